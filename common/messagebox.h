@@ -1,0 +1,19 @@
+// The program's own message box: every message, warning and question goes through it.
+#pragma once
+
+#include "runtime/values/value.h"
+
+enum class icon { Information = 0, StopSign = 1, Exclamation = 2, Question = 3, None = 4 };
+enum class button { Ok = 0, OkCancelar = 1, SiNo = 4, SiNoCancelar = 5 };
+
+struct str_parametros_mb {
+  Text titulo;
+  Text mensaje;
+  icon simbolo = icon::Information;
+  button botones = button::Ok;
+  int predeterminado = 1;  // the button of the set, from 1, that answers Enter
+};
+
+// 1 for Ok or Sí, 2 for No, 3 for Cancelar.
+int messagebox(const Text& titulo, const Text& mensaje, icon simbolo = icon::Information,
+               button botones = button::Ok, int predeterminado = 1);

@@ -1,0 +1,113 @@
+// One connection to the database with its shared transaction, and the statements that run on it.
+//
+// Arguments are named in the statement (`:empresa`) and given in the order in which the names first appear;
+// they are always bound, never pasted. After every operation sqlcode() tells 0 done, 100 no row, -1 error.
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "runtime/values/value.h"
+
+class Query;
+
+class Connection {
+ public:
+  Connection();
+  ~Connection();
+  Connection(const Connection&) = delete;
+
+  // `ConnectString='<source>;USER=<user>;PASSWORD=<password>'`; the source is looked up in the machine's
+  // data sources, or names the program's own database.
+  bool connect(const Text& connect_text);
+  // A database by its path or server:path.
+  bool open(const QString& database, const QString& user, const QString& password);
+  bool disconnect();
+  bool is_connected() const;
+
+  void commit();
+  void rollback();
+
+  int sqlcode() const { return sqlcode_; }
+  // What went wrong, first in the user's words, then in the database's own.
+  const Text& sqlerrtext() const { return sqlerrtext_; }
+
+  // Reads one row into variables: bd.select("SELECT nombre FROM empresas WHERE id_empresa = :id", id).into(nombre).
+  // Without a row, or on an error, they keep what they held. More than one row is an error.
+  class Selection {
+   public:
+    // True when a row was read.
+    template <class... T>
+    bool into(T&... targets) {
+      if (row_.size() < sizeof...(T)) return false;
+      std::size_t i = 0;
+      ((targets = T(row_[i++])), ...);
+      return true;
+    }
+
+   private:
+    friend class Connection;
+    std::vector<Value> row_;
+  };
+  template <class... A>
+  Selection select(const char* sql, const A&... arguments) {
+    return select_row(sql, {Value(arguments)...});
+  }
+
+  // Runs an INSERT, UPDATE, DELETE or any other statement; the number of rows it touched, -1 on an error.
+  template <class... A>
+  int execute(const QString& sql, const A&... arguments) {
+    return execute_with(sql, {Value(arguments)...});
+  }
+  int execute_with(const QString& sql, const std::vector<Value>& arguments);
+
+  // Rows one after the other: for (auto c = bd.cursor(sql, x); c.fetch(cuenta, nombre);) ...
+  // After the last fetch sqlcode() tells the end of the rows (100) from an error.
+  class Cursor {
+   public:
+    template <class... T>
+    bool fetch(T&... targets) {
+      if (!next()) return false;
+      int i = 0;
+      ((targets = T(value(i++))), ...);
+      return true;
+    }
+    bool next();
+    Value value(int column) const;
+    Cursor(Cursor&&) noexcept;
+    ~Cursor();
+
+   private:
+    friend class Connection;
+    explicit Cursor(std::unique_ptr<Query> query);
+    std::unique_ptr<Query> query_;
+  };
+  template <class... A>
+  Cursor cursor(const char* sql, const A&... arguments) {
+    return open_cursor(sql, {Value(arguments)...});
+  }
+
+  // While one exists, everything read on the connection comes from one read-only snapshot, so that a report
+  // never sees half of what another workstation is saving. Nothing can be written meanwhile.
+  class Snapshot {
+   public:
+    explicit Snapshot(Connection& connection);
+    ~Snapshot();
+    Snapshot(const Snapshot&) = delete;
+
+   private:
+    Connection& connection_;
+  };
+
+  struct Session;  // the client library's side, for query.cpp
+  Session& session() { return *session_; }
+  void note(int sqlcode, const Text& message = {});
+
+ private:
+  Selection select_row(const QString& sql, const std::vector<Value>& arguments);
+  Cursor open_cursor(const QString& sql, const std::vector<Value>& arguments);
+
+  std::unique_ptr<Session> session_;
+  int sqlcode_ = 0;
+  Text sqlerrtext_;
+};

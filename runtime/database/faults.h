@@ -1,0 +1,12 @@
+// The standard box for a database error that the layer met on its own account, during a retrieval or an update.
+// The program sets how it looks; tests read what it would have said.
+#pragma once
+
+#include <functional>
+
+#include "runtime/values/value.h"
+
+using FaultReporter = std::function<void(const Text& title, const Text& message)>;
+
+void set_fault_reporter(FaultReporter reporter);
+void report_fault(const Text& title, const Text& message);

@@ -1,0 +1,58 @@
+// A prepared statement with its columns and its rows as they lie in the client library's buffer: what
+// DataWindows retrieve and write with. Single rows and loops are read more simply through Connection.
+#pragma once
+
+#include <QString>
+#include <memory>
+#include <optional>
+#include <string_view>
+#include <vector>
+
+#include "runtime/database/connection.h"
+
+// What a column can hold. `places` is -1 for a number that keeps whatever places it comes with.
+struct ColumnType {
+  Value::Kind kind = Value::Kind::Text;
+  int length = 0;   // characters of a text, 0 = any
+  int places = -1;  // of a number
+
+  bool operator==(const ColumnType&) const = default;
+};
+
+class Query {
+ public:
+  struct Column {
+    QString name;   // as the query names it, in lower case
+    QString table;  // where it comes from; both empty for a computed one
+    QString field;
+    ColumnType type;
+  };
+
+  // Prepares; is_valid() tells whether the database took it, the connection's error text why not.
+  Query(Connection& connection, const QString& sql);
+  ~Query();
+  Query(const Query&) = delete;
+
+  bool is_valid() const;
+  const std::vector<Column>& columns() const;
+  // The named arguments in the order in which they first appear.
+  const std::vector<QString>& argument_names() const;
+
+  // A statement without rows: the number of rows touched, -1 on an error.
+  int execute(const std::vector<Value>& arguments);
+
+  bool open(const std::vector<Value>& arguments);
+  bool fetch();  // false at the end and on an error; the connection's sqlcode tells which
+  void close();
+
+  // The fetched row. Numbers come as integers of 10^-places, dates as days and moments as milliseconds
+  // since 1970; texts as Windows-1252 without trailing blanks, valid until the next fetch.
+  bool is_null(int column) const;
+  std::string_view text(int column) const;
+  qint64 integer(int column) const;
+  Value value(int column) const;
+
+ private:
+  struct State;
+  std::unique_ptr<State> state_;
+};

@@ -1,0 +1,154 @@
+// What a DataWindow is made of: where its rows come from, how they are written back, and the bands and objects
+// that show them. Read from a definition file once and shared; a control that changes something at run time
+// works on its own copy.
+#pragma once
+
+#include <QColor>
+#include <QRect>
+#include <QString>
+#include <array>
+#include <map>
+#include <memory>
+#include <vector>
+
+#include "runtime/database/query.h"
+#include "runtime/expression/expression.h"
+#include "runtime/values/format.h"
+#include "runtime/values/mask.h"
+#include "runtime/values/name.h"
+
+// A property of an object: a constant, or a rule evaluated for every row with the constant where it gives null.
+// A rule given as text may name anything that an expression can.
+struct Setting {
+  Value fixed;
+  Expression rule;
+
+  Setting() = default;
+  Setting(Whole auto constant) : fixed(constant) {}
+  Setting(const Value& constant) : fixed(constant) {}
+  Setting(const char* rule) : rule(Expression::parse(QString::fromUtf8(rule))) {}
+  Setting(const QString& rule) : rule(Expression::parse(rule)) {}
+  Setting(const Value& constant, const QString& rule) : fixed(constant), rule(Expression::parse(rule)) {}
+};
+
+// Display text and stored value, in the order of the list.
+struct Code {
+  QString shown;
+  Value stored;
+};
+using CodeTable = std::vector<Code>;
+
+// How a column's value is edited and shown.
+struct EditStyle {
+  enum class Kind { Plain, Mask, CheckBox, RadioButtons, List, DropDown };
+  Kind kind = Kind::Plain;
+  TextMask mask;                                // of a masked text
+  QString pattern;                              // of a masked number or date, as written
+  std::shared_ptr<const CodeTable> codes;       // of a list, radio buttons; on and off value of a check box
+  QString child, data_column, display_column;   // of a drop-down DataWindow
+  QString caption;                              // beside a check box
+  int limit = 0;                                // characters; 0 = what the column holds
+  int spin_from = 0, spin_to = 0, spin_step = 0;  // 0 step = no spin control
+  bool multiline = false, password = false, read_only = false, free_typing = false, required = false;
+};
+
+struct Band {
+  enum Kind { Header, Group1Header, Group2Header, Detail, Group2Trailer, Group1Trailer, Summary, Footer, Count };
+};
+
+struct DrawingObject {
+  enum class Kind { Column, Compute, Text, Button, Line, Rectangle, RoundRectangle, Ellipse, GroupBox, Graph, RichText };
+  enum class Border { None, Underline, Lowered, Raised, Box };
+  Kind kind = Kind::Text;
+  QString name;  // in lower case; empty for an unnamed text or line
+  Band::Kind band = Band::Detail;
+  // In layout units from the band's top left corner; a line runs from topLeft to x + width, y + height.
+  int x = 0, y = 0, width = 0, height = 0;
+
+  int column = -1;        // of a Column
+  Expression expression;  // of a Compute, Graph value
+  QString text;           // of a Text, Button, GroupBox; "@col" in a crosstab stands for the column's key
+  QString picture;        // of a Button
+  Format format;
+  EditStyle edit;
+  int tab = 0;  // 0 = never takes the cursor
+  QString tip_title, tip;
+
+  QString face = "Tahoma";
+  int size = 8;
+  bool italic = false, underline = false;
+  bool wraps = false;
+  Qt::Alignment alignment = Qt::AlignLeft;
+  Border border = Border::None;
+  int pen = 0;             // width of a line or frame in layout units
+  int corner_x = 0, corner_y = 0;
+  bool suppress_repeats = false;
+  enum class Crosstab { None, Repeated, Behind } crosstab = Crosstab::None;
+
+  // weight: 400 or 700. colour also is the pen's; background also is the fill. A null background is transparent.
+  Setting visible{1}, protect{0}, colour{33554432}, background, weight{400};
+};
+
+struct Graph {
+  enum class Kind { Line, Pie } kind = Kind::Line;
+  QString category;        // column or computed field
+  Format label;            // of the categories, or of a pie's percentages
+  QString category_axis, value_axis;
+  int label_size = 8, label_angle = 0;
+};
+
+struct SortKey {
+  Expression expression;
+  bool descending = false;
+};
+
+struct Definition {
+  enum class Kind { Form, Blocks, List, Grid, Report, Crosstab, RichText, Data };
+  struct Argument {
+    QString name;
+    Value::Kind type = Value::Kind::Text;
+  };
+  struct Column {
+    QString name;       // unique in the definition, in lower case
+    ColumnType type;
+    Value initial;      // as stated; converted when a row is inserted, "today" and "null" among them
+    QString field;      // column of the update table that it is written to; empty = never written
+    bool key = false;
+  };
+
+  QString name;
+  Kind kind = Kind::Data;
+  std::vector<Argument> arguments;
+  QString select;  // empty = the program supplies the rows
+  std::vector<Column> columns;
+  QString update_table;
+  std::vector<SortKey> sort;
+  Expression filter;
+  std::array<QString, 2> groups;  // the columns of group 1 and 2
+  std::array<int, Band::Count> heights{};
+  std::vector<DrawingObject> objects;  // in the order of the file, which is the order of drawing
+  std::map<QString, Graph> graphs;     // by the object's name
+  Value colour;                        // background; null = white on paper, the window's on screen
+  std::vector<QString> crosstab_rows;  // of a crosstab
+  Expression crosstab_column;
+
+  // The definition of that name, parsed at its first use; a mistake in the file ends the program in a test and
+  // is shown with file, line and column.
+  static std::shared_ptr<const Definition> named(const QString& name);
+  // All names that are built into the program.
+  static std::vector<QString> names();
+  // Parses the text of a definition file. `fault` receives "name:line:column: message".
+  static std::shared_ptr<Definition> parse(const QString& name, const QString& source, QString* fault);
+  // A plain table of the columns of a query, with its table as update table. Empty and `fault` set on an error.
+  static std::shared_ptr<Definition> from_query(Connection& connection, const QString& sql, QString* fault);
+
+  // Takes types, scales and the columns written back from the prepared query, and resolves every name in every
+  // expression. False and `fault` set when something doesn't fit.
+  bool complete(Connection* connection, QString* fault);
+  bool is_complete = false;
+
+  int column_index(const Name& name) const;  // -1 when there is none
+  int object_index(const Name& name) const;
+  // The same as Resolver for expressions that are set at run time.
+  std::optional<Reference> resolve(const Name& name) const;
+};

@@ -1,0 +1,22 @@
+// Sends a report to a printer or into a PDF file, by the print properties that the DataWindow keeps.
+#pragma once
+
+#include "runtime/datawindow/store.h"
+
+struct PrintProperties {
+  Text printer;        // empty = the system's default
+  Text document_name;
+  int scale = 100;
+  enum class Orientation { Printer, Landscape, Upright } orientation = Orientation::Printer;
+  Text range;          // "1-3,5"; empty = all pages
+  enum class Include { All, Even, Odd } include = Include::All;
+  int copies = 0;      // 0 = never set
+  bool collate = true;
+  Text file;           // empty = to the printer; else a PDF under exactly this name
+};
+
+// The pages of "1-3,5", in order; nothing when the text is no such list.
+std::optional<std::vector<int>> pages_in_range(const Text& range, int page_count);
+
+// False with `error` set when nothing, or not all, was written.
+bool print(const DataStore& store, const PrintProperties& properties, Text* error);

@@ -1,0 +1,171 @@
+// The rows of a DataWindow: retrieved, edited, sorted, filtered and written back. Without a window it is used as
+// it stands; the DataWindow control adds drawing and typing.
+//
+// Rows are numbered from 1 in their current order; only rows in view have a number. Columns, computed fields and
+// arguments are named without regard to letter case.
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <vector>
+
+#include "runtime/database/connection.h"
+#include "runtime/datawindow/definition.h"
+#include "runtime/values/name.h"
+
+enum class RowStatus : quint8 { New, NewModified, Stored, StoredModified };
+
+class DataStore {
+ public:
+  DataStore();
+  explicit DataStore(const QString& definition);
+  virtual ~DataStore();
+  DataStore(const DataStore&) = delete;
+
+  // ---- definition and connection
+  // Assigning, also the same one again, drops rows, binding and everything set at run time.
+  virtual void set_definition(const QString& name);
+  virtual void set_definition(std::shared_ptr<const Definition> definition);
+  const Definition& definition() const { return *definition_; }
+  void set_transaction(Connection& connection);
+  Connection* transaction() const { return connection_; }
+
+  // ---- retrieving
+  // Replaces all rows; their number, or -1 after the standard error box. Arguments beyond the declared ones are
+  // ignored. The rows come filtered and sorted by the definition's own criteria.
+  template <class... A>
+  int retrieve(const A&... arguments) {
+    return retrieve_with({Value(arguments)...});
+  }
+  int retrieve_with(const std::vector<Value>& arguments);
+  void set_argument(const Name& name, const Value& value);  // without retrieving
+  Value argument(const Name& name) const;
+  // Called for every row as the database delivers it, before filter and sort; it may set numeric columns.
+  std::function<void(int row)> on_row_retrieved;
+
+  // ---- rows
+  int row_count() const;
+  int filtered_count() const;
+  int deleted_count() const;
+  int modified_count() const;  // rows in view and held back
+  int insert(int before = 0);  // 0 appends; the new row's number
+  void remove(int row = 0);    // 0 = the current row; written at the next update
+  void reset();                // empties, deletes nothing in the database
+  int copy_rows(int from, int to, DataStore& target, int before);
+  RowStatus status(int row) const;
+  void set_status(int row, RowStatus status);
+
+  // ---- values
+  Value get(int row, const Name& column) const;  // computed fields too; null outside the rows
+  Value original(int row, const Name& column) const;
+  virtual void set(int row, const Name& column, const Value& value);
+
+  // First row from `from` to `to` (0 = the last) where it holds; 0 none, negative when the expression is none.
+  int find(const Name& column, const Value& value, int from = 1, int to = 0) const;
+  int find(const QString& expression, int from, int to = 0) const;
+  std::vector<int> find_all(const Name& column, const Value& value) const;
+
+  // ---- order and filter
+  bool set_filter(const QString& expression);  // false leaves the former one; "" removes it
+  QString filter_text() const;
+  void filter();
+  // Keeps in view the rows whose columns, joined and in capitals, hold the typed pieces in their order. Quick
+  // enough for every key over the whole register.
+  void search(const std::vector<Name>& columns, const Text& typed);
+  bool set_sort(const QString& criteria);
+  QString sort_text() const;
+  void sort();
+  // Sets the user's own filter and sort aside while a report fills in rows, and brings them back.
+  class OwnOrder {
+   public:
+    explicit OwnOrder(DataStore& store);
+    ~OwnOrder();
+
+   private:
+    DataStore& store_;
+    QString filter_, sort_;
+  };
+
+  // ---- current row and selection
+  int row() const;
+  virtual bool set_row(int row);
+  void select(int row, bool selected);  // 0 = all rows
+  bool is_selected(int row) const;
+  int first_selected(int from = 1) const;
+
+  // ---- writing back
+  // Writes deletions, changes, then new rows; 1 or -1 after the standard error box; never commits. The flags stay
+  // as they are, so that a failed save sends all again: clear_flags() after the commit.
+  virtual int update();
+  void clear_flags();
+
+  // ---- properties, of this control alone
+  class Item {
+   public:
+    Item& set_initial(const Value& value);
+    Item& set_mask(const Text& mask);
+    Item& set_format(const Text& format);
+    Item& set_codes(const CodeTable& codes);
+    Item& set_required(bool required);
+    Item& set_visible(const Setting& visible);
+    Item& set_protect(const Setting& protect);
+    Item& set_colour(const Setting& colour);
+    Item& set_background(const Setting& colour);
+    Item& set_weight(const Setting& weight);
+    Item& set_text(const Text& text);
+    Item& set_x(int x);
+    bool exists() const;
+    // The object as it stands, for reading its place, type and settings.
+    const DrawingObject* operator->() const;
+
+   private:
+    friend class DataStore;
+    Item(DataStore& store, Name name) : store_(store), name_(std::move(name)) {}
+    DataStore& store_;
+    Name name_;
+  };
+  // A column or object by name. Setting something on one that doesn't exist does nothing.
+  Item column(const Name& name) { return Item(*this, name); }
+  Item object(const Name& name) { return Item(*this, name); }
+  void set_colour(const Value& colour);
+  int colour() const;
+  void set_band_height(Band::Kind band, int height);
+  void add_object(const DrawingObject& object);
+  void remove_object(const Name& name);
+
+  // The rows of a column's drop-down list, a DataWindow of their own.
+  DataStore& child(const Name& column);
+
+  // ---- files; each gives the number of rows, or a negative number after which error_text() tells why
+  int import_csv(const QString& path);
+  int import_text(const QString& tab_separated);
+  int import_xml(const QString& path);
+  int save_csv(const QString& path, bool headings);
+  int save_text(const QString& path);
+  int save_xml(const QString& path);
+  int save_spreadsheet(const QString& path);
+  const Text& error_text() const { return error_text_; }
+
+  // The value that an expression gives for a row, evaluated in this DataWindow.
+  Value evaluate(const Expression& expression, int row) const;
+  const RowContext& context(int row, int page = 1, int page_count = 1) const;
+  // The text that a cell shows: through its format, mask, code table or drop-down list.
+  QString shown_text(int row, const DrawingObject& object) const;
+
+ protected:
+  struct Rows;  // columns of cells, order and flags; store.cpp's own
+
+  // What a control must know. `rows_changed`: other rows or another order; `value_changed`: one cell.
+  virtual void definition_changed() {}
+  virtual void rows_changed() {}
+  virtual void value_changed(int /*row*/, int /*column*/) {}
+  virtual void row_focus_changed(int /*row*/) {}
+
+  Definition& own_definition();  // copied at the first change
+  void fail(const Text& message);
+
+  std::shared_ptr<const Definition> definition_;
+  Connection* connection_ = nullptr;
+  std::unique_ptr<Rows> rows_;
+  Text error_text_;
+};

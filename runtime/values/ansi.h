@@ -1,0 +1,19 @@
+// Windows-1252, the character set of the database and of its archives. The bytes 81, 8D, 8F, 90 and 9D,
+// which it leaves unused, stand for the same code.
+#pragma once
+
+#include <QByteArray>
+#include <QString>
+#include <string_view>
+
+namespace ansi {
+
+// The character's byte, or -1 when the character set has none.
+int byte_of(QChar character);
+QChar character_of(unsigned char byte);
+
+QString decode(std::string_view bytes);
+// `lost`, when given, receives the first character that the set lacks; it is written as "?".
+QByteArray encode(QStringView text, QChar* lost = nullptr);
+
+}  // namespace ansi

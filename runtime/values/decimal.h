@@ -1,0 +1,61 @@
+// Exact decimal numbers: 96 bits of digits with 0 to 28 places. Money never touches floating point.
+#pragma once
+
+#include <compare>
+#include <concepts>
+#include <cstdint>
+
+class Decimal {
+ public:
+  using Wide = __int128;
+  static constexpr int max_places = 28;
+
+  constexpr Decimal() = default;
+  template <std::integral T>
+  constexpr Decimal(T whole) : Decimal(Wide(whole), 0) {}
+
+  // units / 10^places, rounded to what fits; undefined when even the whole part is too large.
+  static Decimal scaled(Wide units, int places);
+  // What a division by zero or an overflow leaves; a Value made of it is null.
+  static constexpr Decimal undefined() { return Decimal(Wide(0), -1); }
+
+  constexpr bool is_defined() const { return places_ >= 0; }
+  constexpr bool is_zero() const { return low_ == 0 && high_ == 0; }
+  constexpr bool is_negative() const { return negative_; }
+  constexpr int places() const { return places_; }
+  constexpr Wide units() const {
+    const Wide digits = Wide((static_cast<unsigned __int128>(high_) << 64) | low_);
+    return negative_ ? -digits : digits;
+  }
+
+  Decimal rounded(int places) const;    // half away from zero
+  Decimal truncated() const;            // toward zero
+  Decimal trimmed() const;              // without trailing zeros
+  std::int64_t whole() const;           // fraction cut; the nearest limit when it doesn't fit
+  // As an integer of 10^-places, rounded; false when it doesn't fit in 64 bits.
+  bool to_scale(int places, std::int64_t& units) const;
+  double approximate() const;           // only to place points and slices on a drawing
+
+  Decimal operator-() const;
+  friend Decimal operator+(const Decimal& a, const Decimal& b);
+  friend Decimal operator-(const Decimal& a, const Decimal& b) { return a + -b; }
+  friend Decimal operator*(const Decimal& a, const Decimal& b);
+  friend Decimal operator/(const Decimal& a, const Decimal& b);
+  friend std::strong_ordering operator<=>(const Decimal& a, const Decimal& b);
+  friend bool operator==(const Decimal& a, const Decimal& b) { return (a <=> b) == 0; }
+
+ private:
+  constexpr Decimal(Wide units, int places)
+      : low_(static_cast<std::uint64_t>(units < 0 ? -units : units)),
+        high_(static_cast<std::uint32_t>((units < 0 ? -units : units) >> 64)),
+        places_(static_cast<std::int8_t>(places)),
+        negative_(units < 0) {}
+
+  std::uint64_t low_ = 0;
+  std::uint32_t high_ = 0;
+  std::int8_t places_ = 0;
+  bool negative_ = false;
+};
+
+// 10^n for n from 0 to 38.
+Decimal::Wide power_of_ten(int n);

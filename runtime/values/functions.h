@@ -1,0 +1,51 @@
+// The functions that the program's code and its expressions share, by the names that both use.
+// Every one gives null when an argument that it needs is null.
+#pragma once
+
+#include "runtime/values/value.h"
+
+// Texts. Positions count from 1.
+Value upper(const Value& text);
+Value lower(const Value& text);
+Value wordcap(const Value& text);  // first letter of each word upper, the rest lower
+Value left(const Value& text, const Value& count);
+Value right(const Value& text, const Value& count);
+Value mid(const Value& text, const Value& start);
+Value mid(const Value& text, const Value& start, const Value& count);
+Value trim(const Value& text);
+Value righttrim(const Value& text);
+Value fill(const Value& text, const Value& length);  // repeated up to that many characters
+Value space(const Value& length);
+Value replace(const Value& text, const Value& from, const Value& to);  // every occurrence
+Value len(const Value& text);
+Value pos(const Value& text, const Value& sought);  // 0 when it isn't there
+// A pattern of . * + ? [ ] ^ $ and \ that may stand anywhere in the text; everything else is literal.
+Value match(const Value& text, const Value& pattern);
+
+// A value as text, plain or through a display format (which may be null: plain).
+Value string(const Value& value);
+Value string(const Value& value, const Value& format);
+
+// Numbers.
+Value abs(const Value& number);
+Value round(const Value& number, const Value& places);
+Value mod(const Value& number, const Value& divisor);
+Value integer(const Value& number);  // fraction cut toward zero
+bool is_number(const Value& value);  // a number, or a text that reads as one
+
+// Dates. A text that holds no date reads as 01/01/1900.
+Value date(const Value& text);
+Value date(int year, int month, int day);
+Value time(const Value& text);
+Value year(const Value& date);
+Value month(const Value& date);
+Value day(const Value& date);
+bool is_date(const Value& value);
+Value today();  // the date
+Value now();    // the date with the time
+
+// A colour as the books store it: red + 256 × green + 65536 × blue.
+Value rgb(const Value& red, const Value& green, const Value& blue);
+
+// The value, or the other one where it is null.
+inline Value coalesce(const Value& value, const Value& other) { return value.is_null() ? other : value; }

@@ -1,0 +1,102 @@
+// Reads numbers, dates and times from text in the program's fixed forms.
+#include "runtime/values/reading.h"
+
+#include <QList>
+
+namespace {
+
+std::optional<int> read_whole(QStringView text, int most_digits) {
+  if (text.isEmpty() || text.size() > most_digits) return std::nullopt;
+  int number = 0;
+  for (QChar c : text) {
+    if (c < u'0' || c > u'9') return std::nullopt;
+    number = number * 10 + (c.unicode() - '0');
+  }
+  return number;
+}
+
+QDateTime moment_of(QDate date, QTime time) { return QDateTime(date, time, Qt::UTC); }
+
+}  // namespace
+
+std::optional<Decimal> read_number(QStringView text) {
+  text = text.trimmed();
+  const bool negative = text.startsWith(u'-');
+  if (negative || text.startsWith(u'+')) text = text.mid(1);
+
+  Decimal::Wide units = 0;
+  int digits = 0, places = -1, since_comma = -1;
+  for (QChar c : text) {
+    if (c >= u'0' && c <= u'9') {
+      if (digits == 28) return std::nullopt;
+      units = units * 10 + (c.unicode() - '0');
+      digits += units != 0 || places >= 0;
+      if (places >= 0) ++places;
+      else if (since_comma >= 0) ++since_comma;
+    } else if (c == u',' && places < 0 && since_comma != 0 && (since_comma < 0 || since_comma == 3)) {
+      since_comma = 0;
+    } else if (c == u'.' && places < 0 && (since_comma < 0 || since_comma == 3)) {
+      places = 0;
+    } else {
+      return std::nullopt;
+    }
+  }
+  const bool any_digit = text.size() > (places >= 0 ? 1 : 0);
+  if (!any_digit || text.startsWith(u',') || (places < 0 && since_comma >= 0 && since_comma != 3))
+    return std::nullopt;
+  return Decimal::scaled(negative ? -units : units, std::max(places, 0));
+}
+
+std::optional<QDate> read_date(QStringView text) {
+  const QList<QStringView> parts = text.trimmed().split(u'/');
+  if (parts.size() != 3) return std::nullopt;
+  const auto day = read_whole(parts[0], 2), month = read_whole(parts[1], 2);
+  auto year = read_whole(parts[2], 4);
+  if (!day || !month || !year || parts[2].size() == 3 || parts[2].size() == 1) return std::nullopt;
+  if (parts[2].size() == 2) year = *year + (*year < 50 ? 2000 : 1900);
+  const QDate date(*year, *month, *day);
+  return date.isValid() ? std::optional(date) : std::nullopt;
+}
+
+std::optional<QTime> read_time(QStringView text) {
+  text = text.trimmed();
+  int milliseconds = 0;
+  if (const auto point = text.indexOf(u'.'); point >= 0) {
+    const auto fraction = read_whole(text.mid(point + 1), 3);
+    if (!fraction) return std::nullopt;
+    milliseconds = *fraction;
+    for (auto length = text.size() - point - 1; length < 3; ++length) milliseconds *= 10;
+    text = text.left(point);
+  }
+  const QList<QStringView> parts = text.split(u':');
+  if (parts.size() < 2 || parts.size() > 3) return std::nullopt;
+  const auto hour = read_whole(parts[0], 2), minute = read_whole(parts[1], 2);
+  const auto second = parts.size() == 3 ? read_whole(parts[2], 2) : std::optional(0);
+  if (!hour || !minute || !second) return std::nullopt;
+  const QTime time(*hour, *minute, *second, milliseconds);
+  return time.isValid() ? std::optional(time) : std::nullopt;
+}
+
+std::optional<QDateTime> read_moment(QStringView text) {
+  text = text.trimmed();
+  const auto blank = text.indexOf(u' ');
+  const auto date = read_date(blank < 0 ? text : text.left(blank));
+  const auto time = blank < 0 ? std::optional(QTime(0, 0)) : read_time(text.mid(blank + 1));
+  if (!date || !time) return std::nullopt;
+  return moment_of(*date, *time);
+}
+
+QString write_number(const Decimal& number) {
+  const Decimal shown = number.trimmed();
+  Decimal::Wide units = shown.units();
+  if (units < 0) units = -units;
+  QChar digits[48];
+  int at = 48;
+  for (int place = 0; units != 0 || place <= shown.places(); ++place) {
+    if (place == shown.places() && place > 0) digits[--at] = u'.';
+    digits[--at] = QChar(u'0' + int(units % 10));
+    units /= 10;
+  }
+  if (shown.is_negative()) digits[--at] = u'-';
+  return QString(digits + at, 48 - at);
+}

@@ -1,0 +1,37 @@
+// Events by name. `trigger(window, "ue_recuperar")` runs the window's member function of that name, whatever the
+// letter case; a control's event reaches its window as `<control>_<event>`, for example dw_1_itemchanged.
+//
+// The functions are those listed under `public slots:` of a class with Q_OBJECT; a descendant overrides them as
+// any virtual function. They may take fewer arguments than the event has. An event that the target lacks does
+// nothing.
+#pragma once
+
+#include <QMetaType>
+#include <QObject>
+#include <array>
+
+#include "runtime/values/name.h"
+
+namespace events {
+
+struct Argument {
+  QMetaType type;
+  const void* data;
+};
+
+// The function's result, 0 when it returns nothing or doesn't exist.
+int run(QObject& target, const Name& event, const Argument* arguments, int count);
+bool exists(const QObject& target, const Name& event);
+
+}  // namespace events
+
+// Runs at once; the caller waits.
+template <class... A>
+int trigger(QObject& target, const Name& event, const A&... arguments) {
+  const std::array<events::Argument, sizeof...(A)> list{events::Argument{QMetaType::fromType<A>(), &arguments}...};
+  return events::run(target, event, list.data(), int(list.size()));
+}
+
+// Runs behind the event being handled, in the order of posting; nothing happens when the target is gone by then.
+void post(QObject& target, const Name& event);
+void post(QObject& target, const Name& event, const Text& argument);

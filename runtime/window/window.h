@@ -1,0 +1,111 @@
+// The base of every window: opened with a message, asked before it closes, answering with a message.
+//
+// A window declares its controls as members; the layer then runs, in this order: the `constructor` events of the
+// controls (`dw_1_constructor`), on_open(), the first showing, on_resize() and whatever was posted meanwhile.
+#pragma once
+
+#include <QWidget>
+#include <functional>
+#include <memory>
+#include <typeinfo>
+
+#include "runtime/window/events.h"
+#include "runtime/window/message.h"
+
+// A place in layout units: 32/7 to a pixel across, 4 down.
+struct Place {
+  int x = 0, y = 0, width = 0, height = 0;
+  QRect pixels() const;
+};
+int units_across(int pixels);
+int units_down(int pixels);
+int pixels_across(int units);
+int pixels_down(int units);
+
+// A class's name as the program calls it.
+Text type_name(const std::type_info& type);
+
+class Window : public QWidget {
+  Q_OBJECT
+
+ public:
+  enum class Kind { Main, Popup, Response, Sheet };
+  enum Feature { TitleBar = 1, CloseBox = 2, MinimiseBox = 4, MaximiseBox = 8, Sizable = 16, Centred = 32 };
+
+  // Width and height are the outer ones, in layout units.
+  Window(Kind kind, const Text& title, int width, int height, int features = TitleBar | CloseBox | Centred);
+  ~Window() override;
+
+  Kind kind() const { return kind_; }
+  Text title() const { return windowTitle(); }
+  void set_title(const Text& title) { setWindowTitle(title.text()); }
+  Text class_name() const;
+  const Message& message() const { return message_; }  // what it was opened with
+
+  // Closes after asking on_closequery(); the answer reaches the opener of a response window.
+  void close_window();
+  void close_with(const Message& answer);
+
+  void set_timer(const Decimal& seconds);  // 0 stops it
+  void set_colour(const Value& colour);
+  int colour() const;
+  void set_inner_height(int height);
+
+ public slots:
+  virtual void on_open() {}
+  virtual int on_closequery() { return 0; }  // 1 keeps the window open
+  virtual void on_close() {}
+  virtual void on_resize(int /*width*/, int /*height*/) {}  // inner size in layout units
+  virtual int on_key(int /*key*/, int /*flags*/) { return 0; }  // a key that no control took
+  virtual void on_doubleclicked() {}
+  virtual void on_timer() {}
+
+ protected:
+  // Written by on_close() of the few windows that answer also when they are simply closed.
+  void set_answer(const Message& answer) { answer_ = answer; }
+
+  void closeEvent(QCloseEvent* event) override;
+  void resizeEvent(QResizeEvent* event) override;
+  void keyPressEvent(QKeyEvent* event) override;
+  void mouseDoubleClickEvent(QMouseEvent* event) override;
+  void timerEvent(QTimerEvent* event) override;
+
+ private:
+  friend class Windows;
+  void start(const Message& message);  // constructors of the controls, then on_open()
+
+  Kind kind_;
+  Message message_, answer_;
+  int timer_ = 0;
+  bool closing_ = false;
+};
+
+// Opens windows, by type where the type is at hand and by class name where it belongs to a higher floor.
+class Windows {
+ public:
+  using Factory = std::function<Window*()>;
+
+  // main.cpp lists every window of the program once.
+  template <class W>
+  static void add() {
+    add(type_name(typeid(W)), [] { return new W; });
+  }
+  static void add(const Name& class_name, Factory factory);
+  static bool has(const Name& class_name);
+
+  // A response window: returns its answer when it has closed. Any other: returns at once; a second opening of
+  // the same class brings the first to the front.
+  static Message open(const Name& class_name, const Message& message = {});
+  static Message open(const Name& class_name, Factory factory, const Message& message);
+  // Made, constructed and opened, but not shown: for the frame, which puts it into its area as a sheet.
+  static Window* prepare(const Name& class_name, const Message& message = {});
+  static std::vector<Window*> all();  // the open ones
+};
+
+template <class W>
+Message open_window(const Message& message = {}) {
+  return Windows::open(type_name(typeid(W)), [] { return new W; }, message);
+}
+inline Message open_window(const Name& class_name, const Message& message = {}) {
+  return Windows::open(class_name, message);
+}

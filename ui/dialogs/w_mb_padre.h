@@ -1,0 +1,37 @@
+// The window of the message box: a picture, a title, the message, and the buttons that alone can close it.
+#pragma once
+
+#include "common/messagebox.h"
+#include "runtime/window/controls.h"
+#include "runtime/window/datawindow.h"
+
+class w_mb_padre : public Window {
+  Q_OBJECT
+
+ public:
+  w_mb_padre();
+
+ public slots:
+  void on_open() override;
+  int on_closequery() override;
+
+  void cb_ok_clicked() { responder("1"); }
+  void cb_si_clicked() { responder("1"); }
+  void cb_no_clicked() { responder("2"); }
+  void cb_cancelar_clicked() { responder("3"); }
+
+ private:
+  void mostrar_simbolo(icon simbolo);
+  void colocar_botones(button botones, int predeterminado);
+  void responder(const Text& respuesta);
+
+  Picture p_simbolo{*this, "p_simbolo", "", {18, 8, 293, 256}};
+  DataWindow dw_2{*this, "dw_2", "d_titulo_mb", {343, 88, 2455, 200}};
+  DataWindow dw_1{*this, "dw_1", "d_mb_padre", {18, 292, 2775, 508}};
+  CommandButton cb_si{*this, "cb_si", "&Si", {1979, 816, 402, 112}};
+  CommandButton cb_no{*this, "cb_no", "&No", {2395, 816, 402, 112}};
+  CommandButton cb_ok{*this, "cb_ok", "&Ok", {1979, 932, 402, 112}};
+  CommandButton cb_cancelar{*this, "cb_cancelar", "&Cancelar", {2395, 932, 402, 112}};
+
+  bool ib_autorizado_cerrar = false;
+};
