@@ -97,11 +97,6 @@ struct Graph {
   int label_size = 8, label_angle = 0;
 };
 
-struct SortKey {
-  Expression expression;
-  bool descending = false;
-};
-
 struct Definition {
   enum class Kind { Form, Blocks, List, Grid, Report, Crosstab, RichText, Data };
   struct Argument {

@@ -6,6 +6,7 @@
 #include <functional>
 #include <memory>
 #include <optional>
+#include <utility>
 #include <vector>
 
 #include "runtime/values/name.h"
@@ -13,21 +14,23 @@
 
 class Expression;
 
-// What a name in an expression stands for.
+// What a name in an expression stands for. `type` is the kind of value it holds, Null when that isn't known.
 struct Reference {
   enum class Kind { Column, Compute, Argument };
   Kind kind;
   int index;
+  Value::Kind type = Value::Kind::Null;
 };
 using Resolver = std::function<std::optional<Reference>(const Name&)>;
 
 // sum(...) and its relatives over many rows. The rows' owner computes and keeps them.
 struct Aggregate {
-  enum class Function { Sum, CumulativeSum, Count, Average, Minimum, Maximum, CrosstabSum };
-  enum class Range { All, Group1, Group2, Page, Crosstab, Graph };
+  enum class Function { Sum, CumulativeSum, CrosstabSum };
+  enum class Range { All, Group1, Group2, Crosstab, Graph };
   Function function = Function::Sum;
   Range range = Range::All;
   int id = 0;  // unique in the process, to keep results by
+  // What is summed, for each row; of a CrosstabSum the number of the crosstab's value, a constant from 1.
   std::shared_ptr<const Expression> operand;
 };
 
@@ -67,7 +70,11 @@ class Expression {
   Value evaluate(const RowContext& row) const;
   bool is_true(const RowContext& row) const { return evaluate(row).is_true(); }
 
-  // What it depends on, to find out the order of computed fields and what a change repaints.
+  // The kind of value it gives, as far as the types of its names tell; Null when they don't.
+  Value::Kind type() const;
+
+  // What it depends on, to find out the order of computed fields and what a change repaints. The references hold
+  // those inside its aggregates too; an aggregate within another one is found in that one's operand.
   const std::vector<Reference>& references() const;
   const std::vector<std::shared_ptr<const Aggregate>>& aggregates() const;
   bool depends_on_current_row() const;
@@ -79,7 +86,30 @@ class Expression {
   std::shared_ptr<const Node> root_;
 };
 
+// One of the criteria "cuenta, signo * -1 D".
+struct SortKey {
+  Expression expression;
+  bool descending = false;
+};
+// Parses sort criteria, not yet bound; none, with the fault told, when one of them is no expression.
+std::vector<SortKey> parse_sort(const QString& criteria, Expression::Fault* fault = nullptr);
+
 // Lets expressions call one of the program's functions by name. One that reads the database is evaluated again
-// only when an argument changes or rows are retrieved.
-using ExpressionFunction = std::function<Value(const std::vector<Value>&)>;
-void register_function(const Name& name, int arguments, ExpressionFunction function, bool reads_database);
+// only for other arguments, or after forget_database_results(), which a retrieval calls.
+enum class ReadsDatabase : bool { No, Yes };
+using ExpressionFunction = std::function<Value(const Value* arguments)>;
+void register_function(const Name& name, int arguments, ExpressionFunction function, ReadsDatabase reads);
+void forget_database_results();
+
+// The same for a function as it stands: register_function("f_nombre_empresa", f_nombre_empresa, ReadsDatabase::Yes).
+// A null for a parameter that can't hold one gives null.
+template <class Result, class... Parameters>
+void register_function(const Name& name, Result (*function)(Parameters...), ReadsDatabase reads) {
+  const auto call = [function]<std::size_t... I>(const Value* arguments, std::index_sequence<I...>) -> Value {
+    if ((... || (std::integral<Parameters> && arguments[I].is_null()))) return {};
+    return function(arguments[I]...);
+  };
+  register_function(
+      name, sizeof...(Parameters),
+      [call](const Value* arguments) { return call(arguments, std::index_sequence_for<Parameters...>()); }, reads);
+}

@@ -14,6 +14,8 @@ class Format {
 
   // The text of a value; a format for numbers shows numbers, one for dates dates, one with "@" texts.
   QString apply(const Value& value) const;
+  // The same behind what `out` holds; one text that is used again and again costs no memory.
+  void append(QString& out, const Value& value) const;
   // The same for a number held as units / 10^places, without a Value in between.
   void append_number(QString& out, qint64 units, int places) const;
   // The colour that "[red]" or "[blue]" asks for, by the sign of the number; none otherwise.

@@ -1,0 +1,34 @@
+// Patterns that find texts: ".*CAJA.*GEN". Compiled once, tried on many rows.
+//
+// Active are `.` (any character), `*` `+` `?` (repeat what stands before them), `[...]` with ranges and a leading
+// `^`, `^` and `$` (the text's two ends) and `\`, which makes the next character literal. Everything else stands
+// for itself, case counts, and the pattern may stand anywhere in the text.
+#pragma once
+
+#include <QString>
+#include <vector>
+
+class Pattern {
+ public:
+  Pattern() : Pattern(QString()) {}  // found in every text
+  explicit Pattern(const QString& pattern);
+
+  bool found_in(QStringView text) const;
+
+ private:
+  struct Step {
+    enum class Kind : quint8 { Once, AtMostOnce, AnyTimes, Start, End };
+    Kind kind = Kind::Once;
+    bool negated = false;
+    QString ranges;  // first and last character of each
+
+    bool takes(QChar character) const;
+    bool is_any_text() const { return kind == Kind::AnyTimes && negated && ranges.isEmpty(); }
+  };
+  class Search;
+
+  void add_set(QStringView members);
+  void repeat_last(QChar how);
+
+  std::vector<Step> steps_;
+};
