@@ -110,9 +110,7 @@ bool Decimal::to_scale(int places, std::int64_t& result) const {
   return result == scaled_units && result != std::numeric_limits<std::int64_t>::min();
 }
 
-double Decimal::approximate() const {
-  return is_defined() ? double(units()) / double(powers[places_]) : 0;
-}
+double Decimal::approximate() const { return is_defined() ? double(units()) / double(powers[places_]) : 0; }
 
 Decimal Decimal::operator-() const { return is_defined() ? Decimal(-units(), places_) : *this; }
 

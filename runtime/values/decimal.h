@@ -28,13 +28,13 @@ class Decimal {
     return negative_ ? -digits : digits;
   }
 
-  Decimal rounded(int places) const;    // half away from zero
-  Decimal truncated() const;            // toward zero
-  Decimal trimmed() const;              // without trailing zeros
-  std::int64_t whole() const;           // fraction cut; the nearest limit when it doesn't fit
+  Decimal rounded(int places) const;  // half away from zero
+  Decimal truncated() const;          // toward zero
+  Decimal trimmed() const;            // without trailing zeros
+  std::int64_t whole() const;         // fraction cut; the nearest limit when it doesn't fit
   // As an integer of 10^-places, rounded; false when it doesn't fit in 64 bits.
   bool to_scale(int places, std::int64_t& units) const;
-  double approximate() const;           // only to place points and slices on a drawing
+  double approximate() const;  // only to place points and slices on a drawing
 
   Decimal operator-() const;
   friend Decimal operator+(const Decimal& a, const Decimal& b);

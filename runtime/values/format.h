@@ -7,26 +7,29 @@
 
 #include "runtime/values/value.h"
 
+class NumberFormat;
+
 class Format {
  public:
   Format() = default;  // the plain form, as "[general]"
   explicit Format(const QString& format);
 
-  // The text of a value; a format for numbers shows numbers, one for dates dates, one with "@" texts.
+  // The text of a value. A format for numbers shows numbers, one for dates dates and times, one with "@"
+  // texts; whatever else meets it is shown plain.
   QString apply(const Value& value) const;
-  // The same behind what `out` holds; one text that is used again and again costs no memory.
+  // The same behind what `out` holds: one text that is used again and again costs no memory.
   void append(QString& out, const Value& value) const;
   // The same for a number held as units / 10^places, without a Value in between.
   void append_number(QString& out, qint64 units, int places) const;
   // The colour that "[red]" or "[blue]" asks for, by the sign of the number; none otherwise.
   std::optional<quint32> colour(const Value& value) const;
   const QString& source() const { return source_; }
-  bool is_plain() const { return source_.isEmpty(); }
-
-  // The format's kind, its sections and its pieces are the business of format.cpp.
-  struct Sections;
+  bool is_plain() const { return !form_; }
 
  private:
+  struct Form;
+  const NumberFormat* numbers() const;  // none when it is a format for something else
+
   QString source_;
-  std::shared_ptr<const Sections> sections_;
+  std::shared_ptr<const Form> form_;
 };

@@ -31,8 +31,10 @@ std::optional<Decimal> read_number(QStringView text) {
       if (digits == 28) return std::nullopt;
       units = units * 10 + (c.unicode() - '0');
       digits += units != 0 || places >= 0;
-      if (places >= 0) ++places;
-      else if (since_comma >= 0) ++since_comma;
+      if (places >= 0)
+        ++places;
+      else if (since_comma >= 0)
+        ++since_comma;
     } else if (c == u',' && places < 0 && since_comma != 0 && (since_comma < 0 || since_comma == 3)) {
       since_comma = 0;
     } else if (c == u'.' && places < 0 && (since_comma < 0 || since_comma == 3)) {

@@ -51,7 +51,9 @@ class Value {
   // Null-safe: two nulls are the same. For keys, caches and tests of "has it changed".
   bool same_as(const Value& other) const { return data_ == other.data_; }
 
-  friend bool operator==(const Value& a, const Value& b) { return compare(a, b) == std::partial_ordering::equivalent; }
+  friend bool operator==(const Value& a, const Value& b) {
+    return compare(a, b) == std::partial_ordering::equivalent;
+  }
   friend bool operator!=(const Value& a, const Value& b) {
     const auto order = compare(a, b);
     return order != std::partial_ordering::unordered && order != std::partial_ordering::equivalent;
@@ -111,8 +113,9 @@ class ValueOf : public Value {
   ValueOf() : Value(Value("").as(K)) {}
   ValueOf(const Value& value) : Value(value.kind() == K ? value : value.as(K)) {}
   template <class T>
-    requires(!std::derived_from<std::remove_cvref_t<T>, Value> && std::constructible_from<Value, T>)
-  ValueOf(T&& value) : ValueOf(Value(std::forward<T>(value))) {}
+  requires(!std::derived_from<std::remove_cvref_t<T>, Value> && std::constructible_from<Value, T>)
+      ValueOf(T&& value)
+      : ValueOf(Value(std::forward<T>(value))) {}
 };
 
 using Text = ValueOf<Value::Kind::Text>;

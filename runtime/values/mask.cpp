@@ -1,0 +1,49 @@
+// Walks texts along an edit mask.
+#include "runtime/values/mask.h"
+
+#include <algorithm>
+
+namespace {
+
+bool is_place(QChar c) { return c == u'#' || c == u'X'; }
+bool fits(QChar place, QChar c) { return place == u'X' ? c.isPrint() : c >= u'0' && c <= u'9'; }
+
+}  // namespace
+
+int TextMask::capacity() const { return int(std::count_if(mask_.begin(), mask_.end(), is_place)); }
+
+QString TextMask::shown(const QString& stored) const {
+  if (is_empty()) return stored;
+  QString text;
+  qsizetype next = 0;
+  for (QChar c : mask_) {
+    if (next == stored.size()) break;
+    text += is_place(c) ? stored[next++] : c;
+  }
+  return text;
+}
+
+QString TextMask::stored(const QString& shown) const {
+  if (is_empty()) return shown;
+  QString text;
+  qsizetype at = 0;
+  for (QChar c : shown) {
+    // A text that was pasted without the fixed characters is read as well.
+    while (at < mask_.size() && !is_place(mask_[at]) && mask_[at] != c) ++at;
+    if (at == mask_.size()) break;
+    if (!is_place(mask_[at])) {
+      ++at;
+    } else if (fits(mask_[at], c)) {
+      text += c;
+      ++at;
+    }
+  }
+  return text;
+}
+
+bool TextMask::takes(QChar character, int index) const {
+  if (is_empty()) return true;
+  for (QChar c : mask_)
+    if (is_place(c) && index-- == 0) return fits(c, character);
+  return false;
+}

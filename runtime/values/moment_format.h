@@ -1,0 +1,26 @@
+// Formats of dates and times: "dd/mm/yyyy hh:mm". Used through Format.
+#pragma once
+
+#include <QString>
+#include <vector>
+
+#include "runtime/values/value.h"
+
+class MomentFormat {
+ public:
+  explicit MomentFormat(QStringView format);
+
+  void append(QString& out, const Value& moment) const;
+
+ private:
+  enum class Part : quint8 { Literal, Day, Month, Year, Hour, Minute, Second, Fraction, HalfOfDay };
+  struct Piece {
+    Part part;
+    int digits;     // at least
+    QChar literal;  // of a Literal
+  };
+  bool follows_hour() const;
+
+  std::vector<Piece> pieces_;
+  bool twelve_hours_ = false;
+};

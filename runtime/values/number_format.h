@@ -1,0 +1,40 @@
+// Formats of numbers: "##,###,##0.00\ ;(##,###,##0.00);\ ". Used through Format.
+#pragma once
+
+#include <QString>
+#include <optional>
+#include <vector>
+
+#include "runtime/values/decimal.h"
+
+class NumberFormat {
+ public:
+  explicit NumberFormat(QStringView format);
+
+  // Appends units / 10^places.
+  void append(QString& out, Decimal::Wide units, int places) const;
+  void append_null(QString& out) const;
+  std::optional<quint32> colour(const Decimal& number) const;
+
+ private:
+  using Digits = unsigned __int128;
+
+  // What stands between two semicolons, for positive numbers, negative ones, zero and null.
+  struct Section {
+    QString before, behind;
+    int least_digits = 0, least_places = 0, places = 0;
+    bool shows_number = false, grouped = false, percent = false, general = false;
+    std::optional<quint32> colour;
+
+    explicit Section(QStringView format);
+    void append(QString& out, Digits digits, int places) const;
+  };
+  struct Choice {
+    const Section& section;
+    bool minus;
+  };
+  Choice choose(Decimal::Wide units, int places) const;
+
+  std::vector<Section> sections_;
+  int places_ = 0;  // the most that any section shows
+};
