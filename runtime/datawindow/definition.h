@@ -105,10 +105,11 @@ struct Definition {
   };
   struct Column {
     QString name;       // unique in the definition, in lower case
-    ColumnType type;
+    ColumnType type{Value::Kind::Null};
     Value initial;      // as stated; converted when a row is inserted, "today" and "null" among them
     QString field;      // column of the update table that it is written to; empty = never written
     bool key = false;
+    int position = 0;   // from 1, of a column of the query that the file gives another name
   };
 
   QString name;
@@ -117,6 +118,7 @@ struct Definition {
   QString select;  // empty = the program supplies the rows
   std::vector<Column> columns;
   QString update_table;
+  std::vector<QString> update_keys, update_only;  // fields of that table; no `only` = all that the query takes
   std::vector<SortKey> sort;
   Expression filter;
   std::array<QString, 2> groups;  // the columns of group 1 and 2
@@ -127,8 +129,8 @@ struct Definition {
   std::vector<QString> crosstab_rows;  // of a crosstab
   Expression crosstab_column;
 
-  // The definition of that name, parsed at its first use; a mistake in the file ends the program in a test and
-  // is shown with file, line and column.
+  // The definition of that name, parsed at its first use and shared. A mistake in the file is reported with file,
+  // line and column, and gives an empty definition.
   static std::shared_ptr<const Definition> named(const QString& name);
   // All names that are built into the program.
   static std::vector<QString> names();
@@ -137,13 +139,22 @@ struct Definition {
   // A plain table of the columns of a query, with its table as update table. Empty and `fault` set on an error.
   static std::shared_ptr<Definition> from_query(Connection& connection, const QString& sql, QString* fault);
 
-  // Takes types, scales and the columns written back from the prepared query, and resolves every name in every
-  // expression. False and `fault` set when something doesn't fit.
+  // Only a query knows its columns: a definition that has one is completed when it meets its connection, any other
+  // already when it is parsed. Takes types, scales and the columns written back from the prepared query, and
+  // resolves every name in every expression. False and `fault` set when something doesn't fit.
   bool complete(Connection* connection, QString* fault);
   bool is_complete = false;
+  // The same for a shared definition: itself when it is complete, else a complete copy, which is shared too when
+  // the definition is a named one. Null and `fault` set when something doesn't fit.
+  static std::shared_ptr<const Definition> completed(std::shared_ptr<const Definition> definition,
+                                                     Connection& connection, QString* fault);
 
   int column_index(const Name& name) const;  // -1 when there is none
   int object_index(const Name& name) const;
-  // The same as Resolver for expressions that are set at run time.
+  // The same as Resolver for expressions that are set at run time. A computed field is an index of `objects`.
   std::optional<Reference> resolve(const Name& name) const;
+
+  // While it is read: the column as far as the file states it.
+  Column& stated_column(const QString& name);
+  QString source;  // of the file, until it is complete: to tell where a mistake stands
 };

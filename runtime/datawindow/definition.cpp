@@ -1,0 +1,142 @@
+// Finds definitions by name, and makes them from their files or from a query.
+#include "runtime/datawindow/definition.h"
+
+#include <QDir>
+#include <QFile>
+#include <QHash>
+
+#include "runtime/database/faults.h"
+#include "runtime/datawindow/reading/completion.h"
+#include "runtime/datawindow/reading/reader.h"
+
+namespace {
+
+const QString folder = QStringLiteral(":/datawindows/");
+
+// Shared by everybody who shows them; kept until the program ends.
+struct Library {
+  QHash<QString, std::shared_ptr<const Definition>> parsed, completed;  // by name
+};
+Library& library() {
+  static Library library;
+  return library;
+}
+
+std::shared_ptr<const Definition> load(const QString& name) {
+  QString fault;
+  QFile file(folder + name + ".dw");
+  if (file.open(QFile::ReadOnly)) {
+    if (auto definition = Definition::parse(name, QString::fromUtf8(file.readAll()), &fault))
+      return definition;
+  } else {
+    fault = "there is no definition \"" + name + "\"";
+  }
+  report_fault("Error en la definición de datos", fault);
+  auto empty = std::make_shared<Definition>();
+  empty->name = name;
+  empty->is_complete = true;
+  return empty;
+}
+
+}  // namespace
+
+std::shared_ptr<const Definition> Definition::named(const QString& name) {
+  std::shared_ptr<const Definition>& known = library().parsed[name.toLower()];
+  if (!known) known = load(name.toLower());
+  return known;
+}
+
+std::vector<QString> Definition::names() {
+  std::vector<QString> names;
+  for (const QString& file : QDir(folder).entryList({"*.dw"}, QDir::Files, QDir::Name))
+    names.push_back(file.chopped(3));
+  return names;
+}
+
+std::shared_ptr<Definition> Definition::parse(const QString& name, const QString& source, QString* fault) {
+  auto definition = std::make_shared<Definition>();
+  definition->name = name;
+  definition->source = source;
+  const Mistake mistake = DefinitionReader(*definition, source).read();
+  if (mistake.is_made()) {
+    const auto [line, column] = mistake.place;
+    *fault = QString("%1:%2:%3: %4").arg(name).arg(line).arg(column).arg(mistake.message);
+    return nullptr;
+  }
+  if (definition->select.isEmpty() && !definition->complete(nullptr, fault)) return nullptr;
+  return definition;
+}
+
+bool Definition::complete(Connection* connection, QString* fault) {
+  if (is_complete) return true;
+  *fault = Completion(*this, connection).run();
+  return fault->isEmpty();
+}
+
+std::shared_ptr<const Definition> Definition::completed(std::shared_ptr<const Definition> definition,
+                                                        Connection& connection, QString* fault) {
+  if (definition->is_complete) return definition;
+  const bool is_shared = library().parsed.value(definition->name) == definition;
+  if (is_shared && library().completed.contains(definition->name))
+    return library().completed[definition->name];
+  auto copy = std::make_shared<Definition>(*definition);
+  if (!copy->complete(&connection, fault)) return nullptr;
+  if (is_shared) library().completed[definition->name] = copy;
+  return copy;
+}
+
+std::shared_ptr<Definition> Definition::from_query(Connection& connection, const QString& sql,
+                                                   QString* fault) {
+  auto definition = std::make_shared<Definition>();
+  definition->select = sql;
+  const Query query(connection, sql);
+  for (const Query::Column& column : query.columns())
+    if (definition->update_table.isEmpty()) definition->update_table = column.table.toLower();
+
+  // Only a table whose whole key is among the columns can be written back.
+  auto keys = connection.cursor(
+      "SELECT TRIM(s.rdb$field_name) FROM rdb$relation_constraints c "
+      "JOIN rdb$index_segments s ON s.rdb$index_name = c.rdb$index_name "
+      "WHERE c.rdb$constraint_type = 'PRIMARY KEY' AND c.rdb$relation_name = :tabla ORDER BY "
+      "s.rdb$field_position",
+      definition->update_table.toUpper());
+  for (Text key; keys.fetch(key);) definition->update_keys.push_back(key.text().toLower());
+  for (const QString& key : definition->update_keys) {
+    const auto is_key = [&](const Query::Column& column) { return column.field.toLower() == key; };
+    if (std::any_of(query.columns().begin(), query.columns().end(), is_key)) continue;
+    definition->update_table.clear();
+    definition->update_keys.clear();
+    break;
+  }
+  return definition->complete(&connection, fault) ? definition : nullptr;
+}
+
+int Definition::column_index(const Name& name) const {
+  for (std::size_t i = 0; i < columns.size(); ++i)
+    if (columns[i].name == name.folded()) return int(i);
+  return -1;
+}
+
+int Definition::object_index(const Name& name) const {
+  for (std::size_t i = 0; i < objects.size(); ++i)
+    if (objects[i].name == name.folded()) return int(i);
+  return -1;
+}
+
+std::optional<Reference> Definition::resolve(const Name& name) const {
+  if (const int column = column_index(name); column >= 0)
+    return Reference{Reference::Kind::Column, column, columns[column].type.kind};
+  if (const int object = object_index(name);
+      object >= 0 && objects[object].kind == DrawingObject::Kind::Compute)
+    return Reference{Reference::Kind::Compute, object, objects[object].expression.type()};
+  for (std::size_t i = 0; i < arguments.size(); ++i)
+    if (arguments[i].name == name.folded())
+      return Reference{Reference::Kind::Argument, int(i), arguments[i].type};
+  return {};
+}
+
+Definition::Column& Definition::stated_column(const QString& name) {
+  if (const int known = column_index(name); known >= 0) return columns[known];
+  columns.emplace_back().name = name;
+  return columns.back();
+}

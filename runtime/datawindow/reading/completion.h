@@ -1,0 +1,43 @@
+// Fits a definition to its query: columns with their types, what is written back, and the meaning of every
+// name.
+#pragma once
+
+#include <QHash>
+
+#include "runtime/datawindow/definition.h"
+
+class Completion {
+ public:
+  Completion(Definition& definition, Connection* connection)
+      : definition_(definition), connection_(connection) {}
+
+  // "name:line:column: message", or nothing when all fits.
+  QString run();
+
+ private:
+  void take_columns();
+  void check_stated_columns();
+  void name_columns(const std::vector<Query::Column>& found);
+  void mark_written_columns(const std::vector<Query::Column>& found);
+  void index_names();
+  void place_columns();
+  void fit_edit_style(DrawingObject& object);
+  std::shared_ptr<const CodeTable> typed(const std::shared_ptr<const CodeTable>& codes, Value::Kind kind);
+
+  void bind_all();
+  void bind(Expression& expression);
+  void bind_compute(int object);
+  std::optional<Reference> resolve(const Name& name);
+  void expect_name(const QString& name, const char* statement);
+
+  // Notes the first fault, at the first place of the file where `text` stands, if need be behind a statement.
+  void fail(const QString& message, const QString& text, int position = 0, const char* statement = "");
+
+  Definition& definition_;
+  Connection* connection_;
+  QString fault_;
+  QHash<QString, Reference> names_;
+  enum class State : quint8 { Free, Binding, Bound };
+  std::vector<State> computes_;  // by object
+  QHash<std::pair<const CodeTable*, int>, std::shared_ptr<const CodeTable>> typed_codes_;
+};

@@ -1,0 +1,225 @@
+// Splits a definition file into lines and writes out the rounds of its `each` blocks.
+#include "runtime/datawindow/reading/lines.h"
+
+#include <QMap>
+#include <algorithm>
+
+SourcePlace SourceLine::place(qsizetype offset) const {
+  const auto next = std::upper_bound(marks.begin(), marks.end(), offset,
+                                     [](qsizetype at, const Mark& mark) { return at < mark.offset; });
+  const Mark& mark = next == marks.begin() ? marks.front() : next[-1];
+  return {mark.place.line, mark.place.column + int(offset - mark.offset)};
+}
+
+namespace {
+
+// The words that stand for "$c" and its like, one row for each round.
+struct Table {
+  QStringList variables;
+  std::vector<QStringList> rounds;
+};
+
+std::vector<SourceLine> split(const QString& source, Mistake& mistake) {
+  std::vector<SourceLine> lines;
+  int number = 0;
+  for (const QStringView whole : QStringView(source).split(u'\n')) {
+    ++number;
+    const QStringView text = whole.trimmed();
+    if (text.isEmpty() || text.startsWith(u'#')) continue;
+    const int indent = int(text.data() - whole.data());
+    if (whole.left(indent).contains(u'\t')) mistake.note({number, 1}, "a line is indented with blanks");
+
+    // "|" continues the line above; "||" is SQL.
+    if (text.startsWith(u'|') && !text.startsWith(u"||")) {
+      if (lines.empty() || indent <= lines.back().indent) {
+        mistake.note({number, indent + 1}, "\"|\" continues a line that stands further left");
+        continue;
+      }
+      SourceLine& line = lines.back();
+      line.text += u'\n';
+      line.marks.push_back({line.text.size(), {number, indent + 2}});
+      line.text += text.mid(1);
+    } else {
+      lines.push_back({indent, text.toString(), {{0, {number, indent + 1}}}});
+    }
+  }
+  return lines;
+}
+
+bool is_statement(const SourceLine& line, QLatin1String word) {
+  return line.text.startsWith(word) && (line.text.size() == word.size() || line.text[word.size()].isSpace());
+}
+
+// The first `count` words as they stand, quotes included; the last takes the rest of the line.
+QStringList cells(const QString& text, int count) {
+  QStringList found;
+  qsizetype at = 0;
+  while (at < text.size()) {
+    if (text[at].isSpace()) {
+      ++at;
+    } else if (found.size() == count - 1) {
+      found += text.mid(at);
+      break;
+    } else {
+      const qsizetype start = at;
+      for (bool quoted = false; at < text.size() && (quoted || !text[at].isSpace()); ++at)
+        if (text[at] == u'"') quoted = !quoted;
+      found += text.mid(start, at - start);
+    }
+  }
+  for (QString& cell : found)
+    if (cell == u"-") cell.clear();
+  return found;
+}
+
+class Rounds {
+ public:
+  Rounds(const std::vector<SourceLine>& source, Mistake& mistake) : source_(source), mistake_(mistake) {}
+
+  std::vector<SourceLine> write_out() {
+    write(0, source_.size(), 0);
+    return std::move(lines_);
+  }
+
+ private:
+  // What a variable stands for in the present round.
+  struct Binding {
+    QString variable, text;
+  };
+
+  std::size_t end_of_block(std::size_t start) const {
+    std::size_t end = start + 1;
+    while (end < source_.size() && source_[end].indent > source_[start].indent) ++end;
+    return end;
+  }
+
+  void write(std::size_t begin, std::size_t end, int outdent) {
+    while (begin < end && !mistake_.is_made()) {
+      const SourceLine& line = source_[begin];
+      const std::size_t next = end_of_block(begin);
+      if (is_statement(line, QLatin1String("each"))) {
+        write_rounds(begin, next, outdent);
+        begin = next;
+      } else if (is_statement(line, QLatin1String("table"))) {
+        name_table(begin, next);
+        begin = next;
+      } else {
+        lines_.push_back(filled_in(line));
+        lines_.back().indent -= outdent;
+        ++begin;
+      }
+    }
+  }
+
+  // each $c $x          each $m 01..12        each months
+  //      nit 1220         <objects>             <objects>
+  //   <objects>
+  void write_rounds(std::size_t begin, std::size_t end, int outdent) {
+    const SourceLine line = filled_in(source_[begin]);
+    const QString head = line.text.mid(4).trimmed();
+    std::size_t body = begin + 1;
+    Table table;
+    if (const QStringList words = cells(head, 2); words.size() == 2 && words[1].contains(u"..")) {
+      table = counted(line, words);
+    } else if (head.startsWith(u'$')) {
+      int left = source_[begin].indent + 1000;
+      for (std::size_t i = body; i < end; ++i) left = std::min(left, source_[i].indent);
+      while (body < end && source_[body].indent > left) ++body;
+      table = read_table(head, begin + 1, body);
+    } else if (tables_.contains(head)) {
+      table = tables_[head];
+    } else {
+      mistake_.note(line.place(), "there is no table \"" + head + "\" above");
+    }
+    if (body == end) mistake_.note(line.place(), "\"each\" has nothing to repeat");
+    if (mistake_.is_made()) return;
+
+    const int inner = source_[body].indent - source_[begin].indent;
+    for (const QStringList& round : table.rounds) {
+      const std::vector<Binding> outer = bindings_;
+      for (qsizetype i = 0; i < round.size(); ++i)
+        bindings_.insert(bindings_.begin(), {table.variables[i], round[i]});
+      // "$como" is not "$c" with something behind it.
+      std::stable_sort(bindings_.begin(), bindings_.end(), [](const Binding& a, const Binding& b) {
+        return a.variable.size() > b.variable.size();
+      });
+      write(body, end, outdent + inner);
+      bindings_ = outer;
+    }
+  }
+
+  // table months  $m $x
+  //               01 1394
+  void name_table(std::size_t begin, std::size_t end) {
+    const QStringList words = cells(source_[begin].text.mid(5), 2);
+    if (words.size() < 2)
+      return mistake_.note(source_[begin].place(), "a table has a name and its variables");
+    tables_[words[0]] = read_table(words[1], begin + 1, end);
+  }
+
+  Table read_table(const QString& head, std::size_t begin, std::size_t end) {
+    Table table{head.split(u' ', Qt::SkipEmptyParts), {}};
+    for (std::size_t i = begin; i < end; ++i) {
+      const SourceLine line = filled_in(source_[i]);
+      QStringList round = cells(line.text, int(table.variables.size()));
+      if (round.size() == table.variables.size() - 1) round += QString();
+      if (round.size() != table.variables.size())
+        mistake_.note(line.place(), QString("a line of this table has %1 words").arg(table.variables.size()));
+      table.rounds.push_back(std::move(round));
+    }
+    if (table.rounds.empty()) mistake_.note(source_[begin - 1].place(), "the table has no lines");
+    return table;
+  }
+
+  Table counted(const SourceLine& line, const QStringList& words) {
+    Table table{{words[0]}, {}};
+    const QStringList ends = words[1].split("..");
+    bool first_ok = false, last_ok = false;
+    const int first = ends[0].toInt(&first_ok), last = ends[1].toInt(&last_ok);
+    if (!first_ok || !last_ok || first > last) mistake_.note(line.place(), "a count is written as 01..12");
+    for (int i = first; i <= last && !mistake_.is_made(); ++i)
+      table.rounds.push_back({QString("%1").arg(i, int(ends[0].size()), 10, QChar(u'0'))});
+    return table;
+  }
+
+  // The line with its variables replaced.
+  SourceLine filled_in(const SourceLine& line) const {
+    if (bindings_.empty() || !line.text.contains(u'$')) return line;
+    SourceLine filled{line.indent, {}, {}};
+    filled.text.reserve(line.text.size() + 32);
+    auto mark = line.marks.begin();
+    qsizetype at = 0;
+    while (at < line.text.size()) {
+      for (; mark != line.marks.end() && mark->offset <= at; ++mark)
+        filled.marks.push_back({filled.text.size(), line.place(at)});
+      const Binding* binding = line.text[at] == u'$' ? binding_at(line.text, at) : nullptr;
+      if (binding) {
+        filled.text += binding->text;
+        at += binding->variable.size();
+        filled.marks.push_back({filled.text.size(), line.place(at)});
+      } else {
+        filled.text += line.text[at++];
+      }
+    }
+    return filled;
+  }
+
+  const Binding* binding_at(const QString& text, qsizetype at) const {
+    for (const Binding& binding : bindings_)
+      if (QStringView(text).mid(at).startsWith(binding.variable)) return &binding;
+    return nullptr;
+  }
+
+  const std::vector<SourceLine>& source_;
+  Mistake& mistake_;
+  QMap<QString, Table> tables_;
+  std::vector<Binding> bindings_;  // the longest variable first, of equal ones the innermost
+  std::vector<SourceLine> lines_;
+};
+
+}  // namespace
+
+std::vector<SourceLine> read_lines(const QString& source, Mistake& mistake) {
+  const std::vector<SourceLine> lines = split(source, mistake);
+  return Rounds(lines, mistake).write_out();
+}
