@@ -31,9 +31,11 @@ class Connection {
   int sqlcode() const { return sqlcode_; }
   // What went wrong, first in the user's words, then in the database's own.
   const Text& sqlerrtext() const { return sqlerrtext_; }
+  // Whether that was a row that another workstation kept locked: the same statement may work a moment later.
+  bool was_locked() const;
 
-  // Reads one row into variables: bd.select("SELECT nombre FROM empresas WHERE id_empresa = :id", id).into(nombre).
-  // Without a row, or on an error, they keep what they held. More than one row is an error.
+  // Reads one row into variables: bd.select("SELECT nombre FROM empresas WHERE id_empresa = :id",
+  // id).into(nombre). Without a row, or on an error, they keep what they held. More than one row is an error.
   class Selection {
    public:
     // True when a row was read.
@@ -99,9 +101,13 @@ class Connection {
     Connection& connection_;
   };
 
-  struct Session;  // the client library's side, for query.cpp
+  struct Session;  // the client library's side
   Session& session() { return *session_; }
-  void note(int sqlcode, const Text& message = {});
+  void note(int sqlcode, const Text& message);
+  void note(int sqlcode) {
+    if (sqlcode_ < 0) sqlerrtext_ = Text();
+    sqlcode_ = sqlcode;
+  }
 
  private:
   Selection select_row(const QString& sql, const std::vector<Value>& arguments);

@@ -1,5 +1,5 @@
-// The standard box for a database error that the layer met on its own account, during a retrieval or an update.
-// The program sets how it looks; tests read what it would have said.
+// The standard box for a database error that the layer met on its own account, during a retrieval or an
+// update. The program sets how it looks; tests read what it would have said.
 #pragma once
 
 #include <functional>

@@ -1,0 +1,89 @@
+// Turns what the database reports into a sentence that the user understands, followed by its own text.
+#include "runtime/database/client.h"
+
+#include <algorithm>
+#include <array>
+#include <vector>
+
+#include "runtime/values/ansi.h"
+
+namespace client {
+namespace {
+
+struct Meaning {
+  const char* sentence;
+  std::vector<ISC_STATUS> codes;
+};
+
+// The first line that knows one of the reported codes speaks; so what says more stands above.
+const std::vector<Meaning>& meanings() {
+  static const std::vector<Meaning> table = {
+      {"El usuario o la contraseña de la base de datos no son correctos.", {isc_login, isc_login_error}},
+      {"No hay comunicación con el servidor de la base de datos. Compruebe que esté encendido y que la red "
+       "funcione.",
+       {isc_net_connect_err, isc_connect_reject}},
+      {"Se perdió la conexión con la base de datos. Lo que está en pantalla y no se ha salvado sigue ahí: "
+       "inténtelo de nuevo cuando el servidor responda.",
+       {isc_net_read_err, isc_net_write_err, isc_network_error, isc_lost_db_connection, isc_att_shutdown,
+        isc_shutdown, isc_net_server_shutdown, isc_bad_db_handle}},
+      {"Otra estación de trabajo está usando estos mismos datos. Espere un momento e inténtelo de nuevo.",
+       {isc_lock_timeout, isc_update_conflict, isc_deadlock, isc_lock_conflict}},
+      {"El texto tiene un carácter que la base de datos no puede guardar.", {isc_transliteration_failed}},
+      {"Otros datos usan este registro; por eso no se puede borrar ni cambiar su clave.",
+       {isc_foreign_key_references_present}},
+      {"Estos datos nombran un registro que no existe.",
+       {isc_foreign_key, isc_foreign_key_target_doesnt_exist}},
+      {"Ya existe un registro con esa clave.", {isc_unique_key_violation, isc_no_dup}},
+      {"Un texto es más largo que el espacio que tiene en la base de datos.", {isc_string_truncation}},
+      {"Una cantidad es demasiado grande.", {isc_numeric_out_of_range, isc_arith_except}},
+      {"Un texto no se puede leer como número o fecha.", {isc_convert_error}},
+      {"Falta un dato obligatorio.", {isc_not_valid, isc_not_valid_for}},
+      {"Mientras se prepara un reporte no se pueden salvar datos.", {isc_read_only_trans}},
+      {"La base de datos no contiene las tablas del programa.", {isc_dsql_relation_err}},
+      {"El archivo no es una base de datos del programa, o está dañado.",
+       {isc_bad_db_format, isc_wrong_ods, isc_db_corrupt}},
+      {"El usuario de la base de datos no tiene permiso para esto.", {isc_no_priv, isc_adm_task_denied}},
+      {"No se pudo escribir en la base de datos. Compruebe que haya espacio en el disco.",
+       {isc_io_write_err}},
+      {"No se pudo abrir la base de datos.", {isc_io_open_err, isc_io_error, isc_unavailable}},
+  };
+  return table;
+}
+
+std::vector<ISC_STATUS> codes_of(const intptr_t* vector) {
+  std::vector<ISC_STATUS> codes;
+  while (*vector != isc_arg_end) {
+    if (*vector == isc_arg_gds) codes.push_back(vector[1]);
+    vector += *vector == isc_arg_cstring ? 3 : 2;
+  }
+  return codes;
+}
+
+}  // namespace
+
+Firebird::IMaster* master() {
+  static Firebird::IMaster* const master = Firebird::fb_get_master_interface();
+  return master;
+}
+
+Error::Error(Firebird::IStatus& status) {
+  const std::vector<ISC_STATUS> codes = codes_of(status.getErrors());
+  const auto reports = [&](std::initializer_list<ISC_STATUS> any) {
+    return std::ranges::find_first_of(codes, any) != codes.end();
+  };
+  is_lock_ = reports({isc_lock_timeout, isc_update_conflict, isc_deadlock, isc_lock_conflict});
+  is_lost_connection_ = reports({isc_net_read_err, isc_net_write_err, isc_lost_db_connection,
+                                 isc_att_shutdown, isc_shutdown, isc_net_server_shutdown, isc_bad_db_handle});
+
+  const char* sentence = "La base de datos no pudo hacer lo que se le pidió.";
+  for (const Meaning& meaning : meanings()) {
+    if (std::ranges::find_first_of(codes, meaning.codes) == codes.end()) continue;
+    sentence = meaning.sentence;
+    break;
+  }
+  std::array<char, 4096> text;
+  const unsigned length = master()->getUtilInterface()->formatStatus(text.data(), text.size(), &status);
+  message_ = QString::fromUtf8(sentence) + "\n\n" + ansi::decode({text.data(), length});
+}
+
+}  // namespace client

@@ -1,0 +1,56 @@
+// The Firebird client library as the rest of this folder uses it: handles that close themselves, and calls
+// that throw their errors, already in the user's words.
+#pragma once
+
+#include <firebird/Interface.h>
+
+#include <QString>
+#include <memory>
+
+namespace client {
+
+class Error {
+ public:
+  explicit Error(const QString& message) : message_(message) {}
+  explicit Error(Firebird::IStatus& status);
+
+  const QString& message() const { return message_; }
+  bool is_lock() const { return is_lock_; }  // another connection kept a row for too long
+  bool is_lost_connection() const { return is_lost_connection_; }
+
+ private:
+  QString message_;
+  bool is_lock_ = false;
+  bool is_lost_connection_ = false;
+};
+
+Firebird::IMaster* master();
+
+// Given to every call of the library, which then throws an Error where it would fail.
+class Status : public Firebird::BaseStatusWrapper<Status> {
+ public:
+  Status() : BaseStatusWrapper(master()->getStatus()) {}
+  ~Status() { dispose(); }
+  Status(const Status&) = delete;
+
+  static void checkException(Status* status) {
+    if (status->hasData()) throw Error(*status->status);
+  }
+};
+
+struct Release {
+  void operator()(Firebird::IReferenceCounted* handle) const { handle->release(); }
+};
+template <class T>
+using Handle = std::unique_ptr<T, Release>;
+
+// A call that ends a handle's life, as commit or close. The library then releases it itself; if the call
+// fails, the handle lives on.
+template <class T, class Call>
+void finish(Handle<T>& handle, Call call) {
+  if (!handle) return;
+  call(*handle);
+  (void)handle.release();
+}
+
+}  // namespace client

@@ -1,0 +1,91 @@
+// Connections: single rows, statements and loops on top of Query.
+#include "runtime/database/connection.h"
+
+#include "runtime/database/query.h"
+#include "runtime/database/session.h"
+#include "runtime/database/sources.h"
+
+Connection::Connection() : session_(new Session) {}
+Connection::~Connection() = default;
+
+bool Connection::connect(const Text& connect_text) {
+  const DataSource source = read_connect_text(connect_text.text());
+  if (source.database.isEmpty()) {
+    note(-1, "No existe el origen de datos \"" + source.name + "\" en esta computadora.");
+    return false;
+  }
+  if (!open(source.database, source.user, source.password)) return false;
+  if (Query(*this, "SELECT id FROM parametros").is_valid()) return true;
+  session_->detach();
+  return false;
+}
+
+bool Connection::open(const QString& database, const QString& user, const QString& password) {
+  return attempt(*this, [&](Session& session) { session.attach(database, user, password); });
+}
+
+bool Connection::disconnect() {
+  if (!is_connected()) {
+    note(-1, "No conectado");
+    return false;
+  }
+  session_->detach();
+  note(0);
+  return true;
+}
+
+bool Connection::is_connected() const { return session_->is_attached(); }
+
+void Connection::commit() {
+  attempt(*this, [](Session& session) { session.commit(); });
+}
+
+void Connection::rollback() {
+  attempt(*this, [](Session& session) { session.rollback(); });
+}
+
+bool Connection::was_locked() const { return sqlcode_ < 0 && session_->was_locked(); }
+
+void Connection::note(int sqlcode, const Text& message) {
+  sqlcode_ = sqlcode;
+  sqlerrtext_ = message;
+}
+
+int Connection::execute_with(const QString& sql, const std::vector<Value>& arguments) {
+  return Query(*this, sql).execute(arguments);
+}
+
+Connection::Selection Connection::select_row(const QString& sql, const std::vector<Value>& arguments) {
+  Selection selection;
+  Query query(*this, sql);
+  if (!query.open(arguments) || !query.fetch()) return selection;
+  std::vector<Value> row;
+  for (int i = 0; i < int(query.columns().size()); ++i) row.push_back(query.value(i));
+  if (query.fetch())
+    note(-1, "La consulta debía dar un solo registro y dio varios.");
+  else if (sqlcode_ == 100) {
+    note(0);
+    selection.row_ = std::move(row);
+  }
+  return selection;
+}
+
+Connection::Cursor Connection::open_cursor(const QString& sql, const std::vector<Value>& arguments) {
+  auto query = std::make_unique<Query>(*this, sql);
+  query->open(arguments);
+  return Cursor(std::move(query));
+}
+
+Connection::Cursor::Cursor(std::unique_ptr<Query> query) : query_(std::move(query)) {}
+Connection::Cursor::Cursor(Cursor&&) noexcept = default;
+Connection::Cursor::~Cursor() = default;
+bool Connection::Cursor::next() { return query_->fetch(); }
+Value Connection::Cursor::value(int column) const { return query_->value(column); }
+
+Connection::Snapshot::Snapshot(Connection& connection) : connection_(connection) {
+  connection.session().enter_snapshot();
+}
+
+Connection::Snapshot::~Snapshot() {
+  attempt(connection_, [](Session& session) { session.leave_snapshot(); });
+}

@@ -1,0 +1,97 @@
+// Builds the folder that the engine takes for its installation, since only its own settings let several
+// processes open one file. All but the settings and the character sets are links to what the system has
+// installed.
+#include "runtime/database/engine.h"
+
+#include <QDir>
+#include <QFile>
+#include <QSaveFile>
+#include <filesystem>
+#include <system_error>
+
+namespace fs = std::filesystem;
+
+namespace {
+
+constexpr const char* settings = R"(# Written by the program at its start.
+# Several processes may open the database.
+ServerMode = Classic
+# A file of this machine is never looked for on a server.
+Providers = Remote, Engine12
+# Pages of 16 KB for each connection.
+DefaultDbCachePages = 4096
+# Sorts stay in memory up to this size.
+TempCacheLimit = 512M
+UdfAccess = None
+)";
+
+// Where the system keeps Firebird 3; empty when it has none.
+fs::path installation() {
+  std::error_code ignored;
+  std::vector<fs::path> candidates;
+  for (const char* libraries : {"/usr/lib", "/usr/lib64"}) {
+    candidates.push_back(fs::path(libraries) / "firebird/3.0");
+    candidates.push_back(fs::path(libraries) / "firebird");
+    for (const auto& folder : fs::directory_iterator(libraries, ignored))
+      candidates.push_back(folder.path() / "firebird/3.0");
+  }
+  candidates.push_back("/opt/firebird");
+  for (const fs::path& candidate : candidates)
+    if (fs::exists(candidate / "plugins", ignored) && fs::exists(candidate / "intl", ignored))
+      return candidate;
+  return {};
+}
+
+void write(const fs::path& path, const QByteArray& content) {
+  const QString name = QString::fromStdString(path.string());
+  QFile present(name);
+  if (present.open(QFile::ReadOnly) && present.readAll() == content) return;
+  QSaveFile file(name);
+  if (!file.open(QFile::WriteOnly) || file.write(content) != content.size() || !file.commit())
+    throw fs::filesystem_error("write", path, std::make_error_code(std::errc::io_error));
+}
+
+void link(const fs::path& target, const fs::path& link) {
+  std::error_code ignored;
+  if (fs::read_symlink(link, ignored) == target) return;
+  fs::remove(link);
+  fs::create_symlink(target, link);
+}
+
+// The engine doesn't find its character sets through links.
+void copy_files(const fs::path& from, const fs::path& to) {
+  fs::create_directories(to);
+  for (const auto& file : fs::directory_iterator(from)) {
+    const fs::path copy = to / file.path().filename();
+    if (fs::exists(copy) && fs::last_write_time(copy) == fs::last_write_time(file)) continue;
+    fs::copy_file(file, copy, fs::copy_options::overwrite_existing);
+    fs::last_write_time(copy, fs::last_write_time(file));
+  }
+}
+
+}  // namespace
+
+QString set_up_engine(const QString& folder) {
+  const fs::path installed = installation();
+  if (installed.empty())
+    return "En esta computadora falta el motor de base de datos Firebird 3 (en Debian, el paquete "
+           "firebird3.0-server-core).";
+  const fs::path home = fs::path(QDir(folder).absolutePath().toStdString()) / "firebird";
+  try {
+    fs::create_directories(home / "lock");
+    for (const auto& part : fs::directory_iterator(installed)) {
+      const fs::path name = part.path().filename();
+      if (name == "intl")
+        copy_files(part, home / name);
+      else if (name != "firebird.conf")
+        link(part, home / name);
+    }
+    write(home / "firebird.conf", settings);
+  } catch (const fs::filesystem_error& error) {
+    return "No se puede preparar la carpeta de datos del programa.\n\n" +
+           QString::fromLocal8Bit(error.what());
+  }
+  qputenv("FIREBIRD", QByteArray::fromStdString(home.string()));
+  qputenv("FIREBIRD_LOCK", QByteArray::fromStdString((home / "lock").string()));
+  return {};
+}

@@ -1,0 +1,12 @@
+// The Firebird engine that runs inside the program, and where it finds its parts.
+#pragma once
+
+#include <QString>
+
+// Prepares the engine for the database files of one folder. To be called once, after the application object
+// exists and before the first connection. Empty when all is well, else what the user must do.
+//
+// Every process that opens a file must come through the folder in which it lies, other programs too (they
+// need the same FIREBIRD and FIREBIRD_LOCK): with different lock folders two processes destroy each other's
+// work.
+QString set_up_engine(const QString& folder);

@@ -1,0 +1,20 @@
+// Hands database errors to whatever shows them.
+#include "runtime/database/faults.h"
+
+#include <utility>
+
+namespace {
+
+FaultReporter& reporter() {
+  static FaultReporter reporter;
+  return reporter;
+}
+
+}  // namespace
+
+void set_fault_reporter(FaultReporter new_reporter) { reporter() = std::move(new_reporter); }
+
+void report_fault(const Text& title, const Text& message) {
+  if (reporter()) return reporter()(title, message);
+  qCritical("%s: %s", qUtf8Printable(title.text()), qUtf8Printable(message.text()));
+}

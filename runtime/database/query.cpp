@@ -1,0 +1,68 @@
+// Queries borrow their prepared statement from the connection and give it back at the end.
+#include "runtime/database/query.h"
+
+#include "runtime/database/session.h"
+
+struct Query::State {
+  Connection& connection;
+  QString sql;
+  std::unique_ptr<Statement> statement;
+  bool is_open = false;
+};
+
+Query::Query(Connection& connection, const QString& sql) : state_(new State{connection, sql, nullptr}) {
+  attempt(connection, [&](Connection::Session& session) { state_->statement = session.take(sql); });
+}
+
+Query::~Query() {
+  if (is_valid()) state_->connection.session().give_back(state_->sql, std::move(state_->statement));
+}
+
+bool Query::is_valid() const { return state_->statement != nullptr; }
+
+const std::vector<Query::Column>& Query::columns() const {
+  static const std::vector<Column> none;
+  return is_valid() ? state_->statement->columns() : none;
+}
+
+const std::vector<QString>& Query::argument_names() const {
+  static const std::vector<QString> none;
+  return is_valid() ? state_->statement->argument_names() : none;
+}
+
+int Query::execute(const std::vector<Value>& arguments) {
+  int touched = -1;
+  if (is_valid())
+    attempt(state_->connection,
+            [&](Connection::Session& session) { touched = session.execute(*state_->statement, arguments); });
+  return touched;
+}
+
+bool Query::open(const std::vector<Value>& arguments) {
+  state_->is_open = is_valid() && attempt(state_->connection, [&](Connection::Session& session) {
+                      session.open(*state_->statement, arguments);
+                    });
+  return state_->is_open;
+}
+
+bool Query::fetch() {
+  if (!state_->is_open) return false;
+  bool has_row = false;
+  const bool done =
+      attempt(state_->connection, [&](Connection::Session&) { has_row = state_->statement->fetch(); });
+  if (has_row) return true;
+  if (done) state_->connection.note(100);
+  close();
+  return false;
+}
+
+void Query::close() {
+  if (!state_->is_open) return;
+  state_->is_open = false;
+  state_->statement->close();
+}
+
+bool Query::is_null(int column) const { return state_->statement->is_null(column); }
+std::string_view Query::text(int column) const { return state_->statement->text(column); }
+qint64 Query::integer(int column) const { return state_->statement->integer(column); }
+Value Query::value(int column) const { return state_->statement->value(column); }

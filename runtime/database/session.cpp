@@ -1,0 +1,157 @@
+// Attachments, transactions and the store of prepared statements.
+#include "runtime/database/session.h"
+
+using client::Error;
+
+namespace {
+
+// Waits for another connection's lock, but never longer than this many seconds.
+constexpr unsigned char lock_timeout = 10;
+constexpr int connect_timeout = 10;
+constexpr int page_size = 16384;
+constexpr std::size_t most_idle = 300;
+
+const std::vector<unsigned char> shared_work = {isc_tpb_version3,
+                                                isc_tpb_write,
+                                                isc_tpb_read_committed,
+                                                isc_tpb_rec_version,
+                                                isc_tpb_wait,
+                                                isc_tpb_lock_timeout,
+                                                4,
+                                                lock_timeout,
+                                                0,
+                                                0,
+                                                0};
+const std::vector<unsigned char> read_only_snapshot = {isc_tpb_version3, isc_tpb_read, isc_tpb_concurrency,
+                                                       isc_tpb_wait};
+
+Error lost_work() {
+  return Error(
+      "Se perdió la conexión con la base de datos y con ella lo que se estaba salvando. Sálvelo de nuevo.");
+}
+
+}  // namespace
+
+void Connection::Session::attach(const QString& database, const QString& user, const QString& password) {
+  detach();
+  database_ = database;
+  user_ = user;
+  password_ = password;
+  open(As::Existing);
+}
+
+void Connection::Session::create(const QString& database) {
+  detach();
+  database_ = database;
+  user_ = "SYSDBA";
+  open(As::New);
+}
+
+void Connection::Session::open(As as) {
+  if (database_.isEmpty()) throw Error("No conectado");
+  Firebird::IXpbBuilder* const options =
+      client::master()->getUtilInterface()->getXpbBuilder(&status_, Firebird::IXpbBuilder::DPB, nullptr, 0);
+  const std::unique_ptr<Firebird::IXpbBuilder, void (*)(Firebird::IXpbBuilder*)> owner(
+      options, [](Firebird::IXpbBuilder* builder) { builder->dispose(); });
+  options->insertTag(&status_, isc_dpb_utf8_filename);
+  options->insertString(&status_, isc_dpb_lc_ctype, "WIN1252");
+  options->insertString(&status_, isc_dpb_user_name, user_.toUtf8().constData());
+  options->insertString(&status_, isc_dpb_password, password_.toUtf8().constData());
+  options->insertInt(&status_, isc_dpb_connect_timeout, connect_timeout);
+  if (as == As::New) {
+    options->insertInt(&status_, isc_dpb_page_size, page_size);
+    options->insertInt(&status_, isc_dpb_sql_dialect, SQL_DIALECT_V6);
+    options->insertString(&status_, isc_dpb_set_db_charset, "WIN1252");
+  }
+  const client::Handle<Firebird::IProvider> dispatcher(client::master()->getDispatcher());
+  const QByteArray name = database_.toUtf8();
+  const unsigned length = options->getBufferLength(&status_);
+  const unsigned char* const bytes = options->getBuffer(&status_);
+  attachment_.reset(as == As::New ? dispatcher->createDatabase(&status_, name.constData(), length, bytes)
+                                  : dispatcher->attachDatabase(&status_, name.constData(), length, bytes));
+}
+
+void Connection::Session::detach() noexcept {
+  idle_.clear();
+  try {
+    client::finish(snapshot_, [this](Firebird::ITransaction& snapshot) { snapshot.rollback(&status_); });
+    client::finish(work_, [this](Firebird::ITransaction& work) { work.rollback(&status_); });
+    client::finish(attachment_, [this](Firebird::IAttachment& attachment) { attachment.detach(&status_); });
+  } catch (const Error&) {  // a connection that is broken needs no farewell
+  }
+  drop();
+  has_lost_work_ = false;
+}
+
+void Connection::Session::drop() noexcept {
+  idle_.clear();
+  snapshot_.reset();
+  work_.reset();
+  attachment_.reset();
+  has_written_ = false;
+}
+
+client::Handle<Firebird::ITransaction> Connection::Session::begin(const std::vector<unsigned char>& options) {
+  return client::Handle<Firebird::ITransaction>(
+      attachment_->startTransaction(&status_, unsigned(options.size()), options.data()));
+}
+
+Firebird::ITransaction& Connection::Session::transaction() {
+  if (has_lost_work_) throw lost_work();
+  if (!attachment_) open(As::Existing);
+  if (snapshots_ > 0) {
+    if (!snapshot_) snapshot_ = begin(read_only_snapshot);
+    return *snapshot_;
+  }
+  if (!work_) work_ = begin(shared_work);
+  return *work_;
+}
+
+void Connection::Session::commit() {
+  if (std::exchange(has_lost_work_, false)) throw lost_work();
+  client::finish(work_, [this](Firebird::ITransaction& work) { work.commit(&status_); });
+  has_written_ = false;
+}
+
+void Connection::Session::rollback() {
+  has_lost_work_ = false;
+  client::finish(work_, [this](Firebird::ITransaction& work) { work.rollback(&status_); });
+  has_written_ = false;
+}
+
+void Connection::Session::leave_snapshot() {
+  if (--snapshots_ > 0) return;
+  client::finish(snapshot_, [this](Firebird::ITransaction& snapshot) { snapshot.commit(&status_); });
+}
+
+std::unique_ptr<Statement> Connection::Session::take(const QString& sql) {
+  Firebird::ITransaction& current = transaction();
+  if (auto ready = idle_.extract(sql)) return std::move(ready.mapped());
+  return std::make_unique<Statement>(status_, *attachment_, current, sql);
+}
+
+void Connection::Session::give_back(const QString& sql, std::unique_ptr<Statement> statement) {
+  statement->close();
+  if (!statement->belongs_to(attachment_.get())) return;
+  // New statistics or tables call for new plans.
+  if (statement->changes_structure()) return idle_.clear();
+  if (idle_.size() >= most_idle) idle_.clear();
+  idle_.emplace(sql, std::move(statement));
+}
+
+int Connection::Session::execute(Statement& statement, const std::vector<Value>& arguments) {
+  Firebird::ITransaction& current = transaction();
+  has_written_ = snapshots_ == 0;
+  return statement.execute(current, arguments);
+}
+
+void Connection::Session::open(Statement& statement, const std::vector<Value>& arguments) {
+  statement.open(transaction(), arguments);
+}
+
+void Connection::Session::note(const Error& error) {
+  was_locked_ = error.is_lock();
+  if (!error.is_lost_connection()) return;
+  has_lost_work_ = has_written_;
+  drop();
+}

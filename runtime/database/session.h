@@ -1,0 +1,68 @@
+// The client library's side of a connection: its attachment, its transactions and its prepared statements.
+//
+// A lost connection is opened again by the next statement. What the lost transaction had written is gone, and
+// nothing else is accepted until the program ends that transaction, so that no half of a save is ever
+// committed.
+#pragma once
+
+#include <unordered_map>
+
+#include "runtime/database/connection.h"
+#include "runtime/database/statement.h"
+
+struct Connection::Session {
+ public:
+  ~Session() { detach(); }
+
+  void attach(const QString& database, const QString& user, const QString& password);
+  void create(const QString& database);  // a new and empty file
+  void detach() noexcept;
+  bool is_attached() const { return attachment_ != nullptr; }
+
+  void commit();
+  void rollback();
+  void enter_snapshot() { ++snapshots_; }
+  void leave_snapshot();
+
+  // A prepared statement, to be given back when nobody reads from it any more.
+  std::unique_ptr<Statement> take(const QString& sql);
+  void give_back(const QString& sql, std::unique_ptr<Statement> statement);
+
+  int execute(Statement& statement, const std::vector<Value>& arguments);
+  void open(Statement& statement, const std::vector<Value>& arguments);
+
+  // Whether the last error was a row that another connection kept locked.
+  bool was_locked() const { return was_locked_; }
+  void note(const client::Error& error);
+
+ private:
+  enum class As { Existing, New };
+  void open(As as);
+  Firebird::ITransaction& transaction();
+  client::Handle<Firebird::ITransaction> begin(const std::vector<unsigned char>& options);
+  void drop() noexcept;
+
+  client::Status status_;
+  QString database_, user_, password_;
+  client::Handle<Firebird::IAttachment> attachment_;
+  client::Handle<Firebird::ITransaction> work_, snapshot_;
+  std::unordered_multimap<QString, std::unique_ptr<Statement>> idle_;
+  int snapshots_ = 0;
+  bool has_written_ = false;    // in the present transaction
+  bool has_lost_work_ = false;  // with a connection that broke
+  bool was_locked_ = false;
+};
+
+// Runs what may fail; an error becomes the connection's.
+template <class Work>
+bool attempt(Connection& connection, Work&& work) {
+  try {
+    work(connection.session());
+    connection.note(0);
+    return true;
+  } catch (const client::Error& error) {
+    connection.session().note(error);
+    connection.note(-1, error.message());
+    return false;
+  }
+}

@@ -1,0 +1,52 @@
+// Reads the connect text by position, since a password may hold any character, and looks the source up.
+#include "runtime/database/sources.h"
+
+#include <odbcinst.h>
+
+#include <array>
+
+namespace {
+
+struct OwnDatabase {
+  QString source_name, path;
+};
+OwnDatabase& own_database() {
+  static OwnDatabase own;
+  return own;
+}
+
+QString entry(const QString& source, const char* key) {
+  std::array<char, 1024> value{};
+  SQLGetPrivateProfileString(source.toUtf8().constData(), key, "", value.data(), int(value.size()),
+                             "odbc.ini");
+  return QString::fromUtf8(value.data()).trimmed();
+}
+
+}  // namespace
+
+void set_own_database(const QString& source_name, const QString& path) {
+  own_database() = {source_name, path};
+}
+
+DataSource read_connect_text(const QString& connect_text) {
+  static const QString user_mark = ";USER=", password_mark = ";PASSWORD=";
+  QString text = connect_text;
+  if (const qsizetype quote = text.indexOf('\''); quote >= 0)
+    text = text.mid(quote + 1, text.lastIndexOf('\'') - quote - 1);
+
+  DataSource source;
+  const qsizetype user = text.indexOf(user_mark);
+  const qsizetype password = text.indexOf(password_mark, user < 0 ? 0 : user);
+  if (user >= 0) source.user = text.mid(user + user_mark.size(), password - user - user_mark.size());
+  if (password >= 0) source.password = text.mid(password + password_mark.size());
+  source.name = text.left(user).section(';', 0, 0).section('=', 1).trimmed();
+
+  // The server turns every column into the connection's characters, so the entry "Charset" needs no reading.
+  if (source.name == own_database().source_name) {
+    source.database = own_database().path;
+    return source;
+  }
+  source.database = entry(source.name, "Dbname");
+  if (source.database.isEmpty()) source.database = entry(source.name, "Database");
+  return source;
+}

@@ -1,0 +1,69 @@
+// One prepared statement: takes values for its arguments and gives rows as they lie in its buffer.
+#pragma once
+
+#include <cstring>
+#include <string_view>
+#include <vector>
+
+#include "runtime/database/client.h"
+#include "runtime/database/named_sql.h"
+#include "runtime/database/query.h"
+
+class Statement {
+ public:
+  Statement(client::Status& status, Firebird::IAttachment& attachment, Firebird::ITransaction& transaction,
+            const QString& sql);
+  ~Statement() { close(); }
+
+  bool belongs_to(const Firebird::IAttachment* attachment) const { return attachment_.get() == attachment; }
+
+  const std::vector<QString>& argument_names() const { return sql_.names(); }
+  const std::vector<Query::Column>& columns() const { return columns_; }
+  bool changes_structure() const { return changes_structure_; }
+
+  // The number of rows touched.
+  int execute(Firebird::ITransaction& transaction, const std::vector<Value>& arguments);
+
+  void open(Firebird::ITransaction& transaction, const std::vector<Value>& arguments);
+  bool fetch() { return rows_->fetchNext(&status_, row_.data()) == Firebird::IStatus::RESULT_OK; }
+  void close() noexcept;
+
+  // Of the fetched row, as Query gives them.
+  bool is_null(int column) const { return read<short>(cells_[column].null_mark) != 0; }
+  std::string_view text(int column) const;
+  qint64 integer(int column) const;
+  Value value(int column) const;
+
+ private:
+  // Where a value lies in a message, and as what.
+  struct Cell {
+    unsigned type = 0, offset = 0, null_mark = 0, length = 0;
+    int places = 0;
+  };
+  using Metadata = client::Handle<Firebird::IMessageMetadata>;
+
+  void prepare(Firebird::ITransaction& transaction);
+  Metadata simplify(Metadata described, std::vector<Cell>& cells, std::vector<unsigned char>& message);
+  void describe_columns(Firebird::IMessageMetadata& described);
+  bool send(const std::vector<Value>& arguments);
+  void bind(Firebird::ITransaction& transaction, const std::vector<Value>& arguments);
+  template <class T>
+  T read(unsigned offset) const {
+    T value;
+    std::memcpy(&value, row_.data() + offset, sizeof value);
+    return value;
+  }
+
+  client::Status& status_;
+  client::Handle<Firebird::IAttachment> attachment_;
+  NamedSql sql_;
+  std::vector<int> widths_;
+  bool changes_structure_ = false;
+
+  client::Handle<Firebird::IStatement> handle_;
+  client::Handle<Firebird::IResultSet> rows_;
+  Metadata input_, output_;
+  std::vector<Cell> places_, cells_;  // of the arguments and of the row
+  std::vector<unsigned char> sent_, row_;
+  std::vector<Query::Column> columns_;
+};
