@@ -1,8 +1,8 @@
-// The rows of a DataWindow: retrieved, edited, sorted, filtered and written back. Without a window it is used as
-// it stands; the DataWindow control adds drawing and typing.
+// The rows of a DataWindow: retrieved, edited, sorted, filtered and written back. Without a window it is used
+// as it stands; the DataWindow control adds drawing and typing.
 //
-// Rows are numbered from 1 in their current order; only rows in view have a number. Columns, computed fields and
-// arguments are named without regard to letter case.
+// Rows are numbered from 1 in their current order; only rows in view have a number. Columns, computed fields
+// and arguments are named without regard to letter case.
 #pragma once
 
 #include <functional>
@@ -11,9 +11,10 @@
 
 #include "runtime/database/connection.h"
 #include "runtime/datawindow/definition.h"
+#include "runtime/datawindow/row_status.h"
 #include "runtime/values/name.h"
 
-enum class RowStatus : quint8 { New, NewModified, Stored, StoredModified };
+struct TableFile;
 
 class DataStore {
  public:
@@ -31,8 +32,8 @@ class DataStore {
   Connection* transaction() const { return connection_; }
 
   // ---- retrieving
-  // Replaces all rows; their number, or -1 after the standard error box. Arguments beyond the declared ones are
-  // ignored. The rows come filtered and sorted by the definition's own criteria.
+  // Replaces all rows; their number, or -1 after the standard error box. Arguments beyond the declared ones
+  // are ignored. The rows come filtered and sorted by the definition's own criteria.
   template <class... A>
   int retrieve(const A&... arguments) {
     return retrieve_with({Value(arguments)...});
@@ -42,6 +43,16 @@ class DataStore {
   Value argument(const Name& name) const;
   // Called for every row as the database delivers it, before filter and sort; it may set numeric columns.
   std::function<void(int row)> on_row_retrieved;
+  // Reports read in a snapshot of their own, so that they never see half of what another workstation saves.
+  void set_snapshot(bool on) { reads_snapshot_ = on; }
+
+  // Query mode replaces the rows by an empty one that takes criteria as text: "=5", "<>x", ">01/02/2024",
+  // "CAJA%". Once it is off, every retrieval joins them to the query's own condition, until it is switched on
+  // again.
+  virtual void set_query_mode(bool on);
+  bool is_query_mode() const { return is_query_mode_; }
+  // Whether a text is a criterion for that column.
+  bool is_criterion(const Name& column, const Text& typed) const;
 
   // ---- rows
   int row_count() const;
@@ -60,9 +71,10 @@ class DataStore {
   Value original(int row, const Name& column) const;
   virtual void set(int row, const Name& column, const Value& value);
 
-  // First row from `from` to `to` (0 = the last) where it holds; 0 none, negative when the expression is none.
+  // First row from `from` to `to` (0 = the last) where it holds; 0 none, negative when the condition is no
+  // expression.
   int find(const Name& column, const Value& value, int from = 1, int to = 0) const;
-  int find(const QString& expression, int from, int to = 0) const;
+  int find_where(const QString& condition, int from = 1, int to = 0) const;
   std::vector<int> find_all(const Name& column, const Value& value) const;
 
   // ---- order and filter
@@ -86,6 +98,9 @@ class DataStore {
     QString filter_, sort_;
   };
 
+  // The first rows of the blocks of group 1 or 2, in order: a block ends where the group's column changes.
+  const std::vector<int>& blocks(int group) const;
+
   // ---- current row and selection
   int row() const;
   virtual bool set_row(int row);
@@ -94,8 +109,8 @@ class DataStore {
   int first_selected(int from = 1) const;
 
   // ---- writing back
-  // Writes deletions, changes, then new rows; 1 or -1 after the standard error box; never commits. The flags stay
-  // as they are, so that a failed save sends all again: clear_flags() after the commit.
+  // Writes deletions, changes, then new rows; 1 or -1 after the standard error box; never commits. The flags
+  // stay as they are, so that a failed save sends all again: clear_flags() after the commit.
   virtual int update();
   void clear_flags();
 
@@ -138,6 +153,7 @@ class DataStore {
 
   // ---- files; each gives the number of rows, or a negative number after which error_text() tells why
   int import_csv(const QString& path);
+  int import_csv(const QString& path, const TableFile& form);
   int import_text(const QString& tab_separated);
   int import_xml(const QString& path);
   int save_csv(const QString& path, bool headings);
@@ -148,24 +164,30 @@ class DataStore {
 
   // The value that an expression gives for a row, evaluated in this DataWindow.
   Value evaluate(const Expression& expression, int row) const;
+  // A row as expressions see it, valid until the next call; row 0 has no values.
   const RowContext& context(int row, int page = 1, int page_count = 1) const;
   // The text that a cell shows: through its format, mask, code table or drop-down list.
-  QString shown_text(int row, const DrawingObject& object) const;
+  QString shown_text(int row, const DrawingObject& object) const { return shown_text(context(row), object); }
+  QString shown_text(const RowContext& row, const DrawingObject& object) const;
 
  protected:
-  struct Rows;  // columns of cells, order and flags; store.cpp's own
-
-  // What a control must know. `rows_changed`: other rows or another order; `value_changed`: one cell.
+  // What a control must know: other rows or another order; selection or flags, which rows may be marked by;
+  // one cell.
   virtual void definition_changed() {}
   virtual void rows_changed() {}
+  virtual void marks_changed() {}
   virtual void value_changed(int /*row*/, int /*column*/) {}
   virtual void row_focus_changed(int /*row*/) {}
 
   Definition& own_definition();  // copied at the first change
-  void fail(const Text& message);
+
+ private:
+  struct State;  // rows, criteria and drop-down lists: the business of the store's own files
 
   std::shared_ptr<const Definition> definition_;
   Connection* connection_ = nullptr;
-  std::unique_ptr<Rows> rows_;
+  std::unique_ptr<State> state_;
   Text error_text_;
+  bool reads_snapshot_ = false;
+  bool is_query_mode_ = false;
 };

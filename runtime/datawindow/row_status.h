@@ -1,0 +1,11 @@
+// What became of a row since it was last stored, and so what an update does with it.
+#pragma once
+
+#include <QtGlobal>
+
+enum class RowStatus : quint8 {
+  New,             // inserted, holds only initial values: never written
+  NewModified,     // written by an INSERT
+  Stored,          // as in the database
+  StoredModified,  // written by an UPDATE of what has changed
+};
