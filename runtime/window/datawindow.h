@@ -23,8 +23,8 @@ class DataWindow : public QAbstractScrollArea, public DataStore {
   Q_OBJECT
 
  public:
-  // `owner` receives the events; `parent`, when it is another widget, holds the control.
-  DataWindow(Window& owner, const char* name, const QString& definition, const Place& place,
+  // `owner`, a window or a group of controls, receives the events; `parent`, when it is another widget, holds the control.
+  DataWindow(QWidget& owner, const char* name, const QString& definition, const Place& place,
              QWidget* parent = nullptr);
   ~DataWindow() override;
 

@@ -1,9 +1,13 @@
 // The base of every window: opened with a message, asked before it closes, answering with a message.
 //
-// A window declares its controls as members; the layer then runs, in this order: the `constructor` events of the
-// controls (`dw_1_constructor`), on_open(), the first showing, on_resize() and whatever was posted meanwhile.
+// A window declares its controls as members, in the order in which Tab visits them; the layer then runs, in
+// this order: the `constructor` events of the controls (`dw_1_constructor`), on_open(), the first showing,
+// on_resize() and whatever was posted meanwhile.
 #pragma once
 
+#include <QAbstractButton>
+#include <QBasicTimer>
+#include <QPointer>
 #include <QWidget>
 #include <functional>
 #include <memory>
@@ -42,23 +46,42 @@ class Window : public QWidget {
   Text class_name() const;
   const Message& message() const { return message_; }  // what it was opened with
 
-  // Closes after asking on_closequery(); the answer reaches the opener of a response window.
-  void close_window();
-  void close_with(const Message& answer);
+  // Closes after asking on_closequery(); the answer reaches the opener of a response window. False when it
+  // stays.
+  bool close_window();
+  bool close_with(const Message& answer);
+  bool is_closed() const { return closed_; }
 
   void set_timer(const Decimal& seconds);  // 0 stops it
   void set_colour(const Value& colour);
-  int colour() const;
+  int colour() const { return colour_; }
+
+  // Sizes in layout units: with the frame and the title bar, or without.
+  int outer_width() const;
+  int outer_height() const;
+  void set_outer_size(int width, int height);
+  int inner_width() const { return units_across(width()); }
+  int inner_height() const { return units_down(height()); }
   void set_inner_height(int height);
+
+  // What Enter and Esc press.
+  void set_default_button(QAbstractButton* button);
+  void set_cancel_button(QAbstractButton* button) { cancel_button_ = button; }
+
+  // The window that holds a control or a part of one; null when there is none.
+  static Window* holding(const QObject* part);
 
  public slots:
   virtual void on_open() {}
   virtual int on_closequery() { return 0; }  // 1 keeps the window open
   virtual void on_close() {}
-  virtual void on_resize(int /*width*/, int /*height*/) {}  // inner size in layout units
-  virtual int on_key(int /*key*/, int /*flags*/) { return 0; }  // a key that no control took
+  virtual void on_resize(int /*width*/, int /*height*/) {}      // inner size in layout units
+  virtual int on_key(int /*key*/, int /*flags*/) { return 0; }  // a key that no control took; 1 consumes it
   virtual void on_doubleclicked() {}
   virtual void on_timer() {}
+
+ signals:
+  void closed();
 
  protected:
   // Written by on_close() of the few windows that answer also when they are simply closed.
@@ -72,12 +95,32 @@ class Window : public QWidget {
 
  private:
   friend class Windows;
+  friend int events::run(QObject&, const Name&, const events::Argument*, int);
+
+  // One of the window's functions is running: a window that it closes lives on until it has returned.
+  class Running {
+   public:
+    explicit Running(Window* window);
+    ~Running();
+
+   private:
+    QPointer<Window> window_;
+  };
+
+  bool finish(const Message* answer);
   void start(const Message& message);  // constructors of the controls, then on_open()
+  void show_first();
+  void wait_for_answer();
+  void resize_inner(QSize size);
 
   Kind kind_;
+  int features_;
+  int colour_;
   Message message_, answer_;
-  int timer_ = 0;
-  bool closing_ = false;
+  QBasicTimer timer_;
+  QPointer<QAbstractButton> default_button_, cancel_button_;
+  int running_ = 0;
+  bool opened_ = false, closing_ = false, closed_ = false;
 };
 
 // Opens windows, by type where the type is at hand and by class name where it belongs to a higher floor.
@@ -96,16 +139,26 @@ class Windows {
   // A response window: returns its answer when it has closed. Any other: returns at once; a second opening of
   // the same class brings the first to the front.
   static Message open(const Name& class_name, const Message& message = {});
-  static Message open(const Name& class_name, Factory factory, const Message& message);
-  // Made, constructed and opened, but not shown: for the frame, which puts it into its area as a sheet.
+  static Message open(const Name& class_name, const Factory& factory, const Message& message);
+  // Made, constructed and opened, but not shown: for the frame, which puts it into its area as a sheet. Null
+  // when there is no such class or when it closed itself at once.
   static Window* prepare(const Name& class_name, const Message& message = {});
-  static std::vector<Window*> all();  // the open ones
+  static const std::vector<Window*>& all();  // the open ones, in the order of their opening
 };
 
 template <class W>
 Message open_window(const Message& message = {}) {
-  return Windows::open(type_name(typeid(W)), [] { return new W; }, message);
+  return Windows::open(
+      type_name(typeid(W)), [] { return new W; }, message);
 }
 inline Message open_window(const Name& class_name, const Message& message = {}) {
   return Windows::open(class_name, message);
 }
+
+// The wait pointer, while it lives.
+class WaitPointer {
+ public:
+  WaitPointer();
+  ~WaitPointer();
+  WaitPointer(const WaitPointer&) = delete;
+};

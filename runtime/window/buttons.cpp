@@ -1,0 +1,68 @@
+// Buttons tell their owner that they were pressed.
+#include "runtime/window/buttons.h"
+
+#include "runtime/drawing/pictures.h"
+#include "runtime/window/keys.h"
+
+CommandButton::CommandButton(QWidget& owner, const char* name, const Text& text, const Place& place,
+                             QWidget* parent)
+    : Control(owner, name, place, parent) {
+  set_text(text);
+  connect(this, &QAbstractButton::clicked, this, [this] { tell("clicked"); });
+}
+
+void CommandButton::set_default() { Window::holding(this)->set_default_button(this); }
+
+void CommandButton::set_cancel() { Window::holding(this)->set_cancel_button(this); }
+
+// Enter presses the button that has the focus, whichever is the default one.
+void CommandButton::keyPressEvent(QKeyEvent* event) {
+  if (key_code(*event) == Key::Enter)
+    click();
+  else
+    QPushButton::keyPressEvent(event);
+}
+
+PictureButton::PictureButton(QWidget& owner, const char* name, const Text& picture, const Text& tip,
+                             const Place& place, QWidget* parent)
+    : CommandButton(owner, name, "", place, parent) {
+  set_picture(picture);
+  set_tip(tip);
+}
+
+void PictureButton::set_picture(const Text& name, const Text& when_disabled) {
+  QIcon icon = picture_named(name);
+  if (when_disabled != "") icon.addPixmap(picture_named(when_disabled).pixmap(iconSize()), QIcon::Disabled);
+  setIcon(icon);
+  fit();
+}
+
+void PictureButton::set_stretched(bool stretched) {
+  stretched_ = stretched;
+  fit();
+}
+
+void PictureButton::resizeEvent(QResizeEvent* event) {
+  CommandButton::resizeEvent(event);
+  fit();
+}
+
+void PictureButton::fit() {
+  constexpr int own_size = 24, edge = 8;
+  const int room = std::min(width(), height()) - edge;
+  const int side = stretched_ ? room : std::min(own_size, room);
+  setIconSize({side, side});
+}
+
+CheckBox::CheckBox(QWidget& owner, const char* name, const Text& text, const Place& place, QWidget* parent)
+    : Control(owner, name, place, parent) {
+  setText(text.text());
+  connect(this, &QAbstractButton::clicked, this, [this] { tell("clicked"); });
+}
+
+RadioButton::RadioButton(QWidget& owner, const char* name, const Text& text, const Place& place,
+                         QWidget* parent)
+    : Control(owner, name, place, parent) {
+  setText(text.text());
+  connect(this, &QAbstractButton::clicked, this, [this] { tell("clicked"); });
+}

@@ -1,0 +1,52 @@
+// Buttons. Each calls its owner's <name>_clicked() when it is pressed by pointer, key or access letter.
+#pragma once
+
+#include <QCheckBox>
+#include <QPushButton>
+#include <QRadioButton>
+
+#include "runtime/window/control.h"
+
+class CommandButton : public Control<QPushButton> {
+ public:
+  CommandButton(QWidget& owner, const char* name, const Text& text, const Place& place,
+                QWidget* parent = nullptr);
+  void set_text(const Text& text) { setText(text.text()); }
+  void set_default();  // Enter presses it
+  void set_cancel();   // Esc presses it
+
+ protected:
+  void keyPressEvent(QKeyEvent* event) override;
+};
+
+// Shows a picture instead of a text.
+class PictureButton : public CommandButton {
+ public:
+  PictureButton(QWidget& owner, const char* name, const Text& picture, const Text& tip, const Place& place,
+                QWidget* parent = nullptr);
+  void set_picture(const Text& picture, const Text& when_disabled = "");
+  void set_stretched(bool stretched);  // over the whole button instead of in the picture's own size
+
+ protected:
+  void resizeEvent(QResizeEvent* event) override;
+
+ private:
+  void fit();
+  bool stretched_ = false;
+};
+
+class CheckBox : public Control<QCheckBox> {
+ public:
+  CheckBox(QWidget& owner, const char* name, const Text& text, const Place& place, QWidget* parent = nullptr);
+  void set_checked(bool checked) { setChecked(checked); }
+  bool is_checked() const { return isChecked(); }
+};
+
+// The radio buttons inside one group box, or outside all of them, exclude each other.
+class RadioButton : public Control<QRadioButton> {
+ public:
+  RadioButton(QWidget& owner, const char* name, const Text& text, const Place& place,
+              QWidget* parent = nullptr);
+  void set_checked(bool checked) { setChecked(checked); }
+  bool is_checked() const { return isChecked(); }
+};

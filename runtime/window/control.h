@@ -1,0 +1,51 @@
+// What all controls share. Each is declared as a member with its owner, name, content and place, and its
+// events reach the owner as <name>_<event>: `CommandButton cb_ok{*this, "cb_ok", "&Ok", {1979, 932, 402,
+// 112}}` calls cb_ok_clicked(). The owner is the window or the group of controls that declares it.
+#pragma once
+
+#include <QWidget>
+
+#include "runtime/drawing/colours.h"
+#include "runtime/drawing/fonts.h"
+#include "runtime/window/window.h"
+
+template <class Widget>
+class Control : public Widget {
+ public:
+  // `parent`, when it isn't the owner itself, holds the control: a page of a tab control, for example.
+  Control(QWidget& owner, const char* name, const Place& place, QWidget* parent = nullptr)
+      : Widget(parent ? parent : &owner), owner_(owner) {
+    this->setObjectName(name);
+    set_place(place);
+  }
+
+  // In layout units of the widget that holds the control.
+  const Place& place() const { return place_; }
+  void set_place(const Place& place) {
+    place_ = place;
+    this->setGeometry(place.pixels());
+  }
+  void move_to(int x, int y) { set_place({x, y, place_.width, place_.height}); }
+  void resize_to(int width, int height) { set_place({place_.x, place_.y, width, height}); }
+
+  void take_focus() { this->setFocus(Qt::OtherFocusReason); }
+  void set_tip(const Text& tip) { this->setToolTip(tip.text()); }
+  void set_font(int points, bool bold = false) { this->Widget::setFont(text_font(points, bold)); }
+  void set_text_colour(const Value& colour) {
+    QPalette palette = this->palette();
+    palette.setColor(this->foregroundRole(), colour_of(colour));
+    this->setPalette(palette);
+  }
+
+ protected:
+  // Runs the owner's <name>_<event>. The event may close the window: touch nothing of the control after it.
+  template <class... A>
+  int tell(const char* event, const A&... arguments) {
+    return trigger(owner_, this->objectName() + u'_' + QString::fromUtf8(event), arguments...);
+  }
+
+  QWidget& owner_;
+
+ private:
+  Place place_;
+};

@@ -1,0 +1,86 @@
+// Finds and runs the member functions behind the events.
+#include "runtime/window/events.h"
+
+#include <QHash>
+#include <QMetaMethod>
+#include <vector>
+
+#include "runtime/window/window.h"
+
+namespace {
+
+struct Handler {
+  int method = -1;
+  std::vector<QMetaType> parameters;
+  bool answers = false;  // with an int
+};
+// Of one class; a name may stand for several functions that take different arguments.
+using Handlers = QMultiHash<QString, Handler>;
+
+// The slots of Qt's own classes (close, show, update) are no events of the program.
+bool is_qt(const QMetaObject* type) { return !type || type->className()[0] == 'Q'; }
+
+Handlers handlers_of(const QMetaObject* type) {
+  Handlers handlers;
+  const QMetaObject* first = type;
+  while (!is_qt(first->superClass())) first = first->superClass();
+  if (is_qt(first)) return handlers;
+  for (int i = first->methodOffset(); i < type->methodCount(); ++i) {
+    const QMetaMethod method = type->method(i);
+    if (method.methodType() != QMetaMethod::Slot) continue;
+    Handler handler{i, {}, method.returnMetaType() == QMetaType::fromType<int>()};
+    for (int p = 0; p < method.parameterCount(); ++p)
+      handler.parameters.push_back(method.parameterMetaType(p));
+    handlers.insert(QString::fromUtf8(method.name()).toLower(), std::move(handler));
+  }
+  return handlers;
+}
+
+const Handlers& handlers_for(const QObject& target) {
+  static QHash<const QMetaObject*, Handlers> classes;
+  const QMetaObject* type = target.metaObject();
+  auto found = classes.constFind(type);
+  if (found == classes.constEnd()) found = classes.insert(type, handlers_of(type));
+  return *found;
+}
+
+// The function for an event with these arguments: the one that takes the most of them.
+const Handler* find(const QObject& target, const Name& event, const events::Argument* arguments, int count) {
+  const Handler* best = nullptr;
+  for (auto [i, end] = handlers_for(target).equal_range(event.folded()); i != end; ++i) {
+    const int taken = int(i->parameters.size());
+    bool fits = taken <= count;
+    for (int p = 0; fits && p < taken; ++p) fits = i->parameters[p] == arguments[p].type;
+    if (fits && (!best || taken > int(best->parameters.size()))) best = &*i;
+  }
+  return best;
+}
+
+}  // namespace
+
+bool events::exists(const QObject& target, const Name& event) {
+  return handlers_for(target).contains(event.folded());
+}
+
+int events::run(QObject& target, const Name& event, const Argument* arguments, int count) {
+  const Handler* handler = find(target, event, arguments, count);
+  if (!handler) return 0;
+
+  const Window::Running running(Window::holding(&target));
+  int result = 0;
+  void* call[11] = {handler->answers ? &result : nullptr};
+  for (int i = 0; i < int(handler->parameters.size()); ++i)
+    call[i + 1] = const_cast<void*>(arguments[i].data);
+  QMetaObject::metacall(&target, QMetaObject::InvokeMetaMethod, handler->method, call);
+  return result;
+}
+
+void post(QObject& target, const Name& event) {
+  QMetaObject::invokeMethod(
+      &target, [&target, event] { trigger(target, event); }, Qt::QueuedConnection);
+}
+
+void post(QObject& target, const Name& event, const Text& argument) {
+  QMetaObject::invokeMethod(
+      &target, [&target, event, argument] { trigger(target, event, argument); }, Qt::QueuedConnection);
+}

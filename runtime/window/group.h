@@ -1,0 +1,26 @@
+// A group of controls that several windows use: it has its own functions, hears its controls' events itself
+// and passes on to its window what the window should know.
+//
+//   class vo_botones : public Group {
+//     Q_OBJECT
+//    public:
+//     vo_botones(QWidget& owner, const char* name, const Place& place) : Group(owner, name, place) {}
+//    public slots:
+//     void pb_1_clicked() { tell("elegido", 1); }       // the window's <name>_elegido(int)
+//    private:
+//     PictureButton pb_1{*this, "pb_1", "Retrieve!", {0, 0, 174, 152}};
+//   };
+#pragma once
+
+#include "runtime/window/control.h"
+
+class Group : public Control<QWidget> {
+  Q_OBJECT
+
+ public:
+  Group(QWidget& owner, const char* name, const Place& place, QWidget* parent = nullptr)
+      : Control(owner, name, place, parent) {}
+
+  // Runs an event of the window itself, whose name the group was given.
+  int tell_window(const Name& event) { return trigger(owner_, event); }
+};

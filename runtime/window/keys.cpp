@@ -1,0 +1,105 @@
+// Turns the keyboard's events into key codes and remembers what is held down.
+#include "runtime/window/keys.h"
+
+#include <QCoreApplication>
+#include <QSet>
+
+namespace {
+
+int code_of(int key, bool keypad) {
+  if (key >= Qt::Key_F1 && key <= Qt::Key_F12) return Key::F1 + key - Qt::Key_F1;
+  if (keypad && key >= Qt::Key_0 && key <= Qt::Key_9) return 96 + key - Qt::Key_0;
+  if ((key >= Qt::Key_0 && key <= Qt::Key_9) || (key >= Qt::Key_A && key <= Qt::Key_Z)) return key;
+  switch (key) {
+    case Qt::Key_Backspace:
+      return Key::Backspace;
+    case Qt::Key_Tab:
+    case Qt::Key_Backtab:
+      return Key::Tab;
+    case Qt::Key_Return:
+    case Qt::Key_Enter:
+      return Key::Enter;
+    case Qt::Key_Shift:
+      return Key::ShiftKey;
+    case Qt::Key_Control:
+      return Key::CtrlKey;
+    case Qt::Key_Escape:
+      return Key::Esc;
+    case Qt::Key_Space:
+      return Key::Space;
+    case Qt::Key_PageUp:
+      return Key::PageUp;
+    case Qt::Key_PageDown:
+      return Key::PageDown;
+    case Qt::Key_End:
+      return Key::End;
+    case Qt::Key_Home:
+      return Key::Home;
+    case Qt::Key_Left:
+      return Key::Left;
+    case Qt::Key_Up:
+      return Key::Up;
+    case Qt::Key_Right:
+      return Key::Right;
+    case Qt::Key_Down:
+      return Key::Down;
+    case Qt::Key_Insert:
+      return Key::Insert;
+    case Qt::Key_Delete:
+      return Key::Delete;
+    default:
+      break;
+  }
+  if (!keypad) return 0;
+  switch (key) {
+    case Qt::Key_Asterisk:
+      return Key::Multiply;
+    case Qt::Key_Plus:
+      return Key::Add;
+    case Qt::Key_Minus:
+      return Key::Subtract;
+    case Qt::Key_Slash:
+      return Key::Divide;
+    default:
+      return 0;
+  }
+}
+
+// The keys that are down.
+QSet<int>& held_keys() {
+  static QSet<int> keys;
+  return keys;
+}
+
+// Sees every key before the controls do.
+class KeyWatcher : public QObject {
+ public:
+  using QObject::QObject;
+
+ protected:
+  bool eventFilter(QObject*, QEvent* event) override {
+    if (event->type() == QEvent::KeyPress) held_keys().insert(key_code(*static_cast<QKeyEvent*>(event)));
+    // A repeat comes as a release and a press.
+    if (event->type() == QEvent::KeyRelease && !static_cast<QKeyEvent*>(event)->isAutoRepeat())
+      held_keys().remove(key_code(*static_cast<QKeyEvent*>(event)));
+    // Keys released over another program are never told.
+    if (event->type() == QEvent::ApplicationStateChange) held_keys().clear();
+    return false;
+  }
+};
+
+}  // namespace
+
+void watch_keys() {
+  QCoreApplication* application = QCoreApplication::instance();
+  application->installEventFilter(new KeyWatcher(application));
+}
+
+int key_code(const QKeyEvent& event) { return code_of(event.key(), event.modifiers() & Qt::KeypadModifier); }
+
+int key_flags(const QKeyEvent& event) {
+  return (event.modifiers() & Qt::ShiftModifier ? Key::Shift : 0) |
+         (event.modifiers() & Qt::ControlModifier ? Key::Ctrl : 0);
+}
+
+bool is_key_down(int key) { return held_keys().contains(key); }

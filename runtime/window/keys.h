@@ -1,0 +1,50 @@
+// Keys as the key events name them: `key` is one of these or a capital letter or digit, `flags` joins Shift
+// and Ctrl.
+#pragma once
+
+#include <QKeyEvent>
+
+namespace Key {
+enum Code {
+  Backspace = 8,
+  Tab = 9,
+  Enter = 13,
+  ShiftKey = 16,
+  CtrlKey = 17,
+  Esc = 27,
+  Space = 32,
+  PageUp = 33,
+  PageDown = 34,
+  End = 35,
+  Home = 36,
+  Left = 37,
+  Up = 38,
+  Right = 39,
+  Down = 40,
+  Insert = 45,
+  Delete = 46,
+  Multiply = 106,
+  Add = 107,
+  Subtract = 109,
+  Divide = 111,  // of the keypad
+  F1 = 112,
+  F2,
+  F3,
+  F4,
+  F5,
+  F6,
+  F7,
+  F8,
+  F9,
+  F10,
+  F11,
+  F12
+};
+enum Flag { Shift = 1, Ctrl = 2 };
+}  // namespace Key
+
+int key_code(const QKeyEvent& event);  // 0 for a key without a code
+int key_flags(const QKeyEvent& event);
+// Whether the user holds the key down right now.
+bool is_key_down(int key);
+void watch_keys();  // from the start of the program

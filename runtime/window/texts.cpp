@@ -1,0 +1,61 @@
+// Texts, pictures and frames.
+#include "runtime/window/texts.h"
+
+#include "runtime/drawing/pictures.h"
+
+StaticText::StaticText(QWidget& owner, const char* name, const Text& text, const Place& place,
+                       QWidget* parent)
+    : Control(owner, name, place, parent) {
+  setTextFormat(Qt::PlainText);
+  setWordWrap(true);
+  set_alignment(Qt::AlignLeft);
+  set_text(text);
+}
+
+void StaticText::set_text(const Text& text) {
+  setText(text.text());
+  if (isVisible()) repaint();
+}
+
+void StaticText::set_lowered_border() { setFrameStyle(QFrame::Panel | QFrame::Sunken); }
+
+void StaticText::set_background(const Value& colour) {
+  background_ = colour;
+  QPalette palette = this->palette();
+  palette.setColor(backgroundRole(), colour_of(colour));
+  setPalette(palette);
+  setAutoFillBackground(true);
+  if (isVisible()) repaint();
+}
+
+Picture::Picture(QWidget& owner, const char* name, const Text& picture, const Place& place, QWidget* parent)
+    : Control(owner, name, place, parent) {
+  set_picture(picture);
+}
+
+void Picture::set_picture(const Text& name) {
+  icon_ = picture_named(name);
+  setPixmap(icon_.pixmap(size()));
+}
+
+void Picture::resizeEvent(QResizeEvent* event) {
+  QLabel::resizeEvent(event);
+  setPixmap(icon_.pixmap(size()));
+}
+
+Rectangle::Rectangle(QWidget& owner, const char* name, const Place& place, QWidget* parent)
+    : Control(owner, name, place, parent) {
+  setFrameStyle(QFrame::Box | QFrame::Plain);
+}
+
+void Rectangle::set_fill(const Value& colour) {
+  QPalette palette = this->palette();
+  palette.setColor(QPalette::Window, colour_of(colour));
+  setPalette(palette);
+  setAutoFillBackground(true);
+}
+
+GroupBox::GroupBox(QWidget& owner, const char* name, const Text& title, const Place& place, QWidget* parent)
+    : Control(owner, name, place, parent) {
+  setTitle(title.text());
+}

@@ -1,0 +1,328 @@
+// Opening, asking, closing: what every window does by itself.
+#include "runtime/window/window.h"
+
+#include <QApplication>
+#include <QCloseEvent>
+#include <QEventLoop>
+#include <QHash>
+#include <QPushButton>
+#include <QScreen>
+#include <QWindow>
+#if defined(__GNUG__)
+#include <cxxabi.h>
+#endif
+
+#include "runtime/drawing/colours.h"
+#include "runtime/window/group.h"
+#include "runtime/window/keys.h"
+#include "runtime/window/unattended.h"
+
+namespace {
+
+// What the frame and the title bar take of a window's outer size, in layout units.
+constexpr int frame_across = 32, frame_down = 104;
+
+std::vector<Window*>& open_windows() {
+  static std::vector<Window*> windows;
+  return windows;
+}
+
+int rounded(int value, int times, int by) {
+  const int product = value * times * 2;
+  return (product + (product < 0 ? -by : by)) / (by * 2);
+}
+
+Qt::WindowFlags flags_of(Window::Kind kind, int features) {
+  if (kind == Window::Kind::Sheet) return Qt::Widget;
+  Qt::WindowFlags flags = kind == Window::Kind::Response ? Qt::Dialog : Qt::Window;
+  flags |= Qt::CustomizeWindowHint;
+  if (features & Window::TitleBar) flags |= Qt::WindowTitleHint;
+  if (features & Window::CloseBox) flags |= Qt::WindowSystemMenuHint | Qt::WindowCloseButtonHint;
+  if (features & Window::MinimiseBox) flags |= Qt::WindowMinimizeButtonHint;
+  if (features & Window::MaximiseBox) flags |= Qt::WindowMaximizeButtonHint;
+  return features & Window::TitleBar ? flags : flags | Qt::FramelessWindowHint;
+}
+
+// Runs the `constructor` events of the controls that a widget holds, those inside a control before its own.
+void run_constructors(const QWidget& holder, QObject& owner) {
+  const QObjectList controls = holder.children();
+  for (QObject* child : controls) {
+    auto* control = qobject_cast<QWidget*>(child);
+    if (!control || control->isWindow()) continue;
+    run_constructors(*control, qobject_cast<Group*>(control) ? *control : owner);
+    if (!control->objectName().isEmpty()) trigger(owner, control->objectName() + "_constructor");
+  }
+}
+
+}  // namespace
+
+int pixels_across(int units) { return rounded(units, 7, 32); }
+int pixels_down(int units) { return rounded(units, 1, 4); }
+int units_across(int pixels) { return rounded(pixels, 32, 7); }
+int units_down(int pixels) { return pixels * 4; }
+
+QRect Place::pixels() const {
+  return {pixels_across(x), pixels_down(y), pixels_across(width), pixels_down(height)};
+}
+
+Text type_name(const std::type_info& type) {
+#if defined(__GNUG__)
+  const std::unique_ptr<char, void (*)(void*)> name(
+      abi::__cxa_demangle(type.name(), nullptr, nullptr, nullptr), std::free);
+  return name.get();
+#else
+  return QString::fromUtf8(type.name()).section(u' ', -1);  // "class w_mb_padre"
+#endif
+}
+
+// ---- Window
+
+Window::Window(Kind kind, const Text& title, int width, int height, int features)
+    : QWidget(nullptr, flags_of(kind, features)), kind_(kind), features_(features) {
+  set_title(title);
+  set_colour(colours::button_face);
+  set_outer_size(width, height);
+  if (kind == Kind::Response) setWindowModality(Qt::ApplicationModal);
+}
+
+Window::~Window() { std::erase(open_windows(), this); }
+
+Text Window::class_name() const { return type_name(typeid(*this)); }
+
+Window* Window::holding(const QObject* part) {
+  for (; part; part = part->parent())
+    if (auto* window = qobject_cast<const Window*>(part)) return const_cast<Window*>(window);
+  return nullptr;
+}
+
+Window::Running::Running(Window* window) : window_(window) {
+  if (window_) ++window_->running_;
+}
+
+Window::Running::~Running() {
+  if (!window_ || --window_->running_ > 0 || !window_->closed_) return;
+  if (window_->kind_ != Kind::Response) window_->deleteLater();  // a response window's opener destroys it
+}
+
+void Window::start(const Message& message) {
+  const Running running(this);
+  message_ = message;
+  open_windows().push_back(this);
+  run_constructors(*this, *this);
+  if (!closed_) on_open();
+  opened_ = true;
+}
+
+bool Window::close_window() { return finish(nullptr); }
+
+bool Window::close_with(const Message& answer) { return finish(&answer); }
+
+bool Window::finish(const Message* answer) {
+  if (closed_) return true;
+  if (closing_) return false;  // the question of the first closing is still open
+  const Running running(this);
+  closing_ = true;
+  const bool stays = on_closequery() != 0;
+  closing_ = false;
+  if (stays) return false;
+
+  closed_ = true;
+  std::erase(open_windows(), this);
+  on_close();
+  if (answer) answer_ = *answer;
+  timer_.stop();
+  hide();
+  emit closed();
+  return true;
+}
+
+void Window::set_timer(const Decimal& seconds) {
+  const int milliseconds = int((seconds * 1000).whole());
+  if (milliseconds > 0)
+    timer_.start(milliseconds, this);
+  else
+    timer_.stop();
+}
+
+void Window::set_colour(const Value& colour) {
+  colour_ = colour;
+  QPalette palette = this->palette();
+  palette.setColor(QPalette::Window, colour_of(colour));
+  setPalette(palette);
+  setAutoFillBackground(true);
+}
+
+// A sheet's frame is a widget of its own, around it.
+int Window::outer_width() const {
+  return kind_ == Kind::Sheet && parentWidget() ? units_across(parentWidget()->width())
+                                                : inner_width() + frame_across;
+}
+
+int Window::outer_height() const {
+  return kind_ == Kind::Sheet && parentWidget() ? units_down(parentWidget()->height())
+                                                : inner_height() + frame_down;
+}
+
+void Window::set_outer_size(int width, int height) {
+  if (kind_ == Kind::Sheet && parentWidget())
+    parentWidget()->resize(pixels_across(width), pixels_down(height));
+  else
+    resize_inner({pixels_across(width - frame_across), pixels_down(height - frame_down)});
+}
+
+void Window::set_inner_height(int height) { resize_inner({width(), pixels_down(height)}); }
+
+void Window::resize_inner(QSize size) {
+  if (isWindow() && !(features_ & Sizable))
+    setFixedSize(size);
+  else
+    resize(size);
+}
+
+void Window::set_default_button(QAbstractButton* button) {
+  if (auto* former = qobject_cast<QPushButton*>(default_button_)) former->setDefault(false);
+  if (auto* next = qobject_cast<QPushButton*>(button)) next->setDefault(true);
+  default_button_ = button;
+}
+
+void Window::closeEvent(QCloseEvent* event) { event->setAccepted(close_window()); }
+
+void Window::resizeEvent(QResizeEvent* event) {
+  QWidget::resizeEvent(event);
+  if (!opened_ || closed_ || isMinimized()) return;
+  const Running running(this);
+  on_resize(inner_width(), inner_height());
+}
+
+void Window::keyPressEvent(QKeyEvent* event) {
+  const Running running(this);
+  const int key = key_code(*event);
+  if (on_key(key, key_flags(*event)) != 0) return;
+  QAbstractButton* button = key == Key::Enter ? default_button_ : key == Key::Esc ? cancel_button_ : nullptr;
+  if (button && button->isVisible())
+    button->click();
+  else
+    event->ignore();
+}
+
+void Window::mouseDoubleClickEvent(QMouseEvent*) {
+  const Running running(this);
+  on_doubleclicked();
+}
+
+void Window::timerEvent(QTimerEvent* event) {
+  if (event->timerId() != timer_.timerId()) return QWidget::timerEvent(event);
+  const Running running(this);
+  on_timer();
+}
+
+void Window::show_first() {
+  // Pop-up and response windows stay above the window that they belong to.
+  const QWidget* opener = kind_ == Kind::Main ? nullptr : QApplication::activeWindow();
+  create();
+  if (opener && opener != this) windowHandle()->setTransientParent(opener->windowHandle());
+  if (features_ & Centred) {
+    const QRect area = (opener ? opener->screen() : screen())->availableGeometry();
+    const QSize outer(pixels_across(outer_width()), pixels_down(outer_height()));
+    move(std::max(area.left(), area.center().x() - outer.width() / 2),
+         std::max(area.top(), area.center().y() - outer.height() / 2));
+  }
+  show();
+  raise();
+  activateWindow();
+}
+
+void Window::wait_for_answer() {
+  while (!closed_ && unattended().at_window) {
+    QCoreApplication::processEvents();
+    if (!closed_ && !unattended().at_window(*this)) return;
+  }
+  if (closed_) return;
+  QEventLoop loop;
+  connect(this, &Window::closed, &loop, &QEventLoop::quit);
+  loop.exec();
+}
+
+// ---- Windows
+
+namespace {
+
+QHash<Name, Windows::Factory>& factories() {
+  static QHash<Name, Windows::Factory> table;
+  return table;
+}
+
+// A question is answered with the normal pointer, even in the middle of long work.
+class NormalPointer {
+ public:
+  NormalPointer() : set_(QApplication::overrideCursor()) {
+    if (set_) QApplication::setOverrideCursor(Qt::ArrowCursor);
+  }
+  ~NormalPointer() {
+    if (set_) QApplication::restoreOverrideCursor();
+  }
+
+ private:
+  bool set_;
+};
+
+// The one instance of a class that isn't opened a second time.
+Window* find_open(const Name& class_name) {
+  for (Window* window : open_windows())
+    if (Name(window->class_name()) == class_name && !window->is_closed() &&
+        (window->kind() == Window::Kind::Main || window->kind() == Window::Kind::Popup))
+      return window;
+  return nullptr;
+}
+
+}  // namespace
+
+void Windows::add(const Name& class_name, Factory factory) {
+  factories().insert(class_name, std::move(factory));
+}
+
+bool Windows::has(const Name& class_name) { return factories().contains(class_name); }
+
+const std::vector<Window*>& Windows::all() { return open_windows(); }
+
+Message Windows::open(const Name& class_name, const Message& message) {
+  const auto factory = factories().constFind(class_name);
+  if (factory != factories().constEnd()) return open(class_name, *factory, message);
+  qCritical("There is no window %s", qUtf8Printable(class_name.folded()));
+  return {};
+}
+
+Message Windows::open(const Name& class_name, const Factory& factory, const Message& message) {
+  if (Window* window = find_open(class_name)) {
+    if (window->isMinimized()) window->showNormal();
+    window->raise();
+    window->activateWindow();
+    return {};
+  }
+  Window* window = factory();
+  window->start(message);
+  if (window->kind() != Window::Kind::Response) {
+    if (!window->is_closed()) window->show_first();
+    return {};
+  }
+  const std::unique_ptr<Window> owned(window);
+  if (!window->is_closed()) {
+    const NormalPointer pointer;
+    window->show_first();
+    window->wait_for_answer();
+  }
+  return window->answer_;
+}
+
+Window* Windows::prepare(const Name& class_name, const Message& message) {
+  const auto factory = factories().constFind(class_name);
+  if (factory == factories().constEnd()) return nullptr;
+  Window* window = (*factory)();
+  window->start(message);
+  return window->is_closed() ? nullptr : window;
+}
+
+// ---- pointer
+
+WaitPointer::WaitPointer() { QApplication::setOverrideCursor(Qt::WaitCursor); }
+WaitPointer::~WaitPointer() { QApplication::restoreOverrideCursor(); }
