@@ -53,19 +53,21 @@ class RowContext {
 
 class Expression {
  public:
-  struct Node;
+  struct Tree;
   struct Fault {
-    QString message;  // in English, for the one who writes definitions
+    QString message;   // in English, for the one who writes definitions
     int position = 0;  // in the source, from 0
   };
 
   Expression() = default;
   // Parses; `fault` is filled and the expression empty when the text is none.
+  // Until it is bound, its names give null.
   static Expression parse(const QString& source, Fault* fault = nullptr);
-  // The same expression with its names resolved; empty, with the fault told, when a name or function is unknown.
+  // The same expression with its names resolved; empty, with the fault told, when a name or function is
+  // unknown.
   Expression bound(const Resolver& resolver, Fault* fault = nullptr) const;
 
-  bool is_empty() const { return !root_; }
+  bool is_empty() const { return !tree_; }
   const QString& source() const { return source_; }
   Value evaluate(const RowContext& row) const;
   bool is_true(const RowContext& row) const { return evaluate(row).is_true(); }
@@ -73,8 +75,8 @@ class Expression {
   // The kind of value it gives, as far as the types of its names tell; Null when they don't.
   Value::Kind type() const;
 
-  // What it depends on, to find out the order of computed fields and what a change repaints. The references hold
-  // those inside its aggregates too; an aggregate within another one is found in that one's operand.
+  // What it depends on, to find out the order of computed fields and what a change repaints. The references
+  // hold those inside its aggregates too; an aggregate within another one is found in that one's operand.
   const std::vector<Reference>& references() const;
   const std::vector<std::shared_ptr<const Aggregate>>& aggregates() const;
   bool depends_on_current_row() const;
@@ -82,8 +84,13 @@ class Expression {
   bool depends_on_page_count() const;
 
  private:
+  friend class ExpressionParser;
+  Expression(const QString& source, std::shared_ptr<const Tree> tree)
+      : source_(source), tree_(std::move(tree)) {}
+  const Tree& tree() const;
+
   QString source_;
-  std::shared_ptr<const Node> root_;
+  std::shared_ptr<const Tree> tree_;
 };
 
 // One of the criteria "cuenta, signo * -1 D".
@@ -94,22 +101,28 @@ struct SortKey {
 // Parses sort criteria, not yet bound; none, with the fault told, when one of them is no expression.
 std::vector<SortKey> parse_sort(const QString& criteria, Expression::Fault* fault = nullptr);
 
-// Lets expressions call one of the program's functions by name. One that reads the database is evaluated again
-// only for other arguments, or after forget_database_results(), which a retrieval calls.
+// One of the program's functions, as expressions call it. The result of one that reads the database is kept
+// for the same arguments until forget_database_results(), which a retrieval calls.
 enum class ReadsDatabase : bool { No, Yes };
-using ExpressionFunction = std::function<Value(const Value* arguments)>;
-void register_function(const Name& name, int arguments, ExpressionFunction function, ReadsDatabase reads);
+struct ExpressionFunction {
+  int arguments;
+  Value::Kind type;  // of the result
+  ReadsDatabase reads;
+  std::function<Value(const Value* arguments)> call;
+};
+void register_function(const Name& name, ExpressionFunction function);
 void forget_database_results();
 
-// The same for a function as it stands: register_function("f_nombre_empresa", f_nombre_empresa, ReadsDatabase::Yes).
-// A null for a parameter that can't hold one gives null.
+// The same for a function as it stands: register_function("f_nombre_empresa", f_nombre_empresa,
+// ReadsDatabase::Yes). A null for a parameter that can't hold one gives null.
 template <class Result, class... Parameters>
 void register_function(const Name& name, Result (*function)(Parameters...), ReadsDatabase reads) {
-  const auto call = [function]<std::size_t... I>(const Value* arguments, std::index_sequence<I...>) -> Value {
+  const auto call = [function]<std::size_t... I>(const Value* arguments, std::index_sequence<I...>)->Value {
     if ((... || (std::integral<Parameters> && arguments[I].is_null()))) return {};
     return function(arguments[I]...);
   };
-  register_function(
-      name, sizeof...(Parameters),
-      [call](const Value* arguments) { return call(arguments, std::index_sequence_for<Parameters...>()); }, reads);
+  register_function(name,
+                    {sizeof...(Parameters), Value(Result()).kind(), reads, [call](const Value* arguments) {
+                       return call(arguments, std::index_sequence_for<Parameters...>());
+                     }});
 }

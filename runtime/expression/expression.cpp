@@ -1,0 +1,46 @@
+// Expressions as the rest of the program sees them.
+#include "runtime/expression/expression.h"
+
+#include "runtime/expression/parser.h"
+
+namespace {
+
+// What `read` gives, or nothing and the fault.
+template <class Result>
+Result parsed(Expression::Fault* fault, const std::function<Result()>& read) {
+  try {
+    return read();
+  } catch (const Expression::Fault& found) {
+    if (fault) *fault = found;
+    return {};
+  }
+}
+
+}  // namespace
+
+Expression Expression::parse(const QString& source, Fault* fault) {
+  return parsed<Expression>(fault, [&] { return ExpressionParser(source, nullptr).whole(); });
+}
+
+Expression Expression::bound(const Resolver& resolver, Fault* fault) const {
+  return parsed<Expression>(fault, [&] { return ExpressionParser(source_, &resolver).whole(); });
+}
+
+std::vector<SortKey> parse_sort(const QString& criteria, Expression::Fault* fault) {
+  return parsed<std::vector<SortKey>>(fault, [&] { return ExpressionParser(criteria, nullptr).sort_keys(); });
+}
+
+const Expression::Tree& Expression::tree() const {
+  static const Tree nothing{constant(null), {}, {}};
+  return tree_ ? *tree_ : nothing;
+}
+
+Value Expression::evaluate(const RowContext& row) const { return tree().root->evaluate(row); }
+Value::Kind Expression::type() const { return tree().root->type; }
+const std::vector<Reference>& Expression::references() const { return tree().references; }
+const std::vector<std::shared_ptr<const Aggregate>>& Expression::aggregates() const {
+  return tree().aggregates;
+}
+bool Expression::depends_on_current_row() const { return tree().current_row; }
+bool Expression::depends_on_page() const { return tree().page; }
+bool Expression::depends_on_page_count() const { return tree().page_count; }

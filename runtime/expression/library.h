@@ -1,0 +1,55 @@
+// The functions that expressions may call, by name.
+#pragma once
+
+#include <QHash>
+#include <algorithm>
+#include <vector>
+
+#include "runtime/expression/nodes.h"
+
+struct BuiltIn {
+  const char* name;
+  int arguments;
+  Value::Kind type;
+  PlainFunction function;
+};
+
+// A function about the row, and what an expression comes to depend on that calls it.
+struct RowBuiltIn {
+  const char* name;
+  Value::Kind type;
+  RowFunction function;
+  bool Expression::Tree::*dependence = nullptr;
+};
+
+class ProgramFunction {
+ public:
+  explicit ProgramFunction(ExpressionFunction function) : function_(std::move(function)) {}
+
+  int arguments() const { return function_.arguments; }
+  Value::Kind type() const { return function_.type; }
+  Value call(std::vector<Value> arguments);
+  void forget() { known_.clear(); }
+
+ private:
+  struct Arguments {
+    std::vector<Value> values;
+    friend bool operator==(const Arguments& a, const Arguments& b) {
+      return std::equal(a.values.begin(), a.values.end(), b.values.begin(), b.values.end(),
+                        [](const Value& one, const Value& other) { return one.same_as(other); });
+    }
+    friend size_t qHash(const Arguments& arguments, size_t seed) {
+      return qHashRange(arguments.values.begin(), arguments.values.end(), seed);
+    }
+  };
+
+  ExpressionFunction function_;
+  QHash<Arguments, Value> known_;
+};
+
+// Null when there is none of that name, or none with that many arguments.
+const BuiltIn* find_built_in(const QString& name, std::size_t arguments);
+const RowBuiltIn* find_row_built_in(const QString& name);
+ProgramFunction* find_program_function(const QString& name);
+// Whether one of them has the name, whatever it takes.
+bool is_function(const QString& name);

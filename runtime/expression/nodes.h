@@ -1,0 +1,48 @@
+// What a parsed expression consists of. Each node gives its value for a row.
+#pragma once
+
+#include <array>
+#include <memory>
+#include <vector>
+
+#include "runtime/expression/expression.h"
+
+class Node {
+ public:
+  explicit Node(Value::Kind type, bool is_constant = false) : type(type), is_constant(is_constant) {}
+  virtual ~Node() = default;
+  virtual Value evaluate(const RowContext& row) const = 0;
+
+  const Value::Kind type;  // of its values, Null when that isn't known
+  const bool is_constant;  // the same for every row and at any time
+};
+using Operand = std::unique_ptr<const Node>;
+
+struct Expression::Tree {
+  Operand root;
+  std::vector<Reference> references;
+  std::vector<std::shared_ptr<const Aggregate>> aggregates;
+  bool current_row = false, page = false, page_count = false;  // whether it depends on them
+};
+
+// A function or operator that needs nothing but its arguments.
+using PlainFunction = Value (*)(const Value* arguments);
+// One that asks about the row.
+using RowFunction = Value (*)(const RowContext& row);
+
+Operand constant(const Value& value);
+// The same as the constant that it comes to, if it does.
+Operand call(PlainFunction function, Value::Kind type, std::vector<Operand> arguments);
+Operand call(RowFunction function, Value::Kind type);
+// One of the program's own functions; `function` outlives the expression.
+Operand call(class ProgramFunction& function, std::vector<Operand> arguments);
+Operand lookup(const Reference& reference);
+Operand unbound();
+Operand total(std::shared_ptr<const Aggregate> aggregate);
+Operand logic(Operand left, Operand right, bool is_or);
+Operand condition(Operand condition, Operand then, Operand otherwise);
+
+struct Branch {
+  Operand when, then;
+};
+Operand choice(Operand subject, std::vector<Branch> branches, Operand otherwise);

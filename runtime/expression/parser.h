@@ -1,0 +1,48 @@
+// Turns the text of an expression into what can be evaluated. Throws an Expression::Fault.
+#pragma once
+
+#include "runtime/expression/nodes.h"
+#include "runtime/expression/tokens.h"
+
+class ExpressionParser {
+ public:
+  // Without a resolver names and the program's functions are taken as they come, and give null.
+  ExpressionParser(const QString& source, const Resolver* resolver);
+
+  Expression whole();
+  std::vector<SortKey> sort_keys();
+
+ private:
+  class Nesting;
+
+  // From the weakest binding to the strongest.
+  Operand alternatives();
+  Operand conjunction();
+  Operand negation();
+  Operand operation(int strength);
+  Operand signed_operand();
+  Operand operand();
+
+  Operand name();
+  Operand function(const Token& name);
+  Operand condition();
+  Operand choice();
+  Operand total(Aggregate::Function function);
+  Aggregate::Range range();
+  std::vector<Operand> arguments();
+  // An expression of its own that begins here, with what it depends on.
+  Expression part();
+
+  const Token& next() const { return tokens_[at_]; }
+  bool take(QStringView symbol_or_word);
+  void expect(QStringView symbol_or_word);
+  [[noreturn]] void fail(const QString& message, const Token& where) const;
+  [[noreturn]] void fail_at_next() const;
+
+  const QString source_;
+  const Resolver* resolver_;
+  const std::vector<Token> tokens_;
+  std::size_t at_ = 0;
+  int depth_ = 0;
+  std::shared_ptr<Expression::Tree> tree_;  // the one being built
+};
