@@ -46,6 +46,8 @@ class Connection {
       ((targets = T(row_[i++])), ...);
       return true;
     }
+    // The row's first value, or the other one without a row.
+    Value value_or(const Value& other) const { return row_.empty() ? other : row_.front(); }
 
    private:
     friend class Connection;

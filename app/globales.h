@@ -1,0 +1,89 @@
+// What the whole program knows: the signed-in user, the current company, and the fixed vocabulary of the
+// books.
+#pragma once
+
+#include <array>
+
+#include "runtime/values/value.h"
+
+class Window;
+
+// ---- the signed-in user and his database
+inline Text gs_usuario;
+inline Text gs_perfil;              // connection profile in use
+inline Text gs_dbvendor;            // and its vendor value
+inline Text gs_sitio_remoto = "A";  // site code of the database
+
+// ---- the current company; all empty until one is chosen
+inline Text gs_id_empresa;
+inline Text gs_nombre_empresa;
+inline Text gs_nombre_corto_empresa;  // the name of its currency
+inline Text gs_nombre_largo_empresa;
+inline Text gs_nit_empresa;
+inline Text gs_iso_pais = "GT";
+inline Text gs_mascara_empresa;          // of its account codes: "#-##-###"
+inline Text gs_mascara_para_dddw;        // the same as a display format: "@-@@-@@@"
+inline int gi_niveles_nomenclatura = 0;  // levels of its chart
+
+// ---- the program
+inline Window* gw_ventanaprincipal = nullptr;
+inline Text gs_directorio_inicial;  // the folder in which it was started
+inline const Text gs_nombre_programa = "Zerozez Uvirurur";
+inline const Text gs_version = "2.13.0119";
+extern const Text gs_compilacion;  // when it was built: "19/01/2013 21:54"
+inline const Text gs_help_file = "vazizaza2.zor";
+inline const Text gs_archivo_ini = "Ruzavozv2.ini";
+inline const Text gs_winregkey_v2 = "HKEY_CURRENT_USER\\Software\\Velbrook\\Ruzavozv2";
+
+// ---- rules of the books
+inline constexpr int gi_anos_prescripcion = 4;
+inline const Text gs_clasificacion_cuenta_utilidad = "0006";  // account type of the period's profit
+inline const Text gs_cuenta_titulo_no_creada = "Cuenta título (pendiente de ser creada)";
+inline const std::array<Text, 7> gs_formatosdecuentas{
+    "##-####", "#-##-###", "##-##-###", "#-#-#-###", "#-##-##-###", "#-##-##-####", "#-##-##-##-###"};
+
+// ---- colours: red + 256 × green + 65536 × blue
+inline constexpr int gl_color_ventana_fondo = 12632256;
+inline constexpr int gl_fondo = 16769505;  // of the forms and lists
+inline constexpr int gl_color_detalle = gl_fondo;
+inline constexpr int gl_color_master_documentos = gl_fondo;
+inline constexpr int gl_color_detalle_documentos = gl_fondo;
+inline constexpr int gl_color_dropdown = 14483420;
+
+// ---- tables of the archives, in the order in which they are written and read
+inline const std::array<Text, 13> gs_tablasexportables{"clientes_y_proveedores",
+                                                       "empresas",
+                                                       "sucursales",
+                                                       "periodos_anuales",
+                                                       "periodos_mensuales",
+                                                       "cuentas_contables",
+                                                       "cuentasbancarias",
+                                                       "saldos_mensuales",
+                                                       "documentos",
+                                                       "documentos_contables",
+                                                       "detalles_de_diario",
+                                                       "empresas_cyp",
+                                                       "notas"};
+inline const std::array<Text, 18> gs_tablasbackup_v2{"parametros",
+                                                     "tipos_de_cuenta",
+                                                     "clientes_y_proveedores",
+                                                     "empresas",
+                                                     "sucursales",
+                                                     "periodos_anuales",
+                                                     "periodos_mensuales",
+                                                     "cuentas_contables",
+                                                     "cuentasbancarias",
+                                                     "saldos_mensuales",
+                                                     "origenes_de_los_documentos",
+                                                     "documentos",
+                                                     "documentos_contables",
+                                                     "detalles_de_diario",
+                                                     "usuarios",
+                                                     "usuarios_empresas",
+                                                     "empresas_cyp",
+                                                     "notas"};
+inline const std::array<Text, 12> gs_tablasbackup_v1{
+    "parametros",        "tipos_de_cuenta",      "clientes_y_proveedores",
+    "empresas",          "periodos_anuales",     "periodos_mensuales",
+    "cuentas_contables", "saldos_mensuales",     "origenes_de_los_documentos",
+    "documentos",        "documentos_contables", "detalles_de_diario"};

@@ -1,0 +1,11 @@
+// What the register of customers and suppliers, shared by all companies, knows about a NIT. A NIT is sought
+// exactly as it is stored; where nothing else is said, one that isn't registered gives "".
+#pragma once
+
+#include "runtime/values/value.h"
+
+bool f_existe_cliente_y_proveedor(const Text& as_nit);
+Text f_razon_social_proveedor(const Text& as_nit);
+Text f_nombre_comercial_proveedor(const Text& as_nit);
+Number f_porcentaje_retencion_proveedor(const Text& as_nit);  // 0 when it isn't registered
+Text f_es_pequeno_contribuyente(const Text& as_nit);          // "S" or "N"

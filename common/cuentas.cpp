@@ -1,0 +1,96 @@
+// Accounts and account types, read from the main connection.
+#include "common/cuentas.h"
+
+#include "app/conexiones.h"
+#include "app/globales.h"
+#include "common/messagebox.h"
+
+bool f_cuenta_tiene_dependencias(const Text& as_id_cuenta, const Text& as_modo_verboso) {
+  struct {
+    const char *tabla, *mensaje;
+  } const referencias[] = {
+      {"detalles_de_diario", "Hay asientos de diario que hacen referencia a la cuenta."},
+      {"saldos_mensuales", "Hay saldos que hacen referencia a la cuenta."},
+  };
+  Connection& bd = conexionbd.of_bd();
+  for (const auto& [tabla, mensaje] : referencias) {
+    const QString consulta =
+        QString("SELECT FIRST 1 1 FROM %1 WHERE idf_cuenta_contable = :cuenta").arg(tabla);
+    Number referencia = 0;
+    bd.select(consulta.toUtf8(), as_id_cuenta).into(referencia);
+    // An account that can't be checked may not be deleted.
+    const bool error = bd.sqlcode() < 0;
+    if (!error && referencia == 0) continue;
+    if (as_modo_verboso == "S") {
+      if (error)
+        messagebox("Error", bd.sqlerrtext());
+      else
+        messagebox("Posible error", mensaje, icon::StopSign);
+    }
+    return true;
+  }
+  return false;
+}
+
+Text f_cuenta_utilidad(const Text& as_empresa) {
+  return conexionbd.of_bd()
+      .select(
+          "SELECT FIRST 1 cuenta FROM cuentas_contables "
+          "WHERE idf_empresa = :empresa AND idf_tipo_de_cuenta = :tipo "
+          "ORDER BY IIF(uso_de_la_cuenta = 'O', 0, 1), cuenta",
+          as_empresa, gs_clasificacion_cuenta_utilidad)
+      .value_or(null);
+}
+
+Text f_nombre_por_cuenta(const Text& as_empresa, const Text& as_cuenta) {
+  if (as_empresa.is_null() || as_cuenta.is_null()) return null;
+  return conexionbd.of_bd()
+      .select(
+          "SELECT FIRST 1 nombre FROM cuentas_contables "
+          "WHERE idf_empresa = :empresa AND cuenta = CAST(:cuenta AS VARCHAR(255))",
+          as_empresa, as_cuenta)
+      .value_or("");
+}
+
+Text f_id_por_cuenta(const Text& as_id_empresa, const Text& as_cuenta) {
+  return conexionbd.of_bd()
+      .select(
+          "SELECT FIRST 1 id_cuenta_contable FROM cuentas_contables "
+          "WHERE idf_empresa = :empresa AND cuenta = CAST(:cuenta AS VARCHAR(255))",
+          as_id_empresa, as_cuenta)
+      .value_or("");
+}
+
+Text f_cuenta(const Text& as_id_cuenta_contable) {
+  return conexionbd.of_bd()
+      .select("SELECT cuenta FROM cuentas_contables WHERE id_cuenta_contable = :id", as_id_cuenta_contable)
+      .value_or("");
+}
+
+Text f_nombre_cuenta_contable(const Text& as_id_cuenta_contable) {
+  return conexionbd.of_bd()
+      .select("SELECT nombre FROM cuentas_contables WHERE id_cuenta_contable = :id", as_id_cuenta_contable)
+      .value_or("");
+}
+
+Text f_primera_cuenta(const Text& as_id_empresa) {
+  return conexionbd.of_bd()
+      .select("SELECT FIRST 1 cuenta FROM cuentas_contables WHERE idf_empresa = :empresa ORDER BY cuenta",
+              as_id_empresa)
+      .value_or("");
+}
+
+Text f_ultima_cuenta(const Text& as_id_empresa) {
+  return conexionbd.of_bd()
+      .select(
+          "SELECT FIRST 1 cuenta FROM cuentas_contables WHERE idf_empresa = :empresa ORDER BY cuenta DESC",
+          as_id_empresa)
+      .value_or("");
+}
+
+Number f_clasificacion_de_un_tipo_de_cuenta(const Text& as_id_tipo_de_cuenta) {
+  return conexionbd.of_bd()
+      .select("SELECT clasificacion FROM tipos_de_cuenta WHERE id_tipo_de_cuenta = :tipo",
+              as_id_tipo_de_cuenta)
+      .value_or(0);
+}

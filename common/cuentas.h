@@ -1,0 +1,25 @@
+// What the books know about an account or an account type. Codes are given as they are stored: digits only.
+#pragma once
+
+#include "runtime/values/value.h"
+
+// Whether journal lines or monthly balances name the account; "S" also tells the user which.
+bool f_cuenta_tiene_dependencias(const Text& as_id_cuenta, const Text& as_modo_verboso);
+
+// The code of the account that shows the period's profit; null when the company has none.
+Text f_cuenta_utilidad(const Text& as_empresa);
+
+// By company and code; "" when there is no such account.
+Text f_nombre_por_cuenta(const Text& as_empresa, const Text& as_cuenta);
+Text f_id_por_cuenta(const Text& as_id_empresa, const Text& as_cuenta);
+
+// By key.
+Text f_cuenta(const Text& as_id_cuenta_contable);
+Text f_nombre_cuenta_contable(const Text& as_id_cuenta_contable);
+
+// The lowest and the highest code of a company's chart.
+Text f_primera_cuenta(const Text& as_id_empresa);
+Text f_ultima_cuenta(const Text& as_id_empresa);
+
+// 1 assets, 2 liabilities, 3 equity, 4 income, 5 costs, 6 expenses; 0 for an unknown type.
+Number f_clasificacion_de_un_tipo_de_cuenta(const Text& as_id_tipo_de_cuenta);

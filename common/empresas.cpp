@@ -1,0 +1,47 @@
+// Companies and branches, read from the main connection.
+#include "common/empresas.h"
+
+#include "app/conexiones.h"
+
+int f_datos_completos_empresa(const Text& as_id_empresa, Text& as_nit, Text& as_nombre_corto, Text& as_nombre,
+                              Text& as_nombre_largo) {
+  Connection& bd = conexionbd.of_bd();
+  bd.select("SELECT nombre_corto, nombre, nombre_largo, nit FROM empresas WHERE id_empresa = :empresa",
+            as_id_empresa)
+      .into(as_nombre_corto, as_nombre, as_nombre_largo, as_nit);
+  return bd.sqlcode() < 0 ? -1 : 1;
+}
+
+Text f_nombre_empresa(const Text& as_id_empresa) {
+  return conexionbd.of_bd()
+      .select("SELECT nombre FROM empresas WHERE id_empresa = :empresa", as_id_empresa)
+      .value_or("");
+}
+
+bool f_existe_id_empresa(const Text& as_id) {
+  Text id;
+  return conexionbd.of_bd()
+      .select("SELECT id_empresa FROM empresas WHERE id_empresa = CAST(:id AS VARCHAR(255))", as_id)
+      .into(id);
+}
+
+int f_conteo_sucursales(const Text& as_empresa) {
+  return conexionbd.of_bd()
+      .select("SELECT COUNT(*) FROM sucursales WHERE idf_empresa = :empresa AND activa = 'S'", as_empresa)
+      .value_or(0);
+}
+
+Text f_existe_sucursal_activa(const Text& as_empresa, const Text& as_sucursal) {
+  return conexionbd.of_bd()
+      .select(
+          "SELECT FIRST 1 id_sucursal FROM sucursales "
+          "WHERE idf_empresa = :empresa AND sucursal = CAST(:sucursal AS VARCHAR(255)) AND activa = 'S'",
+          as_empresa, as_sucursal)
+      .value_or(null);
+}
+
+Text f_nombre_sucursal(const Text& as_id_sucursal) {
+  return conexionbd.of_bd()
+      .select("SELECT nombre FROM sucursales WHERE id_sucursal = :sucursal", as_id_sucursal)
+      .value_or("");
+}

@@ -1,0 +1,15 @@
+// What the books know about a company and its branches.
+#pragma once
+
+#include "runtime/values/value.h"
+
+// 1, or -1 on an error. The texts keep what they held when there is no such company.
+int f_datos_completos_empresa(const Text& as_id_empresa, Text& as_nit, Text& as_nombre_corto, Text& as_nombre,
+                              Text& as_nombre_largo);
+Text f_nombre_empresa(const Text& as_id_empresa);  // "" when there is none
+bool f_existe_id_empresa(const Text& as_id);
+
+int f_conteo_sucursales(const Text& as_empresa);  // the active ones
+// The key of an active branch by its code; null when there is none.
+Text f_existe_sucursal_activa(const Text& as_empresa, const Text& as_sucursal);
+Text f_nombre_sucursal(const Text& as_id_sucursal);

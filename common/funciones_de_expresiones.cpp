@@ -1,0 +1,16 @@
+// The one list of functions that expressions may call.
+#include "common/funciones_de_expresiones.h"
+
+#include "common/clientes_y_proveedores.h"
+#include "common/cuentas.h"
+#include "common/empresas.h"
+#include "runtime/expression/expression.h"
+
+void registrar_funciones_de_expresiones() {
+  using enum ReadsDatabase;
+  register_function("f_nombre_cuenta_contable", f_nombre_cuenta_contable, Yes);
+  register_function("f_nombre_por_cuenta", f_nombre_por_cuenta, Yes);
+  register_function("f_nombre_empresa", f_nombre_empresa, Yes);
+  register_function("f_razon_social_proveedor", f_razon_social_proveedor, Yes);
+  register_function("f_es_pequeno_contribuyente", f_es_pequeno_contribuyente, Yes);
+}
