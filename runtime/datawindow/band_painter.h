@@ -43,17 +43,17 @@ class BandPainter {
   const DrawingObject* object_at(Band::Kind band, QPoint units, int row) const;
   int width() const;  // of the layout, in units
 
-  // How a cell looks in a row, for the editor that is laid over it.
+  // How a cell stands and looks in a row, for the editor that is laid over it.
   struct Look {
+    QRect text;  // in pixels from the band's top left corner
     QFont font;
-    QColor colour, background;  // of the text; transparent when nothing is drawn behind it
-    bool is_visible = true, is_protected = false;
+    QColor colour, background;  // transparent when nothing is drawn behind the text
   };
-  Look look(const DrawingObject& object, const Scale& scale, int row) const;
-  // The units down that a cell's text takes, broken into lines within its width.
-  int text_height(const DrawingObject& object, int row) const;
-  // Which of its radio buttons stands at a place within the object; -1 for none.
-  static int choice_at(const DrawingObject& object, QPoint units);
+  Look look(const DrawingObject& object, int row, const Scale& scale) const;
+  // The units down that a row's detail lines take with every wrapped text in full.
+  int needed_height(int row) const;
+  // Which radio button stands at a place within the object, in pixels; -1 for none.
+  int choice_at(const DrawingObject& object, QPoint point, const Scale& scale = {}) const;
 
  private:
   struct State;
