@@ -1,0 +1,27 @@
+// Small books for tests. Keys can be read: an account's is its code, a document type's its abbreviation, a
+// month's "2024-05", an entry's type and number, "FAC-1".
+#pragma once
+
+#include <vector>
+
+#include "runtime/database/connection.h"
+
+struct Field {
+  const char* name;
+  Value value;
+};
+// Inserts a row; what isn't named stays null. An error ends the test program.
+void insert(Connection& bd, const char* table, const std::vector<Field>& fields);
+
+struct Line {
+  const char* account;
+  Number amount;  // positive for a debit
+};
+// Writes an entry into the month of its date, one that is valid and has the lines' total as `valor`; `more`
+// adds to its header or replaces something there. Gives its key.
+QString write_entry(Connection& bd, const char* type, const char* number, QDate date,
+                    const std::vector<Line>& lines, const std::vector<Field>& more = {});
+
+// Fills an empty database: the company "Comercial El Roble" under the mask "#-##-###", its chart, document
+// types, three customers, the open months of 2024 and the user "admin" with the password "secreto".
+void write_ready_books(Connection& bd);

@@ -1,0 +1,21 @@
+// Copies the ready database into the build folder, through which alone all test programs open their files.
+#include "tests/support/database.h"
+
+#include <QCoreApplication>
+#include <QFile>
+
+#include "runtime/database/engine.h"
+
+static const QString folder = TEST_DATABASES;
+
+void set_up_test_engine() {
+  if (const QString fault = set_up_engine(folder); !fault.isEmpty()) qFatal("%s", qUtf8Printable(fault));
+}
+
+TestDatabase::TestDatabase() {
+  static int count = 0;
+  path_ = QString("%1/%2-%3.fdb").arg(folder).arg(QCoreApplication::applicationPid()).arg(++count);
+  if (!QFile::copy(folder + "/ready.fdb", path_)) qFatal("%s can't be written", qUtf8Printable(path_));
+}
+
+TestDatabase::~TestDatabase() { QFile::remove(path_); }

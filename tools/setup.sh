@@ -1,0 +1,45 @@
+# What ./run and ./test share: installing the packages that are missing, and building.
+
+is_debian_12() { (. /etc/os-release && [ "$ID-${VERSION_ID:-}" = debian-12 ]) 2>/dev/null; }
+
+# needed [tests]: the packages of the list, with those of the tests when asked for.
+needed() { awk -v mark="${1:-}" '!/^#/ && NF && ($2 == "" || $2 == mark) { print $1 }' tools/packages; }
+
+missing() {
+  comm -23 <(needed "$@" | sort) \
+    <(dpkg-query -W -f '${db:Status-Status} ${Package}\n' 2>/dev/null | awk '$1 == "installed" { print $2 }' | sort)
+}
+
+install_packages() {
+  local packages as_root=()
+  is_debian_12 || return 0  # the build tells what is missing elsewhere
+  packages=$(missing "$@")
+  [ -n "$packages" ] || return 0
+  packages=${packages//$'\n'/ }
+  if [ "$(id -u)" != 0 ]; then
+    if ! command -v sudo >/dev/null; then
+      echo "Faltan paquetes. Instálelos como administrador (root) y vuelva a intentarlo:" >&2
+      echo "  apt-get install $packages" >&2
+      exit 1
+    fi
+    as_root=(sudo)
+  fi
+  echo "Instalando: $packages"
+  as_root+=(env DEBIAN_FRONTEND=noninteractive apt-get -qq -o Dpkg::Use-Pty=0)
+  # shellcheck disable=SC2086  # one word a package
+  if ! { "${as_root[@]}" update && "${as_root[@]}" install --no-install-recommends $packages; } >/dev/null; then
+    echo "No se pudieron instalar los paquetes. Revise la conexión a Internet y vuelva a intentarlo." >&2
+    exit 1
+  fi
+}
+
+# build <preset> [target]
+build() {
+  if cmake --preset "$1" >build/configure.log && cmake --build --preset "$1" ${2:+--target "$2"}; then return; fi
+  cat build/configure.log >&2
+  if ! is_debian_12; then
+    echo "En este sistema instale lo que corresponda a estos paquetes de Debian 12 y vuelva a intentarlo:" >&2
+    needed | paste -sd ' ' >&2
+  fi
+  exit 1
+}
