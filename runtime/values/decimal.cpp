@@ -116,7 +116,10 @@ Decimal Decimal::operator-() const { return is_defined() ? Decimal(-units(), pla
 
 Decimal operator+(const Decimal& a, const Decimal& b) {
   if (!a.is_defined() || !b.is_defined()) return Decimal::undefined();
-  if (a.places_ == b.places_) return Decimal::scaled(a.units() + b.units(), a.places_);
+  if (a.places_ == b.places_) {
+    const Wide units = a.units() + b.units();
+    return magnitude(units) <= digit_limit ? Decimal(units, a.places_) : Decimal::scaled(units, a.places_);
+  }
   const Decimal& fine = a.places_ > b.places_ ? a : b;
   const Decimal& coarse = a.places_ > b.places_ ? b : a;
   // Where the coarse operand has no room for all places, the fine one loses its last ones.

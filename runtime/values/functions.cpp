@@ -12,14 +12,18 @@ namespace {
 
 constexpr qint64 longest_fill = 1'000'000;
 
-// Parsed formats and patterns by their text: a loop over rows uses the same few again and again.
+// Parsed formats and patterns by their text: a loop over rows uses the same few again and again, and mostly
+// the very text that it used before.
 template <class Parsed>
 const Parsed& parsed(const QString& source) {
   static QHash<QString, Parsed> known;
-  const auto found = known.constFind(source);
-  if (found != known.cend()) return *found;
+  static std::pair<QString, Parsed> last;
+  if (source.constData() == last.first.constData() && source.size() == last.first.size()) return last.second;
   if (known.size() >= 200) known.clear();
-  return *known.insert(source, Parsed(source));
+  auto found = known.find(source);
+  if (found == known.end()) found = known.insert(source, Parsed(source));
+  last = {source, *found};
+  return last.second;
 }
 
 bool any_null(const auto&... values) { return (... || values.is_null()); }

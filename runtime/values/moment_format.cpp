@@ -5,36 +5,31 @@
 
 MomentFormat::MomentFormat(QStringView format) {
   static constexpr QStringView half_of_day = u"AM/PM";
-  for (qsizetype i = 0; i < format.size();) {
-    const QChar letter = format[i].toLower();
-    qsizetype end = i + 1;
-    while (end < format.size() && format[end].toLower() == letter) ++end;
-    const int count = int(end - i);
+  static constexpr struct {
+    char16_t letter;
+    Part part;
+    int most_digits;
+  } letters[] = {{u'd', Part::Day, 2},  {u'm', Part::Month, 2},  {u'y', Part::Year, 4},
+                 {u'h', Part::Hour, 2}, {u's', Part::Second, 2}, {u'f', Part::Fraction, 3}};
 
-    const auto add = [&](Part part, int digits) {
-      pieces_.push_back({part, digits, {}});
-      i = end;
-    };
-    if (format.mid(i).startsWith(half_of_day, Qt::CaseInsensitive)) {
-      end = i + half_of_day.size();
-      add(Part::HalfOfDay, 0);
+  while (!format.isEmpty()) {
+    const QChar first = format.front().toLower();
+    const auto known = std::find_if(std::begin(letters), std::end(letters),
+                                    [&](const auto& known) { return known.letter == first; });
+    qsizetype length = 1;
+    if (format.startsWith(half_of_day, Qt::CaseInsensitive)) {
+      length = half_of_day.size();
+      pieces_.push_back({Part::HalfOfDay, 0, {}});
       twelve_hours_ = true;
-    } else if (letter == u'd') {
-      add(Part::Day, count);
-    } else if (letter == u'm') {
-      add(follows_hour() ? Part::Minute : Part::Month, count);
-    } else if (letter == u'y') {
-      add(Part::Year, count);
-    } else if (letter == u'h') {
-      add(Part::Hour, count);
-    } else if (letter == u's') {
-      add(Part::Second, count);
-    } else if (letter == u'f') {
-      add(Part::Fraction, count);
+    } else if (known != std::end(letters)) {
+      while (length < format.size() && format[length].toLower() == first) ++length;
+      const Part part = known->part == Part::Month && follows_hour() ? Part::Minute : known->part;
+      pieces_.push_back({part, std::min(int(length), known->most_digits), {}});
     } else {
-      if (letter == u'\\' && i + 1 < format.size()) ++i;
-      pieces_.push_back({Part::Literal, 0, format[i++]});
+      if (first == u'\\' && format.size() > 1) format = format.mid(1);
+      pieces_.push_back({Part::Literal, 0, format.front()});
     }
+    format = format.mid(length);
   }
 }
 
@@ -45,47 +40,34 @@ bool MomentFormat::follows_hour() const {
   return last != pieces_.rend() && last->part == Part::Hour;
 }
 
+namespace {
+
+void append_padded(QString& out, int number, int least_digits) {
+  char16_t digits[12];
+  int at = 12;
+  for (int count = 0; number != 0 || count < least_digits; ++count, number /= 10)
+    digits[--at] = char16_t(u'0' + number % 10);
+  out.append(reinterpret_cast<const QChar*>(digits + at), 12 - at);
+}
+
+}  // namespace
+
 void MomentFormat::append(QString& out, const Value& moment) const {
-  const QDate date = moment.date();
+  int year, month, day;
+  moment.date().getDate(&year, &month, &day);
   const QTime time = moment.time();
-  const auto write = [&out](int number, int least_digits) {
-    char16_t digits[12];
-    int at = 12;
-    for (int count = 0; number != 0 || count < std::min(least_digits, 4); ++count, number /= 10)
-      digits[--at] = char16_t(u'0' + number % 10);
-    out.append(reinterpret_cast<const QChar*>(digits + at), 12 - at);
-  };
-  for (const Piece& piece : pieces_) {
-    switch (piece.part) {
-      case Part::Literal:
-        out += piece.literal;
-        break;
-      case Part::Day:
-        write(date.day(), piece.digits);
-        break;
-      case Part::Month:
-        write(date.month(), piece.digits);
-        break;
-      case Part::Year:
-        piece.digits > 2 ? write(date.year(), 4) : write(date.year() % 100, 2);
-        break;
-      case Part::Hour:
-        write(twelve_hours_ ? (time.hour() + 11) % 12 + 1 : time.hour(), piece.digits);
-        break;
-      case Part::Minute:
-        write(time.minute(), piece.digits);
-        break;
-      case Part::Second:
-        write(time.second(), piece.digits);
-        break;
-      case Part::Fraction: {
-        const int digits = std::min(piece.digits, 3);
-        write(digits == 3 ? time.msec() : digits == 2 ? time.msec() / 10 : time.msec() / 100, digits);
-        break;
-      }
-      case Part::HalfOfDay:
-        out += time.hour() < 12 ? u"AM" : u"PM";
-        break;
-    }
+  const int hour = twelve_hours_ ? (time.hour() + 11) % 12 + 1 : time.hour();
+  constexpr int fraction_unit[] = {1000, 100, 10, 1};
+
+  for (const auto& [part, digits, literal] : pieces_) {
+    if (part == Part::Literal) out += literal;
+    if (part == Part::Day) append_padded(out, day, digits);
+    if (part == Part::Month) append_padded(out, month, digits);
+    if (part == Part::Year) append_padded(out, digits > 2 ? year : year % 100, digits);
+    if (part == Part::Hour) append_padded(out, hour, digits);
+    if (part == Part::Minute) append_padded(out, time.minute(), digits);
+    if (part == Part::Second) append_padded(out, time.second(), digits);
+    if (part == Part::Fraction) append_padded(out, time.msec() / fraction_unit[digits], digits);
+    if (part == Part::HalfOfDay) out += time.hour() < 12 ? u"AM" : u"PM";
   }
 }

@@ -77,6 +77,8 @@ void Pattern::repeat_last(QChar how) {
   if (last.kind != Step::Kind::Once) return;  // repeating what is repeated already changes nothing
   if (how == u'+') steps_.push_back(Step(last));
   steps_.back().kind = how == u'?' ? Step::Kind::AtMostOnce : Step::Kind::AnyTimes;
+  // Any text behind any text, such as a leading ".*", is found at the first try.
+  if (steps_.back().is_any_text() && steps_[steps_.size() - 2].is_any_text()) steps_.pop_back();
 }
 
 bool Pattern::Step::takes(QChar character) const {
