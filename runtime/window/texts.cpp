@@ -2,6 +2,7 @@
 #include "runtime/window/texts.h"
 
 #include "runtime/drawing/pictures.h"
+#include "runtime/window/services.h"
 
 StaticText::StaticText(QWidget& owner, const char* name, const Text& text, const Place& place,
                        QWidget* parent)
@@ -58,4 +59,12 @@ void Rectangle::set_fill(const Value& colour) {
 GroupBox::GroupBox(QWidget& owner, const char* name, const Text& title, const Place& place, QWidget* parent)
     : Control(owner, name, place, parent) {
   setTitle(title.text());
+}
+
+Hyperlink::Hyperlink(QWidget& owner, const char* name, const Text& text, const Text& address,
+                     const Place& place, QWidget* parent)
+    : Control(owner, name, place, parent) {
+  setText(QString("<a href=\"%1\">%2</a>").arg(address.text().toHtmlEscaped(), text.text().toHtmlEscaped()));
+  setTextInteractionFlags(Qt::LinksAccessibleByMouse | Qt::LinksAccessibleByKeyboard);
+  connect(this, &QLabel::linkActivated, this, [](const QString& target) { open_web_page(target); });
 }

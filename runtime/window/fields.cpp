@@ -1,0 +1,72 @@
+// Fields tell their owner what the user did.
+#include "runtime/window/fields.h"
+
+#include <QSignalBlocker>
+
+#include "runtime/window/keys.h"
+
+LineEdit::LineEdit(QWidget& owner, const char* name, const Place& place, QWidget* parent)
+    : Control(owner, name, place, parent) {
+  connect(this, &QLineEdit::textEdited, this, [this] { tell("changed"); });
+}
+
+void LineEdit::keyPressEvent(QKeyEvent* event) {
+  const QPointer<LineEdit> alive(this);
+  if (tell("key", key_code(*event), key_flags(*event)) != 0 || !alive) return;
+  QLineEdit::keyPressEvent(event);
+}
+
+NumberField::NumberField(QWidget& owner, const char* name, int lowest, int highest, const Place& place,
+                         QWidget* parent)
+    : Control(owner, name, place, parent) {
+  setRange(lowest, highest);
+  connect(this, &QSpinBox::valueChanged, this, [this] { tell("changed"); });
+}
+
+void NumberField::set_value(const Number& value) {
+  const QSignalBlocker quiet(this);
+  setValue(value);
+}
+
+DropDownList::DropDownList(QWidget& owner, const char* name, const std::vector<Text>& items,
+                           const Place& place, QWidget* parent)
+    : Control(owner, name, place, parent) {
+  for (const Text& item : items) addItem(item.text());
+  connect(this, &QComboBox::activated, this, [this](int index) { tell("selectionchanged", index + 1); });
+}
+
+ScrollBar::ScrollBar(QWidget& owner, const char* name, int lowest, int highest, const Place& place,
+                     QWidget* parent)
+    : Control(owner, name, place, parent) {
+  setOrientation(Qt::Horizontal);
+  setRange(lowest, highest);
+  setSingleStep(0);
+  setPageStep(0);
+  connect(this, &QAbstractSlider::actionTriggered, this, [this](int action) {
+    switch (action) {
+      case SliderSingleStepSub:
+        tell("lineleft");
+        break;
+      case SliderSingleStepAdd:
+        tell("lineright");
+        break;
+      case SliderPageStepSub:
+        tell("pageleft");
+        break;
+      case SliderPageStepAdd:
+        tell("pageright");
+        break;
+      default:
+        break;
+    }
+  });
+  connect(this, &QAbstractSlider::sliderMoved, this, [this] { tell("moved"); });
+}
+
+MonthCalendar::MonthCalendar(QWidget& owner, const char* name, const Place& place, QWidget* parent)
+    : Control(owner, name, place, parent) {
+  setLocale(QLocale(QLocale::Spanish, QLocale::Guatemala));
+  setVerticalHeaderFormat(NoVerticalHeader);
+  connect(this, &QCalendarWidget::clicked, this, [this] { tell("datechanged"); });
+  connect(this, &QCalendarWidget::activated, this, [this] { tell("doubleclicked"); });
+}

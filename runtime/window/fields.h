@@ -1,0 +1,59 @@
+// What the user types into or chooses from, outside of DataWindows. Only what he does himself raises their
+// events.
+#pragma once
+
+#include <QCalendarWidget>
+#include <QComboBox>
+#include <QLineEdit>
+#include <QScrollBar>
+#include <QSpinBox>
+
+#include "runtime/window/control.h"
+
+// Events: changed() at every change of the text; key(int key, int flags) for every key first, 1 consumes it.
+class LineEdit : public Control<QLineEdit> {
+ public:
+  LineEdit(QWidget& owner, const char* name, const Place& place, QWidget* parent = nullptr);
+  Text text() const { return QLineEdit::text(); }
+  void set_text(const Text& text) { setText(text.text()); }
+  void set_limit(int characters) { setMaxLength(characters); }
+
+ protected:
+  void keyPressEvent(QKeyEvent* event) override;
+};
+
+// A whole number between limits, with arrows. Event: changed().
+class NumberField : public Control<QSpinBox> {
+ public:
+  NumberField(QWidget& owner, const char* name, int lowest, int highest, const Place& place,
+              QWidget* parent = nullptr);
+  Number value() const { return QSpinBox::value(); }
+  void set_value(const Number& value);
+};
+
+// Event: selectionchanged(int number).
+class DropDownList : public Control<QComboBox> {
+ public:
+  DropDownList(QWidget& owner, const char* name, const std::vector<Text>& items, const Place& place,
+               QWidget* parent = nullptr);
+  void select(int number) { setCurrentIndex(number - 1); }  // from 1; 0 = none
+  int selected() const { return currentIndex() + 1; }
+};
+
+// Steps do nothing by themselves. Events: lineleft(), lineright(), pageleft(), pageright(), and moved() while
+// the user drags.
+class ScrollBar : public Control<QScrollBar> {
+ public:
+  ScrollBar(QWidget& owner, const char* name, int lowest, int highest, const Place& place,
+            QWidget* parent = nullptr);
+  int position() const { return value(); }
+  void set_position(int position) { setValue(position); }
+};
+
+// A month to choose a day from. Events: datechanged(); doubleclicked() for a double click or Enter.
+class MonthCalendar : public Control<QCalendarWidget> {
+ public:
+  MonthCalendar(QWidget& owner, const char* name, const Place& place, QWidget* parent = nullptr);
+  Date date() const { return selectedDate(); }
+  void set_date(const Date& date) { setSelectedDate(date.date()); }
+};

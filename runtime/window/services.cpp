@@ -1,0 +1,67 @@
+// Clipboard, browser, calculator, printers.
+#include "runtime/window/services.h"
+
+#include <QApplication>
+#include <QClipboard>
+#include <QDesktopServices>
+#include <QPainter>
+#include <QPrintDialog>
+#include <QPrinter>
+#include <QProcess>
+#include <QRandomGenerator>
+#include <QUrl>
+
+#include "runtime/window/unattended.h"
+
+void copy_to_clipboard(const Text& text) { QApplication::clipboard()->setText(text.text()); }
+
+void open_web_page(const Text& address) {
+  if (unattended().at_other_program) return unattended().at_other_program(address);
+  QDesktopServices::openUrl(QUrl::fromUserInput(address.text()));
+}
+
+void start_calculator() {
+#ifdef Q_OS_WIN
+  const QStringList programs{"calc.exe"};
+#else
+  const QStringList programs{"gnome-calculator", "kcalc", "mate-calc", "galculator", "xcalc"};
+#endif
+  if (unattended().at_other_program) return unattended().at_other_program(programs.first());
+  for (const QString& program : programs)
+    if (QProcess::startDetached(program, {})) return;
+}
+
+int random_number(int highest) {
+  return highest < 1 ? 1 : QRandomGenerator::global()->bounded(1, highest + 1);
+}
+
+namespace {
+
+bool ask_for_printer(QPrinter& printer) {
+  if (unattended().at_printer_dialog) return unattended().at_printer_dialog();
+  return QPrintDialog(&printer, QApplication::activeWindow()).exec() == QDialog::Accepted;
+}
+
+}  // namespace
+
+bool choose_printer(Text& name) {
+  QPrinter printer;
+  if (name != "") printer.setPrinterName(name.text());
+  if (!ask_for_printer(printer)) return false;
+  name = printer.printerName();
+  return true;
+}
+
+bool print_picture(QWidget& window) {
+  QPrinter printer(QPrinter::HighResolution);
+  if (!ask_for_printer(printer)) return false;
+  QPainter painter;
+  if (!painter.begin(&printer)) return false;
+  // At its size on the screen, smaller when the page is.
+  const QRect page = printer.pageLayout().paintRectPixels(printer.resolution());
+  const double scale = std::min({printer.resolution() / 96.0, double(page.width()) / window.width(),
+                                 double(page.height()) / window.height()});
+  painter.scale(scale, scale);
+  window.render(&painter);
+  return painter.end();
+}

@@ -1,0 +1,16 @@
+// What the program asks of the rest of the desktop.
+#pragma once
+
+#include "runtime/values/value.h"
+
+class QWidget;
+
+void copy_to_clipboard(const Text& text);
+void open_web_page(const Text& address);  // in the user's browser; nothing happens when he has none
+void start_calculator();                  // the same
+int random_number(int highest);           // from 1
+
+// The printer dialog: puts the chosen printer's name into `printer`; false when the user cancelled.
+bool choose_printer(Text& printer);
+// Asks for the printer and prints a window as it looks; false when nothing was printed.
+bool print_picture(QWidget& window);

@@ -1,0 +1,39 @@
+// Keeps the pages of a tab control in size and in order.
+#include "runtime/window/tabs.h"
+
+#include <QStyleOptionTabWidgetFrame>
+
+TabControl::TabControl(QWidget& owner, const char* name, const Place& place, QWidget* parent)
+    : Control(owner, name, place, parent) {
+  connect(this, &QTabWidget::currentChanged, this, [this](int index) {
+    if (isVisible()) tell("selectionchanged", index + 1);
+  });
+}
+
+void TabControl::resizeEvent(QResizeEvent* event) {
+  QTabWidget::resizeEvent(event);
+  size_pages();
+}
+
+void TabControl::tabInserted(int index) {
+  QTabWidget::tabInserted(index);
+  size_pages();
+}
+
+// Qt sizes a page when it is first shown; windows lay themselves out before that.
+void TabControl::size_pages() {
+  QStyleOptionTabWidgetFrame option;
+  initStyleOption(&option);
+  const QSize room = style()->subElementRect(QStyle::SE_TabWidgetTabContents, &option, this).size();
+  for (int i = 0; i < count(); ++i) widget(i)->resize(room);
+}
+
+TabPage::TabPage(TabControl& tabs, const char* name, const Text& text) : tabs_(tabs) {
+  setObjectName(name);
+  tabs.addTab(this, text.text());
+}
+
+void TabPage::set_text(const Text& text) { tabs_.setTabText(index(), text.text()); }
+void TabPage::set_tip(const Text& tip) { tabs_.setTabToolTip(index(), tip.text()); }
+void TabPage::set_shown(bool shown) { tabs_.setTabVisible(index(), shown); }
+void TabPage::set_enabled(bool enabled) { tabs_.setTabEnabled(index(), enabled); }

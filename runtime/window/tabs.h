@@ -1,0 +1,42 @@
+// A tab control and its pages:
+//
+//   TabControl tab_1{*this, "tab_1", {18, 188, 2587, 1172}};
+//   TabPage tabpage_1{tab_1, "tabpage_1", "Cuentas"};
+//   DataWindow dw_1{*this, "dw_1", "dw_cuentas", {18, 20, 2469, 992}, &tabpage_1};
+//
+// Event of the tab control: selectionchanged(int page). Pages are numbered from 1.
+#pragma once
+
+#include <QTabWidget>
+
+#include "runtime/window/control.h"
+
+class TabControl : public Control<QTabWidget> {
+ public:
+  TabControl(QWidget& owner, const char* name, const Place& place, QWidget* parent = nullptr);
+  void select(int page) { setCurrentIndex(page - 1); }
+  int selected() const { return currentIndex() + 1; }
+
+ protected:
+  void resizeEvent(QResizeEvent* event) override;
+  void tabInserted(int index) override;
+
+ private:
+  void size_pages();
+};
+
+class TabPage : public QWidget {
+ public:
+  TabPage(TabControl& tabs, const char* name, const Text& text);
+  void set_text(const Text& text);
+  void set_tip(const Text& tip);
+  void set_shown(bool shown);
+  void set_enabled(bool enabled);
+  // In layout units, also before the window has been shown.
+  int inner_width() const { return units_across(width()); }
+  int inner_height() const { return units_down(height()); }
+
+ private:
+  int index() const { return tabs_.indexOf(this); }
+  TabControl& tabs_;
+};
