@@ -197,12 +197,14 @@ void Window::resizeEvent(QResizeEvent* event) {
 void Window::keyPressEvent(QKeyEvent* event) {
   const Running running(this);
   const int key = key_code(*event);
-  if (on_key(key, key_flags(*event)) != 0) return;
+  if (on_key(key, key_flags(*event)) == 0 && !press_button(key)) event->ignore();
+}
+
+bool Window::press_button(int key) {
   QAbstractButton* button = key == Key::Enter ? default_button_ : key == Key::Esc ? cancel_button_ : nullptr;
-  if (button && button->isVisible())
-    button->click();
-  else
-    event->ignore();
+  if (!button || !button->isVisible()) return false;
+  button->click();
+  return true;
 }
 
 void Window::mouseDoubleClickEvent(QMouseEvent*) {

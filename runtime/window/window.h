@@ -67,6 +67,8 @@ class Window : public QWidget {
   // What Enter and Esc press.
   void set_default_button(QAbstractButton* button);
   void set_cancel_button(QAbstractButton* button) { cancel_button_ = button; }
+  // Presses the button that the key stands for; false when there is none.
+  bool press_button(int key);
 
   // The window that holds a control or a part of one; null when there is none.
   static Window* holding(const QObject* part);
