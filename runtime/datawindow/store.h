@@ -14,6 +14,10 @@
 #include "runtime/datawindow/row_status.h"
 #include "runtime/values/name.h"
 
+class Cells;
+class QIODevice;
+class RowIntake;
+class RowSet;
 struct TableFile;
 
 class DataStore {
@@ -95,7 +99,8 @@ class DataStore {
 
    private:
     DataStore& store_;
-    QString filter_, sort_;
+    Expression filter_;
+    std::vector<SortKey> sort_;
   };
 
   // The first rows of the blocks of group 1 or 2, in order: a block ends where the group's column changes.
@@ -122,11 +127,11 @@ class DataStore {
     Item& set_format(const Text& format);
     Item& set_codes(const CodeTable& codes);
     Item& set_required(bool required);
-    Item& set_visible(const Setting& visible);
-    Item& set_protect(const Setting& protect);
-    Item& set_colour(const Setting& colour);
-    Item& set_background(const Setting& colour);
-    Item& set_weight(const Setting& weight);
+    Item& set_visible(const Setting& visible) { return set(&DrawingObject::visible, visible); }
+    Item& set_protect(const Setting& protect) { return set(&DrawingObject::protect, protect); }
+    Item& set_colour(const Setting& colour) { return set(&DrawingObject::colour, colour); }
+    Item& set_background(const Setting& colour) { return set(&DrawingObject::background, colour); }
+    Item& set_weight(const Setting& weight) { return set(&DrawingObject::weight, weight); }
     Item& set_text(const Text& text);
     Item& set_x(int x);
     bool exists() const;
@@ -136,6 +141,7 @@ class DataStore {
    private:
     friend class DataStore;
     Item(DataStore& store, Name name) : store_(store), name_(std::move(name)) {}
+    Item& set(Setting DrawingObject::*property, const Setting& setting);
     DataStore& store_;
     Name name_;
   };
@@ -171,18 +177,45 @@ class DataStore {
   QString shown_text(const RowContext& row, const DrawingObject& object) const;
 
  protected:
-  // What a control must know: other rows or another order; selection or flags, which rows may be marked by;
-  // one cell.
+  // What a control must know: another definition; other rows or another order; the same rows that look
+  // different, by their flags or by properties; one cell.
   virtual void definition_changed() {}
   virtual void rows_changed() {}
-  virtual void marks_changed() {}
+  virtual void look_changed() {}
   virtual void value_changed(int /*row*/, int /*column*/) {}
   virtual void row_focus_changed(int /*row*/) {}
 
-  Definition& own_definition();  // copied at the first change
+  // A row whatever its number: what is being typed belongs to it through insertions, sorts and filters.
+  struct RowHandle {
+    const void* rows = nullptr;
+    std::uint32_t slot = 0;
+    bool operator==(const RowHandle&) const = default;
+  };
+  RowHandle handle(int row) const;
+  int row_of(const RowHandle& handle) const;  // 0 when it is gone or out of view
+
+  // Changes a copy of this control's own.
+  void change_definition(const std::function<void(Definition&)>& change);
 
  private:
   struct State;  // rows, criteria and drop-down lists: the business of the store's own files
+
+  void show_design();
+  bool fetch();
+  std::vector<Value> query_arguments(const Query& query) const;
+  void show_matrix();
+  void reorder(const std::function<void(RowSet&)>& arrange);
+  void sort_rows(RowSet& rows);
+  void filter_rows(RowSet& rows);
+  std::unique_ptr<Cells> computed_cells(const Expression& expression) const;
+  void rows_added(int first, int count);
+  void rows_differ();
+  void change_object(const Name& name, const std::function<void(const Definition&, DrawingObject&)>& change);
+  QString listed_text(const DrawingObject& object, const Value& value) const;
+  int import_rows(const std::function<void(RowIntake&)>& read);
+  int save(const QString& path, const std::function<QString(QIODevice&)>& write);
+  int save_table(const QString& path, char separator, bool headings);
+  Expression bound(const QString& source) const;  // empty when it is none or names something unknown
 
   std::shared_ptr<const Definition> definition_;
   Connection* connection_ = nullptr;

@@ -1,0 +1,89 @@
+// Finds out what a DataWindow's files hold and how it is written.
+#include "runtime/datawindow/files/exported.h"
+
+#include <QSaveFile>
+#include <algorithm>
+
+namespace {
+
+const DrawingObject* object_of(const Definition& definition, const QString& name) {
+  const int index = definition.object_index(name);
+  return index < 0 ? nullptr : &definition.objects[std::size_t(index)];
+}
+
+int shared_width(const DrawingObject& a, const DrawingObject& b) {
+  return std::min(a.x + a.width, b.x + b.width) - std::max(a.x, b.x);
+}
+
+// The lowest text of the header that stands above most of the object.
+QString text_above(const Definition& definition, const DrawingObject& object) {
+  const DrawingObject* above = nullptr;
+  for (const DrawingObject& text : definition.objects) {
+    if (text.kind != DrawingObject::Kind::Text || text.band != Band::Header || text.text.trimmed().isEmpty())
+      continue;
+    if (shared_width(text, object) * 2 <= std::min(text.width, object.width)) continue;
+    if (!above || text.y > above->y) above = &text;
+  }
+  return above ? above->text.simplified() : QString();
+}
+
+}  // namespace
+
+std::vector<ExportedField> exported_fields(const Definition& definition, Fields which) {
+  std::vector<ExportedField> fields;
+  const auto add = [&](ExportedField field, const DrawingObject* object) {
+    if (object && object->band == Band::Detail) {
+      field.format = object->format;
+      field.width = object->width;
+      field.heading = text_above(definition, *object);
+    }
+    if (field.heading.isEmpty()) field.heading = field.name;
+    fields.push_back(std::move(field));
+  };
+  for (std::size_t i = 0; i < definition.columns.size(); ++i) {
+    ExportedField field;
+    field.name = definition.columns[i].name;
+    field.column = int(i);
+    field.type = definition.columns[i].type;
+    add(std::move(field), object_of(definition, definition.columns[i].name));
+  }
+  for (std::size_t i = 0; which == Fields::ColumnsAndComputed && i < definition.objects.size(); ++i) {
+    const DrawingObject& object = definition.objects[i];
+    if (object.kind != DrawingObject::Kind::Compute || object.band != Band::Detail || object.name.isEmpty())
+      continue;
+    ExportedField field;
+    field.name = object.name;
+    field.computed = int(i);
+    field.type.kind = object.expression.type();
+    add(std::move(field), &object);
+  }
+  return fields;
+}
+
+QString exported_text(const Value& value, const ColumnType& type) {
+  switch (value.kind()) {
+    case Value::Kind::Number: {
+      QString text = value.text();
+      if (type.kind != Value::Kind::Number || type.places <= 0) return text;
+      const qsizetype point = text.indexOf(u'.');
+      const qsizetype places = point < 0 ? 0 : text.size() - point - 1;
+      if (point < 0) text += u'.';
+      return text + QString(type.places - places, u'0');
+    }
+    case Value::Kind::Date:
+      return value.date().toString(u"yyyy-MM-dd");
+    case Value::Kind::DateTime:
+      return value.moment().toString(u"yyyy-MM-dd HH:mm:ss");
+    default:
+      return value.text();
+  }
+}
+
+QString write_file(const QString& path, const std::function<QString(QIODevice&)>& write) {
+  QSaveFile file(path);
+  QString fault;
+  if (file.open(QIODevice::WriteOnly)) fault = write(file);
+  if (!fault.isEmpty()) file.cancelWriting();
+  if (fault.isEmpty() && !file.commit()) fault = file.errorString();
+  return fault.isEmpty() ? fault : QString("No se pudo escribir el archivo %1: %2").arg(path, fault);
+}

@@ -1,0 +1,31 @@
+// What a DataWindow's files hold: its columns in their order, then the computed fields of its lines.
+#pragma once
+
+#include <QByteArray>
+#include <functional>
+#include <vector>
+
+#include "runtime/datawindow/store.h"
+
+struct ExportedField {
+  QString name, heading;  // the text above the column, else its name
+  int column = -1;        // one of the two
+  int computed = -1;      // an object of the definition
+  Format format;
+  ColumnType type;  // Null where a computed field's isn't known
+  int width = 0;    // in layout units, 0 when it isn't drawn
+
+  Value value(const RowContext& row) const {
+    return column >= 0 ? row.column(column) : row.compute(computed);
+  }
+};
+
+enum class Fields { Columns, ColumnsAndComputed };
+std::vector<ExportedField> exported_fields(const Definition& definition, Fields fields);
+
+// A value as the table files write it: numbers with their full scale, dates as yyyy-mm-dd.
+QString exported_text(const Value& value, const ColumnType& type);
+
+// Writes a file that appears under its name only when it is complete. Empty, or the reason why it isn't;
+// `write` may give one too.
+QString write_file(const QString& path, const std::function<QString(QIODevice&)>& write);

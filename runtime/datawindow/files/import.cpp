@@ -1,0 +1,152 @@
+// Reads rows from files. An import that stops leaves no row behind.
+#include <QFile>
+#include <QXmlStreamReader>
+
+#include "runtime/datawindow/files/table_file.h"
+#include "runtime/datawindow/store_state.h"
+
+// Thrown where a file can't be taken; `what` is for the user.
+struct Misfit {
+  QString what;
+};
+
+// Collects a row's cells, which enter the columns only when all of them are there.
+class RowIntake {
+ public:
+  RowIntake(const Definition& definition, RowSet& rows)
+      : definition_(definition), rows_(rows), first_(rows.count() + 1) {}
+
+  int columns() const { return rows_.column_count(); }
+  const ColumnType& type(int column) const { return rows_.column(column).type(); }
+  void take(int column, const QString& text, int line, DateOrder dates = DateOrder::DayFirst,
+            bool quoted = false) {
+    const auto value = field_value(text, type(column), dates, quoted);
+    if (!value)
+      throw Misfit{QString("%1, línea %2, campo %3: \"%4\" no es un valor de este campo")
+                       .arg(table())
+                       .arg(line)
+                       .arg(definition_.columns[std::size_t(column)].name, text.left(60))};
+    cells_[std::size_t(column)] = rows_.column(column).cell(*value);
+  }
+  void take(int column, std::string_view ansi) {
+    cells_[std::size_t(column)] = rows_.column(column).cell(ansi);
+  }
+
+  void end_row() {
+    for (int column = 0; column < columns(); ++column)
+      rows_.column(column).append(cells_[std::size_t(column)]);
+    rows_.add(0, RowStatus::NewModified);
+    cells_.assign(cells_.size(), Cells::null);
+  }
+  void undo() {
+    while (rows_.count() >= first_) rows_.remove(rows_.count());
+  }
+  int first() const { return first_; }
+  int count() const { return rows_.count() - first_ + 1; }
+  QString table() const {
+    return definition_.update_table.isEmpty() ? definition_.name : definition_.update_table;
+  }
+
+ private:
+  const Definition& definition_;
+  RowSet& rows_;
+  std::vector<Cells::Cell> cells_ = std::vector<Cells::Cell>(std::size_t(rows_.column_count()), Cells::null);
+  int first_;
+};
+
+namespace {
+
+QByteArray content_of(const QString& path) {
+  QFile file(path);
+  if (!file.open(QFile::ReadOnly))
+    throw Misfit{QString("No se pudo leer el archivo %1: %2").arg(path, file.errorString())};
+  QByteArray content = file.readAll();
+  if (file.error() != QFile::NoError)
+    throw Misfit{QString("No se pudo leer el archivo %1: %2").arg(path, file.errorString())};
+  return content;
+}
+
+void read_table(TableReader& reader, const TableFile& form, RowIntake& intake) {
+  while (reader.next()) {
+    const auto& fields = reader.fields();
+    if (form.exact_lines && int(fields.size()) != intake.columns())
+      throw Misfit{QString("%1, línea %2: tiene %3 campos y debe tener %4")
+                       .arg(intake.table())
+                       .arg(reader.line())
+                       .arg(fields.size())
+                       .arg(intake.columns())};
+    for (int column = 0; column < intake.columns() && column < int(fields.size()); ++column) {
+      const TableReader::Field& field = fields[std::size_t(column)];
+      const ColumnType& type = intake.type(column);
+      const bool fits_as_it_is = type.kind == Value::Kind::Text && !reader.is_utf8() &&
+                                 (type.length == 0 || int(field.text.size()) <= type.length);
+      if (field.is_null()) continue;
+      if (fits_as_it_is)
+        intake.take(column, field.text);
+      else
+        intake.take(column, reader.decoded(field), reader.line(), form.dates, field.quoted);
+    }
+    intake.end_row();
+  }
+  if (reader.is_broken())
+    throw Misfit{
+        QString("%1, línea %2: las comillas de un texto no cierran").arg(intake.table()).arg(reader.line())};
+}
+
+// One element for every row below the root, and in it one for every column that isn't null.
+void read_xml(const QByteArray& content, const Definition& definition, RowIntake& intake) {
+  QXmlStreamReader xml(content);
+  xml.readNextStartElement();
+  while (xml.readNextStartElement()) {
+    bool is_known = false;
+    while (xml.readNextStartElement()) {
+      const int column = definition.column_index(xml.name().toString());
+      const QString text = xml.readElementText(QXmlStreamReader::SkipChildElements);
+      if (column < 0) continue;
+      is_known = true;
+      intake.take(column, text, int(xml.lineNumber()));
+    }
+    if (!is_known) throw Misfit{"El archivo no tiene los campos de " + intake.table()};
+    intake.end_row();
+  }
+  if (xml.hasError()) throw Misfit{QString("Línea %1: %2").arg(xml.lineNumber()).arg(xml.errorString())};
+}
+
+}  // namespace
+
+int DataStore::import_rows(const std::function<void(RowIntake&)>& read) {
+  if (!definition_->is_complete) {
+    error_text_ = "No hay conexión con la base de datos para " + definition_->name;
+    return -1;
+  }
+  RowIntake intake(*definition_, *state_->rows);
+  try {
+    read(intake);
+  } catch (const Misfit& misfit) {
+    intake.undo();
+    error_text_ = misfit.what;
+    return -1;
+  }
+  if (intake.count() > 0) rows_added(intake.first(), intake.count());
+  return intake.count();
+}
+
+int DataStore::import_csv(const QString& path) { return import_csv(path, TableFile()); }
+
+int DataStore::import_csv(const QString& path, const TableFile& form) {
+  return import_rows([&](RowIntake& intake) {
+    TableReader reader(content_of(path));
+    read_table(reader, form, intake);
+  });
+}
+
+int DataStore::import_text(const QString& tab_separated) {
+  return import_rows([&](RowIntake& intake) {
+    TableReader reader("\xEF\xBB\xBF" + tab_separated.toUtf8(), '\t');
+    read_table(reader, TableFile(), intake);
+  });
+}
+
+int DataStore::import_xml(const QString& path) {
+  return import_rows([&](RowIntake& intake) { read_xml(content_of(path), *definition_, intake); });
+}

@@ -1,0 +1,121 @@
+// Saves the rows in view as table files, tab-separated text and XML.
+#include <QXmlStreamWriter>
+#include <string_view>
+
+#include "runtime/datawindow/files/exported.h"
+#include "runtime/datawindow/store_state.h"
+#include "runtime/values/ansi.h"
+
+namespace {
+
+constexpr qsizetype full_buffer = 1 << 20;
+
+// Lines of fields in Windows-1252.
+class TableWriter {
+ public:
+  TableWriter(QIODevice& file, char separator) : file_(file), separator_(separator) {}
+
+  void add(const Cells& cells, Cells::Cell cell) {
+    const bool is_text = cells.type().kind == Value::Kind::Text;
+    if (cell == Cells::null)
+      add_bytes({}, false);
+    else if (is_text && !cells.is_foreign(cell))
+      add_bytes(cells.bytes(cell), true);
+    else
+      add(cells.value(cell), cells.type());
+  }
+  void add(const Value& value, const ColumnType& type = {}) {
+    const QByteArray bytes = ansi::encode(exported_text(value, type), lost_.isNull() ? &lost_ : nullptr);
+    add_bytes({bytes.constData(), std::size_t(bytes.size())}, value.is_text());
+  }
+  void end_line() {
+    buffer_ += "\r\n";
+    fields_ = 0;
+    if (buffer_.size() >= full_buffer) flush();
+  }
+  void flush() {
+    file_.write(buffer_);
+    buffer_.clear();
+  }
+  QChar lost() const { return lost_; }
+
+ private:
+  void add_bytes(std::string_view text, bool is_text) {
+    if (fields_++ > 0) buffer_ += separator_;
+    const bool quoted = is_text && needs_quotes(text);
+    if (quoted) buffer_ += '"';
+    for (std::size_t quote; quoted && (quote = text.find('"')) != text.npos; text.remove_prefix(quote + 1)) {
+      buffer_.append(text.data(), qsizetype(quote + 1));
+      buffer_ += '"';
+    }
+    buffer_.append(text.data(), qsizetype(text.size()));
+    if (quoted) buffer_ += '"';
+  }
+  static bool needs_quotes(std::string_view text) {
+    return text.empty() || text.front() == ' ' || text.back() == ' ' ||
+           text.find_first_of(",\"\r\n\t") != text.npos;
+  }
+
+  QIODevice& file_;
+  char separator_;
+  QByteArray buffer_;
+  int fields_ = 0;
+  QChar lost_;  // the first character that the file can't hold
+};
+
+}  // namespace
+
+int DataStore::save(const QString& path, const std::function<QString(QIODevice&)>& write) {
+  const QString fault = write_file(path, write);
+  if (fault.isEmpty()) return row_count();
+  error_text_ = fault;
+  return -1;
+}
+
+int DataStore::save_table(const QString& path, char separator, bool headings) {
+  const auto fields = exported_fields(*definition_, headings ? Fields::ColumnsAndComputed : Fields::Columns);
+  return save(path, [&](QIODevice& file) {
+    TableWriter writer(file, separator);
+    if (headings) {
+      for (const ExportedField& field : fields) writer.add(field.heading);
+      writer.end_line();
+    }
+    const RowSet& rows = *state_->rows;
+    for (int row = 1; row <= rows.count(); ++row) {
+      const RowContext& values = context(row);
+      for (const ExportedField& field : fields) {
+        if (field.column >= 0)
+          writer.add(rows.column(field.column), rows.cell(row, field.column));
+        else
+          writer.add(field.value(values), field.type);
+      }
+      writer.end_line();
+    }
+    writer.flush();
+    return writer.lost().isNull() ? QString()
+                                  : QString("el carácter \"") + writer.lost() + "\" no cabe en este formato";
+  });
+}
+
+int DataStore::save_csv(const QString& path, bool headings) { return save_table(path, ',', headings); }
+int DataStore::save_text(const QString& path) { return save_table(path, '\t', true); }
+
+int DataStore::save_xml(const QString& path) {
+  const auto fields = exported_fields(*definition_, Fields::ColumnsAndComputed);
+  return save(path, [&](QIODevice& file) {
+    QXmlStreamWriter xml(&file);
+    xml.setAutoFormatting(true);
+    xml.writeStartDocument();
+    xml.writeStartElement("datos");
+    for (int row = 1; row <= row_count(); ++row) {
+      const RowContext& values = context(row);
+      xml.writeStartElement("fila");
+      for (const ExportedField& field : fields)
+        if (const Value value = field.value(values); !value.is_null())
+          xml.writeTextElement(field.name, exported_text(value, field.type));
+      xml.writeEndElement();
+    }
+    xml.writeEndDocument();
+    return xml.hasError() ? QString("un texto tiene caracteres que no caben en este formato") : QString();
+  });
+}

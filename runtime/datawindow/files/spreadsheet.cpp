@@ -1,0 +1,120 @@
+// Saves the rows in view as a workbook with real numbers and dates.
+#include <xlsxwriter.h>
+
+#include <QFile>
+#include <QHash>
+#include <QTemporaryDir>
+
+#include "runtime/datawindow/files/exported.h"
+
+namespace {
+
+constexpr int most_rows = LXW_ROW_MAX - 1;  // one is the headings'
+constexpr int units_per_character = 32;
+
+// Thrown where the library refuses something.
+void check(lxw_error error) {
+  if (error != LXW_NO_ERROR) throw error;
+}
+
+class Workbook {
+ public:
+  Workbook(const QString& folder, const QString& path) {
+    // Rows go to the disk one by one: a million of them would else fill the memory.
+    lxw_workbook_options options{};
+    options.constant_memory = LXW_TRUE;
+    QByteArray unfinished_parts = QFile::encodeName(folder);
+    options.tmpdir = unfinished_parts.data();
+    book_ = workbook_new_opt(QFile::encodeName(path).constData(), &options);
+    sheet_ = workbook_add_worksheet(book_, nullptr);
+  }
+  ~Workbook() {
+    if (book_) workbook_close(book_);
+  }
+  Workbook(const Workbook&) = delete;
+  void close() { check(workbook_close(std::exchange(book_, nullptr))); }
+
+  void add_column(int column, const ExportedField& field) {
+    if (!heading_) {
+      heading_ = workbook_add_format(book_);
+      format_set_bold(heading_);
+    }
+    if (field.width > 0)
+      check(worksheet_set_column(sheet_, lxw_col_t(column), lxw_col_t(column),
+                                 std::max(8.0, double(field.width) / units_per_character), nullptr));
+    check(worksheet_write_string(sheet_, 0, lxw_col_t(column), field.heading.toUtf8().constData(), heading_));
+  }
+
+  void write(int row, int column, const Value& value, const ExportedField& field) {
+    const auto line = lxw_row_t(row);
+    const auto place = lxw_col_t(column);
+    switch (value.kind()) {
+      case Value::Kind::Null:
+        return;
+      case Value::Kind::Number:
+        return check(worksheet_write_number(sheet_, line, place, value.number().approximate(),
+                                            format(field, "General")));
+      case Value::Kind::Date:
+      case Value::Kind::DateTime: {
+        const QDate date = value.date();
+        const QTime time = value.moment().time();
+        lxw_datetime moment{date.year(), date.month(),  date.day(),
+                            time.hour(), time.minute(), time.second() + time.msec() / 1000.0};
+        const char* plain = value.kind() == Value::Kind::Date ? "dd/mm/yyyy" : "dd/mm/yyyy hh:mm:ss";
+        if (date.year() >= 1900)
+          return check(worksheet_write_datetime(sheet_, line, place, &moment, format(field, plain)));
+        [[fallthrough]];  // the sheet's calendar begins in 1900
+      }
+      default:
+        return check(worksheet_write_string(sheet_, line, place, value.text().toUtf8().constData(), nullptr));
+    }
+  }
+
+ private:
+  // The field's own display format, which sheets write alike.
+  lxw_format* format(const ExportedField& field, const char* plain) {
+    QString form = field.format.is_plain() ? QString(plain) : field.format.source();
+    if (field.format.is_plain() && field.type.kind == Value::Kind::Number && field.type.places > 0)
+      form = "#,##0." + QString(field.type.places, u'0');
+    lxw_format*& known = formats_[form];
+    if (!known) {
+      known = workbook_add_format(book_);
+      format_set_num_format(known, form.toUtf8().constData());
+    }
+    return known;
+  }
+
+  lxw_workbook* book_;
+  lxw_worksheet* sheet_;
+  lxw_format* heading_ = nullptr;
+  QHash<QString, lxw_format*> formats_;
+};
+
+}  // namespace
+
+int DataStore::save_spreadsheet(const QString& path) {
+  return save(path, [&](QIODevice& file) -> QString {
+    if (row_count() > most_rows)
+      return QString("una hoja admite %1 filas y hay %2").arg(most_rows).arg(row_count());
+    const QTemporaryDir folder;
+    if (!folder.isValid()) return folder.errorString();
+    QFile finished(folder.filePath("hoja.xlsx"));
+    try {
+      const auto fields = exported_fields(*definition_, Fields::ColumnsAndComputed);
+      Workbook book(folder.path(), finished.fileName());
+      for (int column = 0; column < int(fields.size()); ++column)
+        book.add_column(column, fields[std::size_t(column)]);
+      for (int row = 1; row <= row_count(); ++row) {
+        const RowContext& values = context(row);
+        for (int column = 0; column < int(fields.size()); ++column)
+          book.write(row, column, fields[std::size_t(column)].value(values), fields[std::size_t(column)]);
+      }
+      book.close();
+    } catch (lxw_error error) {
+      return lxw_strerror(error);
+    }
+    if (!finished.open(QFile::ReadOnly)) return finished.errorString();
+    while (!finished.atEnd()) file.write(finished.read(1 << 20));
+    return {};
+  });
+}

@@ -1,0 +1,164 @@
+// Reads table files field by field.
+#include "runtime/datawindow/files/table_file.h"
+
+#include <algorithm>
+#include <array>
+
+#include "runtime/values/ansi.h"
+#include "runtime/values/reading.h"
+
+namespace {
+
+// 31/12/2024, 12-31-24 or 2024-12-31.
+struct DateParts {
+  int first, second, third;
+};
+
+std::optional<DateParts> date_parts(QStringView text) {
+  std::array<int, 3> parts{};
+  std::size_t part = 0;
+  int digits = 0;
+  for (const QChar c : text) {
+    if (c.isDigit() && digits < 4) {
+      parts[part] = parts[part] * 10 + c.digitValue();
+      ++digits;
+    } else if ((c == u'-' || c == u'/' || c == u'.') && digits > 0 && part < 2) {
+      ++part;
+      digits = 0;
+    } else {
+      return std::nullopt;
+    }
+  }
+  if (part < 2 || digits == 0) return std::nullopt;
+  return DateParts{parts[0], parts[1], parts[2]};
+}
+
+std::optional<QDate> date_value(const QString& text, DateOrder order) {
+  const auto parts = date_parts(text);
+  if (!parts) return std::nullopt;
+  if (parts->first > 31) {
+    const QDate date(parts->first, parts->second, parts->third);
+    return date.isValid() ? std::optional(date) : std::nullopt;
+  }
+  const int day = order == DateOrder::DayFirst ? parts->first : parts->second;
+  const int month = order == DateOrder::DayFirst ? parts->second : parts->first;
+  return read_date(QString("%1/%2/%3").arg(day).arg(month).arg(parts->third, 2, 10, QChar(u'0')));
+}
+
+// 14:32, 14:32:05.123 or 2:32 PM.
+std::optional<QTime> time_value(QString text) {
+  const bool afternoon = text.endsWith("PM", Qt::CaseInsensitive);
+  const bool twelve_hours = afternoon || text.endsWith("AM", Qt::CaseInsensitive);
+  if (twelve_hours) text.chop(2);
+  const auto time = read_time(text);
+  if (!time || !twelve_hours) return time;
+  if (time->hour() < 1 || time->hour() > 12) return std::nullopt;
+  const int hour = time->hour() % 12 + (afternoon ? 12 : 0);
+  return QTime(hour, time->minute(), time->second(), time->msec());
+}
+
+std::optional<QDateTime> moment_value(const QString& text, DateOrder order) {
+  const auto blank = text.indexOf(u' ');
+  const auto date = date_value(blank < 0 ? text : text.left(blank), order);
+  const auto time = blank < 0 ? std::optional(QTime(0, 0)) : time_value(text.mid(blank + 1));
+  if (!date || !time) return std::nullopt;
+  return QDateTime(*date, *time, Qt::UTC);
+}
+
+std::optional<Decimal> number_value(QString text, bool quoted) {
+  if (quoted && !text.contains(u'.')) text.replace(u',', u'.');
+  return read_number(text);
+}
+
+template <class T>
+std::optional<Value> as_value(const std::optional<T>& read) {
+  return read ? std::optional<Value>(*read) : std::nullopt;
+}
+
+}  // namespace
+
+TableReader::TableReader(QByteArray content, char separator)
+    : content_(std::move(content)), separator_(separator) {
+  utf8_ = content_.startsWith("\xEF\xBB\xBF");
+  if (utf8_) at_ = 3;
+}
+
+bool TableReader::next() {
+  if (at_ >= content_.size() || broken_) return false;
+  line_ = next_line_;
+  std::size_t count = 0;
+  for (bool more = true; more; ++count) {
+    if (count == fields_.size()) fields_.emplace_back();
+    read_field(fields_[count]);
+    more = at_ < content_.size() && content_[at_] == separator_;
+    if (more) ++at_;
+  }
+  fields_.resize(count);
+  end_line();
+  return !broken_;
+}
+
+void TableReader::read_field(Field& field) {
+  field.text.clear();
+  field.quoted = at_ < content_.size() && content_[at_] == '"';
+  if (!field.quoted) {
+    const qsizetype start = at_;
+    while (at_ < content_.size() && content_[at_] != separator_ && content_[at_] != '\n') ++at_;
+    field.text.assign(content_.constData() + start, std::size_t(at_ - start));
+    if (at_ >= content_.size() || content_[at_] == '\n')
+      if (field.text.ends_with('\r')) field.text.pop_back();
+    return;
+  }
+  for (++at_;; ++at_) {
+    const qsizetype quote = content_.indexOf('"', at_);
+    if (quote < 0) {
+      broken_ = true;
+      return;
+    }
+    field.text.append(content_.constData() + at_, std::size_t(quote - at_));
+    next_line_ += int(std::count(content_.constData() + at_, content_.constData() + quote, '\n'));
+    at_ = quote + 1;
+    if (at_ >= content_.size() || content_[at_] != '"') return;
+    field.text += '"';
+  }
+}
+
+void TableReader::end_line() {
+  if (at_ < content_.size() && content_[at_] == '\r') ++at_;
+  if (at_ < content_.size() && content_[at_] != '\n') broken_ = true;  // something behind a closing quote
+  ++at_;
+  ++next_line_;
+}
+
+QString TableReader::decoded(const Field& field) const {
+  return utf8_ ? QString::fromUtf8(field.text.data(), qsizetype(field.text.size()))
+               : ansi::decode(field.text);
+}
+
+std::optional<Value> field_value(const QString& text, const ColumnType& type, DateOrder dates, bool quoted) {
+  if (type.kind == Value::Kind::Text)
+    return type.length == 0 || text.size() <= type.length ? std::optional<Value>(text) : std::nullopt;
+  const QString written = text.trimmed();
+  if (written.isEmpty()) return Value();
+  switch (type.kind) {
+    case Value::Kind::Number:
+      return as_value(number_value(written, quoted));
+    case Value::Kind::Time:
+      return as_value(time_value(written));
+    default:
+      return as_value(moment_value(written, dates));
+  }
+}
+
+DateOrder date_order(const QByteArray& content, int column) {
+  int first_is_one = 0, second_is_one = 0;
+  for (TableReader reader(content); reader.next();) {
+    if (column >= int(reader.fields().size())) continue;
+    const QString text = reader.decoded(reader.fields()[std::size_t(column)]).trimmed();
+    const auto parts = date_parts(text.section(u' ', 0, 0));
+    if (!parts || parts->first > 31) continue;
+    first_is_one += parts->first == 1;
+    second_is_one += parts->second == 1;
+  }
+  return second_is_one > first_is_one ? DateOrder::MonthFirst : DateOrder::DayFirst;
+}

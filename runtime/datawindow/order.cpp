@@ -1,0 +1,141 @@
+// The order of a DataWindow's rows and which of them are in view.
+#include <algorithm>
+
+#include "runtime/datawindow/rows/sorting.h"
+#include "runtime/datawindow/store_state.h"
+
+namespace {
+
+QString sort_criteria(const std::vector<SortKey>& keys) {
+  QStringList criteria;
+  for (const SortKey& key : keys)
+    criteria += key.expression.source().trimmed() + (key.descending ? " D" : " A");
+  return criteria.join(", ");
+}
+
+}  // namespace
+
+bool DataStore::set_filter(const QString& expression) {
+  const Expression filter = bound(expression);
+  if (filter.is_empty() && !expression.trimmed().isEmpty()) return false;
+  state_->filter = filter;
+  return true;
+}
+
+QString DataStore::filter_text() const { return state_->filter.source(); }
+
+void DataStore::filter() {
+  reorder([this](RowSet& rows) { filter_rows(rows); });
+}
+
+void DataStore::search(const std::vector<Name>& names, const Text& typed) {
+  std::vector<int> columns;
+  for (const Name& name : names)
+    if (const int column = state_->column(name); column >= 0) columns.push_back(column);
+  std::optional<SearchTexts>& texts = state_->search_texts;
+  if (!texts || texts->columns() != columns) texts.emplace(*state_->rows, columns);
+  const std::vector<bool> found = texts->holding(typed.text());
+  reorder([&](RowSet& rows) { rows.keep(found); });
+}
+
+bool DataStore::set_sort(const QString& criteria) {
+  Expression::Fault fault;
+  std::vector<SortKey> keys = parse_sort(criteria, &fault);
+  if (keys.empty() && !criteria.trimmed().isEmpty()) return false;
+  for (SortKey& key : keys) {
+    key.expression = bound(key.expression.source());
+    if (key.expression.is_empty()) return false;
+  }
+  state_->sort = std::move(keys);
+  return true;
+}
+
+QString DataStore::sort_text() const { return sort_criteria(state_->sort); }
+
+void DataStore::sort() {
+  reorder([this](RowSet& rows) { sort_rows(rows); });
+}
+
+// The current row stays the same one as long as it is in view.
+void DataStore::reorder(const std::function<void(RowSet&)>& arrange) {
+  RowSet& rows = *state_->rows;
+  const int former = row();
+  const std::optional<Slot> current = rows.has(former) ? std::optional(rows.slot(former)) : std::nullopt;
+  arrange(rows);
+  int& row = state_->calculator->current_row;
+  row = current ? rows.row_of(*current, former) : 0;
+  if (row == 0) row = std::min(std::max(former, 1), rows.count());
+  state_->calculator->rows_changed();
+  rows_changed();
+  if (row != former) row_focus_changed(row);
+}
+
+void DataStore::filter_rows(RowSet& rows) {
+  rows.show_all();
+  if (state_->filter.is_empty()) return;
+  state_->calculator->rows_changed();
+  std::vector<bool> kept = rows.in_view();
+  for (int row = 1; row <= rows.count(); ++row)
+    if (!evaluate(state_->filter, row).is_true()) kept[rows.slot(row)] = false;
+  rows.keep(kept);
+}
+
+void DataStore::sort_rows(RowSet& rows) {
+  if (state_->sort.empty()) return;
+  // Rows held back by the filter take part, so that they come back at their places.
+  const std::vector<bool> in_view = rows.held_back() > 0 ? rows.in_view() : std::vector<bool>();
+  rows.show_all();
+  state_->calculator->rows_changed();
+
+  std::vector<std::unique_ptr<Cells>> computed;
+  std::vector<SortColumn> columns;
+  for (const SortKey& key : state_->sort) {
+    const int column = state_->column(key.expression.source().trimmed());
+    if (column < 0) computed.push_back(computed_cells(key.expression));
+    const Cells& cells = column < 0 ? *computed.back() : rows.column(column);
+    SortColumn& sorted = columns.emplace_back(SortColumn{cells, {}, key.descending});
+    sorted.values.reserve(std::size_t(rows.count()));
+    for (int row = 1; row <= rows.count(); ++row)
+      sorted.values.push_back(cells[column < 0 ? Slot(row - 1) : rows.slot(row)]);
+  }
+  std::vector<Slot> order;
+  order.reserve(std::size_t(rows.count()));
+  for (const std::uint32_t place : sorted_places(columns)) order.push_back(rows.slot(int(place) + 1));
+  rows.arrange(std::move(order));
+  if (!in_view.empty()) rows.keep(in_view);
+}
+
+// What an expression gives for every row, as a column of its own.
+std::unique_ptr<Cells> DataStore::computed_cells(const Expression& expression) const {
+  std::vector<Value> values;
+  ColumnType type{expression.type()};
+  for (int row = 1; row <= row_count(); ++row) {
+    values.push_back(evaluate(expression, row));
+    if (type.kind == Value::Kind::Null) type.kind = values.back().kind();
+  }
+  auto cells = std::make_unique<Cells>(type);
+  for (const Value& value : values) cells->append(cells->cell(value));
+  return cells;
+}
+
+DataStore::OwnOrder::OwnOrder(DataStore& store)
+    : store_(store), filter_(store.state_->filter), sort_(store.state_->sort) {
+  const Definition& definition = store.definition();
+  if (filter_.source() != definition.filter.source()) {
+    store.state_->filter = definition.filter;
+    store.filter();
+  }
+  if (sort_criteria(sort_) != sort_criteria(definition.sort)) {
+    store.state_->sort = definition.sort;
+    store.sort();
+  }
+}
+
+DataStore::OwnOrder::~OwnOrder() {
+  const bool own_filter = filter_.source() == store_.filter_text();
+  const bool own_sort = sort_criteria(sort_) == store_.sort_text();
+  store_.state_->filter = filter_;
+  store_.state_->sort = sort_;
+  if (!own_sort) store_.sort();
+  if (!own_filter) store_.filter();
+}

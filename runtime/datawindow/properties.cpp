@@ -1,0 +1,204 @@
+// What the program changes about a DataWindow's look at run time, on a copy of the definition of its own; and
+// the texts that its cells show.
+#include "runtime/datawindow/crosstab.h"
+#include "runtime/datawindow/store_state.h"
+#include "runtime/values/functions.h"
+
+namespace {
+
+constexpr int white = 16777215;
+
+// A rule with its names resolved. One that names something unknown gives nothing.
+std::optional<Setting> fitted(const Definition& definition, const Setting& setting, const Setting& former) {
+  if (setting.rule.is_empty()) return setting;
+  Setting fitted = setting;
+  if (fitted.fixed.is_null()) fitted.fixed = former.fixed;  // the default stays
+  if (!definition.is_complete) return fitted;
+  fitted.rule = setting.rule.bound([&](const Name& name) { return definition.resolve(name); });
+  return fitted.rule.is_empty() ? std::nullopt : std::optional(fitted);
+}
+
+const DrawingObject& nothing() {
+  static const DrawingObject nothing;
+  return nothing;
+}
+
+}  // namespace
+
+void DataStore::change_definition(const std::function<void(Definition&)>& change) {
+  // A crosstab's matrix is made again from its design.
+  std::shared_ptr<const Definition>& changed = state_->design ? state_->design : definition_;
+  std::shared_ptr<Definition>& own = state_->own_definition;
+  if (own != changed) {
+    own = std::make_shared<Definition>(*changed);
+    changed = own;
+  }
+  change(*own);
+  if (state_->design) definition_ = crosstab_definition(*state_->design, state_->crosstab_keys);
+  look_changed();
+}
+
+void DataStore::change_object(const Name& name,
+                              const std::function<void(const Definition&, DrawingObject&)>& change) {
+  const Definition& definition = state_->design ? *state_->design : *definition_;
+  const int index = definition.object_index(name);
+  if (index < 0) return;
+  change_definition([&](Definition& own) { change(own, own.objects[std::size_t(index)]); });
+}
+
+DataStore::Item& DataStore::Item::set_initial(const Value& value) {
+  const int index = store_.definition().column_index(name_);
+  if (index >= 0)
+    store_.change_definition([&](Definition& own) { own.columns[std::size_t(index)].initial = value; });
+  return *this;
+}
+
+DataStore::Item& DataStore::Item::set_mask(const Text& mask) {
+  store_.change_object(name_, [&](const Definition& definition, DrawingObject& object) {
+    if (object.edit.kind == EditStyle::Kind::Plain) object.edit.kind = EditStyle::Kind::Mask;
+    const bool is_text =
+        object.column >= 0 && definition.columns[std::size_t(object.column)].type.kind == Value::Kind::Text;
+    if (is_text)
+      object.edit.mask = TextMask(mask.text());
+    else
+      object.edit.pattern = mask.text();
+    if (!is_text && definition.is_complete) object.format = Format(mask.text());
+  });
+  return *this;
+}
+
+DataStore::Item& DataStore::Item::set_format(const Text& format) {
+  store_.change_object(
+      name_, [&](const Definition&, DrawingObject& object) { object.format = Format(format.text()); });
+  return *this;
+}
+
+DataStore::Item& DataStore::Item::set_codes(const CodeTable& codes) {
+  store_.change_object(name_, [&](const Definition& definition, DrawingObject& object) {
+    CodeTable typed = codes;
+    if (object.column >= 0)
+      for (Code& code : typed)
+        code.stored = code.stored.as(definition.columns[std::size_t(object.column)].type.kind);
+    if (object.edit.kind == EditStyle::Kind::Plain) object.edit.kind = EditStyle::Kind::List;
+    object.edit.codes = std::make_shared<const CodeTable>(std::move(typed));
+  });
+  return *this;
+}
+
+DataStore::Item& DataStore::Item::set_required(bool required) {
+  store_.change_object(name_,
+                       [&](const Definition&, DrawingObject& object) { object.edit.required = required; });
+  return *this;
+}
+
+DataStore::Item& DataStore::Item::set(Setting DrawingObject::*property, const Setting& setting) {
+  store_.change_object(name_, [&](const Definition& definition, DrawingObject& object) {
+    if (const auto value = fitted(definition, setting, object.*property)) object.*property = *value;
+  });
+  return *this;
+}
+
+DataStore::Item& DataStore::Item::set_text(const Text& text) {
+  store_.change_object(name_, [&](const Definition&, DrawingObject& object) { object.text = text.text(); });
+  return *this;
+}
+
+DataStore::Item& DataStore::Item::set_x(int x) {
+  store_.change_object(name_, [&](const Definition&, DrawingObject& object) { object.x = x; });
+  return *this;
+}
+
+bool DataStore::Item::exists() const { return store_.definition().object_index(name_) >= 0; }
+
+const DrawingObject* DataStore::Item::operator->() const {
+  const int index = store_.definition().object_index(name_);
+  return index < 0 ? &nothing() : &store_.definition().objects[std::size_t(index)];
+}
+
+void DataStore::set_colour(const Value& colour) {
+  change_definition([&](Definition& own) { own.colour = colour; });
+}
+
+int DataStore::colour() const { return coalesce(definition_->colour, white); }
+
+void DataStore::set_band_height(Band::Kind band, int height) {
+  change_definition([&](Definition& own) { own.heights[band] = height; });
+}
+
+void DataStore::add_object(const DrawingObject& added) {
+  change_definition([&](Definition& own) {
+    DrawingObject object = added;
+    for (const auto property : {&DrawingObject::visible, &DrawingObject::protect, &DrawingObject::colour,
+                                &DrawingObject::background, &DrawingObject::weight})
+      object.*property = fitted(own, added.*property, Setting()).value_or(Setting((added.*property).fixed));
+    object.expression = added.expression.bound([&](const Name& name) { return own.resolve(name); });
+    own.objects.push_back(object);
+  });
+}
+
+void DataStore::remove_object(const Name& name) {
+  const int index = (state_->design ? *state_->design : *definition_).object_index(name);
+  if (index < 0) return;
+  change_definition([&](Definition& own) {
+    const auto object = own.objects.begin() + index;
+    const bool is_followed_by_fields = std::any_of(object, own.objects.end(), [](const DrawingObject& next) {
+      return next.kind == DrawingObject::Kind::Compute;
+    });
+    // Expressions know computed fields by their place in the list.
+    if (is_followed_by_fields)
+      *object = DrawingObject();
+    else
+      own.objects.erase(object);
+  });
+}
+
+DataStore& DataStore::child(const Name& column) {
+  std::unique_ptr<DataStore>& child = state_->children[column.folded()];
+  if (!child) {
+    child = std::make_unique<DataStore>();
+    const QString definition = this->column(column)->edit.child;
+    if (!definition.isEmpty()) child->set_definition(definition);
+  }
+  return *child;
+}
+
+// ---- shown texts
+
+QString DataStore::shown_text(const RowContext& row, const DrawingObject& object) const {
+  if (object.kind == DrawingObject::Kind::Compute)
+    return object.format.apply(object.expression.evaluate(row));
+  if (object.kind != DrawingObject::Kind::Column) return object.text;
+
+  const Value value = row.column(object.column);
+  const EditStyle& edit = object.edit;
+  if (edit.password) return QString(value.text().size(), u'*');
+  switch (edit.kind) {
+    case EditStyle::Kind::CheckBox:
+      return {};
+    case EditStyle::Kind::DropDown:
+      return listed_text(object, value);
+    case EditStyle::Kind::RadioButtons:
+    case EditStyle::Kind::List:
+      for (const Code& code : *edit.codes)
+        if (code.stored.same_as(value)) return code.shown;
+      break;
+    case EditStyle::Kind::Mask:
+      if (!edit.mask.is_empty()) return edit.mask.shown(value.text());
+      break;
+    case EditStyle::Kind::Plain:
+      break;
+  }
+  return object.format.apply(value);
+}
+
+// The text that a drop-down list shows for a value; one that it lacks is shown as it is.
+QString DataStore::listed_text(const DrawingObject& object, const Value& value) const {
+  const auto child = state_->children.find(object.name);
+  if (child == state_->children.end()) return object.format.apply(value);
+  const DataStore& list = *child->second;
+  const EditStyle& edit = object.edit;
+  // Nothing equals null, but the list's first row may stand for it.
+  const int row = value.is_null() ? int(list.row_count() > 0 && list.get(1, edit.data_column).is_null())
+                                  : list.find(edit.data_column, value);
+  return row > 0 ? list.get(row, edit.display_column).text() : object.format.apply(value);
+}

@@ -1,0 +1,146 @@
+// Brings the rows of a definition's query into the store.
+#include <algorithm>
+
+#include "runtime/database/faults.h"
+#include "runtime/datawindow/crosstab.h"
+#include "runtime/datawindow/store_state.h"
+
+namespace {
+
+// Moves one column of each fetched row into its cells.
+class Intake {
+ public:
+  Intake(Cells& cells, const Query& query, int column) : cells_(cells), query_(query), column_(column) {
+    const ColumnType& type = query.columns()[std::size_t(column)].type;
+    if (type.kind != cells.type().kind || type.places != cells.type().places) return;
+    if (type.kind == Value::Kind::Text) way_ = Way::Text;
+    if (type.kind == Value::Kind::Date || type.kind == Value::Kind::DateTime ||
+        (type.kind == Value::Kind::Number && type.places >= 0))
+      way_ = Way::Integer;
+  }
+
+  void take() {
+    if (query_.is_null(column_)) return cells_.append(Cells::null);
+    switch (way_) {
+      case Way::Text:
+        return cells_.append(cells_.cell(query_.text(column_)));
+      case Way::Integer:
+        return cells_.append(query_.integer(column_));
+      case Way::Value:
+        return cells_.append(cells_.cell(query_.value(column_)));
+    }
+  }
+
+ private:
+  enum class Way { Text, Integer, Value };  // a cell holds texts and integers just as they are fetched
+
+  Cells& cells_;
+  const Query& query_;
+  int column_;
+  Way way_ = Way::Value;
+};
+
+}  // namespace
+
+int DataStore::retrieve_with(const std::vector<Value>& arguments) {
+  if (definition_->select.isEmpty() || is_query_mode_) return row_count();
+  forget_database_results();
+  for (std::size_t i = 0; i < definition_->arguments.size(); ++i)
+    state_->calculator->arguments[i] =
+        i < arguments.size() ? arguments[i].as(definition_->arguments[i].type) : null;
+
+  if (state_->design) definition_ = state_->design;
+  state_->take_rows(std::make_unique<RowSet>(definition_->columns));
+  const bool fetched = fetch();
+  if (!fetched) state_->rows->clear();
+  if (state_->design) show_matrix();
+  filter_rows(*state_->rows);
+  sort_rows(*state_->rows);
+
+  state_->calculator->current_row = std::min(row_count(), 1);
+  rows_differ();
+  row_focus_changed(row());
+  if (!fetched) report_fault("Error de base de datos", error_text_);
+  return fetched ? row_count() : -1;
+}
+
+bool DataStore::fetch() {
+  if (!connection_) {
+    error_text_ = "No hay conexión con la base de datos para " + definition_->name;
+    return false;
+  }
+  std::optional<Connection::Snapshot> snapshot;
+  if (reads_snapshot_) snapshot.emplace(*connection_);
+
+  RowSet& rows = *state_->rows;
+  Query query(*connection_, with_criteria(definition_->select, rows.column_count(), state_->query_criteria));
+  if (query.open(query_arguments(query))) {
+    std::vector<Intake> intakes;
+    for (int column = 0; column < rows.column_count(); ++column)
+      intakes.emplace_back(rows.column(column), query, column);
+    while (query.fetch()) {
+      for (Intake& intake : intakes) intake.take();
+      const int row = rows.add(0, RowStatus::Stored);
+      if (on_row_retrieved) on_row_retrieved(row);
+    }
+  }
+  rows.clear_flags();  // what the event has set counts as retrieved
+  if (connection_->sqlcode() >= 0) return true;
+  error_text_ = connection_->sqlerrtext();
+  return false;
+}
+
+std::vector<Value> DataStore::query_arguments(const Query& query) const {
+  std::vector<Value> values;
+  for (const QString& name : query.argument_names()) {
+    const auto is_meant = [&](const QueryCriterion& criterion) { return criterion.argument() == name; };
+    const auto& criteria = state_->query_criteria;
+    const auto criterion = std::find_if(criteria.begin(), criteria.end(), is_meant);
+    values.push_back(criterion == criteria.end() ? argument(name) : criterion->value);
+  }
+  return values;
+}
+
+// The retrieved rows become the matrix that is shown. Criteria that name a month which is gone are dropped.
+void DataStore::show_matrix() {
+  Crosstab matrix = cross(*state_->design, *state_->rows, [this](const Expression& expression, int row) {
+    return evaluate(expression, row);
+  });
+  const QString filter = filter_text(), sort = sort_text();
+  definition_ = crosstab_definition(*state_->design, matrix.keys);
+  state_->crosstab_keys = std::move(matrix.keys);
+  state_->take_rows(std::move(matrix.rows));
+  if (!set_filter(filter)) state_->filter = definition_->filter;
+  if (!set_sort(sort)) state_->sort = definition_->sort;
+}
+
+// ---- query mode
+
+void DataStore::set_query_mode(bool on) {
+  if (on == is_query_mode_ || !definition_->is_complete) return;
+  is_query_mode_ = on;
+  std::vector<Definition::Column> columns = definition_->columns;
+  if (on) {
+    // One row of texts, whatever the columns hold.
+    for (Definition::Column& column : columns) column.type = {Value::Kind::Text};
+    state_->take_rows(std::make_unique<RowSet>(columns));
+    state_->query_criteria.clear();
+    for (int column = 0; column < state_->rows->column_count(); ++column)
+      state_->rows->column(column).append(Cells::null);
+    state_->rows->add(0, RowStatus::New);
+  } else {
+    for (int column = 0; column < state_->rows->column_count(); ++column)
+      if (const auto criterion = read_criterion(state_->rows->value(1, column).text(), column,
+                                                columns[std::size_t(column)].type))
+        state_->query_criteria.push_back(*criterion);
+    state_->take_rows(std::make_unique<RowSet>(columns));
+  }
+  state_->calculator->current_row = row_count();
+  rows_differ();
+  row_focus_changed(row());
+}
+
+bool DataStore::is_criterion(const Name& name, const Text& typed) const {
+  const int column = state_->column(name);
+  return column >= 0 && read_criterion(typed.text(), column, definition_->columns[std::size_t(column)].type);
+}

@@ -1,0 +1,144 @@
+// Keeps the rows' order, marks and original values while their cells stay where they are.
+#include "runtime/datawindow/rows/row_set.h"
+
+#include <algorithm>
+
+namespace {
+
+constexpr int few_rows = 32;  // quicker to look through than to hash
+
+}  // namespace
+
+RowSet::RowSet(const std::vector<Definition::Column>& columns) : searches_(columns.size()) {
+  for (const Definition::Column& column : columns) columns_.emplace_back(column.type);
+}
+
+RowSet::Cell RowSet::original(Slot slot, int column) const {
+  const auto found = originals_.find(place(slot, column));
+  return found == originals_.end() ? this->column(column)[slot] : found->second;
+}
+
+int RowSet::row_of(Slot slot, int likely) const {
+  if (has(likely) && this->slot(likely) == slot) return likely;
+  const auto found = std::find(view_.begin(), view_.end(), slot);
+  return found == view_.end() ? 0 : int(found - view_.begin()) + 1;
+}
+
+bool RowSet::set(int row, int column, const Value& value) {
+  Cells& cells = this->column(column);
+  const Slot slot = this->slot(row);
+  const RowStatus status = this->status(slot);
+  if (status == RowStatus::New) set_status(slot, RowStatus::NewModified);
+
+  const Cell cell = cells.cell(value), former = cells[slot];
+  if (cells.same(cell, former)) return false;
+  if (status == RowStatus::Stored || status == RowStatus::StoredModified) {
+    originals_.try_emplace(place(slot, column), former);
+    set_status(slot, RowStatus::StoredModified);
+  }
+  CellIndex* index = searches_[std::size_t(column)].index.get();
+  if (index) index->remove(row);
+  cells.put(slot, cell);
+  if (index) index->add(row);
+  return true;
+}
+
+int RowSet::add(int before, RowStatus status) {
+  const Slot slot = slots_++;
+  if (status != RowStatus::Stored) set_status(slot, status);
+  if (!has(before)) {
+    if (!all_.empty()) all_.push_back(slot);
+    view_.push_back(slot);
+    for (Search& search : searches_)
+      if (search.index) search.index->add(count());
+    return count();
+  }
+  if (!all_.empty()) all_.insert(std::find(all_.begin(), all_.end(), this->slot(before)), slot);
+  view_.insert(view_.begin() + (before - 1), slot);
+  renumbered();
+  return before;
+}
+
+void RowSet::remove(int row) {
+  const Slot slot = this->slot(row);
+  const RowStatus status = this->status(slot);
+  if (status == RowStatus::Stored || status == RowStatus::StoredModified) deleted_.push_back(slot);
+  if (!all_.empty()) all_.erase(std::find(all_.begin(), all_.end(), slot));
+  view_.erase(view_.begin() + (row - 1));
+  renumbered();
+}
+
+void RowSet::clear() {
+  for (Cells& cells : columns_) cells = Cells(cells.type());
+  slots_ = 0;
+  view_.clear();
+  all_.clear();
+  selected_.clear();
+  clear_flags();
+  renumbered();
+}
+
+void RowSet::set_status(Slot slot, RowStatus status) {
+  if (slot >= statuses_.size()) statuses_.resize(slot + 1, RowStatus::Stored);
+  statuses_[slot] = status;
+  if (status == RowStatus::StoredModified) return;
+  for (int column = 0; !originals_.empty() && column < column_count(); ++column)
+    originals_.erase(place(slot, column));
+}
+
+void RowSet::clear_flags() {
+  statuses_.clear();
+  originals_.clear();
+  deleted_.clear();
+}
+
+void RowSet::select(Slot slot, bool selected) {
+  if (slot >= selected_.size()) selected_.resize(slots_);
+  selected_[slot] = selected;
+}
+
+void RowSet::show_all() {
+  if (all_.empty()) return;
+  view_ = std::exchange(all_, {});
+  renumbered();
+}
+
+std::vector<bool> RowSet::in_view() const {
+  std::vector<bool> marked(slots_);
+  for (Slot slot : view_) marked[slot] = true;
+  return marked;
+}
+
+void RowSet::keep(const std::vector<bool>& marked) {
+  show_all();
+  std::vector<Slot> kept;
+  std::copy_if(view_.begin(), view_.end(), std::back_inserter(kept), [&](Slot slot) { return marked[slot]; });
+  if (kept.size() == view_.size()) return;
+  all_ = std::exchange(view_, std::move(kept));
+  renumbered();
+}
+
+void RowSet::arrange(std::vector<Slot> order) {
+  view_ = std::move(order);
+  renumbered();
+}
+
+int RowSet::find(int column, const Value& value, int from) const {
+  const Cells& cells = this->column(column);
+  const Cell sought = cells.probe(value);
+  // 5.001 isn't 5.00, and no text is a number just because it reads as 0.
+  if (sought == Cells::null || cells.value(sought) != value) return 0;
+  from = std::max(from, 1);
+  Search& search = searches_[std::size_t(column)];
+  if (!search.index && count() > few_rows && std::exchange(search.repeated, true))
+    search.index = std::make_unique<CellIndex>(cells, view_);
+  if (search.index) return search.index->find(sought, from);
+  for (int row = from; row <= count(); ++row)
+    if (cells.same(cell(row, column), sought)) return row;
+  return 0;
+}
+
+// Row numbers have moved: what is hashed by them is void.
+void RowSet::renumbered() {
+  for (Search& search : searches_) search = {};
+}

@@ -1,0 +1,87 @@
+// The rows of a DataWindow: their cells, which of them are in view and in what order, and what has changed
+// since they were stored. Rows in view are numbered from 1; a row's cells stay in their slot whatever its
+// number.
+#pragma once
+
+#include <memory>
+#include <unordered_map>
+#include <vector>
+
+#include "runtime/datawindow/definition.h"
+#include "runtime/datawindow/row_status.h"
+#include "runtime/datawindow/rows/cells.h"
+#include "runtime/datawindow/rows/index.h"
+
+class RowSet {
+ public:
+  using Cell = Cells::Cell;
+
+  explicit RowSet(const std::vector<Definition::Column>& columns);
+  RowSet(const RowSet&) = delete;
+
+  int count() const { return int(view_.size()); }
+  int held_back() const { return all_.empty() ? 0 : int(all_.size() - view_.size()); }
+  bool has(int row) const { return row >= 1 && row <= count(); }
+  Slot slot(int row) const { return view_[std::size_t(row - 1)]; }
+  // The number that a slot's row has now, most likely still this one; 0 when it isn't in view.
+  int row_of(Slot slot, int likely) const;
+  // Every living row in order, held back or not, and those that were deleted after being stored.
+  const std::vector<Slot>& living() const { return all_.empty() ? view_ : all_; }
+  const std::vector<Slot>& deleted() const { return deleted_; }
+
+  // ---- cells
+  int column_count() const { return int(columns_.size()); }
+  Cells& column(int index) { return columns_[std::size_t(index)]; }
+  const Cells& column(int index) const { return columns_[std::size_t(index)]; }
+  Cell cell(int row, int column) const { return this->column(column)[slot(row)]; }
+  Value value(int row, int column) const { return this->column(column).value(cell(row, column)); }
+  // As stored in the database, or as first set in a row that isn't there yet.
+  Cell original(Slot slot, int column) const;
+  // False when the cell held that value already; a new row counts as changed all the same.
+  bool set(int row, int column, const Value& value);
+
+  // ---- rows
+  // A row whose cells were appended to every column, before another one or (0) at the end; its number.
+  int add(int before, RowStatus status);
+  void remove(int row);
+  void clear();
+
+  RowStatus status(Slot slot) const { return slot < statuses_.size() ? statuses_[slot] : RowStatus::Stored; }
+  void set_status(Slot slot, RowStatus status);
+  void clear_flags();  // what stands in the rows now is what is stored
+  bool is_selected(Slot slot) const { return slot < selected_.size() && selected_[slot]; }
+  void select(Slot slot, bool selected);
+  void select_none() { selected_.clear(); }
+
+  // ---- order
+  // Brings all rows into view; `keep` then leaves those whose slot is marked.
+  void show_all();
+  void keep(const std::vector<bool>& marked);
+  std::vector<bool> in_view() const;
+  void arrange(std::vector<Slot> order);  // of all rows, which must be in view
+
+  // First row from `from` on that holds the value, 0 for none.
+  int find(int column, const Value& value, int from) const;
+
+ private:
+  static std::uint64_t place(Slot slot, int column) {
+    return std::uint64_t(slot) << 16 | std::uint64_t(column);
+  }
+  void renumbered();
+
+  std::vector<Cells> columns_;
+  Slot slots_ = 0;  // how many hold cells
+  std::vector<Slot> view_;
+  std::vector<Slot> all_;  // also those held back by the filter; empty while there are none
+  std::vector<Slot> deleted_;
+  std::vector<RowStatus> statuses_;                    // by slot; whatever lies behind its end is stored
+  std::vector<bool> selected_;                         // by slot
+  std::unordered_map<std::uint64_t, Cell> originals_;  // of changed cells in stored rows
+
+  // A column is hashed at its second search: one alone is quicker row by row.
+  struct Search {
+    bool repeated = false;
+    std::unique_ptr<CellIndex> index;
+  };
+  mutable std::vector<Search> searches_;  // by column
+};

@@ -1,0 +1,62 @@
+// One long text for all rows, searched by a pattern compiled once a key.
+#include "runtime/datawindow/rows/search_texts.h"
+
+#include <algorithm>
+#include <array>
+
+#include "runtime/values/ansi.h"
+#include "runtime/values/pattern.h"
+
+namespace {
+
+const std::array<QChar, 256>& capitals() {
+  static const std::array<QChar, 256> capitals = [] {
+    std::array<QChar, 256> table;
+    for (int byte = 0; byte < 256; ++byte)
+      table[std::size_t(byte)] = ansi::character_of(std::uint8_t(byte)).toUpper();
+    return table;
+  }();
+  return capitals;
+}
+
+}  // namespace
+
+SearchTexts::SearchTexts(const RowSet& rows, const std::vector<int>& columns)
+    : columns_(columns), slots_(rows.living()) {
+  ends_.reserve(slots_.size());
+  for (const Slot slot : slots_) {
+    slot_count_ = std::max<std::size_t>(slot_count_, slot + 1);
+    for (std::size_t i = 0; i < columns.size(); ++i) {
+      if (i > 0) text_ += QStringLiteral("ªºª");  // no word reaches over two columns
+      append(rows.column(columns[i]), rows.column(columns[i])[slot]);
+    }
+    ends_.push_back(std::size_t(text_.size()));
+  }
+}
+
+void SearchTexts::append(const Cells& cells, Cells::Cell cell) {
+  if (cell == Cells::null) return;
+  if (cells.type().kind != Value::Kind::Text || cells.is_foreign(cell)) {
+    text_ += cells.value(cell).text().toUpper();
+    return;
+  }
+  const std::string_view bytes = cells.bytes(cell);
+  const qsizetype start = text_.size();
+  text_.resize(start + qsizetype(bytes.size()));
+  std::transform(bytes.begin(), bytes.end(), text_.begin() + start,
+                 [&table = capitals()](char byte) { return table[std::uint8_t(byte)]; });
+}
+
+std::vector<bool> SearchTexts::holding(const QString& words) const {
+  QString sought;
+  for (const QString& word : words.split(u' ', Qt::SkipEmptyParts)) sought += ".*" + word.toUpper();
+  const Pattern pattern(sought);
+  std::vector<bool> marked(slot_count_);
+  std::size_t start = 0;
+  for (std::size_t i = 0; i < slots_.size(); ++i) {
+    marked[slots_[i]] =
+        pattern.found_in(QStringView(text_).mid(qsizetype(start), qsizetype(ends_[i] - start)));
+    start = ends_[i];
+  }
+  return marked;
+}

@@ -1,0 +1,25 @@
+// The texts that a search box looks through, joined and in capitals, made once for many keys.
+#pragma once
+
+#include <vector>
+
+#include "runtime/datawindow/rows/row_set.h"
+
+class SearchTexts {
+ public:
+  SearchTexts(const RowSet& rows, const std::vector<int>& columns);
+
+  const std::vector<int>& columns() const { return columns_; }
+  // Marks the slots whose text holds the words, in their order and in any case. The characters of patterns
+  // that a word has keep their meaning.
+  std::vector<bool> holding(const QString& words) const;
+
+ private:
+  void append(const Cells& cells, Cells::Cell cell);
+
+  std::vector<int> columns_;
+  std::vector<Slot> slots_;
+  std::vector<std::size_t> ends_;  // of their texts
+  std::size_t slot_count_ = 0;
+  QString text_;
+};

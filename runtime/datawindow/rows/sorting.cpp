@@ -1,0 +1,65 @@
+// Compares numbers that order like the values, and the values only where these are equal.
+#include "runtime/datawindow/rows/sorting.h"
+
+#include <algorithm>
+
+namespace {
+
+class Column {
+ public:
+  explicit Column(const SortColumn& column) : column_(column) {
+    ranks_.reserve(column.values.size());
+    for (const Cells::Cell cell : column.values) {
+      const std::uint64_t rank = column.cells.rank(cell);
+      ranks_.push_back(column.descending ? ~rank : rank);
+    }
+  }
+
+  std::uint64_t rank(std::uint32_t place) const { return ranks_[place]; }
+  std::strong_ordering compare(std::uint32_t a, std::uint32_t b) const {
+    if (ranks_[a] != ranks_[b]) return ranks_[a] <=> ranks_[b];
+    return compare_equal_ranks(a, b);
+  }
+  std::strong_ordering compare_equal_ranks(std::uint32_t a, std::uint32_t b) const {
+    const Cells::Cell left = column_.values[a], right = column_.values[b];
+    if (left == right || column_.cells.is_decided_by_rank()) return std::strong_ordering::equal;
+    const auto order = column_.cells.compare(left, right);
+    return column_.descending ? 0 <=> order : order;
+  }
+
+ private:
+  const SortColumn& column_;
+  std::vector<std::uint64_t> ranks_;
+};
+
+struct Place {
+  std::uint64_t rank;  // in the first column, beside the place: most comparisons need no more
+  std::uint32_t place;
+};
+
+}  // namespace
+
+std::vector<std::uint32_t> sorted_places(const std::vector<SortColumn>& sort_columns) {
+  const std::vector<Column> columns(sort_columns.begin(), sort_columns.end());
+  const auto count = sort_columns.front().values.size();
+  std::vector<Place> places;
+  places.reserve(count);
+  for (std::uint32_t place = 0; place < count; ++place)
+    places.push_back({columns.front().rank(place), place});
+
+  const auto comes_before = [&](const Place& a, const Place& b) {
+    if (a.rank != b.rank) return a.rank < b.rank;
+    auto order = columns.front().compare_equal_ranks(a.place, b.place);
+    for (std::size_t i = 1; order == 0 && i < columns.size(); ++i)
+      order = columns[i].compare(a.place, b.place);
+    return order == 0 ? a.place < b.place : order < 0;
+  };
+  // Queries often deliver their rows in order already.
+  if (!std::is_sorted(places.begin(), places.end(), comes_before))
+    std::sort(places.begin(), places.end(), comes_before);
+
+  std::vector<std::uint32_t> sorted;
+  sorted.reserve(count);
+  for (const Place& place : places) sorted.push_back(place.place);
+  return sorted;
+}

@@ -1,0 +1,307 @@
+// Rows and their values: inserted, changed, removed, found.
+#include "runtime/datawindow/store.h"
+
+#include <algorithm>
+
+#include "runtime/database/faults.h"
+#include "runtime/datawindow/crosstab.h"
+#include "runtime/datawindow/store_state.h"
+#include "runtime/values/functions.h"
+
+namespace {
+
+std::shared_ptr<const Definition> no_definition() {
+  static const auto empty = [] {
+    auto definition = std::make_shared<Definition>();
+    definition->is_complete = true;
+    return definition;
+  }();
+  return empty;
+}
+
+// An initial value as the definition states it, for a row that is inserted now.
+Value initial_value(const Definition::Column& column) {
+  const Value& stated = column.initial;
+  if (!stated.is_text()) return stated.as(column.type.kind);
+  const QString text = stated.text();
+  const Value::Kind kind = column.type.kind;
+  if (text.compare("null", Qt::CaseInsensitive) == 0) return null;
+  if (text.compare("today", Qt::CaseInsensitive) == 0 && kind != Value::Kind::Text) return now().as(kind);
+  return stated.as(kind);
+}
+
+}  // namespace
+
+DataStore::State::State(const std::shared_ptr<const Definition>& definition)
+    : definition(definition), filter(definition->filter), sort(definition->sort) {
+  // A definition with a query knows its columns once it has met its connection.
+  take_rows(std::make_unique<RowSet>(definition->is_complete ? definition->columns
+                                                             : std::vector<Definition::Column>()));
+}
+
+void DataStore::State::take_rows(std::unique_ptr<RowSet> new_rows) {
+  std::vector<Value> arguments = calculator ? std::move(calculator->arguments) : std::vector<Value>();
+  arguments.resize(definition->arguments.size());
+  calculator.reset();
+  rows = std::move(new_rows);
+  calculator = std::make_unique<Calculator>(definition, *rows);
+  calculator->arguments = std::move(arguments);
+  search_texts.reset();
+}
+
+// ---- definition and connection
+
+DataStore::DataStore() : definition_(no_definition()), state_(std::make_unique<State>(definition_)) {}
+DataStore::DataStore(const QString& definition) : DataStore() { DataStore::set_definition(definition); }
+DataStore::~DataStore() = default;
+
+void DataStore::set_definition(const QString& name) { set_definition(Definition::named(name)); }
+
+void DataStore::set_definition(std::shared_ptr<const Definition> definition) {
+  state_.reset();
+  definition_ = std::move(definition);
+  connection_ = nullptr;
+  is_query_mode_ = false;
+  state_ = std::make_unique<State>(definition_);
+  if (definition_->is_complete) show_design();
+  definition_changed();
+}
+
+void DataStore::set_transaction(Connection& connection) {
+  connection_ = &connection;
+  if (definition_->is_complete) return;
+  QString fault;
+  const auto complete = Definition::completed(definition_, connection, &fault);
+  if (!complete) return report_fault("Error en la definición de datos", fault);
+  const std::unique_ptr<State> former = std::exchange(state_, nullptr);
+  definition_ = complete;
+  state_ = std::make_unique<State>(definition_);
+  state_->calculator->arguments = std::move(former->calculator->arguments);
+  state_->children = std::move(former->children);
+  show_design();
+  definition_changed();
+}
+
+// A crosstab shows a matrix, at first one without months.
+void DataStore::show_design() {
+  if (definition_->kind != Definition::Kind::Crosstab) return;
+  state_->design = definition_;
+  definition_ = crosstab_definition(*state_->design, {});
+  state_->take_rows(std::make_unique<RowSet>(definition_->columns));
+  state_->filter = definition_->filter;
+  state_->sort = definition_->sort;
+}
+
+void DataStore::set_argument(const Name& name, const Value& value) {
+  for (std::size_t i = 0; i < definition_->arguments.size(); ++i)
+    if (Name(definition_->arguments[i].name) == name)
+      state_->calculator->arguments[i] = value.as(definition_->arguments[i].type);
+  state_->calculator->rows_changed();
+  look_changed();
+}
+
+Value DataStore::argument(const Name& name) const {
+  for (std::size_t i = 0; i < definition_->arguments.size(); ++i)
+    if (Name(definition_->arguments[i].name) == name) return state_->calculator->arguments[i];
+  return null;
+}
+
+// ---- rows
+
+int DataStore::row_count() const { return state_->rows->count(); }
+int DataStore::filtered_count() const { return state_->rows->held_back(); }
+int DataStore::deleted_count() const { return int(state_->rows->deleted().size()); }
+
+int DataStore::modified_count() const {
+  const std::vector<Slot>& rows = state_->rows->living();
+  return int(std::count_if(rows.begin(), rows.end(), [&](Slot slot) {
+    const RowStatus status = state_->rows->status(slot);
+    return status == RowStatus::NewModified || status == RowStatus::StoredModified;
+  }));
+}
+
+int DataStore::insert(int before) {
+  RowSet& rows = *state_->rows;
+  for (int column = 0; column < rows.column_count(); ++column) {
+    Cells& cells = rows.column(column);
+    cells.append(cells.cell(initial_value(definition_->columns[std::size_t(column)])));
+  }
+  const int row = rows.add(before, RowStatus::New);
+  rows_added(row, 1);
+  return row;
+}
+
+void DataStore::rows_added(int first, int count) {
+  int& current = state_->calculator->current_row;
+  const int former = current;
+  if (current >= first) current += count;
+  if (current == 0 && row_count() > 0) current = 1;
+  rows_differ();
+  if (current != former) row_focus_changed(current);
+}
+
+void DataStore::remove(int row) {
+  int& current = state_->calculator->current_row;
+  if (row == 0) row = current;
+  if (!state_->rows->has(row)) return;
+  state_->rows->remove(row);
+  if (row < current) --current;
+  current = std::min(current, row_count());
+  rows_differ();
+  row_focus_changed(current);
+}
+
+void DataStore::reset() {
+  state_->rows->clear();
+  state_->calculator->current_row = 0;
+  rows_differ();
+  row_focus_changed(0);
+}
+
+int DataStore::copy_rows(int from, int to, DataStore& target, int before) {
+  const RowSet& source = *state_->rows;
+  RowSet& rows = *target.state_->rows;
+  std::vector<Slot> copied;
+  for (int row = std::max(from, 1); row <= std::min(to, source.count()); ++row)
+    copied.push_back(source.slot(row));
+  const int first = rows.has(before) ? before : rows.count() + 1;
+  for (std::size_t i = 0; i < copied.size(); ++i) {
+    for (int column = 0; column < rows.column_count(); ++column) {
+      const Value value = column < source.column_count()
+                              ? source.column(column).value(source.column(column)[copied[i]])
+                              : null;
+      rows.column(column).append(rows.column(column).cell(value));
+    }
+    rows.add(first + int(i), RowStatus::NewModified);
+  }
+  if (!copied.empty()) target.rows_added(first, int(copied.size()));
+  return int(copied.size());
+}
+
+RowStatus DataStore::status(int row) const {
+  return state_->rows->has(row) ? state_->rows->status(state_->rows->slot(row)) : RowStatus::Stored;
+}
+
+void DataStore::set_status(int row, RowStatus status) {
+  if (!state_->rows->has(row)) return;
+  state_->rows->set_status(state_->rows->slot(row), status);
+  look_changed();
+}
+
+void DataStore::clear_flags() {
+  state_->rows->clear_flags();
+  look_changed();
+}
+
+void DataStore::rows_differ() {
+  state_->calculator->rows_changed();
+  state_->search_texts.reset();
+  rows_changed();
+}
+
+// ---- values
+
+Value DataStore::get(int row, const Name& name) const {
+  if (!state_->rows->has(row)) return null;
+  const auto reference = definition_->resolve(name);
+  if (!reference) return null;
+  switch (reference->kind) {
+    case Reference::Kind::Column:
+      return state_->rows->value(row, reference->index);
+    case Reference::Kind::Compute:
+      return state_->calculator->computed(reference->index, row);
+    case Reference::Kind::Argument:
+      break;
+  }
+  return null;
+}
+
+Value DataStore::original(int row, const Name& name) const {
+  const int column = state_->column(name);
+  if (column < 0 || !state_->rows->has(row)) return null;
+  return state_->rows->column(column).value(state_->rows->original(state_->rows->slot(row), column));
+}
+
+void DataStore::set(int row, const Name& name, const Value& value) {
+  const int column = state_->column(name);
+  if (column < 0 || !state_->rows->has(row) || !state_->rows->set(row, column, value)) return;
+  state_->calculator->value_changed(column);
+  state_->search_texts.reset();
+  value_changed(row, column);
+}
+
+int DataStore::find(const Name& name, const Value& value, int from, int to) const {
+  const auto reference = definition_->resolve(name);
+  if (!reference || reference->kind == Reference::Kind::Argument) return 0;
+  const int last = to > 0 ? std::min(to, row_count()) : row_count();
+  if (reference->kind == Reference::Kind::Column) {
+    const int found = state_->rows->find(reference->index, value, from);
+    return found <= last ? found : 0;
+  }
+  for (int row = std::max(from, 1); row <= last; ++row)
+    if (state_->calculator->computed(reference->index, row) == value) return row;
+  return 0;
+}
+
+int DataStore::find_where(const QString& condition, int from, int to) const {
+  const Expression expression = bound(condition);
+  if (expression.is_empty()) return -1;
+  const int last = to > 0 ? std::min(to, row_count()) : row_count();
+  for (int row = std::max(from, 1); row <= last; ++row)
+    if (evaluate(expression, row).is_true()) return row;
+  return 0;
+}
+
+std::vector<int> DataStore::find_all(const Name& column, const Value& value) const {
+  std::vector<int> rows;
+  for (int row = find(column, value); row > 0; row = find(column, value, row + 1)) rows.push_back(row);
+  return rows;
+}
+
+Expression DataStore::bound(const QString& source) const {
+  return Expression::parse(source).bound([this](const Name& name) { return definition_->resolve(name); });
+}
+
+Value DataStore::evaluate(const Expression& expression, int row) const {
+  return state_->calculator->evaluate(expression, row);
+}
+
+const RowContext& DataStore::context(int row, int page, int page_count) const {
+  return state_->calculator->context(row, page, page_count);
+}
+
+const std::vector<int>& DataStore::blocks(int group) const { return state_->calculator->blocks(group); }
+
+// ---- current row and selection
+
+int DataStore::row() const { return state_->calculator->current_row; }
+
+bool DataStore::set_row(int row) {
+  if (!state_->rows->has(row)) return false;
+  if (row == this->row()) return true;
+  state_->calculator->current_row = row;
+  look_changed();
+  row_focus_changed(row);
+  return true;
+}
+
+void DataStore::select(int row, bool selected) {
+  RowSet& rows = *state_->rows;
+  if (row == 0) {
+    rows.select_none();
+    for (int each = 1; selected && each <= rows.count(); ++each) rows.select(rows.slot(each), true);
+  } else if (rows.has(row)) {
+    rows.select(rows.slot(row), selected);
+  }
+  look_changed();
+}
+
+bool DataStore::is_selected(int row) const {
+  return state_->rows->has(row) && state_->rows->is_selected(state_->rows->slot(row));
+}
+
+int DataStore::first_selected(int from) const {
+  for (int row = std::max(from, 1); row <= row_count(); ++row)
+    if (is_selected(row)) return row;
+  return 0;
+}

@@ -1,0 +1,118 @@
+// Writes the changes of a DataWindow back to its update table.
+#include <algorithm>
+#include <map>
+
+#include "runtime/database/faults.h"
+#include "runtime/datawindow/store_state.h"
+#include "runtime/values/ansi.h"
+
+namespace {
+
+// Thrown where a row can't be written; `what` is for the user.
+struct Refusal {
+  Text what;
+};
+
+class Writer {
+ public:
+  Writer(Connection& connection, const Definition& definition, const RowSet& rows)
+      : connection_(connection), definition_(definition), rows_(rows) {
+    for (int column = 0; column < rows.column_count(); ++column) {
+      const Definition::Column& stated = definition.columns[std::size_t(column)];
+      if (!stated.field.isEmpty()) written_.push_back(column);
+      if (stated.key) keys_.push_back(column);
+    }
+    QStringList conditions, fields;
+    for (const int key : keys_) conditions += field(key) + " = :clave_" + field(key);
+    for (const int column : written_) fields += field(column);
+    condition_ = " WHERE " + conditions.join(" AND ");
+    delete_ = "DELETE FROM " + definition.update_table + condition_;
+    insert_ = "INSERT INTO " + definition.update_table + " (" + fields.join(", ") +
+              ") VALUES (:" + fields.join(", :") + ")";
+  }
+
+  void remove(Slot slot) { run(delete_, {}, slot); }
+
+  void change(Slot slot) {
+    std::vector<int> changed;
+    for (const int column : written_)
+      if (!rows_.column(column).same(rows_.column(column)[slot], rows_.original(slot, column)))
+        changed.push_back(column);
+    if (changed.empty()) return;
+    QStringList assignments;
+    for (const int column : changed) assignments += field(column) + " = :" + field(column);
+    const QString sql = "UPDATE " + definition_.update_table + " SET " + assignments.join(", ") + condition_;
+    if (run(sql, changed, slot) == 0)
+      throw Refusal{
+          "Un registro modificado ya no existe en la base de datos: alguien lo eliminó mientras tanto"};
+  }
+
+  void insert(Slot slot) { run(insert_, written_, slot); }
+
+ private:
+  const QString& field(int column) const { return definition_.columns[std::size_t(column)].field; }
+
+  // Sends the row's values in these columns, and its original keys where the statement asks for them.
+  int run(const QString& sql, const std::vector<int>& columns, Slot slot) {
+    std::unique_ptr<Query>& query = queries_[sql];
+    if (!query) query = std::make_unique<Query>(connection_, sql);
+    std::vector<Value> arguments;
+    for (const int column : columns) {
+      check(column, rows_.column(column)[slot]);
+      arguments.push_back(rows_.column(column).value(rows_.column(column)[slot]));
+    }
+    if (query->argument_names().size() > columns.size())
+      for (const int key : keys_) arguments.push_back(rows_.column(key).value(rows_.original(slot, key)));
+    const int touched = query->execute(arguments);
+    if (touched < 0) throw Refusal{connection_.sqlerrtext()};
+    return touched;
+  }
+
+  // The database would cut or refuse such a text; the user learns which one it is.
+  void check(int column, Cells::Cell cell) const {
+    const Cells& cells = rows_.column(column);
+    if (cell == Cells::null || cells.type().kind != Value::Kind::Text) return;
+    const int length = cells.type().length;
+    if (!cells.is_foreign(cell) && (length == 0 || int(cells.bytes(cell).size()) <= length)) return;
+    const QString text = cells.text(cell);
+    QChar lost;
+    ansi::encode(text, &lost);
+    const QString place =
+        "El texto \"" + text.left(60) + (text.size() > 60 ? "..." : "") + "\" del campo " + field(column);
+    if (!lost.isNull())
+      throw Refusal{place + " tiene el carácter \"" + lost + "\", que la base de datos no puede guardar"};
+    throw Refusal{place + QString(" tiene %1 caracteres y solo caben %2").arg(text.size()).arg(length)};
+  }
+
+  Connection& connection_;
+  const Definition& definition_;
+  const RowSet& rows_;
+  std::vector<int> written_, keys_;
+  QString condition_;  // finds a row by the key values that it was stored with
+  QString delete_, insert_;
+  std::map<QString, std::unique_ptr<Query>> queries_;  // one for all rows of equal shape
+};
+
+}  // namespace
+
+int DataStore::update() {
+  const RowSet& rows = *state_->rows;
+  if (is_query_mode_ || definition_->update_table.isEmpty()) return 1;
+  if (rows.deleted().empty() && modified_count() == 0) return 1;
+  try {
+    if (!connection_) throw Refusal{"No hay conexión con la base de datos"};
+    Writer writer(*connection_, *definition_, rows);
+    std::vector<Slot> deleted = rows.deleted();
+    std::sort(deleted.begin(), deleted.end());
+    for (const Slot slot : deleted) writer.remove(slot);
+    for (const Slot slot : rows.living())
+      if (rows.status(slot) == RowStatus::StoredModified) writer.change(slot);
+    for (const Slot slot : rows.living())
+      if (rows.status(slot) == RowStatus::NewModified) writer.insert(slot);
+    return 1;
+  } catch (const Refusal& refusal) {
+    error_text_ = refusal.what;
+    report_fault("Error de base de datos", refusal.what);
+    return -1;
+  }
+}
