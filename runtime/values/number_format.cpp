@@ -2,9 +2,6 @@
 #include "runtime/values/number_format.h"
 
 #include <algorithm>
-#include <array>
-
-#include "runtime/values/reading.h"
 
 namespace {
 
@@ -19,7 +16,7 @@ bool is_digit_place(QStringView text) { return text.startsWith(u'#') || text.sta
 NumberFormat::NumberFormat(QStringView format) {
   qsizetype start = 0;
   for (qsizetype i = 0; i <= format.size(); ++i) {
-    if (i < format.size() && format[i] == u'\\') {
+    if (i + 1 < format.size() && format[i] == u'\\') {
       ++i;
     } else if (i >= format.size() || format[i] == u';') {
       sections_.emplace_back(format.mid(start, i - start));
@@ -36,30 +33,38 @@ NumberFormat::Section::Section(QStringView format) {
     const QStringView rest = format.mid(i + 1);
     if (c == u'#' || c == u'0') {
       shows_number = true;
-      int& digits = behind_point ? places : least_digits;
-      if (behind_point || c == u'0') digits = std::min(digits + 1, behind_point ? most_places : most_digits);
-      if (behind_point && c == u'0') least_places = places;
+      if (behind_point) places = std::min(places + 1, most_places);
+      if (behind_point && c == u'0') style.least_places = places;
+      if (!behind_point && c == u'0') style.least_digits = std::min(style.least_digits + 1, most_digits);
     } else if (c == u',' && shows_number && is_digit_place(rest)) {
-      grouped = true;
+      style.grouped = true;
     } else if (c == u'.' && !behind_point && is_digit_place(rest)) {
       behind_point = true;
-    } else if (rest.startsWith(u"general]", Qt::CaseInsensitive) && c == u'[') {
-      shows_number = general = true;
-      places = general_places;
-      i += 8;
-    } else if (rest.startsWith(u"red]", Qt::CaseInsensitive) && c == u'[') {
-      colour = 255;
-      i += 4;
-    } else if (rest.startsWith(u"blue]", Qt::CaseInsensitive) && c == u'[') {
-      colour = 255 * 65536;
-      i += 5;
+    } else if (c == u'[' && read_word(rest.left(rest.indexOf(u']')))) {
+      i += rest.indexOf(u']') + 1;
     } else {
       percent |= c == u'%';
       if (c == u'\\' && !rest.isEmpty()) ++i;
       (shows_number ? behind : before) += format[i];
     }
   }
-  least_digits = std::max(least_digits, 1);
+  style.least_digits = std::max(style.least_digits, 1);
+}
+
+// What stands in brackets; false when it means nothing.
+bool NumberFormat::Section::read_word(QStringView word) {
+  const auto is = [word](QStringView known) { return word.compare(known, Qt::CaseInsensitive) == 0; };
+  if (is(u"general")) {
+    shows_number = true;
+    places = general_places;
+  } else if (is(u"red")) {
+    colour = 255;
+  } else if (is(u"blue")) {
+    colour = 255 * 65536;
+  } else {
+    return false;
+  }
+  return true;
 }
 
 NumberFormat::Choice NumberFormat::choose(Decimal::Wide units, int places) const {
@@ -86,30 +91,9 @@ std::optional<quint32> NumberFormat::colour(const Decimal& number) const {
   return choose(number.units(), number.places()).section.colour;
 }
 
-namespace {
-
-// Writes digits from the right; `end` is the place behind the last one.
-template <class Digits>
-QChar* write_digits(QChar* end, Digits digits, int digits_behind_point, int least_places, int least_digits,
-                    bool grouped) {
-  QChar* at = end;
-  for (int place = digits_behind_point; place > 0; --place, digits /= 10)
-    if (digits % 10 != 0 || place <= least_places || at != end) *--at = QChar(u'0' + int(digits % 10));
-  if (at != end) *--at = u'.';
-  for (int count = 0; digits != 0 || count < least_digits; ++count, digits /= 10) {
-    if (grouped && count > 0 && count % 3 == 0) *--at = u',';
-    *--at = QChar(u'0' + int(digits % 10));
-  }
-  return at;
-}
-
-}  // namespace
-
 void NumberFormat::Section::append(QString& out, Digits digits, int value_places) const {
   if (!before.isEmpty()) out += before;
-  if (general) {
-    out += write_number(Decimal::scaled(Decimal::Wide(digits), value_places).rounded(general_places));
-  } else if (shows_number) {
+  if (shows_number) {
     if (percent) value_places -= 2;
     if (value_places > places) {
       const Digits kept = digits / Digits(power_of_ten(value_places - places - 1));
@@ -117,13 +101,7 @@ void NumberFormat::Section::append(QString& out, Digits digits, int value_places
     } else if (value_places < places) {
       digits *= Digits(power_of_ten(places - value_places));
     }
-    std::array<QChar, 128> space;
-    QChar* const end = space.data() + space.size();
-    const bool short_one = digits <= ~quint64(0);
-    const QChar* start = short_one
-                             ? write_digits(end, quint64(digits), places, least_places, least_digits, grouped)
-                             : write_digits(end, digits, places, least_places, least_digits, grouped);
-    out.append(start, end - start);
+    append_digits(out, digits, places, style);
   }
   if (!behind.isEmpty()) out += behind;
 }

@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "runtime/values/decimal.h"
+#include "runtime/values/digits.h"
 
 class NumberFormat {
  public:
@@ -22,11 +23,13 @@ class NumberFormat {
   // What stands between two semicolons, for positive numbers, negative ones, zero and null.
   struct Section {
     QString before, behind;
-    int least_digits = 0, least_places = 0, places = 0;
-    bool shows_number = false, grouped = false, percent = false, general = false;
+    DigitStyle style{.least_digits = 0};
+    int places = 0;
+    bool shows_number = false, percent = false;
     std::optional<quint32> colour;
 
     explicit Section(QStringView format);
+    bool read_word(QStringView word);
     void append(QString& out, Digits digits, int places) const;
   };
   struct Choice {

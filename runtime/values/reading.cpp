@@ -3,6 +3,8 @@
 
 #include <QList>
 
+#include "runtime/values/digits.h"
+
 namespace {
 
 std::optional<int> read_whole(QStringView text, int most_digits) {
@@ -89,16 +91,9 @@ std::optional<QDateTime> read_moment(QStringView text) {
 }
 
 QString write_number(const Decimal& number) {
-  const Decimal shown = number.trimmed();
-  Decimal::Wide units = shown.units();
-  if (units < 0) units = -units;
-  QChar digits[48];
-  int at = 48;
-  for (int place = 0; units != 0 || place <= shown.places(); ++place) {
-    if (place == shown.places() && place > 0) digits[--at] = u'.';
-    digits[--at] = QChar(u'0' + int(units % 10));
-    units /= 10;
-  }
-  if (shown.is_negative()) digits[--at] = u'-';
-  return QString(digits + at, 48 - at);
+  QString text;
+  if (number.is_negative()) text += u'-';
+  const Decimal::Wide units = number.units();
+  append_digits(text, units < 0 ? -units : units, number.places(), {});
+  return text;
 }

@@ -51,6 +51,7 @@ TEST(Formats, show_numbers) {
       {"[general]", amount("1000.50"), "1000.5"},
       {"[GENERAL]", Decimal(2) / 3, "0.66666667"},
       {"", Decimal(-2) / 3, "-0.66666667"},
+      {R"(0\)", 5, R"(5\)"},
   });
 }
 
