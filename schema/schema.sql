@@ -1,4 +1,4 @@
--- The tables of the program, in an order in which each names only those above it.
+-- The tables of the program.
 --
 -- Archives carry rows without headings, so the order of the columns is binding. Only keys are NOT NULL and nothing
 -- has a default: a missing value has a meaning of its own.
@@ -6,8 +6,7 @@
 CREATE TABLE parametros (
   id           INTEGER NOT NULL,
   sitio_remoto VARCHAR(1),
-  ultima_llave VARCHAR(9),
-  PRIMARY KEY (id)
+  ultima_llave VARCHAR(9)
 );
 
 CREATE TABLE tipos_de_cuenta (
@@ -16,8 +15,7 @@ CREATE TABLE tipos_de_cuenta (
   nombre            VARCHAR(120),
   nombre_largo      VARCHAR(255),
   clasificacion     INTEGER,
-  signo             INTEGER,
-  PRIMARY KEY (id_tipo_de_cuenta)
+  signo             INTEGER
 );
 
 CREATE TABLE clientes_y_proveedores (
@@ -26,8 +24,7 @@ CREATE TABLE clientes_y_proveedores (
   nombre_comercial       VARCHAR(120),
   porcentaje_retencion   NUMERIC(15, 2),
   factor_otros_impuestos NUMERIC(15, 8),
-  pequeno_contribuyente  VARCHAR(1),
-  PRIMARY KEY (nit)
+  pequeno_contribuyente  VARCHAR(1)
 );
 
 CREATE TABLE empresas (
@@ -54,8 +51,7 @@ CREATE TABLE empresas (
   ciudad                VARCHAR(120),
   iso_pais              VARCHAR(2),
   dodavivu_calidad      VARCHAR(50),
-  normas_contables      VARCHAR(250),
-  PRIMARY KEY (id_empresa)
+  normas_contables      VARCHAR(250)
 );
 
 CREATE TABLE sucursales (
@@ -63,9 +59,7 @@ CREATE TABLE sucursales (
   idf_empresa VARCHAR(10),
   sucursal    VARCHAR(10),
   nombre      VARCHAR(256),
-  activa      VARCHAR(1),
-  PRIMARY KEY (id_sucursal),
-  FOREIGN KEY (idf_empresa) REFERENCES empresas (id_empresa)
+  activa      VARCHAR(1)
 );
 
 CREATE TABLE periodos_anuales (
@@ -76,9 +70,7 @@ CREATE TABLE periodos_anuales (
   nombre           VARCHAR(120),
   nombre_largo     VARCHAR(255),
   ano_fiscal_legal INTEGER,
-  tasa_de_iva      NUMERIC(15, 2),
-  PRIMARY KEY (id_periodo_anual),
-  FOREIGN KEY (idf_empresa) REFERENCES empresas (id_empresa)
+  tasa_de_iva      NUMERIC(15, 2)
 );
 
 CREATE TABLE periodos_mensuales (
@@ -96,9 +88,7 @@ CREATE TABLE periodos_mensuales (
   idps                 NUMERIC(15, 2),
   idpr                 NUMERIC(15, 2),
   idpd                 NUMERIC(15, 2),
-  idpo                 NUMERIC(15, 2),
-  PRIMARY KEY (id_periodo_mensual),
-  FOREIGN KEY (idf_periodo_anual) REFERENCES periodos_anuales (id_periodo_anual)
+  idpo                 NUMERIC(15, 2)
 );
 
 CREATE TABLE cuentas_contables (
@@ -113,10 +103,7 @@ CREATE TABLE cuentas_contables (
   es_cuenta_de_isr   VARCHAR(1),
   cuenta_activa      VARCHAR(1),
   nivel_de_la_cuenta INTEGER,
-  idf_sucursal       VARCHAR(32),
-  PRIMARY KEY (id_cuenta_contable),
-  FOREIGN KEY (idf_empresa) REFERENCES empresas (id_empresa),
-  FOREIGN KEY (idf_sucursal) REFERENCES sucursales (id_sucursal)
+  idf_sucursal       VARCHAR(32)
 );
 
 CREATE TABLE cuentasbancarias (
@@ -124,19 +111,13 @@ CREATE TABLE cuentasbancarias (
   idf_empresa         VARCHAR(10),
   cuentabancaria      VARCHAR(10),
   nombre              VARCHAR(256),
-  idf_cuenta_contable VARCHAR(32),
-  PRIMARY KEY (id_cuentabancaria),
-  FOREIGN KEY (idf_empresa) REFERENCES empresas (id_empresa),
-  FOREIGN KEY (idf_cuenta_contable) REFERENCES cuentas_contables (id_cuenta_contable) ON DELETE SET NULL
+  idf_cuenta_contable VARCHAR(32)
 );
 
 CREATE TABLE saldos_mensuales (
   idf_periodo_mensual VARCHAR(32) NOT NULL,
   idf_cuenta_contable VARCHAR(32) NOT NULL,
-  saldo               NUMERIC(15, 2),
-  PRIMARY KEY (idf_periodo_mensual, idf_cuenta_contable),
-  FOREIGN KEY (idf_periodo_mensual) REFERENCES periodos_mensuales (id_periodo_mensual),
-  FOREIGN KEY (idf_cuenta_contable) REFERENCES cuentas_contables (id_cuenta_contable)
+  saldo               NUMERIC(15, 2)
 );
 
 CREATE TABLE origenes_de_los_documentos (
@@ -147,8 +128,7 @@ CREATE TABLE origenes_de_los_documentos (
   nombre                 VARCHAR(120),
   nombre_largo           VARCHAR(255),
   signo                  INTEGER,
-  tipo                   INTEGER,
-  PRIMARY KEY (id_origen_de_documento)
+  tipo                   INTEGER
 );
 
 CREATE TABLE documentos (
@@ -207,14 +187,7 @@ CREATE TABLE documentos (
   usa_sucursal                    VARCHAR(1),
   requiere_sucursal               VARCHAR(1),
   idf_cuentabancaria              VARCHAR(32),
-  solo_cierre_y_apertura          VARCHAR(1),
-  PRIMARY KEY (id_documento),
-  FOREIGN KEY (idf_empresa) REFERENCES empresas (id_empresa),
-  FOREIGN KEY (idf_cuenta_contable_docto) REFERENCES cuentas_contables (id_cuenta_contable) ON DELETE SET NULL,
-  FOREIGN KEY (idf_cuenta_contable_iva) REFERENCES cuentas_contables (id_cuenta_contable) ON DELETE SET NULL,
-  FOREIGN KEY (idf_cuenta_contable_isr) REFERENCES cuentas_contables (id_cuenta_contable) ON DELETE SET NULL,
-  FOREIGN KEY (idf_cuenta_contable_complemento) REFERENCES cuentas_contables (id_cuenta_contable) ON DELETE SET NULL,
-  FOREIGN KEY (idf_cuenta_contable_isr_credito) REFERENCES cuentas_contables (id_cuenta_contable) ON DELETE SET NULL
+  solo_cierre_y_apertura          VARCHAR(1)
 );
 
 CREATE TABLE documentos_contables (
@@ -255,11 +228,7 @@ CREATE TABLE documentos_contables (
   idps                      NUMERIC(15, 2),
   idpr                      NUMERIC(15, 2),
   idpd                      NUMERIC(15, 2),
-  idpo                      NUMERIC(15, 2),
-  PRIMARY KEY (id_documento_contable),
-  FOREIGN KEY (idf_sucursal) REFERENCES sucursales (id_sucursal),
-  FOREIGN KEY (idf_documento) REFERENCES documentos (id_documento),
-  FOREIGN KEY (idf_periodo_mensual) REFERENCES periodos_mensuales (id_periodo_mensual)
+  idpo                      NUMERIC(15, 2)
 );
 
 CREATE TABLE detalles_de_diario (
@@ -269,33 +238,26 @@ CREATE TABLE detalles_de_diario (
   descripcion            VARCHAR(240),
   descripcion_larga      VARCHAR(1024),
   cantidad               NUMERIC(15, 2),
-  marca_de_tiempo        VARCHAR(20),
-  PRIMARY KEY (id_detalle_de_diario),
-  FOREIGN KEY (idf_cuenta_contable) REFERENCES cuentas_contables (id_cuenta_contable),
-  FOREIGN KEY (idf_documento_contable) REFERENCES documentos_contables (id_documento_contable) ON DELETE CASCADE
+  marca_de_tiempo        VARCHAR(20)
 );
 
 CREATE TABLE usuarios (
   id_usuario VARCHAR(20) NOT NULL,
   nombre     VARCHAR(60),
   password   VARCHAR(256),
-  opciones   VARCHAR(1024),
-  PRIMARY KEY (id_usuario)
+  opciones   VARCHAR(1024)
 );
 
 CREATE TABLE usuarios_empresas (
   idf_usuario     VARCHAR(20) NOT NULL,
   idf_empresa     VARCHAR(10) NOT NULL,
-  nivel_de_acceso VARCHAR(1),
-  PRIMARY KEY (idf_usuario, idf_empresa),
-  FOREIGN KEY (idf_usuario) REFERENCES usuarios (id_usuario) ON DELETE CASCADE
+  nivel_de_acceso VARCHAR(1)
 );
 
 CREATE TABLE empresas_cyp (
   idf_empresa            VARCHAR(10) NOT NULL,
   idf_nit                VARCHAR(20) NOT NULL,
-  idf_documento_contable VARCHAR(32),
-  PRIMARY KEY (idf_empresa, idf_nit)
+  idf_documento_contable VARCHAR(32)
 );
 
 CREATE TABLE notas (
@@ -303,8 +265,7 @@ CREATE TABLE notas (
   texto       VARCHAR(5000),
   idf_empresa VARCHAR(10),
   titulo      VARCHAR(120),
-  es_aviso    VARCHAR(1),
-  PRIMARY KEY (id_nota)
+  es_aviso    VARCHAR(1)
 );
 
 CREATE TABLE grupos_de_empresas (
@@ -320,16 +281,60 @@ CREATE TABLE grupos_de_empresas (
   dodavivu_registro    VARCHAR(25),
   autoridad_fiscal     VARCHAR(120),
   ciudad               VARCHAR(120),
-  dodavivu_calidad     VARCHAR(50),
-  PRIMARY KEY (id_grupo_de_empresas)
+  dodavivu_calidad     VARCHAR(50)
 );
 
 CREATE TABLE miembros_grupo_empresas (
   idf_empresa           VARCHAR(10) NOT NULL,
   idf_grupo_de_empresas VARCHAR(32) NOT NULL,
-  es_miembro            VARCHAR(1),
-  PRIMARY KEY (idf_empresa, idf_grupo_de_empresas)
+  es_miembro            VARCHAR(1)
 );
+
+-- Keys and indexes, which rows that are written in bulk get afterwards. Nothing else is unique.
+
+ALTER TABLE parametros                 ADD PRIMARY KEY (id);
+ALTER TABLE tipos_de_cuenta            ADD PRIMARY KEY (id_tipo_de_cuenta);
+ALTER TABLE clientes_y_proveedores     ADD PRIMARY KEY (nit);
+ALTER TABLE empresas                   ADD PRIMARY KEY (id_empresa);
+ALTER TABLE sucursales                 ADD PRIMARY KEY (id_sucursal);
+ALTER TABLE periodos_anuales           ADD PRIMARY KEY (id_periodo_anual);
+ALTER TABLE periodos_mensuales         ADD PRIMARY KEY (id_periodo_mensual);
+ALTER TABLE cuentas_contables          ADD PRIMARY KEY (id_cuenta_contable);
+ALTER TABLE cuentasbancarias           ADD PRIMARY KEY (id_cuentabancaria);
+ALTER TABLE saldos_mensuales           ADD PRIMARY KEY (idf_periodo_mensual, idf_cuenta_contable);
+ALTER TABLE origenes_de_los_documentos ADD PRIMARY KEY (id_origen_de_documento);
+ALTER TABLE documentos                 ADD PRIMARY KEY (id_documento);
+ALTER TABLE documentos_contables       ADD PRIMARY KEY (id_documento_contable);
+ALTER TABLE detalles_de_diario         ADD PRIMARY KEY (id_detalle_de_diario);
+ALTER TABLE usuarios                   ADD PRIMARY KEY (id_usuario);
+ALTER TABLE usuarios_empresas          ADD PRIMARY KEY (idf_usuario, idf_empresa);
+ALTER TABLE empresas_cyp               ADD PRIMARY KEY (idf_empresa, idf_nit);
+ALTER TABLE notas                      ADD PRIMARY KEY (id_nota);
+ALTER TABLE grupos_de_empresas         ADD PRIMARY KEY (id_grupo_de_empresas);
+ALTER TABLE miembros_grupo_empresas    ADD PRIMARY KEY (idf_empresa, idf_grupo_de_empresas);
+
+-- Only these references are enforced: other columns may name rows that are gone.
+ALTER TABLE sucursales           ADD FOREIGN KEY (idf_empresa)                     REFERENCES empresas (id_empresa);
+ALTER TABLE periodos_anuales     ADD FOREIGN KEY (idf_empresa)                     REFERENCES empresas (id_empresa);
+ALTER TABLE periodos_mensuales   ADD FOREIGN KEY (idf_periodo_anual)               REFERENCES periodos_anuales (id_periodo_anual);
+ALTER TABLE cuentas_contables    ADD FOREIGN KEY (idf_empresa)                     REFERENCES empresas (id_empresa);
+ALTER TABLE cuentas_contables    ADD FOREIGN KEY (idf_sucursal)                    REFERENCES sucursales (id_sucursal);
+ALTER TABLE cuentasbancarias     ADD FOREIGN KEY (idf_empresa)                     REFERENCES empresas (id_empresa);
+ALTER TABLE cuentasbancarias     ADD FOREIGN KEY (idf_cuenta_contable)             REFERENCES cuentas_contables (id_cuenta_contable) ON DELETE SET NULL;
+ALTER TABLE saldos_mensuales     ADD FOREIGN KEY (idf_periodo_mensual)             REFERENCES periodos_mensuales (id_periodo_mensual);
+ALTER TABLE saldos_mensuales     ADD FOREIGN KEY (idf_cuenta_contable)             REFERENCES cuentas_contables (id_cuenta_contable);
+ALTER TABLE documentos           ADD FOREIGN KEY (idf_empresa)                     REFERENCES empresas (id_empresa);
+ALTER TABLE documentos           ADD FOREIGN KEY (idf_cuenta_contable_docto)       REFERENCES cuentas_contables (id_cuenta_contable) ON DELETE SET NULL;
+ALTER TABLE documentos           ADD FOREIGN KEY (idf_cuenta_contable_iva)         REFERENCES cuentas_contables (id_cuenta_contable) ON DELETE SET NULL;
+ALTER TABLE documentos           ADD FOREIGN KEY (idf_cuenta_contable_isr)         REFERENCES cuentas_contables (id_cuenta_contable) ON DELETE SET NULL;
+ALTER TABLE documentos           ADD FOREIGN KEY (idf_cuenta_contable_complemento) REFERENCES cuentas_contables (id_cuenta_contable) ON DELETE SET NULL;
+ALTER TABLE documentos           ADD FOREIGN KEY (idf_cuenta_contable_isr_credito) REFERENCES cuentas_contables (id_cuenta_contable) ON DELETE SET NULL;
+ALTER TABLE documentos_contables ADD FOREIGN KEY (idf_sucursal)                    REFERENCES sucursales (id_sucursal);
+ALTER TABLE documentos_contables ADD FOREIGN KEY (idf_documento)                   REFERENCES documentos (id_documento);
+ALTER TABLE documentos_contables ADD FOREIGN KEY (idf_periodo_mensual)             REFERENCES periodos_mensuales (id_periodo_mensual);
+ALTER TABLE detalles_de_diario   ADD FOREIGN KEY (idf_cuenta_contable)             REFERENCES cuentas_contables (id_cuenta_contable);
+ALTER TABLE detalles_de_diario   ADD FOREIGN KEY (idf_documento_contable)          REFERENCES documentos_contables (id_documento_contable) ON DELETE CASCADE;
+ALTER TABLE usuarios_empresas    ADD FOREIGN KEY (idf_usuario)                     REFERENCES usuarios (id_usuario) ON DELETE CASCADE;
 
 -- The documents of a customer or supplier in all companies.
 CREATE INDEX documentos_por_nit ON documentos_contables (idf_nit);

@@ -7,30 +7,42 @@
 
 namespace {
 
-QStringList statements() {
-  QFile file(":/schema/schema.sql");
-  if (!file.open(QFile::ReadOnly)) return {};
-  return QString::fromUtf8(file.readAll()).split(";\n", Qt::SkipEmptyParts);
+bool run(Connection& connection, const QStringList& statements) {
+  for (const QString& statement : statements)
+    if (connection.execute(statement) < 0) return false;
+  connection.commit();
+  return connection.sqlcode() == 0;
 }
 
-QString fill(const QString& path) {
-  Connection connection;
-  attempt(connection, [&](Connection::Session& session) { session.create(path); });
-  for (const QString& statement : statements())
-    if (connection.sqlcode() == 0) connection.execute(statement);
-  if (connection.sqlcode() == 0) connection.commit();
-  return connection.sqlerrtext().text();
+using Fill = std::function<bool(Connection&)>;
+
+bool make(Connection& connection, const QString& path, const Fill& fill) {
+  QFile schema(":/schema/schema.sql");
+  schema.open(QFile::ReadOnly);
+  const QStringList statements = QString::fromUtf8(schema.readAll()).split(";\n", Qt::SkipEmptyParts);
+  const QStringList tables = statements.filter("CREATE TABLE ");
+  const bool is_passing = fill != nullptr;
+  return attempt(connection, [&](Connection::Session& session) { session.create(path, is_passing); }) &&
+         run(connection, tables) && (!fill || fill(connection)) &&
+         run(connection, statements.mid(tables.size()));
+}
+
+// The file takes its name when it is complete: an interrupted start leaves no half database.
+QString create(const QString& path, const Fill& fill) {
+  const QString unfinished = path + ".new";
+  QFile::remove(unfinished);
+  QString error;
+  {
+    Connection connection;
+    if (!make(connection, unfinished, fill)) error = connection.sqlerrtext().text();
+  }
+  if (error.isEmpty() && !QFile::rename(unfinished, path)) error = "No se puede escribir \"" + path + "\".";
+  if (!error.isEmpty()) QFile::remove(unfinished);
+  return error;
 }
 
 }  // namespace
 
-// The file takes its name when it is complete: an interrupted start leaves no half database.
-QString create_database(const QString& path) {
-  const QString unfinished = path + ".new";
-  QFile::remove(unfinished);
-  if (const QString error = fill(unfinished); !error.isEmpty()) {
-    QFile::remove(unfinished);
-    return error;
-  }
-  return QFile::rename(unfinished, path) ? "" : "Ya existe el archivo \"" + path + "\".";
-}
+QString create_database(const QString& path) { return create(path, nullptr); }
+
+QString create_passing_database(const QString& path, const Fill& fill) { return create(path, fill); }

@@ -40,11 +40,11 @@ void Connection::Session::attach(const QString& database, const QString& user, c
   open(As::Existing);
 }
 
-void Connection::Session::create(const QString& database) {
+void Connection::Session::create(const QString& database, bool is_passing) {
   detach();
   database_ = database;
   user_ = "SYSDBA";
-  open(As::New);
+  open(is_passing ? As::Passing : As::New);
 }
 
 void Connection::Session::open(As as) {
@@ -58,8 +58,9 @@ void Connection::Session::open(As as) {
   options->insertString(&status_, isc_dpb_user_name, user_.toUtf8().constData());
   options->insertString(&status_, isc_dpb_password, password_.toUtf8().constData());
   options->insertInt(&status_, isc_dpb_connect_timeout, connect_timeout);
-  if (as == As::New) {
+  if (as != As::Existing) {
     options->insertInt(&status_, isc_dpb_page_size, page_size);
+    if (as == As::Passing) options->insertInt(&status_, isc_dpb_force_write, 0);
     options->insertInt(&status_, isc_dpb_sql_dialect, SQL_DIALECT_V6);
     options->insertString(&status_, isc_dpb_set_db_charset, "WIN1252");
   }
@@ -67,8 +68,9 @@ void Connection::Session::open(As as) {
   const QByteArray name = database_.toUtf8();
   const unsigned length = options->getBufferLength(&status_);
   const unsigned char* const bytes = options->getBuffer(&status_);
-  attachment_.reset(as == As::New ? dispatcher->createDatabase(&status_, name.constData(), length, bytes)
-                                  : dispatcher->attachDatabase(&status_, name.constData(), length, bytes));
+  attachment_.reset(as == As::Existing
+                        ? dispatcher->attachDatabase(&status_, name.constData(), length, bytes)
+                        : dispatcher->createDatabase(&status_, name.constData(), length, bytes));
 }
 
 void Connection::Session::detach() noexcept {

@@ -15,7 +15,8 @@ struct Connection::Session {
   ~Session() { detach(); }
 
   void attach(const QString& database, const QString& user, const QString& password);
-  void create(const QString& database);  // a new and empty file
+  // A new and empty file. One for passing use leaves it to the system when its pages reach the disk.
+  void create(const QString& database, bool is_passing);
   void detach() noexcept;
   bool is_attached() const { return attachment_ != nullptr; }
 
@@ -36,7 +37,7 @@ struct Connection::Session {
   void note(const client::Error& error);
 
  private:
-  enum class As { Existing, New };
+  enum class As { Existing, New, Passing };
   void open(As as);
   Firebird::ITransaction& transaction();
   client::Handle<Firebird::ITransaction> begin(const std::vector<unsigned char>& options);

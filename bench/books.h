@@ -1,0 +1,19 @@
+// Books of any size for measures and tests: one company with its chart of accounts, fiscal years, document
+// types, customers and balanced entries. The same size always gives the same books.
+#pragma once
+
+#include "runtime/database/connection.h"
+
+// Five years up to 2024, of which the last is open. Two lines for each document, on the average.
+struct BooksSize {
+  int documents = 500'000;
+  int documents_in_may_2024 = 50'000;  // the busiest month
+  int customers = 50'000;
+  int years = 5;
+};
+
+// Fills an empty database; false after an error, which the connection tells.
+bool write_books(Connection& bd, const BooksSize& size);
+
+// The file with such books in a folder, written there when it is missing. Empty when that failed.
+QString books_file(const QString& folder, const BooksSize& size = {});
