@@ -1,0 +1,98 @@
+// Values, their conversions, and exact numbers.
+#include <gtest/gtest.h>
+
+#include "runtime/values/reading.h"
+#include "runtime/values/value.h"
+
+namespace {
+
+Decimal number(const char* text) { return *read_number(QString(text)); }
+
+}  // namespace
+
+TEST(Values, compare_as_neither_with_null) {
+  const Value five = 5;
+  for (const Value& other : {Value(5), Value(), Value("x")}) {
+    EXPECT_FALSE(null == other);
+    EXPECT_FALSE(null != other);
+    EXPECT_FALSE(other < null);
+    EXPECT_FALSE(other >= null);
+    EXPECT_TRUE((null + other).is_null());
+    EXPECT_TRUE((other * null).is_null());
+  }
+  EXPECT_TRUE(five != 6 && five == 5 && 4 < five);
+  EXPECT_TRUE(Value("5.00") == five);
+  EXPECT_TRUE(Value("a") != Value("A"));
+  EXPECT_TRUE(null.same_as(Value()));
+  EXPECT_FALSE(Value("").same_as(null));
+}
+
+TEST(Values, keep_their_kind_in_typed_variables) {
+  Text text;
+  Number amount;
+  Date day;
+  EXPECT_EQ(text, "");
+  EXPECT_EQ(amount, 0);
+  EXPECT_EQ(day.text(), "01/01/1900");
+  text = number("1000.50");
+  amount = "1,000.50";
+  day = "5/3/49";
+  EXPECT_EQ(text.text(), "1000.5");
+  EXPECT_EQ(amount.text(), "1000.5");
+  EXPECT_EQ(day.text(), "05/03/2049");
+  amount = null;
+  EXPECT_TRUE(amount.is_null());
+  EXPECT_EQ(int(Value(number("-2.99"))), -2);
+}
+
+TEST(Values, read_numbers_dates_and_times) {
+  const std::pair<const char*, const char*> numbers[] = {
+      {"1,234.50", "1234.5"}, {" -20450 ", "-20450"}, {"+.5", "0.5"},    {"5.", "5"},     {"12,34", "none"},
+      {"1,2345", "none"},     {"1.5,000", "none"},    {",500", "none"},  {"", "none"},    {".", "none"},
+      {"-", "none"},          {"1e5", "none"},        {"1 000", "none"}, {"--5", "none"},
+  };
+  for (const auto& [text, expected] : numbers) {
+    const auto read = read_number(QString(text));
+    EXPECT_EQ(read ? write_number(*read).toStdString() : "none", expected) << text;
+  }
+  const std::pair<const char*, const char*> moments[] = {
+      {"5/3/2024", "05/03/2024 00:00:00"},
+      {"31/12/50", "31/12/1950 00:00:00"},
+      {"05/03/2024 8:05", "05/03/2024 08:05:00"},
+      {"05/03/2024 14:32:05.5", "05/03/2024 14:32:05"},
+      {"30/02/2024", "none"},
+      {"2024/03/05", "none"},
+      {"05/03/2024 25:00", "none"},
+      {"05/03", "none"},
+  };
+  for (const auto& [text, expected] : moments) {
+    const auto read = read_moment(QString(text));
+    EXPECT_EQ(read ? Value(*read).text().toStdString() : "none", expected) << text;
+  }
+}
+
+TEST(Decimals, are_exact) {
+  const std::pair<Decimal, const char*> cases[] = {
+      {number("0.1") + number("0.2"), "0.3"},
+      {number("1.10") - number("1.1"), "0"},
+      {number("112.00") / number("1.12"), "100"},
+      {Decimal(1) / 3, "0.3333333333333333333333333333"},
+      {(Decimal(2) / 3 * 300).rounded(2), "200"},
+      {number("99999999999999.99") * number("99999999999999.99"), "9999999999999998000000000000"},
+      {number("2.345").rounded(2), "2.35"},
+      {number("-2.345").rounded(2), "-2.35"},
+      {Decimal::scaled(123456, 2), "1234.56"},
+  };
+  for (const auto& [result, expected] : cases) EXPECT_EQ(write_number(result).toStdString(), expected);
+
+  EXPECT_FALSE((Decimal(1) / 0).is_defined());
+  const Decimal huge = number("9999999999999999999999999999");
+  EXPECT_FALSE((huge * huge).is_defined());
+  EXPECT_TRUE(Value(huge * huge).is_null());
+  EXPECT_LT(number("0.0000000000000000000000000001"), huge);
+
+  std::int64_t units = 0;
+  EXPECT_TRUE(number("1234.565").to_scale(2, units));
+  EXPECT_EQ(units, 123457);
+  EXPECT_FALSE(huge.to_scale(2, units));
+}
