@@ -10,6 +10,10 @@
 //   clicked(int row, Text object), doubleclicked(...), buttonclicked(int row, Text button)
 //   scrollvertical(int position)
 //   ue_tecla(int key, int flags)         every key first; 1 consumes it
+//
+// Typing goes into an editor that lies over the current cell while the control has the keyboard. What was
+// typed is accepted when the cursor leaves the cell or the program asks for it, never by the loss of the
+// keyboard alone.
 #pragma once
 
 #include <QAbstractScrollArea>
@@ -17,13 +21,22 @@
 
 #include "runtime/datawindow/printing.h"
 #include "runtime/datawindow/store.h"
-#include "runtime/window/window.h"
+#include "runtime/window/control.h"
 
-class DataWindow : public QAbstractScrollArea, public DataStore {
+class CellCursor;
+class PageView;
+class RowView;
+class View;
+
+// How a list shows its current row, apart from the highlight of selected ones.
+enum class RowMark { None, Rectangle, Hand };
+
+class DataWindow : public Control<QAbstractScrollArea>, public DataStore {
   Q_OBJECT
 
  public:
-  // `owner`, a window or a group of controls, receives the events; `parent`, when it is another widget, holds the control.
+  // `owner`, a window or a group of controls, receives the events; `parent`, when it is another widget, holds
+  // the control.
   DataWindow(QWidget& owner, const char* name, const QString& definition, const Place& place,
              QWidget* parent = nullptr);
   ~DataWindow() override;
@@ -32,9 +45,8 @@ class DataWindow : public QAbstractScrollArea, public DataStore {
   using DataStore::find;
   using DataStore::update;
 
-  const QString& name() const;
-  Place place() const;
-  void set_place(const Place& place);
+  QString name() const { return objectName(); }
+  void set_border(bool lowered);
 
   // ---- typing
   int accept();  // 1 accepted or nothing pending, -1 refused
@@ -48,58 +60,89 @@ class DataWindow : public QAbstractScrollArea, public DataStore {
   void select_text(int start, int length);
   void copy_to_clipboard();
   void paste_from_clipboard();
-  void take_focus();
-  int update() override;  // refuses while a typed value is refused
-  int update_accepted();  // without accepting first
+  int update() override;                                 // refuses while a typed value is refused
+  int update_accepted() { return DataStore::update(); }  // without accepting first
+  void set(int row, const Name& column, const Value& value) override;
 
   // ---- looking
-  int content_height() const;  // that all rows need, wrapped texts in full
+  int content_height();  // that all rows need, wrapped texts in full
   void scroll_to_row(int row);
-  int first_row_on_page() const;
-  int last_row_on_page() const;
-  void set_preview(bool preview);
-  void set_zoom(int percent);
-  int zoom() const;
-  void set_rulers(bool rulers);
-  int page() const;
-  int page_count() const;
-  void go_to_page(int page);
+  int first_row_on_page();
+  int last_row_on_page();
+  void set_row_mark(RowMark mark);
   struct Spot {
     int row = 0;
     Text object;
   };
-  Spot object_under_pointer() const;
+  Spot object_under_pointer();
+  // The opposite: where an object stands in the viewport, in pixels; empty while it is out of view.
+  QRect place_of(int row, const Name& object);
 
-  // ---- query mode: one empty row takes criteria, which the next retrieval joins to the query's own condition
-  void set_query_mode(bool on);
-  bool is_query_mode() const;
+  // ---- pages: reports and crosstabs always show them
+  void set_preview(bool preview);
+  void set_zoom(int percent);
+  int zoom() const { return zoom_; }
+  void set_rulers(bool rulers);
+  int page();
+  int page_count();
+  void go_to_page(int page);
+
+  // ---- query mode: one empty row takes criteria, which the next retrieval joins to the query's own
+  // condition
+  void set_query_mode(bool on) override;
 
   // ---- paper
-  PrintProperties& print_properties();
+  PrintProperties& print_properties() { return print_properties_; }
   bool print_report(Text* error);
-
-  void set_definition(const QString& name) override;
-  void set_definition(std::shared_ptr<const Definition> definition) override;
-  void set(int row, const Name& column, const Value& value) override;
 
  protected:
   void definition_changed() override;
-  void rows_changed() override;
+  void rows_changed() override { show_changes(); }
+  void look_changed() override { show_changes(); }
   void value_changed(int row, int column) override;
   void row_focus_changed(int row) override;
 
+  bool event(QEvent* event) override;
   bool viewportEvent(QEvent* event) override;
   void paintEvent(QPaintEvent* event) override;
   void resizeEvent(QResizeEvent* event) override;
   void scrollContentsBy(int dx, int dy) override;
   void keyPressEvent(QKeyEvent* event) override;
   void mousePressEvent(QMouseEvent* event) override;
+  void mouseReleaseEvent(QMouseEvent* event) override;
   void mouseDoubleClickEvent(QMouseEvent* event) override;
+  void mouseMoveEvent(QMouseEvent* event) override;
   void wheelEvent(QWheelEvent* event) override;
   void focusInEvent(QFocusEvent* event) override;
   void focusOutEvent(QFocusEvent* event) override;
 
  private:
-  struct State;  // the open editor, the scroll position, the preview
-  std::unique_ptr<State> state_;
+  friend class CellCursor;
+
+  // Nothing is told to a window that has closed.
+  template <class... A>
+  int tell(const char* event, const A&... arguments) {
+    const Window* window = Window::holding(&owner_);
+    return window && window->is_closed() ? 0 : Control::tell(event, arguments...);
+  }
+  bool press_window_button(int key);
+
+  bool shows_pages() const;
+  View& view();
+  RowView& rows();
+  PageView& pages();
+  QColor paper() const;
+  void show_changes();  // soon: many changes cost one drawing
+  void arrange();
+  Spot at(QPoint point);
+
+  std::unique_ptr<View> view_;
+  std::unique_ptr<CellCursor> cursor_;
+  PrintProperties print_properties_;
+  RowMark row_mark_ = RowMark::None;
+  int zoom_ = 100;
+  bool preview_ = false, rulers_ = true;
+  bool is_arranged_ = false, is_arranging_ = false;
+  QPoint pointer_{-1, -1};
+  QString pressed_button_;
 };

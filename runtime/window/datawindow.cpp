@@ -1,0 +1,333 @@
+// Fills the control with rows or pages, and hands keys and clicks on to the cursor.
+#include "runtime/window/datawindow.h"
+
+#include <QCoreApplication>
+#include <QHelpEvent>
+#include <QPainter>
+#include <QScopedValueRollback>
+#include <QScrollBar>
+#include <QToolTip>
+
+#include "runtime/window/editing/cellcursor.h"
+#include "runtime/window/view/pageview.h"
+#include "runtime/window/view/rowview.h"
+
+DataWindow::DataWindow(QWidget& owner, const char* name, const QString& definition, const Place& place,
+                       QWidget* parent)
+    : Control(owner, name, place, parent), cursor_(std::make_unique<CellCursor>(*this)) {
+  setFocusPolicy(Qt::StrongFocus);
+  set_border(true);
+  viewport()->setBackgroundRole(QPalette::Window);
+  viewport()->setMouseTracking(true);
+  if (!definition.isEmpty()) set_definition(definition);
+}
+
+DataWindow::~DataWindow() = default;
+
+void DataWindow::set_border(bool lowered) {
+  setFrameStyle(lowered ? QFrame::Panel | QFrame::Sunken : QFrame::NoFrame);
+}
+
+bool DataWindow::press_window_button(int key) {
+  Window* window = Window::holding(this);
+  return window && window->press_button(key);
+}
+
+// ---- typing
+
+int DataWindow::accept() { return cursor_->accept(); }
+bool DataWindow::next_field() { return cursor_->move_field(1); }
+
+bool DataWindow::set_row(int row) {
+  return (cursor_->is_accepting() || accept() > 0) && DataStore::set_row(row);
+}
+
+bool DataWindow::set_column(const Name& column) {
+  const Fields::Cell cell{row(), column.folded()};
+  if (cell.column == cursor_->column()) return true;
+  if (!Fields(*this).takes_cursor(cell)) return false;
+  if (!cursor_->is_accepting() && accept() < 0) return false;
+  cursor_->enter(cell);
+  return true;
+}
+
+bool DataWindow::set_column(int number) {
+  const auto& columns = definition().columns;
+  return number >= 1 && number <= int(columns.size()) && set_column(columns[std::size_t(number - 1)].name);
+}
+
+Text DataWindow::column_name() const { return cursor_->column(); }
+Text DataWindow::edit_text() const { return cursor_->text(); }
+void DataWindow::set_edit_text(const Text& text) { cursor_->set_text(text.text()); }
+
+void DataWindow::select_text(int start, int length) {
+  if (cursor_->editor()) cursor_->editor()->select(start - 1, length);
+}
+
+void DataWindow::copy_to_clipboard() {
+  if (cursor_->editor()) cursor_->editor()->copy();
+}
+
+void DataWindow::paste_from_clipboard() {
+  if (cursor_->editor()) cursor_->editor()->paste();
+}
+
+int DataWindow::update() { return accept() < 0 ? -1 : DataStore::update(); }
+
+void DataWindow::set(int row, const Name& column, const Value& value) {
+  DataStore::set(row, column, value);
+  if (row == this->row() && column.folded() == cursor_->column()) cursor_->show_written_value();
+}
+
+void DataWindow::set_query_mode(bool on) {
+  if (accept() < 0) return;
+  cursor_->definition_changed();
+  DataStore::set_query_mode(on);
+}
+
+// ---- what the store tells
+
+void DataWindow::definition_changed() {
+  cursor_->definition_changed();
+  view_.reset();
+  show_changes();
+}
+
+void DataWindow::value_changed(int, int) { show_changes(); }
+
+void DataWindow::row_focus_changed(int row) {
+  cursor_->leave_lost_row();
+  if (definition().kind == Definition::Kind::Form && row > 0) scroll_to_row(row);
+  tell("rowfocuschanged", row);
+  cursor_->settle();
+}
+
+// ---- looking
+
+bool DataWindow::shows_pages() const {
+  const Definition::Kind kind = definition().kind;
+  return preview_ || kind == Definition::Kind::Report || kind == Definition::Kind::Crosstab ||
+         kind == Definition::Kind::RichText;
+}
+
+View& DataWindow::view() {
+  if (!view_) {
+    if (shows_pages())
+      view_ = std::make_unique<PageView>(*this, rulers_);
+    else
+      view_ = std::make_unique<RowView>(*this);
+    is_arranged_ = false;
+  }
+  if (!is_arranged_) arrange();
+  return *view_;
+}
+
+RowView& DataWindow::rows() { return static_cast<RowView&>(view()); }
+PageView& DataWindow::pages() { return static_cast<PageView&>(view()); }
+
+QColor DataWindow::paper() const {
+  return definition().colour.is_null() ? palette().color(QPalette::Window) : colour_of(definition().colour);
+}
+
+void DataWindow::show_changes() {
+  if (is_arranged_) QCoreApplication::postEvent(this, new QEvent(QEvent::LayoutRequest));
+  is_arranged_ = false;
+  viewport()->update();
+}
+
+// Measures what is to be shown, and fits the scroll bars and the editor to it.
+void DataWindow::arrange() {
+  is_arranged_ = true;
+  const QScopedValueRollback arranging(is_arranging_, true);
+  view_->refresh();
+  view_->resize(viewport()->size(), zoom_);
+  const auto fit = [](QScrollBar* scroll_bar, const View::Bar& bar) {
+    scroll_bar->setSingleStep(bar.step);
+    scroll_bar->setPageStep(bar.page);
+    scroll_bar->setRange(0, bar.last);
+  };
+  fit(horizontalScrollBar(), view_->across());
+  fit(verticalScrollBar(), view_->down());
+  view_->scroll(horizontalScrollBar()->value(), verticalScrollBar()->value());
+  cursor_->place_editor();
+}
+
+int DataWindow::content_height() {
+  if (shows_pages()) return 0;
+  const auto& heights = definition().heights;
+  int height = heights[Band::Header] + heights[Band::Summary] + heights[Band::Footer];
+  for (int row = 1; row <= row_count(); ++row) height += rows().needed_height(row);
+  return height;
+}
+
+void DataWindow::scroll_to_row(int row) {
+  if (row >= 1 && row <= row_count()) verticalScrollBar()->setValue(view().position_of(row));
+}
+
+int DataWindow::first_row_on_page() { return view().first_row(); }
+int DataWindow::last_row_on_page() { return view().last_row(); }
+
+void DataWindow::set_row_mark(RowMark mark) {
+  row_mark_ = mark;
+  viewport()->update();
+}
+
+DataWindow::Spot DataWindow::at(QPoint point) {
+  const View::Spot spot = view().at(point);
+  return {spot.row, spot.object ? Text(spot.object->name) : Text()};
+}
+
+DataWindow::Spot DataWindow::object_under_pointer() {
+  return viewport()->rect().contains(pointer_) ? at(pointer_) : Spot();
+}
+
+QRect DataWindow::place_of(int row, const Name& object) {
+  const int index = definition().object_index(object);
+  return shows_pages() || index < 0 ? QRect()
+                                    : rows().look(row, definition().objects[std::size_t(index)]).text;
+}
+
+// ---- pages
+
+void DataWindow::set_preview(bool preview) {
+  if (preview == preview_) return;
+  preview_ = preview;
+  view_.reset();
+  show_changes();
+}
+
+void DataWindow::set_rulers(bool rulers) {
+  rulers_ = rulers;
+  if (shows_pages()) view_.reset();
+  show_changes();
+}
+
+void DataWindow::set_zoom(int percent) {
+  const int from = std::exchange(zoom_, std::clamp(percent, 10, 500));
+  const int position = verticalScrollBar()->value();
+  is_arranged_ = false;
+  view();
+  if (shows_pages()) verticalScrollBar()->setValue(int(qint64(position) * zoom_ / from));
+  viewport()->update();
+}
+
+int DataWindow::page() { return shows_pages() ? pages().page() : 1; }
+int DataWindow::page_count() { return shows_pages() ? pages().page_count() : 1; }
+
+void DataWindow::go_to_page(int page) {
+  if (shows_pages()) verticalScrollBar()->setValue(pages().position_of_page(page));
+}
+
+bool DataWindow::print_report(Text* error) {
+  if (print_properties_.document_name == "") print_properties_.document_name = window()->windowTitle();
+  return print(*this, print_properties_, error);
+}
+
+// ---- drawing and scrolling
+
+void DataWindow::paintEvent(QPaintEvent*) {
+  View& view = this->view();
+  QPainter painter(viewport());
+  painter.fillRect(viewport()->rect(), paper());
+  view.draw(painter);
+  if (shows_pages()) return;
+
+  const QRect row = rows().place_of(this->row());
+  if (row_mark_ == RowMark::Rectangle && !row.isEmpty()) {
+    painter.setPen(QPen(palette().color(QPalette::WindowText), 1, Qt::DotLine));
+    painter.drawRect(row.adjusted(0, 0, -1, -1));
+  }
+  cursor_->draw(painter);
+}
+
+void DataWindow::resizeEvent(QResizeEvent* event) {
+  QAbstractScrollArea::resizeEvent(event);
+  is_arranged_ = false;
+  if (!is_arranging_) view();
+}
+
+void DataWindow::scrollContentsBy(int, int dy) {
+  if (is_arranging_) return;
+  view().scroll(horizontalScrollBar()->value(), verticalScrollBar()->value());
+  cursor_->place_editor();
+  viewport()->update();
+  if (dy == 0) return;
+  // The record that a form shows is the current one: nobody deletes or changes one that he doesn't see.
+  const int shown = view().first_row();
+  if (definition().kind == Definition::Kind::Form && !shows_pages() && shown != row() && !set_row(shown))
+    return scroll_to_row(row());
+  tell("scrollvertical", verticalScrollBar()->value());
+}
+
+bool DataWindow::event(QEvent* event) {
+  switch (event->type()) {
+    case QEvent::LayoutRequest:
+      view();
+      return true;
+    case QEvent::KeyPress:  // Tab among them, which would leave the control before anybody saw it
+      keyPressEvent(static_cast<QKeyEvent*>(event));
+      return true;
+    default:
+      return QAbstractScrollArea::event(event);
+  }
+}
+
+bool DataWindow::viewportEvent(QEvent* event) {
+  if (event->type() != QEvent::ToolTip) return QAbstractScrollArea::viewportEvent(event);
+  const auto* help = static_cast<QHelpEvent*>(event);
+  const DrawingObject* object = view().at(help->pos()).object;
+  if (object && !(object->tip_title + object->tip).isEmpty()) {
+    const QString text = object->tip.toHtmlEscaped().replace("\r\n", "<br>").replace("\n", "<br>");
+    QToolTip::showText(
+        help->globalPos(),
+        "<p style='white-space:pre'><b>" + object->tip_title.toHtmlEscaped() + "</b><br>" + text + "</p>",
+        viewport());
+  } else {
+    QToolTip::hideText();
+  }
+  return true;
+}
+
+// ---- keys
+
+void DataWindow::keyPressEvent(QKeyEvent* event) {
+  event->accept();
+  if (!cursor_->press(*event)) cursor_->pass_on(*event);
+}
+
+void DataWindow::focusInEvent(QFocusEvent*) { cursor_->focus_moved(); }
+void DataWindow::focusOutEvent(QFocusEvent*) { cursor_->focus_moved(); }
+
+// ---- pointer
+
+void DataWindow::mousePressEvent(QMouseEvent* event) {
+  pointer_ = event->position().toPoint();
+  const View::Spot spot = view().at(pointer_);
+  const Text object = spot.object ? spot.object->name : QString();
+  if (spot.object && spot.object->kind == DrawingObject::Kind::Button) {
+    pressed_button_ = object.text();
+    return;
+  }
+  if (spot.row > 0 && !cursor_->click({spot.row, object.text()}, pointer_)) return;
+  if (event->button() == Qt::LeftButton) tell("clicked", spot.row, object);
+}
+
+void DataWindow::mouseReleaseEvent(QMouseEvent* event) {
+  const Spot spot = at(event->position().toPoint());
+  const QString pressed = std::exchange(pressed_button_, QString());
+  if (!pressed.isEmpty() && spot.object == pressed) tell("buttonclicked", spot.row, spot.object);
+}
+
+void DataWindow::mouseDoubleClickEvent(QMouseEvent* event) {
+  pointer_ = event->position().toPoint();
+  const Spot spot = at(pointer_);
+  tell("doubleclicked", spot.row, spot.object);
+}
+
+void DataWindow::mouseMoveEvent(QMouseEvent* event) { pointer_ = event->position().toPoint(); }
+
+void DataWindow::wheelEvent(QWheelEvent* event) {
+  if (!shows_pages() || !(event->modifiers() & Qt::ControlModifier))
+    return QAbstractScrollArea::wheelEvent(event);
+  set_zoom(zoom_ + (event->angleDelta().y() > 0 ? 10 : -10));
+}

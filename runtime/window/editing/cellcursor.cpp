@@ -1,0 +1,322 @@
+// Moves from cell to cell; accepts and refuses what was typed. The handlers of the window may do anything
+// meanwhile: open message boxes, move the cursor, replace the rows, close the window.
+#include "runtime/window/editing/cellcursor.h"
+
+#include <QApplication>
+#include <QScopedValueRollback>
+
+#include "runtime/database/faults.h"
+#include "runtime/drawing/colours.h"
+#include "runtime/window/editing/celleditor.h"
+#include "runtime/window/keys.h"
+#include "runtime/window/view/rowview.h"
+
+CellCursor::~CellCursor() {
+  if (editor_) editor_->input()->removeEventFilter(this);  // the window is half gone: nothing more is told
+  delete editor_;
+}
+
+const DrawingObject* CellCursor::object() const {
+  const int index = column_.isEmpty() ? -1 : control_.definition().object_index(column_);
+  return index < 0 ? nullptr : &control_.definition().objects[std::size_t(index)];
+}
+
+// ---- typed text
+
+int CellCursor::accept() {
+  if (is_accepting_) return -1;  // the question about the same text is still open
+  return !editor_ || !editor_->is_typed() || take_typed() ? 1 : -1;
+}
+
+bool CellCursor::take_typed() {
+  const QScopedValueRollback accepting(is_accepting_, true);
+  const Handle edited = edited_row_;
+  const QString column = column_;
+  QString fault;
+  const std::optional<Value> value = typed_value(&fault);
+  if (!value) return refuse(fault);
+
+  const int answer = control_.tell("itemchanged", control_.row(), Text(column), Text(editor_->text()));
+  const int row = control_.row_of(edited);
+  if (row == 0) return true;  // the rows were replaced: there is nothing left to type into
+  if (answer == 1) return refuse("Este valor no se acepta en este campo.");
+  if (answer != 2) control_.DataStore::set(row, column, *value);
+  if (editor_ && edited_row_ == edited && column_ == column) editor_->show_value(control_.get(row, column));
+  return true;
+}
+
+std::optional<Value> CellCursor::typed_value(QString* fault) const {
+  if (!control_.is_query_mode()) return editor_->value(fault);
+  const QString text = editor_->text();
+  if (text.isEmpty()) return Value();
+  if (control_.is_criterion(column_, text)) return Value(text);
+  *fault = u'"' + text + "\" no es un criterio para este campo.";
+  return std::nullopt;
+}
+
+bool CellCursor::refuse(const QString& reason) {
+  if (!editor_) return false;
+  if (control_.tell("itemerror", control_.row(), Text(column_), Text(editor_->text())) != 0) return false;
+  editor_->select_all();
+  report_fault("Error", reason);
+  return false;
+}
+
+QString CellCursor::text() const {
+  return editor_ ? editor_->text() : control_.get(control_.row(), column_).text();
+}
+
+void CellCursor::set_text(const QString& text) {
+  if (!editor_) open_editor();
+  if (editor_) editor_->set_text(text);
+}
+
+void CellCursor::show_written_value() {
+  ++writes_;
+  if (!editor_) return;
+  editor_->show_value(control_.get(control_.row(), column_));
+  editor_->select_all();
+}
+
+// ---- moves
+
+bool CellCursor::leave() {
+  if (accept() < 0) return false;
+  const DrawingObject* field = object();
+  if (!editor_ || !field->edit.required || field->edit.read_only || control_.is_query_mode()) return true;
+  if (!control_.get(control_.row(), column_).text().isEmpty()) return true;
+  return refuse("Este campo es obligatorio.");
+}
+
+void CellCursor::enter(const Fields::Cell& cell) {
+  if (column_ != cell.column) close_editor();
+  column_ = cell.column;
+  if (cell.row != control_.row())
+    control_.DataStore::set_row(cell.row);
+  else
+    settle();
+}
+
+// A click makes its row current, and its column when that is a field.
+bool CellCursor::click(const Fields::Cell& cell, QPoint point) {
+  if (!leave()) return false;
+  const bool is_field = Fields(control_).takes_cursor(cell);
+  enter({cell.row, is_field ? cell.column : column_});
+  if (is_field && editor_) editor_->click(point - editor_->pos());
+  return true;
+}
+
+bool CellCursor::move_field(int direction) {
+  if (!leave()) return false;
+  const auto next = Fields(control_).next({control_.row(), column_}, direction);
+  if (!next) return leave_control(direction);
+  enter(*next);
+  control_.scroll_to_row(control_.row());
+  return true;
+}
+
+// Behind its last field the DataWindow hands the keyboard on; without another control it begins anew.
+bool CellCursor::leave_control(int direction) {
+  {
+    const QScopedValueRollback leaving(is_leaving_control_, true);
+    control_.setFocusProxy(nullptr);
+    control_.setFocus(Qt::TabFocusReason);  // Qt goes on from the control that has it
+    control_.focusNextPrevChild(direction > 0);
+  }
+  if (!has_keyboard_) return true;
+  close_editor();
+  if (const auto first = Fields(control_).first(control_.row(), direction)) enter(*first);
+  settle();
+  return true;
+}
+
+bool CellCursor::move_row(int rows) {
+  const int row = std::clamp(control_.row() + rows, 1, std::max(1, control_.row_count()));
+  if (row == control_.row() || !leave()) return false;
+  control_.DataStore::set_row(row);
+  control_.scroll_to_row(control_.row());
+  return true;
+}
+
+void CellCursor::definition_changed() {
+  close_editor();
+  column_.clear();
+  told_ = {};
+}
+
+void CellCursor::leave_lost_row() {
+  if (editor_ && control_.handle(control_.row()) != edited_row_) close_editor();
+}
+
+void CellCursor::settle() {
+  const int row = control_.row();
+  if (row > 0 && !object()) {
+    const auto first = Fields(control_).first(row);
+    column_ = first ? first->column : QString();
+  }
+  const std::pair<Handle, QString> cell{control_.handle(row), column_};
+  if (row > 0 && !column_.isEmpty() && cell != told_) {
+    told_ = cell;
+    control_.tell("itemfocuschanged", row, Text(column_));
+  }
+  open_editor();
+  control_.viewport()->update();
+}
+
+// ---- the editor
+
+void CellCursor::open_editor() {
+  if (editor_ || !has_keyboard_ || is_leaving_control_ || control_.shows_pages()) return;
+  if (!Fields(control_).takes_cursor({control_.row(), column_})) return;
+
+  const DrawingObject& field = *object();
+  const bool is_criterion = control_.is_query_mode();
+  const ColumnType type = is_criterion ? ColumnType{Value::Kind::Text}
+                                       : control_.definition().columns[std::size_t(field.column)].type;
+  edited_row_ = control_.handle(control_.row());
+  editor_ = CellEditor::make(control_.viewport(), control_, field, is_criterion ? EditStyle() : field.edit,
+                             type, control_.get(control_.row(), column_));
+  editor_->on_chosen = [this] { accept(); };
+  place_editor();
+  editor_->show();
+  QWidget* input = editor_->input();
+  input->setFocusPolicy(Qt::ClickFocus);
+  input->installEventFilter(this);
+  input->setFocus(Qt::OtherFocusReason);
+  control_.setFocusProxy(input);
+  editor_->select_all();
+}
+
+// It may be in the middle of a key: it goes when that is done.
+void CellCursor::close_editor() {
+  if (!editor_) return;
+  CellEditor* former = std::exchange(editor_, nullptr);
+  former->input()->removeEventFilter(this);
+  former->on_chosen = nullptr;
+  control_.setFocusProxy(nullptr);
+  if (has_keyboard_) {
+    const QScopedValueRollback leaving(is_leaving_control_,
+                                       true);  // the next editor opens when the cursor has settled
+    control_.setFocus(Qt::OtherFocusReason);
+  }
+  former->hide();
+  former->deleteLater();
+}
+
+void CellCursor::place_editor() {
+  if (!editor_ || !object()) return;
+  BandPainter::Look look = control_.rows().look(control_.row(), *object());
+  if (look.background.alpha() == 0) look.background = control_.paper();
+  // Out of view it keeps the keyboard: the next key brings its row back.
+  if (look.text.isEmpty()) look.text = QRect(-200, -200, 100, 20);
+  editor_->take_look(look);
+}
+
+void CellCursor::draw(QPainter& painter) {
+  if (!has_keyboard_ || !object() || control_.row() == 0) return;
+  const QRect cell = control_.rows().look(control_.row(), *object()).text;
+  if (cell.isEmpty()) return;
+  painter.setPen(control_.palette().color(QPalette::Highlight));
+  painter.setBrush(Qt::NoBrush);
+  painter.drawRect(cell.adjusted(-1, -1, 0, 0));
+}
+
+// ---- keyboard
+
+void CellCursor::focus_moved() {
+  QWidget* holder = QApplication::focusWidget();
+  const bool inside = holder && (holder == &control_ || control_.isAncestorOf(holder));
+  if (inside == has_keyboard_) {
+    if (holder == &control_ && editor_ && !is_leaving_control_) editor_->input()->setFocus();
+    return;
+  }
+  has_keyboard_ = inside;
+  if (inside) {
+    control_.tell("getfocus");
+    settle();
+    return;
+  }
+  control_.setFocusProxy(nullptr);
+  if (editor_ && !editor_->is_typed()) close_editor();
+  control_.viewport()->update();
+  control_.tell("losefocus");
+}
+
+bool CellCursor::eventFilter(QObject*, QEvent* event) {
+  switch (event->type()) {
+    case QEvent::FocusIn:
+    case QEvent::FocusOut:
+      focus_moved();
+      return false;
+    case QEvent::MouseButtonPress:
+    case QEvent::MouseButtonDblClick: {
+      const CellEditor* clicked = editor_;
+      control_.tell(event->type() == QEvent::MouseButtonPress ? "clicked" : "doubleclicked", control_.row(),
+                    Text(column_));
+      return editor_ != clicked;
+    }
+    case QEvent::KeyPress:
+      return !is_passing_on_ && press(*static_cast<QKeyEvent*>(event));
+    default:
+      return false;
+  }
+}
+
+bool CellCursor::press(QKeyEvent& event) {
+  if (editor_ && editor_->has_open_list() && editor_->wants(event)) return false;
+
+  const CellEditor* editor = editor_;
+  const int writes = writes_;
+  if (control_.tell("ue_tecla", key_code(event), key_flags(event)) == 1) return true;
+  // A key by which the program filled the cell, or went to another one, is not typed as well.
+  const bool is_text = !event.text().isEmpty() && event.text()[0].isPrint();
+  if (is_text && (editor != editor_ || writes != writes_)) return true;
+
+  if (editor_ && editor_->wants(event)) return false;
+  return move_by(event);
+}
+
+void CellCursor::pass_on(QKeyEvent& event) {
+  if (!editor_) return event.ignore();
+  const QScopedValueRollback passing(is_passing_on_, true);
+  QCoreApplication::sendEvent(editor_->input(), &event);
+}
+
+bool CellCursor::move_by(const QKeyEvent& event) {
+  const bool is_form = control_.definition().kind == Definition::Kind::Form;
+  const bool is_far = event.modifiers() & Qt::ControlModifier;
+  const int page = std::max(1, control_.last_row_on_page() - control_.first_row_on_page());
+  switch (event.key()) {
+    case Qt::Key_Tab:
+      return is_far ? false : (move_field(1), true);
+    case Qt::Key_Backtab:
+      return is_far ? false : (move_field(-1), true);
+    case Qt::Key_Return:
+    case Qt::Key_Enter:
+      return control_.press_window_button(Key::Enter) || (move_field(1), true);
+    case Qt::Key_Escape:
+      return restore() || control_.press_window_button(Key::Esc) || true;
+    case Qt::Key_Up:
+      return is_form ? move_field(-1) : move_row(-1), true;
+    case Qt::Key_Down:
+      return is_form ? move_field(1) : move_row(1), true;
+    case Qt::Key_PageUp:
+      return move_row(-page), true;
+    case Qt::Key_PageDown:
+      return move_row(page), true;
+    case Qt::Key_Home:
+      return is_far || !editor_ ? (move_row(-control_.row_count()), true) : false;
+    case Qt::Key_End:
+      return is_far || !editor_ ? (move_row(control_.row_count()), true) : false;
+    default:
+      if (editor_) control_.scroll_to_row(control_.row());
+      return false;
+  }
+}
+
+bool CellCursor::restore() {
+  if (!editor_ || !editor_->is_typed()) return false;
+  editor_->show_value(control_.get(control_.row(), column_));
+  editor_->select_all();
+  return true;
+}

@@ -1,0 +1,68 @@
+// The cursor of a DataWindow: the cell that it stands in, the editor that lies over this cell while the
+// control has the keyboard, and the way that typed text takes into the row.
+#pragma once
+
+#include <QObject>
+
+#include "runtime/window/datawindow.h"
+#include "runtime/window/editing/celleditor.h"
+#include "runtime/window/editing/fields.h"
+
+class CellCursor : public QObject {
+ public:
+  explicit CellCursor(DataWindow& control) : control_(control) {}
+  ~CellCursor() override;
+
+  const QString& column() const { return column_; }
+  bool has_keyboard() const { return has_keyboard_; }
+
+  // ---- typed text
+  int accept();  // 1 accepted or nothing pending, -1 refused
+  bool is_accepting() const { return is_accepting_; }
+  QString text() const;
+  void set_text(const QString& text);
+  CellEditor* editor() { return editor_; }
+  void show_written_value();  // the program has set the current cell
+
+  // ---- moves
+  bool leave();  // as the user does: a required field may not stay empty
+  void enter(const Fields::Cell& cell);
+  bool click(const Fields::Cell& cell, QPoint point);  // a place of the viewport
+  bool move_field(int direction);
+  bool move_row(int rows);
+
+  // ---- what happens to the control
+  void definition_changed();
+  void leave_lost_row();  // drops the editor when its row is gone or no longer current
+  void settle();          // takes a field of the current row, tells of it, opens its editor
+  void focus_moved();
+  bool press(QKeyEvent& event);    // false when the key is the editor's
+  void pass_on(QKeyEvent& event);  // to the editor
+  void place_editor();
+  void draw(QPainter& painter);
+
+ protected:
+  bool eventFilter(QObject* input, QEvent* event) override;
+
+ private:
+  using Handle = DataWindow::RowHandle;
+
+  const DrawingObject* object() const;
+  bool take_typed();
+  std::optional<Value> typed_value(QString* fault) const;
+  bool refuse(const QString& reason);
+  void open_editor();
+  void close_editor();
+  bool move_by(const QKeyEvent& event);
+  bool leave_control(int direction);
+  bool restore();
+
+  DataWindow& control_;
+  QString column_;
+  CellEditor* editor_ = nullptr;
+  Handle edited_row_;
+  std::pair<Handle, QString> told_;  // the cell that itemfocuschanged told last
+  bool has_keyboard_ = false;
+  bool is_accepting_ = false, is_leaving_control_ = false, is_passing_on_ = false;
+  int writes_ = 0;  // of the program, into the current cell
+};

@@ -1,0 +1,106 @@
+// Code tables and drop-down DataWindows as rows of one kind.
+#include "runtime/window/editing/choices.h"
+
+#include <algorithm>
+
+namespace {
+
+// A code table as a list of one column.
+std::unique_ptr<DataStore> rows_of(const CodeTable& codes, const DrawingObject& field) {
+  auto definition = std::make_shared<Definition>();
+  definition->kind = Definition::Kind::List;
+  Definition::Column column;
+  column.name = "shown";
+  column.type = {Value::Kind::Text};
+  definition->columns.push_back(column);
+  definition->heights[Band::Detail] = 60;
+  DrawingObject text;
+  text.kind = DrawingObject::Kind::Column;
+  text.name = "shown";
+  text.column = 0;
+  text.x = 9;
+  text.y = 4;
+  text.width = field.width;
+  text.height = 56;
+  text.face = field.face;
+  text.size = field.size;
+  definition->objects.push_back(text);
+  definition->is_complete = true;
+
+  auto rows = std::make_unique<DataStore>();
+  rows->set_definition(std::move(definition));
+  for (const Code& code : codes) rows->set(rows->insert(), "shown", code.shown);
+  return rows;
+}
+
+QString searchable(const QString& text) {
+  QString result;
+  for (QChar c : text.normalized(QString::NormalizationForm_D))
+    if (c.isLetterOrNumber()) result += c.toCaseFolded();
+  return result;
+}
+
+}  // namespace
+
+Choices::Choices(DataStore& store, const DrawingObject& object)
+    : data_column_(object.edit.data_column), display_column_(object.edit.display_column) {
+  if (object.edit.kind == EditStyle::Kind::DropDown) {
+    rows_ = &store.child(object.name);
+    return;
+  }
+  codes_ = object.edit.codes ? object.edit.codes : std::make_shared<const CodeTable>();
+  code_rows_ = rows_of(*codes_, object);
+  rows_ = code_rows_.get();
+}
+
+int Choices::row_of(const Value& value) const {
+  if (!codes_) {
+    if (!value.is_null()) return rows_->find(data_column_, value);
+    for (int row = 1; row <= rows_->row_count(); ++row)
+      if (stored(row).is_null()) return row;
+    return 0;
+  }
+  const auto found = std::find_if(codes_->begin(), codes_->end(), [&](const Code& code) {
+    return code.stored.as(value.kind()).same_as(value) && code.stored.is_null() == value.is_null();
+  });
+  return found == codes_->end() ? 0 : int(found - codes_->begin()) + 1;
+}
+
+Value Choices::stored(int row) const {
+  return codes_ ? (*codes_)[std::size_t(row - 1)].stored : rows_->get(row, data_column_);
+}
+
+QString Choices::shown(int row) const {
+  if (codes_) return (*codes_)[std::size_t(row - 1)].shown;
+  const int object = rows_->definition().object_index(display_column_);
+  if (object < 0) return rows_->get(row, display_column_).text();
+  return rows_->shown_text(row, rows_->definition().objects[std::size_t(object)]);
+}
+
+int Choices::find(const QString& typed) {
+  const QString sought = searchable(typed);
+  if (sought.isEmpty()) return 0;
+  if (entries_.empty()) read_entries();
+  const auto row_where = [&](auto matches) {
+    const auto found = std::find_if(entries_.begin(), entries_.end(), matches);
+    return found == entries_.end() ? 0 : int(found - entries_.begin()) + 1;
+  };
+  if (const int row = row_where([&](const Entry& entry) { return entry.shown.startsWith(sought); }))
+    return row;
+  return row_where([&](const Entry& entry) {
+    return std::any_of(entry.others.begin(), entry.others.end(),
+                       [&](const QString& text) { return text.startsWith(sought); });
+  });
+}
+
+void Choices::read_entries() {
+  for (int row = 1; row <= rows_->row_count(); ++row) {
+    Entry& entry = entries_.emplace_back(Entry{searchable(shown(row)), {}});
+    for (const DrawingObject& object : rows_->definition().objects) {
+      const bool has_text =
+          object.kind == DrawingObject::Kind::Column || object.kind == DrawingObject::Kind::Compute;
+      if (object.band == Band::Detail && has_text)
+        entry.others.push_back(searchable(rows_->shown_text(row, object)));
+    }
+  }
+}

@@ -1,0 +1,34 @@
+// What a drop-down list offers: the entries of a code table, or the rows of a DataWindow of their own.
+#pragma once
+
+#include <vector>
+
+#include "runtime/datawindow/store.h"
+
+class Choices {
+ public:
+  Choices(DataStore& store, const DrawingObject& object);
+
+  DataStore& rows() { return *rows_; }
+  // 0 when the value isn't in the list.
+  int row_of(const Value& value) const;
+  Value stored(int row) const;
+  QString shown(int row) const;
+  // The first row that begins with what was typed, in the text that the closed field shows or else in any
+  // other of the list's columns. Case, accents, blanks and the dashes of account codes don't count. 0 when
+  // there is none.
+  int find(const QString& typed);
+
+ private:
+  struct Entry {
+    QString shown;
+    std::vector<QString> others;
+  };
+  void read_entries();
+
+  std::shared_ptr<const CodeTable> codes_;
+  std::unique_ptr<DataStore> code_rows_;
+  DataStore* rows_;
+  QString data_column_, display_column_;
+  std::vector<Entry> entries_;  // made ready to search at the first typed character
+};

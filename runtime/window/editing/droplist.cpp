@@ -1,0 +1,88 @@
+// A pop-up that draws the rows as any list.
+#include "runtime/window/editing/droplist.h"
+
+#include <QCoreApplication>
+#include <QMouseEvent>
+#include <QScreen>
+#include <QScrollBar>
+
+#include "runtime/drawing/colours.h"
+
+namespace {
+
+constexpr int rows_at_most = 12;
+
+}  // namespace
+
+DropList::DropList(QWidget* editor, DataStore& rows)
+    : QAbstractScrollArea(editor), editor_(editor), rows_(rows), view_(rows) {
+  setWindowFlags(Qt::Popup);
+  setFrameStyle(QFrame::Box | QFrame::Plain);
+  setHorizontalScrollBarPolicy(Qt::ScrollBarAlwaysOff);
+  setFocusPolicy(Qt::NoFocus);
+  viewport()->setMouseTracking(true);
+}
+
+// As wide as its columns and at least as its field, below the field or, near the screen's end, above it.
+void DropList::open(int row) {
+  const QRect field(editor_->mapToGlobal(QPoint()), editor_->size());
+  const QRect screen = editor_->screen()->availableGeometry();
+  const QSize size = wanted_size().expandedTo({field.width(), 0}).boundedTo(screen.size());
+  const bool fits_below = field.bottom() + size.height() <= screen.bottom();
+  const int left =
+      std::clamp(field.left(), screen.left(), std::max(screen.left(), screen.right() - size.width()));
+  setGeometry({{left, fits_below ? field.bottom() + 1 : field.top() - size.height()}, size});
+  show();
+  mark(row);
+}
+
+QSize DropList::wanted_size() const {
+  const Definition& definition = rows_.definition();
+  const Scale scale;
+  const int rows = std::clamp(rows_.row_count(), 1, rows_at_most);
+  const int height =
+      scale.down(definition.heights[Band::Header]) + rows * scale.down(definition.heights[Band::Detail]);
+  const int bar = rows_.row_count() > rows ? verticalScrollBar()->sizeHint().width() : 0;
+  const QSize frame(2 * frameWidth(), 2 * frameWidth());
+  return QSize(scale.across(BandPainter(rows_).width()) + bar, height) + frame;
+}
+
+void DropList::mark(int row) {
+  rows_.select(0, false);
+  if (row > 0) {
+    rows_.select(row, true);
+    verticalScrollBar()->setValue(view_.position_of(row));
+  }
+  viewport()->update();
+}
+
+void DropList::paintEvent(QPaintEvent*) {
+  QPainter painter(viewport());
+  painter.fillRect(viewport()->rect(), colour_of(qint64(rows_.colour())));
+  view_.draw(painter);
+}
+
+void DropList::resizeEvent(QResizeEvent*) {
+  view_.resize(viewport()->size(), 100);
+  const View::Bar bar = view_.down();
+  verticalScrollBar()->setRange(0, bar.last);
+  verticalScrollBar()->setPageStep(bar.page);
+}
+
+void DropList::scrollContentsBy(int, int) {
+  view_.scroll(0, verticalScrollBar()->value());
+  viewport()->update();
+}
+
+void DropList::mouseMoveEvent(QMouseEvent* event) {
+  const int row = view_.at(event->position().toPoint()).row;
+  if (row > 0 && row != marked()) mark(row);
+}
+
+void DropList::mouseReleaseEvent(QMouseEvent* event) {
+  const QPoint point = event->position().toPoint();
+  const int row = viewport()->rect().contains(point) ? view_.at(point).row : 0;
+  if (row > 0) on_chosen(row);
+}
+
+void DropList::keyPressEvent(QKeyEvent* event) { QCoreApplication::sendEvent(editor_, event); }

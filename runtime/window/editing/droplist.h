@@ -1,0 +1,35 @@
+// The list that drops down from a cell. The keys stay with the cell's editor, which moves the mark in the
+// list.
+#pragma once
+
+#include <QAbstractScrollArea>
+#include <functional>
+
+#include "runtime/window/view/rowview.h"
+
+class DropList : public QAbstractScrollArea {
+ public:
+  DropList(QWidget* editor, DataStore& rows);
+
+  void open(int row);
+  void mark(int row);  // 0 marks none
+  int marked() const { return rows_.first_selected(); }
+  int rows_in_view() { return std::max(1, view_.last_row() - view_.first_row()); }
+
+  std::function<void(int row)> on_chosen;
+
+ protected:
+  void paintEvent(QPaintEvent* event) override;
+  void resizeEvent(QResizeEvent* event) override;
+  void scrollContentsBy(int dx, int dy) override;
+  void mouseMoveEvent(QMouseEvent* event) override;
+  void mouseReleaseEvent(QMouseEvent* event) override;
+  void keyPressEvent(QKeyEvent* event) override;
+
+ private:
+  QSize wanted_size() const;
+
+  QWidget* editor_;
+  DataStore& rows_;
+  RowView view_;
+};

@@ -1,0 +1,29 @@
+// The cells of a DataWindow that take the cursor, in their tab order.
+#pragma once
+
+#include "runtime/datawindow/store.h"
+
+class Fields {
+ public:
+  struct Cell {
+    int row = 0;
+    QString column;
+    bool operator==(const Cell&) const = default;
+  };
+
+  explicit Fields(const DataStore& store);
+
+  // Neither hidden nor protected in that row. While criteria are typed, every shown column is a field.
+  bool takes_cursor(const Cell& cell) const;
+  // The next one in a direction (1 or -1), also in other rows; in a form it ends with the record.
+  std::optional<Cell> next(const Cell& from, int direction) const;
+  // The first one of a row in a direction.
+  std::optional<Cell> first(int row, int direction = 1) const;
+
+ private:
+  bool takes_cursor(int row, const DrawingObject& object) const;
+  const DrawingObject* object(const QString& column) const;
+
+  const DataStore& store_;
+  std::vector<const DrawingObject*> order_;
+};

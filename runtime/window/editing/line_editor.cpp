@@ -1,0 +1,68 @@
+// One line laid over a cell.
+#include "runtime/window/editing/line_editor.h"
+
+#include <algorithm>
+
+#include "runtime/values/reading.h"
+
+namespace {
+
+QDate date_about(const Value& value) {
+  const QDate date = value.date();
+  return value.is_null() || date == empty_date ? QDate::currentDate() : date;
+}
+
+}  // namespace
+
+LineEditor::LineEditor(QWidget* parent, const DrawingObject& object, const EditStyle& edit,
+                       const ColumnType& type, const Value& value)
+    : CellEditor(parent),
+      edit_(edit),
+      type_(type),
+      line_(this, typing_for(edit, type, object.format, date_about(value))) {
+  line_.setAlignment(object.alignment | Qt::AlignTop);
+  line_.setReadOnly(edit.read_only);
+  if (edit.password) line_.setEchoMode(QLineEdit::Password);
+  connect(&line_, &QLineEdit::textEdited, this, [this] { set_typed(true); });
+  if (edit.spin_step != 0) {
+    arrows_ = std::make_unique<Arrows>(this, Arrows::Kind::Spin);
+    arrows_->on_pressed = [this](int direction) { step(direction); };
+  }
+  show_value(value);
+}
+
+void LineEditor::take_look(const BandPainter::Look& look) {
+  CellEditor::take_look(look);
+  line_.setFont(look.font);
+  line_.setGeometry(rect());
+  // A line keeps two pixels free on each side, one on top, and at the right one more for the cursor.
+  line_.setTextMargins(-2, -1, line_.alignment() & Qt::AlignRight ? -4 : -2, -1);
+  if (arrows_) arrows_->place(*this, line_.alignment());
+}
+
+void LineEditor::show_value(const Value& value) {
+  present_ = value.text();
+  line_.set_plain(present_);
+  set_typed(false);
+}
+
+void LineEditor::set_text(const QString& text) {
+  line_.set_plain(text);
+  set_typed(text != present_);
+}
+
+bool LineEditor::wants(const QKeyEvent& event) const {
+  return arrows_ && (event.key() == Qt::Key_Up || event.key() == Qt::Key_Down);
+}
+
+void LineEditor::keyPressEvent(QKeyEvent* event) {
+  if (wants(*event)) step(event->key() == Qt::Key_Up ? 1 : -1);
+  event->accept();
+}
+
+void LineEditor::step(int direction) {
+  const int next = int(text().toLongLong()) + direction * edit_.spin_step;
+  line_.set_plain(QString::number(std::clamp(next, edit_.spin_from, edit_.spin_to)));
+  line_.selectAll();
+  set_typed(true);
+}

@@ -1,0 +1,38 @@
+// The editor of plain and masked fields: one line, with arrows where the number can be stepped.
+#pragma once
+
+#include "runtime/window/editing/arrows.h"
+#include "runtime/window/editing/celleditor.h"
+#include "runtime/window/editing/typedline.h"
+
+class LineEditor : public CellEditor {
+ public:
+  LineEditor(QWidget* parent, const DrawingObject& object, const EditStyle& edit, const ColumnType& type,
+             const Value& value);
+
+  void take_look(const BandPainter::Look& look) override;
+  QString text() const override { return line_.plain(); }
+  void set_text(const QString& text) override;
+  std::optional<Value> value(QString* fault) const override {
+    return typed_value(text(), edit_, type_, fault);
+  }
+  void show_value(const Value& value) override;
+  void select(int start, int length) override { line_.setSelection(start, length); }
+  void select_all() override { line_.selectAll(); }
+  void copy() const override { line_.copy(); }
+  void paste() override { line_.paste(); }
+  QWidget* input() override { return &line_; }
+  bool wants(const QKeyEvent& event) const override;
+
+ protected:
+  void keyPressEvent(QKeyEvent* event) override;
+
+ private:
+  void step(int direction);
+
+  EditStyle edit_;
+  ColumnType type_;
+  QString present_;  // the text of the cell's value
+  TypedLine line_;
+  std::unique_ptr<Arrows> arrows_;
+};

@@ -1,0 +1,190 @@
+// Finds entries by typing, and drops the list down.
+#include "runtime/window/editing/list_editor.h"
+
+#include <QApplication>
+#include <QTimer>
+
+#include "runtime/window/editing/typing.h"
+
+ListEditor::ListEditor(QWidget* parent, DataStore& store, const DrawingObject& object, const ColumnType& type,
+                       const Value& value)
+    : CellEditor(parent),
+      edit_(object.edit),
+      type_(type),
+      choices_(store, object),
+      line_(*this),
+      arrow_(this, Arrows::Kind::List) {
+  line_.setAlignment(object.alignment | Qt::AlignTop);
+  arrow_.on_pressed = [this](int) { open(); };
+  connect(&line_, &QLineEdit::textEdited, this, [this] {
+    row_ = 0;
+    set_typed(true);
+  });
+  show_value(value);
+}
+
+void ListEditor::take_look(const BandPainter::Look& look) {
+  CellEditor::take_look(look);
+  line_.setFont(look.font);
+  line_.setGeometry(rect());
+  line_.setTextMargins(-2, -1, line_.alignment() & Qt::AlignRight ? -4 : -2, -1);
+  arrow_.place(*this, line_.alignment());
+}
+
+// ---- value
+
+void ListEditor::show_value(const Value& value) {
+  present_ = value;
+  typed_.clear();
+  show_row(choices_.row_of(value));
+  if (row_ == 0) line_.setText(value.text());  // not in the list: it stays and is handed back
+  set_typed(false);
+}
+
+void ListEditor::set_text(const QString& text) {
+  const Value value = text.isEmpty() ? Value() : Value(text).as(type_.kind);
+  const Value present = present_;
+  show_value(value);
+  present_ = present;
+  set_typed(!value.same_as(present));
+}
+
+Value ListEditor::chosen() const {
+  if (row_ > 0) return choices_.stored(row_);
+  return is_typed() ? Value(line_.text()) : present_;
+}
+
+std::optional<Value> ListEditor::value(QString* fault) const {
+  if (row_ > 0 || !is_typed()) return chosen().as(type_.kind);
+  return typed_value(line_.text(), edit_, type_, fault);
+}
+
+void ListEditor::paste() {
+  if (edit_.free_typing) line_.paste();
+}
+
+void ListEditor::show_row(int row) {
+  row_ = row;
+  if (row > 0) line_.setText(choices_.shown(row));
+  line_.setCursorPosition(0);
+}
+
+void ListEditor::choose(int row) {
+  close();
+  typed_.clear();
+  show_row(row);
+  line_.selectAll();
+  set_typed(true);
+  if (on_chosen) on_chosen();
+}
+
+// ---- the list
+
+void ListEditor::open() {
+  if (edit_.read_only || has_open_list()) return;
+  if (!list_) {
+    list_ = std::make_unique<DropList>(&line_, choices_.rows());
+    list_->on_chosen = [this](int row) { choose(row); };
+  }
+  list_->open(row_);
+}
+
+void ListEditor::close() {
+  if (list_) list_->hide();
+}
+
+void ListEditor::search(const QString& typed) {
+  int row = choices_.find(typed);
+  typed_ = typed;
+  if (row == 0 && typed.size() > 1) {  // another entry's beginning
+    typed_ = typed.right(1);
+    row = choices_.find(typed_);
+  }
+  if (row == 0) {
+    typed_.clear();
+    return QApplication::beep();
+  }
+  show_row(row);
+  set_typed(true);
+  const bool is_beginning = line_.text().startsWith(typed_, Qt::CaseInsensitive);
+  line_.setSelection(is_beginning ? int(typed_.size()) : 0, int(line_.text().size()));
+  if (has_open_list()) list_->mark(row);
+}
+
+// ---- keys
+
+bool ListEditor::wants(const QKeyEvent& event) const {
+  const bool opens =
+      event.key() == Qt::Key_F4 || (event.key() == Qt::Key_Down && event.modifiers() & Qt::AltModifier);
+  if (opens || !has_open_list()) return opens;
+  switch (event.key()) {
+    case Qt::Key_Up:
+    case Qt::Key_Down:
+    case Qt::Key_PageUp:
+    case Qt::Key_PageDown:
+    case Qt::Key_Home:
+    case Qt::Key_End:
+    case Qt::Key_Return:
+    case Qt::Key_Enter:
+    case Qt::Key_Escape:
+      return true;
+    default:
+      return false;
+  }
+}
+
+bool ListEditor::take(const QKeyEvent& event) {
+  const auto move = [&](int row) {
+    list_->mark(std::clamp(row, 1, std::max(1, choices_.rows().row_count())));
+    return true;
+  };
+  if (wants(event)) {
+    const int row = has_open_list() ? list_->marked() : 0;
+    switch (event.key()) {
+      // Behind whatever the window has posted for the same key: a new row closes this editor.
+      case Qt::Key_F4:
+        return QTimer::singleShot(0, this, [this] { open(); }), true;
+      case Qt::Key_Down:
+        return has_open_list() ? move(row + 1) : (open(), true);
+      case Qt::Key_Up:
+        return move(row - 1);
+      case Qt::Key_PageDown:
+        return move(row + list_->rows_in_view());
+      case Qt::Key_PageUp:
+        return move(row - list_->rows_in_view());
+      case Qt::Key_Home:
+        return move(1);
+      case Qt::Key_End:
+        return move(choices_.rows().row_count());
+      case Qt::Key_Escape:
+        return close(), true;
+      default:
+        return row > 0 ? choose(row) : close(), true;
+    }
+  }
+  if (edit_.free_typing || edit_.read_only) return false;
+
+  const QString typed = event.text();
+  const bool is_command = event.modifiers() & (Qt::ControlModifier | Qt::AltModifier);
+  if (!is_command && event.key() == Qt::Key_Backspace) {
+    if (typed_.size() > 1) search(typed_.chopped(1));
+  } else if (!is_command && event.key() == Qt::Key_Delete) {
+    if (const int empty = choices_.row_of(Value())) show_row(empty), set_typed(true);
+  } else if (!is_command && typed.size() == 1 && typed[0].isPrint()) {
+    search(typed_ + typed);
+  } else {
+    return false;
+  }
+  return true;
+}
+
+void ListEditor::Line::keyPressEvent(QKeyEvent* event) {
+  if (editor_.take(*event)) return event->accept();
+  const bool changes = event->matches(QKeySequence::Paste) || event->matches(QKeySequence::Cut);
+  if (!changes || editor_.edit_.free_typing) QLineEdit::keyPressEvent(event);
+}
+
+void ListEditor::Line::mousePressEvent(QMouseEvent* event) {
+  if (editor_.edit_.free_typing) return QLineEdit::mousePressEvent(event);
+  editor_.open();
+}

@@ -1,0 +1,61 @@
+// The editor of fields whose value comes from a list. Typing finds the entry; the list drops down at
+// Alt+Down, F4 or a click on the arrow.
+#pragma once
+
+#include <QLineEdit>
+
+#include "runtime/window/editing/arrows.h"
+#include "runtime/window/editing/celleditor.h"
+#include "runtime/window/editing/choices.h"
+#include "runtime/window/editing/droplist.h"
+
+class ListEditor : public CellEditor {
+ public:
+  ListEditor(QWidget* parent, DataStore& store, const DrawingObject& object, const ColumnType& type,
+             const Value& value);
+
+  void take_look(const BandPainter::Look& look) override;
+  QString text() const override { return chosen().text(); }
+  void set_text(const QString& text) override;
+  std::optional<Value> value(QString* fault) const override;
+  void show_value(const Value& value) override;
+  void select(int start, int length) override { line_.setSelection(start, length); }
+  void select_all() override { line_.selectAll(); }
+  void copy() const override { line_.copy(); }
+  void paste() override;
+  QWidget* input() override { return &line_; }
+  bool wants(const QKeyEvent& event) const override;
+  bool has_open_list() const override { return list_ && list_->isVisible(); }
+
+ private:
+  // Shows the entry; the keys are the editor's.
+  class Line : public QLineEdit {
+   public:
+    explicit Line(ListEditor& editor) : QLineEdit(&editor), editor_(editor) { setFrame(false); }
+
+   protected:
+    void keyPressEvent(QKeyEvent* event) override;
+    void mousePressEvent(QMouseEvent* event) override;
+
+   private:
+    ListEditor& editor_;
+  };
+
+  Value chosen() const;
+  void open();
+  void close();
+  void choose(int row);
+  void show_row(int row);
+  void search(const QString& typed);
+  bool take(const QKeyEvent& event);  // false leaves the key to the line
+
+  EditStyle edit_;
+  ColumnType type_;
+  Choices choices_;
+  Value present_;
+  int row_ = 0;    // the entry that is shown; 0 = the present value, or free text
+  QString typed_;  // what was typed to find it
+  Line line_;
+  Arrows arrow_;
+  std::unique_ptr<DropList> list_;
+};

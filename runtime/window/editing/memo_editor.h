@@ -1,0 +1,29 @@
+// The editor of texts of several lines.
+#pragma once
+
+#include <QPlainTextEdit>
+
+#include "runtime/window/editing/celleditor.h"
+
+class MemoEditor : public CellEditor {
+ public:
+  MemoEditor(QWidget* parent, const EditStyle& edit, const ColumnType& type, const Value& value);
+
+  void take_look(const BandPainter::Look& look) override;
+  QString text() const override { return text_.toPlainText(); }
+  void set_text(const QString& text) override;
+  std::optional<Value> value(QString* fault) const override;
+  void show_value(const Value& value) override;
+  void select(int start, int length) override;
+  void select_all() override { text_.selectAll(); }
+  void copy() const override { const_cast<QPlainTextEdit&>(text_).copy(); }
+  void paste() override { text_.paste(); }
+  QWidget* input() override { return &text_; }
+  bool wants(const QKeyEvent& event) const override;
+
+ private:
+  EditStyle edit_;
+  ColumnType type_;
+  QString present_;
+  QPlainTextEdit text_{this};
+};

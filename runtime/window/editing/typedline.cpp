@@ -1,0 +1,77 @@
+// Leaves to the line whatever comes out the same, so that undo, selection and dead keys stay its own.
+#include "runtime/window/editing/typedline.h"
+
+#include <QApplication>
+#include <QKeyEvent>
+#include <QScopedValueRollback>
+
+TypedLine::TypedLine(QWidget* parent, std::unique_ptr<Typing> typing)
+    : QLineEdit(parent), typing_(std::move(typing)) {
+  setFrame(false);
+  connect(this, &QLineEdit::textEdited, this, &TypedLine::put_in_order);
+}
+
+void TypedLine::set_plain(const QString& plain) { setText(typing_->shown(plain)); }
+
+void TypedLine::keyPressEvent(QKeyEvent* event) {
+  const QString typed = event->text();
+  const bool is_command = event->modifiers() & (Qt::ControlModifier | Qt::AltModifier | Qt::MetaModifier);
+  if (isReadOnly() || event->key() == Qt::Key_Escape) return QLineEdit::keyPressEvent(event);
+  // AltGr, with which Spanish keyboards type @ and [, comes as Ctrl+Alt and leaves a printable text.
+  if (typed.size() == 1 && typed[0].isPrint() && (!is_command || event->modifiers() & Qt::AltModifier)) {
+    // The keypad's decimal key gives a comma on some keyboards; in a number it always is the point.
+    const bool is_point = event->modifiers() & Qt::KeypadModifier && typed == u"," && !typing_->is_text();
+    return type(is_point ? u'.' : typed[0], event);
+  }
+  if (!is_command && event->key() == Qt::Key_Backspace) return erase(false, event);
+  if (!is_command && event->key() == Qt::Key_Delete && !(event->modifiers() & Qt::ShiftModifier))
+    return erase(true, event);
+  QLineEdit::keyPressEvent(event);
+}
+
+void TypedLine::type(QChar character, QKeyEvent* event) {
+  const int from = hasSelectedText() ? selectionStart() : cursorPosition();
+  const int to = hasSelectedText() ? selectionEnd() : from;
+  const Typing::Line before = from < to ? typing_->erase(text(), from, to) : Typing::Line{text(), from};
+  const std::optional<Typing::Line> after = typing_->type(before, character);
+  if (!after) return QApplication::beep();
+
+  const QString natural = text().left(from) + character + text().mid(to);
+  if (event->text() == character && after->text == natural && after->cursor == from + 1) {
+    const QScopedValueRollback own(is_own_change_, true);
+    QLineEdit::keyPressEvent(event);
+  } else {
+    put(*after);
+  }
+}
+
+void TypedLine::erase(bool forward, QKeyEvent* event) {
+  int from = hasSelectedText() ? selectionStart() : cursorPosition() - !forward;
+  int to = hasSelectedText() ? selectionEnd() : from + 1;
+  if (!hasSelectedText()) {
+    const int step = forward ? 1 : -1;
+    while (from >= 0 && to <= text().size() && typing_->is_mark(text(), from)) from += step, to += step;
+    if (from < 0 || to > text().size()) return;
+  }
+  const Typing::Line after = typing_->erase(text(), from, to);
+  if (after.text == QString(text()).remove(from, to - from) && after.cursor == from) {
+    const QScopedValueRollback own(is_own_change_, true);
+    QLineEdit::keyPressEvent(event);
+  } else {
+    put(after);
+  }
+}
+
+void TypedLine::put(const Typing::Line& line) {
+  const QScopedValueRollback own(is_own_change_, true);
+  if (line.text != text()) {
+    selectAll();
+    insert(line.text);  // unlike setText() it can be undone
+  }
+  if (line.cursor != cursorPosition()) setCursorPosition(line.cursor);
+}
+
+// What came by another way than the keys: pasted, dropped, composed of dead keys.
+void TypedLine::put_in_order(const QString& text) {
+  if (!is_own_change_) put(typing_->ordered({text, cursorPosition()}));
+}

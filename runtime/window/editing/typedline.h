@@ -1,0 +1,27 @@
+// A line of text that takes its keys by the rules of its field.
+#pragma once
+
+#include <QLineEdit>
+
+#include "runtime/window/editing/typing.h"
+
+class TypedLine : public QLineEdit {
+ public:
+  TypedLine(QWidget* parent, std::unique_ptr<Typing> typing);
+
+  // As events read it: without marks, dates in full.
+  QString plain() const { return typing_->plain(text()); }
+  void set_plain(const QString& plain);
+
+ protected:
+  void keyPressEvent(QKeyEvent* event) override;
+
+ private:
+  void type(QChar character, QKeyEvent* event);
+  void erase(bool forward, QKeyEvent* event);
+  void put(const Typing::Line& line);
+  void put_in_order(const QString& text);
+
+  std::unique_ptr<Typing> typing_;
+  bool is_own_change_ = false;
+};

@@ -1,0 +1,296 @@
+// The rules of typing, one class for each kind of field.
+#include "runtime/window/editing/typing.h"
+
+#include <algorithm>
+
+#include "runtime/values/ansi.h"
+#include "runtime/values/reading.h"
+
+namespace {
+
+bool is_digit(QChar c) { return c >= u'0' && c <= u'9'; }
+
+Typing::Line inserted(const Typing::Line& line, QChar c) {
+  return {QString(line.text).insert(line.cursor, c), line.cursor + 1};
+}
+
+// Texts without a mask.
+class FreeTyping : public Typing {
+ public:
+  explicit FreeTyping(int limit) : limit_(limit) {}
+
+  std::optional<Line> type(const Line& line, QChar c) override {
+    if (limit_ > 0 && line.text.size() >= limit_) return std::nullopt;
+    return inserted(line, c);
+  }
+  // Nothing pasted is cut off; a text that is too long is refused when it is accepted.
+  Line ordered(const Line& pasted) override { return pasted; }
+
+ private:
+  int limit_;
+};
+
+// Texts with a mask: a character goes where there is room, else over the one that stands there.
+class MaskedTyping : public Typing {
+ public:
+  explicit MaskedTyping(TextMask mask) : mask_(std::move(mask)) {}
+
+  std::optional<Line> type(const Line& line, QChar c) override {
+    QString stored = mask_.stored(line.text);
+    const int at = place_of(line.text, line.cursor);
+    if (!mask_.takes(c, at)) {
+      if (mask_.source().contains(c)) return line;  // a dash that the mask writes anyway
+      return std::nullopt;
+    }
+    const QString longer = QString(stored).insert(at, c);
+    if (longer.size() <= mask_.capacity() && mask_.stored(mask_.shown(longer)) == longer)
+      stored = longer;
+    else
+      stored[at] = c;
+    return line_of(stored, at + 1);
+  }
+
+  Line erase(const QString& text, int from, int to) override {
+    const int first = place_of(text, from);
+    return line_of(mask_.stored(text).remove(first, place_of(text, to) - first), first);
+  }
+
+  bool is_mark(const QString& text, int at) const override {
+    return place_of(text, at) == place_of(text, at + 1);
+  }
+  QString plain(const QString& shown) const override { return mask_.stored(shown); }
+  QString shown(const QString& plain) const override { return mask_.shown(plain); }
+
+ private:
+  // How many stored characters stand before a place in the text.
+  int place_of(const QString& text, int at) const { return int(mask_.stored(text.left(at)).size()); }
+  Line line_of(const QString& stored, int cursor) const {
+    return {mask_.shown(stored), int(mask_.shown(stored.left(cursor)).size())};
+  }
+
+  TextMask mask_;
+};
+
+// Numbers. A masked one takes only what its mask has room for; any other takes what is typed and is judged
+// when it is accepted. Thousands marks are put in and moved as the digits come, but never around one that the
+// user typed: who writes 7,7325 for 7.7325 must not get 77,325.
+class NumberTyping : public Typing {
+ public:
+  struct Room {
+    int whole, places;
+  };
+
+  NumberTyping(bool grouped, std::optional<Room> room, std::optional<int> highest)
+      : grouped_(grouped), room_(room), highest_(highest) {}
+
+  std::optional<Line> type(const Line& line, QChar c) override {
+    if (!line.text.contains(u',')) marks_typed_ = false;
+    const auto point = line.text.indexOf(u'.');
+    if (c == u'.' && point >= 0) return Line{line.text, int(point) + 1};
+    if (c == u',') marks_typed_ = true;
+
+    const Line next = inserted(line, c);
+    if (marks_typed_) return next;
+    const QString digits = without_marks(next.text);
+    if (!is_number_so_far(digits)) return room_ ? std::nullopt : std::optional(next);
+    if (!has_room_for(digits)) return std::nullopt;
+    return marked(next);
+  }
+
+  Line erase(const QString& text, int from, int to) override {
+    const Line line = Typing::erase(text, from, to);
+    return marks_typed_ || !is_number_so_far(without_marks(line.text)) ? line : marked(line);
+  }
+
+  bool is_text() const override { return false; }
+  bool is_mark(const QString& text, int at) const override { return !marks_typed_ && text[at] == u','; }
+  QString plain(const QString& shown) const override { return marks_typed_ ? shown : without_marks(shown); }
+  QString shown(const QString& plain) const override {
+    return is_number_so_far(plain) ? marked({plain, 0}).text : plain;
+  }
+
+ private:
+  static QString without_marks(QString text) { return text.remove(u','); }
+
+  static bool is_number_so_far(QStringView text) {
+    if (text.startsWith(u'-')) text = text.mid(1);
+    return text.count(u'.') <= 1 &&
+           std::all_of(text.begin(), text.end(), [](QChar c) { return is_digit(c) || c == u'.'; });
+  }
+
+  bool has_room_for(const QString& digits) const {
+    if (!room_) return true;
+    const auto point = digits.indexOf(u'.');
+    const auto whole = (point < 0 ? digits.size() : point) - digits.startsWith(u'-');
+    const auto places = point < 0 ? 0 : digits.size() - point - 1;
+    if (whole > room_->whole || places > room_->places || (point >= 0 && room_->places == 0)) return false;
+    return !highest_ || digits.toLongLong() <= *highest_;
+  }
+
+  Line marked(const Line& line) const {
+    if (!grouped_) return line;
+    const QString digits = without_marks(line.text);
+    const int before = int(without_marks(line.text.left(line.cursor)).size());
+    const int end = int(digits.contains(u'.') ? digits.indexOf(u'.') : digits.size());
+    Line result;
+    for (int i = 0; i < digits.size(); ++i) {
+      const bool starts_thousand = i > 0 && i < end && (end - i) % 3 == 0 && is_digit(digits[i - 1]);
+      if (starts_thousand) result.text += u',';
+      result.text += digits[i];
+      if (i + 1 == before) result.cursor = int(result.text.size());
+    }
+    return result;
+  }
+
+  bool grouped_;
+  std::optional<Room> room_;
+  std::optional<int> highest_;
+  bool marks_typed_ = false;
+};
+
+// Dates as dd/mm/yyyy. The keypad's digits alone do: 030524. What is left out comes from the date in the
+// cell: 3, or 3/5. Any of / - . parts day, month and year.
+class DateTyping : public Typing {
+ public:
+  explicit DateTyping(QDate about) : about_(about) {}
+
+  std::optional<Line> type(const Line& line, QChar c) override {
+    if (c == u'/' || c == u'-' || c == u'.') return part(line);
+    if (!is_digit(c)) return std::nullopt;
+
+    const auto slash_before = line.cursor == 0 ? -1 : line.text.lastIndexOf(u'/', line.cursor - 1);
+    const auto slash_behind = line.text.indexOf(u'/', line.cursor);
+    const int number = int(line.text.left(line.cursor).count(u'/'));
+    const auto digits = (slash_behind < 0 ? line.text.size() : slash_behind) - slash_before - 1;
+    if (digits < (number < 2 ? 2 : 4)) return inserted(line, c);
+
+    if (line.cursor == line.text.size()) {
+      if (number == 2) return std::nullopt;
+      return Line{line.text + u'/' + c, line.cursor + 2};
+    }
+    if (line.text[line.cursor] == u'/') return type({line.text, line.cursor + 1}, c);
+    return Line{QString(line.text).replace(line.cursor, 1, c), line.cursor + 1};
+  }
+
+  bool is_text() const override { return false; }
+  QString plain(const QString& shown) const override {
+    const std::optional<QDate> date = completed(shown);
+    return date ? date->toString(u"dd/MM/yyyy") : shown;
+  }
+
+ private:
+  static std::optional<Line> part(const Line& line) {
+    if (line.cursor < line.text.size() && line.text[line.cursor] == u'/')
+      return Line{line.text, line.cursor + 1};
+    if (line.cursor == 0 || line.text[line.cursor - 1] == u'/') return line;
+    if (line.text.count(u'/') == 2) return std::nullopt;
+    return inserted(line, u'/');
+  }
+
+  std::optional<QDate> completed(QString text) const {
+    while (text.endsWith(u'/')) text.chop(1);
+    if (text.isEmpty()) return std::nullopt;
+    if (!text.contains(u'/')) text += u'/' + QString::number(about_.month());
+    if (text.count(u'/') == 1) text += u'/' + QString::number(about_.year());
+    return read_date(text);
+  }
+
+  QDate about_;
+};
+
+NumberTyping::Room room_in(const QString& pattern) {
+  const auto is_place = [](QChar c) { return c == u'#' || c == u'0'; };
+  const QString whole = pattern.section(u'.', 0, 0), places = pattern.section(u'.', 1);
+  return {int(std::count_if(whole.begin(), whole.end(), is_place)),
+          int(std::count_if(places.begin(), places.end(), is_place))};
+}
+
+QString quoted(const QString& text) { return u'"' + text + u'"'; }
+
+QString why_not_a_text(const QString& text, const ColumnType& type) {
+  if (type.length > 0 && text.size() > type.length)
+    return QStringLiteral("El texto tiene %1 caracteres y en este campo caben %2.")
+        .arg(text.size())
+        .arg(type.length);
+  QChar lost;
+  ansi::encode(text, &lost);
+  return lost.isNull() ? QString() : QStringLiteral("El carácter %1 no se puede guardar.").arg(quoted(lost));
+}
+
+QString why_not_in_limits(const Value& number, const EditStyle& edit) {
+  if (edit.spin_step == 0 || (number >= edit.spin_from && number <= edit.spin_to)) return {};
+  return QStringLiteral("El valor debe estar entre %1 y %2.").arg(edit.spin_from).arg(edit.spin_to);
+}
+
+}  // namespace
+
+Typing::Line Typing::erase(const QString& text, int from, int to) {
+  return {QString(text).remove(from, to - from), from};
+}
+
+Typing::Line Typing::ordered(const Line& pasted) {
+  Line line;
+  int cursor = 0;
+  for (int i = 0; i < pasted.text.size(); ++i) {
+    if (const auto next = type(line, pasted.text[i])) line = *next;
+    if (i < pasted.cursor) cursor = line.cursor;
+  }
+  return {line.text, cursor};
+}
+
+std::unique_ptr<Typing> typing_for(const EditStyle& edit, const ColumnType& type, const Format& format,
+                                   QDate about) {
+  switch (type.kind) {
+    case Value::Kind::Number: {
+      if (edit.pattern.isEmpty())
+        return std::make_unique<NumberTyping>(format.source().contains(u','), std::nullopt, std::nullopt);
+      const auto highest = edit.spin_step ? std::optional(edit.spin_to) : std::nullopt;
+      return std::make_unique<NumberTyping>(edit.pattern.contains(u','), room_in(edit.pattern), highest);
+    }
+    case Value::Kind::Date:
+      return std::make_unique<DateTyping>(about);
+    case Value::Kind::Text:
+      if (!edit.mask.is_empty()) return std::make_unique<MaskedTyping>(edit.mask);
+      return std::make_unique<FreeTyping>(edit.limit > 0 ? edit.limit : type.length);
+    default:
+      return std::make_unique<FreeTyping>(0);
+  }
+}
+
+std::optional<Value> typed_value(const QString& plain, const EditStyle& edit, const ColumnType& type,
+                                 QString* fault) {
+  if (plain.isEmpty()) return Value();
+  Value value;
+  switch (type.kind) {
+    case Value::Kind::Number:
+      if (const auto number = read_number(plain)) {
+        value = type.places < 0 ? *number : number->rounded(type.places);
+        *fault = why_not_in_limits(value, edit);
+      } else {
+        *fault = quoted(plain) + " no es un número.";
+      }
+      break;
+    case Value::Kind::Date:
+      if (const auto date = read_date(plain))
+        value = *date;
+      else
+        *fault = quoted(plain) + " no es una fecha.";
+      break;
+    case Value::Kind::Time:
+      if (const auto time = read_time(plain))
+        value = *time;
+      else
+        *fault = quoted(plain) + " no es una hora.";
+      break;
+    case Value::Kind::DateTime:
+      if (const auto moment = read_moment(plain))
+        value = *moment;
+      else
+        *fault = quoted(plain) + " no es una fecha.";
+      break;
+    default:
+      value = plain;
+      *fault = why_not_a_text(plain, type);
+  }
+  return fault->isEmpty() ? std::optional(value) : std::nullopt;
+}

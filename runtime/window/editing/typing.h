@@ -1,0 +1,46 @@
+// What a field does with the characters typed into it. Account codes get their dashes, amounts their
+// thousands marks and dates their slashes while one types; nobody has to type them.
+#pragma once
+
+#include <QString>
+#include <memory>
+#include <optional>
+
+#include "runtime/datawindow/definition.h"
+
+class Typing {
+ public:
+  // A field's text with the cursor in it. Selected text is erased before a character takes its place.
+  struct Line {
+    QString text;
+    int cursor = 0;
+  };
+
+  virtual ~Typing() = default;
+
+  // What a character typed at the cursor makes of the text; nothing where the field refuses it.
+  virtual std::optional<Line> type(const Line& line, QChar character) = 0;
+  // The text without the characters from `from` to before `to`.
+  virtual Line erase(const QString& text, int from, int to);
+  // Whether the field itself put this character in: erasing goes past it.
+  virtual bool is_mark(const QString& /*text*/, int /*at*/) const { return false; }
+  // A pasted text as if it had been typed.
+  virtual Line ordered(const Line& pasted);
+  // In a number or date the keypad's decimal key is the point, whatever the keyboard makes of it.
+  virtual bool is_text() const { return true; }
+
+  // From what stands in the field to what events read and back: codes and amounts without their marks, dates
+  // in full.
+  virtual QString plain(const QString& shown) const { return shown; }
+  virtual QString shown(const QString& plain) const { return plain; }
+};
+
+// The rules for a column: by its edit style, its type and whether its format groups thousands. A date typed
+// in part is completed from `about`, the date that stands in the cell.
+std::unique_ptr<Typing> typing_for(const EditStyle& edit, const ColumnType& type, const Format& format,
+                                   QDate about);
+
+// The value of a text as events read it, null for an empty one; nothing when the column can't hold it, and
+// `fault` tells the user why.
+std::optional<Value> typed_value(const QString& plain, const EditStyle& edit, const ColumnType& type,
+                                 QString* fault);

@@ -1,0 +1,59 @@
+// Rows one below the other. The header stays on top and the footer at the bottom; between them whole rows
+// scroll, so that a page in a million rows costs what its few rows cost. A form shows one record at a time.
+#pragma once
+
+#include <vector>
+
+#include "runtime/window/view/view.h"
+
+class RowView : public View {
+ public:
+  explicit RowView(const DataStore& store);
+
+  void refresh() override;
+  void resize(QSize area, int zoom) override;
+  Bar across() override;
+  Bar down() override;
+  void scroll(int across, int down) override;
+  int position_of(int row) override;
+  int first_row() override;
+  int last_row() override;
+  Spot at(QPoint point) override;
+  void draw(QPainter& painter) override;
+
+  // How a cell looks in a row, and where its text stands on the screen: nowhere while the row is out of view.
+  BandPainter::Look look(int row, const DrawingObject& object);
+  int needed_height(int row) { return bands().needed_height(row); }  // in layout units
+  QRect place_of(int row);  // from edge to edge; empty while it is out of view
+
+ private:
+  // A band as it stands on the screen.
+  struct Strip {
+    Band::Kind band;
+    int row, top, height;
+  };
+
+  int height_of(Band::Kind band) const;
+  int top_of_rows() const { return height_of(Band::Header); }
+  int room_for_rows() const;
+  bool shows_one_record() const;
+  bool begins_block(int group, int row) const;
+  int height_with_groups(int row) const;
+  int steps();
+  void add_row(std::vector<Strip>& strips, int row, int& top) const;
+  const std::vector<Strip>& strips();
+  const Strip* strip(int row, Band::Kind band);  // null while it is out of view
+  QPoint units(QPoint pixels) const { return {int(pixels.x() / scale_.x), int(pixels.y() / scale_.y)}; }
+  BandPainter& bands();
+
+  const DataStore& store_;
+  std::optional<BandPainter> painter_;  // made anew when properties have changed
+  Scale scale_;
+  QSize area_;
+  int left_ = 0;   // pixels scrolled off
+  int first_ = 1;  // the first row in view
+  int step_ = 0;   // how far a row that is higher than the area is scrolled
+  std::vector<Strip> strips_;
+  std::optional<Bar> down_;
+  std::optional<int> steps_;  // positions that a row takes
+};

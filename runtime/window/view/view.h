@@ -1,0 +1,37 @@
+// What a DataWindow's control is filled with: rows one below the other, or the pages of a report. Positions
+// are those of the two scroll bars, places are pixels of the visible area.
+#pragma once
+
+#include <QPainter>
+
+#include "runtime/datawindow/band_painter.h"
+
+class View {
+ public:
+  struct Bar {
+    int last = 0;  // the highest position
+    int page = 1, step = 1;
+  };
+  struct Spot {
+    int row = 0;  // 0 off the rows
+    const DrawingObject* object = nullptr;
+  };
+
+  virtual ~View() = default;
+
+  // Other rows, another order, other properties: nothing that was measured holds any more.
+  virtual void refresh() = 0;
+  virtual void resize(QSize area, int zoom) = 0;
+
+  virtual Bar across() = 0;
+  virtual Bar down() = 0;
+  virtual void scroll(int across, int down) = 0;
+  // The position nearest to the present one that shows the whole row.
+  virtual int position_of(int row) = 0;
+
+  virtual int first_row() = 0;  // in full view, 0 when there is none
+  virtual int last_row() = 0;
+  virtual Spot at(QPoint point) = 0;
+
+  virtual void draw(QPainter& painter) = 0;
+};
