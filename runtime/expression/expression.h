@@ -79,6 +79,7 @@ class Expression {
   // hold those inside its aggregates too; an aggregate within another one is found in that one's operand.
   const std::vector<Reference>& references() const;
   const std::vector<std::shared_ptr<const Aggregate>>& aggregates() const;
+  // Whether it calls these functions itself; a computed field that it names may do so too.
   bool depends_on_current_row() const;
   bool depends_on_page() const;
   bool depends_on_page_count() const;

@@ -49,7 +49,7 @@ constexpr RowBuiltIn row_built_ins[] = {
     {"pagecount", Kind::Number, [](Row row) { return Value(row.page_count()); }, &Tree::page_count},
 };
 
-// A report names each customer once or more; beyond this many the oldest answers aren't worth their place.
+// Beyond this many all are asked for anew.
 constexpr qsizetype most_answers = 100'000;
 
 // By name in lower case. Expressions keep pointers to them.
