@@ -13,16 +13,11 @@ QPalette::ColorRole role_of_system_colour(qint64 number) {
     case 2:   // active caption
     case 13:  // highlight
       return QPalette::Highlight;
-    case 7:
-      return QPalette::WindowText;  // menu text
-    case 10:
-      return QPalette::Mid;  // active border
-    case 18:
-      return QPalette::ButtonText;
-    case 24:
-      return QPalette::ToolTipBase;
-    default:
-      return QPalette::Button;  // 4 menu
+    case 7: return QPalette::WindowText;  // menu text
+    case 10: return QPalette::Mid;        // active border
+    case 18: return QPalette::ButtonText;
+    case 24: return QPalette::ToolTipBase;
+    default: return QPalette::Button;  // 4 menu
   }
 }
 
@@ -34,21 +29,14 @@ QColor colour_of(qint64 code) {
   const QPalette palette = QGuiApplication::palette();
   switch (code) {
     case colours::transparent:
-    case 553648127:
-      return Qt::transparent;
-    case colours::window_text:
-      return palette.color(QPalette::WindowText);
-    case colours::window_background:
-      return palette.color(QPalette::Base);
-    case 268435456:
-      return palette.color(QPalette::Dark);  // the area behind the sheets
+    case 553648127: return Qt::transparent;
+    case colours::window_text: return palette.color(QPalette::WindowText);
+    case colours::window_background: return palette.color(QPalette::Base);
+    case 268435456: return palette.color(QPalette::Dark);  // the area behind the sheets
     case 2147483648:
-    case -2147483648:
-      return palette.color(QPalette::Shadow);  // the desktop
-    case 16777216:
-      return QColor(Qt::white);  // the user's own
-    default:
-      break;
+    case -2147483648: return palette.color(QPalette::Shadow);  // the desktop
+    case 16777216: return QColor(Qt::white);                   // the user's own
+    default: break;
   }
   if (code >= system_colour && code < system_colour + 64)
     return palette.color(role_of_system_colour(code - system_colour));

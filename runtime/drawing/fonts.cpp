@@ -1,11 +1,26 @@
 // Registers the built-in typeface.
 #include "runtime/drawing/fonts.h"
 
+#include <QFile>
 #include <QFontDatabase>
 
+#include "runtime/drawing/bold.h"
+
+namespace {
+
+QByteArray built_in(const char* name) {
+  QFile file(name);
+  if (!file.open(QIODevice::ReadOnly)) qFatal("%s isn't built in", name);
+  return file.readAll();
+}
+
+}  // namespace
+
 void load_fonts() {
-  for (const char* file : {":/fonts/tahoma.ttf", ":/fonts/tahomabd.ttf"})
-    if (QFontDatabase::addApplicationFont(file) < 0) qFatal("The built-in typeface %s can't be read", file);
+  const QByteArray normal = built_in(":/fonts/tahoma.ttf"), bold = built_in(":/fonts/tahomabd.ttf");
+  if (QFontDatabase::addApplicationFontFromData(normal) < 0 ||
+      QFontDatabase::addApplicationFontFromData(with_bold_strokes(bold)) < 0)
+    qFatal("The built-in typeface can't be used");
   QFont::insertSubstitution("Arial", "Tahoma");
 }
 
