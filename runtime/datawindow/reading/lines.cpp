@@ -111,16 +111,16 @@ class Rounds {
     }
   }
 
-  // each $c $x          each $m 01..12        each months
-  //      nit 1220         <objects>             <objects>
+  // each $c $x          each $c nit, serie      each $m 01..12      each months
+  //      nit 1220         <objects>               <objects>           <objects>
   //   <objects>
   void write_rounds(std::size_t begin, std::size_t end, int outdent) {
     const SourceLine line = filled_in(source_[begin]);
     const QString head = line.text.mid(4).trimmed();
     std::size_t body = begin + 1;
     Table table;
-    if (const QStringList words = cells(head, 2); words.size() == 2 && words[1].contains(u"..")) {
-      table = counted(line, words);
+    if (const QStringList words = cells(head, 2); words.size() == 2 && !words[1].startsWith(u'$')) {
+      table = listed(line, words);
     } else if (head.startsWith(u'$')) {
       int left = source_[begin].indent + 1000;
       for (std::size_t i = body; i < end; ++i) left = std::min(left, source_[i].indent);
@@ -171,14 +171,20 @@ class Rounds {
     return table;
   }
 
-  Table counted(const SourceLine& line, const QStringList& words) {
+  // One variable whose words stand in the line itself: $c nit, serie   or   $m 01..12
+  Table listed(const SourceLine& line, const QStringList& words) {
     Table table{{words[0]}, {}};
-    const QStringList ends = words[1].split("..");
-    bool first_ok = false, last_ok = false;
-    const int first = ends[0].toInt(&first_ok), last = ends[1].toInt(&last_ok);
-    if (!first_ok || !last_ok || first > last) mistake_.note(line.place(), "a count is written as 01..12");
-    for (int i = first; i <= last && !mistake_.is_made(); ++i)
-      table.rounds.push_back({QString("%1").arg(i, int(ends[0].size()), 10, QChar(u'0'))});
+    for (const QString& item : words[1].split(u',')) {
+      const QStringList ends = item.trimmed().split("..");
+      const int first = ends.first().toInt(), last = ends.last().toInt();
+      if (ends.size() == 1) {
+        table.rounds.push_back(ends);
+        continue;
+      }
+      if (ends.size() > 2 || first > last) mistake_.note(line.place(), "a count is written as 01..12");
+      for (int i = first; i <= last; ++i)
+        table.rounds.push_back({QString::number(i).rightJustified(ends.first().size(), u'0')});
+    }
     return table;
   }
 

@@ -136,6 +136,7 @@ const QHash<QString, ObjectReader::Property>& ObjectReader::properties() {
       {"font", [](R&, W& w, O& o) { o.size = w.number("the size in points"); }},
       {"face", [](R&, W& w, O& o) { o.face = w.text("the typeface"); }},
       {"bold", [](R&, W&, O& o) { o.weight = 700; }},
+      {"normal", [](R&, W&, O& o) { o.weight = 400; }},
       {"italic", [](R&, W&, O& o) { o.italic = true; }},
       {"underlined", [](R&, W&, O& o) { o.underline = true; }},
       {"height", [](R&, W& w, O& o) { o.height = w.number("the height"); }},
