@@ -1,8 +1,8 @@
-// Makes the matrix of a crosstab: one row for each combination of its row columns, one column for each text that
-// its column expression gives, and the sums of the source rows in the cells.
+// Makes the matrix of a crosstab: one row for each combination of its row columns, one column for each text
+// that its column expression gives, and the sums of the source rows in the cells.
 //
-// The matrix is a table like any other: filter, sort, find, marks and saving know nothing of where it came from.
-// A store keeps the design, as its file states it, beside the matrix that it shows:
+// The matrix is a table like any other: filter, sort, find, marks and saving know nothing of where it came
+// from. A store keeps the design, as its file states it, beside the matrix that it shows:
 //
 //   Crosstab matrix = cross(*design, source_rows, evaluate);        // after each retrieval
 //   definition = crosstab_definition(*design, matrix.keys);         // and again when the design has changed
@@ -23,10 +23,12 @@ struct Crosstab {
   std::unique_ptr<RowSet> rows;  // by the columns of crosstab_definition(design, keys)
 };
 
-// One pass over the rows in view. `design` is complete; `evaluate` gives an expression's value in a source row.
+// One pass over the rows in view. `design` is complete; `evaluate` gives an expression's value in a source
+// row.
 Crosstab cross(const Definition& design, const RowSet& source,
                const std::function<Value(const Expression&, int row)>& evaluate);
 
-// The design with its repeated objects written out for each key, those behind them moved to the right, and the
-// cells and row totals as columns. It is complete and sorts by the row columns.
-std::shared_ptr<const Definition> crosstab_definition(const Definition& design, const std::vector<QString>& keys);
+// The design with its repeated objects written out for each key, those behind them moved to the right, and
+// the cells and row totals as columns. It is complete and sorts by the row columns.
+std::shared_ptr<const Definition> crosstab_definition(const Definition& design,
+                                                      const std::vector<QString>& keys);

@@ -4,15 +4,15 @@
 #include "runtime/datawindow/store.h"
 
 struct PrintProperties {
-  Text printer;        // empty = the system's default
+  Text printer;  // empty = the system's default
   Text document_name;
   int scale = 100;
   enum class Orientation { Printer, Landscape, Upright } orientation = Orientation::Printer;
-  Text range;          // "1-3,5"; empty = all pages
+  Text range;  // "1-3,5"; empty = all pages
   enum class Include { All, Even, Odd } include = Include::All;
-  int copies = 0;      // 0 = never set
+  int copies = 0;  // 0 = never set
   bool collate = true;
-  Text file;           // empty = to the printer; else a PDF under exactly this name
+  Text file;  // empty = to the printer; else a PDF under exactly this name
 };
 
 // The pages of "1-3,5", in order; nothing when the text is no such list.

@@ -1,0 +1,332 @@
+// Draws the objects of a band for one row.
+#include "runtime/datawindow/band_painter.h"
+
+#include <array>
+#include <limits>
+#include <map>
+
+#include "runtime/datawindow/graph.h"
+#include "runtime/datawindow/painting/paper.h"
+#include "runtime/datawindow/painting/rich_text.h"
+#include "runtime/datawindow/painting/shapes.h"
+#include "runtime/datawindow/painting/text_box.h"
+#include "runtime/drawing/colours.h"
+#include "runtime/drawing/pictures.h"
+
+namespace {
+
+using Kind = DrawingObject::Kind;
+
+constexpr int mark_units = 52;  // the height of a tick box or radio button with the space around it
+
+// What the rules of an object settle for a row.
+struct Style {
+  bool visible = true, bold = false;
+  QColor colour, background;
+};
+
+// An object of a band. What no rule changes is settled once.
+struct Part {
+  const DrawingObject* object;
+  int left, right;  // units
+  bool has_rules;
+  bool has_signal_colours;  // "[red]" in its format
+  Style fixed;
+};
+
+Value value_of(const Setting& setting, const RowContext& row) {
+  const Value value = setting.rule.is_empty() ? Value() : setting.rule.evaluate(row);
+  return value.is_null() ? setting.fixed : value;
+}
+
+bool has_rules(const DrawingObject& object) {
+  return !object.visible.rule.is_empty() || !object.weight.rule.is_empty() ||
+         !object.colour.rule.is_empty() || !object.background.rule.is_empty();
+}
+
+// Radio buttons stand below each other as long as there is room for it, else side by side.
+QRect choice_place(const QRect& place, int index, int count, int line) {
+  if (place.height() >= count * line * 9 / 10) {
+    const int pitch = place.height() / count;
+    return {place.left(), place.top() + index * pitch, place.width(), pitch};
+  }
+  const int pitch = place.width() / count;
+  return {place.left() + index * pitch, place.top(), pitch, place.height()};
+}
+
+}  // namespace
+
+struct BandPainter::State {
+  State(const DataStore& store, Surface surface);
+
+  // A row of a band as it is being drawn.
+  struct Canvas {
+    QPainter& painter;
+    QPoint origin;
+    int row, page, page_count;
+  };
+
+  void set_scale(const Scale& wanted);
+  QColor colour_on_surface(const Value& code) const;
+  Style style(const DrawingObject& object, const RowContext& row) const;
+  QRect place(const DrawingObject& object, QPoint origin) const {
+    return scale.place(origin, object.x, object.y, object.width, object.height);
+  }
+  Lettering lettering(const DrawingObject& object, bool bold) const {
+    return {object.size, bold, object.italic, object.underline};
+  }
+  TextBox text_box(const DrawingObject& object, const QRect& place) const;
+
+  void draw(const Canvas& canvas, const Part& part);
+  void draw_text(const Canvas& canvas, const Part& part, const Style& style);
+  void draw_choices(const Canvas& canvas, const DrawingObject& object, const Style& style);
+  void draw_button(const Canvas& canvas, const DrawingObject& object, const Style& style);
+  void draw_group_box(const Canvas& canvas, const DrawingObject& object, const Style& style);
+  void draw_graph_of(const Canvas& canvas, const DrawingObject& object);
+
+  const DataStore& store;
+  const Surface surface;
+  std::array<std::vector<Part>, Band::Count> parts;
+  int from_x = std::numeric_limits<int>::min(), to_x = std::numeric_limits<int>::max();
+  Scale scale;
+  int dot = 1;  // a pixel of 100 percent
+  Typefaces typefaces;
+  std::map<const DrawingObject*, std::vector<GraphPoint>> graphs;
+};
+
+BandPainter::State::State(const DataStore& store, Surface surface) : store(store), surface(surface) {
+  const RowContext& no_row = store.context(0);
+  for (const DrawingObject& object : store.definition().objects) {
+    const bool rules = has_rules(object);
+    const Style fixed = rules ? Style() : style(object, no_row);
+    // An object that begins below its band is not printed: so a lower summary leaves out its certificate.
+    const int height = store.definition().heights[object.band];
+    if (!fixed.visible || (object.y >= height && object.y > 0)) continue;
+    parts[object.band].push_back({&object, std::min(object.x, object.x + object.width),
+                                  std::max(object.x, object.x + object.width), rules,
+                                  object.format.source().contains(u'['), fixed});
+  }
+}
+
+void BandPainter::State::set_scale(const Scale& wanted) {
+  if (scale == wanted) return;
+  scale = wanted;
+  dot = std::max(1, scale.down(4));
+  typefaces = Typefaces(scale.y * 384);
+}
+
+QColor BandPainter::State::colour_on_surface(const Value& code) const {
+  if (surface == Surface::Paper && code == colours::window_text) return Qt::black;
+  if (surface == Surface::Paper && code == colours::window_background) return Qt::white;
+  return colour_of(code);
+}
+
+Style BandPainter::State::style(const DrawingObject& object, const RowContext& row) const {
+  if (!value_of(object.visible, row).is_true()) return {false, false, {}, {}};
+  return {true, value_of(object.weight, row) >= 700, colour_on_surface(value_of(object.colour, row)),
+          colour_on_surface(value_of(object.background, row))};
+}
+
+TextBox BandPainter::State::text_box(const DrawingObject& object, const QRect& place) const {
+  TextBox box{place, object.alignment, object.wraps, std::max(1, scale.across(219))};  // tabs of half an inch
+  // Below the last text of a form there is nothing that it could cover: a long message runs on.
+  const Definition& definition = store.definition();
+  if (definition.kind == Definition::Kind::Form &&
+      object.y + object.height >= definition.heights[object.band])
+    box.place.setHeight(std::numeric_limits<short>::max());
+  return box;
+}
+
+void BandPainter::State::draw(const Canvas& canvas, const Part& part) {
+  const DrawingObject& object = *part.object;
+  const Style style = part.has_rules
+                          ? this->style(object, store.context(canvas.row, canvas.page, canvas.page_count))
+                          : part.fixed;
+  if (!style.visible) return;
+
+  const int pen = std::max(1, scale.down(object.pen));
+  switch (object.kind) {
+    case Kind::Line: {
+      const QPoint to(scale.across(object.x + object.width), scale.down(object.y + object.height));
+      return shapes::line(canvas.painter,
+                          canvas.origin + QPoint(scale.across(object.x), scale.down(object.y)),
+                          canvas.origin + to, {style.colour, {}, pen});
+    }
+    case Kind::Rectangle:
+    case Kind::RoundRectangle:
+    case Kind::Ellipse:
+      return shapes::outline(
+          canvas.painter, object.kind, place(object, canvas.origin),
+          {scale.across(object.corner_x), scale.down(object.corner_y)},
+          {object.pen > 0 ? style.colour : QColor(Qt::transparent), style.background, pen});
+    case Kind::GroupBox:
+      return draw_group_box(canvas, object, style);
+    case Kind::Button:
+      return draw_button(canvas, object, style);
+    case Kind::Graph:
+      return draw_graph_of(canvas, object);
+    case Kind::RichText:
+      return draw_rich_text(canvas.painter, place(object, canvas.origin), scale.y * 4,
+                            scale.down(Paper().room().height()), rich_text_of_row(store, object, canvas.row));
+    case Kind::Text:
+    case Kind::Column:
+    case Kind::Compute:
+      return draw_text(canvas, part, style);
+  }
+}
+
+void BandPainter::State::draw_text(const Canvas& canvas, const Part& part, const Style& style) {
+  const DrawingObject& object = *part.object;
+  QPainter& painter = canvas.painter;
+  const QRect place = this->place(object, canvas.origin);
+  if (style.background.alpha() != 0)
+    painter.fillRect(shapes::with_border(object.border, place, dot), style.background);
+
+  QColor colour = style.colour;
+  const RowContext& row = store.context(canvas.row, canvas.page, canvas.page_count);
+  if (part.has_signal_colours) {
+    const Value value =
+        object.kind == Kind::Column ? row.column(object.column) : object.expression.evaluate(row);
+    if (const auto signal = object.format.colour(value)) colour = colour_of(qint64(*signal));
+  }
+  if (painter.pen().color() != colour) painter.setPen(colour);
+  if (object.border != DrawingObject::Border::None) shapes::border(painter, object.border, place, dot);
+
+  if (object.edit.kind == EditStyle::Kind::CheckBox || object.edit.kind == EditStyle::Kind::RadioButtons)
+    return draw_choices(canvas, object, style);
+  const QString text = store.shown_text(row, object);
+  if (text.isEmpty()) return;
+  if (object.suppress_repeats && canvas.row > 1 && store.shown_text(canvas.row - 1, object) == text) return;
+  text_box(object, place).draw(painter, typefaces.get(lettering(object, style.bold)), text);
+}
+
+void BandPainter::State::draw_choices(const Canvas& canvas, const DrawingObject& object, const Style& style) {
+  if (canvas.row == 0) return;
+  const EditStyle& edit = object.edit;
+  const QRect place = this->place(object, canvas.origin);
+  const Value value = store.context(canvas.row).column(object.column);
+  const Typeface& typeface = typefaces.get(lettering(object, style.bold));
+  const int size = std::min(13 * dot, place.height());
+
+  const auto draw = [&](const QRect& room, auto mark, bool on, const QString& text) {
+    const int top = room.top() + (std::min(room.height(), scale.down(mark_units)) - size) / 2;
+    mark(canvas.painter, QRect(room.left(), top, size, size), on, style.colour);
+    const int indent = size + 4 * dot;
+    TextBox{{room.left() + indent, room.top(), room.width() - indent, room.height()}}.draw(canvas.painter,
+                                                                                           typeface, text);
+  };
+  if (edit.kind == EditStyle::Kind::CheckBox)
+    return draw(place, shapes::tick_box, edit.codes->front().stored.same_as(value), edit.caption);
+  const int count = int(edit.codes->size());
+  for (int i = 0; i < count; ++i) {
+    const Code& code = (*edit.codes)[std::size_t(i)];
+    draw(choice_place(place, i, count, scale.down(mark_units)), shapes::radio_button,
+         code.stored.same_as(value), code.shown);
+  }
+}
+
+void BandPainter::State::draw_button(const Canvas& canvas, const DrawingObject& object, const Style& style) {
+  const QRect place = this->place(object, canvas.origin);
+  const QColor face =
+      style.background.alpha() == 0 ? colour_of(qint64(colours::button_face)) : style.background;
+  shapes::button_face(canvas.painter, place, face, dot);
+  if (has_picture(object.picture)) {
+    const int size = std::min(16 * dot, std::min(place.width(), place.height()) - 2 * dot);
+    QRect square(0, 0, size, size);
+    square.moveCenter(place.center());
+    picture_named(object.picture).paint(&canvas.painter, square);
+  }
+  const Typeface& typeface = typefaces.get(lettering(object, style.bold));
+  const int top = place.top() + (place.height() - typeface.line_height()) / 2;
+  canvas.painter.setPen(style.colour);
+  TextBox{{place.left(), top, place.width(), typeface.line_height()}, Qt::AlignHCenter}.draw(
+      canvas.painter, typeface, object.text);
+}
+
+void BandPainter::State::draw_group_box(const Canvas& canvas, const DrawingObject& object,
+                                        const Style& style) {
+  QRect frame = place(object, canvas.origin);
+  const Typeface& typeface = typefaces.get(lettering(object, style.bold));
+  const int width = qRound(typeface.width(object.text));
+  const QRect title(frame.left() + 9 * dot, frame.top(), width, typeface.line_height());
+  frame.setTop(frame.top() + typeface.line_height() / 2);
+  const int space = width > 0 ? 3 * dot : 0;
+  shapes::group_frame(canvas.painter, frame, title.left() - space, title.left() + width + space, dot);
+  canvas.painter.setPen(style.colour);
+  TextBox{title}.draw(canvas.painter, typeface, object.text);
+}
+
+void BandPainter::State::draw_graph_of(const Canvas& canvas, const DrawingObject& object) {
+  const auto known = graphs.find(&object);
+  const auto& points = known != graphs.end() ? known->second : graphs[&object] = graph_points(store, object);
+  const Graph& graph = store.definition().graphs.at(object.name);
+  const GraphCanvas place{canvas.painter, this->place(object, canvas.origin), scale.y * 4, typefaces};
+  graph.kind == Graph::Kind::Pie ? draw_pie_graph(place, graph, points)
+                                 : draw_line_graph(place, graph, points);
+}
+
+BandPainter::BandPainter(const DataStore& store, Surface surface)
+    : state_(std::make_unique<State>(store, surface)) {}
+BandPainter::~BandPainter() = default;
+
+void BandPainter::draw(QPainter& painter, QPoint origin, const Scale& scale, Band::Kind band, int row,
+                       int page, int page_count) {
+  state_->set_scale(scale);
+  for (const Part& part : state_->parts[band])
+    if (part.right >= state_->from_x && part.left <= state_->to_x)
+      state_->draw({painter, origin, row, page, page_count}, part);
+}
+
+void BandPainter::show_only(int from_x, int to_x) {
+  state_->from_x = from_x;
+  state_->to_x = to_x;
+}
+
+const DrawingObject* BandPainter::object_at(Band::Kind band, QPoint units, int row) const {
+  const std::vector<Part>& parts = state_->parts[band];
+  for (auto part = parts.rbegin(); part != parts.rend(); ++part) {
+    const DrawingObject& object = *part->object;
+    const QRect place = QRect(object.x, object.y, object.width, object.height).normalized();
+    if (place.contains(units) &&
+        (!part->has_rules || value_of(object.visible, state_->store.context(row)).is_true()))
+      return &object;
+  }
+  return nullptr;
+}
+
+int BandPainter::width() const {
+  int width = 0;
+  for (const std::vector<Part>& band : state_->parts)
+    for (const Part& part : band) width = std::max(width, part.right);
+  return width;
+}
+
+BandPainter::Look BandPainter::look(const DrawingObject& object, int row, const Scale& scale) const {
+  state_->set_scale(scale);
+  const Style style = state_->style(object, state_->store.context(row));
+  return {state_->place(object, {}), state_->typefaces.font(state_->lettering(object, style.bold)),
+          style.colour, style.background};
+}
+
+int BandPainter::needed_height(int row) const {
+  state_->set_scale({});
+  int height = state_->store.definition().heights[Band::Detail];
+  for (const Part& part : state_->parts[Band::Detail]) {
+    const DrawingObject& object = *part.object;
+    if (!object.wraps) continue;
+    const Typeface& typeface = state_->typefaces.get(state_->lettering(object, part.fixed.bold));
+    const QString text = state_->store.shown_text(row, object);
+    const auto lines = state_->text_box(object, state_->place(object, {})).lines(typeface, text);
+    height = std::max(height, object.y + int(lines.size()) * typeface.line_height() * 4);
+  }
+  return height;
+}
+
+int BandPainter::choice_at(const DrawingObject& object, QPoint point, const Scale& scale) const {
+  if (!object.edit.codes) return -1;
+  const QRect place(0, 0, scale.across(object.width), scale.down(object.height));
+  const int count = int(object.edit.codes->size());
+  for (int i = 0; i < count; ++i)
+    if (choice_place(place, i, count, scale.down(mark_units)).contains(point)) return i;
+  return -1;
+}

@@ -1,0 +1,137 @@
+// Writes out the definition that shows a crosstab's matrix.
+#include <QRegularExpression>
+#include <algorithm>
+#include <limits>
+
+#include "runtime/datawindow/crosstab.h"
+#include "runtime/datawindow/crosstab/fields.h"
+
+namespace {
+
+using Placing = DrawingObject::Crosstab;
+
+// An expression's text with the cells' names led to those of one key; quoted texts stay as they are.
+QString for_key(const QString& source, const std::vector<const DrawingObject*>& cells,
+                const QString& suffix) {
+  QString text = source;
+  for (const DrawingObject* cell : cells) {
+    const QRegularExpression name("(\"[^\"]*\"|'[^']*')|\\b" + cell->name + "\\b",
+                                  QRegularExpression::CaseInsensitiveOption);
+    QString next;
+    qsizetype done = 0;
+    for (auto places = name.globalMatch(text); places.hasNext();) {
+      const QRegularExpressionMatch place = places.next();
+      next += text.mid(done, place.capturedStart() - done);
+      next += place.captured(1).isEmpty() ? cell->name + suffix : place.captured();
+      done = place.capturedEnd();
+    }
+    text = next + text.mid(done);
+  }
+  return text;
+}
+
+// "_2024_03" for 2024/03: a name that the user recognises in the list of fields.
+std::vector<QString> suffixes_of(const std::vector<QString>& keys) {
+  std::vector<QString> suffixes;
+  for (const QString& key : keys) {
+    QString suffix = "_" + key.toLower();
+    for (QChar& c : suffix)
+      if (!c.isLetterOrNumber()) c = u'_';
+    while (std::find(suffixes.begin(), suffixes.end(), suffix) != suffixes.end()) suffix += u'_';
+    suffixes.push_back(suffix);
+  }
+  return suffixes;
+}
+
+class Matrix {
+ public:
+  Matrix(const Definition& design, const std::vector<QString>& keys)
+      : design_(design), keys_(keys), suffixes_(suffixes_of(keys)), cells_(crosstab::cells(design)) {
+    for (const DrawingObject& object : design.objects) {
+      if (object.crosstab != Placing::Repeated) continue;
+      left_ = std::min(left_, object.x);
+      pitch_ = std::max(pitch_, object.width);
+    }
+  }
+
+  std::vector<Definition::Column> columns() const {
+    std::vector<Definition::Column> columns;
+    const auto add = [&](const QString& name, const ColumnType& type) {
+      Definition::Column& column = columns.emplace_back();
+      column.name = name;
+      column.type = type;
+    };
+    for (const QString& name : design_.crosstab_rows)
+      add(name, design_.columns[std::size_t(design_.column_index(name))].type);
+    for (const QString& suffix : suffixes_)
+      for (const DrawingObject* cell : cells_) add(cell->name + suffix, {Value::Kind::Number});
+    for (const DrawingObject* total : crosstab::totals(design_)) add(total->name, {Value::Kind::Number});
+    return columns;
+  }
+
+  std::vector<DrawingObject> objects() const {
+    const int growth = (int(keys_.size()) - 1) * pitch_;
+    std::vector<DrawingObject> objects;
+    for (DrawingObject object : design_.objects) {
+      // Completing reads a mask from its text.
+      if (!object.edit.mask.is_empty()) object.edit.pattern = object.edit.mask.source();
+      if (object.crosstab == Placing::Repeated) {
+        for (std::size_t key = 0; key < keys_.size(); ++key) objects.push_back(repeated(object, key));
+        continue;
+      }
+      if (object.crosstab == Placing::Behind) object.x += growth;
+      // What underlines the repeated columns grows with them.
+      else if (object.kind == DrawingObject::Kind::Line && object.x + object.width > left_)
+        object.width += growth;
+      if (crosstab::is_total(object)) make_column(object);
+      objects.push_back(std::move(object));
+    }
+    return objects;
+  }
+
+ private:
+  DrawingObject repeated(DrawingObject object, std::size_t key) const {
+    const bool is_cell = crosstab::is_cell(object);
+    object.x += int(key) * pitch_;
+    if (!object.name.isEmpty()) object.name += suffixes_[key];
+    object.text.replace("@col", keys_[key]);
+    if (is_cell) make_column(object);
+    for (Expression* expression : {&object.expression, &object.visible.rule, &object.protect.rule,
+                                   &object.colour.rule, &object.background.rule, &object.weight.rule})
+      if (!expression->is_empty())
+        *expression = Expression::parse(for_key(expression->source(), cells_, suffixes_[key]));
+    return object;
+  }
+
+  static void make_column(DrawingObject& object) {
+    object.kind = DrawingObject::Kind::Column;
+    object.expression = {};
+  }
+
+  const Definition& design_;
+  const std::vector<QString>& keys_;
+  const std::vector<QString> suffixes_;
+  const std::vector<const DrawingObject*> cells_;
+  int left_ = std::numeric_limits<int>::max(), pitch_ = 0;  // of the repeated columns
+};
+
+}  // namespace
+
+std::shared_ptr<const Definition> crosstab_definition(const Definition& design,
+                                                      const std::vector<QString>& keys) {
+  const Matrix matrix(design, keys);
+  auto definition = std::make_shared<Definition>(design);
+  definition->columns = matrix.columns();
+  definition->objects = matrix.objects();
+  definition->sort =
+      parse_sort(QStringList(design.crosstab_rows.begin(), design.crosstab_rows.end()).join(u','));
+  definition->filter = {};
+  definition->crosstab_column = {};
+
+  definition->select.clear();  // its columns are known without the query
+  definition->is_complete = false;
+  QString fault;
+  if (!definition->complete(nullptr, &fault)) qFatal("The matrix of %s", qUtf8Printable(fault));
+  definition->select = design.select;
+  return definition;
+}

@@ -1,0 +1,203 @@
+// Lays the bands of a report on pages and draws them.
+#include "runtime/datawindow/pages.h"
+
+#include <algorithm>
+
+#include "runtime/datawindow/painting/paper.h"
+
+namespace {
+
+// A band on its page.
+struct Strip {
+  Band::Kind band;
+  int row, top;  // units below the margin
+};
+
+struct Page {
+  std::size_t first;  // of its strips
+  int last_row;       // the last detail line printed on it or before it
+};
+
+}  // namespace
+
+struct Pages::State {
+  State(const DataStore& store, const PrintProperties& properties);
+
+  void lay_out();
+  void begin_page();
+  // `company` is the height of what must stand on the same page below the band.
+  void add(Band::Kind band, int row, int company = 0);
+
+  int height(Band::Kind band) const { return store.definition().heights[band]; }
+  int body() const { return std::max(1, room.height() - height(Band::Header) - height(Band::Footer)); }
+  Scale content_scale(const Scale& scale) const { return {scale.x * zoom / 100, scale.y * zoom / 100}; }
+  std::size_t end_of(int page) const {
+    return page < int(pages.size()) ? pages[std::size_t(page)].first : strips.size();
+  }
+  const Page& page(int number) const {
+    return pages[std::size_t(std::clamp(number, 1, int(pages.size())) - 1)];
+  }
+  int sheet_end(int sheet) const {
+    return sheet + 1 < int(sheets.size()) ? sheets[std::size_t(sheet) + 1]
+                                          : std::max(width, sheets.back() + room.width());
+  }
+
+  const DataStore& store;
+  BandPainter painter;
+  int zoom, width;
+  Paper paper;
+  QSize room;               // of a sheet for its bands, in the units of the layout
+  std::vector<int> sheets;  // where each begins
+  std::vector<Strip> strips;
+  std::vector<Page> pages;
+  int top = 0;
+};
+
+Pages::State::State(const DataStore& store, const PrintProperties& properties)
+    : store(store),
+      painter(store, BandPainter::Surface::Paper),
+      zoom(std::max(1, properties.scale)),
+      width(painter.width()),
+      paper(Paper::for_width(width * zoom / 100, properties.orientation)),
+      room(paper.room() * 100 / zoom),
+      sheets(sheet_starts(store.definition(), width, room.width())) {
+  lay_out();
+}
+
+void Pages::State::begin_page() {
+  pages.push_back({strips.size(), pages.empty() ? 0 : pages.back().last_row});
+  top = height(Band::Header);
+}
+
+void Pages::State::add(Band::Kind band, int row, int company) {
+  const int height = this->height(band);
+  if (height == 0) return;
+  const int end = this->height(Band::Header) + body();
+  const bool is_first = pages.back().first == strips.size();
+  if (top + height + company > end && !is_first) begin_page();
+  strips.push_back({band, row, top});
+  if (band == Band::Detail) pages.back().last_row = row;
+  // What is higher than a page goes on on the next ones.
+  for (int shown = body(); shown < height; shown += body()) {
+    begin_page();
+    strips.push_back({band, row, top - shown});
+    top -= shown;
+  }
+  top += height;
+}
+
+void Pages::State::lay_out() {
+  const int count = store.row_count();
+  const bool is_grouped = !store.definition().groups[0].isEmpty();
+  static const std::vector<int> none;
+  const std::vector<int>& outer = is_grouped ? store.blocks(1) : none;
+  const std::vector<int>& inner = store.definition().groups[1].isEmpty() ? none : store.blocks(2);
+
+  begin_page();
+  auto next_outer = outer.begin(), next_inner = inner.begin();
+  const auto begins = [](auto next, auto end, int row) { return next != end && *next == row; };
+  for (int row = 1; row <= count; ++row) {
+    const bool begins_outer = begins(next_outer, outer.end(), row),
+               begins_inner = begins(next_inner, inner.end(), row);
+    const int below = begins_inner ? height(Band::Group2Header) : 0;
+    if (begins_outer) add(Band::Group1Header, row, below + height(Band::Detail));
+    if (begins_inner) add(Band::Group2Header, row, height(Band::Detail));
+    next_outer += begins_outer;
+    next_inner += begins_inner;
+
+    add(Band::Detail, row);
+
+    const bool is_last = row == count;
+    if (!inner.empty() && (is_last || begins(next_inner, inner.end(), row + 1)))
+      add(Band::Group2Trailer, row);
+    if (!outer.empty() && (is_last || begins(next_outer, outer.end(), row + 1)))
+      add(Band::Group1Trailer, row);
+  }
+  add(Band::Summary, count);
+}
+
+Pages::Pages(const DataStore& store, const PrintProperties& properties)
+    : state_(std::make_unique<State>(store, properties)) {}
+Pages::~Pages() = default;
+
+int Pages::count() const { return int(state_->pages.size()); }
+
+int Pages::page_of(int row) const {
+  const auto page = std::lower_bound(state_->pages.begin(), state_->pages.end(), row,
+                                     [](const Page& page, int row) { return page.last_row < row; });
+  return std::min(int(page - state_->pages.begin()) + 1, count());
+}
+
+int Pages::first_row(int page) const {
+  const int before = page > 1 ? state_->page(page - 1).last_row : 0;
+  return state_->page(page).last_row > before ? before + 1 : 0;
+}
+
+int Pages::last_row(int page) const { return first_row(page) > 0 ? state_->page(page).last_row : 0; }
+
+QSize Pages::sheet() const { return state_->paper.size; }
+QSize Pages::size() const { return {sheet().width() * sheets(), sheet().height()}; }
+int Pages::sheets() const { return int(state_->sheets.size()); }
+bool Pages::is_landscape() const { return state_->paper.orientation == QPageLayout::Landscape; }
+
+void Pages::draw(QPainter& painter, const Scale& scale, int page) {
+  for (int sheet = 0; sheet < sheets(); ++sheet) {
+    painter.save();
+    painter.translate(scale.across(sheet * this->sheet().width()), 0);
+    draw_sheet(painter, scale, page, sheet);
+    painter.restore();
+  }
+}
+
+void Pages::draw_sheet(QPainter& painter, const Scale& scale, int page, int sheet) {
+  State& state = *state_;
+  const Scale inner = state.content_scale(scale);
+  const int start = state.sheets[std::size_t(sheet)], end = state.sheet_end(sheet);
+  const QPoint corner(scale.across(Paper::margin_across) - inner.across(start),
+                      scale.down(Paper::margin_down));
+  if (sheets() > 1) {
+    const int left = corner.x() + inner.across(start);
+    painter.setClipRect(left, 0, inner.across(end) - inner.across(start), scale.down(this->sheet().height()),
+                        Qt::IntersectClip);
+    state.painter.show_only(start, end - 1);
+  }
+
+  const std::size_t first = state.page(page).first, last = state.end_of(page);
+  const int first_row = first < last ? state.strips[first].row : 0;
+  const auto draw = [&](Band::Kind band, int row, int top) {
+    state.painter.draw(painter, corner + QPoint(0, inner.down(top)), inner, band, row, page, count());
+  };
+  draw(Band::Header, first_row, 0);
+  for (std::size_t i = first; i < last; ++i) {
+    const Strip& strip = state.strips[i];
+    const bool goes_on = state.height(strip.band) > state.body();
+    if (goes_on) {
+      painter.save();
+      painter.setClipRect(0, corner.y() + inner.down(state.height(Band::Header)),
+                          scale.across(this->sheet().width()), inner.down(state.body()), Qt::IntersectClip);
+    }
+    draw(strip.band, strip.row, strip.top);
+    if (goes_on) painter.restore();
+  }
+  draw(Band::Footer, first_row, state.room.height() - state.height(Band::Footer));
+}
+
+Pages::Spot Pages::at(int page, QPoint units) const {
+  const State& state = *state_;
+  const int sheet = std::clamp(units.x() / this->sheet().width(), 0, sheets() - 1);
+  const int inside = units.x() - sheet * this->sheet().width() - Paper::margin_across;
+  const int x = inside * 100 / state.zoom + state.sheets[std::size_t(sheet)];
+  const int y = (units.y() - Paper::margin_down) * 100 / state.zoom;
+
+  const std::size_t first = state.page(page).first, last = state.end_of(page);
+  for (std::size_t i = first; i < last; ++i) {
+    const Strip& strip = state.strips[i];
+    if (y < strip.top || y >= strip.top + state.height(strip.band)) continue;
+    return {strip.band == Band::Detail ? strip.row : 0,
+            state.painter.object_at(strip.band, {x, y - strip.top}, strip.row)};
+  }
+  const int first_row = first < last ? state.strips[first].row : 0;
+  const int footer = state.room.height() - state.height(Band::Footer);
+  if (y >= footer) return {0, state.painter.object_at(Band::Footer, {x, y - footer}, first_row)};
+  return {0, state.painter.object_at(Band::Header, {x, y}, first_row)};
+}

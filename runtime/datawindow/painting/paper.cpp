@@ -1,0 +1,44 @@
+// Chooses paper and cuts wide reports.
+#include "runtime/datawindow/painting/paper.h"
+
+#include <algorithm>
+
+Paper Paper::for_width(int width, PrintProperties::Orientation orientation) {
+  static const Paper upright;
+  static const Paper landscape{QPageSize::Letter, QPageLayout::Landscape, {4827, 3264}};
+  static const Paper legal{QPageSize::Legal, QPageLayout::Landscape, {6144, 3264}};
+  using enum PrintProperties::Orientation;
+  const bool fits_upright = width <= upright.room().width();
+  if (orientation == Upright || (orientation == Printer && fits_upright)) return upright;
+  const bool needs_legal = width > landscape.room().width() && width <= legal.room().width();
+  return needs_legal ? legal : landscape;
+}
+
+std::vector<int> sheet_starts(const Definition& definition, int width, int room) {
+  struct Column {
+    int left, right;
+  };
+  std::vector<Column> columns;
+  for (const DrawingObject& object : definition.objects) {
+    const bool is_field =
+        object.kind == DrawingObject::Kind::Column || object.kind == DrawingObject::Kind::Compute;
+    if (is_field && object.band == Band::Detail && object.width > 0)
+      columns.push_back({object.x, object.x + object.width});
+  }
+  std::sort(columns.begin(), columns.end(), [](const Column& a, const Column& b) { return a.left < b.left; });
+
+  std::vector<int> starts = {0};
+  while (width - starts.back() > room) {
+    const int limit = starts.back() + room;
+    int cut = limit, right = 0;
+    for (const Column& column : columns) {
+      // The middle of the gap, since titles may begin a little before their column.
+      if (right > starts.back() && right <= limit && column.left >= right)
+        cut = std::min(limit, (right + column.left) / 2);
+      right = std::max(right, column.right);
+    }
+    if (right <= limit) cut = limit;  // only a title is wider
+    starts.push_back(cut);
+  }
+  return starts;
+}

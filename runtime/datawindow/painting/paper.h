@@ -1,0 +1,23 @@
+// The paper that a report asks for by its width, and where it is cut when no paper is wide enough.
+#pragma once
+
+#include <QPageLayout>
+#include <QSize>
+#include <vector>
+
+#include "runtime/datawindow/printing.h"
+
+struct Paper {
+  QPageSize::PageSizeId kind = QPageSize::Letter;
+  QPageLayout::Orientation orientation = QPageLayout::Portrait;
+  QSize size{3730, 4224};  // layout units
+
+  static constexpr int margin_across = 110, margin_down = 96;  // a quarter of an inch
+  QSize room() const { return size - QSize(2 * margin_across - 1, 2 * margin_down); }
+
+  // The smallest that takes the width; a wider report takes several sheets side by side.
+  static Paper for_width(int width, PrintProperties::Orientation orientation);
+};
+
+// Where each sheet begins: between two columns of the detail lines, when there is such a place.
+std::vector<int> sheet_starts(const Definition& definition, int width, int room);

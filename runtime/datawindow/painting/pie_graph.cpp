@@ -1,0 +1,168 @@
+// A pie that lies on the page, with its percentages around it and its names beside it.
+#include <QPainterPath>
+#include <algorithm>
+#include <cmath>
+#include <numbers>
+
+#include "runtime/datawindow/graph.h"
+#include "runtime/datawindow/painting/text_box.h"
+
+namespace {
+
+const QColor ink(64, 64, 64), leader(170, 170, 170);
+
+struct Slice {
+  const GraphPoint* point;
+  QColor colour;
+  double from, to;  // in turns, clockwise from the top
+  double middle() const { return (from + to) / 2; }
+};
+
+struct Pie {
+  QPointF centre;
+  double across, down, depth;  // radii; how thick it is
+
+  QPointF edge(double turn, double beyond = 1) const {
+    const double angle = turn * 2 * std::numbers::pi;
+    return centre + QPointF(std::sin(angle) * across * beyond, -std::cos(angle) * down * beyond);
+  }
+  QRectF box() const { return {centre.x() - across, centre.y() - down, 2 * across, 2 * down}; }
+};
+
+QColor colour_of_slice(std::size_t index) {
+  static const QColor colours[] = {{51, 102, 153},  {221, 132, 82}, {85, 148, 104},  {196, 78, 82},
+                                   {129, 114, 179}, {147, 120, 96}, {218, 139, 195}, {140, 140, 140},
+                                   {204, 185, 116}, {100, 181, 205}};
+  constexpr std::size_t count = std::size(colours);
+  return colours[index % count].lighter(100 + 18 * int(index / count % 4));
+}
+
+std::vector<Slice> slices_of(const std::vector<GraphPoint>& points) {
+  double whole = 0, before = 0;
+  for (const GraphPoint& point : points) whole += std::max(0.0, point.value.approximate());
+  std::vector<Slice> slices;
+  for (const GraphPoint& point : points) {
+    const double value = point.value.approximate();
+    if (value <= 0) continue;
+    slices.push_back({&point, colour_of_slice(slices.size()), before / whole, (before + value) / whole});
+    before += value;
+  }
+  return slices;
+}
+
+// Seen from slightly above: its rim shows on the lower half.
+void draw_slices(QPainter& painter, const Pie& pie, const std::vector<Slice>& slices) {
+  painter.setPen(QPen(Qt::white, pie.depth / 12));
+  for (const Slice& slice : slices) {
+    const double from = std::max(slice.from, 0.25), to = std::min(slice.to, 0.75);
+    if (from >= to) continue;
+    const double start = 90 - from * 360, span = -(to - from) * 360;
+    QPainterPath rim(pie.edge(from));
+    rim.arcTo(pie.box(), start, span);
+    rim.lineTo(pie.edge(to) + QPointF(0, pie.depth));
+    rim.arcTo(pie.box().translated(0, pie.depth), start + span, -span);
+    rim.closeSubpath();
+    painter.setBrush(slice.colour.darker(135));
+    painter.drawPath(rim);
+  }
+  for (const Slice& slice : slices) {
+    painter.setBrush(slice.colour);
+    if (slices.size() == 1)
+      painter.drawEllipse(pie.box());
+    else
+      painter.drawPie(pie.box(), qRound((90 - slice.from * 360) * 16),
+                      -qRound((slice.to - slice.from) * 360 * 16));
+  }
+}
+
+struct Label {
+  const Slice* slice;
+  QString text;
+  double y;  // of its middle
+};
+
+// Moves labels apart, down from the top and up again from the bottom. The smallest slices go without one
+// where there is no room for all.
+void spread(std::vector<Label>& labels, double top, double bottom, double pitch) {
+  while (!labels.empty() && double(labels.size()) * pitch > bottom - top)
+    labels.erase(std::min_element(labels.begin(), labels.end(), [](const Label& a, const Label& b) {
+      return a.slice->point->value < b.slice->point->value;
+    }));
+  std::sort(labels.begin(), labels.end(), [](const Label& a, const Label& b) { return a.y < b.y; });
+  double free = top + pitch / 2;
+  for (Label& label : labels) free = (label.y = std::max(label.y, free)) + pitch;
+  free = bottom - pitch / 2;
+  for (auto label = labels.rbegin(); label != labels.rend(); ++label)
+    free = (label->y = std::min(label->y, free)) - pitch;
+}
+
+void draw_percentages(const GraphCanvas& canvas, const Graph& graph, const Pie& pie,
+                      const std::vector<Slice>& slices, const Decimal& total) {
+  const Typeface& typeface = canvas.typefaces.get({graph.label_size});
+  std::vector<Label> right, left;
+  for (const Slice& slice : slices)
+    (slice.middle() < 0.5 ? right : left)
+        .push_back(
+            {&slice, graph.label.apply(slice.point->value / total), pie.edge(slice.middle(), 1.15).y()});
+
+  const double space = 4 * canvas.dot, reach = pie.across + 16 * canvas.dot;
+  for (std::vector<Label>* side : {&right, &left}) {
+    spread(*side, canvas.place.top(), canvas.place.bottom(), typeface.line_height());
+    for (const Label& label : *side) {
+      const bool is_right = side == &right;
+      const QPointF start = pie.edge(label.slice->middle());
+      const QPointF end(pie.centre.x() + (is_right ? reach : -reach), label.y);
+      canvas.painter.setPen(QPen(leader, std::max(1.0, canvas.dot * 0.75)));
+      canvas.painter.drawPolyline(QPolygonF{start, pie.edge(label.slice->middle(), 1.06), end});
+      canvas.painter.setPen(ink);
+      const int x = qRound(end.x() + (is_right ? space : -space - typeface.width(label.text)));
+      const int base = qRound(label.y - typeface.line_height() / 2.0) + typeface.ascent();
+      typeface.draw(canvas.painter, {x, base}, label.text);
+    }
+  }
+}
+
+void draw_names(const GraphCanvas& canvas, const QRectF& area, const std::vector<Slice>& slices) {
+  const Typeface& typeface = canvas.typefaces.get({8});
+  const int pitch = typeface.line_height() + qRound(2 * canvas.dot), swatch = qRound(9 * canvas.dot);
+  const int rows = std::max(1, int(area.height()) / pitch);
+  const int columns = (int(slices.size()) + rows - 1) / rows;
+  const int used = std::min(rows, int(slices.size()));
+  const int top = int(area.center().y()) - used * pitch / 2;
+  canvas.painter.setPen(ink);
+  for (int i = 0; i < int(slices.size()); ++i) {
+    const int width = int(area.width()) / columns;
+    const QPoint corner(int(area.left()) + i / rows * width, top + i % rows * pitch);
+    canvas.painter.fillRect(corner.x(), corner.y() + (typeface.line_height() - swatch) / 2, swatch, swatch,
+                            slices[std::size_t(i)].colour);
+    const int indent = swatch + qRound(5 * canvas.dot);
+    TextBox{{corner.x() + indent, corner.y(), width - indent - swatch, pitch}}.draw(
+        canvas.painter, typeface, slices[std::size_t(i)].point->category.text());
+  }
+}
+
+}  // namespace
+
+void draw_pie_graph(const GraphCanvas& canvas, const Graph& graph, const std::vector<GraphPoint>& points) {
+  const std::vector<Slice> slices = slices_of(points);
+  if (slices.empty()) return;
+  Decimal total;
+  for (const GraphPoint& point : points) total = total + point.value;
+
+  QRectF round = canvas.place, names = canvas.place;
+  round.setWidth(round.width() * 0.55);
+  names.setLeft(round.right());
+  const double labels = 60 * canvas.dot;
+  Pie pie{round.center(), 0, 0, 0};
+  pie.across = std::min(round.width() / 2 - labels, (round.height() - labels / 2) * 0.62);
+  pie.down = pie.across * 0.72;
+  pie.depth = pie.across * 0.10;
+  pie.centre.ry() -= pie.depth / 2;
+
+  canvas.painter.save();
+  canvas.painter.setRenderHint(QPainter::Antialiasing);
+  draw_slices(canvas.painter, pie, slices);
+  draw_percentages(canvas, graph, pie, slices, total);
+  draw_names(canvas, names, slices);
+  canvas.painter.restore();
+}

@@ -1,0 +1,61 @@
+// A font at one size, ready to measure and draw many short texts: the widths of its characters are kept, and
+// a text goes to the page as glyphs, which costs half of what laying it out anew would.
+#pragma once
+
+#include <QFont>
+#include <QPainter>
+#include <QRawFont>
+#include <QStringView>
+#include <array>
+#include <map>
+#include <unordered_map>
+#include <vector>
+
+class Typeface {
+ public:
+  // `spacing` widens or narrows the steps between characters, where a screen has no font of the exact size.
+  explicit Typeface(const QFont& font, double spacing = 1);
+
+  double width(QStringView text) const;
+  int ascent() const { return ascent_; }
+  int line_height() const { return line_height_; }
+
+  // The text of one line in the painter's pen, from the left end of its base line.
+  void draw(QPainter& painter, QPoint base, QStringView text) const;
+
+ private:
+  struct Glyph {
+    quint32 index = 0;  // 0 = not yet looked up, or not in this font
+    float step = -1;
+  };
+  const Glyph& glyph(char16_t character) const;
+
+  QFont font_;
+  QRawFont raw_;
+  double spacing_;
+  int ascent_, line_height_;
+  mutable std::array<Glyph, 256> common_;  // of the first characters of Unicode
+  mutable std::unordered_map<char16_t, Glyph> others_;
+  mutable std::vector<quint32> indexes_;  // of the text being drawn
+  mutable std::vector<QPointF> places_;
+};
+
+struct Lettering {
+  int points = 8;
+  bool bold = false, italic = false, underlined = false;
+  auto operator<=>(const Lettering&) const = default;
+};
+
+// The typefaces of one scale, made when they are first asked for.
+class Typefaces {
+ public:
+  // `dots` are those of an inch, zoom included.
+  explicit Typefaces(double dots = 96) : dots_(dots) {}
+
+  const Typeface& get(const Lettering& lettering);
+  QFont font(const Lettering& lettering) const;
+
+ private:
+  double dots_;
+  std::map<Lettering, Typeface> known_;
+};
