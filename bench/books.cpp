@@ -101,10 +101,8 @@ class Books {
   Books(Connection& bd, const BooksSize& size) : bd_(bd), size_(size) {}
 
   bool write() {
-    if (!write_company() || !write_accounts() || !write_kinds() || !write_customers() || !write_years())
-      return false;
-    bd_.commit();
-    return bd_.sqlcode() == 0 && count_indexes();
+    return write_company() && write_accounts() && write_kinds() && write_customers() && write_years() &&
+           commit();
   }
 
  private:
@@ -117,6 +115,10 @@ class Books {
     QString nit, name;
   };
 
+  bool commit() {
+    bd_.commit();
+    return bd_.sqlcode() == 0;
+  }
   bool write_company();
   bool write_accounts();
   bool write_kinds();
@@ -126,7 +128,6 @@ class Books {
   bool write_document(const Month& month, int number);
   bool write_line(const QString& document, int account, const QString& text, qint64 cents);
   bool write_balances(const Month& month);
-  bool count_indexes();  // without it the database reads whole tables for one month
 
   int below(qsizetype limit) { return int(random_.bounded(quint32(limit))); }
   template <class List>
@@ -359,17 +360,6 @@ bool Books::write_balances(const Month& month) {
     if (balances_[i] != 0 && !balance.add(month.id, account_keys_[qsizetype(i)], money(balances_[i])))
       return false;
   return true;
-}
-
-bool Books::count_indexes() {
-  QStringList indexes;
-  Text name;
-  for (auto c = bd_.cursor("SELECT rdb$index_name FROM rdb$indices WHERE rdb$system_flag = 0");
-       c.fetch(name);)
-    indexes << name.text();
-  for (const QString& index : indexes) bd_.execute("SET STATISTICS INDEX " + index);
-  bd_.commit();
-  return bd_.sqlcode() == 0;
 }
 
 }  // namespace

@@ -18,9 +18,9 @@ int main(int argc, char** argv) {
   stop_at(set_up_engine(folder));
 
   QFile::remove(path);
-  stop_at(create_database(path));
-  Connection bd;
-  if (!bd.open(path, "SYSDBA", "")) qFatal("%s", qUtf8Printable(bd.sqlerrtext().text()));
-  write_ready_books(bd);
+  stop_at(create_passing_database(path, [](Connection& bd) {
+    write_ready_books(bd);
+    return true;
+  }));
   return 0;
 }

@@ -1,0 +1,174 @@
+// Transactions, locks and errors, as two workstations meet them.
+#include <gtest/gtest.h>
+
+#include <QElapsedTimer>
+#include <QFile>
+#include <QProcess>
+
+#include "runtime/database/query.h"
+#include "runtime/database/schema.h"
+#include "tests/support/books.h"
+#include "tests/support/database.h"
+
+namespace {
+
+struct Connections : testing::Test {
+  TestDatabase database;
+  Connection bd, other;
+
+  Connections() {
+    bd.open(database.path(), "SYSDBA", "");
+    other.open(database.path(), "SYSDBA", "");
+  }
+  static Number count(Connection& connection, const char* table) {
+    Number rows = -1;
+    connection.select(("SELECT COUNT(*) FROM " + QByteArray(table)).constData()).into(rows);
+    return rows;
+  }
+  static void add_note(Connection& connection, const char* id) {
+    insert(connection, "notas", {{"id_nota", id}});
+  }
+};
+
+QString sentence(const Connection& connection) { return connection.sqlerrtext().text().section('\n', 0, 0); }
+
+}  // namespace
+
+TEST_F(Connections, Work_is_seen_when_it_is_committed_and_gone_when_rolled_back) {
+  EXPECT_EQ(count(other, "notas"), 0);  // its transaction stays open, as a window's does
+  add_note(bd, "1");
+  EXPECT_EQ(count(other, "notas"), 0);
+  bd.commit();
+  EXPECT_EQ(count(other, "notas"), 1);
+  add_note(bd, "2");
+  bd.rollback();
+  EXPECT_EQ(count(bd, "notas"), 1);
+  add_note(bd, "3");
+  bd.disconnect();
+  EXPECT_EQ(count(other, "notas"), 1);
+}
+
+TEST_F(Connections, A_failed_statement_leaves_the_work_before_it) {
+  add_note(bd, "1");
+  EXPECT_EQ(bd.execute("INSERT INTO notas (id_nota) VALUES ('1')"), -1);
+  EXPECT_EQ(sentence(bd), "Ya existe un registro con esa clave.");
+  add_note(bd, "2");
+  bd.commit();
+  EXPECT_EQ(bd.sqlerrtext(), "");
+  EXPECT_EQ(count(other, "notas"), 2);
+
+  EXPECT_EQ(bd.execute("UPDATE notas SET titulo = 'x' WHERE id_nota = 'none'"), 0);
+  EXPECT_EQ(bd.sqlcode(), 0);
+}
+
+TEST_F(Connections, A_report_reads_one_moment) {
+  add_note(bd, "pending");  // a window's unsaved work isn't touched by a report
+  {
+    const Connection::Snapshot snapshot(bd);
+    const Connection::Snapshot inner(bd);
+    EXPECT_EQ(count(bd, "notas"), 0);
+    add_note(other, "later");
+    other.commit();
+    EXPECT_EQ(count(bd, "notas"), 0);
+    EXPECT_EQ(bd.execute("DELETE FROM usuarios"), -1);
+    EXPECT_EQ(sentence(bd), "Mientras se prepara un reporte no se pueden salvar datos.");
+  }
+  EXPECT_EQ(count(bd, "notas"), 2);
+  bd.commit();
+  EXPECT_EQ(count(other, "notas"), 2);
+}
+
+TEST_F(Connections, A_commit_ends_a_loop_with_an_error_not_a_crash) {
+  Query query(bd, "SELECT cuenta FROM cuentas_contables");
+  ASSERT_TRUE(query.open({}) && query.fetch());
+  bd.commit();
+  EXPECT_FALSE(query.fetch());
+  EXPECT_EQ(bd.sqlcode(), -1);
+  EXPECT_TRUE(query.open({}) && query.fetch());
+}
+
+TEST_F(Connections, A_lock_is_waited_for_ten_seconds) {
+  bd.execute("UPDATE parametros SET sitio_remoto = sitio_remoto");
+  Text site;
+  EXPECT_TRUE(other.select("SELECT sitio_remoto FROM parametros").into(site));  // readers never wait
+
+  QElapsedTimer waiting;
+  waiting.start();
+  EXPECT_EQ(other.execute("UPDATE parametros SET sitio_remoto = '2'"), -1);
+  EXPECT_NEAR(double(waiting.elapsed()), 10'000, 1'500);
+  EXPECT_EQ(
+      sentence(other),
+      "Otra estación de trabajo está usando estos mismos datos. Espere un momento e inténtelo de nuevo.");
+  EXPECT_TRUE(other.was_locked());
+
+  bd.commit();
+  EXPECT_EQ(other.execute("UPDATE parametros SET sitio_remoto = '2'"), 1);
+  EXPECT_FALSE(other.was_locked());
+}
+
+TEST_F(Connections, Two_programs_that_count_in_one_file_lose_nothing) {
+  // A database tool needs the program's FIREBIRD and FIREBIRD_LOCK, which it inherits here.
+  constexpr int rounds = 100;
+  const QByteArray count_up = "UPDATE empresas SET sq_documentos = COALESCE(sq_documentos, 0) + 1";
+  QProcess tool;
+  tool.start("isql-fb", {"-quiet", "-bail", "-user", "SYSDBA", database.path()});
+  tool.write("COMMIT;\n");
+  for (int i = 0; i < rounds; ++i)
+    tool.write("SET TRANSACTION READ COMMITTED RECORD_VERSION WAIT;\n" + count_up + ";\nCOMMIT;\n");
+  tool.closeWriteChannel();
+
+  for (int i = 0; i < rounds; ++i) {
+    while (bd.execute(count_up) != 1) ASSERT_TRUE(bd.was_locked()) << qPrintable(bd.sqlerrtext().text());
+    bd.commit();
+  }
+  ASSERT_TRUE(tool.waitForFinished());
+  EXPECT_EQ(tool.exitCode(), 0) << tool.readAllStandardError().constData();
+  Number counted;
+  bd.select("SELECT sq_documentos FROM empresas").into(counted);
+  EXPECT_EQ(counted, 2 * rounds);
+}
+
+TEST_F(Connections, Errors_are_told_in_the_users_words) {
+  const struct {
+    const char* sql;
+    Value argument;
+    const char* told;
+  } cases[] = {
+      {"UPDATE notas SET texto = :x", "→ Banco",
+       "La base de datos no puede guardar el carácter «→» de «→ Banco»."},
+      {"UPDATE empresas SET tasa_isr = :x", "doce", "«doce» no es un número."},
+      {"UPDATE empresas SET tasa_isr = :x", Decimal::scaled(power_of_ten(20), 0),
+       "La cantidad «100000000000000000000» es demasiado grande."},
+      {"UPDATE empresas SET regimen_isr = :x", 3'000'000'000, "Una cantidad es demasiado grande."},
+      {"UPDATE empresas SET id_empresa = :x", null, "Falta un dato obligatorio."},
+      {"UPDATE periodos_anuales SET idf_empresa = :x", "", "Estos datos nombran un registro que no existe."},
+      {"SELECT :x FROM missing", 1, "La base de datos no contiene las tablas del programa."},
+      {"SELEC :x", 1, "La base de datos no pudo hacer lo que se le pidió."},
+  };
+  for (const auto& c : cases) {
+    EXPECT_EQ(bd.execute(c.sql, c.argument), -1) << c.sql;
+    EXPECT_EQ(sentence(bd).toStdString(), c.told) << c.sql;
+  }
+  // The database's own text follows, for whoever helps the user.
+  EXPECT_TRUE(bd.sqlerrtext().text().contains("Token unknown")) << qPrintable(bd.sqlerrtext().text());
+}
+
+TEST_F(Connections, Files_that_are_no_database_are_refused) {
+  Connection none;
+  EXPECT_FALSE(none.open(database.path() + ".missing", "SYSDBA", ""));
+  EXPECT_EQ(sentence(none), "No se pudo abrir la base de datos.");
+  EXPECT_FALSE(none.open(TEST_FOLDER "/schema.txt", "SYSDBA", ""));
+  EXPECT_EQ(sentence(none), "El archivo no es una base de datos del programa, o está dañado.");
+  EXPECT_FALSE(none.is_connected());
+  EXPECT_EQ(none.execute("DELETE FROM notas"), -1);
+  EXPECT_FALSE(none.disconnect());
+  EXPECT_EQ(none.sqlerrtext(), "No conectado");
+}
+
+TEST_F(Connections, A_path_may_hold_accents) {
+  const QString path = database.path() + " año ñandú.fdb";
+  EXPECT_EQ(create_database(path), "");
+  EXPECT_TRUE(other.open(path, "SYSDBA", "")) << qPrintable(other.sqlerrtext().text());
+  other.disconnect();
+  EXPECT_TRUE(QFile::remove(path));
+}

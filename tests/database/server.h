@@ -1,0 +1,30 @@
+// A Firebird server of a test's own, as an office with several workstations has one. It serves a copy of the
+// ready database to the user SYSDBA with the password "a';b=c" and stands in this machine's data sources as
+// "oficina".
+#pragma once
+
+#include <QProcess>
+#include <QTemporaryDir>
+
+#include "tests/support/database.h"
+
+class Server {
+ public:
+  Server();
+  ~Server() { stop(); }
+
+  void start();
+  void stop();
+  // As the program writes it for a profile.
+  QString connect_text(const QString& password = "a';b=c", const QString& source = "oficina") const;
+
+ private:
+  QString address() const {
+    return QString("localhost/%1:%2").arg(port_).arg(folder_.filePath("libros.fdb"));
+  }
+  void make_user();
+
+  QTemporaryDir folder_;
+  int port_ = 0;
+  QProcess process_;
+};

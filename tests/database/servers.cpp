@@ -1,0 +1,85 @@
+// An office with a server: how its database is found, and what happens when it goes away.
+#include <gtest/gtest.h>
+
+#include "runtime/database/connection.h"
+#include "runtime/database/sources.h"
+#include "tests/database/server.h"
+
+namespace {
+
+// One server for all tests: the list of data sources is read once in a program's life.
+struct Servers : testing::Test {
+  static inline std::unique_ptr<Server> server;
+
+  static void SetUpTestSuite() { server = std::make_unique<Server>(); }
+  static void TearDownTestSuite() { server.reset(); }
+};
+
+QString sentence(const Connection& connection) { return connection.sqlerrtext().text().section('\n', 0, 0); }
+
+Value title(Connection& bd) {
+  Text title = "none";
+  bd.select("SELECT titulo FROM notas").into(title);
+  return title;
+}
+
+}  // namespace
+
+TEST_F(Servers, Are_found_through_the_data_sources_of_the_machine) {
+  Connection bd;
+  ASSERT_TRUE(bd.connect(server->connect_text())) << qPrintable(bd.sqlerrtext().text());
+  Text company;
+  EXPECT_TRUE(bd.select("SELECT nombre FROM empresas").into(company));
+  EXPECT_EQ(company, "Comercial El Roble");
+
+  EXPECT_FALSE(bd.connect(server->connect_text("wrong")));
+  EXPECT_EQ(sentence(bd), "El usuario o la contraseña de la base de datos no son correctos.");
+  EXPECT_FALSE(bd.connect(server->connect_text("a';b=c", "nowhere")));
+  EXPECT_EQ(sentence(bd), "No existe el origen de datos \"nowhere\" en esta computadora.");
+  EXPECT_FALSE(bd.connect(server->connect_text("a';b=c", "vacía")));
+  EXPECT_EQ(sentence(bd), "La base de datos no contiene las tablas del programa.");
+  EXPECT_FALSE(bd.is_connected());
+}
+
+TEST_F(Servers, May_go_away_and_come_back_without_half_a_save) {
+  Connection bd;
+  ASSERT_TRUE(bd.connect(server->connect_text()));
+  bd.execute("INSERT INTO notas (id_nota, titulo) VALUES ('1', 'first half')");
+
+  server->stop();
+  EXPECT_EQ(bd.execute("UPDATE notas SET titulo = 'second half'"), -1);
+  EXPECT_TRUE(sentence(bd).startsWith("Se perdió la conexión con la base de datos."))
+      << qPrintable(bd.sqlerrtext().text());
+  bd.rollback();
+  EXPECT_EQ(title(bd), "none");
+  EXPECT_EQ(sentence(bd),
+            "No hay comunicación con el servidor de la base de datos. Compruebe que esté encendido y que la "
+            "red funcione.");
+
+  server->start();
+  bd.execute("INSERT INTO notas (id_nota, titulo) VALUES ('1', 'saved again')");
+  bd.commit();
+  EXPECT_EQ(title(bd), "saved again") << qPrintable(bd.sqlerrtext().text());
+
+  // Whoever doesn't look at errors can't commit the rest of a save whose beginning was lost.
+  bd.execute("UPDATE notas SET titulo = 'first half'");
+  server->stop();
+  title(bd);
+  server->start();
+  EXPECT_EQ(bd.execute("INSERT INTO notas (id_nota) VALUES ('2')"), -1);
+  bd.commit();
+  EXPECT_EQ(bd.sqlcode(), -1);
+  EXPECT_EQ(title(bd), "saved again");
+}
+
+TEST_F(Servers, Connect_texts_are_read_by_position) {
+  const DataSource source =
+      read_connect_text("ConnectString='UXX=Csbwfnjh7;Role=x;USER=a;PASSWORD=b';USER=c;PASSWORD=d''");
+  EXPECT_EQ(source.name, "Csbwfnjh7");
+  EXPECT_EQ(source.user, "a");
+  EXPECT_EQ(source.password, "b';USER=c;PASSWORD=d'");
+  EXPECT_EQ(source.database, "");
+
+  set_own_database("Csbwfnjh7", "/own.fdb");
+  EXPECT_EQ(read_connect_text("ConnectString='UXX=Csbwfnjh7;USER=;PASSWORD='").database, "/own.fdb");
+}
