@@ -22,12 +22,9 @@ class Intake {
   void take() {
     if (query_.is_null(column_)) return cells_.append(Cells::null);
     switch (way_) {
-      case Way::Text:
-        return cells_.append(cells_.cell(query_.text(column_)));
-      case Way::Integer:
-        return cells_.append(query_.integer(column_));
-      case Way::Value:
-        return cells_.append(cells_.cell(query_.value(column_)));
+      case Way::Text: return cells_.append(cells_.cell(query_.text(column_)));
+      case Way::Integer: return cells_.append(query_.integer(column_));
+      case Way::Value: return cells_.append(cells_.cell(query_.value(column_)));
     }
   }
 
@@ -129,10 +126,11 @@ void DataStore::set_query_mode(bool on) {
       state_->rows->column(column).append(Cells::null);
     state_->rows->add(0, RowStatus::New);
   } else {
-    for (int column = 0; column < state_->rows->column_count(); ++column)
-      if (const auto criterion = read_criterion(state_->rows->value(1, column).text(), column,
-                                                columns[std::size_t(column)].type))
-        state_->query_criteria.push_back(*criterion);
+    for (int column = 0; column < state_->rows->column_count(); ++column) {
+      const QString typed = state_->rows->value(1, column).text().trimmed();
+      const auto criterion = read_criterion(typed, column, columns[std::size_t(column)].type);
+      if (!typed.isEmpty() && criterion) state_->query_criteria.push_back(*criterion);
+    }
     state_->take_rows(std::make_unique<RowSet>(columns));
   }
   state_->calculator->current_row = row_count();

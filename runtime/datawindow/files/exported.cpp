@@ -15,13 +15,13 @@ int shared_width(const DrawingObject& a, const DrawingObject& b) {
   return std::min(a.x + a.width, b.x + b.width) - std::max(a.x, b.x);
 }
 
-// The lowest text of the header that stands above most of the object.
+// The lowest text of the header that stands above the object.
 QString text_above(const Definition& definition, const DrawingObject& object) {
   const DrawingObject* above = nullptr;
   for (const DrawingObject& text : definition.objects) {
     if (text.kind != DrawingObject::Kind::Text || text.band != Band::Header || text.text.trimmed().isEmpty())
       continue;
-    if (shared_width(text, object) * 2 <= std::min(text.width, object.width)) continue;
+    if (shared_width(text, object) * 2 <= text.width) continue;  // a title reaches over several columns
     if (!above || text.y > above->y) above = &text;
   }
   return above ? above->text.simplified() : QString();
@@ -70,12 +70,9 @@ QString exported_text(const Value& value, const ColumnType& type) {
       if (point < 0) text += u'.';
       return text + QString(type.places - places, u'0');
     }
-    case Value::Kind::Date:
-      return value.date().toString(u"yyyy-MM-dd");
-    case Value::Kind::DateTime:
-      return value.moment().toString(u"yyyy-MM-dd HH:mm:ss");
-    default:
-      return value.text();
+    case Value::Kind::Date: return value.date().toString(u"yyyy-MM-dd");
+    case Value::Kind::DateTime: return value.moment().toString(u"yyyy-MM-dd HH:mm:ss");
+    default: return value.text();
   }
 }
 

@@ -63,6 +63,17 @@ class TableWriter {
   QChar lost_;  // the first character that the file can't hold
 };
 
+// Readers turn a carriage return into a line feed unless it is written as a reference.
+void write_element(QXmlStreamWriter& xml, const QString& name, const QString& text) {
+  xml.writeStartElement(name);
+  const QStringList parts = text.split(u'\r');
+  for (qsizetype i = 0; i < parts.size(); ++i) {
+    if (i > 0) xml.writeEntityReference("#13");
+    xml.writeCharacters(parts[i]);
+  }
+  xml.writeEndElement();
+}
+
 }  // namespace
 
 int DataStore::save(const QString& path, const std::function<QString(QIODevice&)>& write) {
@@ -112,7 +123,7 @@ int DataStore::save_xml(const QString& path) {
       xml.writeStartElement("fila");
       for (const ExportedField& field : fields)
         if (const Value value = field.value(values); !value.is_null())
-          xml.writeTextElement(field.name, exported_text(value, field.type));
+          write_element(xml, field.name, exported_text(value, field.type));
       xml.writeEndElement();
     }
     xml.writeEndDocument();

@@ -49,8 +49,7 @@ class Workbook {
     const auto line = lxw_row_t(row);
     const auto place = lxw_col_t(column);
     switch (value.kind()) {
-      case Value::Kind::Null:
-        return;
+      case Value::Kind::Null: return;
       case Value::Kind::Number:
         return check(worksheet_write_number(sheet_, line, place, value.number().approximate(),
                                             format(field, "General")));

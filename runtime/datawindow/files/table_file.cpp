@@ -141,12 +141,9 @@ std::optional<Value> field_value(const QString& text, const ColumnType& type, Da
   const QString written = text.trimmed();
   if (written.isEmpty()) return Value();
   switch (type.kind) {
-    case Value::Kind::Number:
-      return as_value(number_value(written, quoted));
-    case Value::Kind::Time:
-      return as_value(time_value(written));
-    default:
-      return as_value(moment_value(written, dates));
+    case Value::Kind::Number: return as_value(number_value(written, quoted));
+    case Value::Kind::Time: return as_value(time_value(written));
+    default: return as_value(moment_value(written, dates));
   }
 }
 

@@ -121,21 +121,30 @@ bool Calculator::changes(const Reference& key, int row) const {
 
 // Without any value a sum is 0, never null.
 Value Calculator::total(const Aggregate& aggregate, int row) const {
+  const int group = aggregate.range == Aggregate::Range::Group1   ? 1
+                    : aggregate.range == Aggregate::Range::Group2 ? 2
+                                                                  : 0;
   Total& total = totals_[aggregate.id];
-  if (!is_current(total)) total.sums.clear();
-  if (total.columns.empty()) total.columns = columns_behind(*aggregate.operand);
-
+  if (!is_current(total)) {
+    total.sums.clear();
+    total.columns = columns_behind(*aggregate.operand);
+    if (group) {
+      blocks(group);
+      const std::vector<int>& keys = blocks_[std::size_t(group - 1)].columns;
+      total.columns.insert(total.columns.end(), keys.begin(), keys.end());
+    }
+  }
   if (aggregate.function == Aggregate::Function::CumulativeSum) {
     if (!rows_.has(row)) return 0;
-    extend_running(total, aggregate, row);
+    extend_running(total, *aggregate.operand, group, row);
     return total.sums[std::size_t(row - 1)];
   }
-  if (aggregate.range != Aggregate::Range::Group1 && aggregate.range != Aggregate::Range::Group2) {
+  if (!group) {
     if (total.sums.empty()) total.sums = {sum(*aggregate.operand, 1, rows_.count())};
     return total.sums.front();
   }
   if (!rows_.has(row)) return 0;
-  const std::vector<int>& starts = blocks(aggregate.range == Aggregate::Range::Group1 ? 1 : 2);
+  const std::vector<int>& starts = blocks(group);
   const auto next = std::upper_bound(starts.begin(), starts.end(), row);
   const auto block = std::size_t(next - starts.begin()) - 1;
   total.sums.resize(starts.size());
@@ -155,13 +164,13 @@ Value Calculator::sum(const Expression& expression, int from, int to) const {
   return total;
 }
 
-void Calculator::extend_running(Total& total, const Aggregate& aggregate, int row) const {
+void Calculator::extend_running(Total& total, const Expression& operand, int group, int row) const {
   static const std::vector<int> one_block = {1};
-  const std::vector<int>& starts = aggregate.range == Aggregate::Range::Group1 ? blocks(1) : one_block;
+  const std::vector<int>& starts = group ? blocks(group) : one_block;
   Row at(*this);
   for (int next = int(total.sums.size()) + 1; next <= row; ++next) {
     at.move_to(next);
-    const Value value = aggregate.operand->evaluate(at);
+    const Value value = operand.evaluate(at);
     const bool restarts = std::binary_search(starts.begin(), starts.end(), next);
     const Decimal before = restarts ? 0 : total.sums.back().number();
     total.sums.push_back(value.is_null() ? before : before + value.number());

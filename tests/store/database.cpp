@@ -1,0 +1,195 @@
+// Rows against the database: retrieved with criteria and events, written back by their keys.
+#include "tests/support/database.h"
+
+#include "runtime/database/faults.h"
+#include "tests/store/sample.h"
+#include "tests/support/books.h"
+
+namespace {
+
+const char* const entries = R"(list
+arguments  ARG_MES text
+sort       numero D
+update     documentos_contables  key id_documento_contable
+select
+    SELECT dc.id_documento_contable, dc.numero, dc.fecha, dc.valor, dc.descripcion, dc.idf_documento,
+           dc.idf_periodo_mensual, d.nombre tipo
+      FROM documentos_contables dc JOIN documentos d ON d.id_documento = dc.idf_documento
+     WHERE dc.idf_periodo_mensual = :ARG_MES
+columns
+  descripcion  initial "Nuevo"
+)";
+
+class Entries : public testing::Test {
+ protected:
+  Entries() {
+    EXPECT_TRUE(bd.open(file.path(), "sysdba", ""));
+    for (const char* number : {"1", "3", "2"})
+      write_entry(bd, "FAC", number, QDate(2024, 5, 3), {{"101001", 100}, {"401001", -100}});
+    bd.commit();
+    set_fault_reporter([this](const Text&, const Text& message) { fault = message.text(); });
+    store.set_definition(sample(entries));
+    store.set_transaction(bd);
+  }
+  ~Entries() override { set_fault_reporter({}); }
+
+  Text stored(const char* key, const char* column) {
+    Text value = "gone";
+    bd.select(
+          qPrintable(
+              QString("SELECT %1 FROM documentos_contables WHERE id_documento_contable = :id").arg(column)),
+          key)
+        .into(value);
+    return value;
+  }
+
+  TestDatabase file;
+  Connection bd;
+  DataStore store;
+  QString fault;
+};
+
+TEST_F(Entries, a_retrieval_brings_typed_values_in_the_definitions_order) {
+  EXPECT_EQ(store.retrieve("2024-05", "surplus"), 3);
+  EXPECT_EQ(column(store, "numero"), "3, 2, 1");
+  EXPECT_EQ(store.get(1, "fecha").date(), QDate(2024, 5, 3));
+  EXPECT_EQ(store.get(1, "valor"), 100);
+  EXPECT_EQ(store.get(1, "tipo").text(), "Factura");
+  EXPECT_EQ(store.row(), 1);
+  EXPECT_EQ(store.modified_count(), 0);
+  EXPECT_EQ(store.retrieve(null), 0);
+  EXPECT_EQ(store.row(), 0);
+}
+
+TEST_F(Entries, a_handler_sets_values_while_the_rows_arrive) {
+  store.on_row_retrieved = [&](int row) { store.set(row, "valor", row * 10); };
+  store.set_sort("valor D");
+  store.retrieve("2024-05");
+  EXPECT_EQ(column(store, "valor"), "30, 20, 10");
+  EXPECT_EQ(store.modified_count(), 0);
+}
+
+TEST_F(Entries, a_failed_retrieval_is_told_and_leaves_no_rows) {
+  store.set_definition(sample(R"(data
+arguments  ARG_TEXTO text
+select
+    SELECT CAST(:ARG_TEXTO AS INTEGER) numero FROM rdb$database
+)"));
+  store.set_transaction(bd);
+  EXPECT_EQ(store.retrieve("5"), 1);
+  EXPECT_EQ(store.retrieve("cinco"), -1);
+  EXPECT_EQ(store.row_count(), 0);
+  EXPECT_NE(fault, "");
+}
+
+TEST_F(Entries, query_mode_joins_what_was_typed_to_the_querys_condition) {
+  write_entry(bd, "PDA", "1", QDate(2024, 6, 3), {{"101001", 5}, {"401001", -5}});
+  const struct {
+    const char *column, *typed, *found;
+  } cases[] = {
+      {"numero", ">=2", "3, 2"},          {"tipo", "fac%", "3, 2, 1"},
+      {"tipo", "factura", "3, 2, 1"},     {"tipo", "fact", ""},
+      {"valor", "100", "3, 2, 1"},        {"valor", "<>100", ""},
+      {"fecha", "03/05/2024", "3, 2, 1"}, {"fecha", "> 03/05/2024", ""},
+      {"numero", "2' OR 1=1 --", ""},
+  };
+  for (const auto& [name, typed, found] : cases) {
+    store.set_query_mode(true);
+    EXPECT_EQ(store.row_count(), 1);
+    EXPECT_EQ(store.retrieve("2024-05"), 1) << "the form stays";
+    store.set(1, name, typed);
+    EXPECT_EQ(store.update(), 1);
+    store.set_query_mode(false);
+    store.retrieve("2024-05");
+    EXPECT_EQ(column(store, "numero"), found) << name << " " << typed;
+  }
+  EXPECT_FALSE(store.is_criterion("valor", "> mucho"));
+  EXPECT_TRUE(store.is_criterion("valor", "> 1,000.00"));
+  EXPECT_EQ(fault, "");
+}
+
+TEST_F(Entries, an_update_writes_deletions_then_changed_columns_then_new_rows) {
+  bd.execute("DELETE FROM detalles_de_diario");
+  bd.commit();
+  store.retrieve("2024-05");
+  bd.execute("UPDATE documentos_contables SET serie = 'B', valor = 7 WHERE id_documento_contable = 'FAC-2'");
+  store.remove(store.find("numero", "3"));
+  const int changed = store.find("numero", "2");
+  store.set(changed, "descripcion", "Otra");
+  store.set(changed, "id_documento_contable", "FAC-3");  // the key that the deletion sets free
+  store.set(changed, "tipo", "joined columns are never written");
+  const int added = store.insert();
+  store.set(added, "id_documento_contable", "FAC-2");  // the key that the change sets free
+  store.set(added, "idf_documento", "FAC");
+  store.set(added, "idf_periodo_mensual", "2024-05");
+  store.insert();  // holds initial values only
+
+  ASSERT_EQ(store.update(), 1) << qPrintable(fault);
+  EXPECT_EQ(stored("FAC-3", "descripcion").text(), "Otra");
+  EXPECT_EQ(stored("FAC-3", "valor").text(), "7") << "what wasn't changed here stays as others saved it";
+  EXPECT_EQ(stored("FAC-2", "descripcion").text(), "Nuevo");
+  EXPECT_TRUE(stored("FAC-2", "valor").is_null());
+  Number rows;
+  bd.select("SELECT COUNT(*) FROM documentos_contables").into(rows);
+  EXPECT_EQ(rows, 3);
+
+  // Until the flags are cleared everything would be sent again, as after a rollback.
+  EXPECT_EQ(store.deleted_count(), 1);
+  EXPECT_EQ(store.modified_count(), 2);
+  bd.rollback();
+  ASSERT_EQ(store.update(), 1) << qPrintable(fault);
+  bd.commit();
+  store.clear_flags();
+  EXPECT_EQ(store.deleted_count() + store.modified_count(), 0);
+  store.set(changed, "descripcion", "Por su llave nueva");
+  EXPECT_EQ(store.update(), 1) << qPrintable(fault);
+  EXPECT_EQ(stored("FAC-3", "descripcion").text(), "Por su llave nueva");
+}
+
+TEST_F(Entries, what_cannot_be_written_is_told) {
+  const struct {
+    const char* column;
+    QString value;
+    const char* told;
+  } cases[] = {
+      {"descripcion", "flecha → aquí", "→"},
+      {"descripcion", QString(241, u'x'), "241 caracteres"},
+      {"idf_documento", "NADA", ""},  // the database's own words
+  };
+  for (const auto& [name, value, told] : cases) {
+    store.retrieve("2024-05");
+    store.set(1, name, value);
+    fault.clear();
+    EXPECT_EQ(store.update(), -1);
+    EXPECT_TRUE(fault.contains(told) && !fault.isEmpty()) << qPrintable(fault);
+    EXPECT_EQ(store.modified_count(), 1);
+    bd.rollback();
+  }
+  // A row that somebody else deleted: its change would be lost, its deletion is done already.
+  store.retrieve("2024-05");
+  bd.execute("DELETE FROM documentos_contables WHERE numero IN ('1', '2')");
+  store.remove(store.find("numero", "1"));
+  EXPECT_EQ(store.update(), 1);
+  store.set(store.find("numero", "2"), "valor", 1);
+  EXPECT_EQ(store.update(), -1);
+  EXPECT_TRUE(fault.contains("ya no existe")) << qPrintable(fault);
+}
+
+TEST_F(Entries, with_nothing_to_send_the_connection_is_left_alone) {
+  store.retrieve("2024-05");
+  store.insert();
+  bd.disconnect();
+  EXPECT_EQ(store.update(), 1);
+  EXPECT_FALSE(bd.is_connected());
+}
+
+TEST_F(Entries, a_row_forced_to_new_is_inserted_whole) {
+  store.retrieve("2024-05");
+  store.set(1, "id_documento_contable", "COPIA");
+  store.set_status(1, RowStatus::NewModified);
+  ASSERT_EQ(store.update(), 1) << qPrintable(fault);
+  EXPECT_EQ(stored("COPIA", "valor").text(), "100");
+  EXPECT_EQ(stored("FAC-3", "valor").text(), "100");
+}
+
+}  // namespace

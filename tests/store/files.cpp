@@ -1,0 +1,213 @@
+// Rows in files: what is written to the letter, and what is taken from files made elsewhere.
+#include <minizip/unzip.h>
+
+#include <QFile>
+#include <QTemporaryDir>
+
+#include "runtime/datawindow/files/table_file.h"
+#include "tests/store/sample.h"
+
+namespace {
+
+const char* const documents = R"(list
+columns
+  llave    text 10
+  texto    text 40
+  valor    decimal 2
+  factor   decimal 8
+  numero   int
+  fecha    date
+  hora     datetime
+header 60
+  text  t_1  0 0 900     "Documentos de mayo"
+  text  t_2  200 40 100  "Total "
+detail 60
+  column   texto   0 0 180
+  column   valor   200 0 100  format "##,###,##0.00;\ "
+  compute  doble   400 0 100  = valor * 2
+)";
+
+class Files : public testing::Test {
+ protected:
+  Files() { store.set_definition(sample(documents)); }
+
+  QString path(const char* name) const { return folder.filePath(name); }
+  QByteArray content(const char* name) const {
+    QFile file(path(name));
+    return file.open(QFile::ReadOnly) ? file.readAll() : "missing";
+  }
+  void write(const char* name, const QByteArray& bytes) const {
+    QFile file(path(name));
+    ASSERT_TRUE(file.open(QFile::WriteOnly) && file.write(bytes) == bytes.size());
+  }
+  QString row(int number) const {
+    QStringList values;
+    for (const auto& column : store.definition().columns) {
+      const Value value = store.get(number, column.name);
+      values += value.is_null() ? "-" : value.text();
+    }
+    return values.join("|");
+  }
+  void fill() {
+    const Value texts[] = {"Compra, fact. 15", "dos\r\nlíneas", "",       null,
+                           " blanco",          "dice \"sí\"",   "Ñandú €"};
+    for (const Value& text : texts) {
+      const int row = store.insert();
+      store.set(row, "llave", QString("K%1").arg(row));
+      store.set(row, "texto", text);
+    }
+    store.set(1, "valor", 1000);
+    store.set(1, "factor", Value("-0.5").as(Value::Kind::Number));
+    store.set(1, "numero", 7);
+    store.set(1, "fecha", QDate(2024, 5, 31));
+    store.set(1, "hora", QDateTime(QDate(2024, 5, 31), QTime(14, 32, 5), Qt::UTC));
+  }
+
+  QTemporaryDir folder;
+  DataStore store;
+};
+
+const char* const as_table =
+    "K1,\"Compra, fact. 15\",1000.00,-0.50000000,7,2024-05-31,2024-05-31 14:32:05\r\n"
+    "K2,\"dos\r\nl\xEDneas\",,,,,\r\n"
+    "K3,\"\",,,,,\r\n"
+    "K4,,,,,,\r\n"
+    "K5,\" blanco\",,,,,\r\n"
+    "K6,\"dice \"\"s\xED\"\"\",,,,,\r\n"
+    "K7,\xD1"
+    "and\xFA \x80,,,,,\r\n";
+
+TEST_F(Files, a_table_file_is_written_to_the_letter_and_read_back) {
+  fill();
+  EXPECT_EQ(store.save_csv(path("a.csv"), false), 7);
+  EXPECT_EQ(content("a.csv"), as_table);
+
+  std::vector<QString> before;
+  for (int i = 1; i <= 7; ++i) before.push_back(row(i));
+  store.reset();
+  EXPECT_EQ(store.import_csv(path("a.csv")), 7) << qPrintable(store.error_text().text());
+  for (int i = 1; i <= 7; ++i) EXPECT_EQ(row(i), before[std::size_t(i - 1)]);
+  EXPECT_EQ(store.status(1), RowStatus::NewModified);
+
+  store.reset();
+  EXPECT_EQ(store.save_csv(path("b.csv"), false), 0);
+  EXPECT_EQ(content("b.csv"), "");
+  EXPECT_EQ(store.import_csv(path("b.csv")), 0);
+}
+
+TEST_F(Files, table_files_made_elsewhere_are_read) {
+  const struct {
+    const char *line, *read;
+    DateOrder dates = DateOrder::DayFirst;
+  } cases[] = {
+      {"K,simple,5\n", "K|simple|5|-|-|-|-"},
+      {"K,\"con, coma\",\"1000,50\",0.5,1,31/12/24,31/12/2024 2:05 PM,de más\r\n",
+       "K|con, coma|1000.5|0.5|1|31/12/2024|31/12/2024 14:05:00"},
+      {"K,x,1,1,1,12-31-2024,12.31.99 12:00:01.5 AM", "K|x|1|1|1|31/12/2024|31/12/1999 00:00:01",
+       DateOrder::MonthFirst},
+      {"\xEF\xBB\xBFK,\xC3\xB1,,,\"\",\r\n", "K|ñ|-|-|-|-|-"},
+  };
+  for (const auto& [line, read, dates] : cases) {
+    store.reset();
+    write("c.csv", line);
+    ASSERT_EQ(store.import_csv(path("c.csv"), {false, dates}), 1)
+        << line << qPrintable(store.error_text().text());
+    EXPECT_EQ(row(1), read);
+  }
+  EXPECT_EQ(date_order("a,1/5/2024\nb,1/6/2024\nc,31/12/2024\n", 1), DateOrder::DayFirst);
+  EXPECT_EQ(date_order("a,5/1/24 0:00\nb,6/1/24 0:00\n", 1), DateOrder::MonthFirst);
+}
+
+TEST_F(Files, an_import_that_stops_says_where_and_leaves_no_row) {
+  store.insert();
+  const struct {
+    const char *content, *told;
+    bool exact = false;
+  } cases[] = {
+      {"K,x,1\nK,x,mucho\n", "línea 2, campo valor"},
+      {"K,\"dos\nlíneas\",1\nlargo de más,x\n", "línea 3, campo llave"},
+      {"K,x,1,1,1,31/31/2024\n", "fecha"},
+      {"K,\"abierto\n", "comillas"},
+      {"K,x,1,1,1,,\nK,x\n", "línea 2: tiene 2 campos y debe tener 7", true},
+  };
+  for (const auto& [content, told, exact] : cases) {
+    write("d.csv", content);
+    EXPECT_LT(store.import_csv(path("d.csv"), {exact}), 0) << content;
+    EXPECT_TRUE(store.error_text().text().contains(told)) << qPrintable(store.error_text().text());
+    EXPECT_EQ(store.row_count(), 1);
+  }
+  EXPECT_LT(store.import_csv(path("no hay.csv")), 0);
+}
+
+TEST_F(Files, users_get_headings_computed_fields_and_the_rows_in_view) {
+  fill();
+  store.set_filter("valor > 0");
+  store.filter();
+  EXPECT_EQ(store.save_csv(path("e.csv"), true), 1);
+  EXPECT_EQ(content("e.csv"),
+            "llave,texto,Total,factor,numero,fecha,hora,doble\r\n"
+            "K1,\"Compra, fact. 15\",1000.00,-0.50000000,7,2024-05-31,2024-05-31 14:32:05,2000\r\n");
+  EXPECT_EQ(store.save_text(path("e.txt")), 1);
+  EXPECT_TRUE(content("e.txt").startsWith("llave\ttexto\tTotal\t"));
+}
+
+TEST_F(Files, tab_separated_text_fills_rows) {
+  EXPECT_EQ(store.import_text("K1\tuno\t1,234.50\t\t\t31/12/2024\t31/12/2024 14:32:05\r\nK2\tdos"), 2);
+  EXPECT_EQ(row(1), "K1|uno|1234.5|-|-|31/12/2024|31/12/2024 14:32:05");
+  EXPECT_EQ(row(2), "K2|dos|-|-|-|-|-");
+}
+
+TEST_F(Files, xml_is_read_back_by_names) {
+  fill();
+  store.set(7, "texto", "a < b & \"c\" → fin");
+  std::vector<QString> before;
+  for (int i = 1; i <= 7; ++i) before.push_back(row(i));
+  EXPECT_EQ(store.save_xml(path("f.xml")), 7);
+  store.reset();
+  EXPECT_EQ(store.import_xml(path("f.xml")), 7) << qPrintable(store.error_text().text());
+  for (int i = 1; i <= 7; ++i) EXPECT_EQ(row(i), before[std::size_t(i - 1)]);
+  for (const char* other :
+       {"", "no es XML", "<datos/>", "<a><b><c>1</c></b></a>", "<datos><fila><valor>1</valor>"}) {
+    write("g.xml", other);
+    EXPECT_LT(store.import_xml(path("g.xml")), 1) << other;
+    EXPECT_EQ(store.row_count(), 7);
+  }
+}
+
+QByteArray unzipped(const QString& archive, const char* entry) {
+  QByteArray content;
+  unzFile file = unzOpen(qUtf8Printable(archive));
+  if (!file) return "no archive";
+  char part[4096];
+  if (unzLocateFile(file, entry, 1) == UNZ_OK && unzOpenCurrentFile(file) == UNZ_OK)
+    for (int read; (read = unzReadCurrentFile(file, part, sizeof part)) > 0;) content.append(part, read);
+  unzClose(file);
+  return content;
+}
+
+TEST_F(Files, a_spreadsheet_holds_real_numbers_and_dates) {
+  fill();
+  ASSERT_EQ(store.save_spreadsheet(path("h.xls")), 7) << qPrintable(store.error_text().text());
+  const QByteArray sheet = unzipped(path("h.xls"), "xl/worksheets/sheet1.xml");
+  EXPECT_TRUE(sheet.contains("<v>1000</v>")) << sheet.left(2000).toStdString();
+  EXPECT_TRUE(sheet.contains("<v>45443</v>")) << "31/05/2024";
+  EXPECT_TRUE(unzipped(path("h.xls"), "xl/styles.xml").contains("##,###,##0.00;\\ "));
+}
+
+TEST_F(Files, a_file_that_cannot_be_finished_never_appears) {
+  fill();
+  const QString nowhere = folder.filePath("no existe/x");
+  EXPECT_LT(store.save_csv(nowhere, false), 0);
+  EXPECT_TRUE(store.error_text().text().contains(nowhere));
+  EXPECT_LT(store.save_xml(nowhere), 0);
+  EXPECT_LT(store.save_spreadsheet(nowhere), 0);
+
+  write("i.csv", "lo que había");
+  store.set(1, "texto", "flecha →");
+  EXPECT_LT(store.save_csv(path("i.csv"), false), 0);
+  store.set(1, "texto", QString(QChar(1)));
+  EXPECT_LT(store.save_xml(path("i.csv")), 0);
+  EXPECT_EQ(content("i.csv"), "lo que había");
+}
+
+}  // namespace
