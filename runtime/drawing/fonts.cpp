@@ -3,15 +3,25 @@
 
 #include <QFile>
 #include <QFontDatabase>
+#include <QtEndian>
 
 #include "runtime/drawing/bold.h"
 
 namespace {
 
+// An 8-point line takes the 13 pixels that the layouts are drawn for, unless the font's "typographic" height or its
+// bitmaps for small sizes crowd it to 11. Without their flag and their name neither is found.
+QByteArray with_full_lines(QByteArray font) {
+  const qsizetype entry = font.indexOf("OS/2", 12);
+  const auto table = qsizetype(qFromBigEndian<quint32>(font.constData() + entry + 8));
+  font[table + 63] = char(font[table + 63] & 0x7F);
+  return font.replace(font.indexOf("EBLC", 12), 4, "EBL_");
+}
+
 QByteArray built_in(const char* name) {
   QFile file(name);
   if (!file.open(QIODevice::ReadOnly)) qFatal("%s isn't built in", name);
-  return file.readAll();
+  return with_full_lines(file.readAll());
 }
 
 }  // namespace
