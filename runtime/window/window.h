@@ -34,7 +34,15 @@ class Window : public QWidget {
 
  public:
   enum class Kind { Main, Popup, Response, Sheet };
-  enum Feature { TitleBar = 1, CloseBox = 2, MinimiseBox = 4, MaximiseBox = 8, Sizable = 16, Centred = 32 };
+  enum Feature {
+    TitleBar = 1,
+    CloseBox = 2,
+    MinimiseBox = 4,
+    MaximiseBox = 8,
+    Sizable = 16,
+    Centred = 32,
+    Maximised = 64,  // when it opens
+  };
 
   // Width and height are the outer ones, in layout units.
   Window(Kind kind, const Text& title, int width, int height, int features = TitleBar | CloseBox | Centred);
@@ -45,6 +53,7 @@ class Window : public QWidget {
   void set_title(const Text& title) { setWindowTitle(title.text()); }
   Text class_name() const;
   const Message& message() const { return message_; }  // what it was opened with
+  const Message& answer() const { return answer_; }    // of a response window that has closed
 
   // Closes after asking on_closequery(); the answer reaches the opener of a response window. False when it
   // stays.
@@ -97,6 +106,7 @@ class Window : public QWidget {
 
  private:
   friend class Windows;
+  friend class Frame;
   friend int events::run(QObject&, const Name&, const events::Argument*, int);
 
   // One of the window's functions is running: a window that it closes lives on until it has returned.
@@ -110,6 +120,8 @@ class Window : public QWidget {
   };
 
   bool finish(const Message* answer);
+  virtual bool may_close() { return on_closequery() == 0; }
+  virtual void close_now(const Message* answer);
   void start(const Message& message);  // constructors of the controls, then on_open()
   void show_first();
   void wait_for_answer();

@@ -1,0 +1,10 @@
+// What belongs to this installation: the program's own database, and the settings beside it.
+#pragma once
+
+#include "runtime/values/value.h"
+
+// Makes ready the database engine and, at the first start, the database and the settings. The first password
+// of "admin" is chosen then and told once, in the terminal. The answer is "", or what went wrong.
+//
+// To be called before anything touches a database.
+Text preparar_instalacion();

@@ -1,0 +1,157 @@
+// Signs in on a copy of the ready database and answers whatever the program asks.
+#include "tests/driver/oficina.h"
+
+#include <QMenu>
+
+#include "app/conexiones.h"
+#include "app/globales.h"
+#include "common/messagebox.h"
+#include "runtime/database/sources.h"
+#include "runtime/window/unattended.h"
+
+namespace {
+
+void conectar(n_administrador_de_conexiones& conexion) {
+  if (conexion.of_conectar("ConnectString='UXX=Csbwfnjh7;USER=SYSDBA;PASSWORD='") != 1)
+    throw std::runtime_error(conexion.of_error().text().toStdString());
+}
+
+void elegir_empresa() {
+  gs_id_empresa = "0000000001";
+  conexionbd.of_bd()
+      .select(
+          "SELECT nit, nombre, nombre_corto, nombre_largo, mascara_de_cuenta, iso_pais "
+          "FROM empresas WHERE id_empresa = :empresa",
+          gs_id_empresa)
+      .into(gs_nit_empresa, gs_nombre_empresa, gs_nombre_corto_empresa, gs_nombre_largo_empresa,
+            gs_mascara_empresa, gs_iso_pais);
+  gs_mascara_para_dddw = gs_mascara_empresa.text().replace('#', '@');
+  gi_niveles_nomenclatura = int(gs_mascara_empresa.text().count('-')) + 1;
+}
+
+}  // namespace
+
+Oficina::Oficina() {
+  set_own_database("Csbwfnjh7", base_de_datos_.path());
+  conectar(conexionbd);
+  conectar(conexionalternabd);
+  gs_usuario = "admin";
+  gs_dbvendor = "QUARTZEN";
+  elegir_empresa();
+  conexionbd.of_bd().commit();
+
+  unattended().at_window = [this](Window& dialogo) { return atender(dialogo); };
+  unattended().at_file_dialog = [this](const Text& titulo, const Text&) -> Text {
+    if (const auto archivo = tomar([](const QString&) { return true; })) return *archivo;
+    ADD_FAILURE() << "Nobody expected the file dialog " << titulo.text().toStdString();
+    return "";
+  };
+  unattended().at_menu = [this](QMenu& menu) {
+    const auto comando = [&](const QString& texto) -> QAction* {
+      for (QAction* uno : menu.actions())
+        if (uno->text().remove('&') == texto) return uno;
+      return nullptr;
+    };
+    if (const auto texto = tomar(comando))
+      comando(*texto)->trigger();
+    else
+      ADD_FAILURE() << "Nobody expected a pop-up menu";
+  };
+  unattended().at_printer_dialog = [this] {
+    return tomar([](const QString&) { return true; }).value_or("") != "";
+  };
+  unattended().at_other_program = [this](const Text& programa) {
+    mensajes_.push_back({"", programa.text()});
+  };
+}
+
+Oficina::~Oficina() {
+  esperar();
+  for (const QPointer<Window>& ventana : ventanas_) delete ventana;
+  unattended() = {};
+  conexionbd.of_desconectar();
+  conexionalternabd.of_desconectar();
+
+  for (const Mensaje& mensaje : mensajes_)
+    ADD_FAILURE() << "Nobody expected the message \"" << mensaje.titulo.toStdString()
+                  << "\": " << mensaje.texto.toStdString();
+  for (const Eleccion& eleccion : elecciones_)
+    ADD_FAILURE() << "No dialog asked for the choice " << eleccion.texto.toStdString();
+}
+
+Ventana Oficina::mostrar(const Name& clase, const Message& mensaje) {
+  Window* ventana = Windows::prepare(clase, mensaje);
+  if (ventana) {
+    ventanas_.push_back(ventana);
+    ventana->show();
+    ventana->activateWindow();
+  }
+  esperar();
+  return Ventana(ventana);
+}
+
+// ---- what the user answers
+
+Oficina& Oficina::elegir(const QString& eleccion) {
+  elecciones_.push_back({eleccion, {}});
+  return *this;
+}
+
+Oficina& Oficina::en_el_dialogo(std::function<void(Ventana&)> hacer) {
+  elecciones_.push_back({"", std::move(hacer)});
+  return *this;
+}
+
+// The first prepared text that fits.
+std::optional<QString> Oficina::tomar(const std::function<bool(const QString&)>& sirve) {
+  const auto eleccion =
+      std::ranges::find_if(elecciones_, [&](const Eleccion& e) { return !e.hacer && sirve(e.texto); });
+  if (eleccion == elecciones_.end()) return std::nullopt;
+  const QString texto = eleccion->texto;
+  elecciones_.erase(eleccion);
+  return texto;
+}
+
+bool Oficina::atender(Window& dialogo) {
+  Ventana ventana(&dialogo);
+  const auto* caja = dialogo.message().as<str_parametros_mb>();
+  if (caja && caja->botones == button::Ok) {
+    mensajes_.push_back({caja->titulo.text(), caja->mensaje.text()});
+    ventana.pulsar("Ok");
+    return true;
+  }
+  if (caja) pregunta_ = {caja->titulo.text(), caja->mensaje.text()};
+
+  if (!elecciones_.empty() && elecciones_.front().hacer) {
+    const auto hacer = std::move(elecciones_.front().hacer);
+    elecciones_.pop_front();
+    hacer(ventana);
+    return true;
+  }
+  if (const auto texto = tomar([&](const QString& t) { return ventana.ofrece(t); })) {
+    ventana.elegir(*texto);
+    return true;
+  }
+  ADD_FAILURE() << "Nobody expected " << dialogo.class_name().text().toStdString() << " \""
+                << dialogo.title().text().toStdString() << "\" "
+                << (caja ? pregunta_.texto.toStdString() : std::string());
+  return false;
+}
+
+Mensaje Oficina::mensaje() {
+  if (mensajes_.empty()) return {};
+  const Mensaje mensaje = mensajes_.front();
+  mensajes_.pop_front();
+  return mensaje;
+}
+
+// ---- what is stored
+
+Connection& Oficina::otra_estacion() {
+  if (!otra_estacion_.is_connected()) otra_estacion_.open(base_de_datos_.path(), "SYSDBA", "");
+  return otra_estacion_;
+}
+
+int Oficina::filas(const char* tabla) {
+  return valor(("SELECT COUNT(*) FROM " + std::string(tabla)).c_str());
+}

@@ -1,0 +1,244 @@
+// Sends a window the same keys and clicks that the desktop would send it.
+#include "tests/driver/ventana.h"
+
+#include <QAbstractEventDispatcher>
+#include <QApplication>
+#include <QLabel>
+#include <QLineEdit>
+#include <QTest>
+
+namespace {
+
+QString sin_marca(QString texto) { return texto.remove(u'&'); }
+
+// The key of the keyboard that the program reads as this code.
+Qt::Key tecla_de(int codigo) {
+  for (int tecla = Qt::Key_Escape; tecla <= Qt::Key_F12; ++tecla)
+    if (key_code(QKeyEvent(QEvent::KeyPress, tecla, Qt::NoModifier)) == codigo) return Qt::Key(tecla);
+  return Qt::Key(codigo);  // a letter, a digit or the blank
+}
+
+// What a control says, whatever its kind.
+QString texto_de(const QWidget& control) {
+  for (const char* propiedad : {"text", "title", "currentText"})
+    if (const QVariant texto = control.property(propiedad); texto.isValid())
+      return sin_marca(texto.toString());
+  return {};
+}
+
+}  // namespace
+
+void esperar() {
+  // Whatever a program does without end is its fault, not the test's.
+  for (int vueltas = 0; vueltas < 10'000; ++vueltas) {
+    QCoreApplication::sendPostedEvents(nullptr, QEvent::DeferredDelete);
+    if (!QAbstractEventDispatcher::instance()->processEvents(QEventLoop::AllEvents)) return;
+  }
+  ADD_FAILURE() << "The program doesn't come to rest";
+}
+
+// ---- what stands in the window
+
+QWidget* Ventana::control(const Name& nombre) const {
+  if (!abierta()) return nullptr;
+  for (auto* control : ventana_->findChildren<QWidget*>())
+    if (!control->objectName().isEmpty() && Name(control->objectName()) == nombre) return control;
+  return nullptr;
+}
+
+QAbstractButton* Ventana::boton(const QString& boton) const {
+  if (!abierta()) return nullptr;
+  for (auto* uno : ventana_->findChildren<QAbstractButton*>())
+    if (uno->isVisible() && (Name(uno->objectName()) == Name(boton) || texto_de(*uno) == boton)) return uno;
+  return nullptr;
+}
+
+std::vector<DataWindow*> Ventana::datawindows() const {
+  std::vector<DataWindow*> visibles;
+  if (!abierta()) return visibles;
+  for (auto* datawindow : ventana_->findChildren<DataWindow*>())
+    if (datawindow->isVisible()) visibles.push_back(datawindow);
+  return visibles;
+}
+
+Ventana::Celda Ventana::con_objeto(const Name& objeto, int fila) const {
+  for (DataWindow* datawindow : datawindows())
+    if (datawindow->object(objeto).exists())
+      return {datawindow, fila ? fila : std::max(1, datawindow->row())};
+  return {};
+}
+
+Ventana::Celda Ventana::con_texto(const QString& texto) const {
+  for (DataWindow* datawindow : datawindows())
+    for (int fila = 1; fila <= datawindow->row_count(); ++fila)
+      for (const DrawingObject& objeto : datawindow->definition().objects)
+        if (objeto.band == Band::Detail && datawindow->shown_text(fila, objeto) == texto)
+          return {datawindow, fila};
+  return {};
+}
+
+// ---- reading
+
+QString Ventana::titulo() const { return abierta() ? ventana_->windowTitle() : QString(); }
+
+QString Ventana::texto(const Name& control) const {
+  const QWidget* encontrado = this->control(control);
+  if (!encontrado) ADD_FAILURE() << "There is no " << control.folded().toStdString();
+  return encontrado ? texto_de(*encontrado) : QString();
+}
+
+QString Ventana::celda(const Name& objeto, int fila) const {
+  const Celda celda = con_objeto(objeto, fila);
+  if (celda.datawindow)
+    return celda.datawindow->shown_text(celda.fila, *celda.datawindow->object(objeto).operator->());
+  ADD_FAILURE() << "No DataWindow shows " << objeto.folded().toStdString();
+  return {};
+}
+
+int Ventana::filas(const Name& datawindow) const {
+  for (const DataWindow* uno : datawindows())
+    if (Name(uno->objectName()) == datawindow) return uno->row_count();
+  ADD_FAILURE() << "There is no " << datawindow.folded().toStdString();
+  return 0;
+}
+
+Message Ventana::respuesta() const {
+  return ventana_ && ventana_->is_closed() ? ventana_->answer() : Message();
+}
+
+const Ventana& Ventana::foto(const QString& archivo) const {
+  if (!abierta() || !ventana_->grab().save(archivo)) ADD_FAILURE() << "No picture " << archivo.toStdString();
+  return *this;
+}
+
+// ---- keys and clicks
+
+Ventana& Ventana::tecla(int tecla, int flags) {
+  if (!abierta()) {
+    ADD_FAILURE() << "The window is closed";
+    return *this;
+  }
+  const Qt::KeyboardModifiers modificadores = (flags & Key::Shift ? Qt::ShiftModifier : Qt::NoModifier) |
+                                              (flags & Key::Ctrl ? Qt::ControlModifier : Qt::NoModifier);
+  QTest::keyClick(ventana_->window()->windowHandle(), tecla_de(tecla), modificadores);
+  esperar();
+  return *this;
+}
+
+Ventana& Ventana::teclear(const QString& texto) {
+  for (const QChar letra : texto) {
+    if (!abierta()) break;
+    QTest::sendKeyEvent(QTest::Click, ventana_->window()->windowHandle(), Qt::Key(letra.toUpper().unicode()),
+                        letra, Qt::NoModifier);
+  }
+  esperar();
+  return *this;
+}
+
+Ventana& Ventana::clic(QWidget& control, QPoint punto, bool doble) {
+  QWindow* ventana = control.window()->windowHandle();
+  const QPoint lugar = control.mapTo(control.window(), punto);
+  if (doble)
+    QTest::mouseDClick(ventana, Qt::LeftButton, {}, lugar);
+  else
+    QTest::mouseClick(ventana, Qt::LeftButton, {}, lugar);
+  esperar();
+  return *this;
+}
+
+Ventana& Ventana::clic(const Celda& celda, const Name& objeto, bool doble) {
+  if (celda.datawindow) {
+    celda.datawindow->scroll_to_row(celda.fila);
+    const QRect lugar = celda.datawindow->place_of(celda.fila, objeto);
+    if (!lugar.isEmpty()) return clic(*celda.datawindow->viewport(), lugar.center(), doble);
+  }
+  ADD_FAILURE() << "There is no " << objeto.folded().toStdString() << " to click in row " << celda.fila;
+  return *this;
+}
+
+Ventana& Ventana::clic(const Name& objeto, int fila) { return clic(con_objeto(objeto, fila), objeto, false); }
+
+Ventana& Ventana::doble_clic(const Name& objeto, int fila) {
+  return clic(con_objeto(objeto, fila), objeto, true);
+}
+
+Ventana& Ventana::pulsar(const QString& boton) {
+  QAbstractButton* encontrado = this->boton(boton);
+  if (encontrado && encontrado->isEnabled()) return clic(*encontrado, encontrado->rect().center(), false);
+  ADD_FAILURE() << "There is no button " << boton.toStdString() << " to press";
+  return *this;
+}
+
+// ---- typing
+
+Ventana& Ventana::escribir(const Name& campo, const QString& texto) {
+  if (const Celda celda = con_objeto(campo, 0); celda.datawindow) return escribir(celda, campo, texto);
+  auto* control = qobject_cast<QLineEdit*>(this->control(campo));
+  if (!control || !control->isVisible() || !control->isEnabled()) {
+    ADD_FAILURE() << "There is no field " << campo.folded().toStdString() << " to type into";
+    return *this;
+  }
+  clic(*control, control->rect().center(), false);
+  control->selectAll();
+  teclear(texto);
+  return *this;
+}
+
+Ventana& Ventana::escribir(const Celda& celda, const Name& campo, const QString& texto) {
+  clic(celda, campo, false);
+  if (celda.datawindow->row() != celda.fila || Name(celda.datawindow->column_name()) != campo) {
+    ADD_FAILURE() << "The cursor can't enter " << campo.folded().toStdString();
+    return *this;
+  }
+  celda.datawindow->select_text(1, int(celda.datawindow->edit_text().text().size()) + 100);
+  teclear(texto);
+  return *this;
+}
+
+Linea Ventana::linea(const QString& texto) {
+  const DrawingObject* primero = nullptr;
+  DataWindow* lista = nullptr;
+  for (DataWindow* datawindow : datawindows()) {
+    const Definition& definicion = datawindow->definition();
+    if (definicion.kind != Definition::Kind::List && definicion.kind != Definition::Kind::Grid) continue;
+    for (const DrawingObject& objeto : definicion.objects)
+      if (objeto.tab > 0 && (lista != datawindow || objeto.tab < primero->tab)) {
+        lista = datawindow;
+        primero = &objeto;
+      }
+  }
+  if (!lista) throw std::logic_error("The window has no list to type into");
+  // Where the window adds a line for whoever enters the list, it does so now.
+  clic(*lista->viewport(), lista->viewport()->rect().bottomLeft() - QPoint(-2, 2), false);
+  Linea linea(*this, *lista, lista->row_count());
+  linea.escribir(primero->name, texto);
+  return linea;
+}
+
+Linea& Linea::escribir(const Name& campo, const QString& texto) {
+  ventana_.escribir({&lista_, fila_}, campo, texto);
+  return *this;
+}
+
+// ---- choosing
+
+bool Ventana::ofrece(const QString& texto) const { return boton(texto) || con_texto(texto).datawindow; }
+
+Ventana& Ventana::elegir(const QString& texto) {
+  if (boton(texto)) return pulsar(texto);
+  const Celda celda = con_texto(texto);
+  if (!celda.datawindow) {
+    ADD_FAILURE() << "Nothing says " << texto.toStdString();
+    return *this;
+  }
+  for (const DrawingObject& objeto : celda.datawindow->definition().objects)
+    if (objeto.band == Band::Detail && celda.datawindow->shown_text(celda.fila, objeto) == texto)
+      return clic(celda, objeto.name, true);
+  return *this;
+}
+
+Ventana& Ventana::cerrar() {
+  if (abierta()) ventana_->close();
+  esperar();
+  return *this;
+}
