@@ -1,0 +1,16 @@
+// Prints how quick the program is on five years of books, which stay between runs.
+#include <QGuiApplication>
+
+#include "bench/books.h"
+#include "bench/measures.h"
+#include "runtime/database/engine.h"
+
+int main(int argc, char** argv) {
+  if (qEnvironmentVariableIsEmpty("QT_QPA_PLATFORM")) qputenv("QT_QPA_PLATFORM", "offscreen");
+  QGuiApplication application(argc, argv);
+  const QString folder = BENCH_BOOKS;
+  if (const QString fault = set_up_engine(folder); !fault.isEmpty()) qFatal("%s", qUtf8Printable(fault));
+  const QString database = books_file(folder);
+  if (database.isEmpty()) qFatal("The books can't be written");
+  measure_store(database);
+}

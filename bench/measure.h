@@ -1,0 +1,28 @@
+// Times pieces of work and prints them, one line each: "name: 1.09x" of a bare loop beside it, or "name: 12
+// ms".
+#pragma once
+
+#include <QElapsedTimer>
+#include <algorithm>
+#include <cstdio>
+#include <limits>
+
+// The quickest of several runs: whatever else the machine does only makes it slower.
+template <class Work>
+double milliseconds(Work&& work, int runs = 5) {
+  double best = std::numeric_limits<double>::max();
+  for (int run = 0; run < runs; ++run) {
+    QElapsedTimer timer;
+    timer.start();
+    work();
+    best = std::min(best, double(timer.nsecsElapsed()) / 1e6);
+  }
+  return best;
+}
+
+inline void print_time(const char* name, double ms, double at_most) {
+  std::printf("%s: %.1f ms (at most %.0f)\n", name, ms, at_most);
+}
+inline void print_ratio(const char* name, double ours, double bare, double at_most) {
+  std::printf("%s: %.2fx (at most %.2fx; %.0f ms beside %.0f)\n", name, ours / bare, at_most, ours, bare);
+}

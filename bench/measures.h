@@ -1,0 +1,6 @@
+// All measures. Each takes the file with the large books and prints its lines.
+#pragma once
+
+#include <QString>
+
+void measure_store(const QString& database);
