@@ -97,6 +97,10 @@ struct BandPainter::State {
 BandPainter::State::State(const DataStore& store, Surface surface) : store(store), surface(surface) {
   const RowContext& no_row = store.context(0);
   for (const DrawingObject& object : store.definition().objects) {
+    // Before it has met its connection, a definition has titles and no columns.
+    const bool needs_columns =
+        object.kind == Kind::Column || object.kind == Kind::Compute || object.kind == Kind::Graph;
+    if (needs_columns && !store.definition().is_complete) continue;
     const bool rules = has_rules(object);
     const Style fixed = rules ? Style() : style(object, no_row);
     // An object that begins below its band is not printed: so a lower summary leaves out its certificate.
@@ -159,19 +163,15 @@ void BandPainter::State::draw(const Canvas& canvas, const Part& part) {
           canvas.painter, object.kind, place(object, canvas.origin),
           {scale.across(object.corner_x), scale.down(object.corner_y)},
           {object.pen > 0 ? style.colour : QColor(Qt::transparent), style.background, pen});
-    case Kind::GroupBox:
-      return draw_group_box(canvas, object, style);
-    case Kind::Button:
-      return draw_button(canvas, object, style);
-    case Kind::Graph:
-      return draw_graph_of(canvas, object);
+    case Kind::GroupBox: return draw_group_box(canvas, object, style);
+    case Kind::Button: return draw_button(canvas, object, style);
+    case Kind::Graph: return draw_graph_of(canvas, object);
     case Kind::RichText:
       return draw_rich_text(canvas.painter, place(object, canvas.origin), scale.y * 4,
                             scale.down(Paper().room().height()), rich_text_of_row(store, object, canvas.row));
     case Kind::Text:
     case Kind::Column:
-    case Kind::Compute:
-      return draw_text(canvas, part, style);
+    case Kind::Compute: return draw_text(canvas, part, style);
   }
 }
 
