@@ -13,4 +13,5 @@ int main(int argc, char** argv) {
   const QString database = books_file(folder);
   if (database.isEmpty()) qFatal("The books can't be written");
   measure_store(database);
+  measure_pages(database);
 }

@@ -4,3 +4,4 @@
 #include <QString>
 
 void measure_store(const QString& database);
+void measure_pages(const QString& database);

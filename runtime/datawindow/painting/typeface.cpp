@@ -3,6 +3,7 @@
 
 #include <QFontMetricsF>
 #include <QGlyphRun>
+#include <QPaintEngine>
 
 #include "runtime/drawing/fonts.h"
 
@@ -34,6 +35,9 @@ double Typeface::width(QStringView text) const {
 }
 
 void Typeface::draw(QPainter& painter, QPoint base, QStringView text) const {
+  // Only these two take glyphs as they are; any other surface gets the text.
+  const QPaintEngine::Type surface = painter.paintEngine()->type();
+  const bool takes_glyphs = surface == QPaintEngine::Raster || surface == QPaintEngine::Pdf;
   indexes_.clear();
   places_.clear();
   // Whole steps keep a PDF small where the dots are fine; on a screen they would be seen.
@@ -41,8 +45,10 @@ void Typeface::draw(QPainter& painter, QPoint base, QStringView text) const {
   double x = 0;
   for (const QChar character : text) {
     const Glyph& next = glyph(character.unicode());
-    // Another font has it: Qt knows which.
-    if (next.index == 0) return painter.setFont(font_), painter.drawText(base, text.toString());
+    if (next.index == 0 || !takes_glyphs) {  // 0: another font has the character, and Qt knows which
+      painter.setFont(font_);
+      return painter.drawText(base, text.toString());
+    }
     indexes_.push_back(next.index);
     places_.emplace_back(is_fine ? qRound(x) : x, 0);
     x += next.step;
