@@ -11,6 +11,7 @@
 void prepare_windows() {
   prepare_application();
   registrar_funciones_de_expresiones();
+  registrar_funciones_de_expresiones();
   set_fault_reporter([](const Text& title, const Text& message) { messagebox(title, message); });
 
   Windows::add<w_mb_padre>();

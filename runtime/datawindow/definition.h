@@ -1,6 +1,6 @@
-// What a DataWindow is made of: where its rows come from, how they are written back, and the bands and objects
-// that show them. Read from a definition file once and shared; a control that changes something at run time
-// works on its own copy.
+// What a DataWindow is made of: where its rows come from, how they are written back, and the bands and
+// objects that show them. Read from a definition file once and shared; a control that changes something at
+// run time works on its own copy.
 #pragma once
 
 #include <QColor>
@@ -17,8 +17,8 @@
 #include "runtime/values/mask.h"
 #include "runtime/values/name.h"
 
-// A property of an object: a constant, or a rule evaluated for every row with the constant where it gives null.
-// A rule given as text may name anything that an expression can.
+// A property of an object: a constant, or a rule evaluated for every row with the constant where it gives
+// null. A rule given as text may name anything that an expression can.
 struct Setting {
   Value fixed;
   Expression rule;
@@ -29,6 +29,11 @@ struct Setting {
   Setting(const char* rule) : rule(Expression::parse(QString::fromUtf8(rule))) {}
   Setting(const QString& rule) : rule(Expression::parse(rule)) {}
   Setting(const Value& constant, const QString& rule) : fixed(constant), rule(Expression::parse(rule)) {}
+
+  Value of(const RowContext& row) const {
+    const Value value = rule.is_empty() ? Value() : rule.evaluate(row);
+    return value.is_null() ? fixed : value;
+  }
 };
 
 // Display text and stored value, in the order of the list.
@@ -42,22 +47,44 @@ using CodeTable = std::vector<Code>;
 struct EditStyle {
   enum class Kind { Plain, Mask, CheckBox, RadioButtons, List, DropDown };
   Kind kind = Kind::Plain;
-  TextMask mask;                                // of a masked text
-  QString pattern;                              // of a masked number or date, as written
-  std::shared_ptr<const CodeTable> codes;       // of a list, radio buttons; on and off value of a check box
-  QString child, data_column, display_column;   // of a drop-down DataWindow
-  QString caption;                              // beside a check box
-  int limit = 0;                                // characters; 0 = what the column holds
+  TextMask mask;                                  // of a masked text
+  QString pattern;                                // of a masked number or date, as written
+  std::shared_ptr<const CodeTable> codes;         // of a list, radio buttons; on and off value of a check box
+  QString child, data_column, display_column;     // of a drop-down DataWindow
+  QString caption;                                // beside a check box
+  int limit = 0;                                  // characters; 0 = what the column holds
   int spin_from = 0, spin_to = 0, spin_step = 0;  // 0 step = no spin control
   bool multiline = false, password = false, read_only = false, free_typing = false, required = false;
 };
 
 struct Band {
-  enum Kind { Header, Group1Header, Group2Header, Detail, Group2Trailer, Group1Trailer, Summary, Footer, Count };
+  enum Kind {
+    Header,
+    Group1Header,
+    Group2Header,
+    Detail,
+    Group2Trailer,
+    Group1Trailer,
+    Summary,
+    Footer,
+    Count
+  };
 };
 
 struct DrawingObject {
-  enum class Kind { Column, Compute, Text, Button, Line, Rectangle, RoundRectangle, Ellipse, GroupBox, Graph, RichText };
+  enum class Kind {
+    Column,
+    Compute,
+    Text,
+    Button,
+    Line,
+    Rectangle,
+    RoundRectangle,
+    Ellipse,
+    GroupBox,
+    Graph,
+    RichText
+  };
   enum class Border { None, Underline, Lowered, Raised, Box };
   Kind kind = Kind::Text;
   QString name;  // in lower case; empty for an unnamed text or line
@@ -80,19 +107,20 @@ struct DrawingObject {
   bool wraps = false;
   Qt::Alignment alignment = Qt::AlignLeft;
   Border border = Border::None;
-  int pen = 0;             // width of a line or frame in layout units
+  int pen = 0;  // width of a line or frame in layout units
   int corner_x = 0, corner_y = 0;
   bool suppress_repeats = false;
   enum class Crosstab { None, Repeated, Behind } crosstab = Crosstab::None;
 
-  // weight: 400 or 700. colour also is the pen's; background also is the fill. A null background is transparent.
+  // weight: 400 or 700. colour also is the pen's; background also is the fill. A null background is
+  // transparent.
   Setting visible{1}, protect{0}, colour{33554432}, background, weight{400};
 };
 
 struct Graph {
   enum class Kind { Line, Pie } kind = Kind::Line;
-  QString category;        // column or computed field
-  Format label;            // of the categories, or of a pie's percentages
+  QString category;  // column or computed field
+  Format label;      // of the categories, or of a pie's percentages
   QString category_axis, value_axis;
   int label_size = 8, label_angle = 0;
 };
@@ -104,12 +132,12 @@ struct Definition {
     Value::Kind type = Value::Kind::Text;
   };
   struct Column {
-    QString name;       // unique in the definition, in lower case
+    QString name;  // unique in the definition, in lower case
     ColumnType type{Value::Kind::Null};
-    Value initial;      // as stated; converted when a row is inserted, "today" and "null" among them
-    QString field;      // column of the update table that it is written to; empty = never written
+    Value initial;  // as stated; converted when a row is inserted, "today" and "null" among them
+    QString field;  // column of the update table that it is written to; empty = never written
     bool key = false;
-    int position = 0;   // from 1, of a column of the query that the file gives another name
+    int position = 0;  // from 1, of a column of the query that the file gives another name
   };
 
   QString name;
@@ -118,7 +146,8 @@ struct Definition {
   QString select;  // empty = the program supplies the rows
   std::vector<Column> columns;
   QString update_table;
-  std::vector<QString> update_keys, update_only;  // fields of that table; no `only` = all that the query takes
+  std::vector<QString> update_keys,
+      update_only;  // fields of that table; no `only` = all that the query takes
   std::vector<SortKey> sort;
   Expression filter;
   std::array<QString, 2> groups;  // the columns of group 1 and 2
@@ -129,23 +158,24 @@ struct Definition {
   std::vector<QString> crosstab_rows;  // of a crosstab
   Expression crosstab_column;
 
-  // The definition of that name, parsed at its first use and shared. A mistake in the file is reported with file,
-  // line and column, and gives an empty definition.
+  // The definition of that name, parsed at its first use and shared. A mistake in the file is reported with
+  // file, line and column, and gives an empty definition.
   static std::shared_ptr<const Definition> named(const QString& name);
   // All names that are built into the program.
   static std::vector<QString> names();
   // Parses the text of a definition file. `fault` receives "name:line:column: message".
   static std::shared_ptr<Definition> parse(const QString& name, const QString& source, QString* fault);
-  // A plain table of the columns of a query, with its table as update table. Empty and `fault` set on an error.
+  // A plain table of the columns of a query, with its table as update table. Empty and `fault` set on an
+  // error.
   static std::shared_ptr<Definition> from_query(Connection& connection, const QString& sql, QString* fault);
 
-  // Only a query knows its columns: a definition that has one is completed when it meets its connection, any other
-  // already when it is parsed. Takes types, scales and the columns written back from the prepared query, and
-  // resolves every name in every expression. False and `fault` set when something doesn't fit.
+  // Only a query knows its columns: a definition that has one is completed when it meets its connection, any
+  // other already when it is parsed. Takes types, scales and the columns written back from the prepared
+  // query, and resolves every name in every expression. False and `fault` set when something doesn't fit.
   bool complete(Connection* connection, QString* fault);
   bool is_complete = false;
-  // The same for a shared definition: itself when it is complete, else a complete copy, which is shared too when
-  // the definition is a named one. Null and `fault` set when something doesn't fit.
+  // The same for a shared definition: itself when it is complete, else a complete copy, which is shared too
+  // when the definition is a named one. Null and `fault` set when something doesn't fit.
   static std::shared_ptr<const Definition> completed(std::shared_ptr<const Definition> definition,
                                                      Connection& connection, QString* fault);
 

@@ -260,6 +260,7 @@ QString write_entry(Connection& bd, const char* type, const char* number, QDate 
            {{"id_detalle_de_diario", id + "/" + QString::number(++place)},
             {"idf_documento_contable", id},
             {"idf_cuenta_contable", line.account},
+            {"descripcion", line.description},
             {"cantidad", line.amount}});
   return id;
 }

@@ -16,6 +16,7 @@ void insert(Connection& bd, const char* table, const std::vector<Field>& fields)
 struct Line {
   const char* account;
   Number amount;  // positive for a debit
+  Text description = null;
 };
 // Writes an entry into the month of its date, one that is valid and has the lines' total as `valor`; `more`
 // adds to its header or replaces something there. Gives its key.
@@ -25,3 +26,7 @@ QString write_entry(Connection& bd, const char* type, const char* number, QDate 
 // Fills an empty database: the company "Comercial El Roble" under the mask "#-##-###", its chart, document
 // types, three customers, the open months of 2024 and the user "admin" with the password "secreto".
 void write_ready_books(Connection& bd);
+
+// A year of business in the ready books: purchases, sales, wages, rent, and what else reports show, from the
+// opening entry to a document annulled in December. Every month looks a little different.
+void write_year_of_business(Connection& bd);

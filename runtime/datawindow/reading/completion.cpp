@@ -6,6 +6,10 @@
 
 #include "runtime/datawindow/reading/lines.h"
 
+// What stands before a name in its file.
+static const char* const listed = "^(?:\\d+\\s+)?";
+static const char* const computed = "^(?:compute|value)\\s+";
+
 QString Completion::run() {
   if (definition_.select.isEmpty()) {
     check_stated_columns();
@@ -25,17 +29,17 @@ QString Completion::run() {
 void Completion::check_stated_columns() {
   for (const Definition::Column& column : definition_.columns)
     if (column.type.kind == Value::Kind::Null)
-      fail("this column is not listed under \"columns\"", column.name);
+      fail("this column is not listed under \"columns\"", "^column\\s+", column.name);
 }
 
 void Completion::take_columns() {
-  if (!connection_) return fail("the query's columns are known only with a connection", "select");
+  if (!connection_) return fail("the query's columns are known only with a connection", "^", "select");
   const Query query(*connection_, definition_.select);
-  if (!query.is_valid()) return fail(connection_->sqlerrtext().text(), "select");
+  if (!query.is_valid()) return fail(connection_->sqlerrtext().text(), "^", "select");
   for (const QString& argument : query.argument_names()) {
     const auto declared = std::find_if(definition_.arguments.begin(), definition_.arguments.end(),
                                        [&](const auto& known) { return Name(known.name) == Name(argument); });
-    if (declared == definition_.arguments.end()) fail("this argument is not declared", ":" + argument);
+    if (declared == definition_.arguments.end()) fail("this argument is not declared", ":", argument);
   }
   name_columns(query.columns());
   mark_written_columns(query.columns());
@@ -54,7 +58,7 @@ void Completion::name_columns(const std::vector<Query::Column>& found) {
       column = *entry;
       stated.erase(entry);
       if (column.type.kind != Value::Kind::Null)
-        fail("the query gives the column its type", column.name, 0, "columns");
+        fail("the query gives the column its type", listed, column.name);
     } else {
       column.name = source.name;
     }
@@ -63,7 +67,7 @@ void Completion::name_columns(const std::vector<Query::Column>& found) {
     column.type = source.type;
     definition_.columns.push_back(std::move(column));
   }
-  if (!stated.empty()) fail("the query has no such column", stated.front().name, 0, "columns");
+  if (!stated.empty()) fail("the query has no such column", listed, stated.front().name);
 }
 
 void Completion::mark_written_columns(const std::vector<Query::Column>& found) {
@@ -84,7 +88,7 @@ void Completion::mark_written_columns(const std::vector<Query::Column>& found) {
   }
   for (const auto* list : {&definition_.update_keys, &definition_.update_only})
     for (const QString& field : *list)
-      if (!written.contains(field)) fail("the query doesn't take this column", field, 0, "update");
+      if (!written.contains(field)) fail("the query doesn't take this column", "^update\\b.*\\b", field);
 }
 
 void Completion::index_names() {
@@ -95,7 +99,7 @@ void Completion::index_names() {
     const DrawingObject& object = definition_.objects[i];
     if (object.kind != DrawingObject::Kind::Compute || object.name.isEmpty()) continue;
     if (definition_.column_index(object.name) >= 0)
-      fail("a column has this name already", object.name, 0, "compute");
+      fail("a column has this name already", computed, object.name);
     names_[object.name] = {Reference::Kind::Compute, int(i)};
   }
   for (std::size_t i = 0; i < definition_.columns.size(); ++i)
@@ -106,7 +110,7 @@ void Completion::place_columns() {
   for (DrawingObject& object : definition_.objects) {
     if (object.kind != DrawingObject::Kind::Column) continue;
     object.column = definition_.column_index(object.name);
-    if (object.column < 0) return fail("there is no such column", object.name, 0, "column");
+    if (object.column < 0) return fail("there is no such column", "^column\\s+", object.name);
     fit_edit_style(object);
   }
 }
@@ -149,16 +153,16 @@ void Completion::bind_all() {
   bind(definition_.crosstab_column);
   for (SortKey& key : definition_.sort) bind(key.expression);
   for (const QString& group : definition_.groups)
-    if (!group.isEmpty()) expect_name(group, "group");
-  for (const QString& row : definition_.crosstab_rows) expect_name(row, "crosstab");
-  for (const auto& [name, graph] : definition_.graphs) expect_name(graph.category, "graph");
+    if (!group.isEmpty()) expect_name(group, "^group\\s+\\d\\s+");
+  for (const QString& row : definition_.crosstab_rows) expect_name(row, "^crosstab\\b.*\\b");
+  for (const auto& [name, graph] : definition_.graphs) expect_name(graph.category, "\\bcategory\\s+");
 }
 
 void Completion::bind(Expression& expression) {
   if (expression.is_empty() || !fault_.isEmpty()) return;
   Expression::Fault fault;
   Expression bound = expression.bound([this](const Name& name) { return resolve(name); }, &fault);
-  if (bound.is_empty()) return fail(fault.message, expression.source(), fault.position);
+  if (bound.is_empty()) return fail(fault.message, "", expression.source(), fault.position);
   expression = std::move(bound);
 }
 
@@ -176,30 +180,27 @@ std::optional<Reference> Completion::resolve(const Name& name) {
   if (known->kind == Reference::Kind::Compute) {
     const DrawingObject& object = definition_.objects[known->index];
     if (computes_[known->index] == State::Binding)
-      fail("this field is computed from itself", object.name, 0, "compute");
+      fail("this field is computed from itself", computed, object.name);
     bind_compute(known->index);
     known->type = object.expression.type();
   }
   return *known;
 }
 
-void Completion::expect_name(const QString& name, const char* statement) {
-  if (!names_.contains(name)) fail("there is no such column", name, 0, statement);
+void Completion::expect_name(const QString& name, const char* before) {
+  if (!names_.contains(name)) fail("there is no such column", before, name);
 }
 
-void Completion::fail(const QString& message, const QString& text, int position, const char* statement) {
+void Completion::fail(const QString& message, const QString& before, const QString& text, int position) {
   if (!fault_.isEmpty()) return;
+  const QRegularExpression sought(before + "(" + QRegularExpression::escape(text) + ")(?!\\w)",
+                                  QRegularExpression::CaseInsensitiveOption);
   SourcePlace place{1, 1};
   Mistake none;
-  const QString edge = text.isEmpty() || !text[0].isLetterOrNumber() ? "" : "\\b";
-  const QRegularExpression sought(edge + QRegularExpression::escape(text),
-                                  QRegularExpression::CaseInsensitiveOption);
-  bool behind = false;
   for (const SourceLine& line : read_lines(definition_.source, none)) {
-    behind = behind || line.text.startsWith(QLatin1String(statement));
-    const qsizetype at = behind ? line.text.indexOf(sought) : -1;
-    if (at < 0) continue;
-    place = line.place(at + position);
+    const QRegularExpressionMatch match = sought.match(line.text);
+    if (!match.hasMatch()) continue;
+    place = line.place(match.capturedStart(1) + position);
     break;
   }
   fault_ = QString("%1:%2:%3: %4").arg(definition_.name).arg(place.line).arg(place.column).arg(message);

@@ -28,10 +28,10 @@ class Completion {
   void bind(Expression& expression);
   void bind_compute(int object);
   std::optional<Reference> resolve(const Name& name);
-  void expect_name(const QString& name, const char* statement);
+  void expect_name(const QString& name, const char* before);
 
-  // Notes the first fault, at the first place of the file where `text` stands, if need be behind a statement.
-  void fail(const QString& message, const QString& text, int position = 0, const char* statement = "");
+  // Notes the first fault, with the place of the file where `text` stands behind the pattern `before`.
+  void fail(const QString& message, const QString& before, const QString& text, int position = 0);
 
   Definition& definition_;
   Connection* connection_;

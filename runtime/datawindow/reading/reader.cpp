@@ -38,8 +38,9 @@ void DefinitionReader::read_line(const SourceLine& line) {
   indent_ = line.indent;
   Words words(line, mistake_);
   const QString first = words.name("a statement");
-  if (kinds.contains(first) && words.at_end()) {
+  if (kinds.contains(first) && (first != u"crosstab" || words.at_end())) {
     definition_.kind = kinds[first];
+    words.expect_end();
   } else if (first == u"style") {
     objects_.read_style(words);
   } else if (first == u"codes") {
@@ -72,7 +73,7 @@ bool DefinitionReader::read_band(const QString& first, Words& words) {
   Band::Kind band = bands.value(first, Band::Count);
   if (first == u"group") {
     const bool second = words.take(QLatin1String("2"));
-    if (!second && !words.take(QLatin1String("1"))) words.fail("a group is 1 or 2");
+    if (!second && words.text("the group's number") != u"1") words.fail("a group is 1 or 2");
     if (words.take(QLatin1String("header"))) band = second ? Band::Group2Header : Band::Group1Header;
     if (words.take(QLatin1String("trailer"))) band = second ? Band::Group2Trailer : Band::Group1Trailer;
     if (band == Band::Count) {

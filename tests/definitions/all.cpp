@@ -1,0 +1,45 @@
+// Every definition of the program on the real tables: one that passes here works.
+#include <gtest/gtest.h>
+
+#include "common/funciones_de_expresiones.h"
+#include "runtime/datawindow/definition.h"
+#include "tests/support/database.h"
+
+namespace {
+
+// What a definition asks of its drop-down lists.
+QString fault_in_lists(const Definition& definition, Connection& bd) {
+  const std::vector<QString> names = Definition::names();
+  for (const DrawingObject& object : definition.objects) {
+    const EditStyle& edit = object.edit;
+    if (edit.kind != EditStyle::Kind::DropDown) continue;
+    const QString where = definition.name + ": " + object.name + ": ";
+    if (std::find(names.begin(), names.end(), edit.child) == names.end())
+      return where + "there is no definition " + edit.child;
+    QString fault;
+    const auto list = Definition::completed(Definition::named(edit.child), bd, &fault);
+    if (!list) return fault;
+    for (const QString& column : {edit.data_column, edit.display_column})
+      if (!list->resolve(column)) return where + edit.child + " has no column " + column;
+  }
+  return {};
+}
+
+}  // namespace
+
+TEST(Definitions, all_fit_the_tables) {
+  registrar_funciones_de_expresiones();
+  const TestDatabase database;
+  Connection bd;
+  ASSERT_TRUE(bd.open(database.path(), "SYSDBA", ""));
+
+  QStringList faults;
+  for (const QString& name : Definition::names()) {
+    QString fault;
+    const auto definition = Definition::completed(Definition::named(name), bd, &fault);
+    if (definition) fault = fault_in_lists(*definition, bd);
+    if (!fault.isEmpty()) faults << fault;
+  }
+  EXPECT_TRUE(faults.isEmpty()) << faults.join("\n").toStdString();
+  EXPECT_FALSE(Definition::names().empty());
+}

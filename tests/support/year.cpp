@@ -1,0 +1,101 @@
+// Writes a year of business into the ready books.
+#include "runtime/values/functions.h"
+#include "tests/support/books.h"
+
+namespace {
+
+const char* const months[] = {"enero", "febrero", "marzo",      "abril",   "mayo",      "junio",
+                              "julio", "agosto",  "septiembre", "octubre", "noviembre", "diciembre"};
+
+// One month after the other, numbering its entries as they come.
+class Month {
+ public:
+  Month(Connection& bd, int month) : bd_(bd), month_(month) {}
+
+  void open_the_books() {
+    write("APE", 1, "Saldos de apertura",
+          {{"101001", 15000, "Efectivo en caja"},
+           {"101002", 185000, "Saldo en bancos"},
+           {"102001", 48000, "Mobiliario"},
+           {"301001", -248000, "Capital de los socios"}});
+  }
+
+  // A purchase whose value, VAT included, stands in one column of its header. The exempt part carries no VAT,
+  // and a small taxpayer's invoice none at all.
+  void buy(int day, const char* nit, const char* what, const char* account, const char* column,
+           const Number& value, const Number& exempt = 0, const char* type = "COM") {
+    const Number taxed = value - exempt, tax = is_small(nit) ? Number(0) : tax_in(taxed);
+    const Number sign = qstrcmp(type, "NCC") == 0 ? -1 : 1;
+    std::vector<Line> lines{{account, (value - tax) * sign, what}, {"201001", -value * sign, "Proveedor"}};
+    if (tax != 0) lines.push_back({"101004", tax * sign, "IVA de la factura"});
+    write(type, day, what, lines,
+          {{"idf_nit", nit}, {"serie", "A"}, {"valor", value}, {column, taxed}, {"otros_impuestos", exempt}});
+  }
+
+  void sell(int day, const char* nit, const Number& value) {
+    const Number tax = round(value - value / Decimal::scaled(112, 2), 2);
+    write(
+        "VEN", day, "Venta de mercaderías",
+        {{"101003", value, "Cliente"}, {"401001", tax - value, "Venta"}, {"201002", -tax, "IVA de la venta"}},
+        {{"idf_nit", nit}, {"serie", "F"}, {"valor", value}, {"bienes", value}});
+  }
+
+  void book(int day, const char* what, const char* debit, const char* credit, const Number& value) {
+    write("PDA", day, what, {{debit, value, what}, {credit, -value, what}},
+          {{"referencia", QString("P%1").arg(month_ * 100 + day)}});
+  }
+
+  void annul(int day) {
+    write("PDA", day, "Anulada por error en el valor", {},
+          {{"estado_del_documento", "2"}, {"valor", 0}, {"referencia", ""}});
+  }
+
+ private:
+  static bool is_small(const char* nit) { return qstrcmp(nit, "3482157-6") == 0; }
+  static Number tax_in(const Number& value) { return round(value - value / Decimal::scaled(112, 2), 2); }
+
+  void write(const char* type, int day, const Text& what, const std::vector<Line>& lines,
+             std::vector<Field> more = {}) {
+    const QByteArray number = QByteArray::number(month_ * 100 + ++entries_);
+    more.push_back({"secuencia_mes_fiscal", entries_});
+    more.push_back({"descripcion", what + " de " + months[month_ - 1]});
+    more.push_back({"fecha_de_operacion", QDateTime(QDate(2024, month_, day), QTime(9, 30))});
+    write_entry(bd_, type, number, QDate(2024, month_, day), lines, more);
+  }
+
+  Connection& bd_;
+  int month_;
+  int entries_ = 0;
+};
+
+}  // namespace
+
+void write_year_of_business(Connection& bd) {
+  insert(bd, "documentos",
+         {{"id_documento", "NCC"},
+          {"idf_empresa", "0000000001"},
+          {"abreviatura", "NCC"},
+          {"nombre", "Nota de crédito de compra"},
+          {"activo", "S"},
+          {"color_rgb", 32768},
+          {"forma_que_afecta_iva", "7"},
+          {"solo_cierre_y_apertura", "N"}});
+  for (int number = 1; number <= 12; ++number) {
+    Month month(bd, number);
+    if (number == 1) month.open_the_books();
+    month.buy(2, "576937-K", "Compra de mercaderías", "101005", "bienes", 11200 + 350 * number);
+    month.buy(7, "576937-K", "Combustible de los vehículos", "601003", "combustibles", 840 + 25 * number,
+              112);
+    month.buy(9, "3482157-6", "Reparación de mobiliario", "601002", "servicios", 475);
+    if (number % 3 == 0)
+      month.buy(12, "576937-K", "Devolución de mercaderías", "101005", "bienes", 1120, 0, "NCC");
+    month.sell(15, "CF", 24640 + 1120 * number);
+    month.sell(22, "576937-K", 9856);
+    month.book(28, "Costo de lo vendido", "501001", "101005", 8500 + 410 * number);
+    month.book(28, "Sueldos", "601001", "101002", 8250);
+    month.book(28, "Alquiler del local", "601002", "101002", 3500);
+    if (number == 12) month.annul(30);
+  }
+  bd.commit();
+  if (bd.sqlcode() != 0) qFatal("%s", qUtf8Printable(bd.sqlerrtext().text()));
+}
