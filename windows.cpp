@@ -11,7 +11,6 @@
 void prepare_windows() {
   prepare_application();
   registrar_funciones_de_expresiones();
-  registrar_funciones_de_expresiones();
   set_fault_reporter([](const Text& title, const Text& message) { messagebox(title, message); });
 
   Windows::add<w_mb_padre>();
