@@ -8,6 +8,7 @@
 #include <QTranslator>
 
 #include "runtime/drawing/fonts.h"
+#include "runtime/drawing/pictures.h"
 #include "runtime/window/keys.h"
 
 namespace {
@@ -39,6 +40,7 @@ void prepare_application() {
   QApplication::setStyle("Fusion");
   QApplication::setPalette(light_palette());
   QApplication::setFont(text_font(8));
+  QApplication::setWindowIcon(picture_named("AppIcon!"));
   QApplication::setQuitOnLastWindowClosed(false);  // the frame's end is the program's
 
   QLocale::setDefault(QLocale(QLocale::Spanish, QLocale::Guatemala));

@@ -3,7 +3,8 @@
 
 #include <QDir>
 #include <QFileInfo>
-#include <QSaveFile>
+
+#include "runtime/datawindow/files/exported.h"
 
 namespace {
 
@@ -47,10 +48,12 @@ std::optional<QByteArray> read_file(const Text& path, Text* fault) {
 }
 
 bool write_file(const Text& path, const QByteArray& content, Text* fault) {
-  QSaveFile file(slashes(path));
-  const bool written =
-      file.open(QIODevice::WriteOnly) && file.write(content) == content.size() && file.commit();
-  return written || failed<bool>(fault, file.fileName(), file);
+  const QString reason = write_file(slashes(path), [&](QIODevice& file) {
+    file.write(content);
+    return QString();
+  });
+  if (fault && !reason.isEmpty()) *fault = reason;
+  return reason.isEmpty();
 }
 
 TemporaryFolder::TemporaryFolder()

@@ -11,57 +11,34 @@ int code_of(int key, bool keypad) {
   if (keypad && key >= Qt::Key_0 && key <= Qt::Key_9) return 96 + key - Qt::Key_0;
   if ((key >= Qt::Key_0 && key <= Qt::Key_9) || (key >= Qt::Key_A && key <= Qt::Key_Z)) return key;
   switch (key) {
-    case Qt::Key_Backspace:
-      return Key::Backspace;
+    case Qt::Key_Backspace: return Key::Backspace;
     case Qt::Key_Tab:
-    case Qt::Key_Backtab:
-      return Key::Tab;
+    case Qt::Key_Backtab: return Key::Tab;
     case Qt::Key_Return:
-    case Qt::Key_Enter:
-      return Key::Enter;
-    case Qt::Key_Shift:
-      return Key::ShiftKey;
-    case Qt::Key_Control:
-      return Key::CtrlKey;
-    case Qt::Key_Escape:
-      return Key::Esc;
-    case Qt::Key_Space:
-      return Key::Space;
-    case Qt::Key_PageUp:
-      return Key::PageUp;
-    case Qt::Key_PageDown:
-      return Key::PageDown;
-    case Qt::Key_End:
-      return Key::End;
-    case Qt::Key_Home:
-      return Key::Home;
-    case Qt::Key_Left:
-      return Key::Left;
-    case Qt::Key_Up:
-      return Key::Up;
-    case Qt::Key_Right:
-      return Key::Right;
-    case Qt::Key_Down:
-      return Key::Down;
-    case Qt::Key_Insert:
-      return Key::Insert;
-    case Qt::Key_Delete:
-      return Key::Delete;
-    default:
-      break;
+    case Qt::Key_Enter: return Key::Enter;
+    case Qt::Key_Shift: return Key::ShiftKey;
+    case Qt::Key_Control: return Key::CtrlKey;
+    case Qt::Key_Escape: return Key::Esc;
+    case Qt::Key_Space: return Key::Space;
+    case Qt::Key_PageUp: return Key::PageUp;
+    case Qt::Key_PageDown: return Key::PageDown;
+    case Qt::Key_End: return Key::End;
+    case Qt::Key_Home: return Key::Home;
+    case Qt::Key_Left: return Key::Left;
+    case Qt::Key_Up: return Key::Up;
+    case Qt::Key_Right: return Key::Right;
+    case Qt::Key_Down: return Key::Down;
+    case Qt::Key_Insert: return Key::Insert;
+    case Qt::Key_Delete: return Key::Delete;
+    default: break;
   }
   if (!keypad) return 0;
   switch (key) {
-    case Qt::Key_Asterisk:
-      return Key::Multiply;
-    case Qt::Key_Plus:
-      return Key::Add;
-    case Qt::Key_Minus:
-      return Key::Subtract;
-    case Qt::Key_Slash:
-      return Key::Divide;
-    default:
-      return 0;
+    case Qt::Key_Asterisk: return Key::Multiply;
+    case Qt::Key_Plus: return Key::Add;
+    case Qt::Key_Minus: return Key::Subtract;
+    case Qt::Key_Slash: return Key::Divide;
+    default: return 0;
   }
 }
 
@@ -100,6 +77,14 @@ int key_code(const QKeyEvent& event) { return code_of(event.key(), event.modifie
 int key_flags(const QKeyEvent& event) {
   return (event.modifiers() & Qt::ShiftModifier ? Key::Shift : 0) |
          (event.modifiers() & Qt::ControlModifier ? Key::Ctrl : 0);
+}
+
+QKeySequence key_sequence(int menu_key) {
+  const int code = menu_key % Key::WithCtrl;
+  if (code == 0) return {};
+  const int key =
+      code >= Key::F1 && code <= Key::F12 ? Qt::Key_F1 + code - Key::F1 : code;  // else a letter or digit
+  return QKeySequence(menu_key >= Key::WithCtrl ? int(Qt::CTRL) | key : key);
 }
 
 bool is_key_down(int key) { return held_keys().contains(key); }

@@ -3,6 +3,7 @@
 #pragma once
 
 #include <QKeyEvent>
+#include <QKeySequence>
 
 namespace Key {
 enum Code {
@@ -41,10 +42,12 @@ enum Code {
   F12
 };
 enum Flag { Shift = 1, Ctrl = 2 };
+inline constexpr int WithCtrl = 256;  // added to the code of a menu's key
 }  // namespace Key
 
 int key_code(const QKeyEvent& event);  // 0 for a key without a code
 int key_flags(const QKeyEvent& event);
+QKeySequence key_sequence(int menu_key);
 // Whether the user holds the key down right now.
 bool is_key_down(int key);
 void watch_keys();  // from the start of the program

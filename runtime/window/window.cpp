@@ -122,10 +122,15 @@ bool Window::finish(const Message* answer) {
   if (closing_) return false;  // the question of the first closing is still open
   const Running running(this);
   closing_ = true;
-  const bool stays = on_closequery() != 0;
+  const bool closes = may_close();
   closing_ = false;
-  if (stays) return false;
+  if (closes) close_now(answer);
+  return closes;
+}
 
+void Window::close_now(const Message* answer) {
+  if (closed_) return;
+  const Running running(this);
   closed_ = true;
   std::erase(open_windows(), this);
   on_close();
@@ -133,7 +138,6 @@ bool Window::finish(const Message* answer) {
   timer_.stop();
   hide();
   emit closed();
-  return true;
 }
 
 void Window::set_timer(const Decimal& seconds) {
@@ -173,7 +177,7 @@ void Window::set_outer_size(int width, int height) {
 void Window::set_inner_height(int height) { resize_inner({width(), pixels_down(height)}); }
 
 void Window::resize_inner(QSize size) {
-  if (isWindow() && !(features_ & Sizable))
+  if (kind_ != Kind::Sheet && !(features_ & Sizable))
     setFixedSize(size);
   else
     resize(size);
@@ -229,7 +233,10 @@ void Window::show_first() {
     move(std::max(area.left(), area.center().x() - outer.width() / 2),
          std::max(area.top(), area.center().y() - outer.height() / 2));
   }
-  show();
+  if (features_ & Maximised)
+    showMaximized();
+  else
+    show();
   raise();
   activateWindow();
 }

@@ -1,0 +1,128 @@
+// Asks for files and for an order.
+#include "runtime/window/dialogs.h"
+
+#include <QApplication>
+#include <QFileDialog>
+
+#include "runtime/datawindow/files/exported.h"
+#include "runtime/window/controls.h"
+#include "runtime/window/files.h"
+#include "runtime/window/unattended.h"
+
+namespace {
+
+// "Copias (*.K2B),*.K2B;*k2b" becomes "Copias (*.K2B *.k2b *k2b *K2B)": on some systems a pattern tells
+// capitals apart.
+QStringList name_filters(const Text& filter) {
+  const QStringList pieces = filter.text().split(u',');
+  QStringList filters;
+  for (int i = 0; i + 1 < pieces.size(); i += 2) {
+    QStringList patterns;
+    for (const QString& pattern : pieces[i + 1].split(u';'))
+      patterns << pattern << pattern.toLower() << pattern.toUpper();
+    patterns.removeDuplicates();
+    filters << pieces[i].section(u'(', 0, 0).trimmed() + " (" + patterns.join(u' ') + ')';
+  }
+  return filters;
+}
+
+Text run(QFileDialog& dialog, const Text& title, const Text& proposed, const Text& filter) {
+  if (unattended().at_file_dialog) return unattended().at_file_dialog(title, proposed);
+  dialog.setWindowTitle(title.text());
+  dialog.setNameFilters(name_filters(filter));
+  dialog.setOption(QFileDialog::HideNameFilterDetails);
+  return dialog.exec() == QDialog::Accepted ? dialog.selectedFiles().value(0) : QString();
+}
+
+// ---- order
+
+// Up to four columns, each ascending or descending.
+class SortDialog : public Window {
+  Q_OBJECT
+
+ public:
+  SortDialog() : Window(Kind::Response, "Cambiar el orden", 2000, 860) {
+    cb_ok.set_default();
+    cb_cancel.set_cancel();
+  }
+
+ public slots:
+  void on_open() override;
+  void cb_ok_clicked();
+  void cb_cancel_clicked() { close_window(); }
+
+ private:
+  struct Key {
+    Key(SortDialog& dialog, const char* text, int y)
+        : label(dialog, "", text, {60, y + 16, 340, 60}),
+          field(dialog, "", {}, {410, y, 1000, 88}),
+          direction(dialog, "", {"Ascendente", "Descendente"}, {1440, y, 480, 88}) {}
+    StaticText label;
+    DropDownList field, direction;
+  };
+
+  std::vector<ExportedField> fields_;
+  Key first_{*this, "Ordenar por", 60}, second_{*this, "y luego por", 180}, third_{*this, "y luego por", 300},
+      fourth_{*this, "y luego por", 420};
+  CommandButton cb_ok{*this, "cb_ok", "&Ordenar", {1050, 580, 402, 112}};
+  CommandButton cb_cancel{*this, "cb_cancel", "&Cancelar", {1480, 580, 402, 112}};
+};
+
+void SortDialog::on_open() {
+  DataStore& rows = **message().as<DataStore*>();
+  fields_ = exported_fields(rows.definition(), Fields::ColumnsAndComputed);
+  const QStringList former = rows.sort_text().split(u',');
+  int number = 0;
+  for (Key* key : {&first_, &second_, &third_, &fourth_}) {
+    const QString criterion = former.value(number++).trimmed();
+    key->field.addItem("");
+    for (const ExportedField& field : fields_) key->field.addItem(field.heading);
+    for (size_t i = 0; i < fields_.size(); ++i)
+      if (Name(criterion.section(u' ', 0, 0)) == Name(fields_[i].name)) key->field.select(int(i) + 2);
+    key->direction.select(criterion.endsWith(" D", Qt::CaseInsensitive) ? 2 : 1);
+  }
+}
+
+void SortDialog::cb_ok_clicked() {
+  QStringList criteria;
+  for (const Key* key : {&first_, &second_, &third_, &fourth_})
+    if (key->field.selected() > 1)
+      criteria << fields_[size_t(key->field.selected()) - 2].name +
+                      (key->direction.selected() == 2 ? " D" : " A");
+  (*message().as<DataStore*>())->set_sort(criteria.join(", "));
+  close_with("1");
+}
+
+}  // namespace
+
+Text choose_file_to_open(const Text& title, const Text& filter) {
+  QFileDialog dialog(QApplication::activeWindow());
+  dialog.setFileMode(QFileDialog::ExistingFile);
+  return run(dialog, title, "", filter);
+}
+
+Text choose_file_to_save(const Text& title, const Text& proposed, const Text& extension, const Text& filter) {
+  QFileDialog dialog(QApplication::activeWindow());
+  dialog.setAcceptMode(QFileDialog::AcceptSave);
+  dialog.setDefaultSuffix(extension.text());
+  if (proposed != "") dialog.selectFile(real_path(proposed).text());
+  return run(dialog, title, proposed, filter);
+}
+
+bool choose_sort(DataStore& rows) { return open_window<SortDialog>(&rows).text == "1"; }
+
+int save_as(DataStore& rows) {
+  const Text path =
+      choose_file_to_save("Guardar como", "", "csv",
+                          "Valores separados por comas,*.csv,Texto separado por tabuladores,*.txt,"
+                          "Hoja de cálculo,*.xlsx,XML,*.xml");
+  if (path == "") return 0;
+  const QString file = path.text(), form = file.section(u'.', -1).toLower();
+  const int written = form == "txt"    ? rows.save_text(file)
+                      : form == "xlsx" ? rows.save_spreadsheet(file)
+                      : form == "xml"  ? rows.save_xml(file)
+                                       : rows.save_csv(file, true);
+  return written < 0 ? -1 : 1;
+}
+
+#include "dialogs.moc"

@@ -1,0 +1,18 @@
+// The layer's own dialogs: files, order and export. Each is answered by a script in unattended runs.
+#pragma once
+
+#include "runtime/datawindow/store.h"
+
+// The chosen file with its whole path, "" when the user cancelled. `filter` is made of pairs
+// "description,patterns", the patterns parted by ";": "Archivos de Excel (*.xls),*.xls,Todos los archivos
+// (*.*),*.*".
+Text choose_file_to_open(const Text& title, const Text& filter);
+// Asks before it gives the name of a file that exists. `extension` completes a name without one.
+Text choose_file_to_save(const Text& title, const Text& proposed, const Text& extension, const Text& filter);
+
+// Lets the user choose the order; false when he cancelled. The caller sorts.
+bool choose_sort(DataStore& rows);
+
+// Asks for a file and its form (text, CSV, spreadsheet or XML) and writes the rows in view: 1 written, 0
+// cancelled, -1 when the file couldn't be written, after which error_text() of the rows tells why.
+int save_as(DataStore& rows);

@@ -1,0 +1,212 @@
+// The frame and its sheets.
+#include "runtime/window/frame.h"
+
+#include <QActionGroup>
+#include <QCoreApplication>
+#include <QMdiSubWindow>
+#include <QMenuBar>
+#include <QStatusBar>
+#include <QVBoxLayout>
+
+// ---- Sheet
+
+Sheet::Sheet(const Text& title, int width, int height, const std::vector<MenuItem>& menu)
+    : Window(Kind::Sheet, title, width, height), menu_(menu) {}
+
+void Sheet::fill_frame() {
+  fills_ = true;
+  if (QWidget* frame = parentWidget()) frame->setGeometry(frame->parentWidget()->rect());
+}
+
+// ---- Frame
+
+Frame::Frame(const Text& title, int width, int height, const std::vector<MenuItem>& menu)
+    : Window(Kind::Main, title, width, height,
+             TitleBar | CloseBox | MinimiseBox | MaximiseBox | Sizable | Centred | Maximised),
+      menu_(menu) {
+  auto* whole = new QVBoxLayout(this);
+  whole->setContentsMargins(0, 0, 0, 0);
+  whole->addWidget(&shell_);
+  shell_.setWindowFlags(Qt::Widget);
+  shell_.setCentralWidget(&area_);
+  shell_.setContextMenuPolicy(Qt::NoContextMenu);
+  shell_.statusBar()->setSizeGripEnabled(false);
+  shell_.addToolBar(Qt::TopToolBarArea, &buttons_);
+  area_.setHorizontalScrollBarPolicy(Qt::ScrollBarAsNeeded);
+  area_.setVerticalScrollBarPolicy(Qt::ScrollBarAsNeeded);
+
+  list_sheets_in(menu_);
+  show_menu_of(nullptr);
+  // No sheet is active while another window is: its menu stays.
+  connect(&area_, &QMdiArea::subWindowActivated, this, [this](QMdiSubWindow* sheet) {
+    if (sheet) show_menu_of(active_sheet());
+  });
+}
+
+int Frame::open_sheet(const Name& class_name) {
+  auto* sheet = qobject_cast<Sheet*>(Windows::prepare(class_name));
+  if (!sheet) return -1;
+  add(*sheet);
+  return 1;
+}
+
+void Frame::add(Sheet& sheet) {
+  sheets_.push_back(&sheet);
+  sheet.buttons_ = new ButtonBar(sheet.menu_);
+  shell_.addToolBarBreak();
+  shell_.addToolBar(Qt::TopToolBarArea, sheet.buttons_);
+  list_sheets_in(sheet.menu_);
+  connect(&sheet, &Window::closed, this, [this, &sheet] { remove(sheet); });
+  show_menu_of(&sheet);
+  shell_.layout()->activate();  // the area is as large as it stays
+
+  const QSize inner = sheet.size();
+  auto* holder = new QMdiSubWindow;
+  holder->setWidget(&sheet);
+  holder->setSystemMenu(nullptr);  // its keys belong to the program's own menu
+  area_.addSubWindow(holder);
+  holder->resize(inner + (holder->size() - holder->contentsRect().size()));
+  if (sheet.fills_) sheet.fill_frame();
+  sheet.show();
+  holder->show();
+}
+
+void Frame::remove(Sheet& sheet) {
+  std::erase(sheets_, &sheet);
+  if (auto* holder = qobject_cast<QMdiSubWindow*>(sheet.parentWidget())) {
+    area_.removeSubWindow(holder);
+    holder->setWidget(nullptr);  // the sheet may still be at work and goes on its own
+    holder->deleteLater();
+  }
+  if (const auto others = area_.subWindowList(QMdiArea::ActivationHistoryOrder); !others.isEmpty())
+    area_.setActiveSubWindow(others.last());
+  show_menu_of(active_sheet());
+  sheet.menu_.listen_in(nullptr);
+  delete sheet.buttons_;
+}
+
+Sheet* Frame::active_sheet() const {
+  const QMdiSubWindow* holder = area_.currentSubWindow();
+  return holder ? qobject_cast<Sheet*>(holder->widget()) : nullptr;
+}
+
+std::vector<Menu*> Frame::menus() {
+  std::vector<Menu*> menus{&menu_};
+  for (Sheet* sheet : sheets_) menus.push_back(&sheet->menu_);
+  return menus;
+}
+
+void Frame::set_status(const Text& text) {
+  shell_.statusBar()->showMessage(text.text());
+  shell_.statusBar()->repaint();
+}
+
+void Frame::show_menu_of(Sheet* sheet) {
+  Menu& next = sheet ? sheet->menu_ : menu_;
+  for (Menu* menu : menus()) menu->listen_in(menu == &next ? &shell_ : nullptr);
+  for (const Sheet* each : sheets_) each->buttons_->setVisible(each == sheet);
+  // One bar for all menus: Qt deletes a bar that is replaced, with everything that hangs on it.
+  shell_.menuBar()->clear();
+  shell_.menuBar()->addActions(next.top());
+}
+
+// The open sheets stand at the end of the last entry but one of the menu bar.
+void Frame::list_sheets_in(Menu& menu) {
+  const QList<QAction*> top = menu.top();
+  QMenu* list = top.size() > 1 ? top[top.size() - 2]->menu() : nullptr;
+  if (!list) return;
+  auto* entries = new QActionGroup(list);
+  connect(list, &QMenu::aboutToShow, this, [this, list, entries] {
+    for (QAction* entry : entries->actions()) delete entry;
+    for (Sheet* sheet : sheets_) {
+      QAction* entry = list->addAction(sheet->title().text().replace(u'&', "&&"));
+      entry->setCheckable(true);
+      entry->setChecked(sheet == active_sheet());
+      entries->addAction(entry);
+      connect(entry, &QAction::triggered, sheet, [this, sheet] {
+        area_.setActiveSubWindow(qobject_cast<QMdiSubWindow*>(sheet->parentWidget()));
+      });
+    }
+  });
+}
+
+// ---- closing
+
+namespace {
+
+// All but the frame itself and what waits for an answer.
+std::vector<QPointer<Window>> others(const Window* frame) {
+  std::vector<QPointer<Window>> windows;
+  for (Window* window : Windows::all())
+    if (window != frame && window->kind() != Window::Kind::Response) windows.emplace_back(window);
+  return windows;
+}
+
+}  // namespace
+
+bool Frame::may_close() {
+  if (!Window::may_close()) return false;
+  for (const QPointer<Window>& window : others(this))
+    if (window && !window->is_closed() && !window->may_close()) return false;
+  return true;
+}
+
+void Frame::close_now(const Message* answer) {
+  for (const QPointer<Window>& window : others(this))
+    if (window) window->close_now(nullptr);
+  Window::close_now(answer);
+  QCoreApplication::quit();
+}
+
+// ---- arranging
+
+void Frame::arrange(Arrangement arrangement) {
+  if (arrangement == Arrangement::Cascade) return area_.cascadeSubWindows();
+
+  QList<QMdiSubWindow*> shown, icons;
+  for (QMdiSubWindow* holder : area_.subWindowList()) (holder->isMinimized() ? icons : shown) << holder;
+  const QRect room = area_.viewport()->rect();
+  if (arrangement == Arrangement::Icons) {
+    int x = 0;
+    for (QMdiSubWindow* icon : icons) {
+      icon->move(x, room.height() - icon->height());
+      x += icon->width();
+    }
+    return;
+  }
+  const int count = std::max(1, int(shown.size()));
+  for (int i = 0; i < shown.size(); ++i) {
+    shown[i]->showNormal();
+    const int left = room.width() * i / count, right = room.width() * (i + 1) / count;
+    const int top = room.height() * i / count, bottom = room.height() * (i + 1) / count;
+    if (arrangement == Arrangement::SideBySide) shown[i]->setGeometry(left, 0, right - left, room.height());
+    if (arrangement == Arrangement::OneAboveTheOther)
+      shown[i]->setGeometry(0, top, room.width(), bottom - top);
+    if (arrangement == Arrangement::Layers) shown[i]->setGeometry(room);
+  }
+}
+
+// ---- the frame's button bar
+
+void Frame::set_bar_place(BarPlace place) {
+  bar_place_ = place;
+  const bool shown = is_bar_shown();
+  shell_.removeToolBar(&buttons_);
+  if (place == BarPlace::Floating) {
+    buttons_.setParent(this, Qt::Tool);
+    buttons_.setOrientation(Qt::Horizontal);
+    buttons_.move(mapToGlobal(QPoint(60, 120)));
+    buttons_.adjustSize();
+  } else {
+    static constexpr Qt::ToolBarArea areas[] = {Qt::LeftToolBarArea, Qt::TopToolBarArea, Qt::RightToolBarArea,
+                                                Qt::BottomToolBarArea};
+    QToolBar* below = place == BarPlace::Top && !sheets_.empty() ? sheets_.front()->buttons_.data() : nullptr;
+    if (below) {
+      shell_.insertToolBar(below, &buttons_);
+      shell_.insertToolBarBreak(below);
+    } else {
+      shell_.addToolBar(areas[int(place)], &buttons_);
+    }
+  }
+  buttons_.setVisible(shown);
+}

@@ -1,0 +1,70 @@
+// The frame of the program: menu bar, button bars, status line, and the area in which its sheets live. While
+// a sheet is active its own menu takes the place of the frame's, and its own button bar stands beside the
+// frame's.
+#pragma once
+
+#include <QMainWindow>
+#include <QMdiArea>
+
+#include "runtime/window/menu.h"
+#include "runtime/window/toolbar.h"
+#include "runtime/window/window.h"
+
+class Sheet : public Window {
+  Q_OBJECT
+
+ public:
+  Sheet(const Text& title, int width, int height, const std::vector<MenuItem>& menu);
+  Menu& menu() { return menu_; }
+  void fill_frame();  // takes the whole area, also when called while it opens
+
+ private:
+  friend class Frame;
+  Menu menu_;
+  QPointer<ButtonBar> buttons_;  // made and placed by the frame
+  bool fills_ = false;
+};
+
+class Frame : public Window {
+  Q_OBJECT
+
+ public:
+  Frame(const Text& title, int width, int height, const std::vector<MenuItem>& menu);
+
+  // A new sheet of that class, opened and shown: 1, or -1 when there is no such class or it closed itself at
+  // once.
+  int open_sheet(const Name& class_name);
+  Sheet* active_sheet() const;                                   // null when none is open
+  const std::vector<Sheet*>& sheets() const { return sheets_; }  // in the order of their opening
+  std::vector<Menu*> menus();                                    // the frame's and those of the sheets
+  Menu& menu() { return menu_; }
+  void set_status(const Text& text);
+
+  enum class Arrangement { SideBySide, OneAboveTheOther, Layers, Cascade, Icons };
+  void arrange(Arrangement arrangement);
+
+  // The frame's own button bar.
+  enum class BarPlace { Left, Top, Right, Bottom, Floating };
+  BarPlace bar_place() const { return bar_place_; }
+  void set_bar_place(BarPlace place);
+  bool is_bar_shown() const { return !buttons_.isHidden(); }
+  void show_bar(bool shown) { buttons_.setVisible(shown); }
+
+ private:
+  // Asks all other windows too; one that refuses keeps the program open, and all of them.
+  bool may_close() override;
+  void close_now(const Message* answer) override;
+
+  void add(Sheet& sheet);
+  void remove(Sheet& sheet);
+  void show_menu_of(Sheet* sheet);  // the frame's own when there is none
+  void list_sheets_in(Menu& menu);
+
+  Menu menu_;
+  QMainWindow shell_;
+  QMdiArea area_;
+  ButtonBar buttons_{menu_};
+  BarPlace bar_place_ = BarPlace::Top;
+  std::vector<Sheet*> sheets_;
+  Sheet* shown_ = nullptr;  // whose menu the bar shows
+};

@@ -1,0 +1,120 @@
+// Makes a window's copy of a menu.
+#include "runtime/window/menu.h"
+
+#include <QCursor>
+#include <algorithm>
+
+#include "runtime/drawing/pictures.h"
+#include "runtime/window/keys.h"
+#include "runtime/window/unattended.h"
+
+namespace {
+
+MenuItem* find(std::vector<MenuItem>& items, const Name& name) {
+  for (MenuItem& item : items) {
+    if (Name(item.name) == name) return &item;
+    if (MenuItem* below = find(item.items, name)) return below;
+  }
+  return nullptr;
+}
+
+}  // namespace
+
+MenuItem& item_named(std::vector<MenuItem>& items, const Name& name) {
+  MenuItem* item = find(items, name);
+  if (!item) qFatal("The menu has no item %s", qUtf8Printable(name.folded()));
+  return *item;
+}
+
+Menu::Menu(const std::vector<MenuItem>& items) {
+  for (const MenuItem& item : items) add(item, root_, buttons_);
+}
+
+void Menu::add(const MenuItem& item, QMenu& cascade, std::vector<Button>& buttons) {
+  if (item.text == "-") {
+    cascade.addSeparator()->setVisible(item.visible);
+    return;
+  }
+  QMenu* below = item.items.empty() ? nullptr : cascade.addMenu(item.text.text());
+  QAction* action = below ? below->menuAction() : cascade.addAction(item.text.text());
+  action->setObjectName(item.name.text());
+  action->setStatusTip(item.help.text());
+  action->setCheckable(item.checked);
+  action->setChecked(item.checked);
+  action->setEnabled(item.enabled);
+  action->setVisible(item.visible);
+
+  entries_.push_back(std::make_unique<Entry>(Entry{Name(item.name).folded(), item.tag.text().toUpper(),
+                                                   item.key, item.enabled, item.command, action}));
+  QObject::connect(action, &QAction::triggered, &root_,
+                   [this, entry = entries_.back().get()] { run(*entry); });
+
+  std::vector<Button> own;
+  const bool has_button = item.button.picture != "" && item.button.shown;
+  const bool drops_down = has_button && item.button.drops_down;
+  for (const MenuItem& child : item.items) add(child, *below, drops_down ? own : buttons);
+  if (!has_button) return;
+  const QString text = item.button.text.text();
+  // In the menu bar a picture would take the place of the text.
+  if (&cascade != &root_) action->setIcon(picture_named(item.button.picture));
+  action->setIconText(text.section(u',', 0, 0));
+  action->setToolTip(text.section(u',', -1));
+  const auto place =
+      std::upper_bound(buttons.begin(), buttons.end(), item.button.order,
+                       [](int order, const Button& button) { return order < button.look.order; });
+  buttons.insert(place, Button{item.button, action, std::move(own)});
+}
+
+Menu::Entry* Menu::find(const Name& name) const {
+  for (const auto& entry : entries_)
+    if (entry->name == name.folded()) return entry.get();
+  return nullptr;
+}
+
+void Menu::enable(Entry& entry, bool enabled) {
+  entry.enabled = enabled;
+  entry.action->setEnabled(enabled);
+}
+
+void Menu::set_enabled(const Name& item, bool enabled) {
+  if (Entry* entry = find(item)) enable(*entry, enabled);
+}
+
+bool Menu::is_enabled(const Name& item) const {
+  const Entry* entry = find(item);
+  return entry && entry->enabled;
+}
+
+void Menu::enable_tagged(const Text& tag, bool enabled) {
+  const QString sought = tag.text().toUpper();
+  for (const auto& entry : entries_)
+    if (entry->tag.contains(sought)) enable(*entry, enabled);
+}
+
+bool Menu::choose(const Name& item) {
+  const Entry* entry = find(item);
+  return entry && entry->action->isVisible() && run(*entry);
+}
+
+bool Menu::run(const Entry& entry) {
+  if (!entry.enabled || !entry.command) return false;
+  const auto command = entry.command;  // which may close the window that this menu belongs to
+  command();
+  return true;
+}
+
+void Menu::listen_in(QWidget* window) {
+  // Keys are switched off, not removed: the command of one may be what changes the menu.
+  for (const auto& key : keys_) key->setEnabled(window);
+  if (!keys_.empty() || !window) return;
+  for (const auto& entry : entries_)
+    if (const QKeySequence key = key_sequence(entry->key); !key.isEmpty())
+      keys_.push_back(std::make_unique<QShortcut>(key, window, [this, entry = entry.get()] { run(*entry); }));
+}
+
+void Menu::pop_up() {
+  if (unattended().at_menu)
+    unattended().at_menu(root_);
+  else
+    root_.exec(QCursor::pos());
+}

@@ -1,0 +1,64 @@
+// Fills a bar with a menu's buttons.
+#include "runtime/window/toolbar.h"
+
+#include <QApplication>
+#include <QEvent>
+#include <QToolButton>
+
+#include "runtime/drawing/pictures.h"
+
+namespace {
+
+struct Look {
+  bool texts = true, tips = true;
+};
+Look& look() {
+  static Look look;
+  return look;
+}
+
+Qt::ToolButtonStyle button_style() {
+  return look().texts ? Qt::ToolButtonTextBesideIcon : Qt::ToolButtonIconOnly;
+}
+
+}  // namespace
+
+ButtonBar::ButtonBar(const Menu& menu) : QToolBar("Barra de botones") {
+  setMovable(false);
+  setIconSize({16, 16});
+  setToolButtonStyle(button_style());
+  for (const Menu::Button& button : menu.buttons()) {
+    if (button.look.space) addSeparator();
+    if (button.below.empty()) {
+      addAction(button.action);
+      continue;
+    }
+    // Its own list of buttons, not the whole cascade.
+    auto* list = new QMenu(this);
+    for (const Menu::Button& below : button.below) list->addAction(below.action);
+    auto* opener = new QToolButton;
+    opener->setIcon(picture_named(button.look.picture));
+    opener->setText(button.action->iconText());
+    opener->setToolTip(button.action->toolTip());
+    opener->setMenu(list);
+    opener->setPopupMode(QToolButton::InstantPopup);
+    opener->setToolButtonStyle(button_style());
+    connect(this, &QToolBar::toolButtonStyleChanged, opener, &QToolButton::setToolButtonStyle);
+    addWidget(opener);
+  }
+  for (QToolButton* button : findChildren<QToolButton*>()) button->installEventFilter(this);
+}
+
+bool ButtonBar::eventFilter(QObject* button, QEvent* event) {
+  return (event->type() == QEvent::ToolTip && !look().tips) || QToolBar::eventFilter(button, event);
+}
+
+void ButtonBar::show_texts(bool on) {
+  look().texts = on;
+  for (QWidget* widget : QApplication::allWidgets())
+    if (auto* bar = qobject_cast<ButtonBar*>(widget)) bar->setToolButtonStyle(button_style());
+}
+
+void ButtonBar::show_tips(bool on) { look().tips = on; }
+bool ButtonBar::shows_texts() { return look().texts; }
+bool ButtonBar::shows_tips() { return look().tips; }

@@ -1,0 +1,22 @@
+// The button bar of a menu, and how all button bars look.
+#pragma once
+
+#include <QToolBar>
+
+#include "runtime/window/menu.h"
+
+class ButtonBar : public QToolBar {
+  Q_OBJECT
+
+ public:
+  explicit ButtonBar(const Menu& menu);
+
+  // Of all bars of the program, now and from now on.
+  static void show_texts(bool on);
+  static void show_tips(bool on);
+  static bool shows_texts();
+  static bool shows_tips();
+
+ protected:
+  bool eventFilter(QObject* button, QEvent* event) override;
+};
