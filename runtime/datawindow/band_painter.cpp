@@ -17,7 +17,7 @@ namespace {
 
 using Kind = DrawingObject::Kind;
 
-constexpr int mark_units = 52;  // the height of a tick box or radio button with the space around it
+constexpr int mark_units = 52;  // of a tick box or radio button
 
 // What the rules of an object settle for a row.
 struct Style {
@@ -115,7 +115,7 @@ BandPainter::State::State(const DataStore& store, Surface surface) : store(store
 void BandPainter::State::set_scale(const Scale& wanted) {
   if (scale == wanted) return;
   scale = wanted;
-  dot = std::max(1, scale.down(4));
+  dot = std::max(1, int(scale.y * 4));
   typefaces = Typefaces(scale.y * 384);
 }
 
@@ -206,12 +206,12 @@ void BandPainter::State::draw_choices(const Canvas& canvas, const DrawingObject&
   const QRect place = this->place(object, canvas.origin);
   const Value value = store.context(canvas.row).column(object.column);
   const Typeface& typeface = typefaces.get(lettering(object, style.bold));
-  const int size = std::min(13 * dot, place.height());
+  const int size = std::min(scale.down(mark_units), place.height());
 
   const auto draw = [&](const QRect& room, auto mark, bool on, const QString& text) {
     const int top = room.top() + (std::min(room.height(), scale.down(mark_units)) - size) / 2;
     mark(canvas.painter, QRect(room.left(), top, size, size), on, style.colour);
-    const int indent = size + 4 * dot;
+    const int indent = size + scale.down(16);
     TextBox{{room.left() + indent, room.top(), room.width() - indent, room.height()}}.draw(canvas.painter,
                                                                                            typeface, text);
   };
@@ -231,7 +231,7 @@ void BandPainter::State::draw_button(const Canvas& canvas, const DrawingObject& 
       style.background.alpha() == 0 ? colour_of(qint64(colours::button_face)) : style.background;
   shapes::button_face(canvas.painter, place, face, dot);
   if (has_picture(object.picture)) {
-    const int size = std::min(16 * dot, std::min(place.width(), place.height()) - 2 * dot);
+    const int size = std::min(scale.down(64), std::min(place.width(), place.height()) - 2 * dot);
     QRect square(0, 0, size, size);
     square.moveCenter(place.center());
     picture_named(object.picture).paint(&canvas.painter, square);
@@ -248,7 +248,7 @@ void BandPainter::State::draw_group_box(const Canvas& canvas, const DrawingObjec
   QRect frame = place(object, canvas.origin);
   const Typeface& typeface = typefaces.get(lettering(object, style.bold));
   const int width = qRound(typeface.width(object.text));
-  const QRect title(frame.left() + 9 * dot, frame.top(), width, typeface.line_height());
+  const QRect title(frame.left() + scale.down(36), frame.top(), width, typeface.line_height());
   frame.setTop(frame.top() + typeface.line_height() / 2);
   const int space = width > 0 ? 3 * dot : 0;
   shapes::group_frame(canvas.painter, frame, title.left() - space, title.left() + width + space, dot);

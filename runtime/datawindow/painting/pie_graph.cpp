@@ -151,7 +151,7 @@ void draw_pie_graph(const GraphCanvas& canvas, const Graph& graph, const std::ve
 
   QRectF round = canvas.place, names = canvas.place;
   round.setWidth(round.width() * 0.55);
-  names.setLeft(round.right());
+  names.setLeft(round.right() + 12 * canvas.dot);
   const double labels = 60 * canvas.dot;
   Pie pie{round.center(), 0, 0, 0};
   pie.across = std::min(round.width() / 2 - labels, (round.height() - labels / 2) * 0.62);

@@ -62,23 +62,21 @@ void outline(QPainter& painter, DrawingObject::Kind kind, const QRect& place, QS
 
 QRect with_border(DrawingObject::Border border, const QRect& cell, int dot) {
   using enum DrawingObject::Border;
-  const int room = border == Lowered || border == Raised ? 2 * dot : border == Box ? dot : 0;
-  return cell.adjusted(-room, -room, room, room);
+  if (border == Box) return cell.adjusted(-dot, -dot, dot, dot);
+  if (border != Lowered && border != Raised) return cell;
+  return cell.adjusted(-3 * dot, -2 * dot, 3 * dot, 2 * dot);
 }
 
 void border(QPainter& painter, DrawingObject::Border border, const QRect& cell, int dot) {
   using enum DrawingObject::Border;
   const QRect place = with_border(border, cell, dot);
   switch (border) {
-    case None:
-      return;
+    case None: return;
     case Underline:
       return painter.fillRect(cell.left(), cell.bottom() + 1 - dot, cell.width(), dot, painter.pen().color());
     case Box:
-    case Lowered:
-      return frame(painter, place, dot, edge, edge);
-    case Raised:
-      return frame(painter, place, dot, shine, edge);
+    case Lowered: return frame(painter, place, dot, edge, edge);
+    case Raised: return frame(painter, place, dot, shine, edge);
   }
 }
 
