@@ -19,13 +19,13 @@ struct Meaning {
 const std::vector<Meaning>& meanings() {
   static const std::vector<Meaning> table = {
       {"El usuario o la contraseña de la base de datos no son correctos.", {isc_login, isc_login_error}},
-      {"No hay comunicación con el servidor de la base de datos. Compruebe que esté encendido y que la red "
-       "funcione.",
-       {isc_net_connect_err, isc_connect_reject}},
       {"Se perdió la conexión con la base de datos. Lo que está en pantalla y no se ha salvado sigue ahí: "
        "inténtelo de nuevo cuando el servidor responda.",
-       {isc_net_read_err, isc_net_write_err, isc_network_error, isc_lost_db_connection, isc_att_shutdown,
-        isc_shutdown, isc_net_server_shutdown, isc_bad_db_handle}},
+       {isc_net_read_err, isc_net_write_err, isc_lost_db_connection, isc_att_shutdown, isc_shutdown,
+        isc_net_server_shutdown, isc_bad_db_handle}},
+      {"No hay comunicación con el servidor de la base de datos. Compruebe que esté encendido y que la red "
+       "funcione.",
+       {isc_network_error, isc_connect_reject}},
       {"Otra estación de trabajo está usando estos mismos datos. Espere un momento e inténtelo de nuevo.",
        {isc_lock_timeout, isc_update_conflict, isc_deadlock, isc_lock_conflict}},
       {"El texto tiene un carácter que la base de datos no puede guardar.", {isc_transliteration_failed}},
