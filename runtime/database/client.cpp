@@ -83,7 +83,10 @@ Error::Error(Firebird::IStatus& status) {
   }
   std::array<char, 4096> text;
   const unsigned length = master()->getUtilInterface()->formatStatus(text.data(), text.size(), &status);
-  message_ = QString::fromUtf8(sentence) + "\n\n" + ansi::decode({text.data(), length});
+  message_ = QString("%1\n\n(%2) %3")
+                 .arg(QString::fromUtf8(sentence))
+                 .arg(isc_sqlcode(status.getErrors()))
+                 .arg(ansi::decode({text.data(), length}));
 }
 
 }  // namespace client

@@ -86,6 +86,4 @@ Connection::Snapshot::Snapshot(Connection& connection) : connection_(connection)
   connection.session().enter_snapshot();
 }
 
-Connection::Snapshot::~Snapshot() {
-  attempt(connection_, [](Session& session) { session.leave_snapshot(); });
-}
+Connection::Snapshot::~Snapshot() { connection_.session().leave_snapshot(); }

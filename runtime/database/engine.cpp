@@ -8,6 +8,7 @@
 #include <QSaveFile>
 #include <filesystem>
 #include <system_error>
+#include <vector>
 
 namespace fs = std::filesystem;
 

@@ -121,9 +121,14 @@ void Connection::Session::rollback() {
   has_written_ = false;
 }
 
-void Connection::Session::leave_snapshot() {
+// Says nothing: what was read stays read, and the caller may still want to know how his last statement ended.
+void Connection::Session::leave_snapshot() noexcept {
   if (--snapshots_ > 0) return;
-  client::finish(snapshot_, [this](Firebird::ITransaction& snapshot) { snapshot.commit(&status_); });
+  try {
+    client::finish(snapshot_, [this](Firebird::ITransaction& snapshot) { snapshot.commit(&status_); });
+  } catch (const Error&) {
+    snapshot_.reset();
+  }
 }
 
 std::unique_ptr<Statement> Connection::Session::take(const QString& sql) {
@@ -143,7 +148,7 @@ void Connection::Session::give_back(const QString& sql, std::unique_ptr<Statemen
 
 int Connection::Session::execute(Statement& statement, const std::vector<Value>& arguments) {
   Firebird::ITransaction& current = transaction();
-  has_written_ = snapshots_ == 0;
+  if (snapshots_ == 0) has_written_ = true;
   return statement.execute(current, arguments);
 }
 

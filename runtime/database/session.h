@@ -23,7 +23,7 @@ struct Connection::Session {
   void commit();
   void rollback();
   void enter_snapshot() { ++snapshots_; }
-  void leave_snapshot();
+  void leave_snapshot() noexcept;
 
   // A prepared statement, to be given back when nobody reads from it any more.
   std::unique_ptr<Statement> take(const QString& sql);

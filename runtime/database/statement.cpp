@@ -82,9 +82,7 @@ Statement::Metadata Statement::simplify(Metadata described, std::vector<Cell>& c
         cell.type = SQL_INT64;
         cell.length = sizeof(qint64);
         break;
-      case SQL_TEXT:
-        cell.type = SQL_VARYING;
-        break;
+      case SQL_TEXT: cell.type = SQL_VARYING; break;
       case SQL_FLOAT:
         cell.type = SQL_DOUBLE;
         cell.length = sizeof(double);
@@ -93,11 +91,8 @@ Statement::Metadata Statement::simplify(Metadata described, std::vector<Cell>& c
       case SQL_DOUBLE:
       case SQL_TYPE_DATE:
       case SQL_TYPE_TIME:
-      case SQL_TIMESTAMP:
-        break;
-      default:
-        cell.type = SQL_VARYING;
-        cell.length = 1024;
+      case SQL_TIMESTAMP: break;
+      default: cell.type = SQL_VARYING; cell.length = 1024;
     }
     builder->setType(&status_, i, cell.type | 1);  // every value may be null
     builder->setLength(&status_, i, cell.length);
@@ -119,24 +114,13 @@ void Statement::describe_columns(Firebird::IMessageMetadata& described) {
     switch (described.getType(&status_, i) & ~1u) {
       case SQL_SHORT:
       case SQL_LONG:
-      case SQL_INT64:
-        type = {Value::Kind::Number, 0, -described.getScale(&status_, i)};
-        break;
+      case SQL_INT64: type = {Value::Kind::Number, 0, -described.getScale(&status_, i)}; break;
       case SQL_FLOAT:
-      case SQL_DOUBLE:
-        type = {Value::Kind::Number};
-        break;
-      case SQL_TYPE_DATE:
-        type = {Value::Kind::Date};
-        break;
-      case SQL_TYPE_TIME:
-        type = {Value::Kind::Time};
-        break;
-      case SQL_TIMESTAMP:
-        type = {Value::Kind::DateTime};
-        break;
-      default:
-        type = {Value::Kind::Text, int(described.getLength(&status_, i))};
+      case SQL_DOUBLE: type = {Value::Kind::Number}; break;
+      case SQL_TYPE_DATE: type = {Value::Kind::Date}; break;
+      case SQL_TYPE_TIME: type = {Value::Kind::Time}; break;
+      case SQL_TIMESTAMP: type = {Value::Kind::DateTime}; break;
+      default: type = {Value::Kind::Text, int(described.getLength(&status_, i))};
     }
     columns_.push_back({name(described.getAlias(&status_, i)), name(described.getRelation(&status_, i)),
                         name(described.getField(&status_, i)), type});
@@ -155,18 +139,10 @@ bool Statement::send(const std::vector<Value>& arguments) {
     write(cell.null_mark, short(value.is_null() ? -1 : 0));
     if (value.is_null()) continue;
     switch (cell.type) {
-      case SQL_INT64:
-        write(cell.offset, units(value, cell.places));
-        break;
-      case SQL_DOUBLE:
-        write(cell.offset, value.number().approximate());
-        break;
-      case SQL_TYPE_DATE:
-        write(cell.offset, days(moment(value).date()));
-        break;
-      case SQL_TYPE_TIME:
-        write(cell.offset, ticks(value.time()));
-        break;
+      case SQL_INT64: write(cell.offset, units(value, cell.places)); break;
+      case SQL_DOUBLE: write(cell.offset, value.number().approximate()); break;
+      case SQL_TYPE_DATE: write(cell.offset, days(moment(value).date())); break;
+      case SQL_TYPE_TIME: write(cell.offset, ticks(value.time())); break;
       case SQL_TIMESTAMP: {
         const QDateTime when = moment(value);
         write(cell.offset, ISC_TIMESTAMP{days(when.date()), ticks(when.time())});
@@ -228,16 +204,13 @@ std::string_view Statement::text(int column) const {
 qint64 Statement::integer(int column) const {
   const Cell& cell = cells_[column];
   switch (cell.type) {
-    case SQL_TYPE_DATE:
-      return read<int>(cell.offset) - days_before_1970;
-    case SQL_TYPE_TIME:
-      return read<unsigned>(cell.offset) / 10;
+    case SQL_TYPE_DATE: return read<int>(cell.offset) - days_before_1970;
+    case SQL_TYPE_TIME: return read<unsigned>(cell.offset) / 10;
     case SQL_TIMESTAMP: {
       const auto stamp = read<ISC_TIMESTAMP>(cell.offset);
       return (stamp.timestamp_date - days_before_1970) * day + stamp.timestamp_time / 10;
     }
-    default:
-      return read<qint64>(cell.offset);
+    default: return read<qint64>(cell.offset);
   }
 }
 
@@ -245,14 +218,10 @@ Value Statement::value(int column) const {
   if (is_null(column)) return {};
   const Cell& cell = cells_[column];
   switch (cell.type) {
-    case SQL_INT64:
-      return Decimal::scaled(integer(column), cell.places);
-    case SQL_TYPE_DATE:
-      return QDate(1970, 1, 1).addDays(integer(column));
-    case SQL_TYPE_TIME:
-      return QTime::fromMSecsSinceStartOfDay(int(integer(column)));
-    case SQL_TIMESTAMP:
-      return QDateTime(QDate(1970, 1, 1), QTime(0, 0), Qt::UTC).addMSecs(integer(column));
+    case SQL_INT64: return Decimal::scaled(integer(column), cell.places);
+    case SQL_TYPE_DATE: return QDate(1970, 1, 1).addDays(integer(column));
+    case SQL_TYPE_TIME: return QTime::fromMSecsSinceStartOfDay(int(integer(column)));
+    case SQL_TIMESTAMP: return QDateTime(QDate(1970, 1, 1), QTime(0, 0), Qt::UTC).addMSecs(integer(column));
     case SQL_DOUBLE: {
       // The shortest digits that stand for it, so that 0.1 stays 0.1.
       char digits[64];
@@ -260,7 +229,6 @@ Value Statement::value(int column) const {
       const auto end = std::to_chars(digits, digits + sizeof digits, number, std::chars_format::fixed).ptr;
       return read_number(QString::fromLatin1(digits, end - digits)).value_or(Decimal::undefined());
     }
-    default:
-      return ansi::decode(text(column));
+    default: return ansi::decode(text(column));
   }
 }
