@@ -62,8 +62,9 @@ int DataStore::retrieve_with(const std::vector<Value>& arguments) {
 }
 
 bool DataStore::fetch() {
-  if (!connection_) {
-    error_text_ = "No hay conexión con la base de datos para " + definition_->name;
+  if (!connection_ || !definition_->is_complete) {
+    error_text_ =
+        "No se pueden leer los datos de " + definition_->name + ": falta la conexión o su definición";
     return false;
   }
   std::optional<Connection::Snapshot> snapshot;

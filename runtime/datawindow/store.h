@@ -15,7 +15,6 @@
 #include "runtime/values/name.h"
 
 class Cells;
-class QIODevice;
 class RowIntake;
 class RowSet;
 struct TableFile;
@@ -213,7 +212,7 @@ class DataStore {
   void change_object(const Name& name, const std::function<void(const Definition&, DrawingObject&)>& change);
   QString listed_text(const DrawingObject& object, const Value& value) const;
   int import_rows(const std::function<void(RowIntake&)>& read);
-  int save(const QString& path, const std::function<QString(QIODevice&)>& write);
+  int saved(const QString& fault);  // the number of rows, or -1 when there is one
   int save_table(const QString& path, char separator, bool headings);
   Expression bound(const QString& source) const;  // empty when it is none or names something unknown
 

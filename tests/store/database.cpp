@@ -192,4 +192,60 @@ TEST_F(Entries, a_row_forced_to_new_is_inserted_whole) {
   EXPECT_EQ(stored("FAC-3", "valor").text(), "100");
 }
 
+TEST_F(Entries, a_crosstab_shows_a_matrix_that_keeps_its_properties_and_criteria) {
+  write_entry(bd, "FAC", "4", QDate(2024, 6, 3), {{"101001", 50}, {"401001", -50}});
+  store.set_definition(sample(R"(
+arguments  ARG_CUENTA text
+select
+    SELECT cc.cuenta, cc.nombre, dc.fecha, dd.cantidad
+      FROM detalles_de_diario dd
+      JOIN cuentas_contables cc ON cc.id_cuenta_contable = dd.idf_cuenta_contable
+      JOIN documentos_contables dc ON dc.id_documento_contable = dd.idf_documento_contable
+     WHERE cc.cuenta >= :ARG_CUENTA
+crosstab  rows cuenta, nombre
+          columns = string(fecha,"yyyy/mm")
+header 60
+  text     t_mes     500 0 200  "@col" repeated
+detail 60
+  column   cuenta      0 0 200
+  column   nombre    200 0 300
+  compute  suma      500 0 200  repeated = sum(cantidad for crosstab)
+  compute  total     700 0 200  behind   = crosstabsum(1)
+)"));
+  store.set_transaction(bd);
+  store.column("cuenta").set_mask("#-##-###");
+  EXPECT_EQ(store.retrieve("1"), 2);
+  ASSERT_TRUE(store.set_sort("cuenta D"));
+  EXPECT_EQ(store.retrieve("1"), 2);
+  EXPECT_EQ(column(store, "cuenta"), "401001, 101001");
+  EXPECT_EQ(column(store, "total"), "-350, 350");
+  EXPECT_EQ(store.shown_text(1, *store.column("cuenta").operator->()), "4-01-001");
+  store.set_filter("total > 0");
+  store.filter();
+  EXPECT_EQ(store.row_count(), 1);
+  EXPECT_EQ(store.retrieve("9"), 0);
+  EXPECT_EQ(store.row_count(), 0);
+}
+
+TEST_F(Entries, a_drop_down_lists_rows_of_its_own_and_lends_their_names) {
+  store.set_definition(sample(R"(form
+columns
+  idf_documento  text 32
+detail 60
+  column  idf_documento  0 0 200  dropdown dddw_documentos id_documento nombre
+)"));
+  DataStore& types = store.child("idf_documento");
+  types.set_transaction(bd);
+  ASSERT_GT(types.retrieve("0000000001"), 0) << qPrintable(fault);
+  types.set(types.insert(1), "nombre", "Sin documento");
+  types.set(1, "id_documento", null);
+  store.insert();
+  const auto shown = [&] { return store.shown_text(1, *store.column("idf_documento").operator->()); };
+  EXPECT_EQ(shown(), "Sin documento");
+  store.set(1, "idf_documento", "FAC");
+  EXPECT_EQ(shown(), "Factura");
+  store.set(1, "idf_documento", "OTRO");
+  EXPECT_EQ(shown(), "OTRO") << "a value that the list lacks stays";
+}
+
 }  // namespace

@@ -1,8 +1,11 @@
 // Rows in files: what is written to the letter, and what is taken from files made elsewhere.
 #include <minizip/unzip.h>
+#include <sys/resource.h>
 
+#include <QDir>
 #include <QFile>
 #include <QTemporaryDir>
+#include <csignal>
 
 #include "runtime/datawindow/files/table_file.h"
 #include "tests/store/sample.h"
@@ -208,6 +211,22 @@ TEST_F(Files, a_file_that_cannot_be_finished_never_appears) {
   store.set(1, "texto", QString(QChar(1)));
   EXPECT_LT(store.save_xml(path("i.csv")), 0);
   EXPECT_EQ(content("i.csv"), "lo que había");
+}
+
+// Like a disk that fills up: the write that reaches the limit is cut short, the next one fails.
+TEST_F(Files, a_disk_that_fills_up_is_told) {
+  for (int row = 1; row <= 20'000; ++row) store.set(store.insert(), "texto", "un texto que se repite");
+  rlimit former{};
+  getrlimit(RLIMIT_FSIZE, &former);
+  const rlimit small{100'000, former.rlim_max};
+  const auto former_handler = std::signal(SIGXFSZ, SIG_IGN);
+  setrlimit(RLIMIT_FSIZE, &small);
+  const int results[] = {store.save_csv(path("j"), false), store.save_xml(path("j")),
+                         store.save_spreadsheet(path("j"))};
+  setrlimit(RLIMIT_FSIZE, &former);
+  std::signal(SIGXFSZ, former_handler);
+  for (const int result : results) EXPECT_LT(result, 0);
+  EXPECT_EQ(QDir(folder.path()).entryList(QDir::Files).join(" "), "");
 }
 
 }  // namespace

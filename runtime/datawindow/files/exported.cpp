@@ -76,10 +76,16 @@ QString exported_text(const Value& value, const ColumnType& type) {
   }
 }
 
-QString write_file(const QString& path, const std::function<QString(QIODevice&)>& write) {
+QString write_file(const QString& path, const std::function<QString(const Output&)>& write) {
   QSaveFile file(path);
+  // On a disk that fills up, the first write only falls short; the next one fails.
+  const Output output = [&file](const QByteArray& bytes) {
+    for (qint64 at = 0, written; at < bytes.size(); at += written)
+      if ((written = file.write(bytes.constData() + at, bytes.size() - at)) <= 0) return;
+  };
   QString fault;
-  if (file.open(QIODevice::WriteOnly)) fault = write(file);
+  if (file.open(QIODevice::WriteOnly)) fault = write(output);
+  if (file.error() != QFileDevice::NoError) fault = file.errorString();
   if (!fault.isEmpty()) file.cancelWriting();
   if (fault.isEmpty() && !file.commit()) fault = file.errorString();
   return fault.isEmpty() ? fault : QString("No se pudo escribir el archivo %1: %2").arg(path, fault);

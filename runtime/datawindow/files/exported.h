@@ -28,4 +28,5 @@ QString exported_text(const Value& value, const ColumnType& type);
 
 // Writes a file that appears under its name only when it is complete. Empty, or the reason why it isn't;
 // `write` may give one too.
-QString write_file(const QString& path, const std::function<QString(QIODevice&)>& write);
+using Output = std::function<void(const QByteArray&)>;
+QString write_file(const QString& path, const std::function<QString(const Output&)>& write);

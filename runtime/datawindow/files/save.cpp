@@ -13,7 +13,7 @@ constexpr qsizetype full_buffer = 1 << 20;
 // Lines of fields in Windows-1252.
 class TableWriter {
  public:
-  TableWriter(QIODevice& file, char separator) : file_(file), separator_(separator) {}
+  TableWriter(const Output& output, char separator) : output_(output), separator_(separator) {}
 
   void add(const Cells& cells, Cells::Cell cell) {
     const bool is_text = cells.type().kind == Value::Kind::Text;
@@ -34,7 +34,7 @@ class TableWriter {
     if (buffer_.size() >= full_buffer) flush();
   }
   void flush() {
-    file_.write(buffer_);
+    output_(buffer_);
     buffer_.clear();
   }
   QChar lost() const { return lost_; }
@@ -56,7 +56,7 @@ class TableWriter {
            text.find_first_of(",\"\r\n\t") != text.npos;
   }
 
-  QIODevice& file_;
+  const Output& output_;
   char separator_;
   QByteArray buffer_;
   int fields_ = 0;
@@ -76,8 +76,7 @@ void write_element(QXmlStreamWriter& xml, const QString& name, const QString& te
 
 }  // namespace
 
-int DataStore::save(const QString& path, const std::function<QString(QIODevice&)>& write) {
-  const QString fault = write_file(path, write);
+int DataStore::saved(const QString& fault) {
   if (fault.isEmpty()) return row_count();
   error_text_ = fault;
   return -1;
@@ -85,8 +84,8 @@ int DataStore::save(const QString& path, const std::function<QString(QIODevice&)
 
 int DataStore::save_table(const QString& path, char separator, bool headings) {
   const auto fields = exported_fields(*definition_, headings ? Fields::ColumnsAndComputed : Fields::Columns);
-  return save(path, [&](QIODevice& file) {
-    TableWriter writer(file, separator);
+  return saved(write_file(path, [&](const Output& output) {
+    TableWriter writer(output, separator);
     if (headings) {
       for (const ExportedField& field : fields) writer.add(field.heading);
       writer.end_line();
@@ -105,7 +104,7 @@ int DataStore::save_table(const QString& path, char separator, bool headings) {
     writer.flush();
     return writer.lost().isNull() ? QString()
                                   : QString("el carácter \"") + writer.lost() + "\" no cabe en este formato";
-  });
+  }));
 }
 
 int DataStore::save_csv(const QString& path, bool headings) { return save_table(path, ',', headings); }
@@ -113,8 +112,9 @@ int DataStore::save_text(const QString& path) { return save_table(path, '\t', tr
 
 int DataStore::save_xml(const QString& path) {
   const auto fields = exported_fields(*definition_, Fields::ColumnsAndComputed);
-  return save(path, [&](QIODevice& file) {
-    QXmlStreamWriter xml(&file);
+  return saved(write_file(path, [&](const Output& output) {
+    QByteArray content;
+    QXmlStreamWriter xml(&content);
     xml.setAutoFormatting(true);
     xml.writeStartDocument();
     xml.writeStartElement("datos");
@@ -127,6 +127,7 @@ int DataStore::save_xml(const QString& path) {
       xml.writeEndElement();
     }
     xml.writeEndDocument();
+    output(content);
     return xml.hasError() ? QString("un texto tiene caracteres que no caben en este formato") : QString();
-  });
+  }));
 }

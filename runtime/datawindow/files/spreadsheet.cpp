@@ -4,6 +4,7 @@
 #include <QFile>
 #include <QHash>
 #include <QTemporaryDir>
+#include <cstdio>
 
 #include "runtime/datawindow/files/exported.h"
 
@@ -15,6 +16,12 @@ constexpr int units_per_character = 32;
 // Thrown where the library refuses something.
 void check(lxw_error error) {
   if (error != LXW_NO_ERROR) throw error;
+}
+
+QString reason(lxw_error error) {
+  if (error == LXW_ERROR_MAX_STRING_LENGTH_EXCEEDED)
+    return "una celda no admite textos de más de 32,767 caracteres";
+  return QString("no cabe en el disco o no se puede escribir (%1)").arg(lxw_strerror(error));
 }
 
 class Workbook {
@@ -32,7 +39,12 @@ class Workbook {
     if (book_) workbook_close(book_);
   }
   Workbook(const Workbook&) = delete;
-  void close() { check(workbook_close(std::exchange(book_, nullptr))); }
+  void close() {
+    // The library itself doesn't look whether the rows reached the disk.
+    std::FILE* const rows = sheet_->optimize_tmpfile;
+    if (std::fflush(rows) != 0 || std::ferror(rows)) throw LXW_ERROR_CREATING_TMPFILE;
+    check(workbook_close(std::exchange(book_, nullptr)));
+  }
 
   void add_column(int column, const ExportedField& field) {
     if (!heading_) {
@@ -92,7 +104,7 @@ class Workbook {
 }  // namespace
 
 int DataStore::save_spreadsheet(const QString& path) {
-  return save(path, [&](QIODevice& file) -> QString {
+  return saved(write_file(path, [&](const Output& output) -> QString {
     if (row_count() > most_rows)
       return QString("una hoja admite %1 filas y hay %2").arg(most_rows).arg(row_count());
     const QTemporaryDir folder;
@@ -110,10 +122,10 @@ int DataStore::save_spreadsheet(const QString& path) {
       }
       book.close();
     } catch (lxw_error error) {
-      return lxw_strerror(error);
+      return reason(error);
     }
     if (!finished.open(QFile::ReadOnly)) return finished.errorString();
-    while (!finished.atEnd()) file.write(finished.read(1 << 20));
+    while (!finished.atEnd()) output(finished.read(1 << 20));
     return {};
-  });
+  }));
 }
