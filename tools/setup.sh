@@ -1,3 +1,4 @@
+# shellcheck shell=bash
 # What ./run and ./test share: installing the packages that are missing, and building.
 
 is_debian_12() { (. /etc/os-release && [ "$ID-${VERSION_ID:-}" = debian-12 ]) 2>/dev/null; }
@@ -11,7 +12,7 @@ missing() {
 }
 
 install_packages() {
-  local packages as_root=()
+  local packages said as_root=()
   is_debian_12 || return 0  # the build tells what is missing elsewhere
   packages=$(missing "$@")
   [ -n "$packages" ] || return 0
@@ -25,18 +26,23 @@ install_packages() {
     as_root=(sudo)
   fi
   echo "Instalando: $packages"
-  as_root+=(env DEBIAN_FRONTEND=noninteractive apt-get -qq -o Dpkg::Use-Pty=0)
-  # shellcheck disable=SC2086  # one word a package
-  if ! { "${as_root[@]}" update && "${as_root[@]}" install --no-install-recommends $packages; } >/dev/null; then
-    echo "No se pudieron instalar los paquetes. Revise la conexión a Internet y vuelva a intentarlo." >&2
+  as_root+=(env DEBIAN_FRONTEND=noninteractive apt-get -qq -o DPkg::Lock::Timeout=300)
+  # A source that can't be read matters only when a package is missing for it. One word a package:
+  # shellcheck disable=SC2086
+  if ! said=$({ "${as_root[@]}" update; "${as_root[@]}" install --no-install-recommends $packages; } 2>&1); then
+    printf '%s\n' "$said" "No se pudieron instalar los paquetes. Revise la conexión a Internet y vuelva a intentarlo." >&2
     exit 1
   fi
 }
 
 # build <preset> [target]
 build() {
-  if cmake --preset "$1" >build/configure.log && cmake --build --preset "$1" ${2:+--target "$2"}; then return; fi
-  cat build/configure.log >&2
+  mkdir -p build
+  if ! cmake --preset "$1" >build/configure.log 2>&1; then
+    cat build/configure.log >&2
+  elif cmake --build --preset "$1" ${2:+--target "$2"}; then
+    return
+  fi
   if ! is_debian_12; then
     echo "En este sistema instale lo que corresponda a estos paquetes de Debian 12 y vuelva a intentarlo:" >&2
     needed | paste -sd ' ' >&2

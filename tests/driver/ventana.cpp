@@ -113,11 +113,19 @@ const Ventana& Ventana::foto(const QString& archivo) const {
 
 // ---- keys and clicks
 
-Ventana& Ventana::tecla(int tecla, int flags) {
+// The desktop does it when a dialog closes.
+bool Ventana::activar() {
   if (!abierta()) {
     ADD_FAILURE() << "The window is closed";
-    return *this;
+    return false;
   }
+  if (!ventana_->isActiveWindow()) ventana_->activateWindow();
+  esperar();
+  return true;
+}
+
+Ventana& Ventana::tecla(int tecla, int flags) {
+  if (!activar()) return *this;
   const Qt::KeyboardModifiers modificadores = (flags & Key::Shift ? Qt::ShiftModifier : Qt::NoModifier) |
                                               (flags & Key::Ctrl ? Qt::ControlModifier : Qt::NoModifier);
   QTest::keyClick(ventana_->window()->windowHandle(), tecla_de(tecla), modificadores);
@@ -126,6 +134,7 @@ Ventana& Ventana::tecla(int tecla, int flags) {
 }
 
 Ventana& Ventana::teclear(const QString& texto) {
+  if (!activar()) return *this;
   for (const QChar letra : texto) {
     if (!abierta()) break;
     QTest::sendKeyEvent(QTest::Click, ventana_->window()->windowHandle(), Qt::Key(letra.toUpper().unicode()),

@@ -17,6 +17,7 @@ class Linea;
 class Ventana {
  public:
   explicit Ventana(Window* ventana) : ventana_(ventana) {}
+  Window* operator->() const { return ventana_; }
 
   // Into a field of the window, or of the current row of one of its DataWindows.
   Ventana& escribir(const Name& campo, const QString& texto);
@@ -51,6 +52,7 @@ class Ventana {
     int fila = 0;
   };
 
+  bool activar();
   QWidget* control(const Name& nombre) const;
   QAbstractButton* boton(const QString& boton) const;
   std::vector<DataWindow*> datawindows() const;  // those in view

@@ -1,0 +1,50 @@
+// The message box, and the user who answers it.
+#include "common/messagebox.h"
+#include "tests/driver/oficina.h"
+#include "ui/dialogs/w_mb_padre.h"
+
+TEST(Mensajes, uno_se_lee_y_se_acepta) {
+  Oficina oficina;
+  EXPECT_EQ(messagebox("Error", "No hay conexión"), 1);
+  const Mensaje mensaje = oficina.mensaje();
+  EXPECT_EQ(mensaje.titulo, "Error");
+  EXPECT_EQ(mensaje, "No hay conexión");
+}
+
+TEST(Mensajes, cada_boton_da_su_respuesta) {
+  struct {
+    button botones;
+    const char* boton;
+    int respuesta;
+  } const casos[] = {
+      {button::Ok, "Ok", 1},   {button::OkCancelar, "Ok", 1}, {button::OkCancelar, "Cancelar", 3},
+      {button::SiNo, "Si", 1}, {button::SiNo, "No", 2},       {button::SiNoCancelar, "Cancelar", 3}};
+  for (const auto& [botones, boton, respuesta] : casos) {
+    Oficina oficina;
+    if (botones != button::Ok) oficina.elegir(boton);
+    EXPECT_EQ(messagebox("Por favor confirme", "¿Seguimos?", icon::Question, botones), respuesta) << boton;
+    EXPECT_EQ(botones == button::Ok ? oficina.mensaje() : oficina.pregunta(), "¿Seguimos?");
+  }
+}
+
+TEST(Mensajes, solo_los_botones_lo_cierran) {
+  Oficina oficina;
+  auto caja = oficina.abrir_con<w_mb_padre>(
+      str_parametros_mb{"Por favor confirme", "¿Borrar el asiento?", icon::Question, button::SiNo, 2});
+  EXPECT_TRUE(caja.cerrar().tecla(Key::Esc).abierta());
+  caja.tecla(Key::Enter);
+  EXPECT_FALSE(caja.abierta());
+  EXPECT_EQ(caja.respuesta().text, "2");
+}
+
+TEST(Mensajes, uno_largo_muestra_todas_sus_lineas) {
+  Oficina oficina;
+  const QString linea =
+      "Una línea que es bastante más larga de lo que cabe a lo ancho de la caja de mensajes, de modo "
+      "que continúa debajo.\r\n";
+  auto corta = oficina.abrir_con<w_mb_padre>(str_parametros_mb{"Aviso", "Hecho"});
+  auto larga = oficina.abrir_con<w_mb_padre>(str_parametros_mb{"Aviso", linea.repeated(12)});
+  EXPECT_GT(larga->height(), corta->height());
+  larga.pulsar("Ok");
+  corta.pulsar("Ok");
+}
