@@ -195,7 +195,7 @@ void BandPainter::State::draw_text(const Canvas& canvas, const Part& part, const
   if (object.edit.kind == EditStyle::Kind::CheckBox || object.edit.kind == EditStyle::Kind::RadioButtons)
     return draw_choices(canvas, object, style);
   const QString text = store.shown_text(row, object);
-  if (text.isEmpty()) return;
+  if (QStringView(text).trimmed().isEmpty()) return;
   if (object.suppress_repeats && canvas.row > 1 && store.shown_text(canvas.row - 1, object) == text) return;
   text_box(object, place).draw(painter, typefaces.get(lettering(object, style.bold)), text);
 }

@@ -68,7 +68,8 @@ bool write_pdf(Pages& pages, const std::vector<int>& numbers, const PrintPropert
     writer.setTitle(properties.document_name.text());
     if (!draw_sheets(writer, pdf_dots_per_inch, pages, numbers)) file.cancelWriting();
   }
-  return file.commit() || refuse(file);
+  // commit() alone overlooks an error in the last piece.
+  return (file.flush() && file.commit()) || refuse(file);
 }
 
 bool send_to_printer(Pages& pages, const std::vector<int>& numbers, const PrintProperties& properties,

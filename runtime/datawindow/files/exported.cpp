@@ -87,6 +87,7 @@ QString write_file(const QString& path, const std::function<QString(const Output
   if (file.open(QIODevice::WriteOnly)) fault = write(output);
   if (file.error() != QFileDevice::NoError) fault = file.errorString();
   if (!fault.isEmpty()) file.cancelWriting();
-  if (fault.isEmpty() && !file.commit()) fault = file.errorString();
+  // commit() alone overlooks an error in the last piece.
+  if (fault.isEmpty() && !(file.flush() && file.commit())) fault = file.errorString();
   return fault.isEmpty() ? fault : QString("No se pudo escribir el archivo %1: %2").arg(path, fault);
 }

@@ -122,22 +122,30 @@ void draw_percentages(const GraphCanvas& canvas, const Graph& graph, const Pie& 
   }
 }
 
-void draw_names(const GraphCanvas& canvas, const QRectF& area, const std::vector<Slice>& slices) {
+void draw_names(const GraphCanvas& canvas, const QRect& area, const std::vector<Slice>& slices) {
   const Typeface& typeface = canvas.typefaces.get({8});
-  const int pitch = typeface.line_height() + qRound(2 * canvas.dot), swatch = qRound(9 * canvas.dot);
-  const int rows = std::max(1, int(area.height()) / pitch);
-  const int columns = (int(slices.size()) + rows - 1) / rows;
-  const int used = std::min(rows, int(slices.size()));
-  const int top = int(area.center().y()) - used * pitch / 2;
+  const int swatch = qRound(9 * canvas.dot), indent = qRound(14 * canvas.dot), gap = indent;
+  const int pitch = typeface.line_height() + qRound(2 * canvas.dot);
+  const int count = int(slices.size()), rows = std::max(1, area.height() / pitch);
+  const int top = area.center().y() - std::min(rows, count) * pitch / 2;
   canvas.painter.setPen(ink);
-  for (int i = 0; i < int(slices.size()); ++i) {
-    const int width = int(area.width()) / columns;
-    const QPoint corner(int(area.left()) + i / rows * width, top + i % rows * pitch);
-    canvas.painter.fillRect(corner.x(), corner.y() + (typeface.line_height() - swatch) / 2, swatch, swatch,
-                            slices[std::size_t(i)].colour);
-    const int indent = swatch + qRound(5 * canvas.dot);
-    TextBox{{corner.x() + indent, corner.y(), width - indent - swatch, pitch}}.draw(
-        canvas.painter, typeface, slices[std::size_t(i)].point->category.text());
+
+  // A column that needs less than its share leaves the rest to those behind it.
+  int left = area.left();
+  for (int first = 0; first < count; first += rows) {
+    const int end = std::min(first + rows, count), columns = (count - first + rows - 1) / rows;
+    double widest = 0;
+    for (int i = first; i < end; ++i)
+      widest = std::max(widest, typeface.width(slices[std::size_t(i)].point->category.text()));
+    const int width = std::min(indent + int(std::ceil(widest)) + gap, (area.right() - left) / columns);
+    for (int i = first; i < end; ++i) {
+      const Slice& slice = slices[std::size_t(i)];
+      const int y = top + (i - first) * pitch;
+      canvas.painter.fillRect(left, y + (typeface.line_height() - swatch) / 2, swatch, swatch, slice.colour);
+      TextBox{{left + indent, y, width - indent - gap / 2, pitch}}.draw(canvas.painter, typeface,
+                                                                        slice.point->category.text());
+    }
+    left += width;
   }
 }
 
@@ -150,7 +158,7 @@ void draw_pie_graph(const GraphCanvas& canvas, const Graph& graph, const std::ve
   for (const GraphPoint& point : points) total = total + point.value;
 
   QRectF round = canvas.place, names = canvas.place;
-  round.setWidth(round.width() * 0.55);
+  round.setWidth(round.width() * 0.52);
   names.setLeft(round.right() + 12 * canvas.dot);
   const double labels = 60 * canvas.dot;
   Pie pie{round.center(), 0, 0, 0};
@@ -163,6 +171,6 @@ void draw_pie_graph(const GraphCanvas& canvas, const Graph& graph, const std::ve
   canvas.painter.setRenderHint(QPainter::Antialiasing);
   draw_slices(canvas.painter, pie, slices);
   draw_percentages(canvas, graph, pie, slices, total);
-  draw_names(canvas, names, slices);
+  draw_names(canvas, names.toRect(), slices);
   canvas.painter.restore();
 }

@@ -1,0 +1,106 @@
+// Reports on their way to paper and into files.
+#include "runtime/datawindow/printing.h"
+
+#include <sys/resource.h>
+
+#include <QFile>
+#include <QRegularExpression>
+#include <QTemporaryDir>
+#include <csignal>
+
+#include "tests/store/sample.h"
+
+namespace {
+
+TEST(PageRanges, name_pages) {
+  const struct {
+    const char *range, *pages;  // of a report with six
+  } cases[] = {
+      {"", "1 2 3 4 5 6"}, {"1-3,5", "1 2 3 5"},   {" 5 , 2 - 3 ", "2 3 5"},
+      {"4-4,4", "4"},      {"5-999999999", "5 6"}, {"9", ""},
+      {"3-1", "refused"},  {"0", "refused"},       {"1-", "refused"},
+      {"a", "refused"},    {"1,,2", "refused"},    {"1-2-3", "refused"},
+  };
+  for (const auto& [range, expected] : cases) {
+    QStringList pages;
+    if (const auto found = pages_in_range(range, 6))
+      for (const int page : *found) pages += QString::number(page);
+    else
+      pages += "refused";
+    EXPECT_EQ(pages.join(u' '), QString(expected)) << range;
+  }
+}
+
+struct Printing : testing::Test {
+  Printing() {
+    report.set_definition(sample("report\ncolumns\n  n  number\ndetail 2000\n  column  n  0 0 500\n"));
+    for (int i = 1; i <= 12; ++i) report.set(report.insert(), "n", i);  // two on a page
+    properties.file = folder.filePath("libro.prn");
+  }
+  QByteArray written() const {
+    QFile file(properties.file.text());
+    return file.open(QFile::ReadOnly) ? file.readAll() : QByteArray();
+  }
+
+  QTemporaryDir folder;
+  DataStore report;
+  PrintProperties properties;
+  Text error;
+};
+
+TEST_F(Printing, a_file_is_a_pdf_with_the_chosen_pages_whatever_its_name) {
+  const struct {
+    const char* range;
+    PrintProperties::Include include;
+    int pages;
+  } cases[] = {{"", PrintProperties::Include::All, 6},
+               {"1-3,5", PrintProperties::Include::All, 4},
+               {"1-3,5", PrintProperties::Include::Odd, 3},
+               {"1-3,5", PrintProperties::Include::Even, 1}};
+  for (const auto& [range, include, pages] : cases) {
+    properties.range = range;
+    properties.include = include;
+    ASSERT_TRUE(print(report, properties, &error)) << qPrintable(error.text());
+    const QString pdf = QString::fromLatin1(written());
+    EXPECT_TRUE(pdf.startsWith("%PDF"));
+    EXPECT_EQ(pdf.count(QRegularExpression("/Type\\s*/Page\\b")), pages) << range;
+  }
+}
+
+TEST_F(Printing, what_cannot_be_printed_is_told) {
+  properties.range = "x";
+  EXPECT_FALSE(print(report, properties, &error));
+  EXPECT_EQ(error.text(), "El rango de páginas no es válido: x");
+  properties.range = "70-80";
+  EXPECT_FALSE(print(report, properties, &error));
+  EXPECT_EQ(error.text(), "El reporte no tiene páginas en el rango que se pidió");
+  properties.range = "";
+  properties.file = folder.filePath("no/existe/libro.pdf");
+  EXPECT_FALSE(print(report, properties, &error));
+  EXPECT_TRUE(error.text().startsWith("No se pudo escribir el archivo " + properties.file.text()));
+  properties.file = "";
+  properties.printer = "No existe";
+  EXPECT_FALSE(print(report, properties, &error));
+  EXPECT_FALSE(error.text().isEmpty());
+}
+
+TEST_F(Printing, a_full_disk_leaves_the_former_file_whole) {
+  ASSERT_TRUE(print(report, properties, &error));
+  const QByteArray former = written();
+
+  rlimit room;
+  getrlimit(RLIMIT_FSIZE, &room);
+  const rlimit hardly_any{2048, room.rlim_max};
+  const auto handler = std::signal(SIGXFSZ, SIG_IGN);
+  setrlimit(RLIMIT_FSIZE, &hardly_any);
+  const bool printed = print(report, properties, &error);
+  setrlimit(RLIMIT_FSIZE, &room);
+  std::signal(SIGXFSZ, handler);
+
+  EXPECT_FALSE(printed);
+  EXPECT_TRUE(error.text().startsWith("No se pudo escribir")) << qPrintable(error.text());
+  EXPECT_EQ(written(), former);
+  EXPECT_EQ(QDir(folder.path()).entryList(QDir::Files).size(), 1);
+}
+
+}  // namespace

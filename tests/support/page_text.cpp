@@ -1,0 +1,47 @@
+// Notes the texts of a page in their places.
+#include "tests/support/page_text.h"
+
+#include <QFile>
+#include <QFontMetrics>
+#include <algorithm>
+
+#include "tests/support/drawn_texts.h"
+
+QString page_as_text(const DataStore& report, int page, const PrintProperties& properties) {
+  const Scale scale = Scale::of(720);
+  Pages pages(report, properties);
+  DrawnTexts surface({scale.across(pages.size().width()), scale.down(pages.size().height())});
+  {
+    QPainter painter(&surface);
+    pages.draw(painter, scale, page);
+  }
+
+  struct Line {
+    int down, across;
+    QString text;
+  };
+  std::vector<Line> lines;
+  for (const DrawnText& drawn : surface.all()) {
+    const double top = drawn.base.y() - QFontMetrics(drawn.font).ascent();
+    const QString mark = drawn.font.bold() ? "**" : "";
+    lines.push_back({qRound(top / scale.y), qRound(drawn.base.x() / scale.x), mark + drawn.text + mark});
+  }
+  std::stable_sort(lines.begin(), lines.end(), [](const Line& a, const Line& b) {
+    return std::pair(a.down, a.across) < std::pair(b.down, b.across);
+  });
+  QString text;
+  for (const Line& line : lines)
+    text += QString("%1 %2  %3\n").arg(line.down, 4).arg(line.across, 4).arg(line.text);
+  return text;
+}
+
+void expect_text(const QString& text, const QString& path) {
+  QFile file(path);
+  if (qEnvironmentVariableIsSet("WRITE_PAGES")) {
+    ASSERT_TRUE(file.open(QFile::WriteOnly)) << qPrintable(path);
+    file.write(text.toUtf8());
+    return;
+  }
+  ASSERT_TRUE(file.open(QFile::ReadOnly)) << qPrintable(path);
+  EXPECT_EQ(text.toStdString(), file.readAll().toStdString());
+}
