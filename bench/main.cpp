@@ -1,5 +1,5 @@
 // Prints how quick the program is on five years of books, which stay between runs.
-#include <QGuiApplication>
+#include <QApplication>
 
 #include "bench/books.h"
 #include "bench/measures.h"
@@ -7,11 +7,12 @@
 
 int main(int argc, char** argv) {
   if (qEnvironmentVariableIsEmpty("QT_QPA_PLATFORM")) qputenv("QT_QPA_PLATFORM", "offscreen");
-  QGuiApplication application(argc, argv);
+  QApplication application(argc, argv);
   const QString folder = BENCH_BOOKS;
   if (const QString fault = set_up_engine(folder); !fault.isEmpty()) qFatal("%s", qUtf8Printable(fault));
   const QString database = books_file(folder);
   if (database.isEmpty()) qFatal("The books can't be written");
   measure_store(database);
   measure_pages(database);
+  measure_windows(database);
 }

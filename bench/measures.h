@@ -5,3 +5,4 @@
 
 void measure_store(const QString& database);
 void measure_pages(const QString& database);
+void measure_windows(const QString& database);
