@@ -21,7 +21,9 @@ bool Connection::connect(const Text& connect_text) {
 }
 
 bool Connection::open(const QString& database, const QString& user, const QString& password) {
-  return attempt(*this, [&](Session& session) { session.attach(database, user, password); });
+  if (attempt(*this, [&](Session& session) { session.attach(database, user, password); })) return true;
+  session_->detach();
+  return false;
 }
 
 bool Connection::disconnect() {

@@ -103,7 +103,7 @@ class Connection {
     Connection& connection_;
   };
 
-  struct Session;  // the client library's side
+  class Session;  // the client library's side
   Session& session() { return *session_; }
   void note(int sqlcode, const Text& message);
   void note(int sqlcode) {

@@ -45,8 +45,9 @@ class Query {
   bool fetch();  // false at the end and on an error; the connection's sqlcode tells which
   void close();
 
-  // The fetched row. Numbers come as integers of 10^-places, dates as days and moments as milliseconds
-  // since 1970; texts as Windows-1252 without trailing blanks, valid until the next fetch.
+  // The fetched row. Numbers come as integers of 10^-places, dates as days and moments as milliseconds since
+  // 1970; texts as Windows-1252 without trailing blanks, valid until the next fetch. A number without fixed
+  // places comes through value() alone.
   bool is_null(int column) const;
   std::string_view text(int column) const;
   qint64 integer(int column) const;

@@ -11,20 +11,6 @@ constexpr int connect_timeout = 10;
 constexpr int page_size = 16384;
 constexpr std::size_t most_idle = 300;
 
-const std::vector<unsigned char> shared_work = {isc_tpb_version3,
-                                                isc_tpb_write,
-                                                isc_tpb_read_committed,
-                                                isc_tpb_rec_version,
-                                                isc_tpb_wait,
-                                                isc_tpb_lock_timeout,
-                                                4,
-                                                lock_timeout,
-                                                0,
-                                                0,
-                                                0};
-const std::vector<unsigned char> read_only_snapshot = {isc_tpb_version3, isc_tpb_read, isc_tpb_concurrency,
-                                                       isc_tpb_wait};
-
 Error lost_work() {
   return Error(
       "Se perdió la conexión con la base de datos y con ella lo que se estaba salvando. Sálvelo de nuevo.");
@@ -82,6 +68,7 @@ void Connection::Session::detach() noexcept {
   } catch (const Error&) {  // a connection that is broken needs no farewell
   }
   drop();
+  database_.clear();
   has_lost_work_ = false;
 }
 
@@ -93,7 +80,10 @@ void Connection::Session::drop() noexcept {
   has_written_ = false;
 }
 
-client::Handle<Firebird::ITransaction> Connection::Session::begin(const std::vector<unsigned char>& options) {
+client::Handle<Firebird::ITransaction> Connection::Session::begin(std::initializer_list<unsigned char> kind) {
+  std::vector<unsigned char> options = {
+      isc_tpb_version3, isc_tpb_wait, isc_tpb_lock_timeout, 4, lock_timeout, 0, 0, 0};
+  options.insert(options.end(), kind);
   return client::Handle<Firebird::ITransaction>(
       attachment_->startTransaction(&status_, unsigned(options.size()), options.data()));
 }
@@ -102,11 +92,17 @@ Firebird::ITransaction& Connection::Session::transaction() {
   if (has_lost_work_) throw lost_work();
   if (!attachment_) open(As::Existing);
   if (snapshots_ > 0) {
-    if (!snapshot_) snapshot_ = begin(read_only_snapshot);
+    if (!snapshot_) snapshot_ = begin({isc_tpb_read, isc_tpb_concurrency});
     return *snapshot_;
   }
-  if (!work_) work_ = begin(shared_work);
+  if (!work_) work_ = begin({isc_tpb_write, isc_tpb_read_committed, isc_tpb_rec_version});
   return *work_;
+}
+
+Firebird::ITransaction& Connection::Session::transaction_for(const Statement& statement) {
+  Firebird::ITransaction& current = transaction();
+  if (!statement.belongs_to(attachment_.get())) throw lost_work();  // prepared before the connection broke
+  return current;
 }
 
 void Connection::Session::commit() {
@@ -147,18 +143,18 @@ void Connection::Session::give_back(const QString& sql, std::unique_ptr<Statemen
 }
 
 int Connection::Session::execute(Statement& statement, const std::vector<Value>& arguments) {
-  Firebird::ITransaction& current = transaction();
+  Firebird::ITransaction& current = transaction_for(statement);
   if (snapshots_ == 0) has_written_ = true;
   return statement.execute(current, arguments);
 }
 
 void Connection::Session::open(Statement& statement, const std::vector<Value>& arguments) {
-  statement.open(transaction(), arguments);
+  statement.open(transaction_for(statement), arguments);
 }
 
 void Connection::Session::note(const Error& error) {
   was_locked_ = error.is_lock();
   if (!error.is_lost_connection()) return;
-  has_lost_work_ = has_written_;
+  if (has_written_) has_lost_work_ = true;
   drop();
 }

@@ -10,7 +10,7 @@
 #include "runtime/database/connection.h"
 #include "runtime/database/statement.h"
 
-struct Connection::Session {
+class Connection::Session {
  public:
   ~Session() { detach(); }
 
@@ -40,7 +40,8 @@ struct Connection::Session {
   enum class As { Existing, New, Passing };
   void open(As as);
   Firebird::ITransaction& transaction();
-  client::Handle<Firebird::ITransaction> begin(const std::vector<unsigned char>& options);
+  Firebird::ITransaction& transaction_for(const Statement& statement);
+  client::Handle<Firebird::ITransaction> begin(std::initializer_list<unsigned char> kind);
   void drop() noexcept;
 
   client::Status status_;

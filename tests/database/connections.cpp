@@ -160,7 +160,9 @@ TEST_F(Connections, Files_that_are_no_database_are_refused) {
   EXPECT_FALSE(none.open(TEST_FOLDER "/schema.txt", "SYSDBA", ""));
   EXPECT_EQ(sentence(none), "El archivo no es una base de datos del programa, o está dañado.");
   EXPECT_FALSE(none.is_connected());
-  EXPECT_EQ(none.execute("DELETE FROM notas"), -1);
+  bd.disconnect();
+  EXPECT_EQ(bd.execute("DELETE FROM notas"), -1);
+  EXPECT_EQ(bd.sqlerrtext(), "No conectado");
   EXPECT_FALSE(none.disconnect());
   EXPECT_EQ(none.sqlerrtext(), "No conectado");
 }
