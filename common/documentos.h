@@ -1,0 +1,13 @@
+// What the books know about documents, their types and the groups of types. Without a row the texts are "".
+#pragma once
+
+#include "runtime/values/value.h"
+
+Text f_nombre_documento(const Text& as_id_documento);  // of a document type
+Text f_nombre_grupo(const Text& as_grupo);             // of a document origin
+
+// The highest number of a type in all its series and years, of those made only of digits; null without any.
+Number f_ultimo_numero_documento(const Text& as_documento);
+
+// Tells in which month, and under which number there, a document was entered.
+int f_mostrar_datos_documento(const Text& as_documento);

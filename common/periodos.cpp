@@ -1,0 +1,139 @@
+// Years and months, read from the main connection.
+#include "common/periodos.h"
+
+#include "app/conexiones.h"
+#include "app/globales.h"
+#include "runtime/values/functions.h"
+
+// ---- the calendar
+
+Text f_nombre_mes(const Number& ai_mes) {
+  static const std::array<Text, 12> nombres{"enero",      "febrero", "marzo",     "abril",
+                                            "mayo",       "junio",   "julio",     "agosto",
+                                            "septiembre", "octubre", "noviembre", "diciembre"};
+  if (ai_mes.is_null()) return "mesnull";
+  return ai_mes >= 1 && ai_mes <= 12 ? nombres[int(ai_mes) - 1] : "Cierre";
+}
+
+Date f_ultimo_del_mes(const Date& adate_fecha) {
+  const Value mes_siguiente = adate_fecha + 35;
+  return mes_siguiente - day(mes_siguiente);
+}
+
+// ---- months
+
+std::vector<MesFiscal> meses_hasta(const Text& id_periodo_mensual) {
+  std::vector<MesFiscal> meses;
+  MesFiscal mes;
+  Text abierto;
+  for (auto c = conexionbd.of_bd().cursor(R"(
+           SELECT m.id_periodo_mensual, a.idf_empresa, a.ano || LPAD(m.correlativo, 2, '0'), m.periodo_abierto,
+                  COALESCE(m.sq_doctos_en_periodo, 0)
+             FROM periodos_mensuales ultimo
+             JOIN periodos_anuales su_ano ON su_ano.id_periodo_anual = ultimo.idf_periodo_anual
+             JOIN periodos_anuales a      ON a.idf_empresa = su_ano.idf_empresa
+             JOIN periodos_mensuales m    ON m.idf_periodo_anual = a.id_periodo_anual
+            WHERE ultimo.id_periodo_mensual = :mes
+              AND a.ano || LPAD(m.correlativo, 2, '0') <= su_ano.ano || LPAD(ultimo.correlativo, 2, '0')
+            ORDER BY 3)",
+                                          id_periodo_mensual);
+       c.fetch(mes.id_periodo_mensual, mes.idf_empresa, mes.lugar, abierto, mes.documentos);) {
+    mes.cerrado = abierto == "N";
+    meses.push_back(mes);
+  }
+  return meses;
+}
+
+static Text mes_anterior(const Text& id_mes, const Text& ninguno) {
+  const std::vector<MesFiscal> meses = meses_hasta(id_mes);
+  if (meses.size() < 2 || meses.back().idf_empresa != gs_id_empresa) return ninguno;
+  return meses[meses.size() - 2].id_periodo_mensual;
+}
+
+Text f_mes_anterior(const Text& as_id_mes) { return mes_anterior(as_id_mes, ""); }
+Text f_id_mes_anterior(const Text& as_id_mes) { return mes_anterior(as_id_mes, null); }
+
+Text f_nombre_periodo_mensual(const Text& as_periodo) {
+  return conexionbd.of_bd()
+      .select("SELECT nombre FROM periodos_mensuales WHERE id_periodo_mensual = :mes", as_periodo)
+      .value_or("");
+}
+
+Date f_inicio_periodo_mensual(const Text& as_periodo) {
+  return conexionbd.of_bd()
+      .select("SELECT mes FROM periodos_mensuales WHERE id_periodo_mensual = :mes", as_periodo)
+      .value_or(Date());
+}
+
+Number f_clave_numerica_periodo_mensual(const Text& as_id_periodo_mensual) {
+  return conexionbd.of_bd()
+      .select(
+          "SELECT a.ano_fiscal_legal * 100 + m.correlativo FROM periodos_mensuales m "
+          "JOIN periodos_anuales a ON a.id_periodo_anual = m.idf_periodo_anual "
+          "WHERE m.id_periodo_mensual = :mes",
+          as_id_periodo_mensual)
+      .value_or(0);
+}
+
+Number f_tasa_iva_periodo(const Text& as_id_periodo) {
+  return conexionbd.of_bd()
+      .select(
+          "SELECT a.tasa_de_iva FROM periodos_mensuales m "
+          "JOIN periodos_anuales a ON a.id_periodo_anual = m.idf_periodo_anual "
+          "WHERE m.id_periodo_mensual = :mes",
+          as_id_periodo)
+      .value_or(0);
+}
+
+Number f_conteo_documentos_periodo_mensual(const Text& as_id_periodo_mensual) {
+  return conexionbd.of_bd()
+      .select("SELECT COUNT(*) FROM documentos_contables WHERE idf_periodo_mensual = :mes",
+              as_id_periodo_mensual)
+      .value_or(0);
+}
+
+Number f_max_documento_periodo_mensual(const Text& as_id_periodo_mensual) {
+  return conexionbd.of_bd()
+      .select("SELECT MAX(secuencia_mes_fiscal) FROM documentos_contables WHERE idf_periodo_mensual = :mes",
+              as_id_periodo_mensual)
+      .value_or(0);
+}
+
+// ---- years
+
+Text f_nombre_periodo_anual(const Text& as_periodo) {
+  return conexionbd.of_bd()
+      .select("SELECT nombre FROM periodos_anuales WHERE id_periodo_anual = :ano", as_periodo)
+      .value_or("");
+}
+
+Date f_inicio_ano_fiscal(const Text& as_id_mes) {
+  return conexionbd.of_bd()
+      .select(
+          "SELECT FIRST 1 primero.mes FROM periodos_mensuales m "
+          "JOIN periodos_mensuales primero ON primero.idf_periodo_anual = m.idf_periodo_anual "
+          "WHERE m.id_periodo_mensual = :mes ORDER BY primero.secuencia",
+          as_id_mes)
+      .value_or(today());
+}
+
+Text f_primer_mes_ano_fiscal(const Text& as_id_ano_fiscal) {
+  return conexionbd.of_bd()
+      .select(
+          "SELECT FIRST 1 id_periodo_mensual FROM periodos_mensuales "
+          "WHERE idf_periodo_anual = :ano ORDER BY secuencia",
+          as_id_ano_fiscal)
+      .value_or("");
+}
+
+Number f_periodos_empresa(const Text& as_id_empresa) {
+  return conexionbd.of_bd()
+      .select("SELECT periodos_por_ano FROM empresas WHERE id_empresa = :empresa", as_id_empresa)
+      .value_or(0);
+}
+
+Number f_mes_fiscal_inicial_empresa(const Text& as_id_empresa) {
+  return conexionbd.of_bd()
+      .select("SELECT mes_fiscal_inicial FROM empresas WHERE id_empresa = :empresa", as_id_empresa)
+      .value_or(1);
+}

@@ -1,0 +1,179 @@
+// Adds up balances on the main connection.
+#include "common/saldos.h"
+
+#include "app/conexiones.h"
+#include "common/periodos.h"
+#include "runtime/database/faults.h"
+#include "runtime/values/functions.h"
+
+namespace {
+
+// Where the balances of a month come from.
+struct Origen {
+  Text ultimo_cerrado;         // the month whose stored balances are taken
+  Text empresa, desde, hasta;  // the months whose entries are added
+  Number documentos;           // in these, roughly
+};
+
+Origen origen(const std::vector<MesFiscal>& meses) {
+  Origen origen;
+  for (const MesFiscal& mes : meses) {
+    if (mes.cerrado && origen.desde == "") {
+      origen.ultimo_cerrado = mes.id_periodo_mensual;
+      continue;
+    }
+    if (origen.desde == "") origen.desde = mes.lugar;
+    origen.empresa = mes.idf_empresa;
+    origen.hasta = mes.lugar;
+    origen.documentos += mes.documentos;
+  }
+  return origen;
+}
+
+// How the entries are found. By their documents costs the database some 8 µs for each document; when these
+// are most of all that it holds, one pass over all entries takes half the time, which it only does when the
+// keys can't be looked up.
+const char* union_de_asientos(const Origen& origen) {
+  const Value todos =
+      conexionbd.of_bd().select("SELECT SUM(sq_doctos_en_periodo) FROM periodos_mensuales").value_or(0);
+  return origen.documentos * 2 > todos ? "CAST(d.idf_documento_contable AS CHAR(32) CHARACTER SET NONE) = "
+                                         "CAST(dc.id_documento_contable AS CHAR(32) CHARACTER SET NONE)"
+                                       : "d.idf_documento_contable = dc.id_documento_contable";
+}
+
+constexpr const char* consulta = R"(
+  SELECT c.id_cuenta_contable, c.cuenta, c.nombre, c.uso_de_la_cuenta, c.nivel_de_la_cuenta,
+         c.es_cuenta_de_isr, c.idf_sucursal, COALESCE(t.clasificacion, 1), COALESCE(t.signo, 1),
+         COALESCE(s.saldo, 0)
+    FROM (SELECT cuenta, SUM(saldo) saldo
+            FROM (SELECT idf_cuenta_contable cuenta, saldo
+                    FROM saldos_mensuales
+                   WHERE idf_periodo_mensual = :ultimo_cerrado
+                   UNION ALL
+                  SELECT d.idf_cuenta_contable, d.cantidad
+                    FROM periodos_anuales a
+                    JOIN periodos_mensuales m    ON m.idf_periodo_anual = a.id_periodo_anual
+                    JOIN documentos_contables dc ON dc.idf_periodo_mensual = m.id_periodo_mensual
+                    JOIN detalles_de_diario d    ON %1
+                   WHERE a.idf_empresa = :empresa
+                     AND a.ano || LPAD(m.correlativo, 2, '0') BETWEEN :desde AND :hasta)
+           GROUP BY cuenta) s
+    JOIN cuentas_contables c    ON c.id_cuenta_contable = s.cuenta
+    LEFT JOIN tipos_de_cuenta t ON t.id_tipo_de_cuenta = c.idf_tipo_de_cuenta
+   ORDER BY c.cuenta)";
+
+Saldos saldos(const std::vector<MesFiscal>& meses, const Text& cuenta_inicial, const Text& cuenta_final) {
+  Connection& bd = conexionbd.of_bd();
+  std::vector<SaldoDeCuenta> saldos;
+  if (bd.sqlcode() >= 0 && !meses.empty()) {
+    const Origen de = origen(meses);
+    const QByteArray sql = QString(consulta).arg(union_de_asientos(de)).toUtf8();
+    SaldoDeCuenta s;
+    for (auto c = bd.cursor(sql, de.ultimo_cerrado, de.empresa, de.desde, de.hasta);
+         c.fetch(s.id_cuenta_contable, s.cuenta, s.nombre, s.uso_de_la_cuenta, s.nivel_de_la_cuenta,
+                 s.es_cuenta_de_isr, s.idf_sucursal, s.clasificacion, s.signo, s.saldo);) {
+      const bool fuera = s.cuenta < cuenta_inicial || s.cuenta > cuenta_final;  // no limit where it is null
+      if (!fuera) saldos.push_back(s);
+    }
+  }
+  if (bd.sqlcode() >= 0) return saldos;
+  report_fault("Error de base de datos", bd.sqlerrtext());
+  return std::nullopt;
+}
+
+}  // namespace
+
+Saldos saldos_al_fin_del_mes(const Text& id_periodo_mensual, const Text& cuenta_inicial,
+                             const Text& cuenta_final) {
+  return saldos(meses_hasta(id_periodo_mensual), cuenta_inicial, cuenta_final);
+}
+
+Saldos saldos_al_inicio_del_mes(const Text& id_periodo_mensual, const Text& cuenta_inicial,
+                                const Text& cuenta_final) {
+  std::vector<MesFiscal> meses = meses_hasta(id_periodo_mensual);
+  if (!meses.empty()) meses.pop_back();
+  return saldos(meses, cuenta_inicial, cuenta_final);
+}
+
+Number f_saldo_cta_contable_periodo_mensual(const Text& as_id_cuenta_contable,
+                                            const Number& al_periodo_serializado) {
+  const Value saldo = conexionbd.of_bd()
+                          .select(R"(
+      SELECT SUM(d.cantidad)
+        FROM detalles_de_diario d
+        JOIN documentos_contables dc ON dc.id_documento_contable = d.idf_documento_contable
+        JOIN periodos_mensuales m    ON m.id_periodo_mensual = dc.idf_periodo_mensual
+        JOIN periodos_anuales a      ON a.id_periodo_anual = m.idf_periodo_anual
+       WHERE d.idf_cuenta_contable = :cuenta AND a.ano_fiscal_legal * 100 + m.correlativo <= :mes)",
+                                  as_id_cuenta_contable, al_periodo_serializado)
+                          .value_or(0);
+  return coalesce(saldo, 0);
+}
+
+static Number saldo_anterior(const char* signo, const char* retencion, const Text& empresa, const Text& nit,
+                             const Date& fecha) {
+  const QString consulta = QString(R"(
+      SELECT SUM(d.%1 * (COALESCE(dc.valor, 0) - %2))
+        FROM documentos_contables dc
+        JOIN documentos d ON d.id_documento = dc.idf_documento
+        JOIN empresas e   ON e.id_empresa = d.idf_empresa
+       WHERE dc.idf_nit = :nit AND dc.fecha < :fecha AND d.idf_empresa = :empresa AND d.%1 <> 0)")
+                               .arg(signo, retencion);
+  return coalesce(conexionbd.of_bd().select(consulta.toUtf8(), nit, fecha, empresa).value_or(0), 0);
+}
+
+Number f_saldo_anterior_cxc(const Text& as_empresa, const Text& nit, const Date& adate_fecha) {
+  return saldo_anterior("signo_cxc", "IIF(e.regimen_isr = 2, COALESCE(dc.retencion_isr, 0), 0)", as_empresa,
+                        nit, adate_fecha);
+}
+
+Number f_saldo_anterior_cxp(const Text& as_empresa, const Text& as_nit, const Date& adate_fecha) {
+  return saldo_anterior("signo_cxp", "COALESCE(dc.retencion_isr, 0)", as_empresa, as_nit, adate_fecha);
+}
+
+Number f_utilidad_periodo(const Text& as_id_empresa, const Text& as_id_periodo_inicio,
+                          const Text& as_id_periodo_final) {
+  const Number inicio = f_clave_numerica_periodo_mensual(as_id_periodo_inicio);
+  if (inicio == 0) return 0;  // no such month, which isn't before all others
+  const Value saldo =
+      conexionbd.of_bd()
+          .select(R"(
+      SELECT SUM(d.cantidad)
+        FROM periodos_anuales a
+        JOIN periodos_mensuales m    ON m.idf_periodo_anual = a.id_periodo_anual
+        JOIN documentos_contables dc ON dc.idf_periodo_mensual = m.id_periodo_mensual
+        JOIN documentos td           ON td.id_documento = dc.idf_documento
+        JOIN detalles_de_diario d    ON d.idf_documento_contable = dc.id_documento_contable
+        JOIN cuentas_contables c     ON c.id_cuenta_contable = d.idf_cuenta_contable
+        JOIN tipos_de_cuenta tc      ON tc.id_tipo_de_cuenta = c.idf_tipo_de_cuenta
+       WHERE a.idf_empresa = :empresa
+         AND a.ano_fiscal_legal * 100 + m.correlativo BETWEEN :inicio AND :final
+         AND COALESCE(td.solo_cierre_y_apertura, 'N') = 'N'
+         AND tc.clasificacion IN (4, 5, 6))",
+                  as_id_empresa, inicio, f_clave_numerica_periodo_mensual(as_id_periodo_final))
+          .value_or(0);
+  return -coalesce(saldo, 0);
+}
+
+Number f_saldo_inicial_efectivo(const Text& as_id_empresa, const Text& as_id_periodo) {
+  const Value apertura = conexionbd.of_bd()
+                             .select(R"(
+      SELECT SUM(d.cantidad)
+        FROM documentos_contables dc
+        JOIN documentos td           ON td.id_documento = dc.idf_documento
+        JOIN detalles_de_diario d    ON d.idf_documento_contable = dc.id_documento_contable
+        JOIN cuentas_contables c     ON c.id_cuenta_contable = d.idf_cuenta_contable
+        LEFT JOIN tipos_de_cuenta tc ON tc.id_tipo_de_cuenta = c.idf_tipo_de_cuenta
+       WHERE dc.idf_periodo_mensual = :mes AND c.idf_empresa = :empresa
+         AND td.solo_cierre_y_apertura = 'A' AND c.es_cuenta_de_isr = 'E'
+         AND COALESCE(tc.clasificacion, 1) <= 3)",
+                                     as_id_periodo, as_id_empresa)
+                             .value_or(0);
+  if (abs(apertura) >= Decimal::scaled(1, 2)) return apertura;
+
+  Number efectivo = 0;
+  for (const SaldoDeCuenta& s :
+       saldos_al_inicio_del_mes(as_id_periodo).value_or(std::vector<SaldoDeCuenta>()))
+    if (s.es_cuenta_de_isr == "E" && s.clasificacion <= 3) efectivo += s.saldo;
+  return efectivo;
+}

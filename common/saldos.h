@@ -1,0 +1,46 @@
+// Balances of accounts, customers and suppliers. Debits are positive, as in the journal.
+#pragma once
+
+#include <optional>
+#include <vector>
+
+#include "runtime/values/value.h"
+
+// An account with its balance, and what statements go by.
+struct SaldoDeCuenta {
+  Text id_cuenta_contable, cuenta, nombre;
+  Text uso_de_la_cuenta;  // "O" takes entries, "T" is a title
+  Number nivel_de_la_cuenta;
+  Text es_cuenta_de_isr;  // its place in the cash flow, "E" for cash
+  Text idf_sucursal;
+  Number clasificacion, signo;  // of its type
+  Number saldo;
+};
+
+// The balances with which every statement, ledger and closing works: one row for each account that has had
+// entries, by their codes; only those from one code to another, if these are given.
+//
+// Stored balances are used as far as all months up to theirs are closed, and the entries of the months behind
+// them are added, whatever state those are in. Nothing is returned after an error, which the user has been
+// told.
+using Saldos = std::optional<std::vector<SaldoDeCuenta>>;
+Saldos saldos_al_fin_del_mes(const Text& id_periodo_mensual, const Text& cuenta_inicial = null,
+                             const Text& cuenta_final = null);
+// Those at the end of the month before; no rows for a company's first month.
+Saldos saldos_al_inicio_del_mes(const Text& id_periodo_mensual, const Text& cuenta_inicial = null,
+                                const Text& cuenta_final = null);
+
+// The sum of an account's entries up to the end of a month, given by its numeric key.
+Number f_saldo_cta_contable_periodo_mensual(const Text& as_id_cuenta_contable,
+                                            const Number& al_periodo_serializado);
+
+// What a customer owes, or the company owes a supplier, before a date.
+Number f_saldo_anterior_cxc(const Text& as_empresa, const Text& nit, const Date& adate_fecha);
+Number f_saldo_anterior_cxp(const Text& as_empresa, const Text& as_nit, const Date& adate_fecha);
+
+// The profit of some months, negative for a loss; opening and closing entries don't count.
+Number f_utilidad_periodo(const Text& as_id_empresa, const Text& as_id_periodo_inicio,
+                          const Text& as_id_periodo_final);
+
+// The cash with which a month begins: that of its opening entry, else that of the month before.
+Number f_saldo_inicial_efectivo(const Text& as_id_empresa, const Text& as_id_periodo);

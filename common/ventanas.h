@@ -1,0 +1,24 @@
+// Small services for windows.
+#pragma once
+
+#include <vector>
+
+#include "runtime/values/value.h"
+
+class DataWindow;
+class TabControl;
+class Window;
+struct MenuItem;
+
+// Marks the current row of a list with a dot; -1 when the list can't take it.
+int f_pone_indicador_de_fila(DataWindow& adw, int al_color);
+int f_abrir_pagina_de_internet(const Text& as_sitio);
+
+// Lets the user choose one of the options "A;B;C": its number, 0 when he cancelled.
+int f_seleccion_opciones(const Text& as_titulo, const Text& as_opciones);
+
+// A page for each item of a menu, without those below it.
+int f_asociar_menu_a_tab(const std::vector<MenuItem>& amenu_fuente, TabControl& atab_destino);
+
+// The colour of "VENTANA", "FONDO"; 0 for anything else.
+int f_color_del_sistema(const Text& as_objeto, const Text& as_subobjeto);
