@@ -69,6 +69,25 @@ TEST_F(Entries, a_handler_sets_values_while_the_rows_arrive) {
   EXPECT_EQ(store.modified_count(), 0);
 }
 
+TEST_F(Entries, a_report_reads_one_moment_of_the_books) {
+  // Another workstation saves while the first row arrives.
+  Connection other;
+  ASSERT_TRUE(other.open(file.path(), "sysdba", ""));
+  store.on_row_retrieved = [&](int row) {
+    if (row > 1) return;
+    other.execute("UPDATE documentos_contables SET valor = 0");
+    other.commit();
+  };
+  store.set_snapshot(true);
+  store.retrieve("2024-05");
+  EXPECT_EQ(column(store, "valor"), "100, 100, 100");
+  store.on_row_retrieved = {};
+  store.retrieve("2024-05");
+  EXPECT_EQ(column(store, "valor"), "0, 0, 0");
+  store.set(1, "valor", 1);
+  EXPECT_EQ(store.update(), 1) << qPrintable(fault);
+}
+
 TEST_F(Entries, a_failed_retrieval_is_told_and_leaves_no_rows) {
   store.set_definition(sample(R"(data
 arguments  ARG_TEXTO text

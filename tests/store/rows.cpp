@@ -235,6 +235,20 @@ detail 60
   EXPECT_EQ(column(store, "de_clase"), "31, 31, 31, 31, 31");
 }
 
+TEST(Groups, a_computed_field_groups_too) {
+  DataStore store;
+  store.set_definition(sample(R"(report
+columns
+  valor  decimal 2
+group 1  signo
+detail 60
+  compute  signo  0 0 9  = if(valor < 0, -1, 1)
+  compute  suma   0 0 9  = signo * sum(valor for group 1)
+)"));
+  for (const int amount : {1, 2, -4, 8}) store.set(store.insert(), "valor", amount);
+  EXPECT_EQ(column(store, "suma"), "3, 3, 4, 8");
+}
+
 TEST_F(Chart, a_value_is_found_in_the_first_row_that_holds_it_through_all_changes) {
   for (int i = 0; i < 200; ++i) add(qPrintable(QString::number(i % 50)), "", i % 50);
   const auto expect_same_as_looking = [&](const char* when) {

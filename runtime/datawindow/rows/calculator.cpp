@@ -104,19 +104,25 @@ const std::vector<int>& Calculator::blocks(int group) const {
     const auto behind = columns_behind(definition_->objects[std::size_t(key->index)].expression);
     blocks.columns.insert(blocks.columns.end(), behind.begin(), behind.end());
   }
+  Row at(*this);
+  const auto begins_block = [&](int row) {
+    return row == 1 ||
+           std::any_of(keys.begin(), keys.end(), [&](const Reference& key) { return changes(key, row, at); });
+  };
   for (int row = 1; row <= rows_.count(); ++row)
-    if (row == 1 ||
-        std::any_of(keys.begin(), keys.end(), [&](const Reference& key) { return changes(key, row); }))
-      blocks.rows.push_back(row);
+    if (begins_block(row)) blocks.rows.push_back(row);
   return blocks.rows;
 }
 
 // Whether a value differs from the one in the row above.
-bool Calculator::changes(const Reference& key, int row) const {
+bool Calculator::changes(const Reference& key, int row, Row& at) const {
   if (key.kind == Reference::Kind::Column)
     return !rows_.column(key.index).same(rows_.cell(row - 1, key.index), rows_.cell(row, key.index));
-  return key.kind == Reference::Kind::Compute &&
-         !computed(key.index, row - 1).same_as(computed(key.index, row));
+  if (key.kind != Reference::Kind::Compute) return false;
+  at.move_to(row - 1);
+  const Value above = at.compute(key.index);
+  at.move_to(row);
+  return !above.same_as(at.compute(key.index));
 }
 
 // Without any value a sum is 0, never null.

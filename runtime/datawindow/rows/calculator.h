@@ -43,7 +43,7 @@ class Calculator {
   };
 
   bool is_current(Kept& kept) const;
-  bool changes(const Reference& key, int row) const;
+  bool changes(const Reference& key, int row, Row& at) const;
   Value total(const Aggregate& aggregate, int row) const;
   Value sum(const Expression& expression, int from, int to) const;
   void extend_running(Total& total, const Expression& operand, int group, int row) const;
