@@ -28,6 +28,12 @@ void DataWindow::set_border(bool lowered) {
   setFrameStyle(lowered ? QFrame::Panel | QFrame::Sunken : QFrame::NoFrame);
 }
 
+void DataWindow::set_scroll_bars(bool when_needed) {
+  const auto policy = when_needed ? Qt::ScrollBarAsNeeded : Qt::ScrollBarAlwaysOff;
+  setHorizontalScrollBarPolicy(policy);
+  setVerticalScrollBarPolicy(policy);
+}
+
 bool DataWindow::press_window_button(int key) {
   Window* window = Window::holding(this);
   return window && window->press_button(key);
@@ -261,14 +267,11 @@ void DataWindow::scrollContentsBy(int, int dy) {
 
 bool DataWindow::event(QEvent* event) {
   switch (event->type()) {
-    case QEvent::LayoutRequest:
-      view();
-      return true;
+    case QEvent::LayoutRequest: view(); return true;
     case QEvent::KeyPress:  // Tab among them, which would leave the control before anybody saw it
       keyPressEvent(static_cast<QKeyEvent*>(event));
       return true;
-    default:
-      return QAbstractScrollArea::event(event);
+    default: return QAbstractScrollArea::event(event);
   }
 }
 

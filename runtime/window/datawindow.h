@@ -47,6 +47,7 @@ class DataWindow : public Control<QAbstractScrollArea>, public DataStore {
 
   QString name() const { return objectName(); }
   void set_border(bool lowered);
+  void set_scroll_bars(bool when_needed);
 
   // ---- typing
   int accept();  // 1 accepted or nothing pending, -1 refused

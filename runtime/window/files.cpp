@@ -48,8 +48,8 @@ std::optional<QByteArray> read_file(const Text& path, Text* fault) {
 }
 
 bool write_file(const Text& path, const QByteArray& content, Text* fault) {
-  const QString reason = write_file(slashes(path), [&](QIODevice& file) {
-    file.write(content);
+  const QString reason = write_file(slashes(path), [&](const Output& output) {
+    output(content);
     return QString();
   });
   if (fault && !reason.isEmpty()) *fault = reason;

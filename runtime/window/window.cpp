@@ -174,7 +174,7 @@ void Window::set_outer_size(int width, int height) {
     resize_inner({pixels_across(width - frame_across), pixels_down(height - frame_down)});
 }
 
-void Window::set_inner_height(int height) { resize_inner({width(), pixels_down(height)}); }
+int Window::tallest() const { return units_down(screen()->availableGeometry().height()); }
 
 void Window::resize_inner(QSize size) {
   if (kind_ != Kind::Sheet && !(features_ & Sizable))

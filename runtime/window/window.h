@@ -71,7 +71,7 @@ class Window : public QWidget {
   void set_outer_size(int width, int height);
   int inner_width() const { return units_across(width()); }
   int inner_height() const { return units_down(height()); }
-  void set_inner_height(int height);
+  int tallest() const;  // the outer height that the screen has room for
 
   // What Enter and Esc press.
   void set_default_button(QAbstractButton* button);

@@ -3,10 +3,16 @@
 
 #include "runtime/values/functions.h"
 
-w_mb_padre::w_mb_padre() : Window(Kind::Response, "Mensaje", 2843, 1244, TitleBar | Centred) {
+w_mb_padre::w_mb_padre() : Window(Kind::Response, "Mensaje", 2843, 1078, TitleBar | Centred) {
   for (DataWindow* texto : {&dw_1, &dw_2}) {
+    texto->set_border(false);
+    texto->set_scroll_bars(false);
     texto->set_colour(colour());
     texto->insert();
+  }
+  for (CommandButton* boton : {&cb_si, &cb_no, &cb_ok, &cb_cancelar}) {
+    boton->set_font(10);
+    boton->hide();
   }
 }
 
@@ -16,7 +22,8 @@ void w_mb_padre::on_open() {
   dw_2.set(1, "titulo", parametros->titulo);
   dw_1.set(1, "mensaje", parametros->mensaje);
   mostrar_simbolo(parametros->simbolo);
-  colocar_botones(parametros->botones, parametros->predeterminado);
+  mostrar_botones(parametros->botones, parametros->predeterminado);
+  acomodar_mensaje();
 }
 
 void w_mb_padre::mostrar_simbolo(icon simbolo) {
@@ -34,7 +41,7 @@ void w_mb_padre::mostrar_simbolo(icon simbolo) {
   dw_1.column("mensaje").set_colour(aspecto.color);
 }
 
-void w_mb_padre::colocar_botones(button botones, int predeterminado) {
+void w_mb_padre::mostrar_botones(button botones, int predeterminado) {
   std::vector<CommandButton*> juego;
   switch (botones) {
     case button::Ok: juego = {&cb_ok}; break;
@@ -42,23 +49,29 @@ void w_mb_padre::colocar_botones(button botones, int predeterminado) {
     case button::SiNo: juego = {&cb_si, &cb_no}; break;
     case button::SiNoCancelar: juego = {&cb_si, &cb_no, &cb_cancelar}; break;
   }
-  for (CommandButton* boton : {&cb_ok, &cb_si, &cb_no, &cb_cancelar}) boton->hide();
-
-  // The message takes the height that it needs; the buttons stand below it, in one row to the right.
-  const int alto = std::max(dw_1.place().height, dw_1.content_height());
-  dw_1.set_place({18, 292, 2775, alto});
-  int x = 2811 - 416 * int(juego.size());
-  for (CommandButton* boton : juego) {
-    boton->move_to(x, 316 + alto);
-    boton->show();
-    x += 416;
-  }
-  set_inner_height(316 + alto + 112 + 36);
+  // One or two stand side by side at the right, a third below them.
+  if (juego.size() == 1) juego[0]->move_to(2395, 816);
+  if (juego.size() >= 2) juego[0]->move_to(1979, 816), juego[1]->move_to(2395, 816);
+  if (juego.size() == 3) set_outer_size(2843, 1244);
+  for (CommandButton* boton : juego) boton->show();
 
   if (predeterminado < 1 || predeterminado > 3) return;
-  CommandButton* primero = juego[predeterminado <= int(juego.size()) ? predeterminado - 1 : 0];
-  primero->set_default();
-  primero->take_focus();
+  CommandButton* elegido = juego[predeterminado <= int(juego.size()) ? predeterminado - 1 : 0];
+  elegido->set_default();
+  elegido->take_focus();
+}
+
+// A long message makes the window taller, as far as the screen goes; then the message scrolls.
+void w_mb_padre::acomodar_mensaje() {
+  const int falta = dw_1.content_height() - dw_1.place().height;
+  const int cabe = tallest() - outer_height();
+  if (falta <= 0) return;
+  if (falta > cabe) dw_1.set_scroll_bars(true);
+  const int mas = std::min(falta, cabe);
+  dw_1.resize_to(2775, 508 + mas);
+  for (CommandButton* boton : {&cb_si, &cb_no, &cb_ok, &cb_cancelar})
+    boton->move_to(boton->place().x, boton->place().y + mas);
+  set_outer_size(2843, outer_height() + mas);
 }
 
 int w_mb_padre::on_closequery() { return ib_autorizado_cerrar ? 0 : 1; }

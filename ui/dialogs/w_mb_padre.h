@@ -22,7 +22,8 @@ class w_mb_padre : public Window {
 
  private:
   void mostrar_simbolo(icon simbolo);
-  void colocar_botones(button botones, int predeterminado);
+  void mostrar_botones(button botones, int predeterminado);
+  void acomodar_mensaje();
   void responder(const Text& respuesta);
 
   Picture p_simbolo{*this, "p_simbolo", "", {18, 8, 293, 256}};
