@@ -1,0 +1,181 @@
+// Balances, beside sums that are taken directly from the journal.
+#include "common/saldos.h"
+
+#include <map>
+
+#include "common/cuentas_bancarias.h"
+#include "common/periodos.h"
+#include "tests/common/libros.h"
+
+namespace {
+
+using Cuentas = std::map<QString, QString>;  // codes with their balances
+
+class Cierres : public Libros {
+ protected:
+  static constexpr const char* meses[] = {"2024-01", "2024-02", "2024-03", "2024-04", "2024-05",
+                                          "2024-06", "2024-07", "2024-08", "2024-09", "2024-10",
+                                          "2024-11", "2024-12", "2024-13", "2025-01", "2025-02"};
+
+  Cuentas directos(const Text& mes) {
+    Cuentas saldos;
+    Text cuenta;
+    Number saldo;
+    for (auto c =
+             bd.cursor("SELECT d.idf_cuenta_contable, SUM(d.cantidad) FROM detalles_de_diario d "
+                       "JOIN documentos_contables dc ON dc.id_documento_contable = d.idf_documento_contable "
+                       "WHERE dc.idf_periodo_mensual <= :mes AND d.idf_cuenta_contable <> 'otra' GROUP BY 1",
+                       mes);
+         c.fetch(cuenta, saldo);)
+      saldos[cuenta.text()] = saldo.text();
+    return saldos;
+  }
+
+  static Cuentas leer(const Saldos& saldos) {
+    Cuentas cuentas;
+    if (!saldos) return {{"error", ""}};
+    for (const SaldoDeCuenta& s : *saldos) cuentas[s.cuenta.text()] = s.saldo.text();
+    return cuentas;
+  }
+
+  void cerrar(const Text& mes) {
+    for (const auto& [cuenta, saldo] : directos(mes))
+      insert(bd, "saldos_mensuales",
+             {{"idf_periodo_mensual", mes}, {"idf_cuenta_contable", cuenta}, {"saldo", saldo}});
+    bd.execute("UPDATE periodos_mensuales SET periodo_abierto = 'N' WHERE id_periodo_mensual = :mes", mes);
+  }
+
+  void comprobar_todos(const char* cerrado) {
+    Cuentas anteriores;
+    for (const char* mes : meses) {
+      EXPECT_EQ(leer(saldos_al_inicio_del_mes(mes)), anteriores) << mes << " after closing " << cerrado;
+      anteriores = directos(mes);
+      EXPECT_EQ(leer(saldos_al_fin_del_mes(mes)), anteriores) << mes << " after closing " << cerrado;
+    }
+  }
+};
+
+}  // namespace
+
+TEST_F(Cierres, los_saldos_son_los_del_diario_en_cualquier_orden) {
+  // The months' counters choose between two ways of finding the entries.
+  for (const Value& documentos : {null, Value(10)}) {
+    bd.execute("UPDATE periodos_mensuales SET sq_doctos_en_periodo = :documentos", documentos);
+    comprobar_todos("nothing");
+    for (const char* mes :
+         {"2024-05", "2024-01", "2024-02", "2024-13", "2024-04", "2024-03", "2025-01", "2024-06", "2024-12",
+          "2024-11", "2024-10", "2024-07", "2024-08", "2024-09", "2025-02"}) {
+      cerrar(mes);
+      comprobar_todos(mes);
+    }
+    bd.rollback();
+  }
+}
+
+TEST_F(Cierres, solo_cuentan_los_saldos_guardados_sin_meses_abiertos_antes) {
+  cerrar("2024-01");
+  cerrar("2024-03");
+  const Cuentas abril = directos("2024-04");
+  bd.execute("UPDATE saldos_mensuales SET saldo = 1 WHERE idf_periodo_mensual = '2024-03'");
+  EXPECT_EQ(leer(saldos_al_fin_del_mes("2024-04")), abril);
+
+  bd.execute(
+      "UPDATE saldos_mensuales SET saldo = NULL "
+      "WHERE idf_periodo_mensual = '2024-01' AND idf_cuenta_contable = '102001'");
+  EXPECT_EQ(leer(saldos_al_fin_del_mes("2024-01"))["102001"], "0");
+  EXPECT_EQ(leer(saldos_al_fin_del_mes("2024-04"))["102001"], "0");
+}
+
+TEST_F(Cierres, los_saldos_llevan_lo_que_se_sabe_de_la_cuenta) {
+  const Saldos ventas = saldos_al_fin_del_mes("2024-02", "401001", "401001");
+  ASSERT_TRUE(ventas && ventas->size() == 1);
+  const SaldoDeCuenta& s = ventas->front();
+  EXPECT_EQ(s.id_cuenta_contable, "401001");
+  EXPECT_EQ(s.clasificacion, 4);
+  EXPECT_EQ(s.signo, -1);
+  EXPECT_EQ(s.nivel_de_la_cuenta, 3);
+
+  bd.execute("UPDATE cuentas_contables SET idf_tipo_de_cuenta = NULL");
+  const Saldos sin_tipos = saldos_al_fin_del_mes("2024-02");
+  ASSERT_TRUE(sin_tipos);
+  for (const SaldoDeCuenta& sin_tipo : *sin_tipos) EXPECT_EQ(sin_tipo.clasificacion, 1);
+
+  EXPECT_EQ(leer(saldos_al_fin_del_mes("2024-12", "101002", "101004")).size(), 3u);
+  EXPECT_EQ(leer(saldos_al_fin_del_mes("otro-01")), (Cuentas{{"101001", "77"}}));
+  EXPECT_TRUE(leer(saldos_al_fin_del_mes("")).empty());
+
+  conexionbd.of_desconectar();
+  EXPECT_FALSE(saldos_al_fin_del_mes("2024-02"));
+  EXPECT_EQ(oficina.mensaje().titulo, "Error de base de datos");
+}
+
+TEST_F(Libros, una_cuenta_suma_sus_asientos_hasta_un_mes) {
+  EXPECT_EQ(f_saldo_cta_contable_periodo_mensual("401001", 202413) -
+                f_saldo_cta_contable_periodo_mensual("401001", 202412),
+            350000);
+  EXPECT_TRUE(f_saldo_cta_contable_periodo_mensual("101001", 202312).same_as(0));
+}
+
+TEST_F(Libros, el_banco_suma_los_documentos_que_lo_mueven) {
+  insert(bd, "cuentasbancarias",
+         {{"id_cuentabancaria", "B"}, {"idf_empresa", "0000000001"}, {"cuentabancaria", "001"}});
+  for (const auto& [tipo, signo] : {std::pair("DEP", 1), std::pair("CHQ", -1)})
+    insert(bd, "documentos",
+           {{"id_documento", tipo},
+            {"idf_empresa", "0000000001"},
+            {"idf_cuentabancaria", "B"},
+            {"signo_contable", signo}});
+  write_entry(bd, "DEP", "1", QDate(2024, 3, 10), {}, {{"valor", 100}});
+  write_entry(bd, "CHQ", "1", QDate(2024, 4, 20), {}, {{"valor", 30}});
+
+  EXPECT_EQ(f_cuentabancaria("B"), "001");
+  EXPECT_EQ(f_saldo_cuentabancaria_periodomensual("B", Number(202403)), 100);
+  EXPECT_EQ(f_saldo_cuentabancaria_periodomensual("B", Text("2024-04")), 70);
+  EXPECT_TRUE(f_saldo_cuentabancaria_periodomensual("B", Number(202402)).is_null());
+  EXPECT_TRUE(f_saldo_cuentabancaria_periodomensual("B", Text("no")).is_null());
+  EXPECT_EQ(f_saldo_cuentabancaria_fecha("B", QDate(2024, 4, 20)), 70);
+  EXPECT_EQ(f_saldo_cuentabancaria_fecha("B", QDate(2024, 4, 19)), 100);
+  EXPECT_TRUE(f_saldo_cuentabancaria_fecha("B", QDate(2024, 3, 9)).same_as(0));
+}
+
+TEST_F(Libros, clientes_y_proveedores_deben_lo_que_no_se_retuvo) {
+  insert(bd, "documentos",
+         {{"id_documento", "FV"}, {"idf_empresa", "0000000001"}, {"signo_cxc", 1}, {"signo_cxp", 0}});
+  insert(bd, "documentos",
+         {{"id_documento", "NCV"}, {"idf_empresa", "0000000001"}, {"signo_cxc", -1}, {"signo_cxp", 0}});
+  insert(bd, "documentos",
+         {{"id_documento", "FP"}, {"idf_empresa", "0000000001"}, {"signo_cxc", 0}, {"signo_cxp", 1}});
+  const auto escribir = [&](const char* tipo, int valor, const Value& retencion) {
+    write_entry(bd, tipo, "1", QDate(2024, 3, 10), {},
+                {{"idf_nit", "CF-1"}, {"valor", valor}, {"retencion_isr", retencion}});
+  };
+  escribir("FV", 1000, 50);
+  escribir("NCV", 200, 10);
+  escribir("FP", 500, 25);
+
+  const Text empresa = "0000000001";
+  EXPECT_EQ(f_saldo_anterior_cxc(empresa, "CF-1", QDate(2024, 3, 11)), 800);
+  EXPECT_EQ(f_saldo_anterior_cxp(empresa, "CF-1", QDate(2024, 3, 11)), 475);
+  EXPECT_TRUE(f_saldo_anterior_cxc(empresa, "CF-1", QDate(2024, 3, 10)).same_as(0));
+  bd.execute("UPDATE empresas SET regimen_isr = 2");
+  EXPECT_EQ(f_saldo_anterior_cxc(empresa, "CF-1", QDate(2024, 3, 11)), 760);
+}
+
+TEST_F(Libros, la_utilidad_sale_de_las_cuentas_de_resultados) {
+  const Text empresa = "0000000001";
+  EXPECT_EQ(f_utilidad_periodo(empresa, "2025-01", "2025-02"), -250);
+  EXPECT_EQ(f_utilidad_periodo(empresa, "2024-12", "2025-01") + 250,
+            f_utilidad_periodo(empresa, "2024-12", "2024-12"));
+  EXPECT_GT(f_utilidad_periodo(empresa, "2024-12", "2024-12"), 0);
+  EXPECT_EQ(f_utilidad_periodo(empresa, "2025-01", "2024-12"), 0);
+  EXPECT_EQ(f_utilidad_periodo(empresa, "no", "2024-12"), 0);
+}
+
+TEST_F(Libros, el_efectivo_inicial_es_el_de_apertura_o_el_del_mes_anterior) {
+  bd.execute(
+      "UPDATE cuentas_contables SET es_cuenta_de_isr = 'E' WHERE id_cuenta_contable IN ('101001', '101002')");
+  EXPECT_EQ(f_saldo_inicial_efectivo("0000000001", "2024-01"), 200000);
+  EXPECT_EQ(f_saldo_inicial_efectivo("0000000001", "2024-02"), 200000 - 8250 - 3500);
+  bd.execute("DELETE FROM documentos_contables WHERE idf_documento = 'APE'");
+  EXPECT_EQ(f_saldo_inicial_efectivo("0000000001", "2024-01"), 0);
+}
