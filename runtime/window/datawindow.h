@@ -120,12 +120,6 @@ class DataWindow : public Control<QAbstractScrollArea>, public DataStore {
  private:
   friend class CellCursor;
 
-  // Nothing is told to a window that has closed.
-  template <class... A>
-  int tell(const char* event, const A&... arguments) {
-    const Window* window = Window::holding(&owner_);
-    return window && window->is_closed() ? 0 : Control::tell(event, arguments...);
-  }
   bool press_window_button(int key);
 
   bool shows_pages() const;

@@ -288,9 +288,10 @@ bool CellCursor::move_by(const QKeyEvent& event) {
   const int page = std::max(1, control_.last_row_on_page() - control_.first_row_on_page());
   switch (event.key()) {
     case Qt::Key_Tab:
-      return is_far ? false : (move_field(1), true);
     case Qt::Key_Backtab:
-      return is_far ? false : (move_field(-1), true);
+      if (is_far) return false;
+      move_field(event.modifiers() & Qt::ShiftModifier ? -1 : 1);
+      return true;
     case Qt::Key_Return:
     case Qt::Key_Enter:
       return control_.press_window_button(Key::Enter) || (move_field(1), true);

@@ -23,6 +23,9 @@ CellEditor* CellEditor::make(QWidget* parent, DataStore& store, const DrawingObj
 
 void CellEditor::take_look(const BandPainter::Look& look) {
   setGeometry(look.text);
+  QFont font = look.font;
+  font.setKerning(false);  // cells are painted without it
+  setFont(font);
   QPalette palette = this->palette();
   palette.setColor(QPalette::Text, look.colour);
   palette.setColor(QPalette::Base, look.background);

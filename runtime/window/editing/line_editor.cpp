@@ -12,6 +12,21 @@ QDate date_about(const Value& value) {
   return value.is_null() || date == empty_date ? QDate::currentDate() : date;
 }
 
+// A number stands in its editor with the decimals that it is painted with.
+int shown_places(const QString& format) {
+  const QString places = format.section(u';', 0, 0).section(u'.', 1);
+  return int(places.count(u'0'));
+}
+
+QString written(const Value& value, const QString& format) {
+  if (!value.is_number()) return value.text();
+  const int places = std::max(shown_places(format), value.number().trimmed().places());
+  QString text = write_number(value.number());
+  if (places == 0) return text;
+  if (!text.contains(u'.')) text += u'.';
+  return text + QString(places - (text.size() - text.indexOf(u'.') - 1), u'0');
+}
+
 }  // namespace
 
 LineEditor::LineEditor(QWidget* parent, const DrawingObject& object, const EditStyle& edit,
@@ -19,6 +34,7 @@ LineEditor::LineEditor(QWidget* parent, const DrawingObject& object, const EditS
     : CellEditor(parent),
       edit_(edit),
       type_(type),
+      format_(edit.pattern.isEmpty() ? object.format.source() : edit.pattern),
       line_(this, typing_for(edit, type, object.format, date_about(value))) {
   line_.setAlignment(object.alignment | Qt::AlignTop);
   line_.setReadOnly(edit.read_only);
@@ -33,7 +49,6 @@ LineEditor::LineEditor(QWidget* parent, const DrawingObject& object, const EditS
 
 void LineEditor::take_look(const BandPainter::Look& look) {
   CellEditor::take_look(look);
-  line_.setFont(look.font);
   line_.setGeometry(rect());
   // A line keeps two pixels free on each side, one on top, and at the right one more for the cursor.
   line_.setTextMargins(-2, -1, line_.alignment() & Qt::AlignRight ? -4 : -2, -1);
@@ -41,14 +56,16 @@ void LineEditor::take_look(const BandPainter::Look& look) {
 }
 
 void LineEditor::show_value(const Value& value) {
-  present_ = value.text();
-  line_.set_plain(present_);
+  present_ = value;
+  line_.set_plain(written(value, format_));
   set_typed(false);
 }
 
 void LineEditor::set_text(const QString& text) {
   line_.set_plain(text);
-  set_typed(text != present_);
+  QString fault;
+  const std::optional<Value> value = this->value(&fault);
+  set_typed(!value || value->text() != present_.text());
 }
 
 bool LineEditor::wants(const QKeyEvent& event) const {

@@ -32,7 +32,8 @@ class LineEditor : public CellEditor {
 
   EditStyle edit_;
   ColumnType type_;
-  QString present_;  // the text of the cell's value
+  QString format_;
+  Value present_;  // of the cell
   TypedLine line_;
   std::unique_ptr<Arrows> arrows_;
 };

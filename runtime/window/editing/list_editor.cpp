@@ -25,7 +25,6 @@ ListEditor::ListEditor(QWidget* parent, DataStore& store, const DrawingObject& o
 
 void ListEditor::take_look(const BandPainter::Look& look) {
   CellEditor::take_look(look);
-  line_.setFont(look.font);
   line_.setGeometry(rect());
   line_.setTextMargins(-2, -1, line_.alignment() & Qt::AlignRight ? -4 : -2, -1);
   arrow_.place(*this, line_.alignment());

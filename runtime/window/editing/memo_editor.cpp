@@ -18,7 +18,6 @@ MemoEditor::MemoEditor(QWidget* parent, const EditStyle& edit, const ColumnType&
 
 void MemoEditor::take_look(const BandPainter::Look& look) {
   CellEditor::take_look(look);
-  text_.setFont(look.font);
   text_.setGeometry(rect());
 }
 

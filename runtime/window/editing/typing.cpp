@@ -104,7 +104,9 @@ class NumberTyping : public Typing {
 
   bool is_text() const override { return false; }
   bool is_mark(const QString& text, int at) const override { return !marks_typed_ && text[at] == u','; }
-  QString plain(const QString& shown) const override { return marks_typed_ ? shown : without_marks(shown); }
+  QString plain(const QString& shown) const override {
+    return marks_typed_ && !read_number(shown) ? shown : without_marks(shown);
+  }
   QString shown(const QString& plain) const override {
     return is_number_so_far(plain) ? marked({plain, 0}).text : plain;
   }

@@ -1,0 +1,251 @@
+// What a user does in the cells of a DataWindow.
+#include <QApplication>
+#include <QLineEdit>
+
+#include "tests/control/sheet.h"
+
+namespace {
+
+class Editing : public ControlTest {
+ protected:
+  Editing() {
+    show(list, journal_lines);
+    for (int i = 0; i < 3; ++i) list.insert();
+    window.clic("cuenta", 1);
+    sheet->told.clear();
+  }
+
+  // What a cell holds; "null" when it is empty.
+  QString cell(const char* column, int row = 1) const {
+    const Value value = list.get(row, column);
+    return value.is_null() ? "null" : value.text();
+  }
+  QString cursor() const { return QString::number(list.row()) + ' ' + list.column_name().text(); }
+
+  DataWindow& list = sheet->dw_2;
+};
+
+const QStringList nothing;
+
+}  // namespace
+
+TEST_F(Editing, a_line_is_typed_with_enter_alone) {
+  window.teclear("101001").tecla(Key::Enter);
+  window.teclear("Venta").tecla(Key::Enter);
+  window.teclear("1234.5").tecla(Key::Enter);
+
+  EXPECT_EQ(cell("cuenta"), "101001");
+  EXPECT_EQ(cell("descripcion"), "Venta");
+  EXPECT_EQ(cell("debe"), "1234.5");
+  EXPECT_EQ(cursor(), "1 fecha");  // past the protected credit
+  EXPECT_EQ(sheet->told, QStringList({"cuenta=101001", "cell descripcion", "descripcion=Venta", "cell debe",
+                                      "debe=1234.5", "cell fecha"}));
+  EXPECT_EQ(list.status(1), RowStatus::NewModified);
+}
+
+TEST_F(Editing, the_cursor_walks_all_fields_and_lines) {
+  const struct {
+    int key, flags;
+    const char* cursor;
+  } steps[] = {
+      {Key::Tab, 0, "1 descripcion"}, {Key::Down, 0, "2 descripcion"},         {Key::Tab, Key::Shift, "2 cuenta"},
+      {Key::Tab, Key::Shift, "1 fecha"}, {Key::Tab, 0, "2 cuenta"},            {Key::Up, 0, "1 cuenta"},
+      {Key::Up, 0, "1 cuenta"},       {Key::PageDown, 0, "3 cuenta"},          {Key::Down, 0, "3 cuenta"},
+      {Key::Home, Key::Ctrl, "1 cuenta"}, {Key::End, Key::Ctrl, "3 cuenta"},
+  };
+  for (const auto& [key, flags, expected] : steps) {
+    window.tecla(key, flags);
+    EXPECT_EQ(cursor(), expected) << "after key " << key;
+  }
+}
+
+TEST_F(Editing, what_is_typed_takes_the_place_of_the_cell_until_escape_restores_it) {
+  window.teclear("101001").tecla(Key::Down);
+  window.tecla(Key::Up).teclear("2");
+  EXPECT_EQ(list.edit_text(), "2");
+
+  window.tecla(Key::Esc);
+  EXPECT_EQ(list.edit_text(), "101001");
+  window.tecla(Key::Down);
+  EXPECT_EQ(cell("cuenta"), "101001");
+
+  window.tecla(Key::Up).tecla(Key::Delete).tecla(Key::Down);
+  EXPECT_EQ(cell("cuenta"), "null");
+}
+
+TEST_F(Editing, a_refused_text_stays_and_so_does_the_cursor) {
+  sheet->changing = [](const QString&, const QString& data) { return data == "9"; };
+  window.teclear("9").tecla(Key::Tab);
+  EXPECT_EQ(cursor(), "1 cuenta");
+  EXPECT_EQ(list.edit_text(), "9");
+  EXPECT_EQ(cell("cuenta"), "null");
+  EXPECT_EQ(messages.size(), 1);
+
+  for (const auto move : {Key::Down, Key::PageDown, Key::Enter}) window.tecla(move);
+  window.clic("debe", 2);
+  EXPECT_EQ(cursor(), "1 cuenta");
+  EXPECT_FALSE(list.set_row(2));
+  EXPECT_EQ(list.update(), -1);
+
+  window.teclear("101").tecla(Key::Tab);
+  EXPECT_EQ(cell("cuenta"), "101");
+  EXPECT_EQ(cursor(), "1 descripcion");
+}
+
+TEST_F(Editing, a_text_that_is_no_amount_is_refused_silently_when_the_window_says_so) {
+  sheet->silent = 1;
+  window.clic("debe", 1).teclear("12x").tecla(Key::Tab);
+  EXPECT_EQ(cursor(), "1 debe");
+  EXPECT_EQ(sheet->told.last(), "refused debe=12x");
+  EXPECT_EQ(messages, nothing);
+}
+
+TEST_F(Editing, a_handler_may_put_another_value_in_place_of_the_typed_one) {
+  sheet->changing = [&](const QString&, const QString& data) {
+    list.set(1, "descripcion", data.toUpper());
+    return 2;
+  };
+  window.clic("descripcion", 1).teclear("venta").tecla(Key::Tab);
+  EXPECT_EQ(cell("descripcion"), "VENTA");
+  EXPECT_EQ(cursor(), "1 debe");
+}
+
+TEST_F(Editing, a_handler_sees_the_old_value_and_may_set_other_cells) {
+  QString former;
+  sheet->changing = [&](const QString&, const QString&) {
+    former = cell("debe");
+    list.set(1, "haber", null);
+    return 0;
+  };
+  list.set(1, "haber", 5);
+  window.clic("debe", 1).teclear("1500").tecla(Key::Tab);
+  EXPECT_EQ(former, "null");
+  EXPECT_EQ(cell("debe") + ' ' + cell("haber"), "1500 null");
+}
+
+// A message box takes the keyboard, and the window accepts what is typed when that happens.
+TEST_F(Editing, a_message_during_the_check_asks_no_second_time) {
+  int questions = 0;
+  sheet->changing = [&](const QString&, const QString&) {
+    ++questions;
+    sheet->dw_1.take_focus();
+    EXPECT_EQ(list.accept(), -1);
+    list.take_focus();
+    return 0;
+  };
+  window.teclear("101").tecla(Key::Tab);
+  EXPECT_EQ(questions, 1);
+  EXPECT_EQ(cell("cuenta"), "101");
+}
+
+TEST_F(Editing, a_handler_may_close_the_window) {
+  sheet->changing = [&](const QString&, const QString&) {
+    sheet->close_window();
+    return 0;
+  };
+  window.teclear("101").tecla(Key::Tab);
+  EXPECT_FALSE(window.abierta());
+}
+
+TEST_F(Editing, a_handler_may_add_a_line_and_go_to_it) {
+  sheet->key = [&](int key) {
+    if (key != Key::Enter) return 0;
+    list.set_row(list.insert());
+    return 1;
+  };
+  window.clic("debe", 3).teclear("15").tecla(Key::Enter);
+  EXPECT_EQ(cell("debe", 3), "15");
+  EXPECT_EQ(cursor(), "4 debe");
+  window.teclear("7");
+  EXPECT_EQ(list.edit_text(), "7");
+}
+
+TEST_F(Editing, typed_text_follows_its_row_and_ends_with_it) {
+  window.clic("descripcion", 2).teclear("abc");
+  list.insert(1);
+  EXPECT_EQ(list.edit_text(), "abc");
+  list.set(1, "cuenta", "9");
+  list.set_sort("cuenta D");
+  list.sort();
+  EXPECT_EQ(list.edit_text(), "abc");
+  EXPECT_EQ(list.accept(), 1);
+  EXPECT_EQ(cell("descripcion", list.row()), "abc");
+
+  window.teclear("xyz");
+  list.remove();
+  EXPECT_EQ(list.edit_text(), "");
+  EXPECT_EQ(list.find("descripcion", "xyz"), 0);
+}
+
+TEST_F(Editing, losing_the_keyboard_keeps_what_is_typed) {
+  show(sheet->dw_1, journal_lines);
+  sheet->dw_1.insert();
+  window.clic("descripcion", 1);  // of the form above
+  ASSERT_TRUE(sheet->dw_1.hasFocus());
+  window.teclear("abc");
+  list.take_focus();
+  EXPECT_EQ(sheet->dw_1.edit_text(), "abc");
+  EXPECT_TRUE(sheet->dw_1.get(1, "descripcion").is_null());
+  sheet->dw_1.take_focus();
+  window.teclear("d");
+  EXPECT_EQ(sheet->dw_1.accept(), 1);
+  EXPECT_EQ(sheet->dw_1.get(1, "descripcion"), "abcd");
+}
+
+TEST_F(Editing, a_required_field_is_not_left_empty_by_the_user) {
+  list.column("descripcion").set_required(true);
+  window.tecla(Key::Tab).tecla(Key::Tab);
+  EXPECT_EQ(cursor(), "1 descripcion");
+  EXPECT_EQ(messages.size(), 1);
+  EXPECT_EQ(list.accept(), 1);  // saving doesn't ask for it
+  EXPECT_TRUE(list.set_row(2));
+  window.tecla(Key::Up);
+  EXPECT_EQ(cursor(), "2 descripcion");
+  window.teclear("x").tecla(Key::Tab);
+  EXPECT_EQ(cursor(), "2 debe");
+}
+
+TEST_F(Editing, a_protected_field_keeps_a_cursor_that_stands_in_it_but_takes_no_typing) {
+  list.set(1, "debe", 5);
+  window.clic("haber", 2).tecla(Key::Up);
+  EXPECT_EQ(cursor(), "1 haber");
+  window.teclear("7").tecla(Key::Down);
+  EXPECT_EQ(cell("haber"), "null");
+  window.clic("haber", 1);
+  EXPECT_EQ(cursor(), "1 haber");
+}
+
+TEST_F(Editing, a_key_that_fills_the_cell_is_not_typed_into_it) {
+  sheet->key = [&](int key) {
+    if (key == '7') list.set(list.row(), "descripcion", "42");
+    return 0;
+  };
+  window.clic("descripcion", 1).teclear("7");
+  EXPECT_EQ(list.edit_text(), "42");
+}
+
+TEST_F(Editing, a_click_goes_to_its_cell_and_is_told) {
+  window.clic("debe", 2);
+  EXPECT_EQ(sheet->told, QStringList({"row 2", "cell debe", "clicked 2 debe"}));
+  sheet->told.clear();
+  window.clic("debe", 2);
+  EXPECT_EQ(sheet->told, QStringList({"clicked 2 debe"}));
+}
+
+// The painted cell and the editor over it must not differ, or every text would jump when the cursor comes.
+TEST_F(Editing, the_editor_shows_a_text_where_it_was_painted) {
+  list.set(2, "cuenta", "101001");
+  list.set(2, "descripcion", "Venta ñandú");
+  list.set(2, "debe", Value("1234.5").as(Value::Kind::Number));
+  for (const char* column : {"cuenta", "descripcion", "debe"}) {
+    window.clic("fecha", 3);
+    const QRect place = list.place_of(2, column);
+    const QImage painted = list.viewport()->grab(place).toImage();
+    window.clic(column, 2);
+    auto* line = qobject_cast<QLineEdit*>(QApplication::focusWidget());
+    ASSERT_TRUE(line);
+    line->deselect();
+    line->setReadOnly(true);  // without the text cursor
+    EXPECT_EQ(list.viewport()->grab(place).toImage(), painted) << column;
+  }
+}

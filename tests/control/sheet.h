@@ -1,0 +1,50 @@
+// A window with a form above a list, as most windows of the program have them. It notes what it is told, and answers
+// as the test says.
+#pragma once
+
+#include <functional>
+
+#include "tests/driver/ventana.h"
+
+class w_sheet : public Window {
+  Q_OBJECT
+
+ public:
+  w_sheet() : Window(Kind::Main, "Prueba", 2600, 2400) {}
+
+  DataWindow dw_1{*this, "dw_1", "", {9, 8, 2500, 900}};
+  DataWindow dw_2{*this, "dw_2", "", {9, 920, 2500, 1300}};
+
+  std::function<int(const QString& column, const QString& data)> changing;  // answers itemchanged
+  std::function<int(int key)> key;                                          // answers ue_tecla
+  int silent = 0;                                                           // answers itemerror
+  QStringList told;
+
+ public slots:
+  int dw_1_itemchanged(int row, Text column, Text data) { return dw_2_itemchanged(row, column, data); }
+  int dw_2_itemchanged(int, Text column, Text data);
+  int dw_2_itemerror(int, Text column, Text data);
+  void dw_2_rowfocuschanged(int row) { told += "row " + QString::number(row); }
+  void dw_2_itemfocuschanged(int, Text column) { told += "cell " + column.text(); }
+  void dw_2_clicked(int row, Text object) { told += "clicked " + QString::number(row) + ' ' + object.text(); }
+  void dw_2_buttonclicked(int row, Text name) { told += "button " + QString::number(row) + ' ' + name.text(); }
+  void dw_2_losefocus() { dw_2.accept(); }
+  int dw_2_ue_tecla(int pressed, int) { return key ? key(pressed) : 0; }
+};
+
+// The sheet is open.
+class ControlTest : public testing::Test {
+ protected:
+  ControlTest();
+  ~ControlTest() override;
+
+  // Shows a definition that the test writes out.
+  static void show(DataWindow& datawindow, const QString& source);
+
+  w_sheet* sheet;
+  Ventana window{nullptr};
+  QStringList messages;  // the layer's own
+};
+
+// Lines of a journal entry: two account codes, a description, an amount on either side, a date.
+extern const char* const journal_lines;

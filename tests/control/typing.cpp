@@ -1,0 +1,141 @@
+// What fields make of the characters typed into them, and which value they give.
+#include "runtime/window/editing/typing.h"
+#include "tests/driver/ventana.h"
+
+namespace {
+
+using Kind = Value::Kind;
+
+// A field as a definition states it.
+struct Field {
+  Kind kind;
+  const char* mask = "";
+  const char* format = "";
+  int places = -1, length = 0, from = 0, to = 0;
+
+  ColumnType type() const { return {kind, length, places}; }
+  EditStyle edit() const {
+    EditStyle edit;
+    if (kind == Kind::Text) edit.mask = TextMask(mask);
+    else edit.pattern = mask;
+    edit.spin_from = from;
+    edit.spin_to = to;
+    edit.spin_step = to > 0;
+    return edit;
+  }
+};
+
+const Field account{Kind::Text, "#-##-###"}, name{Kind::Text, "", "", -1, 5}, date{Kind::Date, "dd/mm/yyyy"},
+    amount{Kind::Number, "", "###,###,##0.00", 2}, folio{Kind::Number, "", "", 0}, level{Kind::Number, "###"},
+    rate{Kind::Number, "###,###.000000", "", 6}, year{Kind::Number, "####", "", 0, 0, 2000, 2050};
+
+// `keys` are typed one by one at the end; "<" erases the character before the cursor, "{" and "}" move it to the
+// start and the end, "^" selects all.
+QString typed(const Field& field, const QString& keys) {
+  const auto rules = typing_for(field.edit(), field.type(), Format(field.format), QDate(2024, 5, 9));
+  Typing::Line line;
+  bool all = false;
+  for (const QChar key : keys) {
+    if (key == u'^' || key == u'{' || key == u'}') {
+      all = key == u'^';
+      line.cursor = key == u'{' ? 0 : int(line.text.size());
+      continue;
+    }
+    if (std::exchange(all, false)) line = rules->erase(line.text, 0, int(line.text.size()));
+    if (key == u'<') {
+      int at = line.cursor - 1;
+      while (rules->is_mark(line.text, at)) --at;
+      line = rules->erase(line.text, at, at + 1);
+    } else if (const auto next = rules->type(line, key)) {
+      line = *next;
+    }
+  }
+  return line.text + " = " + rules->plain(line.text);
+}
+
+// The value that the field accepts, or the reason why it refuses the text.
+QString accepted(const Field& field, const QString& plain) {
+  QString fault;
+  const auto value = typed_value(plain, field.edit(), field.type(), &fault);
+  return !value ? fault : value->is_null() ? "null" : value->text();
+}
+
+}  // namespace
+
+TEST(Typing, puts_in_what_nobody_needs_to_type) {
+  const struct {
+    const Field& field;
+    const char *keys, *text;
+  } cases[] = {
+      // Account codes: the dashes come by themselves, and are taken when typed.
+      {account, "101001", "1-01-001 = 101001"},
+      {account, "1-01-001", "1-01-001 = 101001"},
+      {account, "1a01", "1-01 = 101"},
+      {account, "1010019", "1-01-001 = 101001"},
+      {account, "101001<<", "1-01-0 = 1010"},
+      {account, "10<<2", "2 = 2"},
+      {account, "101001{4", "4-01-001 = 401001"},  // over the digit that stands there
+      {account, "1001{4", "4-10-01 = 41001"},      // before it, as long as there is room
+
+      // Amounts stay readable.
+      {amount, "1120", "1,120 = 1120"},
+      {amount, "1234567.89", "1,234,567.89 = 1234567.89"},
+      {amount, "1234<", "123 = 123"},
+      {amount, "1234567<<<<", "123 = 123"},
+      {amount, "-1500", "-1,500 = -1500"},
+      {amount, "1500^7", "7 = 7"},
+      {amount, "234{1", "1,234 = 1234"},
+      {amount, "12.50{.9", "12.950 = 12.950"},  // the point that is there already is only passed
+      {amount, "1,120.50", "1,120.50 = 1120.50"},
+      {amount, "12ab", "12ab = 12ab"},  // judged when it is accepted
+      {folio, "1120", "1120 = 1120"},
+
+      // A comma typed for a point is never made a thousands mark.
+      {rate, "7,7325", "7,7325 = 7,7325"},
+      {rate, "7.7325", "7.7325 = 7.7325"},
+      {amount, "1120,50", "1,120,50 = 1,120,50"},
+
+      // A mask takes no more than it has room for.
+      {level, "12345", "123 = 123"},
+      {level, "1.5x2", "152 = 152"},
+      {year, "2051", "205 = 205"},  // 2050 is the last
+
+      // Dates from the keypad, in part or in full; the rest comes from the date in the cell.
+      {date, "03052023", "03/05/2023 = 03/05/2023"},
+      {date, "030523", "03/05/23 = 03/05/2023"},
+      {date, "3/5/23", "3/5/23 = 03/05/2023"},
+      {date, "3-5-23", "3/5/23 = 03/05/2023"},
+      {date, "3.5", "3/5 = 03/05/2024"},
+      {date, "0306", "03/06 = 03/06/2024"},
+      {date, "15", "15 = 15/05/2024"},
+      {date, "31/6", "31/6 = 31/6"},  // June has no 31st
+      {date, "03/05/2024{15", "15/05/2024 = 15/05/2024"},
+      {date, "", " = "},
+
+      {name, "abcdefg", "abcde = abcde"},
+  };
+  for (const auto& [field, keys, text] : cases) EXPECT_EQ(typed(field, keys), text) << keys;
+}
+
+TEST(Typing, accepts_only_what_the_column_can_hold) {
+  const struct {
+    const Field& field;
+    const char *plain, *value;
+  } cases[] = {
+      {amount, "", "null"},
+      {amount, "1,120.50", "1120.5"},
+      {amount, "33.335", "33.34"},
+      {amount, "1,120,50", "\"1,120,50\" no es un número."},
+      {rate, "7,7325", "\"7,7325\" no es un número."},
+      {amount, "12ab", "\"12ab\" no es un número."},
+      {year, "2051", "El valor debe estar entre 2000 y 2050."},
+      {year, "1999", "El valor debe estar entre 2000 y 2050."},
+      {year, "2024", "2024"},
+      {date, "03/05/2024", "03/05/2024"},
+      {date, "31/6", "\"31/6\" no es una fecha."},
+      {name, "caña", "caña"},
+      {name, "abcdefg", "El texto tiene 7 caracteres y en este campo caben 5."},
+      {name, "a→b", "El carácter \"→\" no se puede guardar."},
+  };
+  for (const auto& [field, plain, value] : cases) EXPECT_EQ(accepted(field, plain), value) << plain;
+}
