@@ -38,9 +38,12 @@ class Control : public Widget {
   }
 
  protected:
-  // Runs the owner's <name>_<event>. The event may close the window: touch nothing of the control after it.
+  // Runs the owner's <name>_<event>; a window that has closed hears nothing more. The event may close the
+  // window: touch nothing of the control after it.
   template <class... A>
   int tell(const char* event, const A&... arguments) {
+    const Window* window = Window::holding(&owner_);
+    if (window && window->is_closed()) return 0;
     return trigger(owner_, this->objectName() + u'_' + QString::fromUtf8(event), arguments...);
   }
 

@@ -75,12 +75,25 @@ int events::run(QObject& target, const Name& event, const Argument* arguments, i
   return result;
 }
 
-void post(QObject& target, const Name& event) {
+namespace {
+
+// A window that has closed meanwhile is as good as gone.
+void run_later(QObject& target, std::function<void()> event) {
   QMetaObject::invokeMethod(
-      &target, [&target, event] { trigger(target, event); }, Qt::QueuedConnection);
+      &target,
+      [&target, event = std::move(event)] {
+        const Window* window = Window::holding(&target);
+        if (!window || !window->is_closed()) event();
+      },
+      Qt::QueuedConnection);
+}
+
+}  // namespace
+
+void post(QObject& target, const Name& event) {
+  run_later(target, [&target, event] { trigger(target, event); });
 }
 
 void post(QObject& target, const Name& event, const Text& argument) {
-  QMetaObject::invokeMethod(
-      &target, [&target, event, argument] { trigger(target, event, argument); }, Qt::QueuedConnection);
+  run_later(target, [&target, event, argument] { trigger(target, event, argument); });
 }

@@ -105,11 +105,16 @@ bool Menu::run(const Entry& entry) {
 
 void Menu::listen_in(QWidget* window) {
   // Keys are switched off, not removed: the command of one may be what changes the menu.
-  for (const auto& key : keys_) key->setEnabled(window);
-  if (!keys_.empty() || !window) return;
-  for (const auto& entry : entries_)
-    if (const QKeySequence key = key_sequence(entry->key); !key.isEmpty())
-      keys_.push_back(std::make_unique<QShortcut>(key, window, [this, entry = entry.get()] { run(*entry); }));
+  for (QShortcut* key : keys_) key->setEnabled(window);
+  if (!keys_.isEmpty() || !window) return;
+  for (const auto& entry : entries_) {
+    const QKeySequence sequence = key_sequence(entry->key);
+    if (sequence.isEmpty()) continue;
+    auto* key = new QShortcut(sequence, window);
+    QObject::connect(key, &QShortcut::activated, &root_, [this, entry = entry.get()] { run(*entry); });
+    QObject::connect(&root_, &QObject::destroyed, key, &QObject::deleteLater);
+    keys_ << key;
+  }
 }
 
 void Menu::pop_up() {

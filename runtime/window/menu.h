@@ -85,6 +85,6 @@ class Menu {
 
   QMenu root_;
   std::vector<std::unique_ptr<Entry>> entries_;
-  std::vector<std::unique_ptr<QShortcut>> keys_;
+  QList<QShortcut*> keys_;  // the window's
   std::vector<Button> buttons_;
 };

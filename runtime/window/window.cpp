@@ -69,10 +69,11 @@ Text type_name(const std::type_info& type) {
 #if defined(__GNUG__)
   const std::unique_ptr<char, void (*)(void*)> name(
       abi::__cxa_demangle(type.name(), nullptr, nullptr, nullptr), std::free);
-  return name.get();
+  const QString whole = name.get();
 #else
-  return QString::fromUtf8(type.name()).section(u' ', -1);  // "class w_mb_padre"
+  const QString whole = QString(type.name()).section(u' ', -1);  // "class w_mb_padre"
 #endif
+  return whole.section("::", -1);
 }
 
 // ---- Window
@@ -237,7 +238,6 @@ void Window::show_first() {
     showMaximized();
   else
     show();
-  raise();
   activateWindow();
 }
 

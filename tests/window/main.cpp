@@ -1,0 +1,18 @@
+// Runs the tests of the layer's windows without a screen.
+#include <gtest/gtest.h>
+
+#include <QApplication>
+#include <QTemporaryDir>
+
+#include "runtime/window/application.h"
+
+int main(int argc, char** argv) {
+  testing::InitGoogleTest(&argc, argv);
+  if (qEnvironmentVariableIsEmpty("QT_QPA_PLATFORM")) qputenv("QT_QPA_PLATFORM", "offscreen");
+  const QTemporaryDir user;  // his settings
+  qputenv("XDG_DATA_HOME", user.path().toLocal8Bit());
+
+  QApplication application(argc, argv);
+  prepare_application();
+  return RUN_ALL_TESTS();
+}

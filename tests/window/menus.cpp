@@ -1,0 +1,195 @@
+// Menus, button bars, and the frame with its sheets.
+#include <gtest/gtest.h>
+
+#include <QMenuBar>
+#include <QTest>
+#include <QToolButton>
+
+#include "runtime/window/controls.h"
+#include "runtime/window/frame.h"
+#include "runtime/window/keys.h"
+#include "runtime/window/unattended.h"
+
+namespace {
+
+int closings = 0, prints = 0;
+
+std::vector<MenuItem> frame_menu() {
+  return {
+      {.name = "m_file",
+       .text = "&Archivo",
+       .items = {{.name = "m_close",
+                  .text = "&Cerrar\tCtrl+F4",
+                  .key = Key::F4 + Key::WithCtrl,
+                  .visible = false,
+                  .enabled = false,
+                  .command = [] { ++closings; }},
+                 {.name = "m_print", .text = "Imprimir\tF12", .key = Key::F12, .command = [] { ++prints; }},
+                 {.name = "m_restore", .text = "Restaurar", .tag = "Empresa=N"},
+                 {.name = "m_dash1", .text = "-"},
+                 {.name = "m_exit",
+                  .text = "S&alir",
+                  .button = {"exit!", "Terminar,Terminar la aplicación", 1000}}}},
+      {.name = "m_results",
+       .text = "Reportes",
+       .button = {.picture = "report!", .text = "Reportes", .order = 800, .drops_down = true},
+       .items = {{.name = "m_books",
+                  .text = "Libros",
+                  .items = {{.name = "m_diario",
+                             .text = "Libro Diario",
+                             .tag = "(empresa=s)",
+                             .enabled = false,
+                             .button = {"datawindow!", "Diario"}}}}}},
+      {.name = "m_operate", .text = "Operar", .button = {"thunder16x16.png", "Operar", 1}},
+      {.name = "m_window",
+       .text = "&Ventana",
+       .items = {{.name = "m_layer", .text = "&Capas", .enabled = false}}},
+      {.name = "m_help", .text = "A&yuda"}};
+}
+
+std::vector<MenuItem> sheet_menu() {
+  auto menu = frame_menu();
+  item_named(menu, "M_CLOSE").enabled = true;
+  item_named(menu, "m_exit").button.shown = false;
+  return menu;
+}
+
+class sheet : public Sheet {
+  Q_OBJECT
+
+ public:
+  sheet() : Sheet("Hoja", 2926, 1732, sheet_menu()) {}
+  bool stays = false;
+
+ public slots:
+  void on_open() override { set_title(message().text != "" ? message().text : Text("Hoja")); }
+  int on_closequery() override { return stays ? 1 : 0; }
+
+ private:
+  LineEdit sle_1{*this, "sle_1", {50, 50, 800, 84}};
+};
+
+class frame : public Frame {
+  Q_OBJECT
+
+ public:
+  frame() : Frame("Marco", 5399, 2172, frame_menu()) {}
+};
+
+QStringList texts(const QList<QAction*>& actions) {
+  QStringList texts;
+  for (const QAction* action : actions) texts << action->text();
+  return texts;
+}
+
+class Frames : public testing::Test {
+ protected:
+  void SetUp() override {
+    Windows::add<sheet>();
+    open_window<frame>();
+    frame_ = static_cast<Frame*>(Windows::all().back());
+    closings = prints = 0;
+  }
+  void TearDown() override {
+    for (Sheet* each : frame_->sheets()) static_cast<sheet*>(each)->stays = false;
+    EXPECT_TRUE(frame_->close_window());
+    QCoreApplication::sendPostedEvents(nullptr, QEvent::DeferredDelete);
+  }
+  sheet& open_sheet() {
+    EXPECT_EQ(frame_->open_sheet("SHEET"), 1);
+    QCoreApplication::processEvents();
+    return static_cast<sheet&>(*frame_->active_sheet());
+  }
+
+  Frame* frame_ = nullptr;
+};
+
+}  // namespace
+
+TEST(Menus, enable_by_tag_at_every_depth) {
+  Menu menu(frame_menu());
+  menu.enable_tagged("EMPRESA=S", true);
+  menu.enable_tagged("EMPRESA=N", false);
+  EXPECT_TRUE(menu.is_enabled("m_diario"));
+  EXPECT_FALSE(menu.is_enabled("m_restore"));
+  EXPECT_TRUE(menu.is_enabled("m_print"));
+  EXPECT_TRUE(menu.choose("m_print"));
+  EXPECT_FALSE(menu.choose("m_restore"));
+  EXPECT_FALSE(menu.choose("m_close")) << "what is hidden can't be pointed at";
+}
+
+TEST(Menus, pop_up_at_the_pointer_and_run_before_they_return) {
+  int zoom = 100;
+  Menu menu({{.name = "m_90", .text = "90%", .command = [&] { zoom = 90; }},
+             {.name = "m_100", .text = "100%", .checked = true}});
+  unattended().at_menu = [](QMenu& menu) {
+    EXPECT_FALSE(menu.actions()[0]->isChecked());
+    EXPECT_TRUE(menu.actions()[1]->isChecked());
+    menu.actions()[0]->trigger();
+  };
+  menu.pop_up();
+  unattended() = {};
+  EXPECT_EQ(zoom, 90);
+}
+
+TEST(Menus, put_their_buttons_in_order) {
+  const Menu menu(frame_menu());
+  const ButtonBar bar(menu);
+  QStringList buttons;
+  for (const QToolButton* button : bar.findChildren<QToolButton*>())
+    if (!button->text().isEmpty()) buttons << button->text() + "|" + button->toolTip();
+  std::ranges::sort(buttons);
+  EXPECT_EQ(buttons, (QStringList{"Operar|Operar", "Reportes|Reportes", "Terminar|Terminar la aplicación"}));
+  ASSERT_EQ(menu.buttons().size(), 3u);
+  EXPECT_EQ(menu.buttons()[0].look.text, "Operar");
+  ASSERT_EQ(menu.buttons()[1].below.size(), 1u);
+  EXPECT_EQ(menu.buttons()[1].below[0].look.text, "Diario");
+}
+
+TEST_F(Frames, show_the_menu_of_the_active_sheet) {
+  const auto* bar = frame_->findChild<QMenuBar*>();
+  const QStringList entries{"&Archivo", "Reportes", "Operar", "&Ventana", "A&yuda"};
+  EXPECT_EQ(texts(bar->actions()), entries);
+  QTest::keyClick(frame_, Qt::Key_F4, Qt::ControlModifier);
+  EXPECT_EQ(closings, 0) << "disabled in the frame's own menu";
+
+  sheet& first = open_sheet();
+  sheet& second = open_sheet();
+  EXPECT_NE(&first, &second);
+  EXPECT_EQ(texts(bar->actions()), entries);
+  QTest::keyClick(frame_, Qt::Key_F4, Qt::ControlModifier);
+  EXPECT_EQ(closings, 1) << "hidden, but enabled in a sheet's menu";
+  QTest::keyClick(frame_, Qt::Key_F12);
+  EXPECT_EQ(prints, 1) << "one menu answers, not three";
+
+  second.close_window();
+  first.close_window();
+  QCoreApplication::processEvents();
+  EXPECT_EQ(frame_->active_sheet(), nullptr);
+  EXPECT_EQ(texts(bar->actions()), entries);
+  QTest::keyClick(frame_, Qt::Key_F4, Qt::ControlModifier);
+  EXPECT_EQ(closings, 1);
+}
+
+TEST_F(Frames, list_their_sheets) {
+  sheet& first = open_sheet();
+  open_sheet().set_title("Otra & más");
+  QMenu* list = frame_->findChild<QMenuBar*>()->actions()[3]->menu();
+  emit list->aboutToShow();
+  emit list->aboutToShow();
+  EXPECT_EQ(texts(list->actions()), (QStringList{"&Capas", "Hoja", "Otra && más"}));
+  EXPECT_TRUE(list->actions()[2]->isChecked());
+  list->actions()[1]->trigger();
+  EXPECT_EQ(frame_->active_sheet(), &first);
+}
+
+TEST_F(Frames, close_with_all_their_windows_or_with_none) {
+  open_sheet();
+  sheet& stubborn = open_sheet();
+  stubborn.stays = true;
+  EXPECT_FALSE(frame_->close_window());
+  EXPECT_EQ(frame_->sheets().size(), 2u);
+  EXPECT_EQ(frame_->open_sheet("no_such_window"), -1);
+}
+
+#include "menus.moc"

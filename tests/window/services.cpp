@@ -1,0 +1,69 @@
+// Files, settings and pictures.
+#include <gtest/gtest.h>
+
+#include <QDir>
+#include <QFileInfo>
+
+#include "runtime/drawing/pictures.h"
+#include "runtime/window/files.h"
+#include "runtime/window/settings.h"
+
+TEST(Profiles, give_the_whole_text_after_the_sign) {
+  const TemporaryFolder folder;
+  const Text file = folder.file("Perfiles.INI");
+  ASSERT_TRUE(write_file(file,
+                         "; comentario\r\n[Perfiles]\r\nListado=central;respaldo,2\r\n\r\n"
+                         "[ Central ]\r\nNombre = Compa\xf1\xed"
+                         "a = 1 \r\nUsuario=\r\n[otro]\r\nNombre=x"));
+  const struct {
+    const char *section, *key, *value;
+  } cases[] = {{"perfiles", "LISTADO", "central;respaldo,2"},
+               {"central", "nombre", " Compañía = 1 "},
+               {"central", "Usuario", ""},
+               {"central", "Contrasena", "falta"},
+               {"nadie", "Nombre", "falta"},
+               {"OTRO", "Nombre", "x"}};
+  // Found although the file's name is written otherwise.
+  const Text written = folder.file("perfiles.ini");
+  for (const auto& [section, key, value] : cases)
+    EXPECT_EQ(profile_value(written, section, key, "falta"), value) << section << ' ' << key;
+  EXPECT_EQ(profile_value(folder.file("no.ini"), "a", "b", "falta"), "falta");
+}
+
+TEST(Settings, keep_what_was_written_and_show_it_to_nobody_else) {
+  const Text key = "HKEY_CURRENT_USER\\Software\\Perfiles\\PerfilDefault";
+  EXPECT_FALSE(user_value(key, "usuario"));
+  EXPECT_TRUE(set_user_value(key, "usuario", "josé; \"el\" 100%"));
+  EXPECT_EQ(user_value(key, "USUARIO").value(), "josé; \"el\" 100%");
+
+  EXPECT_TRUE(set_installation_value("ContrasenaInicialAdmin", "á9,;=#"));
+  EXPECT_TRUE(set_installation_value("UsuarioBDPorDefecto", "SYSDBA"));
+  EXPECT_EQ(installation_value("ContrasenaInicialAdmin").value(), "á9,;=#");
+  for (const QFileInfo& file :
+       QDir(data_folder().text()).entryInfoList(QDir::Files | QDir::Dirs | QDir::NoDotDot))
+    EXPECT_FALSE(file.permissions() &
+                 (QFile::ReadGroup | QFile::ReadOther | QFile::WriteGroup | QFile::WriteOther))
+        << file.filePath().toStdString();
+}
+
+TEST(Files, are_found_whatever_the_letter_case_and_the_separator) {
+  Text path;
+  {
+    const TemporaryFolder folder;
+    path = folder.path();
+    Text fault;
+    EXPECT_TRUE(write_file(folder.file("Copia.K2B"), "datos"));
+    EXPECT_TRUE(file_exists(path + "\\COPIA.k2b"));
+    EXPECT_EQ(read_file(folder.file("copia.k2b")).value(), "datos");
+    EXPECT_EQ(file_name("C:\\libros\\Copia.K2B"), "Copia.K2B");
+    EXPECT_FALSE(write_file(folder.file("no/hay/x.txt"), "x", &fault));
+    EXPECT_NE(fault, "");
+  }
+  EXPECT_FALSE(folder_exists(path));
+}
+
+TEST(Pictures, are_found_by_their_names) {
+  for (const char* name : {"Retrieve!", "RETRIEVE.jpg", "Graficas/JPG/Accept.jpg", "Graficas\\PNG\\Help.png"})
+    EXPECT_FALSE(picture_named(name).pixmap(24).isNull()) << name;
+  EXPECT_TRUE(picture_named("nadie.jpg").isNull());
+}

@@ -1,0 +1,178 @@
+// How windows open, hear their events, ask and answer.
+#include <gtest/gtest.h>
+
+#include <QTest>
+
+#include "runtime/window/controls.h"
+#include "runtime/window/keys.h"
+#include "runtime/window/unattended.h"
+
+namespace {
+
+// Two buttons that answer, a group that tells its window what was pressed, and notes of all that happens.
+class bar : public Group {
+  Q_OBJECT
+
+ public:
+  using Group::Group;
+
+ public slots:
+  void pb_1_clicked() { tell("pressed", 1, "uno"); }
+
+ private:
+  CommandButton pb_1{*this, "pb_1", "", {0, 0, 174, 152}};
+};
+
+class dialog : public Window {
+  Q_OBJECT
+
+ public:
+  dialog() : Window(Kind::Response, "Prueba", 2843, 1078) {
+    cb_ok.set_default();
+    cb_no.set_cancel();
+  }
+
+  static inline QStringList notes;
+  static inline std::function<void(dialog&)> opening;
+  static inline bool stays = false;
+
+ public slots:
+  void uo_1_constructor() { notes << "uo_1"; }
+  void cb_ok_constructor() { notes << "cb_ok"; }
+  void on_open() override {
+    notes << "open " + message().text.text();
+    post(*this, "UE_Primero");
+    post(*this, "ue_segundo", "2");
+    if (opening) opening(*this);
+  }
+  void on_resize(int width, int height) override { notes << QString("resize %1 %2").arg(width).arg(height); }
+  void ue_primero() { notes << "primero"; }
+  void ue_segundo(Text argument) { notes << "segundo " + argument.text(); }
+  int ue_cuenta(int a) { return a * 2; }
+  void uo_1_pressed(int number) { notes << QString::number(number); }
+  int on_closequery() override { return stays ? 1 : 0; }
+  void on_close() override { set_answer("plain"); }
+  int on_key(int key, int flags) override { return notes << QString("key %1 %2").arg(key).arg(flags), 0; }
+  void cb_ok_clicked() { close_with("1"); }
+  void cb_no_clicked() { close_window(); }
+
+ private:
+  bar uo_1{*this, "uo_1", {18, 12, 1000, 168}};
+  CommandButton cb_ok{*this, "cb_ok", "&Ok", {1979, 816, 402, 112}};
+  CommandButton cb_no{*this, "cb_no", "&No", {2395, 816, 402, 112}};
+};
+
+class sheetless : public Window {
+  Q_OBJECT
+
+ public:
+  sheetless() : Window(Kind::Popup, "Suelta", 1000, 800) { ++living; }
+  ~sheetless() override { --living; }
+  static inline int living = 0;
+
+ public slots:
+  void ue_largo() {
+    close_window();  // in the middle of its own work
+    EXPECT_EQ(living, 1);
+    finished = true;
+  }
+  void ue_tarde() { ADD_FAILURE() << "The window had closed"; }
+
+ public:
+  static inline bool finished = false;
+};
+
+class Dialogs : public testing::Test {
+ protected:
+  void SetUp() override {
+    dialog::notes.clear();
+    dialog::opening = nullptr;
+    dialog::stays = false;
+  }
+  void TearDown() override { unattended() = {}; }
+};
+
+QAbstractButton* button(Window& window, const char* name) { return window.findChild<QAbstractButton*>(name); }
+
+}  // namespace
+
+TEST_F(Dialogs, open_in_order_and_answer) {
+  unattended().at_window = [](Window& window) {
+    dialog::notes << "user";
+    button(window, "pb_1")->click();
+    QTest::keyClick(&window, Qt::Key_Return);
+    return true;
+  };
+  EXPECT_EQ(open_window<dialog>("hola").text, "1");
+  EXPECT_EQ(dialog::notes.join(", ").toStdString(),
+            "uo_1, cb_ok, open hola, resize 2811 976, primero, segundo 2, user, 1, key 13 0");
+}
+
+TEST_F(Dialogs, answer_only_what_they_were_told) {
+  const struct {
+    Qt::Key key;
+    const char* answer;
+  } cases[] = {{Qt::Key_Return, "1"}, {Qt::Key_Escape, "plain"}};
+  for (const auto& [key, answer] : cases) {
+    unattended().at_window = [key = key](Window& window) {
+      // Esc and Enter press buttons; what is hidden can't be pressed.
+      QTest::keyClick(&window, key);
+      return true;
+    };
+    EXPECT_EQ(open_window<dialog>().text, answer);
+  }
+}
+
+TEST_F(Dialogs, may_close_while_they_open) {
+  unattended().at_window = [](Window&) { return ADD_FAILURE() << "It was shown", false; };
+  dialog::opening = [](dialog& window) { window.close_with(7); };
+  EXPECT_EQ(open_window<dialog>().number, 7);
+}
+
+TEST_F(Dialogs, stay_open_when_they_refuse) {
+  int asked = 0;
+  unattended().at_window = [&](Window& window) {
+    dialog::stays = ++asked == 1;
+    EXPECT_EQ(window.close(), !dialog::stays);
+    return true;
+  };
+  open_window<dialog>();
+  EXPECT_EQ(asked, 2);
+}
+
+TEST_F(Dialogs, live_until_their_work_is_done) {
+  open_window<sheetless>();
+  open_window<sheetless>();  // the same one, to the front
+  ASSERT_EQ(sheetless::living, 1);
+  Window& window = *Windows::all().back();
+  post(window, "ue_largo");
+  post(window, "ue_tarde");
+  QCoreApplication::processEvents();
+  EXPECT_TRUE(sheetless::finished);
+  QCoreApplication::sendPostedEvents(nullptr, QEvent::DeferredDelete);
+  EXPECT_EQ(sheetless::living, 0);
+}
+
+TEST_F(Dialogs, hear_events_by_name) {
+  unattended().at_window = [](Window& window) {
+    dialog::notes.clear();
+    EXPECT_EQ(trigger(window, "Ue_Cuenta", 21), 42);
+    EXPECT_EQ(trigger(window, "ue_cuenta", 21, "more than it takes"), 42);
+    EXPECT_EQ(trigger(window, "ue_cuenta"), 0);  // less than it takes
+    EXPECT_EQ(trigger(window, "ue_nadie"), 0);
+    EXPECT_EQ(trigger(window, "close"), 0);  // Qt's own functions are no events
+    EXPECT_TRUE(dialog::notes.isEmpty());
+    return false;
+  };
+  open_window<dialog>();
+}
+
+TEST(Places, are_pixels_at_96_dots_per_inch) {
+  EXPECT_EQ((Place{18, 8, 293, 256}.pixels()), QRect(4, 2, 64, 64));
+  for (int pixels : {-7, 0, 1, 100, 1365}) {
+    EXPECT_EQ(pixels_across(units_across(pixels)), pixels);
+    EXPECT_EQ(pixels_down(units_down(pixels)), pixels);
+  }
+}
+
+#include "windows.moc"
