@@ -34,11 +34,6 @@ struct Part {
   Style fixed;
 };
 
-Value value_of(const Setting& setting, const RowContext& row) {
-  const Value value = setting.rule.is_empty() ? Value() : setting.rule.evaluate(row);
-  return value.is_null() ? setting.fixed : value;
-}
-
 bool has_rules(const DrawingObject& object) {
   return !object.visible.rule.is_empty() || !object.weight.rule.is_empty() ||
          !object.colour.rule.is_empty() || !object.background.rule.is_empty();
@@ -79,6 +74,7 @@ struct BandPainter::State {
 
   void draw(const Canvas& canvas, const Part& part);
   void draw_text(const Canvas& canvas, const Part& part, const Style& style);
+  bool drops_down(const DrawingObject& object, const RowContext& row) const;
   void draw_choices(const Canvas& canvas, const DrawingObject& object, const Style& style);
   void draw_button(const Canvas& canvas, const DrawingObject& object, const Style& style);
   void draw_group_box(const Canvas& canvas, const DrawingObject& object, const Style& style);
@@ -126,9 +122,9 @@ QColor BandPainter::State::colour_on_surface(const Value& code) const {
 }
 
 Style BandPainter::State::style(const DrawingObject& object, const RowContext& row) const {
-  if (!value_of(object.visible, row).is_true()) return {false, false, {}, {}};
-  return {true, value_of(object.weight, row) >= 700, colour_on_surface(value_of(object.colour, row)),
-          colour_on_surface(value_of(object.background, row))};
+  if (!object.visible.of(row).is_true()) return {false, false, {}, {}};
+  return {true, object.weight.of(row) >= 700, colour_on_surface(object.colour.of(row)),
+          colour_on_surface(object.background.of(row))};
 }
 
 TextBox BandPainter::State::text_box(const DrawingObject& object, const QRect& place) const {
@@ -194,10 +190,27 @@ void BandPainter::State::draw_text(const Canvas& canvas, const Part& part, const
 
   if (object.edit.kind == EditStyle::Kind::CheckBox || object.edit.kind == EditStyle::Kind::RadioButtons)
     return draw_choices(canvas, object, style);
+  QRect room = place;
+  if (drops_down(object, row)) {
+    const int width = scale.down(28), height = scale.down(16);
+    room.setRight(place.right() - 2 * width);
+    const QRect arrow(room.right() + width / 2, place.center().y() - height / 2, width, height);
+    shapes::list_arrow(painter, arrow, style.colour);
+  }
   const QString text = store.shown_text(row, object);
   if (QStringView(text).trimmed().isEmpty()) return;
   if (object.suppress_repeats && canvas.row > 1 && store.shown_text(canvas.row - 1, object) == text) return;
-  text_box(object, place).draw(painter, typefaces.get(lettering(object, style.bold)), text);
+  text_box(object, room).draw(painter, typefaces.get(lettering(object, style.bold)), text);
+}
+
+// A field of a form that opens a list says so; in a table the arrows would only be in the way.
+bool BandPainter::State::drops_down(const DrawingObject& object, const RowContext& row) const {
+  const Definition::Kind kind = store.definition().kind;
+  const bool has_list =
+      object.edit.kind == EditStyle::Kind::List || object.edit.kind == EditStyle::Kind::DropDown;
+  return has_list && object.tab > 0 && row.row() > 0 && surface == Surface::Screen &&
+         (kind == Definition::Kind::Form || kind == Definition::Kind::Blocks) &&
+         !object.protect.of(row).is_true();
 }
 
 void BandPainter::State::draw_choices(const Canvas& canvas, const DrawingObject& object, const Style& style) {
@@ -288,7 +301,7 @@ const DrawingObject* BandPainter::object_at(Band::Kind band, QPoint units, int r
     const DrawingObject& object = *part->object;
     const QRect place = QRect(object.x, object.y, object.width, object.height).normalized();
     if (place.contains(units) &&
-        (!part->has_rules || value_of(object.visible, state_->store.context(row)).is_true()))
+        (!part->has_rules || object.visible.of(state_->store.context(row)).is_true()))
       return &object;
   }
   return nullptr;

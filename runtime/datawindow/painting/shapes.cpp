@@ -106,10 +106,9 @@ void radio_button(QPainter& painter, const QRect& place, bool chosen, const QCol
 }
 
 void list_arrow(QPainter& painter, const QRect& place, const QColor& colour) {
-  const Smooth smooth(painter, QPen(colour, place.width() / 6.0, Qt::SolidLine, Qt::RoundCap, Qt::RoundJoin),
-                      Qt::NoBrush);
+  const Smooth smooth(painter, Qt::NoPen, colour);
   const QRectF box(place);
-  painter.drawPolyline(QPolygonF{box.topLeft(), {box.center().x(), box.bottom()}, box.topRight()});
+  painter.drawPolygon(QPolygonF{box.topLeft(), box.topRight(), {box.center().x(), box.bottom()}});
 }
 
 void button_face(QPainter& painter, const QRect& place, const QColor& face, int dot) {
