@@ -75,6 +75,7 @@ struct BandPainter::State {
   void draw(const Canvas& canvas, const Part& part);
   void draw_text(const Canvas& canvas, const Part& part, const Style& style);
   bool drops_down(const DrawingObject& object, const RowContext& row) const;
+  QRect arrow_place(const QRect& place) const;
   void draw_choices(const Canvas& canvas, const DrawingObject& object, const Style& style);
   void draw_button(const Canvas& canvas, const DrawingObject& object, const Style& style);
   void draw_group_box(const Canvas& canvas, const DrawingObject& object, const Style& style);
@@ -192,15 +193,19 @@ void BandPainter::State::draw_text(const Canvas& canvas, const Part& part, const
     return draw_choices(canvas, object, style);
   QRect room = place;
   if (drops_down(object, row)) {
-    const int width = scale.down(28), height = scale.down(16);
-    room.setRight(place.right() - 2 * width);
-    const QRect arrow(room.right() + width / 2, place.center().y() - height / 2, width, height);
+    const QRect arrow = arrow_place(place);
+    room.setRight(arrow.left() - arrow.width() / 2);
     shapes::list_arrow(painter, arrow, style.colour);
   }
   const QString text = store.shown_text(row, object);
   if (QStringView(text).trimmed().isEmpty()) return;
   if (object.suppress_repeats && canvas.row > 1 && store.shown_text(canvas.row - 1, object) == text) return;
   text_box(object, room).draw(painter, typefaces.get(lettering(object, style.bold)), text);
+}
+
+QRect BandPainter::State::arrow_place(const QRect& place) const {
+  const int width = scale.down(28), height = scale.down(16);
+  return {place.right() - 2 * width + width / 2, place.center().y() - height / 2, width, height};
 }
 
 // A field of a form that opens a list says so; in a table the arrows would only be in the way.
@@ -316,9 +321,14 @@ int BandPainter::width() const {
 
 BandPainter::Look BandPainter::look(const DrawingObject& object, int row, const Scale& scale) const {
   state_->set_scale(scale);
-  const Style style = state_->style(object, state_->store.context(row));
-  return {state_->place(object, {}), state_->typefaces.font(state_->lettering(object, style.bold)),
-          style.colour, style.background};
+  const RowContext& context = state_->store.context(row);
+  const Style style = state_->style(object, context);
+  const QRect place = state_->place(object, {}), arrow = state_->arrow_place(place);
+  Look look{place,        place,
+            arrow,        state_->typefaces.font(state_->lettering(object, style.bold)),
+            style.colour, style.background};
+  if (state_->drops_down(object, context)) look.text.setRight(arrow.left() - arrow.width() / 2);
+  return look;
 }
 
 int BandPainter::needed_height(int row) const {

@@ -45,7 +45,9 @@ class BandPainter {
 
   // How a cell stands and looks in a row, for the editor that is laid over it.
   struct Look {
-    QRect text;  // in pixels from the band's top left corner
+    // In pixels from the band's top left corner: the cell, its text, and the arrow where it drops a list
+    // down.
+    QRect place, text, arrow;
     QFont font;
     QColor colour, background;  // transparent when nothing is drawn behind the text
   };

@@ -190,7 +190,7 @@ DataWindow::Spot DataWindow::object_under_pointer() {
 QRect DataWindow::place_of(int row, const Name& object) {
   const int index = definition().object_index(object);
   return shows_pages() || index < 0 ? QRect()
-                                    : rows().look(row, definition().objects[std::size_t(index)]).text;
+                                    : rows().look(row, definition().objects[std::size_t(index)]).place;
 }
 
 // ---- pages

@@ -1,4 +1,4 @@
-// The small arrows beside a field: one that drops a list down, or two that step a number.
+// The two small arrows beside a number that can be stepped.
 #pragma once
 
 #include <QWidget>
@@ -6,22 +6,15 @@
 
 class Arrows : public QWidget {
  public:
-  enum class Kind { List, Spin };
-  static constexpr int width = 15;
-
-  Arrows(QWidget* parent, Kind kind);
+  explicit Arrows(QWidget* parent);
 
   // 1 for up, -1 for down.
   std::function<void(int direction)> on_pressed;
 
-  // Widens an editor that fills its cell: the arrows stand at the end of a text that begins at the left,
-  // where there is room as a rule, and beside any other.
-  void place(QWidget& editor, Qt::Alignment alignment);
+  // Widens an editor that fills its cell: the arrows stand beside it, so that the number stays where it is.
+  void place(QWidget& editor);
 
  protected:
   void paintEvent(QPaintEvent* event) override;
   void mousePressEvent(QMouseEvent* event) override;
-
- private:
-  Kind kind_;
 };

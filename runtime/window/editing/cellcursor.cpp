@@ -208,13 +208,13 @@ void CellCursor::place_editor() {
   BandPainter::Look look = control_.rows().look(control_.row(), *object());
   if (look.background.alpha() == 0) look.background = control_.paper();
   // Out of view it keeps the keyboard: the next key brings its row back.
-  if (look.text.isEmpty()) look.text = QRect(-200, -200, 100, 20);
+  if (look.place.isEmpty()) look.place = QRect(-200, -200, 100, 20);
   editor_->take_look(look);
 }
 
 void CellCursor::draw(QPainter& painter) {
   if (!has_keyboard_ || !object() || control_.row() == 0) return;
-  const QRect cell = control_.rows().look(control_.row(), *object()).text;
+  const QRect cell = control_.rows().look(control_.row(), *object()).place;
   if (cell.isEmpty()) return;
   painter.setPen(control_.palette().color(QPalette::Highlight));
   painter.setBrush(Qt::NoBrush);
@@ -245,9 +245,7 @@ void CellCursor::focus_moved() {
 bool CellCursor::eventFilter(QObject*, QEvent* event) {
   switch (event->type()) {
     case QEvent::FocusIn:
-    case QEvent::FocusOut:
-      focus_moved();
-      return false;
+    case QEvent::FocusOut: focus_moved(); return false;
     case QEvent::MouseButtonPress:
     case QEvent::MouseButtonDblClick: {
       const CellEditor* clicked = editor_;
@@ -255,10 +253,8 @@ bool CellCursor::eventFilter(QObject*, QEvent* event) {
                     Text(column_));
       return editor_ != clicked;
     }
-    case QEvent::KeyPress:
-      return !is_passing_on_ && press(*static_cast<QKeyEvent*>(event));
-    default:
-      return false;
+    case QEvent::KeyPress: return !is_passing_on_ && press(*static_cast<QKeyEvent*>(event));
+    default: return false;
   }
 }
 
@@ -293,22 +289,14 @@ bool CellCursor::move_by(const QKeyEvent& event) {
       move_field(event.modifiers() & Qt::ShiftModifier ? -1 : 1);
       return true;
     case Qt::Key_Return:
-    case Qt::Key_Enter:
-      return control_.press_window_button(Key::Enter) || (move_field(1), true);
-    case Qt::Key_Escape:
-      return restore() || control_.press_window_button(Key::Esc) || true;
-    case Qt::Key_Up:
-      return is_form ? move_field(-1) : move_row(-1), true;
-    case Qt::Key_Down:
-      return is_form ? move_field(1) : move_row(1), true;
-    case Qt::Key_PageUp:
-      return move_row(-page), true;
-    case Qt::Key_PageDown:
-      return move_row(page), true;
-    case Qt::Key_Home:
-      return is_far || !editor_ ? (move_row(-control_.row_count()), true) : false;
-    case Qt::Key_End:
-      return is_far || !editor_ ? (move_row(control_.row_count()), true) : false;
+    case Qt::Key_Enter: return control_.press_window_button(Key::Enter) || (move_field(1), true);
+    case Qt::Key_Escape: return restore() || control_.press_window_button(Key::Esc) || true;
+    case Qt::Key_Up: return is_form ? move_field(-1) : move_row(-1), true;
+    case Qt::Key_Down: return is_form ? move_field(1) : move_row(1), true;
+    case Qt::Key_PageUp: return move_row(-page), true;
+    case Qt::Key_PageDown: return move_row(page), true;
+    case Qt::Key_Home: return is_far || !editor_ ? (move_row(-control_.row_count()), true) : false;
+    case Qt::Key_End: return is_far || !editor_ ? (move_row(control_.row_count()), true) : false;
     default:
       if (editor_) control_.scroll_to_row(control_.row());
       return false;

@@ -10,11 +10,9 @@ CellEditor* CellEditor::make(QWidget* parent, DataStore& store, const DrawingObj
                              const EditStyle& edit, const ColumnType& type, const Value& value) {
   switch (edit.kind) {
     case EditStyle::Kind::CheckBox:
-    case EditStyle::Kind::RadioButtons:
-      return new TickEditor(parent, store, object, type, value);
+    case EditStyle::Kind::RadioButtons: return new TickEditor(parent, store, object, type, value);
     case EditStyle::Kind::List:
-    case EditStyle::Kind::DropDown:
-      return new ListEditor(parent, store, object, type, value);
+    case EditStyle::Kind::DropDown: return new ListEditor(parent, store, object, type, value);
     default:
       if (edit.multiline) return new MemoEditor(parent, edit, type, value);
       return new LineEditor(parent, object, edit, type, value);
@@ -22,7 +20,7 @@ CellEditor* CellEditor::make(QWidget* parent, DataStore& store, const DrawingObj
 }
 
 void CellEditor::take_look(const BandPainter::Look& look) {
-  setGeometry(look.text);
+  setGeometry(look.place);
   QFont font = look.font;
   font.setKerning(false);  // cells are painted without it
   setFont(font);

@@ -41,7 +41,7 @@ LineEditor::LineEditor(QWidget* parent, const DrawingObject& object, const EditS
   if (edit.password) line_.setEchoMode(QLineEdit::Password);
   connect(&line_, &QLineEdit::textEdited, this, [this] { set_typed(true); });
   if (edit.spin_step != 0) {
-    arrows_ = std::make_unique<Arrows>(this, Arrows::Kind::Spin);
+    arrows_ = std::make_unique<Arrows>(this);
     arrows_->on_pressed = [this](int direction) { step(direction); };
   }
   show_value(value);
@@ -52,7 +52,7 @@ void LineEditor::take_look(const BandPainter::Look& look) {
   line_.setGeometry(rect());
   // A line keeps two pixels free on each side, one on top, and at the right one more for the cursor.
   line_.setTextMargins(-2, -1, line_.alignment() & Qt::AlignRight ? -4 : -2, -1);
-  if (arrows_) arrows_->place(*this, line_.alignment());
+  if (arrows_) arrows_->place(*this);
 }
 
 void LineEditor::show_value(const Value& value) {

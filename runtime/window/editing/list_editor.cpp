@@ -4,18 +4,13 @@
 #include <QApplication>
 #include <QTimer>
 
+#include "runtime/datawindow/painting/shapes.h"
 #include "runtime/window/editing/typing.h"
 
 ListEditor::ListEditor(QWidget* parent, DataStore& store, const DrawingObject& object, const ColumnType& type,
                        const Value& value)
-    : CellEditor(parent),
-      edit_(object.edit),
-      type_(type),
-      choices_(store, object),
-      line_(*this),
-      arrow_(this, Arrows::Kind::List) {
+    : CellEditor(parent), edit_(object.edit), type_(type), choices_(store, object), line_(*this) {
   line_.setAlignment(object.alignment | Qt::AlignTop);
-  arrow_.on_pressed = [this](int) { open(); };
   connect(&line_, &QLineEdit::textEdited, this, [this] {
     row_ = 0;
     set_typed(true);
@@ -25,9 +20,17 @@ ListEditor::ListEditor(QWidget* parent, DataStore& store, const DrawingObject& o
 
 void ListEditor::take_look(const BandPainter::Look& look) {
   CellEditor::take_look(look);
-  line_.setGeometry(rect());
+  line_.setGeometry(look.text.translated(-pos()));
   line_.setTextMargins(-2, -1, line_.alignment() & Qt::AlignRight ? -4 : -2, -1);
-  arrow_.place(*this, line_.alignment());
+  arrow_ = look.arrow.translated(-pos());
+  line_.setMask(QRegion(rect()) -
+                QRect(arrow_.left() - 2, 0, width(), height()));  // in a table it lies over the text
+}
+
+void ListEditor::paintEvent(QPaintEvent*) {
+  QPainter painter(this);
+  painter.fillRect(rect(), palette().color(QPalette::Base));
+  shapes::list_arrow(painter, arrow_, palette().color(QPalette::Text));
 }
 
 // ---- value
@@ -125,10 +128,8 @@ bool ListEditor::wants(const QKeyEvent& event) const {
     case Qt::Key_End:
     case Qt::Key_Return:
     case Qt::Key_Enter:
-    case Qt::Key_Escape:
-      return true;
-    default:
-      return false;
+    case Qt::Key_Escape: return true;
+    default: return false;
   }
 }
 
@@ -141,24 +142,15 @@ bool ListEditor::take(const QKeyEvent& event) {
     const int row = has_open_list() ? list_->marked() : 0;
     switch (event.key()) {
       // Behind whatever the window has posted for the same key: a new row closes this editor.
-      case Qt::Key_F4:
-        return QTimer::singleShot(0, this, [this] { open(); }), true;
-      case Qt::Key_Down:
-        return has_open_list() ? move(row + 1) : (open(), true);
-      case Qt::Key_Up:
-        return move(row - 1);
-      case Qt::Key_PageDown:
-        return move(row + list_->rows_in_view());
-      case Qt::Key_PageUp:
-        return move(row - list_->rows_in_view());
-      case Qt::Key_Home:
-        return move(1);
-      case Qt::Key_End:
-        return move(choices_.rows().row_count());
-      case Qt::Key_Escape:
-        return close(), true;
-      default:
-        return row > 0 ? choose(row) : close(), true;
+      case Qt::Key_F4: return QTimer::singleShot(0, this, [this] { open(); }), true;
+      case Qt::Key_Down: return has_open_list() ? move(row + 1) : (open(), true);
+      case Qt::Key_Up: return move(row - 1);
+      case Qt::Key_PageDown: return move(row + list_->rows_in_view());
+      case Qt::Key_PageUp: return move(row - list_->rows_in_view());
+      case Qt::Key_Home: return move(1);
+      case Qt::Key_End: return move(choices_.rows().row_count());
+      case Qt::Key_Escape: return close(), true;
+      default: return row > 0 ? choose(row) : close(), true;
     }
   }
   if (edit_.free_typing || edit_.read_only) return false;

@@ -4,7 +4,6 @@
 
 #include <QLineEdit>
 
-#include "runtime/window/editing/arrows.h"
 #include "runtime/window/editing/celleditor.h"
 #include "runtime/window/editing/choices.h"
 #include "runtime/window/editing/droplist.h"
@@ -26,6 +25,10 @@ class ListEditor : public CellEditor {
   QWidget* input() override { return &line_; }
   bool wants(const QKeyEvent& event) const override;
   bool has_open_list() const override { return list_ && list_->isVisible(); }
+
+ protected:
+  void paintEvent(QPaintEvent* event) override;
+  void mousePressEvent(QMouseEvent*) override { open(); }
 
  private:
   // Shows the entry; the keys are the editor's.
@@ -56,6 +59,6 @@ class ListEditor : public CellEditor {
   int row_ = 0;    // the entry that is shown; 0 = the present value, or free text
   QString typed_;  // what was typed to find it
   Line line_;
-  Arrows arrow_;
+  QRect arrow_;
   std::unique_ptr<DropList> list_;
 };

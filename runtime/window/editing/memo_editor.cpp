@@ -44,19 +44,14 @@ void MemoEditor::select(int start, int length) {
 // Everything that moves within the text; from its first and last line the arrows lead on to the next cell.
 bool MemoEditor::wants(const QKeyEvent& event) const {
   switch (event.key()) {
-    case Qt::Key_Up:
-      return text_.textCursor().blockNumber() > 0;
-    case Qt::Key_Down:
-      return text_.textCursor().blockNumber() + 1 < text_.blockCount();
+    case Qt::Key_Up: return text_.textCursor().blockNumber() > 0;
+    case Qt::Key_Down: return text_.textCursor().blockNumber() + 1 < text_.blockCount();
     case Qt::Key_Return:
-    case Qt::Key_Enter:
-      return !edit_.read_only;
+    case Qt::Key_Enter: return !edit_.read_only;
     case Qt::Key_PageUp:
     case Qt::Key_PageDown:
     case Qt::Key_Home:
-    case Qt::Key_End:
-      return true;
-    default:
-      return false;
+    case Qt::Key_End: return true;
+    default: return false;
   }
 }

@@ -249,13 +249,11 @@ std::unique_ptr<Typing> typing_for(const EditStyle& edit, const ColumnType& type
       const auto highest = edit.spin_step ? std::optional(edit.spin_to) : std::nullopt;
       return std::make_unique<NumberTyping>(edit.pattern.contains(u','), room_in(edit.pattern), highest);
     }
-    case Value::Kind::Date:
-      return std::make_unique<DateTyping>(about);
+    case Value::Kind::Date: return std::make_unique<DateTyping>(about);
     case Value::Kind::Text:
       if (!edit.mask.is_empty()) return std::make_unique<MaskedTyping>(edit.mask);
       return std::make_unique<FreeTyping>(edit.limit > 0 ? edit.limit : type.length);
-    default:
-      return std::make_unique<FreeTyping>(0);
+    default: return std::make_unique<FreeTyping>(0);
   }
 }
 
@@ -290,9 +288,7 @@ std::optional<Value> typed_value(const QString& plain, const EditStyle& edit, co
       else
         *fault = quoted(plain) + " no es una fecha.";
       break;
-    default:
-      value = plain;
-      *fault = why_not_a_text(plain, type);
+    default: value = plain; *fault = why_not_a_text(plain, type);
   }
   return fault->isEmpty() ? std::optional(value) : std::nullopt;
 }

@@ -161,7 +161,8 @@ const RowView::Strip* RowView::strip(int row, Band::Kind band) {
 BandPainter::Look RowView::look(int row, const DrawingObject& object) {
   BandPainter::Look look = bands().look(object, row, scale_);
   const Strip* strip = this->strip(row, object.band);
-  look.text = strip ? look.text.translated(-left_, strip->top) : QRect();
+  for (QRect* part : {&look.place, &look.text, &look.arrow})
+    *part = strip ? part->translated(-left_, strip->top) : QRect();
   return look;
 }
 
