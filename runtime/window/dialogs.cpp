@@ -105,6 +105,13 @@ Text choose_file_to_save(const Text& title, const Text& proposed, const Text& ex
   QFileDialog dialog(QApplication::activeWindow());
   dialog.setAcceptMode(QFileDialog::AcceptSave);
   dialog.setDefaultSuffix(extension.text());
+  // The form that the user chooses completes the name.
+  QObject::connect(&dialog, &QFileDialog::filterSelected, [&dialog](const QString& chosen) {
+    for (const QString& filter : dialog.nameFilters())
+      if (const QString pattern = filter.section("(*.", 1).section(u' ', 0, 0);
+          filter.startsWith(chosen) && !pattern.isEmpty() && pattern != "*")
+        dialog.setDefaultSuffix(pattern);
+  });
   if (proposed != "") dialog.selectFile(real_path(proposed).text());
   return run(dialog, title, proposed, filter);
 }
