@@ -1,0 +1,148 @@
+// Fields of a form whose value is chosen: from lists, with ticks and radio buttons, by steps.
+#include <QApplication>
+
+#include "tests/control/sheet.h"
+
+namespace {
+
+const char* const form = R"(form
+codes  exige   "obligatorio" S, "opcional" N
+codes  lados   "debe" 1, "haber" -1
+codes  uso     "Todos los meses" N, "Apertura" A, "Cierre" C
+columns
+  nombre   text 20
+  activo   text 1   initial S
+  exige    text 1   initial N
+  lado     number
+  cuenta   text 32
+  uso      text 1   initial N
+  asiento  number   initial 1
+  ciudad   text 20
+default height 52
+detail 600
+  column  nombre   9   8   400  tab border lowered
+  column  activo   9   80  60   tab check S N
+  column  exige    9   152 400  tab list exige border lowered
+  column  lado     500 152 400  tab list lados border lowered
+  column  cuenta   9   224 900  tab dropdown dddw_cuentas id_cuenta nombre border lowered
+  column  uso      9   300 1600 tab radio uso
+  column  asiento  9   372 300  tab right mask "###,###" spin 1 10000 1 border lowered
+  column  ciudad   9   444 400  tab list exige typing border lowered
+)";
+
+const char* const accounts = R"(list
+columns
+  id_cuenta text 32
+  codigo    text 20
+  nombre    text 80
+default height 52
+detail 60
+  compute c_codigo 9   4 400 = if(isnull(codigo),"Sin cuenta",string(codigo,"@-@@-@@@"))
+  column  nombre   420 4 900
+)";
+
+class Choosing : public ControlTest {
+ protected:
+  Choosing() {
+    show(record, form);
+    DataStore& list = record.child("cuenta");
+    QString fault;
+    list.set_definition(Definition::parse("dddw_cuentas", accounts, &fault));
+    EXPECT_EQ(fault, "");
+    const char* const rows[][3] = {{"C1", "101001", "Caja general"}, {"C2", "101002", "Bancos"}, {"C3", "401001", "Ventas"}};
+    list.insert();
+    for (const auto& [key, code, name] : rows) {
+      const int row = list.insert();
+      list.set(row, "id_cuenta", key);
+      list.set(row, "codigo", code);
+      list.set(row, "nombre", name);
+    }
+    record.insert();
+    esperar();
+  }
+
+  QString value(const char* column) const {
+    const Value value = record.get(1, column);
+    return value.is_null() ? "null" : value.text();
+  }
+  static bool is_list_open() { return QApplication::activePopupWidget(); }
+
+  DataWindow& record = sheet->dw_1;
+};
+
+}  // namespace
+
+TEST_F(Choosing, typing_finds_an_entry_by_any_of_its_texts) {
+  const struct {
+    const char *field, *typed, *value;
+  } cases[] = {
+      {"exige", "ob", "S"},       {"lado", "h", "-1"},      {"cuenta", "ban", "C2"},
+      {"cuenta", "4", "C3"},      {"cuenta", "1-01-0", "C1"},  // by the code in the list
+      {"cuenta", "cajav", "C3"},  // another beginning
+      {"cuenta", "x", "C3"},      // nothing begins like this: the field stays
+  };
+  for (const auto& [field, typed, expected] : cases) {
+    window.clic(field).teclear(typed).tecla(Key::Tab);
+    EXPECT_EQ(value(field), expected) << typed;
+  }
+}
+
+TEST_F(Choosing, a_choice_in_the_open_list_is_accepted_at_once) {
+  window.clic("lado").tecla(Key::F4);
+  ASSERT_TRUE(is_list_open());
+  window.tecla(Key::Down).tecla(Key::Down);
+  EXPECT_EQ(value("lado"), "null");
+  window.tecla(Key::Enter);
+  EXPECT_FALSE(is_list_open());
+  EXPECT_EQ(value("lado"), "-1");
+  EXPECT_EQ(sheet->told, QStringList({"lado=-1"}));
+  EXPECT_EQ(record.column_name(), "lado");
+
+  window.tecla(Key::F4).tecla(Key::Up).tecla(Key::Esc);
+  EXPECT_EQ(value("lado"), "-1");
+}
+
+TEST_F(Choosing, the_empty_entry_empties_the_field) {
+  record.set(1, "cuenta", "C2");
+  window.clic("cuenta").tecla(Key::F4).tecla(Key::Home).tecla(Key::Enter);
+  EXPECT_EQ(value("cuenta"), "null");
+}
+
+TEST_F(Choosing, a_value_that_the_list_lacks_stays) {
+  record.set(1, "exige", "X");
+  window.clic("exige").tecla(Key::Tab);
+  EXPECT_EQ(value("exige"), "X");
+  EXPECT_EQ(sheet->told, QStringList());
+}
+
+TEST_F(Choosing, a_list_with_free_typing_takes_other_texts) {
+  window.clic("ciudad").teclear("Cobán").tecla(Key::Tab);
+  EXPECT_EQ(value("ciudad"), "Cobán");
+}
+
+TEST_F(Choosing, ticks_and_radio_buttons_change_at_once) {
+  window.clic("activo");
+  EXPECT_EQ(value("activo"), "N");
+  window.tecla(Key::Space);
+  EXPECT_EQ(value("activo"), "S");
+
+  window.clic("uso");  // the middle of three
+  EXPECT_EQ(value("uso"), "A");
+  window.tecla(Key::Right);
+  EXPECT_EQ(value("uso"), "C");
+  window.tecla(Key::Right);
+  EXPECT_EQ(value("uso"), "C");
+  EXPECT_EQ(sheet->told, QStringList({"activo=N", "activo=S", "uso=A", "uso=C"}));
+
+  sheet->changing = [](const QString&, const QString&) { return 1; };
+  window.tecla(Key::Left);
+  window.tecla(Key::Tab);
+  EXPECT_EQ(value("uso"), "C");
+}
+
+TEST_F(Choosing, arrows_step_a_number_between_its_limits) {
+  window.clic("asiento").tecla(Key::Up).tecla(Key::Up).tecla(Key::Down).tecla(Key::Tab);
+  EXPECT_EQ(value("asiento"), "2");
+  window.clic("asiento").teclear("10000").tecla(Key::Up).tecla(Key::Tab);
+  EXPECT_EQ(value("asiento"), "10000");
+}
