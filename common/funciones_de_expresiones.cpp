@@ -5,6 +5,7 @@
 #include "common/cuentas.h"
 #include "common/empresas.h"
 #include "common/fechas_en_letras.h"
+#include "common/periodos.h"
 #include "runtime/expression/expression.h"
 
 void registrar_funciones_de_expresiones() {
@@ -13,6 +14,7 @@ void registrar_funciones_de_expresiones() {
   register_function("f_nombre_por_cuenta", f_nombre_por_cuenta, Yes);
   register_function("f_nombre_empresa", f_nombre_empresa, Yes);
   register_function("f_razon_social_proveedor", f_razon_social_proveedor, Yes);
+  register_function("f_conteo_documentos_periodo_mensual", f_conteo_documentos_periodo_mensual, Yes);
   register_function("f_fecha_en_string", f_fecha_en_string, No);
   register_function("f_es_pequeno_contribuyente", f_es_pequeno_contribuyente, Yes);
 }
