@@ -29,7 +29,7 @@ Number f_max_documento_periodo_mensual(const Text& as_id_periodo_mensual);
 struct MesFiscal {
   Text id_periodo_mensual;
   Text idf_empresa;
-  Text lugar;  // sorts as the months do
+  Text lugar;  // year and month as stored, "000105", by which queries order and compare
   bool cerrado = false;
   Number documentos;  // as many as its counter has numbered
 };

@@ -62,7 +62,7 @@ constexpr const char* consulta = R"(
     LEFT JOIN tipos_de_cuenta t ON t.id_tipo_de_cuenta = c.idf_tipo_de_cuenta
    ORDER BY c.cuenta)";
 
-Saldos saldos(const std::vector<MesFiscal>& meses, const Text& cuenta_inicial, const Text& cuenta_final) {
+Saldos sumar(const std::vector<MesFiscal>& meses, const Text& cuenta_inicial, const Text& cuenta_final) {
   Connection& bd = conexionbd.of_bd();
   std::vector<SaldoDeCuenta> saldos;
   if (bd.sqlcode() >= 0 && !meses.empty()) {
@@ -85,14 +85,14 @@ Saldos saldos(const std::vector<MesFiscal>& meses, const Text& cuenta_inicial, c
 
 Saldos saldos_al_fin_del_mes(const Text& id_periodo_mensual, const Text& cuenta_inicial,
                              const Text& cuenta_final) {
-  return saldos(meses_hasta(id_periodo_mensual), cuenta_inicial, cuenta_final);
+  return sumar(meses_hasta(id_periodo_mensual), cuenta_inicial, cuenta_final);
 }
 
 Saldos saldos_al_inicio_del_mes(const Text& id_periodo_mensual, const Text& cuenta_inicial,
                                 const Text& cuenta_final) {
   std::vector<MesFiscal> meses = meses_hasta(id_periodo_mensual);
   if (!meses.empty()) meses.pop_back();
-  return saldos(meses, cuenta_inicial, cuenta_final);
+  return sumar(meses, cuenta_inicial, cuenta_final);
 }
 
 Number f_saldo_cta_contable_periodo_mensual(const Text& as_id_cuenta_contable,
@@ -142,7 +142,7 @@ Number f_utilidad_periodo(const Text& as_id_empresa, const Text& as_id_periodo_i
         FROM periodos_anuales a
         JOIN periodos_mensuales m    ON m.idf_periodo_anual = a.id_periodo_anual
         JOIN documentos_contables dc ON dc.idf_periodo_mensual = m.id_periodo_mensual
-        JOIN documentos td           ON td.id_documento = dc.idf_documento
+        JOIN documentos td           ON td.id_documento = dc.idf_documento || ''
         JOIN detalles_de_diario d    ON d.idf_documento_contable = dc.id_documento_contable
         JOIN cuentas_contables c     ON c.id_cuenta_contable = d.idf_cuenta_contable
         JOIN tipos_de_cuenta tc      ON tc.id_tipo_de_cuenta = c.idf_tipo_de_cuenta
