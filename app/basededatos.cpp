@@ -1,0 +1,150 @@
+// Connects, and seeds or repairs what every database must hold. What is in order already costs no more than a
+// look.
+#include "app/basededatos.h"
+
+#include <QRegularExpression>
+#include <QSet>
+
+#include "app/conexiones.h"
+#include "app/contrasenas.h"
+#include "app/globales.h"
+#include "app/perfiles.h"
+#include "common/messagebox.h"
+#include "runtime/datawindow/store.h"
+#include "runtime/values/functions.h"
+#include "runtime/window/settings.h"
+
+namespace {
+
+// Their ids are "0001", "0002" and so on.
+constexpr struct {
+  const char* nombre;
+  int clasificacion;
+} tipos_de_cuenta[] = {{"Cuentas por pagar", 2},
+                       {"Cuentas por cobrar", 1},
+                       {"Depreciación acumulada", 2},
+                       {"Caja", 1},
+                       {"Costo de ventas", 5},
+                       {"Utilidades del período", 3},
+                       {"Utilidades", 3},
+                       {"Utilidades retenidas", 3},
+                       {"Gastos", 6},
+                       {"Activos fijos", 1},
+                       {"Ingresos", 4},
+                       {"Inventario", 1},
+                       {"Deudas a largo plazo", 2},
+                       {"Otros activos", 1},
+                       {"Otros activos corrientes", 1},
+                       {"Deudas a corto plazo", 2},
+                       {"Otras deudores corrientes", 2},
+                       {"Patrimonio", 3}};
+
+bool conectar(n_administrador_de_conexiones& conexion, const char* nombre, const Text& connectstring) {
+  if (conexion.of_conectar(connectstring) == 1) return true;
+  messagebox("Error", QString("Error de conexión a la base de datos (%1)\r\n\r\n").arg(nombre) +
+                          conexion.of_error().text());
+  return false;
+}
+
+void f_inicializar_tabla_parametros(Connection& bd) {
+  gs_sitio_remoto = coalesce(bd.select("SELECT sitio_remoto FROM parametros").value_or(""), "");
+  if (gs_sitio_remoto == "") {
+    gs_sitio_remoto = "1";
+    // A row that merely lacks its site stays as it is: the key refuses a second one.
+    bd.execute("INSERT INTO parametros (id, sitio_remoto, ultima_llave) VALUES (1, '1', 'AAAAAAAAA')");
+  }
+  bd.commit();
+}
+
+void f_correcciones_datos_bd(Connection& bd) {
+  bd.execute("UPDATE documentos SET solo_cierre_y_apertura = 'N' WHERE solo_cierre_y_apertura IS NULL");
+  bd.commit();
+}
+
+// Only where he is missing: his password is his own.
+void crear_administrador(Connection& bd) {
+  if (bd.select("SELECT COUNT(*) FROM usuarios WHERE id_usuario = 'admin'").value_or(1) > 0) return;
+  const Text inicial = installation_value("ContrasenaInicialAdmin").value_or("");
+  const Text guardada = inicial == "" ? null : contrasena_para_guardar(inicial);
+  if (guardada.is_null()) {
+    messagebox("Error",
+               "No existe el usuario \"admin\", y no se pudo crear porque falta su contraseña inicial "
+               "(ContrasenaInicialAdmin) en los ajustes de la instalación.");
+    return;
+  }
+  bd.execute(
+      "INSERT INTO usuarios (id_usuario, nombre, password) "
+      "VALUES ('admin', 'Administrador del sistema', :password)",
+      guardada);
+  bd.commit();
+}
+
+}  // namespace
+
+int f_basededatos_conectar() {
+  const auto datos = f_perfiles_conexion(gs_archivo_ini);
+  if (!datos) return -1;
+  gs_perfil = datos->perfil;
+  gs_dbvendor = datos->fabricante;
+  if (!conectar(conexionbd, "Conexion Principal", datos->connectstring) ||
+      !conectar(conexionalternabd, "Conexion Alterna", datos->connectstring))
+    return -1;
+
+  Connection& bd = conexionbd.of_bd();
+  f_inicializar_tabla_parametros(bd);
+  f_correcciones_datos_bd(bd);
+  f_crear_tipos_de_cuentas();
+  crear_administrador(bd);
+  return 1;
+}
+
+void f_crear_tipos_de_cuentas() {
+  Connection& bd = conexionbd.of_bd();
+  QSet<QString> presentes;
+  Text id;
+  for (auto fila = bd.cursor("SELECT id_tipo_de_cuenta FROM tipos_de_cuenta"); fila.fetch(id);)
+    presentes.insert(id.text());
+  int numero = 0;
+  for (const auto& [nombre, clasificacion] : tipos_de_cuenta) {
+    const QString id = QString::number(++numero).rightJustified(4, '0');
+    if (!presentes.contains(id))
+      bd.execute(
+          "INSERT INTO tipos_de_cuenta (id_tipo_de_cuenta, nombre, clasificacion) "
+          "VALUES (:id, :nombre, :clasificacion)",
+          id, nombre, clasificacion);
+  }
+  // Liabilities, equity and income stand on the credit side. All other signs are the office's own.
+  bd.execute(R"(
+      UPDATE tipos_de_cuenta
+         SET signo = IIF(clasificacion IN (2, 3) OR id_tipo_de_cuenta = '0011', -1, 1)
+       WHERE signo IS NULL
+          OR ((clasificacion IN (2, 3) OR id_tipo_de_cuenta = '0011') AND signo <> -1))");
+  bd.commit();
+}
+
+void f_estadisticas_bdd(const Text& as_vendedor) {
+  if (as_vendedor != "QUARTZEN") return;
+  static const QRegularExpression corriente("^[A-Z][A-Z0-9_$]*$");
+  // On the second connection, since the first may hold what windows have not finished.
+  Connection& bd = conexionalternabd.of_bd();
+  DataStore indices("d_bdd_firebird_indices");
+  indices.set_transaction(bd);
+  indices.retrieve();
+  for (int i = 1; i <= indices.row_count(); ++i) {
+    const QString indice = indices.get(i, "indice").text().trimmed();
+    const bool es_corriente = corriente.match(indice).hasMatch();
+    bd.execute("SET STATISTICS INDEX " + (es_corriente ? indice : '"' + indice + '"'));
+    if (bd.sqlcode() < 0) messagebox("Error Firebird", bd.sqlerrtext());
+  }
+  bd.commit();
+  if (bd.sqlcode() < 0) messagebox("Error Firebird", bd.sqlerrtext());
+  conexionbd.of_bd().forget_plans();
+}
+
+int f_bloquear_bdd(bool ab_esbloqueo, Connection& atr_bd) {
+  if (ab_esbloqueo)
+    atr_bd.execute("UPDATE parametros SET sitio_remoto = sitio_remoto WHERE id = 1");
+  else
+    atr_bd.commit();
+  return atr_bd.sqlcode() < 0 ? -1 : 1;
+}

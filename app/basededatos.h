@@ -1,0 +1,22 @@
+// The program's database: connecting to it at the start, and what keeps it whole and quick.
+#pragma once
+
+#include "runtime/values/value.h"
+
+class Connection;
+
+// Lets the user choose a profile, opens both connections and puts the starting data in order: 1, or -1 when
+// the program can't go on, which the user has been told if it wasn't his own wish.
+int f_basededatos_conectar();
+
+// Adds the account types that are missing and sets the signs by which balances show as positive figures.
+// Commits.
+void f_crear_tipos_de_cuentas();
+
+// Tells the database how its indexes are filled today; after large changes it would read far too much. Does
+// nothing for another maker's database.
+void f_estadisticas_bdd(const Text& as_vendedor);
+
+// Holds off every full backup and restore that another workstation begins, until it is called with false: 1,
+// or -1 when another one was first.
+int f_bloquear_bdd(bool ab_esbloqueo, Connection& atr_bd);

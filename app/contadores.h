@@ -1,0 +1,17 @@
+// The numbers that the database hands out one by one, also to workstations that ask at the same moment.
+//
+// Each function gives the new number, 0 for a company or month that doesn't exist, and -1 after an error, of
+// which the connection's text tells more; another workstation that keeps the counter for over ten seconds is
+// one.
+#pragma once
+
+#include "runtime/values/value.h"
+
+class Connection;
+
+// Given for good at once, on the second connection.
+int f_sq_anos_fiscales(const Text& as_id_empresa);
+int f_sq_periodos_mensuales(const Text& as_id_empresa);
+
+// Given together with the document: the caller commits both or rolls both back.
+int f_sq_documentos_en_periodo(const Text& as_periodo_mensual, Connection& atr_bd);

@@ -1,0 +1,19 @@
+// Opens the sign-in dialog and checks what is typed there.
+#include "app/ingreso.h"
+
+#include "app/conexiones.h"
+#include "app/contrasenas.h"
+#include "app/w_login.h"
+#include "runtime/values/functions.h"
+
+Text f_login() { return open_window<w_login>().text; }
+
+bool f_validar_usuario_password(const Text& as_usuario, const Text& as_password) {
+  const Text usuario = lower(coalesce(as_usuario, "")), password = coalesce(as_password, "");
+  Text guardada;
+  return conexionbd.of_bd()
+             .select("SELECT password FROM usuarios WHERE id_usuario = CAST(:usuario AS VARCHAR(255))",
+                     usuario)
+             .into(guardada) &&
+         es_la_contrasena(guardada, password, usuario);
+}

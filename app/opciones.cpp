@@ -1,0 +1,38 @@
+// Keeps options as "NAME=value" in the user's row. Texts with several, parted by ";", can be read.
+#include "app/opciones.h"
+
+#include "app/conexiones.h"
+#include "app/globales.h"
+#include "runtime/window/settings.h"
+
+static Text llave_de_registro(const Text& subllave) { return gs_winregkey_v2 + "\\" + subllave; }
+
+Text f_winreg_getstring_v2(const Text& as_subkey, const Text& as_valuename) {
+  return user_value(llave_de_registro(as_subkey), as_valuename).value_or("");
+}
+
+int f_winreg_setstring_v2(const Text& as_subkey, const Text& as_valuename, const Text& as_value) {
+  return set_user_value(llave_de_registro(as_subkey), as_valuename, as_value) ? 1 : -1;
+}
+
+// On the second connection: what other windows have not finished stays open.
+void f_opcion_usuario_guardar(const Text& as_usuario, const Text& as_opcion, const Text& as_valor) {
+  Connection& bd = conexionalternabd.of_bd();
+  bd.execute("UPDATE usuarios SET opciones = :opciones WHERE id_usuario = :usuario",
+             as_opcion + "=" + as_valor, as_usuario);
+  bd.commit();
+}
+
+Text f_opcion_usuario_recuperar(const Text& as_usuario, const Text& as_opcion) {
+  constexpr int ultimo_signo = 256;
+  const Text opciones = conexionbd.of_bd()
+                            .select("SELECT opciones FROM usuarios WHERE id_usuario = :usuario", as_usuario)
+                            .value_or("");
+  const QString texto = opciones.text(), opcion = as_opcion.text();
+  const qsizetype nombre = opcion.isEmpty() ? -1 : texto.indexOf(opcion, 0, Qt::CaseInsensitive);
+  if (nombre < 0) return "";
+  const qsizetype valor = nombre + opcion.size() + 1;  // behind the "="
+  qsizetype fin = texto.indexOf(u';', valor);
+  if (fin < 0) fin = ultimo_signo;
+  return texto.mid(valor, std::max<qsizetype>(0, fin - valor));
+}

@@ -1,0 +1,73 @@
+// Reads profiles and writes their connect texts.
+#include "app/perfiles.h"
+
+#include "app/cifrado_de_perfiles.h"
+#include "app/w_seleccion_de_perfil.h"
+#include "common/messagebox.h"
+#include "runtime/values/functions.h"
+#include "runtime/window/files.h"
+#include "runtime/window/settings.h"
+
+namespace {
+
+const Text fabricante_conocido = "QUARTZEN";
+const Text base_propia = "UXX=Csbwfnjh7";
+const Text sin_archivo = "==SIN_INI_FILE";  // also the id under which a file offers what there is without one
+
+Text por_defecto(const char* ajuste) { return installation_value(ajuste).value_or(""); }
+
+Text connectstring(const Text& conexion, const Text& usuario, const Text& contrasena) {
+  return "ConnectString='" + conexion + ";USER=" + usuario + ";PASSWORD=" + contrasena + "'";
+}
+
+// Without blanks around it and without one ";" at its end.
+Text limpiar(const Text& conexion) {
+  const Value texto = trim(conexion);
+  return right(texto, 1) == ";" ? left(texto, len(texto) - 1) : texto;
+}
+
+DatosDeConexion perfil_sin_archivo() {
+  return {
+      "PerfilDefault", fabricante_conocido,
+      connectstring(base_propia, por_defecto("UsuarioBDPorDefecto"), por_defecto("ContrasenaBDPorDefecto"))};
+}
+
+DatosDeConexion f_perfil_obtener_datos(const Text& as_ini_file, const Text& as_perfil) {
+  const auto valor = [&](const char* clave, const Text& si_falta) {
+    return profile_value(as_ini_file, as_perfil, clave, si_falta);
+  };
+  const Text fabricante = valor("Fabricante", fabricante_conocido);
+  const Text contrasena = valor("Contrasena", "");
+  return {as_perfil, fabricante,
+          connectstring(limpiar(valor("TextoDeConexion", base_propia)),
+                        valor("Usuario", por_defecto("UsuarioBDPorDefecto")),
+                        contrasena == "" ? por_defecto("ContrasenaBDPorDefecto")
+                                         : f_encriptarstring_decodificar(fabricante, contrasena))};
+}
+
+}  // namespace
+
+std::vector<PerfilDeConexion> perfiles_de_conexion(const Text& as_ini_file) {
+  constexpr int mas_largo = 255;  // of what follows the first id
+  QString listado = profile_value(as_ini_file, "Perfiles", "Listado", "").text();
+  if (const qsizetype primero = listado.indexOf(u';'); primero >= 0)
+    listado.truncate(primero + 1 + mas_largo);
+
+  QStringList ids = listado.split(u';');
+  if (ids.last().trimmed().isEmpty()) ids.removeLast();
+  std::vector<PerfilDeConexion> perfiles;
+  for (const QString& id : ids) perfiles.push_back({id, profile_value(as_ini_file, id, "Nombre", "")});
+  return perfiles;
+}
+
+std::optional<DatosDeConexion> f_perfiles_conexion(const Text& as_ini_file) {
+  if (!file_exists(as_ini_file)) return perfil_sin_archivo();
+  const Text perfil = open_window<w_seleccion_de_perfil>(as_ini_file).text;
+  if (perfil == "") return std::nullopt;
+  if (perfil == sin_archivo) return perfil_sin_archivo();
+  DatosDeConexion datos = f_perfil_obtener_datos(as_ini_file, perfil);
+  if (datos.fabricante == fabricante_conocido) return datos;
+  messagebox("Error", "Base de datos [" + datos.fabricante + "] del perfil [" + perfil +
+                          "] no está predefinida para funcionar con Zerozez Uvirurur");
+  return std::nullopt;
+}

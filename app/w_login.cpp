@@ -1,0 +1,61 @@
+// The sign-in dialog. The password goes from its field to the check and nowhere else.
+#include "app/w_login.h"
+
+#include "app/conexiones.h"
+#include "app/globales.h"
+#include "app/ingreso.h"
+#include "app/opciones.h"
+#include "common/messagebox.h"
+#include "runtime/values/functions.h"
+#include "runtime/window/keys.h"
+
+static Text llave_del_perfil() { return "Perfiles\\" + gs_perfil; }
+
+w_login::w_login()
+    : w_dialogo_de_inicio(gs_nombre_programa, 2336, 920, TitleBar | CloseBox | Centred, "d_login",
+                          {786, 48, 1463, 500}, 1883, 616) {}
+
+void w_login::dw_1_constructor() {
+  dw_1.set_border(false);
+  dw_1.set_colour(colour());
+  dw_1.insert();
+  dw_1.set(1, "perfil", gs_perfil);
+  const Text ultimo = f_winreg_getstring_v2(llave_del_perfil(), "usuario");
+  dw_1.set(1, "usuario", ultimo == "" ? "admin" : ultimo);
+  dw_1.set_column("password");
+}
+
+int w_login::dw_1_ue_tecla(int key) {
+  if (key != Key::Enter) return 0;
+  if (dw_1.column_name() == "usuario")
+    dw_1.next_field();
+  else
+    wf_aceptar();
+  return 1;
+}
+
+void w_login::pb_aceptar_clicked() {
+  if (dw_1.accept() == -1) return;
+  // The database takes no notice of blanks at the end, and nobody sees them.
+  Text usuario = ::lower(righttrim(coalesce(dw_1.get(1, "usuario"), "")));
+  if (usuario == "administrador") usuario = "admin";
+
+  if (f_validar_usuario_password(usuario, dw_1.get(1, "password"))) {
+    f_winreg_setstring_v2(llave_del_perfil(), "usuario", usuario);
+    close_with(usuario);
+  } else if (conexionbd.of_bd().sqlcode() < 0) {
+    messagebox("Error", conexionbd.of_bd().sqlerrtext());
+  } else {
+    rechazar();
+  }
+}
+
+void w_login::rechazar() {
+  if (++ii_conteovecesfallidas >= 3) {
+    close_with("");
+    return;
+  }
+  messagebox("Error", "Conteo de usuario/password incorrecto " + Text(ii_conteovecesfallidas));
+  dw_1.take_focus();
+  dw_1.set_column("password");
+}

@@ -1,0 +1,25 @@
+// Offers the connection profiles of the file whose name it is opened with, and answers the id of the chosen
+// one.
+#pragma once
+
+#include "app/w_dialogo_de_inicio.h"
+
+class w_seleccion_de_perfil : public w_dialogo_de_inicio {
+  Q_OBJECT
+
+ public:
+  w_seleccion_de_perfil();
+
+ public slots:
+  void on_open() override { wf_recuperar(message().text); }
+  void pb_aceptar_clicked() override;
+  void dw_1_rowfocuschanged(int currentrow);
+  void dw_1_doubleclicked() { pb_aceptar_clicked(); }
+  int dw_1_ue_tecla(int key);
+
+ private:
+  void wf_recuperar(const Text& parametro);
+
+  StaticText st_1{*this, "st_1", "Escoja perfil de conexión a la base de datos", {786, 48, 1463, 64}};
+  Picture p_1{*this, "p_1", "Splashv2.JPG", {55, 48, 667, 720}};
+};

@@ -1,0 +1,7 @@
+// Counts the seconds of the program's picture.
+#include "app/w_splash.h"
+
+void w_splash::on_timer() {
+  raise();
+  if (++il_tiempo >= 6) close_window();
+}

@@ -1,0 +1,106 @@
+// What a start finds, repairs and leaves as it is.
+#include "app/basededatos.h"
+#include "app/conexiones.h"
+#include "app/contrasenas.h"
+#include "app/globales.h"
+#include "runtime/window/settings.h"
+#include "tests/driver/oficina.h"
+
+namespace {
+
+// A start without a profile file opens the program's own database.
+void arrancar() {
+  set_installation_value("UsuarioBDPorDefecto", "SYSDBA");
+  conexionbd.of_bd().commit();
+  EXPECT_EQ(f_basededatos_conectar(), 1);
+}
+
+}  // namespace
+
+TEST(Arranque, la_base_de_datos_propia_sin_preguntar) {
+  Oficina oficina;
+  arrancar();
+  EXPECT_EQ(gs_perfil.text(), "PerfilDefault");
+  EXPECT_EQ(gs_dbvendor.text(), "QUARTZEN");
+  EXPECT_EQ(gs_sitio_remoto.text(), "1");
+}
+
+TEST(Arranque, pone_lo_que_falta) {
+  Oficina oficina;
+  for (const char* tabla : {"parametros", "tipos_de_cuenta", "usuarios"})
+    conexionbd.of_bd().execute(QString("DELETE FROM ") + tabla);
+  conexionbd.of_bd().execute("UPDATE documentos SET solo_cierre_y_apertura = NULL");
+  set_installation_value("ContrasenaInicialAdmin", "primera");
+  arrancar();
+
+  EXPECT_EQ(oficina.valor("SELECT id || sitio_remoto || ultima_llave FROM parametros").text(), "11AAAAAAAAA");
+  EXPECT_EQ(oficina.filas("documentos WHERE solo_cierre_y_apertura IS NULL"), 0);
+  EXPECT_EQ(oficina
+                .valor("SELECT LIST(id_tipo_de_cuenta || clasificacion || signo, ' ') FROM "
+                       "(SELECT * FROM tipos_de_cuenta ORDER BY id_tipo_de_cuenta)")
+                .text(),
+            "00012-1 000211 00032-1 000411 000551 00063-1 00073-1 00083-1 000961 001011 00114-1 001211 "
+            "00132-1 001411 001511 00162-1 00172-1 00183-1");
+  EXPECT_EQ(oficina.valor("SELECT nombre FROM tipos_de_cuenta WHERE id_tipo_de_cuenta = '0006'").text(),
+            "Utilidades del período");
+  EXPECT_TRUE(es_la_contrasena(oficina.valor("SELECT password FROM usuarios WHERE id_usuario = 'admin'"),
+                               "primera", "admin"));
+}
+
+TEST(Arranque, deja_lo_que_es_de_la_oficina) {
+  Oficina oficina;
+  Connection& bd = conexionbd.of_bd();
+  const Value contrasena = oficina.valor("SELECT password FROM usuarios");
+  bd.execute("UPDATE parametros SET sitio_remoto = NULL, ultima_llave = 'B'");
+  bd.execute("UPDATE tipos_de_cuenta SET signo = -signo, nombre = 'Otro nombre'");
+  insert(bd, "tipos_de_cuenta", {{"id_tipo_de_cuenta", "9"}, {"clasificacion", 3}, {"signo", 1}});
+  insert(bd, "tipos_de_cuenta", {{"id_tipo_de_cuenta", "10"}});
+  arrancar();
+
+  EXPECT_EQ(gs_sitio_remoto.text(), "1");
+  EXPECT_EQ(oficina.valor("SELECT ultima_llave FROM parametros WHERE sitio_remoto IS NULL").text(), "B");
+  EXPECT_EQ(oficina.filas("tipos_de_cuenta WHERE nombre = 'Otro nombre'"), 18);
+  EXPECT_TRUE(oficina.valor("SELECT password FROM usuarios").same_as(contrasena));
+  const struct {
+    const char* tipo;
+    int signo;
+  } signos[] = {{"0002", -1}, {"0009", -1}, {"0001", -1}, {"0011", -1}, {"0018", -1}, {"9", -1}, {"10", 1}};
+  for (const auto& [tipo, signo] : signos)
+    EXPECT_EQ(oficina.valor("SELECT signo FROM tipos_de_cuenta WHERE id_tipo_de_cuenta = :tipo", tipo), signo)
+        << tipo;
+}
+
+TEST(Arranque, sin_contrasena_inicial_no_hay_administrador) {
+  Oficina oficina;
+  conexionbd.of_bd().execute("DELETE FROM usuarios");
+  set_installation_value("ContrasenaInicialAdmin", "");
+  arrancar();
+  EXPECT_TRUE(oficina.mensaje().texto.contains("ContrasenaInicialAdmin"));
+  EXPECT_EQ(oficina.filas("usuarios"), 0);
+}
+
+TEST(Arranque, estadisticas_de_todos_los_indices) {
+  Oficina oficina;
+  conexionbd.of_bd().execute("CREATE INDEX \"Con minúsculas\" ON empresas (nombre)");
+  conexionbd.of_bd().commit();
+  write_year_of_business(conexionbd.of_bd());
+  conexionbd.of_bd().commit();
+  conexionbd.of_bd().execute("UPDATE empresas SET nombre = 'A medias'");
+
+  const char* indice =
+      "SELECT rdb$statistics FROM rdb$indices WHERE rdb$relation_name = 'DETALLES_DE_DIARIO' "
+      "AND rdb$unique_flag = 1";
+  f_estadisticas_bdd("quartzen");
+  const Value antes = oficina.valor(indice);
+  f_estadisticas_bdd("QUARTZEN");
+  EXPECT_FALSE(oficina.valor(indice).same_as(antes));
+  EXPECT_EQ(oficina.filas("empresas WHERE nombre = 'A medias'"), 0);
+}
+
+TEST(Arranque, el_candado_del_respaldo) {
+  Oficina oficina;
+  EXPECT_EQ(f_bloquear_bdd(true, conexionalternabd.of_bd()), 1);
+  EXPECT_EQ(f_bloquear_bdd(true, oficina.otra_estacion()), -1);
+  EXPECT_EQ(f_bloquear_bdd(false, conexionalternabd.of_bd()), 1);
+  EXPECT_EQ(f_bloquear_bdd(true, oficina.otra_estacion()), 1);
+}

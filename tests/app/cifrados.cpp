@@ -1,0 +1,83 @@
+// Passwords and keys: what is written must stay readable for the files and databases that exist.
+#include <gtest/gtest.h>
+
+#include <QRegularExpression>
+#include <QSet>
+#include <QUuid>
+
+#include "app/cifrado_de_perfiles.h"
+#include "app/contrasenas.h"
+#include "app/llaves.h"
+#include "tests/driver/ventana.h"
+
+TEST(Cifrados, contrasenas_de_perfiles) {
+  const struct {
+    const char *clave, *contrasena, *cifrada;
+  } casos[] = {
+      {"QUARTZEN", "", ""},
+      {"QUARTZEN", "abc", "001094165114"},
+      {"QUARTZEN", "2ac", "014141119008"},
+      {"QUARTZEN", "contabilidad", "016072094206252092191011074084180209212"},
+  };
+  for (const auto& [clave, contrasena, cifrada] : casos) {
+    EXPECT_EQ(f_encriptarstring_codificar(clave, contrasena).text(), cifrada);
+    EXPECT_EQ(f_encriptarstring_decodificar(clave, cifrada).text(), contrasena);
+  }
+}
+
+TEST(Cifrados, toda_contrasena_de_un_perfil_se_lee_de_nuevo) {
+  QString contrasena;
+  for (int i = 1; i <= 400; ++i) {
+    contrasena += QChar(33 + i * 37 % 94);
+    if (i % 30 == 0) contrasena = QChar(u"áñÑü€"[i / 30 % 5]);
+    const Text cifrada = f_encriptarstring_codificar("QUARTZEN", contrasena);
+    EXPECT_EQ(f_encriptarstring_decodificar("QUARTZEN", cifrada).text(), contrasena);
+  }
+  EXPECT_TRUE(f_encriptarstring_codificar("QUARTZEN", "漢字").is_null());
+}
+
+TEST(Cifrados, textos_de_perfiles_que_ya_existen) {
+  // Earlier versions wrote codes of four digits and couldn't read them.
+  EXPECT_EQ(f_encriptarstring_decodificar("QUARTZEN", "0011248224066216").text(), "CASA");
+  // Digits behind the last whole code don't count.
+  EXPECT_EQ(f_encriptarstring_decodificar("QUARTZEN", "00109416511407").text(), "abc");
+}
+
+TEST(Cifrados, contrasenas_de_usuarios_como_se_guardaban) {
+  const struct {
+    const char *password, *usuario, *hacia_abajo, *al_mas_cercano;
+  } casos[] = {
+      {"abc", "abc", "301230129DDD9DDD", "301230129DDD9DDD"},
+      {"x", "a", "37309E9D", "37309F9D"},      // x lies past the middle of its sixteen
+      {"0 p", "a", "3309A9E9D", "3309A9E9D"},  // a remainder of 0 writes nothing
+      {"ñ", "a", "303099D", "303099D"},        // nor does a place behind the last digit
+      {"", "a", "33099D", "33099D"},
+  };
+  for (const auto& [password, usuario, hacia_abajo, al_mas_cercano] : casos) {
+    EXPECT_EQ(f_hashear(password, usuario).text(), hacia_abajo) << password;
+    EXPECT_EQ(f_hashear(password, usuario, Redondeo::AlMasCercano).text(), al_mas_cercano) << password;
+    EXPECT_TRUE(es_la_contrasena(hacia_abajo, password, usuario));
+    EXPECT_TRUE(es_la_contrasena(al_mas_cercano, password, usuario));
+  }
+  EXPECT_EQ(f_hashear(null, "a").text(), "");
+  EXPECT_FALSE(es_la_contrasena(null, "", "a"));
+}
+
+TEST(Cifrados, contrasenas_nuevas_de_usuarios) {
+  const Text guardada = contrasena_para_guardar("Ñandú 1");
+  EXPECT_TRUE(guardada.text().startsWith("$argon2id$"));
+  EXPECT_LE(guardada.text().size(), 256);
+  EXPECT_FALSE(contrasena_para_guardar("Ñandú 1").same_as(guardada));  // nobody sees who has the same one
+  EXPECT_TRUE(es_la_contrasena(guardada, "Ñandú 1", "ana"));
+  EXPECT_FALSE(es_la_contrasena(guardada, "ñandú 1", "ana"));
+}
+
+TEST(Llaves, de_filas_y_de_empresas) {
+  EXPECT_EQ(llave_de(QUuid("33221100-5544-7766-8899-AABBCCDDEEFF")).text(),
+            "33221100554477669988BBAADDCCFFEE");
+  QSet<QString> llaves;
+  for (int i = 0; i < 1000; ++i) llaves.insert(f_crea_llave().text());
+  EXPECT_EQ(llaves.size(), 1000);
+  for (int i = 0; i < 1000; ++i)
+    EXPECT_TRUE(QRegularExpression("^[A-Y0-9]{10}$").match(f_llave_aleatoria().text()).hasMatch());
+}

@@ -1,0 +1,152 @@
+// Profiles: chosen at the start, each leading to its data source.
+#include "app/perfiles.h"
+
+#include "app/basededatos.h"
+#include "app/cifrado_de_perfiles.h"
+#include "app/conexiones.h"
+#include "app/globales.h"
+#include "runtime/values/ansi.h"
+#include "runtime/window/files.h"
+#include "runtime/window/settings.h"
+#include "tests/database/server.h"
+#include "tests/driver/oficina.h"
+
+namespace {
+
+// A folder to start in, with its profile file.
+class Inicio {
+ public:
+  explicit Inicio(const QString& perfiles) {
+    write_file(carpeta_.file("ruzavozV2.INI"), ansi::encode(QString(perfiles).replace("\n", "\r\n")));
+    set_current_folder(carpeta_.path());
+    set_installation_value("UsuarioBDPorDefecto", "SYSDBA");
+    set_installation_value("ContrasenaBDPorDefecto", "la de siempre");
+  }
+  ~Inicio() { set_current_folder(anterior_); }
+
+ private:
+  Text anterior_ = current_folder();
+  TemporaryFolder carpeta_;
+};
+
+}  // namespace
+
+TEST(Perfiles, listado) {
+  const QString muchos = QString("a;") + QString(254, 'b') + ";c";
+  const struct {
+    QString listado, nombres;
+  } casos[] = {
+      {"", ""},
+      {"central", "Central"},
+      {"central;respaldo", "Central|Año 2013; respaldo, viejo"},
+      {"respaldo;central;", "Año 2013; respaldo, viejo|Central"},
+      {";central", "|Central"},
+      {"central;otro;central", "Central||Central"},
+      {muchos, "|"},
+  };
+  for (const auto& [listado, nombres] : casos) {
+    const Inicio inicio("[Perfiles]\nListado=" + listado +
+                        "\n[Central]\nNombre=Central\n[respaldo]\nNombre=Año 2013; respaldo, viejo\n");
+    QStringList leidos;
+    for (const PerfilDeConexion& perfil : perfiles_de_conexion(gs_archivo_ini))
+      leidos << perfil.nombre.text();
+    EXPECT_EQ(leidos.join('|'), nombres) << listado.toStdString();
+  }
+}
+
+TEST(Perfiles, texto_de_conexion) {
+  Oficina oficina;
+  const Inicio inicio(R"([Perfiles]
+Listado=todo;nada;==SIN_INI_FILE;ajeno
+[todo]
+Nombre=Con todo
+TextoDeConexion=  DSN=Oficina;Charset=WIN1252;;
+Usuario= ana
+Contrasena=001094165114
+Fabricante=QUARTZEN
+[nada]
+Nombre=Sin nada
+Contrasena=
+[==SIN_INI_FILE]
+Nombre=El propio
+[ajeno]
+Nombre=De otro fabricante
+Fabricante=Otro
+)");
+  const struct {
+    const char *nombre, *perfil, *texto;
+  } casos[] = {
+      {"Con todo", "todo", "ConnectString='DSN=Oficina;Charset=WIN1252;;USER= ana;PASSWORD=abc'"},
+      {"Sin nada", "nada", "ConnectString='UXX=Csbwfnjh7;USER=SYSDBA;PASSWORD=la de siempre'"},
+      {"El propio", "PerfilDefault", "ConnectString='UXX=Csbwfnjh7;USER=SYSDBA;PASSWORD=la de siempre'"},
+  };
+  for (const auto& [nombre, perfil, texto] : casos) {
+    oficina.elegir(nombre);
+    const auto datos = f_perfiles_conexion(gs_archivo_ini);
+    ASSERT_TRUE(datos);
+    EXPECT_EQ(datos->perfil.text(), perfil);
+    EXPECT_EQ(datos->fabricante.text(), "QUARTZEN");
+    EXPECT_EQ(datos->connectstring.text(), texto);
+  }
+  oficina.elegir("De otro fabricante");
+  EXPECT_FALSE(f_perfiles_conexion(gs_archivo_ini));
+  EXPECT_EQ(
+      oficina.mensaje(),
+      "Base de datos [Otro] del perfil [ajeno] no está predefinida para funcionar con Zerozez Uvirurur");
+}
+
+TEST(Perfiles, eleccion_con_el_teclado) {
+  Oficina oficina;
+  const Inicio inicio("[Perfiles]\nListado=a;b;c\n[a]\nNombre=Uno\n[b]\nNombre=Dos\n[c]\nNombre=Tres\n");
+  oficina.en_el_dialogo([](Ventana& dialogo) { dialogo.tecla(Key::Down).tecla(Key::Enter); });
+  EXPECT_EQ(f_perfiles_conexion(gs_archivo_ini)->perfil.text(), "b");
+  oficina.en_el_dialogo([](Ventana& dialogo) { dialogo.tecla(Key::Down).tecla(Key::Esc); });
+  EXPECT_FALSE(f_perfiles_conexion(gs_archivo_ini));
+}
+
+TEST(Perfiles, una_lista_vacia_solo_se_puede_cancelar) {
+  Oficina oficina;
+  const Inicio inicio("");
+  oficina.en_el_dialogo([](Ventana& dialogo) {
+    dialogo.tecla(Key::Enter).pulsar("pb_aceptar");
+    EXPECT_TRUE(dialogo.abierta());
+    dialogo.pulsar("pb_cancelar");
+  });
+  EXPECT_EQ(f_basededatos_conectar(), -1);
+}
+
+TEST(Perfiles, cada_uno_abre_su_servidor) {
+  Oficina oficina;
+  Server servidor;
+  const Inicio inicio(
+      "[Perfiles]\nListado=oficina;equivocado;perdido\n"
+      "[oficina]\nNombre=La oficina\nTextoDeConexion=DSN=oficina\nContrasena=" +
+      f_encriptarstring_codificar("QUARTZEN", "a';b=c").text() +
+      "\n[equivocado]\nNombre=Con otra contraseña\nTextoDeConexion=DSN=oficina\n"
+      "[perdido]\nNombre=Un origen que no existe\nTextoDeConexion=DSN=nadie\n");
+  oficina.elegir("La oficina");
+  EXPECT_EQ(f_basededatos_conectar(), 1);
+  EXPECT_EQ(gs_perfil.text(), "oficina");
+  for (auto* conexion : {&conexionbd, &conexionalternabd})
+    EXPECT_EQ(conexion->of_bd().select("SELECT nombre FROM empresas").value_or("").text(),
+              "Comercial El Roble");
+
+  for (const char* perfil : {"Con otra contraseña", "Un origen que no existe"}) {
+    oficina.elegir(perfil);
+    EXPECT_EQ(f_basededatos_conectar(), -1);
+    const QString mensaje = oficina.mensaje().texto;
+    EXPECT_TRUE(mensaje.startsWith("Error de conexión a la base de datos (Conexion Principal)\r\n\r\n"));
+    EXPECT_FALSE(mensaje.contains("la de siempre"));
+  }
+}
+
+TEST(Perfiles, generador_de_contrasenas) {
+  Oficina oficina;
+  auto ventana = oficina.abrir("w_generador_password_ini");
+  ventana.teclear("abc").pulsar("pb_aceptar");
+  EXPECT_EQ(ventana.celda("cifrado"), "001094165114");
+  ventana.escribir("password", "2ac").tecla(Key::Enter);
+  EXPECT_EQ(ventana.celda("cifrado"), "014141119008");
+  EXPECT_TRUE(ventana.celda("comentario").startsWith("Este cifrador"));
+  EXPECT_EQ(ventana.celda("password"), "***");
+}
