@@ -18,10 +18,12 @@ Date f_ultimo_del_mes(const Date& adate_fecha);  // given the first of the month
 Text f_mes_anterior(const Text& as_id_mes);
 Text f_id_mes_anterior(const Text& as_id_mes);
 
-Text f_nombre_periodo_mensual(const Text& as_periodo);                       // "" when there is none
+// Without such a month these give the value beside them.
+Text f_nombre_periodo_mensual(const Text& as_periodo);                       // ""
 Date f_inicio_periodo_mensual(const Text& as_periodo);                       // 01/01/1900
 Number f_clave_numerica_periodo_mensual(const Text& as_id_periodo_mensual);  // 0
-Number f_tasa_iva_periodo(const Text& as_id_periodo);                        // of its year; 0
+Number f_tasa_iva_periodo(const Text& as_id_periodo);                        // 0
+
 Number f_conteo_documentos_periodo_mensual(const Text& as_id_periodo_mensual);
 // The highest sequence number in the month; null without documents.
 Number f_max_documento_periodo_mensual(const Text& as_id_periodo_mensual);
@@ -37,8 +39,8 @@ struct MesFiscal {
 // error the main connection's sqlcode is negative.
 std::vector<MesFiscal> meses_hasta(const Text& id_periodo_mensual);
 
-// ---- years
-Text f_nombre_periodo_anual(const Text& as_periodo);             // "" when there is none
+// ---- years; without such a year or company these give the value beside them
+Text f_nombre_periodo_anual(const Text& as_periodo);             // ""
 Date f_inicio_ano_fiscal(const Text& as_id_mes);                 // of the month's year; today
 Text f_primer_mes_ano_fiscal(const Text& as_id_ano_fiscal);      // ""
 Number f_periodos_empresa(const Text& as_id_empresa);            // months in a year, 12 or 13; 0

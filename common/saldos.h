@@ -18,11 +18,11 @@ struct SaldoDeCuenta {
 };
 
 // The balances with which every statement, ledger and closing works: one row for each account that has had
-// entries, by their codes; only those from one code to another, if these are given.
+// entries, by their codes; only those from one code to another, if these are given. Nothing after an error,
+// which the user has been told.
 //
-// Stored balances are used as far as all months up to theirs are closed, and the entries of the months behind
-// them are added, whatever state those are in. Nothing is returned after an error, which the user has been
-// told.
+// They are the stored balances of the last month that is closed with all before it, and the entries of the
+// months behind it. It is one query for all accounts: never ask for one account after the other.
 using Saldos = std::optional<std::vector<SaldoDeCuenta>>;
 Saldos saldos_al_fin_del_mes(const Text& id_periodo_mensual, const Text& cuenta_inicial = null,
                              const Text& cuenta_final = null);
