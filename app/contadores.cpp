@@ -7,7 +7,8 @@
 
 namespace {
 
-constexpr int paciencia_ms = 10'000;
+// A full wait of the database, which counts its ten seconds in whole ones.
+constexpr int paciencia_ms = 9'000;
 
 struct Contador {
   const char *tabla, *columna, *llave;

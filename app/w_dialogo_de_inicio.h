@@ -4,6 +4,7 @@
 
 #include "runtime/window/controls.h"
 #include "runtime/window/datawindow.h"
+#include "runtime/window/keys.h"
 
 class w_dialogo_de_inicio : public Window {
   Q_OBJECT
@@ -25,14 +26,15 @@ class w_dialogo_de_inicio : public Window {
  public slots:
   virtual void pb_aceptar_clicked() = 0;
   void pb_cancelar_clicked() { close_with(""); }
-
- protected:
-  // Enter in the list or in the last field, once the key has been handled.
-  void wf_aceptar() {
+  virtual int dw_1_ue_tecla(int key) {
+    if (key == Key::Esc) return press_button(key);  // at once, whatever is being typed
+    if (key != Key::Enter) return 0;
     pb_aceptar.take_focus();
     post(*this, "pb_aceptar_clicked");
+    return 1;
   }
 
+ protected:
   DataWindow dw_1;
   PictureButton pb_aceptar, pb_cancelar;
 };

@@ -7,7 +7,6 @@
 #include "app/opciones.h"
 #include "common/messagebox.h"
 #include "runtime/values/functions.h"
-#include "runtime/window/keys.h"
 
 static Text llave_del_perfil() { return "Perfiles\\" + gs_perfil; }
 
@@ -26,11 +25,8 @@ void w_login::dw_1_constructor() {
 }
 
 int w_login::dw_1_ue_tecla(int key) {
-  if (key != Key::Enter) return 0;
-  if (dw_1.column_name() == "usuario")
-    dw_1.next_field();
-  else
-    wf_aceptar();
+  if (key != Key::Enter || dw_1.column_name() != "usuario") return w_dialogo_de_inicio::dw_1_ue_tecla(key);
+  dw_1.next_field();
   return 1;
 }
 

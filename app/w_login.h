@@ -11,7 +11,7 @@ class w_login : public w_dialogo_de_inicio {
 
  public slots:
   void dw_1_constructor();
-  int dw_1_ue_tecla(int key);
+  int dw_1_ue_tecla(int key) override;
   void pb_aceptar_clicked() override;
 
  private:

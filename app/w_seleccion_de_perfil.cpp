@@ -2,7 +2,6 @@
 #include "app/w_seleccion_de_perfil.h"
 
 #include "app/perfiles.h"
-#include "runtime/window/keys.h"
 
 w_seleccion_de_perfil::w_seleccion_de_perfil()
     : w_dialogo_de_inicio("", 2336, 920, Centred, "ds_perfiles_de_conexion_pequena", {786, 128, 1463, 460},
@@ -21,12 +20,6 @@ void w_seleccion_de_perfil::wf_recuperar(const Text& parametro) {
 void w_seleccion_de_perfil::dw_1_rowfocuschanged(int currentrow) {
   dw_1.select(0, false);
   dw_1.select(currentrow, true);
-}
-
-int w_seleccion_de_perfil::dw_1_ue_tecla(int key) {
-  if (key != Key::Enter) return 0;
-  wf_aceptar();
-  return 1;
 }
 
 void w_seleccion_de_perfil::pb_aceptar_clicked() {

@@ -15,7 +15,6 @@ class w_seleccion_de_perfil : public w_dialogo_de_inicio {
   void pb_aceptar_clicked() override;
   void dw_1_rowfocuschanged(int currentrow);
   void dw_1_doubleclicked() { pb_aceptar_clicked(); }
-  int dw_1_ue_tecla(int key);
 
  private:
   void wf_recuperar(const Text& parametro);

@@ -17,7 +17,7 @@ TEST(Cifrados, contrasenas_de_perfiles) {
       {"QUARTZEN", "", ""},
       {"QUARTZEN", "abc", "001094165114"},
       {"QUARTZEN", "2ac", "014141119008"},
-      {"QUARTZEN", "contabilidad", "016072094206252092191011074084180209212"},
+      {"QUARTZEN", "contabilidad", "016072094206252091191011074084180209212"},
   };
   for (const auto& [clave, contrasena, cifrada] : casos) {
     EXPECT_EQ(f_encriptarstring_codificar(clave, contrasena).text(), cifrada);

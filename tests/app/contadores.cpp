@@ -4,7 +4,6 @@
 #include <QCoreApplication>
 #include <QElapsedTimer>
 #include <QProcess>
-#include <map>
 #include <set>
 
 #include "app/conexiones.h"
@@ -14,47 +13,53 @@ namespace {
 
 constexpr int veces = 100;
 
-// A workstation is this same program, run for the one test that draws numbers.
-std::unique_ptr<QProcess> otra_estacion(const QString& base_de_datos) {
+// Another workstation is this same program, run for the one test that saves documents.
+std::unique_ptr<QProcess> otra_estacion(const TestDatabase& libros) {
   auto estacion = std::make_unique<QProcess>();
   QProcessEnvironment ambiente = QProcessEnvironment::systemEnvironment();
-  ambiente.insert("BASE_DE_DATOS", base_de_datos);
+  ambiente.insert("LIBROS", libros.path());
   estacion->setProcessEnvironment(ambiente);
-  estacion->start(QCoreApplication::applicationFilePath(),
-                  {"--gtest_filter=Estacion.*", "--gtest_also_run_disabled_tests"});
+  estacion->start(QCoreApplication::applicationFilePath(), {"--gtest_filter=Estacion.*"});
   return estacion;
 }
 
 }  // namespace
 
-TEST(Estacion, DISABLED_salva_documentos) {
-  const QString base_de_datos = qEnvironmentVariable("BASE_DE_DATOS");
+TEST(Estacion, cada_documento_recibe_un_numero_mayor) {
+  const TestDatabase propios;
+  const QString libros = qEnvironmentVariable("LIBROS", propios.path());
   for (auto* conexion : {&conexionbd, &conexionalternabd})
-    ASSERT_TRUE(conexion->of_bd().open(base_de_datos, "SYSDBA", ""));
-  for (int i = 0; i < veces; ++i) {
-    const int documento = f_sq_documentos_en_periodo("2024-05", conexionbd.of_bd());
+    ASSERT_TRUE(conexion->of_bd().open(libros, "SYSDBA", ""));
+  QStringList numeros;
+  for (int i = 0, documento = 0, mes = 0; i < veces; ++i) {
+    const int documento_anterior =
+        std::exchange(documento, f_sq_documentos_en_periodo("2024-05", conexionbd.of_bd()));
     conexionbd.of_bd().commit();
-    std::printf("mes %d\nempresa %d\n", documento, f_sq_periodos_mensuales("0000000001"));
+    const int mes_anterior = std::exchange(mes, f_sq_periodos_mensuales("0000000001"));
+    EXPECT_GT(documento, documento_anterior);
+    EXPECT_GT(mes, mes_anterior);
+    numeros << QString("documento %1").arg(documento) << QString("mes %1").arg(mes);
   }
+  if (qEnvironmentVariableIsSet("LIBROS")) std::puts(qUtf8Printable(numeros.join('\n')));
+  conexionbd.of_desconectar();
+  conexionalternabd.of_desconectar();
 }
 
 TEST(Contadores, dos_estaciones_nunca_reciben_el_mismo_numero) {
   const TestDatabase libros;
-  const auto una = otra_estacion(libros.path()), otra = otra_estacion(libros.path());
-  std::map<QString, std::set<int>> numeros;
+  const auto una = otra_estacion(libros), otra = otra_estacion(libros);
+  std::set<QString> numeros;
   for (QProcess* estacion : {una.get(), otra.get()}) {
     ASSERT_TRUE(estacion->waitForFinished(120'000));
     const QString salida = estacion->readAllStandardOutput();
     ASSERT_EQ(estacion->exitCode(), 0) << salida.toStdString();
     for (const QString& linea : salida.split('\n'))
-      if (linea.startsWith("mes ") || linea.startsWith("empresa "))
-        numeros[linea.section(' ', 0, 0)].insert(linea.section(' ', 1).toInt());
+      if (linea.startsWith("documento ") || linea.startsWith("mes ")) numeros.insert(linea);
   }
-  // The month begins with 1, the company had 12 months.
-  EXPECT_EQ(numeros["mes"].size(), 2 * veces);
-  EXPECT_EQ(*numeros["mes"].rbegin(), 2 * veces);
-  EXPECT_EQ(numeros["empresa"].size(), 2 * veces);
-  EXPECT_EQ(*numeros["empresa"].rbegin(), 12 + 2 * veces);
+  EXPECT_EQ(numeros.size(), 2 * 2 * veces);
+  // None was left out; the company had 12 months before.
+  EXPECT_TRUE(numeros.contains(QString("documento %1").arg(2 * veces)));
+  EXPECT_TRUE(numeros.contains(QString("mes %1").arg(12 + 2 * veces)));
 }
 
 TEST(Contadores, el_numero_de_un_documento_que_no_se_salva_queda_libre) {
