@@ -46,6 +46,8 @@ void Connection::rollback() {
   attempt(*this, [](Session& session) { session.rollback(); });
 }
 
+void Connection::forget_plans() { session_->forget_plans(); }
+
 bool Connection::was_locked() const { return sqlcode_ < 0 && session_->was_locked(); }
 
 void Connection::note(int sqlcode, const Text& message) {

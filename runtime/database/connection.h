@@ -28,6 +28,10 @@ class Connection {
   void commit();
   void rollback();
 
+  // Once another connection has measured the indexes: statements that ran before look for a new way to their
+  // rows.
+  void forget_plans();
+
   int sqlcode() const { return sqlcode_; }
   // What went wrong, first in the user's words, then in the database's own.
   const Text& sqlerrtext() const { return sqlerrtext_; }

@@ -28,6 +28,7 @@ class Connection::Session {
   // A prepared statement, to be given back when nobody reads from it any more.
   std::unique_ptr<Statement> take(const QString& sql);
   void give_back(const QString& sql, std::unique_ptr<Statement> statement);
+  void forget_plans() { idle_.clear(); }
 
   int execute(Statement& statement, const std::vector<Value>& arguments);
   void open(Statement& statement, const std::vector<Value>& arguments);
