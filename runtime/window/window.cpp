@@ -20,7 +20,8 @@
 namespace {
 
 // What the frame and the title bar take of a window's outer size, in layout units.
-constexpr int frame_across = 32, frame_down = 104;
+constexpr int frame_across = 32;
+int frame_down(int features) { return features & Window::TitleBar ? 104 : 24; }
 
 std::vector<Window*>& open_windows() {
   static std::vector<Window*> windows;
@@ -165,14 +166,14 @@ int Window::outer_width() const {
 
 int Window::outer_height() const {
   return kind_ == Kind::Sheet && parentWidget() ? units_down(parentWidget()->height())
-                                                : inner_height() + frame_down;
+                                                : inner_height() + frame_down(features_);
 }
 
 void Window::set_outer_size(int width, int height) {
   if (kind_ == Kind::Sheet && parentWidget())
     parentWidget()->resize(pixels_across(width), pixels_down(height));
   else
-    resize_inner({pixels_across(width - frame_across), pixels_down(height - frame_down)});
+    resize_inner({pixels_across(width - frame_across), pixels_down(height - frame_down(features_))});
 }
 
 int Window::tallest() const { return units_down(screen()->availableGeometry().height()); }
@@ -317,8 +318,10 @@ Message Windows::open(const Name& class_name, const Factory& factory, const Mess
   const std::unique_ptr<Window> owned(window);
   if (!window->is_closed()) {
     const NormalPointer pointer;
+    const QPointer<QWidget> opener = QApplication::activeWindow();
     window->show_first();
     window->wait_for_answer();
+    if (opener && opener->isVisible()) opener->activateWindow();  // not every desktop does it by itself
   }
   return window->answer_;
 }
