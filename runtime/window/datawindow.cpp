@@ -238,12 +238,25 @@ void DataWindow::paintEvent(QPaintEvent*) {
   view.draw(painter);
   if (shows_pages()) return;
 
-  const QRect row = rows().place_of(this->row());
-  if (row_mark_ == RowMark::Rectangle && !row.isEmpty()) {
-    painter.setPen(QPen(palette().color(QPalette::WindowText), 1, Qt::DotLine));
-    painter.drawRect(row.adjusted(0, 0, -1, -1));
-  }
+  mark_current_row(painter);
   cursor_->draw(painter);
+}
+
+void DataWindow::mark_current_row(QPainter& painter) {
+  const QRect row = rows().place_of(this->row());
+  if (row_mark_ == RowMark::None || row.isEmpty()) return;
+  painter.setPen(QPen(palette().color(QPalette::WindowText), 1, Qt::DotLine));
+  if (row_mark_ == RowMark::Rectangle) return painter.drawRect(row.adjusted(0, 0, -1, -1));
+
+  // A hand that points at the row.
+  painter.save();
+  painter.translate(row.left() + 1, row.center().y() - 5);
+  painter.setRenderHint(QPainter::Antialiasing);
+  painter.setPen(palette().color(QPalette::WindowText));
+  painter.setBrush(Qt::white);
+  painter.drawRoundedRect(QRectF(0.5, 1.5, 8, 9), 2, 2);
+  painter.drawRoundedRect(QRectF(4.5, 1.5, 11, 3), 1.5, 1.5);
+  painter.restore();
 }
 
 void DataWindow::resizeEvent(QResizeEvent* event) {

@@ -130,6 +130,7 @@ class DataWindow : public Control<QAbstractScrollArea>, public DataStore {
   void show_changes();  // soon: many changes cost one drawing
   void arrange();
   Spot at(QPoint point);
+  void mark_current_row(QPainter& painter);
 
   std::unique_ptr<View> view_;
   std::unique_ptr<CellCursor> cursor_;

@@ -232,6 +232,7 @@ void CellCursor::focus_moved() {
   }
   has_keyboard_ = inside;
   if (inside) {
+    if (editor_) control_.setFocusProxy(editor_->input());
     control_.tell("getfocus");
     settle();
     return;

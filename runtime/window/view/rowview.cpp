@@ -8,6 +8,7 @@
 namespace {
 
 constexpr int pixels_per_step = 40;  // within a record that is higher than the area
+constexpr int hardly_hidden = 6;     // pixels that the control's border may take without scroll bars for them
 
 }  // namespace
 
@@ -89,14 +90,15 @@ const std::vector<RowView::Strip>& RowView::strips() {
 int RowView::steps() {
   if (!steps_) {
     const int height = shows_one_record() ? scale_.down(needed_height(1)) : height_of(Band::Detail);
-    const int hidden = std::max(0, height - room_for_rows());
+    const int hidden = std::max(0, height - room_for_rows() - hardly_hidden);
     steps_ = 1 + (hidden + pixels_per_step - 1) / pixels_per_step;
   }
   return *steps_;
 }
 
 View::Bar RowView::across() {
-  return {std::max(0, scale_.across(bands().width()) - area_.width()), area_.width(), pixels_per_step};
+  const int hidden = scale_.across(bands().width()) - area_.width();
+  return {hidden > hardly_hidden ? hidden : 0, area_.width(), pixels_per_step};
 }
 
 View::Bar RowView::down() {
