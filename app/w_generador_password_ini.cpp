@@ -23,6 +23,7 @@ w_generador_password_ini::w_generador_password_ini()
                           {37, 32, 2194, 760}, 1865, 816) {}
 
 void w_generador_password_ini::dw_1_constructor() {
+  dw_1.set_scroll_bars(false);
   dw_1.insert();
   dw_1.set_colour(gl_fondo);
 }

@@ -16,6 +16,7 @@ w_login::w_login()
 
 void w_login::dw_1_constructor() {
   dw_1.set_border(false);
+  dw_1.set_scroll_bars(false);
   dw_1.set_colour(colour());
   dw_1.insert();
   dw_1.set(1, "perfil", gs_perfil);

@@ -4,7 +4,7 @@
 #include "app/perfiles.h"
 
 w_seleccion_de_perfil::w_seleccion_de_perfil()
-    : w_dialogo_de_inicio("", 2336, 920, Centred, "ds_perfiles_de_conexion_pequena", {786, 128, 1463, 460},
+    : w_dialogo_de_inicio("", 2336, 840, Centred, "ds_perfiles_de_conexion_pequena", {786, 128, 1463, 460},
                           1883, 616) {}
 
 void w_seleccion_de_perfil::wf_recuperar(const Text& parametro) {

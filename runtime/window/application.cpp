@@ -5,6 +5,7 @@
 #include <QDir>
 #include <QLocale>
 #include <QPalette>
+#include <QProxyStyle>
 #include <QTranslator>
 
 #include "runtime/drawing/fonts.h"
@@ -33,11 +34,21 @@ QPalette light_palette() {
   return palette;
 }
 
+// The same on every desktop. What is typed as a password shows as it does once the cursor has left it.
+class Look : public QProxyStyle {
+ public:
+  Look() : QProxyStyle("Fusion") {}
+  int styleHint(StyleHint hint, const QStyleOption* option, const QWidget* widget,
+                QStyleHintReturn* result) const override {
+    return hint == SH_LineEdit_PasswordCharacter ? '*' : QProxyStyle::styleHint(hint, option, widget, result);
+  }
+};
+
 }  // namespace
 
 void prepare_application() {
   load_fonts();
-  QApplication::setStyle("Fusion");
+  QApplication::setStyle(new Look);
   QApplication::setPalette(light_palette());
   QApplication::setFont(text_font(8));
   QApplication::setWindowIcon(picture_named("AppIcon!"));
