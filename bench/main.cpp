@@ -15,4 +15,5 @@ int main(int argc, char** argv) {
   measure_store(database);
   measure_pages(database);
   measure_windows(database);
+  measure_start();
 }

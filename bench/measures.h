@@ -1,4 +1,4 @@
-// All measures. Each takes the file with the large books and prints its lines.
+// All measures; each prints its lines. Most take the file with the large books.
 #pragma once
 
 #include <QString>
@@ -6,3 +6,4 @@
 void measure_store(const QString& database);
 void measure_pages(const QString& database);
 void measure_windows(const QString& database);
+void measure_start();  // of the whole program, on a database of its own

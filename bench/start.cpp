@@ -1,0 +1,40 @@
+// From the start of the program's process to the picture of its sign-in dialog.
+#include <QProcess>
+#include <QTemporaryDir>
+
+#include "bench/measure.h"
+#include "bench/measures.h"
+
+namespace {
+
+// Ends the program as soon as it has drawn the dialog, which Qt tells in its log when it is asked to.
+bool start_to_sign_in(const QString& user_folder) {
+  QProcessEnvironment environment = QProcessEnvironment::systemEnvironment();
+  environment.insert("QT_QPA_PLATFORM", "offscreen");
+  environment.insert("QT_LOGGING_RULES", "qt.widgets.painting=true");
+  environment.insert("XDG_DATA_HOME", user_folder);
+  environment.remove("FIREBIRD");
+  environment.remove("FIREBIRD_LOCK");
+
+  QProcess program;
+  program.setProcessEnvironment(environment);
+  program.setWorkingDirectory(user_folder);
+  program.setReadChannel(QProcess::StandardError);
+  program.start(PROGRAM, QStringList());
+  QByteArray log;
+  const auto is_drawn = [&] { return log.contains("w_login") && log.contains("Flushing"); };
+  while (!is_drawn() && program.waitForReadyRead(60'000)) log += program.readAll();
+  program.kill();
+  program.waitForFinished();
+  return is_drawn();
+}
+
+}  // namespace
+
+void measure_start() {
+  const QTemporaryDir user;
+  // The first start makes the database.
+  if (!start_to_sign_in(user.path())) qFatal("%s doesn't reach its sign-in dialog", PROGRAM);
+  print_time("process start to the sign-in dialog", milliseconds([&] { start_to_sign_in(user.path()); }),
+             300);
+}
