@@ -201,3 +201,20 @@ Pages::Spot Pages::at(int page, QPoint units) const {
   if (y >= footer) return {0, state.painter.object_at(Band::Footer, {x, y - footer}, first_row)};
   return {0, state.painter.object_at(Band::Header, {x, y}, first_row)};
 }
+
+QRect Pages::place_of(int row, const DrawingObject& object, const Scale& scale) const {
+  const State& state = *state_;
+  const int page = page_of(row);
+  for (std::size_t i = state.page(page).first; i < state.end_of(page); ++i) {
+    const Strip& strip = state.strips[i];
+    if (strip.row != row || strip.band != object.band) continue;
+    const auto next_sheet = std::upper_bound(state.sheets.begin() + 1, state.sheets.end(), object.x);
+    const int sheet = int(next_sheet - state.sheets.begin()) - 1;
+    const Scale inner = state.content_scale(scale);
+    const QPoint corner(scale.across(sheet * this->sheet().width() + Paper::margin_across) -
+                            inner.across(state.sheets[std::size_t(sheet)]),
+                        scale.down(Paper::margin_down) + inner.down(strip.top));
+    return inner.place(corner, object.x, object.y, object.width, object.height);
+  }
+  return {};
+}

@@ -35,6 +35,8 @@ class Pages {
     const DrawingObject* object = nullptr;
   };
   Spot at(int page, QPoint units) const;
+  // The opposite, for an object of a row's own band: its place on the row's page, in device pixels.
+  QRect place_of(int row, const DrawingObject& object, const Scale& scale) const;
 
  private:
   struct State;

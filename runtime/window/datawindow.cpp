@@ -119,7 +119,7 @@ bool DataWindow::shows_pages() const {
 View& DataWindow::view() {
   if (!view_) {
     if (shows_pages())
-      view_ = std::make_unique<PageView>(*this, rulers_);
+      view_ = std::make_unique<PageView>(*this, print_properties_, rulers_);
     else
       view_ = std::make_unique<RowView>(*this);
     is_arranged_ = false;
@@ -189,8 +189,7 @@ DataWindow::Spot DataWindow::object_under_pointer() {
 
 QRect DataWindow::place_of(int row, const Name& object) {
   const int index = definition().object_index(object);
-  return shows_pages() || index < 0 ? QRect()
-                                    : rows().look(row, definition().objects[std::size_t(index)]).place;
+  return index < 0 ? QRect() : view().place_of(row, definition().objects[std::size_t(index)]);
 }
 
 // ---- pages
@@ -235,6 +234,7 @@ void DataWindow::paintEvent(QPaintEvent*) {
   View& view = this->view();
   QPainter painter(viewport());
   painter.fillRect(viewport()->rect(), paper());
+  if (is_query_mode()) show_fields(painter);
   view.draw(painter);
   if (shows_pages()) return;
 
@@ -242,11 +242,21 @@ void DataWindow::paintEvent(QPaintEvent*) {
   cursor_->draw(painter);
 }
 
+// Criteria go into fields that are plain texts otherwise.
+void DataWindow::show_fields(QPainter& painter) {
+  for (const DrawingObject& object : definition().objects)
+    if (object.kind == DrawingObject::Kind::Column && object.band == Band::Detail)
+      painter.fillRect(view().place_of(row(), object), palette().color(QPalette::Base));
+}
+
 void DataWindow::mark_current_row(QPainter& painter) {
   const QRect row = rows().place_of(this->row());
-  if (row_mark_ == RowMark::None || row.isEmpty()) return;
+  // Where no field shows who has the keyboard, the row does.
+  const bool has_keyboard =
+      cursor_->has_keyboard() && cursor_->column().isEmpty() && !is_selected(this->row());
+  if (row.isEmpty() || (row_mark_ == RowMark::None && !has_keyboard)) return;
   painter.setPen(QPen(palette().color(QPalette::WindowText), 1, Qt::DotLine));
-  if (row_mark_ == RowMark::Rectangle) return painter.drawRect(row.adjusted(0, 0, -1, -1));
+  if (row_mark_ != RowMark::Hand) return painter.drawRect(row.adjusted(0, 0, -1, -1));
 
   // A hand that points at the row.
   painter.save();
@@ -278,9 +288,30 @@ void DataWindow::scrollContentsBy(int, int dy) {
   tell("scrollvertical", verticalScrollBar()->value());
 }
 
+bool DataWindow::scroll_by(const QKeyEvent& event) {
+  const auto scroll = [](QScrollBar* scroll_bar, QAbstractSlider::SliderAction action) {
+    scroll_bar->triggerAction(action);
+    return true;
+  };
+  switch (event.key()) {
+    case Qt::Key_Up: return scroll(verticalScrollBar(), QAbstractSlider::SliderSingleStepSub);
+    case Qt::Key_Down: return scroll(verticalScrollBar(), QAbstractSlider::SliderSingleStepAdd);
+    case Qt::Key_PageUp: return scroll(verticalScrollBar(), QAbstractSlider::SliderPageStepSub);
+    case Qt::Key_PageDown: return scroll(verticalScrollBar(), QAbstractSlider::SliderPageStepAdd);
+    case Qt::Key_Home: return scroll(verticalScrollBar(), QAbstractSlider::SliderToMinimum);
+    case Qt::Key_End: return scroll(verticalScrollBar(), QAbstractSlider::SliderToMaximum);
+    case Qt::Key_Left: return scroll(horizontalScrollBar(), QAbstractSlider::SliderSingleStepSub);
+    case Qt::Key_Right: return scroll(horizontalScrollBar(), QAbstractSlider::SliderSingleStepAdd);
+    default: return false;
+  }
+}
+
 bool DataWindow::event(QEvent* event) {
   switch (event->type()) {
-    case QEvent::LayoutRequest: view(); return true;
+    case QEvent::LayoutRequest:
+      view();
+      cursor_->refresh();
+      return true;
     case QEvent::KeyPress:  // Tab among them, which would leave the control before anybody saw it
       keyPressEvent(static_cast<QKeyEvent*>(event));
       return true;

@@ -127,9 +127,11 @@ class DataWindow : public Control<QAbstractScrollArea>, public DataStore {
   RowView& rows();
   PageView& pages();
   QColor paper() const;
-  void show_changes();  // soon: many changes cost one drawing
+  bool scroll_by(const QKeyEvent& event);  // through pages; false when the key is for something else
+  void show_changes();                     // soon: many changes cost one drawing
   void arrange();
   Spot at(QPoint point);
+  void show_fields(QPainter& painter);
   void mark_current_row(QPainter& painter);
 
   std::unique_ptr<View> view_;

@@ -49,7 +49,8 @@ class Choosing : public ControlTest {
     QString fault;
     list.set_definition(Definition::parse("dddw_cuentas", accounts, &fault));
     EXPECT_EQ(fault, "");
-    const char* const rows[][3] = {{"C1", "101001", "Caja general"}, {"C2", "101002", "Bancos"}, {"C3", "401001", "Ventas"}};
+    const char* const rows[][3] = {
+        {"C1", "101001", "Caja general"}, {"C2", "101002", "Bancos"}, {"C3", "401001", "Ventas"}};
     list.insert();
     for (const auto& [key, code, name] : rows) {
       const int row = list.insert();
@@ -76,10 +77,10 @@ TEST_F(Choosing, typing_finds_an_entry_by_any_of_its_texts) {
   const struct {
     const char *field, *typed, *value;
   } cases[] = {
-      {"exige", "ob", "S"},       {"lado", "h", "-1"},      {"cuenta", "ban", "C2"},
-      {"cuenta", "4", "C3"},      {"cuenta", "1-01-0", "C1"},  // by the code in the list
-      {"cuenta", "cajav", "C3"},  // another beginning
-      {"cuenta", "x", "C3"},      // nothing begins like this: the field stays
+      {"exige", "ob", "S"},      {"lado", "h", "-1"},        {"cuenta", "ban", "C2"},
+      {"cuenta", "4", "C3"},     {"cuenta", "1-01-0", "C1"},  // by the code in the list
+      {"cuenta", "cajav", "C3"},                              // another beginning
+      {"cuenta", "x", "C3"},                                  // nothing begins like this: the field stays
   };
   for (const auto& [field, typed, expected] : cases) {
     window.clic(field).teclear(typed).tecla(Key::Tab);
@@ -145,4 +146,23 @@ TEST_F(Choosing, arrows_step_a_number_between_its_limits) {
   EXPECT_EQ(value("asiento"), "2");
   window.clic("asiento").teclear("10000").tecla(Key::Up).tecla(Key::Tab);
   EXPECT_EQ(value("asiento"), "10000");
+}
+
+TEST_F(Choosing, a_text_of_several_lines_has_enter_and_the_arrows_to_itself) {
+  show(record, R"(form
+columns
+  nota text 100
+default height 52
+detail 400
+  column nota 9 8 900 300 tab multiline wrap
+)");
+  record.insert();
+  window.clic("nota")
+      .teclear("uno")
+      .tecla(Key::Enter)
+      .teclear("dos")
+      .tecla(Key::Up)
+      .teclear("!")
+      .tecla(Key::Tab);
+  EXPECT_EQ(value("nota"), "uno!\ndos");
 }

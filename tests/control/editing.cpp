@@ -48,10 +48,12 @@ TEST_F(Editing, the_cursor_walks_all_fields_and_lines) {
     int key, flags;
     const char* cursor;
   } steps[] = {
-      {Key::Tab, 0, "1 descripcion"}, {Key::Down, 0, "2 descripcion"},         {Key::Tab, Key::Shift, "2 cuenta"},
-      {Key::Tab, Key::Shift, "1 fecha"}, {Key::Tab, 0, "2 cuenta"},            {Key::Up, 0, "1 cuenta"},
-      {Key::Up, 0, "1 cuenta"},       {Key::PageDown, 0, "3 cuenta"},          {Key::Down, 0, "3 cuenta"},
-      {Key::Home, Key::Ctrl, "1 cuenta"}, {Key::End, Key::Ctrl, "3 cuenta"},
+      {Key::Tab, 0, "1 descripcion"},     {Key::Down, 0, "2 descripcion"},
+      {Key::Tab, Key::Shift, "2 cuenta"}, {Key::Tab, Key::Shift, "1 fecha"},
+      {Key::Tab, 0, "2 cuenta"},          {Key::Up, 0, "1 cuenta"},
+      {Key::Up, 0, "1 cuenta"},           {Key::PageDown, 0, "3 cuenta"},
+      {Key::Down, 0, "3 cuenta"},         {Key::Home, Key::Ctrl, "1 cuenta"},
+      {Key::End, Key::Ctrl, "3 cuenta"},
   };
   for (const auto& [key, flags, expected] : steps) {
     window.tecla(key, flags);
@@ -248,4 +250,33 @@ TEST_F(Editing, the_editor_shows_a_text_where_it_was_painted) {
     line->setReadOnly(true);  // without the text cursor
     EXPECT_EQ(list.viewport()->grab(place).toImage(), painted) << column;
   }
+}
+
+TEST_F(Editing, a_field_that_the_program_locks_takes_no_more_typing) {
+  window.clic("descripcion", 1);
+  list.column("descripcion").set_protect(1);
+  window.teclear("x").tecla(Key::Down).tecla(Key::Up);
+  EXPECT_EQ(cell("descripcion"), "null");
+  list.column("descripcion").set_protect(0);
+  esperar();
+  window.teclear("x").tecla(Key::Down);
+  EXPECT_EQ(cell("descripcion"), "x");
+}
+
+TEST_F(Editing, criteria_go_into_every_field_whatever_it_holds) {
+  list.column("haber").set_protect(1);
+  list.set_query_mode(true);
+  window.clic("haber", 1).teclear(">100").tecla(Key::Tab);
+  window.clic("cuenta", 1).teclear("1%").tecla(Key::Tab);
+  EXPECT_EQ(cell("haber") + ' ' + cell("cuenta"), ">100 1%");
+  EXPECT_EQ(list.row_count(), 1);
+
+  window.clic("fecha", 1).teclear("mayo").tecla(Key::Tab);
+  EXPECT_EQ(cursor(), "1 fecha");
+  EXPECT_EQ(messages, QStringList("\"mayo\" no es un criterio para este campo."));
+  list.set_query_mode(false);
+  EXPECT_TRUE(list.is_query_mode()) << "a refused criterion keeps the form";
+  window.tecla(Key::Esc);
+  list.set_query_mode(false);
+  EXPECT_EQ(list.row_count(), 0);
 }

@@ -1,5 +1,5 @@
-// A window with a form above a list, as most windows of the program have them. It notes what it is told, and answers
-// as the test says.
+// A window with a form above a list, as most windows of the program have them. It notes what it is told, and
+// answers as the test says.
 #pragma once
 
 #include <functional>
@@ -27,7 +27,9 @@ class w_sheet : public Window {
   void dw_2_rowfocuschanged(int row) { told += "row " + QString::number(row); }
   void dw_2_itemfocuschanged(int, Text column) { told += "cell " + column.text(); }
   void dw_2_clicked(int row, Text object) { told += "clicked " + QString::number(row) + ' ' + object.text(); }
-  void dw_2_buttonclicked(int row, Text name) { told += "button " + QString::number(row) + ' ' + name.text(); }
+  void dw_2_buttonclicked(int row, Text name) {
+    told += "button " + QString::number(row) + ' ' + name.text();
+  }
   void dw_2_losefocus() { dw_2.accept(); }
   int dw_2_ue_tecla(int pressed, int) { return key ? key(pressed) : 0; }
 };

@@ -1,5 +1,6 @@
 // What fields make of the characters typed into them, and which value they give.
 #include "runtime/window/editing/typing.h"
+
 #include "tests/driver/ventana.h"
 
 namespace {
@@ -16,8 +17,10 @@ struct Field {
   ColumnType type() const { return {kind, length, places}; }
   EditStyle edit() const {
     EditStyle edit;
-    if (kind == Kind::Text) edit.mask = TextMask(mask);
-    else edit.pattern = mask;
+    if (kind == Kind::Text)
+      edit.mask = TextMask(mask);
+    else
+      edit.pattern = mask;
     edit.spin_from = from;
     edit.spin_to = to;
     edit.spin_step = to > 0;
@@ -29,8 +32,8 @@ const Field account{Kind::Text, "#-##-###"}, name{Kind::Text, "", "", -1, 5}, da
     amount{Kind::Number, "", "###,###,##0.00", 2}, folio{Kind::Number, "", "", 0}, level{Kind::Number, "###"},
     rate{Kind::Number, "###,###.000000", "", 6}, year{Kind::Number, "####", "", 0, 0, 2000, 2050};
 
-// `keys` are typed one by one at the end; "<" erases the character before the cursor, "{" and "}" move it to the
-// start and the end, "^" selects all.
+// `keys` are typed one by one at the end; "<" erases the character before the cursor, "{" and "}" move it to
+// the start and the end, "^" selects all.
 QString typed(const Field& field, const QString& keys) {
   const auto rules = typing_for(field.edit(), field.type(), Format(field.format), QDate(2024, 5, 9));
   Typing::Line line;

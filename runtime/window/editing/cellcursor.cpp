@@ -203,6 +203,12 @@ void CellCursor::close_editor() {
   former->deleteLater();
 }
 
+void CellCursor::refresh() {
+  const bool is_idle = editor_ && !editor_->is_typed();
+  if (is_idle && !Fields(control_).takes_cursor({control_.row(), column_})) close_editor();
+  open_editor();
+}
+
 void CellCursor::place_editor() {
   if (!editor_ || !object()) return;
   BandPainter::Look look = control_.rows().look(control_.row(), *object());
@@ -213,8 +219,10 @@ void CellCursor::place_editor() {
 }
 
 void CellCursor::draw(QPainter& painter) {
-  if (!has_keyboard_ || !object() || control_.row() == 0) return;
-  const QRect cell = control_.rows().look(control_.row(), *object()).place;
+  const DrawingObject* field = object();
+  if (!has_keyboard_ || !field || control_.row() == 0) return;
+  if (!field->visible.of(control_.context(control_.row())).is_true()) return;
+  const QRect cell = control_.rows().place_of(control_.row(), *field);
   if (cell.isEmpty()) return;
   painter.setPen(control_.palette().color(QPalette::Highlight));
   painter.setBrush(Qt::NoBrush);
@@ -274,12 +282,13 @@ bool CellCursor::press(QKeyEvent& event) {
 }
 
 void CellCursor::pass_on(QKeyEvent& event) {
-  if (!editor_) return event.ignore();
+  if (!editor_) return;
   const QScopedValueRollback passing(is_passing_on_, true);
   QCoreApplication::sendEvent(editor_->input(), &event);
 }
 
 bool CellCursor::move_by(const QKeyEvent& event) {
+  if (control_.shows_pages() && control_.scroll_by(event)) return true;
   const bool is_form = control_.definition().kind == Definition::Kind::Form;
   const bool is_far = event.modifiers() & Qt::ControlModifier;
   const int page = std::max(1, control_.last_row_on_page() - control_.first_row_on_page());
@@ -290,7 +299,9 @@ bool CellCursor::move_by(const QKeyEvent& event) {
       move_field(event.modifiers() & Qt::ShiftModifier ? -1 : 1);
       return true;
     case Qt::Key_Return:
-    case Qt::Key_Enter: return control_.press_window_button(Key::Enter) || (move_field(1), true);
+    case Qt::Key_Enter:
+      if (!control_.press_window_button(Key::Enter) && !column_.isEmpty()) move_field(1);
+      return true;
     case Qt::Key_Escape: return restore() || control_.press_window_button(Key::Esc) || true;
     case Qt::Key_Up: return is_form ? move_field(-1) : move_row(-1), true;
     case Qt::Key_Down: return is_form ? move_field(1) : move_row(1), true;

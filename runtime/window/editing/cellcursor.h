@@ -35,6 +35,7 @@ class CellCursor : public QObject {
   void definition_changed();
   void leave_lost_row();  // drops the editor when its row is gone or no longer current
   void settle();          // takes a field of the current row, tells of it, opens its editor
+  void refresh();         // the current field may have been locked or opened
   void focus_moved();
   bool press(QKeyEvent& event);    // false when the key is the editor's
   void pass_on(QKeyEvent& event);  // to the editor

@@ -14,7 +14,8 @@ constexpr double units_per_centimetre_across = 438.86 / 2.54, units_per_centimet
 
 }  // namespace
 
-PageView::PageView(const DataStore& store, bool rulers) : store_(store), rulers_(rulers) {}
+PageView::PageView(const DataStore& store, const PrintProperties& properties, bool rulers)
+    : store_(store), properties_(properties), rulers_(rulers) {}
 
 void PageView::refresh() { pages_.reset(); }
 
@@ -25,7 +26,7 @@ void PageView::resize(QSize area, int zoom) {
 
 // Pages are laid out once after a change, when somebody looks.
 Pages& PageView::pages() {
-  if (!pages_) pages_ = std::make_unique<Pages>(store_);
+  if (!pages_) pages_ = std::make_unique<Pages>(store_, properties_);
   return *pages_;
 }
 
@@ -54,9 +55,12 @@ View::Bar PageView::down() {
 void PageView::scroll(int across, int down) { scrolled_ = {across, down}; }
 
 int PageView::position_of(int row) {
-  const int position = position_of_page(pages().page_of(row));
-  const bool is_in_view = position < scrolled_.y() + area_.height() && position + pitch() > scrolled_.y();
-  return is_in_view ? scrolled_.y() : position;
+  DrawingObject line;
+  line.height = store_.definition().heights[Band::Detail];
+  const QRect place = pages().place_of(row, line, scale_);
+  const int top = gap + position_of_page(pages().page_of(row)) + place.top(), bottom = top + place.height();
+  if (top < scrolled_.y()) return top - gap;
+  return std::max(scrolled_.y(), bottom + gap - area_.height());
 }
 
 int PageView::first_row() { return pages().first_row(page()); }
@@ -78,6 +82,12 @@ View::Spot PageView::at(QPoint point) {
   return {spot.row, spot.object};
 }
 
+QRect PageView::place_of(int row, const DrawingObject& object) {
+  const QRect place = pages().place_of(row, object, scale_);
+  const QRect shown = place.translated(corner(pages().page_of(row)));
+  return place.isEmpty() || !QRect(QPoint(), area_).intersects(shown) ? QRect() : shown;
+}
+
 void PageView::draw(QPainter& painter) {
   const QPalette palette = QGuiApplication::palette();
   const QSize size = page_size();
@@ -92,6 +102,11 @@ void PageView::draw(QPainter& painter) {
     painter.setClipRect(paper);
     painter.translate(paper.topLeft());
     pages().draw(painter, scale_, page);
+    painter.setPen(QPen(palette.color(QPalette::Mid), 1, Qt::DashLine));  // where one sheet of paper ends
+    for (int sheet = 1; sheet < pages().sheets(); ++sheet) {
+      const int cut = scale_.across(sheet * pages().sheet().width());
+      painter.drawLine(cut, 0, cut, size.height());
+    }
     painter.restore();
   }
   if (rulers_) draw_rulers(painter);

@@ -6,7 +6,7 @@
 
 class PageView : public View {
  public:
-  PageView(const DataStore& store, bool rulers);
+  PageView(const DataStore& store, const PrintProperties& properties, bool rulers);
 
   void refresh() override;
   void resize(QSize area, int zoom) override;
@@ -17,6 +17,7 @@ class PageView : public View {
   int first_row() override;
   int last_row() override;
   Spot at(QPoint point) override;
+  QRect place_of(int row, const DrawingObject& object) override;
   void draw(QPainter& painter) override;
 
   int page();  // the one that fills most of the area
@@ -31,6 +32,7 @@ class PageView : public View {
   void draw_rulers(QPainter& painter);
 
   const DataStore& store_;
+  const PrintProperties& properties_;
   std::unique_ptr<Pages> pages_;
   bool rulers_;
   Scale scale_;

@@ -73,7 +73,7 @@ void RowView::add_row(std::vector<Strip>& strips, int row, int& top) const {
 }
 
 const std::vector<RowView::Strip>& RowView::strips() {
-  if (!strips_.empty()) return strips_;
+  if (!strips_.empty() || height_of(Band::Detail) == 0) return strips_;
 
   int top = top_of_rows() - step_ * pixels_per_step;
   const int end = top_of_rows() + room_for_rows();
@@ -104,6 +104,7 @@ View::Bar RowView::across() {
 View::Bar RowView::down() {
   if (down_) return *down_;
 
+  if (height_of(Band::Detail) == 0) return {};
   const int count = store_.row_count(), steps = this->steps();
   const Definition::Kind kind = store_.definition().kind;
   int last = std::max(1, count);
@@ -153,23 +154,25 @@ int RowView::last_row() {
 
 // ---- places
 
-const RowView::Strip* RowView::strip(int row, Band::Kind band) {
-  const auto& strips = this->strips();
-  const auto found = std::find_if(strips.begin(), strips.end(),
-                                  [&](const Strip& strip) { return strip.row == row && strip.band == band; });
-  return found == strips.end() ? nullptr : &*found;
+std::optional<RowView::Strip> RowView::strip(int row, Band::Kind band) {
+  const int height = height_of(band);
+  if (band == Band::Header) return Strip{band, row, 0, height};
+  if (band == Band::Footer) return Strip{band, row, area_.height() - height, height};
+  for (const Strip& strip : strips())
+    if (strip.band == band && (strip.row == row || band == Band::Summary)) return strip;
+  return std::nullopt;
 }
 
 BandPainter::Look RowView::look(int row, const DrawingObject& object) {
   BandPainter::Look look = bands().look(object, row, scale_);
-  const Strip* strip = this->strip(row, object.band);
+  const auto strip = this->strip(row, object.band);
   for (QRect* part : {&look.place, &look.text, &look.arrow})
     *part = strip ? part->translated(-left_, strip->top) : QRect();
   return look;
 }
 
 QRect RowView::place_of(int row) {
-  const Strip* strip = this->strip(row, Band::Detail);
+  const auto strip = this->strip(row, Band::Detail);
   return strip ? QRect(0, strip->top, area_.width(), strip->height) : QRect();
 }
 

@@ -19,6 +19,7 @@ class RowView : public View {
   int first_row() override;
   int last_row() override;
   Spot at(QPoint point) override;
+  QRect place_of(int row, const DrawingObject& object) override { return look(row, object).place; }
   void draw(QPainter& painter) override;
 
   // How a cell looks in a row, and where its text stands on the screen: nowhere while the row is out of view.
@@ -42,7 +43,7 @@ class RowView : public View {
   int steps();
   void add_row(std::vector<Strip>& strips, int row, int& top) const;
   const std::vector<Strip>& strips();
-  const Strip* strip(int row, Band::Kind band);  // null while it is out of view
+  std::optional<Strip> strip(int row, Band::Kind band);  // none while it is out of view
   QPoint units(QPoint pixels) const { return {int(pixels.x() / scale_.x), int(pixels.y() / scale_.y)}; }
   BandPainter& bands();
 

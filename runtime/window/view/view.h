@@ -32,6 +32,7 @@ class View {
   virtual int first_row() = 0;  // in full view, 0 when there is none
   virtual int last_row() = 0;
   virtual Spot at(QPoint point) = 0;
+  virtual QRect place_of(int row, const DrawingObject& object) = 0;  // empty while it is out of view
 
   virtual void draw(QPainter& painter) = 0;
 };

@@ -1,0 +1,146 @@
+// What a DataWindow shows: rows, records, pages; how it scrolls, and what a click finds.
+#include <QElapsedTimer>
+#include <QScrollBar>
+
+#include "tests/control/sheet.h"
+
+namespace {
+
+const char* const report = R"(report
+columns
+  cuenta text 20
+default height 52
+header 120
+  text   titulo 9 0 900 "Cuentas" bold
+detail 60
+  column cuenta 9 4 400
+footer 60
+  compute pagina 2800 4 600 right = 'Página ' + page() + ' de ' + pagecount()
+)";
+
+const char* const record = R"(form
+columns
+  nombre text 20
+default height 52
+detail 1000
+  text   t_nombre 9 8 400 "Nombre:"
+  column nombre 420 8 900 tab
+  compute registro 9 900 900 = getrow() + "/" + rowcount()
+)";
+
+const char* const blocks = R"(blocks
+columns
+  numero text 20
+default height 52
+detail 400
+  column numero 9 8 400
+  button b_ver  500 8 300 80 "Ver"
+)";
+
+class Looking : public ControlTest {
+ protected:
+  void fill(const char* definition, int rows, const char* column) {
+    show(list, definition);
+    for (int row = 1; row <= rows; ++row) list.set(list.insert(), column, QString::number(row));
+    esperar();
+    sheet->told.clear();
+  }
+  void scroll(QAbstractSlider::SliderAction action) {
+    list.verticalScrollBar()->triggerAction(action);
+    esperar();
+  }
+
+  DataWindow& list = sheet->dw_2;
+};
+
+}  // namespace
+
+TEST_F(Looking, a_list_scrolls_by_rows_until_the_last_stands_at_the_bottom) {
+  fill(journal_lines, 100, "cuenta");
+  const int page = list.last_row_on_page();
+  EXPECT_EQ(list.first_row_on_page(), 1);
+  EXPECT_GT(page, 10);
+
+  scroll(QAbstractSlider::SliderToMaximum);
+  EXPECT_EQ(list.last_row_on_page(), 100);
+  EXPECT_EQ(list.first_row_on_page(), 101 - page);
+  list.scroll_to_row(50);
+  EXPECT_EQ(list.first_row_on_page(), 50);
+  list.scroll_to_row(51);
+  EXPECT_EQ(list.first_row_on_page(), 50) << "it was in view";
+  EXPECT_EQ(list.row(), 1) << "looking moves no cursor";
+
+  list.take_focus();
+  window.tecla(Key::Down);
+  EXPECT_EQ(list.first_row_on_page(), 2) << "moving it does";
+  list.reset();
+  EXPECT_EQ(list.first_row_on_page(), 0);
+}
+
+TEST_F(Looking, a_form_shows_the_current_record_and_no_other) {
+  fill(record, 3, "nombre");
+  scroll(QAbstractSlider::SliderSingleStepAdd);
+  EXPECT_EQ(list.row(), 2);
+  EXPECT_EQ(sheet->told.first(), "row 2");
+  list.set_row(3);
+  EXPECT_EQ(list.first_row_on_page(), 3);
+
+  list.take_focus();
+  window.tecla(Key::PageUp);
+  EXPECT_EQ(list.row(), 2);
+  window.teclear("x");
+  sheet->changing = [](const QString&, const QString&) { return 1; };
+  scroll(QAbstractSlider::SliderSingleStepAdd);
+  EXPECT_EQ(list.first_row_on_page(), 2) << "a refused text keeps its record in view";
+}
+
+TEST_F(Looking, the_last_block_can_stand_at_the_top) {
+  fill(blocks, 4, "numero");
+  scroll(QAbstractSlider::SliderToMaximum);
+  EXPECT_EQ(list.first_row_on_page(), 4);
+}
+
+TEST_F(Looking, a_button_tells_its_row_and_moves_nothing) {
+  fill(blocks, 4, "numero");
+  window.clic("b_ver", 2);
+  EXPECT_EQ(sheet->told, QStringList({"button 2 b_ver"}));
+  EXPECT_EQ(list.row(), 1);
+}
+
+TEST_F(Looking, a_report_shows_its_pages) {
+  fill(report, 300, "cuenta");
+  EXPECT_EQ(list.page(), 1);
+  EXPECT_GT(list.page_count(), 3);
+  const int rows = list.last_row_on_page();
+
+  list.go_to_page(2);
+  EXPECT_EQ(list.first_row_on_page(), rows + 1);
+  list.set_zoom(50);
+  EXPECT_EQ(list.page(), 2) << "it stays where one was reading";
+  list.scroll_to_row(300);
+  EXPECT_EQ(list.page(), list.page_count());
+
+  window.clic("cuenta", 300);
+  EXPECT_EQ(sheet->told.last(), "clicked 300 cuenta");
+  EXPECT_EQ(list.row(), 300);
+  EXPECT_EQ(list.object_under_pointer().object, "cuenta");
+
+  list.reset();
+  EXPECT_EQ(list.page_count(), 1);
+}
+
+// A page in a million rows costs what it shows: 16 milliseconds are one picture of a smooth screen.
+TEST_F(Looking, a_million_rows_scroll_as_quickly_as_ten) {
+  show(list, journal_lines);
+  for (int row = 1; row <= 1'000'000; ++row) list.insert();
+  list.scroll_to_row(500'000);
+  list.viewport()->repaint();
+
+  QElapsedTimer time;
+  time.start();
+  for (int i = 0; i < 20; ++i) {
+    list.verticalScrollBar()->triggerAction(QAbstractSlider::SliderPageStepAdd);
+    list.viewport()->repaint();
+  }
+  EXPECT_LT(time.elapsed() / 20, 16);
+}
