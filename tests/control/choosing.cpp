@@ -1,4 +1,4 @@
-// Fields of a form whose value is chosen: from lists, with ticks and radio buttons, by steps.
+// The fields of a form: chosen from lists, ticked, stepped, written in several lines.
 #include <QApplication>
 
 #include "tests/control/sheet.h"
@@ -18,8 +18,9 @@ columns
   uso      text 1   initial N
   asiento  number   initial 1
   ciudad   text 20
+  nota     text 100
 default height 52
-detail 600
+detail 750
   column  nombre   9   8   400  tab border lowered
   column  activo   9   80  60   tab check S N
   column  exige    9   152 400  tab list exige border lowered
@@ -28,6 +29,7 @@ detail 600
   column  uso      9   300 1600 tab radio uso
   column  asiento  9   372 300  tab right mask "###,###" spin 1 10000 1 border lowered
   column  ciudad   9   444 400  tab list exige typing border lowered
+  column  nota     9   516 900 200 tab multiline wrap border lowered
 )";
 
 const char* const accounts = R"(list
@@ -149,14 +151,6 @@ TEST_F(Choosing, arrows_step_a_number_between_its_limits) {
 }
 
 TEST_F(Choosing, a_text_of_several_lines_has_enter_and_the_arrows_to_itself) {
-  show(record, R"(form
-columns
-  nota text 100
-default height 52
-detail 400
-  column nota 9 8 900 300 tab multiline wrap
-)");
-  record.insert();
   window.clic("nota")
       .teclear("uno")
       .tecla(Key::Enter)
@@ -165,4 +159,22 @@ detail 400
       .teclear("!")
       .tecla(Key::Tab);
   EXPECT_EQ(value("nota"), "uno!\ndos");
+}
+
+// The painted field and the editor over it must not differ, or every text would jump when the cursor comes.
+TEST_F(Choosing, an_editor_shows_a_text_where_it_was_painted) {
+  record.set(1, "nombre", "Venta ñandú");
+  record.set(1, "cuenta", "C2");
+  record.set(1, "asiento", 1234);
+  record.set(1, "nota", "Una nota que es tan larga que se parte en dos líneas\ny otra (gj)");
+  for (const char* column : {"nombre", "exige", "cuenta", "asiento", "nota"}) {
+    window.clic("activo");
+    const QRect place = record.place_of(1, column);
+    const QImage painted = record.viewport()->grab(place).toImage();
+    window.clic(column);
+    QWidget* input = QApplication::focusWidget();
+    record.select_text(1, 0);
+    input->setProperty("readOnly", true);  // without the text cursor
+    EXPECT_TRUE(record.viewport()->grab(place).toImage() == painted) << column;
+  }
 }

@@ -1,7 +1,4 @@
 // What a user does in the cells of a DataWindow.
-#include <QApplication>
-#include <QLineEdit>
-
 #include "tests/control/sheet.h"
 
 namespace {
@@ -232,24 +229,6 @@ TEST_F(Editing, a_click_goes_to_its_cell_and_is_told) {
   sheet->told.clear();
   window.clic("debe", 2);
   EXPECT_EQ(sheet->told, QStringList({"clicked 2 debe"}));
-}
-
-// The painted cell and the editor over it must not differ, or every text would jump when the cursor comes.
-TEST_F(Editing, the_editor_shows_a_text_where_it_was_painted) {
-  list.set(2, "cuenta", "101001");
-  list.set(2, "descripcion", "Venta ñandú");
-  list.set(2, "debe", Value("1234.5").as(Value::Kind::Number));
-  for (const char* column : {"cuenta", "descripcion", "debe"}) {
-    window.clic("fecha", 3);
-    const QRect place = list.place_of(2, column);
-    const QImage painted = list.viewport()->grab(place).toImage();
-    window.clic(column, 2);
-    auto* line = qobject_cast<QLineEdit*>(QApplication::focusWidget());
-    ASSERT_TRUE(line);
-    line->deselect();
-    line->setReadOnly(true);  // without the text cursor
-    EXPECT_EQ(list.viewport()->grab(place).toImage(), painted) << column;
-  }
 }
 
 TEST_F(Editing, a_field_that_the_program_locks_takes_no_more_typing) {

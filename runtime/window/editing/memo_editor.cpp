@@ -1,8 +1,8 @@
 // Several lines laid over a cell.
 #include "runtime/window/editing/memo_editor.h"
 
-#include <QScopedValueRollback>
-#include <QTextBlock>
+#include <QSignalBlocker>
+#include <QTextFrame>
 
 #include "runtime/window/editing/typing.h"
 
@@ -12,23 +12,45 @@ MemoEditor::MemoEditor(QWidget* parent, const EditStyle& edit, const ColumnType&
   text_.document()->setDocumentMargin(0);
   text_.setReadOnly(edit.read_only);
   text_.setTabChangesFocus(true);
+  text_.setAcceptRichText(false);
+  text_.setHorizontalScrollBarPolicy(Qt::ScrollBarAlwaysOff);
   show_value(value);
-  connect(&text_, &QPlainTextEdit::textChanged, this, [this] { set_typed(text() != present_); });
+  connect(&text_, &QTextEdit::textChanged, this, [this] { set_typed(text() != present_); });
 }
 
 void MemoEditor::take_look(const BandPainter::Look& look) {
+  const QFont former = font();
   CellEditor::take_look(look);
   text_.setGeometry(rect());
+  if (font() != former) put(text());
+}
+
+// Its lines stand as close as those of a painted text.
+void MemoEditor::put(const QString& text) {
+  const QSignalBlocker quiet(text_);
+  const int place = text_.textCursor().position();
+  text_.setPlainText(text);
+  const QFontMetricsF letters(font());
+  const int height = qRound(letters.height());
+  QTextBlockFormat line;
+  line.setLineHeight(height, QTextBlockFormat::FixedHeight);
+  QTextCursor cursor(text_.document());
+  cursor.select(QTextCursor::Document);
+  cursor.mergeBlockFormat(line);
+  // In a line of fixed height the letters stand on its fourth fifth.
+  QTextFrameFormat frame = text_.document()->rootFrame()->frameFormat();
+  frame.setTopMargin(qRound(letters.ascent() - height * 0.8));
+  text_.document()->rootFrame()->setFrameFormat(frame);
+  text_.document()->clearUndoRedoStacks();
+  select(place, 0);
+  set_typed(text != present_);
 }
 
 void MemoEditor::show_value(const Value& value) {
   present_ = value.text();
   present_.remove(u'\r');  // files from elsewhere end their lines with two characters
-  text_.setPlainText(present_);
-  set_typed(false);
+  put(present_);
 }
-
-void MemoEditor::set_text(const QString& text) { text_.setPlainText(text); }
 
 std::optional<Value> MemoEditor::value(QString* fault) const {
   return typed_value(text(), edit_, type_, fault);
@@ -44,8 +66,8 @@ void MemoEditor::select(int start, int length) {
 // Everything that moves within the text; from its first and last line the arrows lead on to the next cell.
 bool MemoEditor::wants(const QKeyEvent& event) const {
   switch (event.key()) {
-    case Qt::Key_Up: return text_.textCursor().blockNumber() > 0;
-    case Qt::Key_Down: return text_.textCursor().blockNumber() + 1 < text_.blockCount();
+    case Qt::Key_Up: return text_.textCursor().movePosition(QTextCursor::Up);
+    case Qt::Key_Down: return text_.textCursor().movePosition(QTextCursor::Down);
     case Qt::Key_Return:
     case Qt::Key_Enter: return !edit_.read_only;
     case Qt::Key_PageUp:

@@ -1,7 +1,7 @@
 // The editor of texts of several lines.
 #pragma once
 
-#include <QPlainTextEdit>
+#include <QTextEdit>
 
 #include "runtime/window/editing/celleditor.h"
 
@@ -11,19 +11,21 @@ class MemoEditor : public CellEditor {
 
   void take_look(const BandPainter::Look& look) override;
   QString text() const override { return text_.toPlainText(); }
-  void set_text(const QString& text) override;
+  void set_text(const QString& text) override { put(text); }
   std::optional<Value> value(QString* fault) const override;
   void show_value(const Value& value) override;
   void select(int start, int length) override;
   void select_all() override { text_.selectAll(); }
-  void copy() const override { const_cast<QPlainTextEdit&>(text_).copy(); }
+  void copy() const override { const_cast<QTextEdit&>(text_).copy(); }
   void paste() override { text_.paste(); }
   QWidget* input() override { return &text_; }
   bool wants(const QKeyEvent& event) const override;
 
  private:
+  void put(const QString& text);
+
   EditStyle edit_;
   ColumnType type_;
   QString present_;
-  QPlainTextEdit text_{this};
+  QTextEdit text_{this};
 };
