@@ -2,8 +2,10 @@
 #include "common/ventanas.h"
 
 #include "app/globales.h"
+#include "common/messagebox.h"
 #include "runtime/values/functions.h"
 #include "runtime/window/datawindow.h"
+#include "runtime/window/keys.h"
 #include "runtime/window/menu.h"
 #include "runtime/window/services.h"
 #include "runtime/window/tabs.h"
@@ -30,6 +32,13 @@ int f_abrir_pagina_de_internet(const Text& as_sitio) {
 
 int f_seleccion_opciones(const Text& as_titulo, const Text& as_opciones) {
   return open_window("ws_opciones_multiples", as_titulo + ";" + as_opciones).text;
+}
+
+void mostrar_clase(const Window& ventana) {
+  if (!is_key_down(Key::ShiftKey)) return;
+  const Text clase = ventana.class_name();
+  copy_to_clipboard(clase);
+  messagebox("Ventana", clase);
 }
 
 int f_asociar_menu_a_tab(const std::vector<MenuItem>& amenu_fuente, TabControl& atab_destino) {

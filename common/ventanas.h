@@ -17,6 +17,10 @@ int f_abrir_pagina_de_internet(const Text& as_sitio);
 // Lets the user choose one of the options "A;B;C": its number, 0 when he cancelled.
 int f_seleccion_opciones(const Text& as_titulo, const Text& as_opciones);
 
+// While Shift is held: tells a window's class and copies it to the clipboard. What every window with a list
+// does when its surface is double-clicked, for those who build it.
+void mostrar_clase(const Window& ventana);
+
 // A page for each item of a menu, without those below it.
 int f_asociar_menu_a_tab(const std::vector<MenuItem>& amenu_fuente, TabControl& atab_destino);
 

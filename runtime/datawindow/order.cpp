@@ -29,13 +29,17 @@ void DataStore::filter() {
 }
 
 void DataStore::search(const std::vector<Name>& names, const Text& typed) {
-  std::vector<int> columns;
-  for (const Name& name : names)
-    if (const int column = state_->column(name); column >= 0) columns.push_back(column);
-  std::optional<SearchTexts>& texts = state_->search_texts;
-  if (!texts || texts->columns() != columns) texts.emplace(*state_->rows, columns);
-  const std::vector<bool> found = texts->holding(typed.text());
-  reorder([&](RowSet& rows) { rows.keep(found); });
+  reorder([&](RowSet& rows) {
+    std::optional<SearchTexts>& texts = state_->search_texts;
+    if (!texts || texts->names() != names) {
+      show_all(rows);
+      std::vector<std::unique_ptr<Cells>> computed;
+      std::vector<const Cells*> columns;
+      for (const Name& name : names) columns.push_back(&cells_of(bound(name.folded()), computed));
+      texts.emplace(rows, names, columns);
+    }
+    rows.keep(texts->holding(typed.text()));
+  });
 }
 
 bool DataStore::set_sort(const QString& criteria) {
@@ -70,10 +74,14 @@ void DataStore::reorder(const std::function<void(RowSet&)>& arrange) {
   if (row != former) row_focus_changed(row);
 }
 
-void DataStore::filter_rows(RowSet& rows) {
+void DataStore::show_all(RowSet& rows) {
   rows.show_all();
-  if (state_->filter.is_empty()) return;
   state_->calculator->rows_changed();
+}
+
+void DataStore::filter_rows(RowSet& rows) {
+  show_all(rows);
+  if (state_->filter.is_empty()) return;
   std::vector<bool> kept = rows.in_view();
   for (int row = 1; row <= rows.count(); ++row)
     if (!evaluate(state_->filter, row).is_true()) kept[rows.slot(row)] = false;
@@ -84,19 +92,15 @@ void DataStore::sort_rows(RowSet& rows) {
   if (state_->sort.empty()) return;
   // Rows held back by the filter take part, so that they come back at their places.
   const std::vector<bool> in_view = rows.held_back() > 0 ? rows.in_view() : std::vector<bool>();
-  rows.show_all();
-  state_->calculator->rows_changed();
+  show_all(rows);
 
   std::vector<std::unique_ptr<Cells>> computed;
   std::vector<SortColumn> columns;
   for (const SortKey& key : state_->sort) {
-    const int column = state_->column(key.expression.source().trimmed());
-    if (column < 0) computed.push_back(computed_cells(key.expression));
-    const Cells& cells = column < 0 ? *computed.back() : rows.column(column);
+    const Cells& cells = cells_of(key.expression, computed);
     SortColumn& sorted = columns.emplace_back(SortColumn{cells, {}, key.descending});
     sorted.values.reserve(std::size_t(rows.count()));
-    for (int row = 1; row <= rows.count(); ++row)
-      sorted.values.push_back(cells[column < 0 ? Slot(row - 1) : rows.slot(row)]);
+    for (int row = 1; row <= rows.count(); ++row) sorted.values.push_back(cells[rows.slot(row)]);
   }
   std::vector<Slot> order;
   order.reserve(std::size_t(rows.count()));
@@ -105,16 +109,22 @@ void DataStore::sort_rows(RowSet& rows) {
   if (!in_view.empty()) rows.keep(in_view);
 }
 
-// What an expression gives for every row, as a column of its own.
-std::unique_ptr<Cells> DataStore::computed_cells(const Expression& expression) const {
-  std::vector<Value> values;
+// What an expression gives for every row in view: a column as it stands, else one that is added to
+// `computed`.
+const Cells& DataStore::cells_of(const Expression& expression,
+                                 std::vector<std::unique_ptr<Cells>>& computed) const {
+  const RowSet& rows = *state_->rows;
+  if (const int column = state_->column(expression.source().trimmed()); column >= 0)
+    return rows.column(column);
+
+  std::vector<Value> values(rows.slot_count());
   ColumnType type{expression.type()};
-  for (int row = 1; row <= row_count(); ++row) {
-    values.push_back(evaluate(expression, row));
-    if (type.kind == Value::Kind::Null) type.kind = values.back().kind();
+  for (int row = 1; row <= rows.count(); ++row) {
+    Value& value = values[rows.slot(row)] = evaluate(expression, row);
+    if (type.kind == Value::Kind::Null) type.kind = value.kind();
   }
-  auto cells = std::make_unique<Cells>(type);
-  for (const Value& value : values) cells->append(cells->cell(value));
+  Cells& cells = *computed.emplace_back(std::make_unique<Cells>(type));
+  for (const Value& value : values) cells.append(cells.cell(value));
   return cells;
 }
 

@@ -84,8 +84,8 @@ class DataStore {
   bool set_filter(const QString& expression);  // false leaves the former one; "" removes it
   QString filter_text() const;
   void filter();
-  // Keeps in view the rows whose columns, joined and in capitals, hold the typed pieces in their order. Quick
-  // enough for every key over the whole register.
+  // Keeps in view the rows whose columns or computed fields, joined and in capitals, hold the typed pieces in
+  // their order. Quick enough for every key over the whole register.
   void search(const std::vector<Name>& columns, const Text& typed);
   bool set_sort(const QString& criteria);
   QString sort_text() const;
@@ -206,7 +206,8 @@ class DataStore {
   void reorder(const std::function<void(RowSet&)>& arrange);
   void sort_rows(RowSet& rows);
   void filter_rows(RowSet& rows);
-  std::unique_ptr<Cells> computed_cells(const Expression& expression) const;
+  void show_all(RowSet& rows);
+  const Cells& cells_of(const Expression& expression, std::vector<std::unique_ptr<Cells>>& computed) const;
   void rows_added(int first, int count);
   void rows_differ();
   void change_object(const Name& name, const std::function<void(const Definition&, DrawingObject&)>& change);

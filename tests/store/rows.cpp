@@ -16,6 +16,7 @@ detail 60
   compute  doble   0 0 100  = saldo * 2
   compute  parte   0 0 100  = saldo / sum(saldo for all) * 100
   compute  corrido 0 0 100  = cumulativesum(saldo for all)
+  compute  guiones 0 0 100  = string(cuenta, "@-@@-@@@")
 )";
 
 struct Chart : testing::Test {
@@ -181,6 +182,8 @@ TEST_F(Chart, a_search_box_finds_words_in_their_order_through_several_columns) {
   store.set(1, "nombre", "otro");
   store.search({"nombre", "cuenta"}, "otro");
   EXPECT_EQ(store.row_count(), 1);
+  store.search({"guiones", "nombre"}, "1-01-002 banco");  // computed, and also of the rows held back
+  EXPECT_EQ(column(store, "cuenta"), "101002");
 }
 
 TEST_F(Chart, sums_and_running_sums_follow_every_change_at_once) {

@@ -20,6 +20,7 @@ class RowSet {
   RowSet(const RowSet&) = delete;
 
   int count() const { return int(view_.size()); }
+  Slot slot_count() const { return slots_; }  // those of rows that are gone among them
   int held_back() const { return all_.empty() ? 0 : int(all_.size() - view_.size()); }
   bool has(int row) const { return row >= 1 && row <= count(); }
   Slot slot(int row) const { return view_[std::size_t(row - 1)]; }

@@ -21,14 +21,14 @@ const std::array<QChar, 256>& capitals() {
 
 }  // namespace
 
-SearchTexts::SearchTexts(const RowSet& rows, const std::vector<int>& columns)
-    : columns_(columns), slots_(rows.living()) {
+SearchTexts::SearchTexts(const RowSet& rows, const std::vector<Name>& names,
+                         const std::vector<const Cells*>& columns)
+    : names_(names), slots_(rows.living()), slot_count_(rows.slot_count()) {
   ends_.reserve(slots_.size());
   for (const Slot slot : slots_) {
-    slot_count_ = std::max<std::size_t>(slot_count_, slot + 1);
-    for (std::size_t i = 0; i < columns.size(); ++i) {
-      if (i > 0) text_ += QStringLiteral("ªºª");  // no word reaches over two columns
-      append(rows.column(columns[i]), rows.column(columns[i])[slot]);
+    for (const Cells* cells : columns) {
+      if (cells != columns.front()) text_ += QStringLiteral("ªºª");  // no word reaches over two columns
+      append(*cells, (*cells)[slot]);
     }
     ends_.push_back(std::size_t(text_.size()));
   }

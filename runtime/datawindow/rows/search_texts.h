@@ -7,9 +7,10 @@
 
 class SearchTexts {
  public:
-  SearchTexts(const RowSet& rows, const std::vector<int>& columns);
+  // The columns hold a cell for every slot.
+  SearchTexts(const RowSet& rows, const std::vector<Name>& names, const std::vector<const Cells*>& columns);
 
-  const std::vector<int>& columns() const { return columns_; }
+  const std::vector<Name>& names() const { return names_; }
   // Marks the slots whose text holds the words, in their order and in any case. The characters of patterns
   // that a word has keep their meaning.
   std::vector<bool> holding(const QString& words) const;
@@ -17,9 +18,9 @@ class SearchTexts {
  private:
   void append(const Cells& cells, Cells::Cell cell);
 
-  std::vector<int> columns_;
+  std::vector<Name> names_;  // of the columns
   std::vector<Slot> slots_;
   std::vector<std::size_t> ends_;  // of their texts
-  std::size_t slot_count_ = 0;
+  std::size_t slot_count_;
   QString text_;
 };
