@@ -206,12 +206,9 @@ Value DataStore::get(int row, const Name& name) const {
   const auto reference = definition_->resolve(name);
   if (!reference) return null;
   switch (reference->kind) {
-    case Reference::Kind::Column:
-      return state_->rows->value(row, reference->index);
-    case Reference::Kind::Compute:
-      return state_->calculator->computed(reference->index, row);
-    case Reference::Kind::Argument:
-      break;
+    case Reference::Kind::Column: return state_->rows->value(row, reference->index);
+    case Reference::Kind::Compute: return state_->calculator->computed(reference->index, row);
+    case Reference::Kind::Argument: break;
   }
   return null;
 }
@@ -224,7 +221,10 @@ Value DataStore::original(int row, const Name& name) const {
 
 void DataStore::set(int row, const Name& name, const Value& value) {
   const int column = state_->column(name);
-  if (column < 0 || !state_->rows->has(row) || !state_->rows->set(row, column, value)) return;
+  if (column < 0 || !state_->rows->has(row)) return;
+  if (state_->rows->column(column).is_too_large(value))
+    return report_fault("Error", "La cantidad " + value.text() + " no cabe en el campo " + name.folded());
+  if (!state_->rows->set(row, column, value)) return;
   state_->calculator->value_changed(column);
   state_->search_texts.reset();
   value_changed(row, column);

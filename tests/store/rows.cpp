@@ -83,6 +83,9 @@ TEST_F(Chart, a_cell_keeps_what_its_type_can_hold) {
   }
   store.set(1, "nombre", null);
   EXPECT_TRUE(store.get(1, "nombre").is_null());
+  store.set(1, "saldo", 5);
+  store.set(1, "saldo", number("99999999999999999999"));  // told, and the former value stays
+  EXPECT_EQ(store.get(1, "saldo"), 5);
   EXPECT_TRUE(store.get(1, "nada").is_null());
   EXPECT_TRUE(store.get(2, "nombre").is_null());
 }

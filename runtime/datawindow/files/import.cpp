@@ -21,7 +21,7 @@ class RowIntake {
   void take(int column, const QString& text, int line, DateOrder dates = DateOrder::DayFirst,
             bool quoted = false) {
     const auto value = field_value(text, type(column), dates, quoted);
-    if (!value)
+    if (!value || rows_.column(column).is_too_large(*value))
       throw Misfit{QString("%1, línea %2, campo %3: \"%4\" no es un valor de este campo")
                        .arg(table())
                        .arg(line)

@@ -50,6 +50,12 @@ class Bytes {
 
 }  // namespace
 
+bool Cells::is_too_large(const Value& value) const {
+  Cell units;
+  return type_.kind == Value::Kind::Number && !is_free_number() && !value.is_null() &&
+         !value.number().to_scale(type_.places, units);
+}
+
 Cell Cells::cell(const Value& value) {
   if (is_text() && !value.is_null()) {
     const Bytes bytes(value.text());
@@ -72,14 +78,10 @@ Cell Cells::probe(const Value& value) const {
       Cell units;
       return value.number().to_scale(type_.places, units) ? units : null;
     }
-    case Value::Kind::Date:
-      return value.date().toJulianDay() - first_day;
-    case Value::Kind::Time:
-      return value.time().msecsSinceStartOfDay();
-    case Value::Kind::DateTime:
-      return value.moment().toMSecsSinceEpoch();
-    case Value::Kind::Null:
-      break;
+    case Value::Kind::Date: return value.date().toJulianDay() - first_day;
+    case Value::Kind::Time: return value.time().msecsSinceStartOfDay();
+    case Value::Kind::DateTime: return value.moment().toMSecsSinceEpoch();
+    case Value::Kind::Null: break;
   }
   return null;
 }
@@ -126,18 +128,12 @@ std::size_t Cells::write(std::string_view bytes) const {
 Value Cells::value(Cell cell) const {
   if (cell == null) return {};
   switch (type_.kind) {
-    case Value::Kind::Text:
-      return text(cell);
-    case Value::Kind::Number:
-      return number(cell);
-    case Value::Kind::Date:
-      return QDate::fromJulianDay(cell + first_day);
-    case Value::Kind::Time:
-      return QTime::fromMSecsSinceStartOfDay(int(cell));
-    case Value::Kind::DateTime:
-      return QDateTime::fromMSecsSinceEpoch(cell, Qt::UTC);
-    case Value::Kind::Null:
-      break;
+    case Value::Kind::Text: return text(cell);
+    case Value::Kind::Number: return number(cell);
+    case Value::Kind::Date: return QDate::fromJulianDay(cell + first_day);
+    case Value::Kind::Time: return QTime::fromMSecsSinceStartOfDay(int(cell));
+    case Value::Kind::DateTime: return QDateTime::fromMSecsSinceEpoch(cell, Qt::UTC);
+    case Value::Kind::Null: break;
   }
   return {};
 }

@@ -27,7 +27,9 @@ class Cells {
   void append(Cell cell) { cells_.push_back(cell); }
   void put(Slot slot, Cell cell) { cells_[slot] = cell; }
 
-  // A value converted to the column's type, rounded to its places; null when the type can't hold it.
+  // Whether a number has digits for which the column has no room.
+  bool is_too_large(const Value& value) const;
+  // A value converted to the column's type, rounded to its places; null when it is too large.
   Cell cell(const Value& value);
   Cell cell(std::string_view ansi) { return keep(ansi, false); }
   // The same only to compare with: valid until the next cell is made.
