@@ -1,6 +1,9 @@
 // Fields tell their owner what the user did.
 #include "runtime/window/fields.h"
 
+#include <QLayout>
+#include <QPainter>
+#include <QPushButton>
 #include <QSignalBlocker>
 
 #include "runtime/window/keys.h"
@@ -44,20 +47,11 @@ ScrollBar::ScrollBar(QWidget& owner, const char* name, int lowest, int highest, 
   setPageStep(0);
   connect(this, &QAbstractSlider::actionTriggered, this, [this](int action) {
     switch (action) {
-      case SliderSingleStepSub:
-        tell("lineleft");
-        break;
-      case SliderSingleStepAdd:
-        tell("lineright");
-        break;
-      case SliderPageStepSub:
-        tell("pageleft");
-        break;
-      case SliderPageStepAdd:
-        tell("pageright");
-        break;
-      default:
-        break;
+      case SliderSingleStepSub: tell("lineleft"); break;
+      case SliderSingleStepAdd: tell("lineright"); break;
+      case SliderPageStepSub: tell("pageleft"); break;
+      case SliderPageStepAdd: tell("pageright"); break;
+      default: break;
     }
   });
   connect(this, &QAbstractSlider::sliderMoved, this, [this] { tell("moved"); });
@@ -67,6 +61,27 @@ MonthCalendar::MonthCalendar(QWidget& owner, const char* name, const Place& plac
     : Control(owner, name, place, parent) {
   setLocale(QLocale(QLocale::Spanish, QLocale::Guatemala));
   setVerticalHeaderFormat(NoVerticalHeader);
+  setStyleSheet("QToolButton::menu-indicator { image: none; }");  // it looks like a comma behind the month
+  for (const Qt::DayOfWeek day : {Qt::Saturday, Qt::Sunday}) setWeekdayTextFormat(day, {});
+  auto* today = new QPushButton("&Hoy: " + Value(QDate::currentDate()).text(), this);
+  today->setFlat(true);
+  layout()->addWidget(today);
+  connect(today, &QPushButton::clicked, this, [this] {
+    set_date(QDate::currentDate());
+    setFocus();
+    tell("datechanged");
+  });
   connect(this, &QCalendarWidget::clicked, this, [this] { tell("datechanged"); });
   connect(this, &QCalendarWidget::activated, this, [this] { tell("doubleclicked"); });
+}
+
+void MonthCalendar::paintCell(QPainter* painter, const QRect& place, QDate day) const {
+  QCalendarWidget::paintCell(painter, place, day);
+  if (day != QDate::currentDate()) return;
+  painter->save();
+  painter->setRenderHint(QPainter::Antialiasing);
+  painter->setPen(QPen(Qt::red, 1.5));
+  painter->setBrush(Qt::NoBrush);
+  painter->drawEllipse(QRectF(place).adjusted(2, 1, -2, -1));
+  painter->restore();
 }

@@ -50,10 +50,14 @@ class ScrollBar : public Control<QScrollBar> {
   void set_position(int position) { setValue(position); }
 };
 
-// A month to choose a day from. Events: datechanged(); doubleclicked() for a double click or Enter.
+// A month to choose a day from; today is circled, and the line below the days goes back to it. Events:
+// datechanged(); doubleclicked() for a double click or Enter.
 class MonthCalendar : public Control<QCalendarWidget> {
  public:
   MonthCalendar(QWidget& owner, const char* name, const Place& place, QWidget* parent = nullptr);
   Date date() const { return selectedDate(); }
   void set_date(const Date& date) { setSelectedDate(date.date()); }
+
+ protected:
+  void paintCell(QPainter* painter, const QRect& place, QDate day) const override;
 };
