@@ -1,0 +1,31 @@
+// Makes the slots of a button bar and passes their clicks on to its window.
+#include "ui/base/vo_botones.h"
+
+vo_botones::vo_botones(QWidget& owner, const char* name, const Place& place, const Diseno& diseno)
+    : Group(owner, name, place), dibujos_(diseno.dibujos) {
+  int posicion = 0;
+  for (structdef_picturebutton& lugar : struct_botones) {
+    const Place sitio{units_across(diseno.paso * posicion), 0, diseno.ancho, diseno.alto};
+    const QByteArray nombre = "pb_" + QByteArray::number(++posicion);
+    lugar.pb = new PictureButton(*this, nombre, "", "", sitio);
+    lugar.pb->hide();
+    connect(lugar.pb, &QAbstractButton::clicked, this, [this, &lugar] { tell_window(lugar.evento); });
+  }
+}
+
+int vo_botones::of_activar_boton(int ai_posicion, const Text& as_enabled_icon, const Text& as_disabled_icon,
+                                 const Text& as_evento, const Text& as_tip) {
+  PictureButton& pb = boton(ai_posicion);
+  const auto indice = std::size_t(ai_posicion - 1);
+  pb.set_tip(as_tip);
+  pb.setFlat(false);
+  pb.set_picture(indice < dibujos_.size() ? Text(dibujos_[indice]) : as_enabled_icon, as_disabled_icon);
+  pb.show();
+  struct_botones[indice].evento = as_evento;
+  return 1;
+}
+
+int vo_botones::of_flatstyle(bool ab_estado) {
+  for (const structdef_picturebutton& lugar : struct_botones) lugar.pb->setFlat(ab_estado);
+  return 1;
+}
