@@ -44,6 +44,11 @@ bool DataWindow::press_window_button(int key) {
 int DataWindow::accept() { return cursor_->accept(); }
 bool DataWindow::next_field() { return cursor_->move_field(1); }
 
+bool DataWindow::first_field() {
+  const auto first = Fields(*this).first(row());
+  return first && set_column(first->column);
+}
+
 bool DataWindow::set_row(int row) {
   return (cursor_->is_accepting() || accept() > 0) && DataStore::set_row(row);
 }
@@ -223,6 +228,11 @@ void DataWindow::go_to_page(int page) {
   if (shows_pages()) verticalScrollBar()->setValue(pages().position_of_page(page));
 }
 
+void DataWindow::set_print_properties(const PrintProperties& properties) {
+  print_properties_ = properties;
+  show_changes();
+}
+
 bool DataWindow::print_report(Text* error) {
   if (print_properties_.document_name == "") print_properties_.document_name = window()->windowTitle();
   return print(*this, print_properties_, error);
@@ -251,9 +261,9 @@ void DataWindow::show_fields(QPainter& painter) {
 
 void DataWindow::mark_current_row(QPainter& painter) {
   const QRect row = rows().place_of(this->row());
-  // Where no field shows who has the keyboard, the row does.
-  const bool has_keyboard =
-      cursor_->has_keyboard() && cursor_->column().isEmpty() && !is_selected(this->row());
+  // Where no field shows who has the keyboard, the row does; not the single record of a form.
+  const bool has_keyboard = definition().kind != Definition::Kind::Form && cursor_->has_keyboard() &&
+                            cursor_->column().isEmpty() && !is_selected(this->row());
   if (row.isEmpty() || (row_mark_ == RowMark::None && !has_keyboard)) return;
   painter.setPen(QPen(palette().color(QPalette::WindowText), 1, Qt::DotLine));
   if (row_mark_ != RowMark::Hand) return painter.drawRect(row.adjusted(0, 0, -1, -1));
@@ -324,11 +334,10 @@ bool DataWindow::viewportEvent(QEvent* event) {
   const auto* help = static_cast<QHelpEvent*>(event);
   const DrawingObject* object = view().at(help->pos()).object;
   if (object && !(object->tip_title + object->tip).isEmpty()) {
-    const QString text = object->tip.toHtmlEscaped().replace("\r\n", "<br>").replace("\n", "<br>");
-    QToolTip::showText(
-        help->globalPos(),
-        "<p style='white-space:pre'><b>" + object->tip_title.toHtmlEscaped() + "</b><br>" + text + "</p>",
-        viewport());
+    QStringList lines = object->tip.toHtmlEscaped().remove(u'\r').split(u'\n');
+    if (!object->tip_title.isEmpty()) lines.prepend("<b>" + object->tip_title.toHtmlEscaped() + "</b>");
+    QToolTip::showText(help->globalPos(), "<p style='white-space:pre'>" + lines.join("<br>") + "</p>",
+                       viewport());
   } else {
     QToolTip::hideText();
   }

@@ -51,7 +51,10 @@ class DataWindow : public Control<QAbstractScrollArea>, public DataStore {
 
   // ---- typing
   int accept();  // 1 accepted or nothing pending, -1 refused
+  // Each key counts at once, for figures that are computed while one types; no event tells of it.
+  void set_live(bool live) { is_live_ = live; }
   bool next_field();
+  bool first_field();  // of the current row
   bool set_row(int row) override;
   bool set_column(const Name& column);
   bool set_column(int number);  // 1 = the first of the definition
@@ -93,7 +96,8 @@ class DataWindow : public Control<QAbstractScrollArea>, public DataStore {
   void set_query_mode(bool on) override;
 
   // ---- paper
-  PrintProperties& print_properties() { return print_properties_; }
+  const PrintProperties& print_properties() const { return print_properties_; }
+  void set_print_properties(const PrintProperties& properties);
   bool print_report(Text* error);
 
  protected:
@@ -139,7 +143,7 @@ class DataWindow : public Control<QAbstractScrollArea>, public DataStore {
   PrintProperties print_properties_;
   RowMark row_mark_ = RowMark::None;
   int zoom_ = 100;
-  bool preview_ = false, rulers_ = true;
+  bool preview_ = false, rulers_ = true, is_live_ = false;
   bool is_arranged_ = false, is_arranging_ = false;
   QPoint pointer_{-1, -1};
   QString pressed_button_;

@@ -178,3 +178,10 @@ TEST_F(Choosing, an_editor_shows_a_text_where_it_was_painted) {
     EXPECT_TRUE(record.viewport()->grab(place).toImage() == painted) << column;
   }
 }
+
+TEST_F(Choosing, tab_takes_the_entry_that_is_marked_in_the_open_list) {
+  window.clic("lado").tecla(Key::F4).tecla(Key::Down).tecla(Key::Tab);
+  EXPECT_FALSE(is_list_open());
+  EXPECT_EQ(value("lado"), "1");
+  EXPECT_EQ(record.column_name(), "cuenta");
+}

@@ -259,3 +259,13 @@ TEST_F(Editing, criteria_go_into_every_field_whatever_it_holds) {
   list.set_query_mode(false);
   EXPECT_EQ(list.row_count(), 0);
 }
+
+TEST_F(Editing, figures_can_follow_every_key_and_come_back) {
+  list.set_live(true);
+  list.set(1, "debe", 5);
+  window.clic("debe", 1).teclear("12");
+  EXPECT_EQ(list.get(1, "suma_debe"), 12);
+  window.tecla(Key::Esc);
+  EXPECT_EQ(list.get(1, "suma_debe"), 5);
+  EXPECT_FALSE(sheet->told.contains("debe=12"));
+}

@@ -3,6 +3,7 @@
 #include "runtime/window/editing/cellcursor.h"
 
 #include <QApplication>
+#include <QMouseEvent>
 #include <QScopedValueRollback>
 
 #include "runtime/database/faults.h"
@@ -41,8 +42,18 @@ bool CellCursor::take_typed() {
   if (row == 0) return true;  // the rows were replaced: there is nothing left to type into
   if (answer == 1) return refuse("Este valor no se acepta en este campo.");
   if (answer != 2) control_.DataStore::set(row, column, *value);
-  if (editor_ && edited_row_ == edited && column_ == column) editor_->show_value(control_.get(row, column));
+  if (editor_ && edited_row_ == edited && column_ == column) {
+    entered_ = control_.get(row, column);
+    editor_->show_value(entered_);
+  }
   return true;
+}
+
+// What is half typed and no value yet leaves the former one.
+void CellCursor::follow_typing() {
+  QString fault;
+  const std::optional<Value> value = typed_value(&fault);
+  if (value) control_.DataStore::set(control_.row_of(edited_row_), column_, *value);
 }
 
 std::optional<Value> CellCursor::typed_value(QString* fault) const {
@@ -174,9 +185,13 @@ void CellCursor::open_editor() {
   const ColumnType type = is_criterion ? ColumnType{Value::Kind::Text}
                                        : control_.definition().columns[std::size_t(field.column)].type;
   edited_row_ = control_.handle(control_.row());
+  entered_ = control_.get(control_.row(), column_);
   editor_ = CellEditor::make(control_.viewport(), control_, field, is_criterion ? EditStyle() : field.edit,
-                             type, control_.get(control_.row(), column_));
+                             type, entered_);
   editor_->on_chosen = [this] { accept(); };
+  editor_->on_typed = [this] {
+    if (control_.is_live_) follow_typing();
+  };
   place_editor();
   editor_->show();
   QWidget* input = editor_->input();
@@ -187,16 +202,16 @@ void CellCursor::open_editor() {
   editor_->select_all();
 }
 
-// It may be in the middle of a key: it goes when that is done.
+// It may be in the middle of a key: it goes when that is done. The next one opens when the cursor has
+// settled.
 void CellCursor::close_editor() {
   if (!editor_) return;
   CellEditor* former = std::exchange(editor_, nullptr);
   former->input()->removeEventFilter(this);
-  former->on_chosen = nullptr;
+  former->on_chosen = former->on_typed = nullptr;
   control_.setFocusProxy(nullptr);
   if (has_keyboard_) {
-    const QScopedValueRollback leaving(is_leaving_control_,
-                                       true);  // the next editor opens when the cursor has settled
+    const QScopedValueRollback leaving(is_leaving_control_, true);
     control_.setFocus(Qt::OtherFocusReason);
   }
   former->hide();
@@ -256,15 +271,20 @@ bool CellCursor::eventFilter(QObject*, QEvent* event) {
     case QEvent::FocusIn:
     case QEvent::FocusOut: focus_moved(); return false;
     case QEvent::MouseButtonPress:
-    case QEvent::MouseButtonDblClick: {
-      const CellEditor* clicked = editor_;
-      control_.tell(event->type() == QEvent::MouseButtonPress ? "clicked" : "doubleclicked", control_.row(),
-                    Text(column_));
-      return editor_ != clicked;
-    }
+    case QEvent::MouseButtonDblClick: return tell_click(*static_cast<QMouseEvent*>(event));
     case QEvent::KeyPress: return !is_passing_on_ && press(*static_cast<QKeyEvent*>(event));
     default: return false;
   }
+}
+
+// The editor hides the cell from the control. True when the window's answer has closed it.
+bool CellCursor::tell_click(const QMouseEvent& event) {
+  const CellEditor* clicked = editor_;
+  control_.pointer_ = control_.viewport()->mapFromGlobal(event.globalPosition().toPoint());
+  if (event.button() == Qt::LeftButton)
+    control_.tell(event.type() == QEvent::MouseButtonPress ? "clicked" : "doubleclicked", control_.row(),
+                  Text(column_));
+  return editor_ != clicked;
 }
 
 bool CellCursor::press(QKeyEvent& event) {
@@ -317,6 +337,7 @@ bool CellCursor::move_by(const QKeyEvent& event) {
 
 bool CellCursor::restore() {
   if (!editor_ || !editor_->is_typed()) return false;
+  if (control_.is_live_) control_.DataStore::set(control_.row(), column_, entered_);
   editor_->show_value(control_.get(control_.row(), column_));
   editor_->select_all();
   return true;

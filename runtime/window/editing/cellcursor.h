@@ -50,10 +50,12 @@ class CellCursor : public QObject {
 
   const DrawingObject* object() const;
   bool take_typed();
+  void follow_typing();
   std::optional<Value> typed_value(QString* fault) const;
   bool refuse(const QString& reason);
   void open_editor();
   void close_editor();
+  bool tell_click(const QMouseEvent& event);
   bool move_by(const QKeyEvent& event);
   bool leave_control(int direction);
   bool restore();
@@ -62,6 +64,7 @@ class CellCursor : public QObject {
   QString column_;
   CellEditor* editor_ = nullptr;
   Handle edited_row_;
+  Value entered_;                    // what the cell held before the typing
   std::pair<Handle, QString> told_;  // the cell that itemfocuschanged told last
   bool has_keyboard_ = false;
   bool is_accepting_ = false, is_leaving_control_ = false, is_passing_on_ = false;

@@ -39,10 +39,14 @@ class CellEditor : public QWidget {
   virtual void click(QPoint /*point*/) {}               // counted from the text's corner
 
   std::function<void()> on_chosen;  // a choice was made, to be accepted at once
+  std::function<void()> on_typed;   // at every change
 
  protected:
   using QWidget::QWidget;
-  void set_typed(bool typed) { is_typed_ = typed; }
+  void set_typed(bool typed) {
+    is_typed_ = typed;
+    if (typed && on_typed) on_typed();
+  }
   void keyPressEvent(QKeyEvent* event) override { event->accept(); }  // the control has seen it already
 
  private:

@@ -83,7 +83,7 @@ void ListEditor::choose(int row) {
 // ---- the list
 
 void ListEditor::open() {
-  if (edit_.read_only || has_open_list()) return;
+  if (edit_.read_only || has_open_list() || !isVisible()) return;
   if (!list_) {
     list_ = std::make_unique<DropList>(&line_, choices_.rows());
     list_->on_chosen = [this](int row) { choose(row); };
@@ -135,7 +135,9 @@ bool ListEditor::wants(const QKeyEvent& event) const {
 
 bool ListEditor::take(const QKeyEvent& event) {
   const auto move = [&](int row) {
-    list_->mark(std::clamp(row, 1, std::max(1, choices_.rows().row_count())));
+    show_row(std::clamp(row, 1, std::max(1, choices_.rows().row_count())));
+    list_->mark(row_);
+    set_typed(true);
     return true;
   };
   if (wants(event)) {
@@ -149,7 +151,7 @@ bool ListEditor::take(const QKeyEvent& event) {
       case Qt::Key_PageUp: return move(row - list_->rows_in_view());
       case Qt::Key_Home: return move(1);
       case Qt::Key_End: return move(choices_.rows().row_count());
-      case Qt::Key_Escape: return close(), true;
+      case Qt::Key_Escape: return close(), show_value(present_), true;
       default: return row > 0 ? choose(row) : close(), true;
     }
   }

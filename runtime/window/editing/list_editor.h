@@ -29,6 +29,7 @@ class ListEditor : public CellEditor {
  protected:
   void paintEvent(QPaintEvent* event) override;
   void mousePressEvent(QMouseEvent*) override { open(); }
+  void hideEvent(QHideEvent*) override { close(); }
 
  private:
   // Shows the entry; the keys are the editor's.
