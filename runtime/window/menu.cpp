@@ -2,11 +2,13 @@
 #include "runtime/window/menu.h"
 
 #include <QCursor>
+#include <QHash>
 #include <algorithm>
 
 #include "runtime/drawing/pictures.h"
 #include "runtime/window/keys.h"
 #include "runtime/window/unattended.h"
+#include "runtime/window/window.h"
 
 namespace {
 
@@ -18,7 +20,19 @@ MenuItem* find(std::vector<MenuItem>& items, const Name& name) {
   return nullptr;
 }
 
+QHash<QString, MenuTable>& tables() {
+  static QHash<QString, MenuTable> tables;
+  return tables;
+}
+
 }  // namespace
+
+void add_menu(const Name& name, MenuTable table) { tables().insert(name.folded(), table); }
+
+std::vector<MenuItem> menu_named(const Name& name) {
+  const MenuTable table = tables().value(name.folded());
+  return table ? table() : std::vector<MenuItem>{};
+}
 
 MenuItem& item_named(std::vector<MenuItem>& items, const Name& name) {
   MenuItem* item = find(items, name);
@@ -41,11 +55,12 @@ void Menu::add(const MenuItem& item, QMenu& cascade, std::vector<Button>& button
   action->setStatusTip(item.help.text());
   action->setCheckable(item.checked);
   action->setChecked(item.checked);
-  action->setEnabled(item.enabled);
   action->setVisible(item.visible);
 
+  const bool missing = item.opens != "" && !Windows::has(item.opens);
   entries_.push_back(std::make_unique<Entry>(Entry{Name(item.name).folded(), item.tag.text().toUpper(),
-                                                   item.key, item.enabled, item.command, action}));
+                                                   item.key, item.enabled, missing, item.command, action}));
+  enable(*entries_.back(), item.enabled);
   QObject::connect(action, &QAction::triggered, &root_,
                    [this, entry = entries_.back().get()] { run(*entry); });
 
@@ -72,8 +87,8 @@ Menu::Entry* Menu::find(const Name& name) const {
 }
 
 void Menu::enable(Entry& entry, bool enabled) {
-  entry.enabled = enabled;
-  entry.action->setEnabled(enabled);
+  entry.enabled = enabled && !entry.missing;
+  entry.action->setEnabled(entry.enabled);
 }
 
 void Menu::set_enabled(const Name& item, bool enabled) {

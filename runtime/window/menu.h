@@ -39,10 +39,17 @@ struct MenuItem {
   ToolButton button = {};
   std::function<void()> command = {};
   std::vector<MenuItem> items = {};
+  Text opens = "";  // the class of the window behind the command; without it the item stays disabled
 };
 
 // The item of that name in a tree, for a variant that changes some of its properties; it must exist.
 MenuItem& item_named(std::vector<MenuItem>& items, const Name& name);
+
+// Menus by their names, for the windows that show them without knowing what they open. main.cpp's table adds
+// them.
+using MenuTable = std::vector<MenuItem> (*)();
+void add_menu(const Name& name, MenuTable table);
+std::vector<MenuItem> menu_named(const Name& name);
 
 class Menu {
  public:
@@ -74,7 +81,8 @@ class Menu {
   struct Entry {
     QString name, tag;
     int key = 0;
-    bool enabled = true;  // an action is never enabled while it is hidden
+    bool enabled = true;   // an action is never enabled while it is hidden
+    bool missing = false;  // its window doesn't exist
     std::function<void()> command;
     QAction* action = nullptr;
   };

@@ -4,9 +4,11 @@
 #include <QApplication>
 #include <QClipboard>
 #include <QDesktopServices>
+#include <QLocale>
 #include <QPainter>
 #include <QPrintDialog>
 #include <QPrinter>
+#include <QPrinterInfo>
 #include <QProcess>
 #include <QRandomGenerator>
 #include <QUrl>
@@ -31,6 +33,12 @@ void start_calculator() {
     if (QProcess::startDetached(program, {})) return;
 }
 
+std::optional<qint64> number_by_system(const Text& text) {
+  bool is_number = false;
+  const double number = QLocale::system().toDouble(text.text(), &is_number);
+  return is_number ? std::optional(qint64(number)) : std::nullopt;
+}
+
 int random_number(int highest) {
   return highest < 1 ? 1 : QRandomGenerator::global()->bounded(1, highest + 1);
 }
@@ -43,6 +51,8 @@ bool ask_for_printer(QPrinter& printer) {
 }
 
 }  // namespace
+
+Text default_printer() { return QPrinterInfo::defaultPrinterName(); }
 
 bool choose_printer(Text& name) {
   QPrinter printer;

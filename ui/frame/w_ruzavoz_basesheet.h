@@ -1,0 +1,22 @@
+// The base of every sheet: its own copy of the menu, in the states that the user and the company ask for, and
+// its page of the help.
+#pragma once
+
+#include "runtime/window/frame.h"
+
+class w_ruzavoz_basesheet : public Sheet {
+  Q_OBJECT
+
+ public:
+  w_ruzavoz_basesheet(const Text& titulo, int ancho, int alto, const char* menu = "m_ruzavoz_sheet");
+
+ public slots:
+  void on_open() override;
+  virtual void ue_postopen();
+  virtual void ue_ayuda();
+
+ protected:
+  int numero_de_su_clase() const;  // how many sheets of its class are open, itself included
+
+  int ii_help_topic_id = 0;
+};

@@ -1,0 +1,67 @@
+// The program's main window.
+#include "ui/frame/w_ruzavoz_frame.h"
+
+#include "app/basededatos.h"
+#include "app/globales.h"
+#include "app/ingreso.h"
+#include "common/messagebox.h"
+#include "runtime/window/services.h"
+
+void f_habilitar_menu(Menu& menu) {
+  menu.enable_tagged("Empresa=S", gs_id_empresa != "");
+  menu.enable_tagged("Empresa=N", gs_id_empresa == "");
+  if (gs_usuario == "admin") return;
+  menu.set_enabled("m_usuarios", false);
+  menu.set_enabled("m_eliminarunatotalmenteunaempresa", false);
+}
+
+w_ruzavoz_frame::w_ruzavoz_frame() : Frame(gs_nombre_programa, 5399, 2172, menu_named("m_ruzavoz_frame")) {}
+
+void w_ruzavoz_frame::on_open() {
+  gw_ventanaprincipal = this;
+  post(*this, "ue_postopen");  // the frame is on the screen before its first dialog
+}
+
+void w_ruzavoz_frame::ue_postopen() {
+  if (f_basededatos_conectar() == -1) return forzar_salida();
+  gs_usuario = f_login();
+  if (gs_usuario == "" || gs_usuario.is_null()) return forzar_salida();
+  ue_seleccionar_empresa();
+  revisar_configuracion_regional();
+}
+
+void w_ruzavoz_frame::forzar_salida() {
+  ib_forzar_salida = true;
+  close_window();
+}
+
+int w_ruzavoz_frame::on_closequery() {
+  if (ib_forzar_salida) return 0;
+  return messagebox("Por favor confirme", "¿Está seguro que desea abandonar el programa?", icon::Question,
+                    button::SiNo, 2) == 2;
+}
+
+void w_ruzavoz_frame::ue_close() {
+  if (Sheet* hoja = active_sheet()) hoja->close_window();
+}
+
+void w_ruzavoz_frame::ue_print_query() {
+  Sheet* hoja = active_sheet();
+  if (!hoja) return;
+  set_status("Printing active sheet...");
+  print_picture(*hoja);
+  set_status("");
+}
+
+// The program always writes 20,450.00; a user whose system reads that as twenty and a half is told so.
+void w_ruzavoz_frame::revisar_configuracion_regional() {
+  const auto con_coma = number_by_system("20,450"), sin_coma = number_by_system("20450");
+  if (!con_coma || !sin_coma || *con_coma == *sin_coma) return;
+  messagebox(
+      "Posible problema",
+      "El sistema indica que la configuración regional de esta computadora podría no ser compatible con el "
+      "programa. Asegúrese de configurar en 'Configuración Regional' del Panel de Control un país en donde "
+      "los números se representen con , (coma) para separar los miles y . (punto) para separar los "
+      "decimales\r\n\r\n"
+      "De preferencia haga su configuración regional para Guatemala, Honduras o El Salvador");
+}

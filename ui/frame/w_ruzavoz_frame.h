@@ -1,0 +1,40 @@
+// The program's main window: signs the user in, lets him choose the company, and holds the sheets.
+#pragma once
+
+#include "runtime/window/frame.h"
+
+class w_ruzavoz_frame : public Frame {
+  Q_OBJECT
+
+ public:
+  w_ruzavoz_frame();
+
+ public slots:
+  void on_open() override;
+  int on_closequery() override;
+
+  virtual void ue_postopen();
+  int ue_new(Text as_sheetname) { return open_sheet(as_sheetname); }
+  void ue_close();
+  void ue_print_query();
+  void ue_terminar() { close_window(); }
+  virtual void ue_seleccionar_empresa();
+
+  void ue_mosaico_vertical() { arrange(Arrangement::SideBySide); }
+  void ue_mosaico_horizontal() { arrange(Arrangement::OneAboveTheOther); }
+  void ue_capas() { arrange(Arrangement::Layers); }
+  void ue_cascada() { arrange(Arrangement::Cascade); }
+  void ue_iconos() { arrange(Arrangement::Icons); }
+
+ private:
+  int wf_numerodeempresas();
+  int wf_obtener_valores_empresa(const Text& as_id);  // 1, or -1 with everything as it was
+  void forzar_salida();
+  void revisar_configuracion_regional();
+
+  bool ib_forzar_salida = false;
+  bool ib_mostrar_notas_globales = true;
+};
+
+// Gives a menu the states that the user and the current company ask for.
+void f_habilitar_menu(Menu& menu);
