@@ -1,6 +1,8 @@
 // Attachments, transactions and the store of prepared statements.
 #include "runtime/database/session.h"
 
+#include <csignal>
+
 using client::Error;
 
 namespace {
@@ -10,6 +12,21 @@ constexpr unsigned char lock_timeout = 10;
 constexpr int connect_timeout = 10;
 constexpr int page_size = 16384;
 constexpr std::size_t most_idle = 300;
+
+// The library takes the signals that end a program and then ends the database alone, under the open windows.
+// They stay as they were.
+class OwnSignals {
+ public:
+  ~OwnSignals() {
+    std::signal(SIGINT, interrupt_);
+    std::signal(SIGTERM, terminate_);
+  }
+
+ private:
+  using Handler = void (*)(int);
+  Handler interrupt_ = std::signal(SIGINT, SIG_DFL);
+  Handler terminate_ = std::signal(SIGTERM, SIG_DFL);
+};
 
 Error lost_work() {
   return Error(
@@ -54,6 +71,7 @@ void Connection::Session::open(As as) {
   const QByteArray name = database_.toUtf8();
   const unsigned length = options->getBufferLength(&status_);
   const unsigned char* const bytes = options->getBuffer(&status_);
+  const OwnSignals kept;
   attachment_.reset(as == As::Existing
                         ? dispatcher->attachDatabase(&status_, name.constData(), length, bytes)
                         : dispatcher->createDatabase(&status_, name.constData(), length, bytes));

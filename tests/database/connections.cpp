@@ -4,6 +4,7 @@
 #include <QElapsedTimer>
 #include <QFile>
 #include <QProcess>
+#include <csignal>
 
 #include "runtime/database/query.h"
 #include "runtime/database/schema.h"
@@ -46,6 +47,10 @@ TEST_F(Connections, Work_is_seen_when_it_is_committed_and_gone_when_rolled_back)
   add_note(bd, "3");
   bd.disconnect();
   EXPECT_EQ(count(other, "notas"), 1);
+}
+
+TEST_F(Connections, The_program_still_ends_when_the_system_tells_it_to) {
+  for (const int signal : {SIGINT, SIGTERM}) EXPECT_TRUE(std::signal(signal, SIG_DFL) == SIG_DFL);
 }
 
 TEST_F(Connections, A_failed_statement_leaves_the_work_before_it) {
