@@ -10,6 +10,14 @@
 #include "runtime/database/faults.h"
 #include "runtime/window/application.h"
 #include "runtime/window/window.h"
+#include "ui/dialogs/w_a_ruzavoz_about.h"
+#include "ui/dialogs/w_a_ruzavoz_toolbars.h"
+#include "ui/dialogs/w_ayuda_rapida_teclas.h"
+#include "ui/dialogs/w_calculadora_facturas_especiales.h"
+#include "ui/dialogs/w_colour_picker.h"
+#include "ui/dialogs/w_dw_print_options.h"
+#include "ui/dialogs/w_historia_de_versiones.h"
+#include "ui/dialogs/w_mas_o_menos.h"
 #include "ui/dialogs/w_mb_padre.h"
 
 void prepare_windows() {
@@ -22,5 +30,13 @@ void prepare_windows() {
   Windows::add<w_seleccion_de_perfil>();
   Windows::add<w_splash>();
 
+  Windows::add<w_a_ruzavoz_about>();
+  Windows::add<w_a_ruzavoz_toolbars>();
+  Windows::add<w_ayuda_rapida_teclas>();
+  Windows::add<w_calculadora_facturas_especiales>();
+  Windows::add<w_colour_picker>();
+  Windows::add<w_dw_print_options>();
+  Windows::add<w_historia_de_versiones>();
+  Windows::add<w_mas_o_menos>();
   Windows::add<w_mb_padre>();
 }

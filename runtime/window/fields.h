@@ -29,6 +29,10 @@ class NumberField : public Control<QSpinBox> {
               QWidget* parent = nullptr);
   Number value() const { return QSpinBox::value(); }
   void set_value(const Number& value);
+  void take_focus() {  // the next digit takes the number's place
+    Control::take_focus();
+    selectAll();
+  }
 };
 
 // Event: selectionchanged(int number).

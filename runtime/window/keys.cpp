@@ -48,6 +48,8 @@ QSet<int>& held_keys() {
   return keys;
 }
 
+bool is_repeated = false;
+
 // Sees every key before the controls do.
 class KeyWatcher : public QObject {
  public:
@@ -55,7 +57,11 @@ class KeyWatcher : public QObject {
 
  protected:
   bool eventFilter(QObject*, QEvent* event) override {
-    if (event->type() == QEvent::KeyPress) held_keys().insert(key_code(*static_cast<QKeyEvent*>(event)));
+    if (event->type() == QEvent::KeyPress) {
+      const auto& key = *static_cast<QKeyEvent*>(event);
+      held_keys().insert(key_code(key));
+      is_repeated = key.isAutoRepeat();
+    }
     // A repeat comes as a release and a press.
     if (event->type() == QEvent::KeyRelease && !static_cast<QKeyEvent*>(event)->isAutoRepeat())
       held_keys().remove(key_code(*static_cast<QKeyEvent*>(event)));
@@ -88,3 +94,4 @@ QKeySequence key_sequence(int menu_key) {
 }
 
 bool is_key_down(int key) { return held_keys().contains(key); }
+bool is_key_repeated() { return is_repeated; }

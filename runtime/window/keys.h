@@ -50,4 +50,6 @@ int key_flags(const QKeyEvent& event);
 QKeySequence key_sequence(int menu_key);
 // Whether the user holds the key down right now.
 bool is_key_down(int key);
+// Whether the key that is being handled comes again because it is held down.
+bool is_key_repeated();
 void watch_keys();  // from the start of the program

@@ -1,6 +1,9 @@
 // Texts, pictures and frames.
 #include "runtime/window/texts.h"
 
+#include <QStyleOptionGroupBox>
+#include <QStylePainter>
+
 #include "runtime/drawing/pictures.h"
 #include "runtime/window/services.h"
 
@@ -59,6 +62,15 @@ void Rectangle::set_fill(const Value& colour) {
 GroupBox::GroupBox(QWidget& owner, const char* name, const Text& title, const Place& place, QWidget* parent)
     : Control(owner, name, place, parent) {
   setTitle(title.text());
+}
+
+void GroupBox::paintEvent(QPaintEvent*) {
+  QStylePainter painter(this);
+  QStyleOptionGroupBox option;
+  initStyleOption(&option);
+  option.fontMetrics = QFontMetrics(title_font_);
+  painter.setFont(title_font_);
+  painter.drawComplexControl(QStyle::CC_GroupBox, option);
 }
 
 Hyperlink::Hyperlink(QWidget& owner, const char* name, const Text& text, const Text& address,

@@ -15,6 +15,8 @@ class StaticText : public Control<QLabel> {
   void set_text(const Text& text);  // seen at once, also in the middle of long work
   void set_alignment(Qt::Alignment alignment) { setAlignment(alignment | Qt::AlignTop); }
   void set_lowered_border();
+  // The text's access letter takes the cursor into that field.
+  void set_field(QWidget& field) { setBuddy(&field); }
   void set_background(const Value& colour);
   Number background() const { return background_; }
 
@@ -47,6 +49,14 @@ class GroupBox : public Control<QGroupBox> {
  public:
   GroupBox(QWidget& owner, const char* name, const Text& title, const Place& place,
            QWidget* parent = nullptr);
+  // Of the title alone: what stands inside keeps its own.
+  void set_font(int points, bool bold = false) { title_font_ = text_font(points, bold); }
+
+ protected:
+  void paintEvent(QPaintEvent* event) override;
+
+ private:
+  QFont title_font_ = text_font(8);
 };
 
 // Underlined text that opens a web address in the browser.

@@ -11,8 +11,11 @@ namespace {
 
 QString sin_marca(QString texto) { return texto.remove(u'&'); }
 
+bool es_del_teclado_numerico(int codigo) { return codigo >= Key::Multiply && codigo <= Key::Divide; }
+
 // The key of the keyboard that the program reads as this code.
 Qt::Key tecla_de(int codigo) {
+  if (es_del_teclado_numerico(codigo)) return Qt::Key(codigo - Key::Multiply + Qt::Key_Asterisk);
   for (int tecla = Qt::Key_Escape; tecla <= Qt::Key_F12; ++tecla)
     if (key_code(QKeyEvent(QEvent::KeyPress, tecla, Qt::NoModifier)) == codigo) return Qt::Key(tecla);
   return Qt::Key(codigo);  // a letter, a digit or the blank
@@ -49,7 +52,9 @@ QWidget* Ventana::control(const Name& nombre) const {
 QAbstractButton* Ventana::boton(const QString& boton) const {
   if (!abierta()) return nullptr;
   for (auto* uno : ventana_->findChildren<QAbstractButton*>())
-    if (uno->isVisible() && (Name(uno->objectName()) == Name(boton) || texto_de(*uno) == boton)) return uno;
+    if (uno->isVisible() &&
+        (Name(uno->objectName()) == Name(boton) || texto_de(*uno) == boton || uno->toolTip() == boton))
+      return uno;
   return nullptr;
 }
 
@@ -126,8 +131,10 @@ bool Ventana::activar() {
 
 Ventana& Ventana::tecla(int tecla, int flags) {
   if (!activar()) return *this;
-  const Qt::KeyboardModifiers modificadores = (flags & Key::Shift ? Qt::ShiftModifier : Qt::NoModifier) |
-                                              (flags & Key::Ctrl ? Qt::ControlModifier : Qt::NoModifier);
+  const Qt::KeyboardModifiers modificadores =
+      (flags & Key::Shift ? Qt::ShiftModifier : Qt::NoModifier) |
+      (flags & Key::Ctrl ? Qt::ControlModifier : Qt::NoModifier) |
+      (es_del_teclado_numerico(tecla) ? Qt::KeypadModifier : Qt::NoModifier);
   QTest::keyClick(ventana_->window()->windowHandle(), tecla_de(tecla), modificadores);
   esperar();
   return *this;
@@ -173,7 +180,9 @@ Ventana& Ventana::doble_clic(const Name& objeto, int fila) {
 
 Ventana& Ventana::pulsar(const QString& boton) {
   QAbstractButton* encontrado = this->boton(boton);
-  if (encontrado && encontrado->isEnabled()) return clic(*encontrado, encontrado->rect().center(), false);
+  // A tick or radio button takes clicks on its mark and its text alone.
+  if (encontrado && encontrado->isEnabled())
+    return clic(*encontrado, {std::min(8, encontrado->width() / 2), encontrado->height() / 2}, false);
   ADD_FAILURE() << "There is no button " << boton.toStdString() << " to press";
   return *this;
 }

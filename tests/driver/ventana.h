@@ -23,7 +23,7 @@ class Ventana {
   Ventana& escribir(const Name& campo, const QString& texto);
   Ventana& tecla(int tecla, int flags = 0);
   Ventana& teclear(const QString& texto);  // where the cursor stands
-  // A button by its name or by what it says.
+  // A button by its name, by what it says or by its tip.
   Ventana& pulsar(const QString& boton);
   // A cell, or anything else that a DataWindow draws; row 0 is the current one.
   Ventana& clic(const Name& objeto, int fila = 0);

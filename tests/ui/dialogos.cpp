@@ -1,0 +1,196 @@
+// The small dialogs: options, colours, the calculator, the button bar, and what there is to read about the
+// program.
+#include <QCoreApplication>
+
+#include "common/parametros.h"
+#include "runtime/values/functions.h"
+#include "tests/driver/oficina.h"
+#include "ui/dialogs/w_a_ruzavoz_about.h"
+#include "ui/dialogs/w_a_ruzavoz_toolbars.h"
+#include "ui/dialogs/w_ayuda_rapida_teclas.h"
+#include "ui/dialogs/w_calculadora_facturas_especiales.h"
+#include "ui/dialogs/w_colour_picker.h"
+#include "ui/dialogs/w_historia_de_versiones.h"
+#include "ui/dialogs/w_mas_o_menos.h"
+
+// ---- options
+
+TEST(Opciones, se_eligen_con_el_teclado_numerico_y_con_espacio) {
+  const char* const textos[] = {"Bienes", "Servicios", "Combustibles", "Otros"};
+  const struct {
+    int opciones, predeterminada;
+    std::vector<int> teclas;
+    const char *grande, *respuesta;
+  } casos[] = {
+      {2, 2, {}, "Servicios", "2"},
+      {2, 0, {}, "Bienes", "1"},
+      {2, 5, {}, "Bienes", "1"},
+      {2, 3, {}, "", "3"},
+      {2, 3, {Key::Space}, "Bienes", "1"},
+      {2, 2, {Key::Space}, "Bienes", "1"},
+      {2, 1, {Key::Multiply, Key::Divide}, "Bienes", "1"},
+      {2, 2, {Key::Subtract}, "Bienes", "1"},
+      {3, 1, {Key::Multiply, Key::Divide}, "Combustibles", "3"},
+      {3, 3, {Key::Space}, "Bienes", "1"},
+      {4, 1, {Key::Add, Key::Divide}, "Otros", "4"},
+      {4, 4, {Key::Space, Key::Add}, "Servicios", "2"},
+      {4, 2, {'1', '3', Key::Esc}, "Servicios", "2"},
+  };
+  Oficina oficina;
+  for (const auto& [opciones, predeterminada, teclas, grande, respuesta] : casos) {
+    const auto opcion = [&, n = opciones](int numero) { return numero <= n ? textos[numero - 1] : ""; };
+    auto dialogo = oficina.abrir_con<w_mas_o_menos>(structdef_parametros_mas_menos{
+        "Reportar el total en la columna", opcion(1), opcion(2), opcion(3), opcion(4), predeterminada});
+    for (const int tecla : teclas) dialogo.tecla(tecla);
+    EXPECT_EQ(dialogo.celda("texto_visible"), grande);
+    dialogo.tecla(Key::Enter);
+    EXPECT_EQ(dialogo.respuesta().text, respuesta) << opciones << " options, at first " << predeterminada;
+  }
+}
+
+// The Enter that ended the field before the question is still down when it appears.
+TEST(Opciones, un_enter_que_sigue_apretado_no_contesta) {
+  Oficina oficina;
+  auto dialogo = oficina.abrir_con<w_mas_o_menos>(
+      structdef_parametros_mas_menos{"El documento ya existe", "Ingresarlo", "Cancelar", "", "", 2});
+  QKeyEvent sigue(QEvent::KeyPress, Qt::Key_Return, Qt::NoModifier, "\r", true);
+  QCoreApplication::sendEvent(dialogo->focusWidget(), &sigue);
+  EXPECT_TRUE(dialogo.abierta());
+  dialogo.tecla(Key::Enter);
+  EXPECT_FALSE(dialogo.abierta());
+}
+
+// ---- colours
+
+TEST(Colores, el_que_llega_se_devuelve_igual_y_un_clic_toma_otro) {
+  const struct {
+    const char *inicial, *celda, *respuesta;
+  } casos[] = {
+      {"00255", nullptr, "255"},          {"12345678", nullptr, "12345678"},
+      {"ninguno", nullptr, "0"},          {"67108864", nullptr, "67108864"},
+      {"0", "st_4", "16711935"},          {"0", "t_1", "10526880"},
+      {"0", "t_16", "16777120"},  // 160, 255, 255
+      {"0", "t_65", "2105376"},           {"0", "t_128", "8421504"},
+      {"0", "st_buttonface", "67108864"}, {"0", "st_desktopbackground", "-2147483648"},
+  };
+  Oficina oficina;
+  for (const auto& [inicial, celda, respuesta] : casos) {
+    auto dialogo = oficina.abrir_con<w_colour_picker>(inicial);
+    if (celda) dialogo.clic(celda);
+    dialogo.tecla(Key::Enter);
+    EXPECT_EQ(dialogo.respuesta().text, respuesta) << inicial << ' ' << (celda ? celda : "");
+  }
+}
+
+TEST(Colores, uno_propio_se_mezcla_con_numeros_y_barras) {
+  Oficina oficina;
+  auto dialogo = oficina.abrir_con<w_colour_picker>("16777215");
+  dialogo.tecla(Key::Tab).teclear("78").tecla(Key::Tab).teclear("97").tecla(Key::Tab).teclear("999");
+  const QList<ScrollBar*> barras = dialogo->findChildren<ScrollBar*>("hsb");
+  EXPECT_EQ(barras[0]->position(), 78);
+  EXPECT_EQ(barras[2]->position(), 99);  // 255 at most
+  for (int i = 0; i < 11; ++i) barras[0]->triggerAction(QAbstractSlider::SliderPageStepAdd);
+  barras[2]->triggerAction(QAbstractSlider::SliderSingleStepSub);
+  dialogo.tecla(Key::Enter);
+  EXPECT_EQ(dialogo.respuesta().text, Text(rgb(255, 97, 98)));
+}
+
+TEST(Colores, doble_clic_acepta_y_esc_deja_todo_igual) {
+  Oficina oficina;
+  auto aceptado = oficina.abrir_con<w_colour_picker>("0");
+  aceptado.clic("st_3").doble_clic("st_3");
+  EXPECT_EQ(aceptado.respuesta().text, "255");
+  auto cancelado = oficina.abrir_con<w_colour_picker>("0");
+  cancelado.clic("st_3").tecla(Key::Esc);
+  EXPECT_FALSE(cancelado.abierta());
+  EXPECT_EQ(cancelado.respuesta().text, "");
+}
+
+// ---- the calculator
+
+TEST(CalculadoraFE, calcula_mientras_se_escribe) {
+  const struct {
+    const char *total, *isr, *renta, *iva;
+    const char *neto, *retener_isr, *retener_iva, *factura, *factor, *concepto;
+  } casos[] = {
+      {"1000", "6", "100", "12", "1,063.83", "63.83", "127.66", "1,191.49", "1.19148936", "(Desconocido)"},
+      {"2000", "6", "20", "12", "2,024.29", "24.29", "242.91", "2,267.20", "1.13360324",
+       "(Concepto asociado a servicios)"},
+      {"500", "0", "10", "12", "500.00", "0.00", "60.00", "560.00", "1.12", "(Concepto asociado a bienes)"},
+      {"1000", "100", "100", "12", "", "", "", "", "", ""},
+      {"1000", "100", "200", "12", "", "", "", "", "", ""},
+  };
+  Oficina oficina;
+  auto ventana = oficina.abrir<w_calculadora_facturas_especiales>();
+  EXPECT_EQ(ventana.celda("valor_factura"), "0.00");
+  for (const auto& caso : casos) {
+    ventana.escribir("isr", caso.isr).escribir("renta_presunta", caso.renta).escribir("iva", caso.iva);
+    ventana.escribir("total_sin_isr", caso.total);  // and the cursor stays there
+    const std::pair<const char*, const char*> resultados[] = {
+        {"valor_neto", caso.neto},       {"retener_isr", caso.retener_isr}, {"compute_2", caso.retener_iva},
+        {"valor_factura", caso.factura}, {"factor", caso.factor},           {"compute_1", caso.concepto}};
+    for (const auto& [campo, esperado] : resultados)
+      EXPECT_EQ(ventana.celda(campo), esperado) << campo << " of " << caso.total << " at " << caso.renta;
+  }
+  ventana.tecla(Key::Enter).tecla(Key::Esc);
+  EXPECT_TRUE(ventana.abierta());
+}
+
+// ---- the button bar
+
+TEST(BarraDeBotones, cada_eleccion_vale_enseguida) {
+  Oficina oficina;
+  Frame marco("Contabilidad", 4000, 2400, {});
+  marco.show();
+  gw_ventanaprincipal = &marco;
+  auto dialogo = oficina.abrir<w_a_ruzavoz_toolbars>();
+
+  dialogo.pulsar("Izquierda");
+  EXPECT_EQ(marco.bar_place(), Frame::BarPlace::Left);
+  dialogo.pulsar("Esconder");
+  EXPECT_FALSE(marco.is_bar_shown());
+  dialogo.tecla(Key::Enter);
+  EXPECT_TRUE(marco.is_bar_shown());
+  EXPECT_EQ(dialogo.texto("cb_visible"), "Esconder");
+  dialogo.pulsar("Mostrar Texto");
+  EXPECT_FALSE(ButtonBar::shows_texts());
+  dialogo.pulsar("Terminar");
+
+  auto otra_vez = oficina.abrir<w_a_ruzavoz_toolbars>();
+  otra_vez.pulsar("Mostrar Texto").pulsar("Terminar");
+  EXPECT_TRUE(ButtonBar::shows_texts());
+  EXPECT_EQ(marco.bar_place(), Frame::BarPlace::Left);
+  gw_ventanaprincipal = nullptr;
+}
+
+// ---- about the program
+
+TEST(AcercaDe, dice_la_version_y_se_cierra_con_cualquier_tecla_de_cerrar) {
+  Oficina oficina;
+  for (const int tecla : {Key::Enter, Key::Esc}) {
+    auto acerca = oficina.abrir<w_a_ruzavoz_about>();
+    EXPECT_EQ(acerca.texto("st_version"), "Versión 2.13.0119");
+    EXPECT_EQ(Text(acerca.texto("st_compilado")), "Compilado " + gs_compilacion);
+    EXPECT_FALSE(acerca.tecla(tecla).abierta());
+  }
+}
+
+TEST(AcercaDe, el_historial_empieza_por_la_version_mas_nueva) {
+  Oficina oficina;
+  auto historial = oficina.abrir<w_historia_de_versiones>();
+  ASSERT_EQ(historial.filas(), 7);
+  EXPECT_EQ(historial.celda("descripcion", 1),
+            "Permitir eliminar detalles contables aunque no sean de la misma sesión");
+  EXPECT_EQ(historial.celda("version", 6), "10.02.02a");
+  EXPECT_EQ(historial.celda("version", 7), "10.01.31a");
+}
+
+TEST(AcercaDe, la_consulta_de_teclas_se_abre_una_sola_vez) {
+  Oficina oficina;
+  for (int i = 0; i < 2; ++i) {
+    auto teclas = oficina.abrir<w_ayuda_rapida_teclas>();
+    EXPECT_EQ(teclas.filas(), 9);
+    EXPECT_EQ(teclas.celda("tecla", 5), "Shift-F7");
+    EXPECT_FALSE(teclas.tecla(Key::Esc).abierta());
+  }
+}

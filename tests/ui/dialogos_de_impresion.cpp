@@ -1,0 +1,96 @@
+// What the user chooses in the print dialog reaches the report.
+#include <QTemporaryDir>
+
+#include "runtime/window/files.h"
+#include "tests/driver/oficina.h"
+#include "ui/dialogs/w_dw_print_options.h"
+
+namespace {
+
+using Include = PrintProperties::Include;
+using Orientation = PrintProperties::Orientation;
+
+class w_libro : public Window {
+  Q_OBJECT
+
+ public:
+  w_libro() : Window(Kind::Main, "Libro Diario", 4000, 2600) {}
+  DataWindow dw_1{*this, "dw_1", "dwr_libro_diario", {0, 0, 3900, 2400}};
+};
+
+class Impresion : public testing::Test {
+ protected:
+  Ventana dialogo() { return oficina.abrir_con<w_dw_print_options>(&reporte); }
+  const PrintProperties& elegido() const { return reporte.print_properties(); }
+
+  Oficina oficina;
+  w_libro libro;
+  DataWindow& reporte = libro.dw_1;
+};
+
+}  // namespace
+
+TEST_F(Impresion, enter_imprime_y_esc_no) {
+  auto impreso = dialogo();
+  impreso.teclear("3").tecla(Key::Enter);
+  EXPECT_EQ(impreso.respuesta().number, 1);
+  EXPECT_EQ(elegido().copies, 3);
+
+  auto cancelado = dialogo();
+  EXPECT_EQ(cancelado.texto("em_copies"), "3");
+  cancelado.teclear("5").tecla(Key::Esc);
+  EXPECT_EQ(cancelado.respuesta().number, -1);
+  EXPECT_EQ(elegido().copies, 3);
+  EXPECT_EQ(dialogo().cerrar().respuesta().number, 0);
+}
+
+TEST_F(Impresion, lo_aplicado_vale_aunque_despues_se_cancele) {
+  auto ventana = dialogo();
+  ventana.pulsar("Paisaje").pulsar("Solo las siguientes:").escribir("sle_page_range", "1-3,5");
+  ventana.pulsar("Aplicar").pulsar("Cancelar");
+  EXPECT_EQ(elegido().orientation, Orientation::Landscape);
+  EXPECT_EQ(elegido().range, "1-3,5");
+
+  auto otra_vez = dialogo();
+  EXPECT_EQ(otra_vez.texto("sle_page_range"), "1-3,5");
+  otra_vez.pulsar("Actual");
+  EXPECT_EQ(otra_vez.texto("sle_page_range"), "");
+  otra_vez.pulsar("Imprimir");
+  EXPECT_EQ(elegido().range, "1");
+}
+
+TEST_F(Impresion, un_rango_que_no_se_entiende_se_corrige_en_el_dialogo) {
+  auto ventana = dialogo();
+  ventana.pulsar("Solo las siguientes:").escribir("sle_page_range", "3-1").pulsar("Imprimir");
+  const Mensaje mensaje = oficina.mensaje();
+  EXPECT_EQ(mensaje.titulo, "Error modificando la ventana");
+  EXPECT_EQ(mensaje,
+            "Error = El rango de páginas no es válido\r\n"
+            "Command =  datawindow.print.page.range = '3-1'");
+  ASSERT_TRUE(ventana.abierta());
+  ventana.escribir("sle_page_range", "1").pulsar("Imprimir");
+  EXPECT_EQ(ventana.respuesta().number, 1);
+}
+
+TEST_F(Impresion, en_archivo_escribe_un_pdf_con_el_nombre_elegido) {
+  const QTemporaryDir carpeta;
+  const QString archivo = carpeta.filePath("Libro 'de' mayo.pdf");
+  auto ventana = dialogo();
+  oficina.elegir("");
+  ventana.pulsar("En archivo").pulsar("Imprimir");
+  EXPECT_TRUE(ventana.abierta());  // without a name there is nothing to print
+
+  oficina.elegir(archivo);
+  ventana.pulsar("Imprimir");
+  EXPECT_EQ(ventana.respuesta().number, 1);
+  Text fallo;
+  EXPECT_TRUE(reporte.print_report(&fallo)) << fallo.text().toStdString();
+  EXPECT_TRUE(read_file(archivo)->startsWith("%PDF"));
+
+  auto otra_vez = dialogo();
+  EXPECT_EQ(otra_vez.texto("st_print_file"), archivo);
+  otra_vez.pulsar("En archivo").pulsar("Imprimir");
+  EXPECT_EQ(elegido().file, "");
+}
+
+#include "dialogos_de_impresion.moc"

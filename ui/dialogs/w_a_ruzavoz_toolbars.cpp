@@ -1,0 +1,18 @@
+// Shows how the bar stands now.
+#include "ui/dialogs/w_a_ruzavoz_toolbars.h"
+
+#include "app/globales.h"
+
+void w_a_ruzavoz_toolbars::on_open() {
+  iw_window = qobject_cast<Frame*>(gw_ventanaprincipal);
+  RadioButton* const lugares[] = {&rb_left, &rb_top, &rb_right, &rb_bottom, &rb_floating};
+  lugares[int(iw_window->bar_place())]->set_checked(true);
+  cbx_showtext.set_checked(ButtonBar::shows_texts());
+  cbx_showtips.set_checked(ButtonBar::shows_tips());
+  nombrar_accion();
+}
+
+void w_a_ruzavoz_toolbars::cb_visible_clicked() {
+  iw_window->show_bar(!iw_window->is_bar_shown());
+  nombrar_accion();
+}

@@ -1,0 +1,11 @@
+// The row that the calculator computes with.
+#include "ui/dialogs/w_calculadora_facturas_especiales.h"
+
+#include "app/globales.h"
+
+void w_calculadora_facturas_especiales::dw_1_constructor() {
+  dw_1.set_scroll_bars(false);
+  dw_1.insert();
+  dw_1.set_colour(gl_fondo);
+  dw_1.set_live(true);
+}

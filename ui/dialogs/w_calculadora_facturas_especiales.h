@@ -1,0 +1,23 @@
+// Works out what a special invoice must be made out for. It stays open beside the work and keeps nothing.
+#pragma once
+
+#include "runtime/window/controls.h"
+#include "runtime/window/datawindow.h"
+
+class w_calculadora_facturas_especiales : public Window {
+  Q_OBJECT
+
+ public:
+  w_calculadora_facturas_especiales()
+      : Window(Kind::Popup, "Calculadora FE", 1381, 1680, TitleBar | CloseBox | MinimiseBox | Centred) {}
+
+ public slots:
+  void dw_1_constructor();
+  void pb_1_clicked() { close_window(); }
+  void pb_2_clicked() { close_window(); }
+
+ private:
+  DataWindow dw_1{*this, "dw_1", "d_calculadora_fact_esp", {18, 20, 1313, 1356}};
+  PictureButton pb_1{*this, "pb_1", "Accept.jpg", "Cerrar", {965, 1400, 174, 152}};
+  PictureButton pb_2{*this, "pb_2", "Cancel.jpg", "Cerrar", {1157, 1400, 174, 152}};
+};

@@ -1,0 +1,130 @@
+// Shows the print properties of a report and writes the user's choices into them.
+#include "ui/dialogs/w_dw_print_options.h"
+
+#include "common/messagebox.h"
+#include "runtime/datawindow/pages.h"
+#include "runtime/values/functions.h"
+#include "runtime/window/dialogs.h"
+#include "runtime/window/services.h"
+
+using Orientation = PrintProperties::Orientation;
+
+w_dw_print_options::w_dw_print_options() : Window(Kind::Response, "Opciones de impresión", 1865, 1520) {
+  cb_ok.set_default();
+  cb_cancel.set_cancel();
+  st_4.set_field(ddlb_range);
+  st_print_file.set_lowered_border();
+  gb_1.set_font(8, true);
+  gb_2.set_font(8, true);
+  for (QWidget* solo_para_leer : {&sle_printer, &sle_1, &sle_page_range}) solo_para_leer->setEnabled(false);
+}
+
+void w_dw_print_options::on_open() {
+  idw_dw = *message().as<DataWindow*>();
+  PrintProperties impresion = idw_dw->print_properties();
+  impresion.scale = 100;
+  idw_dw->set_print_properties(impresion);
+
+  mostrar_impresora();
+  rb_orientaciondefault.set_checked(impresion.orientation == Orientation::Printer);
+  rb_orientacionpaisaje.set_checked(impresion.orientation == Orientation::Landscape);
+  rb_orientacionretrato.set_checked(impresion.orientation == Orientation::Upright);
+  ddlb_range.select(int(impresion.include) + 1);
+  (impresion.range == "" ? rb_all : rb_pages).set_checked(true);
+  sle_page_range.set_text(impresion.range);
+  em_copies.set_value(impresion.copies);
+  cbx_print_to_file.set_checked(impresion.file != "");
+  wf_mostrar_archivo();
+  st_print_file.set_text(impresion.file);
+  em_copies.take_focus();  // Enter prints, also after another number
+}
+
+// ---- printer and paper
+
+void w_dw_print_options::cb_printer_clicked() {
+  PrintProperties impresion = idw_dw->print_properties();
+  if (choose_printer(impresion.printer)) idw_dw->set_print_properties(impresion);
+  mostrar_impresora();
+  wf_aplicar();
+}
+
+void w_dw_print_options::mostrar_impresora() {
+  const Text elegida = idw_dw->print_properties().printer;
+  const Text impresora = elegida == "" ? default_printer() : elegida;
+  sle_printer.set_text(impresora == "" ? "No hay ninguna instalada" : impresora);
+  sle_1_ue_recarga_papel();
+}
+
+// The report itself chooses the paper, by its width.
+void w_dw_print_options::sle_1_ue_recarga_papel() {
+  const Pages paginas(*idw_dw, idw_dw->print_properties());
+  const auto pulgadas = [](int unidades, int por_cien_pulgadas) {
+    return string(round(Value(unidades) * 100 / por_cien_pulgadas, 1));
+  };
+  const Text papel = "Papel de " + pulgadas(paginas.sheet().width(), 43886) + " × " +
+                     pulgadas(paginas.sheet().height(), 38400) + " pulgadas";
+  const Text hojas = paginas.sheets() == 1 ? "" : ", " + Text(paginas.sheets()) + " hojas por página";
+  sle_1.set_text(papel + hojas);
+}
+
+// ---- pages
+
+void w_dw_print_options::wf_page_range() {
+  sle_page_range.setEnabled(rb_pages.is_checked());
+  if (!rb_pages.is_checked()) sle_page_range.set_text("");
+}
+
+// ---- PDF file
+
+void w_dw_print_options::wf_mostrar_archivo() {
+  const bool a_un_archivo = cbx_print_to_file.is_checked();
+  st_pf.setVisible(a_un_archivo);
+  st_print_file.setVisible(a_un_archivo);
+  cb_file.setVisible(a_un_archivo);
+  st_print_file.set_text("");
+}
+
+void w_dw_print_options::cb_file_clicked() {
+  const Text archivo =
+      choose_file_to_save("Print To File", "", "pdf", "PDF (*.PDF),*.pdf,Print (*.PRN),*.PRN");
+  if (archivo != "") st_print_file.set_text(archivo);
+}
+
+// ---- applying
+
+bool w_dw_print_options::aplicar(int fila_de_la_pagina) {
+  PrintProperties impresion = idw_dw->print_properties();
+  const bool aceptado = leer_opciones(impresion, fila_de_la_pagina);
+  idw_dw->set_print_properties(impresion);  // the choices before a refused one, too
+  sle_1_ue_recarga_papel();
+  return aceptado;
+}
+
+bool w_dw_print_options::leer_opciones(PrintProperties& impresion, int fila_de_la_pagina) {
+  impresion.orientation = rb_orientaciondefault.is_checked()   ? Orientation::Printer
+                          : rb_orientacionpaisaje.is_checked() ? Orientation::Landscape
+                                                               : Orientation::Upright;
+  impresion.include = PrintProperties::Include(ddlb_range.selected() - 1);
+
+  const Pages paginas(*idw_dw, impresion);
+  const Text rango =
+      rb_current_page.is_checked() ? Text(paginas.page_of(fila_de_la_pagina)) : sle_page_range.text();
+  if (!pages_in_range(rango, paginas.count())) {
+    messagebox("Error modificando la ventana",
+               "Error = El rango de páginas no es válido\r\n"
+               "Command =  datawindow.print.page.range = '" +
+                   rango + "'");
+    return false;
+  }
+  impresion.range = rango;
+  impresion.copies = em_copies.value();
+
+  if (cbx_print_to_file.is_checked() && st_print_file.text() == "") cb_file_clicked();
+  if (cbx_print_to_file.is_checked() && st_print_file.text() == "") return false;
+  impresion.file = st_print_file.text();
+  return true;
+}
+
+void w_dw_print_options::cb_ok_clicked() {
+  if (aplicar(std::max(1, idw_dw->first_row_on_page()))) close_with(1);
+}

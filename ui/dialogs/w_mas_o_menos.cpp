@@ -1,0 +1,48 @@
+// The keys of the option dialog.
+#include "ui/dialogs/w_mas_o_menos.h"
+
+#include "common/parametros.h"
+#include "runtime/values/functions.h"
+#include "runtime/window/keys.h"
+
+void w_mas_o_menos::on_open() {
+  const auto* parametros = message().as<structdef_parametros_mas_menos>();
+  if (!parametros) return;
+  dw_1.set_border(false);
+  dw_1.set_scroll_bars(false);
+  dw_1.insert();
+  dw_1.set(1, "titulo", parametros->titulo);
+  int numero = 0;
+  for (const Text& texto :
+       {parametros->opcion1, parametros->opcion2, parametros->opcion3, parametros->opcion4}) {
+    ++numero;
+    if (coalesce(texto, "") == "") continue;
+    ++ii_numerodeopciones;
+    dw_1.set(1, "texto" + Text(numero), texto);
+  }
+  const int elegida = parametros->predeterminado;
+  wf_opcion(elegida >= 1 && elegida <= 4 ? elegida : 1);
+}
+
+int w_mas_o_menos::dw_1_ue_tecla(int key) {
+  // Who still holds the Enter of the field that led here hasn't answered yet.
+  if (is_key_repeated()) return 1;
+  switch (key) {
+    case Key::Enter: close_window(); break;
+    case Key::Space: {
+      const int proxima = dw_1.get(1, "opcion") + 1;
+      wf_opcion(proxima <= ii_numerodeopciones ? proxima : 1);
+      break;
+    }
+    case Key::Subtract: wf_opcion(1); break;
+    case Key::Add: wf_opcion(2); break;
+    case Key::Multiply:
+      if (ii_numerodeopciones >= 3) wf_opcion(3);
+      break;
+    case Key::Divide:
+      if (ii_numerodeopciones >= 4) wf_opcion(4);
+      break;
+    default: break;
+  }
+  return 1;
+}

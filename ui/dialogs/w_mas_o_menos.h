@@ -1,0 +1,23 @@
+// A question that one answers with the numeric keypad: "1" to "4", the number of the option that stands in
+// large letters when the window closes.
+#pragma once
+
+#include "runtime/window/datawindow.h"
+
+class w_mas_o_menos : public Window {
+  Q_OBJECT
+
+ public:
+  w_mas_o_menos() : Window(Kind::Response, "Seleccione una opción", 2107, 764, TitleBar | Centred) {}
+
+ public slots:
+  void on_open() override;
+  void on_close() override { set_answer(dw_1.get(1, "opcion")); }
+  int dw_1_ue_tecla(int key);
+
+ private:
+  void wf_opcion(int opcion) { dw_1.set(1, "opcion", Text(opcion)); }
+
+  DataWindow dw_1{*this, "dw_1", "dw_mas_o_menos", {27, 8, 2002, 644}};
+  int ii_numerodeopciones = 0;
+};
