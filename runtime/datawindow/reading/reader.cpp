@@ -20,7 +20,7 @@ const QHash<QString, DefinitionReader::Statement>& DefinitionReader::statements(
   static const QHash<QString, Statement> statements{
       {"arguments", &R::read_arguments}, {"colour", &R::read_colour},     {"sort", &R::read_sort},
       {"filter", &R::read_filter},       {"update", &R::read_update},     {"select", &R::read_select},
-      {"columns", &R::read_columns},     {"crosstab", &R::read_crosstab},
+      {"columns", &R::read_columns},     {"crosstab", &R::read_crosstab}, {"like", &R::read_like},
   };
   return statements;
 }
@@ -86,6 +86,7 @@ bool DefinitionReader::read_band(const QString& first, Words& words) {
 
   definition_.heights[band] = words.number("the band's height");
   words.expect_end();
+  std::erase_if(definition_.objects, [band](const DrawingObject& object) { return object.band == band; });
   int object_indent = -1;
   while (const SourceLine* line = next_below()) {
     Words object(*line, mistake_);
@@ -111,6 +112,14 @@ void DefinitionReader::read_arguments(Words& words) {
     definition_.arguments.push_back(std::move(argument));
   } while (words.take(QLatin1String(",")));
   words.expect_end();
+}
+
+// A definition that differs from another in some bands: reads the other one's lines first.
+void DefinitionReader::read_like(Words& words) {
+  const QString other = words.name("the other definition");
+  words.expect_end();
+  const std::vector<SourceLine> lines = read_lines(Definition::named(other)->source, mistake_);
+  lines_.insert(lines_.begin() + std::ptrdiff_t(next_), lines.begin(), lines.end());
 }
 
 void DefinitionReader::read_colour(Words& words) {

@@ -20,6 +20,7 @@ class DefinitionReader {
   void expect_none_below();
 
   void read_arguments(Words& words);
+  void read_like(Words& words);
   void read_colour(Words& words);
   void read_sort(Words& words);
   void read_filter(Words& words);

@@ -1,0 +1,37 @@
+// The journal book of one month, entry by entry.
+#pragma once
+
+#include "reports/framework/w_ruzavoz_reporte.h"
+
+class wr_libro_diario : public w_ruzavoz_reporte {
+ public:
+  wr_libro_diario() : wr_libro_diario("Libro Diario", "dwr_libro_diario") {}
+
+ protected:
+  // Its sisters print the same month in another layout.
+  wr_libro_diario(const Text& titulo, const char* definicion, const Text& pregunta = "Libro Diario")
+      : w_ruzavoz_reporte(titulo, definicion), is_pregunta(pregunta) {}
+
+ private:
+  void dw_1_ue_recuperar() override;
+
+  const Text is_pregunta;  // the title of the parameter dialog
+  Text is_periodo_inicio;
+  int il_folio = 1;
+};
+
+// With the names of the accounts, on landscape paper.
+class wr_libro_diario_landscape : public wr_libro_diario {
+ public:
+  wr_libro_diario_landscape()
+      : wr_libro_diario("Libro Diario con nombres de las cuenta", "dwr_libro_diario_landscape") {}
+};
+
+// The same with the document's date leading each entry.
+class wr_libro_diario_landscape_orden_doctos : public wr_libro_diario {
+ public:
+  wr_libro_diario_landscape_orden_doctos()
+      : wr_libro_diario("Libro Diario con nombres de las cuentas y ordenado por fecha del documento",
+                        "dwr_libro_diario_landscape_fechadoctos",
+                        "Libro Diario Ordenado por Fecha de Documentos") {}
+};

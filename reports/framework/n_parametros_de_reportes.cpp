@@ -1,0 +1,42 @@
+// What a report asks the user before it is retrieved.
+#include "reports/framework/n_parametros_de_reportes.h"
+
+namespace {
+
+// Ids that are remembered from another company are in no list of this one.
+bool se_ofrece(DataStore& forma, const Name& campo, const Value& valor) {
+  if (valor.is_null() || valor == "") return false;
+  const DataStore::Item columna = forma.column(campo);
+  if (!columna.exists() || columna->edit.kind != EditStyle::Kind::DropDown) return true;
+  return forma.child(campo).find(columna->edit.data_column, valor) > 0;
+}
+
+}  // namespace
+
+void n_parametros_de_reportes::of_agregar_parametro(const char* campo, const Value& respuesta_ofrecida) {
+  parametros_.push_back({campo, respuesta_ofrecida, null});
+}
+
+Value n_parametros_de_reportes::of_valor_de_campo(int indice) const {
+  return indice < 1 || indice > int(parametros_.size()) ? null
+                                                        : parametros_[std::size_t(indice - 1)].respuesta;
+}
+
+void n_parametros_de_reportes::of_ajustar_parametros(DataStore& forma) const {
+  for (const Definition::Column& columna : forma.definition().columns) {
+    const auto pedido = [&](const Parametro& parametro) {
+      return Name(parametro.campo) == Name(columna.name);
+    };
+    if (std::none_of(parametros_.begin(), parametros_.end(), pedido))
+      forma.column(columna.name).set_protect(1).set_background(null);
+  }
+  for (const Parametro& parametro : parametros_) {
+    forma.object(Text("t_") + parametro.campo).set_weight(700).set_colour(0);
+    if (se_ofrece(forma, parametro.campo, parametro.ofrecido))
+      forma.column(parametro.campo).set_initial(parametro.ofrecido);
+  }
+}
+
+void n_parametros_de_reportes::of_extraer_datos(const DataStore& forma) {
+  for (Parametro& parametro : parametros_) parametro.respuesta = forma.get(1, parametro.campo);
+}

@@ -1,0 +1,31 @@
+// What a report asks the user before it is retrieved: some columns of the form dp_basica, each with the
+// answer that is offered, and afterwards his answers in the same order.
+#pragma once
+
+#include <vector>
+
+#include "runtime/datawindow/store.h"
+
+class n_parametros_de_reportes {
+ public:
+  explicit n_parametros_de_reportes(const Text& titulo) : is_titulo(titulo) {}
+
+  // An empty or null answer leaves the form's own.
+  void of_agregar_parametro(const char* campo, const Value& respuesta_ofrecida);
+  const Text& of_titulo_del_reporte() const { return is_titulo; }
+  // The answer to the n-th question, from 1, as its column holds it; null beyond the last.
+  Value of_valor_de_campo(int indice) const;
+
+  // For the dialog: opens the columns asked for and offers the answers; reads what was typed.
+  void of_ajustar_parametros(DataStore& forma) const;
+  void of_extraer_datos(const DataStore& forma);
+
+ private:
+  struct Parametro {
+    const char* campo;
+    Value ofrecido;
+    Value respuesta;
+  };
+  Text is_titulo;
+  std::vector<Parametro> parametros_;
+};

@@ -1,0 +1,180 @@
+// The base of every report.
+#include "reports/framework/w_ruzavoz_reporte.h"
+
+#include "app/conexiones.h"
+#include "app/globales.h"
+#include "common/messagebox.h"
+#include "common/ventanas.h"
+#include "runtime/window/dialogs.h"
+#include "runtime/window/keys.h"
+
+w_ruzavoz_reporte::w_ruzavoz_reporte(const Text& titulo, const char* definicion)
+    : w_ruzavoz_basesheet(titulo, 3584, 1884, "m_ruzavoz_reporte"),
+      dw_1(*this, "dw_1", definicion, {0, 192, 3474, 576}) {
+  ii_help_topic_id = 1;
+  sle_zoom.set_font(18);
+  sle_zoom.set_lowered_border();
+  sle_zoom.set_alignment(Qt::AlignHCenter);
+  r_marcador.set_fill(255);
+  r_marcador.hide();
+}
+
+void w_ruzavoz_reporte::dw_1_constructor() {
+  dw_1.set_transaction(conexionbd.of_bd());
+  dw_1.set_snapshot(true);
+  dw_1.set_preview(true);
+  dw_1.set_rulers(true);
+  poner_zoom(si_zoom < 50 ? 100 : si_zoom);
+}
+
+void w_ruzavoz_reporte::uo_botones_constructor() {
+  uo_botones.of_activar_boton(1, "Retrieve!", "", "ue_recuperar",
+                              "Recuperar. Recuperar el reporte con otros argumentos");
+  uo_botones.of_activar_boton(2, "Custom008!", "", "ue_salvar",
+                              "Salvar. Salvar el reporte en diferentes formatos como .TXT o .CSV");
+  uo_botones.of_activar_boton(
+      3, "EditFuncDeclare!", "", "ue_filtrar",
+      "RadeviVizad. Imponer filtros al reporte para mostrar las líneas que cumplen con un criterio");
+  uo_botones.of_activar_boton(4, "Sort!", "", "ue_ordenar",
+                              "Ordenar. Cambiar la forma en la que el reporte está ordenado");
+  uo_botones.of_activar_boton(5, "EditDataGrid!", "", "ue_zoom",
+                              "Zoom. Cambiar el tamaño de las letras para visualizar mejor");
+  uo_botones.of_activar_boton(6, "Custom072!", "", "ue_marcador",
+                              "Marcador.  Poner marcador en líneas seleccionadas");
+  uo_botones.of_activar_boton(7, "BorderUnderline!", "", "ue_lineas",
+                              "Líneas. Poner líneas de subrayado para hacer más fácil la lectura");
+  uo_botones.of_activar_boton(8, "Custom043!", "", "ue_excel", "A Excel. Exportar el reporte a Excel");
+  uo_botones.of_activar_boton(9, "Print!", "", "ue_imprimir", "Imprimir. Enviar el reporte a la impresora");
+  if (ib_boton_de_ayuda)
+    uo_botones.of_activar_boton(10, "Print!", "", "ue_help", "Ayuda. Ayuda sobre este reporte");
+}
+
+void w_ruzavoz_reporte::on_open() {
+  w_ruzavoz_basesheet::on_open();
+  PrintProperties impresion = dw_1.print_properties();
+  impresion.document_name = title();
+  dw_1.set_print_properties(impresion);
+  fill_frame();
+}
+
+void w_ruzavoz_reporte::on_resize(int width, int height) {
+  dw_1.set_place({0, 192, width - 18, height - 200});
+  sle_zoom.move_to(width - 18 - sle_zoom.place().width, 4);
+  r_marcador.move_to(sle_zoom.place().x - r_marcador.place().width - 10, 8);
+}
+
+void w_ruzavoz_reporte::on_close() { si_zoom = dw_1.zoom(); }
+
+int w_ruzavoz_reporte::on_key(int key, int) {
+  if (key == Key::F12) post(*this, "ue_imprimir");
+  return 0;
+}
+
+void w_ruzavoz_reporte::on_doubleclicked() { mostrar_clase(*this); }
+
+// ---- retrieving
+
+void w_ruzavoz_reporte::ue_recuperar() {
+  {
+    const DataStore::OwnOrder orden_propio(dw_1);
+    dw_1_ue_recuperar();
+  }
+  un_momento_.reset();
+}
+
+bool w_ruzavoz_reporte::preguntar(n_parametros_de_reportes& parametros) {
+  const Message respuesta = open_window("wp_basica", parametros);
+  const auto* contestados = respuesta.as<n_parametros_de_reportes>();
+  if (!contestados) return false;
+  parametros = *contestados;
+  dw_1.column("cuenta").set_mask(gs_mascara_empresa);
+  un_momento_.emplace(conexionbd.of_bd());
+  return true;
+}
+
+// ---- files and paper
+
+void w_ruzavoz_reporte::ue_salvar() {
+  if (save_as(dw_1) == -1) messagebox("Error", dw_1.error_text(), icon::StopSign);
+}
+
+void w_ruzavoz_reporte::ue_excel() {
+  const Text ruta = choose_file_to_save("Exportar los datos del reporte a Excel", "", "XLSX",
+                                        "Archivos de Excel (*.xlsx),*.xlsx,Todos los archivos(*.*),*.*");
+  if (ruta != "" && dw_1.save_spreadsheet(ruta.text()) < 0)
+    messagebox("Error", dw_1.error_text(), icon::StopSign);
+}
+
+void w_ruzavoz_reporte::ue_imprimir() {
+  if (open_window("w_dw_print_options", &dw_1).number != 1) return;
+  Text fallo;
+  if (!dw_1.print_report(&fallo)) messagebox("Error", fallo, icon::StopSign);
+}
+
+// ---- looking
+
+void w_ruzavoz_reporte::ue_ordenar() {
+  if (choose_sort(dw_1)) dw_1.sort();
+}
+
+void w_ruzavoz_reporte::ue_filtrar() { open_window("w_vorovevivov", static_cast<DataWindow*>(&dw_1)); }
+
+void w_ruzavoz_reporte::poner_zoom(int por_ciento) {
+  dw_1.set_zoom(por_ciento);
+  sle_zoom.set_text(Value(por_ciento) + "%");
+}
+
+void w_ruzavoz_reporte::ue_zoom() {
+  std::vector<MenuItem> niveles;
+  for (const int zoom : {80, 90, 0, 100, 0, 110, 120, 130, 140, 150}) {
+    if (zoom == 0)
+      niveles.push_back({.name = "", .text = "-"});
+    else
+      niveles.push_back({.name = Text("m_") + zoom,
+                         .text = Value(zoom) + "%",
+                         .checked = zoom == dw_1.zoom(),
+                         .command = [this, zoom] { poner_zoom(zoom); }});
+  }
+  Menu(niveles).pop_up();
+}
+
+void w_ruzavoz_reporte::ue_marcador() {
+  ib_seleccionar = !ib_seleccionar;
+  r_marcador.setVisible(ib_seleccionar);
+  const DataStore::Item inferior = dw_1.object("l_inferior");
+  if (!ib_seleccionar) return dw_1.remove_object("rr_marcador");
+  if (!inferior.exists()) return;
+
+  DrawingObject marco;
+  marco.kind = DrawingObject::Kind::RoundRectangle;
+  marco.name = "rr_marcador";
+  marco.y = 4;
+  marco.width = inferior->width + 15;
+  marco.height = dw_1.definition().heights[Band::Detail] - 8;
+  marco.corner_x = 41;
+  marco.corner_y = 36;
+  marco.pen = 5;
+  marco.colour = 255;
+  marco.visible = Setting(1, "if(IsSelected(),1,0)");
+  dw_1.add_object(marco);
+}
+
+void w_ruzavoz_reporte::dw_1_clicked(int row, Text) {
+  if (ib_seleccionar && row > 0) dw_1.select(row, !dw_1.is_selected(row));
+}
+
+void w_ruzavoz_reporte::ue_lineas() {
+  if (dw_1.object("l_linea_indicadora").exists()) return dw_1.remove_object("l_linea_indicadora");
+  const DataStore::Item inferior = dw_1.object("l_inferior");
+  if (!inferior.exists()) return;
+
+  DrawingObject linea;
+  linea.kind = DrawingObject::Kind::Line;
+  linea.name = "l_linea_indicadora";
+  linea.y = dw_1.definition().heights[Band::Detail] - 10;
+  linea.width = inferior->width;
+  linea.pen = 5;
+  linea.colour = 8437888;
+  linea.visible = Setting(1, "if( GetRow()<>RowCount() and  Mod(GetRow(),2) = 0 ,1,0)");
+  dw_1.add_object(linea);
+}

@@ -1,0 +1,92 @@
+// The filter builder.
+#include "reports/framework/w_vorovevivov.h"
+
+#include "app/globales.h"
+#include "common/messagebox.h"
+#include "common/parametros.h"
+#include "reports/framework/condiciones.h"
+#include "runtime/values/functions.h"
+#include "runtime/window/keys.h"
+
+w_vorovevivov::w_vorovevivov() : Window(Kind::Response, "RadeviVizad", 2743, 2040) {
+  const Value amarillo_palido = rgb(246, 245, 178);
+  for (StaticText* texto : {&st_original, &st_vorovevivov}) {
+    texto->set_background(amarillo_palido);
+    texto->set_lowered_border();
+    texto->setWordWrap(true);
+  }
+  dw_1.set_colour(gl_fondo);
+  dw_2.set_colour(gl_fondo);
+  dw_2.insert();
+}
+
+void w_vorovevivov::uo_barra_botones_constructor() {
+  uo_barra_botones.of_activar_boton(1, "Right.jpg", "", "ue_aplicar_filtro", "Aplicar el filtro");
+  uo_barra_botones.of_activar_boton(2, "Revertir.jpg", "", "ue_filtro_original",
+                                    "Restaurar el filtro original");
+  uo_barra_botones.of_activar_boton(3, "FilterDelete.jpg", "", "ue_quitar_filtro", "Quitar el filtro");
+  uo_barra_botones.of_activar_boton(4, "InsertRow.jpg", "", "ue_insertar_linea", "Agregar línea de filtro");
+  uo_barra_botones.of_activar_boton(5, "deleterow.jpg", "", "ue_eliminar_linea", "Eliminar línea de filtro");
+}
+
+void w_vorovevivov::on_open() {
+  const auto* reporte = message().as<DataWindow*>();
+  if (!reporte) {
+    close_window();
+    return;
+  }
+  idw_reporte = *reporte;
+  is_filtrooriginal = idw_reporte->filter_text();
+  st_original.set_text("Filtro original:[" + is_filtrooriginal + "]");
+  listar_campos();
+  dw_1.insert();
+  dw_1.take_focus();
+}
+
+void w_vorovevivov::listar_campos() {
+  DataStore& campos = dw_1.child("campo");
+  for (const DrawingObject& objeto : idw_reporte->definition().objects) {
+    if (objeto.kind != DrawingObject::Kind::Column && objeto.kind != DrawingObject::Kind::Compute) continue;
+    if (objeto.band == Band::Header || objeto.band == Band::Footer) continue;
+    // Computed fields that nobody named mean nothing to the user.
+    const Text nombre = objeto.name;
+    if (left(nombre, 8) == "compute_" && Number(mid(nombre, 9)) != 0) continue;
+    if (campos.find("nombre", nombre) == 0) campos.set(campos.insert(), "nombre", nombre);
+  }
+  campos.sort();
+}
+
+void w_vorovevivov::ue_aplicar_filtro() {
+  if (dw_1.accept() == -1 || dw_2.accept() == -1) return;
+  filtrar(f_filtro_de_condiciones(dw_1, *idw_reporte, dw_2.get(1, "marcador")));
+}
+
+void w_vorovevivov::filtrar(const Text& filtro) {
+  if (!idw_reporte->set_filter(filtro.text())) {
+    messagebox(
+        "Error",
+        "El reporte no entiende este filtro. Revise las expresiones; los números se escriben sin comas.");
+    return;
+  }
+  idw_reporte->filter();
+  idw_reporte->sort();
+  st_vorovevivov.set_text("RadeviVizad:[" + filtro + "]");
+}
+
+void w_vorovevivov::ue_insertar_linea() {
+  const int fila = dw_1.insert(is_key_down(Key::ShiftKey) ? dw_1.row() : 0);
+  dw_1.scroll_to_row(fila);
+  dw_1.set_row(fila);
+}
+
+void w_vorovevivov::ue_eliminar_linea() {
+  if (dw_1.row() > 0) dw_1.remove();
+}
+
+void w_vorovevivov::dw_1_buttonclicked(int row, Text button) {
+  if (button != "b_1") return;
+  dw_1.set_row(row);
+  const Text valor =
+      open_window("ws_campos_vorove_vivov", str_parametros_vorovevivov_ws{idw_reporte, &dw_1}).text;
+  if (valor != "" && !valor.is_null()) dw_1.set(row, "filtro", valor);
+}

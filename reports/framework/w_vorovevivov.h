@@ -1,0 +1,38 @@
+// The filter builder: the user puts together the conditions that the rows of a report must meet. Opened with
+// the report's DataWindow, on which it works at once.
+#pragma once
+
+#include "runtime/window/controls.h"
+#include "runtime/window/datawindow.h"
+#include "ui/base/vo_botones.h"
+
+class w_vorovevivov : public Window {
+  Q_OBJECT
+
+ public:
+  w_vorovevivov();
+
+ public slots:
+  void on_open() override;
+  void uo_barra_botones_constructor();
+  void dw_1_buttonclicked(int row, Text button);
+
+  void ue_aplicar_filtro();
+  void ue_filtro_original() { filtrar(is_filtrooriginal); }
+  void ue_quitar_filtro() { filtrar(""); }
+  void ue_insertar_linea();
+  void ue_eliminar_linea();
+
+ private:
+  void listar_campos();
+  void filtrar(const Text& filtro);
+
+  DataWindow* idw_reporte = nullptr;
+  Text is_filtrooriginal;
+
+  vo_botones uo_barra_botones{*this, "uo_barra_botones", {9, 8, 2700, 168}};
+  DataWindow dw_2{*this, "dw_2", "dw_vorovevivov_datos_datawindow", {5, 184, 2711, 340}};
+  DataWindow dw_1{*this, "dw_1", "dw_vorovevivov", {5, 540, 2711, 972}};
+  StaticText st_original{*this, "st_original", "", {5, 1524, 2711, 208}};
+  StaticText st_vorovevivov{*this, "st_vorovevivov", "", {5, 1740, 2711, 208}};
+};

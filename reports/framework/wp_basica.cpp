@@ -1,0 +1,99 @@
+// Asks what a report wants to know.
+#include "reports/framework/wp_basica.h"
+
+#include "app/conexiones.h"
+#include "app/globales.h"
+#include "common/cuentas.h"
+#include "runtime/values/functions.h"
+#include "runtime/window/keys.h"
+
+wp_basica::wp_basica() : Window(Kind::Response, "Datos para generar su reporte", 2450, 2072) {
+  pb_aceptar.set_default();
+  pb_cancelar.set_cancel();
+}
+
+void wp_basica::dw_1_constructor() {
+  dw_1.set_colour(gl_fondo);
+  dw_1.set_transaction(conexionbd.of_bd());
+  for (const char* campo : {"cuentabancaria", "ano", "sucursal", "grupo1", "nivel", "documento", "categoria",
+                            "grupo_de_empresas"})
+    dw_1.column(campo).set_background(gl_color_dropdown);
+
+  llenar_lista("ano", false);
+  llenar_lista("sucursal", true);
+  llenar_lista("grupo1", false);
+  llenar_lista("periodo_inicio", true);
+  llenar_lista("periodo_final", false);
+  llenar_lista("documento", true);
+  llenar_lista("cuentabancaria", true);
+  llenar_lista("grupo_de_empresas", true);
+
+  dw_1.column("empresa").set_initial(gs_id_empresa);
+  dw_1.column("cuenta_inicial").set_mask(gs_mascara_empresa).set_initial(f_primera_cuenta(gs_id_empresa));
+  dw_1.column("cuenta_final").set_mask(gs_mascara_empresa).set_initial(f_ultima_cuenta(gs_id_empresa));
+  CodeTable niveles;
+  for (int nivel = gi_niveles_nomenclatura; nivel >= 2; --nivel)
+    niveles.push_back({("Nivel " + Value(nivel)).text(), nivel});
+  dw_1.column("nivel").set_codes(niveles).set_initial(gi_niveles_nomenclatura);
+}
+
+void wp_basica::llenar_lista(const char* campo, bool ofrecer_la_primera) {
+  DataStore& lista = dw_1.child(campo);
+  lista.set_transaction(conexionbd.of_bd());
+  lista.set_colour(gl_color_dropdown);
+  const int filas = lista.retrieve(gs_id_empresa);
+  if (filas == 0) lista.insert();
+  if (filas > 0 && ofrecer_la_primera)
+    dw_1.column(campo).set_initial(lista.get(1, dw_1.column(campo)->edit.data_column));
+}
+
+void wp_basica::on_open() {
+  if (const auto* parametros = message().as<n_parametros_de_reportes>()) i_parametros = *parametros;
+  set_title("Reporte '" + i_parametros.of_titulo_del_reporte() + "'");
+  i_parametros.of_ajustar_parametros(dw_1);
+  dw_1.insert();
+  dw_1.first_field();
+  dw_1.take_focus();
+}
+
+void wp_basica::pb_aceptar_clicked() {
+  if (dw_1.accept() == -1) return;
+  i_parametros.of_extraer_datos(dw_1);
+  close_with(i_parametros);
+}
+
+int wp_basica::dw_1_ue_tecla(int key, int) {
+  if (key == Key::F2) elegir_con_ventana();
+  if (key != Key::Enter) return 0;
+  dw_1.next_field();
+  return 1;
+}
+
+int wp_basica::dw_1_itemchanged(int row, Text column, Text data) {
+  if (column == "periodo_inicio" && dw_1.get(row, "periodo_final").is_null())
+    dw_1.set(row, "periodo_final", data);
+  return 0;
+}
+
+void wp_basica::elegir_con_ventana() {
+  const Text campo = dw_1.column_name();
+  if (dw_1.row() == 0) return;
+  if (campo == "periodo_inicio" || campo == "periodo_final") {
+    const Text periodo = open_window("ws_periodos_mensuales_abiertos_cerrados", "").text;
+    if (periodo != "") dw_1.set(1, campo, periodo);
+  } else if (campo == "cuenta_inicial" || campo == "cuenta_final") {
+    const Text cuenta = open_window("ws_cuentas_contables", "A").text;
+    if (cuenta != "") dw_1.set(1, campo, cuenta);
+  } else if (campo == "nit") {
+    const Text nit = open_window("ws_clientes_y_proveedores", "").text;
+    if (nit == "") return;
+    dw_1.set(1, campo, nit);
+    dw_1.next_field();
+  } else if (campo == "fecha_inicio" || campo == "fecha_final") {
+    const Text titulo = campo == "fecha_inicio" ? "Fecha de inicio;" : "Fecha final;";
+    const Text fecha = open_window("ws_fecha", titulo + string(date(dw_1.edit_text()))).text;
+    if (fecha == "") return;
+    dw_1.set(1, campo, date(fecha));
+    dw_1.next_field();
+  }
+}
