@@ -1,0 +1,114 @@
+// Choosing from a list by typing, by keys and by pointer.
+#include "ui/select/ws_basica.h"
+
+#include "app/conexiones.h"
+#include "app/globales.h"
+#include "common/messagebox.h"
+#include "common/ventanas.h"
+#include "runtime/values/functions.h"
+#include "runtime/window/keys.h"
+#include "runtime/window/services.h"
+
+ws_basica::ws_basica(const Text& titulo, const char* lista, const std::vector<Name>& busca_en,
+                     const char* responde, int ancho, int alto)
+    : Window(Kind::Response, titulo, ancho, alto),
+      sle_buscar(*this, "sle_buscar", {0, 176, ancho - 37, 72}),
+      dw_1(*this, "dw_1", lista, {0, 252, ancho - 37, alto - 360}),
+      busca_en_(busca_en),
+      responde_(responde) {
+  sle_buscar.setEnabled(!busca_en.empty());
+}
+
+void ws_basica::uo_1_constructor() {
+  uo_1.of_activar_boton(1, "Custom038!", "", "ue_seleccionar", "Seleccionar,Seleccionar el actual");
+}
+
+void ws_basica::dw_1_constructor() { dw_1.set_transaction(conexionbd.of_bd()); }
+
+void ws_basica::on_open() {
+  wf_recuperar(message().text);
+  wf_seleccionar(std::min(1, dw_1.row_count()));
+  if (busca_en_.empty())
+    dw_1.take_focus();
+  else
+    sle_buscar.take_focus();
+}
+
+void ws_basica::wf_recuperar(const Text&) { dw_1.retrieve(gs_id_empresa); }
+
+// ---- the choice
+
+// The chosen row is the only one that is marked, and it is in view: what the user sees is what he gets.
+void ws_basica::wf_seleccionar(int fila) {
+  dw_1.select(0, false);
+  dw_1.select(fila, true);
+  dw_1.set_row(fila);
+  dw_1.scroll_to_row(fila);
+  wf_cambiar_retorno(fila);
+}
+
+void ws_basica::ue_seleccionar() { close_with(coalesce(stringretorno, "")); }
+
+void ws_basica::wf_desplazar(int registros) {
+  const int fila = dw_1.first_selected() + registros;
+  if (fila >= 1 && fila <= dw_1.row_count()) wf_seleccionar(fila);
+}
+
+void ws_basica::sle_buscar_changed() {
+  dw_1.search(busca_en_, sle_buscar.text());
+  wf_seleccionar(dw_1.row_count());
+}
+
+// ---- keys and pointer
+
+int ws_basica::sle_buscar_key(int key) {
+  if (key == Key::Home || key == Key::End) return 0;  // of the typed text
+  if (key != Key::Esc) return wf_tecla(key);
+  if (ib_escapeactivado) post(*this, "ue_cerrar");
+  return 1;
+}
+
+// Pages pass by under the choice, which stays.
+int ws_basica::wf_tecla(int key) {
+  const int primera = dw_1.first_row_on_page(), ultima = dw_1.last_row_on_page();
+  switch (key) {
+    case Key::Up: wf_desplazar(-1); return 1;
+    case Key::Down: wf_desplazar(1); return 1;
+    case Key::PageUp: dw_1.scroll_to_row(std::max(1, 2 * primera - ultima)); return 1;
+    case Key::PageDown: dw_1.scroll_to_row(std::min(dw_1.row_count(), 2 * ultima - primera)); return 1;
+    case Key::Home: dw_1.scroll_to_row(1); return 1;
+    case Key::End: dw_1.scroll_to_row(dw_1.row_count()); return 1;
+    case Key::Enter:
+      if (ib_activar_enter) post(*this, "ue_seleccionar");
+      return 1;
+    default: return 0;
+  }
+}
+
+void ws_basica::dw_1_clicked(int fila) {
+  if (fila > 0) wf_seleccionar(fila);
+  sle_buscar.take_focus();  // he can go on typing
+}
+
+void ws_basica::dw_1_doubleclicked(int fila) {
+  if (is_key_down(Key::ShiftKey)) return mostrar_definicion();
+  if (fila == 0) return;
+  wf_seleccionar(fila);
+  ue_seleccionar();
+}
+
+// ---- for those who build it
+
+void ws_basica::on_doubleclicked() { mostrar_clase(*this); }
+
+void ws_basica::mostrar_definicion() {
+  const Definition& definicion = dw_1.definition();
+  if (!is_key_down(Key::CtrlKey)) {
+    messagebox("Reporte ", "[" + Text(definicion.name) + "]");
+    copy_to_clipboard(definicion.name);
+  } else if (!definicion.select.isEmpty() &&
+             messagebox("Sentencia SQL", "¿Desea guardarla en el portapapeles?", icon::Question,
+                        button::SiNo) == 1) {
+    copy_to_clipboard(definicion.select);
+  }
+}

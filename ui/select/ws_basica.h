@@ -1,0 +1,62 @@
+// The base of the windows in which one row of a list is chosen.
+//
+// A caller opens one with a text, which some of them read, and gets a text back: what the chosen row answers,
+// "" when the user cancelled. A window of this kind is a title, a list, what the typed words are looked for
+// in, and what a row answers:
+//
+//   class ws_sucursales : public ws_basica {
+//    public:
+//     ws_sucursales()
+//         : ws_basica("Selección de sucursal", "dws_sucursales", {"sucursal", "nombre"}, "id_sucursal") {}
+//   };
+#pragma once
+
+#include "runtime/window/controls.h"
+#include "runtime/window/datawindow.h"
+#include "ui/base/vo_botones.h"
+
+class ws_basica : public Window {
+  Q_OBJECT
+
+ public slots:
+  void on_open() override;
+  void on_doubleclicked() override;
+  void ue_seleccionar();
+  void ue_cerrar() { close_window(); }
+
+  void uo_1_constructor();
+  void dw_1_constructor();
+  void sle_buscar_changed();
+  int sle_buscar_key(int key);
+  void dw_1_clicked(int fila);
+  void dw_1_doubleclicked(int fila);
+  virtual int dw_1_ue_tecla(int key) { return wf_tecla(key); }
+  void dw_1_getfocus() { dw_1.set_row_mark(RowMark::Rectangle); }
+  void dw_1_losefocus() { dw_1.set_row_mark(RowMark::None); }
+
+ protected:
+  // Without columns to look in nothing can be typed.
+  ws_basica(const Text& titulo, const char* lista, const std::vector<Name>& busca_en, const char* responde,
+            int ancho = 2592, int alto = 1696);
+
+  // Most lists ask for the current company; a list without arguments ignores it.
+  virtual void wf_recuperar(const Text& parametro);
+  virtual void wf_cambiar_retorno(int fila) { stringretorno = dw_1.get(fila, responde_); }
+  void wf_seleccionar(int fila);  // 0 = none
+
+  LineEdit sle_buscar;
+  DataWindow dw_1;
+  vo_botones_para_ws uo_1{*this, "uo_1", {0, 8, 1819, 160}};
+
+  Text stringretorno;
+  bool ib_activar_enter = true;
+  bool ib_escapeactivado = true;
+
+ private:
+  int wf_tecla(int key);
+  void wf_desplazar(int registros);
+  void mostrar_definicion();
+
+  const std::vector<Name> busca_en_;
+  const Name responde_;
+};

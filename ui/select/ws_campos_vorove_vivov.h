@@ -1,0 +1,13 @@
+// Choosing a value for a condition of the filter builder: those that the report's column holds in the rows it
+// shows, each once.
+#pragma once
+
+#include "ui/select/ws_basica.h"
+
+class ws_campos_vorove_vivov : public ws_basica {
+ public:
+  ws_campos_vorove_vivov() : ws_basica("", "ds_paravorovevivov", {"texto"}, "texto") {}
+
+ private:
+  void wf_recuperar(const Text& parametro) override;
+};

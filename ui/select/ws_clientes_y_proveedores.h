@@ -1,0 +1,23 @@
+// Choosing a customer or supplier: the answer is his NIT.
+#pragma once
+
+#include "ui/select/ws_basica.h"
+
+class ws_clientes_y_proveedores : public ws_basica {
+ public:
+  ws_clientes_y_proveedores()
+      : ws_basica("Selección de la cliente o proveedor", "dws_clientes_y_proveedores",
+                  {"nit", "razon_social", "nombre_comercial"}, "nit") {}
+};
+
+// Who takes over the documents of the one that is going to be removed, whose NIT the window is opened with.
+class ws_clientes_y_proveedores_eliminar : public ws_basica {
+ public:
+  ws_clientes_y_proveedores_eliminar()
+      : ws_basica("Selección de la cliente o proveedor a trasladar los documentos",
+                  "dws_clientes_y_proveedores_eliminar", {"nit", "razon_social", "nombre_comercial"}, "nit",
+                  2834, 1832) {}
+
+ private:
+  void wf_recuperar(const Text& parametro) override { dw_1.retrieve(parametro); }
+};

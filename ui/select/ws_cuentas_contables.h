@@ -1,0 +1,22 @@
+// Choosing an account of the deepest level of the current company's chart: the answer is its code, without
+// dashes. "D" lists the last code first.
+#pragma once
+
+#include "app/globales.h"
+#include "common/mascaras.h"
+#include "runtime/values/functions.h"
+#include "ui/select/ws_basica.h"
+
+class ws_cuentas_contables : public ws_basica {
+ public:
+  ws_cuentas_contables()
+      : ws_basica("Selección de la cuenta", "dws_cuentas_contables",
+                  {"cuenta", "nombre", "cuenta_con_mascara"}, "cuenta") {}
+
+ private:
+  void wf_recuperar(const Text& parametro) override {
+    dw_1.column("cuenta").set_mask(gs_mascara_empresa);
+    if (upper(left(parametro, 1)) == "D") dw_1.set_sort("cuenta D");
+    dw_1.retrieve(gs_id_empresa, f_mascara_para_string(gs_mascara_empresa), gi_niveles_nomenclatura);
+  }
+};

@@ -1,0 +1,34 @@
+// Choosing a document type.
+#pragma once
+
+#include "app/globales.h"
+#include "ui/select/ws_basica.h"
+
+class ws_documentos : public ws_basica {
+ public:
+  ws_documentos()
+      : ws_basica("Selección de documentos", "dws_documentos", {"abreviatura", "nombre"}, "id_documento") {}
+};
+
+// Only the types that belong to a bank account.
+class ws_documentos_con_cuentabancaria : public ws_basica {
+ public:
+  ws_documentos_con_cuentabancaria()
+      : ws_basica("Selección de documentos", "dws_documentos_con_cuentabancaria", {"abreviatura", "nombre"},
+                  "id_documento") {}
+};
+
+// The types of all companies that the user may access. The answer is the company's key, ten dollar signs and
+// the type's key.
+class ws_tipos_documentos_todas_empresas : public ws_basica {
+ public:
+  ws_tipos_documentos_todas_empresas()
+      : ws_basica("Copiar la configuración de un tipo de documento", "dws_documentos_de_otras_empresas",
+                  {"id_empresa", "nombre_corto", "abreviatura", "nombre"}, "", 2907) {}
+
+ private:
+  void wf_recuperar(const Text&) override { dw_1.retrieve(gs_usuario); }
+  void wf_cambiar_retorno(int fila) override {
+    stringretorno = dw_1.get(fila, "id_empresa") + "$$$$$$$$$$" + dw_1.get(fila, "id_documento");
+  }
+};

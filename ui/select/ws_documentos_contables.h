@@ -1,0 +1,28 @@
+// Choosing a stored document of one type: the answer is its key.
+#pragma once
+
+#include "ui/select/ws_basica.h"
+
+// Of any month. The window is opened with the key of the type.
+class ws_documentos_contables_1tipo : public ws_basica {
+ public:
+  explicit ws_documentos_contables_1tipo(const char* lista = "dws_documentos_contables_1_tipo")
+      : ws_basica("Selección de documentos del período", lista,
+                  {"secuencia_mes_fiscal", "abreviatura", "referencia", "serie", "numero", "descripcion"},
+                  "id_documento_contable") {}
+
+ protected:
+  void wf_recuperar(const Text& parametro) override { dw_1.retrieve(parametro); }
+};
+
+// Of one month. The window is opened with the keys of the month and the type, joined by a point.
+class ws_documentos_contables : public ws_documentos_contables_1tipo {
+ public:
+  ws_documentos_contables() : ws_documentos_contables_1tipo("dws_documentos_contables_1_periodo") {}
+
+ private:
+  void wf_recuperar(const Text& parametro) override {
+    const QString claves = parametro.text();
+    dw_1.retrieve(claves.section(u'.', 0, 0), claves.section(u'.', 1));
+  }
+};

@@ -1,0 +1,47 @@
+// Companies, for the start of the program and for commands that need another one.
+#include "ui/select/ws_empresas.h"
+
+#include "app/opciones.h"
+#include "runtime/window/keys.h"
+
+ws_empresas_activas_e_inactivas::ws_empresas_activas_e_inactivas(const char* lista)
+    : ws_basica("Empresas a las que tiene acceso el usuario " + gs_usuario, lista,
+                {"id_empresa", "nombre_corto", "nombre"}, "id_empresa") {
+  ib_activar_enter = false;
+}
+
+void ws_empresas_activas_e_inactivas::wf_recuperar(const Text& parametro) {
+  dw_1.retrieve(gs_usuario);
+  ib_escapeactivado = parametro == "ESCAPE";
+  if (!ib_escapeactivado) dw_1.insert(1);
+}
+
+void ws_empresas_activas_e_inactivas::wf_cambiar_retorno(int fila) {
+  ws_basica::wf_cambiar_retorno(fila);
+  if (fila > 0 && stringretorno.is_null()) stringretorno = "(NULL!ID)";
+}
+
+void ws_empresas_activas_e_inactivas::on_open() {
+  ws_basica::on_open();
+  post(*this, "ue_postopen");
+}
+
+void ws_empresas_activas_e_inactivas::ue_postopen() { set_timer(Decimal::scaled(5, 1)); }
+
+void ws_empresas_activas_e_inactivas::on_timer() {
+  set_timer(0);
+  ib_activar_enter = true;
+}
+
+// Who has gone to the list means it.
+int ws_empresas_activas_e_inactivas::dw_1_ue_tecla(int key) {
+  if (key != Key::Enter) return ws_basica::dw_1_ue_tecla(key);
+  post(*this, "ue_seleccionar");
+  return 1;
+}
+
+void ws_empresas::ue_postopen() {
+  ws_empresas_activas_e_inactivas::ue_postopen();
+  const int ultima = dw_1.find("id_empresa", f_opcion_usuario_recuperar(gs_usuario, "EMPRESA"));
+  if (ultima > 0) wf_seleccionar(ultima);
+}

@@ -1,0 +1,48 @@
+// Choosing a company that the user may access: the answer is its key.
+//
+// The program also asks at its start, when the user must decide. Unless it is opened with "ESCAPE", a window
+// takes no Esc and offers to go on without a company, which answers "(NULL!ID)". The Enter that ended the
+// dialog before doesn't choose: the first half second passes without it.
+#pragma once
+
+#include "app/globales.h"
+#include "ui/select/ws_basica.h"
+
+class ws_empresas_activas_e_inactivas : public ws_basica {
+  Q_OBJECT
+
+ public:
+  explicit ws_empresas_activas_e_inactivas(const char* lista = "dws_empresas_activas_e_inactivas");
+
+ public slots:
+  void on_open() override;
+  virtual void ue_postopen();
+  void on_timer() override;
+  int dw_1_ue_tecla(int key) override;
+
+ private:
+  void wf_recuperar(const Text& parametro) override;
+  void wf_cambiar_retorno(int fila) override;
+};
+
+// Only active companies; the one that he chose last is marked.
+class ws_empresas : public ws_empresas_activas_e_inactivas {
+  Q_OBJECT
+
+ public:
+  ws_empresas() : ws_empresas_activas_e_inactivas("dws_empresas") {}
+
+ public slots:
+  void ue_postopen() override;
+};
+
+// Whose chart of accounts is copied. The company that the window is opened with isn't offered.
+class ws_empresas_para_copiar_nomenclatura : public ws_basica {
+ public:
+  ws_empresas_para_copiar_nomenclatura()
+      : ws_basica("Selección de empresa", "dws_empresas_para_nomenclatura",
+                  {"id_empresa", "nombre_corto", "nombre"}, "id_empresa") {}
+
+ private:
+  void wf_recuperar(const Text& parametro) override { dw_1.retrieve(parametro, gs_usuario); }
+};

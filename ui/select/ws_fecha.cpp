@@ -1,0 +1,17 @@
+// Choosing a day from a calendar.
+#include "ui/select/ws_fecha.h"
+
+#include "runtime/values/functions.h"
+
+ws_fecha::ws_fecha() : Window(Kind::Response, "Seleccione fecha", 1106, 980) {
+  pb_1.set_default();
+  pb_cerrar.set_cancel();
+}
+
+void ws_fecha::on_open() {
+  const QString parametro = message().text.text();
+  set_title(parametro.section(u';', 0, 0));
+  const Value dia = parametro.section(u';', 1);
+  mc_1.set_date(is_date(dia) ? dia : today());
+  mc_1.take_focus();
+}

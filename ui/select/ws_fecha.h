@@ -1,0 +1,23 @@
+// Choosing a day from a calendar. The window is opened with its title and the day to begin with,
+// "Fecha de inicio;03/05/2024"; the answer is the day, written the same way.
+#pragma once
+
+#include "runtime/window/controls.h"
+
+class ws_fecha : public Window {
+  Q_OBJECT
+
+ public:
+  ws_fecha();
+
+ public slots:
+  void on_open() override;
+  void mc_1_doubleclicked() { close_with(mc_1.date()); }
+  void pb_1_clicked() { close_with(mc_1.date()); }
+  void pb_cerrar_clicked() { close_window(); }
+
+ private:
+  MonthCalendar mc_1{*this, "mc_1", {5, 4, 1064, 688}};
+  PictureButton pb_1{*this, "pb_1", "Accept.jpg", "", {704, 708, 174, 152}};
+  PictureButton pb_cerrar{*this, "pb_cerrar", "Cancel.jpg", "", {891, 708, 174, 152}};
+};

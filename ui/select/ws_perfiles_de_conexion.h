@@ -1,0 +1,27 @@
+// Choosing a connection profile of the file whose name the window is opened with: the answer is its id. With
+// less than two there is nothing to choose.
+#pragma once
+
+#include "app/perfiles.h"
+#include "ui/select/ws_basica.h"
+
+class ws_perfiles_de_conexion : public ws_basica {
+ public:
+  ws_perfiles_de_conexion()
+      : ws_basica("Zerozez Uvirurur 2. Selección de perfil de conexión a bases de datos",
+                  "ds_perfiles_de_conexion", {}, "perfil") {}
+
+  void on_open() override {
+    ws_basica::on_open();
+    if (dw_1.row_count() < 2) ue_seleccionar();
+  }
+
+ private:
+  void wf_recuperar(const Text& parametro) override {
+    for (const PerfilDeConexion& perfil : perfiles_de_conexion(parametro)) {
+      const int fila = dw_1.insert();
+      dw_1.set(fila, "perfil", perfil.id);
+      dw_1.set(fila, "nombre", perfil.nombre);
+    }
+  }
+};

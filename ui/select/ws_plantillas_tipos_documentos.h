@@ -1,0 +1,24 @@
+// Choosing a template for a new document type: the answer is its code.
+#pragma once
+
+#include "ui/select/ws_basica.h"
+
+class ws_plantillas_tipos_documentos : public ws_basica {
+ public:
+  ws_plantillas_tipos_documentos()
+      : ws_basica("Plantillas predefinidas de tipos de documentos", "d_plantillas_tipos_documentos",
+                  {"nombre"}, "tipo") {}
+
+ private:
+  void wf_recuperar(const Text&) override {
+    static constexpr const char* plantillas[][2] = {
+        {"BLANCO", "Documento en blanco"},       {"FVCON", "Factura de ventas contado"},
+        {"FVCRE", "Factura de ventas crédito"},  {"FCCON", "Factura de compra contado"},
+        {"FCCRED", "Factura de compra crédito"}, {"FESP", "Factura especial"}};
+    for (const auto& [tipo, nombre] : plantillas) {
+      const int fila = dw_1.insert();
+      dw_1.set(fila, "tipo", tipo);
+      dw_1.set(fila, "nombre", nombre);
+    }
+  }
+};
