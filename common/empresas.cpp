@@ -25,6 +25,15 @@ bool f_existe_id_empresa(const Text& as_id) {
       .into(id);
 }
 
+int eliminar_restos_de_empresa(const Text& id_empresa) {
+  for (const char* tabla : {"usuarios_empresas", "notas", "origenes_de_los_documentos",
+                            "miembros_grupo_empresas", "empresas_cyp"})
+    if (conexionbd.of_bd().execute(QString("DELETE FROM %1 WHERE idf_empresa = :empresa").arg(tabla),
+                                   id_empresa) < 0)
+      return -1;
+  return 1;
+}
+
 int f_conteo_sucursales(const Text& as_empresa) {
   return conexionbd.of_bd()
       .select("SELECT COUNT(*) FROM sucursales WHERE idf_empresa = :empresa AND activa = 'S'", as_empresa)

@@ -9,6 +9,10 @@ int f_datos_completos_empresa(const Text& as_id_empresa, Text& as_nit, Text& as_
 Text f_nombre_empresa(const Text& as_id_empresa);  // "" when there is none
 bool f_existe_id_empresa(const Text& as_id);
 
+// Deletes the access rights, notes and groups that a deleted company has left: a new one of the same id must
+// not inherit them. Part of the transaction that creates it; 1, or -1 on an error.
+int eliminar_restos_de_empresa(const Text& id_empresa);
+
 int f_conteo_sucursales(const Text& as_empresa);  // the active ones
 // The key of an active branch by its code; null when there is none.
 Text f_existe_sucursal_activa(const Text& as_empresa, const Text& as_sucursal);

@@ -20,12 +20,15 @@ void TabControl::tabInserted(int index) {
   size_pages();
 }
 
-// Qt sizes a page when it is first shown; windows lay themselves out before that.
-void TabControl::size_pages() {
+QSize TabControl::page_size() const {
   QStyleOptionTabWidgetFrame option;
   initStyleOption(&option);
-  const QSize room = style()->subElementRect(QStyle::SE_TabWidgetTabContents, &option, this).size();
-  for (int i = 0; i < count(); ++i) widget(i)->resize(room);
+  return style()->subElementRect(QStyle::SE_TabWidgetTabContents, &option, this).size();
+}
+
+// Qt sizes a page when it is first shown; windows lay themselves out before that.
+void TabControl::size_pages() {
+  for (int i = 0; i < count(); ++i) widget(i)->resize(page_size());
 }
 
 TabPage::TabPage(TabControl& tabs, const char* name, const Text& text) : tabs_(tabs) {

@@ -16,6 +16,7 @@ class TabControl : public Control<QTabWidget> {
   TabControl(QWidget& owner, const char* name, const Place& place, QWidget* parent = nullptr);
   void select(int page) { setCurrentIndex(page - 1); }
   int selected() const { return currentIndex() + 1; }
+  QSize page_size() const;  // in pixels, also before the window has been shown
 
  protected:
   void resizeEvent(QResizeEvent* event) override;
@@ -33,8 +34,8 @@ class TabPage : public QWidget {
   void set_shown(bool shown);
   void set_enabled(bool enabled);
   // In layout units, also before the window has been shown.
-  int inner_width() const { return units_across(width()); }
-  int inner_height() const { return units_down(height()); }
+  int inner_width() const { return units_across(tabs_.page_size().width()); }
+  int inner_height() const { return units_down(tabs_.page_size().height()); }
 
  private:
   int index() const { return tabs_.indexOf(this); }

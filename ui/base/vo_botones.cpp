@@ -18,14 +18,8 @@ int vo_botones::of_activar_boton(int ai_posicion, const Text& as_enabled_icon, c
   PictureButton& pb = boton(ai_posicion);
   const auto indice = std::size_t(ai_posicion - 1);
   pb.set_tip(as_tip);
-  pb.setFlat(false);
   pb.set_picture(indice < dibujos_.size() ? Text(dibujos_[indice]) : as_enabled_icon, as_disabled_icon);
   pb.show();
   struct_botones[indice].evento = as_evento;
-  return 1;
-}
-
-int vo_botones::of_flatstyle(bool ab_estado) {
-  for (const structdef_picturebutton& lugar : struct_botones) lugar.pb->setFlat(ab_estado);
   return 1;
 }

@@ -26,7 +26,6 @@ class vo_botones : public Group {
   // Slots are numbered from 1 to 16. Activating one again replaces all that it had.
   int of_activar_boton(int ai_posicion, const Text& as_enabled_icon, const Text& as_disabled_icon,
                        const Text& as_evento, const Text& as_tip);
-  int of_flatstyle(bool ab_estado);
   PictureButton& boton(int posicion) { return *struct_botones.at(std::size_t(posicion - 1)).pb; }
 
  protected:

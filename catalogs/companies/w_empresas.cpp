@@ -1,0 +1,51 @@
+// The rules of a company's form.
+#include "catalogs/companies/w_empresas.h"
+
+#include "common/empresas.h"
+#include "common/mascaras.h"
+#include "runtime/values/functions.h"
+
+w_empresas::w_empresas() : w_base_1_entidad("Empresas", "dw_empresas", Filas::DeTodos) {
+  wf_registrar_entidad("la empresa", "nombre");
+  wf_primera_y_ultima_columnas("id_empresa", "nit");
+  for (const char* campo : {"id_empresa", "periodos_por_ano", "mascara_de_cuenta", "mes_fiscal_inicial"})
+    wf_campo_protegido(campo);
+  f_cargar_formatos_de_cuentas(dw_1.child("mascara_de_cuenta"));
+}
+
+// It begins with the current company.
+void w_empresas::dw_1_ue_recuperar() {
+  dw_1.retrieve(gs_usuario);
+  for (int fila = 1; fila <= dw_1.row_count(); ++fila)
+    if (upper(dw_1.get(fila, "id_empresa")) == upper(gs_id_empresa)) return ir_a(fila);
+}
+
+void w_empresas::dw_1_itemchanged(int fila, Text campo, Text texto) {
+  if (campo == "iso_pais") wf_cambio_iso_pais(fila, texto);
+}
+
+void w_empresas::wf_cambio_iso_pais(int fila, const Text& as_texto) {
+  static const struct {
+    const char *iso_pais, *nombre, *moneda, *autoridad;
+  } paises[] = {{"GT", "Guatemala", "Quetzales", "Superintendencia de Administración Tributaria"},
+                {"HN", "Honduras", "Lempiras", "Dirección Ejecutiva de Ingresos"},
+                {"SV", "El Salvador", "Dólares", "Ministerio de Hacienda"}};
+  for (const auto& pais : paises) {
+    if (as_texto != pais.iso_pais) continue;
+    if (messagebox(
+            "Cambio de país",
+            Text("Ha cambiado el país a ") + pais.nombre + ". ¿Desea cambiar 'Moneda' y 'Autoridad Fiscal' ?",
+            icon::Question, button::SiNo) != 1)
+      return;
+    dw_1.set(fila, "nombre_corto", pais.moneda);
+    dw_1.set(fila, "autoridad_fiscal", pais.autoridad);
+  }
+}
+
+bool w_empresas::wf_antes_de_salvar() {
+  for (int fila = 1; fila <= dw_1.row_count(); ++fila)
+    if (dw_1.status(fila) == RowStatus::NewModified &&
+        eliminar_restos_de_empresa(dw_1.get(fila, "id_empresa")) < 0)
+      return false;
+  return true;
+}

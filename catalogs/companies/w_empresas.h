@@ -1,0 +1,19 @@
+// The companies whose books are kept. Each user sees those that he may open, "admin" all of them.
+#pragma once
+
+#include "ui/base/w_base_1_entidad.h"
+
+class w_empresas : public w_base_1_entidad {
+  Q_OBJECT
+
+ public:
+  w_empresas();
+
+ public slots:
+  void dw_1_ue_recuperar() override;
+  void dw_1_itemchanged(int fila, Text campo, Text texto);
+
+ private:
+  void wf_cambio_iso_pais(int fila, const Text& as_texto);
+  bool wf_antes_de_salvar() override;
+};

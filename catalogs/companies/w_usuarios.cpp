@@ -1,0 +1,84 @@
+// The rules of users, their passwords and their access to companies.
+#include "catalogs/companies/w_usuarios.h"
+
+#include "app/contrasenas.h"
+#include "common/ventanas.h"
+#include "runtime/values/functions.h"
+
+w_usuarios::w_usuarios() : w_base_1_entidad("Usuarios", "d_usuarios", Filas::DeTodos) {
+  ii_help_topic_id = 39;
+  wf_registrar_entidad("el usuario", "id_usuario");
+  wf_primera_y_ultima_columnas("id_usuario", "");
+  wf_campo_protegido("id_usuario");
+  f_pone_indicador_de_fila(dw_1, rgb(255, 255, 0));
+  wf_agregar_lista(dw_derechos);
+  tab_1.resize_to(tab_1.place().width + 1920, tab_1.place().height);
+}
+
+// The users at the left, what the current one may open beside them.
+void w_usuarios::wf_acomodar_tamanos() {
+  w_base_1_entidad::wf_acomodar_tamanos();
+  const Place pagina = dw_1.place();
+  dw_1.resize_to(ancho_de_usuarios_, pagina.height);
+  const int x = pagina.x + ancho_de_usuarios_ + 18;
+  dw_derechos.set_place({x, pagina.y, pagina.x + pagina.width - x, pagina.height});
+}
+
+// ---- users
+
+int w_usuarios::dw_1_itemchanged(int fila, Text campo, Text texto) {
+  if (campo == "id_usuario") return cambiar_usuario(fila, ::lower(texto));
+  if (campo == "dummy_pwd") return cambiar_password(fila, texto);
+  return 0;
+}
+
+int w_usuarios::cambiar_usuario(int fila, const Text& texto) {
+  if (texto == "administrador") {
+    wf_mensaje_error("No puede definir un usuario 'administrador' porque " + gs_nombre_programa +
+                     " considera admin y administrador como equivalentes");
+    return 1;
+  }
+  dw_1.set(fila, "id_usuario", texto);
+  return 2;
+}
+
+// An emptied field leaves the password as it is stored: nobody signs in without one.
+int w_usuarios::cambiar_password(int fila, const Text& texto) {
+  const Text password = texto == "" ? dw_1.original(fila, "password") : contrasena_para_guardar(texto);
+  if (password.is_null() && texto != "") {
+    wf_mensaje_error("No hay memoria suficiente para guardar la contraseña");
+    return 1;
+  }
+  dw_1.set(fila, "password", password);
+  return 0;
+}
+
+void w_usuarios::dw_1_ue_eliminar() {
+  if (dw_1.get(dw_1.row(), "id_usuario") == "admin")
+    messagebox("Alerta del sistema", "No puede borrar el usuario administrador");
+  else
+    w_base_1_entidad::dw_1_ue_eliminar();
+}
+
+// ---- their access
+
+// "admin" reaches every company: there is nothing to choose.
+void w_usuarios::dw_derechos_ue_recuperar() {
+  const Text usuario = dw_1.get(dw_1.row(), "id_usuario");
+  if (usuario == "admin" || dw_1.row() == 0)
+    dw_derechos.reset();
+  else
+    dw_derechos.retrieve(usuario);
+}
+
+// A company that was ticked for the first time has no row in the table yet.
+bool w_usuarios::wf_antes_de_salvar() {
+  for (int fila = 1; fila <= dw_derechos.row_count(); ++fila) {
+    const RowStatus estado = dw_derechos.status(fila);
+    if (estado == RowStatus::Stored || !dw_derechos.original(fila, "idf_usuario").is_null()) continue;
+    dw_derechos.set(fila, "idf_usuario", dw_1.get(dw_1.row(), "id_usuario"));
+    dw_derechos.set(fila, "idf_empresa", dw_derechos.get(fila, "id_empresa"));
+    dw_derechos.set_status(fila, RowStatus::NewModified);
+  }
+  return true;
+}

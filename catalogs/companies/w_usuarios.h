@@ -1,0 +1,28 @@
+// Who may sign in, and which companies each of them may open. Only "admin" is let in here.
+#pragma once
+
+#include "ui/base/w_base_1_entidad.h"
+
+class w_usuarios : public w_base_1_entidad {
+  Q_OBJECT
+
+ public:
+  w_usuarios();
+
+ public slots:
+  int dw_1_itemchanged(int fila, Text campo, Text texto);
+  void dw_1_rowfocuschanged() { post(*this, "dw_derechos_ue_recuperar"); }
+  void dw_1_ue_eliminar() override;
+
+  void dw_derechos_ue_recuperar();
+  int dw_derechos_ue_tecla(int key) { return wf_tecla(dw_derechos, key); }
+
+ private:
+  int cambiar_usuario(int fila, const Text& texto);
+  int cambiar_password(int fila, const Text& texto);
+  bool wf_antes_de_salvar() override;
+  void wf_acomodar_tamanos() override;
+
+  const int ancho_de_usuarios_ = tabpage_1.inner_width();
+  DataWindow dw_derechos{*this, "dw_derechos", "d_usuarios_empresas", {}, &tabpage_1};
+};

@@ -1,0 +1,94 @@
+// Companies: created, corrected, found again, and kept apart from those that had their id before.
+#include "app/globales.h"
+#include "catalogs/companies/w_empresas.h"
+#include "tests/driver/oficina.h"
+
+namespace {
+
+Ventana& nueva_empresa(Ventana& ventana, const QString& id, const QString& nombre) {
+  return ventana.pulsar("Agregar").escribir("id_empresa", id).escribir("nombre", nombre);
+}
+
+}  // namespace
+
+TEST(Empresas, una_nueva_trae_sus_valores_y_fija_lo_que_no_cambia) {
+  Oficina oficina;
+  auto ventana = oficina.abrir<w_empresas>();
+  nueva_empresa(ventana, "ROBLE2", "El Roble Dos");
+  EXPECT_EQ(ventana.celda("mascara_de_cuenta"), "#-##-### (3 niveles)");
+  EXPECT_EQ(ventana.celda("computado_registro"), "Registro 2/2 (Registro nuevo)");
+
+  ventana.tecla(Key::F11);
+
+  EXPECT_EQ(oficina.valor("SELECT periodos_por_ano || mascara_de_cuenta || iso_pais || empresa_activa "
+                          "FROM empresas WHERE id_empresa = 'ROBLE2'"),
+            "13#-##-###GTS");
+  EXPECT_EQ(ventana.celda("computado_registro"), "Registro 2/2");
+  for (const char* fijo : {"id_empresa", "periodos_por_ano", "mascara_de_cuenta", "mes_fiscal_inicial"}) {
+    ventana.clic(fijo);
+    EXPECT_NE(dynamic_cast<DataWindow*>(ventana->findChild<QWidget*>("dw_1"))->column_name(), fijo);
+  }
+}
+
+TEST(Empresas, un_id_repetido_no_guarda_nada_y_conserva_lo_escrito) {
+  Oficina oficina;
+  auto ventana = oficina.abrir<w_empresas>();
+  ventana.escribir("nit", "7654321-0");
+  nueva_empresa(ventana, "0000000001", "Otra").tecla(Key::F11);
+  EXPECT_EQ(oficina.mensaje().titulo, "Error de base de datos");
+  EXPECT_EQ(oficina.filas("empresas"), 1);
+  EXPECT_EQ(oficina.valor("SELECT nit FROM empresas"), "1234567-9");
+
+  ventana.escribir("id_empresa", "OTRA").tecla(Key::F11);
+  EXPECT_EQ(oficina.filas("empresas"), 2);
+  EXPECT_EQ(oficina.valor("SELECT nit FROM empresas WHERE id_empresa = '0000000001'"), "7654321-0");
+}
+
+TEST(Empresas, una_nueva_no_hereda_lo_que_dejo_otra_con_su_id) {
+  Oficina oficina;
+  Connection& antes = oficina.otra_estacion();
+  insert(antes, "usuarios", {{"id_usuario", "ana"}});
+  insert(antes, "usuarios_empresas",
+         {{"idf_usuario", "ana"}, {"idf_empresa", "VIEJA"}, {"nivel_de_acceso", "1"}});
+  insert(antes, "notas", {{"id_nota", "N"}, {"idf_empresa", "VIEJA"}});
+  antes.commit();
+
+  auto ventana = oficina.abrir<w_empresas>();
+  nueva_empresa(ventana, "VIEJA", "Recién creada").tecla(Key::F11);
+
+  antes.commit();
+  EXPECT_EQ(oficina.filas("usuarios_empresas"), 0);
+  EXPECT_EQ(oficina.filas("notas"), 0);
+}
+
+TEST(Empresas, el_pais_propone_su_moneda_y_su_autoridad) {
+  Oficina oficina;
+  auto ventana = oficina.abrir<w_empresas>();
+  oficina.elegir("Si");
+  ventana.escribir("iso_pais", "Honduras").tecla(Key::Tab);
+  EXPECT_EQ(oficina.pregunta(),
+            "Ha cambiado el país a Honduras. ¿Desea cambiar 'Moneda' y 'Autoridad Fiscal' ?");
+  EXPECT_EQ(ventana.celda("nombre_corto"), "Lempiras");
+  EXPECT_EQ(ventana.celda("autoridad_fiscal"), "Dirección Ejecutiva de Ingresos");
+
+  oficina.elegir("No");
+  ventana.escribir("iso_pais", "El Salvador").tecla(Key::Tab);
+  EXPECT_EQ(ventana.celda("nombre_corto"), "Lempiras");
+  ventana.escribir("iso_pais", "Otro").tecla(Key::Tab);
+  oficina.elegir("Si");
+  ventana.cerrar();
+}
+
+TEST(Empresas, una_con_libros_no_se_borra) {
+  Oficina oficina;
+  auto ventana = oficina.abrir<w_empresas>();
+  oficina.elegir("Si");
+  ventana.pulsar("Eliminar");
+  EXPECT_EQ(oficina.pregunta().titulo, "Borrar la empresa");
+  EXPECT_EQ(oficina.pregunta(), " 'Comercial El Roble'\r\n\r\n¿Está seguro que desea hacerlo?");
+  ventana.tecla(Key::F11);
+  EXPECT_EQ(oficina.mensaje().titulo, "Error de base de datos");
+  EXPECT_EQ(oficina.filas("empresas"), 1);
+  oficina.elegir("Si");
+  ventana.cerrar();
+}

@@ -1,0 +1,93 @@
+// Users: who may sign in, with which password, and to which companies.
+#include "app/globales.h"
+#include "app/ingreso.h"
+#include "catalogs/companies/w_empresas.h"
+#include "catalogs/companies/w_usuarios.h"
+#include "tests/driver/oficina.h"
+
+namespace {
+
+class Usuarios : public testing::Test {
+ protected:
+  // "admin" and "ana", who may open nothing yet.
+  Usuarios() {
+    ventana.tecla(Key::F4).teclear("Ana").tecla(Key::Enter).teclear("Ana Castillo").tecla(Key::Enter);
+    ventana.teclear("secreto de Ana").tecla(Key::F11);
+  }
+  Value acceso_de_ana() {
+    return oficina.valor("SELECT nivel_de_acceso FROM usuarios_empresas WHERE idf_usuario = 'ana'");
+  }
+
+  Oficina oficina;
+  Ventana ventana = oficina.abrir<w_usuarios>();
+};
+
+}  // namespace
+
+TEST_F(Usuarios, entran_con_la_contrasena_que_se_les_dio) {
+  EXPECT_TRUE(f_validar_usuario_password("ANA", "secreto de Ana"));
+
+  // What is typed and taken back, and what nobody touches, leaves it as it is.
+  ventana.escribir("dummy_pwd", "x").tecla(Key::Enter).clic("dummy_pwd", 2).tecla(Key::Backspace);
+  ventana.escribir("nombre", "Ana C. de León").tecla(Key::F11);
+  EXPECT_TRUE(f_validar_usuario_password("ana", "secreto de Ana"));
+  EXPECT_FALSE(f_validar_usuario_password("ana", ""));
+
+  ventana.pulsar("Recuperar");
+  EXPECT_EQ(ventana.celda("dummy_pwd", 2), "");
+  ventana.clic("dummy_pwd", 2).teclear("otro").tecla(Key::F11);
+  EXPECT_TRUE(f_validar_usuario_password("ana", "otro"));
+}
+
+TEST_F(Usuarios, el_acceso_se_da_y_se_quita) {
+  ventana.clic("nivel_de_acceso").tecla(Key::F11);
+  EXPECT_EQ(acceso_de_ana(), "1");
+  ventana.clic("nivel_de_acceso").tecla(Key::F11);
+  EXPECT_EQ(acceso_de_ana(), "0");
+  ventana.pulsar("Primero");
+  EXPECT_EQ(ventana.filas("dw_derechos"), 0) << "admin reaches every company";
+}
+
+TEST_F(Usuarios, con_uno_se_va_su_acceso_pero_admin_se_queda) {
+  ventana.clic("nivel_de_acceso").tecla(Key::F11);
+  oficina.elegir("Si");
+  ventana.pulsar("Eliminar").tecla(Key::F11);
+  EXPECT_EQ(oficina.pregunta().titulo, "Borrar el usuario");
+  EXPECT_EQ(oficina.filas("usuarios_empresas"), 0);
+
+  ventana.pulsar("Eliminar");
+  EXPECT_EQ(oficina.mensaje(), "No puede borrar el usuario administrador");
+  EXPECT_EQ(oficina.valor("SELECT id_usuario FROM usuarios"), "admin");
+}
+
+TEST_F(Usuarios, administrador_es_admin_con_otro_nombre) {
+  ventana.tecla(Key::F4).teclear("Administrador").tecla(Key::Enter);
+  EXPECT_EQ(oficina.mensaje(),
+            "No puede definir un usuario 'administrador' porque Zerozez Uvirurur considera admin y "
+            "administrador como equivalentes");
+  ventana.tecla(Key::Esc).cerrar();
+  EXPECT_FALSE(ventana.abierta());
+}
+
+TEST(PrimerDia, una_oficina_vacia_crea_su_empresa_y_su_segundo_usuario) {
+  Oficina oficina;
+  Connection& instalacion = oficina.otra_estacion();
+  for (const char* tabla :
+       {"periodos_mensuales", "periodos_anuales", "documentos", "cuentas_contables", "empresas"})
+    ASSERT_GE(instalacion.execute(QString("DELETE FROM ") + tabla), 0) << tabla;
+  instalacion.commit();
+  gs_id_empresa = "";
+
+  auto empresas = oficina.abrir<w_empresas>();
+  empresas.tecla(Key::F4).teclear("CEDRO").escribir("nombre", "Maderas El Cedro").tecla(Key::F11).cerrar();
+  auto usuarios = oficina.abrir<w_usuarios>();
+  // The password before the user's name, and the company before both.
+  usuarios.tecla(Key::F4).clic("nivel_de_acceso").clic("dummy_pwd", 2).teclear("clave");
+  usuarios.clic("id_usuario", 2).teclear("ana").tecla(Key::F11).cerrar();
+
+  EXPECT_TRUE(f_validar_usuario_password("ana", "clave"));
+  gs_usuario = "ana";
+  auto de_ana = oficina.abrir<w_empresas>();
+  EXPECT_EQ(de_ana.filas(), 1);
+  EXPECT_EQ(de_ana.celda("nombre"), "Maderas El Cedro");
+}

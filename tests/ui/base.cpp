@@ -1,0 +1,121 @@
+// The maintenance window that all catalogues descend from, tried on the document types of a company.
+#include "app/globales.h"
+#include "tests/driver/oficina.h"
+#include "ui/base/w_base_1_entidad.h"
+
+namespace {
+
+class w_tipos : public w_base_1_entidad {
+ public:
+  w_tipos() : w_base_1_entidad("Tipos de documento", "dw_documentos") {
+    wf_registrar_entidad("el tipo", "nombre");
+    wf_campo_llave("id_documento");
+    wf_campo_protegido("abreviatura");
+    wf_primera_y_ultima_columnas("abreviatura", "nombre");
+  }
+};
+
+const char* const sin_guardar = "¿Está seguro que desea perder los cambios?";
+
+}  // namespace
+
+TEST(Mantenimiento, cada_fila_nueva_tiene_su_llave_y_la_empresa) {
+  Oficina oficina;
+  auto ventana = oficina.abrir<w_tipos>();
+  const int antes = ventana.filas();
+  ventana.tecla(Key::F4).teclear("UNO").tecla(Key::F4).teclear("DOS").tecla(Key::F11);
+  EXPECT_EQ(oficina.filas("documentos"), antes + 2);
+  EXPECT_EQ(oficina.valor("SELECT COUNT(DISTINCT id_documento) FROM documentos "
+                          "WHERE abreviatura IN ('UNO', 'DOS') AND idf_empresa = '0000000001'"),
+            2);
+  ventana.cerrar();
+  EXPECT_FALSE(ventana.abierta());
+}
+
+TEST(Mantenimiento, enter_recorre_los_campos_y_vuelve_al_primero) {
+  Oficina oficina;
+  auto ventana = oficina.abrir<w_tipos>();
+  ventana.tecla(Key::F4).teclear("UNO").tecla(Key::Enter).teclear("corto");
+  EXPECT_EQ(ventana.celda("abreviatura"), "UNO");
+  ventana.clic("nombre").teclear("largo").tecla(Key::Enter).teclear("DOS").tecla(Key::Enter);
+  EXPECT_EQ(ventana.celda("nombre_corto"), "corto");
+  EXPECT_EQ(ventana.celda("nombre"), "largo");
+  EXPECT_EQ(ventana.celda("abreviatura"), "DOS");
+  oficina.elegir("Si");
+  ventana.cerrar();
+}
+
+TEST(Mantenimiento, cerrar_con_cambios_pregunta) {
+  Oficina oficina;
+  auto ventana = oficina.abrir<w_tipos>();
+  ventana.pulsar("Agregar");  // an untouched row is no change
+  ventana.escribir("nombre", "Nuevo");
+  oficina.elegir("No");
+  EXPECT_TRUE(ventana.cerrar().abierta());
+  EXPECT_EQ(oficina.pregunta(), sin_guardar);
+  EXPECT_EQ(ventana.celda("nombre"), "Nuevo");
+
+  ventana.tecla(Key::F11).pulsar("Agregar").cerrar();
+  EXPECT_FALSE(ventana.abierta());
+}
+
+TEST(Mantenimiento, si_falla_una_fila_no_se_guarda_ninguna_y_todas_esperan) {
+  Oficina oficina;
+  auto ventana = oficina.abrir<w_tipos>();
+  oficina.otra_estacion().execute("DELETE FROM documentos WHERE abreviatura = 'APE'");
+  oficina.otra_estacion().commit();
+  ASSERT_EQ(ventana.celda("abreviatura"), "APE");
+  ventana.escribir("nombre", "Cambiado").pulsar("Siguiente").escribir("nombre", "También").tecla(Key::F11);
+  EXPECT_EQ(oficina.mensaje().titulo, "Error de base de datos");
+  const char* const guardados = "SELECT COUNT(*) FROM documentos WHERE nombre = 'También'";
+  EXPECT_EQ(oficina.valor(guardados), 0);
+
+  oficina.elegir("Si");
+  ventana.pulsar("Primero").pulsar("Eliminar").tecla(Key::F11);
+  EXPECT_EQ(oficina.valor(guardados), 1);
+}
+
+TEST(Mantenimiento, nada_cae_en_otra_empresa) {
+  Oficina oficina;
+  auto ventana = oficina.abrir<w_tipos>();
+  const int antes = ventana.filas();
+  ventana.escribir("nombre", "De El Roble");
+
+  gs_id_empresa = "OTRA";
+  const char* const aviso =
+      "Esta ventana es de la empresa \"Comercial El Roble\".\r\n\r\n"
+      "Para seguir trabajando aquí, selecciónela de nuevo.";
+  ventana.tecla(Key::F4);
+  EXPECT_EQ(oficina.mensaje(), aviso);
+  EXPECT_EQ(ventana.filas(), antes);
+  ventana.tecla(Key::F11);
+  EXPECT_EQ(oficina.mensaje(), aviso);
+
+  gs_id_empresa = "0000000001";
+  ventana.tecla(Key::F11);
+  EXPECT_EQ(oficina.valor("SELECT COUNT(*) FROM documentos WHERE nombre = 'De El Roble'"), 1);
+}
+
+TEST(Mantenimiento, borrar_pregunta_por_el_nombre_y_espera_a_que_se_guarde) {
+  Oficina oficina;
+  auto ventana = oficina.abrir<w_tipos>();
+  const int antes = ventana.filas();
+  ventana.pulsar("Agregar");
+  oficina.elegir("No");
+  ventana.pulsar("Eliminar");
+  EXPECT_EQ(oficina.pregunta().titulo, "Borrar el tipo");
+  EXPECT_EQ(oficina.pregunta(),
+            " '(no hay descripcion en el campo nombre)'\r\n\r\n¿Está seguro que desea hacerlo?");
+  EXPECT_EQ(ventana.filas(), antes + 1);
+
+  oficina.elegir("Si").elegir("Si");
+  ventana.pulsar("Primero").pulsar("Eliminar").cerrar();
+  EXPECT_EQ(oficina.pregunta(), sin_guardar);
+  EXPECT_EQ(oficina.filas("documentos"), antes);
+}
+
+TEST(Mantenimiento, sin_empresa_no_se_abre) {
+  Oficina oficina;
+  gs_id_empresa = "";
+  EXPECT_FALSE(oficina.abrir<w_tipos>().abierta());
+}

@@ -1,0 +1,52 @@
+// The query window: all rows, the form for what one looks for, and what was found.
+#include "app/globales.h"
+#include "tests/driver/oficina.h"
+#include "ui/base/w_base_consultas.h"
+
+namespace {
+
+class w_consulta : public w_base_consultas {
+ public:
+  w_consulta() : w_base_consultas("Consulta", "dw_documentos") {}
+};
+
+QString estado(const Ventana& ventana) { return ventana->findChild<QTabWidget*>()->tabText(0); }
+
+}  // namespace
+
+TEST(Consultas, se_escribe_lo_que_se_busca_y_se_vuelve_a_todo) {
+  Oficina oficina;
+  auto ventana = oficina.abrir<w_consulta>();
+  const int todas = ventana.filas();
+  EXPECT_EQ(estado(ventana), "Todos los datos");
+
+  ventana.pulsar("Consulta");
+  EXPECT_EQ(estado(ventana), "Ingresando consulta");
+  ventana.escribir("abreviatura", "ven").pulsar("Ejecutar consulta");
+  EXPECT_EQ(estado(ventana), "Consulta aplicada");
+  EXPECT_EQ(ventana.filas(), 1);
+  EXPECT_EQ(ventana.celda("nombre"), "Factura de venta con IVA");
+
+  ventana.pulsar("Recuperar");
+  EXPECT_EQ(estado(ventana), "Todos los datos");
+  EXPECT_EQ(ventana.filas(), todas);
+}
+
+TEST(Consultas, ningun_criterio_alcanza_a_otra_empresa) {
+  Oficina oficina;
+  Connection& otra = oficina.otra_estacion();
+  insert(otra, "empresas", {{"id_empresa", "OTRA"}});
+  insert(otra, "documentos", {{"id_documento", "AJENO"}, {"idf_empresa", "OTRA"}, {"nombre", "Ajeno"}});
+  otra.commit();
+
+  auto ventana = oficina.abrir<w_consulta>();
+  const int propias = ventana.filas();
+  const struct {
+    const char* criterio;
+    int encuentra;
+  } casos[] = {{"%", propias}, {"<>x", propias}, {"Ajeno", 0}, {"x' OR 'a'='a", 0}, {"x') OR (1=1", 0}};
+  for (const auto& [criterio, encuentra] : casos) {
+    ventana.pulsar("pb_2").escribir("nombre", criterio).pulsar("pb_2");
+    EXPECT_EQ(ventana.filas(), encuentra) << criterio;
+  }
+}

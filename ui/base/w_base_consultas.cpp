@@ -1,0 +1,37 @@
+// Takes criteria and shows what meets them.
+#include "ui/base/w_base_consultas.h"
+
+#include "runtime/window/help.h"
+
+w_base_consultas::w_base_consultas(const Text& titulo, const char* definicion)
+    : w_base_lista(titulo, definicion, Filas::DeLaEmpresa) {
+  tabpage_1.set_text("Todos los datos");
+  tabpage_1.set_tip("");
+}
+
+void w_base_consultas::uo_botones_constructor() {
+  uo_botones.of_activar_boton(1, "Retrieve!", "", "ue_recuperar", "Recuperar");
+  uo_botones.of_activar_boton(2, "Custom079!", "", "ue_consulta", "Consulta");
+  uo_botones.of_activar_boton(4, "", "", "ue_relacionado", "Consultar relacionados");
+  uo_botones.of_activar_boton(6, "", "", "ue_ayuda", "Ayuda");
+}
+
+void w_base_consultas::ue_recuperar() {
+  dw_1.set_definition(dw_1.definition().name);  // forgets the criteria
+  wf_preparar(dw_1);
+  dw_1_ue_recuperar();
+  tabpage_1.set_text("Todos los datos");
+}
+
+void w_base_consultas::ue_consulta() {
+  if (dw_1.accept() < 0) return;
+  const bool pregunta = !dw_1.is_query_mode();
+  dw_1.set_query_mode(pregunta);
+  uo_botones.of_activar_boton(2, "Custom079!", "", "ue_consulta",
+                              pregunta ? "Ejecutar consulta" : "Ingresar consulta");
+  tabpage_1.set_text(pregunta ? "Ingresando consulta" : "Consulta aplicada");
+  dw_1.take_focus();
+  post(*this, "dw_1_ue_recuperar");
+}
+
+void w_base_consultas::ue_ayuda() { show_help(ii_help_topic_id); }

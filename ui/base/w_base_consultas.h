@@ -1,0 +1,34 @@
+// The base of the query windows: a list of the company's rows, which the user narrows by what he types into
+// an empty form. A descendant is a title, a definition whose argument is the company's id, and its own
+// commands:
+//
+//   class w_consulta_detalles_de_diario : public w_base_consultas {
+//    public:
+//     w_consulta_detalles_de_diario()
+//         : w_base_consultas("Consulta de detalles de diario", "dw_consulta_detalles_de_diario") {
+//       ii_help_topic_id = 16;
+//     }
+//   };
+//
+// Its page tells what the list holds: all rows, the form, or what was found.
+#pragma once
+
+#include "ui/base/vo_botones.h"
+#include "ui/base/w_base_lista.h"
+
+class w_base_consultas : public w_base_lista {
+  Q_OBJECT
+
+ public slots:
+  virtual void uo_botones_constructor();
+
+  void ue_recuperar();  // all rows again
+  void ue_consulta();   // the empty form, and from there what meets the criteria
+  virtual void ue_relacionado() {}
+  void ue_ayuda();
+
+ protected:
+  w_base_consultas(const Text& titulo, const char* definicion);
+
+  vo_botones_consultas uo_botones{*this, "uo_botones", {18, 8, 3177, 168}};
+};
