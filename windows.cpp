@@ -5,6 +5,8 @@
 #include "app/w_login.h"
 #include "app/w_seleccion_de_perfil.h"
 #include "app/w_splash.h"
+#include "catalogs/companies/w_empresas.h"
+#include "catalogs/companies/w_usuarios.h"
 #include "common/funciones_de_expresiones.h"
 #include "common/messagebox.h"
 #include "runtime/database/faults.h"
@@ -39,4 +41,7 @@ void prepare_windows() {
   Windows::add<w_historia_de_versiones>();
   Windows::add<w_mas_o_menos>();
   Windows::add<w_mb_padre>();
+
+  Windows::add<w_empresas>();
+  Windows::add<w_usuarios>();
 }
