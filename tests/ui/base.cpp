@@ -1,4 +1,5 @@
 // The maintenance window that all catalogues descend from, tried on the document types of a company.
+#include "app/conexiones.h"
 #include "app/globales.h"
 #include "tests/driver/oficina.h"
 #include "ui/base/w_base_1_entidad.h"
@@ -73,6 +74,27 @@ TEST(Mantenimiento, si_falla_una_fila_no_se_guarda_ninguna_y_todas_esperan) {
   oficina.elegir("Si");
   ventana.pulsar("Primero").pulsar("Eliminar").tecla(Key::F11);
   EXPECT_EQ(oficina.valor(guardados), 1);
+}
+
+TEST(Mantenimiento, si_falla_el_final_todo_espera) {
+  Oficina oficina;
+  Connection& servidor = oficina.otra_estacion();
+  servidor.execute("CREATE EXCEPTION lleno 'No queda espacio'");
+  servidor.commit();
+  servidor.execute(
+      "CREATE TRIGGER al_final ON TRANSACTION COMMIT AS BEGIN "
+      "IF (EXISTS (SELECT 1 FROM documentos WHERE nombre = 'Grande')) THEN EXCEPTION lleno; END");
+  servidor.commit();
+  conexionbd.of_desconectar();  // only new connections know it
+  conexionbd.of_conectar("ConnectString='UXX=Csbwfnjh7;USER=SYSDBA;PASSWORD='");
+
+  auto ventana = oficina.abrir<w_tipos>();
+  ventana.escribir("nombre", "Grande").tecla(Key::F11);
+  EXPECT_EQ(oficina.mensaje().titulo, "Error de base de datos");
+  EXPECT_EQ(oficina.valor("SELECT COUNT(*) FROM documentos WHERE nombre = 'Grande'"), 0);
+
+  ventana.escribir("nombre_corto", "Pequeño").escribir("nombre", "Menor").tecla(Key::F11);
+  EXPECT_EQ(oficina.valor("SELECT nombre_corto FROM documentos WHERE nombre = 'Menor'"), "Pequeño");
 }
 
 TEST(Mantenimiento, nada_cae_en_otra_empresa) {

@@ -16,7 +16,7 @@ void w_base_1_entidad::wf_registrar_entidad(const Text& as_entidad, const Name& 
 }
 
 void w_base_1_entidad::wf_campo_protegido(const Name& as_campo) {
-  const int color = coalesce(dw_1.column(as_campo)->background.fixed, 16777215);
+  const int color = coalesce(dw_1.column(as_campo)->background.fixed, rgb(255, 255, 255));
   dw_1.column(as_campo)
       .set_protect("if(isrownew(),0,1)")
       .set_background(QString("if(isrownew(),%1,%2)").arg(color).arg(gl_fondo));
@@ -73,9 +73,7 @@ int w_base_1_entidad::on_closequery() {
   if (dw_1.accept() < 0) return 1;
   if (dw_1.modified_count() + dw_1.deleted_count() == 0) return 0;
   return messagebox("Ha modificado los datos y no los guardó", "¿Está seguro que desea perder los cambios?",
-                    icon::StopSign, button::SiNo, 2) == 1
-             ? 0
-             : 1;
+                    icon::StopSign, button::SiNo, 2) != 1;
 }
 
 void w_base_1_entidad::ue_boton_help() { show_help(ii_help_topic_id); }

@@ -47,7 +47,7 @@ class w_base_lista : public Window {
   int ii_help_topic_id = 1;
   Name is_primeracolumna = "", is_ultimacolumna = "";
 
-  TabControl tab_1{*this, "tab_1", {18, 188, 2587, 1172}};
+  TabControl tab_1{*this, "tab_1", {18, 188, 2587, 1900}};
   TabPage tabpage_1{tab_1, "tabpage_1", "Básicos"};
   DataWindow dw_1;
 
