@@ -130,15 +130,20 @@ void f_estadisticas_bdd(const Text& as_vendedor) {
   DataStore indices("d_bdd_firebird_indices");
   indices.set_transaction(bd);
   indices.retrieve();
+  int fallas = 0;
+  Text primera;
   for (int i = 1; i <= indices.row_count(); ++i) {
     const QString indice = indices.get(i, "indice").text().trimmed();
     const bool es_corriente = corriente.match(indice).hasMatch();
     bd.execute("SET STATISTICS INDEX " + (es_corriente ? indice : '"' + indice + '"'));
-    if (bd.sqlcode() < 0) messagebox("Error Firebird", bd.sqlerrtext());
+    if (bd.sqlcode() < 0 && ++fallas == 1) primera = bd.sqlerrtext();
   }
   bd.commit();
-  if (bd.sqlcode() < 0) messagebox("Error Firebird", bd.sqlerrtext());
   conexionbd.of_bd().forget_plans();
+  if (bd.sqlcode() < 0) messagebox("Error Firebird", bd.sqlerrtext());
+  // A user without the right to it fails with every one of a hundred.
+  if (fallas > 1) primera += QString("\r\n\r\n(y otros %1 índices)").arg(fallas - 1);
+  if (fallas > 0) messagebox("Error Firebird", primera);
 }
 
 int f_bloquear_bdd(bool ab_esbloqueo, Connection& atr_bd) {

@@ -13,6 +13,9 @@
 
 namespace {
 
+constexpr const char* ajuste_inicial = "ContrasenaInicialAdmin";
+Text contrasena_inicial() { return installation_value(ajuste_inicial).value_or(""); }
+
 // Without letters and digits that look alike.
 Text contrasena_al_azar() {
   static const QString signos = "abcdefghjkmnpqrstuvwxyz23456789";
@@ -22,17 +25,21 @@ Text contrasena_al_azar() {
   return contrasena;
 }
 
-Text crear_base_de_datos(const QString& archivo) {
-  // Two first starts at the same moment make one database.
-  QLockFile candado(archivo + ".lock");
-  candado.lock();
-  return QFile::exists(archivo) ? QString() : create_database(archivo);
+// Those that are missing; the office may have changed the others.
+bool completar_ajustes() {
+  return (installation_value("UsuarioBDPorDefecto") ||
+          set_installation_value("UsuarioBDPorDefecto", "SYSDBA")) &&
+         (installation_value("ContrasenaBDPorDefecto") ||
+          set_installation_value("ContrasenaBDPorDefecto", "")) &&
+         (contrasena_inicial() != "" || set_installation_value(ajuste_inicial, contrasena_al_azar()));
 }
 
-bool guardar_ajustes(const Text& contrasena) {
-  return set_installation_value("UsuarioBDPorDefecto", "SYSDBA") &&
-         set_installation_value("ContrasenaBDPorDefecto", "") &&
-         set_installation_value("ContrasenaInicialAdmin", contrasena);
+void mostrar(const Text& contrasena) {
+  const QString aviso =
+      "\nPara entrar la primera vez:\n  Usuario:    admin\n  Contraseña: %1\n\n"
+      "Anótela: no se volverá a mostrar.\n\n";
+  std::fputs(aviso.arg(contrasena.text()).toLocal8Bit().constData(), stdout);
+  std::fflush(stdout);
 }
 
 }  // namespace
@@ -41,17 +48,14 @@ Text preparar_instalacion() {
   const QString carpeta = data_folder().text(), archivo = carpeta + "/contabilidad.fdb";
   if (const QString fallo = set_up_engine(carpeta); !fallo.isEmpty()) return fallo;
   set_own_database("Csbwfnjh7", archivo);
-  if (!QFile::exists(archivo))
-    if (const Text fallo = crear_base_de_datos(archivo); fallo != "") return fallo;
-  if (installation_value("ContrasenaInicialAdmin")) return "";
+  if (QFile::exists(archivo) && contrasena_inicial() != "") return "";
 
-  const Text contrasena = contrasena_al_azar();
-  if (!guardar_ajustes(contrasena))
-    return "No se puede escribir en la carpeta de datos del programa: " + carpeta;
-  const QString aviso =
-      "\nPara entrar la primera vez:\n  Usuario:    admin\n  Contraseña: %1\n\n"
-      "Anótela: no se volverá a mostrar.\n\n";
-  std::fputs(aviso.arg(contrasena.text()).toLocal8Bit().constData(), stdout);
-  std::fflush(stdout);
-  return "";
+  // Two first starts at the same moment make one database with one password.
+  QLockFile candado(archivo + ".lock");
+  candado.lock();
+  if (!completar_ajustes()) return "No se puede escribir en la carpeta de datos del programa: " + carpeta;
+  if (QFile::exists(archivo)) return "";  // its "admin" has a password already
+  const Text fallo = create_database(archivo);
+  if (fallo == "") mostrar(contrasena_inicial());
+  return fallo;
 }

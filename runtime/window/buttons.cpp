@@ -15,12 +15,11 @@ void CommandButton::set_default() { Window::holding(this)->set_default_button(th
 
 void CommandButton::set_cancel() { Window::holding(this)->set_cancel_button(this); }
 
-// Enter presses the button that has the focus, whichever is the default one.
+// Enter presses the button that has the focus, whichever is the default one; once, however long it is held,
+// or it would answer every question that follows.
 void CommandButton::keyPressEvent(QKeyEvent* event) {
-  if (key_code(*event) == Key::Enter)
-    click();
-  else
-    QPushButton::keyPressEvent(event);
+  if (key_code(*event) != Key::Enter) return QPushButton::keyPressEvent(event);
+  if (!event->isAutoRepeat()) click();
 }
 
 PictureButton::PictureButton(QWidget& owner, const char* name, const Text& picture, const Text& tip,

@@ -3,6 +3,8 @@
 #include "app/conexiones.h"
 #include "app/contrasenas.h"
 #include "app/globales.h"
+#include "app/ingreso.h"
+#include "app/instalacion.h"
 #include "runtime/window/settings.h"
 #include "tests/driver/oficina.h"
 
@@ -79,6 +81,34 @@ TEST(Arranque, sin_contrasena_inicial_no_hay_administrador) {
   EXPECT_EQ(oficina.filas("usuarios"), 0);
 }
 
+TEST(Arranque, la_primera_vez_dice_la_contrasena_con_que_se_entra) {
+  Oficina oficina;
+  const QByteArray motor = qgetenv("FIREBIRD"), candados = qgetenv("FIREBIRD_LOCK");
+  testing::internal::CaptureStdout();
+  EXPECT_EQ(preparar_instalacion().text(), "");
+  EXPECT_EQ(preparar_instalacion().text(), "");
+  const QString aviso = QString::fromStdString(testing::internal::GetCapturedStdout());
+  qputenv("FIREBIRD", motor);
+  qputenv("FIREBIRD_LOCK", candados);
+
+  EXPECT_EQ(aviso.count("Contraseña:"), 1);
+  EXPECT_EQ(f_basededatos_conectar(), 1);
+  oficina.en_el_dialogo([&](Ventana& dialogo) {
+    dialogo.teclear(aviso.section("Contraseña: ", 1).section('\n', 0, 0)).tecla(Key::Enter);
+  });
+  EXPECT_EQ(f_login().text(), "admin");
+}
+
+TEST(Arranque, la_portada_se_cierra_sola) {
+  Oficina oficina;
+  auto portada = oficina.abrir("w_splash");
+  for (int segundo = 1; segundo <= 6; ++segundo) {
+    EXPECT_TRUE(portada.abierta());
+    portada->on_timer();
+  }
+  EXPECT_FALSE(portada.abierta());
+}
+
 TEST(Arranque, estadisticas_de_todos_los_indices) {
   Oficina oficina;
   conexionbd.of_bd().execute("CREATE INDEX \"Con minúsculas\" ON empresas (nombre)");
@@ -95,6 +125,15 @@ TEST(Arranque, estadisticas_de_todos_los_indices) {
   f_estadisticas_bdd("QUARTZEN");
   EXPECT_FALSE(oficina.valor(indice).same_as(antes));
   EXPECT_EQ(oficina.filas("empresas WHERE nombre = 'A medias'"), 0);
+}
+
+TEST(Arranque, sin_permiso_para_las_estadisticas_hay_un_solo_mensaje) {
+  Oficina oficina;
+  conexionbd.of_bd().execute("GRANT SELECT ON parametros TO ana");
+  conexionbd.of_bd().commit();
+  conexionalternabd.of_conectar("ConnectString='UXX=Csbwfnjh7;USER=ANA;PASSWORD='");
+  f_estadisticas_bdd("QUARTZEN");
+  EXPECT_TRUE(oficina.mensaje().texto.endsWith("índices)"));
 }
 
 TEST(Arranque, el_candado_del_respaldo) {

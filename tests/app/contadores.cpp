@@ -11,7 +11,7 @@
 
 namespace {
 
-constexpr int veces = 100;
+constexpr int veces = 300;
 
 // Another workstation is this same program, run for the one test that saves documents.
 std::unique_ptr<QProcess> otra_estacion(const TestDatabase& libros) {

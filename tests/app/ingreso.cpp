@@ -2,6 +2,7 @@
 #include "app/ingreso.h"
 
 #include <QLineEdit>
+#include <QPushButton>
 
 #include "app/conexiones.h"
 #include "app/globales.h"
@@ -59,6 +60,16 @@ TEST(Ingreso, tres_intentos) {
   EXPECT_EQ(f_login().text(), "");
   EXPECT_EQ(oficina.mensaje(), "Conteo de usuario/password incorrecto 1");
   EXPECT_EQ(oficina.mensaje(), "Conteo de usuario/password incorrecto 2");
+}
+
+TEST(Ingreso, una_tecla_retenida_no_gasta_los_intentos) {
+  Oficina oficina;
+  oficina.en_el_dialogo([](Ventana& dialogo) {
+    QKeyEvent repetida(QEvent::KeyPress, Qt::Key_Return, Qt::NoModifier, "\r", true);
+    QCoreApplication::sendEvent(dialogo->findChild<QPushButton*>("pb_aceptar"), &repetida);
+    dialogo.tecla(Key::Esc);
+  });
+  EXPECT_EQ(f_login().text(), "");
 }
 
 TEST(Ingreso, quien_cierra_no_entra) {
