@@ -1,6 +1,8 @@
 // Signing in, as its user does it.
 #include "app/ingreso.h"
 
+#include <QCoreApplication>
+#include <QKeyEvent>
 #include <QLineEdit>
 #include <QPushButton>
 
