@@ -9,6 +9,12 @@
 #include "catalogs/companies/w_usuarios.h"
 #include "common/funciones_de_expresiones.h"
 #include "common/messagebox.h"
+#include "menus/menu_principal.h"
+#include "reports/analysis/wr_neto_mensual_de_cuentas_por_ano.h"
+#include "reports/books/wr_libro_diario.h"
+#include "reports/framework/w_vorovevivov.h"
+#include "reports/framework/wp_basica.h"
+#include "reports/statements/wr_balance_de_saldos.h"
 #include "runtime/database/faults.h"
 #include "runtime/window/application.h"
 #include "runtime/window/window.h"
@@ -21,12 +27,29 @@
 #include "ui/dialogs/w_historia_de_versiones.h"
 #include "ui/dialogs/w_mas_o_menos.h"
 #include "ui/dialogs/w_mb_padre.h"
+#include "ui/frame/w_ruzavoz_frame.h"
+#include "ui/select/ws_campos_vorove_vivov.h"
+#include "ui/select/ws_clientes_y_proveedores.h"
+#include "ui/select/ws_cuentas_contables.h"
+#include "ui/select/ws_documentos.h"
+#include "ui/select/ws_documentos_contables.h"
+#include "ui/select/ws_empresas.h"
+#include "ui/select/ws_fecha.h"
+#include "ui/select/ws_opciones_multiples.h"
+#include "ui/select/ws_perfiles_de_conexion.h"
+#include "ui/select/ws_periodos_mensuales.h"
+#include "ui/select/ws_plantillas_tipos_documentos.h"
 
 void prepare_windows() {
   prepare_application();
   registrar_funciones_de_expresiones();
   set_fault_reporter([](const Text& title, const Text& message) { messagebox(title, message); });
 
+  add_menu("m_ruzavoz_frame", m_ruzavoz_frame);
+  add_menu("m_ruzavoz_sheet", m_ruzavoz_sheet);
+  add_menu("m_ruzavoz_reporte", m_ruzavoz_reporte);
+
+  Windows::add<w_ruzavoz_frame>();
   Windows::add<w_generador_password_ini>();
   Windows::add<w_login>();
   Windows::add<w_seleccion_de_perfil>();
@@ -42,6 +65,34 @@ void prepare_windows() {
   Windows::add<w_mas_o_menos>();
   Windows::add<w_mb_padre>();
 
+  Windows::add<ws_campos_vorove_vivov>();
+  Windows::add<ws_clientes_y_proveedores>();
+  Windows::add<ws_clientes_y_proveedores_eliminar>();
+  Windows::add<ws_cuentas_contables>();
+  Windows::add<ws_documentos>();
+  Windows::add<ws_documentos_con_cuentabancaria>();
+  Windows::add<ws_documentos_contables>();
+  Windows::add<ws_documentos_contables_1tipo>();
+  Windows::add<ws_empresas>();
+  Windows::add<ws_empresas_activas_e_inactivas>();
+  Windows::add<ws_empresas_para_copiar_nomenclatura>();
+  Windows::add<ws_fecha>();
+  Windows::add<ws_opciones_multiples>();
+  Windows::add<ws_perfiles_de_conexion>();
+  Windows::add<ws_periodos_mensuales>();
+  Windows::add<ws_periodos_mensuales_abier_y_cerrados>();
+  Windows::add<ws_periodos_mensuales_abiertos_cerrados>();
+  Windows::add<ws_plantillas_tipos_documentos>();
+  Windows::add<ws_tipos_documentos_todas_empresas>();
+
   Windows::add<w_empresas>();
   Windows::add<w_usuarios>();
+
+  Windows::add<w_vorovevivov>();
+  Windows::add<wp_basica>();
+  Windows::add<wr_balance_de_saldos>();
+  Windows::add<wr_libro_diario>();
+  Windows::add<wr_libro_diario_landscape>();
+  Windows::add<wr_libro_diario_landscape_orden_doctos>();
+  Windows::add<wr_neto_mensual_de_cuentas_por_ano>();
 }

@@ -42,7 +42,7 @@ class ws_basica : public Window {
   // Most lists ask for the current company; a list without arguments ignores it.
   virtual void wf_recuperar(const Text& parametro);
   virtual void wf_cambiar_retorno(int fila) { stringretorno = dw_1.get(fila, responde_); }
-  void wf_seleccionar(int fila);  // 0 = none
+  void wf_seleccionar(int fila);  // 0 when the list is empty
 
   LineEdit sle_buscar;
   DataWindow dw_1;

@@ -1,0 +1,231 @@
+// The windows in which one thing is chosen from a list: what is typed, what is chosen, what comes back.
+#include "app/globales.h"
+#include "app/opciones.h"
+#include "common/parametros.h"
+#include "common/ventanas.h"
+#include "runtime/values/functions.h"
+#include "runtime/window/files.h"
+#include "tests/driver/oficina.h"
+
+namespace {
+
+// An office with more to choose from: two other companies, a bank account, a year of documents.
+struct Seleccion : testing::Test {
+  Seleccion() {
+    Connection& bd = oficina.otra_estacion();
+    write_year_of_business(bd);
+    insert(bd, "empresas",
+           {{"id_empresa", "MARTILLO"}, {"nombre", "Ferretería El Martillo"}, {"empresa_activa", "S"}});
+    insert(bd, "empresas",
+           {{"id_empresa", "VIEJA"}, {"nombre", "Agropecuaria Vieja"}, {"empresa_activa", "N"}});
+    insert(bd, "documentos",
+           {{"id_documento", "M1"},
+            {"idf_empresa", "MARTILLO"},
+            {"abreviatura", "FM"},
+            {"nombre", "Factura ajena"}});
+    insert(bd, "cuentasbancarias",
+           {{"id_cuentabancaria", "B1"}, {"idf_empresa", "0000000001"}, {"cuentabancaria", "BA-1"}});
+    bd.execute("UPDATE documentos SET idf_cuentabancaria = 'B1' WHERE id_documento = 'PDA'");
+    bd.execute("UPDATE periodos_mensuales SET periodo_abierto = 'N' WHERE correlativo <= 3");
+    bd.commit();
+  }
+
+  Text elegir(const char* clase, const Message& mensaje, std::function<void(Ventana&)> hacer) {
+    oficina.en_el_dialogo(std::move(hacer));
+    return open_window(clase, mensaje).text;
+  }
+
+  Oficina oficina;
+};
+
+}  // namespace
+
+TEST_F(Seleccion, lo_tecleado_encuentra_la_fila_y_enter_la_devuelve) {
+  const struct {
+    const char *clase, *parametro, *tecleado, *respuesta;
+  } casos[] = {
+      {"ws_clientes_y_proveedores", "", "", "CF"},
+      {"ws_clientes_y_proveedores", "", "ceiba", "576937-K"},
+      {"ws_clientes_y_proveedores", "", "PÉREZ mar", "3482157-6"},
+      {"ws_clientes_y_proveedores", "", "nadie", ""},
+      {"ws_clientes_y_proveedores_eliminar", "CF", "", "576937-K"},
+      {"ws_cuentas_contables", "A", "", "101001"},
+      {"ws_cuentas_contables", "descendente", "", "601003"},
+      {"ws_cuentas_contables", "", "1-01-002", "101002"},
+      {"ws_cuentas_contables", "", "activo", ""},  // a title
+      {"ws_documentos", "", "venta", "VEN"},
+      {"ws_documentos", "", "ajena", ""},
+      {"ws_documentos_con_cuentabancaria", "", "", "PDA"},
+      {"ws_documentos_con_cuentabancaria", "", "venta", ""},
+      {"ws_documentos_contables", "2024-05.PDA", "sueldos", "PDA-507"},
+      {"ws_documentos_contables", "2024-05", "", ""},
+      {"ws_documentos_contables_1tipo", "PDA", "sueldos de agosto", "PDA-807"},
+      {"ws_empresas_para_copiar_nomenclatura", "0000000001", "", "MARTILLO"},
+      {"ws_periodos_mensuales", "", "", "2024-04"},
+      {"ws_periodos_mensuales", "", "2024 may", "2024-05"},
+      {"ws_periodos_mensuales_abier_y_cerrados", "", "", "2024-01"},
+      {"ws_periodos_mensuales_abiertos_cerrados", "", "feb", "2024-02"},
+      {"ws_plantillas_tipos_documentos", "", "", "BLANCO"},
+      {"ws_plantillas_tipos_documentos", "", "compra crédito", "FCCRED"},
+      {"ws_tipos_documentos_todas_empresas", "", "ajena", "MARTILLO$$$$$$$$$$M1"},
+  };
+  for (const auto& [clase, parametro, tecleado, respuesta] : casos)
+    EXPECT_EQ(
+        elegir(clase, parametro, [&](Ventana& lista) { lista.teclear(tecleado).tecla(Key::Enter); }).text(),
+        respuesta)
+        << clase << " " << tecleado;
+}
+
+TEST_F(Seleccion, la_fila_marcada_es_la_que_se_devuelve) {
+  const struct {
+    const char* que;
+    std::function<void(Ventana&)> hacer;
+    const char* respuesta;
+  } casos[] = {
+      {"abajo", [](Ventana& v) { v.tecla(Key::Down).tecla(Key::Down).tecla(Key::Up).tecla(Key::Enter); },
+       "576937-K"},
+      {"más arriba de la primera", [](Ventana& v) { v.tecla(Key::Up).tecla(Key::Enter); }, "CF"},
+      {"más abajo de la última",
+       [](Ventana& v) { v.tecla(Key::Down).tecla(Key::Down).tecla(Key::Down).tecla(Key::Enter); },
+       "3482157-6"},
+      {"otra página", [](Ventana& v) { v.tecla(Key::PageDown).tecla(Key::Enter); }, "CF"},
+      {"de varias, la última", [](Ventana& v) { v.teclear("r").tecla(Key::Enter); }, "3482157-6"},
+      {"clic y botón", [](Ventana& v) { v.clic("nit", 2).pulsar("pb_1"); }, "576937-K"},
+      {"clic y seguir tecleando", [](Ventana& v) { v.clic("nit", 2).teclear("cf").tecla(Key::Enter); }, "CF"},
+      {"doble clic", [](Ventana& v) { v.doble_clic("nit", 3); }, "3482157-6"},
+      {"en la lista", [](Ventana& v) { v.tecla(Key::Tab).tecla(Key::Down).tecla(Key::Enter); }, "576937-K"},
+      {"escape", [](Ventana& v) { v.clic("nit", 2).tecla(Key::Esc); }, ""},
+      {"cerrar", [](Ventana& v) { v.clic("nit", 2).cerrar(); }, ""},
+  };
+  for (const auto& [que, hacer, respuesta] : casos)
+    EXPECT_EQ(elegir("ws_clientes_y_proveedores", {}, hacer).text(), respuesta) << que;
+}
+
+TEST_F(Seleccion, la_empresa_la_decide_el_usuario_y_no_un_enter_de_antes) {
+  f_opcion_usuario_guardar("admin", "EMPRESA", "MARTILLO");
+  const Text elegida = elegir("ws_empresas", {}, [](Ventana& lista) {
+    EXPECT_EQ(lista.titulo(), "Empresas a las que tiene acceso el usuario admin");
+    EXPECT_EQ(lista.celda("nombre", 1), "*** SIN EMPRESA ***");
+    EXPECT_EQ(lista.filas(), 3);
+    EXPECT_TRUE(lista.tecla(Key::Esc).tecla(Key::Enter).abierta());
+    lista->on_timer();
+    lista.tecla(Key::Enter);
+  });
+  EXPECT_EQ(elegida, "MARTILLO");  // the one he chose last
+
+  const auto primera = [](Ventana& lista) { lista.doble_clic("nombre", 1); };
+  EXPECT_EQ(elegir("ws_empresas", {}, primera), "(NULL!ID)");
+  EXPECT_EQ(elegir("ws_empresas_activas_e_inactivas", "ESCAPE", primera), "0000000001");
+  EXPECT_EQ(elegir("ws_empresas", "ESCAPE", [](Ventana& lista) { lista.tecla(Key::Esc); }), "");
+}
+
+TEST_F(Seleccion, un_usuario_ve_solo_sus_empresas) {
+  Connection& bd = oficina.otra_estacion();
+  insert(bd, "usuarios", {{"id_usuario", "ana"}});
+  insert(bd, "usuarios_empresas",
+         {{"idf_usuario", "ana"}, {"idf_empresa", "VIEJA"}, {"nivel_de_acceso", "1"}});
+  insert(bd, "usuarios_empresas",
+         {{"idf_usuario", "ana"}, {"idf_empresa", "MARTILLO"}, {"nivel_de_acceso", "0"}});
+  bd.commit();
+  gs_usuario = "ana";
+  const struct {
+    const char* clase;
+    int filas;
+  } casos[] = {{"ws_empresas", 0},
+               {"ws_empresas_activas_e_inactivas", 1},
+               {"ws_empresas_para_copiar_nomenclatura", 1},
+               {"ws_tipos_documentos_todas_empresas", 0}};
+  for (const auto& [clase, filas] : casos)
+    elegir(clase, "ESCAPE", [&](Ventana& lista) {
+      EXPECT_EQ(lista.filas(), filas) << clase;
+      lista.cerrar();
+    });
+}
+
+TEST_F(Seleccion, una_de_varias_opciones) {
+  const auto preguntar = [&](const char* opciones, std::function<void(Ventana&)> hacer) {
+    oficina.en_el_dialogo(std::move(hacer));
+    return f_seleccion_opciones("Importar", opciones);
+  };
+  EXPECT_EQ(preguntar("Otra empresa;Un archivo;",
+                      [](Ventana& lista) {
+                        EXPECT_EQ(lista.titulo(), "Importar");
+                        EXPECT_EQ(lista.filas(), 2);
+                        lista.tecla(Key::Down).tecla(Key::Enter);
+                      }),
+            2);
+  EXPECT_EQ(preguntar("Una;;Tres", [](Ventana& lista) { lista.elegir("Tres"); }), 3);
+  EXPECT_EQ(preguntar("Una;Dos",
+                      [](Ventana& lista) {
+                        EXPECT_TRUE(lista.tecla(Key::Esc).abierta());
+                        lista.cerrar();
+                      }),
+            0);
+}
+
+TEST_F(Seleccion, los_valores_que_una_columna_del_reporte_muestra) {
+  Window ventana(Window::Kind::Main, "Reporte", 3000, 2000);
+  DataWindow reporte(ventana, "dw_1", "dws_documentos_contables_1_tipo", {0, 0, 2900, 900});
+  DataWindow filtro(ventana, "dw_filtro", "", {0, 900, 2900, 900});
+  QString falla;
+  filtro.set_definition(Definition::parse("filtro", "list\ncolumns\n  campo text 40\n", &falla));
+  reporte.set_transaction(oficina.otra_estacion());
+  reporte.retrieve("PDA");
+  reporte.set(1, "descripcion", "Ana's ~ café");
+  reporte.set(2, "descripcion", "Ana's ~ café");
+  reporte.set(3, "descripcion", null);
+  reporte.set_filter("month(mes) = 1");
+  reporte.filter();
+
+  const str_parametros_vorovevivov_ws parametros{&reporte, &filtro};
+  EXPECT_EQ(open_window("ws_campos_vorove_vivov", parametros).text, "");  // no condition yet: it doesn't open
+  filtro.insert();
+  const struct {
+    const char *campo, *valores, *tecleado, *respuesta;
+  } casos[] = {
+      {"descripcion", "Ana's ~ café|", "a's ~", "Ana's ~ café"},
+      {"mes", "01/01/2024", "2024", "01/01/2024"},
+      {"valor", "8910|8250|3500", "8250", "8250"},
+  };
+  for (const auto& [campo, valores, tecleado, respuesta] : casos) {
+    filtro.set(1, "campo", campo);
+    const Text elegido = elegir("ws_campos_vorove_vivov", parametros, [&](Ventana& lista) {
+      QStringList ofrecidos;
+      for (int fila = 1; fila <= lista.filas(); ++fila) ofrecidos << lista.celda("texto", fila);
+      EXPECT_EQ(ofrecidos.join('|'), valores);
+      lista.teclear(tecleado).tecla(Key::Enter);
+    });
+    EXPECT_EQ(elegido, respuesta) << campo;
+  }
+}
+
+TEST_F(Seleccion, un_perfil_solo_se_pregunta_cuando_hay_varios) {
+  const TemporaryFolder carpeta;
+  const Text archivo = carpeta.file("perfiles.ini");
+  EXPECT_EQ(open_window("ws_perfiles_de_conexion", archivo).text, "");
+  write_file(archivo, "[Perfiles]\r\nListado=uno\r\n");
+  EXPECT_EQ(open_window("ws_perfiles_de_conexion", archivo).text, "uno");
+  write_file(archivo, "[Perfiles]\r\nListado=uno;dos\r\n[dos]\r\nNombre=Oficina central\r\n");
+  EXPECT_EQ(
+      elegir("ws_perfiles_de_conexion", archivo, [](Ventana& lista) { lista.elegir("Oficina central"); }),
+      "dos");
+}
+
+TEST_F(Seleccion, una_fecha_del_calendario) {
+  const struct {
+    const char* parametro;
+    int tecla;
+    const char* respuesta;
+  } casos[] = {{"Fecha de inicio;3/5/24", Key::Enter, "03/05/2024"},
+               {"Fecha de inicio;03/05/2024", Key::Esc, ""}};
+  for (const auto& [parametro, tecla, respuesta] : casos)
+    EXPECT_EQ(elegir("ws_fecha", parametro,
+                     [&](Ventana& calendario) {
+                       EXPECT_EQ(calendario.titulo(), "Fecha de inicio");
+                       calendario.tecla(tecla);
+                     }),
+              respuesta);
+  EXPECT_EQ(elegir("ws_fecha", "Fecha;31/12/2023", [](Ventana& c) { c.tecla(Key::Right).pulsar("pb_1"); }),
+            "01/01/2024");
+  EXPECT_EQ(elegir("ws_fecha", "Fecha;", [](Ventana& c) { c.pulsar("pb_1"); }), Text(today()));
+}
