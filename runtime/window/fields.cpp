@@ -23,12 +23,17 @@ NumberField::NumberField(QWidget& owner, const char* name, int lowest, int highe
                          QWidget* parent)
     : Control(owner, name, place, parent) {
   setRange(lowest, highest);
-  connect(this, &QSpinBox::valueChanged, this, [this] { tell("changed"); });
+  told_ = QSpinBox::value();
+  // Enter would tell the same number again.
+  connect(this, &QSpinBox::valueChanged, this, [this](int value) {
+    if (std::exchange(told_, value) != value) tell("changed");
+  });
 }
 
 void NumberField::set_value(const Number& value) {
   const QSignalBlocker quiet(this);
   setValue(value);
+  told_ = QSpinBox::value();
 }
 
 DropDownList::DropDownList(QWidget& owner, const char* name, const std::vector<Text>& items,

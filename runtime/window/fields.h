@@ -33,6 +33,9 @@ class NumberField : public Control<QSpinBox> {
     Control::take_focus();
     selectAll();
   }
+
+ private:
+  int told_ = 0;
 };
 
 // Event: selectionchanged(int number).

@@ -4,12 +4,14 @@
 #include <QApplication>
 #include <QClipboard>
 #include <QDesktopServices>
+#include <QDialogButtonBox>
 #include <QLocale>
 #include <QPainter>
 #include <QPrintDialog>
 #include <QPrinter>
 #include <QPrinterInfo>
 #include <QProcess>
+#include <QPushButton>
 #include <QRandomGenerator>
 #include <QUrl>
 
@@ -45,9 +47,9 @@ int random_number(int highest) {
 
 namespace {
 
-bool ask_for_printer(QPrinter& printer) {
+bool run(QPrintDialog& dialog) {
   if (unattended().at_printer_dialog) return unattended().at_printer_dialog();
-  return QPrintDialog(&printer, QApplication::activeWindow()).exec() == QDialog::Accepted;
+  return dialog.exec() == QDialog::Accepted;
 }
 
 }  // namespace
@@ -57,14 +59,24 @@ Text default_printer() { return QPrinterInfo::defaultPrinterName(); }
 bool choose_printer(Text& name) {
   QPrinter printer;
   if (name != "") printer.setPrinterName(name.text());
-  if (!ask_for_printer(printer)) return false;
+  QPrintDialog dialog(&printer, QApplication::activeWindow());
+  // Nothing is printed yet, and what else there is to choose is asked for elsewhere.
+  dialog.setWindowTitle("Elegir la impresora");
+  dialog.setOptions({});
+  if (auto* buttons = dialog.findChild<QDialogButtonBox*>()) {
+    buttons->button(QDialogButtonBox::Ok)->setText("&Aceptar");
+    for (QAbstractButton* button : buttons->buttons())
+      if (buttons->buttonRole(button) == QDialogButtonBox::ResetRole) button->hide();
+  }
+  if (!run(dialog)) return false;
   name = printer.printerName();
   return true;
 }
 
 bool print_picture(QWidget& window) {
   QPrinter printer(QPrinter::HighResolution);
-  if (!ask_for_printer(printer)) return false;
+  QPrintDialog dialog(&printer, QApplication::activeWindow());
+  if (!run(dialog)) return false;
   QPainter painter;
   if (!painter.begin(&printer)) return false;
   // At its size on the screen, smaller when the page is.

@@ -85,7 +85,7 @@ TEST(Colores, el_que_llega_se_devuelve_igual_y_un_clic_toma_otro) {
 TEST(Colores, uno_propio_se_mezcla_con_numeros_y_barras) {
   Oficina oficina;
   auto dialogo = oficina.abrir_con<w_colour_picker>("16777215");
-  dialogo.tecla(Key::Tab).teclear("78").tecla(Key::Tab).teclear("97").tecla(Key::Tab).teclear("999");
+  dialogo.teclear("78").tecla(Key::Tab).teclear("97").tecla(Key::Tab).teclear("999");
   const QList<ScrollBar*> barras = dialogo->findChildren<ScrollBar*>("hsb");
   EXPECT_EQ(barras[0]->position(), 78);
   EXPECT_EQ(barras[2]->position(), 99);  // 255 at most

@@ -34,9 +34,11 @@ u_colour_picker::u_colour_picker(QWidget& owner, const char* name, const Place& 
   gb_1.set_font(8, true);
   dw_std.set_border(false);
   dw_std.set_scroll_bars(false);
+  dw_std.setFocusPolicy(Qt::NoFocus);  // the keyboard mixes colours
   dw_std.insert();
   st_colour.set_lowered_border();
   uf_set_long(rgb(255, 255, 255));
+  red.take_focus();
 }
 
 // The bars show the colour as it is drawn, so that one can go on from any part of the desktop.

@@ -16,6 +16,7 @@ class u_canal_de_color : public Group {
                    const Place& place);
   Number valor() const { return em.value(); }
   void poner(int valor);
+  void take_focus() { em.take_focus(); }
 
  public slots:
   void hsb_lineleft() { mover(-1); }

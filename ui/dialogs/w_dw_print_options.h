@@ -29,7 +29,7 @@ class w_dw_print_options : public Window {
  private:
   void wf_page_range();
   void wf_mostrar_archivo();
-  bool wf_aplicar() { return aplicar(idw_dw->row()); }
+  void wf_aplicar() { aplicar(idw_dw->row()); }
   bool aplicar(int fila_de_la_pagina);
   bool leer_opciones(PrintProperties& impresion, int fila_de_la_pagina);
   void mostrar_impresora();
