@@ -1,14 +1,12 @@
 // The program's start: the database, the user, the frame.
 #include <QApplication>
 
-#include "app/basededatos.h"
 #include "app/conexiones.h"
 #include "app/globales.h"
-#include "app/ingreso.h"
 #include "app/instalacion.h"
 #include "common/messagebox.h"
 #include "runtime/window/files.h"
-#include "runtime/window/frame.h"
+#include "runtime/window/window.h"
 #include "windows.h"
 
 int main(int argc, char** argv) {
@@ -21,11 +19,8 @@ int main(int argc, char** argv) {
   }
   gs_directorio_inicial = current_folder();
 
-  if (f_basededatos_conectar() == 1) gs_usuario = f_login();
-  if (gs_usuario != "") {
-    Windows::open("w_ruzavoz_frame", [] { return new Frame(gs_nombre_programa, 5399, 2172, {}); }, {});
-    QApplication::exec();
-  }
+  open_window("w_ruzavoz_frame");  // connects, signs the user in, and stays until the end
+  QApplication::exec();
   conexionbd.of_desconectar();
   conexionalternabd.of_desconectar();
   return 0;
