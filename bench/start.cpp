@@ -1,5 +1,6 @@
 // From the start of the program's process to the picture of its sign-in dialog.
 #include <QProcess>
+#include <QRegularExpression>
 #include <QTemporaryDir>
 
 #include "bench/measure.h"
@@ -21,8 +22,9 @@ bool start_to_sign_in(const QString& user_folder) {
   program.setWorkingDirectory(user_folder);
   program.setReadChannel(QProcess::StandardError);
   program.start(PROGRAM, QStringList());
-  QByteArray log;
-  const auto is_drawn = [&] { return log.contains("w_login") && log.contains("Flushing"); };
+  static const QRegularExpression drawn("Flushing .* of w_login");
+  QString log;
+  const auto is_drawn = [&] { return drawn.match(log).hasMatch(); };
   while (!is_drawn() && program.waitForReadyRead(60'000)) log += program.readAll();
   program.kill();
   program.waitForFinished();
