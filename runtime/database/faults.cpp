@@ -1,6 +1,7 @@
 // Hands database errors to whatever shows them.
 #include "runtime/database/faults.h"
 
+#include <QCoreApplication>
 #include <utility>
 
 namespace {
@@ -17,4 +18,10 @@ void set_fault_reporter(FaultReporter new_reporter) { reporter() = std::move(new
 void report_fault(const Text& title, const Text& message) {
   if (reporter()) return reporter()(title, message);
   qCritical("%s: %s", qUtf8Printable(title.text()), qUtf8Printable(message.text()));
+}
+
+void report_fault_soon(const Text& title, const Text& message) {
+  QCoreApplication* application = QCoreApplication::instance();
+  if (!application) return report_fault(title, message);
+  QMetaObject::invokeMethod(application, [=] { report_fault(title, message); }, Qt::QueuedConnection);
 }

@@ -112,7 +112,7 @@ int DataStore::update() {
     return 1;
   } catch (const Refusal& refusal) {
     error_text_ = refusal.what;
-    report_fault("Error de base de datos", refusal.what);
+    report_fault_soon("Error de base de datos", refusal.what);
     return -1;
   }
 }

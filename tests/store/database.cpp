@@ -1,6 +1,8 @@
 // Rows against the database: retrieved with criteria and events, written back by their keys.
 #include "tests/support/database.h"
 
+#include <QCoreApplication>
+
 #include "runtime/database/faults.h"
 #include "tests/store/sample.h"
 #include "tests/support/books.h"
@@ -46,6 +48,11 @@ class Entries : public testing::Test {
   TestDatabase file;
   Connection bd;
   DataStore store;
+  const QString& told() {
+    QCoreApplication::processEvents();
+    return fault;
+  }
+
   QString fault;
 };
 
@@ -169,18 +176,18 @@ TEST_F(Entries, what_cannot_be_written_is_told) {
   const struct {
     const char* column;
     QString value;
-    const char* told;
+    const char* part;
   } cases[] = {
       {"descripcion", "flecha → aquí", "→"},
       {"descripcion", QString(241, u'x'), "241 caracteres"},
       {"idf_documento", "NADA", ""},  // the database's own words
   };
-  for (const auto& [name, value, told] : cases) {
+  for (const auto& [name, value, part] : cases) {
     store.retrieve("2024-05");
     store.set(1, name, value);
     fault.clear();
     EXPECT_EQ(store.update(), -1);
-    EXPECT_TRUE(fault.contains(told) && !fault.isEmpty()) << qPrintable(fault);
+    EXPECT_TRUE(!told().isEmpty() && fault.contains(part)) << qPrintable(fault);
     EXPECT_EQ(store.modified_count(), 1);
     bd.rollback();
   }
@@ -191,7 +198,7 @@ TEST_F(Entries, what_cannot_be_written_is_told) {
   EXPECT_EQ(store.update(), 1);
   store.set(store.find("numero", "2"), "valor", 1);
   EXPECT_EQ(store.update(), -1);
-  EXPECT_TRUE(fault.contains("ya no existe")) << qPrintable(fault);
+  EXPECT_TRUE(told().contains("ya no existe")) << qPrintable(fault);
 }
 
 TEST_F(Entries, with_nothing_to_send_the_connection_is_left_alone) {
