@@ -14,7 +14,8 @@ namespace {
 struct TextFormat {
   QString format;
 
-  void append(QString& out, const QString& text) const {
+  QString apply(const QString& text) const {
+    QString out;
     qsizetype next = 0;
     for (qsizetype i = 0; i < format.size(); ++i) {
       if (format[i] == u'@') {
@@ -25,6 +26,7 @@ struct TextFormat {
         out += format[i];
       }
     }
+    return out;
   }
 };
 
@@ -66,22 +68,9 @@ Format::Format(const QString& format) : source_(format) {
     form_ = std::make_shared<Form>(NumberFormat(format));
 }
 
-QString Format::apply(const Value& value) const {
-  QString text;
-  append(text, value);
-  return text;
-}
-
 const NumberFormat* Format::numbers() const {
   static const NumberFormat general(u"[general]");
   return form_ ? std::get_if<NumberFormat>(form_.get()) : &general;
-}
-
-void Format::append_number(QString& out, qint64 units, int places) const {
-  if (const NumberFormat* format = numbers())
-    format->append(out, units, places);
-  else
-    append(out, Decimal::scaled(units, places));
 }
 
 std::optional<quint32> Format::colour(const Value& value) const {
@@ -89,22 +78,12 @@ std::optional<quint32> Format::colour(const Value& value) const {
   return format ? format->colour(value.number()) : std::nullopt;
 }
 
-void Format::append(QString& out, const Value& value) const {
-  if (value.is_null() || value.is_number()) {
-    if (const NumberFormat* format = numbers()) {
-      if (value.is_null()) return format->append_null(out);
-      const Decimal number = value.number();
-      return format->append(out, number.units(), number.places());
-    }
-    if (value.is_null()) return;
-  }
+QString Format::apply(const Value& value) const {
+  if (value.is_null()) return numbers() ? numbers()->apply_to_null() : QString();
+  if (value.is_number() && numbers()) return numbers()->apply(value.number());
+  if (const auto* texts = std::get_if<TextFormat>(form_.get())) return texts->apply(value.text());
+  if (std::get_if<HiddenFormat>(form_.get())) return QString(value.text().size(), u'*');
+  const auto* moments = std::get_if<MomentFormat>(form_.get());
   const bool is_moment = !value.is_text() && !value.is_number();
-  if (const auto* texts = std::get_if<TextFormat>(form_.get()))
-    texts->append(out, value.text());
-  else if (std::get_if<HiddenFormat>(form_.get()))
-    out += QString(value.text().size(), u'*');
-  else if (const auto* moments = std::get_if<MomentFormat>(form_.get()); moments && is_moment)
-    moments->append(out, value);
-  else
-    out += value.text();
+  return moments && is_moment ? moments->apply(value) : value.text();
 }

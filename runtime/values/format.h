@@ -17,10 +17,6 @@ class Format {
   // The text of a value. A format for numbers shows numbers, one for dates dates and times, one with "@"
   // texts; whatever else meets it is shown plain.
   QString apply(const Value& value) const;
-  // The same behind what `out` holds: one text that is used again and again costs no memory.
-  void append(QString& out, const Value& value) const;
-  // The same for a number held as units / 10^places, without a Value in between.
-  void append_number(QString& out, qint64 units, int places) const;
   // The colour that "[red]" or "[blue]" asks for, by the sign of the number; none otherwise.
   std::optional<quint32> colour(const Value& value) const;
   const QString& source() const { return source_; }

@@ -52,7 +52,8 @@ void append_padded(QString& out, int number, int least_digits) {
 
 }  // namespace
 
-void MomentFormat::append(QString& out, const Value& moment) const {
+QString MomentFormat::apply(const Value& moment) const {
+  QString out;
   int year, month, day;
   moment.date().getDate(&year, &month, &day);
   const QTime time = moment.time();
@@ -70,4 +71,5 @@ void MomentFormat::append(QString& out, const Value& moment) const {
     if (part == Part::Fraction) append_padded(out, time.msec() / fraction_unit[digits], digits);
     if (part == Part::HalfOfDay) out += time.hour() < 12 ? u"AM" : u"PM";
   }
+  return out;
 }

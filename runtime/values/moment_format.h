@@ -10,7 +10,7 @@ class MomentFormat {
  public:
   explicit MomentFormat(QStringView format);
 
-  void append(QString& out, const Value& moment) const;
+  QString apply(const Value& moment) const;
 
  private:
   enum class Part : quint8 { Literal, Day, Month, Year, Hour, Minute, Second, Fraction, HalfOfDay };

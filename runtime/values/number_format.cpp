@@ -9,6 +9,10 @@ constexpr int general_places = 8;
 // Of a format, so that every number fits in 128 bits and in the space that its digits are written to.
 constexpr int most_digits = 40, most_places = 9;
 
+unsigned __int128 magnitude(const Decimal& number) {
+  return number.is_negative() ? -number.units() : number.units();
+}
+
 bool is_digit_place(QStringView text) { return text.startsWith(u'#') || text.startsWith(u'0'); }
 
 }  // namespace
@@ -67,32 +71,32 @@ bool NumberFormat::Section::read_word(QStringView word) {
   return true;
 }
 
-NumberFormat::Choice NumberFormat::choose(Decimal::Wide units, int places) const {
-  const Digits digits = units < 0 ? -units : units;
+NumberFormat::Choice NumberFormat::choose(const Decimal& number) const {
+  const Digits digits = magnitude(number);
   // What is rounded away is zero: -0.004 shows as 0.00.
-  const int dropped = places - places_;
+  const int dropped = number.places() - places_;
   const bool zero = digits == 0 || (dropped > 0 && digits < Digits(power_of_ten(dropped - 1)) * 5);
   if (zero) return {sections_.size() > 2 ? sections_[2] : sections_[0], false};
-  if (units > 0) return {sections_[0], false};
+  if (!number.is_negative()) return {sections_[0], false};
   return sections_.size() > 1 ? Choice{sections_[1], false} : Choice{sections_[0], true};
 }
 
-void NumberFormat::append(QString& out, Decimal::Wide units, int places) const {
-  const auto [section, minus] = choose(units, places);
-  if (minus) out += u'-';
-  section.append(out, units < 0 ? -units : units, places);
+QString NumberFormat::apply(const Decimal& number) const {
+  const auto [section, minus] = choose(number);
+  const QString text = section.apply(magnitude(number), number.places());
+  return minus ? u'-' + text : text;
 }
 
-void NumberFormat::append_null(QString& out) const {
-  if (sections_.size() > 3) sections_[3].append(out, 0, 0);
+QString NumberFormat::apply_to_null() const {
+  return sections_.size() > 3 ? sections_[3].apply(0, 0) : QString();
 }
 
 std::optional<quint32> NumberFormat::colour(const Decimal& number) const {
-  return choose(number.units(), number.places()).section.colour;
+  return choose(number).section.colour;
 }
 
-void NumberFormat::Section::append(QString& out, Digits digits, int value_places) const {
-  if (!before.isEmpty()) out += before;
+QString NumberFormat::Section::apply(Digits digits, int value_places) const {
+  QString out = before;
   if (shows_number) {
     if (percent) value_places -= 2;
     if (value_places > places) {
@@ -103,5 +107,6 @@ void NumberFormat::Section::append(QString& out, Digits digits, int value_places
     }
     append_digits(out, digits, places, style);
   }
-  if (!behind.isEmpty()) out += behind;
+  out += behind;
+  return out;
 }

@@ -12,9 +12,8 @@ class NumberFormat {
  public:
   explicit NumberFormat(QStringView format);
 
-  // Appends units / 10^places.
-  void append(QString& out, Decimal::Wide units, int places) const;
-  void append_null(QString& out) const;
+  QString apply(const Decimal& number) const;
+  QString apply_to_null() const;
   std::optional<quint32> colour(const Decimal& number) const;
 
  private:
@@ -30,13 +29,13 @@ class NumberFormat {
 
     explicit Section(QStringView format);
     bool read_word(QStringView word);
-    void append(QString& out, Digits digits, int places) const;
+    QString apply(Digits digits, int places) const;
   };
   struct Choice {
     const Section& section;
     bool minus;
   };
-  Choice choose(Decimal::Wide units, int places) const;
+  Choice choose(const Decimal& number) const;
 
   std::vector<Section> sections_;
   int places_ = 0;  // the most that any section shows

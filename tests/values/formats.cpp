@@ -125,11 +125,3 @@ TEST(Formats, show_texts) {
       {"##,##0.00", "sin número", "sin número"},
   });
 }
-
-TEST(Formats, append_numbers_as_the_store_holds_them) {
-  QString line = "Total ";
-  Format(R"(##,##0.00;(##,##0.00))").append_number(line, -123456, 2);
-  Format("0.0").append_number(line, 25, 2);
-  Format().append_number(line, 1200, 2);
-  EXPECT_EQ(line, "Total (1,234.56)0.312");
-}
