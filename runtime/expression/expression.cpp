@@ -41,6 +41,3 @@ const std::vector<Reference>& Expression::references() const { return tree().ref
 const std::vector<std::shared_ptr<const Aggregate>>& Expression::aggregates() const {
   return tree().aggregates;
 }
-bool Expression::depends_on_current_row() const { return tree().current_row; }
-bool Expression::depends_on_page() const { return tree().page; }
-bool Expression::depends_on_page_count() const { return tree().page_count; }

@@ -75,14 +75,11 @@ class Expression {
   // The kind of value it gives, as far as the types of its names tell; Null when they don't.
   Value::Kind type() const;
 
-  // What it depends on, to find out the order of computed fields and what a change repaints. The references
-  // hold those inside its aggregates too; an aggregate within another one is found in that one's operand.
+  // What it depends on, to find out the order of computed fields and which sums a change makes void. The
+  // references hold those inside its aggregates too; an aggregate within another one is found in that one's
+  // operand.
   const std::vector<Reference>& references() const;
   const std::vector<std::shared_ptr<const Aggregate>>& aggregates() const;
-  // Whether it calls these functions itself; a computed field that it names may do so too.
-  bool depends_on_current_row() const;
-  bool depends_on_page() const;
-  bool depends_on_page_count() const;
 
  private:
   friend class ExpressionParser;

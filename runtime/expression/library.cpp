@@ -36,17 +36,16 @@ constexpr BuiltIn built_ins[] = {
 };
 
 using Row = const RowContext&;
-using Tree = Expression::Tree;
 
 constexpr RowBuiltIn row_built_ins[] = {
     {"today", Kind::DateTime, [](Row) { return now(); }},
     {"getrow", Kind::Number, [](Row row) { return Value(row.row()); }},
     {"rowcount", Kind::Number, [](Row row) { return Value(row.row_count()); }},
-    {"currentrow", Kind::Number, [](Row row) { return Value(row.current_row()); }, &Tree::current_row},
+    {"currentrow", Kind::Number, [](Row row) { return Value(row.current_row()); }},
     {"isrownew", Kind::Number, [](Row row) { return Value(int(row.is_row_new())); }},
     {"isselected", Kind::Number, [](Row row) { return Value(int(row.is_selected())); }},
-    {"page", Kind::Number, [](Row row) { return Value(row.page()); }, &Tree::page},
-    {"pagecount", Kind::Number, [](Row row) { return Value(row.page_count()); }, &Tree::page_count},
+    {"page", Kind::Number, [](Row row) { return Value(row.page()); }},
+    {"pagecount", Kind::Number, [](Row row) { return Value(row.page_count()); }},
 };
 
 // Beyond this many all are asked for anew.

@@ -14,12 +14,11 @@ struct BuiltIn {
   PlainFunction function;
 };
 
-// A function about the row, and what an expression comes to depend on that calls it.
+// A function about the row.
 struct RowBuiltIn {
   const char* name;
   Value::Kind type;
   RowFunction function;
-  bool Expression::Tree::*dependence = nullptr;
 };
 
 class ProgramFunction {

@@ -22,7 +22,6 @@ struct Expression::Tree {
   Operand root;
   std::vector<Reference> references;
   std::vector<std::shared_ptr<const Aggregate>> aggregates;
-  bool current_row = false, page = false, page_count = false;  // whether it depends on them
 };
 
 // A function or operator that needs nothing but its arguments.

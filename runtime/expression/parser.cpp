@@ -190,10 +190,8 @@ Operand ExpressionParser::function(const Token& name) {
   std::vector<Operand> values = arguments();
   if (const BuiltIn* found = find_built_in(name.text, values.size()))
     return call(found->function, found->type, std::move(values));
-  if (const RowBuiltIn* found = find_row_built_in(name.text); found && values.empty()) {
-    if (found->dependence) *tree_.*found->dependence = true;
+  if (const RowBuiltIn* found = find_row_built_in(name.text); found && values.empty())
     return call(found->function, found->type);
-  }
   if (ProgramFunction* found = find_program_function(name.text);
       found && std::size_t(found->arguments()) == values.size())
     return call(*found, std::move(values));

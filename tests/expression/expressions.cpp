@@ -237,11 +237,6 @@ TEST(Expressions, know_their_type_and_what_they_depend_on) {
   EXPECT_EQ(sum.operand->aggregates().front()->range, Aggregate::Range::Group1);
   EXPECT_EQ(sum.operand->evaluate(row), 1000);
   EXPECT_EQ(bound("crosstabsum(1)").aggregates().front()->operand->evaluate(row), 1);
-
-  EXPECT_TRUE(bound("if(getrow() = currentrow(), 1, 0)").depends_on_current_row());
-  EXPECT_FALSE(share.depends_on_current_row());
-  EXPECT_TRUE(bound("page()").depends_on_page());
-  EXPECT_FALSE(bound("page()").depends_on_page_count());
 }
 
 TEST(Expressions, evaluate_only_the_branch_that_holds) {
