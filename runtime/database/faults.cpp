@@ -23,5 +23,6 @@ void report_fault(const Text& title, const Text& message) {
 void report_fault_soon(const Text& title, const Text& message) {
   QCoreApplication* application = QCoreApplication::instance();
   if (!application) return report_fault(title, message);
-  QMetaObject::invokeMethod(application, [=] { report_fault(title, message); }, Qt::QueuedConnection);
+  QMetaObject::invokeMethod(
+      application, [=] { report_fault(title, message); }, Qt::QueuedConnection);
 }

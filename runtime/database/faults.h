@@ -10,6 +10,6 @@ using FaultReporter = std::function<void(const Text& title, const Text& message)
 
 void set_fault_reporter(FaultReporter reporter);
 void report_fault(const Text& title, const Text& message);
-// Behind the event being handled: whoever began the save rolls it back first, so that no row stays locked for others
-// while the user reads.
+// Behind the event being handled: whoever began the save rolls it back first, so that no row stays locked for
+// others while the user reads.
 void report_fault_soon(const Text& title, const Text& message);

@@ -173,10 +173,8 @@ QString DataStore::shown_text(const RowContext& row, const DrawingObject& object
   const EditStyle& edit = object.edit;
   if (edit.password) return QString(value.text().size(), u'*');
   switch (edit.kind) {
-    case EditStyle::Kind::CheckBox:
-      return {};
-    case EditStyle::Kind::DropDown:
-      return listed_text(object, value);
+    case EditStyle::Kind::CheckBox: return {};
+    case EditStyle::Kind::DropDown: return listed_text(object, value);
     case EditStyle::Kind::RadioButtons:
     case EditStyle::Kind::List:
       for (const Code& code : *edit.codes)
@@ -185,8 +183,7 @@ QString DataStore::shown_text(const RowContext& row, const DrawingObject& object
     case EditStyle::Kind::Mask:
       if (!edit.mask.is_empty()) return edit.mask.shown(value.text());
       break;
-    case EditStyle::Kind::Plain:
-      break;
+    case EditStyle::Kind::Plain: break;
   }
   return object.format.apply(value);
 }

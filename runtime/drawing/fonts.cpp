@@ -9,8 +9,8 @@
 
 namespace {
 
-// An 8-point line takes the 13 pixels that the layouts are drawn for, unless the font's "typographic" height or its
-// bitmaps for small sizes crowd it to 11. Without their flag and their name neither is found.
+// An 8-point line takes the 13 pixels that the layouts are drawn for, unless the font's "typographic" height
+// or its bitmaps for small sizes crowd it to 11. Without their flag and their name neither is found.
 QByteArray with_full_lines(QByteArray font) {
   const qsizetype entry = font.indexOf("OS/2", 12);
   const auto table = qsizetype(qFromBigEndian<quint32>(font.constData() + entry + 8));

@@ -90,12 +90,9 @@ class Lookup final : public Node {
       : Node(reference.type), kind_(reference.kind), index_(reference.index) {}
   Value evaluate(const RowContext& row) const override {
     switch (kind_) {
-      case Reference::Kind::Column:
-        return row.column(index_);
-      case Reference::Kind::Compute:
-        return row.compute(index_);
-      case Reference::Kind::Argument:
-        return row.argument(index_);
+      case Reference::Kind::Column: return row.column(index_);
+      case Reference::Kind::Compute: return row.compute(index_);
+      case Reference::Kind::Argument: return row.argument(index_);
     }
     return {};
   }
@@ -176,12 +173,9 @@ Operand constant(const Value& value) { return std::make_unique<Constant>(value);
 
 Operand call(PlainFunction function, Value::Kind type, std::vector<Operand> arguments) {
   switch (arguments.size()) {
-    case 1:
-      return folded<1>(function, type, std::move(arguments));
-    case 2:
-      return folded<2>(function, type, std::move(arguments));
-    default:
-      return folded<3>(function, type, std::move(arguments));
+    case 1: return folded<1>(function, type, std::move(arguments));
+    case 2: return folded<2>(function, type, std::move(arguments));
+    default: return folded<3>(function, type, std::move(arguments));
   }
 }
 

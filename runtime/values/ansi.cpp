@@ -13,16 +13,17 @@ constexpr std::array<char16_t, 32> special = {
     0x0090, 0x2018, 0x2019, 0x201C, 0x201D, 0x2022, 0x2013, 0x2014,  //
     0x02DC, 0x2122, 0x0161, 0x203A, 0x0153, 0x009D, 0x017E, 0x0178};
 
-}  // namespace
-
-namespace ansi {
-
+// The character's byte, or -1 when the character set has none.
 int byte_of(QChar character) {
   const char16_t code = character.unicode();
   if (code < 0x80 || (code >= 0xA0 && code <= 0xFF)) return code;
   const auto found = std::find(special.begin(), special.end(), code);
   return found == special.end() ? -1 : int(0x80 + (found - special.begin()));
 }
+
+}  // namespace
+
+namespace ansi {
 
 QChar character_of(unsigned char byte) {
   return byte >= 0x80 && byte < 0xA0 ? QChar(special[byte - 0x80]) : QChar(char16_t(byte));

@@ -8,8 +8,6 @@
 
 namespace ansi {
 
-// The character's byte, or -1 when the character set has none.
-int byte_of(QChar character);
 QChar character_of(unsigned char byte);
 
 QString decode(std::string_view bytes);

@@ -1,9 +1,8 @@
 // Patterns that find texts: ".*CAJA.*GEN". Compiled once, tried on many rows.
 //
 // Active are `.` (any character), `*` `+` `?` (repeat what stands before them), `[...]` with ranges and a
-// leading
-// `^`, `^` and `$` (the text's two ends) and `\`, which makes the next character literal. Everything else
-// stands for itself, case counts, and the pattern may stand anywhere in the text.
+// leading `^`, `^` and `$` (the text's two ends) and `\`, which makes the next character literal. Everything
+// else stands for itself, case counts, and the pattern may stand anywhere in the text.
 #pragma once
 
 #include <QString>
