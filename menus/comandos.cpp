@@ -12,6 +12,7 @@
 #include "runtime/window/events.h"
 #include "runtime/window/settings.h"
 #include "runtime/window/window.h"
+#include "ui/frame/w_ruzavoz_frame.h"
 
 namespace {
 
@@ -44,6 +45,8 @@ MenuItem hoja(const char* clase, MenuItem opcion) {
 }
 
 MenuItem avisa(const char* evento, MenuItem opcion) {
+  if (w_ruzavoz_frame::staticMetaObject.indexOfSlot(QByteArray(evento) + "()") < 0)
+    qFatal("The frame has no event %s", evento);
   return con(std::move(opcion), [evento] { post(*gw_ventanaprincipal, evento); });
 }
 

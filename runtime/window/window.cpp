@@ -4,7 +4,6 @@
 #include <QApplication>
 #include <QCloseEvent>
 #include <QEventLoop>
-#include <QHash>
 #include <QPushButton>
 #include <QScreen>
 #include <QWindow>
@@ -35,7 +34,8 @@ int rounded(int value, int times, int by) {
 
 Qt::WindowFlags flags_of(Window::Kind kind, int features) {
   if (kind == Window::Kind::Sheet) return Qt::Widget;
-  Qt::WindowFlags flags = kind == Window::Kind::Response ? Qt::Dialog : Qt::Window;
+  // Desktops keep only dialogs above the window that they belong to.
+  Qt::WindowFlags flags = kind == Window::Kind::Main ? Qt::Window : Qt::Dialog;
   flags |= Qt::CustomizeWindowHint;
   if (features & Window::TitleBar) flags |= Qt::WindowTitleHint;
   if (features & Window::CloseBox) flags |= Qt::WindowSystemMenuHint | Qt::WindowCloseButtonHint;
@@ -292,6 +292,8 @@ void Windows::add(const Name& class_name, Factory factory) {
 }
 
 bool Windows::has(const Name& class_name) { return factories().contains(class_name); }
+
+const QHash<Name, Windows::Factory>& Windows::known() { return factories(); }
 
 const std::vector<Window*>& Windows::all() { return open_windows(); }
 

@@ -7,6 +7,7 @@
 
 #include <QAbstractButton>
 #include <QBasicTimer>
+#include <QHash>
 #include <QPointer>
 #include <QWidget>
 #include <functional>
@@ -149,6 +150,7 @@ class Windows {
   }
   static void add(const Name& class_name, Factory factory);
   static bool has(const Name& class_name);
+  static const QHash<Name, Factory>& known();  // all that were added
 
   // A response window: returns its answer when it has closed. Any other: returns at once; a second opening of
   // the same class brings the first to the front.

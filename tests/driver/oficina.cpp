@@ -80,13 +80,13 @@ Oficina::~Oficina() {
 }
 
 Ventana Oficina::mostrar(const Name& clase, const Message& mensaje) {
-  Window* ventana = Windows::prepare(clase, mensaje);
+  const QPointer<Window> ventana = Windows::prepare(clase, mensaje);
   if (ventana) {
     ventanas_.push_back(ventana);
     ventana->show();
     ventana->activateWindow();
   }
-  esperar();
+  esperar();  // it may close itself
   return Ventana(ventana);
 }
 

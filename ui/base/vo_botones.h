@@ -27,6 +27,7 @@ class vo_botones : public Group {
   int of_activar_boton(int ai_posicion, const Text& as_enabled_icon, const Text& as_disabled_icon,
                        const Text& as_evento, const Text& as_tip);
   PictureButton& boton(int posicion) { return *struct_botones.at(std::size_t(posicion - 1)).pb; }
+  const Text& evento(int posicion) const { return struct_botones.at(std::size_t(posicion - 1)).evento; }
 
  protected:
   // How a family of windows wants its bar. The pictures that it draws stand whatever a window names.

@@ -1,0 +1,169 @@
+// The program as its user has it before him: from signing in to leaving.
+#include "app/globales.h"
+#include "runtime/window/frame.h"
+#include "runtime/window/settings.h"
+#include "tests/driver/oficina.h"
+#include "ui/frame/w_ruzavoz_basesheet.h"
+
+namespace {
+
+class w_hoja : public w_ruzavoz_basesheet {
+ public:
+  w_hoja() : w_ruzavoz_basesheet("Hoja", 2000, 1000) {}
+};
+
+class w_informe : public w_ruzavoz_basesheet {
+ public:
+  w_informe() : w_ruzavoz_basesheet("Informe", 2000, 1000, "m_ruzavoz_reporte") {}
+};
+
+const char* const abandonar = "¿Está seguro que desea abandonar el programa?";
+
+class Marco : public testing::Test {
+ protected:
+  Marco() {
+    Windows::add<w_hoja>();
+    Windows::add<w_informe>();
+    set_installation_value("UsuarioBDPorDefecto", "SYSDBA");
+    gs_id_empresa = "";
+  }
+
+  // Starts the program. In the list of companies he chooses one, or goes on without any.
+  Ventana entrar(const QString& empresa = "Comercial El Roble", const QString& usuario = "admin",
+                 const QString& contrasena = "secreto") {
+    oficina.en_el_dialogo([=](Ventana& dialogo) {
+      dialogo.escribir("usuario", usuario).tecla(Key::Enter).teclear(contrasena).tecla(Key::Enter);
+    });
+    oficina.elegir(empresa);
+    return oficina.abrir("w_ruzavoz_frame");
+  }
+  void salir(Ventana& marco) {
+    oficina.elegir("Si");
+    marco.cerrar();
+    EXPECT_FALSE(marco.abierta());
+  }
+  // What the menu opens, or the window that it brings to the front.
+  Ventana opcion(Ventana& marco, const Name& opcion) {
+    EXPECT_TRUE(menu(marco).choose(opcion)) << opcion.folded().toStdString();
+    esperar();
+    return Ventana(Windows::all().back());
+  }
+  static Frame& frame(Ventana& marco) { return dynamic_cast<Frame&>(*marco.operator->()); }
+  static Menu& menu(Ventana& marco) { return frame(marco).menu(); }
+  static Sheet& hoja(Ventana& marco, const char* clase) {
+    trigger(frame(marco), "ue_new", clase);
+    esperar();
+    return *frame(marco).active_sheet();
+  }
+
+  Oficina oficina;
+};
+
+}  // namespace
+
+TEST_F(Marco, un_usuario_nuevo_encuentra_su_empresa) {
+  Ventana marco = entrar();
+  Ventana empresas = opcion(marco, "m_crearyredefinirempresas");
+  empresas.tecla(Key::F4).escribir("id_empresa", "ALFA").escribir("nombre", "Alfa").tecla(Key::F11);
+  Ventana usuarios = opcion(marco, "m_usuarios");
+  usuarios.tecla(Key::F4).teclear("ana").tecla(Key::Enter).tecla(Key::Enter).teclear("clave");
+  usuarios.tecla(Key::F11).clic("nivel_de_acceso").tecla(Key::F11);
+  ASSERT_EQ(oficina.valor("SELECT idf_empresa FROM usuarios_empresas WHERE idf_usuario = 'ana'"), "ALFA");
+  salir(marco);
+  EXPECT_FALSE(empresas.abierta() || usuarios.abierta());
+
+  marco = entrar("Alfa", "ana", "clave");
+  EXPECT_EQ(marco.titulo(), "Zerozez Uvirurur (2.13.0119 ) Alfa  [ana ] ");
+  EXPECT_FALSE(menu(marco).is_enabled("m_usuarios"));
+  EXPECT_TRUE(menu(marco).is_enabled("m_balancedesaldos"));
+  oficina.en_el_dialogo([](Ventana& lista) {
+    EXPECT_FALSE(lista.ofrece("Comercial El Roble"));
+    lista.elegir("Alfa");
+  });
+  opcion(marco, "m_cambiardeempresa");
+}
+
+TEST_F(Marco, sin_usuario_termina_sin_preguntar) {
+  oficina.en_el_dialogo([](Ventana& dialogo) { dialogo.tecla(Key::Esc); });
+  EXPECT_FALSE(oficina.abrir("w_ruzavoz_frame").abierta());
+}
+
+TEST_F(Marco, salir_pregunta_y_nada_se_pierde) {
+  Ventana marco = entrar();
+  oficina.elegir("No");
+  EXPECT_TRUE(marco.cerrar().abierta());
+  EXPECT_EQ(oficina.pregunta(), abandonar);
+
+  Ventana empresas = opcion(marco, "m_crearyredefinirempresas");
+  empresas.escribir("nombre", "Otro nombre");
+  oficina.elegir("Si").elegir("No");
+  marco.cerrar();
+  EXPECT_EQ(oficina.pregunta(), "¿Está seguro que desea perder los cambios?");
+  EXPECT_TRUE(marco.abierta() && empresas.abierta());
+  empresas.tecla(Key::F11);
+  salir(marco);
+}
+
+TEST_F(Marco, cambiar_de_empresa_deja_las_hojas_y_pone_al_dia_sus_menus) {
+  Ventana marco = entrar();
+  Sheet &primera = hoja(marco, "w_hoja"), &segunda = hoja(marco, "w_hoja");
+  EXPECT_EQ(primera.title(), "Hoja:1");
+  EXPECT_EQ(segunda.title(), "Hoja:2");
+  EXPECT_TRUE(segunda.menu().is_enabled("m_balancedesaldos"));
+
+  oficina.elegir("*** SIN EMPRESA ***");
+  EXPECT_TRUE(segunda.menu().choose("m_cambiardeempresa"));
+  esperar();
+  EXPECT_EQ(oficina.mensaje(), "No se ha seleccionado empresa");
+  EXPECT_EQ(marco.titulo(), "Zerozez Uvirurur (2.13.0119 )   [admin ] ");
+  EXPECT_EQ(frame(marco).sheets().size(), 2u);
+  for (Menu* menu : frame(marco).menus()) EXPECT_FALSE(menu->is_enabled("m_balancedesaldos"));
+}
+
+TEST_F(Marco, una_empresa_que_ya_no_se_puede_leer_no_se_elige) {
+  insert(oficina.otra_estacion(), "empresas",
+         {{"id_empresa", "ALFA"}, {"nombre", "Alfa"}, {"empresa_activa", "S"}});
+  oficina.otra_estacion().commit();
+  Ventana marco = entrar();
+  oficina.en_el_dialogo([this](Ventana& lista) {
+    oficina.otra_estacion().execute("DELETE FROM empresas WHERE id_empresa = 'ALFA'");
+    oficina.otra_estacion().commit();
+    lista.elegir("Alfa");
+  });
+  opcion(marco, "m_cambiardeempresa");
+  EXPECT_EQ(oficina.mensaje(), "No puedo recuperar los datos de la empresa");
+  EXPECT_EQ(gs_id_empresa, "0000000001");
+  EXPECT_EQ(marco.titulo(), "Zerozez Uvirurur (2.13.0119 ) Comercial El Roble  [admin ] ");
+}
+
+TEST_F(Marco, los_avisos_globales_se_muestran_una_vez) {
+  Connection& bd = oficina.otra_estacion();
+  insert(bd, "notas", {{"id_nota", "1"}, {"titulo", "De todos"}, {"texto", "Feriado"}, {"es_aviso", "S"}});
+  insert(bd, "notas",
+         {{"id_nota", "2"}, {"titulo", "Suya"}, {"idf_empresa", "0000000001"}, {"es_aviso", "S"}});
+  bd.commit();
+  Ventana marco = entrar();
+  EXPECT_EQ(oficina.mensaje(), "De todos\r\n\r\nFeriado");
+  EXPECT_EQ(oficina.mensaje(), "Suya\r\n\r\n");
+
+  oficina.en_el_dialogo([](Ventana& lista) { lista.cerrar(); });  // the company stays
+  opcion(marco, "m_cambiardeempresa");
+  EXPECT_EQ(oficina.mensaje(), "Suya\r\n\r\n");
+}
+
+TEST_F(Marco, las_teclas_del_menu) {
+  Ventana marco = entrar();
+  marco.tecla(Key::F1);
+  EXPECT_EQ(Windows::all().back()->title(), "Ayuda");
+  marco.tecla('T', Key::Ctrl);
+  EXPECT_EQ(Windows::all().back()->class_name(), "w_ayuda_rapida_teclas");
+
+  // Only in the sheets in which one writes, and there without an entry that shows them.
+  hoja(marco, "w_informe");
+  marco.tecla('P', Key::Ctrl).tecla(Key::F4, Key::Ctrl);
+  EXPECT_EQ(frame(marco).sheets().size(), 1u);
+  hoja(marco, "w_hoja");
+  oficina.elegir("");  // the printer dialog, which he cancels
+  marco.tecla('P', Key::Ctrl).tecla(Key::F4, Key::Ctrl);
+  EXPECT_EQ(frame(marco).sheets().size(), 1u);
+}

@@ -1,0 +1,101 @@
+// The whole menu, its variants, and what it lets a user choose.
+#include "app/globales.h"
+#include "menus/comandos.h"
+#include "menus/menu_principal.h"
+#include "tests/support/page_text.h"
+#include "ui/frame/w_ruzavoz_frame.h"
+
+namespace {
+
+// One line for each item: its name, what it says, when it can be used, and the window behind it.
+QString como_texto(const std::vector<MenuItem>& opciones, int nivel = 0) {
+  QString texto;
+  for (const MenuItem& opcion : opciones) {
+    texto +=
+        QString(2 * nivel, ' ') + opcion.name.text() + "  \"" + opcion.text.text().replace('\t', "\\t") + '"';
+    if (opcion.tag != "") texto += "  " + opcion.tag.text();
+    if (!opcion.visible) texto += "  oculta";
+    if (!opcion.enabled) texto += "  inactiva";
+    if (opcion.opens != "") texto += "  " + opcion.opens.text();
+    texto += '\n' + como_texto(opcion.items, nivel + 1);
+  }
+  return texto;
+}
+
+QString botones(const std::vector<MenuItem>& opciones) {
+  const Menu menu(opciones);
+  QStringList botones;
+  for (const Menu::Button& boton : menu.buttons()) botones << boton.action->iconText();
+  return botones.join(", ");
+}
+
+const auto variantes = {m_ruzavoz_frame, m_ruzavoz_sheet, m_ruzavoz_reporte};
+
+}  // namespace
+
+TEST(Menu, dice_todo_en_su_orden) { EXPECT_PAGE(como_texto(m_ruzavoz_frame()), "menu.txt"); }
+
+TEST(Menu, cambia_poco_mientras_hay_una_hoja) {
+  const QString principal = como_texto(m_ruzavoz_frame());
+  EXPECT_EQ(como_texto(m_ruzavoz_reporte()), principal);
+
+  auto hoja = m_ruzavoz_sheet();
+  for (const char* con_tecla : {"m_close", "m_print", "m_print_query"}) {
+    EXPECT_TRUE(item_named(hoja, con_tecla).enabled) << con_tecla;
+    item_named(hoja, con_tecla).enabled = false;
+  }
+  EXPECT_EQ(como_texto(hoja), principal);
+}
+
+TEST(Menu, pone_sus_botones_en_orden_y_uno_solo_para_terminar) {
+  const QString todos =
+      "Operar, Empresa, Proveedores, Calculadora, Calc FE, Reportes, Notas, Exportar, Backup, Leyes, Ayuda";
+  EXPECT_EQ(botones(m_ruzavoz_frame()), todos + ", Terminar");
+  EXPECT_EQ(botones(m_ruzavoz_sheet()), todos);
+  EXPECT_EQ(botones(m_ruzavoz_reporte()), todos);
+}
+
+TEST(Menu, ofrece_lo_que_el_usuario_y_la_empresa_permiten) {
+  const struct {
+    const char* opcion;
+    const char* usuario;
+    const char* empresa;
+    bool activa;
+  } casos[] = {
+      {"m_usuarios", "admin", "", true},
+      {"m_usuarios", "ana", "", false},
+      {"m_usuarios", "Admin", "ALFA", false},
+      {"m_crearyredefinirempresas", "ana", "", true},
+      {"m_cambiardeempresa", "ana", "", true},
+      {"m_balancedesaldos", "admin", "", false},
+      {"m_balancedesaldos", "ana", "ALFA", true},
+      {"m_librodediario", "ana", "", false},
+      {"m_librodediario", "ana", "ALFA", true},
+      {"m_listadosdeempresas22", "ana", "", true},
+      {"m_estadosderesultados", "ana", "ALFA", true},
+      {"m_tilevertical", "admin", "ALFA", false},
+  };
+  for (const auto& variante : variantes) {
+    Menu menu(variante());  // the same one through all changes of company
+    for (const auto& [opcion, usuario, empresa, activa] : casos) {
+      menu.set_enabled("m_usuarios", true);
+      gs_usuario = usuario;
+      gs_id_empresa = empresa;
+      f_habilitar_menu(menu);
+      EXPECT_EQ(menu.is_enabled(opcion), activa) << opcion << ' ' << usuario << ' ' << empresa;
+    }
+  }
+  gs_id_empresa = "";
+}
+
+TEST(Menu, espera_a_que_exista_la_ventana) {
+  const auto opciones = [] {
+    return std::vector{abre("w_por_llegar", {.name = "m_nueva", .text = "Nueva", .tag = "Empresa=S"})};
+  };
+  Menu antes(opciones());
+  antes.enable_tagged("Empresa=S", true);
+  EXPECT_FALSE(antes.is_enabled("m_nueva"));
+
+  Windows::add("w_por_llegar", [] { return new Window(Window::Kind::Popup, "Nueva", 1000, 1000); });
+  EXPECT_TRUE(Menu(opciones()).is_enabled("m_nueva"));
+}
