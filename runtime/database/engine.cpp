@@ -6,6 +6,7 @@
 #include <QDir>
 #include <QFile>
 #include <QSaveFile>
+#include <clocale>
 #include <filesystem>
 #include <system_error>
 #include <vector>
@@ -92,6 +93,8 @@ QString set_up_engine(const QString& folder) {
     return "No se puede preparar la carpeta de datos del programa.\n\n" +
            QString::fromLocal8Bit(error.what());
   }
+  // Qt names files in UTF-8 on every desktop and without one; the engine must read the names alike.
+  std::setlocale(LC_CTYPE, "C.UTF-8");
   qputenv("FIREBIRD", QByteArray::fromStdString(home.string()));
   qputenv("FIREBIRD_LOCK", QByteArray::fromStdString((home / "lock").string()));
   return {};
