@@ -25,10 +25,14 @@ int free_port() {
 }  // namespace
 
 Server::Server() : port_(free_port()) {
-  // The same home as the tests' own engine has, but for the settings.
-  std::filesystem::copy(
-      qgetenv("FIREBIRD").toStdString(), folder_.path().toStdString(),
-      std::filesystem::copy_options::recursive | std::filesystem::copy_options::copy_symlinks);
+  // The same home as the tests' own engine has, but for the settings and the locks of tests that run beside.
+  const std::filesystem::path home = folder_.path().toStdString();
+  for (const auto& part : std::filesystem::directory_iterator(qgetenv("FIREBIRD").toStdString()))
+    if (part.path().filename() != "lock")
+      std::filesystem::copy(
+          part, home / part.path().filename(),
+          std::filesystem::copy_options::recursive | std::filesystem::copy_options::copy_symlinks);
+  std::filesystem::create_directory(home / "lock");
   QFile::remove(folder_.filePath("databases.conf"));
   write(folder_.filePath("databases.conf"), "");
   write(folder_.filePath("firebird.conf"), QString("RemoteServicePort = %1\n"
