@@ -144,6 +144,7 @@ TEST_F(Dialogs, live_until_their_work_is_done) {
   open_window<sheetless>();
   open_window<sheetless>();  // the same one, to the front
   ASSERT_EQ(sheetless::living, 1);
+  EXPECT_EQ(Windows::all().back()->windowType(), Qt::Dialog);  // else it vanishes behind a maximised frame
   Window& window = *Windows::all().back();
   post(window, "ue_largo");
   post(window, "ue_tarde");
