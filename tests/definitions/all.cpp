@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include "common/funciones_de_expresiones.h"
+#include "runtime/database/faults.h"
 #include "runtime/datawindow/definition.h"
 #include "tests/support/database.h"
 
@@ -34,12 +35,14 @@ TEST(Definitions, all_fit_the_tables) {
   ASSERT_TRUE(bd.open(database.path(), "SYSDBA", ""));
 
   QStringList faults;
+  set_fault_reporter([&](const Text&, const Text& fault) { faults << fault.text(); });
   for (const QString& name : Definition::names()) {
     QString fault;
     const auto definition = Definition::completed(Definition::named(name), bd, &fault);
     if (definition) fault = fault_in_lists(*definition, bd);
     if (!fault.isEmpty()) faults << fault;
   }
+  set_fault_reporter(nullptr);
   EXPECT_TRUE(faults.isEmpty()) << faults.join("\n").toStdString();
   EXPECT_FALSE(Definition::names().empty());
 }

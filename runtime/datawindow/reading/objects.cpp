@@ -62,9 +62,8 @@ bool ObjectReader::read(Band::Kind band, Words& words) {
   object.kind = *known;
   object.name = words.name("the object's name");
   if (object.name == u"-") object.name.clear();
-  if (!object.name.isEmpty() && names_.contains(object.name))
+  if (!object.name.isEmpty() && definition_.object_index(object.name) >= 0)
     words.fail("there already is a \"" + object.name + "\"");
-  names_ += object.name;
 
   if (kind == u"value") {
     object.height = 0;

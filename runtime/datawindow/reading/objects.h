@@ -2,7 +2,6 @@
 #pragma once
 
 #include <QHash>
-#include <QSet>
 
 #include "runtime/datawindow/definition.h"
 #include "runtime/datawindow/reading/words.h"
@@ -35,7 +34,6 @@ class ObjectReader {
   Mistake& mistake_;
   QHash<QString, std::vector<Word>> styles_;
   QHash<QString, std::shared_ptr<const CodeTable>> codes_;
-  QSet<QString> names_;
   DrawingObject default_;
   int tab_ = 0;
 };
