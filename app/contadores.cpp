@@ -28,7 +28,7 @@ int siguiente(Connection& bd, const Contador& contador, const Text& id) {
   if (filas <= 0) return filas;
 
   Number numero;
-  bd.select(consulta("SELECT %2 FROM %1 WHERE %3 = :id").toUtf8(), id).into(numero);
+  bd.select(consulta("SELECT %2 FROM %1 WHERE %3 = :id"), id).into(numero);
   return bd.sqlcode() < 0 ? -1 : int(numero);
 }
 

@@ -17,7 +17,7 @@ bool f_cuenta_tiene_dependencias(const Text& as_id_cuenta, const Text& as_modo_v
     const QString consulta =
         QString("SELECT FIRST 1 1 FROM %1 WHERE idf_cuenta_contable = :cuenta").arg(tabla);
     Number referencia = 0;
-    bd.select(consulta.toUtf8(), as_id_cuenta).into(referencia);
+    bd.select(consulta, as_id_cuenta).into(referencia);
     // An account that can't be checked may not be deleted.
     const bool error = bd.sqlcode() < 0;
     if (!error && referencia == 0) continue;

@@ -36,7 +36,7 @@ static Number saldo_hasta(const char* limite, const Text& as_id_cuentabancaria, 
         JOIN periodos_anuales a      ON a.id_periodo_anual = m.idf_periodo_anual AND a.idf_empresa = b.idf_empresa
        WHERE b.id_cuentabancaria = :cuenta AND %1 <= :hasta)")
                                .arg(limite);
-  return conexionbd.of_bd().select(consulta.toUtf8(), as_id_cuentabancaria, hasta).value_or(0);
+  return conexionbd.of_bd().select(consulta, as_id_cuentabancaria, hasta).value_or(0);
 }
 
 Number f_saldo_cuentabancaria_periodomensual(const Text& as_id_cuentabancaria,

@@ -67,7 +67,7 @@ Saldos sumar(const std::vector<MesFiscal>& meses, const Text& cuenta_inicial, co
   std::vector<SaldoDeCuenta> saldos;
   if (bd.sqlcode() >= 0 && !meses.empty()) {
     const Origen de = origen(meses);
-    const QByteArray sql = QString(consulta).arg(union_de_asientos(de)).toUtf8();
+    const QString sql = QString(consulta).arg(union_de_asientos(de));
     SaldoDeCuenta s;
     for (auto c = bd.cursor(sql, de.ultimo_cerrado, de.empresa, de.desde, de.hasta);
          c.fetch(s.id_cuenta_contable, s.cuenta, s.nombre, s.uso_de_la_cuenta, s.nivel_de_la_cuenta,
@@ -119,7 +119,7 @@ static Number saldo_anterior(const char* signo, const char* retencion, const Tex
         JOIN empresas e   ON e.id_empresa = d.idf_empresa
        WHERE dc.idf_nit = :nit AND dc.fecha < :fecha AND d.idf_empresa = :empresa AND d.%1 <> 0)")
                                .arg(signo, retencion);
-  return coalesce(conexionbd.of_bd().select(consulta.toUtf8(), nit, fecha, empresa).value_or(0), 0);
+  return coalesce(conexionbd.of_bd().select(consulta, nit, fecha, empresa).value_or(0), 0);
 }
 
 Number f_saldo_anterior_cxc(const Text& as_empresa, const Text& nit, const Date& adate_fecha) {

@@ -58,7 +58,7 @@ class Connection {
     std::vector<Value> row_;
   };
   template <class... A>
-  Selection select(const char* sql, const A&... arguments) {
+  Selection select(const QString& sql, const A&... arguments) {
     return select_row(sql, {Value(arguments)...});
   }
 
@@ -80,18 +80,18 @@ class Connection {
       ((targets = T(value(i++))), ...);
       return true;
     }
-    bool next();
-    Value value(int column) const;
     Cursor(Cursor&&) noexcept;
     ~Cursor();
 
    private:
     friend class Connection;
     explicit Cursor(std::unique_ptr<Query> query);
+    bool next();
+    Value value(int column) const;
     std::unique_ptr<Query> query_;
   };
   template <class... A>
-  Cursor cursor(const char* sql, const A&... arguments) {
+  Cursor cursor(const QString& sql, const A&... arguments) {
     return open_cursor(sql, {Value(arguments)...});
   }
 

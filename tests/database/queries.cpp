@@ -143,11 +143,11 @@ TEST_F(Queries, Loops_tell_their_end_from_an_error) {
 
   count = 0;
   for (auto c = bd.cursor("SELECT 1 / (nivel_de_la_cuenta - 2) FROM cuentas_contables ORDER BY cuenta");
-       c.next();)
+       c.fetch();)
     ++count;
   EXPECT_LT(count, 30);
   EXPECT_EQ(bd.sqlcode(), -1);
-  EXPECT_FALSE(bd.cursor("SELECT nonsense").next());
+  EXPECT_FALSE(bd.cursor("SELECT nonsense").fetch());
   EXPECT_EQ(bd.sqlcode(), -1);
 }
 
