@@ -157,7 +157,6 @@ class DataStore {
   DataStore& child(const Name& column);
 
   // ---- files; each gives the number of rows, or a negative number after which error_text() tells why
-  int import_csv(const QString& path);
   int import_csv(const QString& path, const TableFile& form);
   int import_text(const QString& tab_separated);
   int import_xml(const QString& path);

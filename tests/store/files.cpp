@@ -88,14 +88,14 @@ TEST_F(Files, a_table_file_is_written_to_the_letter_and_read_back) {
   std::vector<QString> before;
   for (int i = 1; i <= 7; ++i) before.push_back(row(i));
   store.reset();
-  EXPECT_EQ(store.import_csv(path("a.csv")), 7) << qPrintable(store.error_text().text());
+  EXPECT_EQ(store.import_csv(path("a.csv"), {}), 7) << qPrintable(store.error_text().text());
   for (int i = 1; i <= 7; ++i) EXPECT_EQ(row(i), before[std::size_t(i - 1)]);
   EXPECT_EQ(store.status(1), RowStatus::NewModified);
 
   store.reset();
   EXPECT_EQ(store.save_csv(path("b.csv"), false), 0);
   EXPECT_EQ(content("b.csv"), "");
-  EXPECT_EQ(store.import_csv(path("b.csv")), 0);
+  EXPECT_EQ(store.import_csv(path("b.csv"), {}), 0);
 }
 
 TEST_F(Files, table_files_made_elsewhere_are_read) {
@@ -139,7 +139,7 @@ TEST_F(Files, an_import_that_stops_says_where_and_leaves_no_row) {
     EXPECT_TRUE(store.error_text().text().contains(told)) << qPrintable(store.error_text().text());
     EXPECT_EQ(store.row_count(), 1);
   }
-  EXPECT_LT(store.import_csv(path("no hay.csv")), 0);
+  EXPECT_LT(store.import_csv(path("no hay.csv"), {}), 0);
 }
 
 TEST_F(Files, users_get_headings_computed_fields_and_the_rows_in_view) {

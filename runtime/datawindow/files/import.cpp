@@ -131,8 +131,6 @@ int DataStore::import_rows(const std::function<void(RowIntake&)>& read) {
   return intake.count();
 }
 
-int DataStore::import_csv(const QString& path) { return import_csv(path, TableFile()); }
-
 int DataStore::import_csv(const QString& path, const TableFile& form) {
   return import_rows([&](RowIntake& intake) {
     TableReader reader(content_of(path));
