@@ -51,19 +51,6 @@ class Combinations {
   std::unordered_map<int, std::size_t, Hash, Same> known_;  // by the first row that has them
 };
 
-// The columns that an expression is made from; all of them when it builds on computed fields.
-std::vector<int> columns_behind(const Expression& expression, const Definition& design) {
-  std::vector<int> columns;
-  for (const Reference& reference : expression.references()) {
-    if (reference.kind == Reference::Kind::Column) columns.push_back(reference.index);
-    if (reference.kind != Reference::Kind::Compute) continue;
-    columns.resize(design.columns.size());
-    std::iota(columns.begin(), columns.end(), 0);
-    break;
-  }
-  return columns;
-}
-
 std::vector<int> row_columns(const Definition& design) {
   std::vector<int> columns;
   for (const QString& name : design.crosstab_rows) columns.push_back(design.column_index(name));
@@ -84,7 +71,7 @@ class Summing {
         evaluate_(evaluate),
         cells_(crosstab::cells(design)),
         rows_(source, row_columns(design)),
-        headings_(source, columns_behind(design.crosstab_column, design)) {}
+        headings_(source, design.columns_behind(design.crosstab_column)) {}
 
   Crosstab run() {
     for (int row = 1; row <= source_.count(); ++row) add_row(row);

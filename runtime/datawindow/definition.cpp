@@ -41,9 +41,11 @@ std::shared_ptr<const Definition> load(const QString& name) {
 }  // namespace
 
 std::shared_ptr<const Definition> Definition::named(const QString& name) {
-  std::shared_ptr<const Definition>& known = library().parsed[name.toLower()];
-  if (!known) known = load(name.toLower());
-  return known;
+  const QString key = name.toLower();
+  if (const auto known = library().parsed.value(key)) return known;
+  const std::shared_ptr<const Definition> definition = load(key);  // which may load the one that it is like
+  library().parsed[key] = definition;
+  return definition;
 }
 
 std::vector<QString> Definition::names() {
@@ -91,7 +93,7 @@ std::shared_ptr<Definition> Definition::from_query(Connection& connection, const
   definition->select = sql;
   const Query query(connection, sql);
   for (const Query::Column& column : query.columns())
-    if (definition->update_table.isEmpty()) definition->update_table = column.table.toLower();
+    if (definition->update_table.isEmpty()) definition->update_table = column.table;
 
   // Only a table whose whole key is among the columns can be written back.
   auto keys = connection.cursor(
@@ -102,7 +104,7 @@ std::shared_ptr<Definition> Definition::from_query(Connection& connection, const
       definition->update_table.toUpper());
   for (Text key; keys.fetch(key);) definition->update_keys.push_back(key.text().toLower());
   for (const QString& key : definition->update_keys) {
-    const auto is_key = [&](const Query::Column& column) { return column.field.toLower() == key; };
+    const auto is_key = [&](const Query::Column& column) { return column.field == key; };
     if (std::any_of(query.columns().begin(), query.columns().end(), is_key)) continue;
     definition->update_table.clear();
     definition->update_keys.clear();
@@ -133,6 +135,26 @@ std::optional<Reference> Definition::resolve(const Name& name) const {
     if (arguments[i].name == name.folded())
       return Reference{Reference::Kind::Argument, int(i), arguments[i].type};
   return {};
+}
+
+std::vector<int> Definition::columns_behind(const Expression& expression) const {
+  std::vector<bool> read(columns.size()), seen(objects.size());
+  std::vector<const Expression*> open = {&expression};
+  while (!open.empty()) {
+    const Expression& next = *open.back();
+    open.pop_back();
+    for (const Reference& reference : next.references()) {
+      const auto index = std::size_t(reference.index);
+      if (reference.kind == Reference::Kind::Column) read[index] = true;
+      if (reference.kind != Reference::Kind::Compute || seen[index]) continue;
+      seen[index] = true;
+      open.push_back(&objects[index].expression);
+    }
+  }
+  std::vector<int> found;
+  for (std::size_t i = 0; i < columns.size(); ++i)
+    if (read[i]) found.push_back(int(i));
+  return found;
 }
 
 Definition::Column& Definition::stated_column(const QString& name) {

@@ -183,6 +183,8 @@ struct Definition {
   int object_index(const Name& name) const;
   // The same as Resolver for expressions that are set at run time. A computed field is an index of `objects`.
   std::optional<Reference> resolve(const Name& name) const;
+  // The columns that an expression reads, also through computed fields; ascending.
+  std::vector<int> columns_behind(const Expression& expression) const;
 
   // While it is read: the column as far as the file states it.
   Column& stated_column(const QString& name);

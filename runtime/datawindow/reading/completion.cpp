@@ -76,8 +76,8 @@ void Completion::mark_written_columns(const std::vector<Query::Column>& found) {
   };
   QStringList written;
   for (std::size_t i = 0; i < found.size(); ++i) {
-    const QString field = found[i].field.toLower();
-    if (definition_.update_table.isEmpty() || found[i].table.toLower() != definition_.update_table) continue;
+    const QString& field = found[i].field;
+    if (definition_.update_table.isEmpty() || found[i].table != definition_.update_table) continue;
     if (written.contains(field)) continue;
     Definition::Column& column = definition_.columns[i];
     column.key = names(definition_.update_keys, field);

@@ -101,7 +101,7 @@ const std::vector<int>& Calculator::blocks(int group) const {
     keys.push_back(*key);
     if (key->kind == Reference::Kind::Column) blocks.columns.push_back(key->index);
     if (key->kind != Reference::Kind::Compute) continue;
-    const auto behind = columns_behind(definition_->objects[std::size_t(key->index)].expression);
+    const auto behind = definition_->columns_behind(definition_->objects[std::size_t(key->index)].expression);
     blocks.columns.insert(blocks.columns.end(), behind.begin(), behind.end());
   }
   Row at(*this);
@@ -133,7 +133,7 @@ Value Calculator::total(const Aggregate& aggregate, int row) const {
   Total& total = totals_[aggregate.id];
   if (!is_current(total)) {
     total.sums.clear();
-    total.columns = columns_behind(*aggregate.operand);
+    total.columns = definition_->columns_behind(*aggregate.operand);
     if (group) {
       blocks(group);
       const std::vector<int>& keys = blocks_[std::size_t(group - 1)].columns;
@@ -181,25 +181,4 @@ void Calculator::extend_running(Total& total, const Expression& operand, int gro
     const Decimal before = restarts ? 0 : total.sums.back().number();
     total.sums.push_back(value.is_null() ? before : before + value.number());
   }
-}
-
-// The columns that an expression reads, also through computed fields.
-std::vector<int> Calculator::columns_behind(const Expression& expression) const {
-  std::vector<int> columns;
-  std::vector<char> seen(definition_->objects.size());
-  std::vector<const Expression*> open = {&expression};
-  while (!open.empty()) {
-    const Expression& next = *open.back();
-    open.pop_back();
-    for (const Reference& reference : next.references()) {
-      const auto index = std::size_t(reference.index);
-      if (reference.kind == Reference::Kind::Column) columns.push_back(reference.index);
-      if (reference.kind != Reference::Kind::Compute || std::exchange(seen[index], 1)) continue;
-      open.push_back(&definition_->objects[index].expression);
-    }
-    for (const auto& aggregate : next.aggregates()) open.push_back(aggregate->operand.get());
-  }
-  std::sort(columns.begin(), columns.end());
-  columns.erase(std::unique(columns.begin(), columns.end()), columns.end());
-  return columns;
 }

@@ -47,7 +47,6 @@ class Calculator {
   Value total(const Aggregate& aggregate, int row) const;
   Value sum(const Expression& expression, int from, int to) const;
   void extend_running(Total& total, const Expression& operand, int group, int row) const;
-  std::vector<int> columns_behind(const Expression& expression) const;
 
   const std::shared_ptr<const Definition>& definition_;
   const RowSet& rows_;
