@@ -6,6 +6,7 @@
 #include <QLocale>
 #include <QPalette>
 #include <QProxyStyle>
+#include <QStyleOptionToolButton>
 #include <QTranslator>
 
 #include "runtime/drawing/fonts.h"
@@ -42,6 +43,31 @@ class Look : public QProxyStyle {
                 QStyleHintReturn* result) const override {
     return hint == SH_LineEdit_PasswordCharacter ? '*' : QProxyStyle::styleHint(hint, option, widget, result);
   }
+
+  // The arrow of a button that drops down a list stands behind its text, not below it.
+  void drawComplexControl(ComplexControl control, const QStyleOptionComplex* option, QPainter* painter,
+                          const QWidget* widget) const override {
+    if (!drops_down(option)) return QProxyStyle::drawComplexControl(control, option, painter, widget);
+    auto button = *qstyleoption_cast<const QStyleOptionToolButton*>(option);
+    button.features = QStyleOptionToolButton::None;
+    QProxyStyle::drawComplexControl(control, &button, painter, widget);
+    QStyleOption arrow = button;
+    arrow.rect = QRect(button.rect.right() - arrow_width, button.rect.center().y() - 3, 8, 8);
+    drawPrimitive(PE_IndicatorArrowDown, &arrow, painter, widget);
+  }
+  QSize sizeFromContents(ContentsType type, const QStyleOption* option, const QSize& size,
+                         const QWidget* widget) const override {
+    return QProxyStyle::sizeFromContents(type, option, size, widget) +
+           QSize(drops_down(option) ? arrow_width : 0, 0);
+  }
+
+ private:
+  static constexpr int arrow_width = 12;
+  static bool drops_down(const QStyleOption* option) {
+    const auto* button = qstyleoption_cast<const QStyleOptionToolButton*>(option);
+    return button && button->features & QStyleOptionToolButton::HasMenu &&
+           !(button->features & QStyleOptionToolButton::MenuButtonPopup);
+  }
 };
 
 }  // namespace
@@ -49,7 +75,11 @@ class Look : public QProxyStyle {
 void prepare_application() {
   load_fonts();
   QApplication::setStyle(new Look);
-  QApplication::setPalette(light_palette());
+  QPalette palette = light_palette();
+  QApplication::setPalette(palette);
+  palette.setColor(QPalette::Highlight, QColor(204, 228, 247));  // on which the items' pictures can be seen
+  palette.setColor(QPalette::HighlightedText, Qt::black);
+  for (const char* menus : {"QMenu", "QMenuBar"}) QApplication::setPalette(palette, menus);
   QApplication::setFont(text_font(8));
   QApplication::setWindowIcon(picture_named("AppIcon!"));
   QApplication::setQuitOnLastWindowClosed(false);  // the frame's end is the program's

@@ -2,14 +2,40 @@
 #include "runtime/window/help.h"
 
 #include <QFile>
+#include <QTextBlock>
 #include <QTextBrowser>
+#include <QTextTable>
 
 #include "runtime/database/faults.h"
 #include "runtime/window/control.h"
+#include "runtime/window/keys.h"
 
 namespace {
 
 QString page_of(int topic) { return QString("/help/%1.md").arg(topic); }
+
+// Room between paragraphs, and tables that are read by their columns.
+void lay_out(QTextDocument& page) {
+  page.setDocumentMargin(16);
+  for (QTextBlock block = page.begin(); block.isValid(); block = block.next()) {
+    QTextCursor cursor(block);
+    if (cursor.currentTable()) continue;
+    QTextBlockFormat format = block.blockFormat();
+    format.setTopMargin(format.headingLevel() > 1 ? 14 : block.textList() ? 0 : 8);
+    format.setBottomMargin(block.textList() ? 3 : 8);
+    cursor.setBlockFormat(format);
+  }
+  for (QTextFrame* frame : page.rootFrame()->childFrames())
+    if (auto* table = qobject_cast<QTextTable*>(frame)) {
+      QTextTableFormat format = table->format();
+      format.setBorder(0);
+      format.setCellSpacing(0);
+      format.setCellPadding(3);
+      format.setTopMargin(4);
+      format.setBottomMargin(8);
+      table->setFormat(format);
+    }
+}
 
 class HelpWindow : public Window {
   Q_OBJECT
@@ -19,13 +45,14 @@ class HelpWindow : public Window {
       : Window(Kind::Popup, "Ayuda", 3000, 2200, TitleBar | CloseBox | MaximiseBox | Sizable | Centred) {
     page_.setOpenExternalLinks(true);
     page_.set_font(10);
-    page_.document()->setDocumentMargin(16);
+    connect(&page_, &QTextBrowser::sourceChanged, this, [this] { lay_out(*page_.document()); });
   }
 
  public slots:
   void on_open() override {
     page_.setSource("qrc:" + page_of(message().number), QTextDocument::MarkdownResource);
   }
+  int on_key(int key, int) override { return key == Key::Esc && close_window(); }
   void on_resize(int width, int height) override { page_.set_place({0, 0, width, height}); }
 
  private:
