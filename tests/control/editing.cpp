@@ -1,4 +1,6 @@
 // What a user does in the cells of a DataWindow.
+#include <QApplication>
+
 #include "tests/control/sheet.h"
 
 namespace {
@@ -189,6 +191,18 @@ TEST_F(Editing, losing_the_keyboard_keeps_what_is_typed) {
   window.teclear("d");
   EXPECT_EQ(sheet->dw_1.accept(), 1);
   EXPECT_EQ(sheet->dw_1.get(1, "descripcion"), "abcd");
+}
+
+TEST_F(Editing, goes_on_after_a_message_over_the_window) {
+  list.take_focus();
+  Window message(Window::Kind::Response, "Mensaje", 1000, 800);
+  message.show();
+  message.activateWindow();
+  QApplication::processEvents();
+  message.close();
+  sheet->activateWindow();
+  QApplication::processEvents();
+  EXPECT_TRUE(list.hasFocus());
 }
 
 TEST_F(Editing, a_required_field_is_not_left_empty_by_the_user) {

@@ -210,7 +210,8 @@ void CellCursor::close_editor() {
   former->input()->removeEventFilter(this);
   former->on_chosen = former->on_typed = nullptr;
   control_.setFocusProxy(nullptr);
-  if (has_keyboard_) {
+  // Behind a message box too, else its window has no keyboard when it comes back.
+  if (has_keyboard_ || control_.window()->focusWidget() == former->input()) {
     const QScopedValueRollback leaving(is_leaving_control_, true);
     control_.setFocus(Qt::OtherFocusReason);
   }
