@@ -45,7 +45,7 @@ Text f_convertir_a_filtro(const ColumnType& tipo, const Text& campo, const Text&
   return campo + operacion + forma.antes + (forma.antes == "" ? Value(valor) : citado(valor)) + forma.despues;
 }
 
-Text f_filtro_de_condiciones(const DataStore& condiciones, const DataStore& reporte, const Text& marcador) {
+Text f_unir_condiciones(const DataStore& condiciones, const DataStore& reporte) {
   Text filtro;
   for (int fila = 1; fila <= condiciones.row_count(); ++fila) {
     const Text campo = condiciones.get(fila, "campo"), operacion = condiciones.get(fila, "operacion"),
@@ -56,8 +56,5 @@ Text f_filtro_de_condiciones(const DataStore& condiciones, const DataStore& repo
     const Value conector = filtro == "" ? Value("") : condiciones.get(fila - 1, "conector");
     filtro += " " + conector + " " + condicion;
   }
-  if (marcador != "S" && marcador != "N") return filtro;
-  const Text marcadas = marcador == "S" ? "IsSelected()" : "(NOT IsSelected())";
-  // In parentheses: an "O" between two conditions must not let unmarked rows through.
-  return filtro == "" ? marcadas : Text(marcadas + " AND (" + filtro + ")");
+  return filtro;
 }

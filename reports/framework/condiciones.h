@@ -8,5 +8,5 @@
 Text f_convertir_a_filtro(const ColumnType& tipo, const Text& campo, const Text& operacion,
                           const Text& valor);
 
-// All lines of the grid together, with the choice about marked rows: "T", "S" or "N".
-Text f_filtro_de_condiciones(const DataStore& condiciones, const DataStore& reporte, const Text& marcador);
+// All lines of the grid, each joined to the next by its connector.
+Text f_unir_condiciones(const DataStore& condiciones, const DataStore& reporte);

@@ -58,10 +58,15 @@ void w_vorovevivov::listar_campos() {
 
 void w_vorovevivov::ue_aplicar_filtro() {
   if (dw_1.accept() == -1 || dw_2.accept() == -1) return;
-  filtrar(f_filtro_de_condiciones(dw_1, *idw_reporte, dw_2.get(1, "marcador")));
+  const Text condiciones = f_unir_condiciones(dw_1, *idw_reporte), marcador = dw_2.get(1, "marcador");
+  const Text marcadas = marcador == "S" ? "IsSelected()" : marcador == "N" ? "(NOT IsSelected())" : "";
+  const bool ambas = marcadas != "" && condiciones != "";
+  // In parentheses: an "O" between two conditions must not let unmarked rows through.
+  filtrar(ambas ? Text(marcadas + " AND (" + condiciones + ")") : Text(marcadas + condiciones),
+          "VoroveVivov:[" + marcadas + (ambas ? " AND " : "") + condiciones + "]");
 }
 
-void w_vorovevivov::filtrar(const Text& filtro) {
+void w_vorovevivov::filtrar(const Text& filtro, const Text& mostrado) {
   if (!idw_reporte->set_filter(filtro.text())) {
     messagebox(
         "Error",
@@ -70,7 +75,7 @@ void w_vorovevivov::filtrar(const Text& filtro) {
   }
   idw_reporte->filter();
   idw_reporte->sort();
-  st_vorovevivov.set_text("RadeviVizad:[" + filtro + "]");
+  st_vorovevivov.set_text(mostrado);
 }
 
 void w_vorovevivov::ue_insertar_linea() {

@@ -18,14 +18,14 @@ class w_vorovevivov : public Window {
   void dw_1_buttonclicked(int row, Text button);
 
   void ue_aplicar_filtro();
-  void ue_filtro_original() { filtrar(is_filtrooriginal); }
-  void ue_quitar_filtro() { filtrar(""); }
+  void ue_filtro_original() { filtrar(is_filtrooriginal, "RadeviVizad:[" + is_filtrooriginal + "]"); }
+  void ue_quitar_filtro() { filtrar("", "RadeviVizad:[]"); }
   void ue_insertar_linea();
   void ue_eliminar_linea();
 
  private:
   void listar_campos();
-  void filtrar(const Text& filtro);
+  void filtrar(const Text& filtro, const Text& mostrado);
 
   DataWindow* idw_reporte = nullptr;
   Text is_filtrooriginal;

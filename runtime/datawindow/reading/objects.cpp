@@ -54,17 +54,23 @@ void ObjectReader::read_default(Words& words) {
 
 bool ObjectReader::read(Band::Kind band, Words& words) {
   const QString kind = words.name("an object");
-  const auto known = kinds().find(kind);
-  if (known == kinds().end()) return false;
+  const bool changes = kind == u"change";
+  if (!changes && !kinds().contains(kind)) return false;
 
-  Object object = default_;
-  object.band = band;
-  object.kind = *known;
-  object.name = words.name("the object's name");
-  if (object.name == u"-") object.name.clear();
-  if (!object.name.isEmpty() && definition_.object_index(object.name) >= 0)
-    words.fail("there already is a \"" + object.name + "\"");
+  const QString name = words.name("the object's name");
+  const int known = name == u"-" ? -1 : definition_.object_index(name);
+  if (changes && known < 0) words.fail("there is no \"" + name + "\" to change");
+  if (!changes && known >= 0) words.fail("there already is a \"" + name + "\"");
+  if (changes != (known >= 0)) return true;
 
+  current_ = std::size_t(changes ? known : int(definition_.objects.size()));
+  if (!changes) {
+    definition_.objects.push_back(default_);
+    definition_.objects.back().band = band;
+    definition_.objects.back().kind = kinds().value(kind);
+    if (name != u"-") definition_.objects.back().name = name;
+  }
+  Object& object = definition_.objects[current_];
   if (kind == u"value") {
     object.height = 0;
     object.visible = 0;
@@ -74,10 +80,9 @@ bool ObjectReader::read(Band::Kind band, Words& words) {
   if (holds_text(object.kind) && words.at_text()) object.text = words.text("the text");
   if (object.kind == Object::Kind::Graph) definition_.graphs[object.name] = {};
   read_properties(words, object);
-  if (object.kind == Object::Kind::Compute || object.kind == Object::Kind::Graph)
-    object.expression = words.expression();
+  const bool is_computed = object.kind == Object::Kind::Compute || object.kind == Object::Kind::Graph;
+  if (is_computed && (!changes || words.has_expression())) object.expression = words.expression();
   words.expect_end();
-  definition_.objects.push_back(std::move(object));
   return true;
 }
 
@@ -94,7 +99,7 @@ void ObjectReader::read_property_line(Words& words) {
       {"colour", &Object::colour},   {"background", &Object::background}, {"visible", &Object::visible},
       {"protect", &Object::protect}, {"weight", &Object::weight},
   };
-  Object& object = definition_.objects.back();
+  Object& object = definition_.objects[current_];
   if (!words.has_expression()) return read_properties(words, object);
   const auto rule = rules.find(words.name("a property"));
   if (rule == rules.end()) return words.fail("this property takes no expression");

@@ -35,5 +35,6 @@ class ObjectReader {
   QHash<QString, std::vector<Word>> styles_;
   QHash<QString, std::shared_ptr<const CodeTable>> codes_;
   DrawingObject default_;
+  std::size_t current_ = 0;  // the object last read
   int tab_ = 0;
 };

@@ -84,9 +84,12 @@ bool DefinitionReader::read_band(const QString& first, Words& words) {
   }
   if (band == Band::Count) return false;
 
-  definition_.heights[band] = words.number("the band's height");
+  // Without a height the band is another definition's, in which some objects differ.
+  if (!words.at_end() || definition_.heights[band] == 0) {
+    definition_.heights[band] = words.number("the band's height");
+    std::erase_if(definition_.objects, [band](const DrawingObject& object) { return object.band == band; });
+  }
   words.expect_end();
-  std::erase_if(definition_.objects, [band](const DrawingObject& object) { return object.band == band; });
   int object_indent = -1;
   while (const SourceLine* line = next_below()) {
     Words object(*line, mistake_);

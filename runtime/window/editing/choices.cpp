@@ -33,11 +33,12 @@ std::unique_ptr<DataStore> rows_of(const CodeTable& codes, const DrawingObject& 
   return rows;
 }
 
+// Signs count only where there is nothing else, as in a list of operators.
 QString searchable(const QString& text) {
   QString result;
   for (QChar c : text.normalized(QString::NormalizationForm_D))
     if (c.isLetterOrNumber()) result += c.toCaseFolded();
-  return result;
+  return result.isEmpty() ? text : result;
 }
 
 }  // namespace

@@ -1,0 +1,161 @@
+// What one can do with any report: look, mark, filter, sort, save and print.
+#include <QTemporaryDir>
+
+#include "reports/books/wr_libro_diario.h"
+#include "reports/framework/condiciones.h"
+#include "reports/statements/wr_balance_de_saldos.h"
+#include "runtime/window/files.h"
+#include "tests/reports/reportes.h"
+
+namespace {
+
+class Hoja : public Reportes {
+ protected:
+  Hoja() {
+    contestar({{"periodo_inicio", "Mayo"}});
+    reporte = oficina.abrir<wr_balance_de_saldos>();
+  }
+  void comando(const char* evento) {
+    trigger(*reporte.operator->(), evento);
+    esperar();
+  }
+  DataWindow& filas() { return hoja(reporte); }
+
+  Ventana reporte{nullptr};
+};
+
+}  // namespace
+
+TEST_F(Hoja, el_aumento_pasa_al_siguiente_reporte) {
+  EXPECT_EQ(reporte.texto("sle_zoom"), "100%");
+  oficina.elegir("130%");
+  comando("ue_zoom");
+  EXPECT_EQ(filas().zoom(), 130);
+  EXPECT_EQ(reporte.texto("sle_zoom"), "130%");
+  reporte.cerrar();
+
+  contestar({});
+  auto libro = oficina.abrir<wr_libro_diario>();
+  EXPECT_EQ(libro.texto("sle_zoom"), "130%");
+  oficina.elegir("100%");
+  trigger(*libro.operator->(), "ue_zoom");
+  libro.cerrar();
+}
+
+TEST_F(Hoja, los_clics_ponen_y_quitan_marcas_mientras_el_marcador_esta_encendido) {
+  reporte.clic("cuenta", 2);
+  EXPECT_FALSE(filas().is_selected(2));
+  comando("ue_marcador");
+  reporte.clic("cuenta", 2).clic("cuenta", 3).clic("cuenta", 3);
+  EXPECT_TRUE(filas().is_selected(2));
+  EXPECT_FALSE(filas().is_selected(3));
+  EXPECT_TRUE(filas().object("rr_marcador").exists());
+  comando("ue_marcador");
+  EXPECT_TRUE(filas().is_selected(2));
+  EXPECT_FALSE(filas().object("rr_marcador").exists());
+}
+
+TEST_F(Hoja, las_lineas_se_ponen_y_se_quitan) {
+  for (const bool puestas : {true, false}) {
+    comando("ue_lineas");
+    EXPECT_EQ(filas().object("l_linea_indicadora").exists(), puestas);
+  }
+}
+
+TEST_F(Hoja, el_filtro_se_arma_se_restaura_y_se_quita) {
+  const int todas = filas().row_count();
+  filas().select(filas().find("cuenta", "101001"), true);
+  oficina.en_el_dialogo([&](Ventana& filtro) {
+    EXPECT_EQ(filtro.texto("st_original"), "Filtro original:[]");
+    EXPECT_FALSE(hoja(filtro).child("campo").find("nombre", "compute_3"));
+    EXPECT_TRUE(hoja(filtro).child("campo").find("nombre", "suma_debe"));
+
+    const auto condicion = [&](const char* campo, const char* operacion, const char* valor) {
+      filtro.escribir("campo", campo).tecla(Key::Tab).teclear(operacion).tecla(Key::Tab).teclear(valor);
+    };
+    condicion("cuenta", "contiene", "1010");
+    filtro.pulsar("Aplicar el filtro");
+    EXPECT_EQ(filas().row_count(), 6);
+    EXPECT_EQ(filtro.texto("st_vorovevivov"), "VoroveVivov:[  match(upper(cuenta),'.*1010.*')]");
+
+    condicion("cuenta", "=", "O'Connor");
+    filtro.pulsar("Aplicar el filtro");
+    EXPECT_EQ(filas().row_count(), 0);
+
+    // A number with commas isn't understood, and what is in force stays.
+    condicion("debe", ">", "1,0,0");
+    filtro.pulsar("Aplicar el filtro");
+    EXPECT_EQ(oficina.mensaje().titulo, "Error");
+    EXPECT_EQ(filas().row_count(), 0);
+
+    filtro.pulsar("Quitar el filtro").pulsar("Eliminar línea de filtro");
+    EXPECT_EQ(filas().row_count(), todas);
+    filtro.clic("marcador").pulsar("Aplicar el filtro");
+    EXPECT_EQ(filas().row_count(), 1);
+    filtro.pulsar("Restaurar el filtro original");
+    EXPECT_EQ(filas().row_count(), todas);
+    filtro.cerrar();
+  });
+  comando("ue_filtrar");
+}
+
+TEST_F(Hoja, se_ordena_como_el_usuario_elige) {
+  oficina.en_el_dialogo([](Ventana& orden) { orden.pulsar("Cancelar"); });
+  comando("ue_ordenar");
+  EXPECT_EQ(filas().get(1, "cuenta"), "100000");
+}
+
+TEST_F(Hoja, se_escribe_en_archivos_y_se_dice_lo_que_falla) {
+  const QTemporaryDir carpeta;
+  const struct {
+    const char *comando, *archivo, *empieza;
+  } casos[] = {{"ue_salvar", "balance.txt", "Cuenta\t"},
+               {"ue_salvar", "balance.csv", "Cuenta,"},
+               {"ue_excel", "balance.xlsx", "PK"}};
+  for (const auto& [evento, archivo, empieza] : casos) {
+    oficina.elegir(carpeta.filePath(archivo));
+    comando(evento);
+    EXPECT_EQ(read_file(carpeta.filePath(archivo))->left(qstrlen(empieza)), empieza) << archivo;
+
+    oficina.elegir(carpeta.filePath("no existe/") + archivo);
+    comando(evento);
+    EXPECT_EQ(oficina.mensaje().titulo, "Error") << archivo;
+    oficina.elegir("");
+    comando(evento);
+  }
+}
+
+TEST_F(Hoja, f12_imprime_y_dice_lo_que_falla) {
+  const QTemporaryDir carpeta;
+  const QString archivo = carpeta.filePath("balance.pdf");
+  oficina.en_el_dialogo([](Ventana& opciones) { opciones.pulsar("En archivo").pulsar("Imprimir"); });
+  oficina.elegir(archivo);
+  reporte.tecla(Key::F12);
+  EXPECT_TRUE(read_file(archivo)->startsWith("%PDF"));
+
+  ASSERT_TRUE(QDir(carpeta.path()).removeRecursively());
+  oficina.en_el_dialogo([](Ventana& opciones) { opciones.pulsar("Imprimir"); });
+  reporte.tecla(Key::F12);
+  EXPECT_EQ(oficina.mensaje().titulo, "Error");
+}
+
+TEST(Condiciones, se_escriben_segun_el_tipo_de_la_columna) {
+  using enum Value::Kind;
+  const struct {
+    Value::Kind tipo;
+    const char *operacion, *valor, *filtro;
+  } casos[] = {
+      {Text, "=", " caja ", "c=' caja '"},
+      {Text, "=", "O'Connor", "c='O~'Connor'"},
+      {Text, "contiene", "caja", "match(upper(c),'.*CAJA.*')"},
+      {Text, "contiene ER", " enero  pago ", "match(upper(c),'.*ENERO.*PAGO')"},
+      {Date, "=", "31/01/2024", "c=date('31/01/2024')"},
+      {Date, "contiene", "/2024", "match(string(c,\"dd/mm/yyyy\"),'.*/2024.*')"},
+      {Time, "<", "08:30", "c<time('08:30')"},
+      {Number, ">", "1000", "c>1000"},
+      {Number, "contiene", "12", "match(string(c),'.*12.*')"},
+      {DateTime, "=", "31/01/2024", ""},
+  };
+  for (const auto& [tipo, operacion, valor, filtro] : casos)
+    EXPECT_EQ(f_convertir_a_filtro({tipo}, "c", operacion, valor), filtro) << filtro;
+}

@@ -1,0 +1,32 @@
+// The journal book and its sisters as they are filed.
+#include "reports/books/wr_libro_diario.h"
+#include "tests/reports/reportes.h"
+#include "tests/support/page_text.h"
+
+namespace {
+
+class Libros : public Reportes {
+ protected:
+  template <class W>
+  Ventana de(const char* mes, const char* folio) {
+    contestar({{"periodo_inicio", mes}, {"folio", folio}});
+    return oficina.abrir<W>();
+  }
+};
+
+}  // namespace
+
+TEST_F(Libros, cada_uno_imprime_su_pagina) {
+  EXPECT_PAGE(page_as_text(hoja(de<wr_libro_diario>("Diciembre", "25"))), "libro_diario.txt");
+  EXPECT_PAGE(page_as_text(hoja(de<wr_libro_diario_landscape>("Diciembre", "25"))),
+              "libro_diario_con_nombres.txt");
+  EXPECT_PAGE(page_as_text(hoja(de<wr_libro_diario_landscape_orden_doctos>("Diciembre", "25"))),
+              "libro_diario_por_fecha.txt");
+}
+
+TEST_F(Libros, los_folios_y_el_total_siguen_hasta_la_ultima_pagina) {
+  auto libro = de<wr_libro_diario>("Diciembre", "25");
+  const int paginas = Pages(hoja(libro)).count();
+  ASSERT_GT(paginas, 1);
+  EXPECT_PAGE(page_as_text(hoja(libro), paginas), "libro_diario_final.txt");
+}

@@ -1,0 +1,116 @@
+// What a report asks before it is retrieved.
+#include "app/globales.h"
+#include "reports/books/wr_libro_diario.h"
+#include "reports/framework/wp_basica.h"
+#include "tests/reports/reportes.h"
+
+namespace {
+
+class Parametros : public Reportes {
+ protected:
+  Ventana preguntar(const std::vector<std::pair<const char*, Value>>& campos) {
+    preguntas_ = int(campos.size());
+    n_parametros_de_reportes parametros("Prueba");
+    for (const auto& [campo, ofrecido] : campos) parametros.of_agregar_parametro(campo, ofrecido);
+    return oficina.abrir_con<wp_basica>(parametros);
+  }
+  QStringList respuestas(const Ventana& dialogo) const {
+    const Message respuesta = dialogo.respuesta();
+    const auto* parametros = respuesta.as<n_parametros_de_reportes>();
+    QStringList textos;
+    for (int i = 1; parametros && i <= preguntas_; ++i) {
+      const Value valor = parametros->of_valor_de_campo(i);
+      textos << (valor.is_null() ? "null" : valor.text());
+    }
+    return textos;
+  }
+
+ private:
+  int preguntas_ = 0;
+};
+
+}  // namespace
+
+TEST_F(Parametros, el_reporte_ofrece_lo_contestado_y_cancelar_lo_deja_como_esta) {
+  oficina.en_el_dialogo([](Ventana& dialogo) {
+    EXPECT_EQ(dialogo.titulo(), "Reporte 'Libro Diario'");
+    EXPECT_EQ(dialogo.celda("periodo_inicio"), "Enero de 2024");
+    EXPECT_EQ(dialogo.celda("folio"), "1");
+    dialogo.escribir("periodo_inicio", "Mayo").tecla(Key::Tab).escribir("folio", "101").tecla(Key::Enter);
+    dialogo.pulsar("Ejecutar el reporte");
+  });
+  auto libro = oficina.abrir<wr_libro_diario>();
+  const int filas = libro.filas();
+  EXPECT_GT(filas, 0);
+
+  oficina.en_el_dialogo([](Ventana& dialogo) {
+    EXPECT_EQ(dialogo.celda("periodo_inicio"), "Mayo de 2024");
+    EXPECT_EQ(dialogo.celda("folio"), "101");
+    dialogo.escribir("periodo_inicio", "Junio").tecla(Key::Tab).tecla(Key::Esc);
+  });
+  trigger(*libro.operator->(), "ue_recuperar");
+  EXPECT_EQ(libro.filas(), filas);
+  EXPECT_EQ(hoja(libro).get(1, "titulo_periodo"), "Mayo de 2024");
+}
+
+TEST_F(Parametros, vuelven_con_su_tipo_y_en_su_orden) {
+  auto dialogo = preguntar({{"folio", 25},
+                            {"periodo_inicio", "2024-03"},
+                            {"periodo_final", null},
+                            {"nivel", 2},
+                            {"fecha_inicio", QDate(2024, 2, 29)},
+                            {"cuenta_inicial", ""},
+                            {"ceros", ""},
+                            {"firmador", ""}});
+  dialogo.pulsar("Ejecutar el reporte");
+  EXPECT_EQ(respuestas(dialogo),
+            QStringList({"25", "2024-03", "null", "2", "29/02/2024", "100000", "S", "PO"}));
+}
+
+TEST_F(Parametros, solo_se_escribe_en_los_campos_pedidos) {
+  auto dialogo = preguntar({{"periodo_inicio", ""}, {"folio", ""}});
+  dialogo.tecla(Key::Tab);
+  EXPECT_EQ(hoja(dialogo).column_name(), "folio");
+  dialogo.tecla(Key::Tab);
+  EXPECT_NE(hoja(dialogo).column_name(), "periodo_final");
+  dialogo.cerrar();
+  EXPECT_TRUE(respuestas(dialogo).isEmpty());
+}
+
+TEST_F(Parametros, lo_recordado_de_otra_empresa_no_se_ofrece) {
+  auto dialogo = preguntar({{"periodo_inicio", "AJENO"}, {"periodo_final", "AJENO"}});
+  dialogo.pulsar("Ejecutar el reporte");
+  EXPECT_EQ(respuestas(dialogo), QStringList({"2024-01", "null"}));
+}
+
+TEST_F(Parametros, una_empresa_sin_datos_abre_el_dialogo_vacio) {
+  gs_id_empresa = "NUEVA";
+  auto dialogo = preguntar({{"periodo_inicio", ""}, {"cuenta_inicial", ""}, {"sucursal", ""}});
+  dialogo.pulsar("Ejecutar el reporte");
+  EXPECT_EQ(respuestas(dialogo), QStringList({"null", "", "null"}));
+}
+
+TEST_F(Parametros, el_periodo_final_sigue_al_inicial_mientras_esta_vacio) {
+  auto dialogo = preguntar({{"periodo_inicio", ""}, {"periodo_final", ""}});
+  dialogo.escribir("periodo_inicio", "Abril").tecla(Key::Enter);
+  EXPECT_EQ(dialogo.celda("periodo_final"), "Abril de 2024");
+  dialogo.escribir("periodo_inicio", "Julio").tecla(Key::Enter);
+  EXPECT_EQ(dialogo.celda("periodo_final"), "Abril de 2024");
+}
+
+TEST_F(Parametros, f2_abre_la_ventana_que_le_toca_a_cada_campo) {
+  const struct {
+    const char *campo, *elegido, *muestra, *sigue;
+  } casos[] = {{"periodo_inicio", "Marzo de 2024", "Marzo de 2024", "periodo_inicio"},
+               {"nit", "576937-K", "576937-K", "cuenta_final"},
+               {"cuenta_final", "Ventas", "4-01-001", "cuenta_final"}};
+  auto dialogo = preguntar({{"periodo_inicio", ""}, {"nit", ""}, {"cuenta_final", ""}});
+  for (const auto& [campo, elegido, muestra, sigue] : casos) {
+    oficina.elegir(elegido);
+    dialogo.clic(campo).tecla(Key::F2);
+    EXPECT_EQ(dialogo.celda(campo), muestra);
+    EXPECT_EQ(hoja(dialogo).column_name(), sigue);
+  }
+  EXPECT_EQ(dialogo.celda("compute_1"), "Distribuidora La Ceiba, S. A.");
+  EXPECT_EQ(dialogo.celda("compute_3"), "Ventas");
+}
