@@ -45,6 +45,9 @@ const std::vector<Meaning>& meanings() {
       {"El usuario de la base de datos no tiene permiso para esto.", {isc_no_priv, isc_adm_task_denied}},
       {"No se pudo escribir en la base de datos. Compruebe que haya espacio en el disco.",
        {isc_io_write_err}},
+      {"El sistema no deja trabajar a la base de datos. Compruebe que en su carpeta se pueda escribir y haya "
+       "espacio.",
+       {isc_sys_request}},
       {"No se pudo abrir la base de datos.", {isc_io_open_err, isc_io_error, isc_unavailable}},
   };
   return table;
