@@ -31,8 +31,8 @@ class w_vorovevivov : public Window {
   Text is_filtrooriginal;
 
   vo_botones uo_barra_botones{*this, "uo_barra_botones", {9, 8, 2700, 168}};
-  DataWindow dw_2{*this, "dw_2", "dw_vorovevivov_datos_datawindow", {5, 184, 2711, 340}};
-  DataWindow dw_1{*this, "dw_1", "dw_vorovevivov", {5, 540, 2711, 972}};
-  StaticText st_original{*this, "st_original", "", {5, 1524, 2711, 208}};
-  StaticText st_vorovevivov{*this, "st_vorovevivov", "", {5, 1740, 2711, 208}};
+  DataWindow dw_2{*this, "dw_2", "dw_vorovevivov_datos_datawindow", {9, 184, 2688, 340}};
+  DataWindow dw_1{*this, "dw_1", "dw_vorovevivov", {9, 540, 2688, 972}};
+  StaticText st_original{*this, "st_original", "", {9, 1524, 2688, 192}};
+  StaticText st_vorovevivov{*this, "st_vorovevivov", "", {9, 1728, 2688, 192}};
 };

@@ -15,14 +15,14 @@ int shared_width(const DrawingObject& a, const DrawingObject& b) {
   return std::min(a.x + a.width, b.x + b.width) - std::max(a.x, b.x);
 }
 
-// The lowest text of the header that stands above the object.
+// The lowest text that stands above the object, in the header or in that of a group.
 QString text_above(const Definition& definition, const DrawingObject& object) {
   const DrawingObject* above = nullptr;
   for (const DrawingObject& text : definition.objects) {
-    if (text.kind != DrawingObject::Kind::Text || text.band != Band::Header || text.text.trimmed().isEmpty())
+    if (text.kind != DrawingObject::Kind::Text || text.band >= object.band || text.text.trimmed().isEmpty())
       continue;
     if (shared_width(text, object) * 2 <= text.width) continue;  // a title reaches over several columns
-    if (!above || text.y > above->y) above = &text;
+    if (!above || std::pair(text.band, text.y) > std::pair(above->band, above->y)) above = &text;
   }
   return above ? above->text.simplified() : QString();
 }
