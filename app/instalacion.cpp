@@ -52,8 +52,8 @@ Text preparar_instalacion() {
 
   // Two first starts at the same moment make one database with one password.
   QLockFile candado(archivo + ".lock");
-  candado.lock();
-  if (!completar_ajustes()) return "No se puede escribir en la carpeta de datos del programa: " + carpeta;
+  if (!candado.lock() || !completar_ajustes())
+    return "No se puede escribir en la carpeta de datos del programa: " + carpeta;
   if (QFile::exists(archivo)) return "";  // its "admin" has a password already
   const Text fallo = create_database(archivo);
   if (fallo == "") mostrar(contrasena_inicial());

@@ -18,7 +18,7 @@ using Fill = std::function<bool(Connection&)>;
 
 bool make(Connection& connection, const QString& path, const Fill& fill) {
   QFile schema(":/schema/schema.sql");
-  schema.open(QFile::ReadOnly);
+  if (!schema.open(QFile::ReadOnly)) qFatal("%s isn't built in", qUtf8Printable(schema.fileName()));
   const QStringList statements = QString::fromUtf8(schema.readAll()).split(";\n", Qt::SkipEmptyParts);
   const QStringList tables = statements.filter("CREATE TABLE ");
   const bool is_passing = fill != nullptr;

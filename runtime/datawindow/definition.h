@@ -3,8 +3,6 @@
 // run time works on its own copy.
 #pragma once
 
-#include <QColor>
-#include <QRect>
 #include <QString>
 #include <array>
 #include <map>

@@ -53,7 +53,6 @@ class RowContext {
 
 class Expression {
  public:
-  struct Tree;
   struct Fault {
     QString message;   // in English, for the one who writes definitions
     int position = 0;  // in the source, from 0
@@ -83,6 +82,7 @@ class Expression {
 
  private:
   friend class ExpressionParser;
+  struct Tree;
   Expression(const QString& source, std::shared_ptr<const Tree> tree)
       : source_(source), tree_(std::move(tree)) {}
   const Tree& tree() const;

@@ -2,6 +2,7 @@
 #include "runtime/expression/nodes.h"
 
 #include <algorithm>
+#include <array>
 
 #include "runtime/expression/library.h"
 

@@ -1,7 +1,6 @@
 // What a parsed expression consists of. Each node gives its value for a row.
 #pragma once
 
-#include <array>
 #include <memory>
 #include <vector>
 

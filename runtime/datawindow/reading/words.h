@@ -2,8 +2,6 @@
 // reader gets something harmless to go on with.
 #pragma once
 
-#include <optional>
-
 #include "runtime/datawindow/reading/lines.h"
 #include "runtime/expression/expression.h"
 
