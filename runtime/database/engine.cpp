@@ -11,6 +11,13 @@
 #include <system_error>
 #include <vector>
 
+#ifdef Q_OS_LINUX
+#include <fcntl.h>
+#include <unistd.h>
+
+#include <cerrno>
+#endif
+
 namespace fs = std::filesystem;
 
 namespace {
@@ -71,6 +78,9 @@ void copy_files(const fs::path& from, const fs::path& to) {
   }
 }
 
+// The engine itself needs some to start, and tells nobody when there is none.
+constexpr std::uintmax_t least_space = 8 << 20;
+
 }  // namespace
 
 QString set_up_engine(const QString& folder) {
@@ -88,6 +98,8 @@ QString set_up_engine(const QString& folder) {
       else if (name != "firebird.conf")
         link(part, home / name);
     }
+    if (fs::space(home).available < least_space)
+      return "El disco está lleno. Libere espacio para la carpeta de datos del programa: " + folder;
     write(home / "firebird.conf", settings);
   } catch (const fs::filesystem_error& error) {
     return "No se puede preparar la carpeta de datos del programa.\n\n" +
@@ -98,4 +110,19 @@ QString set_up_engine(const QString& folder) {
   qputenv("FIREBIRD", QByteArray::fromStdString(home.string()));
   qputenv("FIREBIRD_LOCK", QByteArray::fromStdString((home / "lock").string()));
   return {};
+}
+
+bool reserve_shared_space() {
+#ifdef Q_OS_LINUX
+  std::error_code ignored;
+  for (const auto& file : fs::directory_iterator(qgetenv("FIREBIRD_LOCK").toStdString(), ignored)) {
+    const int handle = ::open(file.path().c_str(), O_RDWR | O_CLOEXEC);
+    if (handle < 0) continue;
+    const auto size = off_t(file.file_size(ignored));
+    const bool is_full = ::fallocate(handle, FALLOC_FL_KEEP_SIZE, 0, size) != 0 && errno == ENOSPC;
+    ::close(handle);
+    if (is_full) return false;
+  }
+#endif
+  return true;
 }

@@ -10,3 +10,8 @@
 // need the same FIREBIRD and FIREBIRD_LOCK): with different lock folders two processes destroy each other's
 // work.
 QString set_up_engine(const QString& folder);
+
+// To be called after each opening of a file: what the processes share gets its place on the disk at once. A
+// disk that fills up later would else end the program in the middle of its work. False when it is full
+// already.
+bool reserve_shared_space();

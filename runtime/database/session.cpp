@@ -3,6 +3,8 @@
 
 #include <csignal>
 
+#include "runtime/database/engine.h"
+
 using client::Error;
 
 namespace {
@@ -75,6 +77,9 @@ void Connection::Session::open(As as) {
   attachment_.reset(as == As::Existing
                         ? dispatcher->attachDatabase(&status_, name.constData(), length, bytes)
                         : dispatcher->createDatabase(&status_, name.constData(), length, bytes));
+  if (reserve_shared_space()) return;
+  attachment_.reset();
+  throw Error("El disco está lleno. Libere espacio e inténtelo de nuevo.");
 }
 
 void Connection::Session::detach() noexcept {

@@ -5,11 +5,16 @@
 #include <QFile>
 #include <QProcess>
 #include <csignal>
+#include <filesystem>
 
 #include "runtime/database/query.h"
 #include "runtime/database/schema.h"
 #include "tests/support/books.h"
 #include "tests/support/database.h"
+
+#ifdef Q_OS_LINUX
+#include <sys/stat.h>
+#endif
 
 namespace {
 
@@ -157,6 +162,20 @@ TEST_F(Connections, Errors_are_told_in_the_users_words) {
   // The database's own text follows, for whoever helps the user.
   EXPECT_TRUE(bd.sqlerrtext().text().contains("Token unknown")) << qPrintable(bd.sqlerrtext().text());
 }
+
+#ifdef Q_OS_LINUX
+TEST_F(Connections, What_the_engine_shares_has_its_place_on_the_disk) {
+  // Where it had none, a disk that fills up would kill the program.
+  int shared = 0;
+  for (const auto& file : std::filesystem::directory_iterator(qgetenv("FIREBIRD_LOCK").toStdString())) {
+    struct stat about {};
+    ASSERT_EQ(stat(file.path().c_str(), &about), 0);
+    EXPECT_GE(about.st_blocks * 512, about.st_size) << file.path();
+    shared += about.st_size > 0;
+  }
+  EXPECT_GT(shared, 0);
+}
+#endif
 
 TEST_F(Connections, Files_that_are_no_database_are_refused) {
   Connection none;
