@@ -5,6 +5,7 @@
 #include <QCoreApplication>
 #include <QMdiSubWindow>
 #include <QMenuBar>
+#include <QResizeEvent>
 #include <QStatusBar>
 #include <QVBoxLayout>
 
@@ -35,12 +36,29 @@ Frame::Frame(const Text& title, int width, int height, const std::vector<MenuIte
   area_.setHorizontalScrollBarPolicy(Qt::ScrollBarAsNeeded);
   area_.setVerticalScrollBarPolicy(Qt::ScrollBarAsNeeded);
 
+  area_.viewport()->installEventFilter(this);
+
+  // The control menu of the active sheet, with which it is closed from the keyboard.
+  connect(new QShortcut(Qt::ALT | Qt::Key_Minus, &shell_), &QShortcut::activated, this, [this] {
+    if (QMdiSubWindow* sheet = area_.currentSubWindow()) sheet->showSystemMenu();
+  });
+
   list_sheets_in(menu_);
   show_menu_of(nullptr);
   // No sheet is active while another window is: its menu stays.
   connect(&area_, &QMdiArea::subWindowActivated, this, [this](QMdiSubWindow* sheet) {
     if (sheet) show_menu_of(active_sheet());
   });
+}
+
+// Sheets that take the whole area go on doing so when it changes.
+bool Frame::eventFilter(QObject* area, QEvent* event) {
+  if (event->type() == QEvent::Resize) {
+    const QSize before = static_cast<QResizeEvent*>(event)->oldSize();
+    for (QMdiSubWindow* holder : area_.subWindowList())
+      if (holder->geometry() == QRect({}, before)) holder->resize(area_.viewport()->size());
+  }
+  return Window::eventFilter(area, event);
 }
 
 int Frame::open_sheet(const Name& class_name) {
@@ -63,7 +81,10 @@ void Frame::add(Sheet& sheet) {
   const QSize inner = sheet.size();
   auto* holder = new QMdiSubWindow;
   holder->setWidget(&sheet);
-  holder->setSystemMenu(nullptr);  // its keys belong to the program's own menu
+  for (QAction* action : holder->systemMenu()->actions()) {
+    action->setShortcut({});  // its keys belong to the program's own menu
+    if (action->isCheckable()) holder->systemMenu()->removeAction(action);  // "stay on top"
+  }
   area_.addSubWindow(holder);
   holder->resize(inner + (holder->size() - holder->contentsRect().size()));
   if (sheet.fills_) sheet.fill_frame();
@@ -196,7 +217,6 @@ void Frame::set_bar_place(BarPlace place) {
     buttons_.setParent(this, Qt::Tool);
     buttons_.setOrientation(Qt::Horizontal);
     buttons_.move(mapToGlobal(QPoint(60, 120)));
-    buttons_.adjustSize();
   } else {
     static constexpr Qt::ToolBarArea areas[] = {Qt::LeftToolBarArea, Qt::TopToolBarArea, Qt::RightToolBarArea,
                                                 Qt::BottomToolBarArea};
@@ -209,4 +229,5 @@ void Frame::set_bar_place(BarPlace place) {
     }
   }
   buttons_.setVisible(shown);
+  if (place == BarPlace::Floating) buttons_.resize(buttons_.sizeHint());
 }

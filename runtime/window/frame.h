@@ -50,6 +50,9 @@ class Frame : public Window {
   bool is_bar_shown() const { return !buttons_.isHidden(); }
   void show_bar(bool shown) { buttons_.setVisible(shown); }
 
+ protected:
+  bool eventFilter(QObject* area, QEvent* event) override;
+
  private:
   // Asks all other windows too; one that refuses keeps the program open, and all of them.
   bool may_close() override;

@@ -47,6 +47,19 @@ ButtonBar::ButtonBar(const Menu& menu) : QToolBar("Barra de botones") {
     addWidget(opener);
   }
   for (QToolButton* button : findChildren<QToolButton*>()) button->installEventFilter(this);
+  connect(this, &QToolBar::orientationChanged, this, &ButtonBar::line_up);
+  connect(this, &QToolBar::toolButtonStyleChanged, this, &ButtonBar::line_up);
+}
+
+// One below the other, all buttons begin at the left.
+void ButtonBar::line_up() {
+  int widest = 0;
+  for (QAction* action : actions()) {
+    widgetForAction(action)->setMinimumWidth(0);
+    widest = std::max(widest, widgetForAction(action)->sizeHint().width());
+  }
+  if (orientation() == Qt::Vertical)
+    for (QAction* action : actions()) widgetForAction(action)->setMinimumWidth(widest);
 }
 
 bool ButtonBar::eventFilter(QObject* button, QEvent* event) {
@@ -56,7 +69,10 @@ bool ButtonBar::eventFilter(QObject* button, QEvent* event) {
 void ButtonBar::show_texts(bool on) {
   look().texts = on;
   for (QWidget* widget : QApplication::allWidgets())
-    if (auto* bar = qobject_cast<ButtonBar*>(widget)) bar->setToolButtonStyle(button_style());
+    if (auto* bar = qobject_cast<ButtonBar*>(widget)) {
+      bar->setToolButtonStyle(button_style());
+      if (bar->isWindow()) bar->resize(bar->sizeHint());
+    }
 }
 
 void ButtonBar::show_tips(bool on) { look().tips = on; }

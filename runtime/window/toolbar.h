@@ -19,4 +19,7 @@ class ButtonBar : public QToolBar {
 
  protected:
   bool eventFilter(QObject* button, QEvent* event) override;
+
+ private:
+  void line_up();
 };

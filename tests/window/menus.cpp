@@ -183,6 +183,22 @@ TEST_F(Frames, list_their_sheets) {
   EXPECT_EQ(frame_->active_sheet(), &first);
 }
 
+TEST_F(Frames, keep_a_sheet_as_large_as_their_area) {
+  sheet& large = open_sheet();
+  large.fill_frame();
+  sheet& small = open_sheet();
+  const QSize before = small.size();
+  frame_->set_bar_place(Frame::BarPlace::Left);
+  QCoreApplication::processEvents();
+  for (const QSize size : {QSize(900, 600), QSize(1300, 900)}) {
+    frame_->showNormal();
+    frame_->resize(size);
+    QCoreApplication::processEvents();
+    EXPECT_EQ(large.parentWidget()->geometry(), large.parentWidget()->parentWidget()->rect());
+  }
+  EXPECT_EQ(small.size(), before);
+}
+
 TEST_F(Frames, close_with_all_their_windows_or_with_none) {
   open_sheet();
   sheet& stubborn = open_sheet();
