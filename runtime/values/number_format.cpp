@@ -9,10 +9,6 @@ constexpr int general_places = 8;
 // Of a format, so that every number fits in 128 bits and in the space that its digits are written to.
 constexpr int most_digits = 40, most_places = 9;
 
-unsigned __int128 magnitude(const Decimal& number) {
-  return number.is_negative() ? -number.units() : number.units();
-}
-
 bool is_digit_place(QStringView text) { return text.startsWith(u'#') || text.startsWith(u'0'); }
 
 }  // namespace
@@ -72,40 +68,32 @@ bool NumberFormat::Section::read_word(QStringView word) {
 }
 
 NumberFormat::Choice NumberFormat::choose(const Decimal& number) const {
-  const Digits digits = magnitude(number);
   // What is rounded away is zero: -0.004 shows as 0.00.
-  const int dropped = number.places() - places_;
-  const bool zero = digits == 0 || (dropped > 0 && digits < Digits(power_of_ten(dropped - 1)) * 5);
-  if (zero) return {sections_.size() > 2 ? sections_[2] : sections_[0], false};
+  if (number.rounded(places_).is_zero()) return {sections_.size() > 2 ? sections_[2] : sections_[0], false};
   if (!number.is_negative()) return {sections_[0], false};
   return sections_.size() > 1 ? Choice{sections_[1], false} : Choice{sections_[0], true};
 }
 
 QString NumberFormat::apply(const Decimal& number) const {
   const auto [section, minus] = choose(number);
-  const QString text = section.apply(magnitude(number), number.places());
+  const QString text = section.apply(number);
   return minus ? u'-' + text : text;
 }
 
 QString NumberFormat::apply_to_null() const {
-  return sections_.size() > 3 ? sections_[3].apply(0, 0) : QString();
+  return sections_.size() > 3 ? sections_[3].apply(0) : QString();
 }
 
 std::optional<quint32> NumberFormat::colour(const Decimal& number) const {
   return choose(number).section.colour;
 }
 
-QString NumberFormat::Section::apply(Digits digits, int value_places) const {
+QString NumberFormat::Section::apply(const Decimal& number) const {
   QString out = before;
   if (shows_number) {
-    if (percent) value_places -= 2;
-    if (value_places > places) {
-      const Digits kept = digits / Digits(power_of_ten(value_places - places - 1));
-      digits = kept / 10 + (kept % 10 >= 5 ? 1 : 0);
-    } else if (value_places < places) {
-      digits *= Digits(power_of_ten(places - value_places));
-    }
-    append_digits(out, digits, places, style);
+    const Decimal shown = (percent ? number * 100 : number).rounded(places);
+    const Decimal::Wide units = shown.units() * power_of_ten(places - shown.places());
+    append_digits(out, units < 0 ? -units : units, places, style);
   }
   out += behind;
   return out;

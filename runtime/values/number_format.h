@@ -17,8 +17,6 @@ class NumberFormat {
   std::optional<quint32> colour(const Decimal& number) const;
 
  private:
-  using Digits = unsigned __int128;
-
   // What stands between two semicolons, for positive numbers, negative ones, zero and null.
   struct Section {
     QString before, behind;
@@ -29,7 +27,7 @@ class NumberFormat {
 
     explicit Section(QStringView format);
     bool read_word(QStringView word);
-    QString apply(Digits digits, int places) const;
+    QString apply(const Decimal& number) const;
   };
   struct Choice {
     const Section& section;

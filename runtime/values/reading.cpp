@@ -17,8 +17,6 @@ std::optional<int> read_whole(QStringView text, int most_digits) {
   return number;
 }
 
-QDateTime moment_of(QDate date, QTime time) { return QDateTime(date, time, Qt::UTC); }
-
 }  // namespace
 
 std::optional<Decimal> read_number(QStringView text) {
@@ -87,7 +85,7 @@ std::optional<QDateTime> read_moment(QStringView text) {
   const auto date = read_date(blank < 0 ? text : text.left(blank));
   const auto time = blank < 0 ? std::optional(QTime(0, 0)) : read_time(text.mid(blank + 1));
   if (!date || !time) return std::nullopt;
-  return moment_of(*date, *time);
+  return QDateTime(*date, *time, Qt::UTC);
 }
 
 QString write_number(const Decimal& number) {
