@@ -81,7 +81,8 @@ class Summing {
     std::sort(order.begin(), order.end(), [&](auto a, auto b) { return keys_[a] < keys_[b]; });
     Crosstab matrix;
     for (const std::size_t key : order) matrix.keys.push_back(keys_[key]);
-    matrix.rows = std::make_unique<RowSet>(crosstab_definition(design_, matrix.keys)->columns);
+    matrix.definition = crosstab_definition(design_, matrix.keys);
+    matrix.rows = std::make_unique<RowSet>(matrix.definition->columns);
     for (std::size_t row = 0; row < rows_.first_rows().size(); ++row) write_row(*matrix.rows, row, order);
     return matrix;
   }

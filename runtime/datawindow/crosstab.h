@@ -4,9 +4,10 @@
 // The matrix is a table like any other: filter, sort, find, marks and saving know nothing of where it came
 // from. A store keeps the design, as its file states it, beside the matrix that it shows:
 //
-//   Crosstab matrix = cross(*design, source_rows, evaluate);        // after each retrieval
-//   definition = crosstab_definition(*design, matrix.keys);         // and again when the design has changed
-//   rows = std::move(matrix.rows);                                  // then filtered and sorted as usual
+//   Crosstab matrix = cross(*design, source_rows, evaluate);  // after each retrieval
+//   definition = matrix.definition;
+//   rows = std::move(matrix.rows);                            // then filtered and sorted as usual
+//   definition = crosstab_definition(*design, matrix.keys);   // again when the design has changed
 //
 // Before the first retrieval there are no keys: titles and fixed headings remain.
 #pragma once
@@ -19,8 +20,9 @@
 #include "runtime/datawindow/rows/row_set.h"
 
 struct Crosstab {
-  std::vector<QString> keys;     // what the column expression gave, ascending
-  std::unique_ptr<RowSet> rows;  // by the columns of crosstab_definition(design, keys)
+  std::vector<QString> keys;  // what the column expression gave, ascending
+  std::shared_ptr<const Definition> definition;
+  std::unique_ptr<RowSet> rows;
 };
 
 // One pass over the rows in view. `design` is complete; `evaluate` gives an expression's value in a source

@@ -105,7 +105,7 @@ void DataStore::show_matrix() {
     return evaluate(expression, row);
   });
   const QString filter = filter_text(), sort = sort_text();
-  definition_ = crosstab_definition(*state_->design, matrix.keys);
+  definition_ = std::move(matrix.definition);
   state_->crosstab_keys = std::move(matrix.keys);
   state_->take_rows(std::move(matrix.rows));
   if (!set_filter(filter)) state_->filter = definition_->filter;
