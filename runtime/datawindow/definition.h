@@ -144,8 +144,8 @@ struct Definition {
   QString select;  // empty = the program supplies the rows
   std::vector<Column> columns;
   QString update_table;
-  std::vector<QString> update_keys,
-      update_only;  // fields of that table; no `only` = all that the query takes
+  std::vector<QString> update_keys;  // fields of that table
+  std::vector<QString> update_only;  // none = all that the query takes
   std::vector<SortKey> sort;
   Expression filter;
   std::array<QString, 2> groups;  // the columns of group 1 and 2
@@ -186,5 +186,5 @@ struct Definition {
 
   // While it is read: the column as far as the file states it.
   Column& stated_column(const QString& name);
-  QString source;  // of the file, until it is complete: to tell where a mistake stands
+  QString source;  // of the file: tells where a mistake stands, and what others are like
 };

@@ -116,6 +116,18 @@ detail 60
       << "a masked number prints through its mask";
 }
 
+TEST(DefinitionFiles, one_like_another_states_what_differs) {
+  QString fault;
+  const auto definition = Definition::parse("d", R"(like d_titulo_mb
+detail 60
+  column  titulo  5 0  900)",
+                                            &fault);
+  ASSERT_TRUE(definition) << fault.toStdString();
+  ASSERT_EQ(definition->objects.size(), 1u);
+  EXPECT_EQ(definition->objects.front().width, 900);
+  EXPECT_EQ(definition->columns.front().initial, "Título va aqui");
+}
+
 TEST(DefinitionFiles, what_repeats_is_written_once) {
   QString fault;
   const auto definition = Definition::parse("d", R"(form

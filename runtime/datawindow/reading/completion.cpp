@@ -19,10 +19,7 @@ QString Completion::run() {
   if (fault_.isEmpty()) index_names();
   if (fault_.isEmpty()) place_columns();
   if (fault_.isEmpty()) bind_all();
-  if (fault_.isEmpty()) {
-    definition_.is_complete = true;
-    definition_.source.clear();
-  }
+  definition_.is_complete = fault_.isEmpty();
   return fault_;
 }
 
