@@ -32,7 +32,6 @@ class DataStore {
   virtual void set_definition(std::shared_ptr<const Definition> definition);
   const Definition& definition() const { return *definition_; }
   void set_transaction(Connection& connection);
-  Connection* transaction() const { return connection_; }
 
   // ---- retrieving
   // Replaces all rows; their number, or -1 after the standard error box. Arguments beyond the declared ones
@@ -41,7 +40,6 @@ class DataStore {
   int retrieve(const A&... arguments) {
     return retrieve_with({Value(arguments)...});
   }
-  int retrieve_with(const std::vector<Value>& arguments);
   void set_argument(const Name& name, const Value& value);  // without retrieving
   Value argument(const Name& name) const;
   // Called for every row as the database delivers it, before filter and sort; it may set numeric columns.
@@ -198,6 +196,7 @@ class DataStore {
  private:
   struct State;  // rows, criteria and drop-down lists: the business of the store's own files
 
+  int retrieve_with(const std::vector<Value>& arguments);
   void show_design();
   bool fetch();
   std::vector<Value> query_arguments(const Query& query) const;
