@@ -44,6 +44,18 @@ class Look : public QProxyStyle {
     return hint == SH_LineEdit_PasswordCharacter ? '*' : QProxyStyle::styleHint(hint, option, widget, result);
   }
 
+  // Who walks along the menu bar with the keys sees where he is, also while no menu is dropped down.
+  void drawControl(ControlElement element, const QStyleOption* option, QPainter* painter,
+                   const QWidget* widget) const override {
+    const auto* entry =
+        element == CE_MenuBarItem ? qstyleoption_cast<const QStyleOptionMenuItem*>(option) : nullptr;
+    if (!entry || !(entry->state & State_Selected))
+      return QProxyStyle::drawControl(element, option, painter, widget);
+    QStyleOptionMenuItem current = *entry;
+    current.state |= State_Sunken;
+    QProxyStyle::drawControl(element, &current, painter, widget);
+  }
+
   // The arrow of a button that drops down a list stands behind its text, not below it.
   void drawComplexControl(ComplexControl control, const QStyleOptionComplex* option, QPainter* painter,
                           const QWidget* widget) const override {

@@ -42,7 +42,7 @@ class HelpWindow : public Window {
 
  public:
   HelpWindow()
-      : Window(Kind::Popup, "Ayuda", 3000, 2200, TitleBar | CloseBox | MaximiseBox | Sizable | Centred) {
+      : Window(Kind::Popup, "Ayuda", 3100, 2600, TitleBar | CloseBox | MaximiseBox | Sizable | Centred) {
     page_.setOpenExternalLinks(true);
     page_.set_font(10);
     connect(&page_, &QTextBrowser::sourceChanged, this, [this] { lay_out(*page_.document()); });

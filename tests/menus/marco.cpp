@@ -154,6 +154,40 @@ TEST_F(Marco, los_avisos_globales_se_muestran_una_vez) {
   EXPECT_EQ(oficina.mensaje(), "Suya\r\n\r\n");
 }
 
+TEST_F(Marco, los_libros_de_iva_son_de_una_sucursal_donde_las_hay) {
+  static QString abierto;
+  for (const char* libro :
+       {"wr_iva_credito_v3", "wr_iva_credito_v3_sucursal", "wr_iva_debito_v2", "wr_iva_debito_v2_sucursal",
+        "wr_iva_debito_v2_por_dia", "wr_iva_debito_v2_sucursal_por_dia"})
+    Windows::add(libro, [libro] {
+      abierto = libro;
+      return new w_informe;
+    });
+  const struct {
+    const char *opcion, *sin_sucursales, *con_sucursales;
+  } casos[] = {
+      {"m_ivacomprasversionampliada", "wr_iva_credito_v3", "wr_iva_credito_v3_sucursal"},
+      {"m_ivaventasversionampliada", "wr_iva_debito_v2", "wr_iva_debito_v2_sucursal"},
+      {"m_ivaventasconsolidadopordía", "wr_iva_debito_v2_por_dia", "wr_iva_debito_v2_sucursal_por_dia"},
+      {"m_ivacomprasconsolidado", "", "wr_iva_credito_v3"},
+      {"m_ivaventasconsolidado", "", "wr_iva_debito_v2"},
+  };
+  Ventana marco = entrar();
+  for (const bool con_sucursales : {false, true}) {
+    insert(oficina.otra_estacion(), "sucursales",
+           {{"id_sucursal", con_sucursales ? "S1" : "S0"},
+            {"idf_empresa", "0000000001"},
+            {"activa", con_sucursales ? "S" : "N"}});
+    oficina.otra_estacion().commit();
+    for (const auto& caso : casos) {
+      abierto = "";
+      EXPECT_TRUE(menu(marco).choose(caso.opcion)) << caso.opcion;
+      EXPECT_EQ(abierto, con_sucursales ? caso.con_sucursales : caso.sin_sucursales) << caso.opcion;
+      EXPECT_EQ(oficina.mensaje().titulo, abierto == "" ? "Mensaje del sistema" : "");
+    }
+  }
+}
+
 TEST_F(Marco, las_teclas_del_menu) {
   Ventana marco = entrar();
   marco.tecla(Key::F1);
