@@ -15,5 +15,6 @@ int main(int argc, char** argv) {
   measure_store(database);
   measure_pages(database);
   measure_windows(database);
+  measure_reports(database);
   measure_start();
 }

@@ -6,4 +6,5 @@
 void measure_store(const QString& database);
 void measure_pages(const QString& database);
 void measure_windows(const QString& database);
+void measure_reports(const QString& database);
 void measure_start();  // of the whole program, on a database of its own

@@ -24,7 +24,7 @@ void w_ruzavoz_reporte::dw_1_constructor() {
   dw_1.set_snapshot(true);
   dw_1.set_preview(true);
   dw_1.set_rulers(true);
-  poner_zoom(si_zoom < 50 ? 100 : si_zoom);
+  dw_1.set_zoom(si_zoom < 50 ? 100 : si_zoom);
 }
 
 void w_ruzavoz_reporte::uo_botones_constructor() {
@@ -80,6 +80,7 @@ void w_ruzavoz_reporte::ue_recuperar() {
     dw_1_ue_recuperar();
   }
   un_momento_.reset();
+  dw_1.take_focus();  // its keys turn the pages
 }
 
 bool w_ruzavoz_reporte::preguntar(n_parametros_de_reportes& parametros) {
@@ -119,11 +120,6 @@ void w_ruzavoz_reporte::ue_ordenar() {
 
 void w_ruzavoz_reporte::ue_filtrar() { open_window("w_vorovevivov", static_cast<DataWindow*>(&dw_1)); }
 
-void w_ruzavoz_reporte::poner_zoom(int por_ciento) {
-  dw_1.set_zoom(por_ciento);
-  sle_zoom.set_text(Value(por_ciento) + "%");
-}
-
 void w_ruzavoz_reporte::ue_zoom() {
   std::vector<MenuItem> niveles;
   for (const int zoom : {80, 90, 0, 100, 0, 110, 120, 130, 140, 150}) {
@@ -133,7 +129,7 @@ void w_ruzavoz_reporte::ue_zoom() {
       niveles.push_back({.name = Text("m_") + zoom,
                          .text = Value(zoom) + "%",
                          .checked = zoom == dw_1.zoom(),
-                         .command = [this, zoom] { poner_zoom(zoom); }});
+                         .command = [this, zoom] { dw_1.set_zoom(zoom); }});
   }
   Menu(niveles).pop_up();
 }

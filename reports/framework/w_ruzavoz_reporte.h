@@ -47,6 +47,7 @@ class w_ruzavoz_reporte : public w_ruzavoz_basesheet {
   virtual void dw_1_ue_recuperar() { dw_1.retrieve(); }
   int dw_1_ue_tecla(int key, int flags) { return on_key(key, flags); }
   void dw_1_clicked(int row, Text object);
+  void dw_1_zoomchanged(int por_ciento) { sle_zoom.set_text(Value(por_ciento) + "%"); }
 
  protected:
   w_ruzavoz_reporte(const Text& titulo, const char* definicion);
@@ -61,9 +62,6 @@ class w_ruzavoz_reporte : public w_ruzavoz_basesheet {
   bool ib_boton_de_ayuda = false;
 
  private:
-  void poner_zoom(int por_ciento);
-  void poner_marcador(bool encendido);
-
   static inline int si_zoom = 100;  // of the report closed last
   std::optional<Connection::Snapshot> un_momento_;
   bool ib_seleccionar = false;

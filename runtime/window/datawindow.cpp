@@ -219,6 +219,7 @@ void DataWindow::set_zoom(int percent) {
   view();
   if (shows_pages()) verticalScrollBar()->setValue(int(qint64(position) * zoom_ / from));
   viewport()->update();
+  tell("zoomchanged", zoom_);
 }
 
 int DataWindow::page() { return shows_pages() ? pages().page() : 1; }
@@ -312,6 +313,8 @@ bool DataWindow::scroll_by(const QKeyEvent& event) {
     case Qt::Key_End: return scroll(verticalScrollBar(), QAbstractSlider::SliderToMaximum);
     case Qt::Key_Left: return scroll(horizontalScrollBar(), QAbstractSlider::SliderSingleStepSub);
     case Qt::Key_Right: return scroll(horizontalScrollBar(), QAbstractSlider::SliderSingleStepAdd);
+    case Qt::Key_Plus: return set_zoom(zoom_ + 10), true;
+    case Qt::Key_Minus: return set_zoom(zoom_ - 10), true;
     default: return false;
   }
 }

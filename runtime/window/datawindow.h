@@ -9,6 +9,7 @@
 //   itemerror(int row, Text column, Text data)     0 the layer's own message, 1 silent
 //   clicked(int row, Text object), doubleclicked(...), buttonclicked(int row, Text button)
 //   scrollvertical(int position)
+//   zoomchanged(int percent)             by the program, the wheel with Ctrl, or the keys + and -
 //   ue_tecla(int key, int flags)         every key first; 1 consumes it
 //
 // Typing goes into an editor that lies over the current cell while the control has the keyboard. What was

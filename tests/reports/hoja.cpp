@@ -31,12 +31,13 @@ TEST_F(Hoja, el_aumento_pasa_al_siguiente_reporte) {
   oficina.elegir("130%");
   comando("ue_zoom");
   EXPECT_EQ(filas().zoom(), 130);
-  EXPECT_EQ(reporte.texto("sle_zoom"), "130%");
+  reporte.tecla(Key::Add).tecla(Key::Add).tecla(Key::Subtract);
+  EXPECT_EQ(reporte.texto("sle_zoom"), "140%");
   reporte.cerrar();
 
   contestar({});
   auto libro = oficina.abrir<wr_libro_diario>();
-  EXPECT_EQ(libro.texto("sle_zoom"), "130%");
+  EXPECT_EQ(libro.texto("sle_zoom"), "140%");
   oficina.elegir("100%");
   trigger(*libro.operator->(), "ue_zoom");
   libro.cerrar();

@@ -9,6 +9,7 @@ vo_botones::vo_botones(QWidget& owner, const char* name, const Place& place, con
     const QByteArray nombre = "pb_" + QByteArray::number(++posicion);
     lugar.pb = new PictureButton(*this, nombre, "", "", sitio);
     lugar.pb->hide();
+    lugar.pb->setFocusPolicy(Qt::TabFocus);  // a click leaves the keyboard with what it acts on
     connect(lugar.pb, &QAbstractButton::clicked, this, [this, &lugar] { tell_window(lugar.evento); });
   }
 }

@@ -1,0 +1,74 @@
+// What statements are measured by: the trial balance of the busiest month, from the user's answer to the
+// first page on the screen.
+#include <QApplication>
+
+#include "app/conexiones.h"
+#include "app/globales.h"
+#include "bench/bare_fetch.h"
+#include "bench/measure.h"
+#include "bench/measures.h"
+#include "runtime/database/sources.h"
+#include "runtime/window/datawindow.h"
+#include "runtime/window/events.h"
+#include "runtime/window/unattended.h"
+#include "windows.h"
+
+namespace {
+
+// The report's own query as it stands in its definition.
+QByteArray query_of(const DataWindow& report) {
+  QString sql = report.definition().select;
+  for (const Definition::Argument& argument : report.definition().arguments) {
+    const Value value = report.argument(argument.name);
+    const bool is_text = argument.type == Value::Kind::Text;
+    sql.replace(':' + argument.name, is_text ? "'" + value.text() + "'" : value.text(), Qt::CaseInsensitive);
+  }
+  return sql.toUtf8();
+}
+
+}  // namespace
+
+void measure_reports(const QString& database) {
+  prepare_windows();
+  set_own_database("Csbwfnjh7", database);
+  if (conexionbd.of_conectar("ConnectString='UXX=Csbwfnjh7;USER=SYSDBA;PASSWORD='") != 1) return;
+  Text month;
+  conexionbd.of_bd()
+      .select(
+          "SELECT e.id_empresa, e.mascara_de_cuenta, m.id_periodo_mensual FROM empresas e "
+          "JOIN periodos_anuales a ON a.idf_empresa = e.id_empresa "
+          "JOIN periodos_mensuales m ON m.idf_periodo_anual = a.id_periodo_anual WHERE m.mes = :mes",
+          QDate(2024, 5, 1))
+      .into(gs_id_empresa, gs_mascara_empresa, month);
+  gi_niveles_nomenclatura = int(gs_mascara_empresa.text().count('-')) + 1;
+
+  double until_asked = 1e9;
+  QElapsedTimer since_the_command, since_the_answer;
+  unattended().at_window = [&](Window& dialog) {
+    until_asked = std::min(until_asked, double(since_the_command.nsecsElapsed()) / 1e6);
+    dialog.findChild<DataWindow*>("dw_1")->set(1, "periodo_inicio", month);
+    since_the_answer.start();
+    trigger(dialog, "pb_aceptar_clicked");
+    return true;
+  };
+  since_the_command.start();
+  Window* balance = Windows::prepare("wr_balance_de_saldos");
+  balance->show();
+  QApplication::processEvents();
+  const DataWindow& report = *balance->findChild<DataWindow*>("dw_1");
+  BareFetch bare(database);
+  double ours = 1e9, beside = 1e9;
+  for (int run = 0; run < 5; ++run) {
+    beside = std::min(beside, milliseconds([&] { bare.fetch(query_of(report)); }, 1));
+    since_the_command.start();
+    trigger(*balance, "ue_recuperar");
+    QApplication::processEvents();
+    ours = std::min(ours, double(since_the_answer.nsecsElapsed()) / 1e6);
+  }
+  std::printf("%d accounts\n", report.row_count());
+  print_time("parameter dialog of a report, from the command to its picture", until_asked, 100);
+  print_ratio("trial balance of 100,000 lines, from the answer to the first page", ours, beside, 2);
+  delete balance;
+  unattended() = {};
+  conexionbd.of_desconectar();
+}
