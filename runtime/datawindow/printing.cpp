@@ -77,7 +77,8 @@ bool send_to_printer(Pages& pages, const std::vector<int>& numbers, const PrintP
   QPrinter printer(QPrinter::HighResolution);
   if (const QString name = properties.printer.text(); !name.isEmpty()) printer.setPrinterName(name);
   if (!printer.isValid() || printer.printerName().isEmpty())
-    return fail(error, "No hay una impresora instalada con ese nombre");
+    return fail(error, properties.printer == "" ? "No hay ninguna impresora instalada"
+                                                : "No hay una impresora instalada con ese nombre");
   printer.setFullPage(true);
   printer.setPageLayout(layout_of(pages));
   printer.setDocName(properties.document_name.text());

@@ -3,6 +3,7 @@
 
 #include <QApplication>
 #include <QClipboard>
+#include <QComboBox>
 #include <QDesktopServices>
 #include <QDialogButtonBox>
 #include <QLocale>
@@ -15,6 +16,7 @@
 #include <QRandomGenerator>
 #include <QUrl>
 
+#include "runtime/database/faults.h"
 #include "runtime/window/unattended.h"
 
 void copy_to_clipboard(const Text& text) { QApplication::clipboard()->setText(text.text()); }
@@ -57,12 +59,17 @@ bool run(QPrintDialog& dialog) {
 Text default_printer() { return QPrinterInfo::defaultPrinterName(); }
 
 bool choose_printer(Text& name) {
+  if (!unattended().at_printer_dialog && QPrinterInfo::availablePrinterNames().isEmpty()) {
+    report_fault("Impresora", "No hay ninguna impresora instalada en esta computadora.");
+    return false;
+  }
   QPrinter printer;
   if (name != "") printer.setPrinterName(name.text());
   QPrintDialog dialog(&printer, QApplication::activeWindow());
   // Nothing is printed yet, and what else there is to choose is asked for elsewhere.
   dialog.setWindowTitle("Elegir la impresora");
   dialog.setOptions({});
+  if (auto* names = dialog.findChild<QComboBox*>()) names->setMinimumWidth(300);  // else the title is cut
   if (auto* buttons = dialog.findChild<QDialogButtonBox*>()) {
     buttons->button(QDialogButtonBox::Ok)->setText("&Aceptar");
     for (QAbstractButton* button : buttons->buttons())
