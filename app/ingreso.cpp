@@ -12,8 +12,7 @@ bool f_validar_usuario_password(const Text& as_usuario, const Text& as_password)
   const Text usuario = lower(coalesce(as_usuario, "")), password = coalesce(as_password, "");
   Text guardada;
   return conexionbd.of_bd()
-             .select("SELECT password FROM usuarios WHERE id_usuario = CAST(:usuario AS VARCHAR(255))",
-                     usuario)
+             .select("SELECT password FROM usuarios WHERE id_usuario = :usuario", usuario)
              .into(guardada) &&
          es_la_contrasena(guardada, password, usuario);
 }

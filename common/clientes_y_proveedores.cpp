@@ -6,37 +6,31 @@
 bool f_existe_cliente_y_proveedor(const Text& as_nit) {
   Text nit;
   return conexionbd.of_bd()
-      .select("SELECT nit FROM clientes_y_proveedores WHERE nit = CAST(:nit AS VARCHAR(255))", as_nit)
+      .select("SELECT nit FROM clientes_y_proveedores WHERE nit = :nit", as_nit)
       .into(nit);
 }
 
 Text f_razon_social_proveedor(const Text& as_nit) {
   return conexionbd.of_bd()
-      .select("SELECT razon_social FROM clientes_y_proveedores WHERE nit = CAST(:nit AS VARCHAR(255))",
-              as_nit)
+      .select("SELECT razon_social FROM clientes_y_proveedores WHERE nit = :nit", as_nit)
       .value_or("");
 }
 
 Text f_nombre_comercial_proveedor(const Text& as_nit) {
   return conexionbd.of_bd()
-      .select("SELECT nombre_comercial FROM clientes_y_proveedores WHERE nit = CAST(:nit AS VARCHAR(255))",
-              as_nit)
+      .select("SELECT nombre_comercial FROM clientes_y_proveedores WHERE nit = :nit", as_nit)
       .value_or("");
 }
 
 Number f_porcentaje_retencion_proveedor(const Text& as_nit) {
   return conexionbd.of_bd()
-      .select(
-          "SELECT porcentaje_retencion FROM clientes_y_proveedores WHERE nit = CAST(:nit AS VARCHAR(255))",
-          as_nit)
+      .select("SELECT porcentaje_retencion FROM clientes_y_proveedores WHERE nit = :nit", as_nit)
       .value_or(0);
 }
 
 Text f_es_pequeno_contribuyente(const Text& as_nit) {
   return conexionbd.of_bd()
-      .select(
-          "SELECT COALESCE(pequeno_contribuyente, 'N') FROM clientes_y_proveedores "
-          "WHERE nit = CAST(:nit AS VARCHAR(255))",
-          as_nit)
+      .select("SELECT COALESCE(pequeno_contribuyente, 'N') FROM clientes_y_proveedores WHERE nit = :nit",
+              as_nit)
       .value_or("");
 }

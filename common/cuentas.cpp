@@ -46,8 +46,7 @@ Text f_nombre_por_cuenta(const Text& as_empresa, const Text& as_cuenta) {
   if (as_empresa.is_null() || as_cuenta.is_null()) return null;
   return conexionbd.of_bd()
       .select(
-          "SELECT FIRST 1 nombre FROM cuentas_contables "
-          "WHERE idf_empresa = :empresa AND cuenta = CAST(:cuenta AS VARCHAR(255))",
+          "SELECT FIRST 1 nombre FROM cuentas_contables WHERE idf_empresa = :empresa AND cuenta = :cuenta",
           as_empresa, as_cuenta)
       .value_or("");
 }
@@ -56,7 +55,7 @@ Text f_id_por_cuenta(const Text& as_id_empresa, const Text& as_cuenta) {
   return conexionbd.of_bd()
       .select(
           "SELECT FIRST 1 id_cuenta_contable FROM cuentas_contables "
-          "WHERE idf_empresa = :empresa AND cuenta = CAST(:cuenta AS VARCHAR(255))",
+          "WHERE idf_empresa = :empresa AND cuenta = :cuenta",
           as_id_empresa, as_cuenta)
       .value_or("");
 }

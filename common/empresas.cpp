@@ -20,9 +20,7 @@ Text f_nombre_empresa(const Text& as_id_empresa) {
 
 bool f_existe_id_empresa(const Text& as_id) {
   Text id;
-  return conexionbd.of_bd()
-      .select("SELECT id_empresa FROM empresas WHERE id_empresa = CAST(:id AS VARCHAR(255))", as_id)
-      .into(id);
+  return conexionbd.of_bd().select("SELECT id_empresa FROM empresas WHERE id_empresa = :id", as_id).into(id);
 }
 
 int eliminar_restos_de_empresa(const Text& id_empresa) {
@@ -44,7 +42,7 @@ Text f_existe_sucursal_activa(const Text& as_empresa, const Text& as_sucursal) {
   return conexionbd.of_bd()
       .select(
           "SELECT FIRST 1 id_sucursal FROM sucursales "
-          "WHERE idf_empresa = :empresa AND sucursal = CAST(:sucursal AS VARCHAR(255)) AND activa = 'S'",
+          "WHERE idf_empresa = :empresa AND sucursal = :sucursal AND activa = 'S'",
           as_empresa, as_sucursal)
       .value_or(null);
 }
