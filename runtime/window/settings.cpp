@@ -4,6 +4,7 @@
 #include <QDir>
 #include <QSettings>
 #include <QStandardPaths>
+#include <QStringDecoder>
 
 #include "runtime/values/ansi.h"
 #include "runtime/values/name.h"
@@ -29,6 +30,13 @@ bool write(const QString& file, const QString& name, const Text& value) {
   return settings.status() == QSettings::NoError;
 }
 
+// People write profiles with any editor: in UTF-8, or in Windows-1252, whose accents are no valid UTF-8.
+QString written_text(const QByteArray& bytes) {
+  QStringDecoder utf8(QStringDecoder::Utf8, QStringDecoder::Flag::Stateless);
+  const QString text = utf8(bytes);
+  return utf8.hasError() ? ansi::decode(bytes.toStdString()) : text;
+}
+
 QString user_file() { return data_folder().text() + "/usuario.ini"; }
 QString installation_file() { return data_folder().text() + "/instalacion.ini"; }
 
@@ -39,7 +47,7 @@ QString path_of(const Text& key, const Text& name) {
 }  // namespace
 
 Text profile_value(const Text& file, const Text& section, const Text& key, const Text& missing) {
-  const QString lines = ansi::decode(read_file(file).value_or(QByteArray()).toStdString());
+  const QString lines = written_text(read_file(file).value_or(QByteArray()));
   bool inside = false;
   for (const QString& line : lines.split(u'\n')) {
     const QString text = line.endsWith(u'\r') ? line.chopped(1) : line;

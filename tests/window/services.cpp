@@ -30,6 +30,14 @@ TEST(Profiles, give_the_whole_text_after_the_sign) {
   EXPECT_EQ(profile_value(folder.file("no.ini"), "a", "b", "falta"), "falta");
 }
 
+TEST(Profiles, may_be_written_with_any_editor) {
+  const TemporaryFolder folder;
+  for (const char* text : {"[a]\nNombre=Año", "\xef\xbb\xbf[a]\nNombre=Año", "[a]\nNombre=A\xf1o"}) {
+    ASSERT_TRUE(write_file(folder.file("a.ini"), text));
+    EXPECT_EQ(profile_value(folder.file("a.ini"), "a", "Nombre", ""), "Año") << text;
+  }
+}
+
 TEST(Settings, keep_what_was_written_and_show_it_to_nobody_else) {
   const Text key = "HKEY_CURRENT_USER\\Software\\Perfiles\\PerfilDefault";
   EXPECT_FALSE(user_value(key, "usuario"));
