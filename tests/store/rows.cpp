@@ -48,8 +48,10 @@ TEST_F(Chart, a_new_row_holds_the_initial_values_and_counts_as_changed_once_one_
   EXPECT_EQ(store.status(1), RowStatus::NewModified);
   EXPECT_EQ(store.modified_count(), 1);
 
+  store.insert();
   store.clear_flags();
   EXPECT_EQ(store.status(1), RowStatus::Stored);
+  EXPECT_EQ(store.status(2), RowStatus::New) << "it wasn't written";
   store.set(1, "saldo", 0);  // the same value is no change
   EXPECT_EQ(store.modified_count(), 0);
   store.set(1, "saldo", 5);

@@ -74,6 +74,7 @@ void RowSet::clear() {
   view_.clear();
   all_.clear();
   selected_.clear();
+  statuses_.clear();
   clear_flags();
   renumbered();
 }
@@ -87,7 +88,9 @@ void RowSet::set_status(Slot slot, RowStatus status) {
 }
 
 void RowSet::clear_flags() {
-  statuses_.clear();
+  // A new row that nobody has touched wasn't written: it stays new.
+  std::ranges::replace_if(
+      statuses_, [](RowStatus status) { return status != RowStatus::New; }, RowStatus::Stored);
   originals_.clear();
   deleted_.clear();
 }

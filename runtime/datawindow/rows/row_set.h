@@ -49,7 +49,7 @@ class RowSet {
 
   RowStatus status(Slot slot) const { return slot < statuses_.size() ? statuses_[slot] : RowStatus::Stored; }
   void set_status(Slot slot, RowStatus status);
-  void clear_flags();  // what stands in the rows now is what is stored
+  void clear_flags();  // what stands in the rows now is what is stored, but for untouched new ones
   bool is_selected(Slot slot) const { return slot < selected_.size() && selected_[slot]; }
   void select(Slot slot, bool selected);
   void select_none() { selected_.clear(); }
