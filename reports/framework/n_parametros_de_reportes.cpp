@@ -3,12 +3,17 @@
 
 namespace {
 
-// Ids that are remembered from another company are in no list of this one.
+// What is remembered from another company may be in no list of this one: its months, or a level that the
+// chart lacks.
 bool se_ofrece(DataStore& forma, const Name& campo, const Value& valor) {
   if (valor.is_null() || valor == "") return false;
   const DataStore::Item columna = forma.column(campo);
-  if (!columna.exists() || columna->edit.kind != EditStyle::Kind::DropDown) return true;
-  return forma.child(campo).find(columna->edit.data_column, valor) > 0;
+  if (!columna.exists()) return true;
+  const EditStyle& edicion = columna->edit;
+  if (edicion.kind == EditStyle::Kind::DropDown)
+    return forma.child(campo).find(edicion.data_column, valor) > 0;
+  if (edicion.kind != EditStyle::Kind::List) return true;
+  return std::ranges::any_of(*edicion.codes, [&](const Code& entrada) { return entrada.stored == valor; });
 }
 
 }  // namespace

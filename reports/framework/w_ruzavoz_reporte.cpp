@@ -5,6 +5,7 @@
 #include "app/globales.h"
 #include "common/messagebox.h"
 #include "common/ventanas.h"
+#include "reports/framework/n_parametros_de_reportes.h"
 #include "runtime/window/dialogs.h"
 #include "runtime/window/keys.h"
 
@@ -83,11 +84,16 @@ void w_ruzavoz_reporte::ue_recuperar() {
   dw_1.take_focus();  // its keys turn the pages
 }
 
-bool w_ruzavoz_reporte::preguntar(n_parametros_de_reportes& parametros) {
+bool w_ruzavoz_reporte::preguntar(const Text& titulo, const std::vector<Pregunta>& preguntas) {
+  n_parametros_de_reportes parametros(titulo);
+  for (const Pregunta& pregunta : preguntas)
+    parametros.of_agregar_parametro(pregunta.campo, pregunta.ofrecida);
   const Message respuesta = open_window("wp_basica", parametros);
   const auto* contestados = respuesta.as<n_parametros_de_reportes>();
   if (!contestados) return false;
-  parametros = *contestados;
+
+  int indice = 0;
+  for (const Pregunta& pregunta : preguntas) pregunta.guardar(contestados->of_valor_de_campo(++indice));
   dw_1.column("cuenta").set_mask(gs_mascara_empresa);
   un_momento_.emplace(conexionbd.of_bd());
   return true;

@@ -5,15 +5,23 @@
 //   class wr_libro_diario : public w_ruzavoz_reporte {
 //    public:
 //     wr_libro_diario() : w_ruzavoz_reporte("Libro Diario", "dwr_libro_diario") {}
+//
 //    private:
-//     void dw_1_ue_recuperar() override;   // preguntar(), then dw_1.retrieve()
+//     void dw_1_ue_recuperar() override {
+//       if (preguntar("Libro Diario", {{"periodo_inicio", is_periodo_inicio}, {"folio", il_folio}}))
+//         dw_1.retrieve(is_periodo_inicio, il_folio);
+//     }
+//
+//     Text is_periodo_inicio;
+//     int il_folio = 1;
 //   };
 //
 // While dw_1_ue_recuperar() runs, the rows stand in the definition's own order without the user's filter, and
 // after preguntar() everything is read from one moment of the books.
 #pragma once
 
-#include "reports/framework/n_parametros_de_reportes.h"
+#include <functional>
+
 #include "runtime/window/controls.h"
 #include "runtime/window/datawindow.h"
 #include "ui/base/vo_botones.h"
@@ -52,8 +60,21 @@ class w_ruzavoz_reporte : public w_ruzavoz_basesheet {
  protected:
   w_ruzavoz_reporte(const Text& titulo, const char* definicion);
 
-  // The parameter dialog; false when the user cancelled, and then the report keeps what it shows.
-  bool preguntar(n_parametros_de_reportes& parametros);
+  // A field of the form dp_basica, and the variable that keeps its answer: it is offered the next time. An
+  // empty one leaves the form's own.
+  struct Pregunta {
+    template <class T>
+    Pregunta(const char* campo, T& respuesta)
+        : campo(campo),
+          ofrecida(respuesta),
+          guardar([&respuesta](const Value& valor) { respuesta = valor; }) {}
+    const char* campo;
+    Value ofrecida;
+    std::function<void(const Value&)> guardar;
+  };
+  // The parameter dialog under the report's title; false when the user cancelled, and then the report keeps
+  // what it shows.
+  bool preguntar(const Text& titulo, const std::vector<Pregunta>& preguntas);
 
   vo_botones_reportes uo_botones{*this, "uo_botones", {0, 4, 2900, 176}};
   Rectangle r_marcador{*this, "r_marcador", {2898, 8, 110, 144}};

@@ -7,18 +7,11 @@
 #include "runtime/values/functions.h"
 
 void wr_balance_de_saldos::dw_1_ue_recuperar() {
-  if (ii_nivel == 0 || ii_nivel > gi_niveles_nomenclatura) ii_nivel = gi_niveles_nomenclatura;
-  n_parametros_de_reportes parametros("Balance de Saldos");
-  parametros.of_agregar_parametro("periodo_inicio", is_periodo_inicio);
-  parametros.of_agregar_parametro("nivel", ii_nivel);
-  parametros.of_agregar_parametro("folio", il_folio);
-  parametros.of_agregar_parametro("ceros", is_ceros);
-  if (!preguntar(parametros)) return;
-
-  is_periodo_inicio = parametros.of_valor_de_campo(1);
-  ii_nivel = parametros.of_valor_de_campo(2);
-  il_folio = parametros.of_valor_de_campo(3);
-  is_ceros = parametros.of_valor_de_campo(4);
+  if (!preguntar("Balance de Saldos", {{"periodo_inicio", is_periodo_inicio},
+                                       {"nivel", ii_nivel},
+                                       {"folio", il_folio},
+                                       {"ceros", is_ceros}}))
+    return;
   if (dw_1.retrieve(gs_id_empresa, is_periodo_inicio, gs_mascara_empresa,
                     f_nombre_periodo_mensual(is_periodo_inicio), ii_nivel, il_folio) < 0)
     return;

@@ -78,9 +78,9 @@ TEST_F(Parametros, solo_se_escribe_en_los_campos_pedidos) {
 }
 
 TEST_F(Parametros, lo_recordado_de_otra_empresa_no_se_ofrece) {
-  auto dialogo = preguntar({{"periodo_inicio", "AJENO"}, {"periodo_final", "AJENO"}});
+  auto dialogo = preguntar({{"periodo_inicio", "AJENO"}, {"periodo_final", "AJENO"}, {"nivel", 5}});
   dialogo.pulsar("Ejecutar el reporte");
-  EXPECT_EQ(respuestas(dialogo), QStringList({"2024-01", "null"}));
+  EXPECT_EQ(respuestas(dialogo), QStringList({"2024-01", "null", "3"}));
 }
 
 TEST_F(Parametros, una_empresa_sin_datos_abre_el_dialogo_vacio) {
