@@ -45,6 +45,8 @@ TEST(DefinitionFiles, mistakes_are_told_with_their_place) {
       {"detail 60\n  each $c $x\n         t 1 2\n    text $c $x", "d:4:15: the width is missing"},
       {"detail 60\n  each meses\n    text t 1 2 3", "d:2:3: there is no table \"meses\" above"},
       {"detail 60\n  each $c a, b\n    compute $c 0 0 9 = x_$c", "d:3:24: nothing here is called \"x_a\""},
+      {"like dwr_libro_diario\ndetail\n  change nada 1 2 3", "d:3:10: there is no \"nada\" to change"},
+      {"like dwr_libro_diario\ndetail\n  column cuenta 1 2 3", "d:3:10: there already is a \"cuenta\""},
       {"group 3 cuenta", "d:1:7: a group is 1 or 2"},
       {"group 1 cuenta", "d:1:9: there is no such column"},
       {"sort fecha,", "d:1:12: something is missing at the end"},
