@@ -50,7 +50,7 @@ void w_vorovevivov::listar_campos() {
     if (objeto.band == Band::Header || objeto.band == Band::Footer) continue;
     // Computed fields that nobody named mean nothing to the user.
     const Text nombre = objeto.name;
-    if (left(nombre, 8) == "compute_" && Number(mid(nombre, 9)) != 0) continue;
+    if (nombre == "" || (left(nombre, 8) == "compute_" && Number(mid(nombre, 9)) != 0)) continue;
     if (campos.find("nombre", nombre) == 0) campos.set(campos.insert(), "nombre", nombre);
   }
   campos.sort();

@@ -130,3 +130,11 @@ TEST_F(BalanceDeSaldos, lo_filtrado_por_el_usuario_no_falta_en_los_totales) {
   EXPECT_EQ(filas.row_count() + filas.filtered_count(), todas);
   EXPECT_EQ(filas.get(filas.find("cuenta", "200000"), "saldo"), pasivo);
 }
+
+TEST_F(BalanceDeSaldos, sin_saldos_anteriores_no_muestra_nada) {
+  oficina.otra_estacion().execute("DROP TABLE saldos_mensuales");
+  oficina.otra_estacion().commit();
+  contestar({{"periodo_inicio", "Mayo"}});
+  EXPECT_EQ(oficina.abrir<wr_balance_de_saldos>().filas(), 0);
+  EXPECT_EQ(oficina.mensaje().titulo, "Error de base de datos");
+}
