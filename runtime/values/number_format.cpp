@@ -76,8 +76,9 @@ NumberFormat::Choice NumberFormat::choose(const Decimal& number) const {
 
 QString NumberFormat::apply(const Decimal& number) const {
   const auto [section, minus] = choose(number);
-  const QString text = section.apply(number);
-  return minus ? u'-' + text : text;
+  QString text = section.apply(number);
+  if (minus) text.prepend(u'-');
+  return text;
 }
 
 QString NumberFormat::apply_to_null() const {
