@@ -21,7 +21,7 @@ struct ExportedField {
 };
 
 enum class Fields { Columns, ColumnsAndComputed };
-std::vector<ExportedField> exported_fields(const Definition& definition, Fields fields);
+std::vector<ExportedField> exported_fields(const Definition& definition, Fields which);
 
 // A value as the table files write it: numbers with their full scale, dates as yyyy-mm-dd.
 QString exported_text(const Value& value, const ColumnType& type);
