@@ -24,6 +24,7 @@ void w_base_1_entidad::wf_campo_protegido(const Name& as_campo) {
 
 void w_base_1_entidad::wf_agregar_lista(DataWindow& adw) {
   wf_preparar(adw);
+  setTabOrder(&dw_1, &adw);
   listas_.push_back(&adw);
 }
 
