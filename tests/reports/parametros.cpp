@@ -114,3 +114,14 @@ TEST_F(Parametros, f2_abre_la_ventana_que_le_toca_a_cada_campo) {
   EXPECT_EQ(dialogo.celda("compute_1"), "Distribuidora La Ceiba, S. A.");
   EXPECT_EQ(dialogo.celda("compute_3"), "Ventas");
 }
+
+TEST_F(Parametros, el_calendario_empieza_en_la_fecha_del_campo) {
+  auto dialogo = preguntar({{"fecha_final", QDate(2023, 12, 31)}, {"folio", ""}});
+  oficina.en_el_dialogo([](Ventana& calendario) {
+    EXPECT_EQ(calendario.titulo(), "Fecha final");
+    calendario.tecla(Key::Right).pulsar("pb_1");
+  });
+  dialogo.clic("fecha_final").tecla(Key::F2);
+  EXPECT_EQ(dialogo.celda("fecha_final"), "01/01/2024");
+  EXPECT_EQ(hoja(dialogo).column_name(), "folio");
+}

@@ -176,6 +176,16 @@ void CellCursor::settle() {
 
 // ---- the editor
 
+// The window may open a dialog while an editor handles an event, and whatever is deleted later goes while the
+// dialog runs. Closed editors therefore wait until the event is done.
+auto CellCursor::working() {
+  ++working_;
+  return qScopeGuard([this] {
+    if (--working_ > 0) return;
+    for (CellEditor* editor : std::exchange(closed_, {})) editor->deleteLater();
+  });
+}
+
 void CellCursor::open_editor() {
   if (editor_ || !has_keyboard_ || is_leaving_control_ || control_.shows_pages()) return;
   if (!Fields(control_).takes_cursor({control_.row(), column_})) return;
@@ -188,8 +198,12 @@ void CellCursor::open_editor() {
   entered_ = control_.get(control_.row(), column_);
   editor_ = CellEditor::make(control_.viewport(), control_, field, is_criterion ? EditStyle() : field.edit,
                              type, entered_);
-  editor_->on_chosen = [this] { accept(); };
+  editor_->on_chosen = [this] {
+    const auto until_done = working();
+    accept();
+  };
   editor_->on_typed = [this] {
+    const auto until_done = working();
     if (control_.is_live_) follow_typing();
   };
   place_editor();
@@ -202,8 +216,7 @@ void CellCursor::open_editor() {
   editor_->select_all();
 }
 
-// It may be in the middle of a key: it goes when that is done. The next one opens when the cursor has
-// settled.
+// The next one opens when the cursor has settled.
 void CellCursor::close_editor() {
   if (!editor_) return;
   CellEditor* former = std::exchange(editor_, nullptr);
@@ -216,7 +229,8 @@ void CellCursor::close_editor() {
     control_.setFocus(Qt::OtherFocusReason);
   }
   former->hide();
-  former->deleteLater();
+  const auto until_done = working();
+  closed_.push_back(former);
 }
 
 void CellCursor::refresh() {
@@ -268,6 +282,7 @@ void CellCursor::focus_moved() {
 }
 
 bool CellCursor::eventFilter(QObject*, QEvent* event) {
+  const auto until_done = working();
   switch (event->type()) {
     case QEvent::FocusIn:
     case QEvent::FocusOut: focus_moved(); return false;

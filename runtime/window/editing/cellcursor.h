@@ -55,6 +55,7 @@ class CellCursor : public QObject {
   bool refuse(const QString& reason);
   void open_editor();
   void close_editor();
+  [[nodiscard]] auto working();  // as long as its result lives
   bool tell_click(const QMouseEvent& event);
   bool move_by(const QKeyEvent& event);
   bool leave_control(int direction);
@@ -63,6 +64,8 @@ class CellCursor : public QObject {
   DataWindow& control_;
   QString column_;
   CellEditor* editor_ = nullptr;
+  std::vector<CellEditor*> closed_;  // still in the middle of an event
+  int working_ = 0;
   Handle edited_row_;
   Value entered_;                    // what the cell held before the typing
   std::pair<Handle, QString> told_;  // the cell that itemfocuschanged told last
