@@ -80,7 +80,7 @@ void w_ruzavoz_reporte::ue_recuperar() {
     const DataStore::OwnOrder orden_propio(dw_1);
     dw_1_ue_recuperar();
   }
-  un_momento_.reset();
+  lectura_.reset();
   dw_1.take_focus();  // its keys turn the pages
 }
 
@@ -95,7 +95,7 @@ bool w_ruzavoz_reporte::preguntar(const Text& titulo, const std::vector<Pregunta
   int indice = 0;
   for (const Pregunta& pregunta : preguntas) pregunta.guardar(contestados->of_valor_de_campo(++indice));
   dw_1.column("cuenta").set_mask(gs_mascara_empresa);
-  un_momento_.emplace(conexionbd.of_bd());
+  lectura_.emplace(conexionbd.of_bd());
   return true;
 }
 

@@ -83,7 +83,14 @@ class w_ruzavoz_reporte : public w_ruzavoz_basesheet {
   bool ib_boton_de_ayuda = false;
 
  private:
+  // What is read after the questions: all from one moment, while the user waits.
+  struct Lectura {
+    explicit Lectura(Connection& bd) : un_momento(bd) {}
+    Connection::Snapshot un_momento;
+    WaitPointer espera;
+  };
+
   static inline int si_zoom = 100;  // of the report closed last
-  std::optional<Connection::Snapshot> un_momento_;
+  std::optional<Lectura> lectura_;
   bool ib_seleccionar = false;
 };
