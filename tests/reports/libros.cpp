@@ -1,5 +1,10 @@
 // The journal book and its sisters as they are filed.
+#include <QProcess>
+#include <QStandardPaths>
+#include <QTemporaryDir>
+
 #include "reports/books/wr_libro_diario.h"
+#include "runtime/window/files.h"
 #include "tests/reports/reportes.h"
 #include "tests/support/page_text.h"
 
@@ -29,4 +34,21 @@ TEST_F(Libros, los_folios_y_el_total_siguen_hasta_la_ultima_pagina) {
   const int paginas = Pages(hoja(libro)).count();
   ASSERT_GT(paginas, 1);
   EXPECT_PAGE(page_as_text(hoja(libro), paginas), "libro_diario_final.txt");
+}
+
+TEST_F(Libros, libreoffice_abre_la_hoja_de_calculo_con_numeros_y_fechas) {
+  const QString libreoffice = QStandardPaths::findExecutable("soffice");
+  if (libreoffice.isEmpty()) GTEST_SKIP() << "LibreOffice is not installed";
+  const QTemporaryDir carpeta;
+  auto libro = de<wr_libro_diario>("Diciembre", "25");
+  oficina.elegir(carpeta.filePath("libro.xlsx"));
+  trigger(*libro.operator->(), "ue_excel");
+
+  QProcess::execute(libreoffice,
+                    {"-env:UserInstallation=file://" + carpeta.filePath("perfil"), "--headless",
+                     "--convert-to", "fods", "--outdir", carpeta.path(), carpeta.filePath("libro.xlsx")});
+  const auto contenido = read_file(carpeta.filePath("libro.fods"));
+  ASSERT_TRUE(contenido);
+  EXPECT_TRUE(contenido->contains("office:date-value=\"2024-12-02\""));
+  EXPECT_TRUE(contenido->contains("office:value-type=\"float\" office:value=\"1029.86\""));
 }

@@ -1,0 +1,38 @@
+// The reports as sheets of the program, opened from its menu.
+#include "app/globales.h"
+#include "runtime/window/frame.h"
+#include "runtime/window/settings.h"
+#include "tests/reports/reportes.h"
+
+TEST_F(Reportes, se_abren_desde_el_menu) {
+  set_installation_value("UsuarioBDPorDefecto", "SYSDBA");
+  gs_id_empresa = "";
+  oficina.en_el_dialogo([](Ventana& dialogo) {
+    dialogo.escribir("usuario", "admin").tecla(Key::Enter).teclear("secreto").tecla(Key::Enter);
+  });
+  oficina.elegir("Comercial El Roble");
+  Ventana marco = oficina.abrir("w_ruzavoz_frame");
+  auto& frame = dynamic_cast<Frame&>(*marco.operator->());
+
+  const struct {
+    const char *opcion, *titulo;
+  } casos[] = {
+      {"m_balancedesaldos", "Balance de Saldos"},
+      {"m_diariodetallado", "Libro Diario"},
+      {"m_diariodealladoconnombresdecuentas", "Libro Diario con nombres de las cuenta"},
+      {"m_diariodetalladoconnombresdecuentasporfechadedocumentos",
+       "Libro Diario con nombres de las cuentas y ordenado por fecha del documento"},
+      {"m_aplicaciónnetadecuentasenunaño", "Efecto neto mensual por cuenta"},
+  };
+  for (const auto& [opcion, titulo] : casos) {
+    contestar({{"periodo_inicio", "Mayo"}});
+    EXPECT_TRUE(frame.menu().choose(opcion)) << opcion;
+    esperar();
+    ASSERT_TRUE(frame.active_sheet()) << opcion;
+    const Ventana reporte(frame.active_sheet());
+    EXPECT_EQ(reporte.titulo(), titulo);
+    EXPECT_GT(reporte.filas(), 0) << opcion;
+  }
+  oficina.elegir("Si");
+  marco.cerrar();
+}
