@@ -7,6 +7,7 @@
 #include "bench/bare_fetch.h"
 #include "bench/measure.h"
 #include "bench/measures.h"
+#include "common/saldos.h"
 #include "runtime/database/sources.h"
 #include "runtime/window/datawindow.h"
 #include "runtime/window/events.h"
@@ -24,6 +25,24 @@ QByteArray query_of(const DataWindow& report) {
     sql.replace(':' + argument.name, is_text ? "'" + value.text() + "'" : value.text(), Qt::CaseInsensitive);
   }
   return sql.toUtf8();
+}
+
+// With all months open, all entries of five years are added up.
+void measure_balances() {
+  Connection& bd = conexionbd.of_bd();
+  Text month;
+  bd.select("SELECT FIRST 1 id_periodo_mensual FROM periodos_mensuales ORDER BY mes DESC").into(month);
+  const Connection::Snapshot one_moment(bd);
+  const double sum = milliseconds(
+      [&] {
+        bd.select(
+              "SELECT COUNT(*) FROM (SELECT idf_cuenta_contable || '' cuenta, SUM(cantidad) suma "
+              "FROM detalles_de_diario GROUP BY 1)")
+            .value_or(0);
+      },
+      3);
+  const double balances = milliseconds([&] { saldos_al_fin_del_mes(month); }, 3);
+  print_ratio("balances at the end of five open years", balances, sum, 2);
 }
 
 }  // namespace
@@ -69,6 +88,7 @@ void measure_reports(const QString& database) {
   print_time("parameter dialog of a report, from the command to its picture", until_asked, 100);
   print_ratio("trial balance of 100,000 lines, from the answer to the first page", ours, beside, 2);
   delete balance;
+  measure_balances();
   unattended() = {};
   conexionbd.of_desconectar();
 }

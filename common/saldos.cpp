@@ -18,27 +18,54 @@ struct Origen {
 Origen origen(const std::vector<MesFiscal>& meses) {
   Origen origen;
   for (const MesFiscal& mes : meses) {
+    origen.empresa = mes.idf_empresa;
     if (mes.cerrado && origen.desde == "") {
       origen.ultimo_cerrado = mes.id_periodo_mensual;
       continue;
     }
     if (origen.desde == "") origen.desde = mes.lugar;
-    origen.empresa = mes.idf_empresa;
     origen.hasta = mes.lugar;
     origen.documentos += mes.documentos;
   }
   return origen;
 }
 
-// How the entries are found. By their documents costs the database some 8 µs for each document; when these
-// are most of all that it holds, one pass over all entries takes half the time, which it only does when the
-// keys can't be looked up.
-const char* union_de_asientos(const Origen& origen) {
-  const Value todos =
-      conexionbd.of_bd().select("SELECT SUM(sq_doctos_en_periodo) FROM periodos_mensuales").value_or(0);
-  return origen.documentos * 2 > todos ? "CAST(d.idf_documento_contable AS CHAR(32) CHARACTER SET NONE) = "
-                                         "CAST(dc.id_documento_contable AS CHAR(32) CHARACTER SET NONE)"
-                                       : "d.idf_documento_contable = dc.id_documento_contable";
+// The entries of the months from one to another, each counted once.
+constexpr const char* de_los_meses = R"(
+                  SELECT d.idf_cuenta_contable, d.cantidad, 1
+                    FROM periodos_anuales a
+                    JOIN periodos_mensuales m    ON m.idf_periodo_anual = a.id_periodo_anual
+                    JOIN documentos_contables dc ON dc.idf_periodo_mensual = m.id_periodo_mensual
+                    JOIN detalles_de_diario d    ON %1
+                   WHERE a.idf_empresa = :empresa
+                     AND a.ano || LPAD(m.correlativo, 2, '0') BETWEEN :desde AND :hasta)";
+
+// The same as all entries less those of the other months.
+constexpr const char* de_todos_menos_los_otros = R"(
+                  SELECT idf_cuenta_contable, cantidad, 1 FROM detalles_de_diario PLAN (detalles_de_diario NATURAL)
+                   UNION ALL
+                  SELECT d.idf_cuenta_contable, -d.cantidad, -1
+                    FROM periodos_anuales a
+                    JOIN periodos_mensuales m    ON m.idf_periodo_anual = a.id_periodo_anual
+                    JOIN documentos_contables dc ON dc.idf_periodo_mensual = m.id_periodo_mensual
+                    JOIN detalles_de_diario d    ON d.idf_documento_contable = dc.id_documento_contable
+                   WHERE a.idf_empresa = :empresa
+                     AND a.ano || LPAD(m.correlativo, 2, '0') NOT BETWEEN :desde AND :hasta)";
+
+// Finding the entries by their documents costs the database some 8 µs for each document. When these are most
+// of all that it holds, one pass over all entries is quicker. Taking the other months away again needs one
+// moment of the books, else a document that is being saved would count on one side only; without it the pass
+// looks for the documents, which it does when their keys can't be looked up.
+QString asientos(const Origen& origen) {
+  Connection& bd = conexionbd.of_bd();
+  const Value todos = bd.select("SELECT SUM(sq_doctos_en_periodo) FROM periodos_mensuales").value_or(0);
+  if (!(origen.documentos * 5 > todos * 3))
+    return QString(de_los_meses).arg("d.idf_documento_contable = dc.id_documento_contable");
+  if (bd.reads_snapshot()) return de_todos_menos_los_otros;
+  return QString(de_los_meses)
+      .arg(
+          "CAST(d.idf_documento_contable AS CHAR(32) CHARACTER SET NONE) = "
+          "CAST(dc.id_documento_contable AS CHAR(32) CHARACTER SET NONE)");
 }
 
 constexpr const char* consulta = R"(
@@ -46,19 +73,13 @@ constexpr const char* consulta = R"(
          c.es_cuenta_de_isr, c.idf_sucursal, COALESCE(t.clasificacion, 1), COALESCE(t.signo, 1),
          COALESCE(s.saldo, 0)
     FROM (SELECT cuenta, SUM(saldo) saldo
-            FROM (SELECT idf_cuenta_contable cuenta, saldo
+            FROM (SELECT idf_cuenta_contable cuenta, saldo, 1 veces
                     FROM saldos_mensuales
                    WHERE idf_periodo_mensual = :ultimo_cerrado
-                   UNION ALL
-                  SELECT d.idf_cuenta_contable, d.cantidad
-                    FROM periodos_anuales a
-                    JOIN periodos_mensuales m    ON m.idf_periodo_anual = a.id_periodo_anual
-                    JOIN documentos_contables dc ON dc.idf_periodo_mensual = m.id_periodo_mensual
-                    JOIN detalles_de_diario d    ON %1
-                   WHERE a.idf_empresa = :empresa
-                     AND a.ano || LPAD(m.correlativo, 2, '0') BETWEEN :desde AND :hasta)
-           GROUP BY cuenta) s
-    JOIN cuentas_contables c    ON c.id_cuenta_contable = s.cuenta
+                   UNION ALL %1)
+           GROUP BY cuenta
+          HAVING SUM(veces) > 0) s
+    JOIN cuentas_contables c    ON c.id_cuenta_contable = s.cuenta AND c.idf_empresa = :empresa
     LEFT JOIN tipos_de_cuenta t ON t.id_tipo_de_cuenta = c.idf_tipo_de_cuenta
    ORDER BY c.cuenta)";
 
@@ -67,7 +88,7 @@ Saldos sumar(const std::vector<MesFiscal>& meses, const Text& cuenta_inicial, co
   std::vector<SaldoDeCuenta> saldos;
   if (bd.sqlcode() >= 0 && !meses.empty()) {
     const Origen de = origen(meses);
-    const QString sql = QString(consulta).arg(union_de_asientos(de));
+    const QString sql = QString(consulta).arg(asientos(de));
     SaldoDeCuenta s;
     for (auto c = bd.cursor(sql, de.ultimo_cerrado, de.empresa, de.desde, de.hasta);
          c.fetch(s.id_cuenta_contable, s.cuenta, s.nombre, s.uso_de_la_cuenta, s.nivel_de_la_cuenta,

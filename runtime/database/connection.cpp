@@ -86,6 +86,8 @@ Connection::Cursor::~Cursor() = default;
 bool Connection::Cursor::next() { return query_->fetch(); }
 Value Connection::Cursor::value(int column) const { return query_->value(column); }
 
+bool Connection::reads_snapshot() const { return session_->is_in_snapshot(); }
+
 Connection::Snapshot::Snapshot(Connection& connection) : connection_(connection) {
   connection.session().enter_snapshot();
 }

@@ -107,6 +107,8 @@ class Connection {
     Connection& connection_;
   };
 
+  bool reads_snapshot() const;
+
   class Session;  // the client library's side
   Session& session() { return *session_; }
   void note(int sqlcode, const Text& message);

@@ -23,6 +23,7 @@ class Connection::Session {
   void commit();
   void rollback();
   void enter_snapshot() { ++snapshots_; }
+  bool is_in_snapshot() const { return snapshots_ > 0; }
   void leave_snapshot() noexcept;
 
   // A prepared statement, to be given back when nobody reads from it any more.

@@ -72,6 +72,17 @@ TEST_F(Cierres, los_saldos_son_los_del_diario_en_cualquier_orden) {
   }
 }
 
+// Reports read one moment of the books, where the entries are found in a third way.
+TEST_F(Cierres, los_reportes_ven_los_mismos_saldos) {
+  bd.execute("UPDATE periodos_mensuales SET sq_doctos_en_periodo = 10");
+  for (const char* mes : {"2024-02", "2024-01", "2024-12"}) {
+    cerrar(mes);
+    bd.commit();
+    const Connection::Snapshot un_momento(bd);
+    comprobar_todos(mes);
+  }
+}
+
 TEST_F(Cierres, solo_cuentan_los_saldos_guardados_sin_meses_abiertos_antes) {
   cerrar("2024-01");
   cerrar("2024-03");
