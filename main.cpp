@@ -3,10 +3,10 @@
 
 #include "app/conexiones.h"
 #include "app/globales.h"
-#include "app/instalacion.h"
 #include "common/messagebox.h"
-#include "runtime/window/files.h"
+#include "runtime/files/files.h"
 #include "runtime/window/window.h"
+#include "start/instalacion.h"
 #include "windows.h"
 
 int main(int argc, char** argv) {

@@ -1,10 +1,6 @@
 // The one file that knows every window.
 #include "windows.h"
 
-#include "app/w_generador_password_ini.h"
-#include "app/w_login.h"
-#include "app/w_seleccion_de_perfil.h"
-#include "app/w_splash.h"
 #include "catalogs/companies/w_empresas.h"
 #include "catalogs/companies/w_usuarios.h"
 #include "common/funciones_de_expresiones.h"
@@ -18,6 +14,10 @@
 #include "runtime/database/faults.h"
 #include "runtime/window/application.h"
 #include "runtime/window/window.h"
+#include "start/w_generador_password_ini.h"
+#include "start/w_login.h"
+#include "start/w_seleccion_de_perfil.h"
+#include "start/w_splash.h"
 #include "ui/dialogs/w_a_ruzavoz_about.h"
 #include "ui/dialogs/w_a_ruzavoz_toolbars.h"
 #include "ui/dialogs/w_ayuda_rapida_teclas.h"

@@ -3,7 +3,7 @@
 
 #include "app/conexiones.h"
 #include "app/globales.h"
-#include "runtime/window/settings.h"
+#include "runtime/files/settings.h"
 
 static Text llave_de_registro(const Text& subllave) { return gs_winregkey_v2 + "\\" + subllave; }
 
@@ -12,7 +12,7 @@ Text f_winreg_getstring_v2(const Text& as_subkey, const Text& as_valuename) {
 }
 
 int f_winreg_setstring_v2(const Text& as_subkey, const Text& as_valuename, const Text& as_value) {
-  return set_user_value(llave_de_registro(as_subkey), as_valuename, as_value) ? 1 : -1;
+  return set_user_value(llave_de_registro(as_subkey), as_valuename, as_value) ? -1 : 1;
 }
 
 // On the second connection: what other windows have not finished stays open.

@@ -7,7 +7,7 @@
 #include "bench/measures.h"
 #include "runtime/window/application.h"
 #include "runtime/window/datawindow.h"
-#include "runtime/window/fields.h"
+#include "runtime/window/inputs.h"
 
 namespace {
 

@@ -1,17 +1,17 @@
 // What the items of the menu do beyond opening a window.
 #include "menus/comandos.h"
 
-#include "app/basededatos.h"
 #include "app/conexiones.h"
 #include "app/globales.h"
 #include "common/empresas.h"
 #include "common/messagebox.h"
 #include "common/ventanas.h"
+#include "runtime/files/settings.h"
 #include "runtime/values/functions.h"
 #include "runtime/window/dialogs.h"
 #include "runtime/window/events.h"
-#include "runtime/window/settings.h"
 #include "runtime/window/window.h"
+#include "start/basededatos.h"
 #include "ui/frame/w_ruzavoz_frame.h"
 
 namespace {

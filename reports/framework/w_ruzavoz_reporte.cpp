@@ -102,20 +102,20 @@ bool w_ruzavoz_reporte::preguntar(const Text& titulo, const std::vector<Pregunta
 // ---- files and paper
 
 void w_ruzavoz_reporte::ue_salvar() {
-  if (save_as(dw_1) == -1) messagebox("Error", dw_1.error_text(), icon::StopSign);
+  if (const Fault fallo = save_as(dw_1)) messagebox("Error", fallo.text(), icon::StopSign);
 }
 
 void w_ruzavoz_reporte::ue_excel() {
   const Text ruta = choose_file_to_save("Exportar los datos del reporte a Excel", "", "XLSX",
                                         "Archivos de Excel (*.xlsx),*.xlsx,Todos los archivos(*.*),*.*");
-  if (ruta != "" && dw_1.save_spreadsheet(ruta.text()) < 0)
-    messagebox("Error", dw_1.error_text(), icon::StopSign);
+  if (ruta == "") return;
+  if (const Fault fallo = dw_1.save_spreadsheet(ruta.text()))
+    messagebox("Error", fallo.text(), icon::StopSign);
 }
 
 void w_ruzavoz_reporte::ue_imprimir() {
   if (open_window("w_dw_print_options", &dw_1).number != 1) return;
-  Text fallo;
-  if (!dw_1.print_report(&fallo)) messagebox("Error", fallo, icon::StopSign);
+  if (const Fault fallo = dw_1.print_report()) messagebox("Error", fallo.text(), icon::StopSign);
 }
 
 // ---- looking

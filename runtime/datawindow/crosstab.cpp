@@ -6,7 +6,7 @@
 #include <numeric>
 #include <unordered_map>
 
-#include "runtime/datawindow/crosstab/fields.h"
+#include "runtime/datawindow/crosstab/cell_fields.h"
 
 namespace {
 

@@ -3,21 +3,16 @@
 
 #include <QPdfWriter>
 #include <QPrinter>
-#include <QSaveFile>
 #include <algorithm>
 
 #include "runtime/datawindow/pages.h"
 #include "runtime/datawindow/painting/paper.h"
+#include "runtime/files/files.h"
 
 namespace {
 
 // Every size in points is a whole number of these dots, so that texts need no fractions in the file.
 constexpr int pdf_dots_per_inch = 720;
-
-bool fail(Text* error, const QString& message) {
-  if (error) *error = message;
-  return false;
-}
 
 // The pages that the properties ask for.
 std::optional<std::vector<int>> chosen_pages(const PrintProperties& properties, int count) {
@@ -51,34 +46,23 @@ QPageLayout layout_of(const Pages& pages) {
           pages.is_landscape() ? QPageLayout::Landscape : QPageLayout::Portrait, QMarginsF()};
 }
 
-// Into a temporary file that takes the name only when it is whole: what stood there before is never half
-// lost.
-bool write_pdf(Pages& pages, const std::vector<int>& numbers, const PrintProperties& properties,
-               Text* error) {
-  const QString path = properties.file.text();
-  const auto refuse = [&](const QFileDevice& file) {
-    return fail(error, QString("No se pudo escribir el archivo %1: %2").arg(path, file.errorString()));
-  };
-  QSaveFile file(path);
-  if (!file.open(QIODevice::WriteOnly)) return refuse(file);
-  {
-    QPdfWriter writer(&file);
+Fault write_pdf(Pages& pages, const std::vector<int>& numbers, const PrintProperties& properties) {
+  return write_file(properties.file, [&](const Output& output) -> Fault {
+    QPdfWriter writer(&output.device());
     writer.setResolution(pdf_dots_per_inch);
     writer.setPageLayout(layout_of(pages));
     writer.setTitle(properties.document_name.text());
-    if (!draw_sheets(writer, pdf_dots_per_inch, pages, numbers)) file.cancelWriting();
-  }
-  // commit() alone overlooks an error in the last piece.
-  return (file.flush() && file.commit()) || refuse(file);
+    if (draw_sheets(writer, pdf_dots_per_inch, pages, numbers)) return {};
+    return "No se pudo escribir el archivo " + properties.file;
+  });
 }
 
-bool send_to_printer(Pages& pages, const std::vector<int>& numbers, const PrintProperties& properties,
-                     Text* error) {
+Fault send_to_printer(Pages& pages, const std::vector<int>& numbers, const PrintProperties& properties) {
   QPrinter printer(QPrinter::HighResolution);
   if (const QString name = properties.printer.text(); !name.isEmpty()) printer.setPrinterName(name);
   if (!printer.isValid() || printer.printerName().isEmpty())
-    return fail(error, properties.printer == "" ? "No hay ninguna impresora instalada"
-                                                : "No hay una impresora instalada con ese nombre");
+    return properties.printer == "" ? "No hay ninguna impresora instalada"
+                                    : "No hay una impresora instalada con ese nombre";
   printer.setFullPage(true);
   printer.setPageLayout(layout_of(pages));
   printer.setDocName(properties.document_name.text());
@@ -86,8 +70,8 @@ bool send_to_printer(Pages& pages, const std::vector<int>& numbers, const PrintP
   printer.setCollateCopies(properties.collate);
   if (!draw_sheets(printer, printer.resolution(), pages, numbers) ||
       printer.printerState() == QPrinter::Error)
-    return fail(error, QString("La impresora %1 no aceptó el documento").arg(printer.printerName()));
-  return true;
+    return QString("La impresora %1 no aceptó el documento").arg(printer.printerName());
+  return {};
 }
 
 }  // namespace
@@ -111,11 +95,11 @@ std::optional<std::vector<int>> pages_in_range(const Text& range, int page_count
   return pages;
 }
 
-bool print(const DataStore& store, const PrintProperties& properties, Text* error) {
+Fault print(const DataStore& store, const PrintProperties& properties) {
   Pages pages(store, properties);
   const auto numbers = chosen_pages(properties, pages.count());
-  if (!numbers) return fail(error, "El rango de páginas no es válido: " + properties.range.text());
-  if (numbers->empty()) return fail(error, "El reporte no tiene páginas en el rango que se pidió");
-  return properties.file.text().isEmpty() ? send_to_printer(pages, *numbers, properties, error)
-                                          : write_pdf(pages, *numbers, properties, error);
+  if (!numbers) return "El rango de páginas no es válido: " + properties.range;
+  if (numbers->empty()) return "El reporte no tiene páginas en el rango que se pidió";
+  return properties.file.text().isEmpty() ? send_to_printer(pages, *numbers, properties)
+                                          : write_pdf(pages, *numbers, properties);
 }

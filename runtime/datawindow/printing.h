@@ -18,5 +18,4 @@ struct PrintProperties {
 // The pages of "1-3,5", in order; nothing when the text is no such list.
 std::optional<std::vector<int>> pages_in_range(const Text& range, int page_count);
 
-// False with `error` set when nothing, or not all, was written.
-bool print(const DataStore& store, const PrintProperties& properties, Text* error);
+Fault print(const DataStore& store, const PrintProperties& properties);

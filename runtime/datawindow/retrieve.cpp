@@ -48,8 +48,8 @@ int DataStore::retrieve_with(const std::vector<Value>& arguments) {
 
   if (state_->design) definition_ = state_->design;
   state_->take_rows(std::make_unique<RowSet>(definition_->columns));
-  const bool fetched = fetch();
-  if (!fetched) state_->rows->clear();
+  const Fault fault = fetch();
+  if (fault) state_->rows->clear();
   if (state_->design) show_matrix();
   filter_rows(*state_->rows);
   sort_rows(*state_->rows);
@@ -57,16 +57,14 @@ int DataStore::retrieve_with(const std::vector<Value>& arguments) {
   state_->calculator->current_row = std::min(row_count(), 1);
   rows_differ();
   row_focus_changed(row());
-  if (!fetched) report_fault("Error de base de datos", error_text_);
-  return fetched ? row_count() : -1;
+  if (!fault) return row_count();
+  report_fault("Error de base de datos", fault.text());
+  return -1;
 }
 
-bool DataStore::fetch() {
-  if (!connection_ || !definition_->is_complete) {
-    error_text_ =
-        "No se pueden leer los datos de " + definition_->name + ": falta la conexión o su definición";
-    return false;
-  }
+Fault DataStore::fetch() {
+  if (!connection_ || !definition_->is_complete)
+    return "No se pueden leer los datos de " + definition_->name + ": falta la conexión o su definición";
   std::optional<Connection::Snapshot> snapshot;
   if (reads_snapshot_) snapshot.emplace(*connection_);
 
@@ -83,9 +81,7 @@ bool DataStore::fetch() {
     }
   }
   rows.clear_flags();  // what the event has set counts as retrieved
-  if (connection_->sqlcode() >= 0) return true;
-  error_text_ = connection_->sqlerrtext();
-  return false;
+  return connection_->sqlcode() < 0 ? Fault(connection_->sqlerrtext()) : Fault();
 }
 
 std::vector<Value> DataStore::query_arguments(const Query& query) const {

@@ -12,6 +12,7 @@
 #include "runtime/database/connection.h"
 #include "runtime/datawindow/definition.h"
 #include "runtime/datawindow/row_status.h"
+#include "runtime/values/fault.h"
 #include "runtime/values/name.h"
 
 class Cells;
@@ -154,15 +155,14 @@ class DataStore {
   // The rows of a column's drop-down list, a DataWindow of their own.
   DataStore& child(const Name& column);
 
-  // ---- files; each gives the number of rows, or a negative number after which error_text() tells why
-  int import_csv(const QString& path, const TableFile& form);
-  int import_text(const QString& tab_separated);
-  int import_xml(const QString& path);
-  int save_csv(const QString& path, bool headings);
-  int save_text(const QString& path);
-  int save_xml(const QString& path);
-  int save_spreadsheet(const QString& path);
-  const Text& error_text() const { return error_text_; }
+  // ---- files; what is imported replaces nothing and is written back as new rows
+  Fault import_csv(const QString& path, const TableFile& form);
+  Fault import_text(const QString& tab_separated);
+  Fault import_xml(const QString& path);
+  Fault save_csv(const QString& path, bool headings);
+  Fault save_text(const QString& path);
+  Fault save_xml(const QString& path);
+  Fault save_spreadsheet(const QString& path);
 
   // The value that an expression gives for a row, evaluated in this DataWindow.
   Value evaluate(const Expression& expression, int row) const;
@@ -198,7 +198,7 @@ class DataStore {
 
   int retrieve_with(const std::vector<Value>& arguments);
   void show_design();
-  bool fetch();
+  Fault fetch();
   std::vector<Value> query_arguments(const Query& query) const;
   void show_matrix();
   void reorder(const std::function<void(RowSet&)>& arrange);
@@ -210,15 +210,13 @@ class DataStore {
   void rows_differ();
   void change_object(const Name& name, const std::function<void(const Definition&, DrawingObject&)>& change);
   QString listed_text(const DrawingObject& object, const Value& value) const;
-  int import_rows(const std::function<void(RowIntake&)>& read);
-  int saved(const QString& fault);  // the number of rows, or -1 when there is one
-  int save_table(const QString& path, char separator, bool headings);
+  Fault import_rows(const std::function<void(RowIntake&)>& read);
+  Fault save_table(const QString& path, char separator, bool headings);
   Expression bound(const QString& source) const;  // empty when it is none or names something unknown
 
   std::shared_ptr<const Definition> definition_;
   Connection* connection_ = nullptr;
   std::unique_ptr<State> state_;
-  Text error_text_;
   bool reads_snapshot_ = false;
   bool is_query_mode_ = false;
 };

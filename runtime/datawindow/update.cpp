@@ -111,7 +111,6 @@ int DataStore::update() {
       if (rows.status(slot) == RowStatus::NewModified) writer.insert(slot);
     return 1;
   } catch (const Refusal& refusal) {
-    error_text_ = refusal.what;
     report_fault_soon("Error de base de datos", refusal.what);
     return -1;
   }

@@ -2,7 +2,7 @@
 #pragma once
 
 #include "runtime/window/buttons.h"
-#include "runtime/window/fields.h"
 #include "runtime/window/group.h"
+#include "runtime/window/inputs.h"
 #include "runtime/window/tabs.h"
 #include "runtime/window/texts.h"

@@ -234,9 +234,9 @@ void DataWindow::set_print_properties(const PrintProperties& properties) {
   show_changes();
 }
 
-bool DataWindow::print_report(Text* error) {
+Fault DataWindow::print_report() {
   if (print_properties_.document_name == "") print_properties_.document_name = window()->windowTitle();
-  return print(*this, print_properties_, error);
+  return print(*this, print_properties_);
 }
 
 // ---- drawing and scrolling

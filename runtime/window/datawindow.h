@@ -99,7 +99,7 @@ class DataWindow : public Control<QAbstractScrollArea>, public DataStore {
   // ---- paper
   const PrintProperties& print_properties() const { return print_properties_; }
   void set_print_properties(const PrintProperties& properties);
-  bool print_report(Text* error);
+  Fault print_report();
 
  protected:
   void definition_changed() override;

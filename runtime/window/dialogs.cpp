@@ -5,8 +5,8 @@
 #include <QFileDialog>
 
 #include "runtime/datawindow/files/exported.h"
+#include "runtime/files/files.h"
 #include "runtime/window/controls.h"
-#include "runtime/window/files.h"
 #include "runtime/window/unattended.h"
 
 namespace {
@@ -118,18 +118,17 @@ Text choose_file_to_save(const Text& title, const Text& proposed, const Text& ex
 
 bool choose_sort(DataStore& rows) { return open_window<SortDialog>(&rows).text == "1"; }
 
-int save_as(DataStore& rows) {
+Fault save_as(DataStore& rows) {
   const Text path =
       choose_file_to_save("Guardar como", "", "csv",
                           "Valores separados por comas,*.csv,Texto separado por tabuladores,*.txt,"
                           "Hoja de cálculo,*.xlsx,XML,*.xml");
-  if (path == "") return 0;
+  if (path == "") return {};
   const QString file = path.text(), form = file.section(u'.', -1).toLower();
-  const int written = form == "txt"    ? rows.save_text(file)
-                      : form == "xlsx" ? rows.save_spreadsheet(file)
-                      : form == "xml"  ? rows.save_xml(file)
-                                       : rows.save_csv(file, true);
-  return written < 0 ? -1 : 1;
+  if (form == "txt") return rows.save_text(file);
+  if (form == "xlsx") return rows.save_spreadsheet(file);
+  if (form == "xml") return rows.save_xml(file);
+  return rows.save_csv(file, true);
 }
 
 #include "dialogs.moc"

@@ -13,6 +13,6 @@ Text choose_file_to_save(const Text& title, const Text& proposed, const Text& ex
 // Lets the user choose the order; false when he cancelled. The caller sorts.
 bool choose_sort(DataStore& rows);
 
-// Asks for a file and its form (text, CSV, spreadsheet or XML) and writes the rows in view: 1 written, 0
-// cancelled, -1 when the file couldn't be written, after which error_text() of the rows tells why.
-int save_as(DataStore& rows);
+// Asks for a file and its form (text, CSV, spreadsheet or XML) and writes the rows in view, if the user
+// doesn't cancel.
+Fault save_as(DataStore& rows);

@@ -12,7 +12,7 @@ void open_web_page(const Text& address);  // in the user's browser; nothing happ
 void start_calculator();                  // the same
 // The whole part of a number as this system's own settings read it.
 std::optional<qint64> number_by_system(const Text& text);
-int random_number(int highest);           // from 1
+int random_number(int highest);  // from 1
 
 Text default_printer();  // "" when there is none
 // The printer dialog: puts the chosen printer's name into `printer`; false when the user cancelled.

@@ -1,8 +1,8 @@
 // Users: who may sign in, with which password, and to which companies.
 #include "app/globales.h"
-#include "app/ingreso.h"
 #include "catalogs/companies/w_empresas.h"
 #include "catalogs/companies/w_usuarios.h"
+#include "start/ingreso.h"
 #include "tests/driver/oficina.h"
 
 namespace {

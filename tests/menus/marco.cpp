@@ -3,8 +3,8 @@
 #include <QRegularExpression>
 
 #include "app/globales.h"
+#include "runtime/files/settings.h"
 #include "runtime/window/frame.h"
-#include "runtime/window/settings.h"
 #include "tests/driver/oficina.h"
 #include "ui/frame/w_ruzavoz_basesheet.h"
 
@@ -27,7 +27,7 @@ class Marco : public testing::Test {
   Marco() {
     Windows::add<w_hoja>();
     Windows::add<w_informe>();
-    set_installation_value("UsuarioBDPorDefecto", "SYSDBA");
+    EXPECT_FALSE(set_installation_value("UsuarioBDPorDefecto", "SYSDBA"));
     gs_id_empresa = "";
   }
 

@@ -45,7 +45,7 @@ struct Printing : testing::Test {
   QTemporaryDir folder;
   DataStore report;
   PrintProperties properties;
-  Text error;
+  QString printed() { return print(report, properties).text().text(); }  // what went wrong
 };
 
 TEST_F(Printing, a_file_is_a_pdf_with_the_chosen_pages_whatever_its_name) {
@@ -60,7 +60,7 @@ TEST_F(Printing, a_file_is_a_pdf_with_the_chosen_pages_whatever_its_name) {
   for (const auto& [range, include, pages] : cases) {
     properties.range = range;
     properties.include = include;
-    ASSERT_TRUE(print(report, properties, &error)) << qPrintable(error.text());
+    ASSERT_EQ(printed(), "");
     const QString pdf = QString::fromLatin1(written());
     EXPECT_TRUE(pdf.startsWith("%PDF"));
     EXPECT_EQ(pdf.count(QRegularExpression("/Type\\s*/Page\\b")), pages) << range;
@@ -69,23 +69,19 @@ TEST_F(Printing, a_file_is_a_pdf_with_the_chosen_pages_whatever_its_name) {
 
 TEST_F(Printing, what_cannot_be_printed_is_told) {
   properties.range = "x";
-  EXPECT_FALSE(print(report, properties, &error));
-  EXPECT_EQ(error.text(), "El rango de páginas no es válido: x");
+  EXPECT_EQ(printed(), "El rango de páginas no es válido: x");
   properties.range = "70-80";
-  EXPECT_FALSE(print(report, properties, &error));
-  EXPECT_EQ(error.text(), "El reporte no tiene páginas en el rango que se pidió");
+  EXPECT_EQ(printed(), "El reporte no tiene páginas en el rango que se pidió");
   properties.range = "";
   properties.file = folder.filePath("no/existe/libro.pdf");
-  EXPECT_FALSE(print(report, properties, &error));
-  EXPECT_TRUE(error.text().startsWith("No se pudo escribir el archivo " + properties.file.text()));
+  EXPECT_TRUE(printed().startsWith("No se pudo escribir el archivo " + properties.file.text()));
   properties.file = "";
   properties.printer = "No existe";
-  EXPECT_FALSE(print(report, properties, &error));
-  EXPECT_FALSE(error.text().isEmpty());
+  EXPECT_NE(printed(), "");
 }
 
 TEST_F(Printing, a_full_disk_leaves_the_former_file_whole) {
-  ASSERT_TRUE(print(report, properties, &error));
+  ASSERT_EQ(printed(), "");
   const QByteArray former = written();
 
   rlimit room;
@@ -93,12 +89,11 @@ TEST_F(Printing, a_full_disk_leaves_the_former_file_whole) {
   const rlimit hardly_any{2048, room.rlim_max};
   const auto handler = std::signal(SIGXFSZ, SIG_IGN);
   setrlimit(RLIMIT_FSIZE, &hardly_any);
-  const bool printed = print(report, properties, &error);
+  const QString fault = printed();
   setrlimit(RLIMIT_FSIZE, &room);
   std::signal(SIGXFSZ, handler);
 
-  EXPECT_FALSE(printed);
-  EXPECT_TRUE(error.text().startsWith("No se pudo escribir")) << qPrintable(error.text());
+  EXPECT_TRUE(fault.startsWith("No se pudo escribir")) << qPrintable(fault);
   EXPECT_EQ(written(), former);
   EXPECT_EQ(QDir(folder.path()).entryList(QDir::Files).size(), 1);
 }

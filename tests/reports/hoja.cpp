@@ -4,8 +4,9 @@
 #include "reports/books/wr_libro_diario.h"
 #include "reports/framework/condiciones.h"
 #include "reports/statements/wr_balance_de_saldos.h"
-#include "runtime/window/files.h"
+#include "runtime/files/files.h"
 #include "tests/reports/reportes.h"
+#include "tests/support/file.h"
 
 namespace {
 
@@ -116,7 +117,7 @@ TEST_F(Hoja, se_escribe_en_archivos_y_se_dice_lo_que_falla) {
   for (const auto& [evento, archivo, empieza] : casos) {
     oficina.elegir(carpeta.filePath(archivo));
     comando(evento);
-    EXPECT_EQ(read_file(carpeta.filePath(archivo))->left(qstrlen(empieza)), empieza) << archivo;
+    EXPECT_EQ(content_of(carpeta.filePath(archivo)).left(qstrlen(empieza)), empieza) << archivo;
 
     oficina.elegir(carpeta.filePath("no existe/") + archivo);
     comando(evento);
@@ -132,7 +133,7 @@ TEST_F(Hoja, f12_imprime_y_dice_lo_que_falla) {
   oficina.en_el_dialogo([](Ventana& opciones) { opciones.pulsar("En archivo").pulsar("Imprimir"); });
   oficina.elegir(archivo);
   reporte.tecla(Key::F12);
-  EXPECT_TRUE(read_file(archivo)->startsWith("%PDF"));
+  EXPECT_TRUE(content_of(archivo).startsWith("%PDF"));
 
   ASSERT_TRUE(QDir(carpeta.path()).removeRecursively());
   oficina.en_el_dialogo([](Ventana& opciones) { opciones.pulsar("Imprimir"); });

@@ -4,8 +4,9 @@
 #include <QTemporaryDir>
 
 #include "reports/books/wr_libro_diario.h"
-#include "runtime/window/files.h"
+#include "runtime/files/files.h"
 #include "tests/reports/reportes.h"
+#include "tests/support/file.h"
 #include "tests/support/page_text.h"
 
 namespace {
@@ -47,8 +48,7 @@ TEST_F(Libros, libreoffice_abre_la_hoja_de_calculo_con_numeros_y_fechas) {
   QProcess::execute(libreoffice,
                     {"-env:UserInstallation=file://" + carpeta.filePath("perfil"), "--headless",
                      "--convert-to", "fods", "--outdir", carpeta.path(), carpeta.filePath("libro.xlsx")});
-  const auto contenido = read_file(carpeta.filePath("libro.fods"));
-  ASSERT_TRUE(contenido);
-  EXPECT_TRUE(contenido->contains("office:date-value=\"2024-12-02\""));
-  EXPECT_TRUE(contenido->contains("office:value-type=\"float\" office:value=\"1029.86\""));
+  const auto contenido = content_of(carpeta.filePath("libro.fods"));
+  EXPECT_TRUE(contenido.contains("office:date-value=\"2024-12-02\""));
+  EXPECT_TRUE(contenido.contains("office:value-type=\"float\" office:value=\"1029.86\""));
 }

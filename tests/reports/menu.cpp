@@ -1,11 +1,11 @@
 // The reports as sheets of the program, opened from its menu.
 #include "app/globales.h"
+#include "runtime/files/settings.h"
 #include "runtime/window/frame.h"
-#include "runtime/window/settings.h"
 #include "tests/reports/reportes.h"
 
 TEST_F(Reportes, se_abren_desde_el_menu) {
-  set_installation_value("UsuarioBDPorDefecto", "SYSDBA");
+  EXPECT_FALSE(set_installation_value("UsuarioBDPorDefecto", "SYSDBA"));
   gs_id_empresa = "";
   oficina.en_el_dialogo([](Ventana& dialogo) {
     dialogo.escribir("usuario", "admin").tecla(Key::Enter).teclear("secreto").tecla(Key::Enter);

@@ -66,6 +66,11 @@ class Files : public testing::Test {
     store.set(1, "hora", QDateTime(QDate(2024, 5, 31), QTime(14, 32, 5), Qt::UTC));
   }
 
+  int rows(const Fault& fault) {
+    EXPECT_FALSE(fault) << qPrintable(fault.text().text());
+    return store.row_count();
+  }
+
   QTemporaryDir folder;
   DataStore store;
 };
@@ -82,20 +87,20 @@ const char* const as_table =
 
 TEST_F(Files, a_table_file_is_written_to_the_letter_and_read_back) {
   fill();
-  EXPECT_EQ(store.save_csv(path("a.csv"), false), 7);
+  EXPECT_EQ(rows(store.save_csv(path("a.csv"), false)), 7);
   EXPECT_EQ(content("a.csv"), as_table);
 
   std::vector<QString> before;
   for (int i = 1; i <= 7; ++i) before.push_back(row(i));
   store.reset();
-  EXPECT_EQ(store.import_csv(path("a.csv"), {}), 7) << qPrintable(store.error_text().text());
+  EXPECT_EQ(rows(store.import_csv(path("a.csv"), {})), 7);
   for (int i = 1; i <= 7; ++i) EXPECT_EQ(row(i), before[std::size_t(i - 1)]);
   EXPECT_EQ(store.status(1), RowStatus::NewModified);
 
   store.reset();
-  EXPECT_EQ(store.save_csv(path("b.csv"), false), 0);
+  EXPECT_EQ(rows(store.save_csv(path("b.csv"), false)), 0);
   EXPECT_EQ(content("b.csv"), "");
-  EXPECT_EQ(store.import_csv(path("b.csv"), {}), 0);
+  EXPECT_EQ(rows(store.import_csv(path("b.csv"), {})), 0);
 }
 
 TEST_F(Files, table_files_made_elsewhere_are_read) {
@@ -113,8 +118,7 @@ TEST_F(Files, table_files_made_elsewhere_are_read) {
   for (const auto& [line, read, dates] : cases) {
     store.reset();
     write("c.csv", line);
-    ASSERT_EQ(store.import_csv(path("c.csv"), {false, dates}), 1)
-        << line << qPrintable(store.error_text().text());
+    ASSERT_EQ(rows(store.import_csv(path("c.csv"), {false, dates})), 1) << line;
     EXPECT_EQ(row(1), read);
   }
   EXPECT_EQ(date_order("a,1/5/2024\nb,1/6/2024\nc,31/12/2024\n", 1), DateOrder::DayFirst);
@@ -135,27 +139,27 @@ TEST_F(Files, an_import_that_stops_says_where_and_leaves_no_row) {
   };
   for (const auto& [content, told, exact] : cases) {
     write("d.csv", content);
-    EXPECT_LT(store.import_csv(path("d.csv"), {exact}), 0) << content;
-    EXPECT_TRUE(store.error_text().text().contains(told)) << qPrintable(store.error_text().text());
+    const Fault fault = store.import_csv(path("d.csv"), {exact});
+    EXPECT_TRUE(fault.text().text().contains(told)) << qPrintable(fault.text().text());
     EXPECT_EQ(store.row_count(), 1);
   }
-  EXPECT_LT(store.import_csv(path("no hay.csv"), {}), 0);
+  EXPECT_TRUE(store.import_csv(path("no hay.csv"), {}));
 }
 
 TEST_F(Files, users_get_headings_computed_fields_and_the_rows_in_view) {
   fill();
   store.set_filter("valor > 0");
   store.filter();
-  EXPECT_EQ(store.save_csv(path("e.csv"), true), 1);
+  EXPECT_EQ(rows(store.save_csv(path("e.csv"), true)), 1);
   EXPECT_EQ(content("e.csv"),
             "llave,texto,Total,factor,numero,fecha,hora,doble\r\n"
             "K1,\"Compra, fact. 15\",1000.00,-0.50000000,7,2024-05-31,2024-05-31 14:32:05,2000\r\n");
-  EXPECT_EQ(store.save_text(path("e.txt")), 1);
+  EXPECT_EQ(rows(store.save_text(path("e.txt"))), 1);
   EXPECT_TRUE(content("e.txt").startsWith("llave\ttexto\tTotal\t"));
 }
 
 TEST_F(Files, tab_separated_text_fills_rows) {
-  EXPECT_EQ(store.import_text("K1\tuno\t1,234.50\t\t\t31/12/2024\t31/12/2024 14:32:05\r\nK2\tdos"), 2);
+  EXPECT_EQ(rows(store.import_text("K1\tuno\t1,234.50\t\t\t31/12/2024\t31/12/2024 14:32:05\r\nK2\tdos")), 2);
   EXPECT_EQ(row(1), "K1|uno|1234.5|-|-|31/12/2024|31/12/2024 14:32:05");
   EXPECT_EQ(row(2), "K2|dos|-|-|-|-|-");
 }
@@ -165,14 +169,14 @@ TEST_F(Files, xml_is_read_back_by_names) {
   store.set(7, "texto", "a < b & \"c\" → fin");
   std::vector<QString> before;
   for (int i = 1; i <= 7; ++i) before.push_back(row(i));
-  EXPECT_EQ(store.save_xml(path("f.xml")), 7);
+  EXPECT_EQ(rows(store.save_xml(path("f.xml"))), 7);
   store.reset();
-  EXPECT_EQ(store.import_xml(path("f.xml")), 7) << qPrintable(store.error_text().text());
+  EXPECT_EQ(rows(store.import_xml(path("f.xml"))), 7);
   for (int i = 1; i <= 7; ++i) EXPECT_EQ(row(i), before[std::size_t(i - 1)]);
   for (const char* other :
        {"", "no es XML", "<datos/>", "<a><b><c>1</c></b></a>", "<datos><fila><valor>1</valor>"}) {
     write("g.xml", other);
-    EXPECT_LT(store.import_xml(path("g.xml")), 1) << other;
+    EXPECT_TRUE(store.import_xml(path("g.xml"))) << other;
     EXPECT_EQ(store.row_count(), 7);
   }
 }
@@ -190,7 +194,7 @@ QByteArray unzipped(const QString& archive, const char* entry) {
 
 TEST_F(Files, a_spreadsheet_holds_real_numbers_and_dates) {
   fill();
-  ASSERT_EQ(store.save_spreadsheet(path("h.xls")), 7) << qPrintable(store.error_text().text());
+  ASSERT_EQ(rows(store.save_spreadsheet(path("h.xls"))), 7);
   const QByteArray sheet = unzipped(path("h.xls"), "xl/worksheets/sheet1.xml");
   EXPECT_TRUE(sheet.contains("<v>1000</v>")) << sheet.left(2000).toStdString();
   EXPECT_TRUE(sheet.contains("<v>45443</v>")) << "31/05/2024";
@@ -200,16 +204,15 @@ TEST_F(Files, a_spreadsheet_holds_real_numbers_and_dates) {
 TEST_F(Files, a_file_that_cannot_be_finished_never_appears) {
   fill();
   const QString nowhere = folder.filePath("no existe/x");
-  EXPECT_LT(store.save_csv(nowhere, false), 0);
-  EXPECT_TRUE(store.error_text().text().contains(nowhere));
-  EXPECT_LT(store.save_xml(nowhere), 0);
-  EXPECT_LT(store.save_spreadsheet(nowhere), 0);
+  EXPECT_TRUE(store.save_csv(nowhere, false).text().text().contains(nowhere));
+  EXPECT_TRUE(store.save_xml(nowhere));
+  EXPECT_TRUE(store.save_spreadsheet(nowhere));
 
   write("i.csv", "lo que había");
   store.set(1, "texto", "flecha →");
-  EXPECT_LT(store.save_csv(path("i.csv"), false), 0);
+  EXPECT_TRUE(store.save_csv(path("i.csv"), false));
   store.set(1, "texto", QString(QChar(1)));
-  EXPECT_LT(store.save_xml(path("i.csv")), 0);
+  EXPECT_TRUE(store.save_xml(path("i.csv")));
   EXPECT_EQ(content("i.csv"), "lo que había");
 }
 
@@ -221,11 +224,11 @@ TEST_F(Files, a_disk_that_fills_up_is_told) {
   const rlimit small{100'000, former.rlim_max};
   const auto former_handler = std::signal(SIGXFSZ, SIG_IGN);
   setrlimit(RLIMIT_FSIZE, &small);
-  const int results[] = {store.save_csv(path("j"), false), store.save_xml(path("j")),
-                         store.save_spreadsheet(path("j"))};
+  const Fault results[] = {store.save_csv(path("j"), false), store.save_xml(path("j")),
+                           store.save_spreadsheet(path("j"))};
   setrlimit(RLIMIT_FSIZE, &former);
   std::signal(SIGXFSZ, former_handler);
-  for (const int result : results) EXPECT_LT(result, 0);
+  for (const Fault& result : results) EXPECT_TRUE(result);
   EXPECT_EQ(QDir(folder.path()).entryList(QDir::Files).join(" "), "");
 }
 

@@ -1,8 +1,9 @@
 // What the user chooses in the print dialog reaches the report.
 #include <QTemporaryDir>
 
-#include "runtime/window/files.h"
+#include "runtime/files/files.h"
 #include "tests/driver/oficina.h"
+#include "tests/support/file.h"
 #include "ui/dialogs/w_dw_print_options.h"
 
 namespace {
@@ -83,9 +84,8 @@ TEST_F(Impresion, en_archivo_escribe_un_pdf_con_el_nombre_elegido) {
   oficina.elegir(archivo);
   ventana.pulsar("Imprimir");
   EXPECT_EQ(ventana.respuesta().number, 1);
-  Text fallo;
-  EXPECT_TRUE(reporte.print_report(&fallo)) << fallo.text().toStdString();
-  EXPECT_TRUE(read_file(archivo)->startsWith("%PDF"));
+  EXPECT_FALSE(reporte.print_report());
+  EXPECT_TRUE(content_of(archivo).startsWith("%PDF"));
 
   auto otra_vez = dialogo();
   EXPECT_EQ(otra_vez.texto("st_print_file"), archivo);

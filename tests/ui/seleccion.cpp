@@ -3,9 +3,10 @@
 #include "app/opciones.h"
 #include "common/parametros.h"
 #include "common/ventanas.h"
+#include "runtime/files/files.h"
 #include "runtime/values/functions.h"
-#include "runtime/window/files.h"
 #include "tests/driver/oficina.h"
+#include "tests/support/file.h"
 
 namespace {
 
@@ -203,9 +204,9 @@ TEST_F(Seleccion, un_perfil_solo_se_pregunta_cuando_hay_varios) {
   const TemporaryFolder carpeta;
   const Text archivo = carpeta.file("perfiles.ini");
   EXPECT_EQ(open_window("ws_perfiles_de_conexion", archivo).text, "");
-  write_file(archivo, "[Perfiles]\r\nListado=uno\r\n");
+  EXPECT_FALSE(write_file(archivo, "[Perfiles]\r\nListado=uno\r\n"));
   EXPECT_EQ(open_window("ws_perfiles_de_conexion", archivo).text, "uno");
-  write_file(archivo, "[Perfiles]\r\nListado=uno;dos\r\n[dos]\r\nNombre=Oficina central\r\n");
+  EXPECT_FALSE(write_file(archivo, "[Perfiles]\r\nListado=uno;dos\r\n[dos]\r\nNombre=Oficina central\r\n"));
   EXPECT_EQ(
       elegir("ws_perfiles_de_conexion", archivo, [](Ventana& lista) { lista.elegir("Oficina central"); }),
       "dos");

@@ -5,16 +5,17 @@
 #include <QFileInfo>
 
 #include "runtime/drawing/pictures.h"
-#include "runtime/window/files.h"
-#include "runtime/window/settings.h"
+#include "runtime/files/files.h"
+#include "runtime/files/settings.h"
+#include "tests/support/file.h"
 
 TEST(Profiles, give_the_whole_text_after_the_sign) {
   const TemporaryFolder folder;
   const Text file = folder.file("Perfiles.INI");
-  ASSERT_TRUE(write_file(file,
-                         "; comentario\r\n[Perfiles]\r\nListado=central;respaldo,2\r\n\r\n"
-                         "[ Central ]\r\nNombre = Compa\xf1\xed"
-                         "a = 1 \r\nUsuario=\r\n[otro]\r\nNombre=x"));
+  ASSERT_FALSE(write_file(file,
+                          "; comentario\r\n[Perfiles]\r\nListado=central;respaldo,2\r\n\r\n"
+                          "[ Central ]\r\nNombre = Compa\xf1\xed"
+                          "a = 1 \r\nUsuario=\r\n[otro]\r\nNombre=x"));
   const struct {
     const char *section, *key, *value;
   } cases[] = {{"perfiles", "LISTADO", "central;respaldo,2"},
@@ -33,7 +34,7 @@ TEST(Profiles, give_the_whole_text_after_the_sign) {
 TEST(Profiles, may_be_written_with_any_editor) {
   const TemporaryFolder folder;
   for (const char* text : {"[a]\nNombre=Año", "\xef\xbb\xbf[a]\nNombre=Año", "[a]\nNombre=A\xf1o"}) {
-    ASSERT_TRUE(write_file(folder.file("a.ini"), text));
+    ASSERT_FALSE(write_file(folder.file("a.ini"), text));
     EXPECT_EQ(profile_value(folder.file("a.ini"), "a", "Nombre", ""), "Año") << text;
   }
 }
@@ -41,11 +42,11 @@ TEST(Profiles, may_be_written_with_any_editor) {
 TEST(Settings, keep_what_was_written_and_show_it_to_nobody_else) {
   const Text key = "HKEY_CURRENT_USER\\Software\\Perfiles\\PerfilDefault";
   EXPECT_FALSE(user_value(key, "usuario"));
-  EXPECT_TRUE(set_user_value(key, "usuario", "josé; \"el\" 100%"));
+  EXPECT_FALSE(set_user_value(key, "usuario", "josé; \"el\" 100%"));
   EXPECT_EQ(user_value(key, "USUARIO").value(), "josé; \"el\" 100%");
 
-  EXPECT_TRUE(set_installation_value("ContrasenaInicialAdmin", "á9,;=#"));
-  EXPECT_TRUE(set_installation_value("UsuarioBDPorDefecto", "SYSDBA"));
+  EXPECT_FALSE(set_installation_value("ContrasenaInicialAdmin", "á9,;=#"));
+  EXPECT_FALSE(set_installation_value("UsuarioBDPorDefecto", "SYSDBA"));
   EXPECT_EQ(installation_value("ContrasenaInicialAdmin").value(), "á9,;=#");
   for (const QFileInfo& file :
        QDir(data_folder().text()).entryInfoList(QDir::Files | QDir::Dirs | QDir::NoDotDot))
@@ -59,13 +60,11 @@ TEST(Files, are_found_whatever_the_letter_case_and_the_separator) {
   {
     const TemporaryFolder folder;
     path = folder.path();
-    Text fault;
-    EXPECT_TRUE(write_file(folder.file("Copia.K2B"), "datos"));
+    EXPECT_FALSE(write_file(folder.file("Copia.K2B"), "datos"));
     EXPECT_TRUE(file_exists(path + "\\COPIA.k2b"));
-    EXPECT_EQ(read_file(folder.file("copia.k2b")).value(), "datos");
+    EXPECT_EQ(content_of(folder.file("copia.k2b")), "datos");
     EXPECT_EQ(file_name("C:\\libros\\Copia.K2B"), "Copia.K2B");
-    EXPECT_FALSE(write_file(folder.file("no/hay/x.txt"), "x", &fault));
-    EXPECT_NE(fault, "");
+    EXPECT_TRUE(write_file(folder.file("no/hay/x.txt"), "x"));
   }
   EXPECT_FALSE(folder_exists(path));
 }

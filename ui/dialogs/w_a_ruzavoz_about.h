@@ -2,8 +2,8 @@
 #pragma once
 
 #include "app/globales.h"
+#include "runtime/files/settings.h"
 #include "runtime/window/controls.h"
-#include "runtime/window/settings.h"
 
 class w_a_ruzavoz_about : public Window {
   Q_OBJECT

@@ -1,8 +1,8 @@
-// The company on which the user works: chosen in the frame, known to every window.
+// Lets the user choose the company on which he works, and shows it.
 #include "app/conexiones.h"
 #include "app/globales.h"
 #include "app/opciones.h"
-#include "common/mascaras.h"
+#include "common/empresa_actual.h"
 #include "common/messagebox.h"
 #include "common/notas.h"
 #include "runtime/values/functions.h"
@@ -17,14 +17,13 @@ void w_ruzavoz_frame::ue_seleccionar_empresa() {
     elegida = gs_id_empresa;  // closed without a choice: the company stays
 
   if (elegida != "") {
-    if (wf_obtener_valores_empresa(elegida) == 1)
-      f_opcion_usuario_guardar(gs_usuario, "EMPRESA", gs_id_empresa);
+    if (const Fault fallo = abrir_empresa(elegida))
+      messagebox("ERROR", fallo.text());
     else
-      messagebox("ERROR", "No puedo recuperar los datos de la empresa");
+      f_opcion_usuario_guardar(gs_usuario, "EMPRESA", gs_id_empresa);
   } else {
     if (empresas > 0) messagebox("Advertencia", "No se ha seleccionado empresa");
-    gs_id_empresa = "";
-    gs_mascara_para_dddw = "";
+    cerrar_empresa();
   }
 
   const Text programa = gs_nombre_programa + " (" + gs_version + " ) ";
@@ -42,27 +41,4 @@ int w_ruzavoz_frame::wf_numerodeempresas() {
   int empresas = 0;
   if (!bd.select("SELECT COUNT(*) FROM empresas").into(empresas)) messagebox("SQL Error", bd.sqlerrtext());
   return empresas;
-}
-
-int w_ruzavoz_frame::wf_obtener_valores_empresa(const Text& as_id) {
-  // Years of older versions have their number only in their name. On the second connection, since other
-  // windows may have unfinished work on the first.
-  Connection& aparte = conexionalternabd.of_bd();
-  aparte.execute(
-      "UPDATE periodos_anuales SET ano_fiscal_legal = CAST(nombre_corto AS INTEGER) "
-      "WHERE ano_fiscal_legal IS NULL AND nombre_corto SIMILAR TO '[0-9]{1,9}'");
-  aparte.commit();
-
-  if (!conexionbd.of_bd()
-           .select("SELECT nombre_corto, nombre, nombre_largo, nit, mascara_de_cuenta, iso_pais "
-                   "FROM empresas WHERE id_empresa = :id",
-                   as_id)
-           .into(gs_nombre_corto_empresa, gs_nombre_empresa, gs_nombre_largo_empresa, gs_nit_empresa,
-                 gs_mascara_empresa, gs_iso_pais))
-    return -1;
-  gs_id_empresa = as_id;
-  gs_nombre_corto_empresa = coalesce(gs_nombre_corto_empresa, "");
-  gi_niveles_nomenclatura = f_calcular_niveles(gs_mascara_empresa);
-  gs_mascara_para_dddw = replace(gs_mascara_empresa, "#", "@");
-  return 1;
 }

@@ -1,11 +1,11 @@
 // The program's main window.
 #include "ui/frame/w_ruzavoz_frame.h"
 
-#include "app/basededatos.h"
 #include "app/globales.h"
-#include "app/ingreso.h"
 #include "common/messagebox.h"
 #include "runtime/window/services.h"
+#include "start/basededatos.h"
+#include "start/ingreso.h"
 
 void f_habilitar_menu(Menu& menu) {
   menu.enable_tagged("Empresa=S", gs_id_empresa != "");

@@ -28,7 +28,6 @@ class w_ruzavoz_frame : public Frame {
 
  private:
   int wf_numerodeempresas();
-  int wf_obtener_valores_empresa(const Text& as_id);  // 1, or -1 with everything as it was
   void forzar_salida();
   void revisar_configuracion_regional();
 

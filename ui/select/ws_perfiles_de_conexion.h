@@ -2,7 +2,7 @@
 // less than two there is nothing to choose.
 #pragma once
 
-#include "app/perfiles.h"
+#include "start/perfiles.h"
 #include "ui/select/ws_basica.h"
 
 class ws_perfiles_de_conexion : public ws_basica {

@@ -4,7 +4,7 @@
 #include <limits>
 
 #include "runtime/datawindow/crosstab.h"
-#include "runtime/datawindow/crosstab/fields.h"
+#include "runtime/datawindow/crosstab/cell_fields.h"
 
 namespace {
 

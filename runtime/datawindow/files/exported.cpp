@@ -1,7 +1,6 @@
 // Finds out what a DataWindow's files hold and how it is written.
 #include "runtime/datawindow/files/exported.h"
 
-#include <QSaveFile>
 #include <algorithm>
 
 namespace {
@@ -74,20 +73,4 @@ QString exported_text(const Value& value, const ColumnType& type) {
     case Value::Kind::DateTime: return value.moment().toString(u"yyyy-MM-dd HH:mm:ss");
     default: return value.text();
   }
-}
-
-QString write_file(const QString& path, const std::function<QString(const Output&)>& write) {
-  QSaveFile file(path);
-  // On a disk that fills up, the first write only falls short; the next one fails.
-  const Output output = [&file](const QByteArray& bytes) {
-    for (qint64 at = 0, written; at < bytes.size(); at += written)
-      if ((written = file.write(bytes.constData() + at, bytes.size() - at)) <= 0) return;
-  };
-  QString fault;
-  if (file.open(QIODevice::WriteOnly)) fault = write(output);
-  if (file.error() != QFileDevice::NoError) fault = file.errorString();
-  if (!fault.isEmpty()) file.cancelWriting();
-  // commit() alone overlooks an error in the last piece.
-  if (fault.isEmpty() && !(file.flush() && file.commit())) fault = file.errorString();
-  return fault.isEmpty() ? fault : QString("No se pudo escribir el archivo %1: %2").arg(path, fault);
 }

@@ -1,8 +1,6 @@
 // What a DataWindow's files hold: its columns in their order, then the computed fields of its lines.
 #pragma once
 
-#include <QByteArray>
-#include <functional>
 #include <vector>
 
 #include "runtime/datawindow/store.h"
@@ -25,8 +23,3 @@ std::vector<ExportedField> exported_fields(const Definition& definition, Fields 
 
 // A value as the table files write it: numbers with their full scale, dates as yyyy-mm-dd.
 QString exported_text(const Value& value, const ColumnType& type);
-
-// Writes a file that appears under its name only when it is complete. Empty, or the reason why it isn't;
-// `write` may give one too.
-using Output = std::function<void(const QByteArray&)>;
-QString write_file(const QString& path, const std::function<QString(const Output&)>& write);

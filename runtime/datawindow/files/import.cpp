@@ -4,6 +4,7 @@
 
 #include "runtime/datawindow/files/table_file.h"
 #include "runtime/datawindow/store_state.h"
+#include "runtime/files/files.h"
 
 // Thrown where a file can't be taken; `what` is for the user.
 struct Misfit {
@@ -57,12 +58,8 @@ class RowIntake {
 namespace {
 
 QByteArray content_of(const QString& path) {
-  QFile file(path);
-  if (!file.open(QFile::ReadOnly))
-    throw Misfit{QString("No se pudo leer el archivo %1: %2").arg(path, file.errorString())};
-  QByteArray content = file.readAll();
-  if (file.error() != QFile::NoError)
-    throw Misfit{QString("No se pudo leer el archivo %1: %2").arg(path, file.errorString())};
+  QByteArray content;
+  if (const Fault fault = read_file(path, content)) throw Misfit{fault.text().text()};
   return content;
 }
 
@@ -114,37 +111,36 @@ void read_xml(const QByteArray& content, const Definition& definition, RowIntake
 
 }  // namespace
 
-int DataStore::import_rows(const std::function<void(RowIntake&)>& read) {
-  if (!definition_->is_complete) {
-    error_text_ = "No hay conexión con la base de datos para " + definition_->name;
-    return -1;
-  }
+Fault DataStore::import_rows(const std::function<void(RowIntake&)>& read) {
+  if (!definition_->is_complete) return "No hay conexión con la base de datos para " + definition_->name;
   RowIntake intake(*definition_, *state_->rows);
   try {
     read(intake);
   } catch (const Misfit& misfit) {
     intake.undo();
-    error_text_ = misfit.what;
-    return -1;
+    return misfit.what;
   }
   if (intake.count() > 0) rows_added(intake.first(), intake.count());
-  return intake.count();
+  return {};
 }
 
-int DataStore::import_csv(const QString& path, const TableFile& form) {
+Fault DataStore::import_csv(const QString& path, const TableFile& form) {
   return import_rows([&](RowIntake& intake) {
     TableReader reader(content_of(path));
     read_table(reader, form, intake);
   });
 }
 
-int DataStore::import_text(const QString& tab_separated) {
+Fault DataStore::import_text(const QString& tab_separated) {
   return import_rows([&](RowIntake& intake) {
     TableReader reader("\xEF\xBB\xBF" + tab_separated.toUtf8(), '\t');
     read_table(reader, TableFile(), intake);
   });
 }
 
-int DataStore::import_xml(const QString& path) {
-  return import_rows([&](RowIntake& intake) { read_xml(content_of(path), *definition_, intake); });
+Fault DataStore::import_xml(const QString& path) {
+  return import_rows([&](RowIntake& intake) {
+    read_xml(content_of(path), *definition_, intake);
+    if (intake.count() == 0) throw Misfit{"El archivo no tiene registros de " + intake.table()};
+  });
 }

@@ -4,6 +4,7 @@
 
 #include "runtime/datawindow/files/exported.h"
 #include "runtime/datawindow/store_state.h"
+#include "runtime/files/files.h"
 #include "runtime/values/ansi.h"
 
 namespace {
@@ -76,15 +77,9 @@ void write_element(QXmlStreamWriter& xml, const QString& name, const QString& te
 
 }  // namespace
 
-int DataStore::saved(const QString& fault) {
-  if (fault.isEmpty()) return row_count();
-  error_text_ = fault;
-  return -1;
-}
-
-int DataStore::save_table(const QString& path, char separator, bool headings) {
+Fault DataStore::save_table(const QString& path, char separator, bool headings) {
   const auto fields = exported_fields(*definition_, headings ? Fields::ColumnsAndComputed : Fields::Columns);
-  return saved(write_file(path, [&](const Output& output) {
+  return write_file(path, [&](const Output& output) -> Fault {
     TableWriter writer(output, separator);
     if (headings) {
       for (const ExportedField& field : fields) writer.add(field.heading);
@@ -102,17 +97,19 @@ int DataStore::save_table(const QString& path, char separator, bool headings) {
       writer.end_line();
     }
     writer.flush();
-    return writer.lost().isNull() ? QString()
-                                  : QString("el carácter \"") + writer.lost() + "\" no cabe en este formato";
-  }));
+    if (writer.lost().isNull()) return {};
+    return QString("No se pudo escribir el archivo %1: el carácter \"%2\" no cabe en este formato")
+        .arg(path)
+        .arg(writer.lost());
+  });
 }
 
-int DataStore::save_csv(const QString& path, bool headings) { return save_table(path, ',', headings); }
-int DataStore::save_text(const QString& path) { return save_table(path, '\t', true); }
+Fault DataStore::save_csv(const QString& path, bool headings) { return save_table(path, ',', headings); }
+Fault DataStore::save_text(const QString& path) { return save_table(path, '\t', true); }
 
-int DataStore::save_xml(const QString& path) {
+Fault DataStore::save_xml(const QString& path) {
   const auto fields = exported_fields(*definition_, Fields::ColumnsAndComputed);
-  return saved(write_file(path, [&](const Output& output) {
+  return write_file(path, [&](const Output& output) -> Fault {
     QByteArray content;
     QXmlStreamWriter xml(&content);
     xml.setAutoFormatting(true);
@@ -128,6 +125,8 @@ int DataStore::save_xml(const QString& path) {
     }
     xml.writeEndDocument();
     output(content);
-    return xml.hasError() ? QString("un texto tiene caracteres que no caben en este formato") : QString();
-  }));
+    if (!xml.hasError()) return {};
+    return "No se pudo escribir el archivo " + path +
+           ": un texto tiene caracteres que no caben en este formato";
+  });
 }

@@ -7,6 +7,7 @@
 #include <cstdio>
 
 #include "runtime/datawindow/files/exported.h"
+#include "runtime/files/files.h"
 
 namespace {
 
@@ -103,12 +104,15 @@ class Workbook {
 
 }  // namespace
 
-int DataStore::save_spreadsheet(const QString& path) {
-  return saved(write_file(path, [&](const Output& output) -> QString {
+Fault DataStore::save_spreadsheet(const QString& path) {
+  const auto failed = [&](const QString& reason) -> Fault {
+    return QString("No se pudo escribir el archivo %1: %2").arg(path, reason);
+  };
+  return write_file(path, [&](const Output& output) -> Fault {
     if (row_count() > most_rows)
-      return QString("una hoja admite %1 filas y hay %2").arg(most_rows).arg(row_count());
+      return failed(QString("una hoja admite %1 filas y hay %2").arg(most_rows).arg(row_count()));
     const QTemporaryDir folder;
-    if (!folder.isValid()) return folder.errorString();
+    if (!folder.isValid()) return failed(folder.errorString());
     QFile finished(folder.filePath("hoja.xlsx"));
     try {
       const auto fields = exported_fields(*definition_, Fields::ColumnsAndComputed);
@@ -122,10 +126,10 @@ int DataStore::save_spreadsheet(const QString& path) {
       }
       book.close();
     } catch (lxw_error error) {
-      return reason(error);
+      return failed(reason(error));
     }
-    if (!finished.open(QFile::ReadOnly)) return finished.errorString();
+    if (!finished.open(QFile::ReadOnly)) return failed(finished.errorString());
     while (!finished.atEnd()) output(finished.read(1 << 20));
     return {};
-  }));
+  });
 }

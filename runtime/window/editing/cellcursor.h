@@ -6,7 +6,7 @@
 
 #include "runtime/window/datawindow.h"
 #include "runtime/window/editing/celleditor.h"
-#include "runtime/window/editing/fields.h"
+#include "runtime/window/editing/tab_order.h"
 
 class CellCursor : public QObject {
  public:

@@ -1,15 +1,16 @@
 // Profiles: chosen at the start, each leading to its data source.
-#include "app/perfiles.h"
+#include "start/perfiles.h"
 
-#include "app/basededatos.h"
-#include "app/cifrado_de_perfiles.h"
 #include "app/conexiones.h"
 #include "app/globales.h"
+#include "runtime/files/files.h"
+#include "runtime/files/settings.h"
 #include "runtime/values/ansi.h"
-#include "runtime/window/files.h"
-#include "runtime/window/settings.h"
+#include "start/basededatos.h"
+#include "start/cifrado_de_perfiles.h"
 #include "tests/database/server.h"
 #include "tests/driver/oficina.h"
+#include "tests/support/file.h"
 
 namespace {
 
@@ -17,12 +18,13 @@ namespace {
 class Inicio {
  public:
   explicit Inicio(const QString& perfiles) {
-    write_file(carpeta_.file("ruzavozV2.INI"), ansi::encode(QString(perfiles).replace("\n", "\r\n")));
-    set_current_folder(carpeta_.path());
-    set_installation_value("UsuarioBDPorDefecto", "SYSDBA");
-    set_installation_value("ContrasenaBDPorDefecto", "la de siempre");
+    EXPECT_FALSE(
+        write_file(carpeta_.file("ruzavozV2.INI"), ansi::encode(QString(perfiles).replace("\n", "\r\n"))));
+    EXPECT_FALSE(set_current_folder(carpeta_.path()));
+    EXPECT_FALSE(set_installation_value("UsuarioBDPorDefecto", "SYSDBA"));
+    EXPECT_FALSE(set_installation_value("ContrasenaBDPorDefecto", "la de siempre"));
   }
-  ~Inicio() { set_current_folder(anterior_); }
+  ~Inicio() { EXPECT_FALSE(set_current_folder(anterior_)); }
 
  private:
   Text anterior_ = current_folder();

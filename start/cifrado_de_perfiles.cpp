@@ -1,6 +1,6 @@
 // Writes a password as the decimal codes of its RC4 cipher: three digits for a sign, four where the code has
 // them. The first code tells which variant of the key was used.
-#include "app/cifrado_de_perfiles.h"
+#include "start/cifrado_de_perfiles.h"
 
 #include <QCryptographicHash>
 #include <array>

@@ -1,6 +1,6 @@
 // Connects, and seeds or repairs what every database must hold. What is in order already costs no more than a
 // look.
-#include "app/basededatos.h"
+#include "start/basededatos.h"
 
 #include <QRegularExpression>
 #include <QSet>
@@ -8,11 +8,11 @@
 #include "app/conexiones.h"
 #include "app/contrasenas.h"
 #include "app/globales.h"
-#include "app/perfiles.h"
 #include "common/messagebox.h"
 #include "runtime/datawindow/store.h"
+#include "runtime/files/settings.h"
 #include "runtime/values/functions.h"
-#include "runtime/window/settings.h"
+#include "start/perfiles.h"
 
 namespace {
 

@@ -1,5 +1,5 @@
 // Walks from field to field.
-#include "runtime/window/editing/fields.h"
+#include "runtime/window/editing/tab_order.h"
 
 #include <algorithm>
 

@@ -1,7 +1,7 @@
 // The list of connection profiles.
-#include "app/w_seleccion_de_perfil.h"
+#include "start/w_seleccion_de_perfil.h"
 
-#include "app/perfiles.h"
+#include "start/perfiles.h"
 
 w_seleccion_de_perfil::w_seleccion_de_perfil()
     : w_dialogo_de_inicio("", 2336, 840, Centred, "ds_perfiles_de_conexion_pequena", {786, 128, 1463, 460},

@@ -1,5 +1,5 @@
 // Tells a crosstab's fields by their aggregates.
-#include "runtime/datawindow/crosstab/fields.h"
+#include "runtime/datawindow/crosstab/cell_fields.h"
 
 namespace crosstab {
 

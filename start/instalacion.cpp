@@ -1,5 +1,5 @@
 // Makes the program's own database and chooses the passwords with which it begins.
-#include "app/instalacion.h"
+#include "start/instalacion.h"
 
 #include <QFile>
 #include <QLockFile>
@@ -9,7 +9,7 @@
 #include "runtime/database/engine.h"
 #include "runtime/database/schema.h"
 #include "runtime/database/sources.h"
-#include "runtime/window/settings.h"
+#include "runtime/files/settings.h"
 
 namespace {
 
@@ -26,12 +26,12 @@ Text contrasena_al_azar() {
 }
 
 // Those that are missing; the office may have changed the others.
-bool completar_ajustes() {
-  return (installation_value("UsuarioBDPorDefecto") ||
-          set_installation_value("UsuarioBDPorDefecto", "SYSDBA")) &&
-         (installation_value("ContrasenaBDPorDefecto") ||
-          set_installation_value("ContrasenaBDPorDefecto", "")) &&
-         (contrasena_inicial() != "" || set_installation_value(ajuste_inicial, contrasena_al_azar()));
+Fault completar_ajustes() {
+  for (const auto& [ajuste, valor] :
+       {std::pair("UsuarioBDPorDefecto", "SYSDBA"), {"ContrasenaBDPorDefecto", ""}})
+    if (!installation_value(ajuste))
+      if (Fault fallo = set_installation_value(ajuste, valor)) return fallo;
+  return contrasena_inicial() != "" ? Fault() : set_installation_value(ajuste_inicial, contrasena_al_azar());
 }
 
 void mostrar(const Text& contrasena) {
@@ -52,8 +52,8 @@ Text preparar_instalacion() {
 
   // Two first starts at the same moment make one database with one password.
   QLockFile candado(archivo + ".lock");
-  if (!candado.lock() || !completar_ajustes())
-    return "No se puede escribir en la carpeta de datos del programa: " + carpeta;
+  if (!candado.lock()) return "No se puede escribir en la carpeta de datos del programa: " + carpeta;
+  if (const Fault fallo = completar_ajustes()) return fallo.text();
   if (QFile::exists(archivo)) return "";  // its "admin" has a password already
   const Text fallo = create_database(archivo);
   if (fallo == "") mostrar(contrasena_inicial());

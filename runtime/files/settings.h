@@ -3,7 +3,7 @@
 
 #include <optional>
 
-#include "runtime/values/value.h"
+#include "runtime/values/fault.h"
 
 // One value of a profile file:
 //
@@ -15,10 +15,10 @@ Text profile_value(const Text& file, const Text& section, const Text& key, const
 
 // Values of the user of this machine, by the path of their key and their name.
 std::optional<Text> user_value(const Text& key, const Text& name);
-bool set_user_value(const Text& key, const Text& name, const Text& value);
+Fault set_user_value(const Text& key, const Text& name, const Text& value);
 
 // The folder of the program's own database, readable by its owner only, like all that stands in it.
 Text data_folder();
 // What was chosen when the program was installed: the first passwords.
 std::optional<Text> installation_value(const Text& name);
-bool set_installation_value(const Text& name, const Text& value);
+Fault set_installation_value(const Text& name, const Text& value);

@@ -1,5 +1,5 @@
 // Counts the seconds of the program's picture.
-#include "app/w_splash.h"
+#include "start/w_splash.h"
 
 void w_splash::on_timer() {
   raise();

@@ -1,12 +1,12 @@
 // The sign-in dialog. The password goes from its field to the check and nowhere else.
-#include "app/w_login.h"
+#include "start/w_login.h"
 
 #include "app/conexiones.h"
 #include "app/globales.h"
-#include "app/ingreso.h"
 #include "app/opciones.h"
 #include "common/messagebox.h"
 #include "runtime/values/functions.h"
+#include "start/ingreso.h"
 
 static Text llave_del_perfil() { return "Perfiles\\" + gs_perfil; }
 

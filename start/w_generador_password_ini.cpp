@@ -1,10 +1,10 @@
 // The form that writes passwords for the profile file.
-#include "app/w_generador_password_ini.h"
+#include "start/w_generador_password_ini.h"
 
-#include "app/cifrado_de_perfiles.h"
 #include "app/globales.h"
 #include "common/messagebox.h"
 #include "runtime/values/functions.h"
+#include "start/cifrado_de_perfiles.h"
 
 static const Text comentario =
     "Este cifrador esta diseñado para crear configuraciones en ambientes de red "

@@ -1,10 +1,10 @@
 // Opens the sign-in dialog and checks what is typed there.
-#include "app/ingreso.h"
+#include "start/ingreso.h"
 
 #include "app/conexiones.h"
 #include "app/contrasenas.h"
-#include "app/w_login.h"
 #include "runtime/values/functions.h"
+#include "start/w_login.h"
 
 Text f_login() { return open_window<w_login>().text; }
 

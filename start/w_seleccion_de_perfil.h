@@ -2,7 +2,7 @@
 // one.
 #pragma once
 
-#include "app/w_dialogo_de_inicio.h"
+#include "start/w_dialogo_de_inicio.h"
 
 class w_seleccion_de_perfil : public w_dialogo_de_inicio {
   Q_OBJECT

@@ -1,14 +1,14 @@
 // Reads profiles; keeps the user's values and those of the installation in a file each.
-#include "runtime/window/settings.h"
+#include "runtime/files/settings.h"
 
 #include <QDir>
 #include <QSettings>
 #include <QStandardPaths>
 #include <QStringDecoder>
 
+#include "runtime/files/files.h"
 #include "runtime/values/ansi.h"
 #include "runtime/values/name.h"
-#include "runtime/window/files.h"
 
 namespace {
 
@@ -20,14 +20,14 @@ std::optional<Text> read(const QString& file, const QString& name) {
   return Text(settings.value(name).toString());
 }
 
-bool write(const QString& file, const QString& name, const Text& value) {
+Fault write(const QString& file, const QString& name, const Text& value) {
   // A file that exists keeps its permissions when it is written anew.
   if (!QFile::exists(file) && !QFile(file).open(QIODevice::NewOnly | QIODevice::WriteOnly, owner_only))
-    return false;
+    return "No se pudo escribir el archivo " + file;
   QSettings settings(file, QSettings::IniFormat);
   settings.setValue(name, value.text());
   settings.sync();
-  return settings.status() == QSettings::NoError;
+  return settings.status() == QSettings::NoError ? Fault() : "No se pudo escribir el archivo " + file;
 }
 
 // People write profiles with any editor: in UTF-8, or in Windows-1252, whose accents are no valid UTF-8.
@@ -47,7 +47,9 @@ QString path_of(const Text& key, const Text& name) {
 }  // namespace
 
 Text profile_value(const Text& file, const Text& section, const Text& key, const Text& missing) {
-  const QString lines = written_text(read_file(file).value_or(QByteArray()));
+  QByteArray content;
+  if (read_file(file, content)) return missing;
+  const QString lines = written_text(content);
   bool inside = false;
   for (const QString& line : lines.split(u'\n')) {
     const QString text = line.endsWith(u'\r') ? line.chopped(1) : line;
@@ -66,7 +68,7 @@ std::optional<Text> user_value(const Text& key, const Text& name) {
   return read(user_file(), path_of(key, name));
 }
 
-bool set_user_value(const Text& key, const Text& name, const Text& value) {
+Fault set_user_value(const Text& key, const Text& name, const Text& value) {
   return write(user_file(), path_of(key, name), value);
 }
 
@@ -79,6 +81,6 @@ Text data_folder() {
 
 std::optional<Text> installation_value(const Text& name) { return read(installation_file(), name.text()); }
 
-bool set_installation_value(const Text& name, const Text& value) {
+Fault set_installation_value(const Text& name, const Text& value) {
   return write(installation_file(), name.text(), value);
 }

@@ -5,9 +5,9 @@
 #include <QSet>
 #include <QUuid>
 
-#include "app/cifrado_de_perfiles.h"
 #include "app/contrasenas.h"
 #include "app/llaves.h"
+#include "start/cifrado_de_perfiles.h"
 #include "tests/driver/ventana.h"
 
 TEST(Cifrados, contrasenas_de_perfiles) {

@@ -1,18 +1,18 @@
 // What a start finds, repairs and leaves as it is.
-#include "app/basededatos.h"
 #include "app/conexiones.h"
 #include "app/contrasenas.h"
 #include "app/globales.h"
-#include "app/ingreso.h"
-#include "app/instalacion.h"
-#include "runtime/window/settings.h"
+#include "runtime/files/settings.h"
+#include "start/basededatos.h"
+#include "start/ingreso.h"
+#include "start/instalacion.h"
 #include "tests/driver/oficina.h"
 
 namespace {
 
 // A start without a profile file opens the program's own database.
 void arrancar() {
-  set_installation_value("UsuarioBDPorDefecto", "SYSDBA");
+  EXPECT_FALSE(set_installation_value("UsuarioBDPorDefecto", "SYSDBA"));
   conexionbd.of_bd().commit();
   EXPECT_EQ(f_basededatos_conectar(), 1);
 }
@@ -32,7 +32,7 @@ TEST(Arranque, pone_lo_que_falta) {
   for (const char* tabla : {"parametros", "tipos_de_cuenta", "usuarios"})
     conexionbd.of_bd().execute(QString("DELETE FROM ") + tabla);
   conexionbd.of_bd().execute("UPDATE documentos SET solo_cierre_y_apertura = NULL");
-  set_installation_value("ContrasenaInicialAdmin", "primera");
+  EXPECT_FALSE(set_installation_value("ContrasenaInicialAdmin", "primera"));
   arrancar();
 
   EXPECT_EQ(oficina.valor("SELECT id || sitio_remoto || ultima_llave FROM parametros").text(), "11AAAAAAAAA");
@@ -75,7 +75,7 @@ TEST(Arranque, deja_lo_que_es_de_la_oficina) {
 TEST(Arranque, sin_contrasena_inicial_no_hay_administrador) {
   Oficina oficina;
   conexionbd.of_bd().execute("DELETE FROM usuarios");
-  set_installation_value("ContrasenaInicialAdmin", "");
+  EXPECT_FALSE(set_installation_value("ContrasenaInicialAdmin", ""));
   arrancar();
   EXPECT_TRUE(oficina.mensaje().texto.contains("ContrasenaInicialAdmin"));
   EXPECT_EQ(oficina.filas("usuarios"), 0);

@@ -1,7 +1,7 @@
 // Writes a database password as the profile file wants it. Whoever sets up an office copies the result there.
 #pragma once
 
-#include "app/w_dialogo_de_inicio.h"
+#include "start/w_dialogo_de_inicio.h"
 
 class w_generador_password_ini : public w_dialogo_de_inicio {
   Q_OBJECT

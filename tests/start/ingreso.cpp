@@ -1,5 +1,5 @@
 // Signing in, as its user does it.
-#include "app/ingreso.h"
+#include "start/ingreso.h"
 
 #include <QCoreApplication>
 #include <QKeyEvent>

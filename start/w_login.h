@@ -1,7 +1,7 @@
 // Asks who signs in, and answers his id; "" when he cancelled or failed three times.
 #pragma once
 
-#include "app/w_dialogo_de_inicio.h"
+#include "start/w_dialogo_de_inicio.h"
 
 class w_login : public w_dialogo_de_inicio {
   Q_OBJECT

@@ -1,5 +1,5 @@
 // Fields tell their owner what the user did.
-#include "runtime/window/fields.h"
+#include "runtime/window/inputs.h"
 
 #include <QLayout>
 #include <QPainter>

@@ -1,12 +1,12 @@
 // Reads profiles and writes their connect texts.
-#include "app/perfiles.h"
+#include "start/perfiles.h"
 
-#include "app/cifrado_de_perfiles.h"
-#include "app/w_seleccion_de_perfil.h"
 #include "common/messagebox.h"
+#include "runtime/files/files.h"
+#include "runtime/files/settings.h"
 #include "runtime/values/functions.h"
-#include "runtime/window/files.h"
-#include "runtime/window/settings.h"
+#include "start/cifrado_de_perfiles.h"
+#include "start/w_seleccion_de_perfil.h"
 
 namespace {
 

@@ -1,0 +1,45 @@
+// Opens and closes the company on which the user works.
+#include "common/empresa_actual.h"
+
+#include "app/conexiones.h"
+#include "app/globales.h"
+#include "common/mascaras.h"
+#include "runtime/values/functions.h"
+
+namespace {
+
+// Years of older versions have their number only in their name. On the second connection, since other windows
+// may have unfinished work on the first.
+void completar_anos_fiscales() {
+  Connection& aparte = conexionalternabd.of_bd();
+  aparte.execute(
+      "UPDATE periodos_anuales SET ano_fiscal_legal = CAST(nombre_corto AS INTEGER) "
+      "WHERE ano_fiscal_legal IS NULL AND nombre_corto SIMILAR TO '[0-9]{1,9}'");
+  aparte.commit();
+}
+
+}  // namespace
+
+Fault abrir_empresa(const Text& id_empresa) {
+  completar_anos_fiscales();
+  Text moneda;
+  if (!conexionbd.of_bd()
+           .select("SELECT nombre_corto, nombre, nombre_largo, nit, mascara_de_cuenta, iso_pais "
+                   "FROM empresas WHERE id_empresa = :id",
+                   id_empresa)
+           .into(moneda, gs_nombre_empresa, gs_nombre_largo_empresa, gs_nit_empresa, gs_mascara_empresa,
+                 gs_iso_pais))
+    return "No puedo recuperar los datos de la empresa";
+  gs_id_empresa = id_empresa;
+  gs_nombre_corto_empresa = coalesce(moneda, "");
+  gi_niveles_nomenclatura = f_calcular_niveles(gs_mascara_empresa);
+  gs_mascara_para_dddw = f_mascara_para_string(gs_mascara_empresa);
+  return {};
+}
+
+void cerrar_empresa() {
+  gs_id_empresa = gs_nombre_empresa = gs_nombre_corto_empresa = gs_nombre_largo_empresa = gs_nit_empresa = "";
+  gs_mascara_empresa = gs_mascara_para_dddw = "";
+  gs_iso_pais = "GT";
+  gi_niveles_nomenclatura = 0;
+}

@@ -1,0 +1,96 @@
+// Files and folders of the system.
+#include "runtime/files/files.h"
+
+#include <QDir>
+#include <QFileInfo>
+#include <QSaveFile>
+#include <cerrno>
+#include <cstring>
+
+namespace {
+
+QString slashes(const Text& path) { return path.text().replace(u'\\', u'/'); }
+
+Fault failed(const QString& what, const QString& path, const QString& reason) {
+  return QString("%1 %2: %3").arg(what, QDir::toNativeSeparators(path), reason);
+}
+
+Fault unless(bool done, const QString& what, const QString& path) {
+  return done ? Fault() : failed(what, path, QString::fromLocal8Bit(std::strerror(errno)));
+}
+
+}  // namespace
+
+Text real_path(const Text& path) {
+  const QString wanted = slashes(path);
+  if (!QFileInfo::exists(wanted)) {
+    const QFileInfo file(wanted);
+    for (const QString& name : file.dir().entryList(QDir::AllEntries | QDir::Hidden | QDir::NoDotAndDotDot))
+      if (name.compare(file.fileName(), Qt::CaseInsensitive) == 0) return file.dir().filePath(name);
+  }
+  return wanted;
+}
+
+Text file_name(const Text& path) { return slashes(path).section(u'/', -1); }
+
+bool file_exists(const Text& path) { return QFileInfo(real_path(path).text()).isFile(); }
+bool folder_exists(const Text& path) { return QFileInfo(real_path(path).text()).isDir(); }
+Text current_folder() { return QDir::currentPath(); }
+
+Fault create_folder(const Text& path) {
+  return unless(QDir().mkpath(slashes(path)), "No se pudo crear la carpeta", slashes(path));
+}
+
+Fault remove_folder(const Text& path) {
+  const QString folder = real_path(path).text();
+  return unless(QDir().rmdir(folder), "No se pudo borrar la carpeta", folder);
+}
+
+Fault remove_file(const Text& path) {
+  const QString file = real_path(path).text();
+  return unless(QFile::remove(file), "No se pudo borrar el archivo", file);
+}
+
+Fault set_current_folder(const Text& path) {
+  const QString folder = real_path(path).text();
+  return unless(QDir::setCurrent(folder), "No se pudo abrir la carpeta", folder);
+}
+
+Fault read_file(const Text& path, QByteArray& content) {
+  QFile file(real_path(path).text());
+  if (file.open(QIODevice::ReadOnly)) content = file.readAll();
+  if (file.error() == QFileDevice::NoError) return {};
+  return failed("No se pudo leer el archivo", file.fileName(), file.errorString());
+}
+
+void Output::operator()(const QByteArray& bytes) const {
+  // On a disk that fills up, the first write only falls short; the next one fails.
+  for (qint64 at = 0, written; at < bytes.size(); at += written)
+    if ((written = device_.write(bytes.constData() + at, bytes.size() - at)) <= 0) return;
+}
+
+Fault write_file(const Text& path, const std::function<Fault(const Output&)>& write, Readers readers) {
+  QSaveFile file(slashes(path));
+  if (file.open(QIODevice::WriteOnly)) {
+    if (readers == Readers::OwnerOnly) file.setPermissions(QFileDevice::ReadOwner | QFileDevice::WriteOwner);
+    if (Fault fault = write(Output(file))) return fault;
+    // commit() alone overlooks an error in the last piece.
+    if (file.error() == QFileDevice::NoError && file.flush() && file.commit()) return {};
+  }
+  return failed("No se pudo escribir el archivo", file.fileName(), file.errorString());
+}
+
+Fault write_file(const Text& path, const QByteArray& content, Readers readers) {
+  return write_file(
+      path,
+      [&](const Output& output) {
+        output(content);
+        return Fault();
+      },
+      readers);
+}
+
+TemporaryFolder::TemporaryFolder()
+    : folder_(QDir(slashes(qEnvironmentVariable("TEMP"))).filePath("conta-XXXXXX")) {}
+
+Text TemporaryFolder::path() const { return folder_.path(); }

@@ -1,0 +1,54 @@
+// Files and folders. Paths may be written with "\" or "/".
+#pragma once
+
+#include <QByteArray>
+#include <QTemporaryDir>
+#include <functional>
+
+#include "runtime/values/fault.h"
+
+class QIODevice;
+
+// With the separators of this system; of a file that exists under the name in other letter case, that one.
+Text real_path(const Text& path);
+Text file_name(const Text& path);  // without its folders
+
+bool file_exists(const Text& path);
+bool folder_exists(const Text& path);
+Fault create_folder(const Text& path);
+Fault remove_folder(const Text& path);  // only an empty one
+Fault remove_file(const Text& path);
+Text current_folder();
+Fault set_current_folder(const Text& path);
+
+Fault read_file(const Text& path, QByteArray& content);
+
+// Where the content of a file goes that is being written. A failure is told when it is complete.
+class Output {
+ public:
+  explicit Output(QIODevice& device) : device_(device) {}
+  void operator()(const QByteArray& bytes) const;
+  QIODevice& device() const { return device_; }
+
+ private:
+  QIODevice& device_;
+};
+
+// Replaces a file at once when all is written: whatever fails, a full disk or `write` itself, leaves the
+// former one. It may be kept from all but its owner.
+enum class Readers { Everybody, OwnerOnly };
+Fault write_file(const Text& path, const std::function<Fault(const Output&)>& write,
+                 Readers readers = Readers::Everybody);
+Fault write_file(const Text& path, const QByteArray& content, Readers readers = Readers::Everybody);
+
+// A new folder below the system's temporary one, which only its owner can read; gone with this object.
+class TemporaryFolder {
+ public:
+  TemporaryFolder();
+  bool is_valid() const { return folder_.isValid(); }
+  Text path() const;
+  Text file(const Text& name) const { return folder_.filePath(name.text()); }
+
+ private:
+  QTemporaryDir folder_;
+};

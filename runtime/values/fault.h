@@ -1,0 +1,22 @@
+// What went wrong, in the user's words, or nothing. It can't be dropped: whoever gets one tells the user or
+// hands it on.
+//
+//   if (const Fault fault = write_file(path, content)) messagebox("Error", fault.text(), icon::StopSign);
+#pragma once
+
+#include "runtime/values/value.h"
+
+class [[nodiscard]] Fault {
+ public:
+  Fault() = default;
+  Fault(const Text& reason) : reason_(reason) {}
+  Fault(const Value& reason) : reason_(reason) {}
+  Fault(const QString& reason) : reason_(reason) {}
+  Fault(const char* reason) : reason_(reason) {}
+
+  explicit operator bool() const { return !reason_.text().isEmpty(); }  // something went wrong
+  const Text& text() const { return reason_; }
+
+ private:
+  Text reason_ = "";
+};
