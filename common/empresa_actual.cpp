@@ -5,6 +5,7 @@
 #include "app/globales.h"
 #include "common/mascaras.h"
 #include "runtime/values/functions.h"
+#include "runtime/window/window.h"
 
 namespace {
 
@@ -16,6 +17,10 @@ void completar_anos_fiscales() {
       "UPDATE periodos_anuales SET ano_fiscal_legal = CAST(nombre_corto AS INTEGER) "
       "WHERE ano_fiscal_legal IS NULL AND nombre_corto SIMILAR TO '[0-9]{1,9}'");
   aparte.commit();
+}
+
+void avisar_a_las_ventanas() {
+  for (Window* ventana : std::vector(Windows::all())) trigger(*ventana, "ue_cambio_de_empresa");
 }
 
 }  // namespace
@@ -34,6 +39,7 @@ Fault abrir_empresa(const Text& id_empresa) {
   gs_nombre_corto_empresa = coalesce(moneda, "");
   gi_niveles_nomenclatura = f_calcular_niveles(gs_mascara_empresa);
   gs_mascara_para_dddw = f_mascara_para_string(gs_mascara_empresa);
+  avisar_a_las_ventanas();
   return {};
 }
 
@@ -42,4 +48,5 @@ void cerrar_empresa() {
   gs_mascara_empresa = gs_mascara_para_dddw = "";
   gs_iso_pais = "GT";
   gi_niveles_nomenclatura = 0;
+  avisar_a_las_ventanas();
 }

@@ -1,5 +1,5 @@
 // The company on which the user works. Every window finds what it needs of it in the globals; only these two
-// write them.
+// write them, and then run ue_cambio_de_empresa() of every open window.
 #pragma once
 
 #include "runtime/values/fault.h"

@@ -14,10 +14,11 @@ w_empresas::w_empresas() : w_base_1_entidad("Empresas", "dw_empresas", Filas::De
 }
 
 // It begins with the current company.
-void w_empresas::dw_1_ue_recuperar() {
-  dw_1.retrieve(gs_usuario);
-  for (int fila = 1; fila <= dw_1.row_count(); ++fila)
-    if (upper(dw_1.get(fila, "id_empresa")) == upper(gs_id_empresa)) return ir_a(fila);
+int w_empresas::dw_1_ue_recuperar() {
+  const int filas = dw_1.retrieve(gs_usuario);
+  for (int fila = 1; fila <= filas; ++fila)
+    if (upper(dw_1.get(fila, "id_empresa")) == upper(gs_id_empresa)) ir_a(fila);
+  return filas;
 }
 
 void w_empresas::dw_1_itemchanged(int fila, Text campo, Text texto) {

@@ -10,7 +10,7 @@ class w_empresas : public w_base_1_entidad {
   w_empresas();
 
  public slots:
-  void dw_1_ue_recuperar() override;
+  int dw_1_ue_recuperar() override;
   void dw_1_itemchanged(int fila, Text campo, Text texto);
 
  private:

@@ -11,7 +11,7 @@ w_usuarios::w_usuarios() : w_base_1_entidad("Usuarios", "d_usuarios", Filas::DeT
   wf_primera_y_ultima_columnas("id_usuario", "");
   wf_campo_protegido("id_usuario");
   f_pone_indicador_de_fila(dw_1, rgb(255, 255, 0));
-  wf_agregar_lista(dw_derechos);
+  wf_agregar_lista({.dw = &dw_derechos, .filas = Filas::DeTodos, .de_la_fila = true, .fija = true});
   tab_1.resize_to(tab_1.place().width + 1920, tab_1.place().height);
 }
 

@@ -11,11 +11,9 @@ class w_usuarios : public w_base_1_entidad {
 
  public slots:
   int dw_1_itemchanged(int fila, Text campo, Text texto);
-  void dw_1_rowfocuschanged() { post(*this, "dw_derechos_ue_recuperar"); }
   void dw_1_ue_eliminar() override;
 
   void dw_derechos_ue_recuperar();
-  int dw_derechos_ue_tecla(int key) { return wf_tecla(dw_derechos, key); }
 
  private:
   int cambiar_usuario(int fila, const Text& texto);

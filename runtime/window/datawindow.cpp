@@ -50,7 +50,7 @@ bool DataWindow::first_field() {
 }
 
 bool DataWindow::set_row(int row) {
-  return (cursor_->is_accepting() || accept() > 0) && DataStore::set_row(row);
+  return (cursor_->is_accepting() || (accept() > 0 && cursor_->may_go_to(row))) && DataStore::set_row(row);
 }
 
 bool DataWindow::set_column(const Name& column) {

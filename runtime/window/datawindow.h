@@ -3,6 +3,7 @@
 //
 //   constructor                          once, before the window opens
 //   getfocus, losefocus
+//   rowfocuschanging(int row)            before the user goes to another row; 1 stays
 //   rowfocuschanged(int row)             0 when the last row is gone
 //   itemfocuschanged(int row, Text column)
 //   itemchanged(int row, Text column, Text data)   0 accepts, 1 refuses, 2 keeps what the handler set
@@ -15,6 +16,9 @@
 // Typing goes into an editor that lies over the current cell while the control has the keyboard. What was
 // typed is accepted when the cursor leaves the cell or the program asks for it, never by the loss of the
 // keyboard alone.
+//
+// What several controls of a window have in common is written once: of a family "lista", an event for which
+// the window has no function of the control's own goes to `lista_<event>(DataWindow* lista, ...)`.
 #pragma once
 
 #include <QAbstractScrollArea>
@@ -47,6 +51,9 @@ class DataWindow : public Control<QAbstractScrollArea>, public DataStore {
   using DataStore::update;
 
   QString name() const { return objectName(); }
+  void set_family(const char* family) { family_ = QString::fromUtf8(family); }
+  // Runs an event of the window's for this control, one that the control itself never tells.
+  int raise(const char* event) { return tell(event); }
   void set_border(bool lowered);
   void set_scroll_bars(bool when_needed);
 
@@ -125,6 +132,15 @@ class DataWindow : public Control<QAbstractScrollArea>, public DataStore {
  private:
   friend class CellCursor;
 
+  template <class... A>
+  int tell(const char* event, const A&... arguments) {
+    if (family_.isEmpty() || events::exists(owner_, name() + u'_' + QString::fromUtf8(event)))
+      return Control::tell(event, arguments...);
+    const Window* window = Window::holding(&owner_);
+    if (window && window->is_closed()) return 0;
+    return trigger(owner_, family_ + u'_' + QString::fromUtf8(event), this, arguments...);
+  }
+
   bool press_window_button(int key);
 
   bool shows_pages() const;
@@ -147,5 +163,5 @@ class DataWindow : public Control<QAbstractScrollArea>, public DataStore {
   bool preview_ = false, rulers_ = true, is_live_ = false;
   bool is_arranged_ = false, is_arranging_ = false;
   QPoint pointer_{-1, -1};
-  QString pressed_button_;
+  QString pressed_button_, family_;
 };

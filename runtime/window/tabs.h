@@ -29,6 +29,7 @@ class TabControl : public Control<QTabWidget> {
 class TabPage : public QWidget {
  public:
   TabPage(TabControl& tabs, const char* name, const Text& text);
+  ~TabPage() override { tabs_.blockSignals(true); }  // it goes with its window, which hears nothing more
   void set_text(const Text& text);
   void set_tip(const Text& tip);
   void set_shown(bool shown);

@@ -48,6 +48,23 @@ TEST_F(Usuarios, el_acceso_se_da_y_se_quita) {
   EXPECT_EQ(ventana.filas("dw_derechos"), 0) << "admin reaches every company";
 }
 
+TEST_F(Usuarios, un_acceso_sin_guardar_no_se_pierde_sin_preguntar) {
+  ventana.clic("nivel_de_acceso");
+  for (const char* salida : {"Primero", "Agregar"}) {
+    oficina.elegir("No");
+    ventana.pulsar(salida);
+    EXPECT_EQ(ventana.celda("id_usuario"), "ana") << salida;
+  }
+  oficina.elegir("No").elegir("No");
+  EXPECT_TRUE(ventana.clic("id_usuario", 1).cerrar().abierta());
+  ventana.tecla(Key::F11);
+  EXPECT_EQ(acceso_de_ana(), "1");
+
+  oficina.elegir("Si");
+  ventana.clic("nivel_de_acceso").pulsar("Primero").tecla(Key::F11);
+  EXPECT_EQ(acceso_de_ana(), "1");
+}
+
 TEST_F(Usuarios, con_uno_se_va_su_acceso_pero_admin_se_queda) {
   ventana.clic("nivel_de_acceso").tecla(Key::F11);
   oficina.elegir("Si");

@@ -5,6 +5,7 @@
 #include <QApplication>
 #include <QLabel>
 #include <QLineEdit>
+#include <QTabBar>
 #include <QTest>
 
 namespace {
@@ -244,6 +245,11 @@ bool Ventana::ofrece(const QString& texto) const { return boton(texto) || con_te
 
 Ventana& Ventana::elegir(const QString& texto) {
   if (boton(texto)) return pulsar(texto);
+  if (abierta())
+    for (auto* pestanas : ventana_->findChildren<QTabBar*>())
+      for (int i = 0; i < pestanas->count(); ++i)
+        if (pestanas->isTabVisible(i) && pestanas->tabText(i) == texto)
+          return clic(*pestanas, pestanas->tabRect(i).center(), false);
   const Celda celda = con_texto(texto);
   if (!celda.datawindow) {
     ADD_FAILURE() << "Nothing says " << texto.toStdString();

@@ -8,10 +8,14 @@
 class EmpresaDeVentana {
  public:
   const Text& id() const { return id_; }  // "" without a company
+  const Text& nombre() const { return nombre_; }
+  const Text& mascara() const { return mascara_; }  // of its account codes: "#-##-###"
+  int niveles() const { return niveles_; }          // of its chart
 
-  // Whether it is still the current one. If not, the user is told.
-  bool es_la_actual() const {
-    if (id_ == gs_id_empresa) return true;
+  bool es_la_actual() const { return id_ == gs_id_empresa; }
+  // Whether rows of this company may be changed now. If not, the user is told.
+  bool exigir_que_sea_la_actual() const {
+    if (es_la_actual()) return true;
     messagebox("Restricción del sistema",
                "Esta ventana es de la empresa \"" + nombre_ +
                    "\".\r\n\r\nPara seguir trabajando aquí, selecciónela de nuevo.");
@@ -19,5 +23,6 @@ class EmpresaDeVentana {
   }
 
  private:
-  const Text id_ = gs_id_empresa, nombre_ = gs_nombre_empresa;
+  Text id_ = gs_id_empresa, nombre_ = gs_nombre_empresa, mascara_ = gs_mascara_empresa;
+  int niveles_ = gi_niveles_nomenclatura;
 };

@@ -1,80 +1,152 @@
 // Adds, deletes and saves rows, and asks before changes are lost.
 #include "ui/base/w_base_1_entidad.h"
 
+#include <algorithm>
+
 #include "app/llaves.h"
 #include "common/salvar.h"
 #include "common/ventanas.h"
 #include "runtime/values/functions.h"
 #include "runtime/window/help.h"
 
-w_base_1_entidad::w_base_1_entidad(const Text& titulo, const char* definicion, Filas filas)
-    : w_base_lista(titulo, definicion, filas), listas_{&dw_1} {}
+namespace {
+
+bool tiene_cambios(const Lista& lista) { return lista.dw->modified_count() + lista.dw->deleted_count() > 0; }
+
+bool perder_los_cambios() {
+  return messagebox("Ha modificado los datos y no los guardó", "¿Está seguro que desea perder los cambios?",
+                    icon::StopSign, button::SiNo, 2) == 1;
+}
+
+}  // namespace
+
+void w_base_1_entidad::on_open() {
+  if (uo_botones.isHidden()) tab_1.move_to(tab_1.place().x, uo_botones.place().y);
+  w_base_lista::on_open();
+}
 
 void w_base_1_entidad::wf_registrar_entidad(const Text& as_entidad, const Name& as_campo_nombre) {
-  is_entidad = as_entidad;
-  is_camponombreentidad = as_campo_nombre;
+  lista(dw_1).entidad = as_entidad;
+  lista(dw_1).nombre = as_campo_nombre;
 }
 
-void w_base_1_entidad::wf_campo_protegido(const Name& as_campo) {
-  const int color = coalesce(dw_1.column(as_campo)->background.fixed, rgb(255, 255, 255));
-  dw_1.column(as_campo)
+void w_base_1_entidad::wf_campo_protegido(DataWindow& adw, const Name& as_campo) {
+  const int color = coalesce(adw.column(as_campo)->background.fixed, rgb(255, 255, 255));
+  adw.column(as_campo)
       .set_protect("if(isrownew(),0,1)")
       .set_background(QString("if(isrownew(),%1,%2)").arg(color).arg(gl_fondo));
-}
-
-void w_base_1_entidad::wf_agregar_lista(DataWindow& adw) {
-  wf_preparar(adw);
-  setTabOrder(&dw_1, &adw);
-  listas_.push_back(&adw);
 }
 
 // ---- rows
 
 void w_base_1_entidad::ue_boton_insertar() {
-  if (wf_empresa_actual()) dw_1_ue_insertar();
+  const Lista& lista = lista_activa();
+  if (!lista.fija && wf_empresa_actual(lista)) lista.dw->raise("ue_insertar");
 }
 
-void w_base_1_entidad::dw_1_ue_insertar() {
-  if (dw_1.accept() < 0) return;
-  dw_1.column(is_campo_llave).set_initial(f_crea_llave());
-  dw_1.column("idf_empresa").set_initial(empresa.id());
-  ir_a(dw_1.insert());
-  if (!dw_1.set_column(is_primeracolumna)) dw_1.first_field();
-  dw_1.take_focus();
+void w_base_1_entidad::ue_boton_eliminar() {
+  if (const Lista& lista = lista_activa(); !lista.fija) lista.dw->raise("ue_eliminar");
 }
 
-Text w_base_1_entidad::wf_nombre_de_fila(int fila) const {
-  if (is_camponombreentidad.is_empty()) return "";
-  return coalesce(dw_1.get(fila, is_camponombreentidad),
-                  "(no hay descripcion en el campo " + Text(is_camponombreentidad.folded()) + ")");
+void w_base_1_entidad::ue_boton_importar() {
+  if (wf_empresa_actual(listas().front())) ue_importar();
 }
 
-void w_base_1_entidad::dw_1_ue_eliminar() {
-  const int fila = dw_1.row();
+void w_base_1_entidad::lista_ue_insertar(DataWindow* dw) {
+  if (dw->accept() < 0 || lista_rowfocuschanging(dw) == 1) return;
+  const Lista& en = lista(*dw);
+  if (!en.llave.is_empty()) dw->column(en.llave).set_initial(f_crea_llave());
+  if (en.filas == Filas::DeLaEmpresa) dw->column("idf_empresa").set_initial(empresa.id());
+  const int fila = dw->insert();
+  dw->set_row(fila);
+  dw->scroll_to_row(fila);
+  if (!dw->set_column(en.primera)) dw->first_field();
+  dw->take_focus();
+}
+
+Text w_base_1_entidad::wf_nombre_de_fila(const Lista& lista, int fila) const {
+  if (lista.nombre.is_empty()) return "";
+  return coalesce(lista.dw->get(fila, lista.nombre),
+                  "(no hay descripcion en el campo " + Text(lista.nombre.folded()) + ")");
+}
+
+void w_base_1_entidad::lista_ue_eliminar(DataWindow* dw) {
+  const int fila = dw->row();
   if (fila == 0) return;
-  const Text pregunta = " '" + wf_nombre_de_fila(fila) + "'\r\n\r\n¿Está seguro que desea hacerlo?";
-  if (messagebox("Borrar " + is_entidad, pregunta, icon::StopSign, button::SiNo) == 1) dw_1.remove(fila);
+  const Lista& de = lista(*dw);
+  const Text pregunta = " '" + wf_nombre_de_fila(de, fila) + "'\r\n\r\n¿Está seguro que desea hacerlo?";
+  if (messagebox("Borrar " + de.entidad, pregunta, icon::StopSign, button::SiNo) == 1) dw->remove(fila);
 }
 
 void w_base_1_entidad::ir_a(int fila) {
-  if (fila < 1 || fila > dw_1.row_count() || !dw_1.set_row(fila)) return;
-  dw_1.scroll_to_row(fila);
+  DataWindow& dw = *lista_activa().dw;
+  if (fila < 1 || fila > dw.row_count() || !dw.set_row(fila)) return;
+  dw.scroll_to_row(fila);
+}
+
+// ---- lists that belong to a row
+
+bool w_base_1_entidad::hay_cambios(bool solo_de_la_fila) const {
+  return std::ranges::any_of(listas(), [&](const Lista& lista) {
+    return (lista.de_la_fila || !solo_de_la_fila) && tiene_cambios(lista);
+  });
+}
+
+int w_base_1_entidad::lista_rowfocuschanging(DataWindow* dw) {
+  if (dw != &dw_1) return 0;
+  if (!aceptar_lo_escrito()) return 1;
+  return hay_cambios(true) && !wf_dejar_fila();
+}
+
+bool w_base_1_entidad::wf_dejar_fila() {
+  if (!perder_los_cambios()) return false;
+  for (const Lista& lista : listas())
+    if (lista.de_la_fila) lista.dw->clear_flags();
+  return true;
+}
+
+// Behind the event, since one command may make several rows current, one after the other.
+void w_base_1_entidad::lista_rowfocuschanged(DataWindow* dw) {
+  if (dw != &dw_1) return;
+  for (const Lista& lista : listas())
+    if (lista.de_la_fila) post(*this, lista.dw->name() + "_ue_recuperar");
+}
+
+void w_base_1_entidad::leer_lo_de_la_fila() {
+  for (const Lista& lista : listas()) {
+    if (!lista.de_la_fila) continue;
+    const int fila = lista.dw->row();
+    lista.dw->raise("ue_recuperar");
+    if (fila <= lista.dw->row_count()) lista.dw->set_row(fila);
+  }
 }
 
 // ---- saving and closing
 
+bool w_base_1_entidad::aceptar_lo_escrito() {
+  for (const Lista& lista : listas()) {
+    if (lista.dw->accept() > 0) continue;
+    mostrar_lista(*lista.dw);
+    return false;
+  }
+  return true;
+}
+
 int w_base_1_entidad::dw_1_ue_salvar() {
-  if (!wf_empresa_actual()) return -1;
-  for (DataWindow* lista : listas_)
-    if (lista->accept() < 0) return -1;
-  return salvar_listas({listas_.begin(), listas_.end()}, [this] { return wf_antes_de_salvar(); });
+  if (!aceptar_lo_escrito()) return -1;
+  std::vector<DataStore*> por_salvar;
+  for (const Lista& lista : listas()) {
+    if (tiene_cambios(lista) && !wf_empresa_actual(lista)) return -1;
+    por_salvar.push_back(lista.dw);
+  }
+  if (salvar_listas(por_salvar, [this] { return wf_antes_de_salvar(); }) < 0) return -1;
+  leer_lo_de_la_fila();
+  return 1;
 }
 
 int w_base_1_entidad::on_closequery() {
-  if (dw_1.accept() < 0) return 1;
-  if (dw_1.modified_count() + dw_1.deleted_count() == 0) return 0;
-  return messagebox("Ha modificado los datos y no los guardó", "¿Está seguro que desea perder los cambios?",
-                    icon::StopSign, button::SiNo, 2) != 1;
+  if (!aceptar_lo_escrito()) return 1;
+  return hay_cambios(false) && !perder_los_cambios();
 }
 
 void w_base_1_entidad::ue_boton_help() { show_help(ii_help_topic_id); }

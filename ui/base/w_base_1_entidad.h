@@ -1,9 +1,10 @@
-// The base of the windows in which the rows of one table are maintained: a list or form with its button bar,
+// The base of the windows in which the rows of a table are maintained: a list or form with its button bar,
 // and everything from adding a row to the question before unsaved changes are lost.
 //
 // A descendant is a title, a definition, and what is particular to its table:
 //
 //   class w_sucursales : public w_base_1_entidad {
+//     Q_OBJECT
 //    public:
 //     w_sucursales() : w_base_1_entidad("Sucursales", "dw_sucursales") {
 //       ii_help_topic_id = 4;
@@ -19,6 +20,10 @@
 //
 // Rules of its own override the events below, calling the inherited one for what stays as it is;
 // dw_1_itemchanged and the like are added under `public slots:`.
+//
+// Further lists are members that wf_agregar_lista() makes known (see Lista): all are saved in one
+// transaction, and the keys and buttons act on the one in which the user works. Events of one of them alone
+// carry its name: dw_2_ue_insertar, dw_2_itemchanged.
 #pragma once
 
 #include "ui/base/vo_barra_de_botones.h"
@@ -28,51 +33,63 @@ class w_base_1_entidad : public w_base_lista {
   Q_OBJECT
 
  public slots:
+  void on_open() override;
   int on_closequery() override;
   void on_doubleclicked() override;
 
   // ---- of the button bar and the keys
-  virtual void ue_boton_salvar() { dw_1_ue_salvar(); }
+  void ue_boton_salvar() { dw_1_ue_salvar(); }
   void ue_boton_recuperar() { dw_1_ue_recuperar(); }
   void ue_boton_insertar();
-  void ue_boton_eliminar() { dw_1_ue_eliminar(); }
+  void ue_boton_eliminar();
   void ue_boton_primero() { ir_a(1); }
-  void ue_boton_previo() { ir_a(dw_1.row() - 1); }
-  void ue_boton_siguiente() { ir_a(dw_1.row() + 1); }
-  void ue_boton_ultimo() { ir_a(dw_1.row_count()); }
-  void ue_boton_ordenar() { dw_1.sort(); }
-  virtual void ue_boton_importar() {}
+  void ue_boton_previo() { ir_a(lista_activa().dw->row() - 1); }
+  void ue_previo() { ue_boton_previo(); }
+  void ue_boton_siguiente() { ir_a(lista_activa().dw->row() + 1); }
+  void ue_boton_ultimo() { ir_a(lista_activa().dw->row_count()); }
+  void ue_boton_ordenar() { lista_activa().dw->sort(); }
+  void ue_boton_importar();
   void ue_boton_help();
 
   // ---- the rows
-  virtual void dw_1_ue_insertar();
-  virtual void dw_1_ue_eliminar();
-  virtual int dw_1_ue_salvar();  // 1, or -1 after a message: then all changes are still there
+  virtual void dw_1_ue_insertar() { lista_ue_insertar(&dw_1); }
+  virtual void dw_1_ue_eliminar() { lista_ue_eliminar(&dw_1); }
+  virtual int dw_1_ue_salvar();  // every list: 1, or -1 after a message: then all changes are still there
+  virtual void ue_importar() {}
+
+  void lista_ue_insertar(DataWindow* dw);
+  void lista_ue_eliminar(DataWindow* dw);
+  int lista_rowfocuschanging(DataWindow* dw);
+  void lista_rowfocuschanged(DataWindow* dw);
 
  protected:
-  w_base_1_entidad(const Text& titulo, const char* definicion, Filas filas = Filas::DeLaEmpresa);
+  w_base_1_entidad(const Text& titulo, const char* definicion, Filas filas = Filas::DeLaEmpresa,
+                   Kind tipo = Kind::Popup)
+      : w_base_lista(titulo, definicion, filas, tipo) {}
 
   // ---- what a descendant says of its table, in its constructor
   // How the question before a deletion calls a row: "la cuenta bancaria", and the column with its name.
   void wf_registrar_entidad(const Text& as_entidad, const Name& as_campo_nombre);
   // The column that gets a new key in every new row.
-  void wf_campo_llave(const Name& as_llave) { is_campo_llave = as_llave; }
+  void wf_campo_llave(const Name& as_llave) { lista(dw_1).llave = as_llave; }
   // A column that is typed only while its row is new.
-  void wf_campo_protegido(const Name& as_campo);
-  // Another list of the window, which is saved together with dw_1.
-  void wf_agregar_lista(DataWindow& adw);
+  void wf_campo_protegido(const Name& as_campo) { wf_campo_protegido(dw_1, as_campo); }
+  void wf_campo_protegido(DataWindow& adw, const Name& as_campo);
 
   // Writes what belongs to the same save, before the lists; false on an error of the database.
   virtual bool wf_antes_de_salvar() { return true; }
+  // Whether the current row of dw_1 may be left, although lists that belong to it have changes. Asks, and
+  // drops them.
+  virtual bool wf_dejar_fila();
 
   // The row in words, for the question before its deletion.
-  Text wf_nombre_de_fila(int fila) const;
-  void ir_a(int fila);  // makes it the current row, if there is one, and brings it into view
+  Text wf_nombre_de_fila(const Lista& lista, int fila) const;
+  void ir_a(int fila);  // makes it the current row of the list, if there is one, and brings it into view
 
   vo_barra_de_botones uo_botones{*this, "uo_botones", {18, 12, 2217, 168}};
-  Text is_entidad;
-  Name is_camponombreentidad = "", is_campo_llave = "";
 
  private:
-  std::vector<DataWindow*> listas_;
+  bool hay_cambios(bool solo_de_la_fila) const;
+  bool aceptar_lo_escrito();
+  void leer_lo_de_la_fila();
 };

@@ -1,10 +1,11 @@
 // Takes criteria and shows what meets them.
 #include "ui/base/w_base_consultas.h"
 
+#include "common/salvar.h"
 #include "runtime/window/help.h"
 
 w_base_consultas::w_base_consultas(const Text& titulo, const char* definicion)
-    : w_base_lista(titulo, definicion, Filas::DeLaEmpresa) {
+    : w_base_lista(titulo, definicion, Filas::DeLaEmpresa, Kind::Popup) {
   tabpage_1.set_text("Todos los datos");
   tabpage_1.set_tip("");
 }
@@ -32,6 +33,13 @@ void w_base_consultas::ue_consulta() {
   tabpage_1.set_text(pregunta ? "Ingresando consulta" : "Consulta aplicada");
   dw_1.take_focus();
   post(*this, "dw_1_ue_recuperar");
+}
+
+// Criteria are nothing to store.
+int w_base_consultas::dw_1_ue_salvar() {
+  if (dw_1.is_query_mode()) return 1;
+  if (dw_1.accept() < 0 || !wf_empresa_actual(lista(dw_1))) return -1;
+  return salvar_listas({&dw_1});
 }
 
 void w_base_consultas::ue_ayuda() { show_help(ii_help_topic_id); }

@@ -25,6 +25,8 @@ class w_base_consultas : public w_base_lista {
   void ue_recuperar();  // all rows again
   void ue_consulta();   // the empty form, and from there what meets the criteria
   virtual void ue_relacionado() {}
+  void ue_boton_salvar() { dw_1_ue_salvar(); }  // F11: what a descendant lets one change in the list
+  virtual int dw_1_ue_salvar();
   void ue_ayuda();
 
  protected:

@@ -1,7 +1,8 @@
-// Sizes the window, and moves the cursor through its list.
+// Sizes the window, and moves the cursor through its lists.
 #include "ui/base/w_base_lista.h"
 
 #include <QScrollBar>
+#include <algorithm>
 
 #include "app/conexiones.h"
 #include "runtime/datawindow/band_painter.h"
@@ -14,18 +15,26 @@ constexpr int borde = 5;    // between a page's edge and its list
 
 }  // namespace
 
-w_base_lista::w_base_lista(const Text& titulo, const char* definicion, Filas filas)
-    : Window(Kind::Popup, titulo, 2843, 1512, TitleBar | CloseBox | MinimiseBox | Sizable | Centred),
+w_base_lista::w_base_lista(const Text& titulo, const char* definicion, Filas filas, Kind tipo)
+    : Window(tipo, titulo, 2843, 1512, TitleBar | CloseBox | MinimiseBox | Sizable | Centred),
       dw_1(*this, "dw_1", definicion, {}, &tabpage_1),
-      filas_(filas) {
+      titulo_(titulo) {
   tabpage_1.set_tip("Información esencial");
-  wf_preparar(dw_1);
-  ajustar_al_formulario();
+  wf_agregar_lista({.dw = &dw_1, .filas = filas});
+}
+
+void w_base_lista::wf_agregar_lista(const Lista& nueva) {
+  DataWindow& dw = *nueva.dw;
+  wf_preparar(dw);
+  dw.set_family("lista");
+  if (!listas_.empty()) setTabOrder(listas_.back().dw, &dw);
+  listas_.push_back(nueva);
+  if (esta_sola(dw)) ajustar_a_la_lista(dw);
 }
 
 void w_base_lista::wf_primera_y_ultima_columnas(const Name& as_primera, const Name& as_ultima) {
-  is_primeracolumna = as_primera;
-  is_ultimacolumna = as_ultima;
+  listas_.front().primera = as_primera;
+  listas_.front().ultima = as_ultima;
 }
 
 void w_base_lista::wf_preparar(DataWindow& adw) {
@@ -38,21 +47,51 @@ void w_base_lista::wf_preparar(DataWindow& adw) {
   }
 }
 
+Lista& w_base_lista::lista(const DataWindow& dw) {
+  return *std::ranges::find(listas_, &dw, [](const Lista& lista) { return lista.dw; });
+}
+
+// The one with the cursor, else the first one of the page in view. Where rows can't be added, dw_1 is meant.
+Lista& w_base_lista::lista_activa() {
+  const auto en_la_pagina = [this](const Lista& lista) {
+    return !lista.fija && lista.dw->parentWidget() == tab_1.currentWidget();
+  };
+  const auto con_el_cursor = [this](const Lista& lista) {
+    return lista.dw == focusWidget() || lista.dw->isAncestorOf(focusWidget());
+  };
+  auto activa =
+      std::ranges::find_if(listas_, [&](const Lista& l) { return en_la_pagina(l) && con_el_cursor(l); });
+  if (activa == listas_.end()) activa = std::ranges::find_if(listas_, en_la_pagina);
+  return activa == listas_.end() ? listas_.front() : *activa;
+}
+
+bool w_base_lista::wf_empresa_actual(const Lista& lista) const {
+  return lista.filas == Filas::DeTodos || empresa.exigir_que_sea_la_actual();
+}
+
 // ---- sizes
 
-// The page takes the width of its list; a form also gives it its height.
-void w_base_lista::ajustar_al_formulario() {
-  const int barra = units_across(dw_1.verticalScrollBar()->sizeHint().width());
-  const int ancho = BandPainter(dw_1).width() + barra + 2 * margen;
-  const int alto = dw_1.definition().kind == Definition::Kind::Form
-                       ? dw_1.definition().heights[Band::Detail] + 2 * margen
+bool w_base_lista::esta_sola(const DataWindow& dw) const {
+  return std::ranges::count(listas_, dw.parentWidget(),
+                            [](const Lista& lista) { return lista.dw->parentWidget(); }) == 1;
+}
+
+// The page has room for its widest list; a form also gives it its height.
+void w_base_lista::ajustar_a_la_lista(DataWindow& dw) {
+  const int barra = units_across(dw.verticalScrollBar()->sizeHint().width());
+  const int ancho = BandPainter(dw).width() + barra + 2 * margen;
+  const int alto = dw.definition().kind == Definition::Kind::Form
+                       ? dw.definition().heights[Band::Detail] + 2 * margen
                        : tabpage_1.inner_height();
+  const bool es_la_primera = &dw == &dw_1;
   const Place& tab = tab_1.place();
-  tab_1.resize_to(tab.width + ancho - tabpage_1.inner_width(), tab.height + alto - tabpage_1.inner_height());
+  const int mas_ancho = ancho - tabpage_1.inner_width(), mas_alto = alto - tabpage_1.inner_height();
+  tab_1.resize_to(tab.width + (es_la_primera ? mas_ancho : std::max(0, mas_ancho)),
+                  tab.height + (es_la_primera ? mas_alto : std::max(0, mas_alto)));
 }
 
 void w_base_lista::on_open() {
-  if (filas_ == Filas::DeLaEmpresa && empresa.id() == "") {
+  if (listas_.front().filas == Filas::DeLaEmpresa && empresa.id() == "") {
     close_window();
     return;
   }
@@ -71,19 +110,36 @@ void w_base_lista::on_resize(int ancho, int alto) {
 }
 
 void w_base_lista::wf_acomodar_tamanos() {
-  dw_1.set_place({borde, borde, tabpage_1.inner_width() - 2 * borde, tabpage_1.inner_height() - 2 * borde});
+  const Place pagina{borde, borde, tabpage_1.inner_width() - 2 * borde, tabpage_1.inner_height() - 2 * borde};
+  for (const Lista& lista : listas_)
+    if (&lista == &listas_.front() || esta_sola(*lista.dw)) lista.dw->set_place(pagina);
+}
+
+void w_base_lista::mostrar_lista(const DataWindow& dw) { tab_1.setCurrentWidget(dw.parentWidget()); }
+
+void w_base_lista::tab_1_selectionchanged(int) {
+  for (const Lista& lista : listas_)
+    if (lista.dw->parentWidget() == tab_1.currentWidget()) return lista.dw->take_focus();
+}
+
+// While it can't be changed, the window tells whose rows it shows.
+void w_base_lista::ue_cambio_de_empresa() {
+  const bool es_de_otra =
+      empresa.id() != "" && !empresa.es_la_actual() &&
+      std::ranges::any_of(listas_, [](const Lista& lista) { return lista.filas == Filas::DeLaEmpresa; });
+  set_title(es_de_otra ? titulo_ + " (" + empresa.nombre() + ")" : Value(titulo_));
 }
 
 // ---- keys
 
-int w_base_lista::on_key(int key, int) { return key == Key::Enter ? 0 : wf_tecla(dw_1, key); }
+int w_base_lista::on_key(int key, int) { return key == Key::Enter ? 0 : wf_tecla(*lista_activa().dw, key); }
 
 int w_base_lista::wf_tecla(DataWindow& adw, int key) {
   switch (key) {
     case Key::F4: post(*this, "ue_boton_insertar"); return 1;
     case Key::F11: post(*this, "ue_boton_salvar"); return 1;
     case Key::Enter:
-      if (!is_ultimacolumna.is_empty() && Name(adw.column_name()) == is_ultimacolumna)
+      if (const Name ultima = lista(adw).ultima; !ultima.is_empty() && Name(adw.column_name()) == ultima)
         adw.first_field();
       else
         adw.next_field();
@@ -92,13 +148,13 @@ int w_base_lista::wf_tecla(DataWindow& adw, int key) {
   }
 }
 
-int w_base_lista::dw_1_itemerror() {
+int w_base_lista::lista_itemerror(DataWindow*) {
   const Text mensaje = std::exchange(is_mensaje_error, "");
   if (mensaje == "") return 0;
   messagebox("Error", mensaje);
   return 1;
 }
 
-void w_base_lista::dw_1_scrollvertical() {
-  if (ib_sincronizada) dw_1.set_row(dw_1.first_row_on_page());
+void w_base_lista::lista_scrollvertical(DataWindow* dw) {
+  if (ib_sincronizada) dw->set_row(dw->first_row_on_page());
 }

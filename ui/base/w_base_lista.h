@@ -1,10 +1,34 @@
-// What the maintenance and the query windows have in common: a list or form below a bar of buttons, sized to
-// fit, and what makes it comfortable to work in from the keyboard.
+// What the maintenance and the query windows have in common: lists or forms below a bar of buttons, sized to
+// fit, and what makes it comfortable to work in them from the keyboard.
 #pragma once
+
+#include <list>
 
 #include "runtime/window/controls.h"
 #include "runtime/window/datawindow.h"
 #include "ui/base/empresa_de_ventana.h"
+
+// Whose rows a list shows. Those of a company are changed only while it is the current one.
+enum class Filas { DeLaEmpresa, DeTodos };
+
+// What a window says of one of its lists. The first one, dw_1, gets it through the functions wf_...; further
+// ones are added with it:
+//
+//   wf_agregar_lista({.dw = &dw_2, .llave = "id_nota", .primera = "titulo"});
+//   wf_agregar_lista({.dw = &dw_2, .de_la_fila = true, .fija = true});
+struct Lista {
+  DataWindow* dw;
+  Filas filas = Filas::DeLaEmpresa;
+  // Its rows belong to the current row of dw_1, and <name>_ue_recuperar reads them whenever that is another
+  // one.
+  bool de_la_fila = false;
+  bool fija = false;  // rows are neither added nor deleted
+  Name llave = "";    // the column that gets a new key in every new row
+  Name primera = "",
+       ultima = "";   // Enter goes from field to field, and from the last one back to the beginning
+  Text entidad = "";  // how the question before a deletion calls a row: "la cuenta bancaria"
+  Name nombre = "";   // the column with its name
+};
 
 class w_base_lista : public Window {
   Q_OBJECT
@@ -13,20 +37,22 @@ class w_base_lista : public Window {
   void on_open() override;
   void on_resize(int ancho, int alto) override;
   int on_key(int key, int flags) override;
+  void ue_cambio_de_empresa();  // another company was chosen, or none
 
-  virtual void dw_1_ue_recuperar() { dw_1.retrieve(empresa.id()); }
-  virtual int dw_1_ue_tecla(int key) { return wf_tecla(dw_1, key); }
-  int dw_1_itemerror();
-  void dw_1_scrollvertical();
+  virtual int dw_1_ue_recuperar() { return dw_1.retrieve(empresa.id()); }
+
+  // ---- of every list, unless the window has a function for one of them, such as dw_2_ue_tecla
+  int lista_ue_tecla(DataWindow* dw, int key) { return wf_tecla(*dw, key); }
+  int lista_itemerror(DataWindow* dw);
+  void lista_scrollvertical(DataWindow* dw);
+  void tab_1_selectionchanged(int pagina);
 
  protected:
-  // Whose rows the window shows. Those of a company are changed only while it is the current one, and without
-  // a company their window doesn't open.
-  enum class Filas { DeLaEmpresa, DeTodos };
-  w_base_lista(const Text& titulo, const char* definicion, Filas filas);
+  // A window of a company doesn't open without one.
+  w_base_lista(const Text& titulo, const char* definicion, Filas filas, Kind tipo);
 
-  // ---- what a descendant says of its table, in its constructor
-  // Enter goes from field to field, and from the last one back to the beginning.
+  // ---- what a descendant says of its lists, in its constructor
+  void wf_agregar_lista(const Lista& lista);
   void wf_primera_y_ultima_columnas(const Name& as_primera, const Name& as_ultima);
   // While one scrolls, the first row in view is the current one.
   void wf_sincronizar_firstrowonpage(bool ab_valor) { ib_sincronizada = ab_valor; }
@@ -34,27 +60,33 @@ class w_base_lista : public Window {
   // Why the value that is refused now can't be taken, shown once instead of the layer's own message.
   void wf_mensaje_error(const Text& as_mensaje) { is_mensaje_error = as_mensaje; }
 
-  // Makes ready any list of the window: its connection and its colours.
+  // Makes ready a list that isn't added: its connection and its colours.
   void wf_preparar(DataWindow& adw);
-  // Places the lists in their pages, when the window opens and whenever its size changes.
+  // Places the lists when the window opens and whenever its size changes. One that is alone fills its page.
   virtual void wf_acomodar_tamanos();
   // The keys of every list: F4 adds a row, F11 saves, Enter goes on.
   int wf_tecla(DataWindow& adw, int key);
-  // Whether rows may be added and saved now. If not, the user is told.
-  bool wf_empresa_actual() const { return filas_ == Filas::DeTodos || empresa.es_la_actual(); }
+  // Whether rows may be added to the list now, or its changes saved. If not, the user is told.
+  bool wf_empresa_actual(const Lista& lista) const;
 
-  const EmpresaDeVentana empresa;
+  Lista& lista(const DataWindow& dw);
+  Lista& lista_activa();  // the one that the user works in
+  const std::list<Lista>& listas() const { return listas_; }
+  void mostrar_lista(const DataWindow& dw);  // brings its page to the front
+
+  EmpresaDeVentana empresa;
   int ii_help_topic_id = 1;
-  Name is_primeracolumna = "", is_ultimacolumna = "";
 
   TabControl tab_1{*this, "tab_1", {18, 188, 2587, 1900}};
   TabPage tabpage_1{tab_1, "tabpage_1", "Básicos"};
   DataWindow dw_1;
 
  private:
-  void ajustar_al_formulario();
+  void ajustar_a_la_lista(DataWindow& dw);
+  bool esta_sola(const DataWindow& dw) const;
 
-  const Filas filas_;
+  const Text titulo_;
+  std::list<Lista> listas_;  // dw_1 first
   Text is_mensaje_error;
   bool ib_sincronizada = false;
 };

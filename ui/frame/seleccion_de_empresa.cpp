@@ -17,23 +17,26 @@ void w_ruzavoz_frame::ue_seleccionar_empresa() {
     elegida = gs_id_empresa;  // closed without a choice: the company stays
 
   if (elegida != "") {
-    if (const Fault fallo = abrir_empresa(elegida))
+    if (const Fault fallo = abrir_empresa(elegida)) {
       messagebox("ERROR", fallo.text());
-    else
+      ue_cambio_de_empresa();  // the former one, or none at the start
+    } else
       f_opcion_usuario_guardar(gs_usuario, "EMPRESA", gs_id_empresa);
   } else {
     if (empresas > 0) messagebox("Advertencia", "No se ha seleccionado empresa");
     cerrar_empresa();
   }
 
-  const Text programa = gs_nombre_programa + " (" + gs_version + " ) ";
-  set_title(programa + (gs_id_empresa != "" ? gs_nombre_empresa : Text("")) + "  [" + gs_usuario + " ] ");
-  for (Menu* menu : menus()) f_habilitar_menu(*menu);
   if (gs_id_empresa == "") return;
 
   if (ib_mostrar_notas_globales) f_mostrar_notas_globales();
   ib_mostrar_notas_globales = false;
   f_mostrar_notas_empresa(gs_id_empresa, gs_nombre_empresa);
+}
+
+void w_ruzavoz_frame::ue_cambio_de_empresa() {
+  set_title(gs_nombre_programa + " (" + gs_version + " ) " + gs_nombre_empresa + "  [" + gs_usuario + " ] ");
+  for (Menu* menu : menus()) f_habilitar_menu(*menu);
 }
 
 int w_ruzavoz_frame::wf_numerodeempresas() {

@@ -19,6 +19,7 @@ class w_ruzavoz_frame : public Frame {
   void ue_print_query();
   void ue_terminar() { close_window(); }
   virtual void ue_seleccionar_empresa();
+  void ue_cambio_de_empresa();  // shows it in the title and in every menu
 
   void ue_mosaico_vertical() { arrange(Arrangement::SideBySide); }
   void ue_mosaico_horizontal() { arrange(Arrangement::OneAboveTheOther); }

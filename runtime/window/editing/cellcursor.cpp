@@ -99,6 +99,10 @@ bool CellCursor::leave() {
   return refuse("Este campo es obligatorio.");
 }
 
+bool CellCursor::may_go_to(int row) {
+  return row == control_.row() || control_.tell("rowfocuschanging", row) != 1;
+}
+
 void CellCursor::enter(const Fields::Cell& cell) {
   if (column_ != cell.column) close_editor();
   column_ = cell.column;
@@ -110,7 +114,7 @@ void CellCursor::enter(const Fields::Cell& cell) {
 
 // A click makes its row current, and its column when that is a field.
 bool CellCursor::click(const Fields::Cell& cell, QPoint point) {
-  if (!leave()) return false;
+  if (!leave() || !may_go_to(cell.row)) return false;
   const bool is_field = Fields(control_).takes_cursor(cell);
   enter({cell.row, is_field ? cell.column : column_});
   if (is_field && editor_) editor_->click(point - editor_->pos());
@@ -121,6 +125,7 @@ bool CellCursor::move_field(int direction) {
   if (!leave()) return false;
   const auto next = Fields(control_).next({control_.row(), column_}, direction);
   if (!next) return leave_control(direction);
+  if (!may_go_to(next->row)) return false;
   enter(*next);
   control_.scroll_to_row(control_.row());
   return true;
@@ -143,7 +148,7 @@ bool CellCursor::leave_control(int direction) {
 
 bool CellCursor::move_row(int rows) {
   const int row = std::clamp(control_.row() + rows, 1, std::max(1, control_.row_count()));
-  if (row == control_.row() || !leave()) return false;
+  if (row == control_.row() || !leave() || !may_go_to(row)) return false;
   control_.DataStore::set_row(row);
   control_.scroll_to_row(control_.row());
   return true;

@@ -25,7 +25,8 @@ class CellCursor : public QObject {
   void show_written_value();  // the program has set the current cell
 
   // ---- moves
-  bool leave();  // as the user does: a required field may not stay empty
+  bool leave();             // as the user does: a required field may not stay empty
+  bool may_go_to(int row);  // the window may keep its user where he is
   void enter(const Fields::Cell& cell);
   bool click(const Fields::Cell& cell, QPoint point);  // a place of the viewport
   bool move_field(int direction);

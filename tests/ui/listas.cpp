@@ -1,0 +1,81 @@
+// A maintenance window with a second list, one that anybody may change beside one of the company.
+#include "app/globales.h"
+#include "common/empresa_actual.h"
+#include "tests/driver/oficina.h"
+#include "ui/base/w_base_1_entidad.h"
+
+namespace {
+
+class w_dos_listas : public w_base_1_entidad {
+  Q_OBJECT
+
+ public:
+  w_dos_listas() : w_base_1_entidad("Dos listas", "d_usuarios", Filas::DeTodos) {
+    wf_primera_y_ultima_columnas("id_usuario", "");
+    wf_agregar_lista({.dw = &dw_2,
+                      .llave = "id_documento",
+                      .primera = "abreviatura",
+                      .entidad = "el tipo",
+                      .nombre = "nombre"});
+  }
+
+ public slots:
+  int dw_1_ue_recuperar() override {
+    dw_2.retrieve(empresa.id());
+    return dw_1.retrieve();
+  }
+
+ private:
+  TabPage tabpage_2{tab_1, "tabpage_2", "De la empresa"};
+  DataWindow dw_2{*this, "dw_2", "dw_documentos", {}, &tabpage_2};
+};
+
+class DosListas : public testing::Test {
+ protected:
+  Value tipos(const char* nombre) {
+    return oficina.valor("SELECT COUNT(*) FROM documentos WHERE nombre = :nombre", nombre);
+  }
+  Oficina oficina;
+  Ventana ventana = oficina.abrir<w_dos_listas>();
+};
+
+}  // namespace
+
+TEST_F(DosListas, las_teclas_y_los_botones_van_a_la_que_se_usa) {
+  const int usuarios = ventana.filas("dw_1"), documentos = ventana.elegir("De la empresa").filas("dw_2");
+  ventana.tecla(Key::F4).teclear("UNO").escribir("nombre", "Uno").tecla(Key::F11);
+  EXPECT_EQ(tipos("Uno"), 1);
+
+  oficina.elegir("Si");
+  ventana.pulsar("Eliminar");
+  EXPECT_EQ(oficina.pregunta().titulo, "Borrar el tipo");
+  ventana.tecla(Key::F11);
+  EXPECT_EQ(ventana.filas("dw_2"), documentos);
+  EXPECT_EQ(ventana.elegir("Básicos").filas("dw_1"), usuarios);
+}
+
+TEST_F(DosListas, los_cambios_de_la_que_no_se_ve_tambien_cuentan) {
+  ventana.elegir("De la empresa").escribir("nombre", "Cambiado").elegir("Básicos");
+  oficina.elegir("No");
+  EXPECT_TRUE(ventana.cerrar().abierta());
+  ventana.tecla(Key::F11).cerrar();
+  EXPECT_FALSE(ventana.abierta());
+  EXPECT_EQ(tipos("Cambiado"), 1);
+}
+
+TEST_F(DosListas, la_que_no_es_de_la_empresa_se_guarda_aunque_haya_otra) {
+  cerrar_empresa();
+  EXPECT_EQ(ventana.titulo(), "Dos listas (Comercial El Roble)");
+  ventana.escribir("nombre", "El de siempre").tecla(Key::F11);
+  EXPECT_EQ(oficina.valor("SELECT COUNT(*) FROM usuarios WHERE nombre = 'El de siempre'"), 1);
+
+  ventana.elegir("De la empresa").escribir("nombre", "Cambiado").tecla(Key::F11);
+  EXPECT_EQ(tipos("Cambiado"), 0);
+  EXPECT_EQ(oficina.mensaje().titulo, "Restricción del sistema");
+  ASSERT_FALSE(abrir_empresa("0000000001"));
+  EXPECT_EQ(ventana.titulo(), "Dos listas");
+  ventana.tecla(Key::F11);
+  EXPECT_EQ(tipos("Cambiado"), 1);
+}
+
+#include "listas.moc"
