@@ -7,6 +7,12 @@
 #include "common/fechas_en_letras.h"
 #include "common/periodos.h"
 #include "runtime/expression/expression.h"
+#include "runtime/values/functions.h"
+
+// A certificate's date: "quince del mes de marzo del año dos mil veinticuatro".
+static Text f_fecha_en_letras(const Date& fecha) {
+  return f_fecha_en_string(year(fecha), month(fecha), day(fecha));
+}
 
 void registrar_funciones_de_expresiones() {
   using enum ReadsDatabase;
@@ -16,5 +22,6 @@ void registrar_funciones_de_expresiones() {
   register_function("f_razon_social_proveedor", f_razon_social_proveedor, Yes);
   register_function("f_conteo_documentos_periodo_mensual", f_conteo_documentos_periodo_mensual, Yes);
   register_function("f_fecha_en_string", f_fecha_en_string, No);
+  register_function("f_fecha_en_letras", f_fecha_en_letras, No);
   register_function("f_es_pequeno_contribuyente", f_es_pequeno_contribuyente, Yes);
 }

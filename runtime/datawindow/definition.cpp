@@ -23,14 +23,9 @@ Library& library() {
 }
 
 std::shared_ptr<const Definition> load(const QString& name) {
-  QString fault;
-  QFile file(folder + name + ".dw");
-  if (file.open(QFile::ReadOnly)) {
-    if (auto definition = Definition::parse(name, QString::fromUtf8(file.readAll()), &fault))
-      return definition;
-  } else {
-    fault = "there is no definition \"" + name + "\"";
-  }
+  QString fault = "there is no definition \"" + name + "\"";
+  if (const QString source = Definition::file(name); !source.isNull())
+    if (auto definition = Definition::parse(name, source, &fault)) return definition;
   report_fault("Error en la definición de datos", fault);
   auto empty = std::make_shared<Definition>();
   empty->name = name;
@@ -43,9 +38,12 @@ std::shared_ptr<const Definition> load(const QString& name) {
 std::shared_ptr<const Definition> Definition::named(const QString& name) {
   const QString key = name.toLower();
   if (const auto known = library().parsed.value(key)) return known;
-  const std::shared_ptr<const Definition> definition = load(key);  // which may load the one that it is like
-  library().parsed[key] = definition;
-  return definition;
+  return library().parsed[key] = load(key);
+}
+
+QString Definition::file(const QString& name) {
+  QFile file(folder + name + ".dw");
+  return file.open(QFile::ReadOnly) ? QString::fromUtf8(file.readAll()) : QString();
 }
 
 std::vector<QString> Definition::names() {
@@ -59,10 +57,9 @@ std::shared_ptr<Definition> Definition::parse(const QString& name, const QString
   auto definition = std::make_shared<Definition>();
   definition->name = name;
   definition->source = source;
-  const Mistake mistake = DefinitionReader(*definition, source).read();
+  const Mistake mistake = DefinitionReader(*definition).read();
   if (mistake.is_made()) {
-    const auto [line, column] = mistake.place;
-    *fault = QString("%1:%2:%3: %4").arg(name).arg(line).arg(column).arg(mistake.message);
+    *fault = mistake.place.tell(mistake.message);
     return nullptr;
   }
   if (definition->select.isEmpty() && !definition->complete(nullptr, fault)) return nullptr;

@@ -10,6 +10,7 @@
 #include <vector>
 
 #include "runtime/database/query.h"
+#include "runtime/datawindow/reading/lines.h"
 #include "runtime/expression/expression.h"
 #include "runtime/values/format.h"
 #include "runtime/values/mask.h"
@@ -92,8 +93,10 @@ struct DrawingObject {
 
   int column = -1;        // of a Column
   Expression expression;  // of a Compute, Graph value
-  QString text;           // of a Text, Button, GroupBox; "@col" in a crosstab stands for the column's key
-  QString picture;        // of a Button
+  // Of a Text, Button, GroupBox; "@col" in a crosstab stands for the column's key. Of a Column or Compute the
+  // title above it, which is a Text of its own.
+  QString text;
+  QString picture;  // of a Button
   Format format;
   EditStyle edit;
   int tab = 0;  // 0 = never takes the cursor
@@ -113,6 +116,8 @@ struct DrawingObject {
   // weight: 400 or 700. colour also is the pen's; background also is the fill. A null background is
   // transparent.
   Setting visible{1}, protect{0}, colour{33554432}, background, weight{400};
+
+  SourcePlace place;  // where the definition file names it
 };
 
 struct Graph {
@@ -159,6 +164,8 @@ struct Definition {
   // The definition of that name, parsed at its first use and shared. A mistake in the file is reported with
   // file, line and column, and gives an empty definition.
   static std::shared_ptr<const Definition> named(const QString& name);
+  // The text of its file; null when there is none.
+  static QString file(const QString& name);
   // All names that are built into the program.
   static std::vector<QString> names();
   // Parses the text of a definition file. `fault` receives "name:line:column: message".

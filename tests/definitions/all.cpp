@@ -4,6 +4,7 @@
 #include "common/funciones_de_expresiones.h"
 #include "runtime/database/faults.h"
 #include "runtime/datawindow/definition.h"
+#include "tests/definitions/layout.h"
 #include "tests/support/database.h"
 
 namespace {
@@ -39,10 +40,14 @@ TEST(Definitions, all_fit_the_tables) {
   for (const QString& name : Definition::names()) {
     QString fault;
     const auto definition = Definition::completed(Definition::named(name), bd, &fault);
-    if (definition) fault = fault_in_lists(*definition, bd);
-    if (!fault.isEmpty()) faults << fault;
+    if (definition) {
+      faults << fault_in_lists(*definition, bd) << fault_in_layout(*definition);
+    } else {
+      faults << fault;
+    }
   }
   set_fault_reporter(nullptr);
+  faults.removeAll(QString());
   EXPECT_TRUE(faults.isEmpty()) << faults.join("\n").toStdString();
   EXPECT_FALSE(Definition::names().empty());
 }

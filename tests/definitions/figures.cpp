@@ -94,6 +94,13 @@ TEST_F(Figures, the_journal_names_each_document) {
     EXPECT_EQ(book.get(row, "datos_del_documento").text().toStdString(), cases[row - 1].texto);
 }
 
+TEST_F(Figures, a_certificate_writes_its_date_in_words) {
+  const Expression date = Expression::parse("f_fecha_en_letras( date(\"15/03/2024\") )");
+  DataStore store("d_titulo_mb");
+  store.insert();
+  EXPECT_EQ(store.evaluate(date, 1).text(), "quince del mes de marzo del año dos mil veinticuatro");
+}
+
 TEST_F(Figures, journal_lines_tell_what_is_missing) {
   write_entry(bd, "PDA", "1", QDate(2024, 5, 3), {{"101001", 100}, {"101002", 40}, {"401001", -145}});
   DataStore lines("dw_detalle_de_diario");

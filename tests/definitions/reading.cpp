@@ -1,6 +1,8 @@
 // What definition files say, and how their mistakes are told.
 #include <gtest/gtest.h>
 
+#include <QRect>
+
 #include "runtime/datawindow/definition.h"
 #include "tests/support/database.h"
 
@@ -47,6 +49,13 @@ TEST(DefinitionFiles, mistakes_are_told_with_their_place) {
       {"detail 60\n  each $c a, b\n    compute $c 0 0 9 = x_$c", "d:3:24: nothing here is called \"x_a\""},
       {"like dwr_libro_diario\ndetail\n  change nada 1 2 3", "d:3:10: there is no \"nada\" to change"},
       {"like dwr_libro_diario\ndetail\n  column cuenta 1 2 3", "d:3:10: there already is a \"cuenta\""},
+      {"like nada", "d:1:6: there is no definition \"nada\""},
+      {"detail 60\n  compute c 1 2 3 \"Total\" = 1",
+       "d:2:19: no line \"titles\" above tells where it stands"},
+      {"header 60\n  titles 0\n  text t_c 1 2 3\ndetail 60\n  compute c 1 2 3 \"Total\" = 1",
+       "d:5:11: there already is a \"t_c\""},
+      {"detail 60\n  take nada 1 2", "d:2:3: there is no piece \"nada\""},
+      {"footer 60\n  take folio pagina 1 2 3", "d:2:3: nothing here is called \"arg_folio\""},
       {"group 3 cuenta", "d:1:7: a group is 1 or 2"},
       {"group 1 cuenta", "d:1:9: there is no such column"},
       {"sort fecha,", "d:1:12: something is missing at the end"},
@@ -71,7 +80,20 @@ TEST(DefinitionFiles, queries_must_fit) {
        "d:1:21: the query doesn't take this column"},
   };
   for (const auto& [source, fault] : cases) EXPECT_EQ(fault_of(source, &bd).toStdString(), fault) << source;
-  EXPECT_TRUE(fault_of("\nselect\n  SELECT nada FROM empresas", &bd).startsWith("d:2:1: "));
+
+  // What the database finds stands at its own place, also behind arguments and where lines are put in.
+  struct {
+    const char *source, *place;
+  } const places[] = {
+      {"\nselect\n  SELECT nada FROM empresas", "d:3:10: "},
+      {"select\n  SELECT nit,\n         nombre FRO empresas", "d:3:21: "},
+      {"arguments A text\nselect\n  SELECT nit FROM empresas\n   WHERE nit = :A AND nada = 1", "d:4:23: "},
+      {"select\n  SELECT nit\n    each $c nombre, ciudad\n      , $c, nada_$c\n  FROM empresas", "d:4:13: "},
+  };
+  for (const auto& [source, place] : places) {
+    const QString fault = fault_of(source, &bd);
+    EXPECT_TRUE(fault.startsWith(place)) << source << "\n" << fault.toStdString();
+  }
 }
 
 TEST(DefinitionFiles, columns_come_from_the_query) {
@@ -164,6 +186,47 @@ detail 60
   const DrawingObject& column = object(*definition, "serie");
   EXPECT_EQ(column.visible.rule.source(), "if( serie = \"\",0,1)");
   EXPECT_EQ(column.tab, 20);
+}
+
+TEST(DefinitionFiles, titles_stand_above_their_columns) {
+  QString fault;
+  const auto definition = Definition::parse("d", R"(report
+columns
+  cuenta  text
+  saldo   decimal 2
+  neto    decimal 2
+header 120
+  titles  60 bold
+detail 60
+  column   cuenta   9 0  400  "Cuenta"
+  column   saldo  500 0  300  "Saldo\nanterior" right
+  column   neto   900 0  300  "Neto" as t_7 monto
+summary 120
+  titles  0
+  compute  total  900 60 300  "Total" = sum(neto for all)
+)",
+                                            &fault);
+  ASSERT_TRUE(definition) << fault.toStdString();
+  struct {
+    const char* name;
+    Band::Kind band;
+    QRect place;
+    Qt::Alignment alignment;
+    int weight;
+  } const expected[] = {
+      {"t_cuenta", Band::Header, {9, 60, 400, 52}, Qt::AlignLeft, 700},
+      {"t_saldo", Band::Header, {500, 8, 300, 104}, Qt::AlignRight, 700},
+      {"t_7", Band::Header, {900, 60, 300, 52}, Qt::AlignRight, 700},
+      {"t_total", Band::Summary, {900, 0, 300, 52}, Qt::AlignLeft, 400},
+  };
+  for (const auto& [name, band, place, alignment, weight] : expected) {
+    const DrawingObject& title = object(*definition, name);
+    EXPECT_EQ(title.kind, DrawingObject::Kind::Text) << name;
+    EXPECT_EQ(title.band, band) << name;
+    EXPECT_EQ(QRect(title.x, title.y, title.width, title.height), place) << name;
+    EXPECT_EQ(title.alignment, alignment) << name;
+    EXPECT_EQ(title.weight.fixed, weight) << name;
+  }
 }
 
 TEST(DefinitionFiles, a_query_becomes_a_plain_table) {

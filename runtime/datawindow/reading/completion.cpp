@@ -4,6 +4,7 @@
 #include <QRegularExpression>
 #include <algorithm>
 
+#include "runtime/database/named_sql.h"
 #include "runtime/datawindow/reading/lines.h"
 
 // What stands before a name in its file.
@@ -32,7 +33,7 @@ void Completion::check_stated_columns() {
 void Completion::take_columns() {
   if (!connection_) return fail("the query's columns are known only with a connection", "^", "select");
   const Query query(*connection_, definition_.select);
-  if (!query.is_valid()) return fail(connection_->sqlerrtext().text(), "^", "select");
+  if (!query.is_valid()) return fail_in_query(connection_->sqlerrtext().text());
   for (const QString& argument : query.argument_names()) {
     const auto declared = std::find_if(definition_.arguments.begin(), definition_.arguments.end(),
                                        [&](const auto& known) { return Name(known.name) == Name(argument); });
@@ -192,13 +193,42 @@ void Completion::fail(const QString& message, const QString& before, const QStri
   if (!fault_.isEmpty()) return;
   const QRegularExpression sought(before + "(" + QRegularExpression::escape(text) + ")(?!\\w)",
                                   QRegularExpression::CaseInsensitiveOption);
-  SourcePlace place{1, 1};
+  SourcePlace place{1, 1, definition_.name};
   Mistake none;
-  for (const SourceLine& line : read_lines(definition_.source, none)) {
+  for (const SourceLine& line : read_lines(definition_.name, definition_.source, none)) {
     const QRegularExpressionMatch match = sought.match(line.text);
     if (!match.hasMatch()) continue;
     place = line.place(match.capturedStart(1) + position);
     break;
   }
-  fault_ = QString("%1:%2:%3: %4").arg(definition_.name).arg(place.line).arg(place.column).arg(message);
+  fault_ = place.tell(message);
+}
+
+// Where a place of the statement that the database got stands in the one that was written: each argument has
+// become a "?".
+static qsizetype place_in_query(const QString& sql, int line, int column) {
+  qsizetype start = 0;
+  while (--line > 0) start = sql.indexOf(u'\n', start) + 1;
+  const auto sent = [&](qsizetype end) {
+    const NamedSql named(sql.left(end));
+    return named.text(std::vector<int>(named.places().size())).size();
+  };
+  const qsizetype sought = sent(start) + column - 1;
+  qsizetype place = start;
+  while (place < sql.size() && sent(place + 1) <= sought) ++place;
+  return place;
+}
+
+void Completion::fail_in_query(const QString& message) {
+  static const QRegularExpression told("line (\\d+), column (\\d+)");
+  const QRegularExpressionMatch match = told.match(message);
+  Mistake none;
+  const std::vector<SourceLine> lines = read_lines(definition_.name, definition_.source, none);
+  const auto last = std::find_if(lines.rbegin(), lines.rend(), [](const SourceLine& line) {
+    return line.indent == 0 && line.text.startsWith("select");
+  });
+  if (!match.hasMatch() || last == lines.rend()) return fail(message, "^", "select");
+  const SourceLine query = text_below(lines, std::size_t(lines.rend() - last) - 1);
+  const qsizetype at = place_in_query(query.text, match.captured(1).toInt(), match.captured(2).toInt());
+  fault_ = query.place(at).tell(message);
 }

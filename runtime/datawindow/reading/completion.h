@@ -32,6 +32,8 @@ class Completion {
 
   // Notes the first fault, with the place of the file where `text` stands behind the pattern `before`.
   void fail(const QString& message, const QString& before, const QString& text, int position = 0);
+  // The same for what the database says about the query.
+  void fail_in_query(const QString& message);
 
   Definition& definition_;
   Connection* connection_;

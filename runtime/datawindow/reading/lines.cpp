@@ -1,14 +1,23 @@
-// Splits a definition file into lines and writes out the rounds of its `each` blocks.
+// Splits a definition file into lines and writes out its `each` blocks and the pieces that it takes.
 #include "runtime/datawindow/reading/lines.h"
 
 #include <QMap>
 #include <algorithm>
 
+#include "runtime/datawindow/definition.h"
+#include "runtime/datawindow/reading/words.h"
+
+QString SourcePlace::tell(const QString& message) const {
+  return QString("%1:%2:%3: %4").arg(file).arg(line).arg(column).arg(message);
+}
+
 SourcePlace SourceLine::place(qsizetype offset) const {
   const auto next = std::upper_bound(marks.begin(), marks.end(), offset,
                                      [](qsizetype at, const Mark& mark) { return at < mark.offset; });
   const Mark& mark = next == marks.begin() ? marks.front() : next[-1];
-  return {mark.place.line, mark.place.column + int(offset - mark.offset)};
+  SourcePlace place = mark.place;
+  if (!mark.is_taken) place.column += int(offset - mark.offset);
+  return place;
 }
 
 namespace {
@@ -19,36 +28,70 @@ struct Table {
   std::vector<QStringList> rounds;
 };
 
-std::vector<SourceLine> split(const QString& source, Mistake& mistake) {
-  std::vector<SourceLine> lines;
-  int number = 0;
-  for (const QStringView whole : QStringView(source).split(u'\n')) {
-    ++number;
-    const QStringView text = whole.trimmed();
-    if (text.isEmpty() || text.startsWith(u'#')) continue;
-    const int indent = int(text.data() - whole.data());
-    if (whole.left(indent).contains(u'\t')) mistake.note({number, 1}, "a line is indented with blanks");
-
-    // "|" continues the line above; "||" is SQL.
-    if (text.startsWith(u'|') && !text.startsWith(u"||")) {
-      if (lines.empty() || indent <= lines.back().indent) {
-        mistake.note({number, indent + 1}, "\"|\" continues a line that stands further left");
-        continue;
-      }
-      SourceLine& line = lines.back();
-      line.text += u'\n';
-      line.marks.push_back({line.text.size(), {number, indent + 2}});
-      line.text += text.mid(1);
-    } else {
-      lines.push_back({indent, text.toString(), {{0, {number, indent + 1}}}});
-    }
-  }
-  return lines;
-}
+// Lines with a name, and the variables in them.
+struct Piece {
+  QStringList variables;
+  std::size_t begin, end;
+};
 
 bool is_statement(const SourceLine& line, QLatin1String word) {
   return line.text.startsWith(word) && (line.text.size() == word.size() || line.text[word.size()].isSpace());
 }
+
+// Takes files apart; where one is like another, the other one's lines come in.
+class Splitter {
+ public:
+  explicit Splitter(Mistake& mistake) : mistake_(mistake) {}
+
+  std::vector<SourceLine> lines;
+
+  void add(const QString& name, const QString& source) {
+    files_ += name;
+    int number = 0;
+    for (const QStringView whole : QStringView(source).split(u'\n')) add_line(whole, ++number);
+    files_.removeLast();
+  }
+
+ private:
+  void add_line(QStringView whole, int number) {
+    const QStringView text = whole.trimmed();
+    if (text.isEmpty() || text.startsWith(u'#')) return;
+    const int indent = int(text.data() - whole.data());
+    const SourcePlace place{number, indent + 1, files_.last()};
+    if (whole.left(indent).contains(u'\t')) mistake_.note(place, "a line is indented with blanks");
+
+    // "|" continues the line above; "||" is SQL.
+    if (text.startsWith(u'|') && !text.startsWith(u"||")) {
+      if (lines.empty() || indent <= lines.back().indent)
+        return mistake_.note(place, "\"|\" continues a line that stands further left");
+      SourceLine& line = lines.back();
+      line.text += u'\n';
+      line.marks.push_back({line.text.size(), {number, indent + 2, place.file}});
+      line.text += text.mid(1);
+      return;
+    }
+    const SourceLine line{indent, text.toString(), {{0, place}}};
+    if (indent == 0 && is_statement(line, QLatin1String("like"))) {
+      add_other(line);
+    } else {
+      lines.push_back(line);
+    }
+  }
+
+  void add_other(const SourceLine& line) {
+    Words words(line, mistake_);
+    words.take(QLatin1String("like"));
+    const QString other = words.name("the other definition");
+    const QString source = Definition::file(other);
+    if (source.isNull()) words.fail("there is no definition \"" + other + "\"");
+    if (files_.contains(other)) words.fail("a definition can't be like itself");
+    words.expect_end();
+    if (!mistake_.is_made()) add(other, source);
+  }
+
+  Mistake& mistake_;
+  QStringList files_;  // being read, the innermost last
+};
 
 // The first `count` words as they stand, quotes included; the last takes the rest of the line.
 QStringList cells(const QString& text, int count) {
@@ -103,6 +146,12 @@ class Rounds {
       } else if (is_statement(line, QLatin1String("table"))) {
         name_table(begin, next);
         begin = next;
+      } else if (is_statement(line, QLatin1String("piece"))) {
+        name_piece(begin, next);
+        begin = next;
+      } else if (is_statement(line, QLatin1String("take"))) {
+        write_piece(filled_in(line), outdent);
+        ++begin;
       } else {
         lines_.push_back(filled_in(line));
         lines_.back().indent -= outdent;
@@ -137,15 +186,56 @@ class Rounds {
     const int inner = source_[body].indent - source_[begin].indent;
     for (const QStringList& round : table.rounds) {
       const std::vector<Binding> outer = bindings_;
-      for (qsizetype i = 0; i < round.size(); ++i)
-        bindings_.insert(bindings_.begin(), {table.variables[i], round[i]});
-      // "$como" is not "$c" with something behind it.
-      std::stable_sort(bindings_.begin(), bindings_.end(), [](const Binding& a, const Binding& b) {
-        return a.variable.size() > b.variable.size();
-      });
+      bind(table.variables, round);
       write(body, end, outdent + inner);
       bindings_ = outer;
     }
+  }
+
+  void bind(const QStringList& variables, const QStringList& words) {
+    for (qsizetype i = 0; i < words.size(); ++i)
+      bindings_.insert(bindings_.begin(), {variables[i], words[i]});
+    // "$como" is not "$c" with something behind it.
+    std::stable_sort(bindings_.begin(), bindings_.end(), [](const Binding& a, const Binding& b) {
+      return a.variable.size() > b.variable.size();
+    });
+  }
+
+  // piece folio  $nombre $x $w
+  //   <objects>
+  void name_piece(std::size_t begin, std::size_t end) {
+    QStringList words = source_[begin].text.split(u' ', Qt::SkipEmptyParts);
+    if (words.size() < 2 || begin + 1 == end)
+      return mistake_.note(source_[begin].place(), "a piece has a name, its variables, and lines below");
+    const QString name = words[1];
+    pieces_[name] = {words.mid(2), begin + 1, end};
+  }
+
+  // take folio  pagina 2770 672
+  void write_piece(const SourceLine& line, int outdent) {
+    const QStringList call = cells(line.text.mid(4), 2);
+    const auto piece = pieces_.constFind(call.value(0));
+    if (piece == pieces_.cend())
+      return mistake_.note(line.place(), "there is no piece \"" + call.value(0) + "\"");
+    const QStringList words = round(line, call.value(1), piece->variables);
+    if (mistake_.is_made()) return;
+
+    const std::vector<Binding> outer = std::exchange(bindings_, {});
+    bind(piece->variables, words);
+    const std::size_t first = lines_.size();
+    write(piece->begin, piece->end, source_[piece->begin].indent - line.indent + outdent);
+    bindings_ = outer;
+    // A mistake in them is one of what was put in here.
+    for (std::size_t i = first; i < lines_.size(); ++i) lines_[i].marks = {{0, line.place(), true}};
+  }
+
+  // The words for some variables. The last one may have none.
+  QStringList round(const SourceLine& line, const QString& text, const QStringList& variables) {
+    QStringList words = cells(text, int(variables.size()));
+    if (words.size() == variables.size() - 1) words += QString();
+    if (words.size() != variables.size())
+      mistake_.note(line.place(), QString("%1 words are expected here").arg(variables.size()));
+    return words;
   }
 
   // table months  $m $x
@@ -161,11 +251,7 @@ class Rounds {
     Table table{head.split(u' ', Qt::SkipEmptyParts), {}};
     for (std::size_t i = begin; i < end; ++i) {
       const SourceLine line = filled_in(source_[i]);
-      QStringList round = cells(line.text, int(table.variables.size()));
-      if (round.size() == table.variables.size() - 1) round += QString();
-      if (round.size() != table.variables.size())
-        mistake_.note(line.place(), QString("a line of this table has %1 words").arg(table.variables.size()));
-      table.rounds.push_back(std::move(round));
+      table.rounds.push_back(round(line, line.text, table.variables));
     }
     if (table.rounds.empty()) mistake_.note(source_[begin - 1].place(), "the table has no lines");
     return table;
@@ -219,13 +305,36 @@ class Rounds {
   const std::vector<SourceLine>& source_;
   Mistake& mistake_;
   QMap<QString, Table> tables_;
+  QMap<QString, Piece> pieces_;
   std::vector<Binding> bindings_;  // the longest variable first, of equal ones the innermost
   std::vector<SourceLine> lines_;
 };
 
 }  // namespace
 
-std::vector<SourceLine> read_lines(const QString& source, Mistake& mistake) {
-  const std::vector<SourceLine> lines = split(source, mistake);
-  return Rounds(lines, mistake).write_out();
+std::vector<SourceLine> read_lines(const QString& name, const QString& source, Mistake& mistake) {
+  // What every definition may use.
+  static const std::vector<SourceLine> common = [] {
+    Mistake told_when_it_is_read_itself;
+    Splitter splitter(told_when_it_is_read_itself);
+    splitter.add("comun", Definition::file("comun"));
+    return splitter.lines;
+  }();
+  Splitter splitter(mistake);
+  splitter.lines = common;
+  splitter.add(name, source);
+  return Rounds(splitter.lines, mistake).write_out();
+}
+
+SourceLine text_below(const std::vector<SourceLine>& lines, std::size_t line) {
+  SourceLine whole;
+  for (std::size_t i = line + 1; i < lines.size() && lines[i].indent > lines[line].indent; ++i) {
+    whole.text += QString(std::max(0, lines[i].indent - lines[line + 1].indent), u' ');
+    for (SourceLine::Mark mark : lines[i].marks) {
+      mark.offset += whole.text.size();
+      whole.marks.push_back(mark);
+    }
+    whole.text += lines[i].text + u'\n';
+  }
+  return whole;
 }

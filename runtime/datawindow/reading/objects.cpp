@@ -28,6 +28,8 @@ bool holds_text(Object::Kind kind) {
   return kind == Text || kind == Button || kind == GroupBox || kind == RichText;
 }
 
+bool has_title(Object::Kind kind) { return kind == Object::Kind::Column || kind == Object::Kind::Compute; }
+
 }  // namespace
 
 void ObjectReader::read_style(Words& words) {
@@ -54,10 +56,15 @@ void ObjectReader::read_default(Words& words) {
 
 bool ObjectReader::read(Band::Kind band, Words& words) {
   const QString kind = words.name("an object");
+  if (kind == u"titles") {
+    read_titles(band, words);
+    return true;
+  }
   const bool changes = kind == u"change";
   if (!changes && !kinds().contains(kind)) return false;
 
   const QString name = words.name("the object's name");
+  const SourcePlace place = words.place();
   const int known = name == u"-" ? -1 : definition_.object_index(name);
   if (changes && known < 0) words.fail("there is no \"" + name + "\" to change");
   if (!changes && known >= 0) words.fail("there already is a \"" + name + "\"");
@@ -71,6 +78,7 @@ bool ObjectReader::read(Band::Kind band, Words& words) {
     if (name != u"-") definition_.objects.back().name = name;
   }
   Object& object = definition_.objects[current_];
+  object.place = place;
   if (kind == u"value") {
     object.height = 0;
     object.visible = 0;
@@ -78,12 +86,66 @@ bool ObjectReader::read(Band::Kind band, Words& words) {
     read_place(words, object);
   }
   if (holds_text(object.kind) && words.at_text()) object.text = words.text("the text");
+  if (has_title(object.kind) && words.at_text()) read_title(words, object);
   if (object.kind == Object::Kind::Graph) definition_.graphs[object.name] = {};
   read_properties(words, object);
   const bool is_computed = object.kind == Object::Kind::Compute || object.kind == Object::Kind::Graph;
   if (is_computed && (!changes || words.has_expression())) object.expression = words.expression();
   words.expect_end();
   return true;
+}
+
+// titles  308 52  bold underlined
+void ObjectReader::read_titles(Band::Kind band, Words& words) {
+  Object& look = titles_[band].emplace(default_);
+  look.band = band;
+  look.y = words.number("y");
+  if (words.at_number()) look.height = words.number("the height");
+  read_properties(words, look);
+  words.expect_end();
+}
+
+// column  cuenta  9 0 453  "Cuenta"      or  "Cuenta" as t_4
+void ObjectReader::read_title(Words& words, Object& object) {
+  object.text = words.text("the title");
+  if (words.take(QLatin1String("as"))) title_names_[object.name] = words.name("the title's name");
+  const auto end = titles_.begin() + object.band + 1;
+  if (std::none_of(titles_.begin(), end, [](const auto& titles) { return titles.has_value(); }))
+    words.fail("no line \"titles\" above tells where it stands");
+}
+
+void ObjectReader::clear(Band::Kind band) {
+  std::erase_if(definition_.objects, [band](const Object& object) { return object.band == band; });
+  titles_[band].reset();
+}
+
+void ObjectReader::write_titles() {
+  const std::size_t count = definition_.objects.size();
+  for (std::size_t i = 0; i < count && !mistake_.is_made(); ++i) {
+    const Object& object = definition_.objects[i];
+    if (!has_title(object.kind) || object.text.isEmpty()) continue;
+    // Those of its own band, else of the next one above.
+    int band = object.band;
+    while (band > 0 && !titles_[band]) --band;
+    if (!titles_[band]) return mistake_.note(object.place, "no line \"titles\" tells where its title stands");
+
+    Object title = *titles_[band];
+    title.kind = Object::Kind::Text;
+    if (!object.name.isEmpty()) title.name = title_names_.value(object.name, "t_" + object.name);
+    if (definition_.object_index(title.name) >= 0 && !title.name.isEmpty())
+      return mistake_.note(object.place, "there already is a \"" + title.name + "\"");
+    title.place = object.place;
+    title.text = object.text;
+    title.x = object.x;
+    title.width = object.width;
+    title.alignment = object.alignment;
+    title.crosstab = object.crosstab;
+    // Their last lines stand beside each other.
+    const int lines_above = int(title.text.count(u'\n'));
+    title.y -= lines_above * title.height;
+    title.height += lines_above * title.height;
+    definition_.objects.push_back(std::move(title));
+  }
 }
 
 void ObjectReader::read_place(Words& words, Object& object) {

@@ -21,11 +21,17 @@ class ObjectReader {
   bool read(Band::Kind band, Words& words);
   // A line below an object: a rule for each row, or more of its properties.
   void read_property_line(Words& words);
+  // Forgets what stands on a band.
+  void clear(Band::Kind band);
+  // Once all is read: puts the titles above their columns, which a later line may have moved.
+  void write_titles();
 
  private:
   using Property = void (*)(ObjectReader&, Words&, DrawingObject&);
   static const QHash<QString, Property>& properties();
 
+  void read_titles(Band::Kind band, Words& words);
+  void read_title(Words& words, DrawingObject& object);
   void read_place(Words& words, DrawingObject& object);
   void read_properties(Words& words, DrawingObject& object);
   std::shared_ptr<const CodeTable> codes(Words& words);
@@ -35,6 +41,9 @@ class ObjectReader {
   QHash<QString, std::vector<Word>> styles_;
   QHash<QString, std::shared_ptr<const CodeTable>> codes_;
   DrawingObject default_;
-  std::size_t current_ = 0;  // the object last read
+  std::array<std::optional<DrawingObject>, Band::Count>
+      titles_;                           // where they stand on a band, and their look
+  QHash<QString, QString> title_names_;  // by the column's name, where it isn't "t_..."
+  std::size_t current_ = 0;              // the object last read
   int tab_ = 0;
 };

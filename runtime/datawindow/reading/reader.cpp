@@ -12,21 +12,24 @@ std::vector<QString> names(Words& words, const char* what) {
 
 }  // namespace
 
-DefinitionReader::DefinitionReader(Definition& definition, const QString& source)
-    : definition_(definition), lines_(read_lines(source, mistake_)), objects_(definition, mistake_) {}
+DefinitionReader::DefinitionReader(Definition& definition)
+    : definition_(definition),
+      lines_(read_lines(definition.name, definition.source, mistake_)),
+      objects_(definition, mistake_) {}
 
 const QHash<QString, DefinitionReader::Statement>& DefinitionReader::statements() {
   using R = DefinitionReader;
   static const QHash<QString, Statement> statements{
       {"arguments", &R::read_arguments}, {"colour", &R::read_colour},     {"sort", &R::read_sort},
       {"filter", &R::read_filter},       {"update", &R::read_update},     {"select", &R::read_select},
-      {"columns", &R::read_columns},     {"crosstab", &R::read_crosstab}, {"like", &R::read_like},
+      {"columns", &R::read_columns},     {"crosstab", &R::read_crosstab},
   };
   return statements;
 }
 
 Mistake DefinitionReader::read() {
   while (next_ < lines_.size() && !mistake_.is_made()) read_line(lines_[next_++]);
+  objects_.write_titles();
   return mistake_;
 }
 
@@ -87,7 +90,7 @@ bool DefinitionReader::read_band(const QString& first, Words& words) {
   // Without a height the band is another definition's, in which some objects differ.
   if (!words.at_end() || definition_.heights[band] == 0) {
     definition_.heights[band] = words.number("the band's height");
-    std::erase_if(definition_.objects, [band](const DrawingObject& object) { return object.band == band; });
+    objects_.clear(band);
   }
   words.expect_end();
   int object_indent = -1;
@@ -115,14 +118,6 @@ void DefinitionReader::read_arguments(Words& words) {
     definition_.arguments.push_back(std::move(argument));
   } while (words.take(QLatin1String(",")));
   words.expect_end();
-}
-
-// A definition that differs from another in some bands: reads the other one's lines first.
-void DefinitionReader::read_like(Words& words) {
-  const QString other = words.name("the other definition");
-  words.expect_end();
-  const std::vector<SourceLine> lines = read_lines(Definition::named(other)->source, mistake_);
-  lines_.insert(lines_.begin() + std::ptrdiff_t(next_), lines.begin(), lines.end());
 }
 
 void DefinitionReader::read_colour(Words& words) {
@@ -155,12 +150,10 @@ void DefinitionReader::read_update(Words& words) {
 
 void DefinitionReader::read_select(Words& words) {
   words.expect_end();
-  int left = -1;
-  while (const SourceLine* line = next_below()) {
-    if (left < 0) left = line->indent;
-    definition_.select += QString(std::max(0, line->indent - left), u' ') + line->text + u'\n';
+  definition_.select = text_below(lines_, next_ - 1).text;
+  if (definition_.select.isEmpty()) words.fail("the query is missing");
+  while (next_below()) {
   }
-  if (left < 0) words.fail("the query is missing");
 }
 
 void DefinitionReader::read_columns(Words& words) {

@@ -5,7 +5,8 @@
 
 class DefinitionReader {
  public:
-  DefinitionReader(Definition& definition, const QString& source);
+  // Fills a definition that has its name and source.
+  explicit DefinitionReader(Definition& definition);
   // Returns the first mistake, if any.
   Mistake read();
 
@@ -20,7 +21,6 @@ class DefinitionReader {
   void expect_none_below();
 
   void read_arguments(Words& words);
-  void read_like(Words& words);
   void read_colour(Words& words);
   void read_sort(Words& words);
   void read_filter(Words& words);

@@ -118,10 +118,6 @@ Expression Words::expression() {
   return expression;
 }
 
-void Words::fail(const QString& message) {
-  mistake_.note(next_ > 0 ? words_[next_ - 1].place : line_.place(), message);
-}
-
 void Words::expect_end() {
   if (!at_end()) {
     ++next_;

@@ -34,8 +34,9 @@ class Words {
   bool has_expression() const { return expression_start_ >= 0; }
   Expression expression();
 
-  // At the word last read.
-  void fail(const QString& message);
+  // Of the word last read.
+  SourcePlace place() const { return next_ > 0 ? words_[next_ - 1].place : line_.place(); }
+  void fail(const QString& message) { mistake_.note(place(), message); }
   // When something is left unread.
   void expect_end();
 
