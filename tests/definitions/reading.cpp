@@ -55,6 +55,10 @@ TEST(DefinitionFiles, mistakes_are_told_with_their_place) {
       {"header 60\n  titles 0\n  text t_c 1 2 3\ndetail 60\n  compute c 1 2 3 \"Total\" = 1",
        "d:5:11: there already is a \"t_c\""},
       {"detail 60\n  take nada 1 2", "d:2:3: there is no piece \"nada\""},
+      {"arguments ARG_FOLIO number\ncolumns\n  nombre_moneda text\nfooter 60\n  take pie 9\n  take folio a 1 "
+       "2 3"
+       "\n  take pagina b 1 2 3\n  take fecha c 1 2 3\n  take expresado_en d 1 2 3",
+       ""},
       {"footer 60\n  take folio pagina 1 2 3", "d:2:3: nothing here is called \"arg_folio\""},
       {"group 3 cuenta", "d:1:7: a group is 1 or 2"},
       {"group 1 cuenta", "d:1:9: there is no such column"},
