@@ -1,10 +1,8 @@
-// The one global that only the compiler knows.
+// The one global that isn't known before the program runs.
 #include "app/globales.h"
 
-#include <QLocale>
-
+#include "runtime/files/files.h"
 #include "runtime/values/functions.h"
 
-const Text gs_compilacion =
-    string(QLocale::c().toDateTime(QStringLiteral(__DATE__ " " __TIME__).simplified(), "MMM d yyyy HH:mm:ss"),
-           "dd/mm/yyyy hh:mm");
+// The program's own file is as old as its build, however few sources that compiled.
+const Text gs_compilacion = string(file_time("/proc/self/exe"), "dd/mm/yyyy hh:mm");

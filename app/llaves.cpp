@@ -1,11 +1,23 @@
 // Makes keys from UUIDs and from random signs.
 #include "app/llaves.h"
 
+#include <QDateTime>
 #include <QUuid>
+#include <QtEndian>
 
 #include "runtime/window/services.h"
 
-Text f_crea_llave() { return llave_de(QUuid::createUuid()); }
+// The time in milliseconds, then a counter of twelve bits, then chance. When the counter is full, or the
+// clock goes back, the count just goes on.
+Text f_crea_llave() {
+  static quint64 momento = 0;
+  momento = std::max(quint64(QDateTime::currentMSecsSinceEpoch()) << 12, momento + 1);
+  constexpr int version = 7 << 12;
+  const QByteArray azar = QUuid::createUuid().toRfc4122();
+  QByteArray bytes(8, 0);
+  qToBigEndian(momento >> 12 << 16 | version | (momento & 0xFFF), bytes.data());
+  return llave_de(QUuid::fromRfc4122(bytes + azar.last(8)));
+}
 
 Text llave_de(const QUuid& uuid) {
   QByteArray bytes = uuid.toRfc4122();

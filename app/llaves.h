@@ -5,7 +5,7 @@
 
 class QUuid;
 
-// 32 hexadecimal digits that no other row has.
+// 32 hexadecimal digits that no other row has. They sort in the order in which they were made.
 Text f_crea_llave();
 // How a UUID is written in them: its last eight bytes change places two by two.
 Text llave_de(const QUuid& uuid);

@@ -141,6 +141,7 @@ class Books {
   const BooksSize size_;
   QRandomGenerator random_{20240501};
 
+  quint64 keys_ = 0;  // made so far
   QStringList account_keys_, kind_keys_;
   std::vector<Customer> customers_;
   std::vector<int> draws_;        // kinds, each as often as it is used
@@ -150,13 +151,9 @@ class Books {
   std::optional<Insertion> new_document_, new_line_;
 };
 
-// Random as the program's own: rows of one document lie anywhere in the indexes.
+// As the program's own: first what tells their order, then chance.
 QString Books::key() {
-  quint32 bits[4];
-  random_.fillRange(bits);
-  QString key = QByteArray(reinterpret_cast<const char*>(bits), sizeof bits).toHex().toUpper();
-  key[12] = u'4';
-  return key;
+  return QString("%1%2").arg(++keys_, 16, 16, u'0').arg(random_.generate64(), 16, 16, u'0').toUpper();
 }
 
 // The accounts that take entries and whose codes begin so.
@@ -367,7 +364,8 @@ bool Books::write_balances(const Month& month) {
 bool write_books(Connection& bd, const BooksSize& size) { return Books(bd, size).write(); }
 
 QString books_file(const QString& folder, const BooksSize& size) {
-  const QString path = QString("%1/%2-documents-%3-customers-%4-years.fdb")
+  // Another name for every change in what is written, or the former files would go on being used.
+  const QString path = QString("%1/%2-documents-%3-customers-%4-years-in-order.fdb")
                            .arg(folder)
                            .arg(size.documents)
                            .arg(size.customers)

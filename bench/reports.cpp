@@ -7,6 +7,7 @@
 #include "bench/bare_fetch.h"
 #include "bench/measure.h"
 #include "bench/measures.h"
+#include "common/empresa_actual.h"
 #include "common/saldos.h"
 #include "runtime/database/sources.h"
 #include "runtime/window/datawindow.h"
@@ -51,15 +52,15 @@ void measure_reports(const QString& database) {
   prepare_windows();
   set_own_database("Csbwfnjh7", database);
   if (conexionbd.of_conectar("ConnectString='UXX=Csbwfnjh7;USER=SYSDBA;PASSWORD='") != 1) return;
-  Text month;
+  Text company, month;
   conexionbd.of_bd()
       .select(
-          "SELECT e.id_empresa, e.mascara_de_cuenta, m.id_periodo_mensual FROM empresas e "
+          "SELECT e.id_empresa, m.id_periodo_mensual FROM empresas e "
           "JOIN periodos_anuales a ON a.idf_empresa = e.id_empresa "
           "JOIN periodos_mensuales m ON m.idf_periodo_anual = a.id_periodo_anual WHERE m.mes = :mes",
           QDate(2024, 5, 1))
-      .into(gs_id_empresa, gs_mascara_empresa, month);
-  gi_niveles_nomenclatura = int(gs_mascara_empresa.text().count('-')) + 1;
+      .into(company, month);
+  if (abrir_empresa(company)) return;
 
   double until_asked = 1e9;
   QElapsedTimer since_the_command, since_the_answer;

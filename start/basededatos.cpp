@@ -12,6 +12,7 @@
 #include "runtime/datawindow/store.h"
 #include "runtime/files/settings.h"
 #include "runtime/values/functions.h"
+#include "start/columnas.h"
 #include "start/perfiles.h"
 
 namespace {
@@ -67,9 +68,13 @@ void crear_administrador(Connection& bd) {
   const Text inicial = installation_value("ContrasenaInicialAdmin").value_or("");
   const Text guardada = inicial == "" ? null : contrasena_para_guardar(inicial);
   if (guardada.is_null()) {
-    messagebox("Error",
-               "No existe el usuario \"admin\", y no se pudo crear porque falta su contraseña inicial "
-               "(ContrasenaInicialAdmin) en los ajustes de la instalación.");
+    messagebox(
+        "Error",
+        "No existe el usuario \"admin\", y no se pudo crear porque falta su contraseña inicial. Escríbala "
+        "en el archivo " +
+            installation_file() +
+            ", en una línea que comience con "
+            "\"ContrasenaInicialAdmin=\", y abra de nuevo el programa.");
     return;
   }
   bd.execute(
@@ -91,6 +96,7 @@ int f_basededatos_conectar() {
     return -1;
 
   Connection& bd = conexionbd.of_bd();
+  if (const Fault fallo = revisar_columnas(bd)) messagebox("Error", fallo.text());
   f_inicializar_tabla_parametros(bd);
   f_correcciones_datos_bd(bd);
   f_crear_tipos_de_cuentas();

@@ -6,15 +6,13 @@
 #include <QRandomGenerator>
 #include <cstdio>
 
+#include "common/messagebox.h"
 #include "runtime/database/engine.h"
 #include "runtime/database/schema.h"
 #include "runtime/database/sources.h"
 #include "runtime/files/settings.h"
 
 namespace {
-
-constexpr const char* ajuste_inicial = "ContrasenaInicialAdmin";
-Text contrasena_inicial() { return installation_value(ajuste_inicial).value_or(""); }
 
 // Without letters and digits that look alike.
 Text contrasena_al_azar() {
@@ -25,37 +23,52 @@ Text contrasena_al_azar() {
   return contrasena;
 }
 
+void mostrar(const Text& contrasena) {
+  const QString aviso =
+      "\nPara entrar la primera vez:\n  Usuario:    admin\n  Contraseña: %1\n\n"
+      "Anótela. También queda escrita en %2\n\n";
+  std::fputs(aviso.arg(contrasena.text(), installation_file().text()).toLocal8Bit().constData(), stdout);
+  std::fflush(stdout);
+}
+
+// Shown before it is written: however a first start is interrupted, the next one shows the password that
+// holds.
+Fault elegir_contrasena_inicial() {
+  const char* const ajuste = "ContrasenaInicialAdmin";
+  const Text elegida = installation_value(ajuste).value_or("");
+  const Text contrasena = elegida == "" ? contrasena_al_azar() : elegida;
+  mostrar(contrasena);
+  return elegida == "" ? set_installation_value(ajuste, contrasena) : Fault();
+}
+
+Fault crear_base_de_datos(const QString& archivo) {
+  // Two first starts at the same moment make one database with one password.
+  QLockFile candado(archivo + ".lock");
+  if (!candado.lock()) return "No se puede escribir en la carpeta de datos del programa: " + data_folder();
+  if (QFile::exists(archivo)) return {};
+  if (Fault fallo = elegir_contrasena_inicial()) return fallo;
+  return create_database(archivo);
+}
+
 // Those that are missing; the office may have changed the others.
 Fault completar_ajustes() {
   for (const auto& [ajuste, valor] :
        {std::pair("UsuarioBDPorDefecto", "SYSDBA"), {"ContrasenaBDPorDefecto", ""}})
     if (!installation_value(ajuste))
       if (Fault fallo = set_installation_value(ajuste, valor)) return fallo;
-  return contrasena_inicial() != "" ? Fault() : set_installation_value(ajuste_inicial, contrasena_al_azar());
-}
-
-void mostrar(const Text& contrasena) {
-  const QString aviso =
-      "\nPara entrar la primera vez:\n  Usuario:    admin\n  Contraseña: %1\n\n"
-      "Anótela: no se volverá a mostrar.\n\n";
-  std::fputs(aviso.arg(contrasena.text()).toLocal8Bit().constData(), stdout);
-  std::fflush(stdout);
+  return {};
 }
 
 }  // namespace
 
 Text preparar_instalacion() {
   const QString carpeta = data_folder().text(), archivo = carpeta + "/contabilidad.fdb";
+  if (const Fault fallo = check_installation_values()) return fallo.text();
+  if (const Fault fallo = check_user_values())
+    messagebox("Error", fallo.text() + "\r\n\r\nEl programa trabajará sin las preferencias que están ahí.");
   if (const QString fallo = set_up_engine(carpeta); !fallo.isEmpty()) return fallo;
   set_own_database("Csbwfnjh7", archivo);
-  if (QFile::exists(archivo) && contrasena_inicial() != "") return "";
-
-  // Two first starts at the same moment make one database with one password.
-  QLockFile candado(archivo + ".lock");
-  if (!candado.lock()) return "No se puede escribir en la carpeta de datos del programa: " + carpeta;
-  if (const Fault fallo = completar_ajustes()) return fallo.text();
-  if (QFile::exists(archivo)) return "";  // its "admin" has a password already
-  const Text fallo = create_database(archivo);
-  if (fallo == "") mostrar(contrasena_inicial());
-  return fallo;
+  if (!QFile::exists(archivo))
+    if (const Fault fallo = crear_base_de_datos(archivo)) return fallo.text();
+  return completar_ajustes().text();
 }

@@ -4,7 +4,8 @@
 #include "runtime/values/value.h"
 
 // Makes ready the database engine and, at the first start, the database and the settings. The first password
-// of "admin" is chosen then and told once, in the terminal. The answer is "", or what went wrong.
+// of "admin" is chosen then, told in the terminal, and stays in the settings. The answer is "", or what went
+// wrong.
 //
 // To be called before anything touches a database.
 Text preparar_instalacion();

@@ -29,6 +29,7 @@ class w_dialogo_de_inicio : public Window {
   virtual int dw_1_ue_tecla(int key) {
     if (key == Key::Esc) return press_button(key);  // at once, whatever is being typed
     if (key != Key::Enter) return 0;
+    if (is_key_repeated()) return 1;  // held since the message or the field before
     pb_aceptar.take_focus();
     post(*this, "pb_aceptar_clicked");
     return 1;

@@ -55,4 +55,5 @@ void w_login::rechazar() {
   messagebox("Error", "Conteo de usuario/password incorrecto " + Text(ii_conteovecesfallidas));
   dw_1.take_focus();
   dw_1.set_column("password");
+  dw_1.select_text(1, int(dw_1.edit_text().text().size()));  // what is typed now replaces it
 }

@@ -1,6 +1,8 @@
 // The rules of a company's form.
 #include "catalogs/companies/w_empresas.h"
 
+#include "app/conexiones.h"
+#include "common/empresa_actual.h"
 #include "common/empresas.h"
 #include "common/mascaras.h"
 #include "runtime/values/functions.h"
@@ -41,6 +43,15 @@ void w_empresas::wf_cambio_iso_pais(int fila, const Text& as_texto) {
     dw_1.set(fila, "nombre_corto", pais.moneda);
     dw_1.set(fila, "autoridad_fiscal", pais.autoridad);
   }
+}
+
+// The company on which the user works may have been corrected, or be gone.
+int w_empresas::dw_1_ue_salvar() {
+  if (w_base_1_entidad::dw_1_ue_salvar() < 0) return -1;
+  if (gs_id_empresa == "") return 1;
+  if (abrir_empresa(gs_id_empresa) && conexionbd.of_bd().sqlcode() == 100) cerrar_empresa();
+  if (gw_ventanaprincipal) trigger(*gw_ventanaprincipal, "ue_mostrar_empresa");
+  return 1;
 }
 
 bool w_empresas::wf_antes_de_salvar() {

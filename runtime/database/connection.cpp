@@ -11,7 +11,7 @@ Connection::~Connection() = default;
 bool Connection::connect(const Text& connect_text) {
   const DataSource source = read_connect_text(connect_text.text());
   if (source.database.isEmpty()) {
-    note(-1, "No existe el origen de datos \"" + source.name + "\" en esta computadora.");
+    note(-1, "No existe el origen de datos \"" + source.text + "\" en esta computadora.");
     return false;
   }
   if (!open(source.database, source.user, source.password)) return false;

@@ -39,14 +39,13 @@ DataSource read_connect_text(const QString& connect_text) {
   const qsizetype password = text.indexOf(password_mark, user < 0 ? 0 : user);
   if (user >= 0) source.user = text.mid(user + user_mark.size(), password - user - user_mark.size());
   if (password >= 0) source.password = text.mid(password + password_mark.size());
-  source.name = text.left(user).section(';', 0, 0).section('=', 1).trimmed();
+  source.text = text.left(user);
 
+  // For a source without a name, the machine's list would give its first one.
+  const QString name = source.text.section(';', 0, 0).section('=', 1).trimmed();
+  if (name.isEmpty()) return source;
   // The server turns every column into the connection's characters, so the entry "Charset" needs no reading.
-  if (source.name == own_database().source_name) {
-    source.database = own_database().path;
-    return source;
-  }
-  source.database = entry(source.name, "Dbname");
-  if (source.database.isEmpty()) source.database = entry(source.name, "Database");
+  source.database = name == own_database().source_name ? own_database().path : entry(name, "Dbname");
+  if (source.database.isEmpty()) source.database = entry(name, "Database");
   return source;
 }

@@ -5,7 +5,7 @@
 
 struct DataSource {
   QString database;  // a path or server:path; empty when the source is unknown
-  QString name;      // as the connect text has it
+  QString text;      // the connect text up to the user
   QString user, password;
 };
 

@@ -1,6 +1,7 @@
 // Files and folders of the system.
 #include "runtime/files/files.h"
 
+#include <QDateTime>
 #include <QDir>
 #include <QFileInfo>
 #include <QSaveFile>
@@ -36,6 +37,11 @@ Text file_name(const Text& path) { return slashes(path).section(u'/', -1); }
 bool file_exists(const Text& path) { return QFileInfo(real_path(path).text()).isFile(); }
 bool folder_exists(const Text& path) { return QFileInfo(real_path(path).text()).isDir(); }
 Text current_folder() { return QDir::currentPath(); }
+
+Value file_time(const Text& path) {
+  const QDateTime time = QFileInfo(real_path(path).text()).lastModified();
+  return time.isValid() ? Value(time) : null;
+}
 
 Fault create_folder(const Text& path) {
   return unless(QDir().mkpath(slashes(path)), "No se pudo crear la carpeta", slashes(path));

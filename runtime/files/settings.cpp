@@ -2,7 +2,8 @@
 #include "runtime/files/settings.h"
 
 #include <QDir>
-#include <QSettings>
+#include <QLockFile>
+#include <QRegularExpression>
 #include <QStandardPaths>
 #include <QStringDecoder>
 
@@ -12,75 +13,162 @@
 
 namespace {
 
-constexpr auto owner_only = QFileDevice::ReadOwner | QFileDevice::WriteOwner;
-
-std::optional<Text> read(const QString& file, const QString& name) {
-  const QSettings settings(file, QSettings::IniFormat);
-  if (!settings.contains(name)) return std::nullopt;
-  return Text(settings.value(name).toString());
-}
-
-Fault write(const QString& file, const QString& name, const Text& value) {
-  // A file that exists keeps its permissions when it is written anew.
-  if (!QFile::exists(file) && !QFile(file).open(QIODevice::NewOnly | QIODevice::WriteOnly, owner_only))
-    return "No se pudo escribir el archivo " + file;
-  QSettings settings(file, QSettings::IniFormat);
-  settings.setValue(name, value.text());
-  settings.sync();
-  return settings.status() == QSettings::NoError ? Fault() : "No se pudo escribir el archivo " + file;
-}
-
-// People write profiles with any editor: in UTF-8, or in Windows-1252, whose accents are no valid UTF-8.
+// People write such files with any editor: in UTF-8, or in Windows-1252, whose accents are no valid UTF-8.
 QString written_text(const QByteArray& bytes) {
   QStringDecoder utf8(QStringDecoder::Utf8, QStringDecoder::Flag::Stateless);
   const QString text = utf8(bytes);
   return utf8.hasError() ? ansi::decode(bytes.toStdString()) : text;
 }
 
-QString user_file() { return data_folder().text() + "/usuario.ini"; }
-QString installation_file() { return data_folder().text() + "/instalacion.ini"; }
-
-QString path_of(const Text& key, const Text& name) {
-  return Name(key.text().replace(u'\\', u'/') + u'/' + name.text()).folded();
+QStringList lines_of(const QByteArray& content) {
+  QStringList lines = written_text(content).split(u'\n');
+  for (QString& line : lines)
+    if (line.endsWith(u'\r')) line.chop(1);
+  return lines;
 }
+
+// Earlier versions parted names into sections and wrote unusual signs as codes.
+namespace earlier {
+
+bool wrote(const QStringList& lines) { return !lines.isEmpty() && lines.first().startsWith(u'['); }
+
+// The code has a sign's number in its first group, or the sign itself in the second.
+QString decoded(QString text, const QRegularExpression& code) {
+  qsizetype from = 0;
+  for (QRegularExpressionMatch found; (found = code.match(text, from)).hasMatch(); ++from) {
+    from = found.capturedStart();
+    const QString sign = found.captured(2);
+    text.replace(from, found.capturedLength(),
+                 sign.isEmpty() ? QChar(found.captured(1).toUShort(nullptr, 16)) : sign.front());
+  }
+  return text;
+}
+
+QString name(const QString& text) {
+  static const QRegularExpression code("%(?|U([0-9A-F]{4})|([0-9A-F]{2}))");
+  return decoded(text.trimmed(), code);
+}
+
+QString value(const QString& text) {
+  static const QRegularExpression code(R"(\\(?:x([0-9a-f]{1,4})|(["\\])))");
+  QString value = text.trimmed();
+  if (value.size() > 1 && value.startsWith(u'"') && value.endsWith(u'"')) value = value.mid(1).chopped(1);
+  return decoded(value.startsWith("@@") ? value.mid(1) : value, code);
+}
+
+QStringList as_today(const QStringList& lines) {
+  QStringList today;
+  QString section;
+  for (const QString& line : lines) {
+    const qsizetype mark = line.indexOf(u'=');
+    if (line.startsWith(u'['))
+      section = line.startsWith("[General]") ? "" : name(line.section(u']', 0, 0).mid(1)) + u'\\';
+    else if (mark > 0)
+      today << section + name(line.left(mark)) + u'=' + value(line.mid(mark + 1));
+  }
+  return today;
+}
+
+}  // namespace earlier
+
+// A file with a line for each value: `name=the whole text up to its end`. Names match without regard to
+// letter case, and may themselves hold a "=".
+class Values {
+ public:
+  explicit Values(const Text& path) : path_(path.text()) {}
+
+  Fault read() {
+    if (!QFile::exists(path_)) return {};
+    QByteArray content;
+    if (Fault fault = read_file(path_, content)) return fault;
+    lines_ = lines_of(content);
+    lines_.removeAll("");
+    if (earlier::wrote(lines_)) lines_ = earlier::as_today(lines_);
+    return {};
+  }
+
+  std::optional<Text> value(const QString& name) const {
+    for (const QString& line : lines_)
+      if (const qsizetype start = value_start(line, name)) return Text(line.mid(start));
+    return std::nullopt;
+  }
+
+  // What can't be read is never replaced.
+  Fault set(const QString& name, const QString& value) {
+    if (value.contains(u'\n') || value.contains(u'\r')) return "Este valor no cabe en una línea: " + name;
+    QLockFile turn(path_ + ".lock");  // another program may be changing another value
+    if (!turn.lock()) return "No se pudo escribir el archivo " + path_;
+    if (Fault fault = read()) return fault;
+    lines_.removeIf([&](const QString& line) { return value_start(line, name) > 0; });
+    lines_ << name + u'=' + value;
+    return write_file(path_, (lines_.join(u'\n') + u'\n').toUtf8(), Readers::OwnerOnly);
+  }
+
+ private:
+  // 0 in the line of another name.
+  static qsizetype value_start(const QString& line, const QString& name) {
+    if (!line.startsWith(name, Qt::CaseInsensitive)) return 0;
+    const qsizetype mark = line.indexOf(u'=', name.size());
+    return mark > 0 && line.mid(name.size(), mark - name.size()).trimmed().isEmpty() ? mark + 1 : 0;
+  }
+
+  const QString path_;
+  QStringList lines_;
+};
+
+std::optional<Text> value_in(Values values, const QString& name) {
+  if (values.read()) return std::nullopt;  // the start has told it
+  return values.value(name);
+}
+
+Values user_values() { return Values(data_folder() + "/usuario.ini"); }
+Values installation_values() { return Values(installation_file()); }
+
+QString path_of(const Text& key, const Text& name) { return key.text() + u'\\' + name.text(); }
 
 }  // namespace
 
 Text profile_value(const Text& file, const Text& section, const Text& key, const Text& missing) {
   QByteArray content;
   if (read_file(file, content)) return missing;
-  const QString lines = written_text(content);
   bool inside = false;
-  for (const QString& line : lines.split(u'\n')) {
-    const QString text = line.endsWith(u'\r') ? line.chopped(1) : line;
-    const QString trimmed = text.trimmed();
+  for (const QString& line : lines_of(content)) {
+    const QString trimmed = line.trimmed();
     if (trimmed.startsWith(u'[') && trimmed.endsWith(u']')) {
       inside = Name(trimmed.mid(1, trimmed.size() - 2).trimmed()) == Name(section);
       continue;
     }
-    const qsizetype mark = text.indexOf(u'=');
-    if (inside && mark > 0 && Name(text.left(mark).trimmed()) == Name(key)) return text.mid(mark + 1);
+    const qsizetype mark = line.indexOf(u'=');
+    if (inside && mark > 0 && Name(line.left(mark).trimmed()) == Name(key)) return line.mid(mark + 1);
   }
   return missing;
 }
 
 std::optional<Text> user_value(const Text& key, const Text& name) {
-  return read(user_file(), path_of(key, name));
+  return value_in(user_values(), path_of(key, name));
 }
 
 Fault set_user_value(const Text& key, const Text& name, const Text& value) {
-  return write(user_file(), path_of(key, name), value);
+  return user_values().set(path_of(key, name), value.text());
 }
+
+Fault check_user_values() { return user_values().read(); }
 
 Text data_folder() {
   const QString folder = QStandardPaths::writableLocation(QStandardPaths::AppLocalDataLocation);
   if (!QDir(folder).exists() && QDir().mkpath(folder))
-    QFile::setPermissions(folder, owner_only | QFileDevice::ExeOwner);
+    QFile::setPermissions(folder, QFileDevice::ReadOwner | QFileDevice::WriteOwner | QFileDevice::ExeOwner);
   return folder;
 }
 
-std::optional<Text> installation_value(const Text& name) { return read(installation_file(), name.text()); }
+std::optional<Text> installation_value(const Text& name) {
+  return value_in(installation_values(), name.text());
+}
 
 Fault set_installation_value(const Text& name, const Text& value) {
-  return write(installation_file(), name.text(), value);
+  return installation_values().set(name.text(), value.text());
 }
+
+Fault check_installation_values() { return installation_values().read(); }
+
+Text installation_file() { return data_folder() + "/instalacion.ini"; }

@@ -79,6 +79,21 @@ TEST(Empresas, el_pais_propone_su_moneda_y_su_autoridad) {
   ventana.cerrar();
 }
 
+TEST(Empresas, la_actual_se_corrige_y_se_cierra_con_lo_que_se_guarda) {
+  Oficina oficina;
+  oficina.elegir_empresa("CEDRO");
+  auto ventana = oficina.abrir<w_empresas>();
+  ventana.escribir("nombre", "Maderas El Cedro").tecla(Key::F11);
+  EXPECT_EQ(gs_nombre_empresa, "Maderas El Cedro");
+
+  oficina.elegir("Si");
+  ventana.pulsar("Eliminar");
+  EXPECT_EQ(gs_id_empresa, "CEDRO");
+  ventana.tecla(Key::F11);
+  EXPECT_EQ(gs_id_empresa, "");
+  EXPECT_EQ(oficina.filas("empresas"), 1);
+}
+
 TEST(Empresas, una_con_libros_no_se_borra) {
   Oficina oficina;
   auto ventana = oficina.abrir<w_empresas>();

@@ -93,7 +93,7 @@ TEST(PrimerDia, una_oficina_vacia_crea_su_empresa_y_su_segundo_usuario) {
        {"periodos_mensuales", "periodos_anuales", "documentos", "cuentas_contables", "empresas"})
     ASSERT_GE(instalacion.execute(QString("DELETE FROM ") + tabla), 0) << tabla;
   instalacion.commit();
-  gs_id_empresa = "";
+  oficina.elegir_empresa("");
 
   auto empresas = oficina.abrir<w_empresas>();
   empresas.tecla(Key::F4).teclear("CEDRO").escribir("nombre", "Maderas El Cedro").tecla(Key::F11).cerrar();

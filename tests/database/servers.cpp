@@ -35,7 +35,7 @@ TEST_F(Servers, Are_found_through_the_data_sources_of_the_machine) {
   EXPECT_FALSE(bd.connect(server->connect_text("wrong")));
   EXPECT_EQ(sentence(bd), "El usuario o la contraseña de la base de datos no son correctos.");
   EXPECT_FALSE(bd.connect(server->connect_text("a';b=c", "nowhere")));
-  EXPECT_EQ(sentence(bd), "No existe el origen de datos \"nowhere\" en esta computadora.");
+  EXPECT_EQ(sentence(bd), "No existe el origen de datos \"DSN=nowhere\" en esta computadora.");
   EXPECT_FALSE(bd.connect(server->connect_text("a';b=c", "vacía")));
   EXPECT_EQ(sentence(bd), "La base de datos no contiene las tablas del programa.");
   EXPECT_FALSE(bd.is_connected());
@@ -75,7 +75,7 @@ TEST_F(Servers, May_go_away_and_come_back_without_half_a_save) {
 TEST_F(Servers, Connect_texts_are_read_by_position) {
   const DataSource source =
       read_connect_text("ConnectString='UXX=Csbwfnjh7;Role=x;USER=a;PASSWORD=b';USER=c;PASSWORD=d''");
-  EXPECT_EQ(source.name, "Csbwfnjh7");
+  EXPECT_EQ(source.text, "UXX=Csbwfnjh7;Role=x");
   EXPECT_EQ(source.user, "a");
   EXPECT_EQ(source.password, "b';USER=c;PASSWORD=d'");
   EXPECT_EQ(source.database, "");

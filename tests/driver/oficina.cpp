@@ -5,6 +5,7 @@
 
 #include "app/conexiones.h"
 #include "app/globales.h"
+#include "common/empresa_actual.h"
 #include "common/messagebox.h"
 #include "runtime/database/sources.h"
 #include "runtime/window/unattended.h"
@@ -16,19 +17,6 @@ void conectar(n_administrador_de_conexiones& conexion) {
     throw std::runtime_error(conexion.of_error().text().toStdString());
 }
 
-void elegir_empresa() {
-  gs_id_empresa = "0000000001";
-  conexionbd.of_bd()
-      .select(
-          "SELECT nit, nombre, nombre_corto, nombre_largo, mascara_de_cuenta, iso_pais "
-          "FROM empresas WHERE id_empresa = :empresa",
-          gs_id_empresa)
-      .into(gs_nit_empresa, gs_nombre_empresa, gs_nombre_corto_empresa, gs_nombre_largo_empresa,
-            gs_mascara_empresa, gs_iso_pais);
-  gs_mascara_para_dddw = gs_mascara_empresa.text().replace('#', '@');
-  gi_niveles_nomenclatura = int(gs_mascara_empresa.text().count('-')) + 1;
-}
-
 }  // namespace
 
 Oficina::Oficina() {
@@ -37,7 +25,7 @@ Oficina::Oficina() {
   conectar(conexionalternabd);
   gs_usuario = "admin";
   gs_dbvendor = "QUARTZEN";
-  elegir_empresa();
+  elegir_empresa("0000000001");
   conexionbd.of_bd().commit();
 
   unattended().at_window = [this](Window& dialogo) { return atender(dialogo); };
@@ -77,6 +65,17 @@ Oficina::~Oficina() {
                   << "\": " << mensaje.texto.toStdString();
   for (const Eleccion& eleccion : elecciones_)
     ADD_FAILURE() << "No dialog asked for the choice " << eleccion.texto.toStdString();
+}
+
+void Oficina::elegir_empresa(const Text& id) {
+  if (id == "") return cerrar_empresa();
+  if (filas(("empresas WHERE id_empresa = '" + id.text() + "'").toUtf8().constData()) == 0) {
+    insert(
+        otra_estacion(), "empresas",
+        {{"id_empresa", id}, {"nombre", id}, {"mascara_de_cuenta", gs_mascara_empresa}, {"iso_pais", "GT"}});
+    otra_estacion().commit();
+  }
+  if (const Fault fallo = abrir_empresa(id)) throw std::runtime_error(fallo.text().text().toStdString());
 }
 
 Ventana Oficina::mostrar(const Name& clase, const Message& mensaje) {

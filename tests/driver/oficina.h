@@ -52,6 +52,9 @@ class Oficina {
   Mensaje mensaje();
   const Mensaje& pregunta() const { return pregunta_; }
 
+  // The current company: another one is made when there is none of that id; "" works without one.
+  void elegir_empresa(const Text& id);
+
   // What is stored, as another workstation sees it.
   int filas(const char* tabla);
   template <class... A>

@@ -28,7 +28,7 @@ class Marco : public testing::Test {
     Windows::add<w_hoja>();
     Windows::add<w_informe>();
     EXPECT_FALSE(set_installation_value("UsuarioBDPorDefecto", "SYSDBA"));
-    gs_id_empresa = "";
+    oficina.elegir_empresa("");
   }
 
   // Starts the program. In the list of companies he chooses one, or goes on without any.

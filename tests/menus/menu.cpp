@@ -2,6 +2,7 @@
 #include "app/globales.h"
 #include "menus/comandos.h"
 #include "menus/menu_principal.h"
+#include "tests/driver/oficina.h"
 #include "tests/support/page_text.h"
 #include "ui/frame/w_ruzavoz_frame.h"
 
@@ -56,6 +57,7 @@ TEST(Menu, pone_sus_botones_en_orden_y_uno_solo_para_terminar) {
 }
 
 TEST(Menu, ofrece_lo_que_el_usuario_y_la_empresa_permiten) {
+  Oficina oficina;
   const struct {
     const char* opcion;
     const char* usuario;
@@ -80,12 +82,11 @@ TEST(Menu, ofrece_lo_que_el_usuario_y_la_empresa_permiten) {
     for (const auto& [opcion, usuario, empresa, activa] : casos) {
       menu.set_enabled("m_usuarios", true);
       gs_usuario = usuario;
-      gs_id_empresa = empresa;
+      oficina.elegir_empresa(empresa);
       f_habilitar_menu(menu);
       EXPECT_EQ(menu.is_enabled(opcion), activa) << opcion << ' ' << usuario << ' ' << empresa;
     }
   }
-  gs_id_empresa = "";
 }
 
 TEST(Menu, espera_a_que_exista_la_ventana) {

@@ -6,7 +6,7 @@
 
 TEST_F(Reportes, se_abren_desde_el_menu) {
   EXPECT_FALSE(set_installation_value("UsuarioBDPorDefecto", "SYSDBA"));
-  gs_id_empresa = "";
+  oficina.elegir_empresa("");
   oficina.en_el_dialogo([](Ventana& dialogo) {
     dialogo.escribir("usuario", "admin").tecla(Key::Enter).teclear("secreto").tecla(Key::Enter);
   });

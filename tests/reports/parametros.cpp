@@ -84,7 +84,7 @@ TEST_F(Parametros, lo_recordado_de_otra_empresa_no_se_ofrece) {
 }
 
 TEST_F(Parametros, una_empresa_sin_datos_abre_el_dialogo_vacio) {
-  gs_id_empresa = "NUEVA";
+  oficina.elegir_empresa("NUEVA");
   auto dialogo = preguntar({{"periodo_inicio", ""}, {"cuenta_inicial", ""}, {"sucursal", ""}});
   dialogo.pulsar("Ejecutar el reporte");
   EXPECT_EQ(respuestas(dialogo), QStringList({"null", "", "null"}));

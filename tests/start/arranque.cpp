@@ -81,6 +81,16 @@ TEST(Arranque, sin_contrasena_inicial_no_hay_administrador) {
   EXPECT_EQ(oficina.filas("usuarios"), 0);
 }
 
+TEST(Arranque, dice_que_le_falta_a_la_base_de_datos) {
+  Oficina oficina;
+  for (const char* cambio : {"ALTER TABLE empresas DROP normas_contables", "ALTER TABLE notas DROP titulo",
+                             "DROP TABLE empresas_cyp", "ALTER TABLE usuarios ADD propia INTEGER"})
+    ASSERT_GE(oficina.otra_estacion().execute(cambio), 0) << cambio;
+  oficina.otra_estacion().commit();
+  arrancar();
+  EXPECT_TRUE(oficina.mensaje().texto.contains("empresas.normas_contables, empresas_cyp, notas.titulo"));
+}
+
 TEST(Arranque, la_primera_vez_dice_la_contrasena_con_que_se_entra) {
   Oficina oficina;
   const QByteArray motor = qgetenv("FIREBIRD"), candados = qgetenv("FIREBIRD_LOCK");

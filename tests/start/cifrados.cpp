@@ -75,9 +75,15 @@ TEST(Cifrados, contrasenas_nuevas_de_usuarios) {
 TEST(Llaves, de_filas_y_de_empresas) {
   EXPECT_EQ(llave_de(QUuid("33221100-5544-7766-8899-AABBCCDDEEFF")).text(),
             "33221100554477669988BBAADDCCFFEE");
-  QSet<QString> llaves;
-  for (int i = 0; i < 1000; ++i) llaves.insert(f_crea_llave().text());
-  EXPECT_EQ(llaves.size(), 1000);
+  // More than fit into one thousandth of a second.
+  QString anterior;
+  for (int i = 0; i < 20'000; ++i) {
+    const QString llave = f_crea_llave().text();
+    ASSERT_TRUE(QRegularExpression("^[0-9A-F]{12}7[0-9A-F]{5}[89AB][0-9A-F]{13}$").match(llave).hasMatch())
+        << llave.toStdString();
+    ASSERT_LT(anterior, llave);
+    anterior = llave;
+  }
   for (int i = 0; i < 1000; ++i)
     EXPECT_TRUE(QRegularExpression("^[A-Y0-9]{10}$").match(f_llave_aleatoria().text()).hasMatch());
 }

@@ -1,10 +1,9 @@
 // Signing in, as its user does it.
 #include "start/ingreso.h"
 
-#include <QCoreApplication>
+#include <QApplication>
 #include <QKeyEvent>
 #include <QLineEdit>
-#include <QPushButton>
 
 #include "app/conexiones.h"
 #include "app/globales.h"
@@ -64,11 +63,24 @@ TEST(Ingreso, tres_intentos) {
   EXPECT_EQ(oficina.mensaje(), "Conteo de usuario/password incorrecto 2");
 }
 
+TEST(Ingreso, lo_que_se_teclea_despues_reemplaza_la_contrasena_equivocada) {
+  Oficina oficina;
+  oficina.en_el_dialogo(contrasena("equivocada"));
+  oficina.en_el_dialogo([](Ventana& dialogo) { dialogo.teclear("secreto").tecla(Key::Enter); });
+  EXPECT_EQ(f_login().text(), "admin");
+  EXPECT_EQ(oficina.mensaje(), "Conteo de usuario/password incorrecto 1");
+}
+
 TEST(Ingreso, una_tecla_retenida_no_gasta_los_intentos) {
   Oficina oficina;
   oficina.en_el_dialogo([](Ventana& dialogo) {
-    QKeyEvent repetida(QEvent::KeyPress, Qt::Key_Return, Qt::NoModifier, "\r", true);
-    QCoreApplication::sendEvent(dialogo->findChild<QPushButton*>("pb_aceptar"), &repetida);
+    dialogo.escribir("password", "a medias");
+    for (QWidget* con_el_teclado :
+         {QApplication::focusWidget(), dialogo->findChild<QWidget*>("pb_aceptar")}) {
+      QKeyEvent repetida(QEvent::KeyPress, Qt::Key_Return, Qt::NoModifier, "\r", true);
+      QCoreApplication::sendEvent(con_el_teclado, &repetida);
+      esperar();
+    }
     dialogo.tecla(Key::Esc);
   });
   EXPECT_EQ(f_login().text(), "");

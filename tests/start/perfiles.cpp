@@ -121,11 +121,13 @@ TEST(Perfiles, cada_uno_abre_su_servidor) {
   Oficina oficina;
   Server servidor;
   const Inicio inicio(
-      "[Perfiles]\nListado=oficina;equivocado;perdido\n"
+      "[Perfiles]\nListado=oficina;equivocado;perdido;incompleto;vacio\n"
       "[oficina]\nNombre=La oficina\nTextoDeConexion=DSN=oficina\nContrasena=" +
       f_encriptarstring_codificar("QUARTZEN", "a';b=c").text() +
       "\n[equivocado]\nNombre=Con otra contraseña\nTextoDeConexion=DSN=oficina\n"
-      "[perdido]\nNombre=Un origen que no existe\nTextoDeConexion=DSN=nadie\n");
+      "[perdido]\nNombre=Un origen que no existe\nTextoDeConexion=DSN=nadie;Role=x\n"
+      "[incompleto]\nNombre=Sin decir qué es\nTextoDeConexion=pruebas\n"
+      "[vacio]\nNombre=Sin origen\nTextoDeConexion=DSN=\n");
   oficina.elegir("La oficina");
   EXPECT_EQ(f_basededatos_conectar(), 1);
   EXPECT_EQ(gs_perfil.text(), "oficina");
@@ -133,11 +135,18 @@ TEST(Perfiles, cada_uno_abre_su_servidor) {
     EXPECT_EQ(conexion->of_bd().select("SELECT nombre FROM empresas").value_or("").text(),
               "Comercial El Roble");
 
-  for (const char* perfil : {"Con otra contraseña", "Un origen que no existe"}) {
+  const struct {
+    const char *perfil, *motivo;
+  } casos[] = {{"Con otra contraseña", "El usuario o la contraseña"},
+               {"Un origen que no existe", "\"DSN=nadie;Role=x\""},
+               {"Sin decir qué es", "\"pruebas\""},
+               {"Sin origen", "\"DSN=\""}};
+  for (const auto& [perfil, motivo] : casos) {
     oficina.elegir(perfil);
     EXPECT_EQ(f_basededatos_conectar(), -1);
     const QString mensaje = oficina.mensaje().texto;
     EXPECT_TRUE(mensaje.startsWith("Error de conexión a la base de datos (Conexion Principal)\r\n\r\n"));
+    EXPECT_TRUE(mensaje.contains(motivo)) << mensaje.toStdString();
     EXPECT_FALSE(mensaje.contains("la de siempre"));
   }
 }

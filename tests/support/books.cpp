@@ -257,7 +257,7 @@ QString write_entry(Connection& bd, const char* type, const char* number, QDate 
   int place = 0;
   for (const Line& line : lines)
     insert(bd, "detalles_de_diario",
-           {{"id_detalle_de_diario", id + "/" + QString::number(++place)},
+           {{"id_detalle_de_diario", QString("%1/%2").arg(id).arg(++place, 2, 10, QChar('0'))},
             {"idf_documento_contable", id},
             {"idf_cuenta_contable", line.account},
             {"descripcion", line.description},

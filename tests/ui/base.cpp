@@ -103,7 +103,7 @@ TEST(Mantenimiento, nada_cae_en_otra_empresa) {
   const int antes = ventana.filas();
   ventana.escribir("nombre", "De El Roble");
 
-  gs_id_empresa = "OTRA";
+  oficina.elegir_empresa("OTRA");
   const char* const aviso =
       "Esta ventana es de la empresa \"Comercial El Roble\".\r\n\r\n"
       "Para seguir trabajando aquí, selecciónela de nuevo.";
@@ -113,7 +113,7 @@ TEST(Mantenimiento, nada_cae_en_otra_empresa) {
   ventana.tecla(Key::F11);
   EXPECT_EQ(oficina.mensaje(), aviso);
 
-  gs_id_empresa = "0000000001";
+  oficina.elegir_empresa("0000000001");
   ventana.tecla(Key::F11);
   EXPECT_EQ(oficina.valor("SELECT COUNT(*) FROM documentos WHERE nombre = 'De El Roble'"), 1);
 }
@@ -138,6 +138,6 @@ TEST(Mantenimiento, borrar_pregunta_por_el_nombre_y_espera_a_que_se_guarde) {
 
 TEST(Mantenimiento, sin_empresa_no_se_abre) {
   Oficina oficina;
-  gs_id_empresa = "";
+  oficina.elegir_empresa("");
   EXPECT_FALSE(oficina.abrir<w_tipos>().abierta());
 }
