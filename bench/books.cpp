@@ -141,7 +141,7 @@ class Books {
   const BooksSize size_;
   QRandomGenerator random_{20240501};
 
-  quint64 keys_ = 0;  // made so far
+  unsigned long long keys_ = 0;  // made so far
   QStringList account_keys_, kind_keys_;
   std::vector<Customer> customers_;
   std::vector<int> draws_;        // kinds, each as often as it is used
@@ -153,7 +153,7 @@ class Books {
 
 // As the program's own: first what tells their order, then chance.
 QString Books::key() {
-  return QString("%1%2").arg(++keys_, 16, 16, u'0').arg(random_.generate64(), 16, 16, u'0').toUpper();
+  return QString::asprintf("%016llX%016llX", ++keys_, static_cast<unsigned long long>(random_.generate64()));
 }
 
 // The accounts that take entries and whose codes begin so.

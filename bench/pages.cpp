@@ -70,13 +70,13 @@ void measure_pdf(const DataStore& book) {
   const QTemporaryDir folder;
   PrintProperties properties;
   properties.file = folder.filePath("book.pdf");
-  Text error;
+  Fault fault;
   double ours = 1e9, beside = 1e9;
   for (int run = 0; run < 3; ++run) {
     beside = std::min(beside, milliseconds([&] { draw_texts(texts, folder.filePath("bare.pdf")); }, 1));
-    ours = std::min(ours, milliseconds([&] { print(book, properties, &error); }, 1));
+    ours = std::min(ours, milliseconds([&] { fault = print(book, properties); }, 1));
   }
-  if (!error.text().isEmpty()) std::puts(qUtf8Printable(error.text()));
+  if (fault) std::puts(qUtf8Printable(fault.text().text()));
   print_ratio("the same book, all pages to PDF", ours, beside, 1.3);
 }
 
