@@ -5,5 +5,6 @@
 
 class Connection;
 
-// Names the tables and columns that a database of another version lacks. What it has beyond them does no harm.
+// Names the tables and columns that a database of another version lacks. What it has beyond them does no
+// harm.
 Fault revisar_columnas(Connection& bd);

@@ -27,9 +27,9 @@ class w_dialogo_de_inicio : public Window {
   virtual void pb_aceptar_clicked() = 0;
   void pb_cancelar_clicked() { close_with(""); }
   virtual int dw_1_ue_tecla(int key) {
+    if (key != Key::Esc && key != Key::Enter) return 0;
+    if (is_key_repeated()) return 1;                // held since the field or the message before
     if (key == Key::Esc) return press_button(key);  // at once, whatever is being typed
-    if (key != Key::Enter) return 0;
-    if (is_key_repeated()) return 1;  // held since the message or the field before
     pb_aceptar.take_focus();
     post(*this, "pb_aceptar_clicked");
     return 1;

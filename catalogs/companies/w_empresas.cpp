@@ -50,7 +50,6 @@ int w_empresas::dw_1_ue_salvar() {
   if (w_base_1_entidad::dw_1_ue_salvar() < 0) return -1;
   if (gs_id_empresa == "") return 1;
   if (abrir_empresa(gs_id_empresa) && conexionbd.of_bd().sqlcode() == 100) cerrar_empresa();
-  if (gw_ventanaprincipal) trigger(*gw_ventanaprincipal, "ue_mostrar_empresa");
   return 1;
 }
 

@@ -6,6 +6,7 @@
 #include "app/conexiones.h"
 #include "app/globales.h"
 #include "common/empresa_actual.h"
+#include "common/empresas.h"
 #include "common/messagebox.h"
 #include "runtime/database/sources.h"
 #include "runtime/window/unattended.h"
@@ -69,12 +70,10 @@ Oficina::~Oficina() {
 
 void Oficina::elegir_empresa(const Text& id) {
   if (id == "") return cerrar_empresa();
-  if (filas(("empresas WHERE id_empresa = '" + id.text() + "'").toUtf8().constData()) == 0) {
+  if (!f_existe_id_empresa(id))
     insert(
-        otra_estacion(), "empresas",
+        conexionbd.of_bd(), "empresas",
         {{"id_empresa", id}, {"nombre", id}, {"mascara_de_cuenta", gs_mascara_empresa}, {"iso_pais", "GT"}});
-    otra_estacion().commit();
-  }
   if (const Fault fallo = abrir_empresa(id)) throw std::runtime_error(fallo.text().text().toStdString());
 }
 

@@ -71,16 +71,20 @@ TEST(Ingreso, lo_que_se_teclea_despues_reemplaza_la_contrasena_equivocada) {
   EXPECT_EQ(oficina.mensaje(), "Conteo de usuario/password incorrecto 1");
 }
 
-TEST(Ingreso, una_tecla_retenida_no_gasta_los_intentos) {
+TEST(Ingreso, una_tecla_retenida_no_gasta_los_intentos_ni_cierra) {
   Oficina oficina;
   oficina.en_el_dialogo([](Ventana& dialogo) {
     dialogo.escribir("password", "a medias");
-    for (QWidget* con_el_teclado :
-         {QApplication::focusWidget(), dialogo->findChild<QWidget*>("pb_aceptar")}) {
-      QKeyEvent repetida(QEvent::KeyPress, Qt::Key_Return, Qt::NoModifier, "\r", true);
+    const auto retener = [](QWidget* con_el_teclado, Qt::Key tecla) {
+      QKeyEvent repetida(QEvent::KeyPress, tecla, Qt::NoModifier, "", true);
       QCoreApplication::sendEvent(con_el_teclado, &repetida);
       esperar();
-    }
+    };
+    retener(dialogo->findChild<QWidget*>("pb_aceptar"), Qt::Key_Return);
+    dialogo.escribir("password", "a medias");
+    retener(QApplication::focusWidget(), Qt::Key_Return);
+    retener(QApplication::focusWidget(), Qt::Key_Escape);
+    EXPECT_TRUE(dialogo.abierta());
     dialogo.tecla(Key::Esc);
   });
   EXPECT_EQ(f_login().text(), "");
