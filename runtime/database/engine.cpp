@@ -3,13 +3,15 @@
 // installed.
 #include "runtime/database/engine.h"
 
+#include <QCoreApplication>
 #include <QDir>
-#include <QFile>
-#include <QSaveFile>
 #include <clocale>
 #include <filesystem>
+#include <functional>
 #include <system_error>
 #include <vector>
+
+#include "runtime/files/files.h"
 
 #ifdef Q_OS_LINUX
 #include <fcntl.h>
@@ -53,18 +55,25 @@ fs::path installation() {
 
 void write(const fs::path& path, const QByteArray& content) {
   const QString name = QString::fromStdString(path.string());
-  QFile present(name);
-  if (present.open(QFile::ReadOnly) && present.readAll() == content) return;
-  QSaveFile file(name);
-  if (!file.open(QFile::WriteOnly) || file.write(content) != content.size() || !file.commit())
+  QByteArray present;
+  if (!read_file(name, present) && present == content) return;
+  if (write_file(name, content))
     throw fs::filesystem_error("write", path, std::make_error_code(std::errc::io_error));
+}
+
+// Made under a name of this process and then renamed: another start may make the same one at this moment, and
+// programs that run keep the file that they work with.
+void replace(const fs::path& path, const std::function<void(const fs::path&)>& make) {
+  const fs::path unfinished = path.string() + "." + std::to_string(QCoreApplication::applicationPid());
+  fs::remove(unfinished);
+  make(unfinished);
+  fs::rename(unfinished, path);
 }
 
 void link(const fs::path& target, const fs::path& link) {
   std::error_code ignored;
   if (fs::read_symlink(link, ignored) == target) return;
-  fs::remove(link);
-  fs::create_symlink(target, link);
+  replace(link, [&](const fs::path& unfinished) { fs::create_symlink(target, unfinished); });
 }
 
 // The engine doesn't find its character sets through links.
@@ -72,9 +81,12 @@ void copy_files(const fs::path& from, const fs::path& to) {
   fs::create_directories(to);
   for (const auto& file : fs::directory_iterator(from)) {
     const fs::path copy = to / file.path().filename();
-    if (fs::exists(copy) && fs::last_write_time(copy) == fs::last_write_time(file)) continue;
-    fs::copy_file(file, copy, fs::copy_options::overwrite_existing);
-    fs::last_write_time(copy, fs::last_write_time(file));
+    std::error_code missing;
+    if (fs::last_write_time(copy, missing) == fs::last_write_time(file) && !missing) continue;
+    replace(copy, [&](const fs::path& unfinished) {
+      fs::copy_file(file, unfinished);
+      fs::last_write_time(unfinished, fs::last_write_time(file));
+    });
   }
 }
 

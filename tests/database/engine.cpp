@@ -1,0 +1,27 @@
+// The folder from which the engine runs.
+#include "runtime/database/engine.h"
+
+#include <gtest/gtest.h>
+
+#include <QTemporaryDir>
+#include <filesystem>
+
+namespace fs = std::filesystem;
+
+// Written over in place, the file would end a program that saves at this moment.
+TEST(Engine, An_update_leaves_running_programs_the_file_they_work_with) {
+  const QByteArray home = qgetenv("FIREBIRD"), locks = qgetenv("FIREBIRD_LOCK");
+  const QTemporaryDir folder;
+  ASSERT_EQ(set_up_engine(folder.path()), "");
+  const fs::path used = qgetenv("FIREBIRD").toStdString() + "/intl/libfbintl.so",
+                 in_use = used.string() + ".used";
+  fs::create_hard_link(used, in_use);
+  fs::last_write_time(used, {});
+
+  EXPECT_EQ(set_up_engine(folder.path()), "");
+  EXPECT_FALSE(fs::equivalent(used, in_use));
+  EXPECT_EQ(fs::file_size(used), fs::file_size(in_use));
+  EXPECT_NE(fs::last_write_time(used), fs::last_write_time(in_use));
+  qputenv("FIREBIRD", home);
+  qputenv("FIREBIRD_LOCK", locks);
+}
