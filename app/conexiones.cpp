@@ -12,6 +12,11 @@ int n_administrador_de_conexiones::of_conectar(const Text& as_connectstring) {
   return conectado ? 1 : -1;
 }
 
+int n_administrador_de_conexiones::of_conectar(const Text& as_dsn, const Text& as_uid, const Text& as_pwd,
+                                               const Text&, const Text&) {
+  return of_conectar("ConnectString='DSN=" + as_dsn + ";USER=" + as_uid + ";PASSWORD=" + as_pwd + "'");
+}
+
 int n_administrador_de_conexiones::of_desconectar() {
   const bool desconectado = of_bd().disconnect();
   is_error = desconectado ? Text() : of_bd().sqlerrtext();

@@ -6,6 +6,9 @@
 class n_administrador_de_conexiones {
  public:
   int of_conectar(const Text& as_connectstring);  // 1, or -1 after which of_error() tells why
+  // To a data source of this machine; the last two say nothing that it doesn't know.
+  int of_conectar(const Text& as_dsn, const Text& as_uid, const Text& as_pwd, const Text& as_server,
+                  const Text& as_file);
   int of_desconectar();
   Connection& of_bd();
   const Text& of_error() const { return is_error; }

@@ -36,8 +36,7 @@ int siguiente_de_la_empresa(const char* columna, const Text& id_empresa) {
   Connection& bd = conexionalternabd.of_bd();
   const int numero = siguiente(bd, {"empresas", columna, "id_empresa"}, id_empresa);
   if (numero < 0) return numero;  // the transaction holds nothing, and its error can still be told
-  bd.commit();
-  return bd.sqlcode() < 0 ? -1 : numero;
+  return bd.commit() ? -1 : numero;
 }
 
 }  // namespace

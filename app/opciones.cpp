@@ -3,6 +3,7 @@
 
 #include "app/conexiones.h"
 #include "app/globales.h"
+#include "runtime/database/faults.h"
 #include "runtime/files/settings.h"
 
 static Text llave_de_registro(const Text& subllave) { return gs_winregkey_v2 + "\\" + subllave; }
@@ -17,10 +18,10 @@ int f_winreg_setstring_v2(const Text& as_subkey, const Text& as_valuename, const
 
 // On the second connection: what other windows have not finished stays open.
 void f_opcion_usuario_guardar(const Text& as_usuario, const Text& as_opcion, const Text& as_valor) {
-  Connection& bd = conexionalternabd.of_bd();
-  bd.execute("UPDATE usuarios SET opciones = :opciones WHERE id_usuario = :usuario",
-             as_opcion + "=" + as_valor, as_usuario);
-  bd.commit();
+  if (const Fault fallo = conexionalternabd.of_bd().execute_and_commit(
+          "UPDATE usuarios SET opciones = :opciones WHERE id_usuario = :usuario", as_opcion + "=" + as_valor,
+          as_usuario))
+    report_fault("Error de base de datos", fallo.text());
 }
 
 Text f_opcion_usuario_recuperar(const Text& as_usuario, const Text& as_opcion) {

@@ -102,7 +102,7 @@ class Books {
 
   bool write() {
     return write_company() && write_accounts() && write_kinds() && write_customers() && write_years() &&
-           commit();
+           !bd_.commit();
   }
 
  private:
@@ -115,10 +115,6 @@ class Books {
     QString nit, name;
   };
 
-  bool commit() {
-    bd_.commit();
-    return bd_.sqlcode() == 0;
-  }
   bool write_company();
   bool write_accounts();
   bool write_kinds();
@@ -166,7 +162,9 @@ const std::vector<int>& Books::accounts_below(const QString& code) {
 }
 
 bool Books::write_company() {
-  bd_.execute("INSERT INTO parametros (id, sitio_remoto, ultima_llave) VALUES (1, '1', 'AAAAAAAAA')");
+  if (bd_.execute("INSERT INTO parametros (id, sitio_remoto, ultima_llave) VALUES (1, '1', 'AAAAAAAAA')") !=
+      1)
+    return false;
   Insertion type(bd_, "tipos_de_cuenta", "id_tipo_de_cuenta, nombre, clasificacion, signo");
   int number = 0;
   for (const QString& entry : list(account_types)) {

@@ -11,12 +11,10 @@ namespace {
 
 // Years of older versions have their number only in their name. On the second connection, since other windows
 // may have unfinished work on the first.
-void completar_anos_fiscales() {
-  Connection& aparte = conexionalternabd.of_bd();
-  aparte.execute(
+Fault completar_anos_fiscales() {
+  return conexionalternabd.of_bd().execute_and_commit(
       "UPDATE periodos_anuales SET ano_fiscal_legal = CAST(nombre_corto AS INTEGER) "
       "WHERE ano_fiscal_legal IS NULL AND nombre_corto SIMILAR TO '[0-9]{1,9}'");
-  aparte.commit();
 }
 
 void avisar_a_las_ventanas() {
@@ -26,7 +24,7 @@ void avisar_a_las_ventanas() {
 }  // namespace
 
 Fault abrir_empresa(const Text& id_empresa) {
-  completar_anos_fiscales();
+  if (const Fault fallo = completar_anos_fiscales()) return fallo;
   Text moneda;
   if (!conexionbd.of_bd()
            .select("SELECT nombre_corto, nombre, nombre_largo, nit, mascara_de_cuenta, iso_pais "

@@ -51,7 +51,8 @@ Text f_mascara_cuenta_empresa(const Text& as_id_empresa) {
 }
 
 int f_mascara_cuenta_empresa_cambiar(const Text& as_id_empresa, const Text& as_nueva_mascara) {
-  conexionbd.of_bd().execute("UPDATE empresas SET mascara_de_cuenta = :mascara WHERE id_empresa = :empresa",
-                             as_nueva_mascara, as_id_empresa);
-  return 1;
+  const int filas = conexionbd.of_bd().execute(
+      "UPDATE empresas SET mascara_de_cuenta = :mascara WHERE id_empresa = :empresa", as_nueva_mascara,
+      as_id_empresa);
+  return filas < 0 ? -1 : 1;
 }

@@ -21,5 +21,5 @@ Text f_cuenta_consolidadora(const Text& as_mascara, int ai_total_de_niveles, int
 int f_cargar_formatos_de_cuentas(DataStore& adwc);
 
 Text f_mascara_cuenta_empresa(const Text& as_id_empresa);  // "" when there is no such company
-// The caller commits, and finds an error in the main connection.
-int f_mascara_cuenta_empresa_cambiar(const Text& as_id_empresa, const Text& as_nueva_mascara);
+// 1, or -1 with an error in the main connection. The caller commits.
+[[nodiscard]] int f_mascara_cuenta_empresa_cambiar(const Text& as_id_empresa, const Text& as_nueva_mascara);

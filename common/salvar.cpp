@@ -4,25 +4,41 @@
 #include <algorithm>
 
 #include "app/conexiones.h"
+#include "common/messagebox.h"
 #include "runtime/database/faults.h"
 #include "runtime/datawindow/store.h"
 
+namespace {
+
+// When the connection breaks while the database commits, only the database knows how that ended.
+Fault confirmar(Connection& bd) {
+  Fault fallo = bd.commit();
+  while (bd.is_in_doubt() &&
+         messagebox("Error de base de datos",
+                    fallo.text() + "\r\n\r\n¿Desea averiguarlo ahora?\r\n\r\n"
+                                   "(Si contesta \"No\", revise si están antes de salvar otra vez)",
+                    icon::Question, button::SiNo) == 1)
+    fallo = bd.commit();
+  return fallo;
+}
+
+}  // namespace
+
 int salvar_listas(const std::vector<DataStore*>& listas, const std::function<bool()>& antes) {
   Connection& bd = conexionbd.of_bd();
-  const auto fallar = [&] {
-    const Text error = bd.sqlerrtext();
-    bd.rollback();
-    report_fault("Error de base de datos", error);
+  const auto fallar = [&](const Fault& fallo) {
+    const bool ya_lo_sabe = bd.is_in_doubt();
+    bd.rollback();  // before the message: no row stays locked while the user reads
+    if (!ya_lo_sabe) report_fault("Error de base de datos", fallo.text());
     return -1;
   };
-  if (antes && !antes()) return fallar();
+  if (antes && !antes()) return fallar(bd.sqlerrtext());
   // A list that can't be written has told why.
   if (!std::ranges::all_of(listas, [](DataStore* lista) { return lista->update() == 1; })) {
     bd.rollback();
     return -1;
   }
-  bd.commit();
-  if (bd.sqlcode() < 0) return fallar();
+  if (const Fault fallo = confirmar(bd)) return fallar(fallo);
   for (DataStore* lista : listas) lista->clear_flags();
   return 1;
 }

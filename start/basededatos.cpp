@@ -47,39 +47,35 @@ bool conectar(n_administrador_de_conexiones& conexion, const char* nombre, const
   return false;
 }
 
-void f_inicializar_tabla_parametros(Connection& bd) {
+Fault f_inicializar_tabla_parametros(Connection& bd) {
   gs_sitio_remoto = coalesce(bd.select("SELECT sitio_remoto FROM parametros").value_or(""), "");
-  if (gs_sitio_remoto == "") {
-    gs_sitio_remoto = "1";
-    // A row that merely lacks its site stays as it is: the key refuses a second one.
-    bd.execute("INSERT INTO parametros (id, sitio_remoto, ultima_llave) VALUES (1, '1', 'AAAAAAAAA')");
-  }
-  bd.commit();
+  if (gs_sitio_remoto != "") return bd.commit();
+  gs_sitio_remoto = "1";
+  // A row that merely lacks its site stays as it is.
+  return bd.execute_and_commit(
+      "INSERT INTO parametros (id, sitio_remoto, ultima_llave) "
+      "SELECT 1, '1', 'AAAAAAAAA' FROM rdb$database WHERE NOT EXISTS (SELECT 1 FROM parametros)");
 }
 
-void f_correcciones_datos_bd(Connection& bd) {
-  bd.execute("UPDATE documentos SET solo_cierre_y_apertura = 'N' WHERE solo_cierre_y_apertura IS NULL");
-  bd.commit();
+Fault f_correcciones_datos_bd(Connection& bd) {
+  return bd.execute_and_commit(
+      "UPDATE documentos SET solo_cierre_y_apertura = 'N' WHERE solo_cierre_y_apertura IS NULL");
 }
 
 // Only where he is missing: his password is his own.
-void crear_administrador(Connection& bd) {
-  if (bd.select("SELECT COUNT(*) FROM usuarios WHERE id_usuario = 'admin'").value_or(1) > 0) return;
+Fault crear_administrador(Connection& bd) {
+  if (bd.select("SELECT COUNT(*) FROM usuarios WHERE id_usuario = 'admin'").value_or(1) > 0) return {};
   const Text inicial = installation_value("ContrasenaInicialAdmin").value_or("");
   const Text guardada = inicial == "" ? null : contrasena_para_guardar(inicial);
-  if (guardada.is_null()) {
-    messagebox("Error",
-               QString("No existe el usuario \"admin\", y no se pudo crear porque falta su contraseña "
-                       "inicial. Escríbala en el archivo %1, en una línea que comience con "
-                       "\"ContrasenaInicialAdmin=\", y abra de nuevo el programa.")
-                   .arg(installation_file().text()));
-    return;
-  }
-  bd.execute(
+  if (guardada.is_null())
+    return QString("No existe el usuario \"admin\", y no se pudo crear porque falta su contraseña "
+                   "inicial. Escríbala en el archivo %1, en una línea que comience con "
+                   "\"ContrasenaInicialAdmin=\", y abra de nuevo el programa.")
+        .arg(installation_file().text());
+  return bd.execute_and_commit(
       "INSERT INTO usuarios (id_usuario, nombre, password) "
       "VALUES ('admin', 'Administrador del sistema', :password)",
       guardada);
-  bd.commit();
 }
 
 }  // namespace
@@ -94,15 +90,17 @@ int f_basededatos_conectar() {
     return -1;
 
   Connection& bd = conexionbd.of_bd();
-  if (const Fault fallo = revisar_columnas(bd)) messagebox("Error", fallo.text());
-  f_inicializar_tabla_parametros(bd);
-  f_correcciones_datos_bd(bd);
-  f_crear_tipos_de_cuentas();
-  crear_administrador(bd);
+  for (const Fault& fallo :
+       {revisar_columnas(bd), f_inicializar_tabla_parametros(bd), f_correcciones_datos_bd(bd),
+        f_crear_tipos_de_cuentas(), crear_administrador(bd)}) {
+    if (!fallo) continue;
+    messagebox("Error", fallo.text());
+    break;  // the others follow from the first
+  }
   return 1;
 }
 
-void f_crear_tipos_de_cuentas() {
+Fault f_crear_tipos_de_cuentas() {
   Connection& bd = conexionbd.of_bd();
   QSet<QString> presentes;
   Text id;
@@ -111,26 +109,23 @@ void f_crear_tipos_de_cuentas() {
   int numero = 0;
   for (const auto& [nombre, clasificacion] : tipos_de_cuenta) {
     const QString id = QString::number(++numero).rightJustified(4, '0');
-    if (!presentes.contains(id))
-      bd.execute(
-          "INSERT INTO tipos_de_cuenta (id_tipo_de_cuenta, nombre, clasificacion) "
-          "VALUES (:id, :nombre, :clasificacion)",
-          id, nombre, clasificacion);
+    if (presentes.contains(id)) continue;
+    if (bd.execute("INSERT INTO tipos_de_cuenta (id_tipo_de_cuenta, nombre, clasificacion) "
+                   "VALUES (:id, :nombre, :clasificacion)",
+                   id, nombre, clasificacion) < 0)
+      return bd.sqlerrtext();
   }
   // Liabilities, equity and income stand on the credit side. All other signs are the office's own.
-  bd.execute(R"(
+  return bd.execute_and_commit(R"(
       UPDATE tipos_de_cuenta
          SET signo = IIF(clasificacion IN (2, 3) OR id_tipo_de_cuenta = '0011', -1, 1)
        WHERE signo IS NULL
           OR ((clasificacion IN (2, 3) OR id_tipo_de_cuenta = '0011') AND signo <> -1))");
-  bd.commit();
 }
 
-void f_estadisticas_bdd(const Text& as_vendedor) {
-  if (as_vendedor != "QUARTZEN") return;
+// On the second connection, since the first may hold what windows have not finished.
+static Fault medir_indices(Connection& bd) {
   static const QRegularExpression corriente("^[A-Z][A-Z0-9_$]*$");
-  // On the second connection, since the first may hold what windows have not finished.
-  Connection& bd = conexionalternabd.of_bd();
   DataStore indices("d_bdd_firebird_indices");
   indices.set_transaction(bd);
   indices.retrieve();
@@ -139,21 +134,41 @@ void f_estadisticas_bdd(const Text& as_vendedor) {
   for (int i = 1; i <= indices.row_count(); ++i) {
     const QString indice = indices.get(i, "indice").text().trimmed();
     const bool es_corriente = corriente.match(indice).hasMatch();
-    bd.execute("SET STATISTICS INDEX " + (es_corriente ? indice : '"' + indice + '"'));
-    if (bd.sqlcode() < 0 && ++fallas == 1) primera = bd.sqlerrtext();
+    const bool medido =
+        bd.execute("SET STATISTICS INDEX " + (es_corriente ? indice : '"' + indice + '"')) >= 0;
+    if (!medido && ++fallas == 1) primera = bd.sqlerrtext();
   }
-  bd.commit();
+  if (Fault fallo = bd.commit()) return fallo;
   conexionbd.of_bd().forget_plans();
-  if (bd.sqlcode() < 0) messagebox("Error Firebird", bd.sqlerrtext());
   // A user without the right to it fails with every one of a hundred.
   if (fallas > 1) primera += QString("\r\n\r\n(y otros %1 índices)").arg(fallas - 1);
-  if (fallas > 0) messagebox("Error Firebird", primera);
+  return primera;
+}
+
+void f_estadisticas_bdd(const Text& as_vendedor) {
+  if (as_vendedor != "QUARTZEN") return;
+  if (const Fault fallo = medir_indices(conexionalternabd.of_bd()))
+    messagebox("Error Firebird", fallo.text());
+}
+
+void estadisticas_antes_de_un_reporte() {
+  if (gs_dbvendor != "QUARTZEN") return;
+  // An index on unique keys keeps the part that one key is of all: how many documents there were. The months'
+  // counters tell without counting whether that can have changed.
+  Connection& bd = conexionalternabd.of_bd();
+  const bool crecio = bd.select(R"(
+      SELECT COUNT(*) FROM rdb$indices
+       WHERE rdb$relation_name = 'DOCUMENTOS_CONTABLES' AND rdb$unique_flag = 1
+         AND (SELECT SUM(sq_doctos_en_periodo) FROM periodos_mensuales) * COALESCE(NULLIF(rdb$statistics, 0), 1) >= 2
+         AND (SELECT COUNT(*) FROM documentos_contables) * COALESCE(NULLIF(rdb$statistics, 0), 1) >= 2)")
+                          .value_or(0) > 0;
+  // Whoever may not measure them reads more slowly, and needs no message before each of his reports.
+  if (!crecio || medir_indices(bd)) return;
 }
 
 int f_bloquear_bdd(bool ab_esbloqueo, Connection& atr_bd) {
-  if (ab_esbloqueo)
-    atr_bd.execute("UPDATE parametros SET sitio_remoto = sitio_remoto WHERE id = 1");
-  else
-    atr_bd.commit();
-  return atr_bd.sqlcode() < 0 ? -1 : 1;
+  const bool hecho =
+      ab_esbloqueo ? atr_bd.execute("UPDATE parametros SET sitio_remoto = sitio_remoto WHERE id = 1") >= 0
+                   : !atr_bd.commit();
+  return hecho ? 1 : -1;
 }

@@ -1,7 +1,7 @@
 // The program's database: connecting to it at the start, and what keeps it whole and quick.
 #pragma once
 
-#include "runtime/values/value.h"
+#include "runtime/values/fault.h"
 
 class Connection;
 
@@ -11,11 +11,14 @@ int f_basededatos_conectar();
 
 // Adds the account types that are missing and sets the signs by which balances show as positive figures.
 // Commits.
-void f_crear_tipos_de_cuentas();
+Fault f_crear_tipos_de_cuentas();
 
 // Tells the database how its indexes are filled today; after large changes it would read far too much. Does
 // nothing for another maker's database.
 void f_estadisticas_bdd(const Text& as_vendedor);
+// The same for whoever prepares a report: only when the journal has doubled since the last time, and without
+// a message. Else it costs one look at the months' counters.
+void estadisticas_antes_de_un_reporte();
 
 // Holds off every full backup and restore that another workstation begins, until it is called with false: 1,
 // or -1 when another one was first.

@@ -41,7 +41,7 @@ const std::vector<Meaning>& meanings() {
       {"Mientras se prepara un reporte no se pueden salvar datos.", {isc_read_only_trans}},
       {"La base de datos no contiene las tablas del programa.", {isc_dsql_relation_err}},
       {"El archivo no es una base de datos del programa, o está dañado.",
-       {isc_bad_db_format, isc_wrong_ods, isc_db_corrupt}},
+       {isc_bad_db_format, isc_wrong_ods, isc_db_corrupt, isc_decrypt_error}},
       {"El usuario de la base de datos no tiene permiso para esto.", {isc_no_priv, isc_adm_task_denied}},
       {"No se pudo escribir en la base de datos. Compruebe que haya espacio en el disco.",
        {isc_io_write_err}},

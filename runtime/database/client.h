@@ -1,5 +1,8 @@
 // The Firebird client library as the rest of this folder uses it: handles that close themselves, and calls
 // that throw their errors, already in the user's words.
+//
+// The folder's lowest floor: client < statement < session < query < connection < schema. What stands above
+// the folder sees only the last three, and nothing of the library.
 #pragma once
 
 #include <firebird/Interface.h>

@@ -11,7 +11,7 @@ Connection::~Connection() = default;
 bool Connection::connect(const Text& connect_text) {
   const DataSource source = read_connect_text(connect_text.text());
   if (source.database.isEmpty()) {
-    note(-1, "No existe el origen de datos \"" + source.text + "\" en esta computadora.");
+    session_->note(-1, "No existe el origen de datos \"" + source.text + "\" en esta computadora.");
     return false;
   }
   if (!open(source.database, source.user, source.password)) return false;
@@ -21,38 +21,47 @@ bool Connection::connect(const Text& connect_text) {
 }
 
 bool Connection::open(const QString& database, const QString& user, const QString& password) {
-  if (attempt(*this, [&](Session& session) { session.attach(database, user, password); })) return true;
+  if (session_->attempt([&] { session_->attach(database, user, password); })) return true;
   session_->detach();
   return false;
 }
 
 bool Connection::disconnect() {
   if (!is_connected()) {
-    note(-1, "No conectado");
+    session_->note(-1, "No conectado");
     return false;
   }
   session_->detach();
-  note(0);
+  session_->note(0);
   return true;
 }
 
 bool Connection::is_connected() const { return session_->is_attached(); }
 
-void Connection::commit() {
-  attempt(*this, [](Session& session) { session.commit(); });
+Fault Connection::commit() {
+  return session_->attempt([&] { session_->commit(); }) ? Fault() : Fault(sqlerrtext());
 }
 
 void Connection::rollback() {
-  attempt(*this, [](Session& session) { session.rollback(); });
+  session_->attempt([&] { session_->rollback(); });
 }
+
+Fault Connection::stored(bool executed) {
+  const Fault fault = executed ? commit() : Fault(sqlerrtext());
+  if (fault) rollback();
+  return fault;
+}
+
+bool Connection::is_in_doubt() const { return session_->is_in_doubt(); }
 
 void Connection::forget_plans() { session_->forget_plans(); }
 
-bool Connection::was_locked() const { return sqlcode_ < 0 && session_->was_locked(); }
+int Connection::sqlcode() const { return session_->sqlcode(); }
+const Text& Connection::sqlerrtext() const { return session_->sqlerrtext(); }
+bool Connection::was_locked() const { return session_->was_locked(); }
 
-void Connection::note(int sqlcode, const Text& message) {
-  sqlcode_ = sqlcode;
-  sqlerrtext_ = message;
+void Connection::disturb(std::function<Fault()> disturbance) {
+  session_->disturbance = std::move(disturbance);
 }
 
 int Connection::execute_with(const QString& sql, const std::vector<Value>& arguments) {
@@ -66,9 +75,9 @@ Connection::Selection Connection::select_row(const QString& sql, const std::vect
   std::vector<Value> row;
   for (int i = 0; i < int(query.columns().size()); ++i) row.push_back(query.value(i));
   if (query.fetch())
-    note(-1, "La consulta debía dar un solo registro y dio varios.");
-  else if (sqlcode_ == 100) {
-    note(0);
+    session_->note(-1, "La consulta debía dar un solo registro y dio varios.");
+  else if (sqlcode() == 100) {
+    session_->note(0);
     selection.row_ = std::move(row);
   }
   return selection;
@@ -89,7 +98,7 @@ Value Connection::Cursor::value(int column) const { return query_->value(column)
 bool Connection::reads_snapshot() const { return session_->is_in_snapshot(); }
 
 Connection::Snapshot::Snapshot(Connection& connection) : connection_(connection) {
-  connection.session().enter_snapshot();
+  connection.session_->enter_snapshot();
 }
 
-Connection::Snapshot::~Snapshot() { connection_.session().leave_snapshot(); }
+Connection::Snapshot::~Snapshot() { connection_.session_->leave_snapshot(); }

@@ -2,14 +2,19 @@
 //
 // Arguments are named in the statement (`:empresa`) and given in the order in which the names first appear;
 // they are always bound, never pasted. After every operation sqlcode() tells 0 done, 100 no row, -1 error.
+//
+// The folder's highest floor but for the making of new databases: client < statement < session < query <
+// connection < schema.
 #pragma once
 
+#include <functional>
 #include <memory>
 #include <vector>
 
-#include "runtime/values/value.h"
+#include "runtime/values/fault.h"
 
 class Query;
+class Session;
 
 class Connection {
  public:
@@ -19,22 +24,25 @@ class Connection {
 
   // `ConnectString='<source>;USER=<user>;PASSWORD=<password>'`; the source is looked up in the machine's
   // data sources, or names the program's own database.
-  bool connect(const Text& connect_text);
+  [[nodiscard]] bool connect(const Text& connect_text);
   // A database by its path or server:path.
-  bool open(const QString& database, const QString& user, const QString& password);
+  [[nodiscard]] bool open(const QString& database, const QString& user, const QString& password);
   bool disconnect();
   bool is_connected() const;
 
-  void commit();
+  Fault commit();
   void rollback();
+  // The connection broke while it committed, and the database can't be asked yet whether the data arrived.
+  // commit() asks again, rollback() gives up.
+  bool is_in_doubt() const;
 
   // Once another connection has measured the indexes: statements that ran before look for a new way to their
   // rows.
   void forget_plans();
 
-  int sqlcode() const { return sqlcode_; }
+  int sqlcode() const;
   // What went wrong, first in the user's words, then in the database's own.
-  const Text& sqlerrtext() const { return sqlerrtext_; }
+  const Text& sqlerrtext() const;
   // Whether that was a row that another workstation kept locked: the same statement may work a moment later.
   bool was_locked() const;
 
@@ -64,10 +72,15 @@ class Connection {
 
   // Runs an INSERT, UPDATE, DELETE or any other statement; the number of rows it touched, -1 on an error.
   template <class... A>
-  int execute(const QString& sql, const A&... arguments) {
+  [[nodiscard]] int execute(const QString& sql, const A&... arguments) {
     return execute_with(sql, {Value(arguments)...});
   }
-  int execute_with(const QString& sql, const std::vector<Value>& arguments);
+  [[nodiscard]] int execute_with(const QString& sql, const std::vector<Value>& arguments);
+  // The same, stored at once with what the transaction holds already. After an error nothing of it is.
+  template <class... A>
+  Fault execute_and_commit(const QString& sql, const A&... arguments) {
+    return stored(execute(sql, arguments...) >= 0);
+  }
 
   // Rows one after the other: for (auto c = bd.cursor(sql, x); c.fetch(cuenta, nombre);) ...
   // After the last fetch sqlcode() tells the end of the rows (100) from an error.
@@ -109,19 +122,17 @@ class Connection {
 
   bool reads_snapshot() const;
 
-  class Session;  // the client library's side
-  Session& session() { return *session_; }
-  void note(int sqlcode, const Text& message);
-  void note(int sqlcode) {
-    if (sqlcode_ < 0) sqlerrtext_ = Text();
-    sqlcode_ = sqlcode;
-  }
+  // Queries run on it: Query(bd, sql).
+  operator Session&() { return *session_; }
+
+  // For tests (tests/support/failing_statement.h): asked before every statement and commit, and what it
+  // answers is taken for the database's error.
+  void disturb(std::function<Fault()> disturbance);
 
  private:
+  Fault stored(bool executed);
   Selection select_row(const QString& sql, const std::vector<Value>& arguments);
   Cursor open_cursor(const QString& sql, const std::vector<Value>& arguments);
 
   std::unique_ptr<Session> session_;
-  int sqlcode_ = 0;
-  Text sqlerrtext_;
 };

@@ -4,18 +4,18 @@
 #include "runtime/database/session.h"
 
 struct Query::State {
-  Connection& connection;
+  Session& session;
   QString sql;
   std::unique_ptr<Statement> statement;
   bool is_open = false;
 };
 
-Query::Query(Connection& connection, const QString& sql) : state_(new State{connection, sql, nullptr}) {
-  attempt(connection, [&](Connection::Session& session) { state_->statement = session.take(sql); });
+Query::Query(Session& session, const QString& sql) : state_(new State{session, sql, nullptr}) {
+  session.attempt([&] { state_->statement = session.take(sql); });
 }
 
 Query::~Query() {
-  if (is_valid()) state_->connection.session().give_back(state_->sql, std::move(state_->statement));
+  if (is_valid()) state_->session.give_back(state_->sql, std::move(state_->statement));
 }
 
 bool Query::is_valid() const { return state_->statement != nullptr; }
@@ -33,25 +33,22 @@ const std::vector<QString>& Query::argument_names() const {
 int Query::execute(const std::vector<Value>& arguments) {
   int touched = -1;
   if (is_valid())
-    attempt(state_->connection,
-            [&](Connection::Session& session) { touched = session.execute(*state_->statement, arguments); });
+    state_->session.attempt([&] { touched = state_->session.execute(*state_->statement, arguments); });
   return touched;
 }
 
 bool Query::open(const std::vector<Value>& arguments) {
-  state_->is_open = is_valid() && attempt(state_->connection, [&](Connection::Session& session) {
-                      session.open(*state_->statement, arguments);
-                    });
+  state_->is_open =
+      is_valid() && state_->session.attempt([&] { state_->session.open(*state_->statement, arguments); });
   return state_->is_open;
 }
 
 bool Query::fetch() {
   if (!state_->is_open) return false;
   bool has_row = false;
-  const bool done =
-      attempt(state_->connection, [&](Connection::Session&) { has_row = state_->statement->fetch(); });
+  const bool done = state_->session.attempt([&] { has_row = state_->statement->fetch(); });
   if (has_row) return true;
-  if (done) state_->connection.note(100);
+  if (done) state_->session.note(100);
   close();
   return false;
 }

@@ -2,33 +2,21 @@
 // DataWindows retrieve and write with. Single rows and loops are read more simply through Connection.
 #pragma once
 
-#include <QString>
 #include <memory>
 #include <string_view>
 #include <vector>
 
-#include "runtime/database/connection.h"
+#include "runtime/database/column.h"
 
-// What a column can hold. `places` is -1 for a number that keeps whatever places it comes with.
-struct ColumnType {
-  Value::Kind kind = Value::Kind::Text;
-  int length = 0;   // characters of a text, 0 = any
-  int places = -1;  // of a number
-
-  bool operator==(const ColumnType&) const = default;
-};
+class Session;
 
 class Query {
  public:
-  struct Column {
-    QString name;   // as the query names it, in lower case
-    QString table;  // where it comes from; both empty for a computed one
-    QString field;
-    ColumnType type;
-  };
+  using Column = QueryColumn;
 
-  // Prepares; is_valid() tells whether the database took it, the connection's error text why not.
-  Query(Connection& connection, const QString& sql);
+  // Prepares, on a Connection; is_valid() tells whether the database took it, the connection's error text why
+  // not.
+  Query(Session& session, const QString& sql);
   ~Query();
   Query(const Query&) = delete;
 
@@ -38,7 +26,7 @@ class Query {
   const std::vector<QString>& argument_names() const;
 
   // A statement without rows: the number of rows touched, -1 on an error.
-  int execute(const std::vector<Value>& arguments);
+  [[nodiscard]] int execute(const std::vector<Value>& arguments);
 
   bool open(const std::vector<Value>& arguments);
   bool fetch();  // false at the end and on an error; the connection's sqlcode tells which

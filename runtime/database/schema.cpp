@@ -10,8 +10,7 @@ namespace {
 bool run(Connection& connection, const QStringList& statements) {
   for (const QString& statement : statements)
     if (connection.execute(statement) < 0) return false;
-  connection.commit();
-  return connection.sqlcode() == 0;
+  return !connection.commit();
 }
 
 using Fill = std::function<bool(Connection&)>;
@@ -22,9 +21,9 @@ bool make(Connection& connection, const QString& path, const Fill& fill) {
   const QStringList statements = QString::fromUtf8(schema.readAll()).split(";\n", Qt::SkipEmptyParts);
   const QStringList tables = statements.filter("CREATE TABLE ");
   const bool is_passing = fill != nullptr;
-  return attempt(connection, [&](Connection::Session& session) { session.create(path, is_passing); }) &&
-         run(connection, tables) && (!fill || fill(connection)) &&
-         run(connection, statements.mid(tables.size()));
+  Session& session = connection;
+  return session.attempt([&] { session.create(path, is_passing); }) && run(connection, tables) &&
+         (!fill || fill(connection)) && run(connection, statements.mid(tables.size()));
 }
 
 // The file takes its name when it is complete: an interrupted start leaves no half database.

@@ -1,6 +1,9 @@
 // Attachments, transactions and the store of prepared statements.
 #include "runtime/database/session.h"
 
+#include <QDeadlineTimer>
+#include <QThread>
+#include <array>
 #include <csignal>
 
 #include "runtime/database/engine.h"
@@ -14,6 +17,11 @@ constexpr unsigned char lock_timeout = 10;
 constexpr int connect_timeout = 10;
 constexpr int page_size = 16384;
 constexpr std::size_t most_idle = 300;
+
+// Without its own undoing, a transaction that is rolled back says so afterwards. With it, it would count as
+// committed, and nobody could tell whether a commit without an answer got through.
+constexpr std::initializer_list<unsigned char> working = {isc_tpb_write, isc_tpb_read_committed,
+                                                          isc_tpb_rec_version, isc_tpb_no_auto_undo};
 
 // The library takes the signals that end a program and then ends the database alone, under the open windows.
 // They stay as they were.
@@ -30,14 +38,29 @@ class OwnSignals {
   Handler terminate_ = std::signal(SIGTERM, SIG_DFL);
 };
 
+// By which the database knows it.
+QByteArray number_of(client::Status& status, Firebird::ITransaction& transaction) {
+  // The answer: what was asked, the length in two bytes, the number.
+  constexpr unsigned char question = isc_info_tra_id;
+  std::array<unsigned char, 16> answer{};
+  transaction.getInfo(&status, 1, &question, unsigned(answer.size()), answer.data());
+  return QByteArray(reinterpret_cast<const char*>(answer.data()) + 3, answer[1]);
+}
+
 Error lost_work() {
   return Error(
       "Se perdió la conexión con la base de datos y con ella lo que se estaba salvando. Sálvelo de nuevo.");
 }
 
+Error doubt() {
+  return Error(
+      "Se perdió la conexión con la base de datos mientras se salvaba, y no se sabe si los datos quedaron "
+      "guardados.");
+}
+
 }  // namespace
 
-void Connection::Session::attach(const QString& database, const QString& user, const QString& password) {
+void Session::attach(const QString& database, const QString& user, const QString& password) {
   detach();
   database_ = database;
   user_ = user;
@@ -45,14 +68,14 @@ void Connection::Session::attach(const QString& database, const QString& user, c
   open(As::Existing);
 }
 
-void Connection::Session::create(const QString& database, bool is_passing) {
+void Session::create(const QString& database, bool is_passing) {
   detach();
   database_ = database;
   user_ = "SYSDBA";
   open(is_passing ? As::Passing : As::New);
 }
 
-void Connection::Session::open(As as) {
+void Session::open(As as) {
   if (database_.isEmpty()) throw Error("No conectado");
   Firebird::IXpbBuilder* const options =
       client::master()->getUtilInterface()->getXpbBuilder(&status_, Firebird::IXpbBuilder::DPB, nullptr, 0);
@@ -82,7 +105,7 @@ void Connection::Session::open(As as) {
   throw Error("El disco está lleno. Libere espacio e inténtelo de nuevo.");
 }
 
-void Connection::Session::detach() noexcept {
+void Session::detach() noexcept {
   idle_.clear();
   try {
     client::finish(snapshot_, [this](Firebird::ITransaction& snapshot) { snapshot.rollback(&status_); });
@@ -93,9 +116,10 @@ void Connection::Session::detach() noexcept {
   drop();
   database_.clear();
   has_lost_work_ = false;
+  in_doubt_.clear();
 }
 
-void Connection::Session::drop() noexcept {
+void Session::drop() noexcept {
   idle_.clear();
   snapshot_.reset();
   work_.reset();
@@ -103,7 +127,7 @@ void Connection::Session::drop() noexcept {
   has_written_ = false;
 }
 
-client::Handle<Firebird::ITransaction> Connection::Session::begin(std::initializer_list<unsigned char> kind) {
+client::Handle<Firebird::ITransaction> Session::begin(std::initializer_list<unsigned char> kind) {
   std::vector<unsigned char> options = {
       isc_tpb_version3, isc_tpb_wait, isc_tpb_lock_timeout, 4, lock_timeout, 0, 0, 0};
   options.insert(options.end(), kind);
@@ -111,37 +135,84 @@ client::Handle<Firebird::ITransaction> Connection::Session::begin(std::initializ
       attachment_->startTransaction(&status_, unsigned(options.size()), options.data()));
 }
 
-Firebird::ITransaction& Connection::Session::transaction() {
+Firebird::ITransaction& Session::transaction() {
   if (has_lost_work_) throw lost_work();
   if (!attachment_) open(As::Existing);
   if (snapshots_ > 0) {
     if (!snapshot_) snapshot_ = begin({isc_tpb_read, isc_tpb_concurrency});
     return *snapshot_;
   }
-  if (!work_) work_ = begin({isc_tpb_write, isc_tpb_read_committed, isc_tpb_rec_version});
+  if (!work_) work_ = begin(working);
   return *work_;
 }
 
-Firebird::ITransaction& Connection::Session::transaction_for(const Statement& statement) {
+Firebird::ITransaction& Session::transaction_for(const Statement& statement) {
   Firebird::ITransaction& current = transaction();
   if (!statement.belongs_to(attachment_.get())) throw lost_work();  // prepared before the connection broke
   return current;
 }
 
-void Connection::Session::commit() {
+void Session::commit() {
+  if (is_in_doubt()) return settle_doubt();
   if (std::exchange(has_lost_work_, false)) throw lost_work();
-  client::finish(work_, [this](Firebird::ITransaction& work) { work.commit(&status_); });
+  disturb();
+  const QByteArray number = has_written_ ? number_of(status_, *work_) : QByteArray();
+  try {
+    client::finish(work_, [this](Firebird::ITransaction& work) { work.commit(&status_); });
+  } catch (const Error& error) {
+    if (number.isEmpty() || !error.is_lost_connection()) throw;
+    in_doubt_ = number;
+    has_lost_work_ = true;
+    return settle_doubt();
+  }
   has_written_ = false;
 }
 
-void Connection::Session::rollback() {
+// The connection broke before it told how the commit ended: the database knows. While it can't be asked, or
+// still works on it, the doubt remains.
+void Session::settle_doubt() {
+  bool is_stored;
+  try {
+    is_stored = is_committed(in_doubt_);
+  } catch (const Error&) {
+    drop();
+    throw doubt();
+  }
+  in_doubt_.clear();
   has_lost_work_ = false;
+  if (!is_stored) throw lost_work();
+}
+
+// Only a transaction that waits for a second database can be taken up again. This one never does, and the
+// refusal tells its state.
+bool Session::is_committed(const QByteArray& transaction) {
+  for (const QDeadlineTimer patience(lock_timeout * 1000); !patience.hasExpired(); QThread::msleep(100)) {
+    drop();
+    open(As::Existing);
+    work_ = begin(working);  // this marks the dead ones
+    QString state;
+    try {
+      const client::Handle<Firebird::ITransaction> taken_up(
+          attachment_->reconnectTransaction(&status_, unsigned(transaction.size()),
+                                            reinterpret_cast<const unsigned char*>(transaction.data())));
+    } catch (const Error& refusal) {
+      state = refusal.message();
+    }
+    if (state.contains("is committed")) return true;
+    if (state.contains("is rolled back")) return false;
+  }
+  throw doubt();
+}
+
+void Session::rollback() {
+  has_lost_work_ = false;
+  in_doubt_.clear();
   client::finish(work_, [this](Firebird::ITransaction& work) { work.rollback(&status_); });
   has_written_ = false;
 }
 
 // Says nothing: what was read stays read, and the caller may still want to know how his last statement ended.
-void Connection::Session::leave_snapshot() noexcept {
+void Session::leave_snapshot() noexcept {
   if (--snapshots_ > 0) return;
   try {
     client::finish(snapshot_, [this](Firebird::ITransaction& snapshot) { snapshot.commit(&status_); });
@@ -150,13 +221,13 @@ void Connection::Session::leave_snapshot() noexcept {
   }
 }
 
-std::unique_ptr<Statement> Connection::Session::take(const QString& sql) {
+std::unique_ptr<Statement> Session::take(const QString& sql) {
   Firebird::ITransaction& current = transaction();
   if (auto ready = idle_.extract(sql)) return std::move(ready.mapped());
   return std::make_unique<Statement>(status_, *attachment_, current, sql);
 }
 
-void Connection::Session::give_back(const QString& sql, std::unique_ptr<Statement> statement) {
+void Session::give_back(const QString& sql, std::unique_ptr<Statement> statement) {
   statement->close();
   if (!statement->belongs_to(attachment_.get())) return;
   // New statistics or tables call for new plans.
@@ -165,17 +236,30 @@ void Connection::Session::give_back(const QString& sql, std::unique_ptr<Statemen
   idle_.emplace(sql, std::move(statement));
 }
 
-int Connection::Session::execute(Statement& statement, const std::vector<Value>& arguments) {
+int Session::execute(Statement& statement, const std::vector<Value>& arguments) {
+  disturb();
   Firebird::ITransaction& current = transaction_for(statement);
   if (snapshots_ == 0) has_written_ = true;
   return statement.execute(current, arguments);
 }
 
-void Connection::Session::open(Statement& statement, const std::vector<Value>& arguments) {
+void Session::open(Statement& statement, const std::vector<Value>& arguments) {
+  disturb();
   statement.open(transaction_for(statement), arguments);
 }
 
-void Connection::Session::note(const Error& error) {
+void Session::disturb() const {
+  if (!disturbance) return;
+  if (const Fault fault = disturbance()) throw Error(fault.text().text());
+}
+
+void Session::note(int sqlcode, const Text& message) {
+  sqlcode_ = sqlcode;
+  sqlerrtext_ = message;
+}
+
+void Session::note(const Error& error) {
+  note(-1, error.message());
   was_locked_ = error.is_lock();
   if (!error.is_lost_connection()) return;
   if (has_written_) has_lost_work_ = true;

@@ -1,18 +1,42 @@
-// The client library's side of a connection: its attachment, its transactions and its prepared statements.
+// What a connection holds of the client library: its attachment, its transactions and its prepared
+// statements, and how the last operation ended.
 //
 // A lost connection is opened again by the next statement. What the lost transaction had written is gone, and
 // nothing else is accepted until the program ends that transaction, so that no half of a save is ever
 // committed.
 #pragma once
 
+#include <functional>
 #include <unordered_map>
 
-#include "runtime/database/connection.h"
 #include "runtime/database/statement.h"
+#include "runtime/values/fault.h"
 
-class Connection::Session {
+class Session {
  public:
   ~Session() { detach(); }
+
+  // Runs what may fail; false after an error, which is noted.
+  template <class Work>
+  bool attempt(Work&& work) {
+    try {
+      work();
+      note(0);
+      return true;
+    } catch (const client::Error& error) {
+      note(error);
+      return false;
+    }
+  }
+  // As Connection tells them.
+  int sqlcode() const { return sqlcode_; }
+  const Text& sqlerrtext() const { return sqlerrtext_; }
+  void note(int sqlcode, const Text& message);
+  void note(int sqlcode) {
+    if (sqlcode_ < 0) sqlerrtext_ = Text();
+    sqlcode_ = sqlcode;
+  }
+  bool was_locked() const { return sqlcode_ < 0 && was_locked_; }
 
   void attach(const QString& database, const QString& user, const QString& password);
   // A new and empty file. One for passing use leaves it to the system when its pages reach the disk.
@@ -22,6 +46,7 @@ class Connection::Session {
 
   void commit();
   void rollback();
+  bool is_in_doubt() const { return !in_doubt_.isEmpty(); }
   void enter_snapshot() { ++snapshots_; }
   bool is_in_snapshot() const { return snapshots_ > 0; }
   void leave_snapshot() noexcept;
@@ -34,9 +59,9 @@ class Connection::Session {
   int execute(Statement& statement, const std::vector<Value>& arguments);
   void open(Statement& statement, const std::vector<Value>& arguments);
 
-  // Whether the last error was a row that another connection kept locked.
-  bool was_locked() const { return was_locked_; }
-  void note(const client::Error& error);
+  // For tests: an error that it tells before a statement runs or a transaction is committed is the
+  // database's.
+  std::function<Fault()> disturbance;
 
  private:
   enum class As { Existing, New, Passing };
@@ -44,7 +69,15 @@ class Connection::Session {
   Firebird::ITransaction& transaction();
   Firebird::ITransaction& transaction_for(const Statement& statement);
   client::Handle<Firebird::ITransaction> begin(std::initializer_list<unsigned char> kind);
+  void settle_doubt();
+  bool is_committed(const QByteArray& transaction);
+  void disturb() const;
   void drop() noexcept;
+  void note(const client::Error& error);
+
+  int sqlcode_ = 0;
+  Text sqlerrtext_;
+  bool was_locked_ = false;  // the last error was a row that another connection kept
 
   client::Status status_;
   QString database_, user_, password_;
@@ -54,19 +87,5 @@ class Connection::Session {
   int snapshots_ = 0;
   bool has_written_ = false;    // in the present transaction
   bool has_lost_work_ = false;  // with a connection that broke
-  bool was_locked_ = false;
+  QByteArray in_doubt_;         // the transaction whose commit was never answered, by its number
 };
-
-// Runs what may fail; an error becomes the connection's.
-template <class Work>
-bool attempt(Connection& connection, Work&& work) {
-  try {
-    work(connection.session());
-    connection.note(0);
-    return true;
-  } catch (const client::Error& error) {
-    connection.session().note(error);
-    connection.note(-1, error.message());
-    return false;
-  }
-}

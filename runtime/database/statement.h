@@ -6,8 +6,8 @@
 #include <vector>
 
 #include "runtime/database/client.h"
+#include "runtime/database/column.h"
 #include "runtime/database/named_sql.h"
-#include "runtime/database/query.h"
 
 class Statement {
  public:
@@ -18,7 +18,7 @@ class Statement {
   bool belongs_to(const Firebird::IAttachment* attachment) const { return attachment_.get() == attachment; }
 
   const std::vector<QString>& argument_names() const { return sql_.names(); }
-  const std::vector<Query::Column>& columns() const { return columns_; }
+  const std::vector<QueryColumn>& columns() const { return columns_; }
   bool changes_structure() const { return changes_structure_; }
 
   // The number of rows touched.
@@ -28,7 +28,7 @@ class Statement {
   bool fetch() { return rows_->fetchNext(&status_, row_.data()) == Firebird::IStatus::RESULT_OK; }
   void close() noexcept;
 
-  // Of the fetched row, as Query gives them.
+  // Of the fetched row, as Query tells them.
   bool is_null(int column) const { return read<short>(cells_[column].null_mark) != 0; }
   std::string_view text(int column) const;
   qint64 integer(int column) const;
@@ -65,5 +65,5 @@ class Statement {
   Metadata input_, output_;
   std::vector<Cell> places_, cells_;  // of the arguments and of the row
   std::vector<unsigned char> sent_, row_;
-  std::vector<Query::Column> columns_;
+  std::vector<QueryColumn> columns_;
 };

@@ -9,6 +9,7 @@
 #include <memory>
 #include <vector>
 
+#include "runtime/database/connection.h"
 #include "runtime/database/query.h"
 #include "runtime/datawindow/reading/lines.h"
 #include "runtime/expression/expression.h"

@@ -5,7 +5,6 @@
 #include <QFile>
 #include <QProcess>
 #include <csignal>
-#include <filesystem>
 
 #include "runtime/database/query.h"
 #include "runtime/database/schema.h"
@@ -165,13 +164,19 @@ TEST_F(Connections, Errors_are_told_in_the_users_words) {
 
 #ifdef Q_OS_LINUX
 TEST_F(Connections, What_the_engine_shares_has_its_place_on_the_disk) {
-  // Where it had none, a disk that fills up would kill the program.
+  // Where it had none, a disk that fills up would kill the program. Only the files that this process works
+  // with count: another one may be making its own at this moment.
+  QFile mapped("/proc/self/maps");
+  ASSERT_TRUE(mapped.open(QFile::ReadOnly));
+  const QByteArray folder = qgetenv("FIREBIRD_LOCK");
   int shared = 0;
-  for (const auto& file : std::filesystem::directory_iterator(qgetenv("FIREBIRD_LOCK").toStdString())) {
+  for (const QByteArray& line : mapped.readAll().split('\n')) {
+    const qsizetype path = line.indexOf(folder);
+    if (path < 0) continue;
     struct stat about {};
-    ASSERT_EQ(stat(file.path().c_str(), &about), 0);
-    EXPECT_GE(about.st_blocks * 512, about.st_size) << file.path();
-    shared += about.st_size > 0;
+    ASSERT_EQ(stat(line.mid(path).constData(), &about), 0) << line.constData();
+    EXPECT_GE(about.st_blocks * 512, about.st_size) << line.constData();
+    ++shared;
   }
   EXPECT_GT(shared, 0);
 }
@@ -184,6 +189,17 @@ TEST_F(Connections, Files_that_are_no_database_are_refused) {
   EXPECT_FALSE(none.open(TEST_FOLDER "/schema.txt", "SYSDBA", ""));
   EXPECT_EQ(sentence(none), "El archivo no es una base de datos del programa, o está dañado.");
   EXPECT_FALSE(none.is_connected());
+
+  const TestDatabase damaged;
+  QFile file(damaged.path());
+  ASSERT_TRUE(file.open(QFile::ReadWrite) && file.seek(file.size() / 2));
+  file.write(QByteArray(int(file.size() / 2), '\xff'));
+  file.close();
+  const bool reads = none.open(damaged.path(), "SYSDBA", "") && count(none, "detalles_de_diario") >= 0;
+  EXPECT_FALSE(reads);
+  EXPECT_EQ(sentence(none), "El archivo no es una base de datos del programa, o está dañado.");
+  none.disconnect();
+
   bd.disconnect();
   EXPECT_EQ(bd.execute("DELETE FROM notas"), -1);
   EXPECT_EQ(bd.sqlerrtext(), "No conectado");

@@ -15,13 +15,16 @@ class Server {
 
   void start();
   void stop();
+  int port() const { return port_; }
+  // Of its database, through whatever leads to it from this port.
+  QString address(int port) const {
+    return QString("localhost/%1:%2").arg(port).arg(folder_.filePath("libros.fdb"));
+  }
   // As the program writes it for a profile.
   QString connect_text(const QString& password = "a';b=c", const QString& source = "oficina") const;
 
  private:
-  QString address() const {
-    return QString("localhost/%1:%2").arg(port_).arg(folder_.filePath("libros.fdb"));
-  }
+  QString address() const { return address(port_); }
   void make_user();
 
   QTemporaryDir folder_;

@@ -3,6 +3,7 @@
 
 #include "runtime/database/connection.h"
 #include "runtime/database/sources.h"
+#include "tests/database/cable.h"
 #include "tests/database/server.h"
 
 namespace {
@@ -70,6 +71,42 @@ TEST_F(Servers, May_go_away_and_come_back_without_half_a_save) {
   bd.commit();
   EXPECT_EQ(bd.sqlcode(), -1);
   EXPECT_EQ(title(bd), "saved again");
+}
+
+// Told as failed, the same save would be tried again and refused: its keys are there already.
+TEST_F(Servers, May_lose_their_answer_to_a_commit) {
+  Cable cable(server->port());
+  Connection bd, other;
+  ASSERT_TRUE(bd.open(server->address(cable.port()), "SYSDBA", "a';b=c"))
+      << qPrintable(bd.sqlerrtext().text());
+  ASSERT_TRUE(other.connect(server->connect_text()));
+  const auto stored = [&](const char* id) {
+    return other.select("SELECT COUNT(*) FROM notas WHERE id_nota = :id", id).value_or(-1) == 1;
+  };
+  const auto write = [&](const char* id) {
+    return bd.execute("INSERT INTO notas (id_nota, titulo) VALUES (:id, 'x')", id) == 1;
+  };
+
+  ASSERT_TRUE(write("answer lost"));
+  cable.cut_at_commit(Cable::Answer);
+  EXPECT_EQ(bd.commit().text(), "");
+  EXPECT_TRUE(stored("answer lost"));
+
+  ASSERT_TRUE(write("question lost"));
+  cable.cut_at_commit(Cable::Question);
+  EXPECT_TRUE(bd.commit().text().text().startsWith("Se perdió la conexión con la base de datos y con ella"));
+  EXPECT_FALSE(bd.is_in_doubt());
+  EXPECT_FALSE(stored("question lost"));
+
+  ASSERT_TRUE(write("told later"));
+  cable.cut_at_commit(Cable::Answer, true);
+  EXPECT_TRUE(bd.commit());
+  EXPECT_TRUE(bd.is_in_doubt());
+  EXPECT_FALSE(write("meanwhile"));
+  cable.mend();
+  EXPECT_EQ(bd.commit().text(), "");
+  EXPECT_FALSE(bd.is_in_doubt());
+  EXPECT_TRUE(stored("told later"));
 }
 
 TEST_F(Servers, Connect_texts_are_read_by_position) {

@@ -27,7 +27,8 @@ Oficina::Oficina() {
   gs_usuario = "admin";
   gs_dbvendor = "QUARTZEN";
   elegir_empresa("0000000001");
-  conexionbd.of_bd().commit();
+  if (const Fault fallo = conexionbd.of_bd().commit())
+    throw std::runtime_error(fallo.text().text().toStdString());
 
   unattended().at_window = [this](Window& dialogo) { return atender(dialogo); };
   unattended().at_file_dialog = [this](const Text& titulo, const Text&) -> Text {
@@ -146,7 +147,8 @@ Mensaje Oficina::mensaje() {
 // ---- what is stored
 
 Connection& Oficina::otra_estacion() {
-  if (!otra_estacion_.is_connected()) otra_estacion_.open(base_de_datos_.path(), "SYSDBA", "");
+  if (!otra_estacion_.is_connected() && !otra_estacion_.open(base_de_datos_.path(), "SYSDBA", ""))
+    throw std::runtime_error(otra_estacion_.sqlerrtext().text().toStdString());
   return otra_estacion_;
 }
 

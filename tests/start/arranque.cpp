@@ -137,6 +137,36 @@ TEST(Arranque, estadisticas_de_todos_los_indices) {
   EXPECT_EQ(oficina.filas("empresas WHERE nombre = 'A medias'"), 0);
 }
 
+// With those of an empty journal the database reads all of it for every month.
+TEST(Arranque, antes_de_un_reporte_se_miden_los_indices_si_el_diario_crecio) {
+  Oficina oficina;
+  const auto medidos = [&] {
+    return oficina.valor(
+        "SELECT CAST(1 / NULLIF(rdb$statistics, 0) AS INTEGER) FROM rdb$indices "
+        "WHERE rdb$relation_name = 'DOCUMENTOS_CONTABLES' AND rdb$unique_flag = 1");
+  };
+  Connection& bd = conexionbd.of_bd();
+  write_year_of_business(bd);
+  bd.execute("UPDATE periodos_mensuales SET sq_doctos_en_periodo = 1000");
+  bd.commit();
+  const int documentos = oficina.filas("documentos_contables");
+  estadisticas_antes_de_un_reporte();
+  EXPECT_EQ(medidos(), documentos);
+
+  const auto agregar = [&](int cuantos) {
+    for (static int numero = 0; cuantos > 0; --cuantos)
+      write_entry(bd, "FAC", QByteArray::number(++numero).prepend('X'), QDate(2024, 5, 3),
+                  {{"101003", 1}, {"401001", -1}});
+    bd.commit();
+  };
+  agregar(documentos - 1);
+  estadisticas_antes_de_un_reporte();
+  EXPECT_EQ(medidos(), documentos);
+  agregar(1);
+  estadisticas_antes_de_un_reporte();
+  EXPECT_EQ(medidos(), 2 * documentos);
+}
+
 TEST(Arranque, sin_permiso_para_las_estadisticas_hay_un_solo_mensaje) {
   Oficina oficina;
   conexionbd.of_bd().execute("GRANT SELECT ON parametros TO ana");

@@ -134,6 +134,8 @@ TEST(Perfiles, cada_uno_abre_su_servidor) {
   for (auto* conexion : {&conexionbd, &conexionalternabd})
     EXPECT_EQ(conexion->of_bd().select("SELECT nombre FROM empresas").value_or("").text(),
               "Comercial El Roble");
+  n_administrador_de_conexiones otra;
+  EXPECT_EQ(otra.of_conectar("oficina", "SYSDBA", "a';b=c", "", ""), 1) << qPrintable(otra.of_error().text());
 
   const struct {
     const char *perfil, *motivo;

@@ -272,6 +272,5 @@ void write_ready_books(Connection& bd) {
   write_types(bd);
   write_customers(bd);
   write_months(bd);
-  bd.commit();
-  if (bd.sqlcode() != 0) qFatal("%s", qUtf8Printable(bd.sqlerrtext().text()));
+  if (const Fault fault = bd.commit()) qFatal("%s", qUtf8Printable(fault.text().text()));
 }

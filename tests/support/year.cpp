@@ -96,6 +96,5 @@ void write_year_of_business(Connection& bd) {
     month.book(28, "Alquiler del local", "601002", "101002", 3500);
     if (number == 12) month.annul(30);
   }
-  bd.commit();
-  if (bd.sqlcode() != 0) qFatal("%s", qUtf8Printable(bd.sqlerrtext().text()));
+  if (const Fault fault = bd.commit()) qFatal("%s", qUtf8Printable(fault.text().text()));
 }
