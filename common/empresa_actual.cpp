@@ -4,6 +4,7 @@
 #include "app/conexiones.h"
 #include "app/globales.h"
 #include "common/mascaras.h"
+#include "runtime/database/faults.h"
 #include "runtime/values/functions.h"
 #include "runtime/window/window.h"
 
@@ -24,7 +25,7 @@ void avisar_a_las_ventanas() {
 }  // namespace
 
 Fault abrir_empresa(const Text& id_empresa) {
-  if (const Fault fallo = completar_anos_fiscales()) return fallo;
+  if (const Fault fallo = completar_anos_fiscales()) report_fault("Error de base de datos", fallo.text());
   Text moneda;
   if (!conexionbd.of_bd()
            .select("SELECT nombre_corto, nombre, nombre_largo, nit, mascara_de_cuenta, iso_pais "

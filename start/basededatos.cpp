@@ -155,15 +155,15 @@ void estadisticas_antes_de_un_reporte() {
   if (gs_dbvendor != "QUARTZEN") return;
   // An index on unique keys keeps the part that one key is of all: how many documents there were. The months'
   // counters tell without counting whether that can have changed.
-  Connection& bd = conexionalternabd.of_bd();
-  const bool crecio = bd.select(R"(
+  const bool crecio = conexionbd.of_bd()
+                          .select(R"(
       SELECT COUNT(*) FROM rdb$indices
        WHERE rdb$relation_name = 'DOCUMENTOS_CONTABLES' AND rdb$unique_flag = 1
          AND (SELECT SUM(sq_doctos_en_periodo) FROM periodos_mensuales) * COALESCE(NULLIF(rdb$statistics, 0), 1) >= 2
          AND (SELECT COUNT(*) FROM documentos_contables) * COALESCE(NULLIF(rdb$statistics, 0), 1) >= 2)")
                           .value_or(0) > 0;
   // Whoever may not measure them reads more slowly, and needs no message before each of his reports.
-  if (!crecio || medir_indices(bd)) return;
+  if (crecio) (void)medir_indices(conexionalternabd.of_bd());
 }
 
 int f_bloquear_bdd(bool ab_esbloqueo, Connection& atr_bd) {

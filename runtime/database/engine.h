@@ -9,9 +9,9 @@
 // Every process that opens a file must come through the folder in which it lies, other programs too (they
 // need the same FIREBIRD and FIREBIRD_LOCK): with different lock folders two processes destroy each other's
 // work.
-QString set_up_engine(const QString& folder);
+[[nodiscard]] QString set_up_engine(const QString& folder);
 
 // To be called after each opening of a file: what the processes share gets its place on the disk at once. A
 // disk that fills up later would else end the program in the middle of its work. False when it is full
 // already.
-bool reserve_shared_space();
+[[nodiscard]] bool reserve_shared_space();

@@ -6,8 +6,9 @@
 #include "runtime/database/connection.h"
 
 // Makes a database with the program's empty tables. The answer is empty, or tells why there is none.
-QString create_database(const QString& path);
+[[nodiscard]] QString create_database(const QString& path);
 
 // The same for measures and tests, which can make it again at any time: `fill` writes rows in great number
 // before the tables get their keys, and commits don't wait for the disk.
-QString create_passing_database(const QString& path, const std::function<bool(Connection&)>& fill);
+[[nodiscard]] QString create_passing_database(const QString& path,
+                                              const std::function<bool(Connection&)>& fill);
