@@ -68,9 +68,10 @@ Fault crear_administrador(Connection& bd) {
   const Text inicial = installation_value("ContrasenaInicialAdmin").value_or("");
   const Text guardada = inicial == "" ? null : contrasena_para_guardar(inicial);
   if (guardada.is_null())
-    return QString("No existe el usuario \"admin\", y no se pudo crear porque falta su contraseña "
-                   "inicial. Escríbala en el archivo %1, en una línea que comience con "
-                   "\"ContrasenaInicialAdmin=\", y abra de nuevo el programa.")
+    return QString(
+               "No existe el usuario \"admin\", y no se pudo crear porque falta su contraseña "
+               "inicial. Escríbala en el archivo %1, en una línea que comience con "
+               "\"ContrasenaInicialAdmin=\", y abra de nuevo el programa.")
         .arg(installation_file().text());
   return bd.execute_and_commit(
       "INSERT INTO usuarios (id_usuario, nombre, password) "
