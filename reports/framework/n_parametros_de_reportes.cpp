@@ -36,7 +36,8 @@ void n_parametros_de_reportes::of_ajustar_parametros(DataStore& forma) const {
       forma.column(columna.name).set_protect(1).set_background(null);
   }
   for (const Parametro& parametro : parametros_) {
-    forma.object(Text("t_") + parametro.campo).set_weight(700).set_colour(0);
+    if (DataStore::Item titulo = forma.object(Text("t_") + parametro.campo); titulo.exists())
+      titulo.set_weight(700).set_colour(0);
     if (se_ofrece(forma, parametro.campo, parametro.ofrecido))
       forma.column(parametro.campo).set_initial(parametro.ofrecido);
   }

@@ -94,7 +94,7 @@ bool w_ruzavoz_reporte::preguntar(const Text& titulo, const std::vector<Pregunta
 
   int indice = 0;
   for (const Pregunta& pregunta : preguntas) pregunta.guardar(contestados->of_valor_de_campo(++indice));
-  dw_1.column("cuenta").set_mask(gs_mascara_empresa);
+  if (dw_1.column("cuenta").exists()) dw_1.column("cuenta").set_mask(gs_mascara_empresa);
   lectura_.emplace(conexionbd.of_bd());
   return true;
 }

@@ -38,10 +38,9 @@ void wp_basica::dw_1_constructor() {
 }
 
 void wp_basica::llenar_lista(const char* campo, bool ofrecer_la_primera) {
+  const int filas = dw_1.fill_list(campo, gs_id_empresa);
   DataStore& lista = dw_1.child(campo);
-  lista.set_transaction(conexionbd.of_bd());
-  lista.set_colour(gl_color_dropdown);
-  const int filas = lista.retrieve(gs_id_empresa);
+  lista.set_colour(gl_color_dropdown);  // those of the months have a field of another colour
   if (filas == 0) lista.insert();
   if (filas > 0 && ofrecer_la_primera)
     dw_1.column(campo).set_initial(lista.get(1, dw_1.column(campo)->edit.data_column));

@@ -21,7 +21,6 @@ void wr_balance_de_saldos::dw_1_ue_recuperar() {
   consolidacion.consolidar_a_nivel(1);
   consolidacion.reducir_a_nivel(ii_nivel);
   if (is_ceros == "N") quitar_cuentas_en_cero();
-  dw_1.sort();
 }
 
 void wr_balance_de_saldos::quitar_cuentas_en_cero() {

@@ -75,6 +75,8 @@ Error::Error(Firebird::IStatus& status) {
     return std::ranges::find_first_of(codes, any) != codes.end();
   };
   is_lock_ = reports({isc_lock_timeout, isc_update_conflict, isc_deadlock, isc_lock_conflict});
+  is_refusal_ = reports(
+      {isc_foreign_key, isc_foreign_key_references_present, isc_check_constraint, isc_except, isc_no_priv});
   is_lost_connection_ = reports({isc_net_read_err, isc_net_write_err, isc_lost_db_connection,
                                  isc_att_shutdown, isc_shutdown, isc_net_server_shutdown, isc_bad_db_handle});
 

@@ -18,12 +18,14 @@ class Error {
   explicit Error(Firebird::IStatus& status);
 
   const QString& message() const { return message_; }
-  bool is_lock() const { return is_lock_; }  // another connection kept a row for too long
+  bool is_lock() const { return is_lock_; }        // another connection kept a row for too long
+  bool is_refusal() const { return is_refusal_; }  // a rule of the data forbids it
   bool is_lost_connection() const { return is_lost_connection_; }
 
  private:
   QString message_;
   bool is_lock_ = false;
+  bool is_refusal_ = false;
   bool is_lost_connection_ = false;
 };
 

@@ -59,6 +59,7 @@ void Connection::forget_plans() { session_->forget_plans(); }
 int Connection::sqlcode() const { return session_->sqlcode(); }
 const Text& Connection::sqlerrtext() const { return session_->sqlerrtext(); }
 bool Connection::was_locked() const { return session_->was_locked(); }
+bool Connection::was_refused() const { return session_->was_refused(); }
 
 void Connection::disturb(std::function<Fault()> disturbance) {
   session_->disturbance = std::move(disturbance);

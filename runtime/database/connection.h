@@ -45,6 +45,8 @@ class Connection {
   const Text& sqlerrtext() const;
   // Whether that was a row that another workstation kept locked: the same statement may work a moment later.
   bool was_locked() const;
+  // Whether a rule of the data forbade it: others use the row. The same statement would be refused again.
+  bool was_refused() const;
 
   // Reads one row into variables: bd.select("SELECT nombre FROM empresas WHERE id_empresa = :id",
   // id).into(nombre). Without a row, or on an error, they keep what they held. More than one row is an error.

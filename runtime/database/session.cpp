@@ -261,6 +261,7 @@ void Session::note(int sqlcode, const Text& message) {
 void Session::note(const Error& error) {
   note(-1, error.message());
   was_locked_ = error.is_lock();
+  was_refused_ = error.is_refusal();
   if (!error.is_lost_connection()) return;
   if (has_written_) has_lost_work_ = true;
   drop();

@@ -37,6 +37,7 @@ class Session {
     sqlcode_ = sqlcode;
   }
   bool was_locked() const { return sqlcode_ < 0 && was_locked_; }
+  bool was_refused() const { return sqlcode_ < 0 && was_refused_; }
 
   void attach(const QString& database, const QString& user, const QString& password);
   // A new and empty file. One for passing use leaves it to the system when its pages reach the disk.
@@ -77,7 +78,8 @@ class Session {
 
   int sqlcode_ = 0;
   Text sqlerrtext_;
-  bool was_locked_ = false;  // the last error was a row that another connection kept
+  bool was_locked_ = false;   // the last error was a row that another connection kept
+  bool was_refused_ = false;  // or a rule of the data, which the same statement would break again
 
   client::Status status_;
   QString database_, user_, password_;

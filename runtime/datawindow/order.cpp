@@ -35,7 +35,11 @@ void DataStore::search(const std::vector<Name>& names, const Text& typed) {
       show_all(rows);
       std::vector<std::unique_ptr<Cells>> computed;
       std::vector<const Cells*> columns;
-      for (const Name& name : names) columns.push_back(&cells_of(bound(name.folded()), computed));
+      for (const Name& name : names)
+        if (definition().resolve(name))
+          columns.push_back(&cells_of(bound(name.folded()), computed));
+        else
+          miss(name);
       texts.emplace(rows, names, columns);
     }
     rows.keep(texts->holding(typed.text()));
@@ -128,24 +132,30 @@ const Cells& DataStore::cells_of(const Expression& expression,
   return cells;
 }
 
+// By their names: the months of a crosstab are others after a retrieval. What names one that is gone gives
+// way to the definition's own criteria.
+void DataStore::set_criteria(const QString& filter, const QString& sort) {
+  if (!set_filter(filter)) state_->filter = definition().filter;
+  if (!set_sort(sort)) state_->sort = definition().sort;
+}
+
 DataStore::OwnOrder::OwnOrder(DataStore& store)
-    : store_(store), filter_(store.state_->filter), sort_(store.state_->sort) {
+    : store_(store), filter_(store.filter_text()), sort_(store.sort_text()) {
   const Definition& definition = store.definition();
-  if (filter_.source() != definition.filter.source()) {
+  if (filter_ != definition.filter.source()) {
     store.state_->filter = definition.filter;
     store.filter();
   }
-  if (sort_criteria(sort_) != sort_criteria(definition.sort)) {
+  if (sort_ != sort_criteria(definition.sort)) {
     store.state_->sort = definition.sort;
     store.sort();
   }
 }
 
 DataStore::OwnOrder::~OwnOrder() {
-  const bool own_filter = filter_.source() == store_.filter_text();
-  const bool own_sort = sort_criteria(sort_) == store_.sort_text();
-  store_.state_->filter = filter_;
-  store_.state_->sort = sort_;
-  if (!own_sort) store_.sort();
-  if (!own_filter) store_.filter();
+  store_.set_criteria(filter_, sort_);
+  store_.reorder([this](RowSet& rows) {
+    store_.filter_rows(rows);
+    store_.sort_rows(rows);
+  });
 }

@@ -26,29 +26,33 @@ const DrawingObject& nothing() {
 }  // namespace
 
 void DataStore::change_definition(const std::function<void(Definition&)>& change) {
-  // A crosstab's matrix is made again from its design.
-  std::shared_ptr<const Definition>& changed = state_->design ? state_->design : definition_;
+  std::shared_ptr<const Definition>& changed = state_->designed();
   std::shared_ptr<Definition>& own = state_->own_definition;
   if (own != changed) {
     own = std::make_shared<Definition>(*changed);
     changed = own;
   }
   change(*own);
-  if (state_->design) definition_ = crosstab_definition(*state_->design, state_->crosstab_keys);
+  if (state_->design) state_->definition = crosstab_definition(*state_->design, state_->crosstab_keys);
   look_changed();
 }
 
 void DataStore::change_object(const Name& name,
                               const std::function<void(const Definition&, DrawingObject&)>& change) {
-  const Definition& definition = state_->design ? *state_->design : *definition_;
+  const Definition& definition = *state_->designed();
   const int index = definition.object_index(name);
-  if (index < 0) return;
+  if (index < 0) {
+    if (definition.column_index(name) < 0) miss(name);  // else a column that isn't drawn
+    return;
+  }
   change_definition([&](Definition& own) { change(own, own.objects[std::size_t(index)]); });
 }
 
 DataStore::Item& DataStore::Item::set_initial(const Value& value) {
   const int index = store_.definition().column_index(name_);
-  if (index >= 0)
+  if (index < 0)
+    store_.miss(name_);
+  else
     store_.change_definition([&](Definition& own) { own.columns[std::size_t(index)].initial = value; });
   return *this;
 }
@@ -108,7 +112,10 @@ DataStore::Item& DataStore::Item::set_x(int x) {
   return *this;
 }
 
-bool DataStore::Item::exists() const { return store_.definition().object_index(name_) >= 0; }
+bool DataStore::Item::exists() const {
+  const Definition& definition = store_.definition();
+  return definition.object_index(name_) >= 0 || definition.column_index(name_) >= 0;
+}
 
 const DrawingObject* DataStore::Item::operator->() const {
   const int index = store_.definition().object_index(name_);
@@ -119,7 +126,7 @@ void DataStore::set_colour(const Value& colour) {
   change_definition([&](Definition& own) { own.colour = colour; });
 }
 
-int DataStore::colour() const { return coalesce(definition_->colour, white); }
+int DataStore::colour() const { return coalesce(definition().colour, white); }
 
 void DataStore::set_band_height(Band::Kind band, int height) {
   change_definition([&](Definition& own) { own.heights[band] = height; });
@@ -137,7 +144,7 @@ void DataStore::add_object(const DrawingObject& added) {
 }
 
 void DataStore::remove_object(const Name& name) {
-  const int index = (state_->design ? *state_->design : *definition_).object_index(name);
+  const int index = state_->designed()->object_index(name);
   if (index < 0) return;
   change_definition([&](Definition& own) {
     const auto object = own.objects.begin() + index;
@@ -155,11 +162,21 @@ void DataStore::remove_object(const Name& name) {
 DataStore& DataStore::child(const Name& column) {
   std::unique_ptr<DataStore>& child = state_->children[column.folded()];
   if (!child) {
+    if (!this->column(column).exists()) miss(column);
     child = std::make_unique<DataStore>();
     const QString definition = this->column(column)->edit.child;
     if (!definition.isEmpty()) child->set_definition(definition);
   }
   return *child;
+}
+
+int DataStore::fill_list_with(const Name& column, bool optional, const std::vector<Value>& arguments) {
+  DataStore& list = child(column);
+  if (state_->connection) list.set_transaction(*state_->connection);
+  list.set_colour(this->column(column)->background.fixed);
+  const int rows = list.retrieve_with(arguments);
+  if (optional) list.insert(1);
+  return rows;
 }
 
 // ---- shown texts
@@ -193,9 +210,10 @@ QString DataStore::listed_text(const DrawingObject& object, const Value& value) 
   const auto child = state_->children.find(object.name);
   if (child == state_->children.end()) return object.format.apply(value);
   const DataStore& list = *child->second;
+  if (list.row_count() == 0) return object.format.apply(value);
   const EditStyle& edit = object.edit;
   // Nothing equals null, but the list's first row may stand for it.
-  const int row = value.is_null() ? int(list.row_count() > 0 && list.get(1, edit.data_column).is_null())
-                                  : list.find(edit.data_column, value);
+  const int row =
+      value.is_null() ? int(list.get(1, edit.data_column).is_null()) : list.find(edit.data_column, value);
   return row > 0 ? list.get(row, edit.display_column).text() : object.format.apply(value);
 }

@@ -40,14 +40,19 @@ class Intake {
 }  // namespace
 
 int DataStore::retrieve_with(const std::vector<Value>& arguments) {
-  if (definition_->select.isEmpty() || is_query_mode_) return row_count();
+  if (definition().select.isEmpty() || state_->is_query_mode) return row_count();
+  const std::vector<Definition::Argument>& declared = definition().arguments;
+  if (arguments.size() < declared.size()) {
+    reset();
+    tell_slip("no se puede leer sin su argumento " + declared[arguments.size()].name);
+    return -1;
+  }
   forget_database_results();
-  for (std::size_t i = 0; i < definition_->arguments.size(); ++i)
-    state_->calculator->arguments[i] =
-        i < arguments.size() ? arguments[i].as(definition_->arguments[i].type) : null;
+  for (std::size_t i = 0; i < declared.size(); ++i)
+    state_->calculator->arguments[i] = arguments[i].as(declared[i].type);
 
-  if (state_->design) definition_ = state_->design;
-  state_->take_rows(std::make_unique<RowSet>(definition_->columns));
+  if (state_->design) state_->definition = state_->design;
+  state_->take_rows(std::make_unique<RowSet>(definition().columns));
   const Fault fault = fetch();
   if (fault) state_->rows->clear();
   if (state_->design) show_matrix();
@@ -63,13 +68,14 @@ int DataStore::retrieve_with(const std::vector<Value>& arguments) {
 }
 
 Fault DataStore::fetch() {
-  if (!connection_ || !definition_->is_complete)
-    return "No se pueden leer los datos de " + definition_->name + ": falta la conexión o su definición";
+  if (!state_->connection || !definition().is_complete)
+    return "No se pueden leer los datos de " + definition().name + ": falta la conexión o su definición";
   std::optional<Connection::Snapshot> snapshot;
-  if (reads_snapshot_) snapshot.emplace(*connection_);
+  Connection& connection = *state_->connection;
+  if (state_->reads_snapshot) snapshot.emplace(connection);
 
   RowSet& rows = *state_->rows;
-  Query query(*connection_, with_criteria(definition_->select, rows.column_count(), state_->query_criteria));
+  Query query(connection, with_criteria(definition().select, rows.column_count(), state_->query_criteria));
   if (query.open(query_arguments(query))) {
     std::vector<Intake> intakes;
     for (int column = 0; column < rows.column_count(); ++column)
@@ -81,7 +87,7 @@ Fault DataStore::fetch() {
     }
   }
   rows.clear_flags();  // what the event has set counts as retrieved
-  return connection_->sqlcode() < 0 ? Fault(connection_->sqlerrtext()) : Fault();
+  return connection.sqlcode() < 0 ? Fault(connection.sqlerrtext()) : Fault();
 }
 
 std::vector<Value> DataStore::query_arguments(const Query& query) const {
@@ -95,25 +101,26 @@ std::vector<Value> DataStore::query_arguments(const Query& query) const {
   return values;
 }
 
-// The retrieved rows become the matrix that is shown. Criteria that name a month which is gone are dropped.
+// The retrieved rows become the matrix that is shown.
 void DataStore::show_matrix() {
   Crosstab matrix = cross(*state_->design, *state_->rows, [this](const Expression& expression, int row) {
     return evaluate(expression, row);
   });
   const QString filter = filter_text(), sort = sort_text();
-  definition_ = std::move(matrix.definition);
+  state_->definition = std::move(matrix.definition);
   state_->crosstab_keys = std::move(matrix.keys);
   state_->take_rows(std::move(matrix.rows));
-  if (!set_filter(filter)) state_->filter = definition_->filter;
-  if (!set_sort(sort)) state_->sort = definition_->sort;
+  set_criteria(filter, sort);
 }
 
 // ---- query mode
 
+bool DataStore::is_query_mode() const { return state_->is_query_mode; }
+
 void DataStore::set_query_mode(bool on) {
-  if (on == is_query_mode_ || !definition_->is_complete) return;
-  is_query_mode_ = on;
-  std::vector<Definition::Column> columns = definition_->columns;
+  if (on == is_query_mode() || !definition().is_complete) return;
+  state_->is_query_mode = on;
+  std::vector<Definition::Column> columns = definition().columns;
   if (on) {
     // One row of texts, whatever the columns hold.
     for (Definition::Column& column : columns) column.type = {Value::Kind::Text};
@@ -137,5 +144,5 @@ void DataStore::set_query_mode(bool on) {
 
 bool DataStore::is_criterion(const Name& name, const Text& typed) const {
   const int column = state_->column(name);
-  return column >= 0 && read_criterion(typed.text(), column, definition_->columns[std::size_t(column)].type);
+  return column >= 0 && read_criterion(typed.text(), column, definition().columns[std::size_t(column)].type);
 }

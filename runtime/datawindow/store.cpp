@@ -19,6 +19,13 @@ std::shared_ptr<const Definition> no_definition() {
   return empty;
 }
 
+int argument_index(const Definition& definition, const Name& name) {
+  const auto& arguments = definition.arguments;
+  const auto is_meant = [&](const Definition::Argument& argument) { return Name(argument.name) == name; };
+  const auto found = std::ranges::find_if(arguments, is_meant);
+  return found == arguments.end() ? -1 : int(found - arguments.begin());
+}
+
 // An initial value as the definition states it, for a row that is inserted now.
 Value initial_value(const Definition::Column& column) {
   const Value& stated = column.initial;
@@ -32,8 +39,10 @@ Value initial_value(const Definition::Column& column) {
 
 }  // namespace
 
-DataStore::State::State(const std::shared_ptr<const Definition>& definition)
-    : definition(definition), filter(definition->filter), sort(definition->sort) {
+void DataStore::State::take_definition(std::shared_ptr<const Definition> new_definition) {
+  definition = std::move(new_definition);
+  filter = definition->filter;
+  sort = definition->sort;
   // A definition with a query knows its columns once it has met its connection.
   take_rows(std::make_unique<RowSet>(definition->is_complete ? definition->columns
                                                              : std::vector<Definition::Column>()));
@@ -51,66 +60,62 @@ void DataStore::State::take_rows(std::unique_ptr<RowSet> new_rows) {
 
 // ---- definition and connection
 
-DataStore::DataStore() : definition_(no_definition()), state_(std::make_unique<State>(definition_)) {}
+DataStore::DataStore() : state_(std::make_unique<State>(no_definition())) {}
 DataStore::DataStore(const QString& definition) : DataStore() { DataStore::set_definition(definition); }
 DataStore::~DataStore() = default;
+
+const Definition& DataStore::definition() const { return *state_->definition; }
 
 void DataStore::set_definition(const QString& name) { set_definition(Definition::named(name)); }
 
 void DataStore::set_definition(std::shared_ptr<const Definition> definition) {
-  state_.reset();
-  definition_ = std::move(definition);
-  connection_ = nullptr;
-  is_query_mode_ = false;
-  state_ = std::make_unique<State>(definition_);
-  if (definition_->is_complete) show_design();
+  const bool reads_snapshot = state_->reads_snapshot;
+  state_ = std::make_unique<State>(std::move(definition));
+  state_->reads_snapshot = reads_snapshot;
+  if (this->definition().is_complete) show_design();
   definition_changed();
 }
 
 void DataStore::set_transaction(Connection& connection) {
-  connection_ = &connection;
-  if (definition_->is_complete) return;
+  state_->connection = &connection;
+  if (definition().is_complete) return;
   QString fault;
-  const auto complete = Definition::completed(definition_, connection, &fault);
+  const auto complete = Definition::completed(state_->definition, connection, &fault);
   if (!complete) return report_fault("Error en la definición de datos", fault);
-  const std::unique_ptr<State> former = std::exchange(state_, nullptr);
-  definition_ = complete;
-  state_ = std::make_unique<State>(definition_);
-  state_->calculator->arguments = std::move(former->calculator->arguments);
-  state_->children = std::move(former->children);
+  state_->take_definition(complete);
   show_design();
   definition_changed();
 }
 
+void DataStore::set_snapshot(bool on) { state_->reads_snapshot = on; }
+
 // A crosstab shows a matrix, at first one without months.
 void DataStore::show_design() {
-  if (definition_->kind != Definition::Kind::Crosstab) return;
-  state_->design = definition_;
-  definition_ = crosstab_definition(*state_->design, {});
-  state_->take_rows(std::make_unique<RowSet>(definition_->columns));
-  state_->filter = definition_->filter;
-  state_->sort = definition_->sort;
+  if (definition().kind != Definition::Kind::Crosstab) return;
+  state_->design = state_->definition;
+  state_->take_definition(crosstab_definition(*state_->design, {}));
 }
 
 void DataStore::set_argument(const Name& name, const Value& value) {
-  for (std::size_t i = 0; i < definition_->arguments.size(); ++i)
-    if (Name(definition_->arguments[i].name) == name)
-      state_->calculator->arguments[i] = value.as(definition_->arguments[i].type);
+  const int index = argument_index(definition(), name);
+  if (index < 0) return miss(name);
+  state_->calculator->arguments[std::size_t(index)] =
+      value.as(definition().arguments[std::size_t(index)].type);
   state_->calculator->rows_changed();
   look_changed();
 }
 
 Value DataStore::argument(const Name& name) const {
-  for (std::size_t i = 0; i < definition_->arguments.size(); ++i)
-    if (Name(definition_->arguments[i].name) == name) return state_->calculator->arguments[i];
-  return null;
+  const int index = argument_index(definition(), name);
+  if (index < 0) miss(name);
+  return index < 0 ? null : state_->calculator->arguments[std::size_t(index)];
 }
 
 // ---- rows
 
 int DataStore::row_count() const { return state_->rows->count(); }
 int DataStore::filtered_count() const { return state_->rows->held_back(); }
-int DataStore::deleted_count() const { return int(state_->rows->deleted().size()); }
+int DataStore::deleted_count() const { return state_->rows->deleted_count(); }
 
 int DataStore::modified_count() const {
   const std::vector<Slot>& rows = state_->rows->living();
@@ -124,7 +129,7 @@ int DataStore::insert(int before) {
   RowSet& rows = *state_->rows;
   for (int column = 0; column < rows.column_count(); ++column) {
     Cells& cells = rows.column(column);
-    cells.append(cells.cell(initial_value(definition_->columns[std::size_t(column)])));
+    cells.append(cells.cell(initial_value(definition().columns[std::size_t(column)])));
   }
   const int row = rows.add(before, RowStatus::New);
   rows_added(row, 1);
@@ -201,10 +206,20 @@ void DataStore::rows_differ() {
 
 // ---- values
 
+// A slip of the program, which no test lets pass.
+void DataStore::tell_slip(const QString& slip) const {
+  report_fault("Error en la definición de datos", definition().name + " " + slip);
+}
+
+// Once: a loop over many rows would bury the user in messages.
+void DataStore::miss(const Name& name) const {
+  if (state_->missed.insert(name.folded()).second) tell_slip("no tiene \"" + name.folded() + "\"");
+}
+
 Value DataStore::get(int row, const Name& name) const {
-  if (!state_->rows->has(row)) return null;
-  const auto reference = definition_->resolve(name);
-  if (!reference) return null;
+  const auto reference = definition().resolve(name);
+  if (!reference) miss(name);
+  if (!reference || !state_->rows->has(row)) return null;
   switch (reference->kind) {
     case Reference::Kind::Column: return state_->rows->value(row, reference->index);
     case Reference::Kind::Compute: return state_->calculator->computed(reference->index, row);
@@ -215,12 +230,14 @@ Value DataStore::get(int row, const Name& name) const {
 
 Value DataStore::original(int row, const Name& name) const {
   const int column = state_->column(name);
+  if (column < 0) miss(name);
   if (column < 0 || !state_->rows->has(row)) return null;
   return state_->rows->column(column).value(state_->rows->original(state_->rows->slot(row), column));
 }
 
 void DataStore::set(int row, const Name& name, const Value& value) {
   const int column = state_->column(name);
+  if (column < 0) miss(name);
   if (column < 0 || !state_->rows->has(row)) return;
   if (state_->rows->column(column).is_too_large(value))
     return report_fault("Error", "La cantidad " + value.text() + " no cabe en el campo " + name.folded());
@@ -231,7 +248,8 @@ void DataStore::set(int row, const Name& name, const Value& value) {
 }
 
 int DataStore::find(const Name& name, const Value& value, int from, int to) const {
-  const auto reference = definition_->resolve(name);
+  const auto reference = definition().resolve(name);
+  if (!reference) miss(name);
   if (!reference || reference->kind == Reference::Kind::Argument) return 0;
   const int last = to > 0 ? std::min(to, row_count()) : row_count();
   if (reference->kind == Reference::Kind::Column) {
@@ -259,7 +277,7 @@ std::vector<int> DataStore::find_all(const Name& column, const Value& value) con
 }
 
 Expression DataStore::bound(const QString& source) const {
-  return Expression::parse(source).bound([this](const Name& name) { return definition_->resolve(name); });
+  return Expression::parse(source).bound([this](const Name& name) { return definition().resolve(name); });
 }
 
 Value DataStore::evaluate(const Expression& expression, int row) const {

@@ -31,12 +31,12 @@ class DataStore {
   // Assigning, also the same one again, drops rows, binding and everything set at run time.
   virtual void set_definition(const QString& name);
   virtual void set_definition(std::shared_ptr<const Definition> definition);
-  const Definition& definition() const { return *definition_; }
+  const Definition& definition() const;
   void set_transaction(Connection& connection);
 
   // ---- retrieving
   // Replaces all rows; their number, or -1 after the standard error box. Arguments beyond the declared ones
-  // are ignored. The rows come filtered and sorted by the definition's own criteria.
+  // are ignored. The rows come filtered and sorted.
   template <class... A>
   int retrieve(const A&... arguments) {
     return retrieve_with({Value(arguments)...});
@@ -46,13 +46,13 @@ class DataStore {
   // Called for every row as the database delivers it, before filter and sort; it may set numeric columns.
   std::function<void(int row)> on_row_retrieved;
   // Reports read in a snapshot of their own, so that they never see half of what another workstation saves.
-  void set_snapshot(bool on) { reads_snapshot_ = on; }
+  void set_snapshot(bool on);
 
   // Query mode replaces the rows by an empty one that takes criteria as text: "=5", "<>x", ">01/02/2024",
   // "CAJA%". Once it is off, every retrieval joins them to the query's own condition, until it is switched on
   // again.
   virtual void set_query_mode(bool on);
-  bool is_query_mode() const { return is_query_mode_; }
+  bool is_query_mode() const;
   // Whether a text is a criterion for that column.
   bool is_criterion(const Name& column, const Text& typed) const;
 
@@ -68,7 +68,7 @@ class DataStore {
   RowStatus status(int row) const;
   void set_status(int row, RowStatus status);
 
-  // ---- values
+  // ---- values; a name that the definition lacks is a mistake, told in the standard error box
   Value get(int row, const Name& column) const;  // computed fields too; null outside the rows
   Value original(int row, const Name& column) const;
   virtual void set(int row, const Name& column, const Value& value);
@@ -89,7 +89,8 @@ class DataStore {
   bool set_sort(const QString& criteria);
   QString sort_text() const;
   void sort();
-  // Sets the user's own filter and sort aside while a report fills in rows, and brings them back.
+  // Sets the user's own filter and sort aside while a report is retrieved and fills in rows. At its end they
+  // rule again, over all rows; without any the rows come in the definition's own order.
   class OwnOrder {
    public:
     explicit OwnOrder(DataStore& store);
@@ -97,8 +98,7 @@ class DataStore {
 
    private:
     DataStore& store_;
-    Expression filter_;
-    std::vector<SortKey> sort_;
+    QString filter_, sort_;
   };
 
   // The first rows of the blocks of group 1 or 2, in order: a block ends where the group's column changes.
@@ -114,7 +114,13 @@ class DataStore {
   // ---- writing back
   // Writes deletions, changes, then new rows; 1 or -1 after the standard error box; never commits. The flags
   // stay as they are, so that a failed save sends all again: clear_flags() after the commit.
-  virtual int update();
+  //
+  // A row that the database refuses to delete returns as the current one, else it would block every later
+  // save. That and the box come behind the event being handled: by then the caller has rolled back.
+  [[nodiscard]] virtual int update();
+  // Asked for every deleted row before it is written. It may write what goes with the row; a fault keeps the
+  // row, as when the database refuses.
+  std::function<Fault(const Value& key)> before_deletion;
   void clear_flags();
 
   // ---- properties, of this control alone
@@ -143,7 +149,7 @@ class DataStore {
     DataStore& store_;
     Name name_;
   };
-  // A column or object by name. Setting something on one that doesn't exist does nothing.
+  // A column or object by name. Setting something on one that doesn't exist is a mistake: ask exists() first.
   Item column(const Name& name) { return Item(*this, name); }
   Item object(const Name& name) { return Item(*this, name); }
   void set_colour(const Value& colour);
@@ -154,6 +160,17 @@ class DataStore {
 
   // The rows of a column's drop-down list, a DataWindow of their own.
   DataStore& child(const Name& column);
+  // Reads them with these arguments, over this DataWindow's connection and in the field's colour; their
+  // number, or -1 after the standard error box. An optional list begins with an empty entry, which stores
+  // null.
+  template <class... A>
+  int fill_list(const Name& column, const A&... arguments) {
+    return fill_list_with(column, false, {Value(arguments)...});
+  }
+  template <class... A>
+  int fill_optional_list(const Name& column, const A&... arguments) {
+    return fill_list_with(column, true, {Value(arguments)...});
+  }
 
   // ---- files; what is imported replaces nothing and is written back as new rows
   Fault import_csv(const QString& path, const TableFile& form);
@@ -194,8 +211,9 @@ class DataStore {
   void change_definition(const std::function<void(Definition&)>& change);
 
  private:
-  struct State;  // rows, criteria and drop-down lists: the business of the store's own files
+  struct State;
 
+  int fill_list_with(const Name& column, bool optional, const std::vector<Value>& arguments);
   int retrieve_with(const std::vector<Value>& arguments);
   void show_design();
   Fault fetch();
@@ -208,15 +226,15 @@ class DataStore {
   const Cells& cells_of(const Expression& expression, std::vector<std::unique_ptr<Cells>>& computed) const;
   void rows_added(int first, int count);
   void rows_differ();
+  void return_refused();
+  void set_criteria(const QString& filter, const QString& sort);
   void change_object(const Name& name, const std::function<void(const Definition&, DrawingObject&)>& change);
   QString listed_text(const DrawingObject& object, const Value& value) const;
   Fault import_rows(const std::function<void(RowIntake&)>& read);
   Fault save_table(const QString& path, char separator, bool headings);
   Expression bound(const QString& source) const;  // empty when it is none or names something unknown
+  void tell_slip(const QString& slip) const;
+  void miss(const Name& name) const;
 
-  std::shared_ptr<const Definition> definition_;
-  Connection* connection_ = nullptr;
   std::unique_ptr<State> state_;
-  bool reads_snapshot_ = false;
-  bool is_query_mode_ = false;
 };

@@ -1,5 +1,4 @@
 // Writes the changes of a DataWindow back to its update table.
-#include <algorithm>
 #include <map>
 
 #include "runtime/database/faults.h"
@@ -31,7 +30,22 @@ class Writer {
               ") VALUES (:" + fields.join(", :") + ")";
   }
 
-  void remove(Slot slot) { run(delete_, {}, slot); }
+  // Why the row can't go, or nothing once it is gone.
+  Fault remove(Slot slot, const std::function<Fault(const Value& key)>& before) {
+    if (before) {
+      const Cells& keys = rows_.column(keys_.front());
+      const Fault fault = before(keys.value(rows_.original(slot, keys_.front())));
+      if (fault && connection_.sqlcode() < 0 && !connection_.was_refused()) throw Refusal{fault.text()};
+      if (fault) return fault;
+    }
+    try {
+      run(delete_, {}, slot);
+      return {};
+    } catch (const Refusal& refusal) {
+      if (!connection_.was_refused()) throw;  // a lost connection or a lock says nothing about the row
+      return refusal.what;
+    }
+  }
 
   void change(Slot slot) {
     std::vector<int> changed;
@@ -96,22 +110,40 @@ class Writer {
 }  // namespace
 
 int DataStore::update() {
-  const RowSet& rows = *state_->rows;
-  if (is_query_mode_ || definition_->update_table.isEmpty()) return 1;
-  if (rows.deleted().empty() && modified_count() == 0) return 1;
+  return_refused();
+  RowSet& rows = *state_->rows;
+  if (is_query_mode() || definition().update_table.isEmpty()) return 1;
+  if (rows.deleted_count() + modified_count() == 0) return 1;
   try {
-    if (!connection_) throw Refusal{"No hay conexión con la base de datos"};
-    Writer writer(*connection_, *definition_, rows);
-    std::vector<Slot> deleted = rows.deleted();
-    std::sort(deleted.begin(), deleted.end());
-    for (const Slot slot : deleted) writer.remove(slot);
+    if (!state_->connection) throw Refusal{"No hay conexión con la base de datos"};
+    Writer writer(*state_->connection, definition(), rows);
+    Fault refusal;
+    for (const Slot slot : rows.deleted()) {
+      const Fault fault = writer.remove(slot, before_deletion);
+      if (!fault) continue;
+      rows.refuse(slot);
+      if (!refusal) refusal = fault;
+    }
+    if (refusal) throw Refusal{refusal.text()};
     for (const Slot slot : rows.living())
       if (rows.status(slot) == RowStatus::StoredModified) writer.change(slot);
     for (const Slot slot : rows.living())
       if (rows.status(slot) == RowStatus::NewModified) writer.insert(slot);
     return 1;
   } catch (const Refusal& refusal) {
+    QMetaObject::invokeMethod(
+        &state_->later, [this] { return_refused(); }, Qt::QueuedConnection);
     report_fault_soon("Error de base de datos", refusal.what);
     return -1;
   }
+}
+
+void DataStore::return_refused() {
+  int& current = state_->calculator->current_row;
+  const RowHandle former = handle(current);
+  const int returned = state_->rows->return_refused();
+  if (returned == 0) return;
+  current = row_of(former);
+  rows_differ();
+  set_row(returned);
 }

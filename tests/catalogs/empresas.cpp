@@ -94,16 +94,21 @@ TEST(Empresas, la_actual_se_corrige_y_se_cierra_con_lo_que_se_guarda) {
   EXPECT_EQ(oficina.filas("empresas"), 1);
 }
 
-TEST(Empresas, una_con_libros_no_se_borra) {
+TEST(Empresas, una_con_libros_no_se_borra_y_lo_demas_se_guarda_despues) {
   Oficina oficina;
   auto ventana = oficina.abrir<w_empresas>();
+  nueva_empresa(ventana, "NUEVA", "Recién escrita");
   oficina.elegir("Si");
-  ventana.pulsar("Eliminar");
+  ventana.pulsar("Primero").pulsar("Eliminar");
   EXPECT_EQ(oficina.pregunta().titulo, "Borrar la empresa");
   EXPECT_EQ(oficina.pregunta(), " 'Comercial El Roble'\r\n\r\n¿Está seguro que desea hacerlo?");
   ventana.tecla(Key::F11);
   EXPECT_EQ(oficina.mensaje().titulo, "Error de base de datos");
   EXPECT_EQ(oficina.filas("empresas"), 1);
-  oficina.elegir("Si");
+  EXPECT_EQ(ventana.celda("nombre"), "Comercial El Roble");
+  EXPECT_EQ(ventana.celda("computado_registro"), "Registro 1/2");
+
+  ventana.tecla(Key::F11);
+  EXPECT_EQ(oficina.filas("empresas"), 2);
   ventana.cerrar();
 }

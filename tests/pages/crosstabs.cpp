@@ -76,4 +76,21 @@ TEST_F(Crosstabs, filter_sort_find_and_changed_properties_work_on_the_matrix) {
   EXPECT_EQ(column(report, "cuenta"), QString("601001, 101001"));
 }
 
+TEST_F(Crosstabs, the_users_filter_and_sort_survive_a_retrieval_of_other_months) {
+  const auto again = [&](const char* from) {
+    const DataStore::OwnOrder own_order(report);
+    report.retrieve(from);
+  };
+  again("602");  // no months at all
+  ASSERT_TRUE(report.set_filter("total > 0"));
+  ASSERT_TRUE(report.set_sort("total D"));
+  again("1");
+  EXPECT_EQ(column(report, "cuenta"), QString("601002, 601001"));
+  ASSERT_TRUE(report.set_filter("neto_2024_01 > 0"));
+  again("601002");  // a month is gone, and with it the filter
+  EXPECT_EQ(column(report, "cuenta"), QString("601002"));
+  EXPECT_EQ(report.filter_text(), "");
+  EXPECT_EQ(report.sort_text(), "total D");
+}
+
 }  // namespace

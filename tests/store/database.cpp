@@ -95,6 +95,42 @@ TEST_F(Entries, a_report_reads_one_moment_of_the_books) {
   EXPECT_EQ(store.update(), 1) << qPrintable(fault);
 }
 
+TEST_F(Entries, a_name_that_does_not_exist_is_told) {
+  store.retrieve("2024-05");
+  const struct {
+    const char* call;
+    std::function<void()> run;
+  } slips[] = {
+      {"get", [&] { store.get(1, "valro"); }},
+      {"get without rows", [&] { store.get(0, "valro"); }},
+      {"set", [&] { store.set(1, "valro", 5); }},
+      {"original", [&] { store.original(1, "valro"); }},
+      {"find", [&] { store.find("valro", 5); }},
+      {"find_all", [&] { store.find_all("valro", 5); }},
+      {"search", [&] { store.search({"valro"}, "5"); }},
+      {"argument", [&] { store.set_argument("valro", 5); }},
+      {"initial value", [&] { store.column("valro").set_initial(5); }},
+      {"property", [&] { store.object("valro").set_colour(5); }},
+      {"drop-down list", [&] { store.child("valro"); }},
+  };
+  for (const auto& [call, run] : slips) {
+    store.set_definition(sample(entries));
+    store.set_transaction(bd);
+    store.retrieve("2024-05");
+    fault.clear();
+    run();
+    EXPECT_EQ(fault, "ejemplo no tiene \"valro\"") << call;
+    fault.clear();
+    run();
+    EXPECT_EQ(fault, "") << call << " in a loop would tell it for every row";
+  }
+  EXPECT_FALSE(store.column("valro").exists());
+  store.column("valor").set_protect(1);  // a column that isn't drawn
+  EXPECT_EQ(fault, "");
+  EXPECT_EQ(store.retrieve(), -1);
+  EXPECT_EQ(fault, "ejemplo no se puede leer sin su argumento arg_mes");
+}
+
 TEST_F(Entries, a_failed_retrieval_is_told_and_leaves_no_rows) {
   store.set_definition(sample(R"(data
 arguments  ARG_TEXTO text
@@ -201,6 +237,82 @@ TEST_F(Entries, what_cannot_be_written_is_told) {
   EXPECT_TRUE(told().contains("ya no existe")) << qPrintable(fault);
 }
 
+const char* const types = R"(list
+update  documentos  key id_documento
+select
+    SELECT id_documento, nombre FROM documentos WHERE id_documento IN ('FAC', 'PDA', 'T1', 'T2') ORDER BY 1
+)";
+
+// FAC and PDA have entries, T1 and T2 none.
+class Deletions : public Entries {
+ protected:
+  Deletions() {
+    write_entry(bd, "PDA", "1", QDate(2024, 6, 3), {{"101001", 5}, {"401001", -5}});
+    for (const char* key : {"T1", "T2"}) insert(bd, "documentos", {{"id_documento", key}});
+    bd.commit();
+    store.set_definition(sample(types));
+    store.set_transaction(bd);
+    EXPECT_EQ(store.retrieve(), 4);
+  }
+  int save() {
+    const int result = store.update();
+    if (result == 1) bd.commit();
+    if (result == 1) store.clear_flags();
+    bd.rollback();
+    return result;
+  }
+};
+
+TEST_F(Deletions, a_refused_one_returns_and_the_next_save_stores_the_rest) {
+  store.set(2, "nombre", "Partida corregida");
+  store.remove(1);
+  store.remove(1);
+  store.remove(1);
+  store.set(1, "nombre", "Otro");
+  store.set(store.insert(), "id_documento", "T3");
+  EXPECT_EQ(column(store, "id_documento"), "T2, T3");
+
+  EXPECT_EQ(save(), -1);
+  EXPECT_EQ(fault, "") << "nothing is told while rows are locked";
+  EXPECT_TRUE(told().startsWith("Otros datos usan este registro")) << qPrintable(fault);
+  EXPECT_EQ(column(store, "id_documento"), "FAC, PDA, T2, T3");
+  EXPECT_EQ(store.row(), 1);
+  EXPECT_EQ(store.deleted_count(), 1);
+  EXPECT_EQ(store.modified_count(), 3);
+
+  fault.clear();
+  EXPECT_EQ(save(), 1);
+  EXPECT_EQ(told(), "");
+  store.retrieve();
+  EXPECT_EQ(column(store, "nombre"), "Factura, Partida corregida, Otro");
+}
+
+TEST_F(Deletions, a_lost_connection_brings_nothing_back) {
+  store.remove(1);
+  bd.disconnect();
+  EXPECT_EQ(store.update(), -1);
+  EXPECT_NE(told(), "");
+  EXPECT_EQ(column(store, "id_documento"), "PDA, T1, T2");
+  EXPECT_EQ(store.deleted_count(), 1);
+}
+
+TEST_F(Deletions, the_program_may_refuse_one_and_delete_what_goes_with_it) {
+  store.before_deletion = [&](const Value& key) -> Fault {
+    if (key == "T2") return "Todavía hace falta";
+    return bd.execute("DELETE FROM documentos_contables WHERE idf_documento = :tipo", key) < 0
+               ? Fault(bd.sqlerrtext())
+               : Fault();
+  };
+  store.remove(4);
+  store.remove(1);
+  EXPECT_EQ(save(), -1);
+  EXPECT_EQ(told(), "Todavía hace falta");
+  EXPECT_EQ(column(store, "id_documento"), "PDA, T1, T2");
+  EXPECT_EQ(store.row(), 3);
+  EXPECT_EQ(save(), 1);
+  EXPECT_EQ(store.retrieve(), 3);
+}
+
 TEST_F(Entries, with_nothing_to_send_the_connection_is_left_alone) {
   store.retrieve("2024-05");
   store.insert();
@@ -260,11 +372,15 @@ columns
 detail 60
   column  idf_documento  0 0 200  dropdown dddw_documentos id_documento nombre
 )"));
-  DataStore& types = store.child("idf_documento");
-  types.set_transaction(bd);
-  ASSERT_GT(types.retrieve("0000000001"), 0) << qPrintable(fault);
-  types.set(types.insert(1), "nombre", "Sin documento");
-  types.set(1, "id_documento", null);
+  store.set_transaction(bd);
+  store.column("idf_documento").set_background(255);
+  const int types = store.fill_list("idf_documento", "0000000001");
+  ASSERT_GT(types, 0) << qPrintable(fault);
+  EXPECT_EQ(store.child("idf_documento").row_count(), types);
+  EXPECT_EQ(store.child("idf_documento").colour(), 255);
+  EXPECT_EQ(store.fill_optional_list("idf_documento", "0000000001"), types);
+  EXPECT_EQ(store.child("idf_documento").row_count(), types + 1);
+  store.child("idf_documento").set(1, "nombre", "Sin documento");
   store.insert();
   const auto shown = [&] { return store.shown_text(1, *store.column("idf_documento").operator->()); };
   EXPECT_EQ(shown(), "Sin documento");

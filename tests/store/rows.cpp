@@ -164,6 +164,15 @@ TEST_F(Chart, a_report_fills_in_rows_without_the_users_filter_and_sort) {
   EXPECT_EQ(column(store, "cuenta"), "4, 3, 1");
 }
 
+TEST_F(Chart, a_report_without_a_sort_of_the_users_comes_out_in_its_own_order) {
+  store.set_definition(sample("data\nsort cuenta\ncolumns\n  cuenta text 20\n"));
+  {
+    const DataStore::OwnOrder own_order(store);
+    for (const char* code : {"3", "1", "2"}) store.set(store.insert(), "cuenta", code);
+  }
+  EXPECT_EQ(column(store, "cuenta"), "1, 2, 3");
+}
+
 TEST_F(Chart, a_search_box_finds_words_in_their_order_through_several_columns) {
   add("101001", "Caja general", 0), add("101002", "Banco, cuenta de caja", 0), add("6-k", "Ñandú", 0);
   store.set(store.insert(), "cuenta", "solo código");

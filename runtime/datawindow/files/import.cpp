@@ -112,8 +112,8 @@ void read_xml(const QByteArray& content, const Definition& definition, RowIntake
 }  // namespace
 
 Fault DataStore::import_rows(const std::function<void(RowIntake&)>& read) {
-  if (!definition_->is_complete) return "No hay conexión con la base de datos para " + definition_->name;
-  RowIntake intake(*definition_, *state_->rows);
+  if (!definition().is_complete) return "No hay conexión con la base de datos para " + definition().name;
+  RowIntake intake(definition(), *state_->rows);
   try {
     read(intake);
   } catch (const Misfit& misfit) {
@@ -140,7 +140,7 @@ Fault DataStore::import_text(const QString& tab_separated) {
 
 Fault DataStore::import_xml(const QString& path) {
   return import_rows([&](RowIntake& intake) {
-    read_xml(content_of(path), *definition_, intake);
+    read_xml(content_of(path), definition(), intake);
     if (intake.count() == 0) throw Misfit{"El archivo no tiene registros de " + intake.table()};
   });
 }

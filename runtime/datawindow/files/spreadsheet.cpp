@@ -115,7 +115,7 @@ Fault DataStore::save_spreadsheet(const QString& path) {
     if (!folder.isValid()) return failed(folder.errorString());
     QFile finished(folder.filePath("hoja.xlsx"));
     try {
-      const auto fields = exported_fields(*definition_, Fields::ColumnsAndComputed);
+      const auto fields = exported_fields(definition(), Fields::ColumnsAndComputed);
       Workbook book(folder.path(), finished.fileName());
       for (int column = 0; column < int(fields.size()); ++column)
         book.add_column(column, fields[std::size_t(column)]);

@@ -46,6 +46,10 @@ bool RowSet::set(int row, int column, const Value& value) {
 int RowSet::add(int before, RowStatus status) {
   const Slot slot = slots_++;
   if (status != RowStatus::Stored) set_status(slot, status);
+  return put_in_view(slot, before);
+}
+
+int RowSet::put_in_view(Slot slot, int before) {
   if (!has(before)) {
     if (!all_.empty()) all_.push_back(slot);
     view_.push_back(slot);
@@ -62,10 +66,33 @@ int RowSet::add(int before, RowStatus status) {
 void RowSet::remove(int row) {
   const Slot slot = this->slot(row);
   const RowStatus status = this->status(slot);
-  if (status == RowStatus::Stored || status == RowStatus::StoredModified) deleted_.push_back(slot);
+  if (status == RowStatus::Stored || status == RowStatus::StoredModified) deleted_.push_back({slot, row});
   if (!all_.empty()) all_.erase(std::find(all_.begin(), all_.end(), slot));
   view_.erase(view_.begin() + (row - 1));
   renumbered();
+}
+
+std::vector<Slot> RowSet::deleted() const {
+  std::vector<Slot> gone;
+  for (const Deleted& deleted : deleted_) gone.push_back(deleted.slot);
+  std::ranges::sort(gone);
+  return gone;
+}
+
+void RowSet::refuse(Slot slot) {
+  for (Deleted& deleted : deleted_)
+    if (deleted.slot == slot) deleted.refused = true;
+}
+
+// The last one deleted first, so that each finds the rows as it left them.
+int RowSet::return_refused() {
+  int first = 0;
+  for (std::size_t i = deleted_.size(); i-- > 0;) {
+    if (!deleted_[i].refused) continue;
+    first = put_in_view(deleted_[i].slot, deleted_[i].row);
+    deleted_.erase(deleted_.begin() + std::ptrdiff_t(i));
+  }
+  return first;
 }
 
 void RowSet::clear() {

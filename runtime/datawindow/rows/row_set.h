@@ -26,9 +26,11 @@ class RowSet {
   Slot slot(int row) const { return view_[std::size_t(row - 1)]; }
   // The number that a slot's row has now, most likely still this one; 0 when it isn't in view.
   int row_of(Slot slot, int likely) const;
-  // Every living row in order, held back or not, and those that were deleted after being stored.
+  // Every living row in order, held back or not.
   const std::vector<Slot>& living() const { return all_.empty() ? view_ : all_; }
-  const std::vector<Slot>& deleted() const { return deleted_; }
+  // Those that were removed after being stored, by their slots.
+  std::vector<Slot> deleted() const;
+  int deleted_count() const { return int(deleted_.size()); }
 
   // ---- cells
   int column_count() const { return int(columns_.size()); }
@@ -45,6 +47,10 @@ class RowSet {
   // A row whose cells were appended to every column, before another one or (0) at the end; its number.
   int add(int before, RowStatus status);
   void remove(int row);
+  // Marks a deleted row as one that can't go; those marked then return to their places, as they were. The
+  // number of the first one, 0 without any.
+  void refuse(Slot slot);
+  int return_refused();
   void clear();
 
   RowStatus status(Slot slot) const { return slot < statuses_.size() ? statuses_[slot] : RowStatus::Stored; }
@@ -68,13 +74,19 @@ class RowSet {
   static std::uint64_t place(Slot slot, int column) {
     return std::uint64_t(slot) << 16 | std::uint64_t(column);
   }
+  struct Deleted {
+    Slot slot = 0;
+    int row = 0;  // its number until then
+    bool refused = false;
+  };
+  int put_in_view(Slot slot, int before);
   void renumbered();
 
   std::vector<Cells> columns_;
   Slot slots_ = 0;  // how many hold cells
   std::vector<Slot> view_;
   std::vector<Slot> all_;  // also those held back by the filter; empty while there are none
-  std::vector<Slot> deleted_;
+  std::vector<Deleted> deleted_;
   std::vector<RowStatus> statuses_;                    // by slot; whatever lies behind its end is stored
   std::vector<bool> selected_;                         // by slot
   std::unordered_map<std::uint64_t, Cell> originals_;  // of changed cells in stored rows
