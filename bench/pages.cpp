@@ -31,7 +31,7 @@ void measure_first_page(DataStore& book, const QString& database, const Text& mo
     beside = std::min(beside, milliseconds([&] { bare.fetch(rows.toUtf8()); }, 1));
     ours = std::min(ours, milliseconds(
                               [&] {
-                                book.retrieve(month, 1);
+                                if (book.retrieve(month, 1) < 0) std::exit(1);
                                 draw_first_page(book);
                               },
                               1));

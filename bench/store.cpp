@@ -45,7 +45,7 @@ void measure_retrieval(Connection& bd, const QString& database) {
                                   1));
     store->reset();
     const std::size_t before = memory_in_use();
-    ours = std::min(ours, milliseconds([&] { store->retrieve(); }, 1));
+    ours = std::min(ours, milliseconds([&] { return store->retrieve(); }, 1));
     taken = memory_in_use() - before;
   }
   std::printf("%d lines\n", store->row_count());
@@ -57,7 +57,7 @@ void measure_retrieval(Connection& bd, const QString& database) {
 void measure_finds(Connection& bd) {
   const auto store =
       store_of(bd, "SELECT FIRST 100000 id_detalle_de_diario, cantidad FROM detalles_de_diario");
-  store->retrieve();
+  if (store->retrieve() < 0) std::exit(1);
   std::vector<Value> sought;
   std::vector<std::string> keys;
   for (int row = 1; row <= store->row_count(); ++row) {
@@ -87,7 +87,7 @@ void measure_finds(Connection& bd) {
 void measure_search(Connection& bd) {
   const auto store =
       store_of(bd, "SELECT nit, razon_social, nombre_comercial FROM clientes_y_proveedores ORDER BY nit");
-  store->retrieve();
+  if (store->retrieve() < 0) std::exit(1);
   const std::vector<Name> columns = {"razon_social", "nombre_comercial", "nit"};
   print_time("the first key in a search box over 50,000 customers",
              milliseconds([&] { store->search(columns, "d"); }, 1), 16);

@@ -38,7 +38,7 @@ class w_lista : public Window {
     QString fault;
     dw_1.set_definition(Definition::parse("lista", source, &fault));
     dw_1.set_transaction(bd);
-    dw_1.retrieve();
+    if (dw_1.retrieve() < 0) std::exit(1);
     show();
   }
 

@@ -63,12 +63,11 @@ void w_usuarios::dw_1_ue_eliminar() {
 // ---- their access
 
 // "admin" reaches every company: there is nothing to choose.
-void w_usuarios::dw_derechos_ue_recuperar() {
+int w_usuarios::dw_derechos_ue_recuperar() {
   const Text usuario = dw_1.get(dw_1.row(), "id_usuario");
-  if (usuario == "admin" || dw_1.row() == 0)
-    dw_derechos.reset();
-  else
-    dw_derechos.retrieve(usuario);
+  if (usuario != "admin" && dw_1.row() > 0) return dw_derechos.retrieve(usuario);
+  dw_derechos.reset();
+  return 0;
 }
 
 // A company that was ticked for the first time has no row in the table yet.

@@ -13,7 +13,7 @@ class w_usuarios : public w_base_1_entidad {
   int dw_1_itemchanged(int fila, Text campo, Text texto);
   void dw_1_ue_eliminar() override;
 
-  void dw_derechos_ue_recuperar();
+  int dw_derechos_ue_recuperar();
 
  private:
   int cambiar_usuario(int fila, const Text& texto);

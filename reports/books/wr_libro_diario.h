@@ -13,7 +13,7 @@ class wr_libro_diario : public w_ruzavoz_reporte {
       : w_ruzavoz_reporte(titulo, definicion), is_pregunta(pregunta) {}
 
  private:
-  void dw_1_ue_recuperar() override;
+  int dw_1_ue_recuperar() override;
 
   const Text is_pregunta;  // the title of the parameter dialog
   Text is_periodo_inicio;

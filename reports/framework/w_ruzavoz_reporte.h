@@ -7,9 +7,9 @@
 //     wr_libro_diario() : w_ruzavoz_reporte("Libro Diario", "dwr_libro_diario") {}
 //
 //    private:
-//     void dw_1_ue_recuperar() override {
-//       if (preguntar("Libro Diario", {{"periodo_inicio", is_periodo_inicio}, {"folio", il_folio}}))
-//         dw_1.retrieve(is_periodo_inicio, il_folio);
+//     int dw_1_ue_recuperar() override {
+//       if (!preguntar("Libro Diario", {{"periodo_inicio", is_periodo_inicio}, {"folio", il_folio}})) return
+//       -1; return dw_1.retrieve(is_periodo_inicio, il_folio);
 //     }
 //
 //     Text is_periodo_inicio;
@@ -52,7 +52,7 @@ class w_ruzavoz_reporte : public w_ruzavoz_basesheet {
 
   void uo_botones_constructor();
   virtual void dw_1_constructor();
-  virtual void dw_1_ue_recuperar() { dw_1.retrieve(); }
+  virtual int dw_1_ue_recuperar() { return dw_1.retrieve(); }
   int dw_1_ue_tecla(int key, int flags) { return on_key(key, flags); }
   void dw_1_clicked(int row, Text object);
   void dw_1_zoomchanged(int por_ciento) { sle_zoom.set_text(Value(por_ciento) + "%"); }

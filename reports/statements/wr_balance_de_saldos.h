@@ -8,7 +8,7 @@ class wr_balance_de_saldos : public w_ruzavoz_reporte {
   wr_balance_de_saldos() : w_ruzavoz_reporte("Balance de Saldos", "dwr_balance_de_saldos") {}
 
  private:
-  void dw_1_ue_recuperar() override;
+  int dw_1_ue_recuperar() override;
   void quitar_cuentas_en_cero();
 
   Text is_periodo_inicio, is_ceros;

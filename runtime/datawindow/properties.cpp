@@ -8,7 +8,7 @@ namespace {
 
 constexpr int white = 16777215;
 
-// A rule with its names resolved. One that names something unknown gives nothing.
+// A rule with its names resolved; nothing when it names something unknown.
 std::optional<Setting> fitted(const Definition& definition, const Setting& setting, const Setting& former) {
   if (setting.rule.is_empty()) return setting;
   Setting fitted = setting;
@@ -97,7 +97,10 @@ DataStore::Item& DataStore::Item::set_required(bool required) {
 
 DataStore::Item& DataStore::Item::set(Setting DrawingObject::*property, const Setting& setting) {
   store_.change_object(name_, [&](const Definition& definition, DrawingObject& object) {
-    if (const auto value = fitted(definition, setting, object.*property)) object.*property = *value;
+    if (const auto value = fitted(definition, setting, object.*property))
+      object.*property = *value;
+    else
+      store_.tell_slip("no entiende \"" + setting.rule.source() + "\"");
   });
   return *this;
 }

@@ -38,7 +38,7 @@ class DataStore {
   // Replaces all rows; their number, or -1 after the standard error box. Arguments beyond the declared ones
   // are ignored. The rows come filtered and sorted.
   template <class... A>
-  int retrieve(const A&... arguments) {
+  [[nodiscard]] int retrieve(const A&... arguments) {
     return retrieve_with({Value(arguments)...});
   }
   void set_argument(const Name& name, const Value& value);  // without retrieving
@@ -197,6 +197,7 @@ class DataStore {
   virtual void look_changed() {}
   virtual void value_changed(int /*row*/, int /*column*/) {}
   virtual void row_focus_changed(int /*row*/) {}
+  virtual void row_returned(int row) { set_row(row); }  // one that the database refuses to delete
 
   // A row whatever its number: what is being typed belongs to it through insertions, sorts and filters.
   struct RowHandle {

@@ -145,5 +145,5 @@ void DataStore::return_refused() {
   if (returned == 0) return;
   current = row_of(former);
   rows_differ();
-  set_row(returned);
+  row_returned(returned);
 }

@@ -72,8 +72,8 @@ class DataWindow : public Control<QAbstractScrollArea>, public DataStore {
   void select_text(int start, int length);
   void copy_to_clipboard();
   void paste_from_clipboard();
-  int update() override;                                 // refuses while a typed value is refused
-  int update_accepted() { return DataStore::update(); }  // without accepting first
+  [[nodiscard]] int update() override;  // refuses while a typed value is refused
+  [[nodiscard]] int update_accepted() { return DataStore::update(); }  // without accepting first
   void set(int row, const Name& column, const Value& value) override;
 
   // ---- looking
@@ -114,6 +114,9 @@ class DataWindow : public Control<QAbstractScrollArea>, public DataStore {
   void look_changed() override { show_changes(); }
   void value_changed(int row, int column) override;
   void row_focus_changed(int row) override;
+  void row_returned(int row) override {
+    if (set_row(row)) scroll_to_row(row);
+  }
 
   bool event(QEvent* event) override;
   bool viewportEvent(QEvent* event) override;

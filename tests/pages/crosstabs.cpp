@@ -62,7 +62,7 @@ TEST_F(Crosstabs, without_rows_titles_and_totals_remain) {
 }
 
 TEST_F(Crosstabs, filter_sort_find_and_changed_properties_work_on_the_matrix) {
-  report.retrieve("1");
+  EXPECT_GE(report.retrieve("1"), 0);
   EXPECT_EQ(report.find("cuenta", "601002"), 3);
   EXPECT_TRUE(report.set_sort("total D"));
   report.sort();
@@ -79,7 +79,7 @@ TEST_F(Crosstabs, filter_sort_find_and_changed_properties_work_on_the_matrix) {
 TEST_F(Crosstabs, the_users_filter_and_sort_survive_a_retrieval_of_other_months) {
   const auto again = [&](const char* from) {
     const DataStore::OwnOrder own_order(report);
-    report.retrieve(from);
+    EXPECT_GE(report.retrieve(from), 0);
   };
   again("602");  // no months at all
   ASSERT_TRUE(report.set_filter("total > 0"));

@@ -71,7 +71,7 @@ TEST_F(Entries, a_retrieval_brings_typed_values_in_the_definitions_order) {
 TEST_F(Entries, a_handler_sets_values_while_the_rows_arrive) {
   store.on_row_retrieved = [&](int row) { store.set(row, "valor", row * 10); };
   store.set_sort("valor D");
-  store.retrieve("2024-05");
+  EXPECT_GE(store.retrieve("2024-05"), 0);
   EXPECT_EQ(column(store, "valor"), "30, 20, 10");
   EXPECT_EQ(store.modified_count(), 0);
 }
@@ -86,17 +86,17 @@ TEST_F(Entries, a_report_reads_one_moment_of_the_books) {
     other.commit();
   };
   store.set_snapshot(true);
-  store.retrieve("2024-05");
+  EXPECT_GE(store.retrieve("2024-05"), 0);
   EXPECT_EQ(column(store, "valor"), "100, 100, 100");
   store.on_row_retrieved = {};
-  store.retrieve("2024-05");
+  EXPECT_GE(store.retrieve("2024-05"), 0);
   EXPECT_EQ(column(store, "valor"), "0, 0, 0");
   store.set(1, "valor", 1);
   EXPECT_EQ(store.update(), 1) << qPrintable(fault);
 }
 
 TEST_F(Entries, a_name_that_does_not_exist_is_told) {
-  store.retrieve("2024-05");
+  EXPECT_GE(store.retrieve("2024-05"), 0);
   const struct {
     const char* call;
     std::function<void()> run;
@@ -116,7 +116,7 @@ TEST_F(Entries, a_name_that_does_not_exist_is_told) {
   for (const auto& [call, run] : slips) {
     store.set_definition(sample(entries));
     store.set_transaction(bd);
-    store.retrieve("2024-05");
+    EXPECT_GE(store.retrieve("2024-05"), 0);
     fault.clear();
     run();
     EXPECT_EQ(fault, "ejemplo no tiene \"valro\"") << call;
@@ -127,6 +127,12 @@ TEST_F(Entries, a_name_that_does_not_exist_is_told) {
   EXPECT_FALSE(store.column("valro").exists());
   store.column("valor").set_protect(1);  // a column that isn't drawn
   EXPECT_EQ(fault, "");
+  store.set_definition(sample("form\ncolumns\n  nit text 32\ndetail 60\n  column nit 0 0 300\n"));
+  store.column("nit").set_visible("valro = 1");
+  EXPECT_EQ(fault, "ejemplo no entiende \"valro = 1\"");
+  EXPECT_EQ(store.column("nit")->visible.fixed, 1) << "the former setting stays";
+  store.set_definition(sample(entries));
+  store.set_transaction(bd);
   EXPECT_EQ(store.retrieve(), -1);
   EXPECT_EQ(fault, "ejemplo no se puede leer sin su argumento arg_mes");
 }
@@ -162,7 +168,7 @@ TEST_F(Entries, query_mode_joins_what_was_typed_to_the_querys_condition) {
     store.set(1, name, typed);
     EXPECT_EQ(store.update(), 1);
     store.set_query_mode(false);
-    store.retrieve("2024-05");
+    EXPECT_GE(store.retrieve("2024-05"), 0);
     EXPECT_EQ(column(store, "numero"), found) << name << " " << typed;
   }
   EXPECT_FALSE(store.is_criterion("valor", "> mucho"));
@@ -173,7 +179,7 @@ TEST_F(Entries, query_mode_joins_what_was_typed_to_the_querys_condition) {
 TEST_F(Entries, an_update_writes_deletions_then_changed_columns_then_new_rows) {
   bd.execute("DELETE FROM detalles_de_diario");
   bd.commit();
-  store.retrieve("2024-05");
+  EXPECT_GE(store.retrieve("2024-05"), 0);
   bd.execute("UPDATE documentos_contables SET serie = 'B', valor = 7 WHERE id_documento_contable = 'FAC-2'");
   store.remove(store.find("numero", "3"));
   const int changed = store.find("numero", "2");
@@ -219,7 +225,7 @@ TEST_F(Entries, what_cannot_be_written_is_told) {
       {"idf_documento", "NADA", ""},  // the database's own words
   };
   for (const auto& [name, value, part] : cases) {
-    store.retrieve("2024-05");
+    EXPECT_GE(store.retrieve("2024-05"), 0);
     store.set(1, name, value);
     fault.clear();
     EXPECT_EQ(store.update(), -1);
@@ -228,7 +234,7 @@ TEST_F(Entries, what_cannot_be_written_is_told) {
     bd.rollback();
   }
   // A row that somebody else deleted: its change would be lost, its deletion is done already.
-  store.retrieve("2024-05");
+  EXPECT_GE(store.retrieve("2024-05"), 0);
   bd.execute("DELETE FROM documentos_contables WHERE numero IN ('1', '2')");
   store.remove(store.find("numero", "1"));
   EXPECT_EQ(store.update(), 1);
@@ -283,7 +289,7 @@ TEST_F(Deletions, a_refused_one_returns_and_the_next_save_stores_the_rest) {
   fault.clear();
   EXPECT_EQ(save(), 1);
   EXPECT_EQ(told(), "");
-  store.retrieve();
+  EXPECT_GE(store.retrieve(), 0);
   EXPECT_EQ(column(store, "nombre"), "Factura, Partida corregida, Otro");
 }
 
@@ -314,7 +320,7 @@ TEST_F(Deletions, the_program_may_refuse_one_and_delete_what_goes_with_it) {
 }
 
 TEST_F(Entries, with_nothing_to_send_the_connection_is_left_alone) {
-  store.retrieve("2024-05");
+  EXPECT_GE(store.retrieve("2024-05"), 0);
   store.insert();
   bd.disconnect();
   EXPECT_EQ(store.update(), 1);
@@ -322,7 +328,7 @@ TEST_F(Entries, with_nothing_to_send_the_connection_is_left_alone) {
 }
 
 TEST_F(Entries, a_row_forced_to_new_is_inserted_whole) {
-  store.retrieve("2024-05");
+  EXPECT_GE(store.retrieve("2024-05"), 0);
   store.set(1, "id_documento_contable", "COPIA");
   store.set_status(1, RowStatus::NewModified);
   ASSERT_EQ(store.update(), 1) << qPrintable(fault);

@@ -1,4 +1,5 @@
 // Rows without a database: inserted, changed, copied, sorted, filtered, searched and summed up.
+#include "runtime/database/faults.h"
 #include "tests/store/sample.h"
 
 namespace {
@@ -86,9 +87,12 @@ TEST_F(Chart, a_cell_keeps_what_its_type_can_hold) {
   store.set(1, "nombre", null);
   EXPECT_TRUE(store.get(1, "nombre").is_null());
   store.set(1, "saldo", 5);
-  store.set(1, "saldo", number("99999999999999999999"));  // told, and the former value stays
-  EXPECT_EQ(store.get(1, "saldo"), 5);
-  EXPECT_TRUE(store.get(1, "nada").is_null());
+  QString told;
+  set_fault_reporter([&](const Text&, const Text& message) { told = message.text(); });
+  store.set(1, "saldo", number("99999999999999999999"));
+  set_fault_reporter({});
+  EXPECT_EQ(told, "La cantidad 99999999999999999999 no cabe en el campo saldo");
+  EXPECT_EQ(store.get(1, "saldo"), 5) << "the former value stays";
   EXPECT_TRUE(store.get(2, "nombre").is_null());
 }
 
@@ -324,8 +328,6 @@ TEST_F(Chart, properties_changed_at_run_time_belong_to_one_store) {
   other.set_definition(shared);
   add("101001", "Caja", 5);
   store.column("nombre").set_colour("if(saldo > 1, 255, 0)").set_format("@@-@@");
-  store.column("nombre").set_visible("no_hay = 1");  // names nothing: the former setting stays
-  store.column("t_firmador").set_visible(0);
   EXPECT_EQ(store.evaluate(store.column("nombre")->colour.rule, 1), 255);
   EXPECT_EQ(store.column("nombre")->visible.fixed, 1);
   EXPECT_EQ(store.shown_text(1, *store.column("nombre").operator->()), "Ca-ja");

@@ -171,7 +171,7 @@ TEST_F(Seleccion, los_valores_que_una_columna_del_reporte_muestra) {
   QString falla;
   filtro.set_definition(Definition::parse("filtro", "list\ncolumns\n  campo text 40\n", &falla));
   reporte.set_transaction(oficina.otra_estacion());
-  reporte.retrieve("PDA");
+  EXPECT_GE(reporte.retrieve("PDA"), 0);
   reporte.set(1, "descripcion", "Ana's ~ café");
   reporte.set(2, "descripcion", "Ana's ~ café");
   reporte.set(3, "descripcion", null);

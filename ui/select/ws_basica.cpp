@@ -34,7 +34,7 @@ void ws_basica::on_open() {
     sle_buscar.take_focus();
 }
 
-void ws_basica::wf_recuperar(const Text&) { dw_1.retrieve(gs_id_empresa); }
+int ws_basica::wf_recuperar(const Text&) { return dw_1.retrieve(gs_id_empresa); }
 
 // ---- the choice
 

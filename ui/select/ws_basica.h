@@ -40,7 +40,7 @@ class ws_basica : public Window {
             int ancho = 2592, int alto = 1696);
 
   // Most lists ask for the current company; a list without arguments ignores it.
-  virtual void wf_recuperar(const Text& parametro);
+  virtual int wf_recuperar(const Text& parametro);
   virtual void wf_cambiar_retorno(int fila) { stringretorno = dw_1.get(fila, responde_); }
   void wf_seleccionar(int fila);  // 0 when the list is empty
 

@@ -9,5 +9,5 @@ class ws_campos_vorove_vivov : public ws_basica {
   ws_campos_vorove_vivov() : ws_basica("", "ds_paravorovevivov", {"texto"}, "texto") {}
 
  private:
-  void wf_recuperar(const Text& parametro) override;
+  int wf_recuperar(const Text& parametro) override;
 };

@@ -19,5 +19,5 @@ class ws_clientes_y_proveedores_eliminar : public ws_basica {
                   2834, 1832) {}
 
  private:
-  void wf_recuperar(const Text& parametro) override { dw_1.retrieve(parametro); }
+  int wf_recuperar(const Text& parametro) override { return dw_1.retrieve(parametro); }
 };

@@ -14,9 +14,9 @@ class ws_cuentas_contables : public ws_basica {
                   {"cuenta", "nombre", "cuenta_con_mascara"}, "cuenta") {}
 
  private:
-  void wf_recuperar(const Text& parametro) override {
+  int wf_recuperar(const Text& parametro) override {
     dw_1.column("cuenta").set_mask(gs_mascara_empresa);
     if (upper(left(parametro, 1)) == "D") dw_1.set_sort("cuenta D");
-    dw_1.retrieve(gs_id_empresa, f_mascara_para_string(gs_mascara_empresa), gi_niveles_nomenclatura);
+    return dw_1.retrieve(gs_id_empresa, f_mascara_para_string(gs_mascara_empresa), gi_niveles_nomenclatura);
   }
 };

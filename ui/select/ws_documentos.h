@@ -27,7 +27,7 @@ class ws_tipos_documentos_todas_empresas : public ws_basica {
                   {"id_empresa", "nombre_corto", "abreviatura", "nombre"}, "", 2907) {}
 
  private:
-  void wf_recuperar(const Text&) override { dw_1.retrieve(gs_usuario); }
+  int wf_recuperar(const Text&) override { return dw_1.retrieve(gs_usuario); }
   void wf_cambiar_retorno(int fila) override {
     stringretorno = dw_1.get(fila, "id_empresa") + "$$$$$$$$$$" + dw_1.get(fila, "id_documento");
   }

@@ -12,7 +12,7 @@ class ws_documentos_contables_1tipo : public ws_basica {
                   "id_documento_contable") {}
 
  protected:
-  void wf_recuperar(const Text& parametro) override { dw_1.retrieve(parametro); }
+  int wf_recuperar(const Text& parametro) override { return dw_1.retrieve(parametro); }
 };
 
 // Of one month. The window is opened with the keys of the month and the type, joined by a point.
@@ -21,8 +21,8 @@ class ws_documentos_contables : public ws_documentos_contables_1tipo {
   ws_documentos_contables() : ws_documentos_contables_1tipo("dws_documentos_contables_1_periodo") {}
 
  private:
-  void wf_recuperar(const Text& parametro) override {
+  int wf_recuperar(const Text& parametro) override {
     const QString claves = parametro.text();
-    dw_1.retrieve(claves.section(u'.', 0, 0), claves.section(u'.', 1));
+    return dw_1.retrieve(claves.section(u'.', 0, 0), claves.section(u'.', 1));
   }
 };

@@ -10,10 +10,11 @@ ws_empresas_activas_e_inactivas::ws_empresas_activas_e_inactivas(const char* lis
   ib_activar_enter = false;
 }
 
-void ws_empresas_activas_e_inactivas::wf_recuperar(const Text& parametro) {
-  dw_1.retrieve(gs_usuario);
+int ws_empresas_activas_e_inactivas::wf_recuperar(const Text& parametro) {
+  const int filas = dw_1.retrieve(gs_usuario);
   ib_escapeactivado = parametro == "ESCAPE";
   if (!ib_escapeactivado) dw_1.insert(1);
+  return filas;
 }
 
 void ws_empresas_activas_e_inactivas::wf_cambiar_retorno(int fila) {

@@ -21,7 +21,7 @@ class ws_empresas_activas_e_inactivas : public ws_basica {
   int dw_1_ue_tecla(int key) override;
 
  private:
-  void wf_recuperar(const Text& parametro) override;
+  int wf_recuperar(const Text& parametro) override;
   void wf_cambiar_retorno(int fila) override;
 };
 
@@ -44,5 +44,5 @@ class ws_empresas_para_copiar_nomenclatura : public ws_basica {
                   {"id_empresa", "nombre_corto", "nombre"}, "id_empresa") {}
 
  private:
-  void wf_recuperar(const Text& parametro) override { dw_1.retrieve(parametro, gs_usuario); }
+  int wf_recuperar(const Text& parametro) override { return dw_1.retrieve(parametro, gs_usuario); }
 };

@@ -9,11 +9,12 @@ class ws_opciones_multiples : public ws_basica {
   ws_opciones_multiples() : ws_basica("", "ds_opciones_multiples", {}, "") {}
 
  private:
-  void wf_recuperar(const Text& parametro) override {
+  int wf_recuperar(const Text& parametro) override {
     QStringList opciones = parametro.text().split(u';');
     set_title(opciones.takeFirst());
     if (!opciones.isEmpty() && opciones.last().trimmed().isEmpty()) opciones.removeLast();  // "A;B;"
     for (const QString& opcion : opciones) dw_1.set(dw_1.insert(), "texto", opcion);
+    return dw_1.row_count();
   }
   void wf_cambiar_retorno(int fila) override { stringretorno = fila; }
 };

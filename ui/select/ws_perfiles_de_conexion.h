@@ -17,11 +17,12 @@ class ws_perfiles_de_conexion : public ws_basica {
   }
 
  private:
-  void wf_recuperar(const Text& parametro) override {
+  int wf_recuperar(const Text& parametro) override {
     for (const PerfilDeConexion& perfil : perfiles_de_conexion(parametro)) {
       const int fila = dw_1.insert();
       dw_1.set(fila, "perfil", perfil.id);
       dw_1.set(fila, "nombre", perfil.nombre);
     }
+    return dw_1.row_count();
   }
 };

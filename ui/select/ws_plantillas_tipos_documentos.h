@@ -10,7 +10,7 @@ class ws_plantillas_tipos_documentos : public ws_basica {
                   {"nombre"}, "tipo") {}
 
  private:
-  void wf_recuperar(const Text&) override {
+  int wf_recuperar(const Text&) override {
     static constexpr const char* plantillas[][2] = {
         {"BLANCO", "Documento en blanco"},       {"FVCON", "Factura de ventas contado"},
         {"FVCRE", "Factura de ventas crédito"},  {"FCCON", "Factura de compra contado"},
@@ -20,5 +20,6 @@ class ws_plantillas_tipos_documentos : public ws_basica {
       dw_1.set(fila, "tipo", tipo);
       dw_1.set(fila, "nombre", nombre);
     }
+    return dw_1.row_count();
   }
 };
