@@ -21,7 +21,7 @@ class w_dos_listas : public w_base_1_entidad {
 
  public slots:
   int dw_1_ue_recuperar() override {
-    dw_2.retrieve(empresa.id());
+    if (dw_2.retrieve(empresa.id()) < 0) return -1;
     return dw_1.retrieve();
   }
 
