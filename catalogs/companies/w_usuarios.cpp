@@ -65,9 +65,11 @@ void w_usuarios::dw_1_ue_eliminar() {
 // "admin" reaches every company: there is nothing to choose.
 int w_usuarios::dw_derechos_ue_recuperar() {
   const Text usuario = dw_1.get(dw_1.row(), "id_usuario");
-  if (usuario != "admin" && dw_1.row() > 0) return dw_derechos.retrieve(usuario);
-  dw_derechos.reset();
-  return 0;
+  if (usuario == "admin" || dw_1.row() == 0) {
+    dw_derechos.reset();
+    return 0;
+  }
+  return dw_derechos.retrieve(usuario);
 }
 
 // A company that was ticked for the first time has no row in the table yet.
