@@ -129,7 +129,7 @@ static Fault medir_indices(Connection& bd) {
   static const QRegularExpression corriente("^[A-Z][A-Z0-9_$]*$");
   DataStore indices("d_bdd_firebird_indices");
   indices.set_transaction(bd);
-  if (indices.retrieve() < 0) return;
+  if (indices.retrieve() < 0) return {};
   int fallas = 0;
   Text primera;
   for (int i = 1; i <= indices.row_count(); ++i) {
