@@ -27,17 +27,17 @@ std::vector<MesFiscal> meses_hasta(const Text& id_periodo_mensual) {
   MesFiscal mes;
   Text abierto;
   for (auto c = conexionbd.of_bd().cursor(R"(
-           SELECT m.id_periodo_mensual, a.idf_empresa, a.ano || LPAD(m.correlativo, 2, '0'), m.periodo_abierto,
-                  COALESCE(m.sq_doctos_en_periodo, 0)
+           SELECT m.id_periodo_mensual, a.idf_empresa, a.ano, a.ano || LPAD(m.correlativo, 2, '0'),
+                  m.periodo_abierto, COALESCE(m.sq_doctos_en_periodo, 0)
              FROM periodos_mensuales ultimo
              JOIN periodos_anuales su_ano ON su_ano.id_periodo_anual = ultimo.idf_periodo_anual
              JOIN periodos_anuales a      ON a.idf_empresa = su_ano.idf_empresa
              JOIN periodos_mensuales m    ON m.idf_periodo_anual = a.id_periodo_anual
             WHERE ultimo.id_periodo_mensual = :mes
               AND a.ano || LPAD(m.correlativo, 2, '0') <= su_ano.ano || LPAD(ultimo.correlativo, 2, '0')
-            ORDER BY 3)",
+            ORDER BY 4)",
                                           id_periodo_mensual);
-       c.fetch(mes.id_periodo_mensual, mes.idf_empresa, mes.lugar, abierto, mes.documentos);) {
+       c.fetch(mes.id_periodo_mensual, mes.idf_empresa, mes.ano, mes.lugar, abierto, mes.documentos);) {
     mes.cerrado = abierto == "N";
     meses.push_back(mes);
   }
@@ -53,6 +53,21 @@ static Text mes_anterior(const Text& id_mes, const Text& ninguno) {
 Text f_mes_anterior(const Text& as_id_mes) { return mes_anterior(as_id_mes, ""); }
 Text f_id_mes_anterior(const Text& as_id_mes) { return mes_anterior(as_id_mes, null); }
 
+Text f_id_mes_siguiente(const Text& as_id_mes) {
+  return conexionbd.of_bd()
+      .select(R"(
+      SELECT FIRST 1 m.id_periodo_mensual
+        FROM periodos_mensuales este
+        JOIN periodos_anuales su_ano ON su_ano.id_periodo_anual = este.idf_periodo_anual
+        JOIN periodos_anuales a      ON a.idf_empresa = su_ano.idf_empresa
+        JOIN periodos_mensuales m    ON m.idf_periodo_anual = a.id_periodo_anual
+       WHERE este.id_periodo_mensual = :mes AND a.idf_empresa = :empresa
+         AND a.ano || LPAD(m.correlativo, 2, '0') > su_ano.ano || LPAD(este.correlativo, 2, '0')
+       ORDER BY a.ano, m.correlativo)",
+              as_id_mes, gs_id_empresa)
+      .value_or(null);
+}
+
 Text f_nombre_periodo_mensual(const Text& as_periodo) {
   return conexionbd.of_bd()
       .select("SELECT nombre FROM periodos_mensuales WHERE id_periodo_mensual = :mes", as_periodo)
@@ -63,6 +78,16 @@ Date f_inicio_periodo_mensual(const Text& as_periodo) {
   return conexionbd.of_bd()
       .select("SELECT mes FROM periodos_mensuales WHERE id_periodo_mensual = :mes", as_periodo)
       .value_or(Date());
+}
+
+Date f_fin_periodo_mensual(const Text& as_periodo) {
+  const Value es_de_cierre =
+      conexionbd.of_bd()
+          .select("SELECT 1 FROM periodos_mensuales WHERE id_periodo_mensual = :mes AND correlativo = 13",
+                  as_periodo)
+          .value_or(0);
+  const Date mes = f_inicio_periodo_mensual(as_periodo);
+  return es_de_cierre == 1 ? mes : f_ultimo_del_mes(mes);  // that one begins where it ends
 }
 
 Number f_clave_numerica_periodo_mensual(const Text& as_id_periodo_mensual) {

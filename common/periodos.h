@@ -17,10 +17,12 @@ Date f_ultimo_del_mes(const Date& adate_fecha);  // given the first of the month
 // the current one.
 Text f_mes_anterior(const Text& as_id_mes);
 Text f_id_mes_anterior(const Text& as_id_mes);
+Text f_id_mes_siguiente(const Text& as_id_mes);  // the month after, in the same way; null for the last one
 
 // Without such a month these give the value beside them.
 Text f_nombre_periodo_mensual(const Text& as_periodo);                       // ""
 Date f_inicio_periodo_mensual(const Text& as_periodo);                       // 01/01/1900
+Date f_fin_periodo_mensual(const Text& as_periodo);                          // its last day; 31/01/1900
 Number f_clave_numerica_periodo_mensual(const Text& as_id_periodo_mensual);  // 0
 Number f_tasa_iva_periodo(const Text& as_id_periodo);                        // 0
 
@@ -31,6 +33,7 @@ Number f_max_documento_periodo_mensual(const Text& as_id_periodo_mensual);
 struct MesFiscal {
   Text id_periodo_mensual;
   Text idf_empresa;
+  Text ano;    // its year as stored
   Text lugar;  // year and month as stored, "000105", by which queries order and compare
   bool cerrado = false;
   Number documentos;  // as many as its counter has numbered

@@ -1,18 +1,23 @@
 // Adds up balances on the main connection.
 #include "common/saldos.h"
 
+#include <algorithm>
+
 #include "app/conexiones.h"
+#include "app/globales.h"
+#include "common/cuentas.h"
 #include "common/periodos.h"
 #include "runtime/database/faults.h"
 #include "runtime/values/functions.h"
 
 namespace {
 
-// Where the balances of a month come from.
+// Where balances come from.
 struct Origen {
   Text ultimo_cerrado;         // the month whose stored balances are taken
   Text empresa, desde, hasta;  // the months whose entries are added
   Number documentos;           // in these, roughly
+  AsientosDeCierre cierres = AsientosDeCierre::Cuentan;
 };
 
 Origen origen(const std::vector<MesFiscal>& meses) {
@@ -40,27 +45,41 @@ constexpr const char* de_los_meses = R"(
                    WHERE a.idf_empresa = :empresa
                      AND a.ano || LPAD(m.correlativo, 2, '0') BETWEEN :desde AND :hasta)";
 
-// The same as all entries less those of the other months.
+constexpr const char* sin_cierres = R"(
+                     AND NOT EXISTS (SELECT 1 FROM documentos td
+                                      WHERE td.id_documento = dc.idf_documento
+                                        AND td.solo_cierre_y_apertura = 'C'))";
+
+// The same as all entries less those of other months, of other companies and of no month.
 constexpr const char* de_todos_menos_los_otros = R"(
-                  SELECT idf_cuenta_contable, cantidad, 1 FROM detalles_de_diario PLAN (detalles_de_diario NATURAL)
+                  SELECT idf_cuenta_contable, cantidad, 1 FROM detalles_de_diario
+                   WHERE idf_documento_contable IS NOT NULL PLAN (detalles_de_diario NATURAL)
                    UNION ALL
                   SELECT d.idf_cuenta_contable, -d.cantidad, -1
-                    FROM periodos_anuales a
-                    JOIN periodos_mensuales m    ON m.idf_periodo_anual = a.id_periodo_anual
+                    FROM periodos_mensuales m
                     JOIN documentos_contables dc ON dc.idf_periodo_mensual = m.id_periodo_mensual
                     JOIN detalles_de_diario d    ON d.idf_documento_contable = dc.id_documento_contable
-                   WHERE a.idf_empresa = :empresa
-                     AND a.ano || LPAD(m.correlativo, 2, '0') NOT BETWEEN :desde AND :hasta)";
+                   WHERE NOT EXISTS (SELECT 1 FROM periodos_anuales a
+                                      WHERE a.id_periodo_anual = m.idf_periodo_anual
+                                        AND a.idf_empresa = :empresa
+                                        AND a.ano || LPAD(m.correlativo, 2, '0') BETWEEN :desde AND :hasta)
+                   UNION ALL
+                  SELECT d.idf_cuenta_contable, -d.cantidad, -1
+                    FROM documentos_contables dc
+                    JOIN detalles_de_diario d    ON d.idf_documento_contable = dc.id_documento_contable
+                   WHERE dc.idf_periodo_mensual IS NULL)";
 
 // Finding the entries by their documents costs the database some 8 µs for each document. When these are most
-// of all that it holds, one pass over all entries is quicker. Taking the other months away again needs one
-// moment of the books, else a document that is being saved would count on one side only; without it the pass
-// looks for the documents, which it does when their keys can't be looked up.
+// of all that it holds, one pass over all entries is quicker. Taking the others away again needs one moment
+// of the books, else a document that is being saved would count on one side only; without it the pass looks
+// for the documents, which it does when their keys can't be looked up.
 QString asientos(const Origen& origen) {
   Connection& bd = conexionbd.of_bd();
+  const QString por_documento =
+      QString(de_los_meses).arg("d.idf_documento_contable = dc.id_documento_contable");
+  if (origen.cierres == AsientosDeCierre::NoCuentan) return por_documento + sin_cierres;
   const Value todos = bd.select("SELECT SUM(sq_doctos_en_periodo) FROM periodos_mensuales").value_or(0);
-  if (!(origen.documentos * 5 > todos * 3))
-    return QString(de_los_meses).arg("d.idf_documento_contable = dc.id_documento_contable");
+  if (!(origen.documentos * 5 > todos * 3)) return por_documento;
   if (bd.reads_snapshot()) return de_todos_menos_los_otros;
   return QString(de_los_meses)
       .arg(
@@ -83,11 +102,10 @@ constexpr const char* consulta = R"(
     LEFT JOIN tipos_de_cuenta t ON t.id_tipo_de_cuenta = c.idf_tipo_de_cuenta
    ORDER BY c.cuenta)";
 
-Saldos sumar(const std::vector<MesFiscal>& meses, const Text& cuenta_inicial, const Text& cuenta_final) {
+Saldos sumar(const Origen& de, const Text& cuenta_inicial = null, const Text& cuenta_final = null) {
   Connection& bd = conexionbd.of_bd();
   std::vector<SaldoDeCuenta> saldos;
-  if (bd.sqlcode() >= 0 && !meses.empty()) {
-    const Origen de = origen(meses);
+  if (bd.sqlcode() >= 0 && de.empresa != "") {
     const QString sql = QString(consulta).arg(asientos(de));
     SaldoDeCuenta s;
     for (auto c = bd.cursor(sql, de.ultimo_cerrado, de.empresa, de.desde, de.hasta);
@@ -102,18 +120,62 @@ Saldos sumar(const std::vector<MesFiscal>& meses, const Text& cuenta_inicial, co
   return std::nullopt;
 }
 
+// The entries of the months that are given, whether they are closed or not.
+Saldos movimiento(const std::vector<MesFiscal>& meses, AsientosDeCierre cierres) {
+  Origen de;
+  de.cierres = cierres;
+  for (const MesFiscal& mes : meses) {
+    if (de.desde == "") de.desde = mes.lugar;
+    de.empresa = mes.idf_empresa;
+    de.hasta = mes.lugar;
+    de.documentos += mes.documentos;
+  }
+  return sumar(de);
+}
+
 }  // namespace
 
 Saldos saldos_al_fin_del_mes(const Text& id_periodo_mensual, const Text& cuenta_inicial,
                              const Text& cuenta_final) {
-  return sumar(meses_hasta(id_periodo_mensual), cuenta_inicial, cuenta_final);
+  return sumar(origen(meses_hasta(id_periodo_mensual)), cuenta_inicial, cuenta_final);
 }
 
 Saldos saldos_al_inicio_del_mes(const Text& id_periodo_mensual, const Text& cuenta_inicial,
                                 const Text& cuenta_final) {
   std::vector<MesFiscal> meses = meses_hasta(id_periodo_mensual);
   if (!meses.empty()) meses.pop_back();
-  return sumar(meses, cuenta_inicial, cuenta_final);
+  return sumar(origen(meses), cuenta_inicial, cuenta_final);
+}
+
+Saldos movimiento_del_mes(const Text& id_periodo_mensual, AsientosDeCierre cierres) {
+  std::vector<MesFiscal> meses = meses_hasta(id_periodo_mensual);
+  if (meses.size() > 1) meses.erase(meses.begin(), meses.end() - 1);
+  return movimiento(meses, cierres);
+}
+
+Saldos movimiento_del_ano_antes_del_mes(const Text& id_periodo_mensual, AsientosDeCierre cierres) {
+  std::vector<MesFiscal> meses = meses_hasta(id_periodo_mensual);
+  if (meses.empty()) return movimiento(meses, cierres);
+  const Text ano = meses.back().ano;
+  meses.pop_back();
+  std::erase_if(meses, [&](const MesFiscal& mes) { return mes.ano != ano; });
+  return movimiento(meses, cierres);
+}
+
+Saldos con_la_utilidad_en_su_cuenta(Saldos saldos) {
+  if (!saldos) return saldos;
+  SaldoDeCuenta utilidad;
+  utilidad.cuenta = f_cuenta_utilidad(gs_id_empresa);
+  utilidad.nombre = "Utilidad del período (cuenta automática)";
+  utilidad.uso_de_la_cuenta = "O";
+  utilidad.nivel_de_la_cuenta = gi_niveles_nomenclatura;
+  utilidad.clasificacion = 3;
+  if (utilidad.cuenta.is_null()) utilidad.cuenta = QString(gs_mascara_empresa.text().count('#'), '9');
+  for (const SaldoDeCuenta& s : *saldos)
+    if (s.clasificacion > 3) utilidad.saldo += s.saldo;
+  std::erase_if(*saldos, [](const SaldoDeCuenta& s) { return s.clasificacion > 3; });
+  saldos->push_back(utilidad);
+  return saldos;
 }
 
 Number f_saldo_cta_contable_periodo_mensual(const Text& as_id_cuenta_contable,

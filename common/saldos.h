@@ -30,6 +30,18 @@ Saldos saldos_al_fin_del_mes(const Text& id_periodo_mensual, const Text& cuenta_
 Saldos saldos_al_inicio_del_mes(const Text& id_periodo_mensual, const Text& cuenta_inicial = null,
                                 const Text& cuenta_final = null);
 
+// What the entries of a month add to each account, and those of the months before it in its fiscal year. The
+// entries that close a year turn the result accounts to zero: statements of results leave them out.
+enum class AsientosDeCierre { Cuentan, NoCuentan };
+Saldos movimiento_del_mes(const Text& id_periodo_mensual,
+                          AsientosDeCierre cierres = AsientosDeCierre::Cuentan);
+Saldos movimiento_del_ano_antes_del_mes(const Text& id_periodo_mensual,
+                                        AsientosDeCierre cierres = AsientosDeCierre::Cuentan);
+
+// As a balance sheet shows them: what income, costs and expenses hold stands in the equity, as one more
+// amount of the current company's account for the period's profit.
+Saldos con_la_utilidad_en_su_cuenta(Saldos saldos);
+
 // The sum of an account's entries up to the end of a month, given by its numeric key.
 Number f_saldo_cta_contable_periodo_mensual(const Text& as_id_cuenta_contable,
                                             const Number& al_periodo_serializado);

@@ -4,6 +4,8 @@
 #include "reports/framework/w_ruzavoz_reporte.h"
 
 class wr_libro_diario : public w_ruzavoz_reporte {
+  Q_OBJECT
+
  public:
   wr_libro_diario() : wr_libro_diario("Libro Diario", "dwr_libro_diario") {}
 
@@ -13,7 +15,10 @@ class wr_libro_diario : public w_ruzavoz_reporte {
       : w_ruzavoz_reporte(titulo, definicion), is_pregunta(pregunta) {}
 
  private:
-  int dw_1_ue_recuperar() override;
+  Preguntas preguntas() override {
+    return {is_pregunta, {{"periodo_inicio", is_periodo_inicio}, {"folio", il_folio}}};
+  }
+  int dw_1_ue_recuperar() override { return dw_1.retrieve(is_periodo_inicio, il_folio); }
 
   const Text is_pregunta;  // the title of the parameter dialog
   Text is_periodo_inicio;
@@ -22,6 +27,8 @@ class wr_libro_diario : public w_ruzavoz_reporte {
 
 // With the names of the accounts, on landscape paper.
 class wr_libro_diario_landscape : public wr_libro_diario {
+  Q_OBJECT
+
  public:
   wr_libro_diario_landscape()
       : wr_libro_diario("Libro Diario con nombres de las cuenta", "dwr_libro_diario_landscape") {}
@@ -29,6 +36,8 @@ class wr_libro_diario_landscape : public wr_libro_diario {
 
 // The same with the document's date leading each entry.
 class wr_libro_diario_landscape_orden_doctos : public wr_libro_diario {
+  Q_OBJECT
+
  public:
   wr_libro_diario_landscape_orden_doctos()
       : wr_libro_diario("Libro Diario con nombres de las cuentas y ordenado por fecha del documento",

@@ -32,7 +32,7 @@ void n_parametros_de_reportes::of_ajustar_parametros(DataStore& forma) const {
     const auto pedido = [&](const Parametro& parametro) {
       return Name(parametro.campo) == Name(columna.name);
     };
-    if (std::none_of(parametros_.begin(), parametros_.end(), pedido))
+    if (forma.column(columna.name).exists() && std::none_of(parametros_.begin(), parametros_.end(), pedido))
       forma.column(columna.name).set_protect(1).set_background(null);
   }
   for (const Parametro& parametro : parametros_) {

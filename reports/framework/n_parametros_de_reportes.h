@@ -15,6 +15,8 @@ class n_parametros_de_reportes {
   const Text& of_titulo_del_reporte() const { return is_titulo; }
   // The answer to the n-th question, from 1, as its column holds it; null beyond the last.
   Value of_valor_de_campo(int indice) const;
+  void of_cancelar() { ib_cancelo = true; }
+  bool of_usuario_cancelo() const { return ib_cancelo; }
 
   // For the dialog: opens the columns asked for and offers the answers; reads what was typed.
   void of_ajustar_parametros(DataStore& forma) const;
@@ -28,4 +30,5 @@ class n_parametros_de_reportes {
   };
   Text is_titulo;
   std::vector<Parametro> parametros_;
+  bool ib_cancelo = false;
 };

@@ -4,8 +4,10 @@
 #include "app/conexiones.h"
 #include "app/globales.h"
 #include "common/messagebox.h"
+#include "common/periodos.h"
 #include "common/ventanas.h"
 #include "reports/framework/n_parametros_de_reportes.h"
+#include "runtime/database/faults.h"
 #include "runtime/window/dialogs.h"
 #include "runtime/window/keys.h"
 
@@ -76,27 +78,47 @@ void w_ruzavoz_reporte::on_doubleclicked() { mostrar_clase(*this); }
 // ---- retrieving
 
 void w_ruzavoz_reporte::ue_recuperar() {
-  {
-    const DataStore::OwnOrder orden_propio(dw_1);
-    dw_1_ue_recuperar();
-  }
-  lectura_.reset();
+  if (preguntar(preguntas())) recuperar();
   dw_1.take_focus();  // its keys turn the pages
 }
 
-bool w_ruzavoz_reporte::preguntar(const Text& titulo, const std::vector<Pregunta>& preguntas) {
-  n_parametros_de_reportes parametros(titulo);
-  for (const Pregunta& pregunta : preguntas)
+bool w_ruzavoz_reporte::preguntar(const Preguntas& preguntas) {
+  if (preguntas.campos.empty()) return true;
+  n_parametros_de_reportes parametros(preguntas.titulo);
+  for (const Pregunta& pregunta : preguntas.campos)
     parametros.of_agregar_parametro(pregunta.campo, pregunta.ofrecida);
   const Message respuesta = open_window("wp_basica", parametros);
   const auto* contestados = respuesta.as<n_parametros_de_reportes>();
   if (!contestados) return false;
 
   int indice = 0;
-  for (const Pregunta& pregunta : preguntas) pregunta.guardar(contestados->of_valor_de_campo(++indice));
-  if (dw_1.column("cuenta").exists()) dw_1.column("cuenta").set_mask(gs_mascara_empresa);
-  lectura_.emplace(conexionbd.of_bd());
+  for (const Pregunta& pregunta : preguntas.campos)
+    pregunta.guardar(contestados->of_valor_de_campo(++indice));
   return true;
+}
+
+void w_ruzavoz_reporte::recuperar() {
+  Connection& bd = conexionbd.of_bd();
+  const WaitPointer espera;
+  const Connection::Snapshot un_momento(bd);
+  const DataStore::OwnOrder orden_propio(dw_1);
+  if (dw_1.column("cuenta").exists()) dw_1.column("cuenta").set_mask(gs_mascara_empresa);
+
+  if (dw_1_ue_recuperar() < 0) return dw_1.reset();
+  // Many functions answer an error with an empty value, and a report must not print it.
+  if (bd.sqlcode() < 0) {
+    report_fault("Error de base de datos", bd.sqlerrtext());
+    return dw_1.reset();
+  }
+  if (dw_1.modified_count() > 0) dw_1.sort();
+}
+
+Text w_ruzavoz_reporte::wf_periodo_anterior(const Text& as_periodo_actual) {
+  return f_id_mes_anterior(as_periodo_actual);
+}
+
+Text w_ruzavoz_reporte::wf_periodo_siguiente(const Text& as_periodo_actual) {
+  return f_id_mes_siguiente(as_periodo_actual);
 }
 
 // ---- files and paper
@@ -144,19 +166,24 @@ void w_ruzavoz_reporte::ue_marcador() {
   ib_seleccionar = !ib_seleccionar;
   r_marcador.setVisible(ib_seleccionar);
   const DataStore::Item inferior = dw_1.object("l_inferior");
-  if (!ib_seleccionar) return dw_1.remove_object("rr_marcador");
-  if (!inferior.exists()) return;
+  if (!ib_seleccionar)
+    dw_1.remove_object("rr_marcador");
+  else if (inferior.exists())
+    wf_poner_marcador(0, 0, dw_1.definition().heights[Band::Detail], inferior->width + 15, 255);
+}
 
+void w_ruzavoz_reporte::wf_poner_marcador(int ai_x, int ai_y, int ai_height, int ai_width, int al_color) {
   DrawingObject marco;
   marco.kind = DrawingObject::Kind::RoundRectangle;
   marco.name = "rr_marcador";
-  marco.y = 4;
-  marco.width = inferior->width + 15;
-  marco.height = dw_1.definition().heights[Band::Detail] - 8;
+  marco.x = ai_x;
+  marco.y = ai_y + 4;
+  marco.width = ai_width;
+  marco.height = ai_height - 8;
   marco.corner_x = 41;
   marco.corner_y = 36;
   marco.pen = 5;
-  marco.colour = 255;
+  marco.colour = al_color;
   marco.visible = Setting(1, "if(IsSelected(),1,0)");
   dw_1.add_object(marco);
 }
@@ -166,17 +193,29 @@ void w_ruzavoz_reporte::dw_1_clicked(int row, Text) {
 }
 
 void w_ruzavoz_reporte::ue_lineas() {
-  if (dw_1.object("l_linea_indicadora").exists()) return dw_1.remove_object("l_linea_indicadora");
   const DataStore::Item inferior = dw_1.object("l_inferior");
-  if (!inferior.exists()) return;
+  if (dw_1.object("l_linea_indicadora").exists())
+    dw_1.remove_object("l_linea_indicadora");
+  else if (inferior.exists())
+    wf_poner_lineas(0, inferior->width, dw_1.definition().heights[Band::Detail] - 10, 8437888, 2);
+}
 
+void w_ruzavoz_reporte::wf_poner_lineas(int ai_x1, int ai_x2, int ai_y, int al_color, int ai_repetir) {
   DrawingObject linea;
   linea.kind = DrawingObject::Kind::Line;
   linea.name = "l_linea_indicadora";
-  linea.y = dw_1.definition().heights[Band::Detail] - 10;
-  linea.width = inferior->width;
+  linea.x = ai_x1;
+  linea.y = ai_y;
+  linea.width = ai_x2 - ai_x1;
   linea.pen = 5;
-  linea.colour = 8437888;
-  linea.visible = Setting(1, "if( GetRow()<>RowCount() and  Mod(GetRow(),2) = 0 ,1,0)");
+  linea.colour = al_color;
+  linea.visible =
+      Setting(1, QString("if( GetRow()<>RowCount() and  Mod(GetRow(),%1) = 0 ,1,0)").arg(ai_repetir));
   dw_1.add_object(linea);
+}
+
+void w_ruzavoz_reporte::wf_eliminar_objetos_a_la_derecha(DataWindow& adw, int al_x_maximo) {
+  const std::vector<DrawingObject> objetos = adw.definition().objects;
+  for (const DrawingObject& objeto : objetos)
+    if (!objeto.name.isEmpty() && objeto.x >= al_x_maximo) adw.object(objeto.name).set_visible(0).set_x(0);
 }

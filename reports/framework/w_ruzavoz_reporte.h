@@ -1,27 +1,44 @@
 // The base of every report: a sheet with its preview, its button bar, and all that one can do with a report.
 //
-// A report is a definition, a title and how it is retrieved:
+// A report is a title, a definition, its questions and how it is retrieved:
 //
 //   class wr_libro_diario : public w_ruzavoz_reporte {
+//     Q_OBJECT
+//
 //    public:
 //     wr_libro_diario() : w_ruzavoz_reporte("Libro Diario", "dwr_libro_diario") {}
 //
 //    private:
-//     int dw_1_ue_recuperar() override {
-//       if (!preguntar("Libro Diario", {{"periodo_inicio", is_periodo_inicio}, {"folio", il_folio}})) return
-//       -1; return dw_1.retrieve(is_periodo_inicio, il_folio);
+//     Preguntas preguntas() override {
+//       return {"Libro Diario", {{"periodo_inicio", is_periodo_inicio}, {"folio", il_folio}}};
 //     }
+//     int dw_1_ue_recuperar() override { return dw_1.retrieve(is_periodo_inicio, il_folio); }
 //
 //     Text is_periodo_inicio;
 //     int il_folio = 1;
 //   };
 //
-// While dw_1_ue_recuperar() runs, the rows stand in the definition's own order without the user's filter, and
-// after preguntar() everything is read from one moment of the books.
+// A ledger also shows what its accounts held before, those without entries too:
+//
+//   int wr_libro_mayor::dw_1_ue_recuperar() {
+//     const int filas = dw_1.retrieve(gs_id_empresa, is_periodo_inicio, il_folio);
+//     if (filas < 0 || !wf_sumar_a_todas("saldo_anterior", saldos_al_inicio_del_mes(is_periodo_inicio),
+//                                        {{"descripcion_del_detalle", "Sin movimiento en el período"}}))
+//       return -1;
+//     return filas;
+//   }
+//
+// and a statement adds its accounts up to their titles:
+//
+//     wf_consolidar_a_nivel(1, {"cantidad", "saldo_anterior"});
+//     wf_reducir_a_nivel(ii_nivel);
+//
 #pragma once
 
 #include <functional>
 
+#include "reports/framework/cuentas_del_reporte.h"
+#include "reports/framework/encabezados.h"
 #include "runtime/window/controls.h"
 #include "runtime/window/datawindow.h"
 #include "ui/base/vo_botones.h"
@@ -52,13 +69,14 @@ class w_ruzavoz_reporte : public w_ruzavoz_basesheet {
 
   void uo_botones_constructor();
   virtual void dw_1_constructor();
-  virtual int dw_1_ue_recuperar() { return dw_1.retrieve(); }
   int dw_1_ue_tecla(int key, int flags) { return on_key(key, flags); }
   void dw_1_clicked(int row, Text object);
   void dw_1_zoomchanged(int por_ciento) { sle_zoom.set_text(Value(por_ciento) + "%"); }
 
  protected:
   w_ruzavoz_reporte(const Text& titulo, const char* definicion);
+
+  // ---- what a report says of itself
 
   // A field of the form dp_basica, and the variable that keeps its answer: it is offered the next time. An
   // empty one leaves the form's own.
@@ -72,9 +90,47 @@ class w_ruzavoz_reporte : public w_ruzavoz_basesheet {
     Value ofrecida;
     std::function<void(const Value&)> guardar;
   };
-  // The parameter dialog under the report's title; false when the user cancelled, and then the report keeps
-  // what it shows.
-  bool preguntar(const Text& titulo, const std::vector<Pregunta>& preguntas);
+  struct Preguntas {
+    Text titulo;  // of the dialog
+    std::vector<Pregunta> campos;
+  };
+  // Asked before every retrieval; none, no dialog. When the user cancels, the report keeps what it shows.
+  virtual Preguntas preguntas() { return {}; }
+
+  // Retrieves, and fills in what the query can't tell. What retrieve() gave, or -1 after an error, which
+  // leaves the report empty. All that is read here comes from one moment of the books. The rows stand in the
+  // definition's own order without the user's filter; what was filled in is put in order afterwards, an empty
+  // value before all others.
+  virtual int dw_1_ue_recuperar() { return dw_1.retrieve(); }
+
+  // ---- for filling in
+  // Rows of its own, such as an opening balance or "SIN MOVIMIENTO", are inserted after
+  // f_poner_encabezados(). The balances that can be added are in common/saldos.h, the ways of adding in
+  // cuentas_del_reporte.h.
+
+  using Montos = CuentasDelReporte::Montos;
+  using Campos = CuentasDelReporte::Campos;
+  [[nodiscard]] bool wf_sumar(const char* columna, const Saldos& saldos) {
+    return cuentas_.sumar(columna, saldos);
+  }
+  [[nodiscard]] bool wf_sumar_a_todas(const char* columna, const Saldos& saldos, const Campos& campos = {}) {
+    return cuentas_.sumar_a_todas(columna, saldos, campos);
+  }
+  void wf_consolidar_a_nivel(int nivel, const Montos& montos = {}) {
+    cuentas_.consolidar_a_nivel(nivel, montos);
+  }
+  void wf_reducir_a_nivel(int nivel) { cuentas_.reducir_a_nivel(nivel); }
+  void wf_eliminar_niveles_inferiores(int nivel) { cuentas_.eliminar_niveles_inferiores(nivel); }
+
+  // The months beside one of the current company; null where there is none.
+  static Text wf_periodo_anterior(const Text& as_periodo_actual);
+  static Text wf_periodo_siguiente(const Text& as_periodo_actual);
+
+  // ---- the look of the rows
+  void wf_poner_marcador(int ai_x, int ai_y, int ai_height, int ai_width, int al_color);
+  void wf_poner_lineas(int ai_x1, int ai_x2, int ai_y, int al_color, int ai_repetir);
+  // Hides what begins at a place or further right.
+  static void wf_eliminar_objetos_a_la_derecha(DataWindow& adw, int al_x_maximo);
 
   vo_botones_reportes uo_botones{*this, "uo_botones", {0, 4, 2900, 176}};
   Rectangle r_marcador{*this, "r_marcador", {2898, 8, 110, 144}};
@@ -83,14 +139,10 @@ class w_ruzavoz_reporte : public w_ruzavoz_basesheet {
   bool ib_boton_de_ayuda = false;
 
  private:
-  // What is read after the questions: all from one moment, while the user waits.
-  struct Lectura {
-    explicit Lectura(Connection& bd) : un_momento(bd) {}
-    Connection::Snapshot un_momento;
-    WaitPointer espera;
-  };
+  bool preguntar(const Preguntas& preguntas);
+  void recuperar();
 
   static inline int si_zoom = 100;  // of the report closed last
-  std::optional<Lectura> lectura_;
+  CuentasDelReporte cuentas_{dw_1};
   bool ib_seleccionar = false;
 };

@@ -1,9 +1,12 @@
 // Asks what a report wants to know.
 #include "reports/framework/wp_basica.h"
 
+#include <limits>
+
 #include "app/conexiones.h"
 #include "app/globales.h"
 #include "common/cuentas.h"
+#include "common/messagebox.h"
 #include "runtime/values/functions.h"
 #include "runtime/window/keys.h"
 
@@ -57,6 +60,7 @@ void wp_basica::on_open() {
 
 void wp_basica::pb_aceptar_clicked() {
   if (dw_1.accept() == -1) return;
+  if (dw_1.get(1, "periodo_final").is_null()) dw_1.set(1, "periodo_final", dw_1.get(1, "periodo_inicio"));
   i_parametros.of_extraer_datos(dw_1);
   close_with(i_parametros);
 }
@@ -71,7 +75,13 @@ int wp_basica::dw_1_ue_tecla(int key, int) {
 int wp_basica::dw_1_itemchanged(int row, Text column, Text data) {
   if (column == "periodo_inicio" && dw_1.get(row, "periodo_final").is_null())
     dw_1.set(row, "periodo_final", data);
-  return 0;
+  return column == "folio" && abs(data.as(Value::Kind::Number)) > std::numeric_limits<int>::max() ? 1 : 0;
+}
+
+int wp_basica::dw_1_itemerror(int, Text column, Text) {
+  if (column != "folio") return 0;
+  messagebox("Restricción del sistema", "El folio inicial es un número entero de hasta 2,147,483,647");
+  return 1;
 }
 
 void wp_basica::elegir_con_ventana() {

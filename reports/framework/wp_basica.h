@@ -18,6 +18,7 @@ class wp_basica : public Window {
   void dw_1_constructor();
   int dw_1_ue_tecla(int key, int flags);
   int dw_1_itemchanged(int row, Text column, Text data);
+  int dw_1_itemerror(int row, Text column, Text data);
   void pb_aceptar_clicked();
   void pb_cancelar_clicked() { close_window(); }
 

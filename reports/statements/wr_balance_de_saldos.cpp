@@ -3,28 +3,24 @@
 
 #include "app/globales.h"
 #include "common/periodos.h"
-#include "reports/framework/consolidacion.h"
 #include "runtime/values/functions.h"
 
-int wr_balance_de_saldos::dw_1_ue_recuperar() {
-  if (!preguntar("Balance de Saldos", {{"periodo_inicio", is_periodo_inicio},
-                                       {"nivel", ii_nivel},
-                                       {"folio", il_folio},
-                                       {"ceros", is_ceros}}))
-    return -1;
-  if (dw_1.retrieve(gs_id_empresa, is_periodo_inicio, gs_mascara_empresa,
-                    f_nombre_periodo_mensual(is_periodo_inicio), ii_nivel, il_folio) < 0)
-    return -1;
-  if (!f_poner_saldos_anteriores(dw_1, is_periodo_inicio)) {
-    dw_1.reset();
-    return -1;
-  }
+w_ruzavoz_reporte::Preguntas wr_balance_de_saldos::preguntas() {
+  return {
+      "Balance de Saldos",
+      {{"periodo_inicio", is_periodo_inicio}, {"nivel", ii_nivel}, {"folio", il_folio}, {"ceros", is_ceros}}};
+}
 
-  Consolidacion consolidacion(dw_1, {"debe", "haber", "saldo_anterior"});
-  consolidacion.consolidar_a_nivel(1);
-  consolidacion.reducir_a_nivel(ii_nivel);
+int wr_balance_de_saldos::dw_1_ue_recuperar() {
+  const int filas = dw_1.retrieve(gs_id_empresa, is_periodo_inicio, gs_mascara_empresa,
+                                  f_nombre_periodo_mensual(is_periodo_inicio), ii_nivel, il_folio);
+  if (filas < 0 || !wf_sumar_a_todas("saldo_anterior", saldos_al_inicio_del_mes(is_periodo_inicio)))
+    return -1;
+
+  wf_consolidar_a_nivel(1, {"debe", "haber", "saldo_anterior"});
+  wf_reducir_a_nivel(ii_nivel);
   if (is_ceros == "N") quitar_cuentas_en_cero();
-  return dw_1.row_count();
+  return filas;
 }
 
 void wr_balance_de_saldos::quitar_cuentas_en_cero() {

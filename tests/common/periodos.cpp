@@ -8,13 +8,19 @@
 #include "runtime/values/functions.h"
 #include "tests/common/libros.h"
 
-TEST_F(Libros, cada_mes_tiene_el_anterior) {
+TEST_F(Libros, cada_mes_tiene_el_anterior_y_el_siguiente) {
   struct {
     const char* mes;
-    Value anterior;
-  } const casos[] = {{"2024-02", "2024-01"}, {"2024-13", "2024-12"}, {"2025-01", "2024-13"},
-                     {"2024-01", null},      {"otro-01", null},      {"no", null}};
-  for (const auto& [mes, anterior] : casos) {
+    Value anterior, siguiente;
+  } const casos[] = {{"2024-02", "2024-01", "2024-03"},
+                     {"2024-13", "2024-12", "2025-01"},
+                     {"2025-01", "2024-13", "2025-02"},
+                     {"2025-02", "2025-01", null},
+                     {"2024-01", null, "2024-02"},
+                     {"otro-01", null, null},
+                     {"no", null, null}};
+  for (const auto& [mes, anterior, siguiente] : casos) {
+    EXPECT_TRUE(f_id_mes_siguiente(mes).same_as(siguiente)) << mes;
     EXPECT_TRUE(f_id_mes_anterior(mes).same_as(anterior)) << mes;
     EXPECT_TRUE(f_mes_anterior(mes).same_as(coalesce(anterior, ""))) << mes;
   }
@@ -27,6 +33,8 @@ TEST_F(Libros, los_periodos_se_conocen_por_su_llave) {
       {f_nombre_periodo_anual("2025"), "Año fiscal 2025"},
       {f_inicio_periodo_mensual("2024-13"), QDate(2024, 12, 31)},
       {f_inicio_periodo_mensual("no"), QDate(1900, 1, 1)},
+      {f_fin_periodo_mensual("2024-02"), QDate(2024, 2, 29)},
+      {f_fin_periodo_mensual("2024-13"), QDate(2024, 12, 31)},
       {f_inicio_ano_fiscal("2024-13"), QDate(2024, 1, 1)},
       {f_inicio_ano_fiscal("no"), today()},
       {f_primer_mes_ano_fiscal("2025"), "2025-01"},

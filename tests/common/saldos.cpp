@@ -120,6 +120,28 @@ TEST_F(Cierres, los_saldos_llevan_lo_que_se_sabe_de_la_cuenta) {
   EXPECT_EQ(oficina.mensaje().titulo, "Error de base de datos");
 }
 
+TEST_F(Cierres, el_movimiento_de_un_mes_y_de_su_ano_no_depende_de_los_cierres) {
+  cerrar("2024-12");
+  const auto ventas = [](const Saldos& saldos) { return leer(saldos)["401001"]; };
+  const Number diciembre = f_utilidad_periodo("0000000001", "2024-12", "2024-12");
+  EXPECT_EQ(ventas(movimiento_del_mes("2024-13")), "350000");
+  EXPECT_EQ(ventas(movimiento_del_mes("2024-13", AsientosDeCierre::NoCuentan)), "");
+  EXPECT_EQ(ventas(movimiento_del_ano_antes_del_mes("2024-13")), ventas(saldos_al_fin_del_mes("2024-12")));
+  EXPECT_TRUE(leer(movimiento_del_ano_antes_del_mes("2025-01")).empty());
+  EXPECT_TRUE(leer(movimiento_del_mes("no")).empty());
+
+  const Saldos balance = con_la_utilidad_en_su_cuenta(movimiento_del_mes("2024-12"));
+  ASSERT_TRUE(balance);
+  Number total = 0;
+  for (const SaldoDeCuenta& s : *balance) {
+    EXPECT_LE(s.clasificacion, 3);
+    total += s.saldo;
+  }
+  EXPECT_EQ(total, 0);
+  EXPECT_EQ(balance->back().cuenta, "301003");
+  EXPECT_EQ(balance->back().saldo, -diciembre);
+}
+
 TEST_F(Libros, una_cuenta_suma_sus_asientos_hasta_un_mes) {
   EXPECT_EQ(f_saldo_cta_contable_periodo_mensual("401001", 202413) -
                 f_saldo_cta_contable_periodo_mensual("401001", 202412),

@@ -64,7 +64,18 @@ TEST_F(Parametros, vuelven_con_su_tipo_y_en_su_orden) {
                             {"firmador", ""}});
   dialogo.pulsar("Ejecutar el reporte");
   EXPECT_EQ(respuestas(dialogo),
-            QStringList({"25", "2024-03", "null", "2", "29/02/2024", "100000", "S", "PO"}));
+            QStringList({"25", "2024-03", "2024-03", "2", "29/02/2024", "100000", "S", "PO"}));
+}
+
+TEST_F(Parametros, un_folio_que_no_cabe_se_rechaza) {
+  auto dialogo = preguntar({{"folio", 25}});
+  for (const char* folio : {"2147483648", "99999999999"}) {
+    dialogo.escribir("folio", folio).pulsar("Ejecutar el reporte");
+    EXPECT_EQ(oficina.mensaje(), "El folio inicial es un número entero de hasta 2,147,483,647");
+    EXPECT_TRUE(respuestas(dialogo).isEmpty());
+  }
+  dialogo.escribir("folio", "2147483647").pulsar("Ejecutar el reporte");
+  EXPECT_EQ(respuestas(dialogo), QStringList("2147483647"));
 }
 
 TEST_F(Parametros, solo_se_escribe_en_los_campos_pedidos) {
@@ -80,7 +91,7 @@ TEST_F(Parametros, solo_se_escribe_en_los_campos_pedidos) {
 TEST_F(Parametros, lo_recordado_de_otra_empresa_no_se_ofrece) {
   auto dialogo = preguntar({{"periodo_inicio", "AJENO"}, {"periodo_final", "AJENO"}, {"nivel", 5}});
   dialogo.pulsar("Ejecutar el reporte");
-  EXPECT_EQ(respuestas(dialogo), QStringList({"2024-01", "null", "3"}));
+  EXPECT_EQ(respuestas(dialogo), QStringList({"2024-01", "2024-01", "3"}));
 }
 
 TEST_F(Parametros, una_empresa_sin_datos_abre_el_dialogo_vacio) {

@@ -28,5 +28,6 @@ QString write_entry(Connection& bd, const char* type, const char* number, QDate 
 void write_ready_books(Connection& bd);
 
 // A year of business in the ready books: purchases, sales, wages, rent, and what else reports show, from the
-// opening entry to a document annulled in December. Every month looks a little different.
+// opening entry to a document annulled in December. Every month looks a little different. Two stray entries
+// belong to no month of the company.
 void write_year_of_business(Connection& bd);

@@ -68,9 +68,27 @@ class Month {
   int entries_ = 0;
 };
 
+// Entries on these accounts that belong to no month, and to a month of another company: no balance has them.
+void write_strays(Connection& bd) {
+  insert(bd, "empresas", {{"id_empresa", "ajena"}, {"nombre", "Otra empresa"}, {"empresa_activa", "N"}});
+  insert(
+      bd, "periodos_anuales",
+      {{"id_periodo_anual", "ajeno"}, {"idf_empresa", "ajena"}, {"ano", "0001"}, {"ano_fiscal_legal", 2024}});
+  insert(bd, "periodos_mensuales",
+         {{"id_periodo_mensual", "ajeno-01"},
+          {"idf_periodo_anual", "ajeno"},
+          {"correlativo", 1},
+          {"mes", QDate(2024, 1, 1)},
+          {"periodo_abierto", "S"}});
+  const std::vector<Line> lines{{"101001", 5000}, {"401001", -5000}};
+  write_entry(bd, "PDA", "sin mes", QDate(2024, 1, 5), lines, {{"idf_periodo_mensual", null}});
+  write_entry(bd, "PDA", "ajena", QDate(2024, 1, 5), lines, {{"idf_periodo_mensual", "ajeno-01"}});
+}
+
 }  // namespace
 
 void write_year_of_business(Connection& bd) {
+  write_strays(bd);
   insert(bd, "documentos",
          {{"id_documento", "NCC"},
           {"idf_empresa", "0000000001"},

@@ -1,0 +1,125 @@
+// The accounts of a statement or a ledger, and their way up the levels of the chart.
+#include "reports/framework/cuentas_del_reporte.h"
+
+#include <algorithm>
+
+#include "app/globales.h"
+#include "common/cuentas.h"
+#include "common/mascaras.h"
+#include "reports/framework/encabezados.h"
+#include "runtime/values/functions.h"
+
+// ---- amounts into the rows
+
+bool CuentasDelReporte::sumar(const char* columna, const Saldos& saldos) {
+  if (!saldos) return false;
+  for (const SaldoDeCuenta& s : *saldos)
+    if (const int fila = filas_.find("cuenta", s.cuenta); fila > 0)
+      filas_.set(fila, columna, coalesce(filas_.get(fila, columna), 0) + s.saldo);
+  return true;
+}
+
+bool CuentasDelReporte::sumar_a_todas(const char* columna, const Saldos& saldos, const Campos& campos) {
+  if (!saldos) return false;
+  f_poner_encabezados(filas_);
+  for (const SaldoDeCuenta& s : *saldos) {
+    if (filas_.find("cuenta", s.cuenta) > 0) continue;
+    const int fila = agregar(s.cuenta, s.nombre);
+    for (const auto& [campo, valor] : Campos{{"uso_de_la_cuenta", s.uso_de_la_cuenta},
+                                             {"nivel_de_la_cuenta", s.nivel_de_la_cuenta},
+                                             {"clasificacion", s.clasificacion}})
+      if (filas_.definition().column_index(campo) >= 0) filas_.set(fila, campo, valor);
+    for (const auto& [campo, valor] : campos) filas_.set(fila, campo, valor);
+  }
+  return sumar(columna, saldos);
+}
+
+int CuentasDelReporte::agregar(const Text& cuenta, const Text& nombre) {
+  const int fila = filas_.insert();
+  const bool es_corto = filas_.definition().column_index("nombre_de_cuenta") >= 0;
+  filas_.set(fila, "cuenta", cuenta);
+  filas_.set(fila, es_corto ? "nombre_de_cuenta" : "nombre_de_la_cuenta", nombre);
+  return fila;
+}
+
+// ---- up the levels
+
+void CuentasDelReporte::consolidar_a_nivel(int nivel, const Montos& montos) {
+  montos_ = montos;
+  sumadas_.clear();
+  f_poner_encabezados(filas_);
+  for (int i = gi_niveles_nomenclatura; i > nivel; --i) {
+    for (int fila = 1; fila <= filas_.row_count(); ++fila) {
+      if (!(filas_.get(fila, "nivel_de_la_cuenta") == i)) continue;  // nor one without a level
+      const Text cuenta = filas_.get(fila, "cuenta");
+      const Text arriba = f_cuenta_consolidadora(gs_mascara_empresa, gi_niveles_nomenclatura, i, cuenta);
+      if (arriba == cuenta) {  // a code with an empty group has no title of its own at this level
+        filas_.set(fila, "nivel_de_la_cuenta", i - 1);
+        continue;
+      }
+      const int titular = titulo(arriba, i - 1, fila);
+      Cantidades suma = cantidades(titular);
+      const Cantidades sumandos = cantidades(fila);
+      for (std::size_t j = 0; j < suma.size(); ++j) suma[j] += sumandos[j];
+      poner(titular, suma);
+      sumadas_.emplace_back(fila, titular);
+    }
+  }
+}
+
+int CuentasDelReporte::titulo(const Text& cuenta, int nivel, int hija) {
+  if (const int fila = filas_.find("cuenta", cuenta); fila > 0) return fila;
+  const Text nombre = f_nombre_por_cuenta(gs_id_empresa, cuenta);
+  const int fila = agregar(cuenta, nombre != "" ? nombre : gs_cuenta_titulo_no_creada);
+  filas_.set(fila, "nivel_de_la_cuenta", nivel);
+  filas_.set(fila, "clasificacion", filas_.get(hija, "clasificacion"));
+  return fila;
+}
+
+CuentasDelReporte::Cantidades CuentasDelReporte::cantidades(int fila) const {
+  const auto monto = [&](const char* columna) { return coalesce(filas_.get(fila, columna), 0); };
+  if (montos_.empty()) return {monto("debe") - monto("haber"), monto("saldo_anterior")};
+  Cantidades cantidades;
+  for (const char* columna : montos_) cantidades.push_back(monto(columna));
+  return cantidades;
+}
+
+void CuentasDelReporte::poner(int fila, const Cantidades& cantidades) {
+  if (montos_.empty()) {
+    const Value& neto = cantidades.front();
+    filas_.set(fila, "debe", neto > 0 ? neto : Value(0));
+    filas_.set(fila, "haber", neto > 0 ? Value(0) : abs(neto));
+    filas_.set(fila, "saldo_anterior", cantidades.back());
+  }
+  for (std::size_t i = 0; i < montos_.size(); ++i) filas_.set(fila, montos_[i], cantidades[i]);
+}
+
+CuentasDelReporte::Cantidades CuentasDelReporte::propio(int fila, int nivel) const {
+  Cantidades resto = cantidades(fila);
+  for (const auto& [hija, titular] : sumadas_) {
+    if (titular != fila || nivel_de(hija) > nivel) continue;
+    const Cantidades restadas = cantidades(hija);
+    for (std::size_t i = 0; i < resto.size(); ++i) resto[i] -= restadas[i];
+  }
+  return resto;
+}
+
+void CuentasDelReporte::reducir_a_nivel(int nivel) {
+  const int filas = filas_.row_count();
+  for (int fila = 1; fila <= filas; ++fila) {
+    if (!(filas_.get(fila, "nivel_de_la_cuenta") < nivel)) continue;
+    const Cantidades resto = propio(fila, nivel);
+    if (std::ranges::all_of(resto, [](const Value& cantidad) { return cantidad == 0; })) continue;
+    filas_.copy_rows(fila, fila, filas_, filas_.row_count() + 1);
+    filas_.set(filas_.row_count(), "nivel_de_la_cuenta", nivel);
+    poner(filas_.row_count(), resto);
+  }
+  for (int fila = filas_.row_count(); fila > 0; --fila)
+    if (filas_.get(fila, "nivel_de_la_cuenta") > nivel) filas_.remove(fila);
+  sumadas_.clear();
+}
+
+void CuentasDelReporte::eliminar_niveles_inferiores(int nivel) {
+  for (int fila = filas_.row_count(); fila > 0; --fila)
+    if (filas_.get(fila, "nivel_de_la_cuenta") < nivel) filas_.remove(fila);
+}

@@ -1,0 +1,47 @@
+// The accounts of a statement or a ledger: amounts on their way into the rows, and from there up the levels
+// of the chart. The rows have `cuenta`, `nombre_de_la_cuenta` or `nombre_de_cuenta`, and for the roll-up
+// `nivel_de_la_cuenta` and `clasificacion`.
+#pragma once
+
+#include <utility>
+#include <vector>
+
+#include "common/saldos.h"
+#include "runtime/datawindow/store.h"
+
+class CuentasDelReporte {
+ public:
+  using Montos = std::vector<const char*>;                    // columns
+  using Campos = std::vector<std::pair<const char*, Value>>;  // columns and what they get
+
+  explicit CuentasDelReporte(DataStore& filas) : filas_(filas) {}
+
+  // Adds to a column what each account has, on its first row. Accounts without a row are left out, or get one
+  // with the headings of the report and `campos`. False when there are no balances, after an error.
+  [[nodiscard]] bool sumar(const char* columna, const Saldos& saldos);
+  [[nodiscard]] bool sumar_a_todas(const char* columna, const Saldos& saldos, const Campos& campos);
+
+  // Adds every row deeper than the level to the account above it, each column for itself; titles that the
+  // report lacks are added. Without columns the net of `debe` and `haber` goes to its side, and
+  // `saldo_anterior` beside it.
+  void consolidar_a_nivel(int nivel, const Montos& montos);
+  // Takes away what is deeper. What an account above the level holds of its own keeps a row at the level, so
+  // that the totals, which count one level only, are complete. Before anything else changes the order of the
+  // rows.
+  void reducir_a_nivel(int nivel);
+  void eliminar_niveles_inferiores(int nivel);  // takes away what stands above
+
+ private:
+  using Cantidades = std::vector<Value>;
+
+  int agregar(const Text& cuenta, const Text& nombre);
+  int titulo(const Text& cuenta, int nivel, int hija);
+  Cantidades cantidades(int fila) const;
+  void poner(int fila, const Cantidades& cantidades);
+  Cantidades propio(int fila, int nivel) const;  // beyond what rows down to that level added
+  int nivel_de(int fila) const { return filas_.get(fila, "nivel_de_la_cuenta"); }
+
+  DataStore& filas_;
+  Montos montos_;                             // of the last roll-up; none for a net one
+  std::vector<std::pair<int, int>> sumadas_;  // row, and the row that took its amounts
+};

@@ -1,0 +1,44 @@
+// What all rows of a report have in common.
+#include "reports/framework/encabezados.h"
+
+#include <QRegularExpression>
+
+#include "app/conexiones.h"
+#include "app/globales.h"
+#include "runtime/database/query.h"
+
+namespace {
+
+void poner_la_empresa(DataStore& filas) {
+  const Query consulta(conexionbd.of_bd(), filas.definition().select);
+  QStringList campos;
+  std::vector<Name> columnas;
+  for (std::size_t i = 0; i < consulta.columns().size(); ++i) {
+    if (consulta.columns()[i].table != "empresas") continue;
+    campos << consulta.columns()[i].field;
+    columnas.emplace_back(filas.definition().columns[i].name);
+  }
+  if (campos.isEmpty()) return;
+  Query empresa(conexionbd.of_bd(),
+                "SELECT " + campos.join(", ") + " FROM empresas WHERE id_empresa = :empresa");
+  if (!empresa.open({gs_id_empresa}) || !empresa.fetch()) return;
+  for (std::size_t i = 0; i < columnas.size(); ++i)
+    filas.column(columnas[i]).set_initial(empresa.value(int(i)));
+}
+
+void poner_los_argumentos(DataStore& filas) {
+  static const QRegularExpression devuelto(
+      R"(\bCAST\s*\(\s*:(\w+)\s+AS\s+\w+\s*(?:\([\d\s,]+\))?\s*\)\s+(?:AS\s+)?(\w+))",
+      QRegularExpression::CaseInsensitiveOption);
+  const QString consulta = filas.definition().select;
+  for (const QRegularExpressionMatch& m : devuelto.globalMatch(consulta))
+    if (const Name columna(m.captured(2)); filas.definition().column_index(columna) >= 0)
+      filas.column(columna).set_initial(filas.argument(m.captured(1)));
+}
+
+}  // namespace
+
+void f_poner_encabezados(DataStore& filas) {
+  poner_la_empresa(filas);
+  poner_los_argumentos(filas);
+}
