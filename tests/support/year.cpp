@@ -70,10 +70,10 @@ class Month {
 
 // Entries on these accounts that belong to no month, and to a month of another company: no balance has them.
 void write_strays(Connection& bd) {
-  insert(bd, "empresas", {{"id_empresa", "ajena"}, {"nombre", "Otra empresa"}, {"empresa_activa", "N"}});
+  insert(bd, "empresas", {{"id_empresa", "otra"}, {"nombre", "Otra empresa"}, {"empresa_activa", "N"}});
   insert(
       bd, "periodos_anuales",
-      {{"id_periodo_anual", "ajeno"}, {"idf_empresa", "ajena"}, {"ano", "0001"}, {"ano_fiscal_legal", 2024}});
+      {{"id_periodo_anual", "ajeno"}, {"idf_empresa", "otra"}, {"ano", "0001"}, {"ano_fiscal_legal", 2024}});
   insert(bd, "periodos_mensuales",
          {{"id_periodo_mensual", "ajeno-01"},
           {"idf_periodo_anual", "ajeno"},
@@ -81,8 +81,8 @@ void write_strays(Connection& bd) {
           {"mes", QDate(2024, 1, 1)},
           {"periodo_abierto", "S"}});
   const std::vector<Line> lines{{"101001", 5000}, {"401001", -5000}};
-  write_entry(bd, "PDA", "sin mes", QDate(2024, 1, 5), lines, {{"idf_periodo_mensual", null}});
-  write_entry(bd, "PDA", "ajena", QDate(2024, 1, 5), lines, {{"idf_periodo_mensual", "ajeno-01"}});
+  write_entry(bd, "FAC", "sin mes", QDate(2024, 1, 5), lines, {{"idf_periodo_mensual", null}});
+  write_entry(bd, "FAC", "ajena", QDate(2024, 1, 5), lines, {{"idf_periodo_mensual", "ajeno-01"}});
 }
 
 }  // namespace
