@@ -10,6 +10,7 @@
 #include "runtime/database/faults.h"
 #include "runtime/window/dialogs.h"
 #include "runtime/window/keys.h"
+#include "start/basededatos.h"
 
 w_ruzavoz_reporte::w_ruzavoz_reporte(const Text& titulo, const char* definicion)
     : w_ruzavoz_basesheet(titulo, 3584, 1884, "m_ruzavoz_reporte"),
@@ -100,6 +101,7 @@ bool w_ruzavoz_reporte::preguntar(const Preguntas& preguntas) {
 void w_ruzavoz_reporte::recuperar() {
   Connection& bd = conexionbd.of_bd();
   const WaitPointer espera;
+  estadisticas_antes_de_un_reporte();
   const Connection::Snapshot un_momento(bd);
   const DataStore::OwnOrder orden_propio(dw_1);
   if (dw_1.column("cuenta").exists()) dw_1.column("cuenta").set_mask(gs_mascara_empresa);
