@@ -40,7 +40,7 @@ class Oficina {
     Windows::add<W>();
     return mostrar(type_name(typeid(W)), mensaje);
   }
-  Ventana abrir(const char* clase) { return mostrar(clase, {}); }
+  Ventana abrir(const char* clase, const Message& mensaje = {}) { return mostrar(clase, mensaje); }
 
   // In one of the next dialogs, the first that offers it: a button by what it says, a row by a text that it
   // shows, an entry of a pop-up menu, the path of a file; "" cancels a file dialog.

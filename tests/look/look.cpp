@@ -1,0 +1,95 @@
+// Behind ./look: writes a picture of one window in the example office and says where it is.
+#include <QApplication>
+#include <QCommandLineParser>
+#include <QDir>
+#include <QPainter>
+#include <QTemporaryDir>
+
+#include "runtime/datawindow/pages.h"
+#include "tests/driver/oficina.h"
+#include "windows.h"
+
+namespace {
+
+[[noreturn]] void stop(const QString& why) {
+  std::fprintf(stderr, "%s\n", qUtf8Printable(why));
+  std::_Exit(1);
+}
+
+// Types "field=value" into the fields, one after the other.
+void fill_in(Ventana& window, const QStringList& answers) {
+  for (const QString& answer : answers)
+    window.escribir(answer.section(u'=', 0, 0), answer.section(u'=', 1)).tecla(Key::Tab);
+}
+
+// A page with its margins, as it leaves the printer.
+QImage printed(const DataWindow& report, int page, double scale) {
+  Pages pages(report, report.print_properties());
+  if (page < 1 || page > pages.count()) stop(QString("The report's last page is %1").arg(pages.count()));
+  const Scale dots = Scale::of(96 * scale);
+  QImage paper(dots.across(pages.size().width()), dots.down(pages.size().height()), QImage::Format_RGB32);
+  paper.fill(Qt::white);
+  QPainter painter(&paper);
+  pages.draw(painter, dots, page);
+  return paper;
+}
+
+}  // namespace
+
+int main(int argc, char** argv) {
+  testing::InitGoogleTest(&argc, argv);  // through which the driver tells what it couldn't do
+  for (int i = 1; i + 1 < argc; ++i)
+    if (qstrcmp(argv[i], "--scale") == 0) qputenv("QT_SCALE_FACTOR", argv[i + 1]);
+  qputenv("QT_QPA_PLATFORM", "offscreen");
+  const QTemporaryDir user;  // his settings
+  qputenv("XDG_DATA_HOME", user.path().toLocal8Bit());
+  QApplication application(argc, argv);
+
+  QCommandLineParser command;
+  command.setApplicationDescription("Writes a picture of a window in the example office.");
+  command.addHelpOption();
+  command.addPositionalArgument("window", "Its class, for example wr_libro_diario.");
+  command.addPositionalArgument("field=value", "What is typed: a report's parameters, else its fields.", "...");
+  const QCommandLineOption scale("scale", "Of the screen: 2 shows twice as many dots.", "factor", "1");
+  const QCommandLineOption size("size", "The window's, in pixels.", "WxH");
+  const QCommandLineOption page("page", "A report's page as it is printed.", "number");
+  const QCommandLineOption message("message", "What the window is opened with.", "text");
+  command.addOptions({scale, size, page, message});
+  command.process(application);
+  QStringList answers = command.positionalArguments();
+  if (answers.isEmpty()) command.showHelp(1);
+  const QString name = answers.takeFirst();
+
+  set_up_test_engine();
+  prepare_windows();
+  if (!Windows::has(name)) stop("There is no window " + name);
+
+  Oficina office;
+  write_year_of_business(office.otra_estacion());
+  const bool is_report = name.startsWith("wr_");
+  if (is_report)
+    office.en_el_dialogo([&](Ventana& parameters) {
+      fill_in(parameters, answers);
+      parameters.pulsar("Ejecutar el reporte");
+    });
+  Ventana window = office.abrir(qUtf8Printable(name), Message(command.value(message)));
+  if (!window.abierta()) stop(name + " closed itself");
+  if (const QStringList sides = command.value(size).split(u'x'); sides.size() == 2)
+    window->resize(sides[0].toInt(), sides[1].toInt());
+  else if (is_report)
+    window->resize(1130, 980);
+  esperar();
+  if (!is_report) fill_in(window, answers);
+
+  const QString file = QDir::current().absoluteFilePath("build/look/" + name + ".png");
+  QDir().mkpath("build/look");
+  if (command.isSet(page)) {
+    const auto* report = window->findChild<DataWindow*>("dw_1");
+    if (!report || !printed(*report, command.value(page).toInt(), command.value(scale).toDouble()).save(file))
+      stop("There is no such page of " + name);
+  } else {
+    window.foto(file);
+  }
+  std::printf("%s\n", qUtf8Printable(file));
+  return 0;
+}
