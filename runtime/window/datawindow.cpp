@@ -75,12 +75,20 @@ void DataWindow::select_text(int start, int length) {
   if (cursor_->editor()) cursor_->editor()->select(start - 1, length);
 }
 
+void DataWindow::cut_to_clipboard() {
+  if (cursor_->editor()) cursor_->editor()->cut();
+}
+
 void DataWindow::copy_to_clipboard() {
   if (cursor_->editor()) cursor_->editor()->copy();
 }
 
 void DataWindow::paste_from_clipboard() {
   if (cursor_->editor()) cursor_->editor()->paste();
+}
+
+void DataWindow::undo() {
+  if (cursor_->editor()) cursor_->editor()->undo();
 }
 
 int DataWindow::update() { return accept() < 0 ? -1 : DataStore::update(); }

@@ -79,15 +79,25 @@ TEST_F(Choosing, typing_finds_an_entry_by_any_of_its_texts) {
   const struct {
     const char *field, *typed, *value;
   } cases[] = {
-      {"exige", "ob", "S"},      {"lado", "h", "-1"},        {"cuenta", "ban", "C2"},
-      {"cuenta", "4", "C3"},     {"cuenta", "1-01-0", "C1"},  // by the code in the list
-      {"cuenta", "cajav", "C3"},                              // another beginning
-      {"cuenta", "x", "C3"},                                  // nothing begins like this: the field stays
+      {"exige", "ob", "S"},       {"lado", "h", "-1"},        {"cuenta", "ban", "C2"},
+      {"cuenta", "4", "C3"},      {"cuenta", "1-01-0", "C1"},  // by the code in the list
+      {"cuenta", "gen", "C1"},                                 // a later word
+      {"cuenta", "caja g", "C1"}, {"cuenta", "bxanv", "C2"},   // keys that fit nothing are dropped
+      {"cuenta", "x", "C2"},
   };
   for (const auto& [field, typed, expected] : cases) {
     window.clic(field).teclear(typed).tecla(Key::Tab);
     EXPECT_EQ(value(field), expected) << typed;
   }
+}
+
+TEST_F(Choosing, backspace_corrects_the_search_and_esc_begins_it_anew) {
+  window.clic("cuenta").teclear("bav").tecla(Key::Backspace).teclear("an");  // "b", then "ban"
+  EXPECT_EQ(record.edit_text(), "C2");
+  window.tecla(Key::Backspace).teclear("ven");
+  EXPECT_EQ(record.edit_text(), "C3");
+  window.tecla(Key::Esc).teclear("caja").tecla(Key::Tab);
+  EXPECT_EQ(value("cuenta"), "C1");
 }
 
 TEST_F(Choosing, a_choice_in_the_open_list_is_accepted_at_once) {

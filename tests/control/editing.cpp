@@ -42,6 +42,19 @@ TEST_F(Editing, a_line_is_typed_with_enter_alone) {
   EXPECT_EQ(list.status(1), RowStatus::NewModified);
 }
 
+TEST_F(Editing, the_program_cuts_pastes_and_takes_back_as_the_keys_do) {
+  window.clic("descripcion", 1).teclear("Venta");
+  list.select_text(1, 3);
+  list.cut_to_clipboard();
+  EXPECT_EQ(list.edit_text(), "ta");
+  list.undo();
+  EXPECT_EQ(list.edit_text(), "Venta");
+  list.select_text(6, 0);
+  list.paste_from_clipboard();
+  window.tecla(Key::Tab);
+  EXPECT_EQ(cell("descripcion"), "VentaVen");
+}
+
 TEST_F(Editing, the_cursor_walks_all_fields_and_lines) {
   const struct {
     int key, flags;

@@ -29,8 +29,10 @@ class CellEditor : public QWidget {
 
   virtual void select(int /*start*/, int /*length*/) {}  // from 0
   virtual void select_all() {}
+  virtual void cut() {}
   virtual void copy() const {}
   virtual void paste() {}
+  virtual void undo() {}
 
   virtual QWidget* input() { return this; }  // what has the keyboard
   // A key that means something here, and so moves no cursor to another cell.

@@ -41,6 +41,24 @@ QString searchable(const QString& text) {
   return result.isEmpty() ? text : result;
 }
 
+QStringList from_each_word(const QString& text) {
+  QStringList rests;
+  const QStringList words = text.split(u' ', Qt::SkipEmptyParts);
+  for (int i = 0; i < words.size(); ++i) rests << searchable(words.mid(i).join(u' '));
+  return rests;
+}
+
+// Whether each typed word begins a word of the text, in the same order.
+bool has_words(const QStringList& rests, const QStringList& typed) {
+  auto from = rests.begin();
+  for (const QString& word : typed) {
+    from = std::find_if(from, rests.end(), [&](const QString& rest) { return rest.startsWith(word); });
+    if (from == rests.end()) return false;
+    ++from;
+  }
+  return true;
+}
+
 }  // namespace
 
 Choices::Choices(DataStore& store, const DrawingObject& object)
@@ -88,9 +106,12 @@ int Choices::find(const QString& typed) {
   };
   if (const int row = row_where([&](const Entry& entry) { return entry.shown.startsWith(sought); }))
     return row;
+  QStringList words;
+  for (const QString& word : typed.split(u' ', Qt::SkipEmptyParts)) words << searchable(word);
   return row_where([&](const Entry& entry) {
-    return std::any_of(entry.others.begin(), entry.others.end(),
-                       [&](const QString& text) { return text.startsWith(sought); });
+    return std::any_of(entry.texts.begin(), entry.texts.end(), [&](const QStringList& text) {
+      return has_words(text, {sought}) || has_words(text, words);
+    });
   });
 }
 
@@ -101,7 +122,7 @@ void Choices::read_entries() {
       const bool has_text =
           object.kind == DrawingObject::Kind::Column || object.kind == DrawingObject::Kind::Compute;
       if (object.band == Band::Detail && has_text)
-        entry.others.push_back(searchable(rows_->shown_text(row, object)));
+        entry.texts.push_back(from_each_word(rows_->shown_text(row, object)));
     }
   }
 }

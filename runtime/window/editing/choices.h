@@ -14,15 +14,15 @@ class Choices {
   int row_of(const Value& value) const;
   Value stored(int row) const;
   QString shown(int row) const;
-  // The first row that begins with what was typed, in the text that the closed field shows or else in any
-  // other of the list's columns. Case, accents, blanks and the dashes of account codes don't count. 0 when
-  // there is none.
+  // The first row that begins with what was typed, in the text that the closed field shows, or else the first
+  // with words that begin so, in any of the list's columns: "mayo 2024" finds "Mayo de 2024". Case, accents,
+  // blanks and the dashes of account codes don't count. 0 when there is none.
   int find(const QString& typed);
 
  private:
   struct Entry {
     QString shown;
-    std::vector<QString> others;
+    std::vector<QStringList> texts;  // each from its first, second, third ... word on
   };
   void read_entries();
 

@@ -19,8 +19,10 @@ class LineEditor : public CellEditor {
   void show_value(const Value& value) override;
   void select(int start, int length) override { line_.setSelection(start, length); }
   void select_all() override { line_.selectAll(); }
+  void cut() override { line_.cut(); }
   void copy() const override { line_.copy(); }
   void paste() override { line_.paste(); }
+  void undo() override { line_.undo(); }
   QWidget* input() override { return &line_; }
   bool wants(const QKeyEvent& event) const override;
 

@@ -61,8 +61,18 @@ std::optional<Value> ListEditor::value(QString* fault) const {
   return typed_value(line_.text(), edit_, type_, fault);
 }
 
+void ListEditor::cut() {
+  if (edit_.free_typing) line_.cut();
+}
+
 void ListEditor::paste() {
   if (edit_.free_typing) line_.paste();
+}
+
+void ListEditor::undo() {
+  if (edit_.free_typing) return line_.undo();
+  show_value(present_);
+  select_all();
 }
 
 void ListEditor::show_row(int row) {
@@ -95,17 +105,13 @@ void ListEditor::close() {
   if (list_) list_->hide();
 }
 
+// A key by which nothing is found is a slip: what has been found so far stays, and the search goes on from
+// there.
 void ListEditor::search(const QString& typed) {
-  int row = choices_.find(typed);
+  const int row = choices_.find(typed);
+  if (row == 0) return QApplication::beep();
   typed_ = typed;
-  if (row == 0 && typed.size() > 1) {  // another entry's beginning
-    typed_ = typed.right(1);
-    row = choices_.find(typed_);
-  }
-  if (row == 0) {
-    typed_.clear();
-    return QApplication::beep();
-  }
+  is_corrected_ = false;
   show_row(row);
   set_typed(true);
   const bool is_beginning = line_.text().startsWith(typed_, Qt::CaseInsensitive);
@@ -160,11 +166,16 @@ bool ListEditor::take(const QKeyEvent& event) {
   const QString typed = event.text();
   const bool is_command = event.modifiers() & (Qt::ControlModifier | Qt::AltModifier);
   if (!is_command && event.key() == Qt::Key_Backspace) {
-    if (typed_.size() > 1) search(typed_.chopped(1));
+    typed_.chop(1);
+    if (typed_.isEmpty())
+      line_.selectAll();
+    else
+      search(typed_);
+    is_corrected_ = true;
   } else if (!is_command && event.key() == Qt::Key_Delete) {
-    if (const int empty = choices_.row_of(Value())) show_row(empty), set_typed(true);
+    if (const int empty = choices_.row_of(Value())) typed_.clear(), show_row(empty), set_typed(true);
   } else if (!is_command && typed.size() == 1 && typed[0].isPrint()) {
-    search(typed_ + typed);
+    search(is_corrected_ && choices_.find(typed_ + typed) == 0 ? typed : typed_ + typed);
   } else {
     return false;
   }

@@ -20,8 +20,10 @@ class ListEditor : public CellEditor {
   void show_value(const Value& value) override;
   void select(int start, int length) override { line_.setSelection(start, length); }
   void select_all() override { line_.selectAll(); }
+  void cut() override;
   void copy() const override { line_.copy(); }
   void paste() override;
+  void undo() override;
   QWidget* input() override { return &line_; }
   bool wants(const QKeyEvent& event) const override;
   bool has_open_list() const override { return list_ && list_->isVisible(); }
@@ -57,8 +59,9 @@ class ListEditor : public CellEditor {
   ColumnType type_;
   Choices choices_;
   Value present_;
-  int row_ = 0;    // the entry that is shown; 0 = the present value, or free text
-  QString typed_;  // what was typed to find it
+  int row_ = 0;                // the entry that is shown; 0 = the present value, or free text
+  QString typed_;              // what was typed to find it
+  bool is_corrected_ = false;  // by Backspace: the next key may also begin another search
   Line line_;
   QRect arrow_;
   std::unique_ptr<DropList> list_;

@@ -16,8 +16,10 @@ class MemoEditor : public CellEditor {
   void show_value(const Value& value) override;
   void select(int start, int length) override;
   void select_all() override { text_.selectAll(); }
+  void cut() override { text_.cut(); }
   void copy() const override { const_cast<QTextEdit&>(text_).copy(); }
   void paste() override { text_.paste(); }
+  void undo() override { text_.undo(); }
   QWidget* input() override { return &text_; }
   bool wants(const QKeyEvent& event) const override;
 
