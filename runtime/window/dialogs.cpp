@@ -3,6 +3,7 @@
 
 #include <QApplication>
 #include <QFileDialog>
+#include <QLineEdit>
 
 #include "runtime/datawindow/files/exported.h"
 #include "runtime/files/files.h"
@@ -25,6 +26,40 @@ QStringList name_filters(const Text& filter) {
   }
   return filters;
 }
+
+// "" for "Todos los archivos (*.*)".
+QString extension_of(const QString& name_filter) {
+  const QString extension = name_filter.section("(*.", 1).section(u' ', 0, 0).remove(u')');
+  return extension == "*" ? QString() : extension;
+}
+
+class ReportFileDialog : public QFileDialog {
+ public:
+  explicit ReportFileDialog(QWidget* parent) : QFileDialog(parent) {
+    setOption(DontUseNativeDialog);  // which would ask about the name as it was typed
+  }
+
+ protected:
+  void accept() override {
+    const QFileInfo file(selectedFiles().value(0));
+    const QStringList chosen = nameFilters().filter(selectedNameFilter());  // which lacks the patterns
+    const QString extension = extension_of(chosen.value(0));
+    if (!extension.isEmpty() && !file.isDir())
+      findChild<QLineEdit*>("fileNameEdit")->setText(with_extension(file.filePath(), extension));
+    QFileDialog::accept();
+  }
+
+ private:
+  // That of another form gives way.
+  QString with_extension(QString name, const QString& extension) const {
+    if (name.endsWith('.' + extension, Qt::CaseInsensitive)) return name;
+    for (const QString& filter : nameFilters())
+      if (const QString other = '.' + extension_of(filter);
+          other.size() > 1 && name.endsWith(other, Qt::CaseInsensitive))
+        name.chop(other.size());
+    return name + (name.endsWith(u'.') ? "" : ".") + extension;
+  }
+};
 
 Text run(QFileDialog& dialog, const Text& title, const Text& proposed, const Text& filter) {
   if (unattended().at_file_dialog) return unattended().at_file_dialog(title, proposed);
@@ -105,24 +140,23 @@ Text choose_file_to_save(const Text& title, const Text& proposed, const Text& ex
   QFileDialog dialog(QApplication::activeWindow());
   dialog.setAcceptMode(QFileDialog::AcceptSave);
   dialog.setDefaultSuffix(extension.text());
-  // The form that the user chooses completes the name.
-  QObject::connect(&dialog, &QFileDialog::filterSelected, [&dialog](const QString& chosen) {
-    for (const QString& filter : dialog.nameFilters())
-      if (const QString pattern = filter.section("(*.", 1).section(u' ', 0, 0);
-          filter.startsWith(chosen) && !pattern.isEmpty() && pattern != "*")
-        dialog.setDefaultSuffix(pattern);
-  });
   if (proposed != "") dialog.selectFile(real_path(proposed).text());
   return run(dialog, title, proposed, filter);
+}
+
+Text choose_report_file(const Text& title, const Text& filter) {
+  ReportFileDialog dialog(QApplication::activeWindow());
+  dialog.setAcceptMode(QFileDialog::AcceptSave);
+  return run(dialog, title, "", filter);
 }
 
 bool choose_sort(DataStore& rows) { return open_window<SortDialog>(&rows).text == "1"; }
 
 Fault save_as(DataStore& rows) {
   const Text path =
-      choose_file_to_save("Guardar como", "", "csv",
-                          "Valores separados por comas,*.csv,Texto separado por tabuladores,*.txt,"
-                          "Hoja de cálculo,*.xlsx,XML,*.xml");
+      choose_report_file("Guardar como",
+                         "Valores separados por comas,*.csv,Texto separado por tabuladores,*.txt,"
+                         "Hoja de cálculo,*.xlsx,XML,*.xml");
   if (path == "") return {};
   const QString file = path.text(), form = file.section(u'.', -1).toLower();
   if (form == "txt") return rows.save_text(file);

@@ -1,12 +1,17 @@
 // Files, settings and pictures.
 #include <gtest/gtest.h>
 
+#include <QApplication>
 #include <QDir>
+#include <QFileDialog>
 #include <QFileInfo>
+#include <QLineEdit>
+#include <QTimer>
 
 #include "runtime/drawing/pictures.h"
 #include "runtime/files/files.h"
 #include "runtime/files/settings.h"
+#include "runtime/window/dialogs.h"
 #include "tests/support/file.h"
 
 TEST(Profiles, give_the_whole_text_after_the_sign) {
@@ -67,6 +72,30 @@ TEST(Files, are_found_whatever_the_letter_case_and_the_separator) {
     EXPECT_TRUE(write_file(folder.file("no/hay/x.txt"), "x"));
   }
   EXPECT_FALSE(folder_exists(path));
+}
+
+TEST(Reports, are_saved_in_the_form_that_was_chosen) {
+  const TemporaryFolder folder;
+  const struct {
+    const char *typed, *form, *saved;
+  } cases[] = {{"Balance 05.2024", "Hoja", "Balance 05.2024.xlsx"},
+               {"Saldos G&T S.A.", "Texto", "Saldos G&T S.A.txt"},
+               {"balance.txt", "Hoja", "balance.xlsx"},
+               {"balance.TXT", "Texto", "balance.TXT"},
+               {"balance", "Todos", "balance"}};
+  for (const auto& [typed, form, saved] : cases) {
+    QTimer::singleShot(0, [&, typed = typed, form = form] {
+      auto* dialog = qobject_cast<QFileDialog*>(QApplication::activeModalWidget());
+      ASSERT_TRUE(dialog);
+      for (const QString& filter : dialog->nameFilters())
+        if (filter.startsWith(form)) dialog->selectNameFilter(filter);
+      dialog->findChild<QLineEdit*>()->setText(folder.file(typed).text());
+      static_cast<QDialog*>(dialog)->accept();
+    });
+    const Text path =
+        choose_report_file("Guardar", "Texto,*.txt,Hoja de cálculo,*.xlsx,Todos los archivos,*.*");
+    EXPECT_EQ(file_name(path).text().toStdString(), saved);
+  }
 }
 
 TEST(Pictures, are_found_by_their_names) {

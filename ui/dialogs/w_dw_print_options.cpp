@@ -85,8 +85,7 @@ void w_dw_print_options::wf_mostrar_archivo() {
 }
 
 void w_dw_print_options::cb_file_clicked() {
-  const Text archivo =
-      choose_file_to_save("Print To File", "", "pdf", "PDF (*.PDF),*.pdf,Print (*.PRN),*.PRN");
+  const Text archivo = choose_report_file("Print To File", "PDF (*.PDF),*.pdf,Print (*.PRN),*.PRN");
   if (archivo != "") st_print_file.set_text(archivo);
 }
 
