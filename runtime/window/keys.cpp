@@ -1,7 +1,7 @@
 // Turns the keyboard's events into key codes and remembers what is held down.
 #include "runtime/window/keys.h"
 
-#include <QCoreApplication>
+#include <QApplication>
 #include <QSet>
 
 namespace {
@@ -42,13 +42,17 @@ int code_of(int key, bool keypad) {
   }
 }
 
-// The keys that are down.
-QSet<int>& held_keys() {
-  static QSet<int> keys;
-  return keys;
-}
+// The keys that are down, and those among them that had been pressed for another window.
+QSet<int> held_keys, spent_keys;
 
-bool is_repeated = false;
+// A held key goes on moving and erasing where it was pressed. It answers no question, neither the one that it
+// has opened nor the next.
+bool is_spent(const QKeyEvent& key) {
+  if (!key.isAutoRepeat()) return false;
+  const int code = key_code(key);
+  const bool answers = code == Key::Enter || code == Key::Esc || code >= Key::F1;
+  return spent_keys.contains(code) || (answers && QApplication::activeModalWidget());
+}
 
 // Sees every key before the controls do.
 class KeyWatcher : public QObject {
@@ -57,17 +61,26 @@ class KeyWatcher : public QObject {
 
  protected:
   bool eventFilter(QObject*, QEvent* event) override {
-    if (event->type() == QEvent::KeyPress) {
-      const auto& key = *static_cast<QKeyEvent*>(event);
-      held_keys().insert(key_code(key));
-      is_repeated = key.isAutoRepeat();
+    switch (event->type()) {
+      case QEvent::ShortcutOverride:  // of a button's access letter
+      case QEvent::KeyPress: return press(static_cast<QKeyEvent&>(*event));
+      case QEvent::KeyRelease: release(static_cast<QKeyEvent&>(*event)); return false;
+      // Keys released over another program are never told.
+      case QEvent::ApplicationStateChange: held_keys.clear(); return false;
+      default: return false;
     }
-    // A repeat comes as a release and a press.
-    if (event->type() == QEvent::KeyRelease && !static_cast<QKeyEvent*>(event)->isAutoRepeat())
-      held_keys().remove(key_code(*static_cast<QKeyEvent*>(event)));
-    // Keys released over another program are never told.
-    if (event->type() == QEvent::ApplicationStateChange) held_keys().clear();
+  }
+
+ private:
+  static bool press(QKeyEvent& key) {
+    if (is_spent(key)) return key.accept(), true;
+    held_keys.insert(key_code(key));
+    if (!key.isAutoRepeat()) spent_keys.remove(key_code(key));
     return false;
+  }
+  // A repeat comes as a release and a press.
+  static void release(const QKeyEvent& key) {
+    if (!key.isAutoRepeat()) held_keys.remove(key_code(key));
   }
 };
 
@@ -93,5 +106,5 @@ QKeySequence key_sequence(int menu_key) {
   return QKeySequence(menu_key >= Key::WithCtrl ? int(Qt::CTRL) | key : key);
 }
 
-bool is_key_down(int key) { return held_keys().contains(key); }
-bool is_key_repeated() { return is_repeated; }
+bool is_key_down(int key) { return held_keys.contains(key); }
+void spend_held_keys() { spent_keys = held_keys; }

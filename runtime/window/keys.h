@@ -50,6 +50,6 @@ int key_flags(const QKeyEvent& event);
 QKeySequence key_sequence(int menu_key);
 // Whether the user holds the key down right now.
 bool is_key_down(int key);
-// Whether the key that is being handled comes again because it is held down.
-bool is_key_repeated();
+// The keys that are down now have done their work: they count again only when they are pressed anew.
+void spend_held_keys();
 void watch_keys();  // from the start of the program

@@ -25,8 +25,6 @@ void w_mas_o_menos::on_open() {
 }
 
 int w_mas_o_menos::dw_1_ue_tecla(int key) {
-  // Who still holds the Enter of the field that led here hasn't answered yet.
-  if (is_key_repeated()) return 1;
   switch (key) {
     case Key::Enter: close_window(); break;
     case Key::Space: {
