@@ -5,8 +5,9 @@
 #include "app/globales.h"
 #include "common/messagebox.h"
 #include "runtime/files/files.h"
-#include "runtime/window/window.h"
+#include "runtime/window/application.h"
 #include "start/instalacion.h"
+#include "ui/frame/w_ruzavoz_frame.h"
 #include "windows.h"
 
 int main(int argc, char** argv) {
@@ -19,9 +20,13 @@ int main(int argc, char** argv) {
   }
   gs_directorio_inicial = current_folder();
 
-  open_window("w_ruzavoz_frame");  // connects, signs the user in, and stays until the end
+  const auto desconectar = [] {  // whatever wasn't committed is rolled back
+    conexionbd.of_desconectar();
+    conexionalternabd.of_desconectar();
+  };
+  at_lost_display(desconectar);
+  open_window<w_ruzavoz_frame>();  // connects, signs the user in, and stays until the end
   QApplication::exec();
-  conexionbd.of_desconectar();
-  conexionalternabd.of_desconectar();
+  desconectar();
   return 0;
 }

@@ -106,3 +106,23 @@ void prepare_application() {
 
   watch_keys();
 }
+
+namespace {
+
+// Qt then leaves through exit(), in the middle of an event, which would tear down what the open windows still
+// use. A thread's own objects are destroyed before anything else.
+struct DisplayWatch {
+  std::function<void()> finish;
+  ~DisplayWatch() {
+    if (!QCoreApplication::instance()) return;  // the ordinary end
+    finish();
+    std::_Exit(EXIT_FAILURE);
+  }
+};
+
+}  // namespace
+
+void at_lost_display(std::function<void()> finish) {
+  thread_local DisplayWatch watch;
+  watch.finish = std::move(finish);
+}
