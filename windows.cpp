@@ -28,6 +28,7 @@
 #include "ui/dialogs/w_mas_o_menos.h"
 #include "ui/dialogs/w_mb_padre.h"
 #include "ui/frame/w_ruzavoz_frame.h"
+#include "ui/frame/w_ruzavoz_sheets.h"
 #include "ui/select/ws_campos_vorove_vivov.h"
 #include "ui/select/ws_clientes_y_proveedores.h"
 #include "ui/select/ws_cuentas_contables.h"
@@ -50,6 +51,9 @@ void prepare_windows() {
   add_menu("m_ruzavoz_reporte", m_ruzavoz_reporte);
 
   Windows::add<w_ruzavoz_frame>();
+  Windows::add<w_ruzavoz_sheet1>();
+  Windows::add<w_ruzavoz_sheet2>();
+  Windows::add<w_ruzavoz_sheet3>();
   Windows::add<w_generador_password_ini>();
   Windows::add<w_login>();
   Windows::add<w_seleccion_de_perfil>();

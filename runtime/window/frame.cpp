@@ -1,4 +1,4 @@
-// The frame and its sheets.
+// Puts the sheets into the area, and shows the menu and the buttons of the active one.
 #include "runtime/window/frame.h"
 
 #include <QActionGroup>
@@ -33,6 +33,7 @@ Frame::Frame(const Text& title, int width, int height, const std::vector<MenuIte
   shell_.setContextMenuPolicy(Qt::NoContextMenu);
   shell_.statusBar()->setSizeGripEnabled(false);
   shell_.addToolBar(Qt::TopToolBarArea, &buttons_);
+  buttons_.show();
   area_.setHorizontalScrollBarPolicy(Qt::ScrollBarAsNeeded);
   area_.setVerticalScrollBarPolicy(Qt::ScrollBarAsNeeded);
 
@@ -71,8 +72,6 @@ int Frame::open_sheet(const Name& class_name) {
 void Frame::add(Sheet& sheet) {
   sheets_.push_back(&sheet);
   sheet.buttons_ = new ButtonBar(sheet.menu_);
-  shell_.addToolBarBreak();
-  shell_.addToolBar(Qt::TopToolBarArea, sheet.buttons_);
   list_sheets_in(sheet.menu_);
   connect(&sheet, &Window::closed, this, [this, &sheet] { remove(sheet); });
   show_menu_of(&sheet);
@@ -125,7 +124,7 @@ void Frame::set_status(const Text& text) {
 void Frame::show_menu_of(Sheet* sheet) {
   Menu& next = sheet ? sheet->menu_ : menu_;
   for (Menu* menu : menus()) menu->listen_in(menu == &next ? &shell_ : nullptr);
-  for (const Sheet* each : sheets_) each->buttons_->setVisible(each == sheet);
+  if (ButtonBar& buttons = sheet ? *sheet->buttons_ : buttons_; &buttons != shown_) show_buttons(buttons);
   // One bar for all menus: Qt deletes a bar that is replaced, with everything that hangs on it.
   shell_.menuBar()->clear();
   shell_.menuBar()->addActions(next.top());
@@ -207,27 +206,28 @@ void Frame::arrange(Arrangement arrangement) {
   }
 }
 
-// ---- the frame's button bar
+// ---- the button bar
 
 void Frame::set_bar_place(BarPlace place) {
   bar_place_ = place;
+  show_buttons(*shown_);
+}
+
+void Frame::show_buttons(ButtonBar& bar) {
   const bool shown = is_bar_shown();
-  shell_.removeToolBar(&buttons_);
-  if (place == BarPlace::Floating) {
-    buttons_.setParent(this, Qt::Tool);
-    buttons_.setOrientation(Qt::Horizontal);
-    buttons_.move(mapToGlobal(QPoint(60, 120)));
+  const QPoint corner = shown_->isWindow() ? shown_->pos() : mapToGlobal(QPoint(60, 120));
+  shell_.removeToolBar(shown_);
+  shown_->hide();
+  shown_ = &bar;
+  if (bar_place_ == BarPlace::Floating) {
+    bar.setParent(this, Qt::Tool);
+    bar.setOrientation(Qt::Horizontal);
+    bar.move(corner);
+    bar.resize(bar.sizeHint());
   } else {
     static constexpr Qt::ToolBarArea areas[] = {Qt::LeftToolBarArea, Qt::TopToolBarArea, Qt::RightToolBarArea,
                                                 Qt::BottomToolBarArea};
-    QToolBar* below = place == BarPlace::Top && !sheets_.empty() ? sheets_.front()->buttons_.data() : nullptr;
-    if (below) {
-      shell_.insertToolBar(below, &buttons_);
-      shell_.insertToolBarBreak(below);
-    } else {
-      shell_.addToolBar(areas[int(place)], &buttons_);
-    }
+    shell_.addToolBar(areas[int(bar_place_)], &bar);
   }
-  buttons_.setVisible(shown);
-  if (place == BarPlace::Floating) buttons_.resize(buttons_.sizeHint());
+  bar.setVisible(shown);
 }

@@ -1,6 +1,5 @@
 // The frame of the program: menu bar, button bars, status line, and the area in which its sheets live. While
-// a sheet is active its own menu takes the place of the frame's, and its own button bar stands beside the
-// frame's.
+// a sheet is active, its own menu and buttons stand in the place of the frame's.
 #pragma once
 
 #include <QMainWindow>
@@ -43,12 +42,12 @@ class Frame : public Window {
   enum class Arrangement { SideBySide, OneAboveTheOther, Layers, Cascade, Icons };
   void arrange(Arrangement arrangement);
 
-  // The frame's own button bar.
+  // Of the button bar, whosever it is.
   enum class BarPlace { Left, Top, Right, Bottom, Floating };
   BarPlace bar_place() const { return bar_place_; }
   void set_bar_place(BarPlace place);
-  bool is_bar_shown() const { return !buttons_.isHidden(); }
-  void show_bar(bool shown) { buttons_.setVisible(shown); }
+  bool is_bar_shown() const { return !shown_->isHidden(); }
+  void show_bar(bool shown) { shown_->setVisible(shown); }
 
  protected:
   bool eventFilter(QObject* area, QEvent* event) override;
@@ -61,6 +60,7 @@ class Frame : public Window {
   void add(Sheet& sheet);
   void remove(Sheet& sheet);
   void show_menu_of(Sheet* sheet);  // the frame's own when there is none
+  void show_buttons(ButtonBar& bar);
   void list_sheets_in(Menu& menu);
 
   Menu menu_;
@@ -69,5 +69,5 @@ class Frame : public Window {
   ButtonBar buttons_{menu_};
   BarPlace bar_place_ = BarPlace::Top;
   std::vector<Sheet*> sheets_;
-  Sheet* shown_ = nullptr;  // whose menu the bar shows
+  ButtonBar* shown_ = &buttons_;
 };

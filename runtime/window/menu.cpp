@@ -58,8 +58,8 @@ void Menu::add(const MenuItem& item, QMenu& cascade, std::vector<Button>& button
   action->setVisible(item.visible);
 
   const bool missing = item.opens != "" && !Windows::has(item.opens);
-  entries_.push_back(std::make_unique<Entry>(Entry{Name(item.name).folded(), item.tag.text().toUpper(),
-                                                   item.key, item.enabled, missing, item.command, action}));
+  entries_.push_back(std::make_unique<Entry>(Entry{Name(item.name).folded(), item.tag.text(), item.key,
+                                                   item.enabled, missing, item.command, action}));
   enable(*entries_.back(), item.enabled);
   QObject::connect(action, &QAction::triggered, &root_,
                    [this, entry = entries_.back().get()] { run(*entry); });
@@ -86,6 +86,33 @@ Menu::Entry* Menu::find(const Name& name) const {
   return nullptr;
 }
 
+std::vector<Menu::Entry*> Menu::below(const Name& item) const {
+  const Entry* above = find(item);
+  const QMenu* cascade = above ? above->action->menu() : nullptr;
+  std::vector<Entry*> items;
+  for (const auto& entry : entries_)
+    if (cascade && cascade->actions().contains(entry->action)) items.push_back(entry.get());
+  return items;
+}
+
+std::vector<Menu::Label> Menu::labels_below(const Name& item) const {
+  std::vector<Label> labels;
+  for (const Entry* entry : below(item))
+    labels.push_back({entry->action->text(), entry->tag, entry->action->isVisible()});
+  return labels;
+}
+
+void Menu::set_labels_below(const Name& item, const std::vector<Label>& labels) {
+  auto label = labels.begin();
+  for (Entry* entry : below(item)) {
+    if (label == labels.end()) return;
+    entry->action->setText(label->text.text());
+    entry->action->setVisible(label->visible);
+    enable(*entry, entry->enabled);
+    entry->tag = label++->tag.text();
+  }
+}
+
 void Menu::enable(Entry& entry, bool enabled) {
   entry.enabled = enabled && !entry.missing;
   entry.action->setEnabled(entry.enabled);
@@ -101,9 +128,8 @@ bool Menu::is_enabled(const Name& item) const {
 }
 
 void Menu::enable_tagged(const Text& tag, bool enabled) {
-  const QString sought = tag.text().toUpper();
   for (const auto& entry : entries_)
-    if (entry->tag.contains(sought)) enable(*entry, enabled);
+    if (entry->tag.contains(tag.text(), Qt::CaseInsensitive)) enable(*entry, enabled);
 }
 
 bool Menu::choose(const Name& item) {

@@ -45,7 +45,7 @@ struct MenuItem {
 // The item of that name in a tree, for a variant that changes some of its properties; it must exist.
 MenuItem& item_named(std::vector<MenuItem>& items, const Name& name);
 
-// Menus by their names, for the windows that show them without knowing what they open. main.cpp's table adds
+// Menus by their names, for the windows that show them without knowing what they open. windows.cpp adds
 // them.
 using MenuTable = std::vector<MenuItem> (*)();
 void add_menu(const Name& name, MenuTable table);
@@ -60,6 +60,13 @@ class Menu {
   bool is_enabled(const Name& item) const;
   // Every item, however deep, whose tag contains the text in any letter case.
   void enable_tagged(const Text& tag, bool enabled);
+  // What the items right below another one say.
+  struct Label {
+    Text text, tag;
+    bool visible = true;
+  };
+  std::vector<Label> labels_below(const Name& item) const;
+  void set_labels_below(const Name& item, const std::vector<Label>& labels);
   // Runs an item's command as if the user had chosen it; false when he couldn't.
   bool choose(const Name& item);
 
@@ -88,6 +95,7 @@ class Menu {
   };
   void add(const MenuItem& item, QMenu& cascade, std::vector<Button>& buttons);
   Entry* find(const Name& name) const;
+  std::vector<Entry*> below(const Name& item) const;
   void enable(Entry& entry, bool enabled);
   bool run(const Entry& entry);
 

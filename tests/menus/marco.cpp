@@ -3,19 +3,24 @@
 #include <QRegularExpression>
 
 #include "app/globales.h"
+#include "menus/menu_principal.h"
 #include "runtime/files/settings.h"
-#include "runtime/window/frame.h"
 #include "tests/driver/oficina.h"
 #include "ui/frame/w_ruzavoz_basesheet.h"
+#include "ui/frame/w_ruzavoz_frame.h"
 
 namespace {
 
 class w_hoja : public w_ruzavoz_basesheet {
+  Q_OBJECT
+
  public:
   w_hoja() : w_ruzavoz_basesheet("Hoja", 2000, 1000) {}
 };
 
 class w_informe : public w_ruzavoz_basesheet {
+  Q_OBJECT
+
  public:
   w_informe() : w_ruzavoz_basesheet("Informe", 2000, 1000, "m_ruzavoz_reporte") {}
 };
@@ -123,6 +128,48 @@ TEST_F(Marco, cambiar_de_empresa_deja_las_hojas_y_pone_al_dia_sus_menus) {
   for (Menu* menu : frame(marco).menus()) EXPECT_FALSE(menu->is_enabled("m_balancedesaldos"));
 }
 
+TEST_F(Marco, las_hojas_de_plantilla_se_cuentan_por_su_clase) {
+  Ventana marco = entrar();
+  auto& hojas = dynamic_cast<w_ruzavoz_frame&>(frame(marco)).inv_sheetmgt;
+  Sheet& primera = hoja(marco, "w_ruzavoz_sheet1");
+  hoja(marco, "W_RUZAVOZ_SHEET1");
+  EXPECT_EQ(hoja(marco, "w_ruzavoz_sheet2").title(), "Untitled for Sheet 2:1");
+  EXPECT_EQ(primera.title(), "Untitled for Sheet 1:1");
+  EXPECT_EQ(hojas.of_classcount(dynamic_cast<w_ruzavoz_basesheet&>(primera)), 2);
+  EXPECT_EQ(hojas.of_sheetisclosing(primera), 2);
+  primera.close_window();
+  EXPECT_EQ(hojas.of_sheetcount(), 2);
+}
+
+TEST_F(Marco, las_clases_registradas_dan_nombre_a_lo_que_hay_bajo_nuevo) {
+  static const auto con_lugares = [] {
+    std::vector<MenuItem> menu = m_ruzavoz_frame();
+    item_named(menu, "m_new").items = {{.name = "m_1", .text = "a"}, {.name = "m_2", .text = "b"}};
+    return menu;
+  };
+  add_menu("m_ruzavoz_frame", con_lugares);
+  Ventana marco = entrar();
+  add_menu("m_ruzavoz_frame", m_ruzavoz_frame);
+  auto& hojas = dynamic_cast<w_ruzavoz_frame&>(frame(marco)).inv_sheetmgt;
+  const auto lugares = [](const Menu& menu) {
+    QStringList textos;
+    for (const Menu::Label& uno : menu.labels_below("m_new"))
+      textos << uno.text.text() + '|' + uno.tag.text() + (uno.visible ? "" : " oculto");
+    return textos;
+  };
+  EXPECT_EQ(lugares(menu(marco)),
+            QStringList({"Documentos contables|w_documentos_contables", "<sheet2>|<sheet2> oculto"}));
+  EXPECT_EQ(hojas.of_registersheet("W_Documentos_contables", "Otra vez"), -1);
+  EXPECT_EQ(hojas.of_registersheet("w_hoja", "Hoja"), 1);
+  Menu otro(con_lugares());
+  hojas.of_adjustmenu(otro);
+  EXPECT_EQ(lugares(otro), QStringList({"Documentos contables|w_documentos_contables", "Hoja|w_hoja"}));
+
+  hojas.of_unregistersheet("w_documentos_contables");
+  EXPECT_EQ(hojas.of_openallsheets(), 1);
+  EXPECT_EQ(frame(marco).active_sheet()->class_name(), "w_hoja");
+}
+
 TEST_F(Marco, una_empresa_que_ya_no_se_puede_leer_no_se_elige) {
   insert(oficina.otra_estacion(), "empresas",
          {{"id_empresa", "ALFA"}, {"nombre", "Alfa"}, {"empresa_activa", "S"}});
@@ -216,3 +263,5 @@ TEST(Ayuda, sus_enlaces_llevan_a_alguna_pagina) {
       EXPECT_TRUE(paginas.exists(uno.captured(1))) << qPrintable(pagina + ": " + uno.captured(1));
   }
 }
+
+#include "marco.moc"

@@ -162,8 +162,18 @@ TEST_F(Frames, show_the_menu_of_the_active_sheet) {
   QTest::keyClick(frame_, Qt::Key_F12);
   EXPECT_EQ(prints, 1) << "one menu answers, not three";
 
+  const auto bars = [this] {
+    int shown = 0;
+    for (const ButtonBar* bar : frame_->findChildren<ButtonBar*>()) shown += bar->isVisible();
+    return shown;
+  };
+  EXPECT_EQ(bars(), 1);
+  frame_->show_bar(false);
   second.close_window();
+  EXPECT_EQ(bars(), 0);
+  frame_->show_bar(true);
   first.close_window();
+  EXPECT_EQ(bars(), 1);
   QCoreApplication::processEvents();
   EXPECT_EQ(frame_->active_sheet(), nullptr);
   EXPECT_EQ(texts(bar->actions()), entries);

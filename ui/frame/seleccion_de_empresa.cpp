@@ -7,10 +7,11 @@
 #include "common/notas.h"
 #include "runtime/values/functions.h"
 #include "ui/frame/w_ruzavoz_frame.h"
+#include "ui/select/ws_empresas.h"
 
 void w_ruzavoz_frame::ue_seleccionar_empresa() {
   const int empresas = wf_numerodeempresas();
-  Text elegida = empresas > 0 ? open_window("ws_empresas", Text("")).text : Text("");
+  Text elegida = empresas > 0 ? open_window<ws_empresas>("").text : Text("");
   if (elegida == "(NULL!ID)")
     elegida = "";
   else if (elegida == "")

@@ -1,4 +1,4 @@
-// The base of every sheet.
+// Titles a sheet, and brings its menu up to date.
 #include "ui/frame/w_ruzavoz_basesheet.h"
 
 #include <algorithm>
@@ -14,7 +14,11 @@ void w_ruzavoz_basesheet::on_open() {
   post(*this, "ue_postopen");
 }
 
-void w_ruzavoz_basesheet::ue_postopen() { set_title(title() + ":" + numero_de_su_clase()); }
+void w_ruzavoz_basesheet::ue_postopen() {
+  set_title(title() + ":" + numero_de_su_clase());
+  if (const auto* marco = qobject_cast<w_ruzavoz_frame*>(Window::holding(parentWidget())))
+    marco->inv_sheetmgt.of_adjustmenu(menu());
+}
 
 void w_ruzavoz_basesheet::ue_ayuda() { show_help(ii_help_topic_id); }
 

@@ -1,4 +1,4 @@
-// The program's main window.
+// The way from connecting to leaving.
 #include "ui/frame/w_ruzavoz_frame.h"
 
 #include "app/globales.h"
@@ -23,6 +23,7 @@ void w_ruzavoz_frame::on_open() {
 }
 
 void w_ruzavoz_frame::ue_postopen() {
+  inv_sheetmgt.of_registersheets({"w_documentos_contables"}, {"Documentos contables"});
   if (f_basededatos_conectar() == -1) return forzar_salida();
   gs_usuario = f_login();
   if (gs_usuario == "" || gs_usuario.is_null()) return forzar_salida();

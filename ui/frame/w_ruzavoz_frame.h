@@ -1,7 +1,7 @@
 // The program's main window: signs the user in, lets him choose the company, and holds the sheets.
 #pragma once
 
-#include "runtime/window/frame.h"
+#include "ui/frame/n_ruzavoz_sheetmanager.h"
 
 class w_ruzavoz_frame : public Frame {
   Q_OBJECT
@@ -9,12 +9,14 @@ class w_ruzavoz_frame : public Frame {
  public:
   w_ruzavoz_frame();
 
+  n_ruzavoz_sheetmanager inv_sheetmgt{*this};
+
  public slots:
   void on_open() override;
   int on_closequery() override;
 
   virtual void ue_postopen();
-  int ue_new(Text as_sheetname) { return open_sheet(as_sheetname); }
+  int ue_new(Text as_sheetname) { return inv_sheetmgt.of_opensheet(as_sheetname); }
   void ue_close();
   void ue_print_query();
   void ue_terminar() { close_window(); }
