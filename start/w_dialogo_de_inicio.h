@@ -28,7 +28,6 @@ class w_dialogo_de_inicio : public Window {
   void pb_cancelar_clicked() { close_with(""); }
   virtual int dw_1_ue_tecla(int key) {
     if (key != Key::Esc && key != Key::Enter) return 0;
-    if (is_key_repeated()) return 1;                // held since the field or the message before
     if (key == Key::Esc) return press_button(key);  // at once, whatever is being typed
     pb_aceptar.take_focus();
     post(*this, "pb_aceptar_clicked");

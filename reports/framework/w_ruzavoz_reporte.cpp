@@ -6,11 +6,13 @@
 #include "common/messagebox.h"
 #include "common/periodos.h"
 #include "common/ventanas.h"
-#include "reports/framework/n_parametros_de_reportes.h"
+#include "reports/framework/w_vorovevivov.h"
+#include "reports/framework/wp_basica.h"
 #include "runtime/database/faults.h"
 #include "runtime/window/dialogs.h"
 #include "runtime/window/keys.h"
 #include "start/basededatos.h"
+#include "ui/dialogs/w_dw_print_options.h"
 
 w_ruzavoz_reporte::w_ruzavoz_reporte(const Text& titulo, const char* definicion)
     : w_ruzavoz_basesheet(titulo, 3584, 1884, "m_ruzavoz_reporte"),
@@ -88,7 +90,7 @@ bool w_ruzavoz_reporte::preguntar(const Preguntas& preguntas) {
   n_parametros_de_reportes parametros(preguntas.titulo);
   for (const Pregunta& pregunta : preguntas.campos)
     parametros.of_agregar_parametro(pregunta.campo, pregunta.ofrecida);
-  const Message respuesta = open_window("wp_basica", parametros);
+  const Message respuesta = open_window<wp_basica>(parametros);
   const auto* contestados = respuesta.as<n_parametros_de_reportes>();
   if (!contestados) return false;
 
@@ -130,15 +132,15 @@ void w_ruzavoz_reporte::ue_salvar() {
 }
 
 void w_ruzavoz_reporte::ue_excel() {
-  const Text ruta = choose_file_to_save("Exportar los datos del reporte a Excel", "", "XLSX",
-                                        "Archivos de Excel (*.xlsx),*.xlsx,Todos los archivos(*.*),*.*");
+  const Text ruta = choose_report_file("Exportar los datos del reporte a Excel",
+                                       "Archivos de Excel (*.xlsx),*.xlsx,Todos los archivos(*.*),*.*");
   if (ruta == "") return;
   if (const Fault fallo = dw_1.save_spreadsheet(ruta.text()))
     messagebox("Error", fallo.text(), icon::StopSign);
 }
 
 void w_ruzavoz_reporte::ue_imprimir() {
-  if (open_window("w_dw_print_options", &dw_1).number != 1) return;
+  if (open_window<w_dw_print_options>(&dw_1).number != 1) return;
   if (const Fault fallo = dw_1.print_report()) messagebox("Error", fallo.text(), icon::StopSign);
 }
 
@@ -148,7 +150,7 @@ void w_ruzavoz_reporte::ue_ordenar() {
   if (choose_sort(dw_1)) dw_1.sort();
 }
 
-void w_ruzavoz_reporte::ue_filtrar() { open_window("w_vorovevivov", static_cast<DataWindow*>(&dw_1)); }
+void w_ruzavoz_reporte::ue_filtrar() { open_window<w_vorovevivov>(static_cast<DataWindow*>(&dw_1)); }
 
 void w_ruzavoz_reporte::ue_zoom() {
   std::vector<MenuItem> niveles;

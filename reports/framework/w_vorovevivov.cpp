@@ -7,6 +7,7 @@
 #include "reports/framework/condiciones.h"
 #include "runtime/values/functions.h"
 #include "runtime/window/keys.h"
+#include "ui/select/ws_campos_vorove_vivov.h"
 
 w_vorovevivov::w_vorovevivov() : Window(Kind::Response, "RadeviVizad", 2743, 2040) {
   const Value amarillo_palido = rgb(246, 245, 178);
@@ -92,6 +93,6 @@ void w_vorovevivov::dw_1_buttonclicked(int row, Text button) {
   if (button != "b_1") return;
   dw_1.set_row(row);
   const Text valor =
-      open_window("ws_campos_vorove_vivov", str_parametros_vorovevivov_ws{idw_reporte, &dw_1}).text;
+      open_window<ws_campos_vorove_vivov>(str_parametros_vorovevivov_ws{idw_reporte, &dw_1}).text;
   if (valor != "" && !valor.is_null()) dw_1.set(row, "filtro", valor);
 }

@@ -9,6 +9,10 @@
 #include "common/messagebox.h"
 #include "runtime/values/functions.h"
 #include "runtime/window/keys.h"
+#include "ui/select/ws_clientes_y_proveedores.h"
+#include "ui/select/ws_cuentas_contables.h"
+#include "ui/select/ws_fecha.h"
+#include "ui/select/ws_periodos_mensuales.h"
 
 wp_basica::wp_basica() : Window(Kind::Response, "Datos para generar su reporte", 2450, 2072) {
   pb_aceptar.set_default();
@@ -88,19 +92,19 @@ void wp_basica::elegir_con_ventana() {
   const Text campo = dw_1.column_name();
   if (dw_1.row() == 0) return;
   if (campo == "periodo_inicio" || campo == "periodo_final") {
-    const Text periodo = open_window("ws_periodos_mensuales_abiertos_cerrados", "").text;
+    const Text periodo = open_window<ws_periodos_mensuales_abiertos_cerrados>("").text;
     if (periodo != "") dw_1.set(1, campo, periodo);
   } else if (campo == "cuenta_inicial" || campo == "cuenta_final") {
-    const Text cuenta = open_window("ws_cuentas_contables", "A").text;
+    const Text cuenta = open_window<ws_cuentas_contables>("A").text;
     if (cuenta != "") dw_1.set(1, campo, cuenta);
   } else if (campo == "nit") {
-    const Text nit = open_window("ws_clientes_y_proveedores", "").text;
+    const Text nit = open_window<ws_clientes_y_proveedores>("").text;
     if (nit == "") return;
     dw_1.set(1, campo, nit);
     dw_1.next_field();
   } else if (campo == "fecha_inicio" || campo == "fecha_final") {
     const Text titulo = campo == "fecha_inicio" ? "Fecha de inicio;" : "Fecha final;";
-    const Text fecha = open_window("ws_fecha", titulo + string(date(dw_1.edit_text()))).text;
+    const Text fecha = open_window<ws_fecha>(titulo + string(date(dw_1.edit_text()))).text;
     if (fecha == "") return;
     dw_1.set(1, campo, date(fecha));
     dw_1.next_field();

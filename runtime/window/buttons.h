@@ -1,4 +1,4 @@
-// Buttons. Each calls its owner's <name>_clicked() when it is pressed by pointer, key or access letter.
+// Buttons, pressed by pointer, key or access letter.
 #pragma once
 
 #include <QCheckBox>
@@ -11,6 +11,7 @@ class CommandButton : public Control<QPushButton> {
  public:
   CommandButton(QWidget& owner, const char* name, const Text& text, const Place& place,
                 QWidget* parent = nullptr);
+  std::vector<const char*> events() const override { return {"clicked()"}; }
   void set_text(const Text& text) { setText(text.text()); }
   void set_default();  // Enter presses it
   void set_cancel();   // Esc presses it
@@ -38,6 +39,7 @@ class PictureButton : public CommandButton {
 class CheckBox : public Control<QCheckBox> {
  public:
   CheckBox(QWidget& owner, const char* name, const Text& text, const Place& place, QWidget* parent = nullptr);
+  std::vector<const char*> events() const override { return {"clicked()"}; }
   void set_checked(bool checked) { setChecked(checked); }
   bool is_checked() const { return isChecked(); }
 };
@@ -47,6 +49,7 @@ class RadioButton : public Control<QRadioButton> {
  public:
   RadioButton(QWidget& owner, const char* name, const Text& text, const Place& place,
               QWidget* parent = nullptr);
+  std::vector<const char*> events() const override { return {"clicked()"}; }
   void set_checked(bool checked) { setChecked(checked); }
   bool is_checked() const { return isChecked(); }
 };

@@ -4,13 +4,25 @@
 #pragma once
 
 #include <QWidget>
+#include <vector>
 
 #include "runtime/drawing/colours.h"
 #include "runtime/drawing/fonts.h"
 #include "runtime/window/window.h"
 
+// Which events a control has, beside `constructor`.
+class EventSource {
+ public:
+  virtual ~EventSource() = default;
+  // Each with all that it tells: "key(int,int)".
+  virtual std::vector<const char*> events() const { return {}; }
+
+ protected:
+  bool has_event(const char* name, std::size_t arguments) const;
+};
+
 template <class Widget>
-class Control : public Widget {
+class Control : public Widget, public EventSource {
  public:
   // `parent`, when it isn't the owner itself, holds the control: a page of a tab control, for example.
   Control(QWidget& owner, const char* name, const Place& place, QWidget* parent = nullptr)
@@ -42,6 +54,7 @@ class Control : public Widget {
   // window: touch nothing of the control after it.
   template <class... A>
   int tell(const char* event, const A&... arguments) {
+    Q_ASSERT_X(has_event(event, sizeof...(A)), event, "isn't among the events() of its control");
     const Window* window = Window::holding(&owner_);
     if (window && window->is_closed()) return 0;
     return trigger(owner_, this->objectName() + u'_' + QString::fromUtf8(event), arguments...);

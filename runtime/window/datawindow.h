@@ -1,17 +1,5 @@
 // The DataWindow control: shows the rows of a store through its definition, lets the user type into them, and
-// previews reports page by page. Its events reach the window as <name>_<event>:
-//
-//   constructor                          once, before the window opens
-//   getfocus, losefocus
-//   rowfocuschanging(int row)            before the user goes to another row; 1 stays
-//   rowfocuschanged(int row)             0 when the last row is gone
-//   itemfocuschanged(int row, Text column)
-//   itemchanged(int row, Text column, Text data)   0 accepts, 1 refuses, 2 keeps what the handler set
-//   itemerror(int row, Text column, Text data)     0 the layer's own message, 1 silent
-//   clicked(int row, Text object), doubleclicked(...), buttonclicked(int row, Text button)
-//   scrollvertical(int position)
-//   zoomchanged(int percent)             by the program, the wheel with Ctrl, or the keys + and -
-//   ue_tecla(int key, int flags)         every key first; 1 consumes it
+// previews reports page by page.
 //
 // Typing goes into an editor that lies over the current cell while the control has the keyboard. What was
 // typed is accepted when the cursor leaves the cell or the program asks for it, never by the loss of the
@@ -46,12 +34,29 @@ class DataWindow : public Control<QAbstractScrollArea>, public DataStore {
              QWidget* parent = nullptr);
   ~DataWindow() override;
 
+  std::vector<const char*> events() const override {
+    return {"getfocus()",
+            "losefocus()",
+            "rowfocuschanging(int)",       // before the user goes to that row: 1 stays
+            "rowfocuschanged(int)",        // 0 when the last row is gone
+            "itemfocuschanged(int,Text)",  // row and column
+            "itemchanged(int,Text,Text)",  // and what was typed: 0 accepts, 1 refuses, 2 keeps what was set
+            "itemerror(int,Text,Text)",    // the same, refused: 0 the layer's own message, 1 silent
+            "clicked(int,Text)",
+            "doubleclicked(int,Text)",
+            "buttonclicked(int,Text)",  // row and object
+            "scrollvertical(int)",      // to that position
+            "zoomchanged(int)",         // by the program, the wheel with Ctrl, or the keys + and -
+            "ue_tecla(int,int)"};       // every key and its flags first; 1 consumes it
+  }
+
   // Both bases have these; here the DataWindow's are meant.
   using DataStore::find;
   using DataStore::update;
 
   QString name() const { return objectName(); }
   void set_family(const char* family) { family_ = QString::fromUtf8(family); }
+  const QString& family() const { return family_; }
   // Runs an event of the window's for this control, one that the control itself never tells.
   int raise(const char* event) { return tell(event); }
   void set_border(bool lowered);
@@ -70,8 +75,11 @@ class DataWindow : public Control<QAbstractScrollArea>, public DataStore {
   Text edit_text() const;       // numbers as plain digits, masked texts without the mask's characters
   void set_edit_text(const Text& text);
   void select_text(int start, int length);
+  // The selected text of the field that has the cursor, and its last change.
+  void cut_to_clipboard();
   void copy_to_clipboard();
   void paste_from_clipboard();
+  void undo();
   [[nodiscard]] int update() override;  // refuses while a typed value is refused
   [[nodiscard]] int update_accepted() { return DataStore::update(); }  // without accepting first
   void set(int row, const Name& column, const Value& value) override;

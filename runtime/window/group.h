@@ -5,6 +5,7 @@
 //     Q_OBJECT
 //    public:
 //     vo_botones(QWidget& owner, const char* name, const Place& place) : Group(owner, name, place) {}
+//     std::vector<const char*> events() const override { return {"elegido(int)"}; }
 //    public slots:
 //     void pb_1_clicked() { tell("elegido", 1); }       // the window's <name>_elegido(int)
 //    private:

@@ -10,10 +10,13 @@
 
 #include "runtime/window/control.h"
 
-// Events: changed() at every change of the text; key(int key, int flags) for every key first, 1 consumes it.
 class LineEdit : public Control<QLineEdit> {
  public:
   LineEdit(QWidget& owner, const char* name, const Place& place, QWidget* parent = nullptr);
+  std::vector<const char*> events() const override {
+    return {"changed()",      // at every change of the text
+            "key(int,int)"};  // key and flags, before the field has it; 1 consumes it
+  }
   Text text() const { return QLineEdit::text(); }
   void set_text(const Text& text) { setText(text.text()); }
   void set_limit(int characters) { setMaxLength(characters); }
@@ -22,11 +25,12 @@ class LineEdit : public Control<QLineEdit> {
   void keyPressEvent(QKeyEvent* event) override;
 };
 
-// A whole number between limits, with arrows. Event: changed().
+// A whole number between limits, with arrows.
 class NumberField : public Control<QSpinBox> {
  public:
   NumberField(QWidget& owner, const char* name, int lowest, int highest, const Place& place,
               QWidget* parent = nullptr);
+  std::vector<const char*> events() const override { return {"changed()"}; }
   Number value() const { return QSpinBox::value(); }
   void set_value(const Number& value);
   void take_focus() {  // the next digit takes the number's place
@@ -38,30 +42,34 @@ class NumberField : public Control<QSpinBox> {
   int told_ = 0;
 };
 
-// Event: selectionchanged(int number).
 class DropDownList : public Control<QComboBox> {
  public:
   DropDownList(QWidget& owner, const char* name, const std::vector<Text>& items, const Place& place,
                QWidget* parent = nullptr);
-  void select(int number) { setCurrentIndex(number - 1); }  // from 1; 0 = none
+  std::vector<const char*> events() const override { return {"selectionchanged(int)"}; }  // its number
+  void select(int number) { setCurrentIndex(number - 1); }                                // from 1; 0 = none
   int selected() const { return currentIndex() + 1; }
 };
 
-// Steps do nothing by themselves. Events: lineleft(), lineright(), pageleft(), pageright(), and moved() while
-// the user drags.
+// Steps do nothing by themselves.
 class ScrollBar : public Control<QScrollBar> {
  public:
   ScrollBar(QWidget& owner, const char* name, int lowest, int highest, const Place& place,
             QWidget* parent = nullptr);
+  std::vector<const char*> events() const override {
+    return {"lineleft()", "lineright()", "pageleft()", "pageright()", "moved()"};  // the last while he drags
+  }
   int position() const { return value(); }
   void set_position(int position) { setValue(position); }
 };
 
-// A month to choose a day from; today is circled, and the line below the days goes back to it. Events:
-// datechanged(); doubleclicked() for a double click or Enter.
+// A month to choose a day from; today is circled, and the line below the days goes back to it.
 class MonthCalendar : public Control<QCalendarWidget> {
  public:
   MonthCalendar(QWidget& owner, const char* name, const Place& place, QWidget* parent = nullptr);
+  std::vector<const char*> events() const override {
+    return {"datechanged()", "doubleclicked()"};
+  }  // or Enter
   Date date() const { return selectedDate(); }
   void set_date(const Date& date) { setSelectedDate(date.date()); }
 

@@ -4,7 +4,7 @@
 //   TabPage tabpage_1{tab_1, "tabpage_1", "Cuentas"};
 //   DataWindow dw_1{*this, "dw_1", "dw_cuentas", {18, 20, 2469, 992}, &tabpage_1};
 //
-// Event of the tab control: selectionchanged(int page). Pages are numbered from 1.
+// Pages are numbered from 1.
 #pragma once
 
 #include <QTabWidget>
@@ -14,6 +14,7 @@
 class TabControl : public Control<QTabWidget> {
  public:
   TabControl(QWidget& owner, const char* name, const Place& place, QWidget* parent = nullptr);
+  std::vector<const char*> events() const override { return {"selectionchanged(int)"}; }  // to that page
   void select(int page) { setCurrentIndex(page - 1); }
   int selected() const { return currentIndex() + 1; }
   QSize page_size() const;  // in pixels, also before the window has been shown

@@ -1,4 +1,4 @@
-// Texts, pictures and frames.
+// Keeps pictures in size and titles in their own letters.
 #include "runtime/window/texts.h"
 
 #include <QStyleOptionGroupBox>

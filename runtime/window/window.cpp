@@ -11,6 +11,7 @@
 #include <cxxabi.h>
 #endif
 
+#include "runtime/database/faults.h"
 #include "runtime/drawing/colours.h"
 #include "runtime/window/group.h"
 #include "runtime/window/keys.h"
@@ -300,7 +301,8 @@ const std::vector<Window*>& Windows::all() { return open_windows(); }
 Message Windows::open(const Name& class_name, const Message& message) {
   const auto factory = factories().constFind(class_name);
   if (factory != factories().constEnd()) return open(class_name, *factory, message);
-  qCritical("There is no window %s", qUtf8Printable(class_name.folded()));
+  if (unattended().at_window) qFatal("There is no window %s", qUtf8Printable(class_name.folded()));
+  report_fault("Error", "El programa no tiene la ventana " + class_name.folded());
   return {};
 }
 
@@ -321,8 +323,10 @@ Message Windows::open(const Name& class_name, const Factory& factory, const Mess
   if (!window->is_closed()) {
     const NormalPointer pointer;
     const QPointer<QWidget> opener = QApplication::activeWindow();
+    spend_held_keys();
     window->show_first();
     window->wait_for_answer();
+    spend_held_keys();
     if (opener && opener->isVisible()) opener->activateWindow();  // not every desktop does it by itself
   }
   return window->answer_;

@@ -12,6 +12,7 @@
 #include <QWidget>
 #include <functional>
 #include <memory>
+#include <type_traits>
 #include <typeinfo>
 
 #include "runtime/window/events.h"
@@ -143,9 +144,12 @@ class Windows {
  public:
   using Factory = std::function<Window*()>;
 
-  // main.cpp lists every window of the program once.
+  // windows.cpp lists every window of the program once. The events of a class without Q_OBJECT would never
+  // reach it.
   template <class W>
   static void add() {
+    static_assert(std::is_same_v<decltype(&W::metaObject), const QMetaObject* (W::*)() const>,
+                  "The window's class begins with Q_OBJECT");
     add(type_name(typeid(W)), [] { return new W; });
   }
   static void add(const Name& class_name, Factory factory);

@@ -49,7 +49,8 @@ int main(int argc, char** argv) {
   command.setApplicationDescription("Writes a picture of a window in the example office.");
   command.addHelpOption();
   command.addPositionalArgument("window", "Its class, for example wr_libro_diario.");
-  command.addPositionalArgument("field=value", "What is typed: a report's parameters, else its fields.", "...");
+  command.addPositionalArgument("field=value", "What is typed: a report's parameters, else its fields.",
+                                "...");
   const QCommandLineOption scale("scale", "Of the screen: 2 shows twice as many dots.", "factor", "1");
   const QCommandLineOption size("size", "The window's, in pixels.", "WxH");
   const QCommandLineOption page("page", "A report's page as it is printed.", "number");

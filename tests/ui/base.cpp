@@ -7,6 +7,8 @@
 namespace {
 
 class w_tipos : public w_base_1_entidad {
+  Q_OBJECT
+
  public:
   w_tipos() : w_base_1_entidad("Tipos de documento", "dw_documentos") {
     wf_registrar_entidad("el tipo", "nombre");
@@ -141,3 +143,5 @@ TEST(Mantenimiento, sin_empresa_no_se_abre) {
   oficina.elegir_empresa("");
   EXPECT_FALSE(oficina.abrir<w_tipos>().abierta());
 }
+
+#include "base.moc"

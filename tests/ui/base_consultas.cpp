@@ -6,6 +6,8 @@
 namespace {
 
 class w_consulta : public w_base_consultas {
+  Q_OBJECT
+
  public:
   w_consulta() : w_base_consultas("Consulta", "dw_documentos") {}
 };
@@ -50,3 +52,5 @@ TEST(Consultas, ningun_criterio_alcanza_a_otra_empresa) {
     EXPECT_EQ(ventana.filas(), encuentra) << criterio;
   }
 }
+
+#include "base_consultas.moc"

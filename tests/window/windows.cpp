@@ -15,6 +15,7 @@ class bar : public Group {
 
  public:
   using Group::Group;
+  std::vector<const char*> events() const override { return {"pressed(int,Text)"}; }
 
  public slots:
   void pb_1_clicked() { tell("pressed", 1, "uno"); }
@@ -121,6 +122,34 @@ TEST_F(Dialogs, answer_only_what_they_were_told) {
     };
     EXPECT_EQ(open_window<dialog>().text, answer);
   }
+}
+
+// It would answer the next question before anybody has read it.
+TEST_F(Dialogs, a_held_key_answers_nothing) {
+  const auto press = [](Window& window, Qt::Key key, bool again) {
+    QKeyEvent event(QEvent::KeyPress, key, {}, "", again);
+    QCoreApplication::sendEvent(&window, &event);
+  };
+  unattended().at_window = [&](Window& window) {
+    dialog::notes.clear();
+    press(window, Qt::Key_X, true);  // down since before it opened
+    press(window, Qt::Key_Return, true);
+    EXPECT_EQ(dialog::notes, QStringList());
+    press(window, Qt::Key_X, false);
+    press(window, Qt::Key_X, true);
+    EXPECT_EQ(dialog::notes, QStringList({"key 88 0", "key 88 0"}));
+    QTest::keyClick(&window, Qt::Key_Return);
+    return true;
+  };
+  Window before(Window::Kind::Main, "", 1000, 1000);
+  press(before, Qt::Key_X, false);
+  EXPECT_EQ(open_window<dialog>().text, "1");
+}
+
+TEST(WindowsDeathTest, one_that_nobody_knows_stops_a_test) {
+  unattended().at_window = [](Window&) { return false; };
+  EXPECT_DEATH(open_window("w_nadie"), "There is no window w_nadie");
+  unattended() = {};
 }
 
 TEST_F(Dialogs, may_close_while_they_open) {

@@ -7,13 +7,14 @@
 #include "runtime/window/datawindow.h"
 #include "runtime/window/group.h"
 
-// Red, green or blue: a bar and a number from 0 to 255 that follow each other. Event: changed().
+// Red, green or blue: a bar and a number from 0 to 255 that follow each other.
 class u_canal_de_color : public Group {
   Q_OBJECT
 
  public:
   u_canal_de_color(QWidget& owner, const char* name, const Text& titulo, const Value& color,
                    const Place& place);
+  std::vector<const char*> events() const override { return {"changed()"}; }
   Number valor() const { return em.value(); }
   void poner(int valor);
   void take_focus() { em.take_focus(); }
@@ -34,12 +35,12 @@ class u_canal_de_color : public Group {
   NumberField em{*this, "em", 0, 255, {1060, 0, 210, 88}};
 };
 
-// Event: ue_stddblclk(), a double click in the palette.
 class u_colour_picker : public Group {
   Q_OBJECT
 
  public:
   u_colour_picker(QWidget& owner, const char* name, const Place& place);
+  std::vector<const char*> events() const override { return {"ue_stddblclk()"}; }  // in the palette
   Number uf_get_long() const { return st_colour.background(); }
   void uf_set_long(const Number& al_colour);
 

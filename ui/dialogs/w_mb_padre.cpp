@@ -1,4 +1,4 @@
-// The window of the message box.
+// Fits the box to its message and its buttons.
 #include "ui/dialogs/w_mb_padre.h"
 
 #include "runtime/values/functions.h"

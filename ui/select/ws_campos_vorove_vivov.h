@@ -5,6 +5,8 @@
 #include "ui/select/ws_basica.h"
 
 class ws_campos_vorove_vivov : public ws_basica {
+  Q_OBJECT
+
  public:
   ws_campos_vorove_vivov() : ws_basica("", "ds_paravorovevivov", {"texto"}, "texto") {}
 

@@ -4,6 +4,8 @@
 #include "ui/select/ws_basica.h"
 
 class ws_clientes_y_proveedores : public ws_basica {
+  Q_OBJECT
+
  public:
   ws_clientes_y_proveedores()
       : ws_basica("Selección de la cliente o proveedor", "dws_clientes_y_proveedores",
@@ -12,6 +14,8 @@ class ws_clientes_y_proveedores : public ws_basica {
 
 // Who takes over the documents of the one that is going to be removed, whose NIT the window is opened with.
 class ws_clientes_y_proveedores_eliminar : public ws_basica {
+  Q_OBJECT
+
  public:
   ws_clientes_y_proveedores_eliminar()
       : ws_basica("Selección de la cliente o proveedor a trasladar los documentos",

@@ -8,6 +8,8 @@
 #include "ui/select/ws_basica.h"
 
 class ws_cuentas_contables : public ws_basica {
+  Q_OBJECT
+
  public:
   ws_cuentas_contables()
       : ws_basica("Selección de la cuenta", "dws_cuentas_contables",

@@ -5,6 +5,8 @@
 #include "ui/select/ws_basica.h"
 
 class ws_documentos : public ws_basica {
+  Q_OBJECT
+
  public:
   ws_documentos()
       : ws_basica("Selección de documentos", "dws_documentos", {"abreviatura", "nombre"}, "id_documento") {}
@@ -12,6 +14,8 @@ class ws_documentos : public ws_basica {
 
 // Only the types that belong to a bank account.
 class ws_documentos_con_cuentabancaria : public ws_basica {
+  Q_OBJECT
+
  public:
   ws_documentos_con_cuentabancaria()
       : ws_basica("Selección de documentos", "dws_documentos_con_cuentabancaria", {"abreviatura", "nombre"},
@@ -21,6 +25,8 @@ class ws_documentos_con_cuentabancaria : public ws_basica {
 // The types of all companies that the user may access. The answer is the company's key, ten dollar signs and
 // the type's key.
 class ws_tipos_documentos_todas_empresas : public ws_basica {
+  Q_OBJECT
+
  public:
   ws_tipos_documentos_todas_empresas()
       : ws_basica("Copiar la configuración de un tipo de documento", "dws_documentos_de_otras_empresas",

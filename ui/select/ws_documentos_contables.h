@@ -5,6 +5,8 @@
 
 // Of any month. The window is opened with the key of the type.
 class ws_documentos_contables_1tipo : public ws_basica {
+  Q_OBJECT
+
  public:
   explicit ws_documentos_contables_1tipo(const char* lista = "dws_documentos_contables_1_tipo")
       : ws_basica("Selección de documentos del período", lista,
@@ -17,6 +19,8 @@ class ws_documentos_contables_1tipo : public ws_basica {
 
 // Of one month. The window is opened with the keys of the month and the type, joined by a point.
 class ws_documentos_contables : public ws_documentos_contables_1tipo {
+  Q_OBJECT
+
  public:
   ws_documentos_contables() : ws_documentos_contables_1tipo("dws_documentos_contables_1_periodo") {}
 

@@ -38,6 +38,8 @@ class ws_empresas : public ws_empresas_activas_e_inactivas {
 
 // Whose chart of accounts is copied. The company that the window is opened with isn't offered.
 class ws_empresas_para_copiar_nomenclatura : public ws_basica {
+  Q_OBJECT
+
  public:
   ws_empresas_para_copiar_nomenclatura()
       : ws_basica("Selección de empresa", "dws_empresas_para_nomenclatura",

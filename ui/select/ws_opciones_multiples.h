@@ -5,6 +5,8 @@
 #include "ui/select/ws_basica.h"
 
 class ws_opciones_multiples : public ws_basica {
+  Q_OBJECT
+
  public:
   ws_opciones_multiples() : ws_basica("", "ds_opciones_multiples", {}, "") {}
 

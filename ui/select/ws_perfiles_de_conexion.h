@@ -6,6 +6,8 @@
 #include "ui/select/ws_basica.h"
 
 class ws_perfiles_de_conexion : public ws_basica {
+  Q_OBJECT
+
  public:
   ws_perfiles_de_conexion()
       : ws_basica("Zerozez Uvirurur 2. Selección de perfil de conexión a bases de datos",

@@ -5,6 +5,8 @@
 
 // An open one.
 class ws_periodos_mensuales : public ws_basica {
+  Q_OBJECT
+
  public:
   explicit ws_periodos_mensuales(const Text& titulo = "Selección de períodos contables abiertos",
                                  const char* lista = "dws_periodos_mensual")
@@ -14,6 +16,8 @@ class ws_periodos_mensuales : public ws_basica {
 
 // Any, with the number of its documents.
 class ws_periodos_mensuales_abier_y_cerrados : public ws_periodos_mensuales {
+  Q_OBJECT
+
  public:
   ws_periodos_mensuales_abier_y_cerrados()
       : ws_periodos_mensuales("Selección de período contable (abiertos y cerrados)",
@@ -22,6 +26,8 @@ class ws_periodos_mensuales_abier_y_cerrados : public ws_periodos_mensuales {
 
 // Any, with colours that tell open from closed ones.
 class ws_periodos_mensuales_abiertos_cerrados : public ws_periodos_mensuales {
+  Q_OBJECT
+
  public:
   ws_periodos_mensuales_abiertos_cerrados()
       : ws_periodos_mensuales("Selección de período contable", "dws_periodos_mensual_abierto_cerrado") {}

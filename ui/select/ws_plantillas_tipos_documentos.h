@@ -4,6 +4,8 @@
 #include "ui/select/ws_basica.h"
 
 class ws_plantillas_tipos_documentos : public ws_basica {
+  Q_OBJECT
+
  public:
   ws_plantillas_tipos_documentos()
       : ws_basica("Plantillas predefinidas de tipos de documentos", "d_plantillas_tipos_documentos",
