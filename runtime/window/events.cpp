@@ -62,9 +62,9 @@ const Handler* find(const QObject& target, const Name& event, const events::Argu
 bool EventSource::has_event(const char* name, std::size_t arguments) const {
   const bool is_program_s_own = QByteArray(name).startsWith("ue_");
   return is_program_s_own || std::ranges::any_of(events(), [&](const QByteArray& event) {
-    const std::size_t told = event.endsWith("()") ? 0 : std::size_t(event.count(',')) + 1;
-    return event.startsWith(QByteArray(name) + '(') && told == arguments;
-  });
+           const std::size_t told = event.endsWith("()") ? 0 : std::size_t(event.count(',')) + 1;
+           return event.startsWith(QByteArray(name) + '(') && told == arguments;
+         });
 }
 
 bool events::exists(const QObject& target, const Name& event) {

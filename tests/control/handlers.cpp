@@ -27,7 +27,8 @@ void collect(const QWidget& holder, Controls& controls) {
 QString fault_of(const QMetaMethod& handler, const Controls& controls) {
   const QString name = QString(handler.name()).toLower();
   if (name.startsWith("on_"))
-    return Window::staticMetaObject.indexOfMethod(handler.methodSignature()) < 0 ? "no event of a window" : "";
+    return Window::staticMetaObject.indexOfMethod(handler.methodSignature()) < 0 ? "no event of a window"
+                                                                                 : "";
 
   QString owner;
   for (const auto& [control, widget] : controls)

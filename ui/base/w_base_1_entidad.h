@@ -49,6 +49,9 @@ class w_base_1_entidad : public w_base_lista {
   void ue_boton_ultimo() { ir_a(lista_activa().dw->row_count()); }
   void ue_boton_ordenar() { lista_activa().dw->sort(); }
   void ue_boton_importar();
+  void ue_boton_cortar() { lista_activa().dw->cut_to_clipboard(); }
+  void ue_boton_copiar() { lista_activa().dw->copy_to_clipboard(); }
+  void ue_boton_pegar() { lista_activa().dw->paste_from_clipboard(); }
   void ue_boton_help();
 
   // ---- the rows

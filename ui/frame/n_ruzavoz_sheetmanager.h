@@ -1,5 +1,5 @@
-// Opens and counts the frame's sheets, and knows the classes of sheets that the items below "Nuevo" stand for,
-// each with the name that it shows there.
+// Opens and counts the frame's sheets, and knows the classes of sheets that the items below "Nuevo" stand
+// for, each with the name that it shows there.
 #pragma once
 
 #include <vector>
