@@ -3,6 +3,7 @@
 
 #include <QHash>
 #include <QMetaMethod>
+#include <QPointer>
 #include <algorithm>
 #include <vector>
 
@@ -86,18 +87,36 @@ int events::run(QObject& target, const Name& event, const Argument* arguments, i
 
 namespace {
 
+struct Posted {
+  QPointer<QObject> target;
+  std::function<void()> event;
+};
+int holders = 0;
+std::vector<Posted> held;
+
 // A window that has closed meanwhile is as good as gone.
 void run_later(QObject& target, std::function<void()> event) {
   QMetaObject::invokeMethod(
       &target,
       [&target, event = std::move(event)] {
         const Window* window = Window::holding(&target);
-        if (!window || !window->is_closed()) event();
+        if (window && window->is_closed()) return;
+        if (holders > 0)
+          held.push_back({&target, event});
+        else
+          event();
       },
       Qt::QueuedConnection);
 }
 
 }  // namespace
+
+HeldEvents::HeldEvents() { ++holders; }
+HeldEvents::~HeldEvents() {
+  if (--holders > 0) return;
+  for (const Posted& posted : std::exchange(held, {}))
+    if (posted.target) run_later(*posted.target, posted.event);
+}
 
 void post(QObject& target, const Name& event) {
   run_later(target, [&target, event] { trigger(target, event); });

@@ -49,3 +49,12 @@ int trigger(QObject& target, const Name& event, const A&... arguments) {
 // then.
 void post(QObject& target, const Name& event);
 void post(QObject& target, const Name& event, const Text& argument);
+
+// While one lives, what is posted waits, so that a long work can draw how far it is and nothing else runs in
+// the middle of it.
+class HeldEvents {
+ public:
+  HeldEvents();
+  ~HeldEvents();
+  HeldEvents(const HeldEvents&) = delete;
+};

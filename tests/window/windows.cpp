@@ -183,6 +183,23 @@ TEST_F(Dialogs, live_until_their_work_is_done) {
   EXPECT_EQ(sheetless::living, 0);
 }
 
+TEST_F(Dialogs, hear_nothing_in_the_middle_of_a_long_work) {
+  unattended().at_window = [](Window& window) {
+    dialog::notes.clear();
+    post(window, "ue_primero");
+    {
+      const HeldEvents held;
+      post(window, "ue_segundo", "2");
+      QCoreApplication::processEvents();
+      EXPECT_TRUE(dialog::notes.isEmpty());
+    }
+    QCoreApplication::processEvents();
+    EXPECT_EQ(dialog::notes.join(", "), "primero, segundo 2");
+    return false;
+  };
+  open_window<dialog>();
+}
+
 TEST_F(Dialogs, hear_events_by_name) {
   unattended().at_window = [](Window& window) {
     dialog::notes.clear();
