@@ -1,14 +1,10 @@
 // Raises counters and reads them back in one transaction, which keeps everybody else waiting in between.
 #include "app/contadores.h"
 
-#include <QElapsedTimer>
-
 #include "app/conexiones.h"
+#include "app/paciencia.h"
 
 namespace {
-
-// A full wait of the database, which counts its ten seconds in whole ones.
-constexpr int paciencia_ms = 9'000;
 
 struct Contador {
   const char *tabla, *columna, *llave;
@@ -20,11 +16,8 @@ int siguiente(Connection& bd, const Contador& contador, const Text& id) {
   };
   const QString sumar = consulta("UPDATE %1 SET %2 = COALESCE(%2, 0) + 1 WHERE %3 = :id");
 
-  QElapsedTimer espera;
-  espera.start();
-  int filas = bd.execute(sumar, id);
-  // Waiting for another workstation may end in a conflict although the counter is free by then.
-  while (filas < 0 && bd.was_locked() && espera.elapsed() < paciencia_ms) filas = bd.execute(sumar, id);
+  int filas = 0;
+  con_paciencia(bd, [&] { filas = bd.execute(sumar, id); });
   if (filas <= 0) return filas;
 
   Number numero;

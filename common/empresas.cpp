@@ -23,13 +23,13 @@ bool f_existe_id_empresa(const Text& as_id) {
   return conexionbd.of_bd().select("SELECT id_empresa FROM empresas WHERE id_empresa = :id", as_id).into(id);
 }
 
-int eliminar_restos_de_empresa(const Text& id_empresa) {
+Fault eliminar_restos_de_empresa(const Text& id_empresa) {
   for (const char* tabla : {"usuarios_empresas", "notas", "origenes_de_los_documentos",
                             "miembros_grupo_empresas", "empresas_cyp"})
     if (conexionbd.of_bd().execute(QString("DELETE FROM %1 WHERE idf_empresa = :empresa").arg(tabla),
                                    id_empresa) < 0)
-      return -1;
-  return 1;
+      return conexionbd.of_bd().sqlerrtext();
+  return {};
 }
 
 int f_conteo_sucursales(const Text& as_empresa) {

@@ -1,7 +1,7 @@
 // What the books know about a company and its branches.
 #pragma once
 
-#include "runtime/values/value.h"
+#include "runtime/values/fault.h"
 
 // 1, or -1 on an error. The texts keep what they held when there is no such company.
 int f_datos_completos_empresa(const Text& as_id_empresa, Text& as_nit, Text& as_nombre_corto, Text& as_nombre,
@@ -10,8 +10,8 @@ Text f_nombre_empresa(const Text& as_id_empresa);  // "" when there is none
 bool f_existe_id_empresa(const Text& as_id);
 
 // Deletes the access rights, notes and groups that a deleted company has left: a new one of the same id must
-// not inherit them. Part of the transaction that creates it; 1, or -1 on an error.
-int eliminar_restos_de_empresa(const Text& id_empresa);
+// not inherit them. Part of the transaction that creates it.
+Fault eliminar_restos_de_empresa(const Text& id_empresa);
 
 int f_conteo_sucursales(const Text& as_empresa);  // the active ones
 // The key of an active branch by its code; null when there is none.

@@ -24,20 +24,23 @@ Fault confirmar(Connection& bd) {
 
 }  // namespace
 
-int salvar_listas(const std::vector<DataStore*>& listas, const std::function<bool()>& antes) {
+int salvar_listas(const std::vector<DataStore*>& listas, const std::function<Fault()>& antes,
+                  const std::function<Fault()>& despues) {
   Connection& bd = conexionbd.of_bd();
   const auto fallar = [&](const Fault& fallo) {
-    const bool ya_lo_sabe = bd.is_in_doubt();
+    const bool ya_lo_sabe = bd.is_in_doubt(), es_de_la_base = bd.sqlcode() < 0;
     bd.rollback();  // before the message: no row stays locked while the user reads
-    if (!ya_lo_sabe) report_fault("Error de base de datos", fallo.text());
+    if (!ya_lo_sabe)
+      report_fault(es_de_la_base ? "Error de base de datos" : "Restricción del sistema", fallo.text());
     return -1;
   };
-  if (antes && !antes()) return fallar(bd.sqlerrtext());
+  if (const Fault fallo = antes ? antes() : Fault()) return fallar(fallo);
   // A list that can't be written has told why.
   if (!std::ranges::all_of(listas, [](DataStore* lista) { return lista->update() == 1; })) {
     bd.rollback();
     return -1;
   }
+  if (const Fault fallo = despues ? despues() : Fault()) return fallar(fallo);
   if (const Fault fallo = confirmar(bd)) return fallar(fallo);
   for (DataStore* lista : listas) lista->clear_flags();
   return 1;

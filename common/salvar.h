@@ -4,9 +4,12 @@
 #include <functional>
 #include <vector>
 
+#include "runtime/values/fault.h"
+
 class DataStore;
 
 // Writes the changes of several lists in one transaction of the main connection, in their order. `antes` may
-// write more, before them; it gives false on an error. The answer is 1, or -1 after a message: then nothing
-// was stored, and all lists keep their changes for the next time.
-int salvar_listas(const std::vector<DataStore*>& listas, const std::function<bool()>& antes = {});
+// write more before them, `despues` may look at what they wrote: a fault of either undoes all. The answer is
+// 1, or -1 after a message: then nothing was stored, and all lists keep their changes for the next time.
+int salvar_listas(const std::vector<DataStore*>& listas, const std::function<Fault()>& antes = {},
+                  const std::function<Fault()>& despues = {});

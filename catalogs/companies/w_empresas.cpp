@@ -53,10 +53,9 @@ int w_empresas::dw_1_ue_salvar() {
   return 1;
 }
 
-bool w_empresas::wf_antes_de_salvar() {
+Fault w_empresas::wf_antes_de_salvar() {
   for (int fila = 1; fila <= dw_1.row_count(); ++fila)
-    if (dw_1.status(fila) == RowStatus::NewModified &&
-        eliminar_restos_de_empresa(dw_1.get(fila, "id_empresa")) < 0)
-      return false;
-  return true;
+    if (dw_1.status(fila) == RowStatus::NewModified)
+      if (Fault fallo = eliminar_restos_de_empresa(dw_1.get(fila, "id_empresa"))) return fallo;
+  return {};
 }

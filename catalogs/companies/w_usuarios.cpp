@@ -73,7 +73,7 @@ int w_usuarios::dw_derechos_ue_recuperar() {
 }
 
 // A company that was ticked for the first time has no row in the table yet.
-bool w_usuarios::wf_antes_de_salvar() {
+Fault w_usuarios::wf_antes_de_salvar() {
   for (int fila = 1; fila <= dw_derechos.row_count(); ++fila) {
     const RowStatus estado = dw_derechos.status(fila);
     if (estado == RowStatus::Stored || !dw_derechos.original(fila, "idf_usuario").is_null()) continue;
@@ -81,5 +81,5 @@ bool w_usuarios::wf_antes_de_salvar() {
     dw_derechos.set(fila, "idf_empresa", dw_derechos.get(fila, "id_empresa"));
     dw_derechos.set_status(fila, RowStatus::NewModified);
   }
-  return true;
+  return {};
 }

@@ -18,7 +18,7 @@ class w_usuarios : public w_base_1_entidad {
  private:
   int cambiar_usuario(int fila, const Text& texto);
   int cambiar_password(int fila, const Text& texto);
-  bool wf_antes_de_salvar() override;
+  Fault wf_antes_de_salvar() override;
   void wf_acomodar_tamanos() override;
 
   const int ancho_de_usuarios_ = tabpage_1.inner_width();  // before the page is widened for the second list

@@ -18,7 +18,8 @@ constexpr int rest = 100;       // between two drawings
 
 class Progress::Box : public QWidget {
  public:
-  Box(const Text& title, QWidget* above) : QWidget(above, Qt::Dialog | Qt::CustomizeWindowHint | Qt::WindowTitleHint) {
+  Box(const Text& title, QWidget* above)
+      : QWidget(above, Qt::Dialog | Qt::CustomizeWindowHint | Qt::WindowTitleHint) {
     setWindowTitle(title.text());
     setWindowModality(Qt::ApplicationModal);
     setFont(text_font(8));
@@ -34,7 +35,9 @@ class Progress::Box : public QWidget {
   QProgressBar bar;
 };
 
-Progress::Progress(const Text& title, int steps) : title_(title), steps_(std::max(1, steps)) { time_.start(); }
+Progress::Progress(const Text& title, int steps) : title_(title), steps_(std::max(1, steps)) {
+  time_.start();
+}
 Progress::~Progress() = default;
 
 void Progress::step(const Text& what) {

@@ -6,8 +6,8 @@
 //     ...
 //   }
 //
-// It shows itself when the work has lasted a second, and goes with this object. Keys and clicks wait meanwhile:
-// nothing else of the program runs until the work is done.
+// It shows itself when the work has lasted a second, and goes with this object. Keys and clicks wait
+// meanwhile: nothing else of the program runs until the work is done.
 #pragma once
 
 #include <QElapsedTimer>
@@ -21,7 +21,7 @@ class Progress {
   ~Progress();
   Progress(const Progress&) = delete;
 
-  void step(const Text& what);            // the next one begins
+  void step(const Text& what);             // the next one begins
   void reach(qint64 done, qint64 of_all);  // within the step
 
  private:

@@ -18,8 +18,9 @@ TEST(Salvar, lo_que_falla_no_deja_nada_a_medias_y_todo_espera) {
   tipos.set(tipos.insert(), "id_documento", "Nuevo");
   usuarios.set(1, "nombre", "Cambiado");
   const auto guardar = [&] {
-    return salvar_listas({&tipos, &usuarios}, [&] {
-      return bd.execute("INSERT INTO notas (id_nota, titulo) VALUES ('1', 'Cambiado')") == 1;
+    return salvar_listas({&tipos, &usuarios}, [&]() -> Fault {
+      if (bd.execute("INSERT INTO notas (id_nota, titulo) VALUES ('1', 'Cambiado')") == 1) return {};
+      return bd.sqlerrtext();
     });
   };
   const auto guardados = [&] {

@@ -79,8 +79,8 @@ class w_base_1_entidad : public w_base_lista {
   void wf_campo_protegido(const Name& as_campo) { wf_campo_protegido(dw_1, as_campo); }
   void wf_campo_protegido(DataWindow& adw, const Name& as_campo);
 
-  // Writes what belongs to the same save, before the lists; false on an error of the database.
-  virtual bool wf_antes_de_salvar() { return true; }
+  // Writes what belongs to the same save, before the lists. A fault refuses the save.
+  virtual Fault wf_antes_de_salvar() { return {}; }
   // Whether the current row of dw_1 may be left, although lists that belong to it have changes. Asks, and
   // drops them.
   virtual bool wf_dejar_fila();

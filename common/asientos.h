@@ -1,0 +1,17 @@
+// Entries in the books: a document with its lines, in a month that is open and stays so until all is stored.
+#pragma once
+
+#include "runtime/values/fault.h"
+
+class DataStore;
+
+// From now on until the transaction of the main connection ends, no other workstation writes into the month,
+// numbers its documents, closes it or opens it. Whoever does one of these begins with it.
+Fault bloquear_mes(const Text& id_periodo_mensual);
+Fault bloquear_mes_abierto(const Text& id_periodo_mensual);  // also refuses one that is closed
+
+// Stores a document and its lines, which name it in `idf_documento_contable`. `documento` is a list or form
+// after dw_documentos_contables, with one row, or with none when it was deleted; `detalles` has the amounts in
+// `cantidad`. A document without a number in `secuencia` gets the month's next one. 1, or -1 after a message:
+// then nothing was stored, and both lists are as they were.
+int salvar_asiento(DataStore& documento, DataStore& detalles, const Text& id_periodo_mensual);

@@ -1,0 +1,68 @@
+// Entries are stored whole, into open months, and numbered without a gap.
+#include "common/asientos.h"
+
+#include "app/conexiones.h"
+#include "app/llaves.h"
+#include "runtime/datawindow/store.h"
+#include "tests/driver/oficina.h"
+#include "tests/support/failing_statement.h"
+
+namespace {
+
+class Asientos : public testing::Test {
+ protected:
+  Asientos() {
+    documento.set_transaction(conexionbd.of_bd());
+    detalles.set_transaction(conexionbd.of_bd());
+    const Text id = f_crea_llave();
+    documento.insert();
+    documento.set(1, "id_documento_contable", id);
+    documento.set(1, "idf_documento", oficina.valor("SELECT FIRST 1 id_documento FROM documentos"));
+    documento.set(1, "idf_periodo_mensual", mes);
+    for (const int cantidad : {100, -100}) {
+      const int fila = detalles.insert();
+      detalles.set(fila, "id_detalle_de_diario", f_crea_llave());
+      detalles.set(fila, "idf_documento_contable", id);
+      detalles.set(fila, "cuenta_contable", oficina.valor("SELECT FIRST 1 id_cuenta_contable FROM cuentas_contables"));
+      detalles.set(fila, "cantidad", cantidad);
+    }
+  }
+  int guardados() { return oficina.filas("documentos_contables") + oficina.filas("detalles_de_diario"); }
+  Value contador() {
+    return oficina.valor("SELECT COALESCE(sq_doctos_en_periodo, 0) FROM periodos_mensuales WHERE id_periodo_mensual = :mes", mes);
+  }
+
+  Oficina oficina;
+  const Text mes = oficina.valor("SELECT FIRST 1 id_periodo_mensual FROM periodos_mensuales ORDER BY mes");
+  DataStore documento{"dw_documentos_contables"}, detalles{"dw_detalle_de_diario"};
+};
+
+}  // namespace
+
+TEST_F(Asientos, entran_enteros_o_no_entran) {
+  const int antes = guardados();
+  const Value numero = contador();
+  for (int paso = 1, fallo = 1; fallo; ++paso) {
+    const FailingStatement falla(conexionbd.of_bd(), paso);
+    const int respuesta = salvar_asiento(documento, detalles, mes);
+    esperar();
+    fallo = falla.has_failed();
+    EXPECT_EQ(respuesta, fallo ? -1 : 1) << paso;
+    EXPECT_EQ(oficina.mensaje().texto, fallo ? "El disco está lleno." : "") << paso;
+    EXPECT_EQ(guardados(), fallo ? antes : antes + 3) << paso;
+    EXPECT_EQ(contador(), fallo ? numero : numero + 1) << paso;
+    EXPECT_EQ(documento.get(1, "secuencia").is_null(), fallo) << paso;
+  }
+}
+
+TEST_F(Asientos, no_entran_en_un_mes_cerrado_ni_descuadrados) {
+  detalles.set(2, "cantidad", -99);
+  EXPECT_EQ(salvar_asiento(documento, detalles, mes), -1);
+  EXPECT_EQ(oficina.mensaje(), "El asiento contable no cuadra. No se han salvado los cambios");
+
+  detalles.set(2, "cantidad", -100);
+  ASSERT_FALSE(oficina.otra_estacion().execute_and_commit(
+      "UPDATE periodos_mensuales SET periodo_abierto = 'N' WHERE id_periodo_mensual = :mes", mes));
+  EXPECT_EQ(salvar_asiento(documento, detalles, mes), -1);
+  EXPECT_EQ(oficina.mensaje().titulo, "Restricción del sistema");
+}
