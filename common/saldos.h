@@ -13,7 +13,7 @@ struct SaldoDeCuenta {
   Number nivel_de_la_cuenta;
   Text es_cuenta_de_isr;  // its place in the cash flow, "E" for cash
   Text idf_sucursal;
-  Number clasificacion, signo;  // of its type
+  Number clasificacion, signo;  // of its type: 1 assets to 6 expenses, see common/cuentas.h
   Number saldo;
 };
 

@@ -28,9 +28,11 @@
 //     return filas;
 //   }
 //
-// and a statement adds its accounts up to their titles:
+// and a statement, whose query gives the accounts with a `saldo` of 0, adds them up to their titles:
 //
-//     wf_consolidar_a_nivel(1, {"cantidad", "saldo_anterior"});
+//     const Saldos saldos = saldos_al_fin_del_mes(is_periodo_inicio);
+//     if (!wf_sumar("saldo", con_la_utilidad_en_su_cuenta(saldos))) return -1;
+//     wf_consolidar_a_nivel(1, {"saldo"});
 //     wf_reducir_a_nivel(ii_nivel);
 //
 #pragma once
@@ -78,8 +80,8 @@ class w_ruzavoz_reporte : public w_ruzavoz_basesheet {
 
   // ---- what a report says of itself
 
-  // A field of the form dp_basica, and the variable that keeps its answer: it is offered the next time. An
-  // empty one leaves the form's own.
+  // A field of the form datawindows/framework/dp_basica.dw, and the variable that keeps its answer: it is
+  // offered the next time. An empty one leaves the form's own.
   struct Pregunta {
     template <class T>
     Pregunta(const char* campo, T& respuesta)

@@ -63,6 +63,11 @@ class Writer {
 
   void insert(Slot slot) { run(insert_, written_, slot); }
 
+  // Of a row that an outer join gave without its half of the update table, nothing is stored yet.
+  bool is_missing(Slot slot) const {
+    return std::ranges::any_of(keys_, [&](int key) { return rows_.original(slot, key) == Cells::null; });
+  }
+
  private:
   const QString& field(int column) const { return definition_.columns[std::size_t(column)].field; }
 
@@ -125,10 +130,12 @@ int DataStore::update() {
       if (!refusal) refusal = fault;
     }
     if (refusal) throw Refusal{refusal.text()};
+    const auto is_changed = [&](Slot slot) { return rows.status(slot) == RowStatus::StoredModified; };
     for (const Slot slot : rows.living())
-      if (rows.status(slot) == RowStatus::StoredModified) writer.change(slot);
+      if (is_changed(slot) && !writer.is_missing(slot)) writer.change(slot);
     for (const Slot slot : rows.living())
-      if (rows.status(slot) == RowStatus::NewModified) writer.insert(slot);
+      if (rows.status(slot) == RowStatus::NewModified || (is_changed(slot) && writer.is_missing(slot)))
+        writer.insert(slot);
     return 1;
   } catch (const Refusal& refusal) {
     QMetaObject::invokeMethod(

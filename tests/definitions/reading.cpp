@@ -192,6 +192,14 @@ detail 60
   EXPECT_EQ(column.tab, 20);
 }
 
+TEST(DefinitionFiles, a_field_has_a_height_whatever_the_default_says) {
+  QString fault;
+  const auto definition =
+      Definition::parse("d", "default height 52\ndefault font 8\ndetail 60\n  text t 1 2 3", &fault);
+  ASSERT_TRUE(definition) << qPrintable(fault);
+  EXPECT_EQ(object(*definition, "t").height, 52);
+}
+
 TEST(DefinitionFiles, titles_stand_above_their_columns) {
   QString fault;
   const auto definition = Definition::parse("d", R"(report

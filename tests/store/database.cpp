@@ -214,6 +214,26 @@ TEST_F(Entries, an_update_writes_deletions_then_changed_columns_then_new_rows) {
   EXPECT_EQ(stored("FAC-3", "descripcion").text(), "Por su llave nueva");
 }
 
+TEST_F(Entries, what_an_outer_join_lacks_is_written_as_new) {
+  store.set_definition(sample(R"(list
+update     empresas_cyp  key idf_empresa, idf_nit
+select
+    SELECT c.nit, e.idf_empresa, e.idf_nit, e.idf_documento_contable
+      FROM clientes_y_proveedores c LEFT JOIN empresas_cyp e ON e.idf_nit = c.nit
+)"));
+  ASSERT_GT(store.retrieve(), 0);
+  for (const char* entry : {"FAC-1", "FAC-2"}) {  // new, then changed
+    store.set(1, "idf_empresa", "1");
+    store.set(1, "idf_nit", store.get(1, "nit"));
+    store.set(1, "idf_documento_contable", entry);
+    ASSERT_EQ(store.update(), 1) << qPrintable(told());
+    store.clear_flags();
+    Text written;
+    bd.select("SELECT idf_documento_contable FROM empresas_cyp").into(written);
+    EXPECT_EQ(written.text(), entry);
+  }
+}
+
 TEST_F(Entries, what_cannot_be_written_is_told) {
   const struct {
     const char* column;

@@ -50,7 +50,10 @@ void ObjectReader::read_codes(Words& words) {
 }
 
 void ObjectReader::read_default(Words& words) {
+  // Without a height of its own it keeps the former one: a field of no height can't be clicked.
+  const int height = default_.height;
   default_ = {};
+  default_.height = height;
   read_properties(words, default_);
 }
 
