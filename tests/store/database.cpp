@@ -221,6 +221,7 @@ select
     SELECT c.nit, e.idf_empresa, e.idf_nit, e.idf_documento_contable
       FROM clientes_y_proveedores c LEFT JOIN empresas_cyp e ON e.idf_nit = c.nit
 )"));
+  store.set_transaction(bd);
   ASSERT_GT(store.retrieve(), 0);
   for (const char* entry : {"FAC-1", "FAC-2"}) {  // new, then changed
     store.set(1, "idf_empresa", "1");
