@@ -79,6 +79,7 @@ Fault w_usuarios::wf_antes_de_salvar() {
     if (estado == RowStatus::Stored || !dw_derechos.original(fila, "idf_usuario").is_null()) continue;
     dw_derechos.set(fila, "idf_usuario", dw_1.get(dw_1.row(), "id_usuario"));
     dw_derechos.set(fila, "idf_empresa", dw_derechos.get(fila, "id_empresa"));
+    dw_derechos.set_status(fila, RowStatus::NewModified);
   }
   return {};
 }
