@@ -1,7 +1,10 @@
 // The one file that knows every window.
 #include "windows.h"
 
+#include "catalogs/companies/w_configuracion_sistema.h"
 #include "catalogs/companies/w_empresas.h"
+#include "catalogs/companies/w_origenes_de_documentos.h"
+#include "catalogs/companies/w_sucursales.h"
 #include "catalogs/companies/w_usuarios.h"
 #include "common/funciones_de_expresiones.h"
 #include "common/messagebox.h"
@@ -89,7 +92,10 @@ void prepare_windows() {
   Windows::add<ws_plantillas_tipos_documentos>();
   Windows::add<ws_tipos_documentos_todas_empresas>();
 
+  Windows::add<w_configuracion_sistema>();
   Windows::add<w_empresas>();
+  Windows::add<w_origenes_de_documentos>();
+  Windows::add<w_sucursales>();
   Windows::add<w_usuarios>();
 
   Windows::add<w_vorovevivov>();

@@ -38,7 +38,8 @@ Fault revisar_que_cuadre(const Text& id_documento_contable, const DataStore& det
         id_documento_contable)
       .into(diferencia, lineas);
   if (bd.sqlcode() < 0) return bd.sqlerrtext();
-  if (lineas != detalles.row_count()) return "Otra estación de trabajo cambió este documento. Vuelva a abrirlo";
+  if (lineas != detalles.row_count())
+    return "Otra estación de trabajo cambió este documento. Vuelva a abrirlo";
   if (diferencia != 0) return "El asiento contable no cuadra. No se han salvado los cambios";
   return {};
 }

@@ -11,7 +11,7 @@ Fault bloquear_mes(const Text& id_periodo_mensual);
 Fault bloquear_mes_abierto(const Text& id_periodo_mensual);  // also refuses one that is closed
 
 // Stores a document and its lines, which name it in `idf_documento_contable`. `documento` is a list or form
-// after dw_documentos_contables, with one row, or with none when it was deleted; `detalles` has the amounts in
-// `cantidad`. A document without a number in `secuencia` gets the month's next one. 1, or -1 after a message:
-// then nothing was stored, and both lists are as they were.
+// after dw_documentos_contables, with one row, or with none when it was deleted; `detalles` has the amounts
+// in `cantidad`. A document without a number in `secuencia` gets the month's next one. 1, or -1 after a
+// message: then nothing was stored, and both lists are as they were.
 int salvar_asiento(DataStore& documento, DataStore& detalles, const Text& id_periodo_mensual);

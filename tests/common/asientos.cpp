@@ -23,13 +23,16 @@ class Asientos : public testing::Test {
       const int fila = detalles.insert();
       detalles.set(fila, "id_detalle_de_diario", f_crea_llave());
       detalles.set(fila, "idf_documento_contable", id);
-      detalles.set(fila, "cuenta_contable", oficina.valor("SELECT FIRST 1 id_cuenta_contable FROM cuentas_contables"));
+      detalles.set(fila, "cuenta_contable",
+                   oficina.valor("SELECT FIRST 1 id_cuenta_contable FROM cuentas_contables"));
       detalles.set(fila, "cantidad", cantidad);
     }
   }
   int guardados() { return oficina.filas("documentos_contables") + oficina.filas("detalles_de_diario"); }
   Value contador() {
-    return oficina.valor("SELECT COALESCE(sq_doctos_en_periodo, 0) FROM periodos_mensuales WHERE id_periodo_mensual = :mes", mes);
+    return oficina.valor(
+        "SELECT COALESCE(sq_doctos_en_periodo, 0) FROM periodos_mensuales WHERE id_periodo_mensual = :mes",
+        mes);
   }
 
   Oficina oficina;

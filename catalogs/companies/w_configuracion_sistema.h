@@ -1,0 +1,14 @@
+// Shows the values that belong to the whole database. They are only looked at.
+#pragma once
+
+#include "ui/base/w_base_1_entidad.h"
+
+class w_configuracion_sistema : public w_base_1_entidad {
+  Q_OBJECT
+
+ public:
+  w_configuracion_sistema()
+      : w_base_1_entidad("Configuración de la base de datos actual", "d_parametros_sistema", Filas::DeTodos) {
+    uo_botones.hide();
+  }
+};

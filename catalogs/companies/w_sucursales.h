@@ -1,0 +1,17 @@
+// The branches of the company. One that isn't active any more stays here and disappears from every list.
+#pragma once
+
+#include "ui/base/w_base_1_entidad.h"
+
+class w_sucursales : public w_base_1_entidad {
+  Q_OBJECT
+
+ public:
+  w_sucursales() : w_base_1_entidad("Sucursales", "dw_sucursales") {
+    ii_help_topic_id = 4;
+    wf_registrar_entidad("la sucursal", "nombre");
+    wf_campo_llave("id_sucursal");
+    wf_campo_protegido("sucursal");
+    wf_primera_y_ultima_columnas("sucursal", "nombre");
+  }
+};

@@ -1,0 +1,23 @@
+// Branches of the company.
+#include "catalogs/companies/w_sucursales.h"
+
+#include "common/empresas.h"
+#include "tests/driver/oficina.h"
+
+TEST(Sucursales, una_nueva_esta_activa_y_su_codigo_ya_no_cambia) {
+  Oficina oficina;
+  auto ventana = oficina.abrir<w_sucursales>();
+  ventana.tecla(Key::F4).teclear("7a").tecla(Key::Enter).escribir("nombre", "Zona 10").tecla(Key::F11);
+  const Text llave = f_existe_sucursal_activa("0000000001", "7");
+  EXPECT_EQ(f_nombre_sucursal(llave), "Zona 10");
+  ventana.clic("sucursal").teclear("8").tecla(Key::F11);
+  EXPECT_EQ(ventana.celda("sucursal"), "7");
+
+  ventana.clic("activa").tecla(Key::F11);
+  EXPECT_EQ(f_conteo_sucursales("0000000001"), 0);
+
+  // One that was saved without its code can still get it.
+  ventana.tecla(Key::F4).escribir("nombre", "Mixco").tecla(Key::F11);
+  ventana.escribir("sucursal", "12").tecla(Key::F11);
+  EXPECT_FALSE(f_existe_sucursal_activa("0000000001", "12").is_null());
+}
