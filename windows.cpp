@@ -3,6 +3,8 @@
 
 #include "catalogs/companies/w_configuracion_sistema.h"
 #include "catalogs/companies/w_empresas.h"
+#include "catalogs/companies/w_grupos_de_empresas.h"
+#include "catalogs/companies/w_notas.h"
 #include "catalogs/companies/w_origenes_de_documentos.h"
 #include "catalogs/companies/w_sucursales.h"
 #include "catalogs/companies/w_usuarios.h"
@@ -94,6 +96,8 @@ void prepare_windows() {
 
   Windows::add<w_configuracion_sistema>();
   Windows::add<w_empresas>();
+  Windows::add<w_grupos_de_empresas>();
+  Windows::add<w_notas>();
   Windows::add<w_origenes_de_documentos>();
   Windows::add<w_sucursales>();
   Windows::add<w_usuarios>();

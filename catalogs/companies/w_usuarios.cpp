@@ -72,14 +72,7 @@ int w_usuarios::dw_derechos_ue_recuperar() {
   return dw_derechos.retrieve(usuario);
 }
 
-// A company that was ticked for the first time has no row in the table yet.
 Fault w_usuarios::wf_antes_de_salvar() {
-  for (int fila = 1; fila <= dw_derechos.row_count(); ++fila) {
-    const RowStatus estado = dw_derechos.status(fila);
-    if (estado == RowStatus::Stored || !dw_derechos.original(fila, "idf_usuario").is_null()) continue;
-    dw_derechos.set(fila, "idf_usuario", dw_1.get(dw_1.row(), "id_usuario"));
-    dw_derechos.set(fila, "idf_empresa", dw_derechos.get(fila, "id_empresa"));
-    dw_derechos.set_status(fila, RowStatus::NewModified);
-  }
+  wf_dar_llaves(dw_derechos, "idf_usuario", dw_1.get(dw_1.row(), "id_usuario"));
   return {};
 }

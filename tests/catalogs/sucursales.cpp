@@ -1,6 +1,5 @@
 // Branches of the company.
 #include "catalogs/companies/w_sucursales.h"
-
 #include "common/empresas.h"
 #include "tests/driver/oficina.h"
 

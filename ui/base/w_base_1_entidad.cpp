@@ -87,6 +87,15 @@ void w_base_1_entidad::ir_a(int fila) {
 
 // ---- lists that belong to a row
 
+void w_base_1_entidad::wf_dar_llaves(DataWindow& adw, const Name& columna, const Value& llave) {
+  for (int fila = 1; fila <= adw.row_count(); ++fila) {
+    if (adw.status(fila) == RowStatus::Stored || !adw.original(fila, columna).is_null()) continue;
+    adw.set(fila, columna, llave);
+    adw.set(fila, "idf_empresa", adw.get(fila, "id_empresa"));
+    adw.set_status(fila, RowStatus::NewModified);
+  }
+}
+
 bool w_base_1_entidad::hay_cambios(bool solo_de_la_fila) const {
   return std::ranges::any_of(listas(), [&](const Lista& lista) {
     return (lista.de_la_fila || !solo_de_la_fila) && tiene_cambios(lista);

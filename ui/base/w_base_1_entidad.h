@@ -85,6 +85,10 @@ class w_base_1_entidad : public w_base_lista {
   // drops them.
   virtual bool wf_dejar_fila();
 
+  // For lists in which every company can be ticked: one that was never ticked has no row in the table yet,
+  // and gets its keys now.
+  static void wf_dar_llaves(DataWindow& adw, const Name& columna, const Value& llave);
+
   // The row in words, for the question before its deletion.
   Text wf_nombre_de_fila(const Lista& lista, int fila) const;
   void ir_a(int fila);  // makes it the current row of the list, if there is one, and brings it into view

@@ -122,6 +122,11 @@ void w_base_lista::tab_1_selectionchanged(int) {
     if (lista.dw->parentWidget() == tab_1.currentWidget()) return lista.dw->take_focus();
 }
 
+void w_base_lista::wf_tomar_la_empresa_actual() {
+  empresa = {};
+  ue_cambio_de_empresa();
+}
+
 // While it can't be changed, the window tells whose rows it shows.
 void w_base_lista::ue_cambio_de_empresa() {
   const bool es_de_otra =
@@ -139,6 +144,7 @@ int w_base_lista::wf_tecla(DataWindow& adw, int key) {
     case Key::F4: post(*this, "ue_boton_insertar"); return 1;
     case Key::F11: post(*this, "ue_boton_salvar"); return 1;
     case Key::Enter:
+      if (const auto campo = adw.object(adw.column_name()); campo.exists() && campo->edit.multiline) return 0;
       if (const Name ultima = lista(adw).ultima; !ultima.is_empty() && Name(adw.column_name()) == ultima)
         adw.first_field();
       else

@@ -1,0 +1,25 @@
+// Two lists of notes.
+#include "catalogs/companies/w_notas.h"
+
+w_notas::w_notas() : w_base_1_entidad("Notas", "d_notas", Filas::DeTodos) {
+  ii_help_topic_id = 72;
+  tabpage_1.set_text("Notas generales");
+  tabpage_1.set_tip("Notas generales");
+  tabpage_2.set_tip("Notas de asociadas a la empresa actual");
+  wf_campo_llave("id_nota");
+  wf_primera_y_ultima_columnas("titulo", "");
+  wf_agregar_lista({.dw = &dw_2, .llave = "id_nota", .primera = "titulo"});
+}
+
+// The second list follows the company that is current now.
+int w_notas::dw_1_ue_recuperar() {
+  wf_tomar_la_empresa_actual();
+  tabpage_2.set_shown(empresa.id() != "");
+  return dw_2.retrieve(empresa.id()) < 0 ? -1 : dw_1.retrieve();
+}
+
+void w_notas::eliminar(DataWindow& notas) {
+  if (notas.row() == 0) return;
+  if (messagebox("Borrar la nota", "¿Está seguro que desea hacerlo?", icon::StopSign, button::SiNo) == 1)
+    notas.remove();
+}

@@ -1,0 +1,23 @@
+// Notes for everybody, and those of the current company. One that is marked as a notice is shown when a company
+// is chosen.
+#pragma once
+
+#include "ui/base/w_base_1_entidad.h"
+
+class w_notas : public w_base_1_entidad {
+  Q_OBJECT
+
+ public:
+  w_notas();
+
+ public slots:
+  int dw_1_ue_recuperar() override;
+  void dw_1_ue_eliminar() override { eliminar(dw_1); }
+  void dw_2_ue_eliminar() { eliminar(dw_2); }
+
+ private:
+  static void eliminar(DataWindow& notas);
+
+  TabPage tabpage_2{tab_1, "tabpage_2", "Notas de la empresa"};
+  DataWindow dw_2{*this, "dw_2", "d_notas_empresa", {}, &tabpage_2};
+};
