@@ -92,7 +92,6 @@ void w_base_1_entidad::wf_dar_llaves(DataWindow& adw, const Name& columna, const
     if (adw.status(fila) == RowStatus::Stored || !adw.original(fila, columna).is_null()) continue;
     adw.set(fila, columna, llave);
     adw.set(fila, "idf_empresa", adw.get(fila, "id_empresa"));
-    adw.set_status(fila, RowStatus::NewModified);
   }
 }
 
