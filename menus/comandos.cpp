@@ -10,6 +10,7 @@
 #include "runtime/values/functions.h"
 #include "runtime/window/dialogs.h"
 #include "runtime/window/events.h"
+#include "runtime/window/help.h"
 #include "runtime/window/window.h"
 #include "start/basededatos.h"
 #include "ui/frame/w_ruzavoz_frame.h"
@@ -78,6 +79,14 @@ MenuItem libro_de_iva_consolidado(const char* clase, MenuItem opcion) {
             "del menú principal y en el acceso directo de la barra de botones");
       },
       clase);
+}
+
+void mostrar_ayuda() {
+  Window* ventana = Windows::active();
+  if (ventana && events::exists(*ventana, "ue_ayuda"))
+    trigger(*ventana, "ue_ayuda");
+  else
+    show_help(0);
 }
 
 void mejorar_rendimiento() {

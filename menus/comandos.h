@@ -13,6 +13,8 @@ MenuItem avisa(const char* evento, MenuItem opcion);
 // such a setting it is disabled.
 MenuItem pagina(const char* sitio, const Text& direccion, MenuItem opcion);
 
+// The page about the window in which the user works; about the program while that is the frame.
+void mostrar_ayuda();
 void mejorar_rendimiento();
 void importar_una_empresa();
 void restaurar_backup();

@@ -3,7 +3,6 @@
 
 #include "app/globales.h"
 #include "menus/comandos.h"
-#include "runtime/window/help.h"
 #include "runtime/window/keys.h"
 #include "runtime/window/services.h"
 
@@ -202,9 +201,9 @@ MenuItem ventana() {
 MenuItem ayuda() {
   const Text origen = "/?utm_source=Programas&utm_medium=Dodavivu";
   return {.name = "m_help", .text = "A&yuda", .items = {
-    {.name = "m_helpindex", .text = "&Indice de la ayuda\tF1", .help = "Mostrar el índice de la ayuda", .key = Key::F1, .button = {"help16x16.png", "Ayuda", 995}, .command = [] { show_help(0); }},
+    {.name = "m_helpindex", .text = "&Indice de la ayuda\tF1", .help = "Mostrar el índice de la ayuda", .key = Key::F1, .key_everywhere = true, .button = {"help16x16.png", "Ayuda", 995}, .command = mostrar_ayuda},
     pagina("SitioOficial", origen, {.name = "m_iralsitiooficialdezerozezuvirurur", .text = "Sitio oficial de Zerozez Uvirurur", .help = "Sitio oficial del programa"}),
-    abre("w_ayuda_rapida_teclas", {.name = "m_consultarápidadeteclas", .text = "Consulta rápida de teclas\tCtrl+T", .key = Key::WithCtrl + 'T'}),
+    abre("w_ayuda_rapida_teclas", {.name = "m_consultarápidadeteclas", .text = "Consulta rápida de teclas\tCtrl+T", .key = Key::WithCtrl + 'T', .key_everywhere = true}),
     linea("m_100206a"),
     {.name = "m_compras", .text = "Tienda Ruzavoz", .help = "Tienda de confianza", .visible = false},
     pagina("SitioDeLeyes", origen, {.name = "m_morvanta", .text = "Leyes de Guatemala", .help = "Leyes de Guatemala", .button = {"banderaguatemala.png", "Leyes", 990}}),

@@ -4,9 +4,11 @@
 #include <QApplication>
 #include <QDir>
 #include <QLocale>
+#include <QPainter>
 #include <QPalette>
 #include <QProxyStyle>
 #include <QStyleOptionToolButton>
+#include <QToolButton>
 #include <QTranslator>
 
 #include "runtime/drawing/fonts.h"
@@ -44,9 +46,22 @@ class Look : public QProxyStyle {
     return hint == SH_LineEdit_PasswordCharacter ? '*' : QProxyStyle::styleHint(hint, option, widget, result);
   }
 
-  // Who walks along the menu bar with the keys sees where he is, also while no menu is dropped down.
+  // The focus shows however it got there, also over a button's picture.
+  void drawPrimitive(PrimitiveElement element, const QStyleOption* option, QPainter* painter,
+                     const QWidget* widget) const override {
+    if (element != PE_FrameFocusRect) return QProxyStyle::drawPrimitive(element, option, painter, widget);
+    painter->save();
+    painter->setPen(option->palette.color(QPalette::Highlight));
+    painter->setBrush(Qt::NoBrush);
+    painter->drawRect(option->rect.adjusted(0, 0, -1, -1));
+    painter->restore();
+  }
+
   void drawControl(ControlElement element, const QStyleOption* option, QPainter* painter,
                    const QWidget* widget) const override {
+    if (element == CE_ToolBar) return;  // as flat as the menu bar above it
+    if (element == CE_ToolButtonLabel) return draw_tool_label(option, painter, widget);
+    // Who walks along the menu bar with the keys sees where he is, also while no menu is dropped down.
     const auto* entry =
         element == CE_MenuBarItem ? qstyleoption_cast<const QStyleOptionMenuItem*>(option) : nullptr;
     if (!entry || !(entry->state & State_Selected))
@@ -75,6 +90,15 @@ class Look : public QProxyStyle {
 
  private:
   static constexpr int arrow_width = 12;
+  // In the middle of the room that the arrow leaves: Qt keeps all of it behind the text.
+  void draw_tool_label(const QStyleOption* option, QPainter* painter, const QWidget* widget) const {
+    auto label = *qstyleoption_cast<const QStyleOptionToolButton*>(option);
+    const auto* button = qobject_cast<const QToolButton*>(widget);
+    if (button && button->menu()) label.rect.setRight(label.rect.right() - arrow_width);
+    if (label.toolButtonStyle == Qt::ToolButtonTextBesideIcon)
+      label.rect.translate(label.fontMetrics.horizontalAdvance(u' '), 0);
+    QProxyStyle::drawControl(CE_ToolButtonLabel, &label, painter, widget);
+  }
   static bool drops_down(const QStyleOption* option) {
     const auto* button = qstyleoption_cast<const QStyleOptionToolButton*>(option);
     return button && button->features & QStyleOptionToolButton::HasMenu &&

@@ -22,6 +22,16 @@ void CommandButton::keyPressEvent(QKeyEvent* event) {
   if (!event->isAutoRepeat()) click();
 }
 
+void CommandButton::focusInEvent(QFocusEvent* event) {
+  QPushButton::focusInEvent(event);
+  if (Window* window = Window::holding(this)) window->frame_button(this);
+}
+
+void CommandButton::focusOutEvent(QFocusEvent* event) {
+  QPushButton::focusOutEvent(event);
+  if (Window* window = Window::holding(this)) window->frame_button(nullptr);
+}
+
 PictureButton::PictureButton(QWidget& owner, const char* name, const Text& picture, const Text& tip,
                              const Place& place, QWidget* parent)
     : CommandButton(owner, name, "", place, parent) {

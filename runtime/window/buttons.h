@@ -18,6 +18,8 @@ class CommandButton : public Control<QPushButton> {
 
  protected:
   void keyPressEvent(QKeyEvent* event) override;
+  void focusInEvent(QFocusEvent* event) override;
+  void focusOutEvent(QFocusEvent* event) override;
 };
 
 // Shows a picture instead of a text.

@@ -32,6 +32,8 @@ Frame::Frame(const Text& title, int width, int height, const std::vector<MenuIte
   shell_.setCentralWidget(&area_);
   shell_.setContextMenuPolicy(Qt::NoContextMenu);
   shell_.statusBar()->setSizeGripEnabled(false);
+  shell_.statusBar()->addWidget(&hint_);
+  hint_.setIndent(4);  // below the menu bar's first letter
   shell_.addToolBar(Qt::TopToolBarArea, &buttons_);
   buttons_.show();
   area_.setHorizontalScrollBarPolicy(Qt::ScrollBarAsNeeded);
@@ -128,6 +130,7 @@ void Frame::show_menu_of(Sheet* sheet) {
   // One bar for all menus: Qt deletes a bar that is replaced, with everything that hangs on it.
   shell_.menuBar()->clear();
   shell_.menuBar()->addActions(next.top());
+  if (opened_) on_activate();
 }
 
 // The open sheets stand at the end of the last entry but one of the menu bar.

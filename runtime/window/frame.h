@@ -2,6 +2,7 @@
 // a sheet is active, its own menu and buttons stand in the place of the frame's.
 #pragma once
 
+#include <QLabel>
 #include <QMainWindow>
 #include <QMdiArea>
 
@@ -38,6 +39,7 @@ class Frame : public Window {
   std::vector<Menu*> menus();                                    // the frame's and those of the sheets
   Menu& menu() { return menu_; }
   void set_status(const Text& text);
+  void set_hint(const Text& text) { hint_.setText(text.text()); }  // while there is no other status
 
   enum class Arrangement { SideBySide, OneAboveTheOther, Layers, Cascade, Icons };
   void arrange(Arrangement arrangement);
@@ -53,6 +55,7 @@ class Frame : public Window {
   bool eventFilter(QObject* area, QEvent* event) override;
 
  private:
+  bool answer_from_elsewhere(int menu_key) override { return menu_.answer_from_elsewhere(menu_key); }
   // Asks all other windows too; one that refuses keeps the program open, and all of them.
   bool may_close() override;
   void close_now(const Message* answer) override;
@@ -66,6 +69,7 @@ class Frame : public Window {
   Menu menu_;
   QMainWindow shell_;
   QMdiArea area_;
+  QLabel hint_;
   ButtonBar buttons_{menu_};
   BarPlace bar_place_ = BarPlace::Top;
   std::vector<Sheet*> sheets_;

@@ -58,8 +58,9 @@ void Menu::add(const MenuItem& item, QMenu& cascade, std::vector<Button>& button
   action->setVisible(item.visible);
 
   const bool missing = item.opens != "" && !Windows::has(item.opens);
-  entries_.push_back(std::make_unique<Entry>(Entry{Name(item.name).folded(), item.tag.text(), item.key,
-                                                   item.enabled, missing, item.command, action}));
+  entries_.push_back(
+      std::make_unique<Entry>(Entry{Name(item.name).folded(), item.tag.text(), item.key, item.key_everywhere,
+                                    item.enabled, missing, item.command, action}));
   enable(*entries_.back(), item.enabled);
   QObject::connect(action, &QAction::triggered, &root_,
                    [this, entry = entries_.back().get()] { run(*entry); });
@@ -156,6 +157,11 @@ void Menu::listen_in(QWidget* window) {
     QObject::connect(&root_, &QObject::destroyed, key, &QObject::deleteLater);
     keys_ << key;
   }
+}
+
+bool Menu::answer_from_elsewhere(int key) {
+  return std::ranges::any_of(
+      entries_, [&](const auto& entry) { return entry->key_everywhere && entry->key == key && run(*entry); });
 }
 
 void Menu::pop_up() {

@@ -33,6 +33,7 @@ struct MenuItem {
   Text tag = "";
   Text help = "";  // in the frame's status line while it is pointed at
   int key = 0;     // a key code, + Key::WithCtrl; answered while the item is enabled, shown or not
+  bool key_everywhere = false;  // also in the windows beside the frame, and while a dialog waits
   bool visible = true;
   bool enabled = true;
   bool checked = false;
@@ -80,6 +81,8 @@ class Menu {
   };
   const std::vector<Button>& buttons() const { return buttons_; }
   void listen_in(QWidget* window);
+  // The key was pressed in a window beside the frame: false when no item answers it there.
+  bool answer_from_elsewhere(int key);
 
   // Shows the items at the pointer; the chosen one's command has run when it returns.
   void pop_up();
@@ -88,6 +91,7 @@ class Menu {
   struct Entry {
     QString name, tag;
     int key = 0;
+    bool key_everywhere = false;
     bool enabled = true;   // an action is never enabled while it is hidden
     bool missing = false;  // its window doesn't exist
     std::function<void()> command;

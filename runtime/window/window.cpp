@@ -7,6 +7,7 @@
 #include <QPushButton>
 #include <QScreen>
 #include <QWindow>
+#include <algorithm>
 #if defined(__GNUG__)
 #include <cxxabi.h>
 #endif
@@ -187,12 +188,24 @@ void Window::resize_inner(QSize size) {
 }
 
 void Window::set_default_button(QAbstractButton* button) {
-  if (auto* former = qobject_cast<QPushButton*>(default_button_)) former->setDefault(false);
-  if (auto* next = qobject_cast<QPushButton*>(button)) next->setDefault(true);
   default_button_ = button;
+  frame_button(qobject_cast<QPushButton*>(focusWidget()));
+}
+
+void Window::frame_button(QAbstractButton* focused) {
+  if (auto* former = qobject_cast<QPushButton*>(framed_button_)) former->setDefault(false);
+  framed_button_ = focused ? focused : default_button_.data();
+  if (auto* next = qobject_cast<QPushButton*>(framed_button_)) next->setDefault(true);
 }
 
 void Window::closeEvent(QCloseEvent* event) { event->setAccepted(close_window()); }
+
+void Window::changeEvent(QEvent* event) {
+  QWidget::changeEvent(event);
+  if (event->type() != QEvent::ActivationChange || !isActiveWindow() || !opened_ || closed_) return;
+  const Running running(this);
+  on_activate();
+}
 
 void Window::resizeEvent(QResizeEvent* event) {
   QWidget::resizeEvent(event);
@@ -203,8 +216,15 @@ void Window::resizeEvent(QResizeEvent* event) {
 
 void Window::keyPressEvent(QKeyEvent* event) {
   const Running running(this);
-  const int key = key_code(*event);
-  if (on_key(key, key_flags(*event)) == 0 && !press_button(key)) event->ignore();
+  const int key = key_code(*event), flags = key_flags(*event);
+  if (on_key(key, flags) == 0 && !press_button(key) && !press_menu_key(key, flags)) event->ignore();
+}
+
+bool Window::press_menu_key(int key, int flags) {
+  const int menu_key = key + (flags & Key::Ctrl ? Key::WithCtrl : 0);
+  const std::vector<Window*> windows = Windows::all();  // the command may open one
+  return std::ranges::any_of(windows,
+                             [&](Window* window) { return window->answer_from_elsewhere(menu_key); });
 }
 
 bool Window::press_button(int key) {
@@ -298,6 +318,8 @@ const QHash<Name, Windows::Factory>& Windows::known() { return factories(); }
 
 const std::vector<Window*>& Windows::all() { return open_windows(); }
 
+Window* Windows::active() { return qobject_cast<Window*>(QApplication::activeWindow()); }
+
 Message Windows::open(const Name& class_name, const Message& message) {
   const auto factory = factories().constFind(class_name);
   if (factory != factories().constEnd()) return open(class_name, *factory, message);
@@ -309,6 +331,9 @@ Message Windows::open(const Name& class_name, const Message& message) {
 Message Windows::open(const Name& class_name, const Factory& factory, const Message& message) {
   if (Window* window = find_open(class_name)) {
     if (window->isMinimized()) window->showNormal();
+    // What a dialog asks for can be used while that waits.
+    if (const QWidget* dialog = QApplication::activeModalWidget())
+      window->windowHandle()->setTransientParent(dialog->windowHandle());
     window->raise();
     window->activateWindow();
     return {};

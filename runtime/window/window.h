@@ -78,8 +78,13 @@ class Window : public QWidget {
   // What Enter and Esc press.
   void set_default_button(QAbstractButton* button);
   void set_cancel_button(QAbstractButton* button) { cancel_button_ = button; }
+  // The one button that looks chosen is the one that Enter would press: that with the focus, else the default
+  // one.
+  void frame_button(QAbstractButton* focused);
   // Presses the button that the key stands for; false when there is none.
   bool press_button(int key);
+  // Runs the command of the frame's menu whose key counts in every window; false when there is none.
+  static bool press_menu_key(int key, int flags);
 
   // The window that holds a control or a part of one; null when there is none.
   static Window* holding(const QObject* part);
@@ -88,6 +93,7 @@ class Window : public QWidget {
   virtual void on_open() {}
   virtual int on_closequery() { return 0; }  // 1 keeps the window open
   virtual void on_close() {}
+  virtual void on_activate() {}  // the user turns to it, or to another of its sheets
   virtual void on_resize(int /*width*/, int /*height*/) {}      // inner size in layout units
   virtual int on_key(int /*key*/, int /*flags*/) { return 0; }  // a key that no control took; 1 consumes it
   virtual void on_doubleclicked() {}
@@ -101,6 +107,7 @@ class Window : public QWidget {
   void set_answer(const Message& answer) { answer_ = answer; }
 
   void closeEvent(QCloseEvent* event) override;
+  void changeEvent(QEvent* event) override;
   void resizeEvent(QResizeEvent* event) override;
   void keyPressEvent(QKeyEvent* event) override;
   void mouseDoubleClickEvent(QMouseEvent* event) override;
@@ -122,6 +129,8 @@ class Window : public QWidget {
   };
 
   bool finish(const Message* answer);
+  // A key that another window didn't take, as the menus write it.
+  virtual bool answer_from_elsewhere(int /*menu_key*/) { return false; }
   virtual bool may_close() { return on_closequery() == 0; }
   virtual void close_now(const Message* answer);
   void start(const Message& message);  // constructors of the controls, then on_open()
@@ -134,7 +143,7 @@ class Window : public QWidget {
   int colour_;
   Message message_, answer_;
   QBasicTimer timer_;
-  QPointer<QAbstractButton> default_button_, cancel_button_;
+  QPointer<QAbstractButton> default_button_, cancel_button_, framed_button_;
   int running_ = 0;
   bool opened_ = false, closing_ = false, closed_ = false;
 };
@@ -164,6 +173,7 @@ class Windows {
   // when there is no such class or when it closed itself at once.
   static Window* prepare(const Name& class_name, const Message& message = {});
   static const std::vector<Window*>& all();  // the open ones, in the order of their opening
+  static Window* active();                   // that gets the keys; null while another program does
 };
 
 template <class W>

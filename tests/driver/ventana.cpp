@@ -22,6 +22,9 @@ Qt::Key tecla_de(int codigo) {
   return Qt::Key(codigo);  // a letter, a digit or the blank
 }
 
+// A button's tip without the key that it ends with: "Agregar (F4)".
+QString sin_tecla(const QString& tip) { return tip.endsWith(u')') ? tip.section(" (", 0, -2) : tip; }
+
 // What a control says, whatever its kind.
 QString texto_de(const QWidget& control) {
   for (const char* propiedad : {"text", "title", "currentText"})
@@ -53,8 +56,8 @@ QWidget* Ventana::control(const Name& nombre) const {
 QAbstractButton* Ventana::boton(const QString& boton) const {
   if (!abierta()) return nullptr;
   for (auto* uno : ventana_->findChildren<QAbstractButton*>())
-    if (uno->isVisible() &&
-        (Name(uno->objectName()) == Name(boton) || texto_de(*uno) == boton || uno->toolTip() == boton))
+    if (uno->isVisible() && (Name(uno->objectName()) == Name(boton) || texto_de(*uno) == boton ||
+                             sin_tecla(uno->toolTip()) == boton))
       return uno;
   return nullptr;
 }

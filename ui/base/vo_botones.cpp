@@ -1,6 +1,22 @@
 // Makes the slots of a button bar and passes their clicks on to its window.
 #include "ui/base/vo_botones.h"
 
+namespace {
+
+// With which the windows do the same.
+constexpr struct {
+  const char *evento, *tecla;
+} teclas[] = {{"ue_boton_insertar", "F4"}, {"ue_boton_salvar", "F11"}, {"ue_boton_help", "F1"},
+              {"ue_ayuda", "F1"},          {"ue_imprimir", "F12"},     {"ue_seleccionar", "Enter"}};
+
+Text con_su_tecla(const Text& tip, const Name& evento) {
+  for (const auto& una : teclas)
+    if (evento == una.evento) return tip + " (" + una.tecla + ")";
+  return tip;
+}
+
+}  // namespace
+
 vo_botones::vo_botones(QWidget& owner, const char* name, const Place& place, const Diseno& diseno)
     : Group(owner, name, place), dibujos_(diseno.dibujos) {
   int posicion = 0;
@@ -18,7 +34,7 @@ int vo_botones::of_activar_boton(int ai_posicion, const Text& as_enabled_icon, c
                                  const Text& as_evento, const Text& as_tip) {
   PictureButton& pb = boton(ai_posicion);
   const auto indice = std::size_t(ai_posicion - 1);
-  pb.set_tip(as_tip);
+  pb.set_tip(con_su_tecla(as_tip, as_evento));
   pb.set_picture(indice < dibujos_.size() ? Text(dibujos_[indice]) : as_enabled_icon, as_disabled_icon);
   pb.show();
   struct_botones[indice].evento = as_evento;

@@ -7,7 +7,6 @@
 #include "common/salvar.h"
 #include "common/ventanas.h"
 #include "runtime/values/functions.h"
-#include "runtime/window/help.h"
 
 namespace {
 
@@ -117,8 +116,18 @@ bool w_base_1_entidad::wf_dejar_fila() {
 // Behind the event, since one command may make several rows current, one after the other.
 void w_base_1_entidad::lista_rowfocuschanged(DataWindow* dw) {
   if (dw != &dw_1) return;
+  post(*this, "ue_siguiente_paso");
   for (const Lista& lista : listas())
     if (lista.de_la_fila) post(*this, lista.dw->name() + "_ue_recuperar");
+}
+
+void w_base_1_entidad::ue_siguiente_paso() {
+  if (!gw_ventanaprincipal) return;
+  const bool es_la_primera = dw_1.row_count() == 1 && dw_1.status(1) <= RowStatus::NewModified;
+  trigger(*gw_ventanaprincipal, "ue_indicar",
+          dw_1.row_count() == 0 ? "F4 agrega un registro"
+          : es_la_primera       ? "Enter pasa al campo siguiente y F11 graba"
+                                : "");
 }
 
 void w_base_1_entidad::leer_lo_de_la_fila() {
@@ -150,6 +159,7 @@ int w_base_1_entidad::dw_1_ue_salvar() {
   }
   if (salvar_listas(por_salvar, [this] { return wf_antes_de_salvar(); }) < 0) return -1;
   leer_lo_de_la_fila();
+  ue_siguiente_paso();
   return 1;
 }
 
@@ -157,7 +167,5 @@ int w_base_1_entidad::on_closequery() {
   if (!aceptar_lo_escrito()) return 1;
   return hay_cambios(false) && !perder_los_cambios();
 }
-
-void w_base_1_entidad::ue_boton_help() { show_help(ii_help_topic_id); }
 
 void w_base_1_entidad::on_doubleclicked() { mostrar_clase(*this); }

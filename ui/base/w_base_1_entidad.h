@@ -36,6 +36,7 @@ class w_base_1_entidad : public w_base_lista {
   void on_open() override;
   int on_closequery() override;
   void on_doubleclicked() override;
+  void on_activate() override { post(*this, "ue_siguiente_paso"); }
 
   // ---- of the button bar and the keys
   void ue_boton_salvar() { dw_1_ue_salvar(); }
@@ -52,7 +53,7 @@ class w_base_1_entidad : public w_base_lista {
   void ue_boton_cortar() { lista_activa().dw->cut_to_clipboard(); }
   void ue_boton_copiar() { lista_activa().dw->copy_to_clipboard(); }
   void ue_boton_pegar() { lista_activa().dw->paste_from_clipboard(); }
-  void ue_boton_help();
+  void ue_boton_help() { ue_ayuda(); }
 
   // ---- the rows
   virtual void dw_1_ue_insertar() { lista_ue_insertar(&dw_1); }
@@ -64,6 +65,7 @@ class w_base_1_entidad : public w_base_lista {
   void lista_ue_eliminar(DataWindow* dw);
   int lista_rowfocuschanging(DataWindow* dw);
   void lista_rowfocuschanged(DataWindow* dw);
+  void ue_siguiente_paso();  // the frame's status line helps over the first row
 
  protected:
   w_base_1_entidad(const Text& titulo, const char* definicion, Filas filas = Filas::DeLaEmpresa,

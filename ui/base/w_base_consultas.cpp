@@ -2,7 +2,6 @@
 #include "ui/base/w_base_consultas.h"
 
 #include "common/salvar.h"
-#include "runtime/window/help.h"
 
 w_base_consultas::w_base_consultas(const Text& titulo, const char* definicion)
     : w_base_lista(titulo, definicion, Filas::DeLaEmpresa, Kind::Popup) {
@@ -41,5 +40,3 @@ int w_base_consultas::dw_1_ue_salvar() {
   if (dw_1.accept() < 0 || !wf_empresa_actual(lista(dw_1))) return -1;
   return salvar_listas({&dw_1});
 }
-
-void w_base_consultas::ue_ayuda() { show_help(ii_help_topic_id); }

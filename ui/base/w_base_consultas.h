@@ -27,7 +27,6 @@ class w_base_consultas : public w_base_lista {
   virtual void ue_relacionado() {}
   void ue_boton_salvar() { dw_1_ue_salvar(); }  // F11: what a descendant lets one change in the list
   virtual int dw_1_ue_salvar();
-  void ue_ayuda();
 
  protected:
   w_base_consultas(const Text& titulo, const char* definicion);

@@ -6,6 +6,7 @@
 
 #include "app/conexiones.h"
 #include "runtime/datawindow/band_painter.h"
+#include "runtime/window/help.h"
 #include "runtime/window/keys.h"
 
 namespace {
@@ -134,6 +135,8 @@ void w_base_lista::ue_cambio_de_empresa() {
       std::ranges::any_of(listas_, [](const Lista& lista) { return lista.filas == Filas::DeLaEmpresa; });
   set_title(es_de_otra ? titulo_ + " (" + empresa.nombre() + ")" : Value(titulo_));
 }
+
+void w_base_lista::ue_ayuda() { show_help(ii_help_topic_id); }
 
 // ---- keys
 

@@ -2,7 +2,7 @@
 #include "ui/dialogs/w_ayuda_rapida_teclas.h"
 
 w_ayuda_rapida_teclas::w_ayuda_rapida_teclas()
-    : Window(Kind::Main, "Consulta rápida de teclas", 2898, 1580,
+    : Window(Kind::Popup, "Consulta rápida de teclas", 2898, 1580,
              TitleBar | CloseBox | MinimiseBox | Centred) {
   pb_ok.set_default();
   pb_ok.set_cancel();

@@ -38,6 +38,7 @@ void w_ruzavoz_frame::ue_seleccionar_empresa() {
 void w_ruzavoz_frame::ue_cambio_de_empresa() {
   set_title(gs_nombre_programa + " (" + gs_version + " ) " + gs_nombre_empresa + "  [" + gs_usuario + " ] ");
   for (Menu* menu : menus()) f_habilitar_menu(*menu);
+  post(*this, "ue_siguiente_paso");
 }
 
 int w_ruzavoz_frame::wf_numerodeempresas() {

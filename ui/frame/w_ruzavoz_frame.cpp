@@ -42,6 +42,8 @@ int w_ruzavoz_frame::on_closequery() {
                     button::SiNo, 2) == 2;
 }
 
+void w_ruzavoz_frame::on_close() { gw_ventanaprincipal = nullptr; }
+
 void w_ruzavoz_frame::ue_close() {
   if (Sheet* hoja = active_sheet()) hoja->close_window();
 }

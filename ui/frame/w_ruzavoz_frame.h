@@ -14,6 +14,8 @@ class w_ruzavoz_frame : public Frame {
  public slots:
   void on_open() override;
   int on_closequery() override;
+  void on_close() override;
+  void on_activate() override { post(*this, "ue_siguiente_paso"); }
 
   virtual void ue_postopen();
   int ue_new(Text as_sheetname) { return inv_sheetmgt.of_opensheet(as_sheetname); }
@@ -22,6 +24,8 @@ class w_ruzavoz_frame : public Frame {
   void ue_terminar() { close_window(); }
   virtual void ue_seleccionar_empresa();
   void ue_cambio_de_empresa();  // shows it in the title and in every menu
+  void ue_siguiente_paso();     // while nothing else is open, the status line says what comes next
+  void ue_indicar(Text paso) { set_hint(paso); }  // of a window in which the user works
 
   void ue_mosaico_vertical() { arrange(Arrangement::SideBySide); }
   void ue_mosaico_horizontal() { arrange(Arrangement::OneAboveTheOther); }
@@ -31,6 +35,7 @@ class w_ruzavoz_frame : public Frame {
 
  private:
   int wf_numerodeempresas();
+  Text wf_siguiente_paso();
   void forzar_salida();
   void revisar_configuracion_regional();
 

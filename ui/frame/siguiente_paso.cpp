@@ -1,0 +1,44 @@
+// Tells a newcomer in the status line what comes next, until his company's books have begun.
+#include "app/conexiones.h"
+#include "app/globales.h"
+#include "runtime/window/menu.h"
+#include "ui/frame/w_ruzavoz_frame.h"
+
+namespace {
+
+// What a company needs before its books can be kept, in this order. What the menu doesn't offer is passed
+// over.
+constexpr struct {
+  const char *opcion, *hay, *paso;
+} pasos[] = {
+    {"m_nomenclatura", "cuentas_contables WHERE idf_empresa = :id",
+     "Escriba sus cuentas en Configuración > Catálogo de cuentas contables"},
+    {"m_períodoscontables", "periodos_anuales WHERE idf_empresa = :id",
+     "Abra el primer año en Configuración > Períodos contables anuales y mensuales"},
+    {"m_documentosquemanejalaempresa", "documentos WHERE idf_empresa = :id",
+     "Diga qué documentos usa en Configuración > Tipos de documentos"},
+    {"m_ingresodedocumentos",
+     "documentos_contables JOIN documentos ON id_documento = idf_documento WHERE idf_empresa = :id",
+     "Ingrese el primer documento en Operación > Ingreso de documentos"},
+};
+
+}  // namespace
+
+void w_ruzavoz_frame::ue_siguiente_paso() {
+  const bool en_el_marco = gs_usuario != "" && Windows::all().size() == 1;
+  set_hint(en_el_marco ? wf_siguiente_paso() : "");
+}
+
+Text w_ruzavoz_frame::wf_siguiente_paso() {
+  if (gs_id_empresa == "")
+    return wf_numerodeempresas() > 0 ? "Elija su empresa en Operación > Cambiar empresa"
+                                     : "Cree su empresa en Configuración > Empresas. "
+                                       "Alt lleva al menú y F1 muestra la ayuda";
+  for (const auto& [opcion, hay, paso] : pasos) {
+    int alguno = 0;
+    if (menu().is_enabled(opcion) &&
+        !conexionbd.of_bd().select(QString("SELECT FIRST 1 1 FROM ") + hay, gs_id_empresa).into(alguno))
+      return conexionbd.of_bd().sqlcode() < 0 ? "" : paso;
+  }
+  return "";
+}
