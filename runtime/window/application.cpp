@@ -7,6 +7,7 @@
 #include <QPainter>
 #include <QPalette>
 #include <QProxyStyle>
+#include <QPushButton>
 #include <QStyleOptionToolButton>
 #include <QToolButton>
 #include <QTranslator>
@@ -53,7 +54,9 @@ class Look : public QProxyStyle {
     painter->save();
     painter->setPen(option->palette.color(QPalette::Highlight));
     painter->setBrush(Qt::NoBrush);
-    painter->drawRect(option->rect.adjusted(0, 0, -1, -1));
+    const bool is_button = qobject_cast<const QPushButton*>(widget);
+    painter->drawRect(is_button ? widget->rect().adjusted(2, 2, -3, -3)
+                                : option->rect.adjusted(0, 0, -1, -1));
     painter->restore();
   }
 

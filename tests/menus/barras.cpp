@@ -1,4 +1,5 @@
-// The button bars of all windows.
+// The button bars of all windows, and how buttons look.
+#include "common/messagebox.h"
 #include "tests/driver/oficina.h"
 #include "ui/base/vo_botones.h"
 
@@ -19,4 +20,25 @@ TEST(Barras, cada_boton_tiene_su_evento) {
     }
   }
   EXPECT_GT(botones, 50);
+}
+
+// The one that Enter presses: that with the focus, else the default one.
+TEST(Botones, uno_solo_se_ve_elegido) {
+  Oficina oficina;
+  oficina.en_el_dialogo([](Ventana& pregunta) {
+    const auto elegidos = [&] {
+      QStringList textos;
+      for (const auto* boton : pregunta->findChildren<QPushButton*>())
+        if (boton->isVisible() && boton->isDefault()) textos << boton->text();
+      return textos.join(' ');
+    };
+    pregunta->findChild<QPushButton*>("cb_si")->setFocus();
+    EXPECT_EQ(elegidos(), "&Si");
+    pregunta->findChild<QPushButton*>("cb_no")->setFocus();
+    EXPECT_EQ(elegidos(), "&No");
+    pregunta->findChild<QPushButton*>("cb_no")->clearFocus();
+    EXPECT_EQ(elegidos(), "&Si");
+    pregunta.pulsar("Si");
+  });
+  messagebox("Pregunta", "¿Seguro?", icon::Question, button::SiNo, 1);
 }

@@ -1,6 +1,8 @@
 // The program as its user has it before him: from signing in to leaving.
 #include <QDir>
+#include <QLabel>
 #include <QRegularExpression>
+#include <QStatusBar>
 
 #include "app/globales.h"
 #include "menus/menu_principal.h"
@@ -89,6 +91,40 @@ TEST_F(Marco, un_usuario_nuevo_encuentra_su_empresa) {
     lista.elegir("Alfa");
   });
   opcion(marco, "m_cambiardeempresa");
+}
+
+TEST_F(Marco, la_linea_de_estado_dice_lo_que_sigue) {
+  for (const char* tabla :
+       {"documentos", "periodos_mensuales", "periodos_anuales", "cuentas_contables", "empresas"})
+    ASSERT_GE(oficina.otra_estacion().execute(QString("DELETE FROM ") + tabla), 0) << tabla;
+  oficina.otra_estacion().commit();
+  oficina.en_el_dialogo([](Ventana& dialogo) { dialogo.teclear("secreto").tecla(Key::Enter); });
+  Ventana marco = oficina.abrir("w_ruzavoz_frame");
+  const auto* linea = marco->findChild<QStatusBar*>()->findChild<QLabel*>();
+  const QString crear =
+      "Cree su empresa en Configuración > Empresas. Alt lleva al menú y F1 muestra la ayuda";
+  EXPECT_EQ(linea->text(), crear);
+
+  Ventana empresas = opcion(marco, "m_crearyredefinirempresas");
+  EXPECT_EQ(linea->text(), "F4 agrega un registro");
+  empresas.tecla(Key::F4);
+  EXPECT_EQ(linea->text(), "Enter pasa al campo siguiente y F11 graba");
+  empresas.escribir("id_empresa", "ALFA").escribir("nombre", "Alfa").tecla(Key::F11);
+  EXPECT_EQ(linea->text(), "");
+  empresas.cerrar();
+  EXPECT_EQ(linea->text(), "Elija su empresa en Operación > Cambiar empresa");
+
+  oficina.en_el_dialogo([](Ventana& lista) { lista.tecla(Key::Tab).tecla(Key::Enter); });  // the only one
+  opcion(marco, "m_cambiardeempresa");
+  EXPECT_EQ(gs_id_empresa, "ALFA");
+  EXPECT_EQ(linea->text(), "");  // the windows that come next don't exist
+
+  empresas = opcion(marco, "m_crearyredefinirempresas");
+  oficina.elegir("Si");
+  empresas.pulsar("Eliminar").tecla(Key::F11).cerrar();
+  EXPECT_EQ(marco.titulo(), "Zerozez Uvirurur (2.13.0119 )   [admin ] ");
+  EXPECT_EQ(linea->text(), crear);
+  salir(marco);
 }
 
 TEST_F(Marco, sin_usuario_termina_sin_preguntar) {
@@ -241,6 +277,21 @@ TEST_F(Marco, las_teclas_del_menu) {
   EXPECT_EQ(Windows::all().back()->title(), "Ayuda");
   marco.tecla('T', Key::Ctrl);
   EXPECT_EQ(Windows::all().back()->class_name(), "w_ayuda_rapida_teclas");
+
+  // Beside the frame too, and while a dialog waits.
+  const auto ayuda_abierta = [] { return Windows::all().back()->title() == "Ayuda"; };
+  Ventana empresas = opcion(marco, "m_crearyredefinirempresas");
+  EXPECT_TRUE(empresas.tecla(Key::F1).abierta() && ayuda_abierta());
+  oficina.en_el_dialogo([&](Ventana& lista) {
+    EXPECT_TRUE(lista.tecla(Key::F1).abierta() && ayuda_abierta());
+    Ventana(Windows::all().back()).cerrar();
+    lista.tecla('T', Key::Ctrl);
+    EXPECT_EQ(Windows::active()->class_name(), "w_ayuda_rapida_teclas");
+    Ventana(Windows::active()).cerrar();
+    lista.tecla(Key::Esc);
+  });
+  open_window("ws_cuentas_contables");
+  empresas.cerrar();
 
   // Only in the sheets in which one writes, and there without an entry that shows them.
   hoja(marco, "w_informe");

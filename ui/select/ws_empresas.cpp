@@ -44,5 +44,6 @@ int ws_empresas_activas_e_inactivas::dw_1_ue_tecla(int key) {
 void ws_empresas::ue_postopen() {
   ws_empresas_activas_e_inactivas::ue_postopen();
   const int ultima = dw_1.find("id_empresa", f_opcion_usuario_recuperar(gs_usuario, "EMPRESA"));
-  if (ultima > 0) wf_seleccionar(ultima);
+  const bool es_la_unica = dw_1.row_count() == 2;  // behind the row for working without one
+  if (ultima > 0 || es_la_unica) wf_seleccionar(std::max(ultima, 2));
 }
