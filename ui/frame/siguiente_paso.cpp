@@ -22,6 +22,14 @@ constexpr struct {
      "Ingrese el primer documento en Operación > Ingreso de documentos"},
 };
 
+// An error is no reason to disturb him: whatever he does next will tell it.
+template <class... A>
+bool falta(const QString& consulta, const A&... argumentos) {
+  Connection& bd = conexionbd.of_bd();
+  int alguno = 0;
+  return !bd.select("SELECT FIRST 1 1 FROM " + consulta, argumentos...).into(alguno) && bd.sqlcode() >= 0;
+}
+
 }  // namespace
 
 void w_ruzavoz_frame::ue_siguiente_paso() {
@@ -31,14 +39,10 @@ void w_ruzavoz_frame::ue_siguiente_paso() {
 
 Text w_ruzavoz_frame::wf_siguiente_paso() {
   if (gs_id_empresa == "")
-    return wf_numerodeempresas() > 0 ? "Elija su empresa en Operación > Cambiar empresa"
-                                     : "Cree su empresa en Configuración > Empresas. "
-                                       "Alt lleva al menú y F1 muestra la ayuda";
-  for (const auto& [opcion, hay, paso] : pasos) {
-    int alguno = 0;
-    if (menu().is_enabled(opcion) &&
-        !conexionbd.of_bd().select(QString("SELECT FIRST 1 1 FROM ") + hay, gs_id_empresa).into(alguno))
-      return conexionbd.of_bd().sqlcode() < 0 ? "" : paso;
-  }
+    return falta("empresas") ? "Cree su empresa en Configuración > Empresas. "
+                               "Alt lleva al menú y F1 muestra la ayuda"
+                             : "Elija su empresa en Operación > Cambiar empresa";
+  for (const auto& [opcion, hay, paso] : pasos)
+    if (menu().is_enabled(opcion) && falta(hay, gs_id_empresa)) return paso;
   return "";
 }
