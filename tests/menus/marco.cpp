@@ -98,7 +98,9 @@ TEST_F(Marco, la_linea_de_estado_dice_lo_que_sigue) {
        {"documentos", "periodos_mensuales", "periodos_anuales", "cuentas_contables", "empresas"})
     ASSERT_GE(oficina.otra_estacion().execute(QString("DELETE FROM ") + tabla), 0) << tabla;
   oficina.otra_estacion().commit();
-  oficina.en_el_dialogo([](Ventana& dialogo) { dialogo.teclear("secreto").tecla(Key::Enter); });
+  oficina.en_el_dialogo([](Ventana& dialogo) {
+    dialogo.escribir("usuario", "admin").tecla(Key::Enter).teclear("secreto").tecla(Key::Enter);
+  });
   Ventana marco = oficina.abrir("w_ruzavoz_frame");
   const auto* linea = marco->findChild<QStatusBar*>()->findChild<QLabel*>();
   const QString crear =
@@ -112,6 +114,7 @@ TEST_F(Marco, la_linea_de_estado_dice_lo_que_sigue) {
   empresas.escribir("id_empresa", "ALFA").escribir("nombre", "Alfa").tecla(Key::F11);
   EXPECT_EQ(linea->text(), "");
   empresas.cerrar();
+  marco.tecla(Key::ShiftKey);  // the desktop turns to it
   EXPECT_EQ(linea->text(), "Elija su empresa en Operación > Cambiar empresa");
 
   oficina.en_el_dialogo([](Ventana& lista) { lista.tecla(Key::Tab).tecla(Key::Enter); });  // the only one
@@ -122,6 +125,7 @@ TEST_F(Marco, la_linea_de_estado_dice_lo_que_sigue) {
   empresas = opcion(marco, "m_crearyredefinirempresas");
   oficina.elegir("Si");
   empresas.pulsar("Eliminar").tecla(Key::F11).cerrar();
+  marco.tecla(Key::ShiftKey);
   EXPECT_EQ(marco.titulo(), "Zerozez Uvirurur (2.13.0119 )   [admin ] ");
   EXPECT_EQ(linea->text(), crear);
   salir(marco);
