@@ -7,7 +7,6 @@
 #include <QPainter>
 #include <QPalette>
 #include <QProxyStyle>
-#include <QPushButton>
 #include <QStyleOptionToolButton>
 #include <QToolButton>
 #include <QTranslator>
@@ -47,21 +46,22 @@ class Look : public QProxyStyle {
     return hint == SH_LineEdit_PasswordCharacter ? '*' : QProxyStyle::styleHint(hint, option, widget, result);
   }
 
-  // The focus shows however it got there, also over a button's picture.
+  // The focus shows however it got there.
   void drawPrimitive(PrimitiveElement element, const QStyleOption* option, QPainter* painter,
                      const QWidget* widget) const override {
     if (element != PE_FrameFocusRect) return QProxyStyle::drawPrimitive(element, option, painter, widget);
-    painter->save();
-    painter->setPen(option->palette.color(QPalette::Highlight));
-    painter->setBrush(Qt::NoBrush);
-    const bool is_button = qobject_cast<const QPushButton*>(widget);
-    painter->drawRect(is_button ? widget->rect().adjusted(2, 2, -3, -3)
-                                : option->rect.adjusted(0, 0, -1, -1));
-    painter->restore();
+    draw_focus(option->rect, option->palette, painter);
   }
 
   void drawControl(ControlElement element, const QStyleOption* option, QPainter* painter,
                    const QWidget* widget) const override {
+    if (element == CE_PushButton) {
+      QProxyStyle::drawControl(element, option, painter, widget);
+      // Over the picture, which hides what lies below it.
+      if (option->state & State_HasFocus)
+        draw_focus(option->rect.adjusted(2, 2, -2, -2), option->palette, painter);
+      return;
+    }
     if (element == CE_ToolBar) return;  // as flat as the menu bar above it
     if (element == CE_ToolButtonLabel) return draw_tool_label(option, painter, widget);
     // Who walks along the menu bar with the keys sees where he is, also while no menu is dropped down.
@@ -93,6 +93,13 @@ class Look : public QProxyStyle {
 
  private:
   static constexpr int arrow_width = 12;
+  static void draw_focus(const QRect& place, const QPalette& palette, QPainter* painter) {
+    painter->save();
+    painter->setPen(palette.color(QPalette::Highlight));
+    painter->setBrush(Qt::NoBrush);
+    painter->drawRect(place.adjusted(0, 0, -1, -1));
+    painter->restore();
+  }
   // In the middle of the room that the arrow leaves: Qt keeps all of it behind the text.
   void draw_tool_label(const QStyleOption* option, QPainter* painter, const QWidget* widget) const {
     auto label = *qstyleoption_cast<const QStyleOptionToolButton*>(option);
