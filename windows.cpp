@@ -10,6 +10,7 @@
 #include "catalogs/companies/w_usuarios.h"
 #include "common/funciones_de_expresiones.h"
 #include "common/messagebox.h"
+#include "common/nombres_de_tablas.h"
 #include "menus/menu_principal.h"
 #include "reports/analysis/wr_neto_mensual_de_cuentas_por_ano.h"
 #include "reports/books/wr_libro_diario.h"
@@ -49,7 +50,8 @@
 void prepare_windows() {
   prepare_application();
   registrar_funciones_de_expresiones();
-  set_fault_reporter([](const Text& title, const Text& message) { messagebox(title, message); });
+  set_fault_reporter([](const Text& title, const Text& message) { messagebox(title, message, icon::StopSign); });
+  set_table_titles(nombres_de_tablas());
 
   add_menu("m_ruzavoz_frame", m_ruzavoz_frame);
   add_menu("m_ruzavoz_sheet", m_ruzavoz_sheet);

@@ -1,6 +1,7 @@
 // Turns what the database reports into a sentence that the user understands, followed by its own text.
 #include "runtime/database/client.h"
 
+#include <QRegularExpression>
 #include <algorithm>
 #include <array>
 #include <vector>
@@ -62,6 +63,43 @@ std::vector<ISC_STATUS> codes_of(const intptr_t* vector) {
   return codes;
 }
 
+// The texts that the database reports with a code, by their place in its sentence.
+QStringList details_of(const intptr_t* vector, ISC_STATUS code) {
+  QStringList details;
+  bool is_meant = false;
+  while (*vector != isc_arg_end) {
+    if (*vector == isc_arg_gds) {
+      if (is_meant) break;
+      is_meant = vector[1] == code;
+    } else if (is_meant && *vector == isc_arg_cstring) {
+      details += ansi::decode({reinterpret_cast<const char*>(vector[2]), std::size_t(vector[1])});
+    } else if (is_meant && *vector == isc_arg_string) {
+      details += ansi::decode(reinterpret_cast<const char*>(vector[1]));
+    }
+    vector += *vector == isc_arg_cstring ? 3 : 2;
+  }
+  return details;
+}
+
+Violation violation_of(const intptr_t* vector) {
+  const std::vector<ISC_STATUS> codes = codes_of(vector);
+  const auto reports = [&](ISC_STATUS code) { return std::ranges::find(codes, code) != codes.end(); };
+  if (reports(isc_not_valid_for)) {  // "TABLE"."COLUMN"
+    const QString place = details_of(vector, isc_not_valid_for).value(0).toLower().remove(u'"');
+    return {Violation::Rule::Missing, place.section(u'.', 0, 0), {place.section(u'.', -1)}};
+  }
+  if (reports(isc_foreign_key_references_present))
+    return {Violation::Rule::Used, details_of(vector, isc_foreign_key).value(1).toLower().remove(u'"'), {}};
+  if (reports(isc_unique_key_violation) || reports(isc_no_dup)) {  // ("COLUMN" = 'value', ...)
+    Violation violation{Violation::Rule::Duplicate, {}, {}};
+    static const QRegularExpression column("[(,] ?\"(\\w+)\" = ");
+    for (auto found = column.globalMatch(details_of(vector, isc_idx_key_value).value(0)); found.hasNext();)
+      violation.columns += found.next().captured(1).toLower();
+    return violation;
+  }
+  return {};
+}
+
 }  // namespace
 
 Firebird::IMaster* master() {
@@ -79,6 +117,7 @@ Error::Error(Firebird::IStatus& status) {
       {isc_foreign_key, isc_foreign_key_references_present, isc_check_constraint, isc_except, isc_no_priv});
   is_lost_connection_ = reports({isc_net_read_err, isc_net_write_err, isc_lost_db_connection,
                                  isc_att_shutdown, isc_shutdown, isc_net_server_shutdown, isc_bad_db_handle});
+  violation_ = violation_of(status.getErrors());
 
   const char* sentence = "La base de datos no pudo hacer lo que se le pidió.";
   for (const Meaning& meaning : meanings()) {

@@ -10,6 +10,8 @@
 #include <QString>
 #include <memory>
 
+#include "runtime/database/violation.h"
+
 namespace client {
 
 class Error {
@@ -21,12 +23,14 @@ class Error {
   bool is_lock() const { return is_lock_; }        // another connection kept a row for too long
   bool is_refusal() const { return is_refusal_; }  // a rule of the data forbids it
   bool is_lost_connection() const { return is_lost_connection_; }
+  const Violation& violation() const { return violation_; }
 
  private:
   QString message_;
   bool is_lock_ = false;
   bool is_refusal_ = false;
   bool is_lost_connection_ = false;
+  Violation violation_;
 };
 
 Firebird::IMaster* master();

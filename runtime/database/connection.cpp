@@ -60,6 +60,7 @@ int Connection::sqlcode() const { return session_->sqlcode(); }
 const Text& Connection::sqlerrtext() const { return session_->sqlerrtext(); }
 bool Connection::was_locked() const { return session_->was_locked(); }
 bool Connection::was_refused() const { return session_->was_refused(); }
+const Violation& Connection::violation() const { return session_->violation(); }
 
 void Connection::disturb(std::function<Fault()> disturbance) {
   session_->disturbance = std::move(disturbance);

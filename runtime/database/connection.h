@@ -11,6 +11,7 @@
 #include <memory>
 #include <vector>
 
+#include "runtime/database/violation.h"
 #include "runtime/values/fault.h"
 
 class Query;
@@ -47,6 +48,8 @@ class Connection {
   bool was_locked() const;
   // Whether a rule of the data forbade it: others use the row. The same statement would be refused again.
   bool was_refused() const;
+  // Which rule that was, or another one that names a column or table.
+  const Violation& violation() const;
 
   // Reads one row into variables: bd.select("SELECT nombre FROM empresas WHERE id_empresa = :id",
   // id).into(nombre). Without a row, or on an error, they keep what they held. More than one row is an error.

@@ -11,9 +11,21 @@ FaultReporter& reporter() {
   return reporter;
 }
 
+std::map<QString, QString>& table_titles() {
+  static std::map<QString, QString> titles;
+  return titles;
+}
+
 }  // namespace
 
 void set_fault_reporter(FaultReporter new_reporter) { reporter() = std::move(new_reporter); }
+
+void set_table_titles(std::map<QString, QString> titles) { table_titles() = std::move(titles); }
+
+QString table_title(const QString& table) {
+  const auto title = table_titles().find(table);
+  return title == table_titles().end() ? QString() : title->second;
+}
 
 void report_fault(const Text& title, const Text& message) {
   if (reporter()) return reporter()(title, message);

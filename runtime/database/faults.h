@@ -3,12 +3,17 @@
 #pragma once
 
 #include <functional>
+#include <map>
 
 #include "runtime/values/value.h"
 
 using FaultReporter = std::function<void(const Text& title, const Text& message)>;
 
 void set_fault_reporter(FaultReporter reporter);
+// What the user calls the rows of each table: {"sucursales", "las sucursales"}. A row that can't be deleted
+// tells with it what uses it.
+void set_table_titles(std::map<QString, QString> titles);
+QString table_title(const QString& table);  // empty when there is none
 void report_fault(const Text& title, const Text& message);
 // Behind the event being handled: whoever began the save rolls it back first, so that no row stays locked for
 // others while the user reads.

@@ -256,12 +256,14 @@ void Session::disturb() const {
 void Session::note(int sqlcode, const Text& message) {
   sqlcode_ = sqlcode;
   sqlerrtext_ = message;
+  violation_ = {};
 }
 
 void Session::note(const Error& error) {
   note(-1, error.message());
   was_locked_ = error.is_lock();
   was_refused_ = error.is_refusal();
+  violation_ = error.violation();
   if (!error.is_lost_connection()) return;
   if (has_written_) has_lost_work_ = true;
   drop();

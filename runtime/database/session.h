@@ -38,6 +38,7 @@ class Session {
   }
   bool was_locked() const { return sqlcode_ < 0 && was_locked_; }
   bool was_refused() const { return sqlcode_ < 0 && was_refused_; }
+  const Violation& violation() const { return violation_; }
 
   void attach(const QString& database, const QString& user, const QString& password);
   // A new and empty file. One for passing use leaves it to the system when its pages reach the disk.
@@ -80,6 +81,7 @@ class Session {
   Text sqlerrtext_;
   bool was_locked_ = false;   // the last error was a row that another connection kept
   bool was_refused_ = false;  // or a rule of the data, which the same statement would break again
+  Violation violation_;
 
   client::Status status_;
   QString database_, user_, password_;

@@ -84,7 +84,15 @@ struct BandPainter::State {
   const DataStore& store;
   const Surface surface;
   std::array<std::vector<Part>, Band::Count> parts;
+  bool shows(const Part& part) const {
+    if (part.right < from_x || part.left > to_x) return false;
+    const bool is_text = part.object->kind == Kind::Text || part.object->kind == Kind::Column ||
+                         part.object->kind == Kind::Compute;
+    return !whole_texts || !is_text || (part.left >= from_x && part.right <= to_x + 1);
+  }
+
   int from_x = std::numeric_limits<int>::min(), to_x = std::numeric_limits<int>::max();
+  bool whole_texts = false;
   Scale scale;
   int dot = 1;  // a pixel of 100 percent
   Typefaces typefaces;
@@ -130,6 +138,7 @@ Style BandPainter::State::style(const DrawingObject& object, const RowContext& r
 
 TextBox BandPainter::State::text_box(const DrawingObject& object, const QRect& place) const {
   TextBox box{place, object.alignment, object.wraps, std::max(1, scale.across(219))};  // tabs of half an inch
+  box.squeezes = surface == Surface::Paper;
   // Below the last text of a form there is nothing that it could cover: a long message runs on.
   const Definition& definition = store.definition();
   if (definition.kind == Definition::Kind::Form &&
@@ -291,13 +300,19 @@ void BandPainter::draw(QPainter& painter, QPoint origin, const Scale& scale, Ban
                        int page, int page_count) {
   state_->set_scale(scale);
   for (const Part& part : state_->parts[band])
-    if (part.right >= state_->from_x && part.left <= state_->to_x)
+    if (state_->shows(part))
       state_->draw({painter, origin, row, page, page_count}, part);
 }
 
 void BandPainter::show_only(int from_x, int to_x) {
   state_->from_x = from_x;
   state_->to_x = to_x;
+  state_->whole_texts = false;
+}
+
+void BandPainter::show_only_whole(int from_x, int to_x) {
+  show_only(from_x, to_x);
+  state_->whole_texts = true;
 }
 
 const DrawingObject* BandPainter::object_at(Band::Kind band, QPoint units, int row) const {

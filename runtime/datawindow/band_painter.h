@@ -39,6 +39,8 @@ class BandPainter {
             int page_count = 1);
   // Leaves out, from now on, whatever lies wholly outside these units.
   void show_only(int from_x, int to_x);
+  // The same, and texts that reach out of them.
+  void show_only_whole(int from_x, int to_x);
   // The object at a place in a band, topmost first; null when there is none.
   const DrawingObject* object_at(Band::Kind band, QPoint units, int row) const;
   int width() const;  // of the layout, in units

@@ -122,6 +122,17 @@ int Definition::object_index(const Name& name) const {
   return -1;
 }
 
+QString Definition::title_of(int column) const {
+  const QString& name = columns[std::size_t(column)].name;
+  QString title;
+  if (const int text = object_index("t_" + name); text >= 0) title = objects[std::size_t(text)].text;
+  if (const int field = object_index(name); title.isEmpty() && field >= 0)
+    title = objects[std::size_t(field)].edit.caption;
+  title = title.simplified();
+  if (title.endsWith(u':')) title.chop(1);
+  return title.isEmpty() ? name : title;
+}
+
 std::optional<Reference> Definition::resolve(const Name& name) const {
   if (const int column = column_index(name); column >= 0)
     return Reference{Reference::Kind::Column, column, columns[column].type.kind};

@@ -39,8 +39,12 @@ struct Pages::State {
   }
   int sheet_end(int sheet) const {
     return sheet + 1 < int(sheets.size()) ? sheets[std::size_t(sheet) + 1]
-                                          : std::max(width, sheets.back() + room.width());
+                                          : std::max(width, sheets.back() + room.width() - headings_on(sheet));
   }
+  int headings_on(int sheet) const { return sheet > 0 ? headings : 0; }
+  // Where the layout's left edge would stand on the sheet, in units of the layout.
+  int shift(int sheet) const { return headings_on(sheet) - sheets[std::size_t(sheet)]; }
+  void draw_bands(QPainter& painter, const Scale& scale, QPoint corner, int number);
 
   const DataStore& store;
   BandPainter painter;
@@ -48,6 +52,7 @@ struct Pages::State {
   Paper paper;
   QSize room;               // of a sheet for its bands, in the units of the layout
   std::vector<int> sheets;  // where each begins
+  int headings;             // the width that the later ones repeat
   std::vector<Strip> strips;
   std::vector<Page> pages;
   int top = 0;
@@ -60,7 +65,8 @@ Pages::State::State(const DataStore& store, const PrintProperties& properties)
       width(painter.width()),
       paper(Paper::for_width(width * zoom / 100, properties.orientation)),
       room(paper.room() * 100 / zoom),
-      sheets(sheet_starts(store.definition(), width, room.width())) {
+      sheets(sheet_starts(store.definition(), width, room.width())),
+      headings(repeated_width(store.definition(), room.width())) {
   lay_out();
 }
 
@@ -153,40 +159,54 @@ void Pages::draw_sheet(QPainter& painter, const Scale& scale, int page, int shee
   State& state = *state_;
   const Scale inner = state.content_scale(scale);
   const int start = state.sheets[std::size_t(sheet)], end = state.sheet_end(sheet);
-  const QPoint corner(scale.across(Paper::margin_across) - inner.across(start),
-                      scale.down(Paper::margin_down));
-  if (sheets() > 1) {
-    const int left = corner.x() + inner.across(start);
-    painter.setClipRect(left, 0, inner.across(end) - inner.across(start), scale.down(this->sheet().height()),
-                        Qt::IntersectClip);
-    state.painter.show_only(start, end - 1);
-  }
+  const QPoint margin(scale.across(Paper::margin_across), scale.down(Paper::margin_down));
+  const QPoint corner = margin + QPoint(inner.across(state.shift(sheet)), 0);
+  if (sheets() == 1) return state.draw_bands(painter, scale, corner, page);
 
-  const std::size_t first = state.page(page).first, last = state.end_of(page);
-  const int first_row = first < last ? state.strips[first].row : 0;
+  const auto clip = [&](int left, int units) {
+    painter.setClipRect(left, 0, inner.across(units), scale.down(this->sheet().height()), Qt::IntersectClip);
+  };
+  if (const int headings = state.headings_on(sheet); headings > 0) {
+    painter.save();
+    clip(margin.x(), headings);
+    state.painter.show_only_whole(0, headings - 1);
+    state.draw_bands(painter, scale, margin, page);
+    painter.restore();
+  }
+  clip(corner.x() + inner.across(start), end - start);
+  state.painter.show_only(start, end - 1);
+  state.draw_bands(painter, scale, corner, page);
+}
+
+void Pages::State::draw_bands(QPainter& painter, const Scale& scale, QPoint corner, int number) {
+  const Scale inner = content_scale(scale);
+  const std::size_t first = page(number).first, last = end_of(number);
+  const int first_row = first < last ? strips[first].row : 0;
   const auto draw = [&](Band::Kind band, int row, int top) {
-    state.painter.draw(painter, corner + QPoint(0, inner.down(top)), inner, band, row, page, count());
+    this->painter.draw(painter, corner + QPoint(0, inner.down(top)), inner, band, row, number,
+                       int(pages.size()));
   };
   draw(Band::Header, first_row, 0);
   for (std::size_t i = first; i < last; ++i) {
-    const Strip& strip = state.strips[i];
-    const bool goes_on = state.height(strip.band) > state.body();
+    const Strip& strip = strips[i];
+    const bool goes_on = height(strip.band) > body();
     if (goes_on) {
       painter.save();
-      painter.setClipRect(0, corner.y() + inner.down(state.height(Band::Header)),
-                          scale.across(this->sheet().width()), inner.down(state.body()), Qt::IntersectClip);
+      painter.setClipRect(0, corner.y() + inner.down(height(Band::Header)),
+                          scale.across(paper.size.width()), inner.down(body()), Qt::IntersectClip);
     }
     draw(strip.band, strip.row, strip.top);
     if (goes_on) painter.restore();
   }
-  draw(Band::Footer, first_row, state.room.height() - state.height(Band::Footer));
+  draw(Band::Footer, first_row, room.height() - height(Band::Footer));
 }
 
 Pages::Spot Pages::at(int page, QPoint units) const {
   const State& state = *state_;
   const int sheet = std::clamp(units.x() / this->sheet().width(), 0, sheets() - 1);
   const int inside = units.x() - sheet * this->sheet().width() - Paper::margin_across;
-  const int x = inside * 100 / state.zoom + state.sheets[std::size_t(sheet)];
+  const int across = inside * 100 / state.zoom;
+  const int x = across < state.headings_on(sheet) ? across : across - state.shift(sheet);
   const int y = (units.y() - Paper::margin_down) * 100 / state.zoom;
 
   const std::size_t first = state.page(page).first, last = state.end_of(page);
@@ -211,8 +231,8 @@ QRect Pages::place_of(int row, const DrawingObject& object, const Scale& scale) 
     const auto next_sheet = std::upper_bound(state.sheets.begin() + 1, state.sheets.end(), object.x);
     const int sheet = int(next_sheet - state.sheets.begin()) - 1;
     const Scale inner = state.content_scale(scale);
-    const QPoint corner(scale.across(sheet * this->sheet().width() + Paper::margin_across) -
-                            inner.across(state.sheets[std::size_t(sheet)]),
+    const QPoint corner(scale.across(sheet * this->sheet().width() + Paper::margin_across) +
+                            inner.across(state.shift(sheet)),
                         scale.down(Paper::margin_down) + inner.down(strip.top));
     return inner.place(corner, object.x, object.y, object.width, object.height);
   }

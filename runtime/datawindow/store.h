@@ -116,7 +116,8 @@ class DataStore {
   // stay as they are, so that a failed save sends all again: clear_flags() after the commit.
   //
   // A row that the database refuses to delete returns as the current one, else it would block every later
-  // save. That and the box come behind the event being handled: by then the caller has rolled back.
+  // save. One that it refuses to write becomes the current one, and the cursor goes to the field in question.
+  // That and the box come behind the event being handled: by then the caller has rolled back.
   [[nodiscard]] virtual int update();
   // Asked for every deleted row before it is written. It may write what goes with the row; a fault keeps the
   // row, as when the database refuses.
@@ -198,6 +199,8 @@ class DataStore {
   virtual void value_changed(int /*row*/, int /*column*/) {}
   virtual void row_focus_changed(int /*row*/) {}
   virtual void row_returned(int row) { set_row(row); }  // one that the database refuses to delete
+  // One that can't be written, and the field that is to blame or "".
+  virtual void row_refused(int row, const Name& /*column*/) { set_row(row); }
 
   // A row whatever its number: what is being typed belongs to it through insertions, sorts and filters.
   struct RowHandle {

@@ -2,15 +2,10 @@
 #include <map>
 
 #include "runtime/database/faults.h"
+#include "runtime/datawindow/refusal.h"
 #include "runtime/datawindow/store_state.h"
-#include "runtime/values/ansi.h"
 
 namespace {
-
-// Thrown where a row can't be written; `what` is for the user.
-struct Refusal {
-  Text what;
-};
 
 class Writer {
  public:
@@ -58,7 +53,7 @@ class Writer {
     const QString sql = "UPDATE " + definition_.update_table + " SET " + assignments.join(", ") + condition_;
     if (run(sql, changed, slot) == 0)
       throw Refusal{
-          "Un registro modificado ya no existe en la base de datos: alguien lo eliminó mientras tanto"};
+          "Un registro modificado ya no existe en la base de datos: alguien lo eliminó mientras tanto", slot};
   }
 
   void insert(Slot slot) { run(insert_, written_, slot); }
@@ -77,30 +72,14 @@ class Writer {
     if (!query) query = std::make_unique<Query>(connection_, sql);
     std::vector<Value> arguments;
     for (const int column : columns) {
-      check(column, rows_.column(column)[slot]);
+      check_text(definition_, rows_, slot, column);
       arguments.push_back(rows_.column(column).value(rows_.column(column)[slot]));
     }
     if (query->argument_names().size() > columns.size())
       for (const int key : keys_) arguments.push_back(rows_.column(key).value(rows_.original(slot, key)));
     const int touched = query->execute(arguments);
-    if (touched < 0) throw Refusal{connection_.sqlerrtext()};
+    if (touched < 0) throw refusal_by_database(connection_, definition_, rows_, slot);
     return touched;
-  }
-
-  // The database would cut or refuse such a text; the user learns which one it is.
-  void check(int column, Cells::Cell cell) const {
-    const Cells& cells = rows_.column(column);
-    if (cell == Cells::null || cells.type().kind != Value::Kind::Text) return;
-    const int length = cells.type().length;
-    if (!cells.is_foreign(cell) && (length == 0 || int(cells.bytes(cell).size()) <= length)) return;
-    const QString text = cells.text(cell);
-    QChar lost;
-    ansi::encode(text, &lost);
-    const QString place =
-        "El texto \"" + text.left(60) + (text.size() > 60 ? "..." : "") + "\" del campo " + field(column);
-    if (!lost.isNull())
-      throw Refusal{place + " tiene el carácter \"" + lost + "\", que la base de datos no puede guardar"};
-    throw Refusal{place + QString(" tiene %1 caracteres y solo caben %2").arg(text.size()).arg(length)};
   }
 
   Connection& connection_;
@@ -138,8 +117,16 @@ int DataStore::update() {
         writer.insert(slot);
     return 1;
   } catch (const Refusal& refusal) {
+    const RowHandle row = refusal.slot ? RowHandle{&rows, *refusal.slot} : RowHandle();
+    const QString column =
+        refusal.column < 0 ? "" : definition().columns[std::size_t(refusal.column)].name;
     QMetaObject::invokeMethod(
-        &state_->later, [this] { return_refused(); }, Qt::QueuedConnection);
+        &state_->later,
+        [this, row, column] {
+          return_refused();
+          if (const int number = row_of(row); number > 0) row_refused(number, column);
+        },
+        Qt::QueuedConnection);
     report_fault_soon("Error de base de datos", refusal.what);
     return -1;
   }

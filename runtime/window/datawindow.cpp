@@ -62,6 +62,15 @@ bool DataWindow::set_column(const Name& column) {
   return true;
 }
 
+void DataWindow::row_refused(int row, const Name& column) {
+  tell("rowrefused");
+  if (!set_row(row)) return;
+  scroll_to_row(row);
+  if (column.is_empty()) return;
+  take_focus();
+  set_column(column);
+}
+
 bool DataWindow::set_column(int number) {
   const auto& columns = definition().columns;
   return number >= 1 && number <= int(columns.size()) && set_column(columns[std::size_t(number - 1)].name);

@@ -45,6 +45,7 @@ class DataWindow : public Control<QAbstractScrollArea>, public DataStore {
             "clicked(int,Text)",
             "doubleclicked(int,Text)",
             "buttonclicked(int,Text)",  // row and object
+            "rowrefused()",         // while saving; then the cursor goes to its field
             "scrollvertical(int)",      // to that position
             "zoomchanged(int)",         // by the program, the wheel with Ctrl, or the keys + and -
             "ue_tecla(int,int)"};       // every key and its flags first; 1 consumes it
@@ -122,9 +123,8 @@ class DataWindow : public Control<QAbstractScrollArea>, public DataStore {
   void look_changed() override { show_changes(); }
   void value_changed(int row, int column) override;
   void row_focus_changed(int row) override;
-  void row_returned(int row) override {
-    if (set_row(row)) scroll_to_row(row);
-  }
+  void row_returned(int row) override { row_refused(row, ""); }
+  void row_refused(int row, const Name& column) override;
 
   bool event(QEvent* event) override;
   bool viewportEvent(QEvent* event) override;

@@ -27,9 +27,11 @@ std::vector<int> sheet_starts(const Definition& definition, int width, int room)
   }
   std::sort(columns.begin(), columns.end(), [](const Column& a, const Column& b) { return a.left < b.left; });
 
+  const int headings = repeated_width(definition, room);
   std::vector<int> starts = {0};
-  while (width - starts.back() > room) {
-    const int limit = starts.back() + room;
+  const auto limit_of_last = [&] { return starts.back() + room - (starts.size() > 1 ? headings : 0); };
+  while (width > limit_of_last()) {
+    const int limit = limit_of_last();
     int cut = limit, right = 0;
     for (const Column& column : columns) {
       // The middle of the gap, since titles may begin a little before their column.
@@ -41,4 +43,12 @@ std::vector<int> sheet_starts(const Definition& definition, int width, int room)
     starts.push_back(cut);
   }
   return starts;
+}
+
+int repeated_width(const Definition& definition, int room) {
+  if (definition.kind != Definition::Kind::Crosstab) return 0;
+  int width = room;
+  for (const DrawingObject& object : definition.objects)
+    if (object.crosstab == DrawingObject::Crosstab::Repeated) width = std::min(width, object.x);
+  return width <= room / 2 ? width : 0;  // more would leave no room for what goes on
 }

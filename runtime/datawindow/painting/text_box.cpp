@@ -1,7 +1,12 @@
-// Breaks, aligns and cuts texts.
+// Breaks, aligns, squeezes and shortens texts.
 #include "runtime/datawindow/painting/text_box.h"
 
+#include <cmath>
+
 namespace {
+
+constexpr int narrowest = 45;  // percent of its width at which a text can still be read
+constexpr QChar dots = u'…';
 
 // How many characters the width takes whole: half a letter looks like another one, and needs a clip.
 qsizetype fitting(const Typeface& typeface, QStringView text, int width) {
@@ -51,12 +56,26 @@ void TextBox::draw(QPainter& painter, const Typeface& typeface, QStringView text
   if (!wraps && !text.contains(u'\n')) return draw_line(painter, typeface, text, place.top());
 
   int top = place.top();
-  for (const QStringView line : lines(typeface, text)) {
-    // The last line may touch the edge, never stand outside.
-    if (top > place.top() && top + typeface.line_height() * 3 / 4 > place.bottom()) break;
-    draw_line(painter, typeface, line, top);
-    top += typeface.line_height();
+  const std::vector<QStringView> lines = this->lines(typeface, text);
+  for (std::size_t i = 0; i < lines.size(); ++i, top += typeface.line_height()) {
+    // The last line may touch the edge, never stand outside. What has no line of its own goes into it.
+    const bool is_last = top + typeface.line_height() * 7 / 4 > place.bottom();
+    if (!is_last || i + 1 == lines.size()) {
+      draw_line(painter, typeface, lines[i], top);
+      continue;
+    }
+    const QStringView rest = text.mid(lines[i].data() - text.data());
+    return draw_line(painter, typeface, rest.toString().simplified(), top);
   }
+}
+
+void TextBox::draw_squeezed(QPainter& painter, const Typeface& typeface, QStringView line,
+                            QPoint base) const {
+  painter.save();
+  painter.translate(base);
+  painter.scale(place.width() / typeface.width(line), 1);
+  typeface.draw(painter, {0, 0}, line);
+  painter.restore();
 }
 
 void TextBox::draw_line(QPainter& painter, const Typeface& typeface, QStringView line, int top) const {
@@ -76,14 +95,16 @@ void TextBox::draw_line(QPainter& painter, const Typeface& typeface, QStringView
     const int indent = alignment & Qt::AlignRight ? room : alignment & Qt::AlignHCenter ? room / 2 : 0;
     return typeface.draw(painter, {place.left() + indent, base}, line);
   }
-  if (alignment & Qt::AlignRight) {
-    // An amount, mostly. Cut, it would be another amount: it is squeezed.
-    painter.save();
-    painter.translate(place.left(), base);
-    painter.scale(double(place.width()) / width, 1);
-    typeface.draw(painter, {0, 0}, line);
-    painter.restore();
-  } else {
-    typeface.draw(painter, {place.left(), base}, line.left(fitting(typeface, line, place.width())));
-  }
+  // An amount, mostly. Cut, it would be another amount.
+  const QPoint start(place.left(), base);
+  if (alignment & Qt::AlignRight) return draw_squeezed(painter, typeface, line, start);
+
+  while (line.endsWith(u' ')) line.chop(1);
+  if (typeface.width(line) <= place.width()) return typeface.draw(painter, start, line);
+  const int longest = squeezes ? place.width() * 100 / narrowest : place.width();
+  if (typeface.width(line) <= longest) return draw_squeezed(painter, typeface, line, start);
+  const qsizetype count = fitting(typeface, line, longest - int(std::ceil(typeface.width(QStringView(&dots, 1)))));
+  const QString shortened = line.left(count).trimmed().toString() + dots;
+  if (count == 0) return typeface.draw(painter, start, line.left(fitting(typeface, line, place.width())));
+  squeezes ? draw_squeezed(painter, typeface, shortened, start) : typeface.draw(painter, start, shortened);
 }

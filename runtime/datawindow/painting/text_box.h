@@ -1,4 +1,5 @@
-// Sets a text into a box: aligned, broken into lines where asked, cut where it doesn't fit.
+// Sets a text into a box: aligned and broken into lines where asked. An amount that doesn't fit is squeezed, as
+// is every text on paper; on the screen other texts end in "…".
 #pragma once
 
 #include <QPainter>
@@ -13,10 +14,12 @@ struct TextBox {
   Qt::Alignment alignment = Qt::AlignLeft;
   bool wraps = false;  // at blanks; a line break in the text always begins a new line
   int tab = 48;        // distance of the tab stops
+  bool squeezes = false;
 
   std::vector<QStringView> lines(const Typeface& typeface, QStringView text) const;
   void draw(QPainter& painter, const Typeface& typeface, QStringView text) const;
 
  private:
+  void draw_squeezed(QPainter& painter, const Typeface& typeface, QStringView line, QPoint base) const;
   void draw_line(QPainter& painter, const Typeface& typeface, QStringView line, int top) const;
 };

@@ -35,6 +35,8 @@ double Typeface::width(QStringView text) const {
 }
 
 void Typeface::draw(QPainter& painter, QPoint base, QStringView text) const {
+  if (font_.underline())
+    while (text.endsWith(u' ')) text.chop(1);
   // Only these two take glyphs as they are; any other surface gets the text.
   const QPaintEngine::Type surface = painter.paintEngine()->type();
   const bool takes_glyphs = surface == QPaintEngine::Raster || surface == QPaintEngine::Pdf;

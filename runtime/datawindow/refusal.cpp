@@ -1,0 +1,64 @@
+// Names the field that a row is refused for as its window names it.
+#include "runtime/datawindow/refusal.h"
+
+#include "runtime/database/faults.h"
+#include "runtime/values/ansi.h"
+
+namespace {
+
+QString quoted(const QString& text) { return u'"' + text.left(60) + (text.size() > 60 ? "…\"" : "\""); }
+
+// The column that is written to one of these fields of the table. A key is often the company's id and what
+// the user typed: what he can reach counts.
+int column_behind(const Definition& definition, const QStringList& fields) {
+  int found = -1;
+  for (int column = 0; column < int(definition.columns.size()); ++column) {
+    if (!fields.contains(definition.columns[std::size_t(column)].field, Qt::CaseInsensitive)) continue;
+    const bool is_typed = std::ranges::any_of(definition.objects, [&](const DrawingObject& object) {
+      return object.kind == DrawingObject::Kind::Column && object.column == column && object.tab > 0;
+    });
+    if (is_typed || found < 0) found = column;
+  }
+  return found;
+}
+
+}  // namespace
+
+Refusal refusal_by_database(const Connection& connection, const Definition& definition, const RowSet& rows,
+                            Slot slot) {
+  const Violation& violation = connection.violation();
+  const int column = column_behind(definition, violation.columns);
+  const QString title = column < 0 ? QString() : quoted(definition.title_of(column));
+  switch (violation.rule) {
+    case Violation::Rule::Missing:
+      if (column >= 0) return {"Falta " + title + ". Este dato no puede quedar vacío.", slot, column};
+      break;
+    case Violation::Rule::Duplicate:
+      if (column >= 0)
+        return {"Ya existe otro registro con " + title + " = " +
+                    quoted(rows.column(column).value(rows.column(column)[slot]).text()) + ".",
+                slot, column};
+      break;
+    case Violation::Rule::Used:
+      if (const QString users = table_title(violation.table); !users.isEmpty())
+        return {"Este registro no se puede borrar ni cambiar de clave porque lo usan " + users + ".", slot};
+      break;
+    case Violation::Rule::None: break;
+  }
+  return {connection.sqlerrtext(), slot};
+}
+
+void check_text(const Definition& definition, const RowSet& rows, Slot slot, int column) {
+  const Cells& cells = rows.column(column);
+  const Cells::Cell cell = cells[slot];
+  if (cell == Cells::null || cells.type().kind != Value::Kind::Text) return;
+  const int length = cells.type().length;
+  if (!cells.is_foreign(cell) && (length == 0 || int(cells.bytes(cell).size()) <= length)) return;
+  const QString text = cells.text(cell), title = quoted(definition.title_of(column));
+  QChar lost;
+  ansi::encode(text, &lost);
+  if (!lost.isNull())
+    throw Refusal{title + " tiene el carácter \"" + lost + "\", que no se puede guardar.", slot, column};
+  throw Refusal{title + QString(" tiene %1 caracteres y solo caben %2.").arg(text.size()).arg(length), slot,
+                column};
+}
