@@ -85,7 +85,9 @@ Violation violation_of(const intptr_t* vector) {
   const std::vector<ISC_STATUS> codes = codes_of(vector);
   const auto reports = [&](ISC_STATUS code) { return std::ranges::find(codes, code) != codes.end(); };
   if (reports(isc_not_valid_for)) {  // "TABLE"."COLUMN"
-    const QString place = details_of(vector, isc_not_valid_for).value(0).toLower().remove(u'"');
+    const QStringList details = details_of(vector, isc_not_valid_for);
+    if (!details.value(1).contains("null")) return {};
+    const QString place = details[0].toLower().remove(u'"');
     return {Violation::Rule::Missing, place.section(u'.', 0, 0), {place.section(u'.', -1)}};
   }
   if (reports(isc_foreign_key_references_present))

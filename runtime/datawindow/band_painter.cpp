@@ -85,7 +85,8 @@ struct BandPainter::State {
   const Surface surface;
   std::array<std::vector<Part>, Band::Count> parts;
   bool shows(const Part& part) const {
-    if (part.right < from_x || part.left > to_x) return false;
+    const bool ends_before = part.right < from_x || (part.right == from_x && part.left < from_x);
+    if (ends_before || part.left > to_x) return false;
     const bool is_text = part.object->kind == Kind::Text || part.object->kind == Kind::Column ||
                          part.object->kind == Kind::Compute;
     return !whole_texts || !is_text || (part.left >= from_x && part.right <= to_x + 1);

@@ -13,7 +13,8 @@ QString quoted(const QString& text) { return u'"' + text.left(60) + (text.size()
 int column_behind(const Definition& definition, const QStringList& fields) {
   int found = -1;
   for (int column = 0; column < int(definition.columns.size()); ++column) {
-    if (!fields.contains(definition.columns[std::size_t(column)].field, Qt::CaseInsensitive)) continue;
+    const QString& field = definition.columns[std::size_t(column)].field;
+    if (field.isEmpty() || !fields.contains(field, Qt::CaseInsensitive)) continue;
     const bool is_typed = std::ranges::any_of(definition.objects, [&](const DrawingObject& object) {
       return object.kind == DrawingObject::Kind::Column && object.column == column && object.tab > 0;
     });

@@ -63,8 +63,9 @@ bool DataWindow::set_column(const Name& column) {
 }
 
 void DataWindow::row_refused(int row, const Name& column) {
-  tell("rowrefused");
-  if (!set_row(row)) return;
+  // The window may want to stay at its row, when that would lose something.
+  const bool stays = tell("rowrefused") == 1;
+  if ((stays && row != this->row()) || !set_row(row)) return;
   scroll_to_row(row);
   if (column.is_empty()) return;
   take_focus();

@@ -30,12 +30,22 @@ TEST(Empresas, una_nueva_trae_sus_valores_y_fija_lo_que_no_cambia) {
   }
 }
 
+TEST(Empresas, lo_que_falta_se_pide_por_su_titulo_y_espera_el_cursor) {
+  Oficina oficina;
+  auto ventana = oficina.abrir<w_empresas>();
+  ventana.pulsar("Agregar").escribir("nombre", "Sin ID").pulsar("Primero").tecla(Key::F11);
+  EXPECT_EQ(oficina.mensaje(), "Falta \"ID\". Este dato no puede quedar vacío.");
+  EXPECT_EQ(ventana.celda("nombre"), "Sin ID");
+  ventana.teclear("SINID").tecla(Key::F11);
+  EXPECT_EQ(oficina.filas("empresas WHERE id_empresa = 'SINID'"), 1);
+}
+
 TEST(Empresas, un_id_repetido_no_guarda_nada_y_conserva_lo_escrito) {
   Oficina oficina;
   auto ventana = oficina.abrir<w_empresas>();
   ventana.escribir("nit", "7654321-0");
   nueva_empresa(ventana, "0000000001", "Otra").tecla(Key::F11);
-  EXPECT_EQ(oficina.mensaje().titulo, "Error de base de datos");
+  EXPECT_EQ(oficina.mensaje(), "Ya existe otro registro con \"ID\" = \"0000000001\".");
   EXPECT_EQ(oficina.filas("empresas"), 1);
   EXPECT_EQ(oficina.valor("SELECT nit FROM empresas"), "1234567-9");
 
@@ -103,7 +113,9 @@ TEST(Empresas, una_con_libros_no_se_borra_y_lo_demas_se_guarda_despues) {
   EXPECT_EQ(oficina.pregunta().titulo, "Borrar la empresa");
   EXPECT_EQ(oficina.pregunta(), " 'Comercial El Roble'\r\n\r\n¿Está seguro que desea hacerlo?");
   ventana.tecla(Key::F11);
-  EXPECT_EQ(oficina.mensaje().titulo, "Error de base de datos");
+  const QString motivo = oficina.mensaje().texto;
+  EXPECT_TRUE(motivo.startsWith("Este registro no se puede borrar")) << qPrintable(motivo);
+  EXPECT_FALSE(motivo.contains(u'_')) << qPrintable(motivo);
   EXPECT_EQ(oficina.filas("empresas"), 1);
   EXPECT_EQ(ventana.celda("nombre"), "Comercial El Roble");
   EXPECT_EQ(ventana.celda("computado_registro"), "Registro 1/2");

@@ -2,6 +2,7 @@
 #include "tests/store/sample.h"
 #include "tests/support/books.h"
 #include "tests/support/database.h"
+#include "tests/support/drawn_texts.h"
 #include "tests/support/page_text.h"
 
 namespace {
@@ -59,6 +60,28 @@ TEST_F(Crosstabs, one_row_for_each_account_and_one_column_for_each_month_with_li
 TEST_F(Crosstabs, without_rows_titles_and_totals_remain) {
   EXPECT_EQ(report.retrieve("9"), 0);
   EXPECT_PAGE(page_as_text(report), "neto_por_mes_vacio.txt");
+}
+
+TEST_F(Crosstabs, each_sheet_names_its_rows) {
+  QByteArray wide = net_by_month;
+  wide.replace("900 0 300", "900 0 1700").replace("1200 0 300", "2600 0 300");
+  report.set_definition(sample(wide));
+  report.set_transaction(bd);
+  write_entry(bd, "PDA", "4", {2024, 4, 9}, {{"601002", 7}, {"101001", -7}});
+  write_entry(bd, "PDA", "5", {2024, 5, 9}, {{"601002", 8}, {"101001", -8}});
+  EXPECT_EQ(report.retrieve("601002"), 1);
+  Pages pages(report);
+  ASSERT_EQ(pages.sheets(), 2);
+  for (const int sheet : {0, 1}) {
+    DrawnTexts surface({2000, 1000});
+    QPainter painter(&surface);
+    pages.draw_sheet(painter, Scale(), 1, sheet);
+    QStringList texts;
+    for (const DrawnText& text : surface.all()) texts += text.text;
+    EXPECT_TRUE(texts.contains("6-01-002") && texts.contains("Cuenta")) << qPrintable(texts.join(u'|'));
+    EXPECT_EQ(texts.contains("7.00"), sheet == 0) << qPrintable(texts.join(u'|'));
+    EXPECT_EQ(texts.contains("8.00"), sheet == 1) << qPrintable(texts.join(u'|'));
+  }
 }
 
 TEST_F(Crosstabs, filter_sort_find_and_changed_properties_work_on_the_matrix) {

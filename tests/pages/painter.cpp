@@ -38,9 +38,9 @@ TEST(Painter, a_cell_shows_what_its_style_says) {
     const char *object, *texts;
   } cases[] = {
       {"column nombre 0 0 2000", "Factura de venta Consumidor final"},
-      {"column nombre 0 0 470", "Factura de venta Co"},  // whole letters only
+      {"column nombre 0 0 470", "Factura de venta C…"},
       {"column nombre 0 0 470 160 wrap", "Factura de venta|Consumidor final"},
-      {"column nombre 0 0 250 104 wrap", "Factura de|venta"},  // what has no room isn't drawn
+      {"column nombre 0 0 250 104 wrap", "Factura de|venta Co…"},  // what has no line of its own
       {"column cuenta 0 0 500 mask \"#-##-###\"", "1-01-001"},
       {"column valor 0 0 500 right format \"#,##0.00;(#,##0.00)\"", "(1,234,567.89)"},
       {"column valor 0 0 200 right format \"#,##0.00;(#,##0.00)\"",
@@ -61,6 +61,14 @@ TEST(Painter, a_cell_shows_what_its_style_says) {
     for (const DrawnText& text : drawn(*store_with("  " + QString(object)))) found += text.text;
     EXPECT_EQ(found.join(u'|'), QString(texts)) << object;
   }
+}
+
+TEST(Painter, a_text_on_paper_is_squeezed_while_it_can_be_read) {
+  const auto printed = [](const char* object) {
+    return drawn(*store_with(object), 1, BandPainter::Surface::Paper).front().text;
+  };
+  EXPECT_EQ(printed("  column nombre 0 0 470"), "Factura de venta Consumidor final");
+  EXPECT_TRUE(printed("  column nombre 0 0 200").endsWith(u'…'));
 }
 
 TEST(Painter, colours_follow_rules_formats_and_the_surface) {

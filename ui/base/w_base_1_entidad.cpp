@@ -106,6 +106,12 @@ int w_base_1_entidad::lista_rowfocuschanging(DataWindow* dw) {
   return hay_cambios(true) && !wf_dejar_fila();
 }
 
+// What was typed beside the current row would be lost with it.
+int w_base_1_entidad::lista_rowrefused(DataWindow* dw) {
+  w_base_lista::lista_rowrefused(dw);
+  return dw == &dw_1 && hay_cambios(true);
+}
+
 bool w_base_1_entidad::wf_dejar_fila() {
   if (!perder_los_cambios()) return false;
   for (const Lista& lista : listas())

@@ -64,6 +64,7 @@ class w_base_1_entidad : public w_base_lista {
   void lista_ue_insertar(DataWindow* dw);
   void lista_ue_eliminar(DataWindow* dw);
   int lista_rowfocuschanging(DataWindow* dw);
+  int lista_rowrefused(DataWindow* dw) override;
   void lista_rowfocuschanged(DataWindow* dw);
   void ue_siguiente_paso();  // the frame's status line helps over the first row
 

@@ -45,7 +45,10 @@ class w_base_lista : public Window {
   // ---- of every list, unless the window has a function for one of them, such as dw_2_ue_tecla
   int lista_ue_tecla(DataWindow* dw, int key) { return wf_tecla(*dw, key); }
   int lista_itemerror(DataWindow* dw);
-  void lista_rowrefused(DataWindow* dw) { mostrar_lista(*dw); }
+  virtual int lista_rowrefused(DataWindow* dw) {
+    mostrar_lista(*dw);
+    return 0;
+  }
   void lista_scrollvertical(DataWindow* dw);
   void tab_1_selectionchanged(int pagina);
 

@@ -96,7 +96,7 @@ bool CellCursor::leave() {
   const DrawingObject* field = object();
   if (!editor_ || !field->edit.required || field->edit.read_only || control_.is_query_mode()) return true;
   if (!control_.get(control_.row(), column_).text().isEmpty()) return true;
-  return refuse("Este campo es obligatorio.");
+  return refuse(u'"' + control_.definition().title_of(field->column) + "\" es obligatorio.");
 }
 
 bool CellCursor::may_go_to(int row) {
