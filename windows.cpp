@@ -50,7 +50,8 @@
 void prepare_windows() {
   prepare_application();
   registrar_funciones_de_expresiones();
-  set_fault_reporter([](const Text& title, const Text& message) { messagebox(title, message, icon::StopSign); });
+  set_fault_reporter(
+      [](const Text& title, const Text& message) { messagebox(title, message, icon::StopSign); });
   set_table_titles(nombres_de_tablas());
 
   add_menu("m_ruzavoz_frame", m_ruzavoz_frame);

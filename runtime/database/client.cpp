@@ -84,8 +84,8 @@ QStringList details_of(const intptr_t* vector, ISC_STATUS code) {
 Violation violation_of(const intptr_t* vector) {
   const std::vector<ISC_STATUS> codes = codes_of(vector);
   const auto reports = [&](ISC_STATUS code) { return std::ranges::find(codes, code) != codes.end(); };
-  if (reports(isc_not_valid_for)) {  // "TABLE"."COLUMN"
-    const QStringList details = details_of(vector, isc_not_valid_for);
+  if (reports(isc_not_valid)) {  // "TABLE"."COLUMN"
+    const QStringList details = details_of(vector, isc_not_valid);
     if (!details.value(1).contains("null")) return {};
     const QString place = details[0].toLower().remove(u'"');
     return {Violation::Rule::Missing, place.section(u'.', 0, 0), {place.section(u'.', -1)}};

@@ -301,8 +301,7 @@ void BandPainter::draw(QPainter& painter, QPoint origin, const Scale& scale, Ban
                        int page, int page_count) {
   state_->set_scale(scale);
   for (const Part& part : state_->parts[band])
-    if (state_->shows(part))
-      state_->draw({painter, origin, row, page, page_count}, part);
+    if (state_->shows(part)) state_->draw({painter, origin, row, page, page_count}, part);
 }
 
 void BandPainter::show_only(int from_x, int to_x) {

@@ -38,8 +38,9 @@ struct Pages::State {
     return pages[std::size_t(std::clamp(number, 1, int(pages.size())) - 1)];
   }
   int sheet_end(int sheet) const {
-    return sheet + 1 < int(sheets.size()) ? sheets[std::size_t(sheet) + 1]
-                                          : std::max(width, sheets.back() + room.width() - headings_on(sheet));
+    return sheet + 1 < int(sheets.size())
+               ? sheets[std::size_t(sheet) + 1]
+               : std::max(width, sheets.back() + room.width() - headings_on(sheet));
   }
   int headings_on(int sheet) const { return sheet > 0 ? headings : 0; }
   // Where the layout's left edge would stand on the sheet, in units of the layout.
@@ -192,8 +193,8 @@ void Pages::State::draw_bands(QPainter& painter, const Scale& scale, QPoint corn
     const bool goes_on = height(strip.band) > body();
     if (goes_on) {
       painter.save();
-      painter.setClipRect(0, corner.y() + inner.down(height(Band::Header)),
-                          scale.across(paper.size.width()), inner.down(body()), Qt::IntersectClip);
+      painter.setClipRect(0, corner.y() + inner.down(height(Band::Header)), scale.across(paper.size.width()),
+                          inner.down(body()), Qt::IntersectClip);
     }
     draw(strip.band, strip.row, strip.top);
     if (goes_on) painter.restore();
@@ -231,9 +232,9 @@ QRect Pages::place_of(int row, const DrawingObject& object, const Scale& scale) 
     const auto next_sheet = std::upper_bound(state.sheets.begin() + 1, state.sheets.end(), object.x);
     const int sheet = int(next_sheet - state.sheets.begin()) - 1;
     const Scale inner = state.content_scale(scale);
-    const QPoint corner(scale.across(sheet * this->sheet().width() + Paper::margin_across) +
-                            inner.across(state.shift(sheet)),
-                        scale.down(Paper::margin_down) + inner.down(strip.top));
+    const QPoint corner(
+        scale.across(sheet * this->sheet().width() + Paper::margin_across) + inner.across(state.shift(sheet)),
+        scale.down(Paper::margin_down) + inner.down(strip.top));
     return inner.place(corner, object.x, object.y, object.width, object.height);
   }
   return {};

@@ -118,8 +118,7 @@ int DataStore::update() {
     return 1;
   } catch (const Refusal& refusal) {
     const RowHandle row = refusal.slot ? RowHandle{&rows, *refusal.slot} : RowHandle();
-    const QString column =
-        refusal.column < 0 ? "" : definition().columns[std::size_t(refusal.column)].name;
+    const QString column = refusal.column < 0 ? "" : definition().columns[std::size_t(refusal.column)].name;
     QMetaObject::invokeMethod(
         &state_->later,
         [this, row, column] {

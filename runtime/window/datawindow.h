@@ -45,7 +45,7 @@ class DataWindow : public Control<QAbstractScrollArea>, public DataStore {
             "clicked(int,Text)",
             "doubleclicked(int,Text)",
             "buttonclicked(int,Text)",  // row and object
-            "rowrefused()",         // while saving; then the cursor goes to its field
+            "rowrefused()",             // while saving; then the cursor goes to its field
             "scrollvertical(int)",      // to that position
             "zoomchanged(int)",         // by the program, the wheel with Ctrl, or the keys + and -
             "ue_tecla(int,int)"};       // every key and its flags first; 1 consumes it

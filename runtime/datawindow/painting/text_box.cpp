@@ -103,7 +103,8 @@ void TextBox::draw_line(QPainter& painter, const Typeface& typeface, QStringView
   if (typeface.width(line) <= place.width()) return typeface.draw(painter, start, line);
   const int longest = squeezes ? place.width() * 100 / narrowest : place.width();
   if (typeface.width(line) <= longest) return draw_squeezed(painter, typeface, line, start);
-  const qsizetype count = fitting(typeface, line, longest - int(std::ceil(typeface.width(QStringView(&dots, 1)))));
+  const qsizetype count =
+      fitting(typeface, line, longest - int(std::ceil(typeface.width(QStringView(&dots, 1)))));
   const QString shortened = line.left(count).trimmed().toString() + dots;
   if (count == 0) return typeface.draw(painter, start, line.left(fitting(typeface, line, place.width())));
   squeezes ? draw_squeezed(painter, typeface, shortened, start) : typeface.draw(painter, start, shortened);

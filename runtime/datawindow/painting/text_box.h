@@ -1,5 +1,5 @@
-// Sets a text into a box: aligned and broken into lines where asked. An amount that doesn't fit is squeezed, as
-// is every text on paper; on the screen other texts end in "…".
+// Sets a text into a box: aligned and broken into lines where asked. An amount that doesn't fit is squeezed,
+// as is every text on paper; on the screen other texts end in "…".
 #pragma once
 
 #include <QPainter>
