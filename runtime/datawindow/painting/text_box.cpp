@@ -91,13 +91,18 @@ void TextBox::draw_line(QPainter& painter, const Typeface& typeface, QStringView
 
   const int width = qRound(typeface.width(line));
   const int room = place.width() - width;
-  if (room >= 0) {
+  const int gap = alignment & Qt::AlignRight ? typeface.line_height() / 4 : 0;
+  if (room >= gap) {
     const int indent = alignment & Qt::AlignRight ? room : alignment & Qt::AlignHCenter ? room / 2 : 0;
     return typeface.draw(painter, {place.left() + indent, base}, line);
   }
-  // An amount, mostly. Cut, it would be another amount.
   const QPoint start(place.left(), base);
-  if (alignment & Qt::AlignRight) return draw_squeezed(painter, typeface, line, start);
+  if (alignment & Qt::AlignRight) {
+    // An amount, mostly. Cut, it would be another amount, and so it would beside one that it touches.
+    TextBox apart = *this;
+    apart.place.setLeft(place.left() + gap);
+    return apart.draw_squeezed(painter, typeface, line, {apart.place.left(), base});
+  }
 
   while (line.endsWith(u' ')) line.chop(1);
   if (typeface.width(line) <= place.width()) return typeface.draw(painter, start, line);
