@@ -23,8 +23,12 @@ int w_empresas::dw_1_ue_recuperar() {
   return filas;
 }
 
-void w_empresas::dw_1_itemchanged(int fila, Text campo, Text texto) {
+int w_empresas::dw_1_itemchanged(int fila, Text campo, Text texto) {
   if (campo == "iso_pais") wf_cambio_iso_pais(fila, texto);
+  if (campo != "id_empresa") return 0;
+  const Text id = trim(texto);  // nobody sees the blanks around it, and other books would be looked for
+  dw_1.set(fila, "id_empresa", id == "" ? null : id);
+  return 2;
 }
 
 void w_empresas::wf_cambio_iso_pais(int fila, const Text& as_texto) {

@@ -11,7 +11,7 @@ class w_empresas : public w_base_1_entidad {
 
  public slots:
   int dw_1_ue_recuperar() override;
-  void dw_1_itemchanged(int fila, Text campo, Text texto);
+  int dw_1_itemchanged(int fila, Text campo, Text texto);
   int dw_1_ue_salvar() override;
 
  private:

@@ -54,6 +54,15 @@ TEST(Empresas, un_id_repetido_no_guarda_nada_y_conserva_lo_escrito) {
   EXPECT_EQ(oficina.valor("SELECT nit FROM empresas WHERE id_empresa = '0000000001'"), "7654321-0");
 }
 
+TEST(Empresas, el_id_no_lleva_espacios_alrededor_ni_queda_vacio) {
+  Oficina oficina;
+  auto ventana = oficina.abrir<w_empresas>();
+  nueva_empresa(ventana, "   ", "Sin id").tecla(Key::F11);
+  EXPECT_TRUE(oficina.mensaje().texto.startsWith("Falta un dato obligatorio."));
+  ventana.escribir("id_empresa", " DOS ").tecla(Key::F11);
+  EXPECT_EQ(oficina.valor("SELECT '[' || id_empresa || ']' FROM empresas WHERE nombre = 'Sin id'"), "[DOS]");
+}
+
 TEST(Empresas, una_nueva_no_hereda_lo_que_dejo_otra_con_su_id) {
   Oficina oficina;
   Connection& antes = oficina.otra_estacion();

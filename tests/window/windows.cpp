@@ -135,6 +135,13 @@ TEST_F(Dialogs, a_held_key_answers_nothing) {
     press(window, Qt::Key_X, true);  // down since before it opened
     press(window, Qt::Key_Return, true);
     EXPECT_EQ(dialog::notes, QStringList());
+    // In such a moment a desktop's repeat comes as if the key had been let go.
+    for (const auto type : {QEvent::KeyRelease, QEvent::KeyPress}) {
+      QKeyEvent event(type, Qt::Key_Return, {}, 36, 0, 0);
+      event.setTimestamp(1000);
+      QCoreApplication::sendEvent(&window, &event);
+    }
+    EXPECT_EQ(dialog::notes, QStringList());
     press(window, Qt::Key_X, false);
     press(window, Qt::Key_X, true);
     EXPECT_EQ(dialog::notes, QStringList({"key 88 0", "key 88 0"}));
