@@ -58,7 +58,7 @@ TEST(Empresas, el_id_no_lleva_espacios_alrededor_ni_queda_vacio) {
   Oficina oficina;
   auto ventana = oficina.abrir<w_empresas>();
   nueva_empresa(ventana, "   ", "Sin id").tecla(Key::F11);
-  EXPECT_TRUE(oficina.mensaje().texto.startsWith("Falta un dato obligatorio."));
+  EXPECT_TRUE(oficina.mensaje().texto.startsWith("Falta \"ID\"."));
   ventana.escribir("id_empresa", " DOS ").tecla(Key::F11);
   EXPECT_EQ(oficina.valor("SELECT '[' || id_empresa || ']' FROM empresas WHERE nombre = 'Sin id'"), "[DOS]");
 }
