@@ -1,6 +1,7 @@
 // The one file that knows every window.
 #include "windows.h"
 
+#include "catalogs/accounts/w_cuentas_contables.h"
 #include "catalogs/companies/w_configuracion_sistema.h"
 #include "catalogs/companies/w_empresas.h"
 #include "catalogs/companies/w_grupos_de_empresas.h"
@@ -98,6 +99,7 @@ void prepare_windows() {
   Windows::add<ws_tipos_documentos_todas_empresas>();
 
   Windows::add<w_configuracion_sistema>();
+  Windows::add<w_cuentas_contables>();
   Windows::add<w_empresas>();
   Windows::add<w_grupos_de_empresas>();
   Windows::add<w_notas>();

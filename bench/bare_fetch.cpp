@@ -3,6 +3,8 @@
 
 #include <cstring>
 
+#include "runtime/datawindow/store.h"
+
 BareFetch::BareFetch(const QString& database) {
   Firebird::IXpbBuilder* options =
       client::master()->getUtilInterface()->getXpbBuilder(&status_, Firebird::IXpbBuilder::DPB, nullptr, 0);
@@ -69,4 +71,14 @@ std::vector<BareFetch::Column> BareFetch::fetch(const char* sql) {
   }
   client::finish(rows, [this](Firebird::IResultSet& ended) { ended.close(&status_); });
   return columns;
+}
+
+QByteArray query_of(const DataStore& rows) {
+  QString sql = rows.definition().select;
+  for (const Definition::Argument& argument : rows.definition().arguments) {
+    const Value value = rows.argument(argument.name);
+    const bool is_text = argument.type == Value::Kind::Text;
+    sql.replace(':' + argument.name, is_text ? "'" + value.text() + "'" : value.text(), Qt::CaseInsensitive);
+  }
+  return sql.toUtf8();
 }

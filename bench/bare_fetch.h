@@ -7,6 +7,8 @@
 
 #include "runtime/database/client.h"
 
+class DataStore;
+
 class BareFetch {
  public:
   explicit BareFetch(const QString& database);
@@ -24,3 +26,6 @@ class BareFetch {
   client::Handle<Firebird::IAttachment> attachment_;
   client::Handle<Firebird::ITransaction> transaction_;
 };
+
+// The query of a list or report as it stands in its definition, with the arguments of its last retrieval.
+QByteArray query_of(const DataStore& rows);

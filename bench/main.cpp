@@ -16,5 +16,6 @@ int main(int argc, char** argv) {
   measure_pages(database);
   measure_windows(database);
   measure_reports(database);
+  measure_accounts();
   measure_start();
 }

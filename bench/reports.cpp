@@ -17,17 +17,6 @@
 
 namespace {
 
-// The report's own query as it stands in its definition.
-QByteArray query_of(const DataWindow& report) {
-  QString sql = report.definition().select;
-  for (const Definition::Argument& argument : report.definition().arguments) {
-    const Value value = report.argument(argument.name);
-    const bool is_text = argument.type == Value::Kind::Text;
-    sql.replace(':' + argument.name, is_text ? "'" + value.text() + "'" : value.text(), Qt::CaseInsensitive);
-  }
-  return sql.toUtf8();
-}
-
 // With all months open, all entries of five years are added up.
 void measure_balances() {
   Connection& bd = conexionbd.of_bd();

@@ -1,6 +1,8 @@
 // Codes and masks.
 #include "common/mascaras.h"
 
+#include <QRegularExpression>
+
 #include "app/conexiones.h"
 #include "app/globales.h"
 #include "runtime/datawindow/store.h"
@@ -12,7 +14,9 @@ Text f_mascara_para_string(const Text& as_mascara) { return as_mascara.text().re
 int f_calcular_niveles(const Text& as_mascara) { return int(as_mascara.text().count(u'-')) + 1; }
 
 bool f_cuenta_contable_correcta(const Text& as_cuenta, const Text& as_mascara) {
-  return !as_mascara.is_null() && len(as_cuenta) == TextMask(as_mascara.text()).capacity();
+  static const QRegularExpression digitos_no_todos_cero("\\A0*[1-9][0-9]*\\z");
+  return !as_mascara.is_null() && len(as_cuenta) == TextMask(as_mascara.text()).capacity() &&
+         digitos_no_todos_cero.match(as_cuenta.text()).hasMatch();
 }
 
 Text f_clasificar_uso_de_cuenta(const Text& as_cuenta, const Text& as_mascara) {

@@ -8,7 +8,8 @@ class DataStore;
 
 Text f_mascara_para_string(const Text& as_mascara);  // the mask as a display format, "@-@@-@@@"
 int f_calcular_niveles(const Text& as_mascara);
-bool f_cuenta_contable_correcta(const Text& as_cuenta, const Text& as_mascara);  // whether it fills the mask
+// Whether a code fills the mask with digits that aren't all zero.
+bool f_cuenta_contable_correcta(const Text& as_cuenta, const Text& as_mascara);
 
 // "O" for an account that takes entries or "T" for a title, followed by its level: "O3", "T1".
 Text f_clasificar_uso_de_cuenta(const Text& as_cuenta, const Text& as_mascara);

@@ -121,6 +121,8 @@ TEST(Cuentas, su_codigo_sigue_la_mascara) {
       {f_calcular_niveles("#-##-##-##-###"), 5},
       {int(f_cuenta_contable_correcta("101001", "#-##-###")), 1},
       {int(f_cuenta_contable_correcta("1010", "#-##-###")), 0},
+      {int(f_cuenta_contable_correcta("000000", "#-##-###")), 0},
+      {int(f_cuenta_contable_correcta("10100A", "#-##-###")), 0},
       {int(f_cuenta_contable_correcta("1020304056", "#-##-##-##-###")), 1},
       {int(f_cuenta_contable_correcta(null, "#-##-###")), 0},
       {f_clasificar_uso_de_cuenta("101001", "#-##-###"), "O3"},

@@ -163,7 +163,9 @@ int w_base_1_entidad::dw_1_ue_salvar() {
     if (tiene_cambios(lista) && !wf_empresa_actual(lista)) return -1;
     por_salvar.push_back(lista.dw);
   }
-  if (salvar_listas(por_salvar, [this] { return wf_antes_de_salvar(); }) < 0) return -1;
+  if (salvar_listas(
+          por_salvar, [this] { return wf_antes_de_salvar(); }, [this] { return wf_despues_de_salvar(); }) < 0)
+    return -1;
   leer_lo_de_la_fila();
   ue_siguiente_paso();
   return 1;

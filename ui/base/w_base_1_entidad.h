@@ -84,6 +84,8 @@ class w_base_1_entidad : public w_base_lista {
 
   // Writes what belongs to the same save, before the lists. A fault refuses the save.
   virtual Fault wf_antes_de_salvar() { return {}; }
+  // The same behind them, when the database has the new rows.
+  virtual Fault wf_despues_de_salvar() { return {}; }
   // Whether the current row of dw_1 may be left, although lists that belong to it have changes. Asks, and
   // drops them.
   virtual bool wf_dejar_fila();

@@ -103,7 +103,9 @@ void read_xml(const QByteArray& content, const Definition& definition, RowIntake
       is_known = true;
       intake.take(column, text, int(xml.lineNumber()));
     }
-    if (!is_known) throw Misfit{"El archivo no tiene los campos de " + intake.table()};
+    if (xml.hasError()) break;
+    if (!is_known)
+      throw Misfit{QString("Línea %1: no tiene los campos de %2").arg(xml.lineNumber()).arg(intake.table())};
     intake.end_row();
   }
   if (xml.hasError()) throw Misfit{QString("Línea %1: %2").arg(xml.lineNumber()).arg(xml.errorString())};

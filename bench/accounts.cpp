@@ -1,0 +1,79 @@
+// What catalogues are measured by: a chart of 5,000 accounts, opened and typed into.
+#include <QApplication>
+#include <QKeyEvent>
+#include <QTemporaryDir>
+
+#include "app/conexiones.h"
+#include "bench/bare_fetch.h"
+#include "bench/books.h"
+#include "bench/measure.h"
+#include "bench/measures.h"
+#include "common/empresa_actual.h"
+#include "runtime/database/sources.h"
+#include "runtime/window/datawindow.h"
+#include "runtime/window/events.h"
+#include "runtime/window/unattended.h"
+#include "windows.h"
+
+namespace {
+
+constexpr const char* company = "CATALOGO";
+
+bool write_chart(Connection& bd) {
+  bd.execute("INSERT INTO empresas (id_empresa, nombre, mascara_de_cuenta) VALUES (:id, 'Catálogo', '#-##-##-###')",
+             company);
+  for (int number = 1; number <= 5'000; ++number)
+    bd.execute(
+        "INSERT INTO cuentas_contables (id_cuenta_contable, idf_tipo_de_cuenta, idf_empresa, cuenta, nombre, "
+        "uso_de_la_cuenta, es_cuenta_de_isr, cuenta_activa, nivel_de_la_cuenta) "
+        "VALUES (:llave, '0004', :empresa, :cuenta, 'Cuenta de ' || :nombre, 'O', 'E', 'S', 4)",
+        QString("C%1").arg(number), company, 10'000'000 + number * 7, number);
+  return !bd.commit();
+}
+
+// Every key from its press to the picture.
+double slowest_key(const QString& keys) {
+  double worst = 0;
+  for (const QChar key : keys) {
+    const int code = key == '\n' ? int(Qt::Key_Return) : key == '+' ? int(Qt::Key_F4) : int(key.toUpper().unicode());
+    QKeyEvent press(QEvent::KeyPress, code, Qt::NoModifier, key.isLetterOrNumber() ? QString(key) : QString());
+    const auto type = [&] {
+      QApplication::sendEvent(QApplication::focusWidget(), &press);
+      QApplication::processEvents();
+    };
+    worst = std::max(worst, milliseconds(type, 1));
+  }
+  return worst;
+}
+
+}  // namespace
+
+void measure_accounts() {
+  const QTemporaryDir folder;
+  const QString database = books_file(folder.path(), {1'000, 100, 10, 1});
+  prepare_windows();
+  set_own_database("Csbwfnjh7", database);
+  const char* const profile = "ConnectString='UXX=Csbwfnjh7;USER=SYSDBA;PASSWORD='";
+  if (conexionbd.of_conectar(profile) != 1 || conexionalternabd.of_conectar(profile) != 1) return;
+  if (!write_chart(conexionbd.of_bd()) || abrir_empresa(company)) return;
+
+  unattended().at_window = [](Window&) { return true; };
+  Window* chart = Windows::prepare("w_cuentas_contables");
+  chart->show();
+  chart->activateWindow();
+  QApplication::processEvents();
+  const DataWindow& accounts = *chart->findChild<DataWindow*>("dw_1");
+  BareFetch bare(database);
+  const double beside = milliseconds([&] { bare.fetch(query_of(accounts)); });
+  const double ours = milliseconds([&] {
+    trigger(*chart, "dw_1_ue_recuperar");
+    QApplication::processEvents();
+  });
+  std::printf("%d accounts\n", accounts.row_count());
+  print_ratio("chart of accounts, until it is on the screen", ours, beside, 2);
+  print_time("typing a new account, the slowest key", slowest_key("+10199001\nCaja de la tarde\n+10199002\nOtra"), 16);
+  delete chart;
+  unattended() = {};
+  conexionalternabd.of_desconectar();
+  conexionbd.of_desconectar();
+}

@@ -1,0 +1,121 @@
+// The rules of an account, and what the save of a chart must find in the database.
+#include "catalogs/accounts/w_cuentas_contables.h"
+
+#include "app/conexiones.h"
+#include "app/paciencia.h"
+#include "common/cuentas.h"
+#include "common/empresa_actual.h"
+#include "common/mascaras.h"
+#include "common/ventanas.h"
+#include "runtime/database/faults.h"
+#include "runtime/values/functions.h"
+
+w_cuentas_contables::w_cuentas_contables() : w_base_1_entidad("Catálogo de cuentas", "dw_cuentas_contables") {
+  wf_registrar_entidad("la cuenta contable", "nombre");
+  wf_campo_llave("id_cuenta_contable");
+  wf_campo_protegido("cuenta");
+  wf_primera_y_ultima_columnas("cuenta", "cuenta_activa");
+  uo_botones.of_habilitar_importar();
+}
+
+int w_cuentas_contables::dw_1_ue_recuperar() {
+  is_mascara_guardada = f_mascara_cuenta_empresa(empresa.id());
+  wf_usar_mascara(is_mascara_guardada);
+  ib_importadas = false;
+  dw_1.fill_list("idf_tipo_de_cuenta");
+  dw_1.fill_optional_list("idf_sucursal", empresa.id());
+  const bool hay_sucursales = dw_1.child("idf_sucursal").find("activa", "S") > 0;
+  dw_1.column("idf_sucursal").set_protect(hay_sucursales ? Setting(0) : "if(isrownew(),0,1)");
+  return dw_1.retrieve(empresa.id());
+}
+
+void w_cuentas_contables::wf_usar_mascara(const Text& as_mascara) {
+  is_mascara = as_mascara;
+  dw_1.column("cuenta").set_mask(as_mascara);
+}
+
+Value w_cuentas_contables::wf_clasificacion(const Value& tipo) {
+  const DataStore& tipos = dw_1.child("idf_tipo_de_cuenta");
+  return tipos.get(tipos.find("id_tipo_de_cuenta", tipo), "clasificacion");
+}
+
+int w_cuentas_contables::dw_1_itemchanged(int fila, Text campo, Text texto) {
+  if (campo == "idf_tipo_de_cuenta") dw_1.set(fila, "clasificacion", wf_clasificacion(texto));
+  if (campo != "cuenta" || coalesce(texto, "") == "") return 0;
+  if (!f_cuenta_contable_correcta(texto, is_mascara)) {
+    wf_mensaje_error("Zerozez uvirurur requiere que ingrese todos los dígitos en la cuenta");
+    return 1;
+  }
+  wf_uso_y_nivel(dw_1, fila, texto);
+  return 0;
+}
+
+void w_cuentas_contables::wf_uso_y_nivel(DataStore& cuentas, int fila, const Text& cuenta) const {
+  const Text uso_y_nivel = f_clasificar_uso_de_cuenta(cuenta, is_mascara);
+  cuentas.set(fila, "uso_de_la_cuenta", left(uso_y_nivel, 1));
+  cuentas.set(fila, "nivel_de_la_cuenta", Number(mid(uso_y_nivel, 2)));
+}
+
+void w_cuentas_contables::dw_1_ue_eliminar() {
+  if (dw_1.row() == 0 || f_cuenta_tiene_dependencias(dw_1.get(dw_1.row(), "id_cuenta_contable"), "S")) return;
+  w_base_1_entidad::dw_1_ue_eliminar();
+}
+
+// ---- saving
+
+int w_cuentas_contables::dw_1_ue_salvar() {
+  if (w_base_1_entidad::dw_1_ue_salvar() < 0) return -1;
+  if (dw_1.row_count() == 0) dw_1_ue_recuperar();  // a mask without accounts is given up
+  ib_importadas = false;
+  is_mascara_guardada = is_mascara;
+  if (is_mascara == gs_mascara_empresa) return 1;
+  if (const Fault fallo = abrir_empresa(empresa.id())) report_fault("Error de base de datos", fallo.text());
+  wf_tomar_la_empresa_actual();
+  return 1;
+}
+
+// The company's row stays locked until the chart is stored: of two workstations that fill it, the second one
+// sees what the first one did.
+Fault w_cuentas_contables::wf_antes_de_salvar() {
+  Connection& bd = conexionbd.of_bd();
+  Text mascara;
+  con_paciencia(bd, [&] {
+    bd.select("SELECT mascara_de_cuenta FROM empresas WHERE id_empresa = :empresa WITH LOCK", empresa.id())
+        .into(mascara);
+  });
+  if (bd.sqlcode() < 0) return bd.sqlerrtext();
+  if (mascara != is_mascara_guardada)
+    return "El formato de las cuentas de esta empresa cambió en otra estación de trabajo.\r\n\r\n"
+           "Recupere el catálogo y repita los cambios.";
+  return wf_revisar_filas();
+}
+
+// Without its code or type an account would be missing in the reports.
+Fault w_cuentas_contables::wf_revisar_filas() {
+  for (int fila = 1; fila <= dw_1.row_count(); ++fila) {
+    if (dw_1.status(fila) != RowStatus::StoredModified && dw_1.status(fila) != RowStatus::NewModified) continue;
+    for (const char* campo : {"cuenta", "idf_tipo_de_cuenta"}) {
+      if (coalesce(dw_1.get(fila, campo), "") != "") continue;
+      ir_a(fila);
+      dw_1.set_column(campo);
+      const Text nombre = " '" + wf_nombre_de_fila(lista(dw_1), fila) + "'";
+      return campo == Text("cuenta") ? "Escriba el número de la cuenta" + nombre
+                                     : "Elija la clasificación de la cuenta" + nombre;
+    }
+  }
+  return {};
+}
+
+// A chart that was taken over must be the company's only one, and brings its mask along.
+Fault w_cuentas_contables::wf_despues_de_salvar() {
+  if (!ib_importadas) return {};
+  Connection& bd = conexionbd.of_bd();
+  int guardadas = 0, propias = 0;
+  bd.select("SELECT COUNT(*) FROM cuentas_contables WHERE idf_empresa = :empresa", empresa.id()).into(guardadas);
+  if (bd.sqlcode() < 0) return bd.sqlerrtext();
+  for (int fila = 1; fila <= dw_1.row_count(); ++fila) propias += dw_1.status(fila) != RowStatus::New;
+  if (guardadas > propias)
+    return "Otra estación de trabajo ya guardó cuentas de esta empresa.\r\n\r\nRecupere el catálogo para verlas.";
+  if (guardadas == 0 || is_mascara == is_mascara_guardada) return {};
+  return f_mascara_cuenta_empresa_cambiar(empresa.id(), is_mascara) < 0 ? Fault(bd.sqlerrtext()) : Fault();
+}

@@ -1,0 +1,38 @@
+// The chart of accounts of the company. While it is empty, it can be taken over from another company or from
+// a file; later it can be written to one.
+#pragma once
+
+#include "ui/base/w_base_1_entidad.h"
+
+class w_cuentas_contables : public w_base_1_entidad {
+  Q_OBJECT
+
+ public:
+  w_cuentas_contables();
+
+ public slots:
+  int dw_1_ue_recuperar() override;
+  void dw_1_ue_eliminar() override;
+  int dw_1_itemchanged(int fila, Text campo, Text texto);
+  int dw_1_ue_salvar() override;
+  void ue_importar() override;
+
+ private:
+  Fault wf_antes_de_salvar() override;
+  Fault wf_despues_de_salvar() override;
+  Fault wf_revisar_filas();
+
+  void wf_importacion_bdd();
+  void wf_importacion_archivo();
+  void wf_exportacion_archivo();
+  Fault wf_revisar_codigos(DataStore& cuentas) const;
+  void wf_agregar_cuentas(const DataStore& origen);
+
+  void wf_usar_mascara(const Text& as_mascara);
+  Value wf_clasificacion(const Value& tipo);  // null for one that doesn't exist
+  void wf_uso_y_nivel(DataStore& cuentas, int fila, const Text& cuenta) const;  // derived from the code
+
+  Text is_mascara;           // under which codes are shown and typed
+  Text is_mascara_guardada;  // the company's; another one only until copied accounts are saved
+  bool ib_importadas = false;
+};

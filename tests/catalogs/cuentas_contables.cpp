@@ -1,0 +1,188 @@
+// The chart of accounts: typed, copied from another company, and carried in a file.
+#include <QFile>
+#include <QTemporaryDir>
+
+#include "app/conexiones.h"
+#include "app/globales.h"
+#include "catalogs/accounts/w_cuentas_contables.h"
+#include "tests/driver/oficina.h"
+#include "tests/support/failing_statement.h"
+
+namespace {
+
+const char* const desde_empresa = "Catálogo de cuentas de empresa definida en el sistema";
+const char* const desde_archivo = "Catálogo de cuentas en un archivo";
+
+// "ENCINA" has two accounts under another mask.
+void crear_encina(Oficina& oficina) {
+  Connection& bd = oficina.otra_estacion();
+  insert(bd, "empresas", {{"id_empresa", "ENCINA"}, {"nombre", "La Encina"}, {"mascara_de_cuenta", "##-####"}});
+  for (const char* cuenta : {"110000", "110001"})
+    insert(bd, "cuentas_contables",
+           {{"id_cuenta_contable", cuenta + QString("E")},
+            {"idf_tipo_de_cuenta", "0004"},
+            {"idf_empresa", "ENCINA"},
+            {"cuenta", cuenta},
+            {"nombre", "Caja"},
+            {"uso_de_la_cuenta", QString(cuenta).endsWith('1') ? "O" : "T"},
+            {"nivel_de_la_cuenta", QString(cuenta).endsWith('1') ? 2 : 1}});
+  ASSERT_FALSE(bd.commit());
+}
+
+QByteArray leer(const QString& archivo) {
+  QFile file(archivo);
+  return file.open(QIODevice::ReadOnly) ? file.readAll() : QByteArray();
+}
+void escribir(const QString& archivo, const QByteArray& contenido) {
+  QFile file(archivo);
+  ASSERT_TRUE(file.open(QIODevice::WriteOnly) && file.write(contenido) == contenido.size());
+}
+
+}  // namespace
+
+TEST(Cuentas, una_nueva_sabe_por_su_codigo_que_uso_y_nivel_tiene) {
+  Oficina oficina;
+  oficina.elegir_empresa("CEDRO");
+  auto ventana = oficina.abrir<w_cuentas_contables>();
+  struct {
+    const char *cuenta, *uso;
+    int nivel;
+  } const casos[] = {{"101001", "Operar", 3}, {"101000", "Consolidar", 2}, {"110000", "Consolidar", 2}, {"100000", "Consolidar", 1}};
+  for (const auto& [cuenta, uso, nivel] : casos) {
+    ventana.tecla(Key::F4).teclear(cuenta).tecla(Key::Enter).teclear("Caja").tecla(Key::Enter);
+    ventana.escribir("idf_tipo_de_cuenta", "Caja").tecla(Key::F11);
+    EXPECT_EQ(ventana.celda("uso"), uso) << cuenta;
+    EXPECT_EQ(oficina.valor("SELECT nivel_de_la_cuenta FROM cuentas_contables WHERE idf_empresa = 'CEDRO' AND cuenta = :cuenta", cuenta), nivel);
+  }
+}
+
+TEST(Cuentas, un_codigo_a_medias_no_pasa_y_sin_codigo_o_clasificacion_no_se_guarda) {
+  Oficina oficina;
+  auto ventana = oficina.abrir<w_cuentas_contables>();
+  const int antes = oficina.filas("cuentas_contables");
+  for (const char* codigo : {"10100", "000000"}) {
+    ventana.tecla(Key::F4).teclear(codigo).tecla(Key::Enter);
+    EXPECT_EQ(oficina.mensaje(), "Zerozez uvirurur requiere que ingrese todos los dígitos en la cuenta");
+    ventana.tecla(Key::Esc);
+  }
+  ventana.escribir("nombre", "Bancos").tecla(Key::F11);
+  EXPECT_EQ(oficina.mensaje(), "Escriba el número de la cuenta 'Bancos'");
+  ventana.teclear("101009").tecla(Key::F11);
+  EXPECT_EQ(oficina.mensaje(), "Elija la clasificación de la cuenta 'Bancos'");
+  ventana.escribir("idf_tipo_de_cuenta", "Caja").tecla(Key::F11);
+  EXPECT_EQ(oficina.filas("cuentas_contables"), antes + 1);
+}
+
+TEST(Cuentas, dos_con_el_mismo_codigo_siguen_siendo_dos) {
+  Oficina oficina;
+  auto ventana = oficina.abrir<w_cuentas_contables>();
+  ventana.tecla(Key::F4).teclear("101001").escribir("nombre", "Otra caja").escribir("idf_tipo_de_cuenta", "Caja").tecla(Key::F11);
+  ventana.escribir("nombre", "Caja de la tarde").tecla(Key::F11).pulsar("Recuperar");
+  const char* const iguales = "SELECT LIST(nombre, '+') FROM (SELECT nombre FROM cuentas_contables WHERE cuenta = '101001' ORDER BY nombre)";
+  EXPECT_EQ(oficina.valor(iguales), "Caja+Caja de la tarde");
+}
+
+TEST(Cuentas, una_con_asientos_no_se_borra) {
+  Oficina oficina;
+  write_entry(oficina.otra_estacion(), "FAC", "1", QDate(2024, 5, 3), {{"101001", 10}, {"401001", -10}});
+  ASSERT_FALSE(oficina.otra_estacion().commit());
+  auto ventana = oficina.abrir<w_cuentas_contables>();
+  const int antes = ventana.filas();
+  ventana.clic("nombre", 3).pulsar("Eliminar");
+  EXPECT_EQ(oficina.mensaje(), "Hay asientos de diario que hacen referencia a la cuenta.");
+  oficina.elegir("Si");
+  ventana.clic("nombre", 1).pulsar("Eliminar").tecla(Key::F11);
+  EXPECT_EQ(oficina.filas("cuentas_contables"), antes - 1);
+}
+
+TEST(Cuentas, las_copiadas_y_su_formato_se_guardan_juntos_o_nada) {
+  Oficina oficina;
+  crear_encina(oficina);
+  oficina.elegir_empresa("CEDRO");
+  auto ventana = oficina.abrir<w_cuentas_contables>();
+  oficina.elegir(desde_empresa).elegir("La Encina").elegir("Si");
+  ventana.pulsar("Importar");
+  EXPECT_EQ(ventana.filas(), 2);
+  EXPECT_EQ(ventana.celda("cuenta", 2), "11-0001");
+  const char* const guardado =
+      "SELECT mascara_de_cuenta || (SELECT COUNT(*) FROM cuentas_contables WHERE idf_empresa = 'CEDRO') "
+      "FROM empresas WHERE id_empresa = 'CEDRO'";
+
+  int pasos = 0;
+  for (bool ha_fallado = true; ha_fallado;) {
+    const FailingStatement falla(conexionbd.of_bd(), ++pasos);
+    ventana.tecla(Key::F11);
+    ha_fallado = falla.has_failed();
+    if (oficina.valor(guardado) == "##-####2") {
+      // Only what comes behind the commit may still fail.
+      EXPECT_EQ(oficina.mensaje().texto, ha_fallado ? "No puedo recuperar los datos de la empresa" : "") << pasos;
+      continue;
+    }
+    EXPECT_EQ(oficina.mensaje(), "El disco está lleno.") << pasos;
+    EXPECT_EQ(oficina.valor(guardado), "#-##-###0") << pasos;
+    EXPECT_EQ(ventana.filas(), 2) << pasos;
+  }
+  EXPECT_GT(pasos, 5);
+  EXPECT_EQ(oficina.valor(guardado), "##-####2");
+  EXPECT_EQ(gs_mascara_empresa, "##-####");
+  EXPECT_EQ(gi_niveles_nomenclatura, 2);
+  ventana.escribir("nombre", "Caja chica").tecla(Key::F11).cerrar();
+  EXPECT_FALSE(ventana.abierta());
+}
+
+TEST(Cuentas, dos_estaciones_no_llenan_el_mismo_catalogo) {
+  Oficina oficina;
+  oficina.elegir_empresa("CEDRO");
+  auto ventana = oficina.abrir<w_cuentas_contables>();
+  oficina.elegir(desde_empresa).elegir("Comercial El Roble");
+  ventana.pulsar("Importar");
+  insert(oficina.otra_estacion(), "cuentas_contables", {{"id_cuenta_contable", "X"}, {"idf_empresa", "CEDRO"}, {"cuenta", "101001"}});
+  ASSERT_FALSE(oficina.otra_estacion().commit());
+  ventana.tecla(Key::F11);
+  EXPECT_EQ(oficina.mensaje(), "Otra estación de trabajo ya guardó cuentas de esta empresa.\r\n\r\nRecupere el catálogo para verlas.");
+  EXPECT_EQ(oficina.valor("SELECT COUNT(*) FROM cuentas_contables WHERE idf_empresa = 'CEDRO'"), 1);
+  ventana.pulsar("Recuperar");
+  EXPECT_EQ(ventana.filas(), 1);
+}
+
+TEST(Cuentas, un_archivo_lleva_el_mismo_catalogo_a_otra_empresa) {
+  Oficina oficina;
+  const QTemporaryDir carpeta;
+  const QString archivo = carpeta.filePath("roble.k2n.xml"), danado = carpeta.filePath("otro.k2n.xml");
+  auto ventana = oficina.abrir<w_cuentas_contables>();
+  const int cuentas = ventana.filas();
+  oficina.elegir("Si").elegir(archivo);
+  ventana.pulsar("Importar").cerrar();
+  EXPECT_EQ(oficina.mensaje(), qUtf8Printable(QString("Se han guardado %1 cuentas en el archivo %2").arg(cuentas).arg(archivo)));
+
+  oficina.elegir_empresa("CEDRO");
+  auto otra = oficina.abrir<w_cuentas_contables>();
+  const QByteArray bueno = leer(archivo);
+  struct {
+    QByteArray contenido;
+    const char* motivo;
+  } const danados[] = {
+      {bueno.left(bueno.size() / 2), "Línea "},
+      {bueno.left(bueno.indexOf("<fila>") + 6), "Línea 3: "},
+      {QByteArray(bueno).replace("<cuenta>101001<", "<cuenta>1O1001<"), "La cuenta '1O1001' (3ª del archivo) no tiene el formato #-##-###"},
+      {QByteArray(bueno).replace("#-##-###", "##-####"), "La carta de cuentas importada (##-####) tiene formato diferente del formato definido para esta empresa (#-##-###)"},
+      {"<html><p><b>Hola</b></p></html>", "Línea 1: "},
+      {"", "Línea "},
+  };
+  for (const auto& [contenido, motivo] : danados) {
+    escribir(danado, contenido);
+    oficina.elegir(desde_archivo).elegir(danado);
+    otra.pulsar("Importar");
+    const QString mensaje = oficina.mensaje().texto;
+    EXPECT_TRUE(mensaje.contains(motivo)) << mensaje.toStdString();
+    EXPECT_EQ(otra.filas(), 0);
+  }
+
+  oficina.elegir(desde_archivo).elegir(archivo);
+  otra.pulsar("Importar").tecla(Key::F11);
+  const char* const catalogo =
+      "SELECT LIST(cuenta || nombre || idf_tipo_de_cuenta || uso_de_la_cuenta || nivel_de_la_cuenta || cuenta_activa) "
+      "FROM (SELECT * FROM cuentas_contables WHERE idf_empresa = :empresa ORDER BY cuenta)";
+  EXPECT_EQ(oficina.valor(catalogo, "CEDRO"), oficina.valor(catalogo, "0000000001"));
+  EXPECT_EQ(otra.filas(), cuentas);
+}
