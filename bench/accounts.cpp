@@ -20,8 +20,9 @@ namespace {
 constexpr const char* company = "CATALOGO";
 
 bool write_chart(Connection& bd) {
-  bd.execute("INSERT INTO empresas (id_empresa, nombre, mascara_de_cuenta) VALUES (:id, 'Catálogo', '#-##-##-###')",
-             company);
+  bd.execute(
+      "INSERT INTO empresas (id_empresa, nombre, mascara_de_cuenta) VALUES (:id, 'Catálogo', '#-##-##-###')",
+      company);
   for (int number = 1; number <= 5'000; ++number)
     bd.execute(
         "INSERT INTO cuentas_contables (id_cuenta_contable, idf_tipo_de_cuenta, idf_empresa, cuenta, nombre, "
@@ -35,8 +36,11 @@ bool write_chart(Connection& bd) {
 double slowest_key(const QString& keys) {
   double worst = 0;
   for (const QChar key : keys) {
-    const int code = key == '\n' ? int(Qt::Key_Return) : key == '+' ? int(Qt::Key_F4) : int(key.toUpper().unicode());
-    QKeyEvent press(QEvent::KeyPress, code, Qt::NoModifier, key.isLetterOrNumber() ? QString(key) : QString());
+    const int code = key == '\n'  ? int(Qt::Key_Return)
+                     : key == '+' ? int(Qt::Key_F4)
+                                  : int(key.toUpper().unicode());
+    QKeyEvent press(QEvent::KeyPress, code, Qt::NoModifier,
+                    key.isLetterOrNumber() ? QString(key) : QString());
     const auto type = [&] {
       QApplication::sendEvent(QApplication::focusWidget(), &press);
       QApplication::processEvents();
@@ -71,7 +75,8 @@ void measure_accounts() {
   });
   std::printf("%d accounts\n", accounts.row_count());
   print_ratio("chart of accounts, until it is on the screen", ours, beside, 2);
-  print_time("typing a new account, the slowest key", slowest_key("+10199001\nCaja de la tarde\n+10199002\nOtra"), 16);
+  print_time("typing a new account, the slowest key",
+             slowest_key("+10199001\nCaja de la tarde\n+10199002\nOtra"), 16);
   delete chart;
   unattended() = {};
   conexionalternabd.of_desconectar();

@@ -25,7 +25,8 @@ Text nombre_de_archivo(const Text& id_empresa) {
 void w_cuentas_contables::ue_importar() {
   if (dw_1.row_count() == 0) {
     switch (f_seleccion_opciones(
-        "Importar", "Catálogo de cuentas de empresa definida en el sistema;Catálogo de cuentas en un archivo")) {
+        "Importar",
+        "Catálogo de cuentas de empresa definida en el sistema;Catálogo de cuentas en un archivo")) {
       case 1: return wf_importacion_bdd();
       case 2: return wf_importacion_archivo();
       default: return;
@@ -51,12 +52,13 @@ void w_cuentas_contables::wf_importacion_bdd() {
                "No encuentro cuentas en esa empresa (Código de retorno='" + Text(filas_recuperadas) + "')");
     return;
   }
-  if (mascara != is_mascara &&
-      messagebox("Posible problema",
-                 "El formato de la cuenta de la empresa origen es " + mascara + " mientras que la destino es " +
-                     is_mascara + ".\r\n\r\nSi continúa se modificará el formato definido en la ficha de empresa y se dejará con " +
-                     mascara,
-                 icon::StopSign, button::SiNo, 2) != 1)
+  if (mascara != is_mascara && messagebox("Posible problema",
+                                          "El formato de la cuenta de la empresa origen es " + mascara +
+                                              " mientras que la destino es " + is_mascara +
+                                              ".\r\n\r\nSi continúa se modificará el formato definido en la "
+                                              "ficha de empresa y se dejará con " +
+                                              mascara,
+                                          icon::StopSign, button::SiNo, 2) != 1)
     return;
   wf_usar_mascara(mascara);
   wf_agregar_cuentas(cuentas);
@@ -74,7 +76,8 @@ void w_cuentas_contables::wf_importacion_archivo() {
   const Text mascara = coalesce(cuentas.get(1, "mascara"), is_mascara);
   if (mascara != is_mascara) {
     messagebox("Error", "La carta de cuentas importada (" + mascara +
-                            ") tiene formato diferente del formato definido para esta empresa (" + is_mascara + ")");
+                            ") tiene formato diferente del formato definido para esta empresa (" +
+                            is_mascara + ")");
     return;
   }
   if (const Fault fallo = wf_revisar_codigos(cuentas)) return rechazar(fallo);
@@ -125,8 +128,9 @@ void w_cuentas_contables::wf_exportacion_archivo() {
   const int filas = cuentas.retrieve(empresa.id());
   const Fault fallo = filas < 0 ? Fault(conexionbd.of_bd().sqlerrtext()) : cuentas.save_xml(archivo.text());
   if (fallo)
-    messagebox("Error", "Se ha generado un error y no ha sido posible guardar el catálogo de cuentas\r\n\r\n" +
-                            fallo.text());
+    messagebox(
+        "Error",
+        "Se ha generado un error y no ha sido posible guardar el catálogo de cuentas\r\n\r\n" + fallo.text());
   else
     messagebox("Confirmación", "Se han guardado " + Text(filas) + " cuentas en el archivo " + archivo);
 }

@@ -93,7 +93,8 @@ Fault w_cuentas_contables::wf_antes_de_salvar() {
 // Without its code or type an account would be missing in the reports.
 Fault w_cuentas_contables::wf_revisar_filas() {
   for (int fila = 1; fila <= dw_1.row_count(); ++fila) {
-    if (dw_1.status(fila) != RowStatus::StoredModified && dw_1.status(fila) != RowStatus::NewModified) continue;
+    if (dw_1.status(fila) != RowStatus::StoredModified && dw_1.status(fila) != RowStatus::NewModified)
+      continue;
     for (const char* campo : {"cuenta", "idf_tipo_de_cuenta"}) {
       if (coalesce(dw_1.get(fila, campo), "") != "") continue;
       ir_a(fila);
@@ -111,11 +112,13 @@ Fault w_cuentas_contables::wf_despues_de_salvar() {
   if (!ib_importadas) return {};
   Connection& bd = conexionbd.of_bd();
   int guardadas = 0, propias = 0;
-  bd.select("SELECT COUNT(*) FROM cuentas_contables WHERE idf_empresa = :empresa", empresa.id()).into(guardadas);
+  bd.select("SELECT COUNT(*) FROM cuentas_contables WHERE idf_empresa = :empresa", empresa.id())
+      .into(guardadas);
   if (bd.sqlcode() < 0) return bd.sqlerrtext();
   for (int fila = 1; fila <= dw_1.row_count(); ++fila) propias += dw_1.status(fila) != RowStatus::New;
   if (guardadas > propias)
-    return "Otra estación de trabajo ya guardó cuentas de esta empresa.\r\n\r\nRecupere el catálogo para verlas.";
+    return "Otra estación de trabajo ya guardó cuentas de esta empresa.\r\n\r\nRecupere el catálogo para "
+           "verlas.";
   if (guardadas == 0 || is_mascara == is_mascara_guardada) return {};
   return f_mascara_cuenta_empresa_cambiar(empresa.id(), is_mascara) < 0 ? Fault(bd.sqlerrtext()) : Fault();
 }
