@@ -2,6 +2,7 @@
 #include <QApplication>
 #include <QKeyEvent>
 #include <QTemporaryDir>
+#include <memory>
 
 #include "app/conexiones.h"
 #include "bench/bare_fetch.h"
@@ -20,15 +21,18 @@ namespace {
 constexpr const char* company = "CATALOGO";
 
 bool write_chart(Connection& bd) {
-  bd.execute(
-      "INSERT INTO empresas (id_empresa, nombre, mascara_de_cuenta) VALUES (:id, 'Catálogo', '#-##-##-###')",
-      company);
+  if (bd.execute("INSERT INTO empresas (id_empresa, nombre, mascara_de_cuenta) "
+                 "VALUES (:id, 'Catálogo', '#-##-##-###')",
+                 company) < 0)
+    return false;
   for (int number = 1; number <= 5'000; ++number)
-    bd.execute(
-        "INSERT INTO cuentas_contables (id_cuenta_contable, idf_tipo_de_cuenta, idf_empresa, cuenta, nombre, "
-        "uso_de_la_cuenta, es_cuenta_de_isr, cuenta_activa, nivel_de_la_cuenta) "
-        "VALUES (:llave, '0004', :empresa, :cuenta, 'Cuenta de ' || :nombre, 'O', 'E', 'S', 4)",
-        QString("C%1").arg(number), company, 10'000'000 + number * 7, number);
+    if (bd.execute(
+            "INSERT INTO cuentas_contables (id_cuenta_contable, idf_tipo_de_cuenta, idf_empresa, cuenta, "
+            "nombre, uso_de_la_cuenta, es_cuenta_de_isr, cuenta_activa, nivel_de_la_cuenta) "
+            "VALUES (:llave, '0004', :empresa, :cuenta, :nombre, 'O', 'E', 'S', 4)",
+            QString("C%1").arg(number), company, QString::number(10'000'000 + number * 7),
+            QString("Cuenta de clientes %1").arg(number)) < 0)
+      return false;
   return !bd.commit();
 }
 
@@ -59,25 +63,24 @@ void measure_accounts() {
   set_own_database("Csbwfnjh7", database);
   const char* const profile = "ConnectString='UXX=Csbwfnjh7;USER=SYSDBA;PASSWORD='";
   if (conexionbd.of_conectar(profile) != 1 || conexionalternabd.of_conectar(profile) != 1) return;
-  if (!write_chart(conexionbd.of_bd()) || abrir_empresa(company)) return;
+  if (!write_chart(conexionbd.of_bd()) || abrir_empresa(company)) qFatal("The chart can't be written");
 
   unattended().at_window = [](Window&) { return true; };
-  Window* chart = Windows::prepare("w_cuentas_contables");
-  chart->show();
-  chart->activateWindow();
-  QApplication::processEvents();
+  std::unique_ptr<Window> chart;
+  const double ours = milliseconds([&] {
+    chart.reset(Windows::prepare("w_cuentas_contables"));
+    chart->show();
+    chart->activateWindow();
+    QApplication::processEvents();
+  });
   const DataWindow& accounts = *chart->findChild<DataWindow*>("dw_1");
   BareFetch bare(database);
   const double beside = milliseconds([&] { bare.fetch(query_of(accounts)); });
-  const double ours = milliseconds([&] {
-    trigger(*chart, "dw_1_ue_recuperar");
-    QApplication::processEvents();
-  });
   std::printf("%d accounts\n", accounts.row_count());
-  print_ratio("chart of accounts, until it is on the screen", ours, beside, 2);
+  print_ratio("chart of accounts, from the command to its picture", ours, beside, 2);
   print_time("typing a new account, the slowest key",
              slowest_key("+10199001\nCaja de la tarde\n+10199002\nOtra"), 16);
-  delete chart;
+  chart.reset();
   unattended() = {};
   conexionalternabd.of_desconectar();
   conexionbd.of_desconectar();
