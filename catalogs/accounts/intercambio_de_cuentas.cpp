@@ -73,8 +73,8 @@ void w_cuentas_contables::wf_importacion_archivo() {
     messagebox("Error", "No puedo importar datos del archivo especificado\r\n\r\n" + fallo.text());
   };
   if (const Fault fallo = cuentas.import_xml(archivo.text())) return rechazar(fallo);
-  const Text mascara = coalesce(cuentas.get(1, "mascara"), is_mascara);
-  if (mascara != is_mascara) {
+  const Text mascara = coalesce(cuentas.get(1, "mascara"), "");
+  if (mascara != "" && mascara != is_mascara) {
     messagebox("Error", "La carta de cuentas importada (" + mascara +
                             ") tiene formato diferente del formato definido para esta empresa (" +
                             is_mascara + ")");

@@ -68,7 +68,7 @@ int w_cuentas_contables::dw_1_ue_salvar() {
   if (dw_1.row_count() == 0) dw_1_ue_recuperar();  // a mask without accounts is given up
   ib_importadas = false;
   is_mascara_guardada = is_mascara;
-  if (is_mascara == gs_mascara_empresa) return 1;
+  if (!empresa.es_la_actual() || is_mascara == gs_mascara_empresa) return 1;
   if (const Fault fallo = abrir_empresa(empresa.id())) report_fault("Error de base de datos", fallo.text());
   wf_tomar_la_empresa_actual();
   return 1;
@@ -92,16 +92,18 @@ Fault w_cuentas_contables::wf_antes_de_salvar() {
 
 // Without its code or type an account would be missing in the reports.
 Fault w_cuentas_contables::wf_revisar_filas() {
+  static constexpr struct {
+    const char *campo, *pedido;
+  } obligatorios[] = {{"cuenta", "Escriba el número de la cuenta '"},
+                      {"idf_tipo_de_cuenta", "Elija la clasificación de la cuenta '"}};
   for (int fila = 1; fila <= dw_1.row_count(); ++fila) {
-    if (dw_1.status(fila) != RowStatus::StoredModified && dw_1.status(fila) != RowStatus::NewModified)
-      continue;
-    for (const char* campo : {"cuenta", "idf_tipo_de_cuenta"}) {
+    const RowStatus estado = dw_1.status(fila);
+    if (estado != RowStatus::StoredModified && estado != RowStatus::NewModified) continue;
+    for (const auto& [campo, pedido] : obligatorios) {
       if (coalesce(dw_1.get(fila, campo), "") != "") continue;
       ir_a(fila);
       dw_1.set_column(campo);
-      const Text nombre = " '" + wf_nombre_de_fila(lista(dw_1), fila) + "'";
-      return campo == Text("cuenta") ? "Escriba el número de la cuenta" + nombre
-                                     : "Elija la clasificación de la cuenta" + nombre;
+      return pedido + wf_nombre_de_fila(lista(dw_1), fila) + "'";
     }
   }
   return {};

@@ -150,6 +150,15 @@ TEST(Cuentas, las_copiadas_y_su_formato_se_guardan_juntos_o_nada) {
   EXPECT_FALSE(ventana.abierta());
 }
 
+TEST(Cuentas, guardar_sin_cambios_no_vuelve_a_la_empresa_de_antes) {
+  Oficina oficina;
+  crear_encina(oficina);
+  auto ventana = oficina.abrir<w_cuentas_contables>();
+  oficina.elegir_empresa("ENCINA");
+  ventana.tecla(Key::F11);
+  EXPECT_EQ(gs_id_empresa, "ENCINA");
+}
+
 TEST(Cuentas, dos_estaciones_no_llenan_el_mismo_catalogo) {
   Oficina oficina;
   elegir_cedro(oficina);
@@ -193,6 +202,8 @@ TEST(Cuentas, un_archivo_lleva_el_mismo_catalogo_a_otra_empresa) {
       {QByteArray(bueno).replace("#-##-###", "##-####"),
        "La carta de cuentas importada (##-####) tiene formato diferente del formato definido para esta "
        "empresa (#-##-###)"},
+      {QByteArray(bueno).replace("<nivel_de_la_cuenta>1<", "<nivel_de_la_cuenta>uno<"),
+       "cuentas_contables, línea "},
       {"<html><p><b>Hola</b></p></html>", "Línea 1: "},
       {"", "Línea "},
   };

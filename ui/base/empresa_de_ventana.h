@@ -9,8 +9,9 @@ class EmpresaDeVentana {
  public:
   const Text& id() const { return id_; }  // "" without a company
   const Text& nombre() const { return nombre_; }
-  const Text& mascara() const { return mascara_; }  // of its account codes: "#-##-###"
-  int niveles() const { return niveles_; }          // of its chart
+  // Of its account codes, "#-##-###", and the levels of its chart. A copied chart may change them.
+  const Text& mascara() const { return es_la_actual() ? gs_mascara_empresa : mascara_; }
+  int niveles() const { return es_la_actual() ? gi_niveles_nomenclatura : niveles_; }
 
   bool es_la_actual() const { return id_ == gs_id_empresa; }
   // Whether rows of this company may be changed now. If not, the user is told.
