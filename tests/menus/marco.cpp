@@ -120,7 +120,7 @@ TEST_F(Marco, la_linea_de_estado_dice_lo_que_sigue) {
   oficina.en_el_dialogo([](Ventana& lista) { lista.tecla(Key::Tab).tecla(Key::Enter); });  // the only one
   opcion(marco, "m_cambiardeempresa");
   EXPECT_EQ(gs_id_empresa, "ALFA");
-  EXPECT_EQ(linea->text(), "");  // the windows that come next don't exist
+  EXPECT_EQ(linea->text(), "Escriba sus cuentas en Configuración > Catálogo de cuentas contables");
 
   empresas = opcion(marco, "m_crearyredefinirempresas");
   oficina.elegir("Si");
