@@ -2,13 +2,17 @@
 #include "windows.h"
 
 #include "catalogs/accounts/w_cuentas_contables.h"
+#include "catalogs/banks/w_cuentasbancarias.h"
 #include "catalogs/companies/w_configuracion_sistema.h"
+#include "catalogs/companies/w_eliminar_una_empresa.h"
 #include "catalogs/companies/w_empresas.h"
 #include "catalogs/companies/w_grupos_de_empresas.h"
 #include "catalogs/companies/w_notas.h"
 #include "catalogs/companies/w_origenes_de_documentos.h"
 #include "catalogs/companies/w_sucursales.h"
 #include "catalogs/companies/w_usuarios.h"
+#include "catalogs/parties/w_clientes_y_proveedores.h"
+#include "catalogs/parties/w_clientes_y_proveedores_response.h"
 #include "common/funciones_de_expresiones.h"
 #include "common/messagebox.h"
 #include "common/nombres_de_tablas.h"
@@ -98,8 +102,12 @@ void prepare_windows() {
   Windows::add<ws_plantillas_tipos_documentos>();
   Windows::add<ws_tipos_documentos_todas_empresas>();
 
+  Windows::add<w_clientes_y_proveedores>();
+  Windows::add<w_clientes_y_proveedores_response>();
   Windows::add<w_configuracion_sistema>();
   Windows::add<w_cuentas_contables>();
+  Windows::add<w_cuentasbancarias>();
+  Windows::add<w_eliminar_una_empresa>();
   Windows::add<w_empresas>();
   Windows::add<w_grupos_de_empresas>();
   Windows::add<w_notas>();

@@ -17,7 +17,9 @@ constexpr int borde = 5;    // between a page's edge and its list
 }  // namespace
 
 w_base_lista::w_base_lista(const Text& titulo, const char* definicion, Filas filas, Kind tipo)
-    : Window(tipo, titulo, 2843, 1512, TitleBar | CloseBox | MinimiseBox | Sizable | Centred),
+    : Window(tipo, titulo, 2843, 1512,
+             tipo == Kind::Response ? TitleBar | CloseBox | Centred
+                                    : TitleBar | CloseBox | MinimiseBox | Sizable | Centred),
       dw_1(*this, "dw_1", definicion, {}, &tabpage_1),
       titulo_(titulo) {
   tabpage_1.set_tip("Información esencial");

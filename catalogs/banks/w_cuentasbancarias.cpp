@@ -1,0 +1,34 @@
+// What a bank account depends on, and what depends on it.
+#include "catalogs/banks/w_cuentasbancarias.h"
+
+#include "app/conexiones.h"
+#include "common/mascaras.h"
+
+namespace {
+
+// Without its account, the documents of a type would be missing from every report of the bank.
+Fault revisar_que_nadie_la_use(const Value& id_cuentabancaria) {
+  Connection& bd = conexionbd.of_bd();
+  Text tipo;
+  bd.select("SELECT FIRST 1 nombre FROM documentos WHERE idf_cuentabancaria = :cuenta", id_cuentabancaria)
+      .into(tipo);
+  if (bd.sqlcode() < 0) return bd.sqlerrtext();
+  if (bd.sqlcode() == 100) return {};
+  return "La cuenta bancaria no se puede eliminar: la usa el tipo de documento \"" + tipo + "\".";
+}
+
+}  // namespace
+
+w_cuentasbancarias::w_cuentasbancarias() : w_base_1_entidad("Cuentas bancarias", "dw_cuentasbancarias") {
+  wf_registrar_entidad("la cuenta bancaria", "nombre");
+  wf_campo_llave("id_cuentabancaria");
+  wf_campo_protegido("cuentabancaria");
+  wf_primera_y_ultima_columnas("cuentabancaria", "nombre");
+  dw_1.before_deletion = revisar_que_nadie_la_use;
+}
+
+int w_cuentasbancarias::dw_1_ue_recuperar() {
+  dw_1.fill_optional_list("idf_cuenta_contable", empresa.id(), f_mascara_para_string(empresa.mascara()),
+                          empresa.niveles());
+  return dw_1.retrieve(empresa.id());
+}

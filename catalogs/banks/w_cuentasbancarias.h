@@ -1,0 +1,14 @@
+// The bank accounts of the company, each with the ledger account that carries it in the books.
+#pragma once
+
+#include "ui/base/w_base_1_entidad.h"
+
+class w_cuentasbancarias : public w_base_1_entidad {
+  Q_OBJECT
+
+ public:
+  w_cuentasbancarias();
+
+ public slots:
+  int dw_1_ue_recuperar() override;
+};

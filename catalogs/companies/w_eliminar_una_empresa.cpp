@@ -1,0 +1,88 @@
+// Asks, deletes, and asks again before it is final.
+#include "catalogs/companies/w_eliminar_una_empresa.h"
+
+#include "app/conexiones.h"
+#include "app/globales.h"
+#include "catalogs/companies/eliminar_empresa.h"
+#include "common/messagebox.h"
+#include "common/salvar.h"
+#include "runtime/values/functions.h"
+#include "runtime/window/keys.h"
+#include "ui/select/ws_empresas.h"
+
+void w_eliminar_una_empresa::dw_1_constructor() {
+  dw_1.set_scroll_bars(false);
+  dw_1.set_colour(gl_fondo);
+  dw_1.insert();
+}
+
+void w_eliminar_una_empresa::on_open() {
+  pb_cerrar.set_cancel();
+  if (wf_empresa() < 0) {
+    close_window();
+    return;
+  }
+  dw_1.take_focus();
+  dw_1.set_column("validacion");
+}
+
+int w_eliminar_una_empresa::dw_1_ue_tecla(int key) {
+  if (key != Key::Enter) return 0;
+  dw_1.next_field();
+  return 1;
+}
+
+void w_eliminar_una_empresa::pb_1_clicked() {
+  if (wf_eliminar() == 1) close_window();
+}
+
+int w_eliminar_una_empresa::wf_empresa() {
+  const Text id = open_window<ws_empresas_activas_e_inactivas>("ESCAPE").text;
+  if (id == "") return -1;
+  if (id == gs_id_empresa) {
+    messagebox("Alerta",
+               "El sistema no permite borrar la empresa activa, que es [" + gs_id_empresa + "]");
+    return -1;
+  }
+  Connection& bd = conexionbd.of_bd();
+  Text nombre, nit;
+  if (!bd.select("SELECT nombre, nit FROM empresas WHERE id_empresa = :empresa", id).into(nombre, nit)) {
+    messagebox("Error", bd.sqlcode() < 0 ? bd.sqlerrtext() : Text("La empresa ya no existe."));
+    return -1;
+  }
+  dw_1.set(1, "id_empresa", id);
+  dw_1.set(1, "nombre_de_la_empresa", nombre);
+  dw_1.set(1, "nit", nit);
+  return 1;
+}
+
+int w_eliminar_una_empresa::wf_eliminar() {
+  if (dw_1.accept() < 0) return -1;
+  const Text id = dw_1.get(1, "id_empresa");
+  if (upper(coalesce(dw_1.get(1, "validacion"), "")) != upper(coalesce(dw_1.get(1, "nit"), ""))) {
+    messagebox("Alerta",
+               "La validación no ha funcionado.  El NIT ingresado no corresponde al de la empresa que pretende "
+               "eliminar");
+    return -1;
+  }
+  if (messagebox("Pregunta del sistema", "¿Está seguro que desea borrar la empresa [" + id + "]",
+                 icon::StopSign, button::SiNo, 2) != 1)
+    return -1;
+
+  Connection& bd = conexionbd.of_bd();
+  if (const Fault fallo = eliminar_datos_de_empresa(id)) {
+    bd.rollback();
+    messagebox("Error de base de datos", fallo.text());
+    return -1;
+  }
+  if (messagebox("Confirmación",
+                 "Se han eliminado los datos  de [" + id + "]. ¿Desea confirmar el proceso?",
+                 icon::Exclamation, button::SiNo, 2) != 1) {
+    bd.rollback();
+    messagebox("Mensaje", "Proceso abortado por el usuario");
+    return -1;
+  }
+  if (salvar_listas({}) < 0) return -1;
+  messagebox("Mensaje del sistema", "Se han eliminado completamente los datos de la empresa [" + id + "]");
+  return 1;
+}

@@ -1,0 +1,179 @@
+// The rules of NITs: how one is typed, and what becomes of the documents of one that is deleted.
+#include "catalogs/parties/w_clientes_y_proveedores.h"
+
+#include "app/conexiones.h"
+#include "app/paciencia.h"
+#include "common/clientes_y_proveedores.h"
+#include "common/nit.h"
+#include "common/ventanas.h"
+#include "runtime/values/functions.h"
+#include "ui/select/ws_clientes_y_proveedores.h"
+
+namespace {
+
+// Gives the documents of all companies to another NIT, in closed months too. Whoever is just saving one of them
+// is waited for.
+Fault trasladar_documentos(const Text& de, const Text& a) {
+  Connection& bd = conexionbd.of_bd();
+  if (!f_existe_cliente_y_proveedor(a)) {
+    if (bd.sqlcode() < 0) return bd.sqlerrtext();
+    return "El NIT [" + a + "], al que pasarían los documentos de [" + de + "], ya no está registrado.";
+  }
+  con_paciencia(bd, [&] {
+    Text documento;
+    for (auto documentos = bd.cursor(
+             "SELECT id_documento_contable FROM documentos_contables WHERE idf_nit = :nit WITH LOCK", de);
+         documentos.fetch(documento);) {
+    }
+  });
+  if (bd.sqlcode() < 0 ||
+      bd.execute("UPDATE documentos_contables SET idf_nit = :nuevo WHERE idf_nit = :nit", a, de) < 0)
+    return bd.sqlerrtext();
+  return {};
+}
+
+}  // namespace
+
+w_clientes_y_proveedores::w_clientes_y_proveedores(Kind tipo)
+    : w_base_1_entidad("Clientes y proveedores", "dw_clientes_y_proveedores", Filas::DeTodos, tipo) {
+  ii_help_topic_id = 5;
+  wf_registrar_entidad("el nit de ", "razon_social");
+  wf_campo_protegido("nit");
+  wf_primera_y_ultima_columnas("nit", "porcentaje_retencion");
+  f_pone_indicador_de_fila(dw_1, rgb(255, 255, 0));
+  dw_1.before_deletion = [this](const Value& nit) { return antes_de_borrar(nit); };
+
+  tabpage_2.set_tip("Plantilla de jornalización");
+  tabpage_2.set_shown(empresa.id() != "");
+  wf_agregar_lista({.dw = &dw_2, .de_la_fila = true, .fija = true});
+  dw_2.column("cuenta").set_mask(empresa.mascara());
+}
+
+int w_clientes_y_proveedores::dw_1_ue_recuperar() {
+  borrados_.clear();
+  return dw_1.retrieve();
+}
+
+int w_clientes_y_proveedores::dw_2_ue_recuperar() {
+  if (dw_1.row() > 0) return dw_2.retrieve(empresa.id(), dw_1.get(dw_1.row(), "nit"));
+  dw_2.reset();
+  return 0;
+}
+
+// ---- typing
+
+int w_clientes_y_proveedores::dw_1_itemchanged(int fila, Text campo, Text texto) {
+  if (campo != "nit") return 0;
+  if (!f_validar_nit(texto) &&
+      messagebox("Alerta", "El NIT parece no ser válido. ¿Desea registrar el NIT " + texto + "?",
+                 icon::Question, button::SiNo, 2) != 1)
+    return 1;
+  dw_1.set(fila, "nit", upper(texto));
+  return 2;
+}
+
+// Why a NIT is refused, the user has just said himself.
+int w_clientes_y_proveedores::dw_1_itemerror(int, Text campo, Text) {
+  return campo == "nit" ? 1 : lista_itemerror(&dw_1);
+}
+
+// ---- deleting
+
+void w_clientes_y_proveedores::dw_1_ue_eliminar() {
+  const int fila = dw_1.row();
+  if (fila == 0) return;
+  const Text nit = dw_1.get(fila, "nit");
+  // The documents of a NIT that was only typed belong to a row that stays.
+  const bool esta_guardado = dw_1.status(fila) >= RowStatus::Stored;
+  Text destino = "";
+  if (esta_guardado && wf_validar_documentos_nit(nit, destino) < 0) return;
+  if (messagebox("Borrar el NIT [" + coalesce(nit, "") + "] de ' " + wf_nombre_de_fila(lista(dw_1), fila) + "'",
+                 "¿Está seguro que desea hacerlo?", icon::Question, button::SiNo, 2) != 1)
+    return;
+  if (esta_guardado) {
+    // What was to come here goes on with the rest.
+    for (auto& [otro, suyo] : borrados_)
+      if (suyo == nit) suyo = destino;
+    borrados_[nit.text()] = destino;
+  }
+  dw_1.remove(fila);
+}
+
+// With those that it takes over from others; -1 when they can't be counted.
+int w_clientes_y_proveedores::documentos_de(const Text& nit) const {
+  int documentos = 0;
+  conexionbd.of_bd()
+      .select("SELECT COUNT(*) FROM documentos_contables WHERE idf_nit = :nit", nit)
+      .into(documentos);
+  if (conexionbd.of_bd().sqlcode() < 0) return -1;
+  for (const auto& [otro, destino] : borrados_) {
+    if (destino != nit) continue;
+    const int suyos = documentos_de(otro);
+    if (suyos < 0) return -1;
+    documentos += suyos;
+  }
+  return documentos;
+}
+
+int w_clientes_y_proveedores::wf_validar_documentos_nit(const Text& as_nit, Text& destino) {
+  const int documentos = documentos_de(as_nit);
+  if (documentos == 0) return 1;
+  if (documentos < 0) {
+    messagebox("Error", conexionbd.of_bd().sqlerrtext());
+    return -1;
+  }
+  if (messagebox("Alerta",
+                 "Este NIT tiene " + Text(documentos) +
+                     " documentos ya contabilizados en todas las empresas. ¿Desea cambiar esos documentos a "
+                     "otro proveedor?",
+                 icon::Question, button::SiNo, 2) != 1)
+    return -1;
+  if (gs_usuario != "admin") {
+    messagebox("Lo siento",
+               "Solo puedo permitir una operación tan delicada al administrador del sistema pues la misma "
+               "afecta a empresas a las cuales usted puede no tener derecho");
+    return -1;
+  }
+  const Text elegido = open_window<ws_clientes_y_proveedores_eliminar>(as_nit).text;
+  if (elegido == "" || elegido == as_nit) return -1;
+  if (borrados_.contains(elegido.text())) {
+    messagebox("Restricción del sistema",
+               "El NIT [" + elegido + "] se borrará cuando salve. Elija otro para los documentos.");
+    return -1;
+  }
+  if (messagebox("Confirme",
+                 "Me ha pedido que cambie los documentos del NIT [" + as_nit +
+                     "] y que los haga corresponder al NIT [" + elegido +
+                     "]. ¿Está seguro que desea hacerlo? (No hay forma de revertir el cambio)",
+                 icon::Question, button::SiNo, 2) != 1)
+    return -1;
+  destino = elegido;
+  return 1;
+}
+
+// ---- saving
+
+int w_clientes_y_proveedores::dw_1_ue_salvar() {
+  if (w_base_1_entidad::dw_1_ue_salvar() < 0) return -1;
+  borrados_.clear();
+  return 1;
+}
+
+// Documents may have come since the user was asked. A NIT that they keep returns to the list, and what was
+// chosen for it is forgotten.
+Fault w_clientes_y_proveedores::antes_de_borrar(const Text& nit) {
+  Connection& bd = conexionbd.of_bd();
+  const Text destino = borrados_[nit.text()];
+  Fault fallo = destino == "" ? Fault() : trasladar_documentos(nit, destino);
+  if (!fallo) {
+    const bool quedan =
+        bd.select("SELECT FIRST 1 1 FROM documentos_contables WHERE idf_nit = :nit", nit).value_or(0) == 1;
+    if (bd.sqlcode() < 0) return bd.sqlerrtext();
+    if (quedan)
+      fallo = "El NIT [" + nit +
+              "] tiene documentos que se contabilizaron mientras tanto. Bórrelo de nuevo para elegir a qué otro "
+              "pasan.";
+  }
+  if (fallo && bd.sqlcode() >= 0) borrados_.erase(nit.text());
+  return fallo;
+}

@@ -1,0 +1,35 @@
+// The register of customers and suppliers that all companies share, one row for each NIT, and the template after
+// which the company books the documents of the current one.
+#pragma once
+
+#include <map>
+
+#include "ui/base/w_base_1_entidad.h"
+
+class w_clientes_y_proveedores : public w_base_1_entidad {
+  Q_OBJECT
+
+ public:
+  explicit w_clientes_y_proveedores(Kind tipo = Kind::Popup);
+
+ public slots:
+  int dw_1_ue_recuperar() override;
+  int dw_1_itemchanged(int fila, Text campo, Text texto);
+  int dw_1_itemerror(int fila, Text campo, Text texto);
+  void dw_1_ue_eliminar() override;
+  int dw_1_ue_salvar() override;
+
+  int dw_2_ue_recuperar();
+
+ private:
+  // Whether the NIT may be deleted: 1 when it has no documents, or when `destino` shall take them over.
+  int wf_validar_documentos_nit(const Text& as_nit, Text& destino);
+  int documentos_de(const Text& nit) const;
+  Fault antes_de_borrar(const Text& nit);
+
+  // The rows deleted since the last save, by their NIT, and to which other one their documents go with it.
+  std::map<QString, Text> borrados_;
+
+  TabPage tabpage_2{tab_1, "tabpage_2", "Plantilla de jornalización"};
+  DataWindow dw_2{*this, "dw_2", "d_plantilla_visualizacion", {}, &tabpage_2};
+};

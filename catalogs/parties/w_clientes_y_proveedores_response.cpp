@@ -1,0 +1,26 @@
+// A NIT that was typed in a document.
+#include "catalogs/parties/w_clientes_y_proveedores_response.h"
+
+#include "runtime/window/keys.h"
+
+void w_clientes_y_proveedores_response::on_open() {
+  w_clientes_y_proveedores::on_open();
+  post(*this, "ue_agregar_nit");  // behind the list
+}
+
+// Exactly as it stands in the document, which looks for it again.
+void w_clientes_y_proveedores_response::ue_agregar_nit() {
+  dw_1_ue_insertar();
+  dw_1.set(dw_1.row(), "nit", message().text);
+  dw_1.set_column("razon_social");
+}
+
+int w_clientes_y_proveedores_response::on_key(int key, int flags) {
+  if (key != Key::F8) return w_clientes_y_proveedores::on_key(key, flags);
+  post(*this, "ue_salvar_y_cerrar");
+  return 1;
+}
+
+void w_clientes_y_proveedores_response::ue_salvar_y_cerrar() {
+  if (dw_1_ue_salvar() == 1) close_window();
+}

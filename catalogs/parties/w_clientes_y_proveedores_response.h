@@ -1,0 +1,20 @@
+// Registers the NIT that the journal editor didn't find: the window is opened with it, F8 saves and returns to
+// the document.
+#pragma once
+
+#include "catalogs/parties/w_clientes_y_proveedores.h"
+
+class w_clientes_y_proveedores_response : public w_clientes_y_proveedores {
+  Q_OBJECT
+
+ public:
+  w_clientes_y_proveedores_response() : w_clientes_y_proveedores(Kind::Response) {
+    wf_primera_y_ultima_columnas("nit", "");
+  }
+
+ public slots:
+  void on_open() override;
+  int on_key(int key, int flags) override;
+  void ue_agregar_nit();
+  void ue_salvar_y_cerrar();
+};

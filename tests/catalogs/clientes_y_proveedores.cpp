@@ -1,0 +1,147 @@
+// The register of NITs: typing them, and what becomes of the documents of one that is deleted.
+#include "app/conexiones.h"
+#include "app/globales.h"
+#include "catalogs/parties/w_clientes_y_proveedores_response.h"
+#include "tests/driver/oficina.h"
+#include "tests/support/failing_statement.h"
+
+namespace {
+
+class Clientes : public testing::Test {
+ protected:
+  // Documents of "576937-K", in a month that is closed by now.
+  Clientes() {
+    for (const char* numero : {"1", "2"}) contabilizar(numero, "576937-K");
+    otra.execute("UPDATE periodos_mensuales SET periodo_abierto = 'N'");
+    otra.commit();
+  }
+  void contabilizar(const char* numero, const char* nit) {
+    write_entry(otra, "FAC", numero, QDate(2024, 5, 3), {{"101001", 100}, {"401001", -100}}, {{"idf_nit", nit}});
+    otra.commit();
+  }
+  int documentos(const char* nit) {
+    return oficina.valor("SELECT COUNT(*) FROM documentos_contables WHERE idf_nit = :nit", nit);
+  }
+  bool existe(const char* nit) {
+    return oficina.valor("SELECT COUNT(*) FROM clientes_y_proveedores WHERE nit = :nit", nit) == 1;
+  }
+  static void ir_a(Ventana& ventana, const char* nit) {
+    while (ventana.celda("nit") != nit) ventana.pulsar("Siguiente");
+  }
+  // Deletes the row of the list, giving its documents to another NIT.
+  void borrar(Ventana& ventana, const char* nit, const char* nombre_del_nuevo) {
+    ir_a(ventana.pulsar("Primero"), nit);
+    oficina.elegir("Si").elegir(nombre_del_nuevo).elegir("Si").elegir("Si");
+    ventana.pulsar("Eliminar");
+  }
+
+  Oficina oficina;
+  Connection& otra = oficina.otra_estacion();
+};
+
+}  // namespace
+
+TEST_F(Clientes, el_nit_se_revisa_al_escribirlo) {
+  const struct {
+    const char *escrito, *guardado;
+    bool parece_malo;
+  } casos[] = {{"6-k", "6-K", false}, {"76-0", "76-0", false}, {"c/f", "C/F", false}, {"1234567-8", "1234567-8", true}};
+  auto ventana = oficina.abrir<w_clientes_y_proveedores>();
+  for (const auto& caso : casos) {
+    if (caso.parece_malo) oficina.elegir("No").elegir("Si");
+    ventana.tecla(Key::F4).teclear(caso.escrito).tecla(Key::Enter);
+    if (caso.parece_malo) {
+      EXPECT_EQ(oficina.pregunta(), "El NIT parece no ser válido. ¿Desea registrar el NIT 1234567-8?");
+      ventana.tecla(Key::Enter);  // the cursor has stayed
+    }
+    ventana.teclear("Nombre").tecla(Key::F11);
+    EXPECT_EQ(oficina.valor("SELECT razon_social FROM clientes_y_proveedores WHERE nit = :nit", caso.guardado),
+              "Nombre")
+        << caso.escrito;
+  }
+}
+
+TEST_F(Clientes, al_borrar_un_nit_sus_documentos_pasan_a_otro_o_nada_cambia) {
+  auto ventana = oficina.abrir<w_clientes_y_proveedores>();
+  borrar(ventana, "576937-K", "Pérez Tzoc, María");
+  EXPECT_EQ(documentos("576937-K"), 2) << "not before the save";
+  for (int paso = 1, fallo = 1; fallo; ++paso) {
+    const FailingStatement falla(conexionbd.of_bd(), paso);
+    ventana.tecla(Key::F11);
+    fallo = falla.has_failed();
+    EXPECT_EQ(oficina.mensaje().texto, fallo ? "El disco está lleno." : "") << paso;
+    EXPECT_EQ(existe("576937-K"), fallo) << paso;
+    EXPECT_EQ(documentos("576937-K"), fallo ? 2 : 0) << paso;
+    EXPECT_EQ(documentos("3482157-6"), fallo ? 0 : 2) << paso;
+  }
+}
+
+TEST_F(Clientes, los_documentos_siguen_a_su_nuevo_nit_cuando_tambien_se_borra) {
+  auto ventana = oficina.abrir<w_clientes_y_proveedores>();
+  borrar(ventana, "576937-K", "Pérez Tzoc, María");
+  borrar(ventana, "3482157-6", "Consumidor final");
+  EXPECT_TRUE(ventana.tecla(Key::F11).abierta());
+  EXPECT_EQ(documentos("CF"), 2);
+  EXPECT_EQ(oficina.filas("clientes_y_proveedores"), 1);
+}
+
+TEST_F(Clientes, un_nit_con_documentos_nuevos_vuelve_a_la_lista) {
+  auto ventana = oficina.abrir<w_clientes_y_proveedores>();
+  ir_a(ventana, "CF");
+  oficina.elegir("Si");
+  ventana.pulsar("Eliminar");
+  contabilizar("3", "CF");
+  ventana.tecla(Key::F11);
+  EXPECT_NE(oficina.mensaje().texto, "");
+  EXPECT_EQ(ventana.celda("nit"), "CF");
+  EXPECT_TRUE(existe("CF"));
+
+  // Said again, it is asked where they go; "No" at the end forgets the answer.
+  oficina.elegir("Si").elegir("Pérez Tzoc, María").elegir("Si").elegir("No");
+  ventana.pulsar("Eliminar").tecla(Key::F11);
+  EXPECT_EQ(documentos("CF"), 1);
+}
+
+TEST_F(Clientes, lo_que_no_se_puede_trasladar) {
+  auto ventana = oficina.abrir<w_clientes_y_proveedores>();
+  // A draft that repeats a NIT has no documents.
+  oficina.elegir("Si");
+  ventana.tecla(Key::F4).teclear("576937-K").tecla(Key::Enter).pulsar("Eliminar");
+  EXPECT_EQ(oficina.pregunta().titulo.left(27), "Borrar el NIT [576937-K] de");
+
+  gs_usuario = "maria";
+  ir_a(ventana.pulsar("Primero"), "576937-K");
+  oficina.elegir("Si");
+  ventana.pulsar("Eliminar");
+  EXPECT_EQ(oficina.mensaje().titulo, "Lo siento");
+  EXPECT_EQ(ventana.filas(), 3);
+}
+
+TEST_F(Clientes, la_plantilla_va_en_porcentajes_del_documento) {
+  insert(otra, "empresas_cyp",
+         {{"idf_empresa", "0000000001"}, {"idf_nit", "3482157-6"}, {"idf_documento_contable", "FAC-1"}});
+  otra.execute("UPDATE documentos_contables SET valor = 200, serie = 'A'");
+  otra.commit();
+  auto ventana = oficina.abrir<w_clientes_y_proveedores>();
+  ir_a(ventana, "3482157-6");
+  ventana.elegir("Plantilla de jornalización");
+  EXPECT_EQ(ventana.celda("cuenta", 1), "1-01-001");
+  EXPECT_EQ(ventana.celda("debe", 1), "50.00");
+  EXPECT_EQ(ventana.celda("modelo", 1), "Tomando como modelo A'1");
+  EXPECT_EQ(ventana.celda("expresado", 1), "(Expresado como porcentaje del documento)");
+  EXPECT_EQ(ventana.celda("operado", 1), "Operado en el mes 5 del año 2,024");
+}
+
+TEST_F(Clientes, el_nit_que_falta_en_un_documento_se_registra_con_f8) {
+  auto ventana = oficina.abrir_con<w_clientes_y_proveedores_response>("77-k");
+  ventana.teclear("Tienda Xela").tecla(Key::Enter).tecla(Key::F8);
+  EXPECT_FALSE(ventana.abierta());
+  EXPECT_EQ(oficina.valor("SELECT razon_social FROM clientes_y_proveedores WHERE nit = '77-k'"), "Tienda Xela");
+
+  auto repetido = oficina.abrir_con<w_clientes_y_proveedores_response>("77-k");
+  repetido.teclear("Otra").tecla(Key::F8);
+  EXPECT_NE(oficina.mensaje().texto, "");
+  EXPECT_TRUE(repetido.abierta());
+  oficina.elegir("Si");
+  repetido.cerrar();
+}

@@ -1,0 +1,36 @@
+// Bank accounts and their ledger accounts.
+#include "catalogs/banks/w_cuentasbancarias.h"
+#include "tests/driver/oficina.h"
+
+TEST(CuentasBancarias, una_nueva_recibe_su_cuenta_contable) {
+  Oficina oficina;
+  auto ventana = oficina.abrir<w_cuentasbancarias>();
+  ventana.tecla(Key::F4).teclear("001").tecla(Key::Enter).teclear("Banco del Altiplano");
+  ventana.escribir("idf_cuenta_contable", "Banco del Altiplano, monetarios").tecla(Key::F11);
+  EXPECT_EQ(oficina.valor("SELECT idf_cuenta_contable FROM cuentasbancarias "
+                          "WHERE cuentabancaria = '001' AND idf_empresa = '0000000001'"),
+            "101002");
+
+  // An account of another level that was chosen once is still shown by its name.
+  oficina.otra_estacion().execute("UPDATE cuentasbancarias SET idf_cuenta_contable = '101000'");
+  oficina.otra_estacion().commit();
+  ventana.pulsar("Recuperar");
+  EXPECT_EQ(ventana.celda("idf_cuenta_contable"), "Activo corriente");
+}
+
+TEST(CuentasBancarias, la_que_usa_un_tipo_de_documento_no_se_borra) {
+  Oficina oficina;
+  Connection& otra = oficina.otra_estacion();
+  for (const char* id : {"usada", "libre"})
+    insert(otra, "cuentasbancarias",
+           {{"id_cuentabancaria", id}, {"idf_empresa", "0000000001"}, {"cuentabancaria", id}, {"nombre", id}});
+  otra.execute("UPDATE documentos SET idf_cuentabancaria = 'usada' WHERE id_documento = 'FAC'");
+  otra.commit();
+  auto ventana = oficina.abrir<w_cuentasbancarias>();
+  oficina.elegir("Si").elegir("Si");
+  ventana.pulsar("Eliminar").pulsar("Eliminar").tecla(Key::F11);
+  EXPECT_EQ(oficina.mensaje(), "La cuenta bancaria no se puede eliminar: la usa el tipo de documento \"Factura\".");
+  EXPECT_EQ(ventana.celda("cuentabancaria"), "usada");
+  ventana.tecla(Key::F11);
+  EXPECT_EQ(oficina.valor("SELECT id_cuentabancaria FROM cuentasbancarias"), "usada");
+}

@@ -1,0 +1,80 @@
+// Deleting a company with its books.
+#include "app/conexiones.h"
+#include "catalogs/companies/w_eliminar_una_empresa.h"
+#include "tests/driver/oficina.h"
+#include "tests/support/failing_statement.h"
+
+namespace {
+
+constexpr const char* tablas[] = {"detalles_de_diario", "documentos_contables", "documentos",
+                                  "saldos_mensuales",   "cuentasbancarias",     "cuentas_contables",
+                                  "periodos_mensuales", "periodos_anuales",     "sucursales",
+                                  "empresas"};
+
+// One row in each table.
+void escribir_empresa(Connection& bd) {
+  insert(bd, "empresas", {{"id_empresa", "9"}, {"nombre", "Imprenta Maya"}, {"nit", "123456-K"}});
+  insert(bd, "sucursales", {{"id_sucursal", "s"}, {"idf_empresa", "9"}});
+  insert(bd, "periodos_anuales", {{"id_periodo_anual", "a"}, {"idf_empresa", "9"}});
+  insert(bd, "periodos_mensuales",
+         {{"id_periodo_mensual", "m"}, {"idf_periodo_anual", "a"}, {"periodo_abierto", "N"}});
+  insert(bd, "cuentas_contables", {{"id_cuenta_contable", "c"}, {"idf_empresa", "9"}, {"idf_sucursal", "s"}});
+  insert(bd, "cuentasbancarias",
+         {{"id_cuentabancaria", "b"}, {"idf_empresa", "9"}, {"idf_cuenta_contable", "c"}});
+  insert(bd, "documentos",
+         {{"id_documento", "d"}, {"idf_empresa", "9"}, {"idf_cuentabancaria", "b"}, {"idf_cuenta_contable_docto", "c"}});
+  insert(bd, "saldos_mensuales", {{"idf_periodo_mensual", "m"}, {"idf_cuenta_contable", "c"}, {"saldo", 5}});
+  write_entry(bd, "d", "1", QDate(2024, 1, 1), {{"c", 5}}, {{"idf_periodo_mensual", "m"}, {"idf_sucursal", "s"}});
+  insert(bd, "notas", {{"id_nota", "n"}, {"idf_empresa", "9"}});
+  bd.commit();
+}
+
+}  // namespace
+
+TEST(EliminarEmpresa, se_va_entera_o_se_queda_entera) {
+  Oficina oficina;
+  std::vector<int> sin_ella;
+  const auto contar = [&] {
+    std::vector<int> filas;
+    for (const char* tabla : tablas) filas.push_back(oficina.filas(tabla));
+    return filas;
+  };
+  write_entry(oficina.otra_estacion(), "FAC", "1", QDate(2024, 5, 3), {{"101001", 100}, {"401001", -100}});
+  sin_ella = contar();
+  escribir_empresa(oficina.otra_estacion());
+  const std::vector<int> con_ella = contar();
+
+  auto ventana = oficina.abrir<w_eliminar_una_empresa>("Imprenta Maya");
+  ventana.teclear("123456-k");
+  oficina.elegir("Si").elegir("Si");
+  for (int paso = 1, fallo = 1; fallo; ++paso) {
+    const FailingStatement falla(conexionbd.of_bd(), paso);
+    ventana.pulsar("Eliminar la empresa");
+    fallo = falla.has_failed();
+    EXPECT_EQ(contar(), fallo ? con_ella : sin_ella) << paso;
+    EXPECT_EQ(ventana.abierta(), fallo) << paso;
+    const QString texto = oficina.mensaje().texto;
+    EXPECT_TRUE(texto.contains(fallo ? "El disco está lleno." : "Se han eliminado completamente")) << paso;
+    if (!fallo) break;
+    oficina.elegir("Si");
+    if (oficina.pregunta().titulo == "Confirmación") oficina.elegir("Si");
+  }
+  EXPECT_EQ(oficina.filas("notas"), 1);
+}
+
+TEST(EliminarEmpresa, pide_el_nit_y_dos_veces_el_si) {
+  Oficina oficina;
+  escribir_empresa(oficina.otra_estacion());
+  auto ventana = oficina.abrir<w_eliminar_una_empresa>("Imprenta Maya");
+  ventana.teclear("123456K").pulsar("Eliminar la empresa");
+  EXPECT_EQ(oficina.mensaje().titulo, "Alerta");
+
+  oficina.elegir("Si").elegir("No");
+  ventana.escribir("validacion", "123456-K").pulsar("Eliminar la empresa");
+  EXPECT_EQ(oficina.mensaje(), "Proceso abortado por el usuario");
+  EXPECT_EQ(oficina.filas("empresas"), 2);
+  EXPECT_TRUE(ventana.abierta());
+
+  EXPECT_FALSE(oficina.abrir<w_eliminar_una_empresa>("Comercial El Roble").abierta());
+  EXPECT_EQ(oficina.mensaje(), "El sistema no permite borrar la empresa activa, que es [0000000001]");
+}
