@@ -17,8 +17,8 @@ struct Tabla {
   const char *nombre, *condicion;
 };
 
-// Almost everything lies in the months. Found through them, the time depends on this company's books alone. An
-// entry takes its lines along.
+// Almost everything lies in the months. Found through them, the time depends on this company's books alone.
+// An entry takes its lines along.
 constexpr Tabla del_mes[] = {
     {"documentos_contables", "idf_periodo_mensual = :mes"},
     {"saldos_mensuales", "idf_periodo_mensual = :mes"},
@@ -44,11 +44,12 @@ Fault bloquear_meses(const Text& id_empresa, std::vector<Mes>& meses) {
   con_paciencia(bd, [&] {
     meses.clear();
     Mes mes;
-    for (auto filas = bd.cursor("SELECT id_periodo_mensual, nombre FROM periodos_mensuales "
-                                "WHERE idf_periodo_anual IN "
-                                "(SELECT id_periodo_anual FROM periodos_anuales WHERE idf_empresa = :empresa) "
-                                "ORDER BY mes, correlativo WITH LOCK",
-                                id_empresa);
+    for (auto filas =
+             bd.cursor("SELECT id_periodo_mensual, nombre FROM periodos_mensuales "
+                       "WHERE idf_periodo_anual IN "
+                       "(SELECT id_periodo_anual FROM periodos_anuales WHERE idf_empresa = :empresa) "
+                       "ORDER BY mes, correlativo WITH LOCK",
+                       id_empresa);
          filas.fetch(mes.id, mes.nombre);)
       meses.push_back(mes);
   });

@@ -40,8 +40,7 @@ int w_eliminar_una_empresa::wf_empresa() {
   const Text id = open_window<ws_empresas_activas_e_inactivas>("ESCAPE").text;
   if (id == "") return -1;
   if (id == gs_id_empresa) {
-    messagebox("Alerta",
-               "El sistema no permite borrar la empresa activa, que es [" + gs_id_empresa + "]");
+    messagebox("Alerta", "El sistema no permite borrar la empresa activa, que es [" + gs_id_empresa + "]");
     return -1;
   }
   Connection& bd = conexionbd.of_bd();
@@ -60,9 +59,10 @@ int w_eliminar_una_empresa::wf_eliminar() {
   if (dw_1.accept() < 0) return -1;
   const Text id = dw_1.get(1, "id_empresa");
   if (upper(coalesce(dw_1.get(1, "validacion"), "")) != upper(coalesce(dw_1.get(1, "nit"), ""))) {
-    messagebox("Alerta",
-               "La validación no ha funcionado.  El NIT ingresado no corresponde al de la empresa que pretende "
-               "eliminar");
+    messagebox(
+        "Alerta",
+        "La validación no ha funcionado.  El NIT ingresado no corresponde al de la empresa que pretende "
+        "eliminar");
     return -1;
   }
   if (messagebox("Pregunta del sistema", "¿Está seguro que desea borrar la empresa [" + id + "]",
@@ -75,8 +75,7 @@ int w_eliminar_una_empresa::wf_eliminar() {
     messagebox("Error de base de datos", fallo.text());
     return -1;
   }
-  if (messagebox("Confirmación",
-                 "Se han eliminado los datos  de [" + id + "]. ¿Desea confirmar el proceso?",
+  if (messagebox("Confirmación", "Se han eliminado los datos  de [" + id + "]. ¿Desea confirmar el proceso?",
                  icon::Exclamation, button::SiNo, 2) != 1) {
     bd.rollback();
     messagebox("Mensaje", "Proceso abortado por el usuario");

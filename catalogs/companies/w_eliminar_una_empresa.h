@@ -1,5 +1,5 @@
-// Removes a company with all its books. Its NIT must be typed once more, and nothing is gone before the user has
-// said so twice.
+// Removes a company with all its books. Its NIT must be typed once more, and nothing is gone before the user
+// has said so twice.
 #pragma once
 
 #include "runtime/window/controls.h"
@@ -9,8 +9,7 @@ class w_eliminar_una_empresa : public Window {
   Q_OBJECT
 
  public:
-  w_eliminar_una_empresa()
-      : Window(Kind::Response, "Eliminar totalmente una empresa", 2500, 1100) {}
+  w_eliminar_una_empresa() : Window(Kind::Response, "Eliminar totalmente una empresa", 2500, 1100) {}
 
  public slots:
   void on_open() override;

@@ -11,8 +11,8 @@
 
 namespace {
 
-// Gives the documents of all companies to another NIT, in closed months too. Whoever is just saving one of them
-// is waited for.
+// Gives the documents of all companies to another NIT, in closed months too. Whoever is just saving one of
+// them is waited for.
 Fault trasladar_documentos(const Text& de, const Text& a) {
   Connection& bd = conexionbd.of_bd();
   if (!f_existe_cliente_y_proveedor(a)) {
@@ -54,7 +54,16 @@ int w_clientes_y_proveedores::dw_1_ue_recuperar() {
   return dw_1.retrieve();
 }
 
+// ---- the template
+
+void w_clientes_y_proveedores::tab_1_selectionchanged(int pagina) {
+  w_base_1_entidad::tab_1_selectionchanged(pagina);
+  dw_2_ue_recuperar();
+}
+
+// Only while it is looked at: the cursor goes through the register without a query for each row.
 int w_clientes_y_proveedores::dw_2_ue_recuperar() {
+  if (tab_1.selected() == 1) return 0;
   if (dw_1.row() > 0) return dw_2.retrieve(empresa.id(), dw_1.get(dw_1.row(), "nit"));
   dw_2.reset();
   return 0;
@@ -87,8 +96,9 @@ void w_clientes_y_proveedores::dw_1_ue_eliminar() {
   const bool esta_guardado = dw_1.status(fila) >= RowStatus::Stored;
   Text destino = "";
   if (esta_guardado && wf_validar_documentos_nit(nit, destino) < 0) return;
-  if (messagebox("Borrar el NIT [" + coalesce(nit, "") + "] de ' " + wf_nombre_de_fila(lista(dw_1), fila) + "'",
-                 "¿Está seguro que desea hacerlo?", icon::Question, button::SiNo, 2) != 1)
+  if (messagebox(
+          "Borrar el NIT [" + coalesce(nit, "") + "] de ' " + wf_nombre_de_fila(lista(dw_1), fila) + "'",
+          "¿Está seguro que desea hacerlo?", icon::Question, button::SiNo, 2) != 1)
     return;
   if (esta_guardado) {
     // What was to come here goes on with the rest.
@@ -170,9 +180,10 @@ Fault w_clientes_y_proveedores::antes_de_borrar(const Text& nit) {
         bd.select("SELECT FIRST 1 1 FROM documentos_contables WHERE idf_nit = :nit", nit).value_or(0) == 1;
     if (bd.sqlcode() < 0) return bd.sqlerrtext();
     if (quedan)
-      fallo = "El NIT [" + nit +
-              "] tiene documentos que se contabilizaron mientras tanto. Bórrelo de nuevo para elegir a qué otro "
-              "pasan.";
+      fallo =
+          "El NIT [" + nit +
+          "] tiene documentos que se contabilizaron mientras tanto. Bórrelo de nuevo para elegir a qué otro "
+          "pasan.";
   }
   if (fallo && bd.sqlcode() >= 0) borrados_.erase(nit.text());
   return fallo;

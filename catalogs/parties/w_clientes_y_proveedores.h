@@ -1,5 +1,5 @@
-// The register of customers and suppliers that all companies share, one row for each NIT, and the template after
-// which the company books the documents of the current one.
+// The register of customers and suppliers that all companies share, one row for each NIT, and the template
+// after which the company books the documents of the current one.
 #pragma once
 
 #include <map>
@@ -20,6 +20,7 @@ class w_clientes_y_proveedores : public w_base_1_entidad {
   int dw_1_ue_salvar() override;
 
   int dw_2_ue_recuperar();
+  void tab_1_selectionchanged(int pagina);
 
  private:
   // Whether the NIT may be deleted: 1 when it has no documents, or when `destino` shall take them over.

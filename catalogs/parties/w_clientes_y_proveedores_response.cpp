@@ -15,8 +15,8 @@ void w_clientes_y_proveedores_response::ue_agregar_nit() {
   dw_1.set_column("razon_social");
 }
 
-int w_clientes_y_proveedores_response::on_key(int key, int flags) {
-  if (key != Key::F8) return w_clientes_y_proveedores::on_key(key, flags);
+int w_clientes_y_proveedores_response::wf_tecla(DataWindow& adw, int key) {
+  if (key != Key::F8) return w_clientes_y_proveedores::wf_tecla(adw, key);
   post(*this, "ue_salvar_y_cerrar");
   return 1;
 }

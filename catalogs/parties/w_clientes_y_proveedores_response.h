@@ -1,5 +1,5 @@
-// Registers the NIT that the journal editor didn't find: the window is opened with it, F8 saves and returns to
-// the document.
+// Registers the NIT that the journal editor didn't find: the window is opened with it, F8 saves and returns
+// to the document.
 #pragma once
 
 #include "catalogs/parties/w_clientes_y_proveedores.h"
@@ -14,7 +14,9 @@ class w_clientes_y_proveedores_response : public w_clientes_y_proveedores {
 
  public slots:
   void on_open() override;
-  int on_key(int key, int flags) override;
   void ue_agregar_nit();
   void ue_salvar_y_cerrar();
+
+ private:
+  int wf_tecla(DataWindow& adw, int key) override;
 };

@@ -16,7 +16,8 @@ class Clientes : public testing::Test {
     otra.commit();
   }
   void contabilizar(const char* numero, const char* nit) {
-    write_entry(otra, "FAC", numero, QDate(2024, 5, 3), {{"101001", 100}, {"401001", -100}}, {{"idf_nit", nit}});
+    write_entry(otra, "FAC", numero, QDate(2024, 5, 3), {{"101001", 100}, {"401001", -100}},
+                {{"idf_nit", nit}});
     otra.commit();
   }
   int documentos(const char* nit) {
@@ -45,7 +46,10 @@ TEST_F(Clientes, el_nit_se_revisa_al_escribirlo) {
   const struct {
     const char *escrito, *guardado;
     bool parece_malo;
-  } casos[] = {{"6-k", "6-K", false}, {"76-0", "76-0", false}, {"c/f", "C/F", false}, {"1234567-8", "1234567-8", true}};
+  } casos[] = {{"6-k", "6-K", false},
+               {"76-0", "76-0", false},
+               {"c/f", "C/F", false},
+               {"1234567-8", "1234567-8", true}};
   auto ventana = oficina.abrir<w_clientes_y_proveedores>();
   for (const auto& caso : casos) {
     if (caso.parece_malo) oficina.elegir("No").elegir("Si");
@@ -55,8 +59,9 @@ TEST_F(Clientes, el_nit_se_revisa_al_escribirlo) {
       ventana.tecla(Key::Enter);  // the cursor has stayed
     }
     ventana.teclear("Nombre").tecla(Key::F11);
-    EXPECT_EQ(oficina.valor("SELECT razon_social FROM clientes_y_proveedores WHERE nit = :nit", caso.guardado),
-              "Nombre")
+    EXPECT_EQ(
+        oficina.valor("SELECT razon_social FROM clientes_y_proveedores WHERE nit = :nit", caso.guardado),
+        "Nombre")
         << caso.escrito;
   }
 }
@@ -136,7 +141,8 @@ TEST_F(Clientes, el_nit_que_falta_en_un_documento_se_registra_con_f8) {
   auto ventana = oficina.abrir_con<w_clientes_y_proveedores_response>("77-k");
   ventana.teclear("Tienda Xela").tecla(Key::Enter).tecla(Key::F8);
   EXPECT_FALSE(ventana.abierta());
-  EXPECT_EQ(oficina.valor("SELECT razon_social FROM clientes_y_proveedores WHERE nit = '77-k'"), "Tienda Xela");
+  EXPECT_EQ(oficina.valor("SELECT razon_social FROM clientes_y_proveedores WHERE nit = '77-k'"),
+            "Tienda Xela");
 
   auto repetido = oficina.abrir_con<w_clientes_y_proveedores_response>("77-k");
   repetido.teclear("Otra").tecla(Key::F8);

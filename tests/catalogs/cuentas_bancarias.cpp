@@ -22,14 +22,16 @@ TEST(CuentasBancarias, la_que_usa_un_tipo_de_documento_no_se_borra) {
   Oficina oficina;
   Connection& otra = oficina.otra_estacion();
   for (const char* id : {"usada", "libre"})
-    insert(otra, "cuentasbancarias",
-           {{"id_cuentabancaria", id}, {"idf_empresa", "0000000001"}, {"cuentabancaria", id}, {"nombre", id}});
+    insert(
+        otra, "cuentasbancarias",
+        {{"id_cuentabancaria", id}, {"idf_empresa", "0000000001"}, {"cuentabancaria", id}, {"nombre", id}});
   otra.execute("UPDATE documentos SET idf_cuentabancaria = 'usada' WHERE id_documento = 'FAC'");
   otra.commit();
   auto ventana = oficina.abrir<w_cuentasbancarias>();
   oficina.elegir("Si").elegir("Si");
   ventana.pulsar("Eliminar").pulsar("Eliminar").tecla(Key::F11);
-  EXPECT_EQ(oficina.mensaje(), "La cuenta bancaria no se puede eliminar: la usa el tipo de documento \"Factura\".");
+  EXPECT_EQ(oficina.mensaje(),
+            "La cuenta bancaria no se puede eliminar: la usa el tipo de documento \"Factura\".");
   EXPECT_EQ(ventana.celda("cuentabancaria"), "usada");
   ventana.tecla(Key::F11);
   EXPECT_EQ(oficina.valor("SELECT id_cuentabancaria FROM cuentasbancarias"), "usada");

@@ -6,10 +6,9 @@
 
 namespace {
 
-constexpr const char* tablas[] = {"detalles_de_diario", "documentos_contables", "documentos",
-                                  "saldos_mensuales",   "cuentasbancarias",     "cuentas_contables",
-                                  "periodos_mensuales", "periodos_anuales",     "sucursales",
-                                  "empresas"};
+constexpr const char* tablas[] = {
+    "detalles_de_diario", "documentos_contables", "documentos",       "saldos_mensuales", "cuentasbancarias",
+    "cuentas_contables",  "periodos_mensuales",   "periodos_anuales", "sucursales",       "empresas"};
 
 // One row in each table.
 void escribir_empresa(Connection& bd) {
@@ -22,9 +21,13 @@ void escribir_empresa(Connection& bd) {
   insert(bd, "cuentasbancarias",
          {{"id_cuentabancaria", "b"}, {"idf_empresa", "9"}, {"idf_cuenta_contable", "c"}});
   insert(bd, "documentos",
-         {{"id_documento", "d"}, {"idf_empresa", "9"}, {"idf_cuentabancaria", "b"}, {"idf_cuenta_contable_docto", "c"}});
+         {{"id_documento", "d"},
+          {"idf_empresa", "9"},
+          {"idf_cuentabancaria", "b"},
+          {"idf_cuenta_contable_docto", "c"}});
   insert(bd, "saldos_mensuales", {{"idf_periodo_mensual", "m"}, {"idf_cuenta_contable", "c"}, {"saldo", 5}});
-  write_entry(bd, "d", "1", QDate(2024, 1, 1), {{"c", 5}}, {{"idf_periodo_mensual", "m"}, {"idf_sucursal", "s"}});
+  write_entry(bd, "d", "1", QDate(2024, 1, 1), {{"c", 5}},
+              {{"idf_periodo_mensual", "m"}, {"idf_sucursal", "s"}});
   insert(bd, "notas", {{"id_nota", "n"}, {"idf_empresa", "9"}});
   bd.commit();
 }

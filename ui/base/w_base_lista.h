@@ -70,7 +70,7 @@ class w_base_lista : public Window {
   // Places the lists when the window opens and whenever its size changes. One that is alone fills its page.
   virtual void wf_acomodar_tamanos();
   // The keys of every list: F4 adds a row, F11 saves, Enter goes on.
-  int wf_tecla(DataWindow& adw, int key);
+  virtual int wf_tecla(DataWindow& adw, int key);
   // From now on the window belongs to the company that is current.
   void wf_tomar_la_empresa_actual();
   // Whether rows may be added to the list now, or its changes saved. If not, the user is told.
