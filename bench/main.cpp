@@ -17,5 +17,6 @@ int main(int argc, char** argv) {
   measure_windows(database);
   measure_reports(database);
   measure_accounts();
+  measure_deletion(database);
   measure_start();
 }

@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "app/conexiones.h"
-#include "app/paciencia.h"
+#include "common/asientos.h"
 #include "runtime/window/progress.h"
 
 namespace {
@@ -34,31 +34,29 @@ constexpr Tabla de_la_empresa[] = {
     {"empresas", "id_empresa = :empresa"},
 };
 
-Fault abortado(const char* tabla) {
-  return Text("Al procesar ") + tabla + ". Abortando el proceso completo\r\n\r\n" +
-         conexionbd.of_bd().sqlerrtext();
+Fault abortado(const char* tabla, const Fault& fallo) {
+  return Text("Al procesar ") + tabla + ". Abortando el proceso completo\r\n\r\n" + fallo.text();
 }
 
+// So that no document arrives meanwhile, which would make the last steps fail.
 Fault bloquear_meses(const Text& id_empresa, std::vector<Mes>& meses) {
   Connection& bd = conexionbd.of_bd();
-  con_paciencia(bd, [&] {
-    meses.clear();
-    Mes mes;
-    for (auto filas =
-             bd.cursor("SELECT id_periodo_mensual, nombre FROM periodos_mensuales "
-                       "WHERE idf_periodo_anual IN "
-                       "(SELECT id_periodo_anual FROM periodos_anuales WHERE idf_empresa = :empresa) "
-                       "ORDER BY mes, correlativo WITH LOCK",
-                       id_empresa);
-         filas.fetch(mes.id, mes.nombre);)
-      meses.push_back(mes);
-  });
-  return bd.sqlcode() < 0 ? abortado("periodos_mensuales") : Fault();
+  Mes mes;
+  for (auto filas = bd.cursor("SELECT m.id_periodo_mensual, m.nombre FROM periodos_mensuales m "
+                              "JOIN periodos_anuales a ON a.id_periodo_anual = m.idf_periodo_anual "
+                              "WHERE a.idf_empresa = :empresa ORDER BY m.mes, m.correlativo",
+                              id_empresa);
+       filas.fetch(mes.id, mes.nombre);)
+    meses.push_back(mes);
+  Fault fallo = bd.sqlcode() < 0 ? Fault(bd.sqlerrtext()) : Fault();
+  for (std::size_t i = 0; i < meses.size() && !fallo; ++i) fallo = bloquear_mes(meses[i].id);
+  return fallo ? abortado("periodos_mensuales", fallo) : Fault();
 }
 
 Fault eliminar(const Tabla& tabla, const Text& de) {
+  Connection& bd = conexionbd.of_bd();
   const QString sql = QString("DELETE FROM %1 WHERE %2").arg(tabla.nombre, tabla.condicion);
-  return conexionbd.of_bd().execute(sql, de) < 0 ? abortado(tabla.nombre) : Fault();
+  return bd.execute(sql, de) < 0 ? abortado(tabla.nombre, bd.sqlerrtext()) : Fault();
 }
 
 }  // namespace

@@ -3,6 +3,7 @@
 
 #include "app/conexiones.h"
 #include "app/paciencia.h"
+#include "common/asientos.h"
 #include "common/clientes_y_proveedores.h"
 #include "common/nit.h"
 #include "common/ventanas.h"
@@ -11,25 +12,38 @@
 
 namespace {
 
-// Gives the documents of all companies to another NIT, in closed months too. Whoever is just saving one of
-// them is waited for.
+// Whoever is saving documents of the NIT is waited for, and waits until they have their new one.
+Fault bloquear_documentos(const Text& nit) {
+  Connection& bd = conexionbd.of_bd();
+  Text id;
+  std::vector<Text> meses;
+  for (auto filas = bd.cursor("SELECT DISTINCT idf_periodo_mensual FROM documentos_contables "
+                              "WHERE idf_nit = :nit AND idf_periodo_mensual IS NOT NULL ORDER BY 1",
+                              nit);
+       filas.fetch(id);)
+    meses.push_back(id);
+  if (bd.sqlcode() < 0) return bd.sqlerrtext();
+  for (const Text& mes : meses)
+    if (Fault fallo = bloquear_mes(mes)) return fallo;
+  con_paciencia(bd, [&] {
+    auto documentos = bd.cursor(
+        "SELECT id_documento_contable FROM documentos_contables WHERE idf_nit = :nit WITH LOCK", nit);
+    while (documentos.fetch(id)) continue;
+  });
+  return bd.sqlcode() < 0 ? Fault(bd.sqlerrtext()) : Fault();
+}
+
+// Gives the documents of all companies to another NIT, in closed months too.
 Fault trasladar_documentos(const Text& de, const Text& a) {
   Connection& bd = conexionbd.of_bd();
-  if (!f_existe_cliente_y_proveedor(a)) {
-    if (bd.sqlcode() < 0) return bd.sqlerrtext();
+  const bool existe = f_existe_cliente_y_proveedor(a);
+  if (bd.sqlcode() < 0) return bd.sqlerrtext();
+  if (!existe)
     return "El NIT [" + a + "], al que pasarían los documentos de [" + de + "], ya no está registrado.";
-  }
-  con_paciencia(bd, [&] {
-    Text documento;
-    for (auto documentos = bd.cursor(
-             "SELECT id_documento_contable FROM documentos_contables WHERE idf_nit = :nit WITH LOCK", de);
-         documentos.fetch(documento);) {
-    }
-  });
-  if (bd.sqlcode() < 0 ||
-      bd.execute("UPDATE documentos_contables SET idf_nit = :nuevo WHERE idf_nit = :nit", a, de) < 0)
-    return bd.sqlerrtext();
-  return {};
+  if (Fault fallo = bloquear_documentos(de)) return fallo;
+  const int trasladados =
+      bd.execute("UPDATE documentos_contables SET idf_nit = :nuevo WHERE idf_nit = :nit", a, de);
+  return trasladados < 0 ? Fault(bd.sqlerrtext()) : Fault();
 }
 
 }  // namespace
