@@ -19,7 +19,8 @@ bool delete_plainly(Connection& bd, const Text& company) {
   const QString of_company = " WHERE idf_empresa = :company";
   const QString statements[] = {
       "detalles_de_diario WHERE idf_documento_contable IN (SELECT id_documento_contable "
-      "FROM documentos_contables" + of_months + ")",
+      "FROM documentos_contables" +
+          of_months + ")",
       "documentos_contables" + of_months,
       "documentos" + of_company,
       "saldos_mensuales" + of_months,

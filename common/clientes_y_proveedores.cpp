@@ -2,12 +2,23 @@
 #include "common/clientes_y_proveedores.h"
 
 #include "app/conexiones.h"
+#include "app/paciencia.h"
 
 bool f_existe_cliente_y_proveedor(const Text& as_nit) {
   Text nit;
   return conexionbd.of_bd()
       .select("SELECT nit FROM clientes_y_proveedores WHERE nit = :nit", as_nit)
       .into(nit);
+}
+
+Fault bloquear_nit(const Text& as_nit) {
+  Connection& bd = conexionbd.of_bd();
+  Text nit;
+  con_paciencia(bd, [&] {
+    bd.select("SELECT nit FROM clientes_y_proveedores WHERE nit = :nit WITH LOCK", as_nit).into(nit);
+  });
+  if (bd.sqlcode() < 0) return bd.sqlerrtext();
+  return bd.sqlcode() == 100 ? Fault("El NIT [" + as_nit + "] ya no está registrado.") : Fault();
 }
 
 Text f_razon_social_proveedor(const Text& as_nit) {

@@ -2,9 +2,12 @@
 // exactly as it is stored; where nothing else is said, one that isn't registered gives "".
 #pragma once
 
-#include "runtime/values/value.h"
+#include "runtime/values/fault.h"
 
 bool f_existe_cliente_y_proveedor(const Text& as_nit);
+// Finds it too, and keeps it registered until the transaction of the main connection ends: whoever books
+// documents under it, or deletes it, does this once he has locked their months.
+Fault bloquear_nit(const Text& as_nit);
 Text f_razon_social_proveedor(const Text& as_nit);
 Text f_nombre_comercial_proveedor(const Text& as_nit);
 Number f_porcentaje_retencion_proveedor(const Text& as_nit);  // 0 when it isn't registered

@@ -36,14 +36,24 @@ Fault bloquear_documentos(const Text& nit) {
 // Gives the documents of all companies to another NIT, in closed months too.
 Fault trasladar_documentos(const Text& de, const Text& a) {
   Connection& bd = conexionbd.of_bd();
-  const bool existe = f_existe_cliente_y_proveedor(a);
-  if (bd.sqlcode() < 0) return bd.sqlerrtext();
-  if (!existe)
-    return "El NIT [" + a + "], al que pasarían los documentos de [" + de + "], ya no está registrado.";
   if (Fault fallo = bloquear_documentos(de)) return fallo;
+  if (Fault fallo = bloquear_nit(a)) return fallo;
   const int trasladados =
       bd.execute("UPDATE documentos_contables SET idf_nit = :nuevo WHERE idf_nit = :nit", a, de);
   return trasladados < 0 ? Fault(bd.sqlerrtext()) : Fault();
+}
+
+Fault revisar_que_no_queden_documentos(const Text& nit) {
+  Connection& bd = conexionbd.of_bd();
+  // One that somebody else has deleted is no fault.
+  if (Fault fallo = bloquear_nit(nit); fallo && bd.sqlcode() < 0) return fallo;
+  const bool quedan =
+      bd.select("SELECT FIRST 1 1 FROM documentos_contables WHERE idf_nit = :nit", nit).value_or(0) == 1;
+  if (bd.sqlcode() < 0) return bd.sqlerrtext();
+  if (!quedan) return {};
+  return "El NIT [" + nit +
+         "] tiene documentos que se contabilizaron mientras tanto. Bórrelo de nuevo para elegir a qué otro "
+         "pasan.";
 }
 
 }  // namespace
@@ -186,19 +196,9 @@ int w_clientes_y_proveedores::dw_1_ue_salvar() {
 // Documents may have come since the user was asked. A NIT that they keep returns to the list, and what was
 // chosen for it is forgotten.
 Fault w_clientes_y_proveedores::antes_de_borrar(const Text& nit) {
-  Connection& bd = conexionbd.of_bd();
   const Text destino = borrados_[nit.text()];
   Fault fallo = destino == "" ? Fault() : trasladar_documentos(nit, destino);
-  if (!fallo) {
-    const bool quedan =
-        bd.select("SELECT FIRST 1 1 FROM documentos_contables WHERE idf_nit = :nit", nit).value_or(0) == 1;
-    if (bd.sqlcode() < 0) return bd.sqlerrtext();
-    if (quedan)
-      fallo =
-          "El NIT [" + nit +
-          "] tiene documentos que se contabilizaron mientras tanto. Bórrelo de nuevo para elegir a qué otro "
-          "pasan.";
-  }
-  if (fallo && bd.sqlcode() >= 0) borrados_.erase(nit.text());
+  if (!fallo) fallo = revisar_que_no_queden_documentos(nit);
+  if (fallo && conexionbd.of_bd().sqlcode() >= 0) borrados_.erase(nit.text());
   return fallo;
 }

@@ -107,6 +107,17 @@ TEST_F(Clientes, un_nit_con_documentos_nuevos_vuelve_a_la_lista) {
   EXPECT_EQ(documentos("CF"), 1);
 }
 
+TEST_F(Clientes, los_documentos_no_pasan_a_un_nit_que_ya_no_existe) {
+  auto ventana = oficina.abrir<w_clientes_y_proveedores>();
+  borrar(ventana, "576937-K", "Pérez Tzoc, María");
+  otra.execute("DELETE FROM clientes_y_proveedores WHERE nit = '3482157-6'");
+  otra.commit();
+  ventana.tecla(Key::F11);
+  EXPECT_EQ(oficina.mensaje(), "El NIT [3482157-6] ya no está registrado.");
+  EXPECT_EQ(ventana.celda("nit"), "576937-K");
+  EXPECT_EQ(documentos("576937-K"), 2);
+}
+
 TEST_F(Clientes, lo_que_no_se_puede_trasladar) {
   auto ventana = oficina.abrir<w_clientes_y_proveedores>();
   // A draft that repeats a NIT has no documents.
