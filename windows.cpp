@@ -13,6 +13,8 @@
 #include "catalogs/companies/w_usuarios.h"
 #include "catalogs/parties/w_clientes_y_proveedores.h"
 #include "catalogs/parties/w_clientes_y_proveedores_response.h"
+#include "catalogs/documents/w_documentos.h"
+#include "catalogs/documents/w_reconciliacion.h"
 #include "common/funciones_de_expresiones.h"
 #include "common/messagebox.h"
 #include "common/nombres_de_tablas.h"
@@ -108,10 +110,12 @@ void prepare_windows() {
   Windows::add<w_cuentas_contables>();
   Windows::add<w_cuentasbancarias>();
   Windows::add<w_eliminar_una_empresa>();
+  Windows::add<w_documentos>();
   Windows::add<w_empresas>();
   Windows::add<w_grupos_de_empresas>();
   Windows::add<w_notas>();
   Windows::add<w_origenes_de_documentos>();
+  Windows::add<w_reconciliacion>();
   Windows::add<w_sucursales>();
   Windows::add<w_usuarios>();
 

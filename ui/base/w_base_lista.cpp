@@ -130,6 +130,11 @@ void w_base_lista::wf_tomar_la_empresa_actual() {
   ue_cambio_de_empresa();
 }
 
+void w_base_lista::wf_poner_titulo(const Text& as_titulo) {
+  titulo_ = as_titulo;
+  ue_cambio_de_empresa();
+}
+
 // While it can't be changed, the window tells whose rows it shows.
 void w_base_lista::ue_cambio_de_empresa() {
   const bool es_de_otra =

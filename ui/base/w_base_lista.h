@@ -65,6 +65,8 @@ class w_base_lista : public Window {
   // Why the value that is refused now can't be taken, shown once instead of the layer's own message.
   void wf_mensaje_error(const Text& as_mensaje) { is_mensaje_error = as_mensaje; }
 
+  void wf_poner_titulo(const Text& as_titulo);
+
   // Makes ready a list that isn't added: its connection and its colours.
   void wf_preparar(DataWindow& adw);
   // Places the lists when the window opens and whenever its size changes. One that is alone fills its page.
@@ -92,7 +94,7 @@ class w_base_lista : public Window {
   void ajustar_a_la_lista(DataWindow& dw);
   bool esta_sola(const DataWindow& dw) const;
 
-  const Text titulo_;
+  Text titulo_;
   std::list<Lista> listas_;  // dw_1 first
   Text is_mensaje_error;
   bool ib_sincronizada = false;

@@ -1,0 +1,94 @@
+// The rules of a document type's form, and the copy of a type.
+#include "catalogs/documents/w_documentos.h"
+
+#include "app/conexiones.h"
+#include "app/llaves.h"
+#include "common/mascaras.h"
+#include "runtime/values/functions.h"
+#include "runtime/window/services.h"
+
+namespace {
+
+const QString separador = "$$$$$$$$$$";  // between the two keys that the list of all types answers
+
+constexpr const char* cuentas[] = {"idf_cuenta_contable_docto", "idf_cuenta_contable_isr_credito",
+                                   "idf_cuenta_contable_isr", "idf_cuenta_contable_complemento",
+                                   "idf_cuenta_contable_iva"};
+
+}  // namespace
+
+w_documentos::w_documentos() : w_base_1_entidad("Tipos de documentos", "dw_documentos") {
+  ii_help_topic_id = 10;
+  wf_registrar_entidad("el tipo de documento", "nombre");
+  wf_campo_llave("id_documento");
+  wf_campo_protegido("abreviatura");
+  wf_primera_y_ultima_columnas("abreviatura", "requiere_sucursal");
+  wf_sincronizar_firstrowonpage(true);
+  uo_botones.of_habilitar_importar();
+}
+
+int w_documentos::dw_1_ue_recuperar() {
+  const Text formato = f_mascara_para_string(empresa.mascara());
+  for (const char* cuenta : cuentas)
+    dw_1.fill_optional_list(cuenta, empresa.id(), formato, empresa.niveles());
+  dw_1.fill_optional_list("idf_cuentabancaria", empresa.id());
+  return dw_1.retrieve(empresa.id());
+}
+
+void w_documentos::dw_1_ue_insertar() {
+  const auto tono = [] { return random_number(256) - 1; };
+  dw_1.column("color_rgb").set_initial(rgb(tono(), tono(), tono()));
+  w_base_1_entidad::dw_1_ue_insertar();
+}
+
+// Its relation with VAT tells on which side the total of a document stands.
+void w_documentos::dw_1_itemchanged(int fila, Text campo, Text texto) {
+  if (campo != "forma_que_afecta_iva" || texto == "0") return;
+  const bool en_el_debe = texto == "1" || texto == "3" || texto == "7";
+  dw_1.set(fila, "signo_contable", en_el_debe ? 1 : -1);
+}
+
+void w_documentos::dw_1_buttonclicked(int fila, Text boton) {
+  if (boton != "b_color" || !dw_1.set_row(fila)) return;
+  const Text color = open_window("w_colour_picker", string(dw_1.get(fila, "color_rgb"))).text;
+  if (color != "") dw_1.set(fila, "color_rgb", integer(color));
+}
+
+// ---- copying a type
+
+void w_documentos::ue_importar() {
+  if (dw_1.accept() < 0) return;
+  const QString elegido = open_window("ws_tipos_documentos_todas_empresas").text.text();
+  if (elegido.isEmpty()) return;
+  const Text id_empresa = elegido.section(separador, 0, 0), id_documento = elegido.section(separador, 1);
+
+  DataStore origen("dw_documentos");
+  origen.set_transaction(conexionbd.of_bd());
+  if (origen.retrieve(id_empresa) < 0) return;
+  if (const int fila = origen.find("id_documento", id_documento); fila > 0) return wf_copiar_de(origen, fila);
+  messagebox("Error", "No encuentro el documento '" + id_documento + "'");
+  copy_to_clipboard(id_documento);
+}
+
+// What the copy would name in the other company's books stays there.
+void w_documentos::wf_copiar_de(DataStore& origen, int fila) {
+  const Value abreviatura = origen.get(fila, "abreviatura");
+  const bool en_uso = !abreviatura.is_null() && dw_1.find("abreviatura", abreviatura) > 0;
+  if (en_uso)
+    messagebox("Alerta del sistema", "Debe usar una nueva abreviatura pues la original (" + abreviatura +
+                                         "') ya está siendo utilizada por otro tipo de documento");
+
+  const bool es_de_otra = origen.get(fila, "idf_empresa") != empresa.id();
+  const int copia = dw_1.row_count() + 1;
+  origen.copy_rows(fila, fila, dw_1, copia);
+  dw_1.set(copia, "id_documento", f_crea_llave());
+  dw_1.set(copia, "idf_empresa", empresa.id());
+  if (en_uso) dw_1.set(copia, "abreviatura", null);
+  for (const char* cuenta : cuentas) dw_1.set(copia, cuenta, null);
+  if (es_de_otra)
+    for (const char* campo : {"idf_cuentabancaria", "idf_grupo1", "idf_grupo2"}) dw_1.set(copia, campo, null);
+
+  ir_a(copia);
+  dw_1.set_column("abreviatura");
+  dw_1.take_focus();
+}

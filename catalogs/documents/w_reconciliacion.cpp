@@ -1,0 +1,130 @@
+// Sets and removes the marks, and writes those that nobody else has changed.
+#include "catalogs/documents/w_reconciliacion.h"
+
+#include <map>
+
+#include "app/conexiones.h"
+#include "app/paciencia.h"
+#include "common/asientos.h"
+#include "common/documentos.h"
+#include "common/periodos.h"
+#include "common/salvar.h"
+#include "runtime/values/functions.h"
+#include "runtime/window/keys.h"
+
+w_reconciliacion::w_reconciliacion()
+    : w_base_1_entidad("Ingreso de periodos de conciliacion", "d_conciliaciones") {
+  ii_help_topic_id = 19;
+  wf_registrar_entidad("el documento", "numero");
+  const DataStore::Item conciliado = dw_1.column("mes_nombre");
+  dw_1.column("mes_nombre")
+      .set_background(QString("if(isnull(idf_periodo_conciliacion),%1,%2)")
+                          .arg(int(conciliado->background.fixed))
+                          .arg(gl_fondo));
+}
+
+int w_reconciliacion::dw_1_ue_recuperar() {
+  if (!wf_empresa_actual(lista(dw_1))) return -1;
+  const Text documento = open_window("ws_documentos_con_cuentabancaria").text;
+  if (documento != "") is_periodo_conciliacion = open_window("ws_periodos_mensuales_abier_y_cerrados").text;
+  if (documento == "" || is_periodo_conciliacion == "") {
+    close_window();
+    return -1;
+  }
+  is_documento = documento;
+  is_mes_conciliacion = f_nombre_periodo_mensual(is_periodo_conciliacion);
+  wf_poner_titulo("Marcando documentos " + f_nombre_documento(is_documento) + " como conciliados el periodo " +
+                  is_mes_conciliacion);
+  return dw_1.retrieve(is_documento);
+}
+
+// ---- marks
+
+bool w_reconciliacion::wf_marcar() {
+  const int fila = dw_1.row();
+  if (fila == 0) return true;
+  if (!dw_1.get(fila, "idf_periodo_conciliacion").is_null()) return false;
+  if (is_periodo_conciliacion == "") {
+    messagebox("Restricción del sistema",
+               "Falta el mes de la conciliación. Elíjalo con el botón \"Recuperar\".");
+    return true;
+  }
+  dw_1.set(fila, "idf_periodo_conciliacion", is_periodo_conciliacion);
+  dw_1.set(fila, "mes_nombre", is_mes_conciliacion);
+  return true;
+}
+
+int w_reconciliacion::dw_1_ue_tecla(int key) {
+  if (key != Key::Multiply) return wf_tecla(dw_1, key);
+  if (!wf_marcar())
+    messagebox("Alerta", "Para quitar el periodo de conciliación debe oprimir el botón respectivo");
+  return 1;
+}
+
+void w_reconciliacion::dw_1_doubleclicked(int fila) {
+  if (fila > 0) wf_marcar();
+}
+
+void w_reconciliacion::dw_1_buttonclicked(int fila, Text boton) {
+  if (boton != "b_quitar" ||
+      messagebox("Alerta",
+                 "Quitar el periodo de conciliación es una operación delicada que siempre tiene repercusiones. "
+                 "¿Está seguro que desea hacerlo?",
+                 icon::Question, button::SiNo, 2) != 1)
+    return;
+  dw_1.set(fila, "mes_nombre", null);
+  dw_1.set(fila, "idf_periodo_conciliacion", null);
+  dw_1.set_column("mes_nombre");
+}
+
+// ---- saving
+
+int w_reconciliacion::dw_1_ue_salvar() {
+  if (!wf_empresa_actual(lista(dw_1))) return -1;
+  int ajenas = 0;
+  if (salvar_listas({}, [&] { return wf_escribir_marcas(ajenas); }) < 0) return -1;
+  dw_1.clear_flags();
+  if (ajenas == 0) return 1;
+  messagebox("Restricción del sistema",
+             "Otra estación de trabajo cambió o eliminó mientras tanto " +
+                 (ajenas == 1 ? Text("un documento, que no se salvó")
+                              : Text(ajenas) + " documentos, que no se salvaron") +
+                 ". Los demás se salvaron.\r\n\r\nLa lista se lee de nuevo.");
+  const Value actual = dw_1.get(dw_1.row(), "id_documento_contable");
+  if (dw_1.retrieve(is_documento) > 0) ir_a(dw_1.find("id_documento_contable", actual));
+  return 1;
+}
+
+// Only where the stored mark is still the one that the list read.
+Fault w_reconciliacion::wf_escribir_marcas(int& ajenas) {
+  if (Fault fallo = wf_bloquear_meses()) return fallo;
+  Connection& bd = conexionbd.of_bd();
+  for (int fila = 1; fila <= dw_1.row_count(); ++fila) {
+    if (dw_1.status(fila) != RowStatus::StoredModified) continue;
+    int escritas = 0;
+    con_paciencia(bd, [&] {
+      escritas = bd.execute(
+          "UPDATE documentos_contables SET idf_periodo_conciliacion = :nueva "
+          "WHERE id_documento_contable = :documento AND idf_periodo_conciliacion IS NOT DISTINCT FROM :leida",
+          dw_1.get(fila, "idf_periodo_conciliacion"), dw_1.get(fila, "id_documento_contable"),
+          dw_1.original(fila, "idf_periodo_conciliacion"));
+    });
+    if (escritas < 0) return bd.sqlerrtext();
+    if (escritas == 0) ++ajenas;
+  }
+  return {};
+}
+
+// Those of the documents, in the order in which everybody locks them, and the one that they are marked with.
+Fault w_reconciliacion::wf_bloquear_meses() {
+  std::map<Value, Value> meses;
+  Value marca;
+  for (int fila = 1; fila <= dw_1.row_count(); ++fila) {
+    if (dw_1.status(fila) != RowStatus::StoredModified) continue;
+    meses[dw_1.get(fila, "mes")] = dw_1.get(fila, "idf_periodo_mensual");
+    marca = coalesce(dw_1.get(fila, "idf_periodo_conciliacion"), marca);
+  }
+  for (const auto& [mes, id] : meses)
+    if (Fault fallo = bloquear_mes(id)) return fallo;
+  return marca.is_null() ? Fault() : bloquear_mes(marca);
+}

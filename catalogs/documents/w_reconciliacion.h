@@ -1,0 +1,29 @@
+// Marks the documents of a bank account with the month in whose bank statement they appeared. Those without a
+// mark are still in circulation.
+#pragma once
+
+#include "ui/base/w_base_1_entidad.h"
+
+class w_reconciliacion : public w_base_1_entidad {
+  Q_OBJECT
+
+ public:
+  w_reconciliacion();
+
+ public slots:
+  int dw_1_ue_recuperar() override;  // asks for the documents and the month
+  int dw_1_ue_tecla(int key);
+  void dw_1_doubleclicked(int fila);
+  void dw_1_buttonclicked(int fila, Text boton);
+  void dw_1_ue_insertar() override {}
+  void dw_1_ue_eliminar() override {}
+  int dw_1_ue_salvar() override;
+
+ private:
+  bool wf_marcar();  // the current document; false when it has its month already
+  Fault wf_escribir_marcas(int& ajenas);  // counts those that were changed elsewhere meanwhile
+  Fault wf_bloquear_meses();
+
+  Text is_documento;
+  Text is_periodo_conciliacion, is_mes_conciliacion;  // "" until they are chosen
+};

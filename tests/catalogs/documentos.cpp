@@ -1,0 +1,145 @@
+// Document types: their form, and copies of them.
+#include "catalogs/documents/w_documentos.h"
+
+#include "app/conexiones.h"
+#include "tests/driver/oficina.h"
+
+namespace {
+
+DataWindow& formulario(const Ventana& ventana) { return *ventana->findChild<DataWindow*>("dw_1"); }
+
+class TiposDeDocumento : public testing::Test {
+ protected:
+  // "Hierros El Norte" has a cheque with everything that a type can name.
+  void escribir_otra_empresa(const char* abreviatura) {
+    Connection& bd = oficina.otra_estacion();
+    insert(bd, "empresas",
+           {{"id_empresa", "NORTE"}, {"nombre", "Hierros El Norte"}, {"empresa_activa", "S"}});
+    insert(bd, "cuentas_contables",
+           {{"id_cuenta_contable", "N1"}, {"idf_empresa", "NORTE"}, {"cuenta", "101001"}});
+    insert(bd, "documentos",
+           {{"id_documento", "NCHE"},
+            {"idf_empresa", "NORTE"},
+            {"abreviatura", abreviatura},
+            {"nombre", "Cheque del Norte"},
+            {"activo", "S"},
+            {"usa_librado", "2"},
+            {"es_cheque", "S"},
+            {"forma_que_afecta_iva", "0"},
+            {"signo_contable", -1},
+            {"idf_cuenta_contable_docto", "N1"},
+            {"idf_cuenta_contable_iva", "N1"},
+            {"idf_cuenta_contable_isr", "N1"},
+            {"idf_cuenta_contable_isr_credito", "N1"},
+            {"idf_cuenta_contable_complemento", "N1"},
+            {"idf_cuentabancaria", "NB"},
+            {"idf_grupo1", "NG"},
+            {"idf_grupo2", "NG"}});
+    ASSERT_FALSE(bd.commit());
+  }
+
+  Oficina oficina;
+};
+
+}  // namespace
+
+TEST_F(TiposDeDocumento, enter_pasa_por_todos_los_ajustes_en_su_orden) {
+  Connection& bd = oficina.otra_estacion();
+  QString todos = "UPDATE documentos SET forma_que_afecta_iva = '6'";
+  for (const char* cuenta : {"docto", "isr", "isr_credito"})
+    todos += QString(", idf_cuenta_contable_%1 = '101001'").arg(cuenta);
+  for (const char* campo : {"referencia", "serie", "nit", "nombre", "librado", "descripcion", "comentario",
+                            "valor", "tasa_de_cambio", "isr", "sucursal"})
+    todos += QString(", usa_%1 = '2', requiere_%1 = 'N'").arg(campo);
+  ASSERT_FALSE(bd.execute_and_commit(todos));
+
+  auto ventana = oficina.abrir<w_documentos>();
+  QStringList recorrido;
+  ventana.clic("nombre_corto");
+  do recorrido << formulario(ventana).column_name().text();
+  while (recorrido.size() < 60 && ventana.tecla(Key::Enter).abierta() &&
+         formulario(ventana).column_name() != "nombre_corto");
+  EXPECT_EQ(recorrido.join(' '),
+            "nombre_corto activo solo_cierre_y_apertura nombre forma_que_afecta_iva idf_cuentabancaria "
+            "idf_cuenta_contable_docto signo_contable idf_cuenta_contable_isr_credito signo_isr_credito "
+            "idf_cuenta_contable_isr signo_isr idf_cuenta_contable_complemento idf_cuenta_contable_iva "
+            "signo_cxp signo_cxc poliza_resumen descripcion_resumen usa_referencia requiere_referencia "
+            "usa_serie requiere_serie inicial_serie usa_nit requiere_nit usa_nombre requiere_nombre "
+            "usa_librado requiere_librado usa_descripcion requiere_descripcion usa_comentario "
+            "requiere_comentario usa_valor requiere_valor usa_tasa_de_cambio requiere_tasa_de_cambio usa_isr "
+            "requiere_isr usa_sucursal requiere_sucursal");
+}
+
+TEST_F(TiposDeDocumento, su_relacion_con_el_iva_propone_el_lado_del_total) {
+  auto ventana = oficina.abrir<w_documentos>();
+  ventana.tecla(Key::F4).teclear("NUEVO");
+  const struct {
+    const char *relacion, *lado;
+  } casos[] = {{"COMPRAS nota de crédito", "debe"}, {"VENTAS nota de crédito", "haber"},
+               {"VENTAS factura", "debe"},          {"COMPRAS factura", "haber"},
+               {"VENTAS nota de débito", "debe"},   {"COMPRAS nota de débito", "haber"},
+               {"no hay", "haber"}};
+  for (const auto& [relacion, lado] : casos) {
+    ventana.escribir("forma_que_afecta_iva", relacion).tecla(Key::Enter);
+    EXPECT_EQ(ventana.celda("forma_que_afecta_iva"), relacion);
+    EXPECT_EQ(ventana.celda("signo_contable"), lado) << relacion;
+  }
+}
+
+TEST_F(TiposDeDocumento, su_color_se_elige) {
+  auto ventana = oficina.abrir<w_documentos>();
+  oficina.en_el_dialogo([](Ventana& colores) { colores.pulsar("Cancelar"); });
+  ventana.clic("b_color");
+  EXPECT_EQ(formulario(ventana).get(1, "color_rgb"), 16711680);
+  oficina.en_el_dialogo([](Ventana& colores) { colores.pulsar("Aceptar"); });
+  ventana.clic("b_color").cerrar();
+  EXPECT_FALSE(ventana.abierta()) << "the same colour is no change";
+}
+
+TEST_F(TiposDeDocumento, una_cuenta_de_antes_sigue_teniendo_nombre) {
+  ASSERT_FALSE(oficina.otra_estacion().execute_and_commit(
+      "UPDATE documentos SET idf_cuenta_contable_docto = '101000' WHERE abreviatura = 'APE'"));
+  EXPECT_EQ(oficina.abrir<w_documentos>().celda("idf_cuenta_contable_docto"), "Activo corriente");
+}
+
+TEST_F(TiposDeDocumento, el_copiado_no_senala_nada_de_la_otra_empresa) {
+  escribir_otra_empresa("CHN");
+  auto ventana = oficina.abrir<w_documentos>("Cheque del Norte");
+  ventana.pulsar("Importar").tecla(Key::F11);
+  EXPECT_EQ(oficina.valor("SELECT COUNT(*) FROM documentos WHERE idf_empresa = '0000000001' "
+                          "AND abreviatura = 'CHN' AND usa_librado = '2' AND es_cheque = 'S' "
+                          "AND COALESCE(idf_cuenta_contable_docto, idf_cuenta_contable_iva, "
+                          "idf_cuenta_contable_isr, idf_cuenta_contable_isr_credito, "
+                          "idf_cuenta_contable_complemento, idf_cuentabancaria, idf_grupo1, idf_grupo2) IS NULL"),
+            1);
+
+  // The second time its abbreviation is taken, and the cursor waits for another one.
+  oficina.elegir("Cheque del Norte");
+  ventana.pulsar("Importar");
+  EXPECT_EQ(oficina.mensaje(),
+            "Debe usar una nueva abreviatura pues la original (CHN') ya está siendo utilizada por otro tipo de "
+            "documento");
+  ventana.teclear("CH2").tecla(Key::F11);
+  EXPECT_EQ(oficina.valor("SELECT usa_librado FROM documentos WHERE abreviatura = 'CH2'"), "2");
+}
+
+TEST_F(TiposDeDocumento, el_copiado_de_la_misma_empresa_conserva_su_banco) {
+  ASSERT_FALSE(oficina.otra_estacion().execute_and_commit(
+      "UPDATE documentos SET idf_cuentabancaria = 'B', abreviatura = NULL WHERE abreviatura = 'PDA'"));
+  oficina.abrir<w_documentos>("Partida de diario").pulsar("Importar").tecla(Key::F11);
+  EXPECT_EQ(oficina.valor("SELECT COUNT(*) FROM documentos WHERE idf_cuentabancaria = 'B'"), 2);
+}
+
+TEST_F(TiposDeDocumento, uno_borrado_mientras_se_elige_no_se_copia) {
+  escribir_otra_empresa("CHN");
+  auto ventana = oficina.abrir<w_documentos>();
+  const int antes = ventana.filas();
+  oficina.en_el_dialogo([&](Ventana& tipos) {
+    ASSERT_FALSE(
+        oficina.otra_estacion().execute_and_commit("DELETE FROM documentos WHERE id_documento = 'NCHE'"));
+    tipos.elegir("Cheque del Norte");
+  });
+  ventana.pulsar("Importar");
+  EXPECT_EQ(oficina.mensaje(), "No encuentro el documento 'NCHE'");
+  EXPECT_EQ(ventana.filas(), antes);
+}

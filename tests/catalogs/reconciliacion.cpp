@@ -1,0 +1,111 @@
+// Marks of the bank statements.
+#include "catalogs/documents/w_reconciliacion.h"
+
+#include "app/conexiones.h"
+#include "tests/driver/oficina.h"
+#include "tests/support/failing_statement.h"
+
+namespace {
+
+// Three cheques, the first of a closed month. The list begins with the newest.
+class Reconciliacion : public testing::Test {
+ protected:
+  Reconciliacion() {
+    Connection& bd = oficina.otra_estacion();
+    insert(bd, "cuentasbancarias",
+           {{"id_cuentabancaria", "B"}, {"idf_empresa", "0000000001"}, {"cuentabancaria", "Monetarios"}});
+    insert(bd, "documentos",
+           {{"id_documento", "CHE"},
+            {"idf_empresa", "0000000001"},
+            {"abreviatura", "CHE"},
+            {"nombre", "Cheques"},
+            {"activo", "S"},
+            {"idf_cuentabancaria", "B"}});
+    const std::vector<Line> lineas{{"601001", 100}, {"101002", -100}};
+    write_entry(bd, "CHE", "1", QDate(2024, 1, 20), lineas);
+    write_entry(bd, "CHE", "2", QDate(2024, 2, 20), lineas, {{"estado_del_documento", "3"}});
+    write_entry(bd, "CHE", "3", QDate(2024, 2, 20), lineas);
+    escribir("UPDATE periodos_mensuales SET periodo_abierto = 'N' WHERE id_periodo_mensual = '2024-01'");
+  }
+  void escribir(const char* sql) {
+    const Fault fallo = oficina.otra_estacion().execute_and_commit(sql);
+    ASSERT_FALSE(fallo) << fallo.text().text().toStdString();
+  }
+  // Of the cheques 1, 2 and 3.
+  QString marcas() {
+    return oficina
+        .valor("SELECT LIST(COALESCE(m, '-'), ' ') FROM (SELECT idf_periodo_conciliacion m "
+               "FROM documentos_contables WHERE idf_documento = 'CHE' ORDER BY numero)")
+        .text();
+  }
+
+  Oficina oficina;
+};
+
+}  // namespace
+
+TEST_F(Reconciliacion, marca_con_el_asterisco_y_con_doble_clic) {
+  auto ventana = oficina.abrir<w_reconciliacion>("Cheques", "Marzo de 2024");
+  EXPECT_EQ(ventana.titulo(), "Marcando documentos Cheques como conciliados el periodo Marzo de 2024");
+  EXPECT_EQ(ventana.celda("numero", 1), "3");
+  ventana.tecla(Key::Multiply).doble_clic("librado", 3).tecla(Key::F4).tecla(Key::F11);
+  EXPECT_EQ(marcas(), "2024-03 - 2024-03");
+
+  // A marked one says how its mark is removed; the cursor goes on through the list.
+  ventana.doble_clic("numero", 3).tecla(Key::Multiply);
+  EXPECT_EQ(oficina.mensaje(), "Para quitar el periodo de conciliación debe oprimir el botón respectivo");
+  ventana.tecla(Key::Up).tecla(Key::Multiply);
+  EXPECT_EQ(ventana.celda("mes_nombre", 2), "Marzo de 2024");
+
+  oficina.elegir("No").elegir("Si");
+  ventana.clic("b_quitar", 3).clic("b_quitar", 1).tecla(Key::F11);
+  EXPECT_EQ(marcas(), "2024-03 2024-03 -");
+}
+
+TEST_F(Reconciliacion, la_lista_que_empieza_con_marcados_tambien_se_marca_con_el_teclado) {
+  escribir("UPDATE documentos_contables SET idf_periodo_conciliacion = '2024-02' WHERE numero = '3'");
+  auto ventana = oficina.abrir<w_reconciliacion>("Cheques", "Marzo de 2024");
+  ventana.tecla(Key::Multiply);
+  EXPECT_EQ(oficina.mensaje().titulo, "Alerta");
+  ventana.tecla(Key::Down).tecla(Key::Multiply).tecla(Key::F11);
+  EXPECT_EQ(marcas(), "- 2024-03 2024-02");
+}
+
+TEST_F(Reconciliacion, no_pisa_lo_que_otra_estacion_cambio_mientras_tanto) {
+  auto ventana = oficina.abrir<w_reconciliacion>("Cheques", "Marzo de 2024");
+  for (int fila : {1, 2, 3}) ventana.doble_clic("numero", fila);
+  escribir("UPDATE documentos_contables SET idf_periodo_conciliacion = '2024-02' WHERE numero = '1'");
+  escribir("DELETE FROM documentos_contables WHERE numero = '2'");
+  ventana.tecla(Key::F11);
+  EXPECT_EQ(oficina.mensaje(),
+            "Otra estación de trabajo cambió o eliminó mientras tanto 2 documentos, que no se salvaron. Los "
+            "demás se salvaron.\r\n\r\nLa lista se lee de nuevo.");
+  EXPECT_EQ(marcas(), "2024-02 2024-03");
+  EXPECT_EQ(ventana.celda("mes_nombre", 2), "Febrero de 2024");
+  ventana.cerrar();
+  EXPECT_FALSE(ventana.abierta());
+}
+
+TEST_F(Reconciliacion, se_guarda_entera_o_espera) {
+  auto ventana = oficina.abrir<w_reconciliacion>("Cheques", "Marzo de 2024");
+  ventana.doble_clic("numero", 1).doble_clic("numero", 3);
+  for (int paso = 1, fallo = 1; fallo; ++paso) {
+    const FailingStatement falla(conexionbd.of_bd(), paso);
+    ventana.tecla(Key::F11);
+    fallo = falla.has_failed();
+    EXPECT_EQ(oficina.mensaje().texto, fallo ? "El disco está lleno." : "") << paso;
+    EXPECT_EQ(marcas(), fallo ? "- - -" : "2024-03 - 2024-03") << paso;
+    EXPECT_EQ(ventana.celda("mes_nombre", 3), "Marzo de 2024") << paso;
+  }
+}
+
+TEST_F(Reconciliacion, sin_mes_no_se_marca) {
+  auto ventana = oficina.abrir<w_reconciliacion>("Cheques", "Marzo de 2024");
+  ventana.doble_clic("numero", 1);
+  // He gives up choosing a month, but wants to keep what he has.
+  oficina.elegir("Cheques").en_el_dialogo([](Ventana& meses) { meses.tecla(Key::Esc); }).elegir("No");
+  ventana.pulsar("Recuperar").doble_clic("numero", 2);
+  EXPECT_EQ(oficina.mensaje().titulo, "Restricción del sistema");
+  ventana.tecla(Key::F11);
+  EXPECT_EQ(marcas(), "- - 2024-03");
+}
