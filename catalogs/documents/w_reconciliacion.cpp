@@ -15,12 +15,11 @@
 w_reconciliacion::w_reconciliacion()
     : w_base_1_entidad("Ingreso de periodos de conciliacion", "d_conciliaciones") {
   ii_help_topic_id = 19;
-  wf_registrar_entidad("el documento", "numero");
-  const DataStore::Item conciliado = dw_1.column("mes_nombre");
+  lista(dw_1).fija = true;
+  for (int agregar_y_eliminar : {3, 8}) uo_botones.of_deshabilitar(agregar_y_eliminar);
+  const int sin_marca = dw_1.column("mes_nombre")->background.fixed;
   dw_1.column("mes_nombre")
-      .set_background(QString("if(isnull(idf_periodo_conciliacion),%1,%2)")
-                          .arg(int(conciliado->background.fixed))
-                          .arg(gl_fondo));
+      .set_background(QString("if(isnull(idf_periodo_conciliacion),%1,%2)").arg(sin_marca).arg(gl_fondo));
 }
 
 int w_reconciliacion::dw_1_ue_recuperar() {
@@ -33,8 +32,8 @@ int w_reconciliacion::dw_1_ue_recuperar() {
   }
   is_documento = documento;
   is_mes_conciliacion = f_nombre_periodo_mensual(is_periodo_conciliacion);
-  wf_poner_titulo("Marcando documentos " + f_nombre_documento(is_documento) + " como conciliados el periodo " +
-                  is_mes_conciliacion);
+  wf_poner_titulo("Marcando documentos " + f_nombre_documento(is_documento) +
+                  " como conciliados el periodo " + is_mes_conciliacion);
   return dw_1.retrieve(is_documento);
 }
 
@@ -67,10 +66,11 @@ void w_reconciliacion::dw_1_doubleclicked(int fila) {
 
 void w_reconciliacion::dw_1_buttonclicked(int fila, Text boton) {
   if (boton != "b_quitar" ||
-      messagebox("Alerta",
-                 "Quitar el periodo de conciliación es una operación delicada que siempre tiene repercusiones. "
-                 "¿Está seguro que desea hacerlo?",
-                 icon::Question, button::SiNo, 2) != 1)
+      messagebox(
+          "Alerta",
+          "Quitar el periodo de conciliación es una operación delicada que siempre tiene repercusiones. "
+          "¿Está seguro que desea hacerlo?",
+          icon::Question, button::SiNo, 2) != 1)
     return;
   dw_1.set(fila, "mes_nombre", null);
   dw_1.set(fila, "idf_periodo_conciliacion", null);
@@ -85,11 +85,10 @@ int w_reconciliacion::dw_1_ue_salvar() {
   if (salvar_listas({}, [&] { return wf_escribir_marcas(ajenas); }) < 0) return -1;
   dw_1.clear_flags();
   if (ajenas == 0) return 1;
-  messagebox("Restricción del sistema",
-             "Otra estación de trabajo cambió o eliminó mientras tanto " +
-                 (ajenas == 1 ? Text("un documento, que no se salvó")
-                              : Text(ajenas) + " documentos, que no se salvaron") +
-                 ". Los demás se salvaron.\r\n\r\nLa lista se lee de nuevo.");
+  messagebox("Restricción del sistema", "Otra estación de trabajo cambió o eliminó mientras tanto " +
+                                            (ajenas == 1 ? Text("un documento, que no se salvó")
+                                                         : Text(ajenas) + " documentos, que no se salvaron") +
+                                            ". Los demás se salvaron.\r\n\r\nLa lista se lee de nuevo.");
   const Value actual = dw_1.get(dw_1.row(), "id_documento_contable");
   if (dw_1.retrieve(is_documento) > 0) ir_a(dw_1.find("id_documento_contable", actual));
   return 1;

@@ -15,12 +15,10 @@ class w_reconciliacion : public w_base_1_entidad {
   int dw_1_ue_tecla(int key);
   void dw_1_doubleclicked(int fila);
   void dw_1_buttonclicked(int fila, Text boton);
-  void dw_1_ue_insertar() override {}
-  void dw_1_ue_eliminar() override {}
   int dw_1_ue_salvar() override;
 
  private:
-  bool wf_marcar();  // the current document; false when it has its month already
+  bool wf_marcar();                       // the current document; false when it has its month already
   Fault wf_escribir_marcas(int& ajenas);  // counts those that were changed elsewhere meanwhile
   Fault wf_bloquear_meses();
 

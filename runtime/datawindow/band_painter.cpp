@@ -258,16 +258,21 @@ void BandPainter::State::draw_button(const Canvas& canvas, const DrawingObject& 
   const QColor face =
       style.background.alpha() == 0 ? colour_of(qint64(colours::button_face)) : style.background;
   shapes::button_face(canvas.painter, place, face, dot);
+  QRect room = place;
   if (has_picture(object.picture)) {
     const int size = std::min(scale.down(64), std::min(place.width(), place.height()) - 2 * dot);
     QRect square(0, 0, size, size);
     square.moveCenter(place.center());
+    if (!object.text.isEmpty()) {  // the picture before the text
+      square.moveLeft(place.left() + size / 4);
+      room.setLeft(square.right());
+    }
     picture_named(object.picture).paint(&canvas.painter, square);
   }
   const Typeface& typeface = typefaces.get(lettering(object, style.bold));
-  const int top = place.top() + (place.height() - typeface.line_height()) / 2;
+  const int top = room.top() + (room.height() - typeface.line_height()) / 2;
   canvas.painter.setPen(style.colour);
-  TextBox{{place.left(), top, place.width(), typeface.line_height()}, Qt::AlignHCenter}.draw(
+  TextBox{{room.left(), top, room.width(), typeface.line_height()}, Qt::AlignHCenter}.draw(
       canvas.painter, typeface, object.text);
 }
 

@@ -1,7 +1,6 @@
 // Document types: their form, and copies of them.
-#include "catalogs/documents/w_documentos.h"
-
 #include "app/conexiones.h"
+#include "catalogs/documents/w_documentos.h"
 #include "tests/driver/oficina.h"
 
 namespace {
@@ -75,9 +74,12 @@ TEST_F(TiposDeDocumento, su_relacion_con_el_iva_propone_el_lado_del_total) {
   ventana.tecla(Key::F4).teclear("NUEVO");
   const struct {
     const char *relacion, *lado;
-  } casos[] = {{"COMPRAS nota de crédito", "debe"}, {"VENTAS nota de crédito", "haber"},
-               {"VENTAS factura", "debe"},          {"COMPRAS factura", "haber"},
-               {"VENTAS nota de débito", "debe"},   {"COMPRAS nota de débito", "haber"},
+  } casos[] = {{"COMPRAS nota de crédito", "debe"},
+               {"VENTAS nota de crédito", "haber"},
+               {"VENTAS factura", "debe"},
+               {"COMPRAS factura", "haber"},
+               {"VENTAS nota de débito", "debe"},
+               {"COMPRAS nota de débito", "haber"},
                {"no hay", "haber"}};
   for (const auto& [relacion, lado] : casos) {
     ventana.escribir("forma_que_afecta_iva", relacion).tecla(Key::Enter);
@@ -106,19 +108,21 @@ TEST_F(TiposDeDocumento, el_copiado_no_senala_nada_de_la_otra_empresa) {
   escribir_otra_empresa("CHN");
   auto ventana = oficina.abrir<w_documentos>("Cheque del Norte");
   ventana.pulsar("Importar").tecla(Key::F11);
-  EXPECT_EQ(oficina.valor("SELECT COUNT(*) FROM documentos WHERE idf_empresa = '0000000001' "
-                          "AND abreviatura = 'CHN' AND usa_librado = '2' AND es_cheque = 'S' "
-                          "AND COALESCE(idf_cuenta_contable_docto, idf_cuenta_contable_iva, "
-                          "idf_cuenta_contable_isr, idf_cuenta_contable_isr_credito, "
-                          "idf_cuenta_contable_complemento, idf_cuentabancaria, idf_grupo1, idf_grupo2) IS NULL"),
-            1);
+  EXPECT_EQ(
+      oficina.valor("SELECT COUNT(*) FROM documentos WHERE idf_empresa = '0000000001' "
+                    "AND abreviatura = 'CHN' AND usa_librado = '2' AND es_cheque = 'S' "
+                    "AND COALESCE(idf_cuenta_contable_docto, idf_cuenta_contable_iva, "
+                    "idf_cuenta_contable_isr, idf_cuenta_contable_isr_credito, "
+                    "idf_cuenta_contable_complemento, idf_cuentabancaria, idf_grupo1, idf_grupo2) IS NULL"),
+      1);
 
   // The second time its abbreviation is taken, and the cursor waits for another one.
   oficina.elegir("Cheque del Norte");
   ventana.pulsar("Importar");
-  EXPECT_EQ(oficina.mensaje(),
-            "Debe usar una nueva abreviatura pues la original (CHN') ya está siendo utilizada por otro tipo de "
-            "documento");
+  EXPECT_EQ(
+      oficina.mensaje(),
+      "Debe usar una nueva abreviatura pues la original (CHN') ya está siendo utilizada por otro tipo de "
+      "documento");
   ventana.teclear("CH2").tecla(Key::F11);
   EXPECT_EQ(oficina.valor("SELECT usa_librado FROM documentos WHERE abreviatura = 'CH2'"), "2");
 }

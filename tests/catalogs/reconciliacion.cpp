@@ -1,7 +1,6 @@
 // Marks of the bank statements.
-#include "catalogs/documents/w_reconciliacion.h"
-
 #include "app/conexiones.h"
+#include "catalogs/documents/w_reconciliacion.h"
 #include "tests/driver/oficina.h"
 #include "tests/support/failing_statement.h"
 
@@ -34,8 +33,9 @@ class Reconciliacion : public testing::Test {
   // Of the cheques 1, 2 and 3.
   QString marcas() {
     return oficina
-        .valor("SELECT LIST(COALESCE(m, '-'), ' ') FROM (SELECT idf_periodo_conciliacion m "
-               "FROM documentos_contables WHERE idf_documento = 'CHE' ORDER BY numero)")
+        .valor(
+            "SELECT LIST(COALESCE(m, '-'), ' ') FROM (SELECT idf_periodo_conciliacion m "
+            "FROM documentos_contables WHERE idf_documento = 'CHE' ORDER BY numero)")
         .text();
   }
 
@@ -51,6 +51,7 @@ TEST_F(Reconciliacion, marca_con_el_asterisco_y_con_doble_clic) {
   ventana.tecla(Key::Multiply).doble_clic("librado", 3).tecla(Key::F4).tecla(Key::F11);
   EXPECT_EQ(marcas(), "2024-03 - 2024-03");
 
+  ventana.foto("/tmp/wj_rec.png");
   // A marked one says how its mark is removed; the cursor goes on through the list.
   ventana.doble_clic("numero", 3).tecla(Key::Multiply);
   EXPECT_EQ(oficina.mensaje(), "Para quitar el periodo de conciliación debe oprimir el botón respectivo");

@@ -131,9 +131,10 @@ void w_base_1_entidad::ue_siguiente_paso() {
   if (!gw_ventanaprincipal) return;
   const bool es_la_primera = dw_1.row_count() == 1 && dw_1.status(1) <= RowStatus::NewModified;
   trigger(*gw_ventanaprincipal, "ue_indicar",
-          dw_1.row_count() == 0 ? "F4 agrega un registro"
-          : es_la_primera       ? "Enter pasa al campo siguiente y F11 graba"
-                                : "");
+          lista(dw_1).fija        ? ""
+          : dw_1.row_count() == 0 ? "F4 agrega un registro"
+          : es_la_primera         ? "Enter pasa al campo siguiente y F11 graba"
+                                  : "");
 }
 
 void w_base_1_entidad::leer_lo_de_la_fila() {
