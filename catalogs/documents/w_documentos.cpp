@@ -25,6 +25,7 @@ w_documentos::w_documentos() : w_base_1_entidad("Tipos de documentos", "dw_docum
   wf_primera_y_ultima_columnas("abreviatura", "requiere_sucursal");
   wf_sincronizar_firstrowonpage(true);
   uo_botones.of_habilitar_importar();
+  dw_1.column("solo_cierre_y_apertura").set_background(gl_color_dropdown);
 }
 
 int w_documentos::dw_1_ue_recuperar() {
@@ -50,7 +51,7 @@ void w_documentos::dw_1_itemchanged(int fila, Text campo, Text texto) {
 
 void w_documentos::dw_1_buttonclicked(int fila, Text boton) {
   if (boton != "b_color" || !dw_1.set_row(fila)) return;
-  const Text color = open_window("w_colour_picker", string(dw_1.get(fila, "color_rgb"))).text;
+  const Text color = open_window("w_colour_picker", string(coalesce(dw_1.get(fila, "color_rgb"), 0))).text;
   if (color != "") dw_1.set(fila, "color_rgb", integer(color));
 }
 

@@ -69,6 +69,13 @@ TEST_F(TiposDeDocumento, enter_pasa_por_todos_los_ajustes_en_su_orden) {
             "requiere_isr usa_sucursal requiere_sucursal");
 }
 
+TEST_F(TiposDeDocumento, enter_vuelve_al_primero_aunque_el_ultimo_no_se_vea) {
+  auto ventana = oficina.abrir<w_documentos>();
+  ventana.tecla(Key::F4).clic("usa_sucursal").tecla(Key::Enter).teclear("UNO").tecla(Key::Enter);
+  EXPECT_EQ(ventana.celda("abreviatura"), "UNO");
+  ventana.tecla(Key::F11);
+}
+
 TEST_F(TiposDeDocumento, su_relacion_con_el_iva_propone_el_lado_del_total) {
   auto ventana = oficina.abrir<w_documentos>();
   ventana.tecla(Key::F4).teclear("NUEVO");

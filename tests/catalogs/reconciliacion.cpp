@@ -51,7 +51,6 @@ TEST_F(Reconciliacion, marca_con_el_asterisco_y_con_doble_clic) {
   ventana.tecla(Key::Multiply).doble_clic("librado", 3).tecla(Key::F4).tecla(Key::F11);
   EXPECT_EQ(marcas(), "2024-03 - 2024-03");
 
-  ventana.foto("/tmp/wj_rec.png");
   // A marked one says how its mark is removed; the cursor goes on through the list.
   ventana.doble_clic("numero", 3).tecla(Key::Multiply);
   EXPECT_EQ(oficina.mensaje(), "Para quitar el periodo de conciliación debe oprimir el botón respectivo");

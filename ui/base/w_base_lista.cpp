@@ -14,6 +14,11 @@ namespace {
 constexpr int margen = 18;  // between the window's edge and what stands in it
 constexpr int borde = 5;    // between a page's edge and its list
 
+bool tiene_el_cursor(const DataWindow& dw) {
+  const QWidget* actual = dw.window()->focusWidget();
+  return actual == &dw || dw.isAncestorOf(actual);
+}
+
 }  // namespace
 
 w_base_lista::w_base_lista(const Text& titulo, const char* definicion, Filas filas, Kind tipo)
@@ -59,11 +64,8 @@ Lista& w_base_lista::lista_activa() {
   const auto en_la_pagina = [this](const Lista& lista) {
     return !lista.fija && lista.dw->parentWidget() == tab_1.currentWidget();
   };
-  const auto con_el_cursor = [this](const Lista& lista) {
-    return lista.dw == focusWidget() || lista.dw->isAncestorOf(focusWidget());
-  };
-  auto activa =
-      std::ranges::find_if(listas_, [&](const Lista& l) { return en_la_pagina(l) && con_el_cursor(l); });
+  auto activa = std::ranges::find_if(
+      listas_, [&](const Lista& l) { return en_la_pagina(l) && tiene_el_cursor(*l.dw); });
   if (activa == listas_.end()) activa = std::ranges::find_if(listas_, en_la_pagina);
   return activa == listas_.end() ? listas_.front() : *activa;
 }
@@ -155,10 +157,12 @@ int w_base_lista::wf_tecla(DataWindow& adw, int key) {
     case Key::F11: post(*this, "ue_boton_salvar"); return 1;
     case Key::Enter:
       if (const auto campo = adw.object(adw.column_name()); campo.exists() && campo->edit.multiline) return 0;
-      if (const Name ultima = lista(adw).ultima; !ultima.is_empty() && Name(adw.column_name()) == ultima)
-        adw.first_field();
-      else
+      if (const Name ultima = lista(adw).ultima; ultima.is_empty() || Name(adw.column_name()) != ultima) {
         adw.next_field();
+        if (ultima.is_empty() || tiene_el_cursor(adw)) return 1;
+        adw.take_focus();  // the last one is hidden or protected now
+      }
+      adw.first_field();
       return 1;
     default: return 0;
   }
