@@ -19,6 +19,9 @@
 #include "common/messagebox.h"
 #include "common/nombres_de_tablas.h"
 #include "menus/menu_principal.h"
+#include "periods/w_periodos_fiscales.h"
+#include "periods/w_primer_ano.h"
+#include "periods/w_proceso_renumerar_periodo_mensual.h"
 #include "reports/analysis/wr_neto_mensual_de_cuentas_por_ano.h"
 #include "reports/books/wr_libro_diario.h"
 #include "reports/framework/w_vorovevivov.h"
@@ -118,6 +121,10 @@ void prepare_windows() {
   Windows::add<w_reconciliacion>();
   Windows::add<w_sucursales>();
   Windows::add<w_usuarios>();
+
+  Windows::add<w_periodos_fiscales>();
+  Windows::add<w_primer_ano>();
+  Windows::add<w_proceso_renumerar_periodo_mensual>();
 
   Windows::add<w_vorovevivov>();
   Windows::add<wp_basica>();

@@ -1,0 +1,96 @@
+// Writes a year and its months.
+#include "periods/ano_fiscal.h"
+
+#include <vector>
+
+#include "app/conexiones.h"
+#include "app/contadores.h"
+#include "app/llaves.h"
+#include "app/paciencia.h"
+#include "common/periodos.h"
+#include "runtime/values/functions.h"
+
+namespace {
+
+constexpr int mes_de_cierre = 13;
+
+// How the company divides its years.
+struct Division {
+  Number periodos;
+  Number mes_inicial;
+};
+
+Fault leer(const Text& id_empresa, Division& division) {
+  Connection& bd = conexionbd.of_bd();
+  division.periodos = f_periodos_empresa(id_empresa);
+  if (bd.sqlcode() < 0) return bd.sqlerrtext();
+  division.mes_inicial = coalesce(f_mes_fiscal_inicial_empresa(id_empresa), 1);
+  if (bd.sqlcode() < 0) return bd.sqlerrtext();
+  if (division.periodos >= 1) return {};
+  return "La empresa no dice cuántos períodos tiene su año fiscal. Indíquelo en la ventana de empresas.";
+}
+
+Fault contar(int (*contador)(const Text&), const Text& id_empresa, int& numero) {
+  numero = contador(id_empresa);
+  if (numero < 0) return conexionalternabd.of_bd().sqlerrtext();
+  return numero == 0 ? Fault("La empresa ya no existe.") : Fault();
+}
+
+// The first year that may follow, for as long as the transaction keeps the company locked.
+Fault reservar(const Text& id_empresa, Number& ano) {
+  Connection& bd = conexionbd.of_bd();
+  con_paciencia(bd, [&] {
+    bd.select("SELECT id_empresa FROM empresas WHERE id_empresa = :empresa WITH LOCK", id_empresa);
+  });
+  if (bd.sqlcode() < 0) return bd.sqlerrtext();
+  const Value ultimo =
+      bd.select("SELECT MAX(ano_fiscal_legal) FROM periodos_anuales WHERE idf_empresa = :empresa", id_empresa)
+          .value_or(null);
+  if (bd.sqlcode() < 0) return bd.sqlerrtext();
+  if (ano <= ultimo) ano = ultimo + 1;
+  return {};
+}
+
+Fault escribir_mes(const Text& id_ano, const Number& ano, const Division& division, int correlativo, int secuencia) {
+  Connection& bd = conexionbd.of_bd();
+  const bool es_de_cierre = correlativo == mes_de_cierre;
+  const int mes = (std::min(correlativo, 12) + division.mes_inicial - 2) % 12 + 1;
+  const int del_ano = ano + (mes < division.mes_inicial ? 1 : 0);  // the months after December
+  const Date primero = date(del_ano, mes, 1);
+  const Text nombre = wordcap(f_nombre_mes(es_de_cierre ? mes_de_cierre : mes));
+  const int filas = bd.execute(
+      "INSERT INTO periodos_mensuales (id_periodo_mensual, idf_periodo_anual, nombre_corto, nombre, correlativo, mes, "
+      "periodo_abierto, secuencia, idps, idpr, idpd, idpo) "
+      "VALUES (:llave, :ano, :corto, :nombre, :correlativo, :mes, 'S', :secuencia, 4.70, 4.60, 1.30, 0.50)",
+      f_crea_llave(), id_ano, nombre, nombre + " de " + Text(del_ano), correlativo,
+      es_de_cierre ? f_ultimo_del_mes(primero) : primero, secuencia);
+  return filas == 1 ? Fault() : Fault(bd.sqlerrtext());
+}
+
+}  // namespace
+
+Fault crear_ano_fiscal(const Text& id_empresa, const Number& propuesto) {
+  Division division;
+  if (Fault fallo = leer(id_empresa, division)) return fallo;
+
+  // All numbers come before the lock: the company's row holds their counters.
+  int lugar = 0;
+  if (Fault fallo = contar(f_sq_anos_fiscales, id_empresa, lugar)) return fallo;
+  std::vector<int> secuencias(std::size_t(int(division.periodos)));
+  for (int& secuencia : secuencias)
+    if (Fault fallo = contar(f_sq_periodos_mensuales, id_empresa, secuencia)) return fallo;
+
+  Number ano = propuesto;
+  if (Fault fallo = reservar(id_empresa, ano)) return fallo;
+  Connection& bd = conexionbd.of_bd();
+  const Text id_ano = f_crea_llave();
+  const int filas = bd.execute(
+      "INSERT INTO periodos_anuales (id_periodo_anual, idf_empresa, ano, nombre_corto, nombre, ano_fiscal_legal, "
+      "tasa_de_iva) VALUES (:llave, :empresa, :lugar, :corto, :nombre, :ano, 12)",
+      id_ano, id_empresa, string(lugar, "0000"), Text(ano), "Año fiscal " + Text(ano), ano);
+  if (filas != 1) return bd.sqlerrtext();
+  int correlativo = 0;
+  for (const int secuencia : secuencias)
+    if (Fault fallo = escribir_mes(id_ano, ano, division, ++correlativo, secuencia)) return fallo;
+  return {};
+}

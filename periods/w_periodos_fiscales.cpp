@@ -1,0 +1,89 @@
+// Creates and deletes whole years, and stores months together with their year.
+#include "periods/w_periodos_fiscales.h"
+
+#include "app/conexiones.h"
+#include "common/periodos.h"
+#include "common/salvar.h"
+#include "periods/ano_fiscal.h"
+#include "periods/w_primer_ano.h"
+#include "runtime/values/functions.h"
+
+namespace {
+
+// What names a month of the year keeps it: the database looks after documents and balances, not after marks.
+Fault eliminar_meses(const Text& id_periodo_anual) {
+  Connection& bd = conexionbd.of_bd();
+  const Number conciliados =
+      bd.select(
+            "SELECT COUNT(*) FROM documentos_contables d "
+            "JOIN periodos_mensuales m ON m.id_periodo_mensual = d.idf_periodo_conciliacion "
+            "WHERE m.idf_periodo_anual = :ano",
+            id_periodo_anual)
+          .value_or(0);
+  if (bd.sqlcode() < 0) return bd.sqlerrtext();
+  if (conciliados > 0) return "En este año hay documentos conciliados. No se puede borrar.";
+  if (bd.execute("DELETE FROM periodos_mensuales WHERE idf_periodo_anual = :ano", id_periodo_anual) >= 0) return {};
+  return bd.sqlerrtext();
+}
+
+}  // namespace
+
+w_periodos_fiscales::w_periodos_fiscales() : w_base_1_entidad("Períodos de contabilidad", "dw_periodos_anuales") {
+  ii_help_topic_id = 11;
+  wf_registrar_entidad("el año", "nombre_corto");
+  wf_primera_y_ultima_columnas("nombre", "tasa_de_iva");
+  wf_agregar_lista({.dw = &dw_2, .de_la_fila = true, .fija = true, .primera = "nombre_corto", .ultima = "mes"});
+  dw_1.before_deletion = eliminar_meses;
+}
+
+void w_periodos_fiscales::wf_acomodar_tamanos() {
+  constexpr int alto_de_anos = 620, separacion = 12;
+  w_base_1_entidad::wf_acomodar_tamanos();
+  const Place pagina = dw_1.place();
+  dw_1.resize_to(pagina.width, alto_de_anos);
+  const int y = pagina.y + alto_de_anos + separacion;
+  dw_2.set_place({pagina.x, y, pagina.width, pagina.y + pagina.height - y});
+}
+
+// ---- years
+
+Text w_periodos_fiscales::ano_propuesto() {
+  if (dw_1.row_count() == 0) return open_window<w_primer_ano>().text;
+  const Value actual = dw_1.get(dw_1.row(), "nombre_corto");
+  return Number(is_number(actual) ? actual : year(today())) + 1;
+}
+
+void w_periodos_fiscales::dw_1_ue_insertar() {
+  if (lista_rowfocuschanging(&dw_1) == 1) return;
+  const Text ano = ano_propuesto();
+  if (ano == "") return;
+  // Behind the deletions, so that the number of a year that goes is free again.
+  if (salvar_listas({&dw_1}, {}, [&] { return crear_ano_fiscal(empresa.id(), Number(ano)); }) < 0) return;
+  dw_1_ue_recuperar();
+  ir_a(dw_1.row_count());
+}
+
+// ---- months
+
+int w_periodos_fiscales::dw_2_ue_recuperar() {
+  if (dw_1.row() > 0) return dw_2.retrieve(dw_1.get(dw_1.row(), "id_periodo_anual"));
+  dw_2.reset();
+  return 0;
+}
+
+// Another year shows other months: those that were edited are stored before.
+bool w_periodos_fiscales::wf_dejar_fila() {
+  return wf_empresa_actual(lista(dw_2)) && salvar_listas({&dw_2}) == 1;
+}
+
+// A month begins with its first day, the closing month stands at the last one of its month.
+int w_periodos_fiscales::dw_2_itemchanged(int fila, Text campo, Text texto) {
+  if (campo != "mes") return 0;
+  if (!is_date(texto)) {
+    wf_mensaje_error("Escriba la fecha en que inicia el período");
+    return 1;
+  }
+  const Date escrita = date(texto), primero = date(year(escrita), month(escrita), 1);
+  dw_2.set(fila, "mes", dw_2.get(fila, "correlativo") == 13 ? f_ultimo_del_mes(primero) : primero);
+  return 2;
+}

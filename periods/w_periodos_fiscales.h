@@ -1,0 +1,23 @@
+// The fiscal years of the company, and below them the months of the current one.
+#pragma once
+
+#include "ui/base/w_base_1_entidad.h"
+
+class w_periodos_fiscales : public w_base_1_entidad {
+  Q_OBJECT
+
+ public:
+  w_periodos_fiscales();
+
+ public slots:
+  void dw_1_ue_insertar() override;  // the next year, with all its months
+  int dw_2_ue_recuperar();
+  int dw_2_itemchanged(int fila, Text campo, Text texto);
+
+ private:
+  Text ano_propuesto();  // "" when the user doesn't want one
+  void wf_acomodar_tamanos() override;
+  bool wf_dejar_fila() override;
+
+  DataWindow dw_2{*this, "dw_2", "dw_periodos_mensuales", {}, &tabpage_1};
+};

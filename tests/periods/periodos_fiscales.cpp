@@ -1,0 +1,184 @@
+// Fiscal years and their months.
+#include "periods/w_periodos_fiscales.h"
+
+#include "app/conexiones.h"
+#include "periods/w_primer_ano.h"
+#include "runtime/values/functions.h"
+#include "tests/driver/oficina.h"
+#include "tests/support/failing_statement.h"
+
+namespace {
+
+// The company divides its years otherwise from now on.
+void dividir(const Text& empresa, int periodos, int mes_inicial) {
+  Connection& bd = conexionbd.of_bd();
+  ASSERT_EQ(bd.execute("UPDATE empresas SET periodos_por_ano = :periodos, mes_fiscal_inicial = :mes "
+                       "WHERE id_empresa = :empresa",
+                       periodos, mes_inicial, empresa),
+            1);
+  ASSERT_FALSE(bd.commit());
+}
+
+void insertar_ano(Connection& bd, int ano) {
+  insert(bd, "periodos_anuales",
+         {{"id_periodo_anual", ano},
+          {"idf_empresa", "0000000001"},
+          {"ano", string(ano - 2023, "0000")},
+          {"nombre_corto", ano},
+          {"ano_fiscal_legal", ano}});
+  ASSERT_FALSE(bd.commit());
+}
+
+const char* const anos_y_meses =
+    "SELECT (SELECT COUNT(*) FROM periodos_anuales) || '/' || (SELECT COUNT(*) FROM periodos_mensuales) "
+    "FROM empresas";
+
+}  // namespace
+
+TEST(PeriodosFiscales, un_ano_nuevo_trae_todos_sus_meses) {
+  struct {
+    int periodos, mes_inicial, correlativo;
+    const char *nombre, *mes;
+  } const casos[] = {{12, 1, 1, "Enero de 2025", "01/01/2025"},      {12, 1, 12, "Diciembre de 2025", "01/12/2025"},
+                     {13, 1, 13, "Cierre de 2025", "31/12/2025"},    {12, 7, 1, "Julio de 2025", "01/07/2025"},
+                     {12, 7, 6, "Diciembre de 2025", "01/12/2025"},  {12, 7, 7, "Enero de 2026", "01/01/2026"},
+                     {13, 7, 12, "Junio de 2026", "01/06/2026"},     {13, 7, 13, "Cierre de 2026", "30/06/2026"},
+                     {13, 12, 13, "Cierre de 2026", "30/11/2026"}};
+  for (const auto& [periodos, mes_inicial, correlativo, nombre, mes] : casos) {
+    Oficina oficina;
+    dividir("0000000001", periodos, mes_inicial);
+    auto ventana = oficina.abrir<w_periodos_fiscales>();
+    ventana.tecla(Key::F4);
+    EXPECT_EQ(ventana.celda("nombre"), "Año fiscal 2025");
+    EXPECT_EQ(ventana.celda("tasa_de_iva"), "12.00");
+    EXPECT_EQ(ventana.filas("dw_2"), periodos);
+    const char* const consulta =
+        "SELECT m.nombre || m.periodo_abierto || m.secuencia || ' ' || m.idpr FROM periodos_mensuales m "
+        "JOIN periodos_anuales a ON a.id_periodo_anual = m.idf_periodo_anual "
+        "WHERE a.ano = '0002' AND a.ano_fiscal_legal = 2025 AND m.correlativo = :correlativo";
+    EXPECT_EQ(oficina.valor(consulta, correlativo), Text(nombre) + "S" + Text(12 + correlativo) + " 4.60");
+    EXPECT_EQ(ventana.celda("mes", correlativo), mes) << nombre;
+  }
+}
+
+TEST(PeriodosFiscales, el_primer_ano_lo_elige_el_usuario) {
+  Oficina oficina;
+  oficina.elegir_empresa("NUEVA");
+  dividir("NUEVA", 13, 1);
+  auto ventana = oficina.abrir<w_periodos_fiscales>();
+  const int este = year(today());
+
+  oficina.en_el_dialogo([&](Ventana& dialogo) {
+    EXPECT_EQ(dialogo.celda("ano"), QString::number(este - 1));
+    dialogo.pulsar("Cancelar");
+  });
+  ventana.tecla(Key::F4);
+  EXPECT_EQ(ventana.filas(), 0);
+
+  // One that is long gone is asked about. Meanwhile nobody else can put his own before it.
+  oficina.en_el_dialogo([&](Ventana& dialogo) {
+    oficina.elegir("No");
+    dialogo.escribir("ano", QString::number(este - 5)).pulsar("Aceptar");
+    EXPECT_EQ(oficina.pregunta().titulo, "Alerta");
+    EXPECT_TRUE(dialogo.abierta());
+    dialogo.escribir("ano", QString::number(este - 4)).pulsar("Aceptar");
+  });
+  ventana.tecla(Key::F4);
+  EXPECT_EQ(ventana.celda("nombre_corto"), QString::number(este - 4));
+  EXPECT_EQ(ventana.filas("dw_2"), 13);
+}
+
+TEST(PeriodosFiscales, otra_estacion_no_crea_el_mismo_ano) {
+  Oficina oficina;
+  auto ventana = oficina.abrir<w_periodos_fiscales>();
+  insertar_ano(oficina.otra_estacion(), 2025);
+  ventana.tecla(Key::F4);
+  EXPECT_EQ(ventana.celda("nombre_corto"), "2026");
+  EXPECT_EQ(ventana.filas(), 3);
+}
+
+TEST(PeriodosFiscales, sin_numero_de_periodos_no_se_crea_nada) {
+  Oficina oficina;
+  dividir("0000000001", 0, 1);
+  oficina.abrir<w_periodos_fiscales>().tecla(Key::F4);
+  EXPECT_EQ(oficina.mensaje().titulo, "Restricción del sistema");
+  EXPECT_EQ(oficina.valor(anos_y_meses), "1/12");
+}
+
+TEST(PeriodosFiscales, los_meses_editados_se_guardan_al_cambiar_de_ano) {
+  Oficina oficina;
+  insertar_ano(conexionbd.of_bd(), 2025);
+  auto ventana = oficina.abrir<w_periodos_fiscales>();
+  const auto mayo = [&] { return oficina.valor("SELECT mes FROM periodos_mensuales WHERE id_periodo_mensual = '2024-05'"); };
+
+  ventana.clic("mes", 5).escribir("mes", "31/05/2023").pulsar("Recuperar");
+  EXPECT_EQ(ventana.celda("mes", 5), "01/05/2024");
+
+  ventana.clic("mes", 5).escribir("mes", "31/05/2023").pulsar("Siguiente");
+  EXPECT_EQ(mayo(), Date("01/05/2023"));
+  EXPECT_EQ(ventana.filas("dw_2"), 0);
+
+  ventana.pulsar("Anterior").clic("mes", 5).escribir("mes", "").pulsar("Siguiente");
+  EXPECT_EQ(oficina.mensaje(), "Escriba la fecha en que inicia el período");
+  EXPECT_EQ(ventana.celda("nombre_corto"), "2024");
+
+  ventana.escribir("mes", "17/05/2024").tecla(Key::F4);
+  EXPECT_EQ(mayo(), Date("01/05/2024"));
+  EXPECT_EQ(ventana.celda("nombre_corto"), "2026");
+}
+
+TEST(PeriodosFiscales, un_ano_se_borra_con_sus_meses_mientras_nada_los_nombra) {
+  Oficina oficina;
+  auto ventana = oficina.abrir<w_periodos_fiscales>();
+  const auto borrar = [&] {
+    oficina.elegir("Si");
+    ventana.pulsar("Eliminar");
+    EXPECT_EQ(oficina.pregunta().titulo, "Borrar el año");
+  };
+  ventana.tecla(Key::F4);
+  EXPECT_EQ(oficina.valor(anos_y_meses), "2/24");
+  borrar();
+  ventana.tecla(Key::F11);
+  EXPECT_EQ(oficina.valor(anos_y_meses), "1/12");
+
+  // A document of another month may be reconciled in this one.
+  write_entry(conexionbd.of_bd(), "FAC", "1", QDate(2024, 5, 3), {{"101001", 10}, {"401001", -10}});
+  ventana.tecla(Key::F4);
+  Connection& bd = conexionbd.of_bd();
+  ASSERT_EQ(bd.execute("UPDATE documentos_contables SET idf_periodo_conciliacion = (SELECT FIRST 1 id_periodo_mensual "
+                       "FROM periodos_mensuales WHERE idf_periodo_anual <> '2024')"),
+            1);
+  ASSERT_FALSE(bd.commit());
+  for (const char* ano : {"2025", "2024"}) {
+    borrar();
+    ventana.tecla(Key::F11);
+    EXPECT_NE(oficina.mensaje().texto, "") << ano;
+    EXPECT_EQ(ventana.celda("nombre_corto"), ano);
+    EXPECT_EQ(oficina.valor(anos_y_meses), "2/24") << ano;
+    ventana.pulsar("Primero");
+  }
+}
+
+TEST(PeriodosFiscales, un_ano_que_falla_no_deja_nada_a_medias) {
+  for (auto* conexion : {&conexionbd, &conexionalternabd}) {
+    Oficina oficina;
+    auto ventana = oficina.abrir<w_periodos_fiscales>();
+    int pasos = 0;
+    for (bool fallo = true; fallo; ++pasos) {
+      ventana.escribir("nombre", "Mi primer año");
+      {
+        const FailingStatement falla(conexion->of_bd(), pasos + 1);
+        ventana.tecla(Key::F4);
+        fallo = falla.has_failed();
+      }
+      const bool se_guardo = ventana.filas() == 2 || ventana.filas() == 0;
+      EXPECT_EQ(oficina.mensaje().texto, fallo ? "El disco está lleno." : "") << pasos;
+      if (se_guardo) break;
+      EXPECT_EQ(oficina.valor(anos_y_meses), "1/12") << pasos;
+      EXPECT_EQ(ventana.filas("dw_2"), 12) << pasos;
+      EXPECT_EQ(ventana.celda("nombre"), "Mi primer año") << pasos;
+    }
+    EXPECT_EQ(oficina.valor(anos_y_meses), "2/24");
+    EXPECT_GT(pasos, 15);
+  }
+}
