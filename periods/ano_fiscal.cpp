@@ -16,8 +16,8 @@ constexpr int mes_de_cierre = 13;
 
 // How the company divides its years.
 struct Division {
-  Number periodos;
-  Number mes_inicial;
+  int periodos = 0;
+  int mes_inicial = 1;
 };
 
 Fault leer(const Text& id_empresa, Division& division) {
@@ -76,7 +76,7 @@ Fault crear_ano_fiscal(const Text& id_empresa, const Number& propuesto) {
   // All numbers come before the lock: the company's row holds their counters.
   int lugar = 0;
   if (Fault fallo = contar(f_sq_anos_fiscales, id_empresa, lugar)) return fallo;
-  std::vector<int> secuencias(std::size_t(int(division.periodos)));
+  std::vector<int> secuencias(std::size_t(division.periodos));
   for (int& secuencia : secuencias)
     if (Fault fallo = contar(f_sq_periodos_mensuales, id_empresa, secuencia)) return fallo;
 

@@ -118,7 +118,7 @@ TEST(PeriodosFiscales, los_meses_editados_se_guardan_al_cambiar_de_ano) {
   EXPECT_EQ(mayo(), Date("01/05/2023"));
   EXPECT_EQ(ventana.filas("dw_2"), 0);
 
-  ventana.pulsar("Anterior").clic("mes", 5).escribir("mes", "").pulsar("Siguiente");
+  ventana.pulsar("Anterior").clic("mes", 5).escribir("mes", "").tecla(Key::Backspace).pulsar("Siguiente");
   EXPECT_EQ(oficina.mensaje(), "Escriba la fecha en que inicia el período");
   EXPECT_EQ(ventana.celda("nombre_corto"), "2024");
 
@@ -163,20 +163,14 @@ TEST(PeriodosFiscales, un_ano_que_falla_no_deja_nada_a_medias) {
   for (auto* conexion : {&conexionbd, &conexionalternabd}) {
     Oficina oficina;
     auto ventana = oficina.abrir<w_periodos_fiscales>();
+    ventana.escribir("nombre", "Mi primer año").tecla(Key::Enter);
     int pasos = 0;
-    for (bool fallo = true; fallo; ++pasos) {
-      ventana.escribir("nombre", "Mi primer año");
-      {
-        const FailingStatement falla(conexion->of_bd(), pasos + 1);
-        ventana.tecla(Key::F4);
-        fallo = falla.has_failed();
-      }
-      const bool se_guardo = ventana.filas() == 2 || ventana.filas() == 0;
-      EXPECT_EQ(oficina.mensaje().texto, fallo ? "El disco está lleno." : "") << pasos;
-      if (se_guardo) break;
-      EXPECT_EQ(oficina.valor(anos_y_meses), "1/12") << pasos;
-      EXPECT_EQ(ventana.filas("dw_2"), 12) << pasos;
+    while (oficina.valor(anos_y_meses) == "1/12") {
       EXPECT_EQ(ventana.celda("nombre"), "Mi primer año") << pasos;
+      EXPECT_EQ(ventana.filas("dw_2"), 12) << pasos;
+      const FailingStatement falla(conexion->of_bd(), ++pasos);
+      ventana.tecla(Key::F4);
+      EXPECT_EQ(oficina.mensaje().texto, falla.has_failed() ? "El disco está lleno." : "") << pasos;
     }
     EXPECT_EQ(oficina.valor(anos_y_meses), "2/24");
     EXPECT_GT(pasos, 15);

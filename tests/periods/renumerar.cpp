@@ -50,7 +50,7 @@ TEST_F(Renumerar, sigue_el_orden_que_se_ve) {
   ventana.pulsar("Cambiar el estado");
   EXPECT_EQ(numeros(), "1 2 3 / 3");
 
-  oficina.en_el_dialogo([](Ventana& orden) { orden.elegir("Fecha").pulsar("Ordenar"); });
+  oficina.en_el_dialogo([](Ventana& orden) { orden.teclear("Fecha").pulsar("Ordenar"); });
   ventana.pulsar("Cambiar el orden");
   oficina.elegir("Si").elegir("Si");
   ventana.pulsar("Cambiar el estado");
