@@ -18,5 +18,6 @@ int main(int argc, char** argv) {
   measure_reports(database);
   measure_accounts();
   measure_deletion(database);
+  measure_renumbering(database);
   measure_start();
 }

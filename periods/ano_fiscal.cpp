@@ -51,7 +51,8 @@ Fault reservar(const Text& id_empresa, Number& ano) {
   return {};
 }
 
-Fault escribir_mes(const Text& id_ano, const Number& ano, const Division& division, int correlativo, int secuencia) {
+Fault escribir_mes(const Text& id_ano, const Number& ano, const Division& division, int correlativo,
+                   int secuencia) {
   Connection& bd = conexionbd.of_bd();
   const bool es_de_cierre = correlativo == mes_de_cierre;
   const int mes = (std::min(correlativo, 12) + division.mes_inicial - 2) % 12 + 1;
@@ -59,7 +60,8 @@ Fault escribir_mes(const Text& id_ano, const Number& ano, const Division& divisi
   const Date primero = date(del_ano, mes, 1);
   const Text nombre = wordcap(f_nombre_mes(es_de_cierre ? mes_de_cierre : mes));
   const int filas = bd.execute(
-      "INSERT INTO periodos_mensuales (id_periodo_mensual, idf_periodo_anual, nombre_corto, nombre, correlativo, mes, "
+      "INSERT INTO periodos_mensuales (id_periodo_mensual, idf_periodo_anual, nombre_corto, nombre, "
+      "correlativo, mes, "
       "periodo_abierto, secuencia, idps, idpr, idpd, idpo) "
       "VALUES (:llave, :ano, :corto, :nombre, :correlativo, :mes, 'S', :secuencia, 4.70, 4.60, 1.30, 0.50)",
       f_crea_llave(), id_ano, nombre, nombre + " de " + Text(del_ano), correlativo,
@@ -85,7 +87,8 @@ Fault crear_ano_fiscal(const Text& id_empresa, const Number& propuesto) {
   Connection& bd = conexionbd.of_bd();
   const Text id_ano = f_crea_llave();
   const int filas = bd.execute(
-      "INSERT INTO periodos_anuales (id_periodo_anual, idf_empresa, ano, nombre_corto, nombre, ano_fiscal_legal, "
+      "INSERT INTO periodos_anuales (id_periodo_anual, idf_empresa, ano, nombre_corto, nombre, "
+      "ano_fiscal_legal, "
       "tasa_de_iva) VALUES (:llave, :empresa, :lugar, :corto, :nombre, :ano, 12)",
       id_ano, id_empresa, string(lugar, "0000"), Text(ano), "Año fiscal " + Text(ano), ano);
   if (filas != 1) return bd.sqlerrtext();

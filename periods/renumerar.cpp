@@ -38,8 +38,9 @@ Fault renumerar_mes(const Text& id_periodo_mensual, const std::vector<Text>& doc
   if (bd.sqlcode() < 0) return bd.sqlerrtext();
   if (guardados != documentos.size()) return otros_documentos;
   if (Fault fallo = numerar(id_periodo_mensual, documentos)) return fallo;
-  if (bd.execute("UPDATE periodos_mensuales SET sq_doctos_en_periodo = :numero WHERE id_periodo_mensual = :mes",
-                 documentos.size(), id_periodo_mensual) == 1)
+  if (bd.execute(
+          "UPDATE periodos_mensuales SET sq_doctos_en_periodo = :numero WHERE id_periodo_mensual = :mes",
+          documentos.size(), id_periodo_mensual) == 1)
     return {};
   return "No pude cambiar el valor de la secuencia en el periodo mensual\r\n\r\n" + bd.sqlerrtext();
 }

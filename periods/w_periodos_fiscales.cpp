@@ -22,17 +22,20 @@ Fault eliminar_meses(const Text& id_periodo_anual) {
           .value_or(0);
   if (bd.sqlcode() < 0) return bd.sqlerrtext();
   if (conciliados > 0) return "En este año hay documentos conciliados. No se puede borrar.";
-  if (bd.execute("DELETE FROM periodos_mensuales WHERE idf_periodo_anual = :ano", id_periodo_anual) >= 0) return {};
+  if (bd.execute("DELETE FROM periodos_mensuales WHERE idf_periodo_anual = :ano", id_periodo_anual) >= 0)
+    return {};
   return bd.sqlerrtext();
 }
 
 }  // namespace
 
-w_periodos_fiscales::w_periodos_fiscales() : w_base_1_entidad("Períodos de contabilidad", "dw_periodos_anuales") {
+w_periodos_fiscales::w_periodos_fiscales()
+    : w_base_1_entidad("Períodos de contabilidad", "dw_periodos_anuales") {
   ii_help_topic_id = 11;
   wf_registrar_entidad("el año", "nombre_corto");
   wf_primera_y_ultima_columnas("nombre", "tasa_de_iva");
-  wf_agregar_lista({.dw = &dw_2, .de_la_fila = true, .fija = true, .primera = "nombre_corto", .ultima = "mes"});
+  wf_agregar_lista(
+      {.dw = &dw_2, .de_la_fila = true, .fija = true, .primera = "nombre_corto", .ultima = "mes"});
   dw_1.before_deletion = eliminar_meses;
 }
 

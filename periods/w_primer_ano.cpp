@@ -21,8 +21,10 @@ void w_primer_ano::pb_1_clicked() {
   if (dw_1.accept() < 0) return;
   const Number ano = dw_1.get(1, "ano"), este = year(today());
   if (ano.is_null()) return;
-  const Text pregunta = "Sobre crear un año fiscal que está más de " + Text(gi_anos_prescripcion) + " años antes que " +
-                        Text(este) + " ¿Está seguro que desea hacerlo?";
-  if (ano < este - gi_anos_prescripcion && messagebox("Alerta", pregunta, icon::Question, button::SiNo, 2) != 1) return;
+  const Text pregunta = "Sobre crear un año fiscal que está más de " + Text(gi_anos_prescripcion) +
+                        " años antes que " + Text(este) + " ¿Está seguro que desea hacerlo?";
+  if (ano < este - gi_anos_prescripcion &&
+      messagebox("Alerta", pregunta, icon::Question, button::SiNo, 2) != 1)
+    return;
   close_with(Text(ano));
 }

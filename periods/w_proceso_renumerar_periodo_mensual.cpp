@@ -46,20 +46,23 @@ void w_proceso_renumerar_periodo_mensual::ue_ayuda() { show_help(76); }
 void w_proceso_renumerar_periodo_mensual::ue_cambiar() {
   if (is_id_periodo_mensual == "") return ue_post_open();
   if (!empresa.exigir_que_sea_la_actual()) return;
-  if (messagebox("Alerta",
-                 "Solo debería hacer este procedimiento en casos extraordinarios y cuando ningún otro usuario está "
-                 "usando esta empresa. ¿Está seguro que desea renumerar los documentos del periodo?",
-                 icon::Question, button::SiNo, 2) != 1)
+  if (messagebox(
+          "Alerta",
+          "Solo debería hacer este procedimiento en casos extraordinarios y cuando ningún otro usuario está "
+          "usando esta empresa. ¿Está seguro que desea renumerar los documentos del periodo?",
+          icon::Question, button::SiNo, 2) != 1)
     return;
   for (int fila = 1; fila <= dw_1.row_count(); ++fila) dw_1.set(fila, "secuencia_mes_fiscal", fila);
-  if (messagebox("Confirme", "Los cambios se han efectuado.  Confirme indicando que si desea hacer los cambios.",
+  if (messagebox("Confirme",
+                 "Los cambios se han efectuado.  Confirme indicando que si desea hacer los cambios.",
                  icon::Question, button::SiNo, 2) == 1)
     guardar();
 }
 
 void w_proceso_renumerar_periodo_mensual::guardar() {
   std::vector<Text> documentos;
-  for (int fila = 1; fila <= dw_1.row_count(); ++fila) documentos.push_back(dw_1.get(fila, "id_documento_contable"));
+  for (int fila = 1; fila <= dw_1.row_count(); ++fila)
+    documentos.push_back(dw_1.get(fila, "id_documento_contable"));
   bool esta_al_dia = true;
   const auto renumerar = [&] {
     Fault fallo = renumerar_mes(is_id_periodo_mensual, documentos);

@@ -1,7 +1,6 @@
 // Fiscal years and their months.
-#include "periods/w_periodos_fiscales.h"
-
 #include "app/conexiones.h"
+#include "periods/w_periodos_fiscales.h"
 #include "periods/w_primer_ano.h"
 #include "runtime/values/functions.h"
 #include "tests/driver/oficina.h"
@@ -39,11 +38,12 @@ TEST(PeriodosFiscales, un_ano_nuevo_trae_todos_sus_meses) {
   struct {
     int periodos, mes_inicial, correlativo;
     const char *nombre, *mes;
-  } const casos[] = {{12, 1, 1, "Enero de 2025", "01/01/2025"},      {12, 1, 12, "Diciembre de 2025", "01/12/2025"},
-                     {13, 1, 13, "Cierre de 2025", "31/12/2025"},    {12, 7, 1, "Julio de 2025", "01/07/2025"},
-                     {12, 7, 6, "Diciembre de 2025", "01/12/2025"},  {12, 7, 7, "Enero de 2026", "01/01/2026"},
-                     {13, 7, 12, "Junio de 2026", "01/06/2026"},     {13, 7, 13, "Cierre de 2026", "30/06/2026"},
-                     {13, 12, 13, "Cierre de 2026", "30/11/2026"}};
+  } const casos[] = {
+      {12, 1, 1, "Enero de 2025", "01/01/2025"},     {12, 1, 12, "Diciembre de 2025", "01/12/2025"},
+      {13, 1, 13, "Cierre de 2025", "31/12/2025"},   {12, 7, 1, "Julio de 2025", "01/07/2025"},
+      {12, 7, 6, "Diciembre de 2025", "01/12/2025"}, {12, 7, 7, "Enero de 2026", "01/01/2026"},
+      {13, 7, 12, "Junio de 2026", "01/06/2026"},    {13, 7, 13, "Cierre de 2026", "30/06/2026"},
+      {13, 12, 13, "Cierre de 2026", "30/11/2026"}};
   for (const auto& [periodos, mes_inicial, correlativo, nombre, mes] : casos) {
     Oficina oficina;
     dividir("0000000001", periodos, mes_inicial);
@@ -109,7 +109,9 @@ TEST(PeriodosFiscales, los_meses_editados_se_guardan_al_cambiar_de_ano) {
   Oficina oficina;
   insertar_ano(conexionbd.of_bd(), 2025);
   auto ventana = oficina.abrir<w_periodos_fiscales>();
-  const auto mayo = [&] { return oficina.valor("SELECT mes FROM periodos_mensuales WHERE id_periodo_mensual = '2024-05'"); };
+  const auto mayo = [&] {
+    return oficina.valor("SELECT mes FROM periodos_mensuales WHERE id_periodo_mensual = '2024-05'");
+  };
 
   ventana.clic("mes", 5).escribir("mes", "31/05/2023").pulsar("Recuperar");
   EXPECT_EQ(ventana.celda("mes", 5), "01/05/2024");
@@ -145,9 +147,11 @@ TEST(PeriodosFiscales, un_ano_se_borra_con_sus_meses_mientras_nada_los_nombra) {
   write_entry(conexionbd.of_bd(), "FAC", "1", QDate(2024, 5, 3), {{"101001", 10}, {"401001", -10}});
   ventana.tecla(Key::F4);
   Connection& bd = conexionbd.of_bd();
-  ASSERT_EQ(bd.execute("UPDATE documentos_contables SET idf_periodo_conciliacion = (SELECT FIRST 1 id_periodo_mensual "
-                       "FROM periodos_mensuales WHERE idf_periodo_anual <> '2024')"),
-            1);
+  ASSERT_EQ(
+      bd.execute(
+          "UPDATE documentos_contables SET idf_periodo_conciliacion = (SELECT FIRST 1 id_periodo_mensual "
+          "FROM periodos_mensuales WHERE idf_periodo_anual <> '2024')"),
+      1);
   ASSERT_FALSE(bd.commit());
   for (const char* ano : {"2025", "2024"}) {
     borrar();

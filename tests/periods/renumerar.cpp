@@ -15,8 +15,8 @@ class Renumerar : public testing::Test {
     Connection& bd = conexionbd.of_bd();
     int dia = 20;
     for (const int numero : {2, 5, 9})
-      write_entry(bd, "FAC", QByteArray::number(numero), QDate(2024, 5, dia -= 5), {{"101001", 10}, {"401001", -10}},
-                  {{"secuencia_mes_fiscal", numero}});
+      write_entry(bd, "FAC", QByteArray::number(numero), QDate(2024, 5, dia -= 5),
+                  {{"101001", 10}, {"401001", -10}}, {{"secuencia_mes_fiscal", numero}});
     bd.execute("UPDATE periodos_mensuales SET sq_doctos_en_periodo = 9 WHERE id_periodo_mensual = '2024-05'");
     EXPECT_FALSE(bd.commit());
     Windows::add<ws_periodos_mensuales>();
@@ -26,7 +26,8 @@ class Renumerar : public testing::Test {
   // The numbers of FAC-2, FAC-5 and FAC-9, and the last one of the month.
   Text numeros() {
     return oficina.valor(
-        "SELECT (SELECT LIST(secuencia_mes_fiscal, ' ') FROM (SELECT secuencia_mes_fiscal FROM documentos_contables "
+        "SELECT (SELECT LIST(secuencia_mes_fiscal, ' ') FROM (SELECT secuencia_mes_fiscal FROM "
+        "documentos_contables "
         "ORDER BY id_documento_contable)) || ' / ' || sq_doctos_en_periodo "
         "FROM periodos_mensuales WHERE id_periodo_mensual = '2024-05'");
   }
