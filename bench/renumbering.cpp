@@ -66,8 +66,10 @@ void measure_renumbering(const QString& database) {
   QFile::remove(copy);
   if (!QFile::copy(database, copy)) qFatal("The books can't be copied");
   set_own_database("Csbwfnjh7", copy);
-  if (conexionbd.of_conectar("ConnectString='UXX=Csbwfnjh7;USER=SYSDBA;PASSWORD='") == 1) measure();
+  const Text books = "ConnectString='UXX=Csbwfnjh7;USER=SYSDBA;PASSWORD='";
+  if (conexionbd.of_conectar(books) == 1 && conexionalternabd.of_conectar(books) == 1) measure();
   unattended() = {};
   conexionbd.of_desconectar();
+  conexionalternabd.of_desconectar();
   QFile::remove(copy);
 }
