@@ -45,7 +45,9 @@ void measure() {
   const Text month = crowded_month(bd);
   if (abrir_empresa(bd.select("SELECT id_empresa FROM empresas").value_or(""))) return;
   unattended().at_window = [&](Window& dialog) {
-    return dialog.close_with(dialog.message().as<str_parametros_mb>() ? Text(1) : month);
+    if (!dialog.message().as<str_parametros_mb>()) return dialog.close_with(month);
+    trigger(dialog, "cb_si_clicked");
+    return true;
   };
   const std::unique_ptr<Window> window(Windows::prepare("w_proceso_renumerar_periodo_mensual"));
   trigger(*window, "ue_post_open");
