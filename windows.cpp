@@ -22,6 +22,8 @@
 #include "periods/w_periodos_fiscales.h"
 #include "periods/w_primer_ano.h"
 #include "periods/w_proceso_renumerar_periodo_mensual.h"
+#include "periods/w_cierre_anual.h"
+#include "periods/w_proceso_abrir_cerrar_periodos.h"
 #include "reports/analysis/wr_neto_mensual_de_cuentas_por_ano.h"
 #include "reports/books/wr_libro_diario.h"
 #include "reports/framework/w_vorovevivov.h"
@@ -125,6 +127,8 @@ void prepare_windows() {
   Windows::add<w_periodos_fiscales>();
   Windows::add<w_primer_ano>();
   Windows::add<w_proceso_renumerar_periodo_mensual>();
+  Windows::add<w_cierre_anual>();
+  Windows::add<w_proceso_abrir_cerrar_periodos>();
 
   Windows::add<w_vorovevivov>();
   Windows::add<wp_basica>();

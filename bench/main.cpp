@@ -19,5 +19,6 @@ int main(int argc, char** argv) {
   measure_accounts();
   measure_deletion(database);
   measure_renumbering(database);
+  measure_closing(database);
   measure_start();
 }

@@ -46,6 +46,8 @@ Fault revisar_que_cuadre(const Text& id_documento_contable, const DataStore& det
 
 }  // namespace
 
+Text marca_de_tiempo() { return string(now(), "yymmddhhmmssf.fff"); }
+
 Fault bloquear_mes(const Text& id_periodo_mensual) {
   Text abierto;
   return bloquear(id_periodo_mensual, abierto);

@@ -5,6 +5,9 @@
 
 class DataStore;
 
+// Tells when lines were entered: "2612181432051.123". Those of one piece of work carry the same.
+Text marca_de_tiempo();
+
 // From now on until the transaction of the main connection ends, no other workstation writes into the month,
 // numbers its documents, closes it or opens it. Whoever does one of these begins with it.
 Fault bloquear_mes(const Text& id_periodo_mensual);

@@ -22,26 +22,34 @@ Date f_ultimo_del_mes(const Date& adate_fecha) {
 
 // ---- months
 
-std::vector<MesFiscal> meses_hasta(const Text& id_periodo_mensual) {
+static std::vector<MesFiscal> meses_de_la_empresa(const char* comparados, const Text& id_periodo_mensual) {
   std::vector<MesFiscal> meses;
   MesFiscal mes;
   Text abierto;
-  for (auto c = conexionbd.of_bd().cursor(R"(
+  for (auto c = conexionbd.of_bd().cursor(QString(R"(
            SELECT m.id_periodo_mensual, a.idf_empresa, a.ano, a.ano || LPAD(m.correlativo, 2, '0'),
                   m.periodo_abierto, COALESCE(m.sq_doctos_en_periodo, 0)
-             FROM periodos_mensuales ultimo
-             JOIN periodos_anuales su_ano ON su_ano.id_periodo_anual = ultimo.idf_periodo_anual
+             FROM periodos_mensuales este
+             JOIN periodos_anuales su_ano ON su_ano.id_periodo_anual = este.idf_periodo_anual
              JOIN periodos_anuales a      ON a.idf_empresa = su_ano.idf_empresa
              JOIN periodos_mensuales m    ON m.idf_periodo_anual = a.id_periodo_anual
-            WHERE ultimo.id_periodo_mensual = :mes
-              AND a.ano || LPAD(m.correlativo, 2, '0') <= su_ano.ano || LPAD(ultimo.correlativo, 2, '0')
-            ORDER BY 4)",
+            WHERE este.id_periodo_mensual = :mes
+              AND a.ano || LPAD(m.correlativo, 2, '0') %1 su_ano.ano || LPAD(este.correlativo, 2, '0')
+            ORDER BY 4)")
+                                              .arg(comparados),
                                           id_periodo_mensual);
        c.fetch(mes.id_periodo_mensual, mes.idf_empresa, mes.ano, mes.lugar, abierto, mes.documentos);) {
     mes.cerrado = abierto == "N";
     meses.push_back(mes);
   }
   return meses;
+}
+
+std::vector<MesFiscal> meses_hasta(const Text& id_periodo_mensual) {
+  return meses_de_la_empresa("<=", id_periodo_mensual);
+}
+std::vector<MesFiscal> meses_despues_de(const Text& id_periodo_mensual) {
+  return meses_de_la_empresa(">", id_periodo_mensual);
 }
 
 static Text mes_anterior(const Text& id_mes, const Text& ninguno) {
@@ -81,13 +89,12 @@ Date f_inicio_periodo_mensual(const Text& as_periodo) {
 }
 
 Date f_fin_periodo_mensual(const Text& as_periodo) {
-  const Value es_de_cierre =
-      conexionbd.of_bd()
-          .select("SELECT 1 FROM periodos_mensuales WHERE id_periodo_mensual = :mes AND correlativo = 13",
-                  as_periodo)
-          .value_or(0);
-  const Date mes = f_inicio_periodo_mensual(as_periodo);
-  return es_de_cierre == 1 ? mes : f_ultimo_del_mes(mes);  // that one begins where it ends
+  Date mes;
+  Number correlativo;
+  conexionbd.of_bd()
+      .select("SELECT mes, correlativo FROM periodos_mensuales WHERE id_periodo_mensual = :mes", as_periodo)
+      .into(mes, correlativo);
+  return correlativo == 13 ? mes : f_ultimo_del_mes(mes);  // that one begins where it ends
 }
 
 Number f_clave_numerica_periodo_mensual(const Text& as_id_periodo_mensual) {

@@ -38,9 +38,10 @@ struct MesFiscal {
   bool cerrado = false;
   Number documentos;  // as many as its counter has numbered
 };
-// The months of a company in their order, up to the one asked for; none when that doesn't exist. After an
-// error the main connection's sqlcode is negative.
+// The months of a company in their order, up to the one asked for or behind it; none when that doesn't exist.
+// After an error the main connection's sqlcode is negative.
 std::vector<MesFiscal> meses_hasta(const Text& id_periodo_mensual);
+std::vector<MesFiscal> meses_despues_de(const Text& id_periodo_mensual);
 
 // ---- years; without such a year or company these give the value beside them
 Text f_nombre_periodo_anual(const Text& as_periodo);             // ""

@@ -102,26 +102,34 @@ constexpr const char* consulta = R"(
     LEFT JOIN tipos_de_cuenta t ON t.id_tipo_de_cuenta = c.idf_tipo_de_cuenta
    ORDER BY c.cuenta)";
 
-Saldos sumar(const Origen& de, const Text& cuenta_inicial = null, const Text& cuenta_final = null) {
+Fault leer(const Origen& de, std::vector<SaldoDeCuenta>& saldos, const Text& cuenta_inicial = null,
+           const Text& cuenta_final = null) {
   Connection& bd = conexionbd.of_bd();
-  std::vector<SaldoDeCuenta> saldos;
-  if (bd.sqlcode() >= 0 && de.empresa != "") {
-    const QString sql = QString(consulta).arg(asientos(de));
-    SaldoDeCuenta s;
-    for (auto c = bd.cursor(sql, de.ultimo_cerrado, de.empresa, de.desde, de.hasta);
-         c.fetch(s.id_cuenta_contable, s.cuenta, s.nombre, s.uso_de_la_cuenta, s.nivel_de_la_cuenta,
-                 s.es_cuenta_de_isr, s.idf_sucursal, s.clasificacion, s.signo, s.saldo);) {
-      const bool fuera = s.cuenta < cuenta_inicial || s.cuenta > cuenta_final;  // no limit where it is null
-      if (!fuera) saldos.push_back(s);
-    }
+  saldos.clear();
+  if (bd.sqlcode() < 0) return bd.sqlerrtext();
+  if (de.empresa == "") return {};
+  const QString sql = QString(consulta).arg(asientos(de));
+  if (bd.sqlcode() < 0) return bd.sqlerrtext();
+  SaldoDeCuenta s;
+  for (auto c = bd.cursor(sql, de.ultimo_cerrado, de.empresa, de.desde, de.hasta);
+       c.fetch(s.id_cuenta_contable, s.cuenta, s.nombre, s.uso_de_la_cuenta, s.nivel_de_la_cuenta,
+               s.es_cuenta_de_isr, s.idf_sucursal, s.clasificacion, s.signo, s.saldo);) {
+    const bool fuera = s.cuenta < cuenta_inicial || s.cuenta > cuenta_final;  // no limit where it is null
+    if (!fuera) saldos.push_back(s);
   }
-  if (bd.sqlcode() >= 0) return saldos;
-  report_fault("Error de base de datos", bd.sqlerrtext());
+  return bd.sqlcode() < 0 ? Fault(bd.sqlerrtext()) : Fault();
+}
+
+Saldos sumar(const Origen& de, const Text& cuenta_inicial = null, const Text& cuenta_final = null) {
+  std::vector<SaldoDeCuenta> saldos;
+  const Fault fallo = leer(de, saldos, cuenta_inicial, cuenta_final);
+  if (!fallo) return saldos;
+  report_fault("Error de base de datos", fallo.text());
   return std::nullopt;
 }
 
 // The entries of the months that are given, whether they are closed or not.
-Saldos movimiento(const std::vector<MesFiscal>& meses, AsientosDeCierre cierres) {
+Origen movimiento(const std::vector<MesFiscal>& meses, AsientosDeCierre cierres) {
   Origen de;
   de.cierres = cierres;
   for (const MesFiscal& mes : meses) {
@@ -130,7 +138,13 @@ Saldos movimiento(const std::vector<MesFiscal>& meses, AsientosDeCierre cierres)
     de.hasta = mes.lugar;
     de.documentos += mes.documentos;
   }
-  return sumar(de);
+  return de;
+}
+
+Origen solo_el_mes(const Text& id_periodo_mensual, AsientosDeCierre cierres) {
+  std::vector<MesFiscal> meses = meses_hasta(id_periodo_mensual);
+  if (meses.size() > 1) meses.erase(meses.begin(), meses.end() - 1);
+  return movimiento(meses, cierres);
 }
 
 }  // namespace
@@ -148,18 +162,25 @@ Saldos saldos_al_inicio_del_mes(const Text& id_periodo_mensual, const Text& cuen
 }
 
 Saldos movimiento_del_mes(const Text& id_periodo_mensual, AsientosDeCierre cierres) {
-  std::vector<MesFiscal> meses = meses_hasta(id_periodo_mensual);
-  if (meses.size() > 1) meses.erase(meses.begin(), meses.end() - 1);
-  return movimiento(meses, cierres);
+  return sumar(solo_el_mes(id_periodo_mensual, cierres));
 }
 
 Saldos movimiento_del_ano_antes_del_mes(const Text& id_periodo_mensual, AsientosDeCierre cierres) {
   std::vector<MesFiscal> meses = meses_hasta(id_periodo_mensual);
-  if (meses.empty()) return movimiento(meses, cierres);
-  const Text ano = meses.back().ano;
-  meses.pop_back();
-  std::erase_if(meses, [&](const MesFiscal& mes) { return mes.ano != ano; });
-  return movimiento(meses, cierres);
+  if (!meses.empty()) {
+    const Text ano = meses.back().ano;
+    meses.pop_back();
+    std::erase_if(meses, [&](const MesFiscal& mes) { return mes.ano != ano; });
+  }
+  return sumar(movimiento(meses, cierres));
+}
+
+Fault leer_saldos_al_fin_del_mes(const Text& id_periodo_mensual, std::vector<SaldoDeCuenta>& saldos) {
+  return leer(origen(meses_hasta(id_periodo_mensual)), saldos);
+}
+
+Fault leer_movimiento_del_mes(const Text& id_periodo_mensual, std::vector<SaldoDeCuenta>& movimiento) {
+  return leer(solo_el_mes(id_periodo_mensual, AsientosDeCierre::Cuentan), movimiento);
 }
 
 Saldos con_la_utilidad_en_su_cuenta(Saldos saldos) {

@@ -4,7 +4,7 @@
 #include <optional>
 #include <vector>
 
-#include "runtime/values/value.h"
+#include "runtime/values/fault.h"
 
 // An account with its balance, and what statements go by.
 struct SaldoDeCuenta {
@@ -37,6 +37,11 @@ Saldos movimiento_del_mes(const Text& id_periodo_mensual,
                           AsientosDeCierre cierres = AsientosDeCierre::Cuentan);
 Saldos movimiento_del_ano_antes_del_mes(const Text& id_periodo_mensual,
                                         AsientosDeCierre cierres = AsientosDeCierre::Cuentan);
+
+// For whoever writes by them in the same transaction, which sees what it has written already. An error is
+// left for him to tell, once he has rolled back.
+Fault leer_saldos_al_fin_del_mes(const Text& id_periodo_mensual, std::vector<SaldoDeCuenta>& saldos);
+Fault leer_movimiento_del_mes(const Text& id_periodo_mensual, std::vector<SaldoDeCuenta>& movimiento);
 
 // As a balance sheet shows them: what income, costs and expenses hold stands in the equity, as one more
 // amount of the current company's account for the period's profit.

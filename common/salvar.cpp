@@ -25,13 +25,12 @@ Fault confirmar(Connection& bd) {
 }  // namespace
 
 int salvar_listas(const std::vector<DataStore*>& listas, const std::function<Fault()>& antes,
-                  const std::function<Fault()>& despues) {
+                  const std::function<Fault()>& despues, const Text& rechazo) {
   Connection& bd = conexionbd.of_bd();
   const auto fallar = [&](const Fault& fallo) {
     const bool ya_lo_sabe = bd.is_in_doubt(), es_de_la_base = bd.sqlcode() < 0;
     bd.rollback();  // before the message: no row stays locked while the user reads
-    if (!ya_lo_sabe)
-      report_fault(es_de_la_base ? "Error de base de datos" : "Restricción del sistema", fallo.text());
+    if (!ya_lo_sabe) report_fault(es_de_la_base ? "Error de base de datos" : rechazo, fallo.text());
     return -1;
   };
   if (const Fault fallo = antes ? antes() : Fault()) return fallar(fallo);

@@ -10,6 +10,8 @@ class DataStore;
 
 // Writes the changes of several lists in one transaction of the main connection, in their order. `antes` may
 // write more before them, `despues` may look at what they wrote: a fault of either undoes all. The answer is
-// 1, or -1 after a message: then nothing was stored, and all lists keep their changes for the next time.
+// 1, or -1 after a message: then nothing was stored, and all lists keep their changes for the next time. A
+// refusal, which is no error of the database, is told under `rechazo`.
 int salvar_listas(const std::vector<DataStore*>& listas, const std::function<Fault()>& antes = {},
-                  const std::function<Fault()>& despues = {});
+                  const std::function<Fault()>& despues = {},
+                  const Text& rechazo = "Restricción del sistema");

@@ -1,0 +1,51 @@
+// The closing of the busiest month with five open years behind it, on a copy of the books.
+#include <QFile>
+
+#include "app/conexiones.h"
+#include "bench/bare_fetch.h"
+#include "bench/measure.h"
+#include "bench/measures.h"
+#include "periods/cierre_mensual.h"
+#include "runtime/database/sources.h"
+
+namespace {
+
+void measure(const QString& database) {
+  set_own_database("Csbwfnjh7", database);
+  if (conexionbd.of_conectar("ConnectString='UXX=Csbwfnjh7;USER=SYSDBA;PASSWORD='") != 1) return;
+  // Those before it in its year must be closed.
+  Connection& bd = conexionbd.of_bd();
+  const Fault fault = bd.execute_and_commit(
+      "UPDATE periodos_mensuales SET periodo_abierto = "
+      "IIF(mes BETWEEN DATE '2024-01-01' AND DATE '2024-04-01', 'N', 'S')");
+  const Text month =
+      bd.select("SELECT id_periodo_mensual FROM periodos_mensuales WHERE mes = DATE '2024-05-01'")
+          .value_or("");
+  BareFetch bare(database);
+  double ours = 1e9, beside = 1e9;
+  for (int run = 0; run < 3 && !fault; ++run) {
+    beside = std::min(
+        beside, milliseconds(
+                    [&] {
+                      bare.fetch(
+                          "SELECT d.idf_cuenta_contable, SUM(d.cantidad) FROM periodos_mensuales m "
+                          "JOIN documentos_contables dc ON dc.idf_periodo_mensual = m.id_periodo_mensual "
+                          "JOIN detalles_de_diario d ON d.idf_documento_contable = dc.id_documento_contable "
+                          "WHERE m.mes <= DATE '2024-05-01' GROUP BY 1");
+                    },
+                    1));
+    ours = std::min(ours, milliseconds([&] { cerrar_mes(month); }, 1));
+    if (abrir_mes(month) != 1) break;
+  }
+  print_ratio("closing a month of 100,000 lines with five open years", ours, beside, 2);
+  conexionbd.of_desconectar();
+}
+
+}  // namespace
+
+void measure_closing(const QString& database) {
+  const QString copy = database + ".closing";
+  QFile::remove(copy);
+  if (QFile::copy(database, copy)) measure(copy);
+  QFile::remove(copy);
+}

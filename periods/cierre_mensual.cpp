@@ -1,0 +1,126 @@
+// Adds balances up and stores them, month after month, while nobody else closes, opens or writes there.
+#include "periods/cierre_mensual.h"
+
+#include <map>
+
+#include "app/conexiones.h"
+#include "common/asientos.h"
+#include "common/periodos.h"
+#include "common/saldos.h"
+#include "common/salvar.h"
+#include "runtime/window/progress.h"
+
+namespace {
+
+Fault ultimo_fallo() {
+  const Connection& bd = conexionbd.of_bd();
+  return bd.sqlcode() < 0 ? Fault(bd.sqlerrtext()) : Fault();
+}
+
+template <class... A>
+Fault ejecutar(const char* sql, const A&... argumentos) {
+  return conexionbd.of_bd().execute(sql, argumentos...) < 0 ? ultimo_fallo() : Fault();
+}
+
+// Two closings at one moment would each miss what the other one changes. So whoever closes or opens a month
+// keeps the company's first one, too.
+Fault esperar_turno(const Text& id_mes) {
+  const std::vector<MesFiscal> meses = meses_hasta(id_mes);
+  if (Fault fallo = ultimo_fallo()) return fallo;
+  return bloquear_mes(meses.empty() ? id_mes : meses.front().id_periodo_mensual);
+}
+
+Fault poner_estado(const Text& id_mes, const char* abierto) {
+  if (Fault fallo = bloquear_mes(id_mes)) return fallo;
+  return ejecutar("UPDATE periodos_mensuales SET periodo_abierto = :abierto WHERE id_periodo_mensual = :mes",
+                  abierto, id_mes);
+}
+
+Fault borrar_saldos(const Text& id_mes) {
+  return ejecutar("DELETE FROM saldos_mensuales WHERE idf_periodo_mensual = :mes", id_mes);
+}
+
+// What the accounts hold, from one month to the next.
+class SaldosQueSiguen {
+ public:
+  void sumar(const std::vector<SaldoDeCuenta>& cuentas) {
+    for (const SaldoDeCuenta& s : cuentas) saldos_[s.id_cuenta_contable.text()] += s.saldo;
+  }
+
+  Fault guardar(const Text& id_mes) const {
+    if (Fault fallo = borrar_saldos(id_mes)) return fallo;
+    for (const auto& [cuenta, saldo] : saldos_)
+      if (Fault fallo =
+              ejecutar("INSERT INTO saldos_mensuales (idf_periodo_mensual, idf_cuenta_contable, saldo) "
+                       "VALUES (:mes, :cuenta, :saldo)",
+                       id_mes, cuenta, saldo))
+        return fallo;
+    return {};
+  }
+
+ private:
+  std::map<QString, Number> saldos_;
+};
+
+// Months of later years that are closed keep their balances, with what has changed before them.
+Fault cerrar(const Text& id_mes) {
+  if (Fault fallo = esperar_turno(id_mes)) return fallo;
+  if (Fault fallo = bloquear_mes_abierto(id_mes)) return fallo;
+  const std::vector<MesFiscal> meses = meses_hasta(id_mes);
+  if (Fault fallo = ultimo_fallo()) return fallo;
+  const Text ano = meses.back().ano;
+  if (meses.size() > 1 && !meses[meses.size() - 2].cerrado && meses[meses.size() - 2].ano == ano)
+    return "No puedo cerrar un período que tiene períodos abiertos antes";
+  std::vector<MesFiscal> siguientes = meses_despues_de(id_mes);
+  if (Fault fallo = ultimo_fallo()) return fallo;
+  while (!siguientes.empty() && !siguientes.back().cerrado) siguientes.pop_back();
+
+  Progress progreso("Cerrando el período...", 1 + int(siguientes.size()));
+  progreso.step("Sumando los saldos de las cuentas");
+  SaldosQueSiguen saldos;
+  std::vector<SaldoDeCuenta> cuentas;
+  if (Fault fallo = leer_saldos_al_fin_del_mes(id_mes, cuentas)) return fallo;
+  saldos.sumar(cuentas);
+  if (Fault fallo = saldos.guardar(id_mes)) return fallo;
+  if (Fault fallo = poner_estado(id_mes, "N")) return fallo;
+
+  for (const MesFiscal& mes : siguientes) {
+    progreso.step("Poniendo al día los meses posteriores");
+    if (Fault fallo = leer_movimiento_del_mes(mes.id_periodo_mensual, cuentas)) return fallo;
+    saldos.sumar(cuentas);
+    if (!mes.cerrado) continue;
+    if (Fault fallo = mes.ano == ano ? poner_estado(mes.id_periodo_mensual, "S")
+                                     : saldos.guardar(mes.id_periodo_mensual))
+      return fallo;
+  }
+  return {};
+}
+
+Fault abrir(const Text& id_mes) {
+  if (Fault fallo = esperar_turno(id_mes)) return fallo;
+  std::vector<MesFiscal> meses = meses_hasta(id_mes);
+  if (Fault fallo = ultimo_fallo()) return fallo;
+  meses.erase(meses.begin(), meses.end() - 1);
+  for (const MesFiscal& mes : meses_despues_de(id_mes))
+    if (mes.ano == meses.front().ano) meses.push_back(mes);
+  if (Fault fallo = ultimo_fallo()) return fallo;
+  for (const MesFiscal& mes : meses) {
+    if (Fault fallo = poner_estado(mes.id_periodo_mensual, "S")) return fallo;
+    if (Fault fallo = borrar_saldos(mes.id_periodo_mensual)) return fallo;
+  }
+  return {};
+}
+
+constexpr const char* rechazo = "Problema...";
+
+}  // namespace
+
+int cerrar_mes(const Text& id_periodo_mensual) {
+  return salvar_listas(
+      {}, [&] { return cerrar(id_periodo_mensual); }, {}, rechazo);
+}
+
+int abrir_mes(const Text& id_periodo_mensual) {
+  return salvar_listas(
+      {}, [&] { return abrir(id_periodo_mensual); }, {}, rechazo);
+}

@@ -1,0 +1,11 @@
+// Closing a month stores the balances on which all statements rest; opening it again takes them away.
+//
+// The months of a fiscal year are closed in their order, and whichever changes opens the later ones of its
+// year. Those of later years stay closed, with balances that follow every closing before them.
+#pragma once
+
+#include "runtime/values/value.h"
+
+// Each does everything or nothing: 1, or -1 after a message.
+int cerrar_mes(const Text& id_periodo_mensual);
+int abrir_mes(const Text& id_periodo_mensual);

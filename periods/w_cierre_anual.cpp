@@ -1,0 +1,178 @@
+// Computes the year's result and books the closing entry.
+#include "periods/w_cierre_anual.h"
+
+#include "app/conexiones.h"
+#include "app/globales.h"
+#include "app/llaves.h"
+#include "common/asientos.h"
+#include "common/messagebox.h"
+#include "common/periodos.h"
+#include "common/saldos.h"
+#include "runtime/values/functions.h"
+#include "runtime/window/help.h"
+
+namespace {
+
+// Where the result goes, and what is said when an amount has no account.
+constexpr struct {
+  const char *cantidad, *cuenta, *titulo, *mensaje;
+} destinos[] = {
+    {"isr", "cuenta_isr", "Problema con la cuenta de ISR",
+     "No puedo efectuar el cierre porque hay un valor de ISR que no tengo cuenta a la cual aplicarlo"},
+    {"reserva_legal", "cuenta_reserva_legal", "Problema con la cuenta de Reserva Legal",
+     "No puedo efectuar el cierre porque hay un valor de RESERVA LEGAL que no tengo cuenta a la cual "
+     "aplicarlo"},
+    {"compute_utilidades", "cuenta_utilidad_x_distribuir",
+     "Problema con la cuenta de 'Utilidades por distribuir'",
+     "No puedo efectuar el cierre porque hay un valor de UTILIDAD que no tengo cuenta a la cual aplicarlo"}};
+
+void agregar_linea(DataStore& lineas, const Text& cuenta, const Number& cantidad) {
+  const int fila = lineas.insert();
+  lineas.set(fila, "id_detalle_de_diario", f_crea_llave());
+  lineas.set(fila, "descripcion", "Cierre de periodo");
+  lineas.set(fila, "descripcion_larga", "Cierre de periodo");
+  lineas.set(fila, "cantidad", cantidad);
+  lineas.set(fila, "cuenta_contable", cuenta);
+  lineas.set(fila, "marca_de_tiempo", marca_de_tiempo());
+}
+
+}  // namespace
+
+void w_cierre_anual::dw_1_constructor() {
+  dw_1.set_transaction(conexionbd.of_bd());
+  dw_1.set_colour(gl_fondo);
+  dw_1.set_live(true);
+  dw_1.fill_list("id_mes", gs_id_empresa);
+  for (const auto& destino : destinos)
+    dw_1.fill_list(destino.cuenta, gs_id_empresa, gs_mascara_para_dddw, gi_niveles_nomenclatura);
+  dw_1.insert();
+  dw_1.set(1, "id_mes", dw_1.child("id_mes").get(1, "id_periodo_mensual"));
+  post(*this, "ue_recalcular_datos");
+}
+
+void w_cierre_anual::dw_2_constructor() {
+  dw_2.set_transaction(conexionbd.of_bd());
+  dw_2.set_colour(gl_fondo);
+  dw_2.fill_list("id_documento", gs_id_empresa);
+  dw_2.insert();
+}
+
+void w_cierre_anual::uo_1_constructor() {
+  uo_1.of_activar_boton(1, "Right.jpg", "", "ue_cierre_anual",
+                        "Ejecutar ahora el proceso de generación del asiento contable de cierre anual");
+  uo_1.of_activar_boton(6, "Help.png", "", "ue_ayuda", "Ayuda");
+}
+
+void w_cierre_anual::ue_ayuda() { show_help(55); }
+
+// ---- the year's result
+
+void w_cierre_anual::dw_1_itemchanged(int, Text campo) {
+  if (campo == "id_mes") post(*this, "ue_recalcular_datos");
+  if (campo == "isr" || campo == "porciento_reserva") wf_computar_reserva();
+}
+
+// What the result accounts hold at the end of the month has come together since the last closing entry.
+void w_cierre_anual::ue_recalcular_datos() {
+  const Saldos saldos = saldos_al_fin_del_mes(dw_1.get(1, "id_mes"));
+  if (!saldos) return;
+  Number ingresos, costos, gastos;
+  for (const SaldoDeCuenta& s : *saldos) {
+    if (s.clasificacion == 4) ingresos += s.saldo * s.signo;
+    if (s.clasificacion == 5) costos += s.saldo * s.signo;
+    if (s.clasificacion == 6) gastos += s.saldo * s.signo;
+  }
+  dw_1.set(1, "ingresos", ingresos);
+  dw_1.set(1, "costo_de_ventas", costos);
+  dw_1.set(1, "gastos", gastos);
+  wf_computar_reserva();
+}
+
+// Without a profit the reserve stays as it is.
+void w_cierre_anual::wf_computar_reserva() {
+  if (dw_1.get(1, "compute_uai") > 0)
+    dw_1.set(1, "reserva_legal",
+             round(dw_1.get(1, "porciento_reserva") / 100 * dw_1.get(1, "compute_udi"), 2));
+}
+
+// ---- the closing entry
+
+void w_cierre_anual::ue_cierre_anual() {
+  if (dw_1.accept() < 0 || dw_2.accept() < 0) return;
+  const Text imposible = "Imposible efectuar el cierre";
+  if (dw_1.get(1, "id_mes").is_null()) {
+    messagebox(imposible, "No puedo efectuar el cierre si no hay un mes abierto en el que quede el asiento");
+    return;
+  }
+  if (dw_2.get(1, "id_documento").is_null()) {
+    messagebox(imposible,
+               "No puedo efectuar el cierre si no tengo definido el documento que voy a usar para los "
+               "asientos de cierre");
+    return;
+  }
+  for (const auto& [cantidad, cuenta, titulo, mensaje] : destinos)
+    if (coalesce(dw_1.get(1, cantidad), 0) != 0 && dw_1.get(1, cuenta).is_null()) {
+      messagebox(titulo, mensaje);
+      return;
+    }
+  wf_cerrar();
+}
+
+// The month is kept from before its balances are read until the entry is stored: what others book meanwhile
+// would stay in the result accounts.
+int w_cierre_anual::wf_cerrar() {
+  Connection& bd = conexionbd.of_bd();
+  DataStore documento("d_documento_de_cierre"), lineas("dw_detalle_de_diario");
+  documento.set_transaction(bd);
+  lineas.set_transaction(bd);
+
+  Fault fallo = bloquear_mes_abierto(dw_1.get(1, "id_mes"));
+  if (!fallo) fallo = wf_crear_documento_cierre(documento);
+  if (!fallo) fallo = wf_cerrar_cuentas_de_resultados(lineas);
+  if (!fallo) fallo = wf_agregar_cuentas_balance(lineas);
+  if (fallo) {
+    bd.rollback();
+    messagebox("Error", fallo.text());
+    return -1;
+  }
+  for (int fila = 1; fila <= lineas.row_count(); ++fila)
+    lineas.set(fila, "idf_documento_contable", documento.get(1, "id_documento_contable"));
+  if (salvar_asiento(documento, lineas, dw_1.get(1, "id_mes")) != 1) return -1;
+  messagebox("Proceso terminado con éxito",
+             "Se ha generado el asiento contable " + documento.get(1, "secuencia"));
+  return 1;
+}
+
+Fault w_cierre_anual::wf_crear_documento_cierre(DataStore& documento) {
+  const Text id_mes = dw_1.get(1, "id_mes");
+  documento.insert();
+  documento.set(1, "id_documento_contable", f_crea_llave());
+  documento.set(1, "idf_documento", dw_2.get(1, "id_documento"));
+  documento.set(1, "idf_periodo_mensual", id_mes);
+  documento.set(1, "fecha", f_fin_periodo_mensual(id_mes));
+  documento.set(1, "descripcion_larga",
+                "Documento de cierre de período generado con asistencia de  " + gs_nombre_programa);
+  for (const char* campo : {"referencia", "serie", "numero", "descripcion", "tasa_de_cambio"})
+    documento.set(1, campo, dw_2.get(1, campo));
+  return conexionbd.of_bd().sqlcode() < 0 ? Fault(conexionbd.of_bd().sqlerrtext()) : Fault();
+}
+
+Fault w_cierre_anual::wf_cerrar_cuentas_de_resultados(DataStore& lineas) {
+  std::vector<SaldoDeCuenta> saldos;
+  if (Fault fallo = leer_saldos_al_fin_del_mes(dw_1.get(1, "id_mes"), saldos)) return fallo;
+  for (const SaldoDeCuenta& s : saldos)
+    if (s.clasificacion >= 4) agregar_linea(lineas, s.id_cuenta_contable, -s.saldo);
+  return {};
+}
+
+// They take what the result accounts give. Where these hold something else than the window shows, as after a
+// closing, the entry doesn't balance.
+Fault w_cierre_anual::wf_agregar_cuentas_balance(DataStore& lineas) {
+  for (const auto& destino : destinos) {
+    const Number cantidad = coalesce(dw_1.get(1, destino.cantidad), 0);
+    if (cantidad != 0) agregar_linea(lineas, dw_1.get(1, destino.cuenta), -cantidad);
+  }
+  Number diferencia;
+  for (int fila = 1; fila <= lineas.row_count(); ++fila) diferencia += lineas.get(fila, "cantidad");
+  return diferencia != 0 ? "No se ha generado el asiento contable" : Fault();
+}

@@ -1,0 +1,35 @@
+// The year's result, and the entry that closes the year: it turns the result accounts to zero and gives their
+// balance to the taxes, the legal reserve and the profit to distribute.
+#pragma once
+
+#include "runtime/values/fault.h"
+#include "runtime/window/datawindow.h"
+#include "ui/base/vo_botones.h"
+
+class w_cierre_anual : public Window {
+  Q_OBJECT
+
+ public:
+  w_cierre_anual() : Window(Kind::Response, "Generación de asiento contable de cierre anual", 3186, 1980) {}
+
+ public slots:
+  void dw_1_constructor();
+  void dw_2_constructor();
+  void uo_1_constructor();
+  void dw_1_itemchanged(int fila, Text campo);
+
+  void ue_recalcular_datos();
+  void ue_cierre_anual();
+  void ue_ayuda();
+
+ private:
+  void wf_computar_reserva();
+  int wf_cerrar();  // 1, or -1 after a message: then nothing was stored
+  Fault wf_crear_documento_cierre(DataStore& documento);
+  Fault wf_cerrar_cuentas_de_resultados(DataStore& lineas);
+  Fault wf_agregar_cuentas_balance(DataStore& lineas);
+
+  DataWindow dw_1{*this, "dw_1", "dw_cierre_anual", {18, 188, 3130, 940}};
+  DataWindow dw_2{*this, "dw_2", "dw_datos_poliza_de_cierre", {18, 1148, 3130, 500}};
+  vo_botones uo_1{*this, "uo_1", {18, 12, 2217, 168}};
+};

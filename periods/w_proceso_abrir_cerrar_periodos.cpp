@@ -1,0 +1,69 @@
+// Asks, and changes the month's state.
+#include "periods/w_proceso_abrir_cerrar_periodos.h"
+
+#include "periods/cierre_mensual.h"
+#include "runtime/window/keys.h"
+#include "start/basededatos.h"
+
+w_proceso_abrir_cerrar_periodos::w_proceso_abrir_cerrar_periodos()
+    : w_base_lista("Apertura y cierre de períodos mensuales", "dw_proceso_abrir_cerrar_periodos",
+                   Filas::DeLaEmpresa, Kind::Popup) {
+  ii_help_topic_id = 30;
+  tabpage_1.set_text("Períodos mensuales");
+  tabpage_1.set_tip("");
+}
+
+void w_proceso_abrir_cerrar_periodos::uo_1_constructor() {
+  uo_1.of_activar_boton(1, "switch2.jpg", "", "ue_cambiar", "Cambiar el estado (Enter)");
+  uo_1.of_activar_boton(6, "Help.png", "", "ue_ayuda", "Ayuda");
+}
+
+// It begins with the first open month, which is the next to be closed.
+int w_proceso_abrir_cerrar_periodos::dw_1_ue_recuperar() {
+  const Text id_mes = dw_1.get(dw_1.row(), "id_periodo_mensual");
+  const int meses = dw_1.retrieve(empresa.id());
+  const int fila =
+      id_mes.is_null() ? dw_1.find("periodo_abierto", "S") : dw_1.find("id_periodo_mensual", id_mes);
+  if (fila > 0 && dw_1.set_row(fila)) dw_1.scroll_to_row(fila);
+  return meses;
+}
+
+int w_proceso_abrir_cerrar_periodos::dw_1_ue_tecla(int tecla) {
+  if (tecla != Key::Enter) return 0;
+  post(*this, "ue_cambiar");
+  return 1;
+}
+
+void w_proceso_abrir_cerrar_periodos::dw_1_doubleclicked(int fila) {
+  if (fila > 0) post(*this, "ue_cambiar");
+}
+
+// Another workstation may have changed the month since the list was read.
+void w_proceso_abrir_cerrar_periodos::ue_cambiar() {
+  const Text id_mes = dw_1.get(dw_1.row(), "id_periodo_mensual");
+  if (id_mes.is_null() || !empresa.exigir_que_sea_la_actual() || dw_1_ue_recuperar() < 0) return;
+  const int fila = dw_1.find("id_periodo_mensual", id_mes);
+  if (fila == 0) return;
+  if (dw_1.get(fila, "periodo_abierto") == "S")
+    wf_cerrar(id_mes);
+  else
+    wf_abrir(id_mes);
+}
+
+void w_proceso_abrir_cerrar_periodos::wf_cerrar(const Text& id_mes) {
+  if (messagebox("Cerrar el periodo...", "¿Está seguro que desea cerrar el período?", icon::StopSign,
+                 button::SiNo, 2) == 2)
+    return;
+  const bool cerrado = cerrar_mes(id_mes) == 1;
+  dw_1_ue_recuperar();
+  if (cerrado) f_estadisticas_bdd(gs_dbvendor);
+}
+
+void w_proceso_abrir_cerrar_periodos::wf_abrir(const Text& id_mes) {
+  if (messagebox("Abrir un mes para operación...",
+                 "¿Está seguro que desea abrir el período Y TODOS los posteriores del año?", icon::Question,
+                 button::SiNo, 2) == 2)
+    return;
+  abrir_mes(id_mes);
+  dw_1_ue_recuperar();
+}

@@ -1,0 +1,26 @@
+// All months of the company, of which the chosen one is closed, or opened again.
+#pragma once
+
+#include "ui/base/vo_botones.h"
+#include "ui/base/w_base_lista.h"
+
+class w_proceso_abrir_cerrar_periodos : public w_base_lista {
+  Q_OBJECT
+
+ public:
+  w_proceso_abrir_cerrar_periodos();
+
+ public slots:
+  void uo_1_constructor();
+  int dw_1_ue_recuperar() override;  // and stays on its month
+  int dw_1_ue_tecla(int tecla);
+  void dw_1_doubleclicked(int fila);
+
+  void ue_cambiar();
+
+ private:
+  void wf_cerrar(const Text& id_mes);
+  void wf_abrir(const Text& id_mes);
+
+  vo_botones uo_1{*this, "uo_1", {18, 12, 2217, 168}};
+};

@@ -1,0 +1,81 @@
+// The entry that closes a year.
+#include <map>
+
+#include "app/conexiones.h"
+#include "common/saldos.h"
+#include "periods/w_cierre_anual.h"
+#include "tests/driver/oficina.h"
+#include "tests/support/failing_statement.h"
+
+namespace {
+
+class CierreAnual : public testing::Test {
+ protected:
+  CierreAnual() { write_year_of_business(conexionbd.of_bd()); }
+
+  Ventana abrir() {
+    Ventana ventana = oficina.abrir<w_cierre_anual>();
+    ventana.escribir("id_mes", "Diciembre de 2024")
+        .escribir("isr", "5000")
+        .escribir("cuenta_isr", "ISR retenido por pagar");
+    ventana.escribir("cuenta_reserva_legal", "Capital").escribir("id_documento", "Asiento de cierre");
+    return ventana;
+  }
+
+  // The balance sheet: what its accounts hold, with the result in the equity.
+  static std::map<int, Number> balance() {
+    std::map<int, Number> clases;
+    for (const SaldoDeCuenta& s : con_la_utilidad_en_su_cuenta(saldos_al_fin_del_mes("2024-12")).value())
+      clases[int(s.clasificacion)] += s.saldo;
+    return clases;
+  }
+
+  Oficina oficina;
+};
+
+}  // namespace
+
+TEST_F(CierreAnual, deja_en_cero_los_resultados_y_el_balance_igual) {
+  const std::map<int, Number> antes = balance();
+  Ventana ventana = abrir();
+  ventana.pulsar("Ejecutar ahora el proceso de generación del asiento contable de cierre anual");
+  EXPECT_EQ(oficina.mensaje().titulo, "Problema con la cuenta de 'Utilidades por distribuir'");
+
+  ventana.escribir("cuenta_utilidad_x_distribuir", "Utilidades de años anteriores");
+  ventana.pulsar("Ejecutar ahora el proceso de generación del asiento contable de cierre anual");
+  EXPECT_EQ(oficina.mensaje(), "Se ha generado el asiento contable 1");
+
+  std::map<int, Number> despues = balance();
+  despues[2] += 5000;  // the tax is owed now
+  despues[3] -= 5000;
+  EXPECT_EQ(despues, antes);
+  for (const SaldoDeCuenta& s : saldos_al_fin_del_mes("2024-12").value())
+    if (s.clasificacion >= 4) EXPECT_EQ(s.saldo, 0) << s.cuenta.text().toStdString();
+  EXPECT_EQ(oficina.valor("SELECT fecha FROM documentos_contables WHERE idf_documento = 'CIE'"),
+            QDate(2024, 12, 31));
+  EXPECT_EQ(oficina.valor("SELECT MAX(CHAR_LENGTH(marca_de_tiempo)) FROM detalles_de_diario"), 17);
+
+  // A second time there is nothing left to close.
+  ventana.pulsar("Ejecutar ahora el proceso de generación del asiento contable de cierre anual");
+  EXPECT_EQ(oficina.mensaje(), "No se ha generado el asiento contable");
+  EXPECT_EQ(oficina.valor("SELECT COUNT(*) FROM documentos_contables WHERE idf_documento = 'CIE'"), 1);
+}
+
+TEST_F(CierreAnual, se_guarda_entero_o_no_se_guarda) {
+  Ventana ventana = abrir();
+  ventana.escribir("cuenta_utilidad_x_distribuir", "Utilidades de años anteriores");
+  const auto guardado = [&] {
+    return oficina.filas("documentos_contables") + oficina.filas("detalles_de_diario") +
+           int(oficina.valor("SELECT COALESCE(SUM(sq_doctos_en_periodo), 0) FROM periodos_mensuales"));
+  };
+  const int antes = guardado();
+  for (int paso = 1, fallo = 1; fallo; ++paso) {
+    const FailingStatement falla(conexionbd.of_bd(), paso);
+    ventana.pulsar("Ejecutar ahora el proceso de generación del asiento contable de cierre anual");
+    fallo = falla.has_failed();
+    EXPECT_EQ(oficina.mensaje().texto,
+              fallo ? "El disco está lleno." : "Se ha generado el asiento contable 1")
+        << paso;
+    EXPECT_EQ(guardado() == antes, fallo) << paso;
+  }
+}

@@ -1,0 +1,207 @@
+// Months are closed and opened in any order, and their balances are always those of the journal.
+#include "periods/cierre_mensual.h"
+
+#include <QRandomGenerator>
+#include <QThread>
+#include <map>
+#include <thread>
+
+#include "app/conexiones.h"
+#include "common/saldos.h"
+#include "periods/w_proceso_abrir_cerrar_periodos.h"
+#include "tests/driver/oficina.h"
+#include "tests/support/failing_statement.h"
+
+namespace {
+
+using Cuentas = std::map<QString, QString>;  // with their balances
+
+// A company with three fiscal years, whose months are closed, opened and written into by chance. A run with
+// --gtest_shuffle --gtest_repeat=100 takes a hundred other ways.
+class Camino {
+ public:
+  Camino(int meses_por_ano, int primer_mes) {
+    insert(bd, "empresas", {{"id_empresa", "2"}});
+    for (const char* cuenta : {"A", "B", "C"})
+      insert(bd, "cuentas_contables",
+             {{"id_cuenta_contable", cuenta}, {"idf_empresa", "2"}, {"cuenta", cuenta}});
+    for (int ano = 1; ano <= 3; ++ano) {
+      const QString id = QString("000%1").arg(ano);
+      insert(bd, "periodos_anuales", {{"id_periodo_anual", id}, {"idf_empresa", "2"}, {"ano", id}});
+      for (int mes = 1; mes <= meses_por_ano; ++mes) {
+        meses.push_back(id + QString("-%1").arg(mes, 2, 10, QChar('0')));
+        insert(bd, "periodos_mensuales",
+               {{"id_periodo_mensual", meses.back()},
+                {"idf_periodo_anual", id},
+                {"correlativo", mes},
+                {"mes", QDate(2020 + ano, primer_mes, 1).addMonths(mes - 1)},
+                {"periodo_abierto", "S"}});
+      }
+    }
+    bd.commit();
+  }
+
+  void dar_un_paso() {
+    const Text mes = meses[azar.bounded(meses.size())];
+    const int que = azar.bounded(4);
+    if (!esta_cerrado(mes) && que == 0) return escribir(mes);
+    if (esta_cerrado(mes) && que > 0) return;  // else no year would ever be closed
+    const bool cierra = !esta_cerrado(mes);
+    const Text primero = cierra ? primer_abierto(mes) : mes;
+    EXPECT_EQ(cierra ? cerrar_mes(primero) : abrir_mes(mes), 1);
+    comprobar(cierra);
+  }
+
+  void comprobar(bool todos_los_guardados) {
+    const std::map<QString, Cuentas> diario = saldos_del_diario(), guardados = saldos_guardados();
+    bool sin_abiertos = true;
+    for (const Text& mes : meses) {
+      Cuentas leidos;
+      for (const SaldoDeCuenta& s : saldos_al_fin_del_mes(mes).value())
+        leidos[s.cuenta.text()] = s.saldo.text();
+      EXPECT_EQ(leidos, diario.at(mes.text())) << mes.text().toStdString();
+
+      const bool cerrado = esta_cerrado(mes);
+      sin_abiertos = sin_abiertos && cerrado;
+      if (sin_abiertos || (cerrado && todos_los_guardados))
+        EXPECT_EQ(guardados.contains(mes.text()) ? guardados.at(mes.text()) : Cuentas(),
+                  diario.at(mes.text()))
+            << mes.text().toStdString();
+      if (!cerrado) EXPECT_FALSE(guardados.contains(mes.text())) << mes.text().toStdString();
+    }
+  }
+
+ private:
+  bool esta_cerrado(const Text& mes) {
+    return bd.select("SELECT periodo_abierto FROM periodos_mensuales WHERE id_periodo_mensual = :mes", mes)
+               .value_or("") == "N";
+  }
+  Text primer_abierto(const Text& mes) {  // of its year
+    return bd
+        .select(
+            "SELECT MIN(id_periodo_mensual) FROM periodos_mensuales WHERE periodo_abierto = 'S' "
+            "AND idf_periodo_anual = (SELECT idf_periodo_anual FROM periodos_mensuales WHERE "
+            "id_periodo_mensual = :mes)",
+            mes)
+        .value_or(mes);
+  }
+
+  void escribir(const Text& mes) {
+    const char* const cuentas[] = {"A", "B", "C"};
+    const int una = azar.bounded(3);
+    const Number cantidad = Decimal::scaled(azar.bounded(1, 1'000'000), 2);
+    write_entry(bd, "FAC", QByteArray::number(++asientos), QDate(2024, 1, 1),
+                {{cuentas[una], cantidad}, {cuentas[(una + 1) % 3], -cantidad}},
+                {{"idf_periodo_mensual", mes}});
+    bd.commit();
+  }
+
+  std::map<QString, Cuentas> saldos_del_diario() {
+    std::map<QString, Cuentas> saldos;
+    std::map<QString, Number> suma;
+    for (const Text& mes : meses) {
+      Text cuenta;
+      Number cantidad;
+      for (auto c =
+               bd.cursor("SELECT d.idf_cuenta_contable, SUM(d.cantidad) FROM documentos_contables dc "
+                         "JOIN detalles_de_diario d ON d.idf_documento_contable = dc.id_documento_contable "
+                         "WHERE dc.idf_periodo_mensual = :mes GROUP BY 1",
+                         mes);
+           c.fetch(cuenta, cantidad);)
+        suma[cuenta.text()] += cantidad;
+      for (const auto& [una, saldo] : suma) saldos[mes.text()][una] = saldo.text();
+      saldos[mes.text()];
+    }
+    return saldos;
+  }
+
+  std::map<QString, Cuentas> saldos_guardados() {
+    std::map<QString, Cuentas> saldos;
+    Text mes, cuenta;
+    Number saldo;
+    for (auto c = bd.cursor("SELECT idf_periodo_mensual, idf_cuenta_contable, saldo FROM saldos_mensuales");
+         c.fetch(mes, cuenta, saldo);)
+      saldos[mes.text()][cuenta.text()] = saldo.text();
+    return saldos;
+  }
+
+  Connection& bd = conexionbd.of_bd();
+  QRandomGenerator azar{quint32(testing::UnitTest::GetInstance()->random_seed())};
+  std::vector<Text> meses;
+  int asientos = 0;
+};
+
+const char* const estado = "SELECT periodo_abierto FROM periodos_mensuales WHERE id_periodo_mensual = :mes";
+
+}  // namespace
+
+TEST(CierreMensual, los_saldos_son_los_del_diario_por_cualquier_camino) {
+  for (const auto& [meses_por_ano, primer_mes] : {std::pair(12, 1), std::pair(13, 7)}) {
+    Oficina oficina;
+    Camino camino(meses_por_ano, primer_mes);
+    for (int paso = 0; paso < 150 && !testing::Test::HasFailure(); ++paso) camino.dar_un_paso();
+  }
+}
+
+// The closing waits for a workstation that is saving into the month, and counts its entry.
+TEST(CierreMensual, cuenta_lo_que_otra_estacion_guarda_en_ese_momento) {
+  Oficina oficina;
+  Connection& otra = oficina.otra_estacion();
+  otra.select("SELECT 1 FROM periodos_mensuales WHERE id_periodo_mensual = '2024-01' WITH LOCK");
+  write_entry(otra, "FAC", "1", QDate(2024, 1, 5), {{"101001", 7}, {"401001", -7}});
+  std::thread mas_tarde([&] {
+    QThread::msleep(200);
+    otra.commit();
+  });
+  EXPECT_EQ(cerrar_mes("2024-01"), 1);
+  mas_tarde.join();
+  EXPECT_EQ(oficina.valor("SELECT saldo FROM saldos_mensuales WHERE idf_cuenta_contable = '101001'"), 7);
+}
+
+TEST(CierreMensual, se_hace_entero_o_no_se_hace) {
+  Oficina oficina;
+  write_year_of_business(conexionbd.of_bd());
+  const auto guardado = [&] {
+    return oficina.valor(
+        "SELECT (SELECT COUNT(*) || ' ' || COALESCE(SUM(saldo * saldo), 0) FROM saldos_mensuales) || ' ' || "
+        "(SELECT SUM(IIF(periodo_abierto = 'N', correlativo * correlativo, 0)) FROM periodos_mensuales) "
+        "FROM rdb$database");
+  };
+  for (const auto& [proceso, mes] : {std::pair(cerrar_mes, "2024-01"), std::pair(cerrar_mes, "2024-02"),
+                                     std::pair(abrir_mes, "2024-01")}) {
+    const Value antes = guardado();
+    for (int paso = 1, fallo = 1; fallo; ++paso) {
+      const FailingStatement falla(conexionbd.of_bd(), paso);
+      const int respuesta = proceso(mes);
+      fallo = falla.has_failed();
+      EXPECT_EQ(respuesta, fallo ? -1 : 1) << paso;
+      EXPECT_EQ(oficina.mensaje().texto, fallo ? "El disco está lleno." : "") << paso;
+      EXPECT_EQ(guardado() == antes, fallo) << paso;
+    }
+  }
+}
+
+TEST(CierreMensual, se_hace_mes_por_mes_desde_el_teclado) {
+  Oficina oficina;
+  auto ventana = oficina.abrir<w_proceso_abrir_cerrar_periodos>();
+  oficina.elegir("Si");
+  ventana.tecla(Key::Enter);
+  EXPECT_EQ(ventana.celda("periodo_abierto"), "Cerrado");
+  EXPECT_EQ(oficina.valor(estado, "2024-01"), "N");
+
+  oficina.elegir("Si");
+  ventana.tecla(Key::Down).tecla(Key::Down).tecla(Key::Enter);
+  EXPECT_EQ(oficina.mensaje(), "No puedo cerrar un período que tiene períodos abiertos antes");
+  EXPECT_EQ(ventana.celda("periodo_abierto"), "Abierto");
+
+  oficina.elegir("Si");
+  ventana.tecla(Key::Up).tecla(Key::Enter);
+  oficina.elegir("Si");
+  ventana.tecla(Key::Up).tecla(Key::Enter);
+  EXPECT_EQ(oficina.pregunta(), "¿Está seguro que desea abrir el período Y TODOS los posteriores del año?");
+  EXPECT_EQ(oficina.valor(estado, "2024-02"), "S");
+
+  oficina.elegir_empresa("2");
+  ventana.tecla(Key::Enter);
+  EXPECT_EQ(oficina.mensaje().titulo, "Restricción del sistema");
+}
