@@ -10,7 +10,7 @@ class w_cierre_anual : public Window {
   Q_OBJECT
 
  public:
-  w_cierre_anual() : Window(Kind::Response, "Generación de asiento contable de cierre anual", 3186, 1980) {}
+  w_cierre_anual() : Window(Kind::Response, "Generación de asiento contable de cierre anual", 3186, 1800) {}
 
  public slots:
   void dw_1_constructor();

@@ -15,18 +15,18 @@ class CierreAnual : public testing::Test {
 
   Ventana abrir() {
     Ventana ventana = oficina.abrir<w_cierre_anual>();
-    ventana.escribir("id_mes", "Diciembre de 2024")
-        .escribir("isr", "5000")
-        .escribir("cuenta_isr", "ISR retenido por pagar");
-    ventana.escribir("cuenta_reserva_legal", "Capital").escribir("id_documento", "Asiento de cierre");
+    ventana.escribir("id_mes", "Diciembre").tecla(Key::Tab).escribir("isr", "5000").tecla(Key::Tab);
+    ventana.escribir("cuenta_isr", "ISR retenido por pagar").tecla(Key::Tab);
+    ventana.escribir("cuenta_reserva_legal", "Capital").tecla(Key::Tab);
+    ventana.escribir("id_documento", "Asiento de cierre").tecla(Key::Tab);
     return ventana;
   }
 
   // The balance sheet: what its accounts hold, with the result in the equity.
   static std::map<int, Number> balance() {
     std::map<int, Number> clases;
-    for (const SaldoDeCuenta& s : con_la_utilidad_en_su_cuenta(saldos_al_fin_del_mes("2024-12")).value())
-      clases[int(s.clasificacion)] += s.saldo;
+    const Saldos saldos = con_la_utilidad_en_su_cuenta(saldos_al_fin_del_mes("2024-12"));
+    for (const SaldoDeCuenta& s : *saldos) clases[int(s.clasificacion)] += s.saldo;
     return clases;
   }
 
@@ -41,7 +41,7 @@ TEST_F(CierreAnual, deja_en_cero_los_resultados_y_el_balance_igual) {
   ventana.pulsar("Ejecutar ahora el proceso de generación del asiento contable de cierre anual");
   EXPECT_EQ(oficina.mensaje().titulo, "Problema con la cuenta de 'Utilidades por distribuir'");
 
-  ventana.escribir("cuenta_utilidad_x_distribuir", "Utilidades de años anteriores");
+  ventana.escribir("cuenta_utilidad_x_distribuir", "Utilidades de años anteriores").tecla(Key::Tab);
   ventana.pulsar("Ejecutar ahora el proceso de generación del asiento contable de cierre anual");
   EXPECT_EQ(oficina.mensaje(), "Se ha generado el asiento contable 1");
 
@@ -49,8 +49,11 @@ TEST_F(CierreAnual, deja_en_cero_los_resultados_y_el_balance_igual) {
   despues[2] += 5000;  // the tax is owed now
   despues[3] -= 5000;
   EXPECT_EQ(despues, antes);
-  for (const SaldoDeCuenta& s : saldos_al_fin_del_mes("2024-12").value())
-    if (s.clasificacion >= 4) EXPECT_EQ(s.saldo, 0) << s.cuenta.text().toStdString();
+  const Saldos saldos = saldos_al_fin_del_mes("2024-12");
+  for (const SaldoDeCuenta& s : *saldos) {
+    const Number esperado = s.clasificacion >= 4 ? Number(0) : s.saldo;
+    EXPECT_EQ(s.saldo, esperado) << s.cuenta.text().toStdString();
+  }
   EXPECT_EQ(oficina.valor("SELECT fecha FROM documentos_contables WHERE idf_documento = 'CIE'"),
             QDate(2024, 12, 31));
   EXPECT_EQ(oficina.valor("SELECT MAX(CHAR_LENGTH(marca_de_tiempo)) FROM detalles_de_diario"), 17);
@@ -63,7 +66,7 @@ TEST_F(CierreAnual, deja_en_cero_los_resultados_y_el_balance_igual) {
 
 TEST_F(CierreAnual, se_guarda_entero_o_no_se_guarda) {
   Ventana ventana = abrir();
-  ventana.escribir("cuenta_utilidad_x_distribuir", "Utilidades de años anteriores");
+  ventana.escribir("cuenta_utilidad_x_distribuir", "Utilidades de años anteriores").tecla(Key::Tab);
   const auto guardado = [&] {
     return oficina.filas("documentos_contables") + oficina.filas("detalles_de_diario") +
            int(oficina.valor("SELECT COALESCE(SUM(sq_doctos_en_periodo), 0) FROM periodos_mensuales"));

@@ -42,32 +42,33 @@ class Camino {
   }
 
   void dar_un_paso() {
-    const Text mes = meses[azar.bounded(meses.size())];
+    const Text mes = meses[azar.bounded(int(meses.size()))];
     const int que = azar.bounded(4);
     if (!esta_cerrado(mes) && que == 0) return escribir(mes);
     if (esta_cerrado(mes) && que > 0) return;  // else no year would ever be closed
     const bool cierra = !esta_cerrado(mes);
     const Text primero = cierra ? primer_abierto(mes) : mes;
     EXPECT_EQ(cierra ? cerrar_mes(primero) : abrir_mes(mes), 1);
-    comprobar(cierra);
+    comprobar(cierra ? primero : Text(null));
   }
 
-  void comprobar(bool todos_los_guardados) {
+  // A closing brings all stored balances behind it up to date; the others count only without an open month
+  // before them.
+  void comprobar(const Text& cerrado_ahora) {
     const std::map<QString, Cuentas> diario = saldos_del_diario(), guardados = saldos_guardados();
     bool sin_abiertos = true;
     for (const Text& mes : meses) {
       Cuentas leidos;
-      for (const SaldoDeCuenta& s : saldos_al_fin_del_mes(mes).value())
-        leidos[s.cuenta.text()] = s.saldo.text();
+      const Saldos saldos = saldos_al_fin_del_mes(mes);
+      for (const SaldoDeCuenta& s : *saldos) leidos[s.cuenta.text()] = s.saldo.text();
       EXPECT_EQ(leidos, diario.at(mes.text())) << mes.text().toStdString();
 
       const bool cerrado = esta_cerrado(mes);
       sin_abiertos = sin_abiertos && cerrado;
-      if (sin_abiertos || (cerrado && todos_los_guardados))
-        EXPECT_EQ(guardados.contains(mes.text()) ? guardados.at(mes.text()) : Cuentas(),
-                  diario.at(mes.text()))
-            << mes.text().toStdString();
-      if (!cerrado) EXPECT_FALSE(guardados.contains(mes.text())) << mes.text().toStdString();
+      if (cerrado && !sin_abiertos && !(mes >= cerrado_ahora)) continue;
+      EXPECT_EQ(guardados.contains(mes.text()) ? guardados.at(mes.text()) : Cuentas(),
+                cerrado ? diario.at(mes.text()) : Cuentas())
+          << mes.text().toStdString();
     }
   }
 
@@ -167,12 +168,15 @@ TEST(CierreMensual, se_hace_entero_o_no_se_hace) {
         "(SELECT SUM(IIF(periodo_abierto = 'N', correlativo * correlativo, 0)) FROM periodos_mensuales) "
         "FROM rdb$database");
   };
-  for (const auto& [proceso, mes] : {std::pair(cerrar_mes, "2024-01"), std::pair(cerrar_mes, "2024-02"),
-                                     std::pair(abrir_mes, "2024-01")}) {
+  constexpr struct {
+    int (*hacer)(const Text& mes);
+    const char* mes;
+  } procesos[] = {{cerrar_mes, "2024-01"}, {cerrar_mes, "2024-02"}, {abrir_mes, "2024-01"}};
+  for (const auto& proceso : procesos) {
     const Value antes = guardado();
     for (int paso = 1, fallo = 1; fallo; ++paso) {
       const FailingStatement falla(conexionbd.of_bd(), paso);
-      const int respuesta = proceso(mes);
+      const int respuesta = proceso.hacer(proceso.mes);
       fallo = falla.has_failed();
       EXPECT_EQ(respuesta, fallo ? -1 : 1) << paso;
       EXPECT_EQ(oficina.mensaje().texto, fallo ? "El disco está lleno." : "") << paso;
