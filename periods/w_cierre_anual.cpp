@@ -26,6 +26,8 @@ constexpr struct {
      "Problema con la cuenta de 'Utilidades por distribuir'",
      "No puedo efectuar el cierre porque hay un valor de UTILIDAD que no tengo cuenta a la cual aplicarlo"}};
 
+const Fault no_se_genero = "No se ha generado el asiento contable";
+
 void agregar_linea(DataStore& lineas, const Text& cuenta, const Number& cantidad) {
   const int fila = lineas.insert();
   lineas.set(fila, "id_detalle_de_diario", f_crea_llave());
@@ -165,14 +167,18 @@ Fault w_cierre_anual::wf_cerrar_cuentas_de_resultados(DataStore& lineas) {
   return {};
 }
 
-// They take what the result accounts give. Where these hold something else than the window shows, as after a
-// closing, the entry doesn't balance.
+// They take what the result accounts give. Where these hold something else than the window shows, the entry
+// doesn't balance; where they hold nothing, the year was closed before.
 Fault w_cierre_anual::wf_agregar_cuentas_balance(DataStore& lineas) {
-  for (const auto& destino : destinos) {
-    const Number cantidad = coalesce(dw_1.get(1, destino.cantidad), 0);
-    if (cantidad != 0) agregar_linea(lineas, dw_1.get(1, destino.cuenta), -cantidad);
-  }
+  const bool ya_se_cerro = lineas.find_where("cantidad <> 0") == 0;
   Number diferencia;
   for (int fila = 1; fila <= lineas.row_count(); ++fila) diferencia += lineas.get(fila, "cantidad");
-  return diferencia != 0 ? "No se ha generado el asiento contable" : Fault();
+  for (const auto& destino : destinos) {
+    const Number cantidad = coalesce(dw_1.get(1, destino.cantidad), 0);
+    if (cantidad == 0) continue;
+    if (ya_se_cerro) return no_se_genero;
+    agregar_linea(lineas, dw_1.get(1, destino.cuenta), -cantidad);
+    diferencia -= cantidad;
+  }
+  return diferencia != 0 ? no_se_genero : Fault();
 }

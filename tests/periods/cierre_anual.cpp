@@ -9,6 +9,9 @@
 
 namespace {
 
+constexpr const char* ejecutar =
+    "Ejecutar ahora el proceso de generación del asiento contable de cierre anual";
+
 class CierreAnual : public testing::Test {
  protected:
   CierreAnual() { write_year_of_business(conexionbd.of_bd()); }
@@ -38,11 +41,11 @@ class CierreAnual : public testing::Test {
 TEST_F(CierreAnual, deja_en_cero_los_resultados_y_el_balance_igual) {
   const std::map<int, Number> antes = balance();
   Ventana ventana = abrir();
-  ventana.pulsar("Ejecutar ahora el proceso de generación del asiento contable de cierre anual");
+  ventana.pulsar(ejecutar);
   EXPECT_EQ(oficina.mensaje().titulo, "Problema con la cuenta de 'Utilidades por distribuir'");
 
   ventana.escribir("cuenta_utilidad_x_distribuir", "Utilidades de años anteriores").tecla(Key::Tab);
-  ventana.pulsar("Ejecutar ahora el proceso de generación del asiento contable de cierre anual");
+  ventana.pulsar(ejecutar);
   EXPECT_EQ(oficina.mensaje(), "Se ha generado el asiento contable 1");
 
   std::map<int, Number> despues = balance();
@@ -58,8 +61,14 @@ TEST_F(CierreAnual, deja_en_cero_los_resultados_y_el_balance_igual) {
             QDate(2024, 12, 31));
   EXPECT_EQ(oficina.valor("SELECT MAX(CHAR_LENGTH(marca_de_tiempo)) FROM detalles_de_diario"), 17);
 
-  // A second time there is nothing left to close.
-  ventana.pulsar("Ejecutar ahora el proceso de generación del asiento contable de cierre anual");
+  // A second time there is nothing left to close, whatever is typed into the window or into a new one.
+  ventana.pulsar(ejecutar);
+  EXPECT_EQ(oficina.mensaje(), "No se ha generado el asiento contable");
+  ventana.cerrar();
+  ventana = abrir();
+  EXPECT_EQ(ventana.celda("compute_uai"), "0.00");
+  ventana.escribir("cuenta_utilidad_x_distribuir", "Utilidades de años anteriores").tecla(Key::Tab);
+  ventana.pulsar(ejecutar);
   EXPECT_EQ(oficina.mensaje(), "No se ha generado el asiento contable");
   EXPECT_EQ(oficina.valor("SELECT COUNT(*) FROM documentos_contables WHERE idf_documento = 'CIE'"), 1);
 }
@@ -74,7 +83,7 @@ TEST_F(CierreAnual, se_guarda_entero_o_no_se_guarda) {
   const int antes = guardado();
   for (int paso = 1, fallo = 1; fallo; ++paso) {
     const FailingStatement falla(conexionbd.of_bd(), paso);
-    ventana.pulsar("Ejecutar ahora el proceso de generación del asiento contable de cierre anual");
+    ventana.pulsar(ejecutar);
     fallo = falla.has_failed();
     EXPECT_EQ(oficina.mensaje().texto,
               fallo ? "El disco está lleno." : "Se ha generado el asiento contable 1")

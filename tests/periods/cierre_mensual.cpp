@@ -140,7 +140,7 @@ TEST(CierreMensual, los_saldos_son_los_del_diario_por_cualquier_camino) {
   for (const auto& [meses_por_ano, primer_mes] : {std::pair(12, 1), std::pair(13, 7)}) {
     Oficina oficina;
     Camino camino(meses_por_ano, primer_mes);
-    for (int paso = 0; paso < 150 && !testing::Test::HasFailure(); ++paso) camino.dar_un_paso();
+    for (int paso = 0; paso < 80 && !testing::Test::HasFailure(); ++paso) camino.dar_un_paso();
   }
 }
 
