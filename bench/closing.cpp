@@ -23,7 +23,8 @@ void measure(const QString& database) {
           .value_or("");
   BareFetch bare(database);
   double ours = 1e9, beside = 1e9;
-  for (int run = 0; run < 3 && !fault; ++run) {
+  for (int run = 0; run < 3; ++run) {
+    bool done = !fault;
     beside = std::min(
         beside, milliseconds(
                     [&] {
@@ -34,8 +35,8 @@ void measure(const QString& database) {
                           "WHERE m.mes <= DATE '2024-05-01' GROUP BY 1");
                     },
                     1));
-    ours = std::min(ours, milliseconds([&] { cerrar_mes(month); }, 1));
-    if (abrir_mes(month) != 1) break;
+    ours = std::min(ours, milliseconds([&] { done = done && cerrar_mes(month) == 1; }, 1));
+    if (!done || abrir_mes(month) != 1) return;
   }
   print_ratio("closing a month of 100,000 lines with five open years", ours, beside, 2);
   conexionbd.of_desconectar();
