@@ -1,5 +1,5 @@
-// Notes for everybody, and those of the current company. One that is marked as a notice is shown when a company
-// is chosen.
+// Notes for everybody, and those of the current company. One that is marked as a notice is shown when a
+// company is chosen.
 #pragma once
 
 #include "ui/base/w_base_1_entidad.h"

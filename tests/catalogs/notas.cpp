@@ -1,17 +1,25 @@
 // Notes of everybody and of the company.
-#include "catalogs/companies/w_notas.h"
-
-#include "common/empresa_actual.h"
 #include "common/notas.h"
+
+#include "catalogs/companies/w_notas.h"
+#include "common/empresa_actual.h"
 #include "tests/driver/oficina.h"
 
 TEST(Notas, generales_y_de_la_empresa_se_guardan_juntas) {
   Oficina oficina;
   auto ventana = oficina.abrir<w_notas>();
-  ventana.tecla(Key::F4).teclear("IVA").tecla(Key::Enter).clic("texto").teclear("Vence").tecla(Key::Enter).teclear("hoy");
+  ventana.tecla(Key::F4)
+      .teclear("IVA")
+      .tecla(Key::Enter)
+      .clic("texto")
+      .teclear("Vence")
+      .tecla(Key::Enter)
+      .teclear("hoy");
   ventana.elegir("Notas de la empresa").tecla(Key::F4).teclear("Cierre").tecla(Key::F11);
-  EXPECT_EQ(oficina.valor("SELECT texto FROM notas WHERE idf_empresa IS NULL AND es_aviso = 'N'"), "Vence\nhoy");
-  EXPECT_EQ(oficina.valor("SELECT titulo FROM notas WHERE idf_empresa = '0000000001' AND es_aviso = 'S'"), "Cierre");
+  EXPECT_EQ(oficina.valor("SELECT texto FROM notas WHERE idf_empresa IS NULL AND es_aviso = 'N'"),
+            "Vence\nhoy");
+  EXPECT_EQ(oficina.valor("SELECT titulo FROM notas WHERE idf_empresa = '0000000001' AND es_aviso = 'S'"),
+            "Cierre");
 
   EXPECT_EQ(f_mostrar_notas_empresa("0000000001", "Comercial El Roble"), 1);
   EXPECT_EQ(oficina.mensaje().titulo, "Nota de Comercial El Roble");
