@@ -4,6 +4,7 @@
 #include <QApplication>
 #include <QFileDialog>
 #include <QLineEdit>
+#include <QStandardPaths>
 
 #include "runtime/datawindow/files/exported.h"
 #include "runtime/files/files.h"
@@ -27,10 +28,10 @@ QStringList name_filters(const Text& filter) {
   return filters;
 }
 
-// "" for "Todos los archivos (*.*)".
+// In lower case; "" for "Todos los archivos (*.*)".
 QString extension_of(const QString& name_filter) {
   const QString extension = name_filter.section("(*.", 1).section(u' ', 0, 0).remove(u')');
-  return extension == "*" ? QString() : extension;
+  return extension == "*" ? QString() : extension.toLower();
 }
 
 class ReportFileDialog : public QFileDialog {
@@ -61,12 +62,26 @@ class ReportFileDialog : public QFileDialog {
   }
 };
 
+QString last_folder;  // of the file that the user chose last
+
+QString first_folder() {
+  for (const QString& folder :
+       {last_folder, QStandardPaths::writableLocation(QStandardPaths::DocumentsLocation)})
+    if (!folder.isEmpty() && QFileInfo(folder).isDir()) return folder;
+  return QDir::homePath();
+}
+
 Text run(QFileDialog& dialog, const Text& title, const Text& proposed, const Text& filter) {
   if (unattended().at_file_dialog) return unattended().at_file_dialog(title, proposed);
+  dialog.setDirectory(first_folder());
+  if (proposed != "") dialog.selectFile(real_path(proposed).text());
   dialog.setWindowTitle(title.text());
   dialog.setNameFilters(name_filters(filter));
   dialog.setOption(QFileDialog::HideNameFilterDetails);
-  return dialog.exec() == QDialog::Accepted ? dialog.selectedFiles().value(0) : QString();
+  if (dialog.exec() != QDialog::Accepted) return "";
+  const QString file = dialog.selectedFiles().value(0);
+  last_folder = QFileInfo(file).path();
+  return file;
 }
 
 // ---- order
@@ -140,7 +155,6 @@ Text choose_file_to_save(const Text& title, const Text& proposed, const Text& ex
   QFileDialog dialog(QApplication::activeWindow());
   dialog.setAcceptMode(QFileDialog::AcceptSave);
   dialog.setDefaultSuffix(extension.text());
-  if (proposed != "") dialog.selectFile(real_path(proposed).text());
   return run(dialog, title, proposed, filter);
 }
 

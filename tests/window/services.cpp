@@ -82,18 +82,20 @@ TEST(Reports, are_saved_in_the_form_that_was_chosen) {
                {"Saldos G&T S.A.", "Texto", "Saldos G&T S.A.txt"},
                {"balance.txt", "Hoja", "balance.xlsx"},
                {"balance.TXT", "Texto", "balance.TXT"},
+               {"balance", "Impresora", "balance.prn"},
                {"balance", "Todos", "balance"}};
   for (const auto& [typed, form, saved] : cases) {
     QTimer::singleShot(0, [&, typed = typed, form = form] {
       auto* dialog = qobject_cast<QFileDialog*>(QApplication::activeModalWidget());
       ASSERT_TRUE(dialog);
+      if (typed != cases[0].typed) EXPECT_EQ(dialog->directory(), QDir(folder.path().text()));
       for (const QString& filter : dialog->nameFilters())
         if (filter.startsWith(form)) dialog->selectNameFilter(filter);
       dialog->findChild<QLineEdit*>()->setText(folder.file(typed).text());
       static_cast<QDialog*>(dialog)->accept();
     });
-    const Text path =
-        choose_report_file("Guardar", "Texto,*.txt,Hoja de cálculo,*.xlsx,Todos los archivos,*.*");
+    const Text path = choose_report_file(
+        "Guardar", "Texto,*.txt,Hoja de cálculo,*.xlsx,Impresora,*.PRN,Todos los archivos,*.*");
     EXPECT_EQ(file_name(path).text().toStdString(), saved);
   }
 }
