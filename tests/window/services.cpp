@@ -88,7 +88,9 @@ TEST(Reports, are_saved_in_the_form_that_was_chosen) {
     QTimer::singleShot(0, [&, typed = typed, form = form] {
       auto* dialog = qobject_cast<QFileDialog*>(QApplication::activeModalWidget());
       ASSERT_TRUE(dialog);
-      if (typed != cases[0].typed) EXPECT_EQ(dialog->directory(), QDir(folder.path().text()));
+      if (typed != cases[0].typed) {
+        EXPECT_EQ(dialog->directory(), QDir(folder.path().text()));
+      }
       for (const QString& filter : dialog->nameFilters())
         if (filter.startsWith(form)) dialog->selectNameFilter(filter);
       dialog->findChild<QLineEdit*>()->setText(folder.file(typed).text());
