@@ -28,13 +28,21 @@ Value n_parametros_de_reportes::of_valor_de_campo(int indice) const {
 }
 
 void n_parametros_de_reportes::of_ajustar_parametros(DataStore& forma) const {
-  for (const Definition::Column& columna : forma.definition().columns) {
-    const auto pedido = [&](const Parametro& parametro) {
-      return Name(parametro.campo) == Name(columna.name);
-    };
-    if (forma.column(columna.name).exists() && std::none_of(parametros_.begin(), parametros_.end(), pedido))
-      forma.column(columna.name).set_protect(1).set_background(null);
-  }
+  const auto se_pide = [&](const Definition::Column& columna) {
+    return std::ranges::any_of(
+        parametros_, [&](const Parametro& parametro) { return Name(parametro.campo) == Name(columna.name); });
+  };
+  const Definition definicion = forma.definition();
+  for (const Definition::Column& columna : definicion.columns)
+    if (forma.column(columna.name).exists() && !se_pide(columna))
+      forma.column(columna.name).set_protect(1).set_visible(0);
+  // The name beside a code is seen with its field.
+  for (const DrawingObject& objeto : definicion.objects)
+    if (objeto.kind == DrawingObject::Kind::Compute &&
+        std::ranges::none_of(definicion.columns_behind(objeto.expression),
+                             [&](int columna) { return se_pide(definicion.columns[std::size_t(columna)]); }))
+      forma.object(objeto.name).set_visible(0);
+
   for (const Parametro& parametro : parametros_) {
     if (DataStore::Item titulo = forma.object(Text("t_") + parametro.campo); titulo.exists())
       titulo.set_weight(700).set_colour(0);

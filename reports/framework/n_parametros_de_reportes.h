@@ -18,7 +18,8 @@ class n_parametros_de_reportes {
   void of_cancelar() { ib_cancelo = true; }
   bool of_usuario_cancelo() const { return ib_cancelo; }
 
-  // For the dialog: opens the columns asked for and offers the answers; reads what was typed.
+  // For the dialog: shows only the columns asked for, beside the titles of all, and offers the answers; reads
+  // what was typed.
   void of_ajustar_parametros(DataStore& forma) const;
   void of_extraer_datos(const DataStore& forma);
 

@@ -78,8 +78,15 @@ TEST_F(Parametros, un_folio_que_no_cabe_se_rechaza) {
   EXPECT_EQ(respuestas(dialogo), QStringList("2147483647"));
 }
 
-TEST_F(Parametros, solo_se_escribe_en_los_campos_pedidos) {
+TEST_F(Parametros, solo_se_ven_y_se_escriben_los_campos_pedidos) {
   auto dialogo = preguntar({{"periodo_inicio", ""}, {"folio", ""}});
+  for (const auto& [objeto, se_ve] : {std::pair("periodo_inicio", 1),
+                                      {"folio", 1},
+                                      {"categoria", 0},
+                                      {"t_categoria", 1},
+                                      {"cuenta_inicial", 0},
+                                      {"compute_2", 0}})
+    EXPECT_EQ(hoja(dialogo).object(objeto)->visible.fixed, se_ve) << objeto;
   dialogo.tecla(Key::Tab);
   EXPECT_EQ(hoja(dialogo).column_name(), "folio");
   dialogo.tecla(Key::Tab);
