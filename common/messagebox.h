@@ -12,8 +12,9 @@ struct str_parametros_mb {
   icon simbolo = icon::Information;
   button botones = button::Ok;
   int predeterminado = 1;  // the button of the set, from 1, that answers Enter
+  int de_escape = 0;       // and the one that answers Esc; 0 is the last: Cancelar, No or the only one
 };
 
 // 1 for Ok or Sí, 2 for No, 3 for Cancelar.
 int messagebox(const Text& titulo, const Text& mensaje, icon simbolo = icon::Information,
-               button botones = button::Ok, int predeterminado = 1);
+               button botones = button::Ok, int predeterminado = 1, int de_escape = 0);

@@ -9,7 +9,7 @@
 #include "runtime/window/keys.h"
 #include "ui/select/ws_campos_vorove_vivov.h"
 
-w_vorovevivov::w_vorovevivov() : Window(Kind::Response, "RadeviVizad", 2743, 2040) {
+w_vorovevivov::w_vorovevivov() : Window(Kind::Response, "RadeviVizad", 2784, 2072) {
   const Value amarillo_palido = rgb(246, 245, 178);
   for (StaticText* texto : {&st_original, &st_vorovevivov}) {
     texto->set_background(amarillo_palido);
@@ -28,6 +28,8 @@ void w_vorovevivov::uo_barra_botones_constructor() {
   uo_barra_botones.of_activar_boton(3, "FilterDelete.jpg", "", "ue_quitar_filtro", "Quitar el filtro");
   uo_barra_botones.of_activar_boton(4, "InsertRow.jpg", "", "ue_insertar_linea", "Agregar línea de filtro");
   uo_barra_botones.of_activar_boton(5, "deleterow.jpg", "", "ue_eliminar_linea", "Eliminar línea de filtro");
+  uo_barra_botones.of_activar_boton(6, "Cancel.jpg", "", "ue_cerrar", "Cerrar (Esc)");
+  uo_barra_botones.boton(6).set_cancel();
 }
 
 void w_vorovevivov::on_open() {

@@ -22,6 +22,7 @@ class w_vorovevivov : public Window {
   void ue_quitar_filtro() { filtrar("", "RadeviVizad:[]"); }
   void ue_insertar_linea();
   void ue_eliminar_linea();
+  void ue_cerrar() { close_window(); }
 
  private:
   void listar_campos();
@@ -30,9 +31,9 @@ class w_vorovevivov : public Window {
   DataWindow* idw_reporte = nullptr;
   Text is_filtrooriginal;
 
-  vo_botones uo_barra_botones{*this, "uo_barra_botones", {9, 8, 2700, 168}};
-  DataWindow dw_2{*this, "dw_2", "dw_vorovevivov_datos_datawindow", {9, 184, 2688, 340}};
-  DataWindow dw_1{*this, "dw_1", "dw_vorovevivov", {9, 540, 2688, 972}};
-  StaticText st_original{*this, "st_original", "", {9, 1524, 2688, 192}};
-  StaticText st_vorovevivov{*this, "st_vorovevivov", "", {9, 1728, 2688, 192}};
+  vo_botones uo_barra_botones{*this, "uo_barra_botones", {32, 20, 2688, 168}};
+  DataWindow dw_2{*this, "dw_2", "dw_vorovevivov_datos_datawindow", {32, 200, 2688, 340}};
+  DataWindow dw_1{*this, "dw_1", "dw_vorovevivov", {32, 556, 2688, 972}};
+  StaticText st_original{*this, "st_original", "", {32, 1540, 2688, 192}};
+  StaticText st_vorovevivov{*this, "st_vorovevivov", "", {32, 1744, 2688, 192}};
 };

@@ -132,8 +132,8 @@ TEST(CalculadoraFE, calcula_mientras_se_escribe) {
     for (const auto& [campo, esperado] : resultados)
       EXPECT_EQ(ventana.celda(campo), esperado) << campo << " of " << caso.total << " at " << caso.renta;
   }
-  ventana.tecla(Key::Enter).tecla(Key::Esc);
-  EXPECT_TRUE(ventana.abierta());
+  EXPECT_TRUE(ventana.tecla(Key::Enter).abierta());
+  EXPECT_FALSE(ventana.tecla(Key::Esc).abierta());
 }
 
 // ---- the button bar
@@ -154,7 +154,7 @@ TEST(BarraDeBotones, cada_eleccion_vale_enseguida) {
   EXPECT_EQ(dialogo.texto("cb_visible"), "Esconder");
   dialogo.pulsar("Mostrar Texto");
   EXPECT_FALSE(ButtonBar::shows_texts());
-  dialogo.pulsar("Terminar");
+  EXPECT_FALSE(dialogo.tecla(Key::Esc).abierta());
 
   auto otra_vez = oficina.abrir<w_a_ruzavoz_toolbars>();
   otra_vez.pulsar("Mostrar Texto").pulsar("Terminar");

@@ -31,10 +31,29 @@ TEST(Mensajes, solo_los_botones_lo_cierran) {
   Oficina oficina;
   auto caja = oficina.abrir_con<w_mb_padre>(
       str_parametros_mb{"Por favor confirme", "¿Borrar el asiento?", icon::Question, button::SiNo, 2});
-  EXPECT_TRUE(caja.cerrar().tecla(Key::Esc).abierta());
+  EXPECT_TRUE(caja.cerrar().abierta());
   caja.tecla(Key::Enter);
   EXPECT_FALSE(caja.abierta());
   EXPECT_EQ(caja.respuesta().text, "2");
+}
+
+TEST(Mensajes, esc_no_confirma_nada) {
+  const struct {
+    button botones;
+    int de_escape;
+    const char* respuesta;
+  } casos[] = {{button::Ok, 0, "1"},
+               {button::OkCancelar, 0, "3"},
+               {button::SiNo, 0, "2"},
+               {button::SiNoCancelar, 0, "3"},
+               {button::SiNoCancelar, 2, "2"}};
+  Oficina oficina;
+  for (const auto& [botones, de_escape, respuesta] : casos) {
+    auto caja = oficina.abrir_con<w_mb_padre>(
+        str_parametros_mb{"Por favor confirme", "¿Seguimos?", icon::Question, botones, 1, de_escape});
+    EXPECT_FALSE(caja.tecla(Key::Esc).abierta());
+    EXPECT_EQ(caja.respuesta().text, respuesta);
+  }
 }
 
 TEST(Mensajes, uno_largo_muestra_todas_sus_lineas) {

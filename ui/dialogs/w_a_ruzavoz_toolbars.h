@@ -9,7 +9,10 @@ class w_a_ruzavoz_toolbars : public Window {
   Q_OBJECT
 
  public:
-  w_a_ruzavoz_toolbars() : Window(Kind::Response, "Barra de botones", 1157, 856) { cb_visible.set_default(); }
+  w_a_ruzavoz_toolbars() : Window(Kind::Response, "Barra de botones", 1157, 856) {
+    cb_visible.set_default();
+    cb_done.set_cancel();
+  }
 
  public slots:
   void on_open() override;

@@ -9,7 +9,9 @@ class w_calculadora_facturas_especiales : public Window {
 
  public:
   w_calculadora_facturas_especiales()
-      : Window(Kind::Popup, "Calculadora FE", 1381, 1680, TitleBar | CloseBox | MinimiseBox | Centred) {}
+      : Window(Kind::Popup, "Calculadora FE", 1409, 1688, TitleBar | CloseBox | MinimiseBox | Centred) {
+    pb_2.set_cancel();
+  }
 
  public slots:
   void dw_1_constructor();
@@ -17,7 +19,7 @@ class w_calculadora_facturas_especiales : public Window {
   void pb_2_clicked() { close_window(); }
 
  private:
-  DataWindow dw_1{*this, "dw_1", "d_calculadora_fact_esp", {18, 20, 1313, 1356}};
-  PictureButton pb_1{*this, "pb_1", "Accept.jpg", "Cerrar", {965, 1400, 174, 152}};
-  PictureButton pb_2{*this, "pb_2", "Cancel.jpg", "Cerrar", {1157, 1400, 174, 152}};
+  DataWindow dw_1{*this, "dw_1", "d_calculadora_fact_esp", {32, 28, 1313, 1356}};
+  PictureButton pb_1{*this, "pb_1", "Accept.jpg", "Cerrar", {979, 1408, 174, 152}};
+  PictureButton pb_2{*this, "pb_2", "Cancel.jpg", "Cerrar", {1171, 1408, 174, 152}};
 };

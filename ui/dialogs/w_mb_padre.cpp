@@ -3,6 +3,13 @@
 
 #include "runtime/values/functions.h"
 
+namespace {
+
+// Around all that the box holds.
+constexpr int margen = 64, margen_vertical = 56;
+
+}  // namespace
+
 w_mb_padre::w_mb_padre() : Window(Kind::Response, "Mensaje", 2843, 1078, TitleBar | Centred) {
   for (DataWindow* texto : {&dw_1, &dw_2}) {
     texto->set_border(false);
@@ -22,8 +29,8 @@ void w_mb_padre::on_open() {
   dw_2.set(1, "titulo", parametros->titulo);
   dw_1.set(1, "mensaje", parametros->mensaje);
   mostrar_simbolo(parametros->simbolo);
-  mostrar_botones(parametros->botones, parametros->predeterminado);
-  acomodar_mensaje();
+  mostrar_botones(*parametros);
+  acomodar();
 }
 
 void w_mb_padre::mostrar_simbolo(icon simbolo) {
@@ -41,37 +48,45 @@ void w_mb_padre::mostrar_simbolo(icon simbolo) {
   dw_1.column("mensaje").set_colour(aspecto.color);
 }
 
-void w_mb_padre::mostrar_botones(button botones, int predeterminado) {
+void w_mb_padre::mostrar_botones(const str_parametros_mb& parametros) {
   std::vector<CommandButton*> juego;
-  switch (botones) {
+  switch (parametros.botones) {
     case button::Ok: juego = {&cb_ok}; break;
     case button::OkCancelar: juego = {&cb_ok, &cb_cancelar}; break;
     case button::SiNo: juego = {&cb_si, &cb_no}; break;
     case button::SiNoCancelar: juego = {&cb_si, &cb_no, &cb_cancelar}; break;
   }
-  // One or two stand side by side at the right, a third below them.
-  if (juego.size() == 1) juego[0]->move_to(2395, 816);
-  if (juego.size() >= 2) juego[0]->move_to(1979, 816), juego[1]->move_to(2395, 816);
-  if (juego.size() == 3) set_outer_size(2843, 1244);
-  for (CommandButton* boton : juego) boton->show();
+  const int cuantos = int(juego.size());
+  int x = inner_width() - margen + 18;
+  for (auto boton = juego.rbegin(); boton != juego.rend(); ++boton) {
+    x -= (*boton)->place().width + 18;
+    (*boton)->move_to(x, 0);
+    (*boton)->show();
+  }
 
+  const int de_escape = parametros.de_escape, predeterminado = parametros.predeterminado;
+  juego[std::size_t(de_escape >= 1 && de_escape <= cuantos ? de_escape : cuantos) - 1]->set_cancel();
   if (predeterminado < 1 || predeterminado > 3) return;
-  CommandButton* elegido = juego[predeterminado <= int(juego.size()) ? predeterminado - 1 : 0];
+  CommandButton* elegido = juego[std::size_t(predeterminado <= cuantos ? predeterminado : 1) - 1];
   elegido->set_default();
   elegido->take_focus();
 }
 
-// A long message makes the window taller, as far as the screen goes; then the message scrolls.
-void w_mb_padre::acomodar_mensaje() {
-  const int falta = dw_1.content_height() - dw_1.place().height;
-  const int cabe = tallest() - outer_height();
-  if (falta <= 0) return;
-  if (falta > cabe) dw_1.set_scroll_bars(true);
-  const int mas = std::min(falta, cabe);
-  dw_1.resize_to(2775, 508 + mas);
-  for (CommandButton* boton : {&cb_si, &cb_no, &cb_ok, &cb_cancelar})
-    boton->move_to(boton->place().x, boton->place().y + mas);
-  set_outer_size(2843, outer_height() + mas);
+// The window is as high as its texts, as far as the screen goes; then the message scrolls.
+void w_mb_padre::acomodar() {
+  const Place &titulo = dw_2.place(), &mensaje = dw_1.place(), &simbolo = p_simbolo.place();
+  const int marco = outer_height() - inner_height();
+  const int botones = margen_vertical + cb_ok.place().height + margen_vertical;
+
+  dw_2.resize_to(titulo.width, dw_2.content_height());
+  dw_1.move_to(mensaje.x, titulo.y + titulo.height + 20);
+  const int necesita = dw_1.content_height(), cabe = tallest() - marco - mensaje.y - botones;
+  dw_1.set_scroll_bars(necesita > cabe);
+  dw_1.resize_to(mensaje.width, std::min(necesita, cabe));
+
+  const int y = std::max(mensaje.y + mensaje.height, simbolo.y + simbolo.height) + margen_vertical;
+  for (CommandButton* boton : {&cb_si, &cb_no, &cb_ok, &cb_cancelar}) boton->move_to(boton->place().x, y);
+  set_outer_size(outer_width(), marco + y - margen_vertical + botones);
 }
 
 int w_mb_padre::on_closequery() { return ib_autorizado_cerrar ? 0 : 1; }

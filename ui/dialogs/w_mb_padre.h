@@ -22,17 +22,17 @@ class w_mb_padre : public Window {
 
  private:
   void mostrar_simbolo(icon simbolo);
-  void mostrar_botones(button botones, int predeterminado);
-  void acomodar_mensaje();
+  void mostrar_botones(const str_parametros_mb& parametros);
+  void acomodar();
   void responder(const Text& respuesta);
 
-  Picture p_simbolo{*this, "p_simbolo", "", {18, 8, 293, 256}};
-  DataWindow dw_2{*this, "dw_2", "d_titulo_mb", {343, 88, 2455, 200}};
-  DataWindow dw_1{*this, "dw_1", "d_mb_padre", {18, 292, 2775, 508}};
-  CommandButton cb_si{*this, "cb_si", "&Si", {1979, 816, 402, 112}};
-  CommandButton cb_no{*this, "cb_no", "&No", {2395, 816, 402, 112}};
-  CommandButton cb_ok{*this, "cb_ok", "&Ok", {1979, 932, 402, 112}};
-  CommandButton cb_cancelar{*this, "cb_cancelar", "&Cancelar", {2395, 932, 402, 112}};
+  Picture p_simbolo{*this, "p_simbolo", "", {64, 56, 293, 256}};
+  DataWindow dw_2{*this, "dw_2", "d_titulo_mb", {416, 56, 2331, 80}};
+  DataWindow dw_1{*this, "dw_1", "d_mb_padre", {416, 156, 2331, 72}};
+  CommandButton cb_ok{*this, "cb_ok", "&Ok", {0, 0, 402, 112}};
+  CommandButton cb_si{*this, "cb_si", "&Si", {0, 0, 402, 112}};
+  CommandButton cb_no{*this, "cb_no", "&No", {0, 0, 402, 112}};
+  CommandButton cb_cancelar{*this, "cb_cancelar", "&Cancelar", {0, 0, 402, 112}};
 
   bool ib_autorizado_cerrar = false;
 };
