@@ -18,7 +18,6 @@ w_ruzavoz_reporte::w_ruzavoz_reporte(const Text& titulo, const char* definicion)
     : w_ruzavoz_basesheet(titulo, 3584, 1884, "m_ruzavoz_reporte"),
       dw_1(*this, "dw_1", definicion, {0, 192, 3474, 576}) {
   ii_help_topic_id = 1;
-  sle_zoom.set_font(18);
   sle_zoom.set_lowered_border();
   sle_zoom.set_alignment(Qt::AlignHCenter);
   r_marcador.set_fill(255);
@@ -65,7 +64,7 @@ void w_ruzavoz_reporte::on_open() {
 
 void w_ruzavoz_reporte::on_resize(int width, int height) {
   dw_1.set_place({0, 192, width - 18, height - 200});
-  sle_zoom.move_to(width - 18 - sle_zoom.place().width, 4);
+  sle_zoom.move_to(width - 18 - sle_zoom.place().width, 52);
   r_marcador.move_to(sle_zoom.place().x - r_marcador.place().width - 10, 8);
 }
 

@@ -136,7 +136,7 @@ class w_ruzavoz_reporte : public w_ruzavoz_basesheet {
 
   vo_botones_reportes uo_botones{*this, "uo_botones", {0, 4, 2900, 176}};
   Rectangle r_marcador{*this, "r_marcador", {2898, 8, 110, 144}};
-  StaticText sle_zoom{*this, "sle_zoom", "", {3017, 4, 370, 152}};
+  StaticText sle_zoom{*this, "sle_zoom", "", {3017, 52, 200, 64}};
   DataWindow dw_1;
   bool ib_boton_de_ayuda = false;
 

@@ -14,7 +14,7 @@
 #include "ui/select/ws_fecha.h"
 #include "ui/select/ws_periodos_mensuales.h"
 
-wp_basica::wp_basica() : Window(Kind::Response, "Datos para generar su reporte", 2450, 2072) {
+wp_basica::wp_basica() : Window(Kind::Response, "Datos para generar su reporte", 2476, 2072) {
   pb_aceptar.set_default();
   pb_cancelar.set_cancel();
 }

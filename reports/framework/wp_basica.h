@@ -28,8 +28,8 @@ class wp_basica : public Window {
   void llenar_lista(const char* campo, bool ofrecer_la_primera);
   void elegir_con_ventana();  // F2
 
-  DataWindow dw_1{*this, "dw_1", "dp_basica", {18, 24, 2380, 1688}};
-  PictureButton pb_aceptar{*this, "pb_aceptar", "Accept.jpg", "Ejecutar el reporte", {2022, 1748, 183, 160}};
-  PictureButton pb_cancelar{*this, "pb_cancelar", "Cancel.jpg", "Cancelar", {2215, 1748, 183, 160}};
+  DataWindow dw_1{*this, "dw_1", "dp_basica", {32, 24, 2380, 1688}};
+  PictureButton pb_aceptar{*this, "pb_aceptar", "Accept.jpg", "Ejecutar el reporte", {2036, 1748, 183, 160}};
+  PictureButton pb_cancelar{*this, "pb_cancelar", "Cancel.jpg", "Cancelar", {2229, 1748, 183, 160}};
   n_parametros_de_reportes i_parametros{""};
 };

@@ -9,11 +9,19 @@
 #include "runtime/window/keys.h"
 #include "runtime/window/services.h"
 
+namespace {
+
+// Between the window's edge and what stands in it.
+constexpr int margen = 32, margen_vertical = 28;
+
+}  // namespace
+
 ws_basica::ws_basica(const Text& titulo, const char* lista, const std::vector<Name>& busca_en,
                      const char* responde, int ancho, int alto)
     : Window(Kind::Response, titulo, ancho, alto),
-      sle_buscar(*this, "sle_buscar", {0, 176, ancho - 37, 72}),
-      dw_1(*this, "dw_1", lista, {0, 252, ancho - 37, alto - 360}),
+      sle_buscar(*this, "sle_buscar", {margen, 192, inner_width() - 2 * margen, 72}),
+      dw_1(*this, "dw_1", lista,
+           {margen, 272, inner_width() - 2 * margen, inner_height() - 272 - margen_vertical}),
       busca_en_(busca_en),
       responde_(responde) {
   sle_buscar.setEnabled(!busca_en.empty());

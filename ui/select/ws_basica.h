@@ -37,7 +37,7 @@ class ws_basica : public Window {
  protected:
   // Without columns to look in nothing can be typed.
   ws_basica(const Text& titulo, const char* lista, const std::vector<Name>& busca_en, const char* responde,
-            int ancho = 2592, int alto = 1696);
+            int ancho = 2651, int alto = 1744);
 
   // Most lists ask for the current company; a list without arguments ignores it.
   virtual int wf_recuperar(const Text& parametro);
@@ -46,7 +46,7 @@ class ws_basica : public Window {
 
   LineEdit sle_buscar;
   DataWindow dw_1;
-  vo_botones_para_ws uo_1{*this, "uo_1", {0, 8, 1819, 160}};
+  vo_botones_para_ws uo_1{*this, "uo_1", {32, 20, 1819, 160}};
 
   Text stringretorno;
   bool ib_activar_enter = true;

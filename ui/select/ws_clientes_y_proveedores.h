@@ -20,7 +20,7 @@ class ws_clientes_y_proveedores_eliminar : public ws_basica {
   ws_clientes_y_proveedores_eliminar()
       : ws_basica("Selección de la cliente o proveedor a trasladar los documentos",
                   "dws_clientes_y_proveedores_eliminar", {"nit", "razon_social", "nombre_comercial"}, "nit",
-                  2834, 1832) {}
+                  2893, 1880) {}
 
  private:
   int wf_recuperar(const Text& parametro) override { return dw_1.retrieve(parametro); }

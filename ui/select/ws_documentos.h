@@ -30,7 +30,7 @@ class ws_tipos_documentos_todas_empresas : public ws_basica {
  public:
   ws_tipos_documentos_todas_empresas()
       : ws_basica("Copiar la configuración de un tipo de documento", "dws_documentos_de_otras_empresas",
-                  {"id_empresa", "nombre_corto", "abreviatura", "nombre"}, "", 2907) {}
+                  {"id_empresa", "nombre_corto", "abreviatura", "nombre"}, "", 2966) {}
 
  private:
   int wf_recuperar(const Text&) override { return dw_1.retrieve(gs_usuario); }

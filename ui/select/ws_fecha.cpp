@@ -3,7 +3,7 @@
 
 #include "runtime/values/functions.h"
 
-ws_fecha::ws_fecha() : Window(Kind::Response, "Seleccione fecha", 1106, 980) {
+ws_fecha::ws_fecha() : Window(Kind::Response, "Seleccione fecha", 1160, 1020) {
   pb_1.set_default();
   pb_cerrar.set_cancel();
 }

@@ -17,7 +17,7 @@ class ws_fecha : public Window {
   void pb_cerrar_clicked() { close_window(); }
 
  private:
-  MonthCalendar mc_1{*this, "mc_1", {5, 4, 1064, 688}};
-  PictureButton pb_1{*this, "pb_1", "Accept.jpg", "", {704, 708, 174, 152}};
-  PictureButton pb_cerrar{*this, "pb_cerrar", "Cancel.jpg", "", {891, 708, 174, 152}};
+  MonthCalendar mc_1{*this, "mc_1", {32, 28, 1064, 688}};
+  PictureButton pb_1{*this, "pb_1", "Accept.jpg", "", {735, 736, 174, 152}};
+  PictureButton pb_cerrar{*this, "pb_cerrar", "Cancel.jpg", "", {922, 736, 174, 152}};
 };
