@@ -189,6 +189,8 @@ TEST_F(Chart, a_search_box_finds_words_in_their_order_through_several_columns) {
       {"1010 caja", ""},
       {"caja 101002", "101002"},
       {"ñAND", "6-k"},
+      {"nandu", "6-k"},
+      {"SOLO CÒDIGO", "solo código"},
       {"c.digo", "solo código"},
       {"", "101001, 101002, 6-k, solo código"},
       {"6-K", "6-k"},

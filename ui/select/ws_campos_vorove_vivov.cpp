@@ -1,7 +1,18 @@
 // The values of a report's column.
 #include "ui/select/ws_campos_vorove_vivov.h"
 
+#include <QSet>
+
 #include "common/parametros.h"
+
+namespace {
+
+bool va_antes(const Value& uno, const Value& otro) {
+  if (uno.is_null() || otro.is_null()) return uno.is_null() && !otro.is_null();
+  return uno.is_text() ? QString::localeAwareCompare(uno.text(), otro.text()) < 0 : uno < otro;
+}
+
+}  // namespace
 
 int ws_campos_vorove_vivov::wf_recuperar(const Text&) {
   const auto& parametros = *message().as<str_parametros_vorovevivov_ws>();
@@ -12,10 +23,17 @@ int ws_campos_vorove_vivov::wf_recuperar(const Text&) {
     close_window();
     return 0;
   }
+  set_title("Valores de \"" + campo + "\"");
   if (columna->type == Value::Kind::DateTime || columna->type == Value::Kind::Time) return 0;
+  std::vector<Value> valores;
+  QSet<QString> vistos;
   for (int fila = 1; fila <= reporte.row_count(); ++fila) {
-    const Text texto = reporte.get(fila, campo).text();
-    if (dw_1.find("texto", texto) == 0) dw_1.set(dw_1.insert(), "texto", texto);
+    const Value valor = reporte.get(fila, campo);
+    if (vistos.contains(valor.text())) continue;
+    vistos.insert(valor.text());
+    valores.push_back(valor);
   }
+  std::ranges::sort(valores, va_antes);
+  for (const Value& valor : valores) dw_1.set(dw_1.insert(), "texto", valor.text());
   return dw_1.row_count();
 }

@@ -1,5 +1,5 @@
 // Choosing a value for a condition of the filter builder: those that the report's column holds in the rows it
-// shows, each once.
+// shows, each once and in order.
 #pragma once
 
 #include "ui/select/ws_basica.h"

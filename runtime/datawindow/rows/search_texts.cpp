@@ -9,11 +9,22 @@
 
 namespace {
 
+// Without its accent: "compania" finds "Compañía".
+QChar capital(QChar letter) {
+  const bool is_accented = letter.decompositionTag() == QChar::Canonical;
+  return (is_accented ? letter.decomposition().front() : letter).toUpper();
+}
+
+QString in_capitals(QString text) {
+  std::ranges::transform(text, text.begin(), capital);
+  return text;
+}
+
 const std::array<QChar, 256>& capitals() {
   static const std::array<QChar, 256> capitals = [] {
     std::array<QChar, 256> table;
     for (int byte = 0; byte < 256; ++byte)
-      table[std::size_t(byte)] = ansi::character_of(std::uint8_t(byte)).toUpper();
+      table[std::size_t(byte)] = capital(ansi::character_of(std::uint8_t(byte)));
     return table;
   }();
   return capitals;
@@ -37,7 +48,7 @@ SearchTexts::SearchTexts(const RowSet& rows, const std::vector<Name>& names,
 void SearchTexts::append(const Cells& cells, Cells::Cell cell) {
   if (cell == Cells::null) return;
   if (cells.type().kind != Value::Kind::Text || cells.is_foreign(cell)) {
-    text_ += cells.value(cell).text().toUpper();
+    text_ += in_capitals(cells.value(cell).text());
     return;
   }
   const std::string_view bytes = cells.bytes(cell);
@@ -49,7 +60,7 @@ void SearchTexts::append(const Cells& cells, Cells::Cell cell) {
 
 std::vector<bool> SearchTexts::holding(const QString& words) const {
   QString sought;
-  for (const QString& word : words.split(u' ', Qt::SkipEmptyParts)) sought += ".*" + word.toUpper();
+  for (const QString& word : words.split(u' ', Qt::SkipEmptyParts)) sought += ".*" + in_capitals(word);
   const Pattern pattern(sought);
   std::vector<bool> marked(slot_count_);
   std::size_t start = 0;

@@ -1,4 +1,4 @@
-// The texts that a search box looks through, joined and in capitals, made once for many keys.
+// The texts that a search box looks through, joined and in capitals without accents, made once for many keys.
 #pragma once
 
 #include <vector>
@@ -11,8 +11,8 @@ class SearchTexts {
   SearchTexts(const RowSet& rows, const std::vector<Name>& names, const std::vector<const Cells*>& columns);
 
   const std::vector<Name>& names() const { return names_; }
-  // Marks the slots whose text holds the words, in their order and in any case. The characters of patterns
-  // that a word has keep their meaning.
+  // Marks the slots whose text holds the words, in their order, whatever their case and accents. The
+  // characters of patterns that a word has keep their meaning.
   std::vector<bool> holding(const QString& words) const;
 
  private:
