@@ -4,7 +4,9 @@
 #include <QApplication>
 #include <QFileDialog>
 #include <QLineEdit>
+#include <QRegularExpression>
 #include <QStandardPaths>
+#include <array>
 
 #include "runtime/datawindow/files/exported.h"
 #include "runtime/files/files.h"
@@ -111,35 +113,59 @@ class SortDialog : public Window {
     DropDownList field, direction;
   };
 
-  std::vector<ExportedField> fields_;
+  QStringList chosen() const;
+
+  std::vector<ExportedField> fields_;  // that the user knows by a heading
+  QStringList offered_;                // the choice at first
+  QStringList unseen_;  // what else the rows are sorted by; it goes on deciding between equal ones
   Key first_{*this, "Ordenar por", 60}, second_{*this, "y luego por", 180}, third_{*this, "y luego por", 300},
       fourth_{*this, "y luego por", 420};
+  const std::array<Key*, 4> keys_{&first_, &second_, &third_, &fourth_};
   CommandButton cb_ok{*this, "cb_ok", "&Ordenar", {1050, 580, 402, 112}};
   CommandButton cb_cancel{*this, "cb_cancel", "&Cancelar", {1480, 580, 402, 112}};
 };
 
 void SortDialog::on_open() {
   DataStore& rows = **message().as<DataStore*>();
-  fields_ = exported_fields(rows.definition(), Fields::ColumnsAndComputed);
-  const QStringList former = rows.sort_text().split(u',');
-  int number = 0;
-  for (Key* key : {&first_, &second_, &third_, &fourth_}) {
-    const QString criterion = former.value(number++).trimmed();
+  for (ExportedField& field : exported_fields(rows.definition(), Fields::ColumnsAndComputed)) {
+    if (field.heading == field.name && field.column >= 0)
+      field.heading = rows.definition().title_of(field.column);
+    if (field.heading != field.name) fields_.push_back(std::move(field));
+  }
+  for (Key* key : keys_) {
     key->field.addItem("");
     for (const ExportedField& field : fields_) key->field.addItem(field.heading);
-    for (size_t i = 0; i < fields_.size(); ++i)
-      if (Name(criterion.section(u' ', 0, 0)) == Name(fields_[i].name)) key->field.select(int(i) + 2);
-    key->direction.select(criterion.endsWith(" D", Qt::CaseInsensitive) ? 2 : 1);
+    key->direction.select(1);
   }
+
+  std::size_t number = 0;
+  for (const QString& piece : rows.sort_text().split(u',')) {
+    const QString criterion = piece.trimmed(),
+                  name = criterion.chopped(std::min<qsizetype>(2, criterion.size()));
+    const auto field = std::ranges::find_if(
+        fields_, [&](const ExportedField& field) { return Name(field.name) == Name(name); });
+    if (field == fields_.end() || number == keys_.size()) {
+      unseen_ << criterion;
+      continue;
+    }
+    keys_[number]->field.select(int(field - fields_.begin()) + 2);
+    keys_[number++]->direction.select(criterion.endsWith(" D", Qt::CaseInsensitive) ? 2 : 1);
+  }
+  offered_ = chosen();
 }
 
-void SortDialog::cb_ok_clicked() {
+QStringList SortDialog::chosen() const {
   QStringList criteria;
-  for (const Key* key : {&first_, &second_, &third_, &fourth_})
+  for (const Key* key : keys_)
     if (key->field.selected() > 1)
       criteria << fields_[size_t(key->field.selected()) - 2].name +
                       (key->direction.selected() == 2 ? " D" : " A");
-  (*message().as<DataStore*>())->set_sort(criteria.join(", "));
+  return criteria;
+}
+
+void SortDialog::cb_ok_clicked() {
+  if (const QStringList criteria = chosen(); criteria != offered_)
+    (*message().as<DataStore*>())->set_sort((criteria + unseen_).join(", "));
   close_with("1");
 }
 

@@ -105,6 +105,22 @@ TEST_F(Hoja, se_ordena_como_el_usuario_elige) {
   oficina.en_el_dialogo([](Ventana& orden) { orden.pulsar("Cancelar"); });
   comando("ue_ordenar");
   EXPECT_EQ(filas().get(1, "cuenta"), "100000");
+
+  // The book is in an order that no heading names.
+  contestar({});
+  auto libro = oficina.abrir<wr_libro_diario>();
+  const QString propio = hoja(libro).sort_text();
+  for (const auto& [titulo, orden] : {std::pair("", propio), {"Debe", "debe A, " + propio}}) {
+    oficina.en_el_dialogo([titulo = titulo](Ventana& dialogo) {
+      auto* campo = dialogo->findChild<DropDownList*>();
+      EXPECT_EQ(campo->currentText(), "");
+      EXPECT_EQ(campo->findText("id_detalle_de_diario"), -1);
+      campo->setCurrentText(titulo);
+      dialogo.pulsar("Ordenar");
+    });
+    trigger(*libro.operator->(), "ue_ordenar");
+    EXPECT_EQ(hoja(libro).sort_text(), orden);
+  }
 }
 
 TEST_F(Hoja, se_escribe_en_archivos_y_se_dice_lo_que_falla) {
