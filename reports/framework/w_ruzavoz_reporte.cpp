@@ -127,11 +127,11 @@ Text w_ruzavoz_reporte::wf_periodo_siguiente(const Text& as_periodo_actual) {
 // ---- files and paper
 
 void w_ruzavoz_reporte::ue_salvar() {
-  if (const Fault fallo = save_as(dw_1)) messagebox("Error", fallo.text(), icon::StopSign);
+  if (const Fault fallo = save_as(dw_1, title())) messagebox("Error", fallo.text(), icon::StopSign);
 }
 
 void w_ruzavoz_reporte::ue_excel() {
-  const Text ruta = choose_report_file("Exportar los datos del reporte a Excel",
+  const Text ruta = choose_report_file("Exportar los datos del reporte a Excel", title(),
                                        "Archivos de Excel (*.xlsx),*.xlsx,Todos los archivos(*.*),*.*");
   if (ruta == "") return;
   if (const Fault fallo = dw_1.save_spreadsheet(ruta.text()))

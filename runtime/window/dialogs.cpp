@@ -76,7 +76,8 @@ QString first_folder() {
 Text run(QFileDialog& dialog, const Text& title, const Text& proposed, const Text& filter) {
   if (unattended().at_file_dialog) return unattended().at_file_dialog(title, proposed);
   dialog.setDirectory(first_folder());
-  if (proposed != "") dialog.selectFile(real_path(proposed).text());
+  if (proposed != "")
+    dialog.selectFile(real_path(dialog.directory().absoluteFilePath(proposed.text())).text());
   dialog.setWindowTitle(title.text());
   dialog.setNameFilters(name_filters(filter));
   dialog.setOption(QFileDialog::HideNameFilterDetails);
@@ -184,17 +185,18 @@ Text choose_file_to_save(const Text& title, const Text& proposed, const Text& ex
   return run(dialog, title, proposed, filter);
 }
 
-Text choose_report_file(const Text& title, const Text& filter) {
+Text choose_report_file(const Text& title, const Text& report, const Text& filter) {
+  static const QRegularExpression in_no_file_name(R"([\\/:*?"<>|])");
   ReportFileDialog dialog(QApplication::activeWindow());
   dialog.setAcceptMode(QFileDialog::AcceptSave);
-  return run(dialog, title, "", filter);
+  return run(dialog, title, report.text().replace(in_no_file_name, "-"), filter);
 }
 
 bool choose_sort(DataStore& rows) { return open_window<SortDialog>(&rows).text == "1"; }
 
-Fault save_as(DataStore& rows) {
+Fault save_as(DataStore& rows, const Text& report) {
   const Text path =
-      choose_report_file("Guardar como",
+      choose_report_file("Guardar como", report,
                          "Valores separados por comas,*.csv,Texto separado por tabuladores,*.txt,"
                          "Hoja de cálculo,*.xlsx,XML,*.xml");
   if (path == "") return {};

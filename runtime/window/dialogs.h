@@ -10,12 +10,12 @@ Text choose_file_to_open(const Text& title, const Text& filter);
 // Asks before it gives the name of a file that exists. `extension` completes a name without one.
 Text choose_file_to_save(const Text& title, const Text& proposed, const Text& extension, const Text& filter);
 // The same for what is written in the form that the user chooses among the filters: its extension always ends
-// the name, also behind "Balance 05.2024".
-Text choose_report_file(const Text& title, const Text& filter);
+// the name, also behind "Balance 05.2024". The title of the report is proposed as its name.
+Text choose_report_file(const Text& title, const Text& report, const Text& filter);
 
 // Lets the user choose the order; false when he cancelled. The caller sorts.
 bool choose_sort(DataStore& rows);
 
 // Asks for a file and its form (text, CSV, spreadsheet or XML) and writes the rows in view, if the user
-// doesn't cancel.
-Fault save_as(DataStore& rows);
+// doesn't cancel. The title of the report is proposed as the file's name.
+Fault save_as(DataStore& rows, const Text& report);

@@ -91,13 +91,16 @@ TEST(Reports, are_saved_in_the_form_that_was_chosen) {
       if (typed != cases[0].typed) {
         EXPECT_EQ(dialog->directory(), QDir(folder.path().text()));
       }
+      auto* name = dialog->findChild<QLineEdit*>();
+      EXPECT_EQ(name->text().toStdString(), "Saldos al 05-2024");
       for (const QString& filter : dialog->nameFilters())
         if (filter.startsWith(form)) dialog->selectNameFilter(filter);
-      dialog->findChild<QLineEdit*>()->setText(folder.file(typed).text());
+      name->setText(folder.file(typed).text());
       static_cast<QDialog*>(dialog)->accept();
     });
-    const Text path = choose_report_file(
-        "Guardar", "Texto,*.txt,Hoja de cálculo,*.xlsx,Impresora,*.PRN,Todos los archivos,*.*");
+    const Text path =
+        choose_report_file("Guardar", "Saldos al 05/2024",
+                           "Texto,*.txt,Hoja de cálculo,*.xlsx,Impresora,*.PRN,Todos los archivos,*.*");
     EXPECT_EQ(file_name(path).text().toStdString(), saved);
   }
 }

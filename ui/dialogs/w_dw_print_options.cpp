@@ -85,7 +85,8 @@ void w_dw_print_options::wf_mostrar_archivo() {
 }
 
 void w_dw_print_options::cb_file_clicked() {
-  const Text archivo = choose_report_file("Print To File", "PDF (*.PDF),*.pdf,Print (*.PRN),*.PRN");
+  const Text archivo = choose_report_file("Print To File", idw_dw->print_properties().document_name,
+                                          "PDF (*.PDF),*.pdf,Print (*.PRN),*.PRN");
   if (archivo != "") st_print_file.set_text(archivo);
 }
 
