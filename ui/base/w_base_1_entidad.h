@@ -98,7 +98,7 @@ class w_base_1_entidad : public w_base_lista {
   Text wf_nombre_de_fila(const Lista& lista, int fila) const;
   void ir_a(int fila);  // makes it the current row of the list, if there is one, and brings it into view
 
-  vo_barra_de_botones uo_botones{*this, "uo_botones", {18, 12, 2217, 168}};
+  vo_barra_de_botones uo_botones{*this, "uo_botones", {32, 12, 2217, 168}};
 
  private:
   bool hay_cambios(bool solo_de_la_fila) const;

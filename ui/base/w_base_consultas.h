@@ -31,5 +31,5 @@ class w_base_consultas : public w_base_lista {
  protected:
   w_base_consultas(const Text& titulo, const char* definicion);
 
-  vo_botones_consultas uo_botones{*this, "uo_botones", {18, 8, 3177, 168}};
+  vo_botones_consultas uo_botones{*this, "uo_botones", {32, 8, 3177, 168}};
 };

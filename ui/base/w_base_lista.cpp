@@ -11,7 +11,7 @@
 
 namespace {
 
-constexpr int margen = 18;  // between the window's edge and what stands in it
+constexpr int margen = 32;  // between the window's edge and what stands in it
 constexpr int borde = 5;    // between a page's edge and its list
 
 bool tiene_el_cursor(const DataWindow& dw) {

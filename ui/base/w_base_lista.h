@@ -86,7 +86,7 @@ class w_base_lista : public Window {
   EmpresaDeVentana empresa;
   int ii_help_topic_id = 1;
 
-  TabControl tab_1{*this, "tab_1", {18, 188, 2587, 1900}};
+  TabControl tab_1{*this, "tab_1", {32, 188, 2587, 1900}};
   TabPage tabpage_1{tab_1, "tabpage_1", "Básicos"};
   DataWindow dw_1;
 
