@@ -9,8 +9,8 @@
 #include "bench/books.h"
 #include "bench/measure.h"
 #include "bench/measures.h"
+#include "bench/open_books.h"
 #include "common/empresa_actual.h"
-#include "runtime/database/sources.h"
 #include "runtime/window/datawindow.h"
 #include "runtime/window/events.h"
 #include "runtime/window/unattended.h"
@@ -60,9 +60,7 @@ void measure_accounts() {
   const QTemporaryDir folder;
   const QString database = books_file(folder.path(), {1'000, 100, 10, 1});
   prepare_windows();
-  set_own_database("Csbwfnjh7", database);
-  const char* const profile = "ConnectString='UXX=Csbwfnjh7;USER=SYSDBA;PASSWORD='";
-  if (conexionbd.of_conectar(profile) != 1 || conexionalternabd.of_conectar(profile) != 1) return;
+  const OpenBooks books(database);
   if (!write_chart(conexionbd.of_bd()) || abrir_empresa(company)) qFatal("The chart can't be written");
 
   unattended().at_window = [](Window&) { return true; };
@@ -82,6 +80,4 @@ void measure_accounts() {
              slowest_key("+10199001\nCaja de la tarde\n+10199002\nOtra"), 16);
   chart.reset();
   unattended() = {};
-  conexionalternabd.of_desconectar();
-  conexionbd.of_desconectar();
 }

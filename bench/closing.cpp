@@ -5,14 +5,13 @@
 #include "bench/bare_fetch.h"
 #include "bench/measure.h"
 #include "bench/measures.h"
+#include "bench/open_books.h"
 #include "periods/cierre_mensual.h"
-#include "runtime/database/sources.h"
 
 namespace {
 
 void measure(const QString& database) {
-  set_own_database("Csbwfnjh7", database);
-  if (conexionbd.of_conectar("ConnectString='UXX=Csbwfnjh7;USER=SYSDBA;PASSWORD='") != 1) return;
+  const OpenBooks books(database);
   // Those before it in its year must be closed.
   Connection& bd = conexionbd.of_bd();
   const Fault fault = bd.execute_and_commit(
@@ -39,7 +38,6 @@ void measure(const QString& database) {
     if (!done || abrir_mes(month) != 1) return;
   }
   print_ratio("closing a month of 100,000 lines with five open years", ours, beside, 2);
-  conexionbd.of_desconectar();
 }
 
 }  // namespace

@@ -4,8 +4,8 @@
 #include "app/conexiones.h"
 #include "bench/measure.h"
 #include "bench/measures.h"
+#include "bench/open_books.h"
 #include "catalogs/companies/eliminar_empresa.h"
-#include "runtime/database/sources.h"
 
 namespace {
 
@@ -39,19 +39,12 @@ bool delete_plainly(Connection& bd, const Text& company) {
 // On a copy of the books, which is gone afterwards.
 template <class Work>
 double milliseconds_on_copy(const QString& database, Work&& work) {
-  const QString copy = database + ".deletion";
-  QFile::remove(copy);
-  if (!QFile::copy(database, copy)) qFatal("The books can't be copied");
-  set_own_database("Csbwfnjh7", copy);
-  if (conexionbd.of_conectar("ConnectString='UXX=Csbwfnjh7;USER=SYSDBA;PASSWORD='") != 1)
-    qFatal("The copy of the books can't be opened");
+  const OpenBooks books(database, OpenBooks::As::Copy);
   Connection& bd = conexionbd.of_bd();
   const Text company = bd.select("SELECT id_empresa FROM empresas").value_or("");
   bool done = false;
   const double time = milliseconds([&] { done = work(bd, company); }, 1);
   if (!done) qFatal("%s", qUtf8Printable(bd.sqlerrtext().text()));
-  conexionbd.of_desconectar();
-  QFile::remove(copy);
   return time;
 }
 

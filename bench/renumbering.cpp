@@ -5,10 +5,10 @@
 #include "app/conexiones.h"
 #include "bench/measure.h"
 #include "bench/measures.h"
+#include "bench/open_books.h"
 #include "common/empresa_actual.h"
 #include "common/messagebox.h"
 #include "runtime/database/query.h"
-#include "runtime/database/sources.h"
 #include "runtime/window/datawindow.h"
 #include "runtime/window/unattended.h"
 
@@ -64,14 +64,7 @@ void measure() {
 }  // namespace
 
 void measure_renumbering(const QString& database) {
-  const QString copy = database + ".renumbering";
-  QFile::remove(copy);
-  if (!QFile::copy(database, copy)) qFatal("The books can't be copied");
-  set_own_database("Csbwfnjh7", copy);
-  const Text books = "ConnectString='UXX=Csbwfnjh7;USER=SYSDBA;PASSWORD='";
-  if (conexionbd.of_conectar(books) == 1 && conexionalternabd.of_conectar(books) == 1) measure();
+  const OpenBooks books(database, OpenBooks::As::Copy);
+  measure();
   unattended() = {};
-  conexionbd.of_desconectar();
-  conexionalternabd.of_desconectar();
-  QFile::remove(copy);
 }

@@ -7,9 +7,9 @@
 #include "bench/bare_fetch.h"
 #include "bench/measure.h"
 #include "bench/measures.h"
+#include "bench/open_books.h"
 #include "common/empresa_actual.h"
 #include "common/saldos.h"
-#include "runtime/database/sources.h"
 #include "runtime/window/datawindow.h"
 #include "runtime/window/events.h"
 #include "runtime/window/unattended.h"
@@ -39,8 +39,7 @@ void measure_balances() {
 
 void measure_reports(const QString& database) {
   prepare_windows();
-  set_own_database("Csbwfnjh7", database);
-  if (conexionbd.of_conectar("ConnectString='UXX=Csbwfnjh7;USER=SYSDBA;PASSWORD='") != 1) return;
+  const OpenBooks books(database);
   Text company, month;
   conexionbd.of_bd()
       .select(
@@ -80,5 +79,4 @@ void measure_reports(const QString& database) {
   delete balance;
   measure_balances();
   unattended() = {};
-  conexionbd.of_desconectar();
 }
