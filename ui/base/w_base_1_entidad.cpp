@@ -7,6 +7,7 @@
 #include "common/salvar.h"
 #include "common/ventanas.h"
 #include "runtime/values/functions.h"
+#include "runtime/window/services.h"
 
 namespace {
 
@@ -35,6 +36,18 @@ void w_base_1_entidad::wf_campo_protegido(DataWindow& adw, const Name& as_campo)
   adw.column(as_campo)
       .set_protect("if(" + se_escribe + ",0,1)")
       .set_background(QString("if(%1,%2,%3)").arg(se_escribe).arg(color).arg(gl_fondo));
+}
+
+int w_base_1_entidad::wf_copiar_al_clipboard(const Text& as_texto) {
+  copy_to_clipboard(as_texto);
+  return 1;
+}
+
+int w_base_1_entidad::wf_colorear_dropdown(DataWindow& adw_main, DataStore& adw_child, const Name& as_campo,
+                                           int al_color_dropdown) {
+  adw_child.set_colour(al_color_dropdown);
+  adw_main.column(as_campo).set_background(al_color_dropdown);
+  return 1;
 }
 
 // ---- rows

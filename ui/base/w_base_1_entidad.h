@@ -94,6 +94,11 @@ class w_base_1_entidad : public w_base_lista {
   // and gets its keys now.
   static void wf_dar_llaves(DataWindow& adw, const Name& columna, const Value& llave);
 
+  static int wf_copiar_al_clipboard(const Text& as_texto);
+  // A field and its drop-down list in one colour; wf_preparar() gives all of them the usual one.
+  static int wf_colorear_dropdown(DataWindow& adw_main, DataStore& adw_child, const Name& as_campo,
+                                  int al_color_dropdown);
+
   // The row in words, for the question before its deletion.
   Text wf_nombre_de_fila(const Lista& lista, int fila) const;
   void ir_a(int fila);  // makes it the current row of the list, if there is one, and brings it into view
