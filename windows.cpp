@@ -18,6 +18,7 @@
 #include "common/funciones_de_expresiones.h"
 #include "common/messagebox.h"
 #include "common/nombres_de_tablas.h"
+#include "journal/w_documentos_contables.h"
 #include "menus/menu_principal.h"
 #include "periods/w_cierre_anual.h"
 #include "periods/w_periodos_fiscales.h"
@@ -123,6 +124,8 @@ void prepare_windows() {
   Windows::add<w_reconciliacion>();
   Windows::add<w_sucursales>();
   Windows::add<w_usuarios>();
+
+  Windows::add<w_documentos_contables>();
 
   Windows::add<w_periodos_fiscales>();
   Windows::add<w_primer_ano>();

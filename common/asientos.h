@@ -18,3 +18,7 @@ Fault bloquear_mes_abierto(const Text& id_periodo_mensual);  // also refuses one
 // in `cantidad`. A document without a number in `secuencia` gets the month's next one. 1, or -1 after a
 // message: then nothing was stored, and both lists are as they were.
 int salvar_asiento(DataStore& documento, DataStore& detalles, const Text& id_periodo_mensual);
+
+// What goes with a document that is deleted: the one that it reverses loses its link. Refuses when another
+// workstation has changed its state or its link since they were read.
+Fault soltar_documento(const Text& id_documento_contable, const Text& estado, const Text& vinculo);

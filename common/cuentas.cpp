@@ -46,7 +46,8 @@ Text f_nombre_por_cuenta(const Text& as_empresa, const Text& as_cuenta) {
   if (as_empresa.is_null() || as_cuenta.is_null()) return null;
   return conexionbd.of_bd()
       .select(
-          "SELECT FIRST 1 nombre FROM cuentas_contables WHERE idf_empresa = :empresa AND cuenta = :cuenta",
+          "SELECT FIRST 1 nombre FROM cuentas_contables "
+          "WHERE idf_empresa = :empresa AND cuenta = :cuenta ORDER BY id_cuenta_contable",
           as_empresa, as_cuenta)
       .value_or("");
 }
@@ -55,7 +56,7 @@ Text f_id_por_cuenta(const Text& as_id_empresa, const Text& as_cuenta) {
   return conexionbd.of_bd()
       .select(
           "SELECT FIRST 1 id_cuenta_contable FROM cuentas_contables "
-          "WHERE idf_empresa = :empresa AND cuenta = :cuenta",
+          "WHERE idf_empresa = :empresa AND cuenta = :cuenta ORDER BY id_cuenta_contable",
           as_id_empresa, as_cuenta)
       .value_or("");
 }

@@ -9,7 +9,7 @@ bool f_cuenta_tiene_dependencias(const Text& as_id_cuenta, const Text& as_modo_v
 // The code of the account that shows the period's profit; null when the company has none.
 Text f_cuenta_utilidad(const Text& as_empresa);
 
-// By company and code; "" when there is no such account.
+// By company and code; "" when there is no such account. Of several with that code, the one made first.
 Text f_nombre_por_cuenta(const Text& as_empresa, const Text& as_cuenta);
 Text f_id_por_cuenta(const Text& as_id_empresa, const Text& as_cuenta);
 

@@ -338,5 +338,7 @@ ALTER TABLE usuarios_empresas    ADD FOREIGN KEY (idf_usuario)                  
 
 -- The documents of a customer or supplier in all companies.
 CREATE INDEX documentos_por_nit ON documentos_contables (idf_nit);
+-- A number that is entered again.
+CREATE INDEX documentos_por_numero ON documentos_contables (numero, serie);
 -- NITs that differ in their letters' case only.
 CREATE INDEX nits_en_mayusculas ON clientes_y_proveedores COMPUTED BY (UPPER(nit));

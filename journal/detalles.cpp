@@ -1,0 +1,131 @@
+// The lines of the journal editor: accounts and amounts, typed without leaving the keyboard.
+#include "common/cuentas.h"
+#include "common/mascaras.h"
+#include "journal/w_documentos_contables.h"
+#include "runtime/values/functions.h"
+#include "runtime/window/keys.h"
+#include "ui/select/ws_cuentas_contables.h"
+
+LineaNueva w_documentos_contables::wf_linea_nueva() const {
+  const int ultima = dw_2.row_count();
+  return {.idf_documento_contable = dw_1.get(1, "id_documento_contable"),
+          .descripcion = coalesce(ultima > 0 ? dw_2.get(ultima, "descripcion") : dw_1.get(1, "descripcion"), ""),
+          .marca_de_tiempo = is_marca_de_tiempo};
+}
+
+void w_documentos_contables::wf_agregar_detalle() {
+  const int fila = agregar_linea(dw_2, wf_linea_nueva());
+  dw_2.set_row(fila);
+  dw_2.scroll_to_row(fila);
+  dw_2.set_column("cuenta");
+}
+
+// An entry that isn't complete gets a line to go on with.
+void w_documentos_contables::dw_2_getfocus() {
+  const bool se_puede = wf_se_puede_cambiar();
+  for (const char* campo : {"descripcion", "debe", "haber"}) dw_2.column(campo).set_protect(int(!se_puede));
+  const int ultima = dw_2.row_count();
+  const bool esta_llena = ultima > 0 && coalesce(dw_2.get(ultima, "cantidad"), 0) != 0;
+  if (se_puede && (ultima == 0 || (esta_llena && diferencia(dw_2) != 0))) wf_agregar_detalle();
+}
+
+// ---- keys
+
+int w_documentos_contables::dw_2_ue_tecla(int key, int flags) {
+  const Text campo = dw_2.column_name();
+  const bool es_cantidad = campo == "debe" || campo == "haber";
+  switch (key) {
+    case Key::Enter:
+      if (es_cantidad)
+        wf_cantidad_terminada();
+      else
+        dw_2.next_field();
+      return 1;
+    case Key::F2:
+      if (campo == "cuenta") post(*this, "ue_buscar_cuenta");
+      return 1;
+    case Key::F4:
+      if (dw_1.accept() > 0 && dw_2.accept() > 0 && !wf_hay_cambios()) return on_key(key, flags);
+      messagebox("Error", "Por favor grabe o elimine para poder agregar una fila");
+      return 1;
+    case Key::F5:
+      if (es_cantidad) wf_aplicar_pendiente();
+      return 1;
+    default: return on_key(key, flags);
+  }
+}
+
+// The last line is followed by a new one; behind an empty credit the entry is complete.
+void w_documentos_contables::wf_cantidad_terminada() {
+  const Text campo = dw_2.column_name();
+  if (dw_2.accept() < 0) return;
+  const bool esta_vacia = dw_2.get(dw_2.row(), campo).is_null();
+  if (esta_vacia && campo == "haber")
+    post(*this, "ue_enfocar");
+  else if (!esta_vacia && dw_2.row() == dw_2.row_count())
+    wf_agregar_detalle();
+  else
+    dw_2.next_field();
+}
+
+void w_documentos_contables::ue_buscar_cuenta() {
+  if (!empresa.exigir_que_sea_la_actual()) return;
+  const Text cuenta = open_window<ws_cuentas_contables>().text;
+  if (cuenta == "") return;
+  dw_2.set_edit_text(cuenta);
+  dw_2.accept();
+}
+
+// Fills the larger side up to the document's total; once that is reached, the side that lacks something.
+void w_documentos_contables::wf_aplicar_pendiente() {
+  if (dw_2.accept() < 0 || !wf_se_puede_cambiar()) return;
+  const int fila = dw_2.row();
+  const auto suma = [&](const char* lado) {
+    return coalesce(dw_2.get(1, Text("suma_") + lado), 0) - coalesce(dw_2.get(fila, lado), 0);
+  };
+  const Number total = coalesce(dw_1.get(1, "valor"), 0), debe = suma("debe"), haber = suma("haber");
+  const bool falta_el_total = debe < total && haber < total;
+  const bool en_el_debe = falta_el_total ? debe >= haber : debe < haber;
+  const Number pendiente = falta_el_total ? total - (en_el_debe ? debe : haber) : abs(debe - haber);
+  if (pendiente == 0) return;
+  dw_2.set_column(en_el_debe ? "debe" : "haber");
+  dw_2.set_edit_text(string(pendiente));
+  dw_2.accept();
+}
+
+// ---- what is typed
+
+int w_documentos_contables::dw_2_itemchanged(int fila, Text campo, Text texto) {
+  if (campo == "debe" || campo == "haber") {
+    const Value cantidad = texto == "" ? Value() : Number(texto);
+    const char* el_otro = campo == "debe" ? "haber" : "debe";
+    // Clearing one side leaves the amount that stands on the other.
+    if (cantidad.is_null() && !dw_2.get(fila, el_otro).is_null()) return 0;
+    dw_2.set(fila, "cantidad", campo == "debe" ? cantidad : -cantidad);
+    dw_2.set(fila, el_otro, null);
+  }
+  if (campo == "cuenta") {
+    const Text cuenta = trim(texto), id = f_id_por_cuenta(empresa.id(), cuenta);
+    if (id == "") {
+      messagebox("Cuenta contable", "No encuentro la cuenta " +
+                                        string(cuenta, f_mascara_para_string(empresa.mascara())));
+      return 1;
+    }
+    dw_2.set(fila, "cuenta_contable", id);
+  }
+  return 0;
+}
+
+// Lines that were entered before are asked about twice.
+void w_documentos_contables::ue_eliminar_detalle() {
+  if (dw_2.row() == 0 || !wf_exigir_que_se_pueda_cambiar()) return;
+  const Text marca = coalesce(dw_2.get(dw_2.row(), "marca_de_tiempo"), "");
+  if (marca != is_marca_de_tiempo &&
+      messagebox("Advertencia de " + gs_nombre_programa,
+                 "Este detalle contable fue ingresado en una sesión previa.  ¿Está seguro que desea borrarlo?",
+                 icon::Question, button::SiNo, 2) == 2)
+    return;
+  if (messagebox("Borrar el detalle", "¿Está seguro que desea borrar el detalle contable?", icon::Question,
+                 button::SiNo, 2) != 2)
+    dw_2.remove();
+}

@@ -1,0 +1,185 @@
+// The header of the journal editor: its keys, what it takes, and what the total brings with it.
+#include "common/clientes_y_proveedores.h"
+#include "common/documentos.h"
+#include "common/empresas.h"
+#include "common/parametros.h"
+#include "common/periodos.h"
+#include "app/conexiones.h"
+#include "journal/w_documentos_contables.h"
+#include "runtime/values/functions.h"
+#include "runtime/window/keys.h"
+#include "ui/dialogs/w_mas_o_menos.h"
+#include "ui/select/ws_clientes_y_proveedores.h"
+
+// ---- keys
+
+int w_documentos_contables::dw_1_ue_tecla(int key, int flags) {
+  switch (key) {
+    case Key::Enter: dw_1.next_field(); return 1;
+    case Key::F2: post(*this, "ue_ayuda_en_linea"); return 1;
+    case Key::Multiply:
+      if (dw_1.column_name() != "numero") return 0;
+      wf_autonumerar();
+      return 1;
+    default: return on_key(key, flags);
+  }
+}
+
+void w_documentos_contables::ue_ayuda_en_linea() {
+  if (!wf_se_puede_cambiar() || !empresa.exigir_que_sea_la_actual()) return;
+  const Text campo = dw_1.column_name();
+  if (campo == "nit") {
+    const Text nit = open_window<ws_clientes_y_proveedores>().text;
+    if (nit == "") return;
+    dw_1.set_edit_text(nit);
+    dw_1.accept();
+  }
+  if (campo == "valor" && tipo.get(1, "forma_que_afecta_iva") != "0" && dw_1.accept() > 0)
+    open_window("w_iva_de_documento",
+                structdef_parametros_iva{&dw_1, dw_1.get(1, "nit"), tipo.get(1, "signo_contable")});
+}
+
+// Only the first time the books are asked; then it goes on from the last number.
+void w_documentos_contables::wf_autonumerar() {
+  const Number ultimo = is_number(is_ultimo_numero) ? Number(is_ultimo_numero)
+                                                    : f_ultimo_numero_documento(is_documento);
+  if (!ultimo.is_null()) dw_1.set(1, "numero", ultimo + 1);
+}
+
+// ---- what is typed
+
+int w_documentos_contables::dw_1_itemchanged(int, Text campo, Text texto) {
+  bool se_acepta = true;
+  if (campo == "sucursal") se_acepta = wf_aceptar_sucursal(texto);
+  if (campo == "numero") se_acepta = wf_aceptar_numero(texto);
+  if (campo == "fecha") se_acepta = wf_aceptar_fecha(texto);
+  if (campo == "nit") se_acepta = wf_aceptar_nit(texto);
+  if (campo == "valor") {
+    const Number valor = round(Number(texto), 2);
+    if (tipo.get(1, "forma_que_afecta_iva") != "0") wf_preguntar_columna(valor);
+    wf_contabilizar(valor);
+  }
+  ib_procesaritemerror = se_acepta;
+  return se_acepta ? 0 : 1;
+}
+
+int w_documentos_contables::dw_1_itemerror() { return std::exchange(ib_procesaritemerror, true) ? 0 : 1; }
+
+// What was typed last counts before anything else is done, not first when the document is saved.
+void w_documentos_contables::dw_1_losefocus() {
+  if (Windows::active() == window() && dw_1.accept() < 0) post(*this, "ue_volver_al_encabezado");
+}
+
+void w_documentos_contables::ue_enfocar() {
+  dw_1.take_focus();
+  dw_1.set_column("fecha");
+}
+
+bool w_documentos_contables::wf_aceptar_sucursal(const Text& codigo) {
+  const Text id = codigo == "" ? Text(null) : f_existe_sucursal_activa(empresa.id(), codigo);
+  if (codigo != "" && id.is_null()) {
+    messagebox("Error", "No encuentro la sucursal '" + codigo + "'");
+    return false;
+  }
+  dw_1.set(1, "idf_sucursal", id);
+  return true;
+}
+
+bool w_documentos_contables::wf_aceptar_numero(const Text& numero) {
+  if (wf_existe_documento(numero) &&
+      open_window<w_mas_o_menos>(structdef_parametros_mas_menos{
+                                     .titulo = "El documento ya existe",
+                                     .opcion1 = "Ingresarlo",
+                                     .opcion2 = "Cancelar",
+                                     .predeterminado = 2})
+              .text == "2")
+    return false;
+  is_ultimo_numero = numero;
+  return true;
+}
+
+// The company's own numbers are unique, those of its suppliers for each of them.
+bool w_documentos_contables::wf_existe_documento(const Text& as_numero) const {
+  const Text propios = es_de_ventas(tipo.get(1, "forma_que_afecta_iva")) ? "S" : "N";
+  return conexionbd.of_bd()
+             .select(
+                 "SELECT FIRST 1 1 FROM documentos_contables d "
+                 "JOIN documentos t ON t.id_documento = d.idf_documento "
+                 "WHERE d.numero = :numero AND d.serie = :serie AND t.idf_empresa = :empresa "
+                 "AND (:propios = 'S' OR d.idf_nit = :nit)",
+                 as_numero, dw_1.get(1, "serie"), empresa.id(), propios, dw_1.get(1, "nit"))
+             .value_or(0) == 1;
+}
+
+// A date of the month is offered again for the next document.
+bool w_documentos_contables::wf_aceptar_fecha(const Text& texto) {
+  const Date fecha = texto;
+  if (date(year(fecha), month(fecha), 1) == idate_periodo_mes) {
+    idate_fecha = fecha;
+    return true;
+  }
+  return messagebox("Posible error...",
+                    "La fecha proporcionada no corresponde al período contable. ¿Desea continuar de todas formas?",
+                    icon::StopSign, button::SiNo, 2) == 1;
+}
+
+bool w_documentos_contables::wf_aceptar_nit(const Text& nit) {
+  while (nit != "" && !f_existe_cliente_y_proveedor(nit)) {
+    if (messagebox("Mensaje del sistema",
+                   "NIT " + nit + " no encontrado en la base de datos. ¿Desea agregarlo?", icon::Question,
+                   button::SiNo) != 1)
+      return false;
+    open_window("w_clientes_y_proveedores_response", nit);
+  }
+  if (nit != "" && es_de_ventas(tipo.get(1, "forma_que_afecta_iva")))
+    dw_1.set(1, "nombre", f_razon_social_proveedor(nit));
+  return true;
+}
+
+// ---- the total
+
+// One column of the VAT books gets all that carries VAT; F2 divides it.
+void w_documentos_contables::wf_preguntar_columna(const Number& valor) {
+  static int anterior = 1;  // in all editors
+  const Text elegida =
+      open_window<w_mas_o_menos>(structdef_parametros_mas_menos{.titulo = "Reportar el total en la columna",
+                                                                .opcion1 = "Bienes",
+                                                                .opcion2 = "Servicios",
+                                                                .opcion3 = "Combustibles",
+                                                                .predeterminado = anterior})
+          .text;
+  anterior = Number(elegida);
+  Number resto = valor;
+  for (const char* aparte : {"otros_impuestos", "importaciones", "exportaciones"})
+    resto -= coalesce(dw_1.get(1, aparte), 0);
+  int columna = 0;
+  for (const char* campo : {"bienes", "servicios", "combustibles"})
+    dw_1.set(1, campo, ++columna == anterior ? Value(resto) : Value(0));
+}
+
+void w_documentos_contables::dw_1_valor_distribuido() { wf_contabilizar(dw_1.get(1, "valor")); }
+
+void w_documentos_contables::wf_contabilizar(const Number& valor) {
+  const Text nit = coalesce(dw_1.get(1, "nit"), "");
+  const Contabilizacion resultado =
+      contabilizar(tipo,
+                   {.valor = coalesce(valor, 0),
+                    .otros_impuestos = coalesce(dw_1.get(1, "otros_impuestos"), 0),
+                    .exportaciones = coalesce(dw_1.get(1, "exportaciones"), 0)},
+                   {.iva = f_tasa_iva_periodo(is_id_periodo_mensual),
+                    .retencion = f_porcentaje_retencion_proveedor(nit),
+                    .es_pequeno_contribuyente = f_es_pequeno_contribuyente(nit) == "S"});
+  dw_1.set(1, "retencion_isr", resultado.retencion_isr);
+  LineaNueva nueva = wf_linea_nueva();
+  nueva.descripcion = wf_crear_descripcion();
+  llevar_a_sus_lineas(dw_2, resultado.montos, tipo.get(1, "cuenta_complemento"), nueva);
+}
+
+// "[1234567-8] (A15) Compra de papel", or whom a cheque is made out to.
+Text w_documentos_contables::wf_crear_descripcion() const {
+  const auto texto = [this](const char* campo) { return coalesce(dw_1.get(1, campo), ""); };
+  const Value descripcion = texto("descripcion");
+  if (texto("librado") != "") return left(texto("librado") + ". " + descripcion, 240);
+  const Value numero = texto("referencia") + texto("serie") + texto("numero"), nit = texto("nit");
+  return left("[" + nit + "] " + (numero == "" ? Value("(Sin docto)") : "(" + numero + ")") + " " + descripcion, 240);
+}

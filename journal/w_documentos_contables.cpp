@@ -1,0 +1,316 @@
+// Chooses month and type, starts, opens, saves, annuls and deletes documents.
+#include "journal/w_documentos_contables.h"
+
+#include <algorithm>
+
+#include "app/conexiones.h"
+#include "app/llaves.h"
+#include "common/asientos.h"
+#include "runtime/values/functions.h"
+#include "runtime/window/keys.h"
+#include "ui/select/ws_documentos.h"
+#include "ui/select/ws_documentos_contables.h"
+#include "ui/select/ws_periodos_mensuales.h"
+
+namespace {
+
+constexpr int blanco = 16777215;
+constexpr int celeste = 16776960;  // F2 finds or divides what stands there
+
+// The fields that a type opens or locks, with `usa_` and `requiere_` before their names, and what stands in an
+// empty one.
+constexpr struct {
+  const char *campo, *vacio = "''";
+} campos[] = {{"fecha"},          {"nit"},   {"serie"},      {"numero"},         {"referencia"},
+              {"librado"},        {"descripcion"}, {"valor", "0"}, {"comentario"}, {"retencion_isr", "0"},
+              {"tasa_de_cambio", "1"}, {"nombre"}, {"sucursal"}};
+// What only matters where there is VAT.
+constexpr const char* campos_de_iva[] = {"bienes",        "servicios",     "combustibles",
+                                         "importaciones", "exportaciones", "otros_impuestos"};
+
+}  // namespace
+
+w_documentos_contables::w_documentos_contables()
+    : w_ruzavoz_basesheet("Operación del mes", 3255, 2616) {
+  ii_help_topic_id = 17;
+  for (DataStore* lista : {static_cast<DataStore*>(&dw_1), static_cast<DataStore*>(&dw_2), &tipo})
+    lista->set_transaction(conexionbd.of_bd());
+  dw_1.set_colour(gl_color_master_documentos);
+  dw_2.set_colour(gl_color_detalle_documentos);
+  dw_2.column("cuenta").set_mask(gs_mascara_empresa);
+  dw_2.column("cuenta").set_protect("if(isrownew(),0,1)");
+  dw_2.column("cuenta").set_background(
+      QString("if(isrownew(),%1,%2)").arg(celeste).arg(gl_color_detalle_documentos));
+  st_teclas.set_background(gl_color_detalle_documentos);
+  st_teclas.set_text(
+      "[F4] Agregar registro    [F5] Asignar valor por aplicar    [F7] Aplicar plantilla    "
+      "[F9] Cambiar tipo de documento    [F11] Grabar");
+}
+
+void w_documentos_contables::uo_botones_constructor() {
+  auto boton = [this, posicion = 0](const char* dibujo, const char* evento, const char* tip) mutable {
+    uo_botones.of_activar_boton(++posicion, dibujo, "", evento, tip);
+  };
+  boton("SaveToDisk.jpg", "ue_salvar", "Salvar (F11)");
+  boton("Retrieve.jpg", "ue_abrir", "Recuperar");
+  boton("Blank.jpg", "ue_nuevo", "Nuevo documento (F4)");
+  boton("Erase.jpg", "ue_limpiar", "Limpiar");
+  boton("Delete.jpg", "ue_eliminar", "Eliminar el documento");
+  boton("Anular.jpg", "ue_anular", "Anulación por reducción cero");
+  boton("DeleteRow.jpg", "ue_eliminar_detalle", "Eliminar detalle contable");
+  boton("Copy.jpg", "ue_copiar", "Copiar el detalle contable de un documento del mismo tipo ya ingresado");
+  boton("Print1.jpg", "ue_imprimir2", "Imprimir");
+  boton("Print2.jpg", "ue_imprimir", "Imprimir formato alterno");
+  boton("Help.png", "ue_ayuda", "Ayuda");
+}
+
+// ---- the window
+
+void w_documentos_contables::on_open() {
+  w_ruzavoz_basesheet::on_open();
+  if (empresa.id() == "") close_window();
+}
+
+void w_documentos_contables::ue_postopen() {
+  const Text mes = open_window<ws_periodos_mensuales>("").text;
+  if (mes == "") return void(close_window());
+  wf_ajustar_al_periodo(mes);
+  const Text documento = open_window<ws_documentos>("").text;
+  if (documento == "") return void(close_window());
+  wf_ajustar_documento(documento);
+  w_ruzavoz_basesheet::ue_postopen();
+  is_titulo = tipo.get(1, "abreviatura") + " " + string(idate_periodo_mes, "mm/yyyy") + " (" +
+              is_periodo_nombre + ")";
+  ue_cambio_de_empresa();
+  dw_1.take_focus();
+}
+
+// While it can't be changed, the sheet tells whose documents it shows.
+void w_documentos_contables::ue_cambio_de_empresa() {
+  set_title(empresa.es_la_actual() ? is_titulo : is_titulo + " " + empresa.nombre());
+}
+
+// The lines take what the header leaves.
+void w_documentos_contables::on_resize(int ancho, int alto) {
+  const int margen = dw_1.place().x, pie = st_teclas.place().height;
+  const int debajo = dw_1.place().y + dw_1.place().height + 8;
+  dw_1.resize_to(ancho - 2 * margen, dw_1.place().height);
+  dw_2.set_place({margen, debajo, ancho - 2 * margen, alto - debajo - pie - 16});
+  st_teclas.set_place({margen, alto - pie - 8, ancho - 2 * margen, pie});
+}
+
+int w_documentos_contables::on_key(int key, int flags) {
+  const char* evento = nullptr;
+  switch (key) {
+    case Key::F4: evento = "ue_nuevo"; break;
+    case Key::F7:
+      if (flags <= Key::Shift) evento = flags == 0 ? "ue_plantilla_aplicar" : "ue_plantilla_guardar";
+      break;
+    case Key::F9: evento = "ue_seleccionar_documento"; break;
+    case Key::F11: evento = "ue_salvar"; break;
+    case Key::F12: evento = "ue_imprimir"; break;
+    default: break;
+  }
+  if (evento) post(*this, evento);
+  return evento ? 1 : 0;
+}
+
+int w_documentos_contables::on_closequery() {
+  return wf_hay_cambios() && messagebox("Abandonar la ventana",
+                                        "¿Está seguro que desea abandonar y perder los cambios?",
+                                        icon::StopSign, button::SiNo, 2) != 1;
+}
+
+// ---- month and type
+
+void w_documentos_contables::wf_ajustar_al_periodo(const Text& as_id_periodo_mensual) {
+  is_id_periodo_mensual = as_id_periodo_mensual;
+  conexionbd.of_bd()
+      .select("SELECT nombre, mes FROM periodos_mensuales WHERE id_periodo_mensual = :mes",
+              as_id_periodo_mensual)
+      .into(is_periodo_nombre, idate_periodo_mes);
+  idate_fecha = idate_periodo_mes;
+}
+
+// Fields that the type leaves out keep their place but stand empty, without a frame. The others open for what
+// it lets one change, as long as the document is neither annulled nor reversed.
+void w_documentos_contables::wf_ajustar_documento(const Text& as_id_documento) {
+  if (tipo.retrieve(as_id_documento) < 1) return;
+  is_documento = as_id_documento;
+  const int fondo = gl_color_master_documentos;
+  const bool hay_iva = tipo.get(1, "forma_que_afecta_iva") != "0";
+  for (const auto& [nombre, vacio] : campos) {
+    const QString campo = nombre;
+    const Text modo = tipo.get(1, "usa_" + campo);
+    const bool con_busqueda = campo == "nit" || (campo == "valor" && hay_iva);
+    const QString abierto = modo == "0" ? "0"
+                                        : "estado_del_documento = '1' and isnull(idf_documento_anulacion)" +
+                                              QString(modo == "1" ? " and isrownew()" : "");
+    const QString visible = modo == "0" ? QString("if(isnull(%1) or %1 = %2,0,1)").arg(campo, vacio) : "1";
+    dw_1.column(campo)
+        .set_protect("if(" + abierto + ",0,1)")
+        .set_background(QString("if(%1,%2,%3)").arg(abierto).arg(con_busqueda ? celeste : blanco).arg(fondo))
+        .set_required(tipo.get(1, "requiere_" + campo) == "S")
+        .set_visible(visible);
+    dw_1.object("t_" + campo).set_visible(visible);
+  }
+  for (const QString campo : campos_de_iva) {
+    dw_1.column(campo).set_visible(int(hay_iva));
+    dw_1.object("t_" + campo).set_visible(int(hay_iva));
+  }
+  dw_1.object("r_color_del_documento_izq").set_background(tipo.get(1, "color_rgb"));
+  st_color_documento.set_background(tipo.get(1, "color_rgb"));
+  st_nombre_documento.set_text(tipo.get(1, "nombre"));
+}
+
+void w_documentos_contables::ue_seleccionar_documento() {
+  if (!wf_aceptar() || !empresa.exigir_que_sea_la_actual()) return;
+  const Text elegido = open_window<ws_documentos>("").text;
+  if (elegido == "" || wf_pregunta_salvar(false) < 0) return;
+  ue_limpiar();
+  st_campo.set_text("");
+  is_ultimo_numero = "";
+  wf_ajustar_documento(elegido);
+}
+
+// ---- documents
+
+void w_documentos_contables::ue_nuevo() {
+  if (empresa.exigir_que_sea_la_actual() && wf_pregunta_salvar(false) > 0) wf_agregar_documento();
+}
+
+void w_documentos_contables::wf_agregar_documento() {
+  is_marca_de_tiempo = marca_de_tiempo();
+  ue_limpiar();
+  dw_1.insert();
+  dw_1.set(1, "id_documento_contable", f_crea_llave());
+  dw_1.set(1, "idf_documento", is_documento);
+  dw_1.set(1, "idf_periodo_mensual", is_id_periodo_mensual);
+  dw_1.set(1, "fecha", idate_fecha);
+  dw_1.set(1, "serie", tipo.get(1, "inicial_serie"));
+  dw_1.set(1, "usuario", gs_usuario);
+  dw_1.set_status(1, RowStatus::New);  // nothing was typed yet
+  ue_enfocar();
+}
+
+void w_documentos_contables::ue_limpiar() {
+  dw_1.reset();
+  dw_2.reset();
+}
+
+void w_documentos_contables::ue_abrir() {
+  if (!empresa.exigir_que_sea_la_actual()) return;
+  const Text elegido =
+      open_window<ws_documentos_contables>(is_id_periodo_mensual + "." + is_documento).text;
+  if (elegido != "") wf_recuperar_documento(elegido);
+}
+
+void w_documentos_contables::wf_recuperar_documento(const Text& as_id) {
+  if (dw_1.retrieve(as_id) < 1 || dw_2.retrieve(as_id) < 0) return ue_limpiar();
+  wf_ajustar_documento(dw_1.get(1, "idf_documento"));
+}
+
+bool w_documentos_contables::wf_estado_del_documento_es(const char* as_estado) const {
+  return dw_1.get(1, "estado_del_documento") == as_estado;
+}
+
+bool w_documentos_contables::wf_es_reversion() const {
+  return dw_1.row_count() > 0 && !dw_1.get(1, "idf_documento_anulacion").is_null();
+}
+
+bool w_documentos_contables::wf_exigir_que_se_pueda_cambiar() const {
+  if (!empresa.exigir_que_sea_la_actual()) return false;
+  if (wf_se_puede_cambiar()) return true;
+  messagebox("Restricción del sistema", "Este documento ya no se puede cambiar");
+  return false;
+}
+
+// Its place in the month stays, its amounts and lines go with the next save.
+void w_documentos_contables::ue_anular() {
+  if (!wf_estado_del_documento_es("1") || !empresa.exigir_que_sea_la_actual()) return;
+  const RowStatus estado = dw_1.status(1);
+  if (estado == RowStatus::New || estado == RowStatus::NewModified)
+    return void(messagebox("Lo lamento", "No puedo anular  un documento que no ha sido grabado"));
+  if (wf_es_reversion())
+    return void(messagebox("Lo lamento", "No puedo anular un documento que tiene reversión"));
+  if (messagebox("Operación delicada...",
+                 "¿Está seguro que desea hacer una ANULACIÓN POR REDUCCIÓN A CERO?", icon::StopSign,
+                 button::SiNo, 2) != 1)
+    return;
+  while (dw_2.row_count() > 0) dw_2.remove(dw_2.row_count());
+  dw_1.set(1, "estado_del_documento", "2");
+  for (const char* cantidad : {"bienes", "retencion_isr", "servicios", "otros_impuestos", "combustibles",
+                               "importaciones", "exportaciones", "valor"})
+    dw_1.set(1, cantidad, 0);
+}
+
+void w_documentos_contables::ue_eliminar() {
+  if (dw_1.row_count() == 0 || !empresa.exigir_que_sea_la_actual() ||
+      messagebox("Eliminar un documento",
+                 "Esto es una tarea delicada porque afectará el correlativo de los números de asiento. ¿Está "
+                 "seguro que desea eliminarlo?",
+                 icon::Question, button::SiNo, 2) != 1)
+    return;
+  if (wf_estado_del_documento_es("1") && wf_es_reversion())
+    return void(messagebox("No puedo eliminar el documento",
+                           "No puedo borrar documentos que tengan documento de reversión"));
+  const Text id = dw_1.get(1, "id_documento_contable");
+  const bool es_nuevo = dw_1.get(1, "secuencia").is_null();
+  dw_1.before_deletion = [estado = dw_1.original(1, "estado_del_documento"),
+                          vinculo = dw_1.original(1, "idf_documento_anulacion")](const Value& documento) {
+    return soltar_documento(documento, estado, vinculo);
+  };
+  dw_1.remove(1);
+  dw_2.reset();
+  if (!es_nuevo && !wf_documento_salvado()) wf_recuperar_documento(id);
+}
+
+void w_documentos_contables::wf_imprimir(const char* reporte) {
+  if (dw_1.row_count() > 0) open_window(reporte, dw_1.get(1, "id_documento_contable"));
+}
+
+// ---- saving
+
+bool w_documentos_contables::wf_hay_cambios() const {
+  return dw_1.modified_count() + dw_2.modified_count() + dw_1.deleted_count() + dw_2.deleted_count() > 0;
+}
+
+int w_documentos_contables::wf_pregunta_salvar(bool ab_salvar_forzoso) {
+  if (!wf_aceptar()) return -1;
+  if (!wf_hay_cambios()) return 1;
+  if (messagebox("Hay cambios que no se han salvado...",
+                 "¿Desea salvar los cambios en el documento actual?", icon::StopSign, button::SiNo) != 1)
+    return ab_salvar_forzoso ? -1 : 1;
+  if (wf_documento_salvado()) return 1;
+  messagebox("Error", "No se pudo salvar el documento actual");
+  return -1;
+}
+
+// Lines that nobody filled go; an amount without an account would be seen by nobody.
+bool w_documentos_contables::wf_lineas_completas() {
+  for (int fila = dw_2.row_count(); fila > 0; --fila) {
+    if (!dw_2.get(fila, "cuenta_contable").is_null()) continue;
+    if (coalesce(dw_2.get(fila, "cantidad"), 0) == 0) {
+      dw_2.remove(fila);
+      continue;
+    }
+    dw_2.set_row(fila);
+    dw_2.scroll_to_row(fila);
+    dw_2.take_focus();
+    dw_2.set_column("cuenta");
+    messagebox("Restricción del sistema", "Falta la cuenta contable de una línea");
+    return false;
+  }
+  if (diferencia(dw_2) == 0) return true;
+  messagebox("Error", "El asiento contable no cuadra. No se han salvado los cambios");
+  return false;
+}
+
+bool w_documentos_contables::wf_documento_salvado() {
+  if (!wf_aceptar() || !empresa.exigir_que_sea_la_actual()) return false;
+  if (dw_1.row_count() > 0 && !wf_lineas_completas()) return false;
+  const bool es_nuevo = dw_1.row_count() > 0 && dw_1.get(1, "secuencia").is_null();
+  if (salvar_asiento(dw_1, dw_2, is_id_periodo_mensual) != 1) return false;
+  if (es_nuevo) is_ultimo_numero = coalesce(dw_1.get(1, "numero"), "");
+  return true;
+}

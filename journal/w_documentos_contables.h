@@ -1,0 +1,121 @@
+// The journal editor: documents of one open month and of one type at a time, each with its lines.
+//
+// The header (dw_1) and the lines (dw_2) hold at most one document. What its type says of it stands in the
+// one row of `tipo`, after d_tipo_de_documento.
+#pragma once
+
+#include "journal/lineas.h"
+#include "runtime/window/datawindow.h"
+#include "runtime/window/texts.h"
+#include "ui/base/empresa_de_ventana.h"
+#include "ui/base/vo_botones.h"
+#include "ui/frame/w_ruzavoz_basesheet.h"
+
+class w_documentos_contables : public w_ruzavoz_basesheet {
+  Q_OBJECT
+
+ public:
+  w_documentos_contables();
+
+ public slots:
+  void on_open() override;
+  void ue_postopen() override;  // the user chooses the month and the type
+  void on_resize(int ancho, int alto) override;
+  int on_key(int key, int flags) override;
+  int on_closequery() override;
+  void ue_cambio_de_empresa();
+
+  // ---- of the button bar and the keys
+  void uo_botones_constructor();
+  void ue_nuevo();
+  void ue_seleccionar_documento();
+  void ue_salvar() { wf_documento_salvado(); }
+  void ue_limpiar();
+  void ue_abrir();
+  void ue_eliminar();
+  void ue_anular();
+  void ue_eliminar_detalle();
+  void ue_copiar();
+  void ue_plantilla_aplicar();
+  void ue_plantilla_guardar();
+  void ue_imprimir() { wf_imprimir("wr_documento_contable"); }
+  void ue_imprimir2() { wf_imprimir("wr_documento_contable_formato2"); }
+
+  // ---- the header
+  void ue_enfocar();                               // back to its first field
+  void ue_volver_al_encabezado() { dw_1.take_focus(); }  // to the field that isn't right yet
+  void ue_ayuda_en_linea();
+  int dw_1_ue_tecla(int key, int flags);
+  int dw_1_itemchanged(int fila, Text campo, Text texto);
+  int dw_1_itemerror();
+  void dw_1_itemfocuschanged(int, Text campo) { st_campo.set_text("docto." + campo); }
+  void dw_1_losefocus();
+  void dw_1_valor_distribuido();  // among the columns of the VAT books, and the total may be another one
+
+  // ---- the lines
+  void ue_buscar_cuenta();
+  int dw_2_ue_tecla(int key, int flags);
+  int dw_2_itemchanged(int fila, Text campo, Text texto);
+  int dw_2_itemerror() { return 1; }
+  void dw_2_itemfocuschanged(int, Text campo) { st_campo.set_text("det." + campo); }
+  void dw_2_getfocus();
+  void dw_2_losefocus() { dw_2.accept(); }
+
+ private:
+  // ---- the document (w_documentos_contables.cpp)
+  void wf_ajustar_al_periodo(const Text& as_id_periodo_mensual);
+  void wf_ajustar_documento(const Text& as_id_documento);  // takes on a type
+  void wf_agregar_documento();
+  void wf_recuperar_documento(const Text& as_id);
+  void wf_imprimir(const char* reporte);
+  bool wf_estado_del_documento_es(const char* as_estado) const;
+  bool wf_es_reversion() const;  // whether it is a reversal or has one
+  bool wf_se_puede_cambiar() const { return wf_estado_del_documento_es("1") && !wf_es_reversion(); }
+  bool wf_exigir_que_se_pueda_cambiar() const;
+
+  bool wf_aceptar() { return dw_1.accept() > 0 && dw_2.accept() > 0; }
+  bool wf_hay_cambios() const;
+  int wf_pregunta_salvar(bool ab_salvar_forzoso);  // -1: the document stays
+  bool wf_lineas_completas();
+  bool wf_documento_salvado();
+
+  // ---- the header (encabezado.cpp)
+  void wf_autonumerar();
+  bool wf_aceptar_sucursal(const Text& codigo);
+  bool wf_aceptar_numero(const Text& numero);
+  bool wf_aceptar_fecha(const Text& texto);
+  bool wf_aceptar_nit(const Text& nit);
+  bool wf_existe_documento(const Text& as_numero) const;
+  void wf_contabilizar(const Number& valor);
+  void wf_preguntar_columna(const Number& valor);
+  Text wf_crear_descripcion() const;
+
+  // ---- the lines (detalles.cpp)
+  LineaNueva wf_linea_nueva() const;
+  void wf_agregar_detalle();
+  void wf_cantidad_terminada();
+  void wf_aplicar_pendiente();
+
+  // ---- lines of another document (plantillas.cpp)
+  enum class Repetidas { Agregar, Omitir };  // what becomes of accounts that the document has already
+  void wf_copiar_lineas(const DataStore& modelo, Repetidas repetidas);
+
+  EmpresaDeVentana empresa;
+  Text is_titulo;
+  DataStore tipo{"d_tipo_de_documento"};
+  Text is_documento;  // the type's key
+  Text is_id_periodo_mensual, is_periodo_nombre;
+  Date idate_periodo_mes;
+  Date idate_fecha;        // of the next new document
+  Text is_ultimo_numero;   // from which * counts on
+  Text is_marca_de_tiempo; // of the lines that are entered now
+  bool ib_procesaritemerror = true;  // false when the user knows already why his entry is refused
+
+  vo_botones_documentos_contables uo_botones{*this, "uo_botones", {9, 8, 1957, 168}};
+  StaticText st_color_documento{*this, "st_color_documento", "", {2039, 8, 82, 152}};
+  StaticText st_nombre_documento{*this, "st_nombre_documento", "(Sin seleccionar)", {2135, 8, 996, 76}};
+  StaticText st_campo{*this, "st_campo", "", {2135, 92, 996, 68}};
+  DataWindow dw_1{*this, "dw_1", "dw_documentos_contables", {9, 180, 3127, 832}};
+  DataWindow dw_2{*this, "dw_2", "dw_detalle_de_diario", {9, 1020, 3127, 1240}};
+  StaticText st_teclas{*this, "st_teclas", "", {9, 2268, 3127, 76}};
+};

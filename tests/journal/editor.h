@@ -1,0 +1,35 @@
+// Somebody who enters documents: the journal editor of a month and a type, and what one types there.
+#pragma once
+
+#include "journal/w_documentos_contables.h"
+#include "runtime/values/functions.h"
+#include "tests/driver/oficina.h"
+
+class Editor : public testing::Test {
+ protected:
+  Ventana abrir(const QString& tipo, const QString& mes = "Mayo de 2024") {
+    return oficina.abrir<w_documentos_contables>(mes, tipo);
+  }
+  // Field after field, as the cursor comes to them.
+  static Ventana& teclear(Ventana& hoja, const std::vector<const char*>& campos) {
+    for (const char* texto : campos) hoja.teclear(texto).tecla(Key::Enter);
+    return hoja;
+  }
+  // The next question with options is answered with that key; Enter takes the one that stands there.
+  void responder(int tecla) {
+    oficina.en_el_dialogo([tecla](Ventana& opciones) {
+      opciones.tecla(tecla);
+      if (opciones.abierta()) opciones.tecla(Key::Enter);
+    });
+  }
+  // The lines as one reads them: "201001 -1120.00".
+  static QStringList lineas(const Ventana& hoja) {
+    QStringList lineas;
+    const auto* dw = hoja->findChild<DataWindow*>("dw_2");
+    for (int fila = 1; fila <= dw->row_count(); ++fila)
+      lineas << (dw->get(fila, "cuenta") + " " + string(dw->get(fila, "cantidad"), "0.00")).text();
+    return lineas;
+  }
+
+  Oficina oficina;
+};
