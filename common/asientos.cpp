@@ -5,6 +5,7 @@
 #include "app/contadores.h"
 #include "app/paciencia.h"
 #include "common/clientes_y_proveedores.h"
+#include "common/messagebox.h"
 #include "common/salvar.h"
 #include "runtime/datawindow/store.h"
 #include "runtime/values/functions.h"
@@ -87,6 +88,13 @@ Fault bloquear_mes_abierto(const Text& id_periodo_mensual) {
 }
 
 int salvar_asiento(DataStore& documento, DataStore& detalles, const Text& id_periodo_mensual) {
+  Number suma;
+  for (int fila = 1; fila <= detalles.row_count(); ++fila)
+    suma += coalesce(detalles.get(fila, "cantidad"), 0);
+  if (suma != 0) {
+    messagebox("Error", "El asiento contable no cuadra. No se han salvado los cambios");
+    return -1;
+  }
   const bool hay_documento = documento.row_count() > 0;
   const bool es_nuevo = hay_documento && documento.get(1, "secuencia").is_null();
   const auto antes = [&]() -> Fault {
@@ -102,7 +110,7 @@ int salvar_asiento(DataStore& documento, DataStore& detalles, const Text& id_per
     if (documento.row_count() == 0) return {};
     return revisar_que_cuadre(documento.get(1, "id_documento_contable"), detalles);
   };
-  if (salvar_listas({&documento, &detalles}, antes, despues, "Error") == 1) return 1;
+  if (salvar_listas({&documento, &detalles}, antes, despues) == 1) return 1;
   if (es_nuevo) documento.set(1, "secuencia", null);  // another document may get the number
   return -1;
 }

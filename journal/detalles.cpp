@@ -8,9 +8,10 @@
 
 LineaNueva w_documentos_contables::wf_linea_nueva() const {
   const int ultima = dw_2.row_count();
-  return {.idf_documento_contable = dw_1.get(1, "id_documento_contable"),
-          .descripcion = coalesce(ultima > 0 ? dw_2.get(ultima, "descripcion") : dw_1.get(1, "descripcion"), ""),
-          .marca_de_tiempo = is_marca_de_tiempo};
+  return {
+      .idf_documento_contable = dw_1.get(1, "id_documento_contable"),
+      .descripcion = coalesce(ultima > 0 ? dw_2.get(ultima, "descripcion") : dw_1.get(1, "descripcion"), ""),
+      .marca_de_tiempo = is_marca_de_tiempo};
 }
 
 void w_documentos_contables::wf_agregar_detalle() {
@@ -107,8 +108,8 @@ int w_documentos_contables::dw_2_itemchanged(int fila, Text campo, Text texto) {
   if (campo == "cuenta") {
     const Text cuenta = trim(texto), id = f_id_por_cuenta(empresa.id(), cuenta);
     if (id == "") {
-      messagebox("Cuenta contable", "No encuentro la cuenta " +
-                                        string(cuenta, f_mascara_para_string(empresa.mascara())));
+      messagebox("Cuenta contable",
+                 "No encuentro la cuenta " + string(cuenta, f_mascara_para_string(empresa.mascara())));
       return 1;
     }
     dw_2.set(fila, "cuenta_contable", id);
@@ -121,9 +122,10 @@ void w_documentos_contables::ue_eliminar_detalle() {
   if (dw_2.row() == 0 || !wf_exigir_que_se_pueda_cambiar()) return;
   const Text marca = coalesce(dw_2.get(dw_2.row(), "marca_de_tiempo"), "");
   if (marca != is_marca_de_tiempo &&
-      messagebox("Advertencia de " + gs_nombre_programa,
-                 "Este detalle contable fue ingresado en una sesión previa.  ¿Está seguro que desea borrarlo?",
-                 icon::Question, button::SiNo, 2) == 2)
+      messagebox(
+          "Advertencia de " + gs_nombre_programa,
+          "Este detalle contable fue ingresado en una sesión previa.  ¿Está seguro que desea borrarlo?",
+          icon::Question, button::SiNo, 2) == 2)
     return;
   if (messagebox("Borrar el detalle", "¿Está seguro que desea borrar el detalle contable?", icon::Question,
                  button::SiNo, 2) != 2)

@@ -1,10 +1,10 @@
 // The header of the journal editor: its keys, what it takes, and what the total brings with it.
+#include "app/conexiones.h"
 #include "common/clientes_y_proveedores.h"
 #include "common/documentos.h"
 #include "common/empresas.h"
 #include "common/parametros.h"
 #include "common/periodos.h"
-#include "app/conexiones.h"
 #include "journal/w_documentos_contables.h"
 #include "runtime/values/functions.h"
 #include "runtime/window/keys.h"
@@ -41,8 +41,8 @@ void w_documentos_contables::ue_ayuda_en_linea() {
 
 // Only the first time the books are asked; then it goes on from the last number.
 void w_documentos_contables::wf_autonumerar() {
-  const Number ultimo = is_number(is_ultimo_numero) ? Number(is_ultimo_numero)
-                                                    : f_ultimo_numero_documento(is_documento);
+  const Number ultimo =
+      is_number(is_ultimo_numero) ? Number(is_ultimo_numero) : f_ultimo_numero_documento(is_documento);
   if (!ultimo.is_null()) dw_1.set(1, "numero", ultimo + 1);
 }
 
@@ -87,11 +87,10 @@ bool w_documentos_contables::wf_aceptar_sucursal(const Text& codigo) {
 
 bool w_documentos_contables::wf_aceptar_numero(const Text& numero) {
   if (wf_existe_documento(numero) &&
-      open_window<w_mas_o_menos>(structdef_parametros_mas_menos{
-                                     .titulo = "El documento ya existe",
-                                     .opcion1 = "Ingresarlo",
-                                     .opcion2 = "Cancelar",
-                                     .predeterminado = 2})
+      open_window<w_mas_o_menos>(structdef_parametros_mas_menos{.titulo = "El documento ya existe",
+                                                                .opcion1 = "Ingresarlo",
+                                                                .opcion2 = "Cancelar",
+                                                                .predeterminado = 2})
               .text == "2")
     return false;
   is_ultimo_numero = numero;
@@ -118,9 +117,10 @@ bool w_documentos_contables::wf_aceptar_fecha(const Text& texto) {
     idate_fecha = fecha;
     return true;
   }
-  return messagebox("Posible error...",
-                    "La fecha proporcionada no corresponde al período contable. ¿Desea continuar de todas formas?",
-                    icon::StopSign, button::SiNo, 2) == 1;
+  return messagebox(
+             "Posible error...",
+             "La fecha proporcionada no corresponde al período contable. ¿Desea continuar de todas formas?",
+             icon::StopSign, button::SiNo, 2) == 1;
 }
 
 bool w_documentos_contables::wf_aceptar_nit(const Text& nit) {
@@ -157,7 +157,7 @@ void w_documentos_contables::wf_preguntar_columna(const Number& valor) {
     dw_1.set(1, campo, ++columna == anterior ? Value(resto) : Value(0));
 }
 
-void w_documentos_contables::dw_1_valor_distribuido() { wf_contabilizar(dw_1.get(1, "valor")); }
+void w_documentos_contables::ue_valor_distribuido() { wf_contabilizar(dw_1.get(1, "valor")); }
 
 void w_documentos_contables::wf_contabilizar(const Number& valor) {
   const Text nit = coalesce(dw_1.get(1, "nit"), "");
@@ -181,5 +181,6 @@ Text w_documentos_contables::wf_crear_descripcion() const {
   const Value descripcion = texto("descripcion");
   if (texto("librado") != "") return left(texto("librado") + ". " + descripcion, 240);
   const Value numero = texto("referencia") + texto("serie") + texto("numero"), nit = texto("nit");
-  return left("[" + nit + "] " + (numero == "" ? Value("(Sin docto)") : "(" + numero + ")") + " " + descripcion, 240);
+  return left(
+      "[" + nit + "] " + (numero == "" ? Value("(Sin docto)") : "(" + numero + ")") + " " + descripcion, 240);
 }

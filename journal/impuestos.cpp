@@ -30,7 +30,8 @@ Number tasa_de_retencion(const DataStore& tipo, const Tasas& tasas) {
 bool baja_lo_que_se_debe(const DataStore& tipo) {
   const Text forma = tipo.get(1, "forma_que_afecta_iva");
   const Number signo_cxp = tipo.get(1, "signo_cxp");
-  const bool es_deuda = ((forma == "6" || forma == "8") && signo_cxp == 1) || (forma == "7" && signo_cxp == -1);
+  const bool es_deuda =
+      ((forma == "6" || forma == "8") && signo_cxp == 1) || (forma == "7" && signo_cxp == -1);
   return es_deuda && tipo.get(1, "signo_isr") + tipo.get(1, "signo_isr_credito") != 0;
 }
 

@@ -14,8 +14,9 @@ Value factor(const Number& total, const Number& del_modelo) {
 // Null when it has none.
 Text plantilla_de(const Text& id_empresa, const Text& nit) {
   return conexionbd.of_bd()
-      .select("SELECT idf_documento_contable FROM empresas_cyp WHERE idf_empresa = :empresa AND idf_nit = :nit",
-              id_empresa, nit)
+      .select(
+          "SELECT idf_documento_contable FROM empresas_cyp WHERE idf_empresa = :empresa AND idf_nit = :nit",
+          id_empresa, nit)
       .value_or(null);
 }
 
@@ -58,7 +59,8 @@ void w_documentos_contables::ue_plantilla_aplicar() {
   if (dw_1.row_count() == 0 || !wf_aceptar() || !wf_exigir_que_se_pueda_cambiar()) return;
   const Text nit = coalesce(dw_1.get(1, "nit"), "");
   if (nit == "")
-    return void(messagebox("Alerta", "No puedo aplicar plantilla para documentos cuando no se ha ingresado el NIT"));
+    return void(
+        messagebox("Alerta", "No puedo aplicar plantilla para documentos cuando no se ha ingresado el NIT"));
   const Text plantilla = plantilla_de(empresa.id(), nit);
   if (plantilla.is_null())
     return void(messagebox("Mensaje", "No encuentro plantilla para el NIT [" + nit + "]"));

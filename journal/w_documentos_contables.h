@@ -42,7 +42,7 @@ class w_documentos_contables : public w_ruzavoz_basesheet {
   void ue_imprimir2() { wf_imprimir("wr_documento_contable_formato2"); }
 
   // ---- the header
-  void ue_enfocar();                               // back to its first field
+  void ue_enfocar();                                     // back to its first field
   void ue_volver_al_encabezado() { dw_1.take_focus(); }  // to the field that isn't right yet
   void ue_ayuda_en_linea();
   int dw_1_ue_tecla(int key, int flags);
@@ -50,7 +50,7 @@ class w_documentos_contables : public w_ruzavoz_basesheet {
   int dw_1_itemerror();
   void dw_1_itemfocuschanged(int, Text campo) { st_campo.set_text("docto." + campo); }
   void dw_1_losefocus();
-  void dw_1_valor_distribuido();  // among the columns of the VAT books, and the total may be another one
+  void ue_valor_distribuido();  // among the columns of the VAT books, and the total may be another one
 
   // ---- the lines
   void ue_buscar_cuenta();
@@ -106,9 +106,9 @@ class w_documentos_contables : public w_ruzavoz_basesheet {
   Text is_documento;  // the type's key
   Text is_id_periodo_mensual, is_periodo_nombre;
   Date idate_periodo_mes;
-  Date idate_fecha;        // of the next new document
-  Text is_ultimo_numero;   // from which * counts on
-  Text is_marca_de_tiempo; // of the lines that are entered now
+  Date idate_fecha;                  // of the next new document
+  Text is_ultimo_numero;             // from which * counts on
+  Text is_marca_de_tiempo;           // of the lines that are entered now
   bool ib_procesaritemerror = true;  // false when the user knows already why his entry is refused
 
   vo_botones_documentos_contables uo_botones{*this, "uo_botones", {9, 8, 1957, 168}};
