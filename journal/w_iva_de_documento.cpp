@@ -33,7 +33,7 @@ bool es_uno_de(Campos campos, const Text& campo) {
 }  // namespace
 
 w_iva_de_documento::w_iva_de_documento()
-    : Window(Kind::Response, "Distribución para libro del IVA", 2844, 1500, TitleBar | Centred) {
+    : Window(Kind::Response, "Distribución para libro del IVA", 2862, 1500, TitleBar | Centred) {
   pb_cerrar.set_cancel();
 }
 
@@ -89,6 +89,6 @@ void w_iva_de_documento::pb_ok_clicked() {
   }
   for (const char* campo : todos) idw->set(idw->row(), campo, dw_1.get(1, campo));
   // As if the total had been typed.
-  post(*Window::holding(idw), idw->name() + "_valor_distribuido");
+  post(*Window::holding(idw), idw->name() + "_ue_valor_distribuido");
   close_with("1");
 }

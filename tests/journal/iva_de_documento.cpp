@@ -24,7 +24,7 @@ class w_encabezado : public Window {
     dw_1.set_transaction(conexionbd.of_bd());
     dw_1.insert();
   }
-  void dw_1_valor_distribuido() { ++avisos; }
+  void dw_1_ue_valor_distribuido() { ++avisos; }
 };
 
 class IvaDeDocumento : public testing::Test {
@@ -109,23 +109,20 @@ TEST_F(IvaDeDocumento, se_reparte_hasta_que_no_queda_nada_pendiente) {
 TEST_F(IvaDeDocumento, lo_que_ofrece_depende_del_documento_y_del_pais) {
   const struct {
     const char* pais;
-    int signo;
     std::vector<Field> documento;
     std::vector<std::pair<const char*, const char*>> muestra;
   } casos[] = {
       {"GT",
-       1,
        {{"idps", null}, {"idpr", 0}, {"galoness", null}},
        {{"idps", "4.70"}, {"idpr", "0.00"}, {"galoness", "0.00"}, {"compute_5", "(Q 1.30/galón)"}}},
-      {"", 1, {{"idpo", null}}, {{"idpo", "0.50"}}},
+      {"", {{"idpo", null}}, {{"idpo", "0.50"}}},
       {"HN",
-       1,
        {{"idps", null}, {"galoness", null}},
        {{"idps", ""}, {"compute_3", ""}, {"idp_s", ""}, {"galoness", "0.00"}}},
   };
-  for (const auto& [pais, signo, valores, muestra] : casos) {
+  for (const auto& [pais, valores, muestra] : casos) {
     gs_iso_pais = pais;
-    auto dialogo = abrir(valores, signo);
+    auto dialogo = abrir(valores);
     for (const auto& [campo, texto] : muestra) EXPECT_EQ(dialogo.celda(campo), texto) << pais << ' ' << campo;
     dialogo.tecla(Key::Enter);
     EXPECT_EQ(formulario(dialogo).column_name(), qstrcmp(pais, "HN") == 0 ? "otros_impuestos" : "galoness");
