@@ -19,6 +19,8 @@
 #include "common/messagebox.h"
 #include "common/nombres_de_tablas.h"
 #include "journal/w_documentos_contables.h"
+#include "journal/w_iva_de_documento.h"
+#include "journal/wr_documento_contable.h"
 #include "menus/menu_principal.h"
 #include "periods/w_cierre_anual.h"
 #include "periods/w_periodos_fiscales.h"
@@ -132,6 +134,10 @@ void prepare_windows() {
   Windows::add<w_proceso_renumerar_periodo_mensual>();
   Windows::add<w_cierre_anual>();
   Windows::add<w_proceso_abrir_cerrar_periodos>();
+
+  Windows::add<w_iva_de_documento>();
+  Windows::add<wr_documento_contable>();
+  Windows::add<wr_documento_contable_formato2>();
 
   Windows::add<w_vorovevivov>();
   Windows::add<wp_basica>();

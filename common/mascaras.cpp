@@ -54,6 +54,17 @@ Text f_mascara_cuenta_empresa(const Text& as_id_empresa) {
       .value_or("");
 }
 
+Text mascara_de_un_documento(const Text& id_documento_contable) {
+  return conexionbd.of_bd()
+      .select(
+          "SELECT e.mascara_de_cuenta FROM documentos_contables d "
+          "JOIN periodos_mensuales m ON m.id_periodo_mensual = d.idf_periodo_mensual "
+          "JOIN periodos_anuales a ON a.id_periodo_anual = m.idf_periodo_anual "
+          "JOIN empresas e ON e.id_empresa = a.idf_empresa WHERE d.id_documento_contable = :documento",
+          id_documento_contable)
+      .value_or("");
+}
+
 int f_mascara_cuenta_empresa_cambiar(const Text& as_id_empresa, const Text& as_nueva_mascara) {
   const int filas = conexionbd.of_bd().execute(
       "UPDATE empresas SET mascara_de_cuenta = :mascara WHERE id_empresa = :empresa", as_nueva_mascara,

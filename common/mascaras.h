@@ -21,6 +21,7 @@ Text f_cuenta_consolidadora(const Text& as_mascara, int ai_total_de_niveles, int
 // Appends the masks that a company may choose to the list of such a field.
 int f_cargar_formatos_de_cuentas(DataStore& adwc);
 
-Text f_mascara_cuenta_empresa(const Text& as_id_empresa);  // "" when there is no such company
+Text f_mascara_cuenta_empresa(const Text& as_id_empresa);         // "" when there is no such company
+Text mascara_de_un_documento(const Text& id_documento_contable);  // of its company; "" when it isn't stored
 // 1, or -1 with an error in the main connection. The caller commits.
 [[nodiscard]] int f_mascara_cuenta_empresa_cambiar(const Text& as_id_empresa, const Text& as_nueva_mascara);

@@ -157,7 +157,7 @@ void w_documentos_contables::wf_preguntar_columna(const Number& valor) {
     dw_1.set(1, campo, ++columna == anterior ? Value(resto) : Value(0));
 }
 
-void w_documentos_contables::ue_valor_distribuido() { wf_contabilizar(dw_1.get(1, "valor")); }
+void w_documentos_contables::dw_1_ue_valor_distribuido() { wf_contabilizar(dw_1.get(1, "valor")); }
 
 void w_documentos_contables::wf_contabilizar(const Number& valor) {
   const Text nit = coalesce(dw_1.get(1, "nit"), "");

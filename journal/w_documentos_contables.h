@@ -50,7 +50,7 @@ class w_documentos_contables : public w_ruzavoz_basesheet {
   int dw_1_itemerror();
   void dw_1_itemfocuschanged(int, Text campo) { st_campo.set_text("docto." + campo); }
   void dw_1_losefocus();
-  void ue_valor_distribuido();  // among the columns of the VAT books, and the total may be another one
+  void dw_1_ue_valor_distribuido();  // among the columns of the VAT books, and the total may be another one
 
   // ---- the lines
   void ue_buscar_cuenta();

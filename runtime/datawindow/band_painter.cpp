@@ -65,12 +65,16 @@ struct BandPainter::State {
   QColor colour_on_surface(const Value& code) const;
   Style style(const DrawingObject& object, const RowContext& row) const;
   QRect place(const DrawingObject& object, QPoint origin) const {
-    return scale.place(origin, object.x, object.y, object.width, object.height);
+    const int top = lowered(object.y);
+    return scale.place(origin, object.x, top, object.width, lowered(object.y + object.height) - top);
   }
   Lettering lettering(const DrawingObject& object, bool bold) const {
     return {object.size, bold, object.italic, object.underline};
   }
   TextBox text_box(const DrawingObject& object, const QRect& place) const;
+  void make_room(Band::Kind band, int row);
+  int lowered(int y) const;
+  std::pair<int, int> lines(const DrawingObject& object, int row) const;
 
   void draw(const Canvas& canvas, const Part& part);
   void draw_text(const Canvas& canvas, const Part& part, const Style& style);
@@ -97,6 +101,8 @@ struct BandPainter::State {
   Scale scale;
   int dot = 1;  // a pixel of 100 percent
   Typefaces typefaces;
+  mutable Typefaces measuring;  // breaks texts alike at every scale
+  std::map<int, int> room;      // that the texts of the present row need below their own lower edge
   std::map<const DrawingObject*, std::vector<GraphPoint>> graphs;
 };
 
@@ -148,6 +154,34 @@ TextBox BandPainter::State::text_box(const DrawingObject& object, const QRect& p
   return box;
 }
 
+// How many lines an object's text takes, and the units down of one.
+std::pair<int, int> BandPainter::State::lines(const DrawingObject& object, int row) const {
+  const Typeface& typeface = measuring.get(lettering(object, object.weight.fixed >= 700));
+  const QRect place = Scale().place({}, 0, 0, object.width, object.height);
+  const std::size_t count = text_box(object, place).lines(typeface, store.shown_text(row, object)).size();
+  return {int(count), typeface.line_height() * 4};
+}
+
+void BandPainter::State::make_room(Band::Kind band, int row) {
+  room.clear();
+  if (!store.definition().is_whole || row == 0) return;
+  for (const Part& part : parts[band]) {
+    const DrawingObject& object = *part.object;
+    if (!object.wraps) continue;
+    const auto [count, height] = lines(object, row);
+    int& more = room[object.y + object.height];
+    more = std::max(more, (count - std::max(1, object.height / height)) * height);
+  }
+}
+
+// Where a place of the band stands in the present row: what is below a text gives way to it.
+int BandPainter::State::lowered(int y) const {
+  int lowered = y;
+  for (const auto& [edge, more] : room)
+    if (edge <= y) lowered += more;
+  return lowered;
+}
+
 void BandPainter::State::draw(const Canvas& canvas, const Part& part) {
   const DrawingObject& object = *part.object;
   const Style style = part.has_rules
@@ -158,9 +192,9 @@ void BandPainter::State::draw(const Canvas& canvas, const Part& part) {
   const int pen = std::max(1, scale.down(object.pen));
   switch (object.kind) {
     case Kind::Line: {
-      const QPoint to(scale.across(object.x + object.width), scale.down(object.y + object.height));
+      const QPoint to(scale.across(object.x + object.width), scale.down(lowered(object.y + object.height)));
       return shapes::line(canvas.painter,
-                          canvas.origin + QPoint(scale.across(object.x), scale.down(object.y)),
+                          canvas.origin + QPoint(scale.across(object.x), scale.down(lowered(object.y))),
                           canvas.origin + to, {style.colour, {}, pen});
     }
     case Kind::Rectangle:
@@ -305,6 +339,7 @@ BandPainter::~BandPainter() = default;
 void BandPainter::draw(QPainter& painter, QPoint origin, const Scale& scale, Band::Kind band, int row,
                        int page, int page_count) {
   state_->set_scale(scale);
+  state_->make_room(band, row);
   for (const Part& part : state_->parts[band])
     if (state_->shows(part)) state_->draw({painter, origin, row, page, page_count}, part);
 }
@@ -322,14 +357,22 @@ void BandPainter::show_only_whole(int from_x, int to_x) {
 
 const DrawingObject* BandPainter::object_at(Band::Kind band, QPoint units, int row) const {
   const std::vector<Part>& parts = state_->parts[band];
+  state_->make_room(band, row);
   for (auto part = parts.rbegin(); part != parts.rend(); ++part) {
     const DrawingObject& object = *part->object;
-    const QRect place = QRect(object.x, object.y, object.width, object.height).normalized();
+    const int top = state_->lowered(object.y);
+    const QRect place =
+        QRect(object.x, top, object.width, state_->lowered(object.y + object.height) - top).normalized();
     if (place.contains(units) &&
         (!part->has_rules || object.visible.of(state_->store.context(row)).is_true()))
       return &object;
   }
   return nullptr;
+}
+
+int BandPainter::height(Band::Kind band, int row) {
+  state_->make_room(band, row);
+  return state_->lowered(state_->store.definition().heights[band]);
 }
 
 int BandPainter::width() const {
@@ -352,15 +395,12 @@ BandPainter::Look BandPainter::look(const DrawingObject& object, int row, const 
 }
 
 int BandPainter::needed_height(int row) const {
-  state_->set_scale({});
   int height = state_->store.definition().heights[Band::Detail];
   for (const Part& part : state_->parts[Band::Detail]) {
     const DrawingObject& object = *part.object;
     if (!object.wraps) continue;
-    const Typeface& typeface = state_->typefaces.get(state_->lettering(object, part.fixed.bold));
-    const QString text = state_->store.shown_text(row, object);
-    const auto lines = state_->text_box(object, state_->place(object, {})).lines(typeface, text);
-    height = std::max(height, object.y + int(lines.size()) * typeface.line_height() * 4);
+    const auto [count, line] = state_->lines(object, row);
+    height = std::max(height, object.y + count * line);
   }
   return height;
 }

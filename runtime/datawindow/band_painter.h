@@ -44,6 +44,9 @@ class BandPainter {
   // The object at a place in a band, topmost first; null when there is none.
   const DrawingObject* object_at(Band::Kind band, QPoint units, int row) const;
   int width() const;  // of the layout, in units
+  // The units down that a band takes for a row: in a whole report more than its own, as its wrapped texts
+  // need.
+  int height(Band::Kind band, int row);
 
   // How a cell stands and looks in a row, for the editor that is laid over it.
   struct Look {

@@ -156,6 +156,7 @@ struct Definition {
   Expression filter;
   std::array<QString, 2> groups;  // the columns of group 1 and 2
   std::array<int, Band::Count> heights{};
+  bool is_whole = false;               // a report whose wrapped texts have all the room that they need
   std::vector<DrawingObject> objects;  // in the order of the file, which is the order of drawing
   std::map<QString, Graph> graphs;     // by the object's name
   Value colour;                        // background; null = white on paper, the window's on screen

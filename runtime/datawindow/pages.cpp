@@ -10,7 +10,7 @@ namespace {
 // A band on its page.
 struct Strip {
   Band::Kind band;
-  int row, top;  // units below the margin
+  int row, top, height;  // units; below the margin
 };
 
 struct Page {
@@ -77,17 +77,17 @@ void Pages::State::begin_page() {
 }
 
 void Pages::State::add(Band::Kind band, int row, int company) {
-  const int height = this->height(band);
-  if (height == 0) return;
+  if (this->height(band) == 0) return;
+  const int height = painter.height(band, row);
   const int end = this->height(Band::Header) + body();
   const bool is_first = pages.back().first == strips.size();
   if (top + height + company > end && !is_first) begin_page();
-  strips.push_back({band, row, top});
+  strips.push_back({band, row, top, height});
   if (band == Band::Detail) pages.back().last_row = row;
   // What is higher than a page goes on on the next ones.
   for (int shown = body(); shown < height; shown += body()) {
     begin_page();
-    strips.push_back({band, row, top - shown});
+    strips.push_back({band, row, top - shown, height});
     top -= shown;
   }
   top += height;
@@ -112,9 +112,9 @@ void Pages::State::lay_out() {
     next_outer += begins_outer;
     next_inner += begins_inner;
 
-    add(Band::Detail, row);
-
     const bool is_last = row == count;
+    add(Band::Detail, row, is_last && store.definition().is_whole ? height(Band::Summary) : 0);
+
     if (!inner.empty() && (is_last || begins(next_inner, inner.end(), row + 1)))
       add(Band::Group2Trailer, row);
     if (!outer.empty() && (is_last || begins(next_outer, outer.end(), row + 1)))
@@ -190,7 +190,7 @@ void Pages::State::draw_bands(QPainter& painter, const Scale& scale, QPoint corn
   draw(Band::Header, first_row, 0);
   for (std::size_t i = first; i < last; ++i) {
     const Strip& strip = strips[i];
-    const bool goes_on = height(strip.band) > body();
+    const bool goes_on = strip.height > body();
     if (goes_on) {
       painter.save();
       painter.setClipRect(0, corner.y() + inner.down(height(Band::Header)), scale.across(paper.size.width()),
@@ -213,7 +213,7 @@ Pages::Spot Pages::at(int page, QPoint units) const {
   const std::size_t first = state.page(page).first, last = state.end_of(page);
   for (std::size_t i = first; i < last; ++i) {
     const Strip& strip = state.strips[i];
-    if (y < strip.top || y >= strip.top + state.height(strip.band)) continue;
+    if (y < strip.top || y >= strip.top + strip.height) continue;
     return {strip.band == Band::Detail ? strip.row : 0,
             state.painter.object_at(strip.band, {x, y - strip.top}, strip.row)};
   }

@@ -64,8 +64,8 @@ bool Frame::eventFilter(QObject* area, QEvent* event) {
   return Window::eventFilter(area, event);
 }
 
-int Frame::open_sheet(const Name& class_name) {
-  auto* sheet = qobject_cast<Sheet*>(Windows::prepare(class_name));
+int Frame::open_sheet(const Name& class_name, const Message& message) {
+  auto* sheet = qobject_cast<Sheet*>(Windows::prepare(class_name, message));
   if (!sheet) return -1;
   add(*sheet);
   return 1;

@@ -31,9 +31,9 @@ class Frame : public Window {
  public:
   Frame(const Text& title, int width, int height, const std::vector<MenuItem>& menu);
 
-  // A new sheet of that class, opened and shown: 1, or -1 when there is no such class or it closed itself at
-  // once.
-  int open_sheet(const Name& class_name);
+  // A new sheet of that class, opened with the message and shown: 1, or -1 when there is no such class or it
+  // closed itself at once.
+  int open_sheet(const Name& class_name, const Message& message = {});
   Sheet* active_sheet() const;                                   // null when none is open
   const std::vector<Sheet*>& sheets() const { return sheets_; }  // in the order of their opening
   std::vector<Menu*> menus();                                    // the frame's and those of the sheets

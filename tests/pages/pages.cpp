@@ -60,6 +60,36 @@ TEST(Pages, bands_follow_each_other_and_a_group_header_is_never_left_alone) {
     EXPECT_EQ(texts(*rows(quarters, letters)).join(u' '), QString(pages)) << letters;
 }
 
+// A text that wraps pushes down what stands below it, and the signatures are never alone.
+TEST(Pages, a_whole_report_cuts_nothing) {
+  const char* const source = R"(report
+whole
+columns
+  g  text
+detail 1000
+  column   g       0   0 500 52 wrap
+  text     below   0  52 500 52  "below"
+  text     beside  600 0 500 52  "beside"
+summary 1000
+  text     -  0 0 500  "signed"
+)";
+  const auto report = std::make_unique<DataStore>();
+  report->set_definition(sample(source));
+  const auto add = [&](const char* text) { report->set(report->insert(), "g", text); };
+  for (const char* text : {"a", "first line of the text and second line", "a"}) add(text);
+  EXPECT_EQ(texts(*report).join(u' '),
+            "a below beside first line of the text and second line below beside | a below beside signed");
+  EXPECT_EQ(page_as_text(*report),
+            "  96  110  a\n"
+            "  96  709  beside\n"
+            " 148  110  below\n"
+            "1096  110  first line of the text\n"
+            "1096  709  beside\n"
+            "1148  110  and second line\n"
+            "1200  110  below\n");
+  EXPECT_EQ(Pages(*report).at(1, {200, 1210}).object->name, "below");
+}
+
 TEST(Pages, rows_are_found_by_page_and_by_place) {
   const auto report = rows(quarters, "aaaaab");
   const Pages pages(*report);  // A a a a | a a /a | B b /b total

@@ -12,7 +12,9 @@ class n_ruzavoz_sheetmanager {
  public:
   explicit n_ruzavoz_sheetmanager(Frame& marco) : marco_(marco) {}
 
-  int of_opensheet(const Name& as_sheetname) { return marco_.open_sheet(as_sheetname); }
+  int of_opensheet(const Name& as_sheetname, const Message& mensaje = {}) {
+    return marco_.open_sheet(as_sheetname, mensaje);
+  }
   int of_openallsheets();  // one of each registered class; 1, or what the last failure answered
   int of_sheetcount() const { return int(marco_.sheets().size()); }
   int of_classcount(const w_ruzavoz_basesheet& aw_sheet) const;  // the open ones of its class

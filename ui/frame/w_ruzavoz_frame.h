@@ -18,7 +18,10 @@ class w_ruzavoz_frame : public Frame {
   void on_activate() override { post(*this, "ue_siguiente_paso"); }
 
   virtual void ue_postopen();
-  int ue_new(Text as_sheetname) { return inv_sheetmgt.of_opensheet(as_sheetname); }
+  // A sheet of that class; the text tells it what to show.
+  int ue_new(Text as_sheetname, Text mensaje = "") {
+    return inv_sheetmgt.of_opensheet(as_sheetname, Message(mensaje));
+  }
   void ue_close();
   void ue_print_query();
   void ue_terminar() { close_window(); }

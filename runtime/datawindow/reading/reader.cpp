@@ -22,7 +22,7 @@ const QHash<QString, DefinitionReader::Statement>& DefinitionReader::statements(
   static const QHash<QString, Statement> statements{
       {"arguments", &R::read_arguments}, {"colour", &R::read_colour},     {"sort", &R::read_sort},
       {"filter", &R::read_filter},       {"update", &R::read_update},     {"select", &R::read_select},
-      {"columns", &R::read_columns},     {"crosstab", &R::read_crosstab},
+      {"columns", &R::read_columns},     {"crosstab", &R::read_crosstab}, {"whole", &R::read_whole},
   };
   return statements;
 }
@@ -132,6 +132,11 @@ void DefinitionReader::read_sort(Words&) {
   Expression::Fault fault;
   definition_.sort = parse_sort(line.text.mid(start), &fault);
   if (definition_.sort.empty()) mistake_.note(line.place(start + fault.position), fault.message);
+}
+
+void DefinitionReader::read_whole(Words& words) {
+  definition_.is_whole = true;
+  words.expect_end();
 }
 
 void DefinitionReader::read_filter(Words& words) {

@@ -24,6 +24,7 @@ class DefinitionReader {
   void read_colour(Words& words);
   void read_sort(Words& words);
   void read_filter(Words& words);
+  void read_whole(Words& words);
   void read_update(Words& words);
   void read_select(Words& words);
   void read_columns(Words& words);

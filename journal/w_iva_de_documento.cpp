@@ -1,0 +1,94 @@
+// Takes the amounts out of the document's row and puts their distribution back.
+#include "journal/w_iva_de_documento.h"
+
+#include <algorithm>
+#include <span>
+
+#include "app/globales.h"
+#include "common/messagebox.h"
+#include "common/parametros.h"
+#include "runtime/values/functions.h"
+#include "runtime/window/keys.h"
+
+namespace {
+
+using Campos = std::span<const char* const>;
+
+// What the document and the form have in common.
+constexpr const char* todos[] = {"valor",         "bienes",
+                                 "servicios",     "importaciones",
+                                 "exportaciones", "otros_impuestos",
+                                 "combustibles",  "importacion_o_exportacion",
+                                 "galoness",      "galonesr",
+                                 "galonesd",      "galoneso",
+                                 "idps",          "idpr",
+                                 "idpd",          "idpo"};
+constexpr Campos de_combustibles = Campos(todos).last(8);
+constexpr Campos galones = de_combustibles.first(4), tasas = de_combustibles.last(4);
+
+bool es_uno_de(Campos campos, const Text& campo) {
+  return std::ranges::any_of(campos, [&](const char* otro) { return campo == otro; });
+}
+
+}  // namespace
+
+w_iva_de_documento::w_iva_de_documento()
+    : Window(Kind::Response, "Distribución para libro del IVA", 2862, 1500, TitleBar | Centred) {
+  pb_cerrar.set_cancel();
+}
+
+void w_iva_de_documento::on_open() {
+  const auto* parametros = message().as<structdef_parametros_iva>();
+  if (!parametros) return void(close_window());
+  idw = parametros->interna_dw;
+
+  dw_1.set_colour(gl_fondo);
+  if (const Text pais = coalesce(gs_iso_pais, ""); pais != "" && pais != "GT")
+    wf_sin_impuesto_de_combustibles();
+  dw_1.insert();
+  for (const char* campo : todos) {
+    const Value valor = idw->get(idw->row(), campo);
+    // Older documents have neither gallons nor rates, and take those of the form.
+    if (!valor.is_null() || !es_uno_de(de_combustibles, campo)) dw_1.set(1, campo, valor);
+  }
+  if (parametros->interna_forma_del_iva < 0) dw_1.set(1, "importacion_o_exportacion", "E");
+}
+
+// It is one of Guatemala.
+void w_iva_de_documento::wf_sin_impuesto_de_combustibles() {
+  for (const char* campo : galones) dw_1.column(campo).set_protect(1).set_background(dw_1.colour());
+  for (const char* campo : tasas) dw_1.column(campo).set_initial(null);
+}
+
+// The tax must be there when the same key ends the dialog.
+int w_iva_de_documento::dw_1_itemchanged(int fila, Text campo, Text dato) {
+  if (!es_uno_de(galones, campo)) return 0;
+  dw_1.set(fila, campo, dato);
+  dw_1.set(fila, "otros_impuestos", round(dw_1.get(fila, "idp_total"), 2));
+  return 2;
+}
+
+int w_iva_de_documento::dw_1_ue_tecla(int tecla) {
+  if (tecla == Key::Divide) post(*this, "pb_ok_clicked");
+  if (tecla == Key::Multiply) wf_asignar_lo_pendiente();
+  return tecla == Key::Divide || tecla == Key::Multiply;
+}
+
+void w_iva_de_documento::wf_asignar_lo_pendiente() {
+  static constexpr const char* con_credito[] = {"bienes", "servicios", "importaciones", "combustibles"};
+  const Number pendiente = dw_1.get(1, "compute_pendiente");
+  if (pendiente > 0 && es_uno_de(con_credito, dw_1.column_name())) dw_1.set(1, dw_1.column_name(), pendiente);
+}
+
+void w_iva_de_documento::pb_ok_clicked() {
+  if (dw_1.accept() == -1) return;
+  if (dw_1.get(1, "compute_pendiente") != 0) {
+    messagebox("Error al ingresar datos",
+               "No puedo aceptar los datos porque aún queda pendiente un valor por asignar", icon::StopSign);
+    return;
+  }
+  for (const char* campo : todos) idw->set(idw->row(), campo, dw_1.get(1, campo));
+  // As if the total had been typed.
+  post(*Window::holding(idw), idw->name() + "_ue_valor_distribuido");
+  close_with("1");
+}

@@ -1,0 +1,29 @@
+// Divides the total of a document into what the VAT books need. Opened with a structdef_parametros_iva;
+// answers "1" when the document's row holds the new distribution, and "" when it was left alone.
+#pragma once
+
+#include "runtime/window/controls.h"
+#include "runtime/window/datawindow.h"
+
+class w_iva_de_documento : public Window {
+  Q_OBJECT
+
+ public:
+  w_iva_de_documento();
+
+ public slots:
+  void on_open() override;
+  int dw_1_ue_tecla(int tecla);
+  int dw_1_itemchanged(int fila, Text campo, Text dato);
+  void pb_ok_clicked();
+  void pb_cerrar_clicked() { close_window(); }
+
+ private:
+  void wf_sin_impuesto_de_combustibles();
+  void wf_asignar_lo_pendiente();
+
+  DataWindow dw_1{*this, "dw_1", "dw_iva_de_documento", {18, 12, 2788, 1204}};
+  PictureButton pb_ok{*this, "pb_ok", "Accept.jpg", "Aceptar la distribución (/)", {2422, 1228, 183, 140}};
+  PictureButton pb_cerrar{*this, "pb_cerrar", "Cancel.jpg", "Cancelar (Esc)", {2623, 1228, 183, 140}};
+  DataWindow* idw = nullptr;  // the document's, of the window that opened this one
+};
