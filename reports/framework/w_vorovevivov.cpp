@@ -54,7 +54,12 @@ void w_vorovevivov::listar_campos() {
     // Computed fields that nobody named mean nothing to the user.
     const Text nombre = objeto.name;
     if (nombre == "" || (left(nombre, 8) == "compute_" && Number(mid(nombre, 9)) != 0)) continue;
-    if (campos.find("nombre", nombre) == 0) campos.set(campos.insert(), "nombre", nombre);
+    if (campos.find("nombre", nombre) > 0) continue;
+    const Text titulo = idw_reporte->definition().title_of(objeto.name);
+    const int fila = campos.insert();
+    campos.set(fila, "nombre", nombre);
+    campos.set(fila, "titulo",
+               campos.find("titulo", titulo) > 0 ? titulo + " (" + nombre + ")" : Value(titulo));
   }
   campos.sort();
 }

@@ -122,15 +122,21 @@ int Definition::object_index(const Name& name) const {
   return -1;
 }
 
-QString Definition::title_of(int column) const {
-  const QString& name = columns[std::size_t(column)].name;
+QString Definition::title_of(const Name& name) const {
   QString title;
-  if (const int text = object_index("t_" + name); text >= 0) title = objects[std::size_t(text)].text;
-  if (const int field = object_index(name); title.isEmpty() && field >= 0)
-    title = objects[std::size_t(field)].edit.caption;
+  if (const int text = object_index("t_" + name.folded()); text >= 0) title = objects[std::size_t(text)].text;
+  if (const int index = object_index(name); title.isEmpty() && index >= 0) {
+    const DrawingObject& field = objects[std::size_t(index)];
+    title = field.edit.caption;
+    // A heading begins where its column does.
+    for (const DrawingObject& above : objects)
+      if (title.isEmpty() && above.kind == DrawingObject::Kind::Text && above.band < field.band &&
+          above.x == field.x)
+        title = above.text;
+  }
   title = title.simplified();
   if (title.endsWith(u':')) title.chop(1);
-  return title.isEmpty() ? name : title;
+  return title.isEmpty() ? name.folded() : title;
 }
 
 std::optional<Reference> Definition::resolve(const Name& name) const {

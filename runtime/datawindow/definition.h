@@ -188,7 +188,10 @@ struct Definition {
 
   int column_index(const Name& name) const;  // -1 when there is none
   int object_index(const Name& name) const;
-  QString title_of(int column) const;  // as the user reads it beside the field or above it
+  // A column or computed field as the user reads it: beside the field or above it. Its name when nothing
+  // stands there.
+  QString title_of(const Name& name) const;
+  QString title_of(int column) const { return title_of(columns[std::size_t(column)].name); }
   // The same as Resolver for expressions that are set at run time. A computed field is an index of `objects`.
   std::optional<Reference> resolve(const Name& name) const;
   // The columns that an expression reads, also through computed fields; ascending.

@@ -182,18 +182,18 @@ TEST_F(Seleccion, los_valores_que_una_columna_del_reporte_muestra) {
   EXPECT_EQ(open_window("ws_campos_vorove_vivov", parametros).text, "");  // no condition yet: it doesn't open
   filtro.insert();
   const struct {
-    const char *campo, *valores, *tecleado, *respuesta;
+    const char *campo, *titulo, *valores, *tecleado, *respuesta;
   } casos[] = {
-      {"descripcion", "|Ana's ~ café", "a's ~", "Ana's ~ café"},
-      {"mes", "01/01/2024", "2024", "01/01/2024"},
-      {"valor", "3500|8250|8910", "8250", "8250"},
+      {"descripcion", "Descripcion", "|Ana's ~ café", "a's ~", "Ana's ~ café"},
+      {"mes", "Periodo", "01/01/2024", "2024", "01/01/2024"},
+      {"valor", "Valor", "3500|8250|8910", "8250", "8250"},
   };
-  for (const auto& [campo, valores, tecleado, respuesta] : casos) {
+  for (const auto& [campo, titulo, valores, tecleado, respuesta] : casos) {
     filtro.set(1, "campo", campo);
     const Text elegido = elegir("ws_campos_vorove_vivov", parametros, [&](Ventana& lista) {
       QStringList ofrecidos;
       for (int fila = 1; fila <= lista.filas(); ++fila) ofrecidos << lista.celda("texto", fila);
-      EXPECT_EQ(lista.titulo(), QString("Valores de \"%1\"").arg(campo));
+      EXPECT_EQ(lista.titulo(), QString("Valores de \"%1\"").arg(titulo));
       EXPECT_EQ(ofrecidos.join('|'), valores);
       lista.teclear(tecleado).tecla(Key::Enter);
     });

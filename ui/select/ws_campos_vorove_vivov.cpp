@@ -17,13 +17,13 @@ bool va_antes(const Value& uno, const Value& otro) {
 int ws_campos_vorove_vivov::wf_recuperar(const Text&) {
   const auto& parametros = *message().as<str_parametros_vorovevivov_ws>();
   const DataWindow &reporte = *parametros.dw_reporte, &filtro = *parametros.dw_filtro;
-  const Value campo = filtro.get(filtro.row(), "campo");
+  const Name campo = filtro.get(filtro.row(), "campo").text();
   const auto columna = reporte.definition().resolve(campo);
   if (!columna) {  // the condition has no column yet
     close_window();
     return 0;
   }
-  set_title("Valores de \"" + campo + "\"");
+  set_title("Valores de \"" + reporte.definition().title_of(campo) + "\"");
   if (columna->type == Value::Kind::DateTime || columna->type == Value::Kind::Time) return 0;
   std::vector<Value> valores;
   QSet<QString> vistos;
