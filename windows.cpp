@@ -18,6 +18,8 @@
 #include "common/funciones_de_expresiones.h"
 #include "common/messagebox.h"
 #include "common/nombres_de_tablas.h"
+#include "journal/w_consulta_detalles_de_diario.h"
+#include "journal/w_consulta_documentos.h"
 #include "journal/w_documentos_contables.h"
 #include "journal/w_iva_de_documento.h"
 #include "journal/wr_documento_contable.h"
@@ -127,6 +129,8 @@ void prepare_windows() {
   Windows::add<w_sucursales>();
   Windows::add<w_usuarios>();
 
+  Windows::add<w_consulta_detalles_de_diario>();
+  Windows::add<w_consulta_documentos>();
   Windows::add<w_documentos_contables>();
 
   Windows::add<w_periodos_fiscales>();

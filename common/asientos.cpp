@@ -3,6 +3,8 @@
 
 #include "app/conexiones.h"
 #include "app/contadores.h"
+#include "app/globales.h"
+#include "app/llaves.h"
 #include "app/paciencia.h"
 #include "common/clientes_y_proveedores.h"
 #include "common/messagebox.h"
@@ -25,21 +27,25 @@ Fault bloquear(const Text& id_periodo_mensual, Text& abierto) {
 
 const Fault lo_cambio_otra = "Otra estación de trabajo cambió este documento. Vuelva a abrirlo";
 
-// Keeps it as it is until the transaction ends.
-Fault bloquear_documento(const Text& id_documento_contable, const Text& estado, const Text& vinculo) {
+// Keeps the document as it is until the transaction ends.
+Fault bloquear_documento(const Text& id_documento_contable, Text& estado, Text& vinculo) {
   Connection& bd = conexionbd.of_bd();
-  Text estado_actual, vinculo_actual;
   con_paciencia(bd, [&] {
     bd.select(
           "SELECT estado_del_documento, idf_documento_anulacion FROM documentos_contables "
           "WHERE id_documento_contable = :documento WITH LOCK",
           id_documento_contable)
-        .into(estado_actual, vinculo_actual);
+        .into(estado, vinculo);
   });
   if (bd.sqlcode() < 0) return bd.sqlerrtext();
-  const bool es_el_mismo =
-      bd.sqlcode() == 0 && estado_actual.same_as(estado) && vinculo_actual.same_as(vinculo);
-  return es_el_mismo ? Fault() : lo_cambio_otra;
+  return bd.sqlcode() == 100 ? lo_cambio_otra : Fault();
+}
+
+// The same for one that was read before.
+Fault bloquear_si_es_el_mismo(const Text& id_documento_contable, const Text& estado, const Text& vinculo) {
+  Text estado_actual, vinculo_actual;
+  if (Fault fallo = bloquear_documento(id_documento_contable, estado_actual, vinculo_actual)) return fallo;
+  return estado_actual.same_as(estado) && vinculo_actual.same_as(vinculo) ? Fault() : lo_cambio_otra;
 }
 
 Fault numerar(DataStore& documento, const Text& id_periodo_mensual) {
@@ -102,9 +108,9 @@ int salvar_asiento(DataStore& documento, DataStore& detalles, const Text& id_per
     if (!hay_documento) return {};
     if (Fault fallo = bloquear_nit_nuevo(documento)) return fallo;
     if (es_nuevo) return numerar(documento, id_periodo_mensual);
-    return bloquear_documento(documento.get(1, "id_documento_contable"),
-                              documento.original(1, "estado_del_documento"),
-                              documento.original(1, "idf_documento_anulacion"));
+    return bloquear_si_es_el_mismo(documento.get(1, "id_documento_contable"),
+                                   documento.original(1, "estado_del_documento"),
+                                   documento.original(1, "idf_documento_anulacion"));
   };
   const auto despues = [&]() -> Fault {
     if (documento.row_count() == 0) return {};
@@ -116,11 +122,82 @@ int salvar_asiento(DataStore& documento, DataStore& detalles, const Text& id_per
 }
 
 Fault soltar_documento(const Text& id_documento_contable, const Text& estado, const Text& vinculo) {
-  if (Fault fallo = bloquear_documento(id_documento_contable, estado, vinculo)) return fallo;
+  if (Fault fallo = bloquear_si_es_el_mismo(id_documento_contable, estado, vinculo)) return fallo;
   Connection& bd = conexionbd.of_bd();
   const int sueltos = bd.execute(
       "UPDATE documentos_contables SET idf_documento_anulacion = NULL "
       "WHERE id_documento_contable = :vinculo AND idf_documento_anulacion = :documento",
       vinculo, id_documento_contable);
   return sueltos < 0 ? Fault(bd.sqlerrtext()) : Fault();
+}
+
+// ---- reversal
+
+Fault por_que_no_se_revierte(const Text& estado, const Text& vinculo) {
+  if (estado == "2") return "No puedo revertir una operación que fue anulada por reducción a cero";
+  if (estado == "3") return "No puedo revertir una reversión";
+  return vinculo.is_null() ? Fault() : Fault("Este documento ya fue revertido");
+}
+
+namespace {
+
+// From now on nobody changes the source, and the month stays open.
+Fault bloquear_para_revertir(const Text& id_documento_contable, const Text& id_periodo_mensual) {
+  if (Fault fallo = bloquear_mes_abierto(id_periodo_mensual)) return fallo;
+  Text estado, vinculo;
+  if (Fault fallo = bloquear_documento(id_documento_contable, estado, vinculo)) return fallo;
+  return por_que_no_se_revierte(estado, vinculo);
+}
+
+// What is neither an amount nor said anew stays as in the source: type, series, number, party, branch, texts.
+void volver_reversion(DataStore& documento, const Text& id_periodo_mensual, const Date& fecha) {
+  for (const char* cantidad : {"valor", "retencion_isr", "bienes", "servicios", "importaciones",
+                               "exportaciones", "otros_impuestos", "combustibles"})
+    documento.set(1, cantidad, -documento.get(1, cantidad));
+  for (const char* combustible :
+       {"galoness", "galonesr", "galonesd", "galoneso", "idps", "idpr", "idpd", "idpo"})
+    documento.set(1, combustible, null);
+  documento.set(1, "idf_documento_anulacion", documento.get(1, "id_documento_contable"));
+  documento.set(1, "id_documento_contable", f_crea_llave());
+  documento.set(1, "estado_del_documento", "3");
+  documento.set(1, "idf_periodo_mensual", id_periodo_mensual);
+  documento.set(1, "fecha", fecha);
+  documento.set(1, "fecha_de_operacion", today());
+  documento.set(1, "usuario", gs_usuario);
+  documento.set_status(1, RowStatus::NewModified);
+}
+
+void volver_reversion(DataStore& detalles, const Text& id_documento_contable) {
+  for (int fila = 1; fila <= detalles.row_count(); ++fila) {
+    detalles.set(fila, "id_detalle_de_diario", f_crea_llave());
+    detalles.set(fila, "idf_documento_contable", id_documento_contable);
+    detalles.set(fila, "cantidad", -detalles.get(fila, "cantidad"));
+    detalles.set_status(fila, RowStatus::NewModified);
+  }
+}
+
+}  // namespace
+
+int revertir_documento(DataStore& reversion, const Text& id_documento_contable,
+                       const Text& id_periodo_mensual, const Date& fecha) {
+  Connection& bd = conexionbd.of_bd();
+  DataStore detalles("dw_detalle_de_diario");
+  for (DataStore* lista : {&reversion, &detalles}) lista->set_transaction(bd);
+  if (const Fault fallo = bloquear_para_revertir(id_documento_contable, id_periodo_mensual))
+    return desistir(fallo);
+  if (reversion.retrieve(id_documento_contable) < 1 || detalles.retrieve(id_documento_contable) < 0) {
+    bd.rollback();
+    return -1;
+  }
+  volver_reversion(reversion, id_periodo_mensual, fecha);
+  volver_reversion(detalles, reversion.get(1, "id_documento_contable"));
+  const auto enlazar = [&]() -> Fault {
+    const int enlazados = bd.execute(
+        "UPDATE documentos_contables SET idf_documento_anulacion = :reversion "
+        "WHERE id_documento_contable = :documento",
+        reversion.get(1, "id_documento_contable"), id_documento_contable);
+    return enlazados < 0 ? Fault(bd.sqlerrtext()) : Fault();
+  };
+  return salvar_listas(
+      {&reversion, &detalles}, [&] { return numerar(reversion, id_periodo_mensual); }, enlazar);
 }

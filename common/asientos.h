@@ -22,3 +22,11 @@ int salvar_asiento(DataStore& documento, DataStore& detalles, const Text& id_per
 // What goes with a document that is deleted: the one that it reverses loses its link. Refuses when another
 // workstation has changed its state or its link since they were read.
 Fault soltar_documento(const Text& id_documento_contable, const Text& estado, const Text& vinculo);
+
+// Why a document in that state and with that link can't be reversed; no fault when it can.
+Fault por_que_no_se_revierte(const Text& estado, const Text& vinculo);
+// Books the opposite of a document in an open month, and links both. `reversion`, after
+// dw_documentos_contables, then holds the header that was stored. 1, or -1 after a message: then nothing was
+// stored.
+int revertir_documento(DataStore& reversion, const Text& id_documento_contable,
+                       const Text& id_periodo_mensual, const Date& fecha);

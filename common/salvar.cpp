@@ -24,23 +24,25 @@ Fault confirmar(Connection& bd) {
 
 }  // namespace
 
+int desistir(const Fault& fallo, const Text& rechazo) {
+  Connection& bd = conexionbd.of_bd();
+  const bool ya_lo_sabe = bd.is_in_doubt(), es_de_la_base = bd.sqlcode() < 0;
+  bd.rollback();  // before the message: no row stays locked while the user reads
+  if (!ya_lo_sabe) report_fault(es_de_la_base ? "Error de base de datos" : rechazo, fallo.text());
+  return -1;
+}
+
 int salvar_listas(const std::vector<DataStore*>& listas, const std::function<Fault()>& antes,
                   const std::function<Fault()>& despues, const Text& rechazo) {
   Connection& bd = conexionbd.of_bd();
-  const auto fallar = [&](const Fault& fallo) {
-    const bool ya_lo_sabe = bd.is_in_doubt(), es_de_la_base = bd.sqlcode() < 0;
-    bd.rollback();  // before the message: no row stays locked while the user reads
-    if (!ya_lo_sabe) report_fault(es_de_la_base ? "Error de base de datos" : rechazo, fallo.text());
-    return -1;
-  };
-  if (const Fault fallo = antes ? antes() : Fault()) return fallar(fallo);
+  if (const Fault fallo = antes ? antes() : Fault()) return desistir(fallo, rechazo);
   // A list that can't be written has told why.
   if (!std::ranges::all_of(listas, [](DataStore* lista) { return lista->update() == 1; })) {
     bd.rollback();
     return -1;
   }
-  if (const Fault fallo = despues ? despues() : Fault()) return fallar(fallo);
-  if (const Fault fallo = confirmar(bd)) return fallar(fallo);
+  if (const Fault fallo = despues ? despues() : Fault()) return desistir(fallo, rechazo);
+  if (const Fault fallo = confirmar(bd)) return desistir(fallo, rechazo);
   for (DataStore* lista : listas) lista->clear_flags();
   return 1;
 }

@@ -15,3 +15,7 @@ class DataStore;
 int salvar_listas(const std::vector<DataStore*>& listas, const std::function<Fault()>& antes = {},
                   const std::function<Fault()>& despues = {},
                   const Text& rechazo = "Restricción del sistema");
+
+// Undoes what the transaction of the main connection has written, and tells why: for work that is given up
+// before its lists are saved. Always -1.
+int desistir(const Fault& fallo, const Text& rechazo = "Restricción del sistema");

@@ -273,7 +273,7 @@ void w_documentos_contables::ue_eliminar() {
 }
 
 void w_documentos_contables::wf_imprimir(const char* reporte) {
-  if (dw_1.row_count() > 0)
+  if (dw_1.row_count() > 0 && gw_ventanaprincipal)
     trigger(*gw_ventanaprincipal, "ue_new", reporte, dw_1.get(1, "id_documento_contable"));
 }
 

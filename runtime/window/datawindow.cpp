@@ -193,6 +193,10 @@ void DataWindow::scroll_to_row(int row) {
   if (row >= 1 && row <= row_count()) verticalScrollBar()->setValue(view().position_of(row));
 }
 
+void DataWindow::show_from_row(int row) {
+  if (row >= 1 && row <= row_count() && row != first_row_on_page()) verticalScrollBar()->setValue(row - 1);
+}
+
 int DataWindow::first_row_on_page() { return view().first_row(); }
 int DataWindow::last_row_on_page() { return view().last_row(); }
 

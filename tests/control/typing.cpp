@@ -137,6 +137,7 @@ TEST(Typing, accepts_only_what_the_column_can_hold) {
       {date, "03/05/2024", "03/05/2024"},
       {date, "31/6", "\"31/6\" no es una fecha."},
       {name, "caña", "caña"},
+      {name, "  ", "null"},
       {name, "abcdefg", "El texto tiene 7 caracteres y en este campo caben 5."},
       {name, "a→b", "El carácter \"→\" no se puede guardar."},
   };

@@ -39,12 +39,16 @@ TEST(Empresa, nueva_lleva_y_cierra_su_primer_ano) {
   oficina.elegir_empresa("CEDRO");
 
   Ventana cuentas = oficina.abrir<w_cuentas_contables>();
-  for (const std::vector<const char*>& cuenta :
-       {std::vector{"100000", "Activo", "Caja"}, {"101000", "Efectivo", "Caja"}, {"101001", "Caja", "Caja"},
-        {"300000", "Patrimonio", "Patrimonio"}, {"301000", "Utilidades", "Utilidades"},
-        {"301001", "Por distribuir", "Utilidades retenidas"}, {"301002", "Reserva legal", "Utilidades"},
-        {"400000", "Ingresos", "Ingresos"}, {"401000", "Ventas", "Ingresos"},
-        {"401001", "Ventas de libros", "Ingresos"}})
+  for (const std::vector<const char*>& cuenta : {std::vector{"100000", "Activo", "Caja"},
+                                                 {"101000", "Efectivo", "Caja"},
+                                                 {"101001", "Caja", "Caja"},
+                                                 {"300000", "Patrimonio", "Patrimonio"},
+                                                 {"301000", "Utilidades", "Utilidades"},
+                                                 {"301001", "Por distribuir", "Utilidades retenidas"},
+                                                 {"301002", "Reserva legal", "Utilidades"},
+                                                 {"400000", "Ingresos", "Ingresos"},
+                                                 {"401000", "Ventas", "Ingresos"},
+                                                 {"401001", "Ventas de libros", "Ingresos"}})
     agregar(cuentas, cuenta);
   cuentas.tecla(Key::F11);
   EXPECT_EQ(oficina.filas("cuentas_contables"), 10);

@@ -259,7 +259,7 @@ std::unique_ptr<Typing> typing_for(const EditStyle& edit, const ColumnType& type
 
 std::optional<Value> typed_value(const QString& plain, const EditStyle& edit, const ColumnType& type,
                                  QString* fault) {
-  if (plain.isEmpty()) return Value();
+  if (plain.trimmed().isEmpty()) return Value();  // the database keeps no blanks at the end
   Value value;
   switch (type.kind) {
     case Value::Kind::Number:

@@ -1,0 +1,76 @@
+// Finds documents, and reverses them.
+#include "journal/w_consulta_documentos.h"
+
+#include "common/asientos.h"
+#include "common/documentos.h"
+#include "common/periodos.h"
+#include "runtime/values/functions.h"
+#include "ui/select/ws_fecha.h"
+#include "ui/select/ws_periodos_mensuales.h"
+
+w_consulta_documentos::w_consulta_documentos()
+    : w_base_consultas("Consulta y reversión de documentos", "dw_consulta_documentos_contables") {
+  ii_help_topic_id = 20;
+  wf_sincronizar_firstrowonpage(true);
+  dw_1.set_row_mark(RowMark::Rectangle);
+}
+
+void w_consulta_documentos::uo_botones_constructor() {
+  w_base_consultas::uo_botones_constructor();
+  uo_botones.of_activar_boton(3, "Revertir.jpg", "", "ue_revertir", "Revertir el documento");
+  uo_botones.of_activar_boton(4, "Relacionado.jpg", "", "ue_relacionado", "Datos del otro documento");
+  uo_botones.of_activar_boton(5, "Print1.jpg", "", "ue_imprimir", "Imprimir el documento");
+}
+
+void w_consulta_documentos::dw_1_rowfocuschanged(int fila) {
+  if (fila > 0 && !dw_1.is_query_mode()) dw_1.show_from_row(fila);
+}
+
+void w_consulta_documentos::ue_relacionado() {
+  if (dw_1.row() == 0 || dw_1.is_query_mode()) return;
+  const Text relacionado = dw_1.get(dw_1.row(), "idf_documento_anulacion");
+  if (relacionado.is_null())
+    messagebox("Mensaje", "Este documento no tiene relación con otros documentos contables");
+  else
+    f_mostrar_datos_documento(relacionado);
+}
+
+void w_consulta_documentos::ue_imprimir() {
+  if (dw_1.row() > 0 && !dw_1.is_query_mode() && gw_ventanaprincipal)
+    trigger(*gw_ventanaprincipal, "ue_new", "wr_documento_contable", dw_1.get(dw_1.row(), "id_documento_contable"));
+}
+
+// All questions come first.
+void w_consulta_documentos::ue_revertir() {
+  const int fila = dw_1.row();
+  if (fila == 0 || dw_1.is_query_mode() || !empresa.exigir_que_sea_la_actual()) return;
+  if (const Fault impedimento = por_que_no_se_revierte(dw_1.get(fila, "estado_del_documento"),
+                                                       dw_1.get(fila, "idf_documento_anulacion")))
+    return void(messagebox("Restricción del sistema", impedimento.text()));
+  if (messagebox("Operación delicada", "¿Está seguro que desea crear un documento de reversión?",
+                 icon::Question, button::SiNo, 2) != 1)
+    return;
+  const Text mes = open_window<ws_periodos_mensuales>("").text;
+  if (mes == "") return;
+  const Text fecha =
+      open_window<ws_fecha>("Fecha del documento;" + string(f_inicio_periodo_mensual(mes))).text;
+  if (fecha == "") return;
+  DataStore reversion("dw_documentos_contables");
+  if (revertir_documento(reversion, dw_1.get(fila, "id_documento_contable"), mes, fecha) == 1)
+    wf_mostrar_reversion(fila, reversion);
+  else
+    ue_recuperar();
+}
+
+// Behind all others until the list is read again.
+void w_consulta_documentos::wf_mostrar_reversion(int fila, const DataStore& reversion) {
+  dw_1.copy_rows(fila, fila, dw_1, dw_1.row_count() + 1);
+  const int ultima = dw_1.row_count();
+  for (const Definition::Column& columna : reversion.definition().columns)
+    if (dw_1.definition().column_index(columna.name) >= 0)
+      dw_1.set(ultima, columna.name, reversion.get(1, columna.name));
+  dw_1.set(ultima, "periodos_mensuales_nombre",
+           f_nombre_periodo_mensual(reversion.get(1, "idf_periodo_mensual")));
+  dw_1.set(fila, "idf_documento_anulacion", reversion.get(1, "id_documento_contable"));
+  dw_1.clear_flags();
+}

@@ -1,0 +1,25 @@
+// All documents of the company: what one looks for, where the other one of a reversed pair lies, and the
+// reversal of a document.
+#pragma once
+
+#include "ui/base/w_base_consultas.h"
+
+class w_consulta_documentos : public w_base_consultas {
+  Q_OBJECT
+
+ public:
+  w_consulta_documentos();
+
+ public slots:
+  void uo_botones_constructor() override;
+  void ue_revertir();
+  void ue_relacionado() override;
+  void ue_imprimir();
+
+  // The commands act on the first document in view, which is therefore the one that was chosen.
+  void dw_1_rowfocuschanged(int fila);
+  void dw_1_clicked(int fila) { dw_1_rowfocuschanged(fila); }
+
+ private:
+  void wf_mostrar_reversion(int fila, const DataStore& reversion);
+};

@@ -1,0 +1,99 @@
+// Finding documents, and reversing them.
+#include "app/conexiones.h"
+#include "common/asientos.h"
+#include "journal/w_consulta_detalles_de_diario.h"
+#include "journal/w_consulta_documentos.h"
+#include "runtime/values/functions.h"
+#include "tests/driver/oficina.h"
+#include "tests/support/failing_statement.h"
+
+namespace {
+
+class Consulta : public testing::Test {
+ protected:
+  Consulta() {
+    Connection& bd = oficina.otra_estacion();
+    write_entry(bd, "COM", "15", {2024, 5, 3}, {{"601003", 1000}, {"101004", 120}, {"201001", -1120}},
+                {{"serie", "A"}, {"idf_nit", "576937-K"}, {"bienes", 1120}, {"sucursal", "C"}});
+    write_entry(bd, "FAC", "7", {2024, 4, 1}, {{"101001", 50}, {"401001", -50}});
+    write_entry(bd, "PDA", "9", {2024, 3, 1}, {}, {{"estado_del_documento", "2"}});
+    EXPECT_FALSE(bd.commit());
+  }
+  // Everything about the books that a reversal may touch.
+  QString libros() {
+    return oficina
+        .valor("SELECT (SELECT COUNT(*) || ' ' || COUNT(idf_documento_anulacion) || ' ' || SUM(valor) "
+               "FROM documentos_contables) || ' ' || (SELECT COUNT(*) FROM detalles_de_diario) || ' ' || "
+               "(SELECT SUM(COALESCE(sq_doctos_en_periodo, 0)) FROM periodos_mensuales) FROM rdb$database")
+        .text();
+  }
+
+  Oficina oficina;
+};
+
+}  // namespace
+
+TEST_F(Consulta, revierte_el_documento_que_esta_a_la_vista) {
+  Ventana consulta = oficina.abrir<w_consulta_documentos>();
+  EXPECT_EQ(consulta.celda("numero"), "15") << "the newest comes first";
+  oficina.elegir("Si").elegir("Junio de 2024").en_el_dialogo([](Ventana& fecha) { fecha.tecla(Key::Enter); });
+  consulta.pulsar("Revertir el documento");
+
+  EXPECT_EQ(consulta.celda("compute_anulado", 1), "ANULADO POR REVERSIÓN");
+  EXPECT_EQ(consulta.celda("compute_anulado", 4), "Este es documento de REVERSIÓN");
+  EXPECT_EQ(consulta.celda("valor", 4), "-1,120.00");
+  const char* const reversion =
+      "SELECT r.idf_periodo_mensual || ' ' || r.fecha || ' ' || r.numero || ' ' || r.bienes || ' ' || "
+      "r.secuencia_mes_fiscal || ' ' || r.sucursal || ' ' || o.numero || ' ' || "
+      "(SELECT LIST(idf_cuenta_contable || cantidad) FROM detalles_de_diario "
+      "WHERE idf_documento_contable = r.id_documento_contable) FROM documentos_contables r "
+      "JOIN documentos_contables o ON o.id_documento_contable = r.idf_documento_anulacion "
+      "AND o.idf_documento_anulacion = r.id_documento_contable WHERE r.estado_del_documento = '3'";
+  EXPECT_EQ(oficina.valor(reversion),
+            "2024-06 2024-06-01 15 -1120.00 1 C 15 601003-1000.00,101004-120.00,2010011120.00");
+
+  consulta.pulsar("Datos del otro documento");
+  EXPECT_EQ(oficina.mensaje().titulo, "Datos del documento relacionado");
+  consulta.pulsar("Revertir el documento");
+  EXPECT_EQ(oficina.mensaje(), "Este documento ya fue revertido");
+}
+
+TEST_F(Consulta, no_revierte_lo_que_ya_no_vale) {
+  Ventana consulta = oficina.abrir<w_consulta_documentos>();
+  consulta.clic("numero", 3).pulsar("Revertir el documento");
+  EXPECT_EQ(oficina.mensaje(), "No puedo revertir una operación que fue anulada por reducción a cero");
+
+  // Another workstation annuls the document while the user answers.
+  consulta.pulsar("Recuperar");
+  oficina.elegir("Si").elegir("Junio de 2024").en_el_dialogo([&](Ventana& fecha) {
+    EXPECT_FALSE(oficina.otra_estacion().execute_and_commit(
+        "UPDATE documentos_contables SET estado_del_documento = '2' WHERE numero = '15'"));
+    fecha.tecla(Key::Enter);
+  });
+  consulta.pulsar("Revertir el documento");
+  EXPECT_EQ(oficina.mensaje(), "No puedo revertir una operación que fue anulada por reducción a cero");
+  EXPECT_EQ(consulta.celda("compute_anulado"), "ANULADO POR REDUCCIÓN A CERO");
+}
+
+TEST_F(Consulta, una_reversion_se_guarda_entera_o_no_se_guarda) {
+  const QString antes = libros();
+  for (int paso = 1, fallo = 1; fallo; ++paso) {
+    const FailingStatement falla(conexionbd.of_bd(), paso);
+    DataStore reversion("dw_documentos_contables");
+    const int respuesta = revertir_documento(reversion, "COM-15", "2024-06", QDate(2024, 6, 1));
+    esperar();
+    fallo = falla.has_failed();
+    EXPECT_EQ(respuesta, fallo ? -1 : 1) << paso;
+    EXPECT_EQ(oficina.mensaje().texto, fallo ? "El disco está lleno." : "") << paso;
+    EXPECT_EQ(libros() == antes, bool(fallo)) << paso;
+  }
+}
+
+TEST_F(Consulta, encuentra_lineas_y_dice_donde_esta_su_documento) {
+  Ventana consulta = oficina.abrir<w_consulta_detalles_de_diario>();
+  EXPECT_EQ(consulta.filas(), 5);
+  consulta.pulsar("Consulta").escribir("cantidad", "<0").pulsar("Ejecutar consulta");
+  EXPECT_EQ(consulta.filas(), 2);
+  consulta.pulsar("Consultar relacionados");
+  EXPECT_EQ(oficina.mensaje().titulo, "Datos del documento relacionado");
+}
