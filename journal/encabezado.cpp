@@ -106,14 +106,14 @@ bool w_documentos_contables::wf_aceptar_sucursal(const Text& codigo) {
 }
 
 bool w_documentos_contables::wf_aceptar_numero(const Text& numero) {
-  const bool existe = numero != "" && wf_existe_documento(numero);
-  if (numero != "" && fallo_la_consulta()) return false;
-  if (existe && open_window<w_mas_o_menos>(structdef_parametros_mas_menos{.titulo = "El documento ya existe",
-                                                                          .opcion1 = "Ingresarlo",
-                                                                          .opcion2 = "Cancelar",
-                                                                          .predeterminado = 2})
-                        .text == "2")
-    return false;
+  if (numero != "") {
+    const structdef_parametros_mas_menos pregunta{.titulo = "El documento ya existe",
+                                                  .opcion1 = "Ingresarlo",
+                                                  .opcion2 = "Cancelar",
+                                                  .predeterminado = 2};
+    const bool existe = wf_existe_documento(numero);
+    if (fallo_la_consulta() || (existe && open_window<w_mas_o_menos>(pregunta).text == "2")) return false;
+  }
   is_ultimo_numero = numero;
   return true;
 }
@@ -172,9 +172,10 @@ bool w_documentos_contables::wf_aceptar_nit(const Text& as_nit) {
 
 // All that it is reckoned with is read before it changes anything.
 bool w_documentos_contables::wf_aceptar_valor(const Number& valor) {
+  const bool hay_iva = tipo.get(1, "forma_que_afecta_iva") != "0";
   Tasas tasas;
-  if (!wf_leer_tasas(tasas)) return false;
-  if (tipo.get(1, "forma_que_afecta_iva") != "0") wf_preguntar_columna(valor);
+  if (hay_iva && !wf_leer_tasas(tasas)) return false;
+  if (hay_iva) wf_preguntar_columna(valor);
   wf_contabilizar(valor, tasas);
   return true;
 }
