@@ -82,138 +82,87 @@ class Impuestos : public Editor {
 
 TEST_F(Impuestos, cada_documento_se_contabiliza_al_centavo_por_mucho_que_se_corrija) {
   const struct {
-    const char *caso, *tipo, *nit, *total;
+    const char *tipo, *nit, *total;
     Campos reparto;
-    const char *asiento, *retencion;
-    const char* tasa_isr = "5";
+    const char *retencion, *asiento, *tasa_isr = "5";
   } casos[] = {
-      {"venta", "VEN", "CF", "112", {}, "101003 112.00, 201002 -12.00, 401001 -100.00", "5.00"},
-      {"venta que paga su ISR",
-       "ISR",
+      // Sales, notes of credit and debit; a company that pays its tax on them, and one that has none.
+      {"VEN", "CF", "112", {}, "5.00", "101003 112.00, 201002 -12.00, 401001 -100.00"},
+      {"NCV", "5-5", "112", {}, "0.00", "101003 -112.00, 201002 12.00, 401001 100.00"},
+      {"NDV", "5-5", "112", {}, "0.00", "101003 112.00, 201002 -12.00, 401001 -100.00"},
+      {"ISR",
        "CF",
-       "1120",
-       {},
-       "101003 1120.00, 201002 -120.00, 601002 50.00, 201003 -50.00, 401001 -1000.00",
-       "50.00"},
-      {"venta de una empresa sin ISR",
-       "ISR",
-       "CF",
-       "1120",
-       {},
-       "101003 1120.00, 201002 -120.00, 401001 -1000.00",
-       "0.00",
-       nullptr},
-      {"nota de crédito a un cliente",
-       "NCV",
-       "5-5",
        "112",
        {},
-       "101003 -112.00, 201002 12.00, 401001 100.00",
-       "0.00"},
-      {"nota de débito a un cliente",
-       "NDV",
-       "5-5",
-       "112",
-       {},
-       "101003 112.00, 201002 -12.00, 401001 -100.00",
-       "0.00"},
-      {"exportación",
-       "VEN",
+       "5.00",
+       "101003 112.00, 201002 -12.00, 601002 5.00, 201003 -5.00, 401001 -100.00"},
+      {"ISR", "CF", "112", {}, "0.00", "101003 112.00, 201002 -12.00, 401001 -100.00", nullptr},
+      // All of it exported, and a part beside another tax.
+      {"VEN",
        "CF",
        "1232",
        {{"exportaciones", "1232"}, {"bienes", "0"}},
-       "101003 1232.00, 401001 -1232.00",
-       "0.00"},
-      {"venta con exportación y otro impuesto",
-       "VEN",
+       "0.00",
+       "101003 1232.00, 401001 -1232.00"},
+      {"VEN",
        "CF",
        "1232",
        {{"otros_impuestos", "12"}, {"exportaciones", "100"}, {"bienes", "1120"}},
-       "101003 1232.00, 201002 -120.00, 401001 -1112.00",
-       "50.00"},
+       "50.00",
+       "101003 1232.00, 201002 -120.00, 401001 -1112.00"},
 
-      {"compra", "CON", "CF", "33.33", {}, "101001 -33.33, 101004 3.57, 101005 29.76", "0.00"},
-      {"compra a quien no tiene tasa de retención",
-       "CRE",
-       "0-0",
-       "1120",
-       {},
-       "201001 -1120.00, 101004 120.00, 101005 1000.00",
-       "0.00"},
-      {"compra con retención",
-       "CRE",
-       "5-5",
-       "1120",
-       {},
-       "201001 -1070.00, 101004 120.00, 201003 -50.00, 101005 1000.00",
-       "50.00"},
-      {"compra a un pequeño contribuyente",
-       "CRE",
-       "5-P",
-       "1000",
-       {},
-       "201001 -950.00, 201003 -50.00, 101005 1000.00",
-       "50.00"},
-      {"nota de crédito de un proveedor",
-       "NCC",
-       "5-5",
-       "1120",
-       {},
-       "201001 1070.00, 101004 -120.00, 201003 50.00, 101005 -1000.00",
-       "50.00"},
-      {"nota de débito de un proveedor",
-       "NDC",
-       "5-5",
-       "1120",
-       {},
-       "201001 -1070.00, 101004 120.00, 201003 -50.00, 101005 1000.00",
-       "50.00"},
-      {"combustible",
-       "CON",
+      // Purchases: for cash, from a supplier without a rate, with one, and from a small taxpayer; his notes.
+      {"CON", "CF", "33.33", {}, "0.00", "101001 -33.33, 101004 3.57, 101005 29.76"},
+      {"CRE", "0-0", "1120", {}, "0.00", "201001 -1120.00, 101004 120.00, 101005 1000.00"},
+      {"CRE", "5-5", "112", {}, "5.00", "201001 -107.00, 101004 12.00, 201003 -5.00, 101005 100.00"},
+      {"CRE", "5-P", "100", {}, "5.00", "201001 -95.00, 201003 -5.00, 101005 100.00"},
+      {"NCC", "5-5", "112", {}, "5.00", "201001 107.00, 101004 -12.00, 201003 5.00, 101005 -100.00"},
+      {"NDC", "5-5", "112", {}, "5.00", "201001 -107.00, 101004 12.00, 201003 -5.00, 101005 100.00"},
+      // Ten gallons, an import, and a part that is exempt.
+      {"CON",
        "CF",
        "1000",
        {{"galoness", "10"}, {"bienes", "0"}, {"combustibles", "953"}},
-       "101001 -1000.00, 101004 102.11, 101005 897.89",
-       "0.00"},
-      {"importación",
-       "CON",
+       "0.00",
+       "101001 -1000.00, 101004 102.11, 101005 897.89"},
+      {"CON",
        "CF",
-       "1120",
-       {{"importaciones", "1120"}, {"bienes", "0"}},
-       "101001 -1120.00, 101004 120.00, 101005 1000.00",
-       "0.00"},
-      {"compra con una parte exenta",
-       "CRE",
+       "112",
+       {{"importaciones", "112"}, {"bienes", "0"}},
+       "0.00",
+       "101001 -112.00, 101004 12.00, 101005 100.00"},
+      {"CRE",
        "5-5",
-       "1060",
-       {{"exportaciones", "500"}, {"bienes", "560"}},
-       "201001 -1035.00, 101004 60.00, 201003 -25.00, 101005 1000.00",
-       "25.00"},
+       "612",
+       {{"exportaciones", "500"}, {"bienes", "112"}},
+       "5.00",
+       "201001 -607.00, 101004 12.00, 201003 -5.00, 101005 600.00"},
 
-      {"un centavo de IVA no es nada", "CON", "CF", "0.13", {}, "101001 -0.13, 101005 0.13", "0.00"},
-      {"dos son algo", "CON", "CF", "0.14", {}, "101001 -0.14, 101004 0.02, 101005 0.12", "0.00"},
-      {"menos de un centavo no se retiene", "CRE", "5-5", "0.10", {}, "201001 -0.10, 101005 0.10", "0.00"},
-      {"uno sí", "CRE", "5-5", "0.11", {}, "201001 -0.10, 201003 -0.01, 101005 0.11", "0.01"},
+      // VAT counts from two cents on, what is withheld from one.
+      {"CON", "CF", "0.13", {}, "0.00", "101001 -0.13, 101005 0.13"},
+      {"CON", "CF", "0.14", {}, "0.00", "101001 -0.14, 101004 0.02, 101005 0.12"},
+      {"CRE", "5-5", "0.10", {}, "0.00", "201001 -0.10, 101005 0.10"},
+      {"CRE", "5-5", "0.11", {}, "0.01", "201001 -0.10, 201003 -0.01, 101005 0.11"},
 
-      {"cheque, sin IVA", "CHQ", "5-5", "500", {}, "101002 -500.00, 201001 500.00", "0.00"},
+      {"CHQ", "5-5", "500", {}, "0.00", "101002 -500.00, 201001 500.00"},
   };
   Connection& otra = oficina.otra_estacion();
   for (const auto& caso : casos) {
-    SCOPED_TRACE(caso.caso);
-    EXPECT_EQ(
-        otra.execute("UPDATE empresas SET tasa_isr = :tasa", caso.tasa_isr ? Value(caso.tasa_isr) : null), 1);
+    SCOPED_TRACE(std::string(caso.tipo) + ' ' + caso.nit + ' ' + caso.total);
+    const Value tasa_isr = caso.tasa_isr ? Value(caso.tasa_isr) : null;
+    EXPECT_EQ(otra.execute("UPDATE empresas SET tasa_isr = :tasa", tasa_isr), 1);
     EXPECT_FALSE(otra.commit());
     Ventana hoja = abrir(caso.tipo);
     hoja.tecla(Key::F4).escribir("nit", caso.nit);
     total(hoja, caso.total);
     if (!caso.reparto.empty()) repartir(hoja, caso.reparto);
-    EXPECT_EQ(asiento(hoja), caso.asiento);
-    EXPECT_EQ(hoja.celda("retencion_isr"), caso.retencion);
+    EXPECT_STREQ(qPrintable(asiento(hoja)), caso.asiento);
+    EXPECT_EQ(hoja.celda("retencion_isr"), QString(caso.retencion));
 
     for (const char* mal : {"98765.43", "0.01", "0", "7"}) total(hoja, mal);
     total(hoja, caso.total);
-    EXPECT_EQ(asiento(hoja), caso.asiento) << "corrected";
-    EXPECT_EQ(hoja.celda("retencion_isr"), caso.retencion) << "corrected";
+    EXPECT_STREQ(qPrintable(asiento(hoja)), caso.asiento) << "corrected";
+    EXPECT_EQ(hoja.celda("retencion_isr"), QString(caso.retencion)) << "corrected";
   }
 }
 
