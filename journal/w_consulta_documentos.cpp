@@ -38,7 +38,8 @@ void w_consulta_documentos::ue_relacionado() {
 
 void w_consulta_documentos::ue_imprimir() {
   if (dw_1.row() > 0 && !dw_1.is_query_mode() && gw_ventanaprincipal)
-    trigger(*gw_ventanaprincipal, "ue_new", "wr_documento_contable", dw_1.get(dw_1.row(), "id_documento_contable"));
+    trigger(*gw_ventanaprincipal, "ue_new", "wr_documento_contable",
+            dw_1.get(dw_1.row(), "id_documento_contable"));
 }
 
 // All questions come first.

@@ -45,6 +45,7 @@ bool wr_balance_de_saldos_grupo_de_empresas::sumar_saldos_anteriores() {
   }
   return std::ranges::all_of(meses, [this](const auto& ultimo) {
     const auto& [id, es_el_elegido] = ultimo;
-    return wf_sumar("saldo_anterior", es_el_elegido ? saldos_al_inicio_del_mes(id) : saldos_al_fin_del_mes(id));
+    return wf_sumar("saldo_anterior",
+                    es_el_elegido ? saldos_al_inicio_del_mes(id) : saldos_al_fin_del_mes(id));
   });
 }

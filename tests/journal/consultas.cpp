@@ -25,9 +25,10 @@ class Consulta : public testing::Test {
   // Everything about the books that a reversal may touch.
   QString libros() {
     return oficina
-        .valor("SELECT (SELECT COUNT(*) || ' ' || COUNT(idf_documento_anulacion) || ' ' || SUM(valor) "
-               "FROM documentos_contables) || ' ' || (SELECT COUNT(*) FROM detalles_de_diario) || ' ' || "
-               "(SELECT SUM(COALESCE(sq_doctos_en_periodo, 0)) FROM periodos_mensuales) FROM rdb$database")
+        .valor(
+            "SELECT (SELECT COUNT(*) || ' ' || COUNT(idf_documento_anulacion) || ' ' || SUM(valor) "
+            "FROM documentos_contables) || ' ' || (SELECT COUNT(*) FROM detalles_de_diario) || ' ' || "
+            "(SELECT SUM(COALESCE(sq_doctos_en_periodo, 0)) FROM periodos_mensuales) FROM rdb$database")
         .text();
   }
 
