@@ -12,6 +12,7 @@
 #include "runtime/database/query.h"
 #include "runtime/window/datawindow.h"
 #include "runtime/window/unattended.h"
+#include "windows.h"
 
 namespace {
 
@@ -50,7 +51,10 @@ class Editor {
   }
   // The slowest key.
   double type(const char* field, const QString& text) {
+    window_->activateWindow();
+    header().take_focus();
     header().set_column(field);
+    QApplication::processEvents();
     double worst = 0;
     for (const QChar letter : text + "\r") {
       QKeyEvent key(QEvent::KeyPress, letter == '\r' ? Qt::Key_Return : 0, Qt::NoModifier, letter);
@@ -60,6 +64,7 @@ class Editor {
       };
       worst = std::max(worst, milliseconds(press, 1));
     }
+    if (header().get(1, field).is_null()) qFatal("Nothing was typed into %s", field);
     return worst;
   }
 
@@ -148,7 +153,7 @@ class Editor {
     return "INSERT INTO " + store.definition().update_table + " (" + fields.join(", ") +
            ") VALUES (:" + fields.join(", :") + ")";
   }
-  static std::vector<Value> values(const DataStore& store, int row, const std::map<QString, Text>& keys) {
+  static std::vector<Value> values(const DataStore& store, int row, const std::map<QString, Value>& keys) {
     std::vector<Value> values;
     for (const Definition::Column& column : store.definition().columns) {
       if (column.field.isEmpty()) continue;
@@ -167,6 +172,7 @@ class Editor {
 }  // namespace
 
 void measure_journal(const QString& database) {
+  prepare_windows();
   const OpenBooks books(database, OpenBooks::As::Copy);
   Connection& bd = conexionbd.of_bd();
   if (abrir_empresa(bd.select("SELECT id_empresa FROM empresas").value_or(""))) return;
@@ -184,10 +190,15 @@ void measure_journal(const QString& database) {
     print_time(qPrintable(QString("a key in the editor's field ") + field), editor.type(field, text), 16);
 
   double ours = 1e9, bare = 1e9;
-  for (int run = 0; run < 20; ++run) {
-    editor.fill(10);
-    ours = std::min(ours, milliseconds([&] { editor.save(); }, 1));
-    bare = std::min(bare, editor.save_plainly());
+  for (int run = 0; run < 5; ++run) {
+    double saved = 0, sent = 0;
+    for (int document = 0; document < 100; ++document) {
+      editor.fill(10);
+      saved += milliseconds([&] { editor.save(); }, 1);
+      sent += editor.save_plainly();
+    }
+    ours = std::min(ours, saved);
+    bare = std::min(bare, sent);
   }
-  print_ratio("saving a document of 10 lines", ours, bare, 1.5);
+  print_ratio("saving 100 documents of 10 lines", ours, bare, 1.5);
 }

@@ -222,8 +222,9 @@ void w_documentos_contables::ue_abrir() {
 }
 
 void w_documentos_contables::wf_recuperar_documento(const Text& as_id) {
-  if (dw_1.retrieve(as_id) < 1 || dw_2.retrieve(as_id) < 0 ||
-      !wf_ajustar_documento(dw_1.get(1, "idf_documento")))
+  const int leidos = dw_1.retrieve(as_id);
+  if (leidos == 0) messagebox("Error", "El documento ya no existe.");
+  if (leidos < 1 || dw_2.retrieve(as_id) < 0 || !wf_ajustar_documento(dw_1.get(1, "idf_documento")))
     ue_limpiar();
 }
 

@@ -46,7 +46,7 @@ class Salvar : public Editor {
     }
   }
 
-  // "15: 1 en 1, 100.00 = 101001 100.00,401001 -100.00": its number in the month, its state and its link.
+  // Its number in the month, state, link, total and lines: "1 1 100.00 101001 100.00, 401001 -100.00".
   QString documento(const char* numero) {
     return oficina
         .valor(
@@ -221,19 +221,18 @@ TEST_F(Salvar, dice_que_una_cuenta_ya_no_existe) {
 }
 
 TEST_F(Salvar, sin_mes_o_sin_tipo_el_editor_lo_dice_y_se_cierra) {
-  for (const char* tabla : {"documentos", "periodos_mensuales"}) {
-    const bool es_el_mes = QString(tabla) == "periodos_mensuales";
-    // It goes while the user still has it before him.
-    oficina.en_el_dialogo([&](Ventana& meses) {
-      if (es_el_mes) en_la_otra("DELETE FROM periodos_mensuales WHERE id_periodo_mensual = '2024-06'");
-      meses.elegir("Junio de 2024");
+  // What he chooses goes while he still has it before him.
+  const auto abrir_sin = [&](const char* eleccion, const char* sql) {
+    oficina.en_el_dialogo([=, this](Ventana& dialogo) {
+      en_la_otra(sql);
+      dialogo.elegir(eleccion);
     });
-    if (!es_el_mes)
-      oficina.en_el_dialogo([&](Ventana& tipos) {
-        en_la_otra("DELETE FROM documentos WHERE id_documento = 'FAC'");
-        tipos.elegir("FAC");
-      });
     EXPECT_FALSE(oficina.abrir<w_documentos_contables>().abierta());
-    EXPECT_EQ(oficina.mensaje(), es_el_mes ? "El mes ya no existe." : "El tipo de documento ya no existe.");
-  }
+    return oficina.mensaje();
+  };
+  oficina.elegir("Junio de 2024");
+  EXPECT_EQ(abrir_sin("FAC", "DELETE FROM documentos WHERE id_documento = 'FAC'"),
+            "El tipo de documento ya no existe.");
+  EXPECT_EQ(abrir_sin("Junio de 2024", "DELETE FROM periodos_mensuales WHERE id_periodo_mensual = '2024-06'"),
+            "El mes ya no existe.");
 }
