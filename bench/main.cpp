@@ -17,6 +17,7 @@ int main(int argc, char** argv) {
   measure_store(database);
   measure_pages(database);
   measure_windows(database);
+  measure_queries(database);
   measure_reports(database);
   measure_accounts();
   measure_journal(database);

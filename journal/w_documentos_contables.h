@@ -50,7 +50,6 @@ class w_documentos_contables : public w_ruzavoz_basesheet {
   int dw_1_itemerror();
   void dw_1_itemfocuschanged(int, Text campo) { st_campo.set_text("docto." + campo); }
   void dw_1_losefocus();
-  void dw_1_ue_valor_distribuido();  // among the columns of the VAT books, and the total may be another one
 
   // ---- the lines
   void ue_buscar_cuenta();
@@ -86,10 +85,12 @@ class w_documentos_contables : public w_ruzavoz_basesheet {
   bool wf_aceptar_sucursal(const Text& codigo);
   bool wf_aceptar_numero(const Text& numero);
   bool wf_aceptar_fecha(const Text& texto);
-  bool wf_aceptar_nit(const Text& nit);
+  bool wf_aceptar_nit(const Text& as_nit);
   bool wf_existe_documento(const Text& as_numero) const;
-  void wf_contabilizar(const Number& valor);
+  bool wf_aceptar_valor(const Number& valor);
+  bool wf_leer_tasas(Tasas& tasas) const;  // false after a message
   void wf_preguntar_columna(const Number& valor);
+  void wf_contabilizar(const Number& valor, const Tasas& tasas);
   Text wf_crear_descripcion() const;
 
   // ---- the lines (detalles.cpp)
@@ -109,7 +110,7 @@ class w_documentos_contables : public w_ruzavoz_basesheet {
   Text is_id_periodo_mensual, is_periodo_nombre;
   Date idate_periodo_mes;
   Date idate_fecha;                  // of the next new document
-  Text is_ultimo_numero;             // from which * counts on
+  Text is_ultimo_numero;             // from which * counts on; null when the books have none
   Text is_marca_de_tiempo;           // of the lines that are entered now
   bool ib_procesaritemerror = true;  // false when the user knows already why his entry is refused
 

@@ -36,7 +36,8 @@ class DataStore {
 
   // ---- retrieving
   // Replaces all rows; their number, or -1 after the standard error box. Arguments beyond the declared ones
-  // are ignored. The rows come filtered and sorted.
+  // are ignored, those that aren't given keep what set_argument() gave them. The rows come filtered and
+  // sorted.
   template <class... A>
   [[nodiscard]] int retrieve(const A&... arguments) {
     return retrieve_with({Value(arguments)...});
