@@ -20,6 +20,7 @@ int main(int argc, char** argv) {
   measure_queries(database);
   measure_reports(database);
   measure_accounts();
+  measure_journal(database);
   measure_deletion(database);
   measure_renumbering(database);
   measure_closing(database);

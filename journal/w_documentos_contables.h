@@ -62,13 +62,15 @@ class w_documentos_contables : public w_ruzavoz_basesheet {
 
  private:
   // ---- the document (w_documentos_contables.cpp)
-  void wf_ajustar_al_periodo(const Text& as_id_periodo_mensual);
-  void wf_ajustar_documento(const Text& as_id_documento);  // takes on a type
+  // Take on a month or a type; false after a message when it can't be read.
+  bool wf_ajustar_al_periodo(const Text& as_id_periodo_mensual);
+  bool wf_ajustar_documento(const Text& as_id_documento);
   void wf_agregar_documento();
   void wf_recuperar_documento(const Text& as_id);
   void wf_imprimir(const char* reporte);
   bool wf_estado_del_documento_es(const char* as_estado) const;
   bool wf_es_reversion() const;  // whether it is a reversal or has one
+  bool wf_esta_grabado() const { return dw_1.row_count() > 0 && !is_new(dw_1.status(1)); }
   bool wf_se_puede_cambiar() const { return wf_estado_del_documento_es("1") && !wf_es_reversion(); }
   bool wf_exigir_que_se_pueda_cambiar() const;
 
