@@ -6,6 +6,15 @@
 #include "runtime/window/keys.h"
 #include "ui/select/ws_cuentas_contables.h"
 
+namespace {
+
+constexpr struct {
+  const char* campo;
+  int abierto;  // its colour while one may type there
+} campos[] = {{"descripcion", 16777215}, {"debe", 11862015}, {"haber", 16777215}};
+
+}  // namespace
+
 LineaNueva w_documentos_contables::wf_linea_nueva() const {
   const int ultima = dw_2.row_count();
   return {
@@ -21,10 +30,19 @@ void w_documentos_contables::wf_agregar_detalle() {
   dw_2.set_column("cuenta");
 }
 
+// Locked fields look like the paper that they stand on.
+void w_documentos_contables::wf_proteger_detalles() {
+  const bool se_puede = wf_se_puede_cambiar();
+  for (const auto& [campo, abierto] : campos)
+    dw_2.column(campo)
+        .set_protect(int(!se_puede))
+        .set_background(se_puede ? abierto : gl_color_detalle_documentos);
+}
+
 // An entry that isn't complete gets a line to go on with.
 void w_documentos_contables::dw_2_getfocus() {
+  wf_proteger_detalles();
   const bool se_puede = wf_se_puede_cambiar();
-  for (const char* campo : {"descripcion", "debe", "haber"}) dw_2.column(campo).set_protect(int(!se_puede));
   const int ultima = dw_2.row_count();
   const bool esta_llena = ultima > 0 && coalesce(dw_2.get(ultima, "cantidad"), 0) != 0;
   if (se_puede && (ultima == 0 || (esta_llena && diferencia(dw_2) != 0))) wf_agregar_detalle();
@@ -95,6 +113,9 @@ void w_documentos_contables::wf_aplicar_pendiente() {
 }
 
 // ---- what is typed
+
+// Why an account isn't taken, the user knows already.
+int w_documentos_contables::dw_2_itemerror(int, Text campo) { return campo == "cuenta"; }
 
 int w_documentos_contables::dw_2_itemchanged(int fila, Text campo, Text texto) {
   if (campo == "debe" || campo == "haber") {
