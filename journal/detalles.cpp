@@ -40,12 +40,10 @@ void w_documentos_contables::wf_proteger_detalles() {
 }
 
 // An entry that isn't complete gets a line to go on with.
-void w_documentos_contables::dw_2_getfocus() {
-  wf_proteger_detalles();
-  const bool se_puede = wf_se_puede_cambiar();
+void w_documentos_contables::wf_seguir() {
   const int ultima = dw_2.row_count();
   const bool esta_llena = ultima > 0 && coalesce(dw_2.get(ultima, "cantidad"), 0) != 0;
-  if (se_puede && (ultima == 0 || (esta_llena && diferencia(dw_2) != 0))) wf_agregar_detalle();
+  if (wf_se_puede_cambiar() && (ultima == 0 || (esta_llena && diferencia(dw_2) != 0))) wf_agregar_detalle();
 }
 
 // ---- keys
@@ -149,6 +147,8 @@ void w_documentos_contables::ue_eliminar_detalle() {
           icon::Question, button::SiNo, 2) == 2)
     return;
   if (messagebox("Borrar el detalle", "¿Está seguro que desea borrar el detalle contable?", icon::Question,
-                 button::SiNo, 2) != 2)
-    dw_2.remove();
+                 button::SiNo, 2) == 2)
+    return;
+  dw_2.remove();
+  wf_seguir();
 }

@@ -59,7 +59,7 @@ class w_documentos_contables : public w_ruzavoz_basesheet {
   int dw_2_itemchanged(int fila, Text campo, Text texto);
   int dw_2_itemerror(int, Text campo);
   void dw_2_itemfocuschanged(int, Text campo) { st_campo.set_text("det." + campo); }
-  void dw_2_getfocus();
+  void dw_2_getfocus() { wf_seguir(); }
   void dw_2_losefocus() { dw_2.accept(); }
 
  private:
@@ -99,6 +99,7 @@ class w_documentos_contables : public w_ruzavoz_basesheet {
   LineaNueva wf_linea_nueva() const;
   void wf_proteger_detalles();
   void wf_agregar_detalle();
+  void wf_seguir();
   void wf_cantidad_terminada();
   void wf_aplicar_pendiente();
 
