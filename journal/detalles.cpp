@@ -6,6 +6,15 @@
 #include "runtime/window/keys.h"
 #include "ui/select/ws_cuentas_contables.h"
 
+namespace {
+
+constexpr struct {
+  const char* campo;
+  int abierto;  // its colour while one may type there
+} campos[] = {{"descripcion", 16777215}, {"debe", 11862015}, {"haber", 16777215}};
+
+}  // namespace
+
 LineaNueva w_documentos_contables::wf_linea_nueva() const {
   const int ultima = dw_2.row_count();
   return {
@@ -21,13 +30,20 @@ void w_documentos_contables::wf_agregar_detalle() {
   dw_2.set_column("cuenta");
 }
 
-// An entry that isn't complete gets a line to go on with.
-void w_documentos_contables::dw_2_getfocus() {
+// Locked fields look like the paper that they stand on.
+void w_documentos_contables::wf_proteger_detalles() {
   const bool se_puede = wf_se_puede_cambiar();
-  for (const char* campo : {"descripcion", "debe", "haber"}) dw_2.column(campo).set_protect(int(!se_puede));
+  for (const auto& [campo, abierto] : campos)
+    dw_2.column(campo)
+        .set_protect(int(!se_puede))
+        .set_background(se_puede ? abierto : gl_color_detalle_documentos);
+}
+
+// An entry that isn't complete gets a line to go on with.
+void w_documentos_contables::wf_seguir() {
   const int ultima = dw_2.row_count();
   const bool esta_llena = ultima > 0 && coalesce(dw_2.get(ultima, "cantidad"), 0) != 0;
-  if (se_puede && (ultima == 0 || (esta_llena && diferencia(dw_2) != 0))) wf_agregar_detalle();
+  if (wf_se_puede_cambiar() && (ultima == 0 || (esta_llena && diferencia(dw_2) != 0))) wf_agregar_detalle();
 }
 
 // ---- keys
@@ -96,6 +112,9 @@ void w_documentos_contables::wf_aplicar_pendiente() {
 
 // ---- what is typed
 
+// Why an account isn't taken, the user knows already.
+int w_documentos_contables::dw_2_itemerror(int, Text campo) { return campo == "cuenta"; }
+
 int w_documentos_contables::dw_2_itemchanged(int fila, Text campo, Text texto) {
   if (campo == "debe" || campo == "haber") {
     const Value cantidad = texto == "" ? Value() : Number(texto);
@@ -128,6 +147,8 @@ void w_documentos_contables::ue_eliminar_detalle() {
           icon::Question, button::SiNo, 2) == 2)
     return;
   if (messagebox("Borrar el detalle", "¿Está seguro que desea borrar el detalle contable?", icon::Question,
-                 button::SiNo, 2) != 2)
-    dw_2.remove();
+                 button::SiNo, 2) == 2)
+    return;
+  dw_2.remove();
+  wf_seguir();
 }

@@ -1,8 +1,12 @@
 // Adds lines, and puts amounts into them.
 #include "journal/lineas.h"
 
+#include <algorithm>
+
+#include "app/conexiones.h"
 #include "app/llaves.h"
 #include "common/cuentas.h"
+#include "common/messagebox.h"
 #include "runtime/datawindow/store.h"
 #include "runtime/values/functions.h"
 
@@ -18,12 +22,12 @@ int linea_libre(DataStore& lineas, const LineaNueva& nueva) {
   return esta_libre ? ultima : agregar_linea(lineas, nueva);
 }
 
-void llevar_a_su_linea(DataStore& lineas, const Monto& monto, const LineaNueva& nueva) {
+void llevar_a_su_linea(DataStore& lineas, const Monto& monto, const Text& cuenta, const LineaNueva& nueva) {
   int fila = lineas.find("cuenta_contable", monto.cuenta_contable);
   if (fila == 0) {
-    if (monto.cantidad == 0) return;
+    if (monto.cantidad == 0 || cuenta == "") return;
     fila = linea_libre(lineas, nueva);
-    poner_cuenta(lineas, fila, monto.cuenta_contable, f_cuenta(monto.cuenta_contable));
+    poner_cuenta(lineas, fila, monto.cuenta_contable, cuenta);
     lineas.set(fila, "descripcion", nueva.descripcion);
   }
   poner_cantidad(lineas, fila, monto.cantidad);
@@ -59,9 +63,19 @@ Number diferencia(const DataStore& lineas) {
 
 void llevar_a_sus_lineas(DataStore& lineas, const std::vector<Monto>& montos, const Text& complemento,
                          const LineaNueva& nueva) {
-  for (const Monto& monto : montos) llevar_a_su_linea(lineas, monto, nueva);
+  // All codes come first: without one of the amounts the complement would take what isn't its own.
+  std::vector<Text> cuentas;
+  const auto se_lee = [&](const Text& cuenta_contable) {
+    cuentas.push_back(f_cuenta(cuenta_contable));
+    return conexionbd.of_bd().sqlcode() >= 0;
+  };
+  if (!se_lee(complemento) ||
+      !std::ranges::all_of(montos, [&](const Monto& monto) { return se_lee(monto.cuenta_contable); }))
+    return void(messagebox("Error", conexionbd.of_bd().sqlerrtext()));
+
+  for (std::size_t i = 0; i < montos.size(); ++i) llevar_a_su_linea(lineas, montos[i], cuentas[i + 1], nueva);
   if (complemento.is_null()) return;
   const int fila = lineas.find("cuenta_contable", complemento);
   const Number ya_tiene = fila > 0 ? coalesce(lineas.get(fila, "cantidad"), 0) : Value(0);
-  llevar_a_su_linea(lineas, {complemento, ya_tiene - diferencia(lineas)}, nueva);
+  llevar_a_su_linea(lineas, {complemento, ya_tiene - diferencia(lineas)}, cuentas.front(), nueva);
 }

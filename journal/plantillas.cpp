@@ -11,13 +11,16 @@ Value factor(const Number& total, const Number& del_modelo) {
   return coalesce(total, 0) == 0 || coalesce(del_modelo, 0) == 0 ? Value(1) : total / del_modelo;
 }
 
-// Null when it has none.
-Text plantilla_de(const Text& id_empresa, const Text& nit) {
-  return conexionbd.of_bd()
-      .select(
-          "SELECT idf_documento_contable FROM empresas_cyp WHERE idf_empresa = :empresa AND idf_nit = :nit",
-          id_empresa, nit)
-      .value_or(null);
+// Reads a NIT's template, null when it has none; false after a message when nobody knows.
+bool leer_plantilla(const Text& id_empresa, const Text& nit, Text& plantilla) {
+  Connection& bd = conexionbd.of_bd();
+  plantilla = null;
+  bd.select("SELECT idf_documento_contable FROM empresas_cyp WHERE idf_empresa = :empresa AND idf_nit = :nit",
+            id_empresa, nit)
+      .into(plantilla);
+  if (bd.sqlcode() >= 0) return true;
+  messagebox("Error", bd.sqlerrtext());
+  return false;
 }
 
 }  // namespace
@@ -47,7 +50,7 @@ void w_documentos_contables::wf_copiar_lineas(const DataStore& modelo, Repetidas
 }
 
 void w_documentos_contables::ue_copiar() {
-  if (dw_1.row_count() == 0 || !wf_exigir_que_se_pueda_cambiar()) return;
+  if (dw_1.row_count() == 0 || !wf_aceptar() || !wf_exigir_que_se_pueda_cambiar()) return;
   const Text elegido = open_window<ws_documentos_contables_1tipo>(is_documento).text;
   if (elegido == "") return;
   DataStore modelo("d_copia_de_detalles_contables");
@@ -61,7 +64,8 @@ void w_documentos_contables::ue_plantilla_aplicar() {
   if (nit == "")
     return void(
         messagebox("Alerta", "No puedo aplicar plantilla para documentos cuando no se ha ingresado el NIT"));
-  const Text plantilla = plantilla_de(empresa.id(), nit);
+  Text plantilla;
+  if (!leer_plantilla(empresa.id(), nit, plantilla)) return;
   if (plantilla.is_null())
     return void(messagebox("Mensaje", "No encuentro plantilla para el NIT [" + nit + "]"));
   DataStore modelo("d_copia_de_detalles_contables");
@@ -82,7 +86,9 @@ void w_documentos_contables::ue_plantilla_guardar() {
                            "No puedo guardar este documento como plantilla porque no ha sido grabado aún"));
   if (nit == "")
     return void(messagebox("Mensaje", "No puedo guardar este documento como plantilla porque no tiene NIT"));
-  const bool ya_tiene = !plantilla_de(empresa.id(), nit).is_null();
+  Text anterior;
+  if (!leer_plantilla(empresa.id(), nit, anterior)) return;
+  const bool ya_tiene = !anterior.is_null();
   if (ya_tiene &&
       messagebox("Alerta",
                  "Ha solicitado mantener este documento como plantilla, pero ya tiene otro definido. ¿Está "

@@ -77,6 +77,7 @@ void w_documentos_contables::uo_botones_constructor() {
 
 void w_documentos_contables::on_open() {
   w_ruzavoz_basesheet::on_open();
+  fill_frame();
   if (empresa.id() == "") close_window();
 }
 
@@ -97,15 +98,6 @@ void w_documentos_contables::ue_cambio_de_empresa() {
   set_title(empresa.es_la_actual() ? is_titulo : is_titulo + " " + empresa.nombre());
 }
 
-// The lines take what the header leaves.
-void w_documentos_contables::on_resize(int ancho, int alto) {
-  const int margen = dw_1.place().x, pie = st_teclas.place().height;
-  const int debajo = dw_1.place().y + dw_1.place().height + 8;
-  dw_1.resize_to(ancho - 2 * margen, dw_1.place().height);
-  dw_2.set_place({margen, debajo, ancho - 2 * margen, alto - debajo - pie - 16});
-  st_teclas.set_place({margen, alto - pie - 8, ancho - 2 * margen, pie});
-}
-
 int w_documentos_contables::on_key(int key, int flags) {
   const char* evento = nullptr;
   switch (key) {
@@ -123,7 +115,7 @@ int w_documentos_contables::on_key(int key, int flags) {
 }
 
 int w_documentos_contables::on_closequery() {
-  return wf_hay_cambios() &&
+  return (wf_hay_cambios() || dw_1.is_typing() || dw_2.is_typing()) &&
          messagebox("Abandonar la ventana", "¿Está seguro que desea abandonar y perder los cambios?",
                     icon::StopSign, button::SiNo, 2) != 1;
 }
@@ -142,7 +134,7 @@ bool w_documentos_contables::wf_ajustar_al_periodo(const Text& as_id_periodo_men
   return existe;
 }
 
-// Fields that the type leaves out keep their place but stand empty, without a frame. The others open for what
+// Fields that the type leaves out are seen only where a document has something there. The others open for what
 // it lets one change, as long as the document is neither annulled nor reversed.
 bool w_documentos_contables::wf_ajustar_documento(const Text& as_id_documento) {
   DataStore elegido("d_tipo_de_documento");  // the former one stays when this one can't be read
@@ -177,6 +169,7 @@ bool w_documentos_contables::wf_ajustar_documento(const Text& as_id_documento) {
   dw_1.object("r_color_del_documento_izq").set_background(tipo.get(1, "color_rgb"));
   st_color_documento.set_background(tipo.get(1, "color_rgb"));
   st_nombre_documento.set_text(tipo.get(1, "nombre"));
+  wf_mostrar_documento();
   return true;
 }
 
@@ -303,9 +296,9 @@ bool w_documentos_contables::wf_lineas_completas() {
       dw_2.remove(fila);
       continue;
     }
+    dw_2.take_focus();  // which may begin a new line
     dw_2.set_row(fila);
     dw_2.scroll_to_row(fila);
-    dw_2.take_focus();
     dw_2.set_column("cuenta");
     messagebox("Restricción del sistema", "Falta la cuenta contable de una línea");
     return false;

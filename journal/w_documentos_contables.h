@@ -20,7 +20,7 @@ class w_documentos_contables : public w_ruzavoz_basesheet {
  public slots:
   void on_open() override;
   void ue_postopen() override;  // the user chooses the month and the type
-  void on_resize(int ancho, int alto) override;
+  void on_resize(int, int) override { wf_acomodar(); }
   int on_key(int key, int flags) override;
   int on_closequery() override;
   void ue_cambio_de_empresa();
@@ -50,14 +50,15 @@ class w_documentos_contables : public w_ruzavoz_basesheet {
   int dw_1_itemerror();
   void dw_1_itemfocuschanged(int, Text campo) { st_campo.set_text("docto." + campo); }
   void dw_1_losefocus();
+  void dw_1_rowfocuschanged(int) { wf_mostrar_documento(); }
 
   // ---- the lines
   void ue_buscar_cuenta();
   int dw_2_ue_tecla(int key, int flags);
   int dw_2_itemchanged(int fila, Text campo, Text texto);
-  int dw_2_itemerror() { return 1; }
+  int dw_2_itemerror(int, Text campo);
   void dw_2_itemfocuschanged(int, Text campo) { st_campo.set_text("det." + campo); }
-  void dw_2_getfocus();
+  void dw_2_getfocus() { wf_seguir(); }
   void dw_2_losefocus() { dw_2.accept(); }
 
  private:
@@ -80,6 +81,10 @@ class w_documentos_contables : public w_ruzavoz_basesheet {
   bool wf_lineas_completas();
   bool wf_documento_salvado();
 
+  // ---- its look (presentacion.cpp)
+  void wf_mostrar_documento();  // with the fields that it uses, open for what may be changed
+  void wf_acomodar();
+
   // ---- the header (encabezado.cpp)
   void wf_autonumerar();
   bool wf_aceptar_sucursal(const Text& codigo);
@@ -95,7 +100,9 @@ class w_documentos_contables : public w_ruzavoz_basesheet {
 
   // ---- the lines (detalles.cpp)
   LineaNueva wf_linea_nueva() const;
+  void wf_proteger_detalles();
   void wf_agregar_detalle();
+  void wf_seguir();
   void wf_cantidad_terminada();
   void wf_aplicar_pendiente();
 

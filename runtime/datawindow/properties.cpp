@@ -115,6 +115,16 @@ DataStore::Item& DataStore::Item::set_x(int x) {
   return *this;
 }
 
+DataStore::Item& DataStore::Item::set_place(const QRect& place) {
+  store_.change_object(name_, [&](const Definition&, DrawingObject& object) {
+    object.x = place.x();
+    object.y = place.y();
+    object.width = place.width();
+    object.height = place.height();
+  });
+  return *this;
+}
+
 bool DataStore::Item::exists() const {
   const Definition& definition = store_.definition();
   return definition.object_index(name_) >= 0 || definition.column_index(name_) >= 0;

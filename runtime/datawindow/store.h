@@ -142,6 +142,7 @@ class DataStore {
     Item& set_weight(const Setting& weight) { return set(&DrawingObject::weight, weight); }
     Item& set_text(const Text& text);
     Item& set_x(int x);
+    Item& set_place(const QRect& place);  // in its band, in layout units
     bool exists() const;
     // The object as it stands, for reading its place, type and settings.
     const DrawingObject* operator->() const;

@@ -42,6 +42,7 @@ bool DataWindow::press_window_button(int key) {
 // ---- typing
 
 int DataWindow::accept() { return cursor_->accept(); }
+bool DataWindow::is_typing() const { return cursor_->is_typing(); }
 bool DataWindow::next_field() { return cursor_->move_field(1); }
 
 bool DataWindow::first_field() {

@@ -67,6 +67,7 @@ class DataWindow : public Control<QAbstractScrollArea>, public DataStore {
   int accept();  // 1 accepted or nothing pending, -1 refused
   // Each key counts at once, for figures that are computed while one types; no event tells of it.
   void set_live(bool live) { is_live_ = live; }
+  bool is_typing() const;  // something that isn't accepted yet
   bool next_field();
   bool first_field();  // of the current row
   bool set_row(int row) override;

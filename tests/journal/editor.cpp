@@ -1,6 +1,8 @@
 // Typing documents.
 #include "tests/journal/editor.h"
 
+#include "journal/w_consulta_documentos.h"
+
 TEST_F(Editor, una_compra_se_contabiliza_sola_y_se_guarda_sin_soltar_el_teclado) {
   Ventana hoja = abrir("COM");
   EXPECT_EQ(hoja.titulo(), "COM 05/2024 (Mayo de 2024)");
@@ -18,4 +20,31 @@ TEST_F(Editor, una_compra_se_contabiliza_sola_y_se_guarda_sin_soltar_el_teclado)
   hoja.tecla(Key::F4);  // the next one
   EXPECT_EQ(hoja.celda("fecha"), "03/05/2024");
   EXPECT_EQ(hoja.celda("valor"), "");
+}
+
+TEST_F(Editor, quien_vuelve_de_otra_ventana_sigue_donde_estaba) {
+  Ventana hoja = abrir("PDA");
+  hoja.tecla(Key::F4);
+  teclear(hoja, {"03/05/2024", "", "", "1", "", "Ajuste", "", ""});
+  hoja.teclear("601002").tecla(Key::Enter).tecla(Key::Enter).teclear("100").tecla(Key::Enter);
+  hoja.clic("debe", 1).teclear("2");
+  const int filas = hoja.filas("dw_2");
+
+  Ventana consulta = oficina.abrir<w_consulta_documentos>();
+  consulta.tecla(Key::Down);
+  hoja.teclear("5").tecla(Key::Tab);
+  EXPECT_EQ(lineas(hoja).first(), "601002 25.00");
+  EXPECT_EQ(hoja.filas("dw_2"), filas);
+}
+
+TEST_F(Editor, lo_que_se_esta_tecleando_no_se_pierde_al_cerrar) {
+  Ventana hoja = abrir("PDA");
+  hoja.tecla(Key::F4).tecla(Key::Enter).teclear("CF");
+  oficina.elegir("No");
+  hoja.cerrar();
+  EXPECT_TRUE(hoja.abierta());
+  EXPECT_EQ(oficina.pregunta(), "¿Está seguro que desea abandonar y perder los cambios?");
+  oficina.elegir("Si");
+  hoja.cerrar();
+  EXPECT_FALSE(hoja.abierta());
 }

@@ -12,7 +12,13 @@
 #include "runtime/window/keys.h"
 #include "runtime/window/view/rowview.h"
 
+CellCursor::CellCursor(DataWindow& control) : control_(control) {
+  // The focus may come from another window, and pass the control by that had it here.
+  connect(qApp, &QApplication::focusChanged, this, [this] { focus_moved(); });
+}
+
 CellCursor::~CellCursor() {
+  qApp->disconnect(this);
   if (editor_) editor_->input()->removeEventFilter(this);  // the window is half gone: nothing more is told
   delete editor_;
 }
@@ -26,7 +32,7 @@ const DrawingObject* CellCursor::object() const {
 
 int CellCursor::accept() {
   if (is_accepting_) return -1;  // the question about the same text is still open
-  return !editor_ || !editor_->is_typed() || take_typed() ? 1 : -1;
+  return !is_typing() || take_typed() ? 1 : -1;
 }
 
 bool CellCursor::take_typed() {
@@ -67,9 +73,9 @@ std::optional<Value> CellCursor::typed_value(QString* fault) const {
 
 bool CellCursor::refuse(const QString& reason) {
   if (!editor_) return false;
-  if (control_.tell("itemerror", control_.row(), Text(column_), Text(editor_->text())) != 0) return false;
-  editor_->select_all();
-  report_fault("Error", reason);
+  editor_->select_all();  // the next typing replaces it
+  if (control_.tell("itemerror", control_.row(), Text(column_), Text(editor_->text())) == 0)
+    report_fault("Error", reason);
   return false;
 }
 
@@ -228,8 +234,7 @@ void CellCursor::close_editor() {
   former->input()->removeEventFilter(this);
   former->on_chosen = former->on_typed = nullptr;
   control_.setFocusProxy(nullptr);
-  // Behind a message box too, else its window has no keyboard when it comes back.
-  if (has_keyboard_ || control_.window()->focusWidget() == former->input()) {
+  if (has_keyboard_) {
     const QScopedValueRollback leaving(is_leaving_control_, true);
     control_.setFocus(Qt::OtherFocusReason);
   }
@@ -266,11 +271,17 @@ void CellCursor::draw(QPainter& painter) {
 
 // ---- keyboard
 
+// While another window or sheet is in front, the control keeps what it gets back with its own.
+bool CellCursor::is_focus_inside() const {
+  const Window* window = Window::holding(&control_);
+  const QWidget* holder = window ? window->focusWidget() : QApplication::focusWidget();
+  return holder && (holder == &control_ || control_.isAncestorOf(holder));
+}
+
 void CellCursor::focus_moved() {
-  QWidget* holder = QApplication::focusWidget();
-  const bool inside = holder && (holder == &control_ || control_.isAncestorOf(holder));
+  const bool inside = is_focus_inside();
   if (inside == has_keyboard_) {
-    if (holder == &control_ && editor_ && !is_leaving_control_) editor_->input()->setFocus();
+    if (control_.hasFocus() && editor_ && !is_leaving_control_) editor_->input()->setFocus();
     return;
   }
   has_keyboard_ = inside;
@@ -357,7 +368,7 @@ bool CellCursor::move_by(const QKeyEvent& event) {
 }
 
 bool CellCursor::restore() {
-  if (!editor_ || !editor_->is_typed()) return false;
+  if (!is_typing()) return false;
   if (control_.is_live_) control_.DataStore::set(control_.row(), column_, entered_);
   editor_->show_value(control_.get(control_.row(), column_));
   editor_->select_all();

@@ -10,7 +10,7 @@
 
 class CellCursor : public QObject {
  public:
-  explicit CellCursor(DataWindow& control) : control_(control) {}
+  explicit CellCursor(DataWindow& control);
   ~CellCursor() override;
 
   const QString& column() const { return column_; }
@@ -19,6 +19,7 @@ class CellCursor : public QObject {
   // ---- typed text
   int accept();  // 1 accepted or nothing pending, -1 refused
   bool is_accepting() const { return is_accepting_; }
+  bool is_typing() const { return editor_ && editor_->is_typed(); }
   QString text() const;
   void set_text(const QString& text);
   CellEditor* editor() { return editor_; }
@@ -53,6 +54,7 @@ class CellCursor : public QObject {
   bool take_typed();
   void follow_typing();
   std::optional<Value> typed_value(QString* fault) const;
+  bool is_focus_inside() const;
   bool refuse(const QString& reason);
   void open_editor();
   void close_editor();

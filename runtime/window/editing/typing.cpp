@@ -71,6 +71,8 @@ class MaskedTyping : public Typing {
   TextMask mask_;
 };
 
+int whole_digits(const Decimal& number) { return int(write_number(number.truncated()).remove(u'-').size()); }
+
 // Numbers. A masked one takes only what its mask has room for; any other takes what is typed and is judged
 // when it is accepted. Thousands marks are put in and moved as the digits come, but never around one that the
 // user typed: who writes 7,7325 for 7.7325 must not get 77,325.
@@ -100,6 +102,12 @@ class NumberTyping : public Typing {
   Line erase(const QString& text, int from, int to) override {
     const Line line = Typing::erase(text, from, to);
     return marks_typed_ || !is_number_so_far(without_marks(line.text)) ? line : marked(line);
+  }
+
+  // One that has no room stays whole and is refused when it is accepted: cut off it would be another number.
+  Line ordered(const Line& pasted) override {
+    const std::optional<Decimal> number = read_number(pasted.text.trimmed());
+    return number && room_ && whole_digits(*number) > room_->whole ? pasted : Typing::ordered(pasted);
   }
 
   bool is_text() const override { return false; }
@@ -219,8 +227,13 @@ QString why_not_a_text(const QString& text, const ColumnType& type) {
   return lost.isNull() ? QString() : QStringLiteral("El carácter %1 no se puede guardar.").arg(quoted(lost));
 }
 
-QString why_not_in_limits(const Value& number, const EditStyle& edit) {
-  if (edit.spin_step == 0 || (number >= edit.spin_from && number <= edit.spin_to)) return {};
+QString why_not_in_limits(const Decimal& number, const EditStyle& edit, const ColumnType& type) {
+  std::int64_t units = 0;
+  const bool has_room = (type.places < 0 || number.to_scale(type.places, units)) &&
+                        (edit.pattern.isEmpty() || whole_digits(number) <= room_in(edit.pattern).whole);
+  if (!has_room) return QStringLiteral("La cantidad es demasiado grande para este campo.");
+  if (edit.spin_step == 0 || (number >= Decimal(edit.spin_from) && number <= Decimal(edit.spin_to)))
+    return {};
   return QStringLiteral("El valor debe estar entre %1 y %2.").arg(edit.spin_from).arg(edit.spin_to);
 }
 
@@ -265,7 +278,7 @@ std::optional<Value> typed_value(const QString& plain, const EditStyle& edit, co
     case Value::Kind::Number:
       if (const auto number = read_number(plain)) {
         value = type.places < 0 ? *number : number->rounded(type.places);
-        *fault = why_not_in_limits(value, edit);
+        *fault = why_not_in_limits(value.number(), edit, type);
       } else {
         *fault = quoted(plain) + " no es un número.";
       }

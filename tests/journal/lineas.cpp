@@ -1,0 +1,96 @@
+// Typing the lines of an entry.
+#include "journal/lineas.h"
+
+#include "app/conexiones.h"
+#include "common/asientos.h"
+#include "tests/journal/editor.h"
+#include "tests/support/failing_statement.h"
+
+namespace {
+
+class Lineas : public Editor {
+ protected:
+  // A document whose header is typed, with the cursor in its first line.
+  Ventana nueva(const char* valor = "") {
+    Ventana hoja = abrir("PDA");
+    hoja.tecla(Key::F4);
+    teclear(hoja, {"03/05/2024", "", "", "1", "", "Ajuste", valor, ""});
+    return hoja;
+  }
+  static DataWindow& detalles(const Ventana& hoja) { return *hoja->findChild<DataWindow*>("dw_2"); }
+};
+
+}  // namespace
+
+TEST_F(Lineas, una_cuenta_se_teclea_o_se_busca_y_F5_completa_el_asiento) {
+  Ventana hoja = nueva("500");
+  hoja.teclear("999999").tecla(Key::Enter);
+  EXPECT_EQ(oficina.mensaje(), "No encuentro la cuenta 9-99-999");
+  hoja.teclear("601002").tecla(Key::Enter);  // in the place of the refused one
+  EXPECT_EQ(hoja.celda("compute_1"), "Alquileres");
+  hoja.tecla(Key::Enter).teclear("500").tecla(Key::Enter);
+
+  oficina.elegir("Caja general");
+  hoja.tecla(Key::F2);
+  EXPECT_EQ(hoja.celda("compute_1", 2), "Caja general");
+  hoja.tecla(Key::Enter).tecla(Key::Enter).tecla(Key::F5);
+  EXPECT_EQ(lineas(hoja), QStringList({"601002 500.00", "101001 -500.00"}));
+  hoja.tecla(Key::F11);
+  EXPECT_EQ(oficina.filas("detalles_de_diario"), 2);
+}
+
+TEST_F(Lineas, una_cantidad_que_no_cabe_se_dice) {
+  Ventana hoja = nueva();
+  hoja.teclear("601002")
+      .tecla(Key::Enter)
+      .tecla(Key::Enter)
+      .teclear("99999999999999999999")
+      .tecla(Key::Enter);
+  EXPECT_EQ(oficina.mensaje(), "La cantidad es demasiado grande para este campo.");
+  hoja.teclear("5").tecla(Key::Enter);
+  EXPECT_EQ(lineas(hoja).first(), "601002 5.00");
+}
+
+TEST_F(Lineas, sin_cuenta_no_se_guardan_y_el_cursor_muestra_cual_es) {
+  Ventana hoja = nueva();
+  hoja.tecla(Key::Enter).tecla(Key::Enter).teclear("100").tecla(Key::Enter);
+  hoja.teclear("101001")
+      .tecla(Key::Enter)
+      .tecla(Key::Enter)
+      .tecla(Key::Enter)
+      .teclear("40")
+      .tecla(Key::Enter);
+  hoja.clic("fecha").tecla(Key::F11);
+  EXPECT_EQ(oficina.mensaje(), "Falta la cuenta contable de una línea");
+  hoja.teclear("601002").tecla(Key::Tab);
+  EXPECT_EQ(lineas(hoja).mid(0, 2), QStringList({"601002 100.00", "101001 -40.00"}));
+}
+
+TEST_F(Lineas, las_de_un_documento_revertido_no_cambian) {
+  write_entry(oficina.otra_estacion(), "PDA", "7", {2024, 5, 3}, {{"601002", 100}, {"101001", -100}},
+              {{"descripcion", "Revertida"}});
+  EXPECT_FALSE(oficina.otra_estacion().commit());
+  DataStore reversion("dw_documentos_contables");
+  ASSERT_EQ(revertir_documento(reversion, "PDA-7", "2024-06", QDate(2024, 6, 1)), 1);
+
+  Ventana hoja = nueva();  // the cursor stands in the lines
+  oficina.elegir("Revertida");
+  hoja.pulsar("Recuperar").clic("debe", 1).teclear("5").tecla(Key::Tab);
+  EXPECT_EQ(lineas(hoja), QStringList({"601002 100.00", "101001 -100.00"}));
+  hoja.pulsar("Eliminar detalle contable");
+  EXPECT_EQ(oficina.mensaje(), "Este documento ya no se puede cambiar");
+}
+
+// Half of an entry would balance by its complement.
+TEST_F(Lineas, mientras_una_cuenta_no_se_puede_leer_no_se_contabiliza_nada) {
+  DataStore detalles("dw_detalle_de_diario");
+  detalles.set_transaction(conexionbd.of_bd());
+  const std::vector<Monto> montos{{"201001", -1120}, {"101004", 120}};
+  for (int paso = 1; paso <= 4; ++paso) {
+    const FailingStatement falla(conexionbd.of_bd(), paso);
+    llevar_a_sus_lineas(detalles, montos, "101005", {});
+    EXPECT_EQ(detalles.row_count(), paso < 4 ? 0 : 3);
+    EXPECT_EQ(oficina.mensaje(), paso < 4 ? "El disco está lleno." : "");
+  }
+  EXPECT_EQ(detalles.get(3, "cantidad"), 1000);
+}
