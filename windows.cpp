@@ -34,6 +34,11 @@
 #include "reports/framework/w_vorovevivov.h"
 #include "reports/framework/wp_basica.h"
 #include "reports/statements/wr_balance_de_saldos.h"
+#include "reports/statements/wr_balance_de_saldos_grupo_de_empresas.h"
+#include "reports/statements/wr_balance_general.h"
+#include "reports/statements/wr_estado_de_resultados.h"
+#include "reports/statements/wr_estado_de_resultados_acumulado.h"
+#include "reports/statements/wr_flujos.h"
 #include "runtime/database/faults.h"
 #include "runtime/window/application.h"
 #include "runtime/window/window.h"
@@ -146,7 +151,16 @@ void prepare_windows() {
   Windows::add<w_vorovevivov>();
   Windows::add<wp_basica>();
   Windows::add<wr_balance_de_saldos>();
+  Windows::add<wr_balance_de_saldos_grupo_de_empresas>();
+  Windows::add<wr_balance_general>();
+  Windows::add<wr_estado_de_flujo_de_efectivo>();
+  Windows::add<wr_estado_de_origen_y_aplicacion>();
+  Windows::add<wr_estado_de_resultados>();
+  Windows::add<wr_estado_de_resultados_acumulado>();
+  Windows::add<wr_estado_de_resultados_acumulado_1semes>();
+  Windows::add<wr_estado_de_resultados_sucursal>();
   Windows::add<wr_libro_diario>();
+  Windows::add<wr_libro_inventarios>();
   Windows::add<wr_libro_diario_landscape>();
   Windows::add<wr_libro_diario_landscape_orden_doctos>();
   Windows::add<wr_neto_mensual_de_cuentas_por_ano>();

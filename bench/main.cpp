@@ -17,8 +17,10 @@ int main(int argc, char** argv) {
   measure_store(database);
   measure_pages(database);
   measure_windows(database);
+  measure_queries(database);
   measure_reports(database);
   measure_accounts();
+  measure_journal(database);
   measure_deletion(database);
   measure_renumbering(database);
   measure_closing(database);

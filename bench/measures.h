@@ -6,8 +6,10 @@
 void measure_store(const QString& database);
 void measure_pages(const QString& database);
 void measure_windows(const QString& database);
+void measure_queries(const QString& database);
 void measure_reports(const QString& database);
 void measure_accounts();  // on a chart of its own
+void measure_journal(const QString& database);
 void measure_deletion(const QString& database);
 void measure_renumbering(const QString& database);
 void measure_closing(const QString& database);

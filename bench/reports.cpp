@@ -1,5 +1,4 @@
-// What statements are measured by: the trial balance of the busiest month, from the user's answer to the
-// first page on the screen.
+// Reports of the busiest month, beside the bare fetch of the same query.
 #include <QApplication>
 
 #include "app/conexiones.h"
@@ -16,6 +15,13 @@
 #include "windows.h"
 
 namespace {
+
+using Answer = std::pair<const char*, Value>;
+struct Report {
+  const char *window, *name;
+  double at_most;  // times the bare query
+  std::vector<Answer> answers;
+};
 
 // With all months open, all entries of five years are added up.
 void measure_balances() {
@@ -37,46 +43,66 @@ void measure_balances() {
 
 }  // namespace
 
-void measure_reports(const QString& database) {
-  prepare_windows();
-  const OpenBooks books(database);
-  Text company, month;
-  conexionbd.of_bd()
-      .select(
-          "SELECT e.id_empresa, m.id_periodo_mensual FROM empresas e "
-          "JOIN periodos_anuales a ON a.idf_empresa = e.id_empresa "
-          "JOIN periodos_mensuales m ON m.idf_periodo_anual = a.id_periodo_anual WHERE m.mes = :mes",
-          QDate(2024, 5, 1))
-      .into(company, month);
-  if (abrir_empresa(company)) return;
+namespace {
 
+// From the user's answer to the first page on the screen.
+void measure(const QString& database, const Report& report) {
   double until_asked = 1e9;
   QElapsedTimer since_the_command, since_the_answer;
   unattended().at_window = [&](Window& dialog) {
     until_asked = std::min(until_asked, double(since_the_command.nsecsElapsed()) / 1e6);
-    dialog.findChild<DataWindow*>("dw_1")->set(1, "periodo_inicio", month);
+    DataWindow& form = *dialog.findChild<DataWindow*>("dw_1");
+    for (const auto& [field, answer] : report.answers) form.set(1, field, answer);
     since_the_answer.start();
     trigger(dialog, "pb_aceptar_clicked");
     return true;
   };
   since_the_command.start();
-  Window* balance = Windows::prepare("wr_balance_de_saldos");
-  balance->show();
+  const std::unique_ptr<Window> window(Windows::prepare(report.window));
+  window->show();
   QApplication::processEvents();
-  const DataWindow& report = *balance->findChild<DataWindow*>("dw_1");
+  const DataWindow& rows = *window->findChild<DataWindow*>("dw_1");
   BareFetch bare(database);
   double ours = 1e9, beside = 1e9;
-  for (int run = 0; run < 5; ++run) {
-    beside = std::min(beside, milliseconds([&] { bare.fetch(query_of(report)); }, 1));
+  for (int run = 0; run < 3; ++run) {
+    beside = std::min(beside, milliseconds([&] { bare.fetch(query_of(rows)); }, 1));
     since_the_command.start();
-    trigger(*balance, "ue_recuperar");
+    trigger(*window, "ue_recuperar");
     QApplication::processEvents();
     ours = std::min(ours, double(since_the_answer.nsecsElapsed()) / 1e6);
   }
-  std::printf("%d accounts\n", report.row_count());
-  print_time("parameter dialog of a report, from the command to its picture", until_asked, 100);
-  print_ratio("trial balance of 100,000 lines, from the answer to the first page", ours, beside, 2);
-  delete balance;
-  measure_balances();
+  print_ratio(report.name, ours, beside, report.at_most);
+  static bool is_first = true;
+  if (std::exchange(is_first, false))
+    print_time("parameter dialog of a report, from the command to its picture", until_asked, 100);
   unattended() = {};
+}
+
+}  // namespace
+
+void measure_reports(const QString& database) {
+  prepare_windows();
+  const OpenBooks books(database);
+  Text company, year, month;
+  conexionbd.of_bd()
+      .select(
+          "SELECT e.id_empresa, a.id_periodo_anual, m.id_periodo_mensual FROM empresas e "
+          "JOIN periodos_anuales a ON a.idf_empresa = e.id_empresa "
+          "JOIN periodos_mensuales m ON m.idf_periodo_anual = a.id_periodo_anual WHERE m.mes = :mes",
+          QDate(2024, 5, 1))
+      .into(company, year, month);
+  if (abrir_empresa(company)) return;
+
+  const Answer first{"periodo_inicio", month}, last{"periodo_final", month};
+  for (const Report& report : std::vector<Report>{
+           {"wr_balance_de_saldos",
+            "trial balance of 100,000 lines, from the answer to the first page",
+            2,
+            {first}},
+           {"wr_balance_general", "balance sheet", 2, {last}},
+           {"wr_estado_de_resultados", "income statement", 2, {last}},
+           {"wr_estado_de_resultados_acumulado", "income statement of twelve months", 2, {{"ano", year}}},
+       })
+    measure(database, report);
+  measure_balances();
 }

@@ -1,6 +1,8 @@
 // Locks months, and writes documents into them.
 #include "common/asientos.h"
 
+#include <map>
+
 #include "app/conexiones.h"
 #include "app/contadores.h"
 #include "app/globales.h"
@@ -9,6 +11,7 @@
 #include "common/clientes_y_proveedores.h"
 #include "common/messagebox.h"
 #include "common/salvar.h"
+#include "runtime/database/query.h"
 #include "runtime/datawindow/store.h"
 #include "runtime/values/functions.h"
 
@@ -41,11 +44,63 @@ Fault bloquear_documento(const Text& id_documento_contable, Text& estado, Text& 
   return bd.sqlcode() == 100 ? lo_cambio_otra : Fault();
 }
 
-// The same for one that was read before.
-Fault bloquear_si_es_el_mismo(const Text& id_documento_contable, const Text& estado, const Text& vinculo) {
-  Text estado_actual, vinculo_actual;
-  if (Fault fallo = bloquear_documento(id_documento_contable, estado_actual, vinculo_actual)) return fallo;
-  return estado_actual.same_as(estado) && vinculo_actual.same_as(vinculo) ? Fault() : lo_cambio_otra;
+// Of its header, what two workstations must not mix.
+constexpr const char* comparados[] = {"estado_del_documento",
+                                      "idf_documento_anulacion",
+                                      "valor",
+                                      "retencion_isr",
+                                      "bienes",
+                                      "servicios",
+                                      "combustibles",
+                                      "importaciones",
+                                      "exportaciones",
+                                      "otros_impuestos"};
+
+// The same for one that was read before. A month that was renumbered has given it another number.
+Fault bloquear_si_es_el_mismo(const DataStore& documento, Value& secuencia) {
+  QString sql =
+      "SELECT secuencia_mes_fiscal FROM documentos_contables WHERE id_documento_contable = :documento";
+  std::vector<Value> leidos = {documento.original(1, "id_documento_contable")};
+  for (const QString campo : comparados) {
+    sql += " AND " + campo + " IS NOT DISTINCT FROM :" + campo;
+    leidos.push_back(documento.original(1, campo));
+  }
+  Connection& bd = conexionbd.of_bd();
+  Query actual(bd, sql + " WITH LOCK");
+  bool es_el_mismo = false;
+  con_paciencia(bd, [&] { es_el_mismo = actual.open(leidos) && actual.fetch(); });
+  if (bd.sqlcode() < 0) return bd.sqlerrtext();
+  if (!es_el_mismo) return lo_cambio_otra;
+  secuencia = actual.value(0);
+  return {};
+}
+
+// Lines without an account are in no list.
+Fault revisar_lineas(const Text& id_documento_contable, const DataStore& detalles) {
+  std::map<QString, std::vector<Value>> leidas;
+  for (std::vector<Value>& linea :
+       detalles.originals({"id_detalle_de_diario", "cuenta_contable", "cantidad"}))
+    leidas.emplace(linea[0].text(), std::move(linea));
+  Connection& bd = conexionbd.of_bd();
+  Text id, cuenta;
+  Value cantidad;
+  for (auto lineas =
+           bd.cursor("SELECT id_detalle_de_diario, idf_cuenta_contable, cantidad FROM detalles_de_diario "
+                     "WHERE idf_documento_contable = :documento AND idf_cuenta_contable IS NOT NULL",
+                     id_documento_contable);
+       lineas.fetch(id, cuenta, cantidad);) {
+    const auto leida = leidas.extract(id.text());
+    if (!leida || !leida.mapped()[1].same_as(cuenta) || !leida.mapped()[2].same_as(cantidad))
+      return lo_cambio_otra;
+  }
+  if (bd.sqlcode() < 0) return bd.sqlerrtext();
+  return leidas.empty() ? Fault() : lo_cambio_otra;
+}
+
+// Nobody has touched the document since it was read, and nobody will until the transaction ends.
+Fault bloquear_como_se_leyo(const DataStore& documento, const DataStore& detalles, Value& secuencia) {
+  if (Fault fallo = bloquear_si_es_el_mismo(documento, secuencia)) return fallo;
+  return revisar_lineas(documento.original(1, "id_documento_contable"), detalles);
 }
 
 Fault numerar(DataStore& documento, const Text& id_periodo_mensual) {
@@ -59,8 +114,7 @@ Fault numerar(DataStore& documento, const Text& id_periodo_mensual) {
 Fault bloquear_nit_nuevo(const DataStore& documento) {
   if (documento.definition().column_index("nit") < 0) return {};  // the closing entry has none
   const Text nit = documento.get(1, "nit");
-  const bool es_el_de_antes =
-      !documento.get(1, "secuencia").is_null() && nit.same_as(documento.original(1, "nit"));
+  const bool es_el_de_antes = !is_new(documento.status(1)) && nit.same_as(documento.original(1, "nit"));
   return nit.is_null() || es_el_de_antes ? Fault() : bloquear_nit(nit);
 }
 
@@ -101,34 +155,40 @@ int salvar_asiento(DataStore& documento, DataStore& detalles, const Text& id_per
     messagebox("Error", "El asiento contable no cuadra. No se han salvado los cambios");
     return -1;
   }
-  const bool hay_documento = documento.row_count() > 0;
-  const bool es_nuevo = hay_documento && documento.get(1, "secuencia").is_null();
+  const Value numero_de_antes = documento.get(1, "secuencia");
   const auto antes = [&]() -> Fault {
     if (Fault fallo = bloquear_mes_abierto(id_periodo_mensual)) return fallo;
-    if (!hay_documento) return {};
     if (Fault fallo = bloquear_nit_nuevo(documento)) return fallo;
-    if (es_nuevo) return numerar(documento, id_periodo_mensual);
-    return bloquear_si_es_el_mismo(documento.get(1, "id_documento_contable"),
-                                   documento.original(1, "estado_del_documento"),
-                                   documento.original(1, "idf_documento_anulacion"));
+    Value secuencia = null;
+    if (!is_new(documento.status(1)))
+      if (Fault fallo = bloquear_como_se_leyo(documento, detalles, secuencia)) return fallo;
+    if (secuencia.is_null()) return numerar(documento, id_periodo_mensual);
+    documento.set(1, "secuencia", secuencia);
+    return {};
   };
-  const auto despues = [&]() -> Fault {
-    if (documento.row_count() == 0) return {};
+  const auto despues = [&] {
     return revisar_que_cuadre(documento.get(1, "id_documento_contable"), detalles);
   };
   if (salvar_listas({&documento, &detalles}, antes, despues) == 1) return 1;
-  if (es_nuevo) documento.set(1, "secuencia", null);  // another document may get the number
+  documento.set(1, "secuencia", numero_de_antes);  // another document may get the new one
   return -1;
 }
 
-Fault soltar_documento(const Text& id_documento_contable, const Text& estado, const Text& vinculo) {
-  if (Fault fallo = bloquear_si_es_el_mismo(id_documento_contable, estado, vinculo)) return fallo;
-  Connection& bd = conexionbd.of_bd();
-  const int sueltos = bd.execute(
-      "UPDATE documentos_contables SET idf_documento_anulacion = NULL "
-      "WHERE id_documento_contable = :vinculo AND idf_documento_anulacion = :documento",
-      vinculo, id_documento_contable);
-  return sueltos < 0 ? Fault(bd.sqlerrtext()) : Fault();
+int eliminar_asiento(const DataStore& documento, const DataStore& detalles, const Text& id_periodo_mensual) {
+  const Value id = documento.original(1, "id_documento_contable");
+  return salvar_listas({}, [&]() -> Fault {
+    Value secuencia;
+    if (Fault fallo = bloquear_mes_abierto(id_periodo_mensual)) return fallo;
+    if (Fault fallo = bloquear_como_se_leyo(documento, detalles, secuencia)) return fallo;
+    Connection& bd = conexionbd.of_bd();
+    const bool eliminado =
+        bd.execute(
+            "UPDATE documentos_contables SET idf_documento_anulacion = NULL "
+            "WHERE id_documento_contable = :vinculo AND idf_documento_anulacion = :documento",
+            documento.original(1, "idf_documento_anulacion"), id) >= 0 &&
+        bd.execute("DELETE FROM documentos_contables WHERE id_documento_contable = :documento", id) >= 0;
+    return eliminado ? Fault() : Fault(bd.sqlerrtext());
+  });
 }
 
 // ---- reversal

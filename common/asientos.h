@@ -14,14 +14,15 @@ Fault bloquear_mes(const Text& id_periodo_mensual);
 Fault bloquear_mes_abierto(const Text& id_periodo_mensual);  // also refuses one that is closed
 
 // Stores a document and its lines, which name it in `idf_documento_contable`. `documento` is a list or form
-// after dw_documentos_contables, with one row, or with none when it was deleted; `detalles` has the amounts
-// in `cantidad`. A document without a number in `secuencia` gets the month's next one. 1, or -1 after a
-// message: then nothing was stored, and both lists are as they were.
+// after dw_documentos_contables with one row; `detalles`, after dw_detalle_de_diario, has the amounts in
+// `cantidad`. A document without a number in `secuencia` gets the month's next one; one that was renumbered
+// meanwhile shows its new one. Refuses when another workstation has changed the document's state, link,
+// amounts or accounts since they were read. 1, or -1 after a message: then nothing was stored, and both lists
+// are as they were.
 int salvar_asiento(DataStore& documento, DataStore& detalles, const Text& id_periodo_mensual);
-
-// What goes with a document that is deleted: the one that it reverses loses its link. Refuses when another
-// workstation has changed its state or its link since they were read.
-Fault soltar_documento(const Text& id_documento_contable, const Text& estado, const Text& vinculo);
+// Deletes a stored document with its lines, whatever was typed into them; the one that it reverses loses its
+// link. Refuses, answers and leaves the lists as the save does.
+int eliminar_asiento(const DataStore& documento, const DataStore& detalles, const Text& id_periodo_mensual);
 
 // Why a document in that state and with that link can't be reversed; no fault when it can.
 Fault por_que_no_se_revierte(const Text& estado, const Text& vinculo);

@@ -3,12 +3,17 @@
 
 #include "app/conexiones.h"
 #include "app/paciencia.h"
+#include "runtime/values/functions.h"
 
-bool f_existe_cliente_y_proveedor(const Text& as_nit) {
-  Text nit;
+bool f_existe_cliente_y_proveedor(Text& as_nit) {
+  // The whole register is read only for one that isn't found at once.
   return conexionbd.of_bd()
-      .select("SELECT nit FROM clientes_y_proveedores WHERE nit = :nit", as_nit)
-      .into(nit);
+      .select(
+          "SELECT FIRST 1 nit FROM ("
+          "SELECT nit FROM clientes_y_proveedores WHERE nit = :nit UNION ALL "
+          "SELECT nit FROM clientes_y_proveedores WHERE UPPER(nit) = :en_mayusculas)",
+          as_nit, upper(as_nit))
+      .into(as_nit);
 }
 
 Fault bloquear_nit(const Text& as_nit) {

@@ -1,10 +1,12 @@
 // What the register of customers and suppliers, shared by all companies, knows about a NIT. A NIT is sought
-// exactly as it is stored; where nothing else is said, one that isn't registered gives "".
+// exactly as it is stored; where nothing else is said, one that isn't registered gives "", and so does an
+// error.
 #pragma once
 
 #include "runtime/values/fault.h"
 
-bool f_existe_cliente_y_proveedor(const Text& as_nit);
+// Finds one that was typed in other letters, too, and puts it as it is stored.
+bool f_existe_cliente_y_proveedor(Text& as_nit);
 // Finds it too, and keeps it registered until the transaction of the main connection ends: whoever books
 // documents under it, or deletes it, does this once he has locked their months.
 Fault bloquear_nit(const Text& as_nit);

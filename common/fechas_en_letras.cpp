@@ -46,3 +46,7 @@ Text f_fecha_en_string(const Number& ai_ano, const Number& ai_mes, const Number&
 Text f_fecha_en_texto(const Date& d) {
   return day(d) + " de " + f_nombre_mes(month(d)) + " de " + string(year(d), "#,###");
 }
+
+Text del_al(const Date& desde, const Date& hasta) {
+  return "Del " + f_fecha_en_texto(desde) + " al " + f_fecha_en_texto(hasta);
+}

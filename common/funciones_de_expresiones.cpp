@@ -19,6 +19,7 @@ void registrar_funciones_de_expresiones() {
   register_function("f_nombre_cuenta_contable", f_nombre_cuenta_contable, Yes);
   register_function("f_nombre_por_cuenta", f_nombre_por_cuenta, Yes);
   register_function("f_nombre_empresa", f_nombre_empresa, Yes);
+  register_function("f_nombre_sucursal", f_nombre_sucursal, Yes);
   register_function("f_razon_social_proveedor", f_razon_social_proveedor, Yes);
   register_function("f_conteo_documentos_periodo_mensual", f_conteo_documentos_periodo_mensual, Yes);
   register_function("f_fecha_en_string", f_fecha_en_string, No);

@@ -6,10 +6,28 @@
 #include "common/parametros.h"
 #include "common/periodos.h"
 #include "journal/w_documentos_contables.h"
+#include "runtime/database/faults.h"
 #include "runtime/values/functions.h"
 #include "runtime/window/keys.h"
 #include "ui/dialogs/w_mas_o_menos.h"
 #include "ui/select/ws_clientes_y_proveedores.h"
+
+namespace {
+
+// What the last look-up couldn't read is neither 0 nor missing: the user is told, and his entry isn't taken.
+bool fallo_la_consulta() {
+  const Fault fallo = conexionbd.of_bd().sqlcode() < 0 ? Fault(conexionbd.of_bd().sqlerrtext()) : Fault();
+  if (fallo) report_fault("Error de base de datos", fallo.text());
+  return bool(fallo);
+}
+
+// Whether one types there. The field may have been locked since the cursor came to it.
+bool escribe_en(DataWindow& dw, const char* campo) {
+  return dw.row() > 0 && dw.column_name() == campo &&
+         !dw.column(campo)->protect.of(dw.context(dw.row())).is_true();
+}
+
+}  // namespace
 
 // ---- keys
 
@@ -18,7 +36,7 @@ int w_documentos_contables::dw_1_ue_tecla(int key, int flags) {
     case Key::Enter: dw_1.next_field(); return 1;
     case Key::F2: post(*this, "ue_ayuda_en_linea"); return 1;
     case Key::Multiply:
-      if (dw_1.column_name() != "numero") return 0;
+      if (!escribe_en(dw_1, "numero")) return 0;
       wf_autonumerar();
       return 1;
     default: return on_key(key, flags);
@@ -26,24 +44,28 @@ int w_documentos_contables::dw_1_ue_tecla(int key, int flags) {
 }
 
 void w_documentos_contables::ue_ayuda_en_linea() {
-  if (!wf_se_puede_cambiar() || !empresa.exigir_que_sea_la_actual()) return;
-  const Text campo = dw_1.column_name();
-  if (campo == "nit") {
+  if (!empresa.exigir_que_sea_la_actual()) return;
+  if (escribe_en(dw_1, "nit")) {
     const Text nit = open_window<ws_clientes_y_proveedores>().text;
-    if (nit == "") return;
-    dw_1.set_edit_text(nit);
-    dw_1.accept();
+    if (nit != "") wf_aceptar_nit(nit);
   }
-  if (campo == "valor" && tipo.get(1, "forma_que_afecta_iva") != "0" && dw_1.accept() > 0)
-    open_window("w_iva_de_documento",
-                structdef_parametros_iva{&dw_1, dw_1.get(1, "nit"), tipo.get(1, "signo_contable")});
+  Tasas tasas;
+  if (escribe_en(dw_1, "valor") && tipo.get(1, "forma_que_afecta_iva") != "0" && dw_1.accept() > 0 &&
+      wf_leer_tasas(tasas) &&
+      open_window("w_iva_de_documento",
+                  structdef_parametros_iva{&dw_1, dw_1.get(1, "nit"), tipo.get(1, "signo_contable")})
+              .text == "1")
+    wf_contabilizar(dw_1.get(1, "valor"), tasas);
 }
 
-// Only the first time the books are asked; then it goes on from the last number.
+// The books are asked only once; then it goes on from the last number, if there is one.
 void w_documentos_contables::wf_autonumerar() {
-  const Number ultimo =
-      is_number(is_ultimo_numero) ? Number(is_ultimo_numero) : f_ultimo_numero_documento(is_documento);
-  if (!ultimo.is_null()) dw_1.set(1, "numero", ultimo + 1);
+  if (is_number(is_ultimo_numero)) return dw_1.set(1, "numero", integer(Number(is_ultimo_numero)) + 1);
+  if (is_ultimo_numero.is_null()) return;
+  const Number siguiente = f_ultimo_numero_documento(is_documento) + 1;
+  if (fallo_la_consulta()) return;
+  is_ultimo_numero = siguiente;
+  if (!siguiente.is_null()) dw_1.set(1, "numero", siguiente);
 }
 
 // ---- what is typed
@@ -54,13 +76,10 @@ int w_documentos_contables::dw_1_itemchanged(int, Text campo, Text texto) {
   if (campo == "numero") se_acepta = wf_aceptar_numero(texto);
   if (campo == "fecha") se_acepta = wf_aceptar_fecha(texto);
   if (campo == "nit") se_acepta = wf_aceptar_nit(texto);
-  if (campo == "valor") {
-    const Number valor = round(Number(texto), 2);
-    if (tipo.get(1, "forma_que_afecta_iva") != "0") wf_preguntar_columna(valor);
-    wf_contabilizar(valor);
-  }
+  if (campo == "valor") se_acepta = wf_aceptar_valor(round(Number(texto), 2));
   ib_procesaritemerror = se_acepta;
-  return se_acepta ? 0 : 1;
+  if (!se_acepta) return 1;
+  return campo == "nit" ? 2 : 0;  // it stands there as it is registered
 }
 
 int w_documentos_contables::dw_1_itemerror() { return std::exchange(ib_procesaritemerror, true) ? 0 : 1; }
@@ -78,6 +97,7 @@ void w_documentos_contables::ue_enfocar() {
 bool w_documentos_contables::wf_aceptar_sucursal(const Text& codigo) {
   const Text id = codigo == "" ? Text(null) : f_existe_sucursal_activa(empresa.id(), codigo);
   if (codigo != "" && id.is_null()) {
+    if (fallo_la_consulta()) return false;
     messagebox("Error", "No encuentro la sucursal '" + codigo + "'");
     return false;
   }
@@ -86,13 +106,14 @@ bool w_documentos_contables::wf_aceptar_sucursal(const Text& codigo) {
 }
 
 bool w_documentos_contables::wf_aceptar_numero(const Text& numero) {
-  if (wf_existe_documento(numero) &&
-      open_window<w_mas_o_menos>(structdef_parametros_mas_menos{.titulo = "El documento ya existe",
-                                                                .opcion1 = "Ingresarlo",
-                                                                .opcion2 = "Cancelar",
-                                                                .predeterminado = 2})
-              .text == "2")
-    return false;
+  if (numero != "") {
+    const structdef_parametros_mas_menos pregunta{.titulo = "El documento ya existe",
+                                                  .opcion1 = "Ingresarlo",
+                                                  .opcion2 = "Cancelar",
+                                                  .predeterminado = 2};
+    const bool existe = wf_existe_documento(numero);
+    if (fallo_la_consulta() || (existe && open_window<w_mas_o_menos>(pregunta).text == "2")) return false;
+  }
   is_ultimo_numero = numero;
   return true;
 }
@@ -104,14 +125,18 @@ bool w_documentos_contables::wf_existe_documento(const Text& as_numero) const {
              .select(
                  "SELECT FIRST 1 1 FROM documentos_contables d "
                  "JOIN documentos t ON t.id_documento = d.idf_documento "
-                 "WHERE d.numero = :numero AND d.serie = :serie AND t.idf_empresa = :empresa "
+                 "WHERE d.numero = :numero AND COALESCE(d.serie, '') = :serie AND t.idf_empresa = :empresa "
                  "AND (:propios = 'S' OR d.idf_nit = :nit)",
-                 as_numero, dw_1.get(1, "serie"), empresa.id(), propios, dw_1.get(1, "nit"))
+                 as_numero, coalesce(dw_1.get(1, "serie"), ""), empresa.id(), propios, dw_1.get(1, "nit"))
              .value_or(0) == 1;
 }
 
 // A date of the month is offered again for the next document.
 bool w_documentos_contables::wf_aceptar_fecha(const Text& texto) {
+  if (texto == "") {
+    messagebox("Restricción del sistema", "Falta la fecha del documento");
+    return false;
+  }
   const Date fecha = texto;
   if (date(year(fecha), month(fecha), 1) == idate_periodo_mes) {
     idate_fecha = fecha;
@@ -123,20 +148,47 @@ bool w_documentos_contables::wf_aceptar_fecha(const Text& texto) {
              icon::StopSign, button::SiNo, 2) == 1;
 }
 
-bool w_documentos_contables::wf_aceptar_nit(const Text& nit) {
+// One that is new is registered in capitals.
+bool w_documentos_contables::wf_aceptar_nit(const Text& as_nit) {
+  Text nit = as_nit;
   while (nit != "" && !f_existe_cliente_y_proveedor(nit)) {
-    if (messagebox("Mensaje del sistema",
+    if (fallo_la_consulta() ||
+        messagebox("Mensaje del sistema",
                    "NIT " + nit + " no encontrado en la base de datos. ¿Desea agregarlo?", icon::Question,
                    button::SiNo) != 1)
       return false;
-    open_window("w_clientes_y_proveedores_response", nit);
+    open_window("w_clientes_y_proveedores_response", upper(nit));
   }
-  if (nit != "" && es_de_ventas(tipo.get(1, "forma_que_afecta_iva")))
-    dw_1.set(1, "nombre", f_razon_social_proveedor(nit));
+  if (nit != "" && es_de_ventas(tipo.get(1, "forma_que_afecta_iva"))) {
+    const Text nombre = f_razon_social_proveedor(nit);
+    if (fallo_la_consulta()) return false;
+    dw_1.set(1, "nombre", nombre);
+  }
+  dw_1.set(1, "nit", nit == "" ? null : nit);
   return true;
 }
 
 // ---- the total
+
+// All that it is reckoned with is read before it changes anything.
+bool w_documentos_contables::wf_aceptar_valor(const Number& valor) {
+  const bool hay_iva = tipo.get(1, "forma_que_afecta_iva") != "0";
+  Tasas tasas;
+  if (hay_iva && !wf_leer_tasas(tasas)) return false;
+  if (hay_iva) wf_preguntar_columna(valor);
+  wf_contabilizar(valor, tasas);
+  return true;
+}
+
+bool w_documentos_contables::wf_leer_tasas(Tasas& tasas) const {
+  const Text nit = coalesce(dw_1.get(1, "nit"), "");
+  tasas.iva = coalesce(f_tasa_iva_periodo(is_id_periodo_mensual), 0);
+  if (fallo_la_consulta()) return false;
+  tasas.retencion = coalesce(f_porcentaje_retencion_proveedor(nit), 0);
+  if (fallo_la_consulta()) return false;
+  tasas.es_pequeno_contribuyente = f_es_pequeno_contribuyente(nit) == "S";
+  return !fallo_la_consulta();
+}
 
 // One column of the VAT books gets all that carries VAT; F2 divides it.
 void w_documentos_contables::wf_preguntar_columna(const Number& valor) {
@@ -149,26 +201,22 @@ void w_documentos_contables::wf_preguntar_columna(const Number& valor) {
                                                                 .predeterminado = anterior})
           .text;
   anterior = Number(elegida);
-  Number resto = valor;
-  for (const char* aparte : {"otros_impuestos", "importaciones", "exportaciones"})
-    resto -= coalesce(dw_1.get(1, aparte), 0);
+  Number aparte;
+  for (const char* campo : {"otros_impuestos", "importaciones", "exportaciones"})
+    aparte += coalesce(dw_1.get(1, campo), 0);
+  const Number resto = lo_que_queda(valor, aparte);
   int columna = 0;
   for (const char* campo : {"bienes", "servicios", "combustibles"})
     dw_1.set(1, campo, ++columna == anterior ? Value(resto) : Value(0));
 }
 
-void w_documentos_contables::dw_1_ue_valor_distribuido() { wf_contabilizar(dw_1.get(1, "valor")); }
-
-void w_documentos_contables::wf_contabilizar(const Number& valor) {
-  const Text nit = coalesce(dw_1.get(1, "nit"), "");
+void w_documentos_contables::wf_contabilizar(const Number& valor, const Tasas& tasas) {
   const Contabilizacion resultado =
       contabilizar(tipo,
                    {.valor = coalesce(valor, 0),
                     .otros_impuestos = coalesce(dw_1.get(1, "otros_impuestos"), 0),
                     .exportaciones = coalesce(dw_1.get(1, "exportaciones"), 0)},
-                   {.iva = f_tasa_iva_periodo(is_id_periodo_mensual),
-                    .retencion = f_porcentaje_retencion_proveedor(nit),
-                    .es_pequeno_contribuyente = f_es_pequeno_contribuyente(nit) == "S"});
+                   tasas);
   dw_1.set(1, "retencion_isr", resultado.retencion_isr);
   LineaNueva nueva = wf_linea_nueva();
   nueva.descripcion = wf_crear_descripcion();

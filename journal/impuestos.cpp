@@ -40,9 +40,14 @@ bool baja_lo_que_se_debe(const DataStore& tipo) {
 bool es_de_ventas(const Text& forma) { return es_una_de(forma, "^[1-5]$"); }
 bool es_de_compras(const Text& forma) { return es_una_de(forma, "^[678]$"); }
 
+Number lo_que_queda(const Number& valor, const Number& aparte) {
+  const Value resto = valor - aparte;
+  return (valor > 0 && resto > 0) || (valor < 0 && resto < 0) ? resto : Value(0);
+}
+
 Contabilizacion contabilizar(const DataStore& tipo, const Total& total, const Tasas& tasas) {
   const Text forma = tipo.get(1, "forma_que_afecta_iva");
-  const Number neto = total.valor - total.otros_impuestos - total.exportaciones;
+  const Number neto = lo_que_queda(total.valor, total.otros_impuestos + total.exportaciones);
   const Number iva = iva_de(forma, neto, tasas);
   const Number retencion = round((neto - iva) * tasa_de_retencion(tipo, tasas) / 100, 2);
 

@@ -12,12 +12,13 @@
 
 namespace {
 
-// The last line when nothing is booked on it yet, else a new one.
+// The last line while it has neither account nor amount, else a new one.
 int linea_libre(DataStore& lineas, const LineaNueva& nueva) {
   const int ultima = lineas.row_count();
   const RowStatus estado = ultima > 0 ? lineas.status(ultima) : RowStatus::Stored;
   const bool es_nueva = estado == RowStatus::New || estado == RowStatus::NewModified;
-  const bool esta_libre = es_nueva && coalesce(lineas.get(ultima, "cantidad"), 0) == 0;
+  const bool esta_libre = es_nueva && lineas.get(ultima, "cuenta_contable").is_null() &&
+                          coalesce(lineas.get(ultima, "cantidad"), 0) == 0;
   return esta_libre ? ultima : agregar_linea(lineas, nueva);
 }
 

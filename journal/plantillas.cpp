@@ -81,7 +81,7 @@ void w_documentos_contables::ue_plantilla_aplicar() {
 void w_documentos_contables::ue_plantilla_guardar() {
   if (dw_1.row_count() == 0 || !wf_aceptar() || !empresa.exigir_que_sea_la_actual()) return;
   const Text nit = coalesce(dw_1.get(1, "nit"), "");
-  if (dw_1.get(1, "secuencia").is_null())
+  if (!wf_esta_grabado())
     return void(messagebox("Mensaje",
                            "No puedo guardar este documento como plantilla porque no ha sido grabado aún"));
   if (nit == "")

@@ -1,6 +1,7 @@
 // Finds documents, and reverses them.
 #include "journal/w_consulta_documentos.h"
 
+#include "app/conexiones.h"
 #include "common/asientos.h"
 #include "common/documentos.h"
 #include "common/periodos.h"
@@ -37,7 +38,8 @@ void w_consulta_documentos::ue_relacionado() {
 
 void w_consulta_documentos::ue_imprimir() {
   if (dw_1.row() > 0 && !dw_1.is_query_mode() && gw_ventanaprincipal)
-    trigger(*gw_ventanaprincipal, "ue_new", "wr_documento_contable", dw_1.get(dw_1.row(), "id_documento_contable"));
+    trigger(*gw_ventanaprincipal, "ue_new", "wr_documento_contable",
+            dw_1.get(dw_1.row(), "id_documento_contable"));
 }
 
 // All questions come first.
@@ -59,16 +61,30 @@ void w_consulta_documentos::ue_revertir() {
   if (revertir_documento(reversion, dw_1.get(fila, "id_documento_contable"), mes, fecha) == 1)
     wf_mostrar_reversion(fila, reversion);
   else
-    ue_recuperar();
+    wf_releer(fila);
+}
+
+// As it was stored; what the two lists call differently stays.
+void w_consulta_documentos::wf_mostrar(int fila, const DataStore& documento) {
+  for (const Definition::Column& columna : documento.definition().columns)
+    if (dw_1.definition().column_index(columna.name) >= 0)
+      dw_1.set(fila, columna.name, documento.get(1, columna.name));
+}
+
+// Another workstation may have changed it. What was found, and what was chosen among it, stays.
+void w_consulta_documentos::wf_releer(int fila) {
+  DataStore documento("dw_documentos_contables");
+  documento.set_transaction(conexionbd.of_bd());
+  if (documento.retrieve(dw_1.get(fila, "id_documento_contable")) < 1) return ue_recuperar();
+  wf_mostrar(fila, documento);
+  dw_1.clear_flags();
 }
 
 // Behind all others until the list is read again.
 void w_consulta_documentos::wf_mostrar_reversion(int fila, const DataStore& reversion) {
   dw_1.copy_rows(fila, fila, dw_1, dw_1.row_count() + 1);
   const int ultima = dw_1.row_count();
-  for (const Definition::Column& columna : reversion.definition().columns)
-    if (dw_1.definition().column_index(columna.name) >= 0)
-      dw_1.set(ultima, columna.name, reversion.get(1, columna.name));
+  wf_mostrar(ultima, reversion);
   dw_1.set(ultima, "periodos_mensuales_nombre",
            f_nombre_periodo_mensual(reversion.get(1, "idf_periodo_mensual")));
   dw_1.set(fila, "idf_documento_anulacion", reversion.get(1, "id_documento_contable"));

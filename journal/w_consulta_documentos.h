@@ -21,5 +21,7 @@ class w_consulta_documentos : public w_base_consultas {
   void dw_1_clicked(int fila) { dw_1_rowfocuschanged(fila); }
 
  private:
+  void wf_mostrar(int fila, const DataStore& documento);
+  void wf_releer(int fila);
   void wf_mostrar_reversion(int fila, const DataStore& reversion);
 };

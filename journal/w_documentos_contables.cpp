@@ -83,11 +83,9 @@ void w_documentos_contables::on_open() {
 
 void w_documentos_contables::ue_postopen() {
   const Text mes = open_window<ws_periodos_mensuales>("").text;
-  if (mes == "") return void(close_window());
-  wf_ajustar_al_periodo(mes);
+  if (mes == "" || !wf_ajustar_al_periodo(mes)) return void(close_window());
   const Text documento = open_window<ws_documentos>("").text;
-  if (documento == "") return void(close_window());
-  wf_ajustar_documento(documento);
+  if (documento == "" || !wf_ajustar_documento(documento)) return void(close_window());
   w_ruzavoz_basesheet::ue_postopen();
   is_titulo = tipo.get(1, "abreviatura") + " " + string(idate_periodo_mes, "mm/yyyy") + " (" +
               is_periodo_nombre + ")";
@@ -124,19 +122,28 @@ int w_documentos_contables::on_closequery() {
 
 // ---- month and type
 
-void w_documentos_contables::wf_ajustar_al_periodo(const Text& as_id_periodo_mensual) {
+bool w_documentos_contables::wf_ajustar_al_periodo(const Text& as_id_periodo_mensual) {
+  Connection& bd = conexionbd.of_bd();
+  const bool existe = bd.select("SELECT nombre, mes FROM periodos_mensuales WHERE id_periodo_mensual = :mes",
+                                as_id_periodo_mensual)
+                          .into(is_periodo_nombre, idate_periodo_mes);
+  if (!existe)
+    messagebox("No puedo abrir el mes", bd.sqlcode() < 0 ? bd.sqlerrtext() : Text("El mes ya no existe."));
   is_id_periodo_mensual = as_id_periodo_mensual;
-  conexionbd.of_bd()
-      .select("SELECT nombre, mes FROM periodos_mensuales WHERE id_periodo_mensual = :mes",
-              as_id_periodo_mensual)
-      .into(is_periodo_nombre, idate_periodo_mes);
   idate_fecha = idate_periodo_mes;
+  return existe;
 }
 
 // Fields that the type leaves out are seen only where a document has something there. The others open for what
 // it lets one change, as long as the document is neither annulled nor reversed.
-void w_documentos_contables::wf_ajustar_documento(const Text& as_id_documento) {
-  if (tipo.retrieve(as_id_documento) < 1) return;
+bool w_documentos_contables::wf_ajustar_documento(const Text& as_id_documento) {
+  DataStore elegido("d_tipo_de_documento");  // the former one stays when this one can't be read
+  elegido.set_transaction(conexionbd.of_bd());
+  const int leidos = elegido.retrieve(as_id_documento);
+  if (leidos == 0) messagebox("Error", "El tipo de documento ya no existe.");
+  if (leidos < 1) return false;
+  tipo.reset();
+  elegido.copy_rows(1, 1, tipo, 0);
   is_documento = as_id_documento;
   const int fondo = gl_color_master_documentos;
   const bool hay_iva = tipo.get(1, "forma_que_afecta_iva") != "0";
@@ -163,6 +170,7 @@ void w_documentos_contables::wf_ajustar_documento(const Text& as_id_documento) {
   st_color_documento.set_background(tipo.get(1, "color_rgb"));
   st_nombre_documento.set_text(tipo.get(1, "nombre"));
   wf_mostrar_documento();
+  return true;
 }
 
 void w_documentos_contables::ue_seleccionar_documento() {
@@ -207,8 +215,10 @@ void w_documentos_contables::ue_abrir() {
 }
 
 void w_documentos_contables::wf_recuperar_documento(const Text& as_id) {
-  if (dw_1.retrieve(as_id) < 1 || dw_2.retrieve(as_id) < 0) return ue_limpiar();
-  wf_ajustar_documento(dw_1.get(1, "idf_documento"));
+  const int leidos = dw_1.retrieve(as_id);
+  if (leidos == 0) messagebox("Error", "El documento ya no existe.");
+  if (leidos < 1 || dw_2.retrieve(as_id) < 0 || !wf_ajustar_documento(dw_1.get(1, "idf_documento")))
+    ue_limpiar();
 }
 
 bool w_documentos_contables::wf_estado_del_documento_es(const char* as_estado) const {
@@ -229,8 +239,7 @@ bool w_documentos_contables::wf_exigir_que_se_pueda_cambiar() const {
 // Its place in the month stays, its amounts and lines go with the next save.
 void w_documentos_contables::ue_anular() {
   if (!wf_estado_del_documento_es("1") || !empresa.exigir_que_sea_la_actual()) return;
-  const RowStatus estado = dw_1.status(1);
-  if (estado == RowStatus::New || estado == RowStatus::NewModified)
+  if (!wf_esta_grabado())
     return void(messagebox("Lo lamento", "No puedo anular  un documento que no ha sido grabado"));
   if (wf_es_reversion())
     return void(messagebox("Lo lamento", "No puedo anular un documento que tiene reversión"));
@@ -254,15 +263,7 @@ void w_documentos_contables::ue_eliminar() {
   if (wf_estado_del_documento_es("1") && wf_es_reversion())
     return void(messagebox("No puedo eliminar el documento",
                            "No puedo borrar documentos que tengan documento de reversión"));
-  const Text id = dw_1.get(1, "id_documento_contable");
-  const bool es_nuevo = dw_1.get(1, "secuencia").is_null();
-  dw_1.before_deletion = [estado = dw_1.original(1, "estado_del_documento"),
-                          vinculo = dw_1.original(1, "idf_documento_anulacion")](const Value& documento) {
-    return soltar_documento(documento, estado, vinculo);
-  };
-  dw_1.remove(1);
-  dw_2.reset();
-  if (!es_nuevo && !wf_documento_salvado()) wf_recuperar_documento(id);
+  if (!wf_esta_grabado() || eliminar_asiento(dw_1, dw_2, is_id_periodo_mensual) == 1) ue_limpiar();
 }
 
 void w_documentos_contables::wf_imprimir(const char* reporte) {
@@ -307,8 +308,9 @@ bool w_documentos_contables::wf_lineas_completas() {
 
 bool w_documentos_contables::wf_documento_salvado() {
   if (!wf_aceptar() || !empresa.exigir_que_sea_la_actual()) return false;
-  if (dw_1.row_count() > 0 && !wf_lineas_completas()) return false;
-  const bool es_nuevo = dw_1.row_count() > 0 && dw_1.get(1, "secuencia").is_null();
+  if (dw_1.row_count() == 0) return true;
+  if (!wf_lineas_completas()) return false;
+  const bool es_nuevo = !wf_esta_grabado();
   if (salvar_asiento(dw_1, dw_2, is_id_periodo_mensual) != 1) return false;
   if (es_nuevo) is_ultimo_numero = coalesce(dw_1.get(1, "numero"), "");
   return true;

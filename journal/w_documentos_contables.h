@@ -51,7 +51,6 @@ class w_documentos_contables : public w_ruzavoz_basesheet {
   void dw_1_itemfocuschanged(int, Text campo) { st_campo.set_text("docto." + campo); }
   void dw_1_losefocus();
   void dw_1_rowfocuschanged(int) { wf_mostrar_documento(); }
-  void dw_1_ue_valor_distribuido();  // among the columns of the VAT books, and the total may be another one
 
   // ---- the lines
   void ue_buscar_cuenta();
@@ -64,13 +63,15 @@ class w_documentos_contables : public w_ruzavoz_basesheet {
 
  private:
   // ---- the document (w_documentos_contables.cpp)
-  void wf_ajustar_al_periodo(const Text& as_id_periodo_mensual);
-  void wf_ajustar_documento(const Text& as_id_documento);  // takes on a type
+  // Take on a month or a type; false after a message when it can't be read.
+  bool wf_ajustar_al_periodo(const Text& as_id_periodo_mensual);
+  bool wf_ajustar_documento(const Text& as_id_documento);
   void wf_agregar_documento();
   void wf_recuperar_documento(const Text& as_id);
   void wf_imprimir(const char* reporte);
   bool wf_estado_del_documento_es(const char* as_estado) const;
   bool wf_es_reversion() const;  // whether it is a reversal or has one
+  bool wf_esta_grabado() const { return dw_1.row_count() > 0 && !is_new(dw_1.status(1)); }
   bool wf_se_puede_cambiar() const { return wf_estado_del_documento_es("1") && !wf_es_reversion(); }
   bool wf_exigir_que_se_pueda_cambiar() const;
 
@@ -89,10 +90,12 @@ class w_documentos_contables : public w_ruzavoz_basesheet {
   bool wf_aceptar_sucursal(const Text& codigo);
   bool wf_aceptar_numero(const Text& numero);
   bool wf_aceptar_fecha(const Text& texto);
-  bool wf_aceptar_nit(const Text& nit);
+  bool wf_aceptar_nit(const Text& as_nit);
   bool wf_existe_documento(const Text& as_numero) const;
-  void wf_contabilizar(const Number& valor);
+  bool wf_aceptar_valor(const Number& valor);
+  bool wf_leer_tasas(Tasas& tasas) const;  // false after a message
   void wf_preguntar_columna(const Number& valor);
+  void wf_contabilizar(const Number& valor, const Tasas& tasas);
   Text wf_crear_descripcion() const;
 
   // ---- the lines (detalles.cpp)
@@ -114,7 +117,7 @@ class w_documentos_contables : public w_ruzavoz_basesheet {
   Text is_id_periodo_mensual, is_periodo_nombre;
   Date idate_periodo_mes;
   Date idate_fecha;                  // of the next new document
-  Text is_ultimo_numero;             // from which * counts on
+  Text is_ultimo_numero;             // from which * counts on; null when the books have none
   Text is_marca_de_tiempo;           // of the lines that are entered now
   bool ib_procesaritemerror = true;  // false when the user knows already why his entry is refused
 

@@ -88,7 +88,5 @@ void w_iva_de_documento::pb_ok_clicked() {
     return;
   }
   for (const char* campo : todos) idw->set(idw->row(), campo, dw_1.get(1, campo));
-  // As if the total had been typed.
-  post(*Window::holding(idw), idw->name() + "_ue_valor_distribuido");
   close_with("1");
 }

@@ -9,6 +9,17 @@
 
 namespace {
 
+// These say the same in all rows.
+void poner_lo_comun(DataStore& filas) {
+  static const QStringList tablas{"empresas", "grupos_de_empresas", "periodos_anuales"};
+  const Query consulta(conexionbd.of_bd(), filas.definition().select);
+  for (std::size_t i = 0; i < consulta.columns().size(); ++i)
+    if (tablas.contains(consulta.columns()[i].table)) {
+      const Name columna(filas.definition().columns[i].name);
+      filas.column(columna).set_initial(filas.get(1, columna));
+    }
+}
+
 void poner_la_empresa(DataStore& filas) {
   const Query consulta(conexionbd.of_bd(), filas.definition().select);
   QStringList campos;
@@ -39,6 +50,6 @@ void poner_los_argumentos(DataStore& filas) {
 }  // namespace
 
 void f_poner_encabezados(DataStore& filas) {
-  poner_la_empresa(filas);
+  filas.row_count() > 0 ? poner_lo_comun(filas) : poner_la_empresa(filas);
   poner_los_argumentos(filas);
 }

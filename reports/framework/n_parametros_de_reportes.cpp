@@ -27,11 +27,13 @@ Value n_parametros_de_reportes::of_valor_de_campo(int indice) const {
                                                         : parametros_[std::size_t(indice - 1)].respuesta;
 }
 
+bool n_parametros_de_reportes::of_pide(const Name& campo) const {
+  return std::ranges::any_of(parametros_,
+                             [&](const Parametro& parametro) { return Name(parametro.campo) == campo; });
+}
+
 void n_parametros_de_reportes::of_ajustar_parametros(DataStore& forma) const {
-  const auto se_pide = [&](const Definition::Column& columna) {
-    return std::ranges::any_of(
-        parametros_, [&](const Parametro& parametro) { return Name(parametro.campo) == Name(columna.name); });
-  };
+  const auto se_pide = [this](const Definition::Column& columna) { return of_pide(columna.name); };
   const Definition definicion = forma.definition();
   for (const Definition::Column& columna : definicion.columns)
     if (forma.column(columna.name).exists() && !se_pide(columna))

@@ -15,6 +15,7 @@ class n_parametros_de_reportes {
   const Text& of_titulo_del_reporte() const { return is_titulo; }
   // The answer to the n-th question, from 1, as its column holds it; null beyond the last.
   Value of_valor_de_campo(int indice) const;
+  bool of_pide(const Name& campo) const;
   void of_cancelar() { ib_cancelo = true; }
   bool of_usuario_cancelo() const { return ib_cancelo; }
 

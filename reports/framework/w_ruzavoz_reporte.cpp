@@ -80,7 +80,10 @@ void w_ruzavoz_reporte::on_doubleclicked() { mostrar_clase(*this); }
 // ---- retrieving
 
 void w_ruzavoz_reporte::ue_recuperar() {
-  if (preguntar(preguntas())) recuperar();
+  const Preguntas preguntas = this->preguntas();
+  if (preguntar(preguntas) && recuperar() && dw_1.row_count() + dw_1.filtered_count() == 0 &&
+      preguntas.si_no_hay_nada != "")
+    messagebox(title(), preguntas.si_no_hay_nada);
   dw_1.take_focus();  // its keys turn the pages
 }
 
@@ -99,7 +102,7 @@ bool w_ruzavoz_reporte::preguntar(const Preguntas& preguntas) {
   return true;
 }
 
-void w_ruzavoz_reporte::recuperar() {
+bool w_ruzavoz_reporte::recuperar() {
   Connection& bd = conexionbd.of_bd();
   const WaitPointer espera;
   estadisticas_antes_de_un_reporte();
@@ -107,13 +110,15 @@ void w_ruzavoz_reporte::recuperar() {
   const DataStore::OwnOrder orden_propio(dw_1);
   if (dw_1.column("cuenta").exists()) dw_1.column("cuenta").set_mask(gs_mascara_empresa);
 
-  if (dw_1_ue_recuperar() < 0) return dw_1.reset();
+  const bool se_leyo = dw_1_ue_recuperar() >= 0;
   // Many functions answer an error with an empty value, and a report must not print it.
-  if (bd.sqlcode() < 0) {
-    report_fault("Error de base de datos", bd.sqlerrtext());
-    return dw_1.reset();
+  if (se_leyo && bd.sqlcode() < 0) report_fault("Error de base de datos", bd.sqlerrtext());
+  if (!se_leyo || bd.sqlcode() < 0) {
+    dw_1.reset();
+    return false;
   }
   if (dw_1.modified_count() > 0) dw_1.sort();
+  return true;
 }
 
 Text w_ruzavoz_reporte::wf_periodo_anterior(const Text& as_periodo_actual) {

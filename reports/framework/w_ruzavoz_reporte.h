@@ -95,6 +95,7 @@ class w_ruzavoz_reporte : public w_ruzavoz_basesheet {
   struct Preguntas {
     Text titulo;  // of the dialog
     std::vector<Pregunta> campos;
+    Text si_no_hay_nada = "";  // told when a report comes out empty that would else look like a mistake
   };
   // Asked before every retrieval; none, no dialog. When the user cancels, the report keeps what it shows.
   virtual Preguntas preguntas() { return {}; }
@@ -142,7 +143,7 @@ class w_ruzavoz_reporte : public w_ruzavoz_basesheet {
 
  private:
   bool preguntar(const Preguntas& preguntas);
-  void recuperar();
+  bool recuperar();
 
   static inline int si_zoom = 100;  // of the report closed last
   CuentasDelReporte cuentas_{dw_1};

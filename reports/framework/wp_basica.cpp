@@ -45,7 +45,7 @@ void wp_basica::dw_1_constructor() {
 }
 
 void wp_basica::llenar_lista(const char* campo, bool ofrecer_la_primera) {
-  const int filas = dw_1.fill_list(campo, gs_id_empresa);
+  const int filas = dw_1.fill_list(campo, gs_id_empresa, gs_usuario);
   DataStore& lista = dw_1.child(campo);
   lista.set_colour(gl_color_dropdown);  // those of the months have a field of another colour
   if (filas == 0) lista.insert();
@@ -64,9 +64,26 @@ void wp_basica::on_open() {
 
 void wp_basica::pb_aceptar_clicked() {
   if (dw_1.accept() == -1) return;
-  if (dw_1.get(1, "periodo_final").is_null()) dw_1.set(1, "periodo_final", dw_1.get(1, "periodo_inicio"));
+  if (i_parametros.of_pide("periodo_inicio") && dw_1.get(1, "periodo_final").is_null())
+    dw_1.set(1, "periodo_final", dw_1.get(1, "periodo_inicio"));
+  if (const QString falta = lista_sin_elegir(); !falta.isEmpty()) {
+    messagebox("Restricción del sistema", "Falta elegir " + dw_1.definition().title_of(falta));
+    dw_1.set_column(falta);
+    return;
+  }
   i_parametros.of_extraer_datos(dw_1);
   close_with(i_parametros);
+}
+
+// Without a month, a branch or whatever is chosen from a list, a report would be one of nothing.
+QString wp_basica::lista_sin_elegir() const {
+  for (const Definition::Column& columna : dw_1.definition().columns) {
+    const int objeto = dw_1.definition().object_index(columna.name);
+    if (objeto >= 0 && i_parametros.of_pide(columna.name) && dw_1.get(1, columna.name).is_null() &&
+        dw_1.definition().objects[std::size_t(objeto)].edit.kind == EditStyle::Kind::DropDown)
+      return columna.name;
+  }
+  return {};
 }
 
 int wp_basica::dw_1_ue_tecla(int key, int) {

@@ -92,8 +92,9 @@ Violation violation_of(const intptr_t* vector) {
   }
   if (reports(isc_foreign_key_references_present))
     return {Violation::Rule::Used, details_of(vector, isc_foreign_key).value(1).toLower().remove(u'"'), {}};
-  if (reports(isc_unique_key_violation) || reports(isc_no_dup)) {  // ("COLUMN" = 'value', ...)
-    Violation violation{Violation::Rule::Duplicate, {}, {}};
+  const bool is_gone = reports(isc_foreign_key_target_doesnt_exist);
+  if (is_gone || reports(isc_unique_key_violation) || reports(isc_no_dup)) {  // ("COLUMN" = 'value', ...)
+    Violation violation{is_gone ? Violation::Rule::Gone : Violation::Rule::Duplicate, {}, {}};
     static const QRegularExpression column("[(,] ?\"(\\w+)\" = ");
     for (auto found = column.globalMatch(details_of(vector, isc_idx_key_value).value(0)); found.hasNext();)
       violation.columns += found.next().captured(1).toLower();

@@ -114,7 +114,8 @@ class Connection {
   }
 
   // While one exists, everything read on the connection comes from one read-only snapshot, so that a report
-  // never sees half of what another workstation is saving. Nothing can be written meanwhile.
+  // never sees half of what another workstation is saving. Nothing can be written meanwhile. An error stays
+  // in sqlcode() until the end: whoever has read many things asks once.
   class Snapshot {
    public:
     explicit Snapshot(Connection& connection);

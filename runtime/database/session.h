@@ -33,6 +33,7 @@ class Session {
   const Text& sqlerrtext() const { return sqlerrtext_; }
   void note(int sqlcode, const Text& message);
   void note(int sqlcode) {
+    if (sqlcode_ < 0 && is_in_snapshot()) return;  // what is read there is whole or it isn't
     if (sqlcode_ < 0) sqlerrtext_ = Text();
     sqlcode_ = sqlcode;
   }
@@ -49,7 +50,10 @@ class Session {
   void commit();
   void rollback();
   bool is_in_doubt() const { return !in_doubt_.isEmpty(); }
-  void enter_snapshot() { ++snapshots_; }
+  void enter_snapshot() {
+    if (!is_in_snapshot()) note(0);
+    ++snapshots_;
+  }
   bool is_in_snapshot() const { return snapshots_ > 0; }
   void leave_snapshot() noexcept;
 

@@ -167,7 +167,7 @@ void BandPainter::State::make_room(Band::Kind band, int row) {
   if (!store.definition().is_whole || row == 0) return;
   for (const Part& part : parts[band]) {
     const DrawingObject& object = *part.object;
-    if (!object.wraps) continue;
+    if (!object.wraps || (part.has_rules && !object.visible.of(store.context(row)).is_true())) continue;
     const auto [count, height] = lines(object, row);
     int& more = room[object.y + object.height];
     more = std::max(more, (count - std::max(1, object.height / height)) * height);

@@ -28,6 +28,8 @@ struct Pages::State {
   // `company` is the height of what must stand on the same page below the band.
   void add(Band::Kind band, int row, int company = 0);
 
+  int end_of_report();  // the height of what follows the last line
+
   int height(Band::Kind band) const { return store.definition().heights[band]; }
   int body() const { return std::max(1, room.height() - height(Band::Header) - height(Band::Footer)); }
   Scale content_scale(const Scale& scale) const { return {scale.x * zoom / 100, scale.y * zoom / 100}; }
@@ -93,6 +95,13 @@ void Pages::State::add(Band::Kind band, int row, int company) {
   top += height;
 }
 
+int Pages::State::end_of_report() {
+  int units = 0;
+  for (const Band::Kind band : {Band::Group2Trailer, Band::Group1Trailer, Band::Summary})
+    if (height(band) > 0) units += painter.height(band, store.row_count());
+  return units;
+}
+
 void Pages::State::lay_out() {
   const int count = store.row_count();
   const bool is_grouped = !store.definition().groups[0].isEmpty();
@@ -113,7 +122,7 @@ void Pages::State::lay_out() {
     next_inner += begins_inner;
 
     const bool is_last = row == count;
-    add(Band::Detail, row, is_last && store.definition().is_whole ? height(Band::Summary) : 0);
+    add(Band::Detail, row, is_last && store.definition().is_whole ? end_of_report() : 0);
 
     if (!inner.empty() && (is_last || begins(next_inner, inner.end(), row + 1)))
       add(Band::Group2Trailer, row);

@@ -23,6 +23,13 @@ int column_behind(const Definition& definition, const QStringList& fields) {
   return found;
 }
 
+// A key that nobody sees is told by its name: "idf_cuenta_contable" is the "cuenta contable".
+QString title_of_reference(const Definition& definition, int column) {
+  const Definition::Column& key = definition.columns[std::size_t(column)];
+  if (definition.object_index(key.name) >= 0) return definition.title_of(key.name);
+  return key.field.toLower().remove("idf_").replace(u'_', u' ');
+}
+
 }  // namespace
 
 Refusal refusal_by_database(const Connection& connection, const Definition& definition, const RowSet& rows,
@@ -43,6 +50,12 @@ Refusal refusal_by_database(const Connection& connection, const Definition& defi
     case Violation::Rule::Used:
       if (const QString users = table_title(violation.table); !users.isEmpty())
         return {"Este registro no se puede borrar ni cambiar de clave porque lo usan " + users + ".", slot};
+      break;
+    case Violation::Rule::Gone:
+      if (column >= 0)
+        return {"Lo que se eligió en " + quoted(title_of_reference(definition, column)) +
+                    " ya no existe: alguien lo eliminó mientras tanto.",
+                slot, column};
       break;
     case Violation::Rule::None: break;
   }

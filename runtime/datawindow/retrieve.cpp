@@ -2,6 +2,7 @@
 #include <algorithm>
 
 #include "runtime/database/faults.h"
+#include "runtime/database/named_sql.h"
 #include "runtime/datawindow/crosstab.h"
 #include "runtime/datawindow/store_state.h"
 
@@ -37,18 +38,24 @@ class Intake {
   Way way_ = Way::Value;
 };
 
+bool is_read(const Definition& definition, const Definition::Argument& argument) {
+  const NamedSql query(definition.select);
+  return std::ranges::find(query.names(), argument.name.toLower()) != query.names().end();
+}
+
 }  // namespace
 
 int DataStore::retrieve_with(const std::vector<Value>& arguments) {
   if (definition().select.isEmpty() || state_->is_query_mode) return row_count();
   const std::vector<Definition::Argument>& declared = definition().arguments;
-  if (arguments.size() < declared.size()) {
+  for (std::size_t i = arguments.size(); i < declared.size(); ++i) {
+    if (!state_->calculator->arguments[i].is_null() || !is_read(definition(), declared[i])) continue;
     reset();
-    tell_slip("no se puede leer sin su argumento " + declared[arguments.size()].name);
+    tell_slip("no se puede leer sin su argumento " + declared[i].name);
     return -1;
   }
   forget_database_results();
-  for (std::size_t i = 0; i < declared.size(); ++i)
+  for (std::size_t i = 0; i < std::min(declared.size(), arguments.size()); ++i)
     state_->calculator->arguments[i] = arguments[i].as(declared[i].type);
 
   if (state_->design) state_->definition = state_->design;

@@ -9,3 +9,5 @@ enum class RowStatus : quint8 {
   Stored,          // as in the database
   StoredModified,  // written by an UPDATE of what has changed
 };
+
+constexpr bool is_new(RowStatus status) { return status <= RowStatus::NewModified; }

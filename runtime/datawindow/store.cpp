@@ -235,6 +235,21 @@ Value DataStore::original(int row, const Name& name) const {
   return state_->rows->column(column).value(state_->rows->original(state_->rows->slot(row), column));
 }
 
+std::vector<std::vector<Value>> DataStore::originals(const std::vector<Name>& names) const {
+  const RowSet& rows = *state_->rows;
+  std::vector<Slot> stored = rows.deleted();
+  std::ranges::copy_if(rows.living(), std::back_inserter(stored),
+                       [&](Slot slot) { return !is_new(rows.status(slot)); });
+  std::vector<std::vector<Value>> originals(stored.size());
+  for (const Name& name : names) {
+    const int column = state_->column(name);
+    if (column < 0) miss(name);
+    for (std::size_t i = 0; i < stored.size(); ++i)
+      originals[i].push_back(column < 0 ? null : rows.column(column).value(rows.original(stored[i], column)));
+  }
+  return originals;
+}
+
 void DataStore::set(int row, const Name& name, const Value& value) {
   const int column = state_->column(name);
   if (column < 0) miss(name);

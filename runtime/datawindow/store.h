@@ -36,7 +36,8 @@ class DataStore {
 
   // ---- retrieving
   // Replaces all rows; their number, or -1 after the standard error box. Arguments beyond the declared ones
-  // are ignored. The rows come filtered and sorted.
+  // are ignored, those that aren't given keep what set_argument() gave them. The rows come filtered and
+  // sorted.
   template <class... A>
   [[nodiscard]] int retrieve(const A&... arguments) {
     return retrieve_with({Value(arguments)...});
@@ -71,6 +72,8 @@ class DataStore {
   // ---- values; a name that the definition lacks is a mistake, told in the standard error box
   Value get(int row, const Name& column) const;  // computed fields too; null outside the rows
   Value original(int row, const Name& column) const;
+  // These columns of all stored rows as they were retrieved or last saved, those removed since among them.
+  std::vector<std::vector<Value>> originals(const std::vector<Name>& columns) const;
   virtual void set(int row, const Name& column, const Value& value);
 
   // First row from `from` to `to` (0 = the last) where it holds; 0 none, negative when the condition is no

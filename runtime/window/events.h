@@ -20,11 +20,13 @@ struct Argument {
   const void* data;
 };
 
-// What a function declares for an argument: int for a whole number, Text for a text, anything else as it is.
+// What a function declares for an argument: int for a whole number, Text for a text and for a cell of a row,
+// anything else as it is.
 template <class T>
 using Received = std::conditional_t<
     std::integral<T>, int,
-    std::conditional_t<std::convertible_to<T, const char*> || std::same_as<T, QString>, Text, T>>;
+    std::conditional_t<
+        std::convertible_to<T, const char*> || std::same_as<T, QString> || std::same_as<T, Value>, Text, T>>;
 
 // The function's result, 0 when it returns nothing or doesn't exist.
 int run(QObject& target, const Name& event, const Argument* arguments, int count);

@@ -83,9 +83,10 @@ TEST_F(Consultas, empresas_y_sucursales) {
 
 TEST_F(Consultas, clientes_y_proveedores) {
   bd.execute("UPDATE clientes_y_proveedores SET pequeno_contribuyente = NULL WHERE nit = 'CF'");
-  EXPECT_TRUE(f_existe_cliente_y_proveedor("CF"));
-  EXPECT_FALSE(f_existe_cliente_y_proveedor("cf"));
-  EXPECT_FALSE(f_existe_cliente_y_proveedor("un NIT que no cabe en su columna"));
+  Text nit = "cf", ninguno = "un NIT que no cabe en su columna";
+  EXPECT_TRUE(f_existe_cliente_y_proveedor(nit));
+  EXPECT_EQ(nit, "CF");
+  EXPECT_FALSE(f_existe_cliente_y_proveedor(ninguno));
   EXPECT_EQ(f_razon_social_proveedor("576937-K"), "Distribuidora La Ceiba, S. A.");
   EXPECT_EQ(f_nombre_comercial_proveedor("576937-k"), "");
   EXPECT_EQ(f_porcentaje_retencion_proveedor("1"), 0);

@@ -1,11 +1,14 @@
 // Finding documents, and reversing them.
 #include "app/conexiones.h"
+#include "app/globales.h"
 #include "common/asientos.h"
 #include "journal/w_consulta_detalles_de_diario.h"
 #include "journal/w_consulta_documentos.h"
+#include "journal/wr_documento_contable.h"
 #include "runtime/values/functions.h"
 #include "tests/driver/oficina.h"
 #include "tests/support/failing_statement.h"
+#include "ui/frame/w_ruzavoz_frame.h"
 
 namespace {
 
@@ -22,9 +25,10 @@ class Consulta : public testing::Test {
   // Everything about the books that a reversal may touch.
   QString libros() {
     return oficina
-        .valor("SELECT (SELECT COUNT(*) || ' ' || COUNT(idf_documento_anulacion) || ' ' || SUM(valor) "
-               "FROM documentos_contables) || ' ' || (SELECT COUNT(*) FROM detalles_de_diario) || ' ' || "
-               "(SELECT SUM(COALESCE(sq_doctos_en_periodo, 0)) FROM periodos_mensuales) FROM rdb$database")
+        .valor(
+            "SELECT (SELECT COUNT(*) || ' ' || COUNT(idf_documento_anulacion) || ' ' || SUM(valor) "
+            "FROM documentos_contables) || ' ' || (SELECT COUNT(*) FROM detalles_de_diario) || ' ' || "
+            "(SELECT SUM(COALESCE(sq_doctos_en_periodo, 0)) FROM periodos_mensuales) FROM rdb$database")
         .text();
   }
 
@@ -58,6 +62,18 @@ TEST_F(Consulta, revierte_el_documento_que_esta_a_la_vista) {
   EXPECT_EQ(oficina.mensaje(), "Este documento ya fue revertido");
 }
 
+TEST_F(Consulta, imprime_el_documento_elegido) {
+  Windows::add<wr_documento_contable>();
+  w_ruzavoz_frame marco;
+  marco.show();
+  gw_ventanaprincipal = &marco;
+  Ventana consulta = oficina.abrir<w_consulta_documentos>();
+  consulta.pulsar("Imprimir el documento");
+  ASSERT_EQ(marco.sheets().size(), 1U);
+  EXPECT_EQ(marco.sheets()[0]->findChild<DataWindow*>("dw_1")->row_count(), 3);
+  gw_ventanaprincipal = nullptr;
+}
+
 TEST_F(Consulta, no_revierte_lo_que_ya_no_vale) {
   Ventana consulta = oficina.abrir<w_consulta_documentos>();
   consulta.clic("numero", 3).pulsar("Revertir el documento");
@@ -65,6 +81,7 @@ TEST_F(Consulta, no_revierte_lo_que_ya_no_vale) {
 
   // Another workstation annuls the document while the user answers.
   consulta.pulsar("Recuperar");
+  consulta.pulsar("Consulta").escribir("numero", "15").pulsar("Ejecutar consulta");
   oficina.elegir("Si").elegir("Junio de 2024").en_el_dialogo([&](Ventana& fecha) {
     EXPECT_FALSE(oficina.otra_estacion().execute_and_commit(
         "UPDATE documentos_contables SET estado_del_documento = '2' WHERE numero = '15'"));
@@ -73,6 +90,7 @@ TEST_F(Consulta, no_revierte_lo_que_ya_no_vale) {
   consulta.pulsar("Revertir el documento");
   EXPECT_EQ(oficina.mensaje(), "No puedo revertir una operación que fue anulada por reducción a cero");
   EXPECT_EQ(consulta.celda("compute_anulado"), "ANULADO POR REDUCCIÓN A CERO");
+  EXPECT_EQ(consulta.filas(), 1) << "what was looked for stays";
 }
 
 TEST_F(Consulta, una_reversion_se_guarda_entera_o_no_se_guarda) {

@@ -17,14 +17,12 @@ class w_encabezado : public Window {
  public:
   w_encabezado() : Window(Kind::Main, "Documento", 3200, 1200) {}
   DataWindow dw_1{*this, "dw_1", "dw_documentos_contables", {0, 0, 3100, 1000}};
-  int avisos = 0;
 
  public slots:
   void dw_1_constructor() {
     dw_1.set_transaction(conexionbd.of_bd());
     dw_1.insert();
   }
-  void dw_1_ue_valor_distribuido() { ++avisos; }
 };
 
 class IvaDeDocumento : public testing::Test {
@@ -43,8 +41,7 @@ class IvaDeDocumento : public testing::Test {
 
   Oficina oficina;
   Ventana documento = oficina.abrir<w_encabezado>();
-  w_encabezado& hoja = static_cast<w_encabezado&>(*documento.operator->());
-  DataWindow& encabezado = hoja.dw_1;
+  DataWindow& encabezado = static_cast<w_encabezado&>(*documento.operator->()).dw_1;
 };
 
 // Types into a field. "*" and "/" are those of the keypad.
@@ -99,7 +96,6 @@ TEST_F(IvaDeDocumento, se_reparte_hasta_que_no_queda_nada_pendiente) {
       dialogo.tecla(Key::Esc);
     }
     EXPECT_EQ(dialogo.respuesta().text, queda.empty() ? "" : "1");
-    EXPECT_EQ(std::exchange(hoja.avisos, 0), !queda.empty());
     for (const Field& esperado : queda.empty() ? valores : queda)
       EXPECT_EQ(coalesce(encabezado.get(1, esperado.name), "nada"), coalesce(esperado.value, "nada"))
           << esperado.name;

@@ -61,6 +61,26 @@ TEST(Pages, bands_follow_each_other_and_a_group_header_is_never_left_alone) {
 }
 
 // A text that wraps pushes down what stands below it, and the signatures are never alone.
+TEST(Pages, signatures_never_stand_alone) {
+  const char* const statement = R"(report
+whole
+group 1  g
+columns
+  g  text 1
+default  height 52
+detail 300
+  column   g  0 0 500
+group 1 trailer 100
+summary 600
+  compute  -  0 0 100  wrap = "a certificate that takes some lines more than it has"
+)";
+  for (int lines = 1; lines <= 30; ++lines) {
+    const auto report = rows(statement, QByteArray(lines, 'a'));
+    const Pages pages(*report);
+    EXPECT_GT(pages.first_row(pages.count()), 0) << lines;
+  }
+}
+
 TEST(Pages, a_whole_report_cuts_nothing) {
   const char* const source = R"(report
 whole

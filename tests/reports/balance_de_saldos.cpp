@@ -74,22 +74,14 @@ class BalanceDeSaldos : public Reportes {
 
 TEST_F(BalanceDeSaldos, concuerda_con_el_diario_en_todo_mes_nivel_y_orden_de_cierre) {
   const std::vector<int> cierres[] = {{}, {1, 2}, {5}, {3, 4, 12}, {6, 7, 8, 9, 10, 11}};
-  auto balance = [&] {
-    contestar({});
-    return oficina.abrir<wr_balance_de_saldos>();
-  }();
   for (const auto& cerrados : cierres) {
     for (const int numero : cerrados) cerrar(numero);
     for (int numero = 1; numero <= 12; ++numero)
       for (const int nivel : {3, 2}) {
         SCOPED_TRACE(QString("month %1, level %2").arg(numero).arg(nivel).toStdString());
-        oficina.en_el_dialogo([=](Ventana& dialogo) {
-          hoja(dialogo).set(1, "periodo_inicio", mes(numero));
-          hoja(dialogo).set(1, "nivel", nivel);
-          dialogo.pulsar("Ejecutar el reporte");
-        });
-        trigger(*balance.operator->(), "ue_recuperar");
-        for (int arriba = nivel; arriba >= 1; --arriba) comparar(hoja(balance), numero, arriba);
+        const DataWindow& balance =
+            pedir<wr_balance_de_saldos>({{"periodo_inicio", mes(numero)}, {"nivel", nivel}});
+        for (int arriba = nivel; arriba >= 1; --arriba) comparar(balance, numero, arriba);
         if (HasFailure()) return;
       }
   }

@@ -18,6 +18,13 @@ TEST_F(Reportes, se_abren_desde_el_menu) {
     const char *opcion, *titulo;
   } casos[] = {
       {"m_balancedesaldos", "Balance de Saldos"},
+      {"m_inventarios", "Libro de Inventarios"},
+      {"m_balancegeneral", "Balance General"},
+      {"m_estadoderesultados", "Estado de resultados"},
+      {"m_edr_detallado_1sem", "Estado de resultados detallado por mes"},
+      {"m_edr_por_mes_ano", "Estado de resultados detallado por mes"},
+      {"m_estadodeorígenesyaplicacionesdeefectivo", "Estado de Origen y Aplicación de los Fondos"},
+      {"m_estadodeflujodeefectivo", "Estado de Flujo de Efectivo"},
       {"m_diariodetallado", "Libro Diario"},
       {"m_diariodealladoconnombresdecuentas", "Libro Diario con nombres de las cuenta"},
       {"m_diariodetalladoconnombresdecuentasporfechadedocumentos",
@@ -25,7 +32,11 @@ TEST_F(Reportes, se_abren_desde_el_menu) {
       {"m_aplicaciónnetadecuentasenunaño", "Efecto neto mensual por cuenta"},
   };
   for (const auto& [opcion, titulo] : casos) {
-    contestar({{"periodo_inicio", "Mayo"}});
+    oficina.en_el_dialogo([](Ventana& dialogo) {
+      for (const char* mes : {"periodo_inicio", "periodo_final"}) hoja(dialogo).set(1, mes, "2024-05");
+      hoja(dialogo).set(1, "ano", "2024");
+      dialogo.pulsar("Ejecutar el reporte");
+    });
     EXPECT_TRUE(frame.menu().choose(opcion)) << opcion;
     esperar();
     ASSERT_TRUE(frame.active_sheet()) << opcion;

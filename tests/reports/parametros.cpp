@@ -101,11 +101,18 @@ TEST_F(Parametros, lo_recordado_de_otra_empresa_no_se_ofrece) {
   EXPECT_EQ(respuestas(dialogo), QStringList({"2024-01", "2024-01", "3"}));
 }
 
-TEST_F(Parametros, una_empresa_sin_datos_abre_el_dialogo_vacio) {
+TEST_F(Parametros, lo_que_se_elige_de_una_lista_no_puede_faltar) {
+  auto sin_mes = preguntar({{"periodo_final", ""}});
+  sin_mes.pulsar("Ejecutar el reporte");
+  EXPECT_EQ(oficina.mensaje(), "Falta elegir Período final");
+  sin_mes.escribir("periodo_final", "Abril").tecla(Key::Tab).pulsar("Ejecutar el reporte");
+  EXPECT_EQ(respuestas(sin_mes), QStringList({"2024-04"}));
+
   oficina.elegir_empresa("NUEVA");
-  auto dialogo = preguntar({{"periodo_inicio", ""}, {"cuenta_inicial", ""}, {"sucursal", ""}});
-  dialogo.pulsar("Ejecutar el reporte");
-  EXPECT_EQ(respuestas(dialogo), QStringList({"null", "", "null"}));
+  auto sin_datos = preguntar({{"cuenta_inicial", ""}, {"sucursal", ""}});
+  sin_datos.pulsar("Ejecutar el reporte");
+  EXPECT_EQ(oficina.mensaje(), "Falta elegir Sucursal");
+  EXPECT_TRUE(sin_datos.abierta());
 }
 
 TEST_F(Parametros, el_periodo_final_sigue_al_inicial_mientras_esta_vacio) {

@@ -1,6 +1,8 @@
 // Reports as their users open them, on a year of business.
 #pragma once
 
+#include <typeindex>
+
 #include "tests/driver/oficina.h"
 
 class Reportes : public testing::Test {
@@ -18,7 +20,25 @@ class Reportes : public testing::Test {
       dialogo.pulsar("Ejecutar el reporte");
     });
   }
+  // The rows of a report for these answers, given as the fields of the dialog keep them. Its sheet stays open
+  // and is asked again the next time.
+  template <class W>
+  DataWindow& pedir(const std::vector<Field>& respuestas) {
+    oficina.en_el_dialogo([&](Ventana& dialogo) {
+      for (const auto& [campo, valor] : respuestas) hoja(dialogo).set(1, campo, valor);
+      dialogo.pulsar("Ejecutar el reporte");
+    });
+    const auto [abierta, es_nueva] = hojas_.try_emplace(typeid(W), nullptr);
+    if (es_nueva)
+      abierta->second = oficina.abrir<W>();
+    else
+      trigger(*abierta->second.operator->(), "ue_recuperar");
+    return hoja(abierta->second);
+  }
   static DataWindow& hoja(const Ventana& reporte) { return *reporte->findChild<DataWindow*>("dw_1"); }
 
   Oficina oficina;
+
+ private:
+  std::map<std::type_index, Ventana> hojas_;
 };

@@ -1,0 +1,28 @@
+// The income statement of a month.
+#include "reports/statements/wr_estado_de_resultados.h"
+
+#include "app/globales.h"
+#include "common/periodos.h"
+#include "runtime/values/functions.h"
+
+int wr_estado_de_resultados::dw_1_ue_recuperar() {
+  const Date hoy = today(), fin = f_fin_periodo_mensual(is_periodo_final);
+  dw_1.set_band_height(Band::Summary, is_certificar == "S" ? 1020 : 255);  // the certificate or a name
+  const int filas = dw_1.retrieve(gs_id_empresa, is_sucursal, is_periodo_final, fin < hoy ? fin : hoy,
+                                  ii_nivel, f_inicio_ano_fiscal(is_periodo_final), il_folio, is_certificar);
+  using enum AsientosDeCierre;
+  if (filas < 0 ||
+      !wf_sumar("saldo_anterior",
+                de_la_sucursal(movimiento_del_ano_antes_del_mes(is_periodo_final, NoCuentan))) ||
+      !wf_sumar("cantidad", de_la_sucursal(movimiento_del_mes(is_periodo_final, NoCuentan))))
+    return -1;
+  wf_presentar(ii_nivel, {"saldo_anterior", "cantidad"});
+  return filas;
+}
+
+// Another branch may have an account of the same code.
+Saldos wr_estado_de_resultados::de_la_sucursal(Saldos saldos) const {
+  if (saldos && is_sucursal != "")
+    std::erase_if(*saldos, [this](const SaldoDeCuenta& s) { return !(s.idf_sucursal == is_sucursal); });
+  return saldos;
+}

@@ -1,0 +1,152 @@
+// The header of a document: what it takes, offers and refuses.
+#include "app/conexiones.h"
+#include "tests/journal/editor.h"
+#include "tests/support/failing_statement.h"
+
+namespace {
+
+class Encabezado : public Editor {
+ protected:
+  void registrar(const char* tipo, const char* numero, const std::vector<Field>& campos = {}) {
+    write_entry(otra, tipo, numero, QDate(2024, 4, 2), {{"101001", 100}, {"401001", -100}}, campos);
+    EXPECT_FALSE(otra.commit());
+  }
+  Connection& otra = oficina.otra_estacion();
+};
+
+}  // namespace
+
+TEST_F(Encabezado, el_asterisco_da_el_numero_que_sigue) {
+  registrar("FAC", "41");
+  Ventana hoja = abrir("FAC").tecla(Key::F4);
+  const auto siguiente = [&] { return hoja.clic("numero").tecla(Key::Multiply).celda("numero"); };
+  EXPECT_EQ(siguiente(), "42");
+  hoja.tecla(Key::F11);
+  hoja.tecla(Key::Multiply);
+  EXPECT_EQ(hoja.celda("numero"), "42") << "it is stored";
+
+  registrar("FAC", "900");
+  hoja.tecla(Key::F4);
+  EXPECT_EQ(siguiente(), "43") << "the books are asked only once";
+  hoja.escribir("numero", "000123").tecla(Key::Enter).tecla(Key::F11).tecla(Key::F4);
+  EXPECT_EQ(siguiente(), "124");
+
+  Ventana otra_hoja = abrir("PDA").tecla(Key::F4);
+  otra_hoja.clic("numero").tecla(Key::Multiply);
+  EXPECT_EQ(otra_hoja.celda("numero"), "") << "no document to go on from";
+}
+
+TEST_F(Encabezado, un_documento_ya_ingresado_se_advierte) {
+  registrar("VEN", "7", {{"serie", "A"}});
+  registrar("COM", "7", {{"idf_nit", "CF"}});  // without a series
+  const struct {
+    const char *tipo, *nit, *serie, *numero;
+    bool existe;
+  } casos[] = {{"VEN", "576937-K", "A", "7", true}, {"VEN", "CF", "B", "7", false},
+               {"VEN", "CF", "A", "8", false},      {"VEN", "CF", "", "7", true},
+               {"COM", "CF", "", "7", true},        {"COM", "576937-K", "", "7", false},
+               {"COM", "CF", "A", "7", false}};
+  for (const auto& caso : casos) {
+    SCOPED_TRACE(std::string(caso.tipo) + ' ' + caso.nit + ' ' + caso.serie + caso.numero);
+    Ventana hoja = abrir(caso.tipo).tecla(Key::F4);
+    hoja.escribir("nit", caso.nit).escribir("serie", caso.serie).escribir("numero", caso.numero);
+    if (caso.existe) responder(Key::Enter);  // "Cancelar"
+    hoja.tecla(Key::Enter);
+    EXPECT_EQ(hoja->findChild<DataWindow*>("dw_1")->column_name(), caso.existe ? "numero" : "referencia");
+    if (!caso.existe) continue;
+    responder(Key::Subtract);  // "Ingresarlo"
+    hoja.tecla(Key::Enter);
+    EXPECT_EQ(hoja.celda("numero"), caso.numero);
+  }
+}
+
+TEST_F(Encabezado, la_fecha_es_del_mes_o_se_pregunta) {
+  Ventana hoja = abrir("FAC").tecla(Key::F4);
+  EXPECT_EQ(hoja.celda("fecha"), "01/05/2024");
+  hoja.escribir("fecha", "17/05/2024").tecla(Key::Enter);
+
+  oficina.elegir("No");
+  hoja.escribir("fecha", "17/06/2024").tecla(Key::Enter);
+  EXPECT_EQ(oficina.pregunta(),
+            "La fecha proporcionada no corresponde al período contable. ¿Desea continuar de todas formas?");
+  oficina.elegir("Si");
+  hoja.tecla(Key::Enter);
+  EXPECT_EQ(hoja.celda("fecha"), "17/06/2024");
+
+  hoja.clic("fecha").tecla(Key::Delete).tecla(Key::F11);
+  EXPECT_EQ(oficina.mensaje(), "Falta la fecha del documento");
+  EXPECT_EQ(oficina.filas("documentos_contables"), 0);
+  hoja.tecla(Key::Esc).tecla(Key::F11).tecla(Key::F4);
+  EXPECT_EQ(hoja.celda("fecha"), "17/05/2024") << "the last one of the month";
+}
+
+TEST_F(Encabezado, el_nit_queda_como_esta_registrado) {
+  insert(otra, "clientes_y_proveedores", {{"nit", "9-k"}, {"razon_social", "Sanabria"}});
+  EXPECT_FALSE(otra.commit());
+  Ventana hoja = abrir("VEN").tecla(Key::F4);
+  const auto escribir = [&](const char* nit) {
+    return hoja.escribir("nit", nit).tecla(Key::Enter).celda("nit");
+  };
+  EXPECT_EQ(escribir("cf"), "CF");
+  EXPECT_EQ(hoja->findChild<DataWindow*>("dw_1")->get(1, "nombre"), "Consumidor final");
+  EXPECT_EQ(escribir("9-K"), "9-k");
+
+  oficina.elegir("No");
+  hoja.escribir("nit", "6-k").tecla(Key::Enter);
+  EXPECT_EQ(oficina.pregunta(), "NIT 6-k no encontrado en la base de datos. ¿Desea agregarlo?");
+  oficina.elegir("Si").en_el_dialogo([](Ventana& registro) { registro.teclear("Nuevo").tecla(Key::F8); });
+  hoja.tecla(Key::Enter);
+  EXPECT_EQ(hoja.celda("nit"), "6-K");
+
+  hoja.escribir("nit", "CF");
+  {
+    const FailingStatement falla(conexionbd.of_bd(), 1);
+    hoja.tecla(Key::Enter);
+  }
+  EXPECT_EQ(oficina.mensaje(), "El disco está lleno.");
+  EXPECT_EQ(hoja.tecla(Key::Enter).celda("nit"), "CF");
+}
+
+TEST_F(Encabezado, f2_busca_el_nit_mientras_se_pueda_cambiar) {
+  Ventana hoja = abrir("COM").tecla(Key::F4);
+  oficina.elegir("Distribuidora La Ceiba, S. A.");
+  hoja.clic("nit").tecla(Key::F2);
+  EXPECT_EQ(hoja.celda("nit"), "576937-K");
+  hoja.tecla(Key::F11);
+  for (const char* bloqueado : {"nit", "valor"}) hoja.clic(bloqueado).tecla(Key::F2);  // no dialog opens
+}
+
+TEST_F(Encabezado, la_sucursal_es_una_de_las_activas) {
+  for (const char* activa : {"S", "N"})
+    insert(
+        otra, "sucursales",
+        {{"id_sucursal", activa}, {"idf_empresa", "0000000001"}, {"sucursal", activa}, {"activa", activa}});
+  EXPECT_EQ(otra.execute("UPDATE documentos SET usa_sucursal = '2'"), 6);
+  EXPECT_FALSE(otra.commit());
+  Ventana hoja = abrir("FAC").tecla(Key::F4);
+  const auto llave = [&] { return hoja->findChild<DataWindow*>("dw_1")->get(1, "idf_sucursal"); };
+  hoja.escribir("sucursal", "S").tecla(Key::Enter);
+  EXPECT_EQ(llave(), "S");
+  hoja.escribir("sucursal", "N").tecla(Key::Enter);
+  EXPECT_EQ(oficina.mensaje(), "No encuentro la sucursal 'N'");
+  hoja.escribir("sucursal", "").tecla(Key::Delete).tecla(Key::Enter);
+  EXPECT_TRUE(llave().is_null());
+}
+
+// "0" never, "1" in new documents, "2" always.
+TEST_F(Encabezado, cada_tipo_dice_que_campos_se_escriben) {
+  EXPECT_EQ(otra.execute("UPDATE documentos SET usa_referencia = '0', usa_serie = '1', usa_librado = '2'"),
+            6);
+  EXPECT_FALSE(otra.commit());
+  Ventana hoja = abrir("FAC").tecla(Key::F4);
+  const auto abiertos = [&] {
+    auto* dw = hoja->findChild<DataWindow*>("dw_1");
+    QStringList campos;
+    for (const char* campo : {"fecha", "numero", "serie", "referencia", "librado"})
+      if (!dw->column(campo)->protect.of(dw->context(1)).is_true()) campos << campo;
+    return campos.join(' ');
+  };
+  EXPECT_EQ(abiertos(), "fecha numero serie librado");
+  hoja.escribir("numero", "1").tecla(Key::F11);
+  EXPECT_EQ(abiertos(), "librado");
+}

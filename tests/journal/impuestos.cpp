@@ -1,0 +1,214 @@
+// What the total of a document books by itself, for every kind of document.
+#include <QRegularExpression>
+
+#include "app/conexiones.h"
+#include "tests/journal/editor.h"
+#include "tests/support/failing_statement.h"
+
+namespace {
+
+using Campos = std::vector<std::pair<const char*, const char*>>;
+
+class Impuestos : public Editor {
+ protected:
+  // Sales and purchases with their notes, to customers and from suppliers. "ISR" pays its tax on each sale.
+  Impuestos() {
+    const struct {
+      const char *tipo, *forma;
+      int signo, signo_cxp, signo_isr;
+      const char *docto, *iva, *complemento;
+      int signo_isr_credito = 0;
+    } tipos[] = {
+        {"NCV", "2", -1, 0, 0, "101003", "201002", "401001"},
+        {"NDV", "3", 1, 0, 0, "101003", "201002", "401001"},
+        {"ISR", "1", 1, 0, -1, "101003", "201002", "401001", 1},
+        {"CRE", "6", -1, 1, -1, "201001", "101004", "101005"},
+        {"CON", "6", -1, 0, 0, "101001", "101004", "101005"},
+        {"NCC", "7", 1, -1, 1, "201001", "101004", "101005"},
+        {"NDC", "8", -1, 1, -1, "201001", "101004", "101005"},
+        {"CHQ", "0", -1, 0, 0, "101002", nullptr, "201001"},
+    };
+    Connection& bd = oficina.otra_estacion();
+    for (const auto& t : tipos)
+      insert(bd, "documentos",
+             {{"id_documento", t.tipo},
+              {"idf_empresa", "0000000001"},
+              {"abreviatura", t.tipo},
+              {"nombre", t.tipo},
+              {"activo", "S"},
+              {"forma_que_afecta_iva", t.forma},
+              {"signo_contable", t.signo},
+              {"signo_cxp", t.signo_cxp},
+              {"idf_cuenta_contable_docto", t.docto},
+              {"idf_cuenta_contable_iva", t.iva ? Value(t.iva) : null},
+              {"idf_cuenta_contable_complemento", t.complemento},
+              {"idf_cuenta_contable_isr", t.signo_isr ? Value("201003") : null},
+              {"signo_isr", t.signo_isr},
+              {"idf_cuenta_contable_isr_credito", t.signo_isr_credito ? Value("601002") : null},
+              {"signo_isr_credito", t.signo_isr_credito}});
+    const struct {
+      const char* nit;
+      Value retencion, pequeno;
+    } proveedores[] = {{"5-5", 5, "N"}, {"5-P", 5, "S"}, {"0-0", null, null}};
+    for (const auto& p : proveedores)
+      insert(bd, "clientes_y_proveedores",
+             {{"nit", p.nit},
+              {"razon_social", p.nit},
+              {"porcentaje_retencion", p.retencion},
+              {"pequeno_contribuyente", p.pequeno}});
+    EXPECT_FALSE(bd.commit());
+  }
+
+  // Types a total, all of it goods where there is VAT.
+  void total(Ventana& hoja, const QString& total) {
+    if (!hoja.titulo().startsWith("CHQ")) responder(Key::Subtract);
+    hoja.escribir("valor", total).tecla(Key::Enter);
+  }
+  // Divides it for the VAT books.
+  void repartir(Ventana& hoja, const Campos& reparto) {
+    oficina.en_el_dialogo([&](Ventana& dialogo) {
+      for (const auto& [campo, texto] : reparto) dialogo.escribir(campo, texto);
+      dialogo.tecla(Key::Divide);
+    });
+    hoja.clic("valor").tecla(Key::F2);
+  }
+  // Without the lines that have no amount left.
+  static QString asiento(const Ventana& hoja) {
+    return lineas(hoja).filter(QRegularExpression(" .*[1-9]")).join(", ");
+  }
+};
+
+}  // namespace
+
+TEST_F(Impuestos, cada_documento_se_contabiliza_al_centavo_por_mucho_que_se_corrija) {
+  const struct {
+    const char *tipo, *nit, *total;
+    Campos reparto;
+    const char *retencion, *asiento, *tasa_isr = "5";
+  } casos[] = {
+      // Sales, notes of credit and debit; a company that pays its tax on them, and one that has none.
+      {"VEN", "CF", "112", {}, "5.00", "101003 112.00, 201002 -12.00, 401001 -100.00"},
+      {"NCV", "5-5", "112", {}, "0.00", "101003 -112.00, 201002 12.00, 401001 100.00"},
+      {"NDV", "5-5", "112", {}, "0.00", "101003 112.00, 201002 -12.00, 401001 -100.00"},
+      {"ISR",
+       "CF",
+       "112",
+       {},
+       "5.00",
+       "101003 112.00, 201002 -12.00, 601002 5.00, 201003 -5.00, 401001 -100.00"},
+      {"ISR", "CF", "112", {}, "0.00", "101003 112.00, 201002 -12.00, 401001 -100.00", nullptr},
+      // All of it exported, and a part beside another tax.
+      {"VEN",
+       "CF",
+       "1232",
+       {{"exportaciones", "1232"}, {"bienes", "0"}},
+       "0.00",
+       "101003 1232.00, 401001 -1232.00"},
+      {"VEN",
+       "CF",
+       "1232",
+       {{"otros_impuestos", "12"}, {"exportaciones", "100"}, {"bienes", "1120"}},
+       "50.00",
+       "101003 1232.00, 201002 -120.00, 401001 -1112.00"},
+
+      // Purchases: for cash, from a supplier without a rate, with one, and from a small taxpayer; his notes.
+      {"CON", "CF", "33.33", {}, "0.00", "101001 -33.33, 101004 3.57, 101005 29.76"},
+      {"CRE", "0-0", "1120", {}, "0.00", "201001 -1120.00, 101004 120.00, 101005 1000.00"},
+      {"CRE", "5-5", "112", {}, "5.00", "201001 -107.00, 101004 12.00, 201003 -5.00, 101005 100.00"},
+      {"CRE", "5-P", "100", {}, "5.00", "201001 -95.00, 201003 -5.00, 101005 100.00"},
+      {"NCC", "5-5", "112", {}, "5.00", "201001 107.00, 101004 -12.00, 201003 5.00, 101005 -100.00"},
+      {"NDC", "5-5", "112", {}, "5.00", "201001 -107.00, 101004 12.00, 201003 -5.00, 101005 100.00"},
+      // Ten gallons, an import, and a part that is exempt.
+      {"CON",
+       "CF",
+       "1000",
+       {{"galoness", "10"}, {"bienes", "0"}, {"combustibles", "953"}},
+       "0.00",
+       "101001 -1000.00, 101004 102.11, 101005 897.89"},
+      {"CON",
+       "CF",
+       "112",
+       {{"importaciones", "112"}, {"bienes", "0"}},
+       "0.00",
+       "101001 -112.00, 101004 12.00, 101005 100.00"},
+      {"CRE",
+       "5-5",
+       "612",
+       {{"exportaciones", "500"}, {"bienes", "112"}},
+       "5.00",
+       "201001 -607.00, 101004 12.00, 201003 -5.00, 101005 600.00"},
+
+      // VAT counts from two cents on, what is withheld from one.
+      {"CON", "CF", "0.13", {}, "0.00", "101001 -0.13, 101005 0.13"},
+      {"CON", "CF", "0.14", {}, "0.00", "101001 -0.14, 101004 0.02, 101005 0.12"},
+      {"CRE", "5-5", "0.10", {}, "0.00", "201001 -0.10, 101005 0.10"},
+      {"CRE", "5-5", "0.11", {}, "0.01", "201001 -0.10, 201003 -0.01, 101005 0.11"},
+
+      {"CHQ", "5-5", "500", {}, "0.00", "101002 -500.00, 201001 500.00"},
+  };
+  Connection& otra = oficina.otra_estacion();
+  for (const auto& caso : casos) {
+    SCOPED_TRACE(std::string(caso.tipo) + ' ' + caso.nit + ' ' + caso.total);
+    const Value tasa_isr = caso.tasa_isr ? Value(caso.tasa_isr) : null;
+    EXPECT_EQ(otra.execute("UPDATE empresas SET tasa_isr = :tasa", tasa_isr), 1);
+    EXPECT_FALSE(otra.commit());
+    Ventana hoja = abrir(caso.tipo);
+    hoja.tecla(Key::F4).escribir("nit", caso.nit);
+    total(hoja, caso.total);
+    if (!caso.reparto.empty()) repartir(hoja, caso.reparto);
+    EXPECT_STREQ(qPrintable(asiento(hoja)), caso.asiento);
+    EXPECT_EQ(hoja.celda("retencion_isr"), QString(caso.retencion));
+
+    for (const char* mal : {"98765.43", "0.01", "0", "7"}) total(hoja, mal);
+    total(hoja, caso.total);
+    EXPECT_STREQ(qPrintable(asiento(hoja)), caso.asiento) << "corrected";
+    EXPECT_EQ(hoja.celda("retencion_isr"), QString(caso.retencion)) << "corrected";
+  }
+}
+
+TEST_F(Impuestos, un_total_menor_que_su_parte_exenta_no_lleva_iva_y_conserva_el_reparto) {
+  Ventana hoja = abrir("CON").tecla(Key::F4);
+  total(hoja, "1000");
+  repartir(hoja, {{"galoness", "10"}, {"exportaciones", "100"}, {"bienes", "853"}});
+  total(hoja, "100");
+  EXPECT_EQ(asiento(hoja), "101001 -100.00, 101005 100.00");
+  EXPECT_EQ(hoja.celda("bienes"), "0.00");
+  total(hoja, "1000");
+  EXPECT_EQ(asiento(hoja), "101001 -1000.00, 101004 91.39, 101005 908.61");
+  for (const auto& [campo, queda] :
+       Campos{{"otros_impuestos", "47.00"}, {"exportaciones", "100.00"}, {"bienes", "853.00"}})
+    EXPECT_EQ(hoja.celda(campo), queda) << campo;
+}
+
+// A purchase would be booked without VAT, or without what is withheld.
+TEST_F(Impuestos, sin_las_tasas_no_se_acepta_el_total) {
+  Ventana hoja = abrir("CRE").tecla(Key::F4).escribir("nit", "5-5").tecla(Key::Enter);
+  hoja.clic("valor").teclear("1120");
+  for (const int tasa : {1, 2, 3}) {
+    const FailingStatement falla(conexionbd.of_bd(), tasa);
+    hoja.tecla(Key::Enter);
+    EXPECT_EQ(oficina.mensaje(), "El disco está lleno.");
+    EXPECT_EQ(asiento(hoja), "");
+    EXPECT_EQ(hoja.celda("bienes"), "0.00");
+  }
+  responder(Key::Subtract);
+  hoja.tecla(Key::Enter);
+  EXPECT_EQ(asiento(hoja), "201001 -1070.00, 101004 120.00, 201003 -50.00, 101005 1000.00");
+}
+
+TEST_F(Impuestos, un_ano_sin_tasa_no_lleva_iva) {
+  Connection& otra = oficina.otra_estacion();
+  EXPECT_EQ(otra.execute("UPDATE periodos_anuales SET tasa_de_iva = NULL"), 1);
+  EXPECT_FALSE(otra.commit());
+  Ventana hoja = abrir("CON").tecla(Key::F4);
+  total(hoja, "1120");
+  EXPECT_EQ(asiento(hoja), "101001 -1120.00, 101005 1120.00");
+}
+
+TEST_F(Impuestos, una_linea_con_cuenta_y_sin_cantidad_es_del_usuario) {
+  Ventana hoja = abrir("CON").tecla(Key::F4);
+  hoja.linea("601001");
+  total(hoja, "112");
+  EXPECT_EQ(hoja.celda("cuenta", 1), "6-01-001");
+  EXPECT_EQ(asiento(hoja), "101001 -112.00, 101004 12.00, 101005 100.00");
+}

@@ -1,0 +1,238 @@
+// Saving documents when something fails, and when two workstations meet in one month.
+#include <thread>
+
+#include "app/conexiones.h"
+#include "tests/journal/editor.h"
+#include "tests/support/failing_statement.h"
+
+namespace {
+
+class Salvar : public Editor {
+ protected:
+  Salvar() {
+    escribir("15", 1, {});
+    escribir("16", 2, {{"idf_documento_anulacion", "PDA-17"}});
+    escribir("17", 3, {{"idf_documento_anulacion", "PDA-16"}, {"estado_del_documento", "3"}});
+    en_la_otra("UPDATE periodos_mensuales SET sq_doctos_en_periodo = 3 WHERE id_periodo_mensual = '2024-05'");
+  }
+
+  void escribir(const char* numero, const Value& secuencia, std::vector<Field> mas) {
+    mas.insert(mas.end(), {{"secuencia_mes_fiscal", secuencia}, {"idf_nit", "CF"}});
+    write_entry(oficina.otra_estacion(), "PDA", numero, {2024, 5, 3}, {{"101001", 100}, {"401001", -100}},
+                mas);
+    ASSERT_FALSE(oficina.otra_estacion().commit());
+  }
+  void en_la_otra(const QString& sql) {
+    const Fault fallo = oficina.otra_estacion().execute_and_commit(sql);
+    EXPECT_FALSE(fallo) << fallo.text().text().toStdString();
+  }
+
+  Ventana abierto(const char* numero) {
+    Ventana hoja = abrir("PDA");
+    recuperar(hoja, numero);
+    return hoja;
+  }
+  void recuperar(Ventana& hoja, const char* numero) {
+    oficina.elegir(numero);
+    hoja.pulsar("Recuperar");
+  }
+  static void corregir(Ventana& hoja, const char* cantidad) {
+    auto& lineas = *hoja->findChild<DataWindow*>("dw_2");
+    for (const int fila : {1, 2}) {
+      lineas.take_focus();
+      lineas.set_row(fila);
+      lineas.set_column(fila == 1 ? "debe" : "haber");
+      hoja.teclear(cantidad).tecla(Key::Enter);
+    }
+  }
+
+  // Its number in the month, state, link, total and lines: "1 1 100.00 101001 100.00, 401001 -100.00".
+  QString documento(const char* numero) {
+    return oficina
+        .valor(
+            "SELECT secuencia_mes_fiscal || ' ' || estado_del_documento || COALESCE(' con ' || "
+            "idf_documento_anulacion, '') || ' ' || valor || COALESCE((SELECT LIST(' ' || "
+            "idf_cuenta_contable || ' ' || cantidad) FROM detalles_de_diario "
+            "WHERE idf_documento_contable = id_documento_contable), '') "
+            "FROM documentos_contables WHERE numero = :numero",
+            numero)
+        .text();
+  }
+  QString libros() {
+    QStringList libros;
+    for (const char* numero : {"15", "16", "17", "30"}) libros << documento(numero);
+    return libros.join("; ") +
+           oficina
+               .valor(
+                   "SELECT sq_doctos_en_periodo || (SELECT COUNT(*) FROM detalles_de_diario) || "
+                   "(SELECT COUNT(*) FROM empresas_cyp) FROM periodos_mensuales "
+                   "WHERE id_periodo_mensual = '2024-05'")
+               .text();
+  }
+};
+
+constexpr const char* lo_cambio_otra = "Otra estación de trabajo cambió este documento. Vuelva a abrirlo";
+
+}  // namespace
+
+TEST_F(Salvar, lo_que_falla_no_deja_nada_a_medias_y_entra_al_siguiente_intento) {
+  Ventana hoja = abrir("PDA");
+  const auto salvar = [&] { hoja.tecla(Key::F11); };
+  const auto eliminar = [&] {
+    oficina.elegir("Si");
+    hoja.pulsar("Eliminar el documento");
+  };
+  const struct {
+    const char* numero;
+    std::function<void()> preparar, guardar;
+    const char* queda;
+  } casos[] = {
+      {"30",
+       [&] {
+         hoja.tecla(Key::F4).escribir("numero", "30").escribir("valor", "50");
+         hoja.linea("101001").debe("50");
+         hoja.linea("401001").haber("50");
+       },
+       salvar, "4 1 50.00 101001 50.00, 401001 -50.00"},
+      {"15", [&] { corregir(hoja, "120"); }, salvar, "1 1 100.00 101001 120.00, 401001 -120.00"},
+      {"15",
+       [&] {
+         oficina.elegir("Si");
+         hoja.pulsar("Anulación por reducción cero");
+       },
+       salvar, "1 2 0.00"},
+      {"15", [] {}, eliminar, ""},
+      {"17", [] {}, eliminar, ""},
+  };
+  for (const auto& [numero, preparar, guardar, queda] : casos) {
+    if (documento(numero) != "") recuperar(hoja, numero);
+    preparar();
+    const QString antes = libros();
+    for (int paso = 1, fallo = 1; fallo; ++paso) {
+      {
+        const FailingStatement falla(conexionbd.of_bd(), paso);
+        guardar();
+        fallo = falla.has_failed();
+      }
+      EXPECT_EQ(oficina.mensaje().texto, fallo ? "El disco está lleno." : "") << numero << " " << paso;
+      EXPECT_EQ(libros() == antes, bool(fallo)) << numero << " " << paso;
+    }
+    EXPECT_EQ(documento(numero), queda);
+  }
+  EXPECT_EQ(documento("16"), "2 1 100.00 101001 100.00, 401001 -100.00") << "its reversal is gone";
+}
+
+TEST_F(Salvar, una_plantilla_que_no_se_guarda_lo_dice) {
+  Ventana hoja = abierto("15");
+  for (int paso = 1, fallo = 1; fallo; ++paso) {
+    const FailingStatement falla(conexionalternabd.of_bd(), paso);
+    hoja.tecla(Key::F7, Key::Shift);
+    fallo = falla.has_failed();
+    EXPECT_EQ(oficina.mensaje(), fallo
+                                     ? "No pude cambiar la plantilla. El error es El disco está lleno."
+                                     : "He creado una plantilla en base a este documento para el NIT [CF] ");
+    EXPECT_EQ(oficina.filas("empresas_cyp"), fallo ? 0 : 1);
+  }
+}
+
+// Whatever the other one stored, this one's work neither mixes with it nor is lost.
+TEST_F(Salvar, lo_que_otra_estacion_corrigio_no_se_mezcla) {
+  for (const char* otra :
+       {"UPDATE detalles_de_diario SET cantidad = cantidad * 2 WHERE idf_documento_contable = 'PDA-15'",
+        "UPDATE detalles_de_diario SET idf_cuenta_contable = '101002' "
+        "WHERE id_detalle_de_diario = 'PDA-15/01'",
+        "UPDATE documentos_contables SET bienes = 100 WHERE numero = '15'",
+        "UPDATE documentos_contables SET estado_del_documento = '2' WHERE numero = '15'",
+        "DELETE FROM documentos_contables WHERE numero = '15'"}) {
+    en_la_otra("DELETE FROM documentos_contables WHERE numero = '15'");
+    escribir("15", 1, {});
+    Ventana hoja = abierto("15");
+    corregir(hoja, "120");
+    en_la_otra(otra);
+    const QString antes = libros();
+    hoja.tecla(Key::F11);
+    EXPECT_EQ(oficina.mensaje(), lo_cambio_otra) << otra;
+    oficina.elegir("Si");
+    hoja.pulsar("Eliminar el documento");
+    EXPECT_EQ(oficina.mensaje(), lo_cambio_otra) << otra;
+    EXPECT_EQ(lineas(hoja), QStringList({"101001 120.00", "401001 -120.00"})) << otra;
+    EXPECT_EQ(libros(), antes) << otra;
+    oficina.elegir("Si");
+    hoja.cerrar();
+  }
+}
+
+TEST_F(Salvar, la_numeracion_es_la_que_vale_al_salvar) {
+  // Renumbered while it was open.
+  Ventana hoja = abierto("15");
+  en_la_otra("UPDATE documentos_contables SET secuencia_mes_fiscal = 9 WHERE numero = '15'");
+  corregir(hoja, "120");
+  hoja.tecla(Key::F11);
+  EXPECT_EQ(hoja.celda("secuencia"), "9");
+  EXPECT_EQ(documento("15"), "9 1 100.00 101001 120.00, 401001 -120.00");
+
+  // The other one draws the number first, and takes a moment to store its document.
+  hoja.tecla(Key::F4);
+  Connection& otra = oficina.otra_estacion();
+  ASSERT_EQ(otra.execute("UPDATE periodos_mensuales SET sq_doctos_en_periodo = 4 "
+                         "WHERE id_periodo_mensual = '2024-05'"),
+            1);
+  std::thread despues([&] {
+    std::this_thread::sleep_for(std::chrono::milliseconds(200));
+    EXPECT_FALSE(otra.commit());
+  });
+  hoja.escribir("numero", "30").tecla(Key::F11);
+  despues.join();
+  EXPECT_EQ(hoja.celda("secuencia"), "5");
+}
+
+TEST_F(Salvar, en_un_mes_que_se_cierra_el_trabajo_espera) {
+  Ventana hoja = abierto("15");
+  corregir(hoja, "120");
+  en_la_otra("UPDATE periodos_mensuales SET periodo_abierto = 'N' WHERE id_periodo_mensual = '2024-05'");
+  hoja.tecla(Key::F11);
+  EXPECT_EQ(oficina.mensaje(),
+            "El mes ya está cerrado. Mientras no se abra de nuevo, sus documentos no cambian.");
+  en_la_otra("UPDATE periodos_mensuales SET periodo_abierto = 'S' WHERE id_periodo_mensual = '2024-05'");
+  hoja.tecla(Key::F11);
+  EXPECT_EQ(documento("15"), "1 1 100.00 101001 120.00, 401001 -120.00");
+}
+
+TEST_F(Salvar, un_documento_sin_numero_de_asiento_se_elimina_o_lo_recibe) {
+  for (const char* numero : {"30", "31"}) escribir(numero, null, {});
+  Ventana hoja = abierto("30");
+  hoja.tecla(Key::F11);
+  EXPECT_EQ(hoja.celda("secuencia"), "4");
+  recuperar(hoja, "31");
+  oficina.elegir("Si");
+  hoja.pulsar("Eliminar el documento");
+  EXPECT_EQ(oficina.filas("documentos_contables"), 4);
+}
+
+TEST_F(Salvar, dice_que_una_cuenta_ya_no_existe) {
+  Ventana hoja = abierto("15");
+  corregir(hoja, "120");
+  hoja->findChild<DataWindow*>("dw_2")->set(1, "cuenta_contable", "borrada");
+  hoja.tecla(Key::F11);
+  EXPECT_EQ(oficina.mensaje(),
+            "Lo que se eligió en \"cuenta contable\" ya no existe: alguien lo eliminó mientras tanto.");
+  oficina.elegir("Si");
+  hoja.cerrar();
+}
+
+TEST_F(Salvar, sin_mes_o_sin_tipo_el_editor_lo_dice_y_se_cierra) {
+  // What he chooses goes while he still has it before him.
+  const auto abrir_sin = [&](const char* eleccion, const char* sql) {
+    oficina.en_el_dialogo([=, this](Ventana& dialogo) {
+      en_la_otra(sql);
+      dialogo.elegir(eleccion);
+    });
+    EXPECT_FALSE(oficina.abrir<w_documentos_contables>().abierta());
+    return oficina.mensaje();
+  };
+  oficina.elegir("Junio de 2024");
+  EXPECT_EQ(abrir_sin("FAC", "DELETE FROM documentos WHERE id_documento = 'FAC'"),
+            "El tipo de documento ya no existe.");
+  EXPECT_EQ(abrir_sin("Junio de 2024", "DELETE FROM periodos_mensuales WHERE id_periodo_mensual = '2024-06'"),
+            "El mes ya no existe.");
+}

@@ -1,0 +1,143 @@
+// The statements agree with the journal and with each other, whatever is closed, and print as one signs them.
+#include "app/globales.h"
+#include "periods/cierre_mensual.h"
+#include "reports/statements/wr_balance_de_saldos.h"
+#include "reports/statements/wr_balance_de_saldos_grupo_de_empresas.h"
+#include "reports/statements/wr_balance_general.h"
+#include "reports/statements/wr_estado_de_resultados.h"
+#include "reports/statements/wr_estado_de_resultados_acumulado.h"
+#include "reports/statements/wr_flujos.h"
+#include "runtime/values/functions.h"
+#include "tests/reports/reportes.h"
+#include "tests/support/page_text.h"
+
+namespace {
+
+class Estados : public Reportes {
+ protected:
+  static Text mes(int numero) { return "2024-" + string(Value(numero), "00"); }
+
+  // What the result accounts have brought from the year's beginning or in one month; of a branch, "" for
+  // those without one, null for all.
+  Value utilidad(int desde, int hasta, const Value& sucursal = null) {
+    return oficina.valor(R"(
+        SELECT -COALESCE(SUM(d.cantidad), 0)
+          FROM detalles_de_diario d
+          JOIN documentos_contables dc ON dc.id_documento_contable = d.idf_documento_contable
+          JOIN cuentas_contables c     ON c.id_cuenta_contable = d.idf_cuenta_contable
+         WHERE dc.idf_periodo_mensual BETWEEN :desde AND :hasta AND c.cuenta >= '4'
+           AND (CAST(:sucursal AS VARCHAR(32)) IS NULL OR COALESCE(c.idf_sucursal, '') = :sucursal))",
+                         mes(desde), mes(hasta), sucursal);
+  }
+  void sucursales() {
+    Connection& bd = oficina.otra_estacion();
+    for (const char* sucursal : {"Centro", "Norte"})
+      insert(bd, "sucursales",
+             {{"id_sucursal", sucursal},
+              {"idf_empresa", gs_id_empresa},
+              {"sucursal", left(Text(sucursal), 1)},
+              {"nombre", sucursal},
+              {"activa", "S"}});
+    bd.execute("UPDATE cuentas_contables SET idf_sucursal = 'Centro' WHERE cuenta IN ('401001', '601001')");
+    bd.execute("UPDATE cuentas_contables SET idf_sucursal = 'Norte' WHERE cuenta = '601002'");
+    ASSERT_FALSE(bd.commit());
+  }
+
+  void comparar(int numero, int nivel) {
+    SCOPED_TRACE(QString("month %1, level %2").arg(numero).arg(nivel).toStdString());
+    const std::vector<Field> respuestas{{"periodo_final", mes(numero)}, {"nivel", nivel}};
+    const DataWindow& balance = pedir<wr_balance_general>(respuestas);
+    EXPECT_EQ(balance.get(1, "compute_2"), balance.get(1, "compute_3"));
+    EXPECT_GT(balance.get(1, "compute_2"), 0);
+    if (nivel == 3) {
+      EXPECT_EQ(balance.get(balance.find("cuenta", "301003"), "compute_pasivoycapital"), utilidad(1, numero));
+    }
+
+    const DataWindow& resultados = pedir<wr_estado_de_resultados>(respuestas);
+    EXPECT_EQ(resultados.get(1, "compute_netames"), utilidad(numero, numero));
+    EXPECT_EQ(resultados.get(1, "compute_netatotal"), utilidad(1, numero));
+    const DataWindow& por_mes = pedir<wr_estado_de_resultados_acumulado>({{"ano", "2024"}, {"nivel", nivel}});
+    EXPECT_EQ(por_mes.get(1, numero == 1 ? "compute_1" : "un_" + string(Value(numero), "00").text()),
+              utilidad(numero, numero));
+    EXPECT_EQ(por_mes.get(1, "un_ano"), utilidad(1, 12));
+
+    for (const char* sucursal : {"Centro", "Norte"})
+      EXPECT_EQ(pedir<wr_estado_de_resultados_sucursal>(
+                    {{"periodo_final", mes(numero)}, {"nivel", nivel}, {"sucursal", sucursal}})
+                    .get(1, "compute_netatotal"),
+                utilidad(1, numero, sucursal));
+  }
+
+  QString pagina(const DataWindow& reporte) {
+    static const QRegularExpression hoy("[0-9/]{10} [0-9:]{5}");
+    return page_as_text(reporte).replace(hoy, "(hoy)");
+  }
+};
+
+}  // namespace
+
+TEST_F(Estados, concuerdan_con_el_diario_y_entre_si) {
+  sucursales();
+  const auto recorrer = [this] {
+    for (const int numero : {1, 4, 12})
+      for (const int nivel : {3, 2}) comparar(numero, nivel);
+  };
+  recorrer();
+  for (int numero = 1; numero <= 4; ++numero) ASSERT_EQ(cerrar_mes(mes(numero)), 1);
+  recorrer();
+  ASSERT_EQ(abrir_mes(mes(2)), 1);
+  recorrer();
+}
+
+TEST_F(Estados, se_imprimen_para_firmarlos) {
+  const Field final{"periodo_final", mes(5)}, inicio{"periodo_inicio", mes(2)};
+  const Field folio{"folio", 7}, fecha{"fecha_final", QDate(2024, 6, 15)};
+  EXPECT_PAGE(pagina(pedir<wr_balance_general>({final, {"nivel", 2}, folio})), "balance_general.txt");
+  EXPECT_PAGE(pagina(pedir<wr_libro_inventarios>({final, {"certificar", "N"}})), "libro_inventarios.txt");
+  EXPECT_PAGE(pagina(pedir<wr_estado_de_resultados>({final, folio})), "estado_de_resultados.txt");
+  EXPECT_PAGE(pagina(pedir<wr_estado_de_resultados_acumulado>({{"ano", "2024"}, {"nivel", 2}})),
+              "resultados_por_mes.txt");
+  EXPECT_PAGE(pagina(pedir<wr_estado_de_flujo_de_efectivo>({inicio, final, folio, fecha})), "flujo.txt");
+  EXPECT_PAGE(pagina(pedir<wr_estado_de_origen_y_aplicacion>({inicio, final})), "origen_y_aplicacion.txt");
+}
+
+TEST_F(Estados, un_grupo_suma_a_sus_empresas) {
+  Connection& bd = oficina.otra_estacion();
+  insert(bd, "grupos_de_empresas",
+         {{"id_grupo_de_empresas", "G"}, {"nombre", "Grupo"}, {"nombre_largo", "Grupo El Roble"}});
+  for (const char* empresa : {"0000000001", "otra"})
+    insert(bd, "miembros_grupo_empresas",
+           {{"idf_empresa", empresa}, {"idf_grupo_de_empresas", "G"}, {"es_miembro", "S"}});
+  bd.execute("UPDATE empresas SET mascara_de_cuenta = '#-##-###' WHERE id_empresa = 'otra'");
+  insert(bd, "cuentas_contables",
+         {{"id_cuenta_contable", "su caja"},
+          {"idf_empresa", "otra"},
+          {"cuenta", "101001"},
+          {"nombre", "Caja chica"},
+          {"uso_de_la_cuenta", "O"},
+          {"nivel_de_la_cuenta", 3}});
+  write_entry(bd, "PDA", "de la otra", {2024, 1, 9}, {{"su caja", 250}},
+              {{"idf_periodo_mensual", "ajeno-01"}});
+  ASSERT_FALSE(bd.commit());
+
+  // In January the other company's own entry counts, later what it has left.
+  for (const int numero : {1, 5}) {
+    const Text caja = "101001";
+    const DataWindow& propia = pedir<wr_balance_de_saldos>({{"periodo_inicio", mes(numero)}});
+    const Value sola = propia.get(propia.find("cuenta", caja), "saldo");
+    const DataWindow& grupo =
+        pedir<wr_balance_de_saldos_grupo_de_empresas>({{"periodo_inicio", mes(numero)}});
+    const int fila = grupo.find("cuenta", caja);
+    EXPECT_EQ(grupo.get(fila, "saldo"), sola + 250);
+    EXPECT_EQ(grupo.get(fila, "nombre_de_la_cuenta"), "Caja general");
+    EXPECT_EQ(grupo.get(1, "razon_social_de_la_empresa"), "Grupo El Roble");
+  }
+}
+
+TEST_F(Estados, sin_movimiento_lo_dicen) {
+  oficina.otra_estacion().execute("DELETE FROM detalles_de_diario");
+  ASSERT_FALSE(oficina.otra_estacion().commit());
+  EXPECT_EQ(pedir<wr_estado_de_flujo_de_efectivo>({}).row_count(), 0);
+  EXPECT_EQ(oficina.mensaje(), "Ninguna cuenta del balance tuvo movimiento en esos meses");
+  EXPECT_EQ(pedir<wr_balance_general>({{"periodo_final", mes(5)}}).get(1, "compute_2"), 0);
+}
