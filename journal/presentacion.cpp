@@ -7,7 +7,7 @@
 
 namespace {
 
-constexpr int margen = 24, entre_objetos = 24;
+constexpr int margen = 24, entre_objetos = 36;
 constexpr int borde = 2098;         // of the fields; right of it stand the amounts for the VAT books
 constexpr int ancho_minimo = 3067;  // for what is designed and a scroll bar
 constexpr const char* elasticos[] = {"compute_estado", "compute_nit", "librado",
