@@ -176,8 +176,7 @@ bool w_documentos_contables::wf_aceptar_valor(const Number& valor) {
   Tasas tasas;
   if (hay_iva && !wf_leer_tasas(tasas)) return false;
   if (hay_iva) wf_preguntar_columna(valor);
-  wf_contabilizar(valor, tasas);
-  return true;
+  return wf_contabilizar(valor, tasas);
 }
 
 bool w_documentos_contables::wf_leer_tasas(Tasas& tasas) const {
@@ -210,7 +209,7 @@ void w_documentos_contables::wf_preguntar_columna(const Number& valor) {
     dw_1.set(1, campo, ++columna == anterior ? Value(resto) : Value(0));
 }
 
-void w_documentos_contables::wf_contabilizar(const Number& valor, const Tasas& tasas) {
+bool w_documentos_contables::wf_contabilizar(const Number& valor, const Tasas& tasas) {
   const Contabilizacion resultado =
       contabilizar(tipo,
                    {.valor = coalesce(valor, 0),
@@ -220,7 +219,7 @@ void w_documentos_contables::wf_contabilizar(const Number& valor, const Tasas& t
   dw_1.set(1, "retencion_isr", resultado.retencion_isr);
   LineaNueva nueva = wf_linea_nueva();
   nueva.descripcion = wf_crear_descripcion();
-  llevar_a_sus_lineas(dw_2, resultado.montos, tipo.get(1, "cuenta_complemento"), nueva);
+  return llevar_a_sus_lineas(dw_2, resultado.montos, tipo.get(1, "cuenta_complemento"), nueva);
 }
 
 // "[1234567-8] (A15) Compra de papel", or whom a cheque is made out to.

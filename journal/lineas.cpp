@@ -61,7 +61,7 @@ Number diferencia(const DataStore& lineas) {
   return lineas.row_count() > 0 ? lineas.get(1, "por_aplicar_cargos") : Value(0);
 }
 
-void llevar_a_sus_lineas(DataStore& lineas, const std::vector<Monto>& montos, const Text& complemento,
+bool llevar_a_sus_lineas(DataStore& lineas, const std::vector<Monto>& montos, const Text& complemento,
                          const LineaNueva& nueva) {
   // All codes come first: without one of the amounts the complement would take what isn't its own.
   std::vector<Text> cuentas;
@@ -70,12 +70,15 @@ void llevar_a_sus_lineas(DataStore& lineas, const std::vector<Monto>& montos, co
     return conexionbd.of_bd().sqlcode() >= 0;
   };
   if (!se_lee(complemento) ||
-      !std::ranges::all_of(montos, [&](const Monto& monto) { return se_lee(monto.cuenta_contable); }))
-    return void(messagebox("Error", conexionbd.of_bd().sqlerrtext()));
+      !std::ranges::all_of(montos, [&](const Monto& monto) { return se_lee(monto.cuenta_contable); })) {
+    messagebox("Error", conexionbd.of_bd().sqlerrtext());
+    return false;
+  }
 
   for (std::size_t i = 0; i < montos.size(); ++i) llevar_a_su_linea(lineas, montos[i], cuentas[i + 1], nueva);
-  if (complemento.is_null()) return;
+  if (complemento.is_null()) return true;
   const int fila = lineas.find("cuenta_contable", complemento);
   const Number ya_tiene = fila > 0 ? coalesce(lineas.get(fila, "cantidad"), 0) : Value(0);
   llevar_a_su_linea(lineas, {complemento, ya_tiene - diferencia(lineas)}, cuentas.front(), nueva);
+  return true;
 }

@@ -21,7 +21,7 @@ void poner_cantidad(DataStore& lineas, int fila, const Number& cantidad);
 Number diferencia(const DataStore& lineas);
 
 // Books what the type books by itself: each amount on the first line of its account, or on a new one. What is
-// then missing goes to the account `complemento`, if there is one. While an account can't be read nothing is
-// booked, and the user is told.
-void llevar_a_sus_lineas(DataStore& lineas, const std::vector<Monto>& montos, const Text& complemento,
-                         const LineaNueva& nueva);
+// then missing goes to the account `complemento`, if there is one. False after a message when an account
+// can't be read: then nothing is booked.
+[[nodiscard]] bool llevar_a_sus_lineas(DataStore& lineas, const std::vector<Monto>& montos,
+                                       const Text& complemento, const LineaNueva& nueva);

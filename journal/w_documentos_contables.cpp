@@ -134,8 +134,8 @@ bool w_documentos_contables::wf_ajustar_al_periodo(const Text& as_id_periodo_men
   return existe;
 }
 
-// Fields that the type leaves out are seen only where a document has something there. The others open for what
-// it lets one change, as long as the document is neither annulled nor reversed.
+// Fields that the type leaves out are seen only where a document has something there. The others open for
+// what it lets one change, as long as the document is neither annulled nor reversed.
 bool w_documentos_contables::wf_ajustar_documento(const Text& as_id_documento) {
   DataStore elegido("d_tipo_de_documento");  // the former one stays when this one can't be read
   elegido.set_transaction(conexionbd.of_bd());

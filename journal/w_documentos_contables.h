@@ -95,7 +95,7 @@ class w_documentos_contables : public w_ruzavoz_basesheet {
   bool wf_aceptar_valor(const Number& valor);
   bool wf_leer_tasas(Tasas& tasas) const;  // false after a message
   void wf_preguntar_columna(const Number& valor);
-  void wf_contabilizar(const Number& valor, const Tasas& tasas);
+  bool wf_contabilizar(const Number& valor, const Tasas& tasas);
   Text wf_crear_descripcion() const;
 
   // ---- the lines (detalles.cpp)

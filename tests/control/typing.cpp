@@ -120,6 +120,12 @@ TEST(Typing, puts_in_what_nobody_needs_to_type) {
   for (const auto& [field, keys, text] : cases) EXPECT_EQ(typed(field, keys), text) << keys;
 }
 
+TEST(Typing, a_pasted_number_is_never_cut_to_a_smaller_one) {
+  const auto rules = typing_for(rate.edit(), rate.type(), Format(), {});
+  EXPECT_EQ(rules->ordered({"Q 1234.5", 8}).text, "1,234.5");
+  EXPECT_EQ(rules->ordered({"1234567.5", 9}).text, "1234567.5");
+}
+
 TEST(Typing, accepts_only_what_the_column_can_hold) {
   const struct {
     const Field& field;
@@ -131,6 +137,8 @@ TEST(Typing, accepts_only_what_the_column_can_hold) {
       {amount, "1,120,50", "\"1,120,50\" no es un número."},
       {rate, "7,7325", "\"7,7325\" no es un número."},
       {amount, "12ab", "\"12ab\" no es un número."},
+      {amount, "99999999999999999999", "La cantidad es demasiado grande para este campo."},
+      {rate, "1,234,567.50", "La cantidad es demasiado grande para este campo."},
       {year, "2051", "El valor debe estar entre 2000 y 2050."},
       {year, "1999", "El valor debe estar entre 2000 y 2050."},
       {year, "2024", "2024"},

@@ -1,6 +1,8 @@
 // Typing documents.
 #include "tests/journal/editor.h"
 
+#include <QMdiSubWindow>
+
 #include "journal/w_consulta_documentos.h"
 
 TEST_F(Editor, una_compra_se_contabiliza_sola_y_se_guarda_sin_soltar_el_teclado) {
@@ -35,6 +37,25 @@ TEST_F(Editor, quien_vuelve_de_otra_ventana_sigue_donde_estaba) {
   hoja.teclear("5").tecla(Key::Tab);
   EXPECT_EQ(lineas(hoja).first(), "601002 25.00");
   EXPECT_EQ(hoja.filas("dw_2"), filas);
+}
+
+TEST_F(Editor, y_quien_vuelve_de_otra_hoja_tambien) {
+  Windows::add<w_documentos_contables>();
+  Frame marco("Marco", 6000, 2800, {});
+  marco.show();
+  const auto abrir_hoja = [&] {
+    oficina.elegir("Mayo de 2024").elegir("PDA");
+    EXPECT_EQ(marco.open_sheet("w_documentos_contables"), 1);
+    esperar();
+    return Ventana(marco.active_sheet());
+  };
+  Ventana hoja = abrir_hoja();
+  hoja.tecla(Key::F4).tecla(Key::Enter).teclear("C");
+  Ventana otra = abrir_hoja();
+  otra.tecla(Key::F4);
+  marco.findChild<QMdiArea*>()->setActiveSubWindow(qobject_cast<QMdiSubWindow*>(hoja->parentWidget()));
+  hoja.teclear("F").tecla(Key::Tab);
+  EXPECT_EQ(hoja.celda("compute_nit"), "Consumidor final");
 }
 
 TEST_F(Editor, lo_que_se_esta_tecleando_no_se_pierde_al_cerrar) {

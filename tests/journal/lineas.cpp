@@ -88,7 +88,7 @@ TEST_F(Lineas, mientras_una_cuenta_no_se_puede_leer_no_se_contabiliza_nada) {
   const std::vector<Monto> montos{{"201001", -1120}, {"101004", 120}};
   for (int paso = 1; paso <= 4; ++paso) {
     const FailingStatement falla(conexionbd.of_bd(), paso);
-    llevar_a_sus_lineas(detalles, montos, "101005", {});
+    EXPECT_EQ(llevar_a_sus_lineas(detalles, montos, "101005", {}), paso == 4);
     EXPECT_EQ(detalles.row_count(), paso < 4 ? 0 : 3);
     EXPECT_EQ(oficina.mensaje(), paso < 4 ? "El disco está lleno." : "");
   }

@@ -55,7 +55,9 @@ int main(int argc, char** argv) {
   const QCommandLineOption size("size", "The window's, in pixels.", "WxH");
   const QCommandLineOption page("page", "A report's page as it is printed.", "number");
   const QCommandLineOption message("message", "What the window is opened with.", "text");
-  command.addOptions({scale, size, page, message});
+  const QCommandLineOption choose("choose", "A row of a list that it begins with; once for each list.",
+                                  "text");
+  command.addOptions({scale, size, page, message, choose});
   command.process(application);
   QStringList answers = command.positionalArguments();
   if (answers.isEmpty()) command.showHelp(1);
@@ -73,6 +75,7 @@ int main(int argc, char** argv) {
       fill_in(parameters, answers);
       parameters.pulsar("Ejecutar el reporte");
     });
+  for (const QString& choice : command.values(choose)) office.elegir(choice);
   Ventana window = office.abrir(qUtf8Printable(name), Message(command.value(message)));
   if (!window.abierta()) stop(name + " closed itself");
   if (const QStringList sides = command.value(size).split(u'x'); sides.size() == 2)

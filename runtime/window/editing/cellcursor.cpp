@@ -271,10 +271,12 @@ void CellCursor::draw(QPainter& painter) {
 
 // ---- keyboard
 
-// While another window or sheet is in front, the control keeps what it gets back with its own.
+// While another window or sheet is in front, the control keeps what it gets back with its own. A sheet that
+// goes to the back has no focus at all.
 bool CellCursor::is_focus_inside() const {
   const Window* window = Window::holding(&control_);
   const QWidget* holder = window ? window->focusWidget() : QApplication::focusWidget();
+  if (window && !holder) return has_keyboard_;
   return holder && (holder == &control_ || control_.isAncestorOf(holder));
 }
 
