@@ -31,14 +31,21 @@
 #include "periods/w_proceso_renumerar_periodo_mensual.h"
 #include "reports/analysis/wr_neto_mensual_de_cuentas_por_ano.h"
 #include "reports/books/wr_libro_diario.h"
+#include "reports/books/wr_libro_mayor.h"
 #include "reports/framework/w_vorovevivov.h"
 #include "reports/framework/wp_basica.h"
+#include "reports/lists/listados_de_documentos.h"
+#include "reports/lists/listados_varios.h"
+#include "reports/parties/saldos_y_matrices.h"
+#include "reports/parties/wr_estado_de_cuenta.h"
 #include "reports/statements/wr_balance_de_saldos.h"
 #include "reports/statements/wr_balance_de_saldos_grupo_de_empresas.h"
 #include "reports/statements/wr_balance_general.h"
 #include "reports/statements/wr_estado_de_resultados.h"
 #include "reports/statements/wr_estado_de_resultados_acumulado.h"
 #include "reports/statements/wr_flujos.h"
+#include "reports/tax/asistelibros.h"
+#include "reports/tax/libros_de_iva.h"
 #include "runtime/database/faults.h"
 #include "runtime/window/application.h"
 #include "runtime/window/window.h"
@@ -150,18 +157,46 @@ void prepare_windows() {
 
   Windows::add<w_vorovevivov>();
   Windows::add<wp_basica>();
+  Windows::add<wr_asistelibros_compras>();
+  Windows::add<wr_asistelibros_ventas>();
   Windows::add<wr_balance_de_saldos>();
   Windows::add<wr_balance_de_saldos_grupo_de_empresas>();
   Windows::add<wr_balance_general>();
+  Windows::add<wr_estado_de_cuenta_de_cliente>();
+  Windows::add<wr_estado_de_cuenta_de_proveedor>();
   Windows::add<wr_estado_de_flujo_de_efectivo>();
   Windows::add<wr_estado_de_origen_y_aplicacion>();
   Windows::add<wr_estado_de_resultados>();
   Windows::add<wr_estado_de_resultados_acumulado>();
   Windows::add<wr_estado_de_resultados_acumulado_1semes>();
   Windows::add<wr_estado_de_resultados_sucursal>();
+  Windows::add<wr_iva_credito>();
+  Windows::add<wr_iva_credito_v2>();
+  Windows::add<wr_iva_credito_v3>();
+  Windows::add<wr_iva_credito_v3_sucursal>();
+  Windows::add<wr_iva_debito>();
+  Windows::add<wr_iva_debito_v2>();
+  Windows::add<wr_iva_debito_v2_por_dia>();
+  Windows::add<wr_iva_debito_v2_sucursal>();
+  Windows::add<wr_iva_debito_v2_sucursal_por_dia>();
   Windows::add<wr_libro_diario>();
-  Windows::add<wr_libro_inventarios>();
   Windows::add<wr_libro_diario_landscape>();
   Windows::add<wr_libro_diario_landscape_orden_doctos>();
+  Windows::add<wr_libro_diario_resumido>();
+  Windows::add<wr_libro_inventarios>();
+  Windows::add<wr_libro_mayor>();
+  Windows::add<wr_libro_mayor_orden_fechas>();
+  Windows::add<wr_libro_mayor_resumido>();
+  Windows::add<wr_listado_de_documentos>();
+  Windows::add<wr_listado_de_documentos_librado>();
+  Windows::add<wr_listado_de_documentos_un_tipo>();
+  Windows::add<wr_listado_empresas>();
+  Windows::add<wr_listado_nits_problema>();
   Windows::add<wr_neto_mensual_de_cuentas_por_ano>();
+  Windows::add<wr_nomenclatura>();
+  Windows::add<wr_nomenclatura_fde>();
+  Windows::add<wr_saldos_a_clientes>();
+  Windows::add<wr_saldos_a_proveedores>();
+  Windows::add<wrc_compras_x_proveedor_mes>();
+  Windows::add<wrc_ventas_x_cliente_mes>();
 }

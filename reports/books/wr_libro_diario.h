@@ -1,6 +1,7 @@
 // The journal book of one month, entry by entry.
 #pragma once
 
+#include "common/periodos.h"
 #include "reports/framework/w_ruzavoz_reporte.h"
 
 class wr_libro_diario : public w_ruzavoz_reporte {
@@ -14,6 +15,9 @@ class wr_libro_diario : public w_ruzavoz_reporte {
   wr_libro_diario(const Text& titulo, const char* definicion, const Text& pregunta = "Libro Diario")
       : w_ruzavoz_reporte(titulo, definicion), is_pregunta(pregunta) {}
 
+  Text is_periodo_inicio;
+  int il_folio = 1;
+
  private:
   Preguntas preguntas() override {
     return {is_pregunta, {{"periodo_inicio", is_periodo_inicio}, {"folio", il_folio}}};
@@ -21,8 +25,20 @@ class wr_libro_diario : public w_ruzavoz_reporte {
   int dw_1_ue_recuperar() override { return dw_1.retrieve(is_periodo_inicio, il_folio); }
 
   const Text is_pregunta;  // the title of the parameter dialog
-  Text is_periodo_inicio;
-  int il_folio = 1;
+};
+
+// In summary entries, dated at the month's end.
+class wr_libro_diario_resumido : public wr_libro_diario {
+  Q_OBJECT
+
+ public:
+  wr_libro_diario_resumido()
+      : wr_libro_diario("Libro Diario resumido", "dwr_libro_diario_resumido", "Libro Diario Resumido") {}
+
+ private:
+  int dw_1_ue_recuperar() override {
+    return dw_1.retrieve(is_periodo_inicio, il_folio, f_fin_periodo_mensual(is_periodo_inicio));
+  }
 };
 
 // With the names of the accounts, on landscape paper.

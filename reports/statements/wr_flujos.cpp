@@ -15,7 +15,6 @@ static Text fechas(const Text& periodo_inicio, const Text& periodo_final) {
 // ---- cash flow
 
 w_ruzavoz_reporte::Preguntas wr_estado_de_flujo_de_efectivo::preguntas() {
-  if (year(id_fecha_final) < 2000) id_fecha_final = today();
   return {"Estado de Flujo de Efectivo",
           {{"periodo_inicio", is_periodo_inicio},
            {"periodo_final", is_periodo_final},

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "reports/framework/w_ruzavoz_reporte.h"
+#include "runtime/values/functions.h"
 
 class wr_estado_de_flujo_de_efectivo : public w_ruzavoz_reporte {
   Q_OBJECT
@@ -16,7 +17,7 @@ class wr_estado_de_flujo_de_efectivo : public w_ruzavoz_reporte {
   void agregar_resultado();
 
   Text is_periodo_inicio, is_periodo_final, is_certificar = "S";
-  Date id_fecha_final;  // of the certificate
+  Date id_fecha_final = today();  // of the certificate
   int ii_folio = 1;
 };
 

@@ -178,6 +178,8 @@ void DefinitionReader::read_column(Words& words) {
       {"datetime", {DateTime, 0, -1}},
   };
   const int position = words.at_number() ? words.number("the column's place") : 0;
+  if (position > 0)  // one that is like another names it anew
+    std::erase_if(definition_.columns, [&](const auto& column) { return column.position == position; });
   Definition::Column& column = definition_.stated_column(words.name("the column's name"));
   column.position = position;
   if (!words.at_end() && !words.take(QLatin1String("initial"))) {

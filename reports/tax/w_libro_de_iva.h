@@ -1,0 +1,29 @@
+// The base of the VAT books: the purchases or sales of a month, of the company or of one of its branches.
+#pragma once
+
+#include "reports/framework/w_ruzavoz_reporte.h"
+
+class w_libro_de_iva : public w_ruzavoz_reporte {
+  Q_OBJECT
+
+ protected:
+  struct Libro {
+    int version;  // of its layout
+    bool de_sucursal = false;
+    bool recuerda = true;  // the last answers, to offer them again
+    bool por_dia = false;  // one line for the documents of a day and a series
+  };
+  w_libro_de_iva(const Text& titulo, const char* definicion, const Libro& libro)
+      : w_ruzavoz_reporte(titulo, definicion), libro_(libro) {}
+
+ private:
+  Preguntas preguntas() override;
+  int dw_1_ue_recuperar() override;
+  int leer(DataStore& documentos) const;
+  int reunir_por_dia();
+  void sin_movimiento();
+
+  const Libro libro_;
+  Text is_periodo_inicio, is_sucursal;
+  int il_folio = 1;
+};
