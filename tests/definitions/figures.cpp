@@ -42,7 +42,7 @@ TEST_F(Figures, the_purchase_book_adds_up) {
   book.set_transaction(bd);
 
   // Goods 11,550 and fuel 865 of which 112 are exempt, both with 12.5 % VAT; 475 from a small taxpayer.
-  ASSERT_EQ(book.retrieve(roble, "2024-01", 7), 3);
+  ASSERT_EQ(book.retrieve(roble, "", "2024-01", 7, 3), 3);
   EXPECT_EQ(shown(book, {"suma_bienes", "suma_combustibles", "suma_servicios", "suma_iva", "suma_impuestos",
                          "suma_total"}),
             "10,266.67 |669.33 |475.00 |1,367.00 |112.00 |12,890.00 ");
@@ -50,18 +50,18 @@ TEST_F(Figures, the_purchase_book_adds_up) {
             "10,266.67 |669.33 |0.00 |10,936.00 ");
   EXPECT_EQ(shown(book, {"credito_bienes", "credito_combustibles", "credito_fiscal"}),
             "1,283.33 |83.67 |1,367.00 ");
-  EXPECT_EQ(shown(book, {"impuestos", "compute_pc", "sin_credito_fiscal"}), "112.00 |475.00 |587.00 ");
+  EXPECT_EQ(shown(book, {"impuestos", "compute_3", "sin_credito_fiscal"}), "112.00 |475.00 |587.00 ");
   EXPECT_EQ(shown(book, {"compute_1", "compute_9", "compute_4", "compute_11", "compute_2", "compute_7"}),
             "11,550.00 |753.00 |0.00 |112.00 |475.00 |12,890.00 ");
   EXPECT_EQ(shown(book, {"compute_8"}),
             "Totales de 3 documentos de los cuales 1 son de pequeño contribuyente");
 
   // A credit note takes away; a month without purchases has one line that counts as none.
-  ASSERT_EQ(book.retrieve(roble, "2024-03", 7), 4);
+  ASSERT_EQ(book.retrieve(roble, "", "2024-03", 7, 3), 4);
   EXPECT_EQ(book.get(4, "valor"), -1120);
   EXPECT_EQ(shown(book, {"tipo_de_documento", "iva"}), "NC|(124.44)");
   bd.execute("DELETE FROM documentos_contables");
-  ASSERT_EQ(book.retrieve(roble, "2024-03", 7), 0);
+  ASSERT_EQ(book.retrieve(roble, "", "2024-03", 7, 3), 0);
   book.insert();
   EXPECT_EQ(shown(book, {"texto_resumen", "compute_7"}),
             "Resumen de 0 documentos de los cuales 0 son de pequeño contribuyente|0.00 ");

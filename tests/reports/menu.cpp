@@ -16,6 +16,7 @@ TEST_F(Reportes, se_abren_desde_el_menu) {
 
   const struct {
     const char *opcion, *titulo;
+    bool pregunta = true;
   } casos[] = {
       {"m_balancedesaldos", "Balance de Saldos"},
       {"m_inventarios", "Libro de Inventarios"},
@@ -25,18 +26,47 @@ TEST_F(Reportes, se_abren_desde_el_menu) {
       {"m_edr_por_mes_ano", "Estado de resultados detallado por mes"},
       {"m_estadodeorígenesyaplicacionesdeefectivo", "Estado de Origen y Aplicación de los Fondos"},
       {"m_estadodeflujodeefectivo", "Estado de Flujo de Efectivo"},
+      {"m_listadosdeempresas", "Listado de empresas en la base de datos", false},
+      {"m_listado_de_cuentas_contables", "Listado de cuentas contables", false},
+      {"m_clasificacion_cuentas_fde", "Clasificación cuentas Estado de Flujo de Efectivo", false},
+      {"m_listadocondescripción", "Listado de documentos"},
+      {"m_listadoconlibrador", "Listado de documentos"},
+      {"m_listadodeuntipodedocumento", "Listado de documentos de un tipo"},
+      {"m_diarioresumido", "Libro Diario resumido"},
+      {"m_mayordetallado", "Mayor"},
+      {"m_mayordetalladoordenfechadoctos", "Mayor ordenado por fecha de documentos"},
+      {"m_mayorresumido", "Mayor"},
+      {"m_ivacomprasversionampliada", "IVA compras"},
+      {"m_ivaventasversionampliada", "IVA Ventas"},
+      {"m_ivaventasconsolidadopordía", "IVA Ventas"},
+      {"m_librodecompras", "IVA Compras"},
+      {"m_librodeventas", "IVA Ventas"},
+      {"m_ivacomprasversiónampliada", "IVA compras versión ampliada"},
+      {"m_matrizdecomprasproveedoresvrsmeses", "Matriz de Compras. Proveedores vrs Meses"},
+      {"m_saldosdecxp", "Saldos de CxP"},
+      {"m_estadodecuentadeunproveedor", "Estado de cuenta de un proveedor"},
+      {"m_matrizdeventasclientesvrsmeses", "Matriz de ventas. Clientes vrs Meses"},
+      {"m_saldosdecxc", "Saldos de CxC"},
+      {"m_estadodecuentadeuncliente", "Estado de cuenta de un cliente"},
       {"m_diariodetallado", "Libro Diario"},
       {"m_diariodealladoconnombresdecuentas", "Libro Diario con nombres de las cuenta"},
       {"m_diariodetalladoconnombresdecuentasporfechadedocumentos",
        "Libro Diario con nombres de las cuentas y ordenado por fecha del documento"},
       {"m_aplicaciónnetadecuentasenunaño", "Efecto neto mensual por cuenta"},
   };
-  for (const auto& [opcion, titulo] : casos) {
-    oficina.en_el_dialogo([](Ventana& dialogo) {
-      for (const char* mes : {"periodo_inicio", "periodo_final"}) hoja(dialogo).set(1, mes, "2024-05");
-      hoja(dialogo).set(1, "ano", "2024");
-      dialogo.pulsar("Ejecutar el reporte");
-    });
+  const std::vector<Field> respuestas{{"periodo_inicio", "2024-05"},
+                                      {"periodo_final", "2024-05"},
+                                      {"ano", "2024"},
+                                      {"fecha_inicio", QDate(2024, 1, 1)},
+                                      {"fecha_final", QDate(2024, 12, 31)},
+                                      {"documento", "COM"},
+                                      {"nit", "576937-K"}};
+  for (const auto& [opcion, titulo, pregunta] : casos) {
+    if (pregunta)
+      oficina.en_el_dialogo([&](Ventana& dialogo) {
+        for (const auto& [campo, valor] : respuestas) hoja(dialogo).set(1, campo, valor);
+        dialogo.pulsar("Ejecutar el reporte");
+      });
     EXPECT_TRUE(frame.menu().choose(opcion)) << opcion;
     esperar();
     ASSERT_TRUE(frame.active_sheet()) << opcion;

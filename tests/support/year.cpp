@@ -97,7 +97,10 @@ void write_year_of_business(Connection& bd) {
           {"activo", "S"},
           {"color_rgb", 32768},
           {"forma_que_afecta_iva", "7"},
-          {"solo_cierre_y_apertura", "N"}});
+          {"solo_cierre_y_apertura", "N"},
+          {"signo_cxp", -1}});
+  bd.execute("UPDATE documentos SET signo_cxp = 1 WHERE id_documento = 'COM'");
+  bd.execute("UPDATE documentos SET signo_cxc = 1 WHERE id_documento = 'VEN'");
   for (int number = 1; number <= 12; ++number) {
     Month month(bd, number);
     if (number == 1) month.open_the_books();

@@ -1,0 +1,108 @@
+// Ledgers, VAT books and the accounts of customers and suppliers agree with each other and with the journal.
+#include "reports/books/wr_libro_diario.h"
+#include "reports/books/wr_libro_mayor.h"
+#include "reports/lists/listados_de_documentos.h"
+#include "reports/parties/saldos_y_matrices.h"
+#include "reports/parties/wr_estado_de_cuenta.h"
+#include "reports/statements/wr_balance_de_saldos.h"
+#include "reports/tax/libros_de_iva.h"
+#include "runtime/values/functions.h"
+#include "tests/reports/reportes.h"
+#include "tests/support/page_text.h"
+
+namespace {
+
+class Registros : public Reportes {
+ protected:
+  static Field mes(int numero) { return {"periodo_inicio", "2024-" + string(Value(numero), "00")}; }
+  static Value suma(const DataWindow& reporte, const char* campo) {
+    return reporte.get(reporte.row_count(), campo);
+  }
+  Value movimiento(const char* cuenta, const Field& mes) {
+    return oficina.valor(
+        "SELECT SUM(d.cantidad) FROM detalles_de_diario d JOIN documentos_contables dc "
+        "ON dc.id_documento_contable = d.idf_documento_contable "
+        "WHERE dc.idf_periodo_mensual = :mes AND d.idf_cuenta_contable = :cuenta",
+        mes.value, cuenta);
+  }
+  QString pagina(const DataWindow& reporte) {
+    static const QRegularExpression hoy("[0-9/]{10} [0-9:]{5}");
+    return page_as_text(reporte).replace(hoy, "(hoy)");
+  }
+};
+
+}  // namespace
+
+TEST_F(Registros, los_mayores_terminan_donde_termina_el_balance_de_saldos) {
+  for (const int numero : {1, 6, 12}) {
+    const DataWindow& balance = pedir<wr_balance_de_saldos>({mes(numero)});
+    const std::vector<const DataWindow*> mayores{&pedir<wr_libro_mayor>({mes(numero)}),
+                                                 &pedir<wr_libro_mayor_orden_fechas>({mes(numero)}),
+                                                 &pedir<wr_libro_mayor_resumido>({mes(numero)})};
+    for (int fila = 1; fila <= balance.row_count(); ++fila) {
+      if (balance.get(fila, "nivel_de_la_cuenta") != 3 || balance.get(fila, "saldo") == 0) continue;
+      for (const DataWindow* mayor : mayores)
+        EXPECT_EQ(mayor->get(mayor->find("cuenta", balance.get(fila, "cuenta")), "saldo_de_la_cuenta"),
+                  balance.get(fila, "saldo"));
+    }
+    const DataWindow& diario = pedir<wr_libro_diario_resumido>({mes(numero)});
+    EXPECT_EQ(suma(diario, "compute_2"), suma(balance, "suma_debe"));
+  }
+}
+
+TEST_F(Registros, los_libros_de_iva_concuerdan_con_las_cuentas_de_iva) {
+  for (const int numero : {1, 3, 12}) {
+    EXPECT_EQ(suma(pedir<wr_iva_credito_v3>({mes(numero)}), "suma_iva"), movimiento("101004", mes(numero)));
+    const DataWindow& ventas = pedir<wr_iva_debito_v2>({mes(numero)});
+    EXPECT_EQ(suma(ventas, "suma_iva"), -movimiento("201002", mes(numero)));
+    EXPECT_EQ(suma(pedir<wr_iva_debito_v2_por_dia>({mes(numero)}), "suma_total"), suma(ventas, "suma_total"));
+  }
+}
+
+TEST_F(Registros, las_ventas_de_un_dia_se_juntan_por_serie) {
+  Connection& bd = oficina.otra_estacion();
+  for (const auto& [serie, numero] : {std::pair{"B", "100"}, {"b", "99"}, {"B", "101"}, {"C", "7"}})
+    write_entry(bd, "VEN", numero, {2024, 5, 3}, {},
+                {{"serie", serie}, {"idf_nit", "CF"}, {"valor", 112}, {"bienes", 112}});
+  ASSERT_FALSE(bd.commit());
+  const DataWindow& libro = pedir<wr_iva_debito_v2_por_dia>({mes(5)});
+  const int fila = libro.find("serie_y_numero", "B-99 al 101");
+  EXPECT_EQ(libro.get(fila, "bienes"), 300);
+  EXPECT_EQ(libro.get(fila, "razon_social"), "VARIOS");
+  EXPECT_GT(libro.find("serie_y_numero", "C-7 al 7"), 0);
+}
+
+TEST_F(Registros, un_estado_de_cuenta_termina_en_el_saldo_de_la_lista) {
+  const Field final{"fecha_final", QDate(2024, 8, 20)}, inicio{"fecha_inicio", QDate(2024, 3, 15)};
+  for (const char* nit : {"576937-K", "3482157-6"}) {
+    const DataWindow& cuenta = pedir<wr_estado_de_cuenta_de_proveedor>({{"nit", nit}, inicio, final});
+    const DataWindow& lista = pedir<wr_saldos_a_proveedores>({final});
+    EXPECT_EQ(cuenta.get(1, "descripcion_del_documento"), "Saldo anterior");
+    EXPECT_GT(cuenta.row_count(), 1);
+    EXPECT_EQ(suma(cuenta, "saldo"), lista.get(lista.find("nit", nit), "saldo"));
+  }
+}
+
+TEST_F(Registros, un_mes_sin_documentos_tiene_su_libro) {
+  oficina.otra_estacion().execute("DELETE FROM documentos_contables");
+  ASSERT_FALSE(oficina.otra_estacion().commit());
+  for (const DataWindow* libro :
+       {&pedir<wr_iva_credito_v3>({mes(2)}), &pedir<wr_iva_debito_v2_por_dia>({mes(2)})}) {
+    EXPECT_EQ(libro->get(1, "razon_social"), "SIN MOVIMIENTO");
+    EXPECT_EQ(libro->get(1, "empresas_nombre_largo"), "Comercial El Roble, Sociedad Anónima");
+    EXPECT_EQ(suma(*libro, "numero_de_documentos"), 0);
+  }
+}
+
+TEST_F(Registros, se_imprimen_para_archivarlos) {
+  const Field folio{"folio", 7};
+  const Field enero{"fecha_inicio", QDate(2024, 1, 1)}, febrero{"fecha_final", QDate(2024, 2, 29)};
+  EXPECT_PAGE(pagina(pedir<wr_libro_mayor>({mes(2), folio})), "libro_mayor.txt");
+  EXPECT_PAGE(pagina(pedir<wr_libro_mayor_resumido>({mes(2)})), "libro_mayor_resumido.txt");
+  EXPECT_PAGE(pagina(pedir<wr_libro_diario_resumido>({mes(2)})), "libro_diario_resumido.txt");
+  EXPECT_PAGE(pagina(pedir<wr_iva_credito_v3>({mes(3), folio})), "iva_compras.txt");
+  EXPECT_PAGE(pagina(pedir<wr_iva_debito_v2>({mes(3), folio})), "iva_ventas.txt");
+  EXPECT_PAGE(pagina(pedir<wr_listado_de_documentos>({enero, febrero})), "listado_de_documentos.txt");
+  EXPECT_PAGE(pagina(pedir<wr_estado_de_cuenta_de_proveedor>({{"nit", "576937-K"}, enero, febrero})),
+              "estado_de_cuenta.txt");
+}
