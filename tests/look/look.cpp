@@ -69,7 +69,7 @@ int main(int argc, char** argv) {
 
   Oficina office;
   write_year_of_business(office.otra_estacion());
-  const bool is_report = name.startsWith("wr_");
+  const bool is_report = name.startsWith("wr");
   if (is_report && !command.isSet(message))
     office.en_el_dialogo([&](Ventana& parameters) {
       fill_in(parameters, answers);
