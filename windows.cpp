@@ -29,7 +29,13 @@
 #include "periods/w_primer_ano.h"
 #include "periods/w_proceso_abrir_cerrar_periodos.h"
 #include "periods/w_proceso_renumerar_periodo_mensual.h"
-#include "reports/analysis/wr_neto_mensual_de_cuentas_por_ano.h"
+#include "reports/analysis/checklists.h"
+#include "reports/analysis/cuentas_por_mes.h"
+#include "reports/analysis/estadisticas.h"
+#include "reports/analysis/exportaciones.h"
+#include "reports/analysis/graficas.h"
+#include "reports/analysis/movimiento_de_cuentas.h"
+#include "reports/banks/cuentas_bancarias.h"
 #include "reports/books/wr_libro_diario.h"
 #include "reports/books/wr_libro_mayor.h"
 #include "reports/framework/w_vorovevivov.h"
@@ -162,6 +168,10 @@ void prepare_windows() {
   Windows::add<wr_balance_de_saldos>();
   Windows::add<wr_balance_de_saldos_grupo_de_empresas>();
   Windows::add<wr_balance_general>();
+  Windows::add<wr_checklist_detallado>();
+  Windows::add<wr_checklist_para_comenzar>();
+  Windows::add<wr_estadisticas_empresa>();
+  Windows::add<wr_estadisticas_todas_las_empresa>();
   Windows::add<wr_estado_de_cuenta_de_cliente>();
   Windows::add<wr_estado_de_cuenta_de_proveedor>();
   Windows::add<wr_estado_de_flujo_de_efectivo>();
@@ -170,6 +180,9 @@ void prepare_windows() {
   Windows::add<wr_estado_de_resultados_acumulado>();
   Windows::add<wr_estado_de_resultados_acumulado_1semes>();
   Windows::add<wr_estado_de_resultados_sucursal>();
+  Windows::add<wr_exportacion_tablas_dinamicas>();
+  Windows::add<wr_exportacion_tablasdinamicas_no_conta>();
+  Windows::add<wr_grafica_una_cuenta_periodo>();
   Windows::add<wr_iva_credito>();
   Windows::add<wr_iva_credito_v2>();
   Windows::add<wr_iva_credito_v3>();
@@ -192,11 +205,17 @@ void prepare_windows() {
   Windows::add<wr_listado_de_documentos_un_tipo>();
   Windows::add<wr_listado_empresas>();
   Windows::add<wr_listado_nits_problema>();
+  Windows::add<wr_mov_cuentabancaria_periodo>();
+  Windows::add<wr_movimiento_cuenta_contable_fechas>();
+  Windows::add<wr_movimiento_de_una_cuenta>();
   Windows::add<wr_neto_mensual_de_cuentas_por_ano>();
   Windows::add<wr_nomenclatura>();
   Windows::add<wr_nomenclatura_fde>();
+  Windows::add<wr_reconciliacion>();
   Windows::add<wr_saldos_a_clientes>();
   Windows::add<wr_saldos_a_proveedores>();
+  Windows::add<wr_saldos_grafica_gastos>();
+  Windows::add<wr_saldos_mensuales_de_cuentas>();
   Windows::add<wrc_compras_x_proveedor_mes>();
   Windows::add<wrc_ventas_x_cliente_mes>();
 }

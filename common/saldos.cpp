@@ -2,6 +2,7 @@
 #include "common/saldos.h"
 
 #include <algorithm>
+#include <set>
 
 #include "app/conexiones.h"
 #include "app/globales.h"
@@ -159,6 +160,25 @@ Saldos saldos_al_inicio_del_mes(const Text& id_periodo_mensual, const Text& cuen
   std::vector<MesFiscal> meses = meses_hasta(id_periodo_mensual);
   if (!meses.empty()) meses.pop_back();
   return sumar(origen(meses), cuenta_inicial, cuenta_final);
+}
+
+Saldos con_las_cuentas_sin_saldo(Saldos saldos, const Text& cuenta_inicial, const Text& cuenta_final) {
+  if (!saldos) return saldos;
+  std::set<Text> conocidas;
+  for (const SaldoDeCuenta& s : *saldos) conocidas.insert(s.id_cuenta_contable);
+  SaldoDeCuenta s;
+  for (auto c = conexionbd.of_bd().cursor(R"(
+           SELECT id_cuenta_contable, cuenta, nombre, uso_de_la_cuenta, nivel_de_la_cuenta
+             FROM cuentas_contables
+            WHERE idf_empresa = :empresa AND cuenta BETWEEN :inicial AND :final AND uso_de_la_cuenta = 'O')",
+                                          gs_id_empresa, cuenta_inicial, cuenta_final);
+       c.fetch(s.id_cuenta_contable, s.cuenta, s.nombre, s.uso_de_la_cuenta, s.nivel_de_la_cuenta);)
+    if (!conocidas.contains(s.id_cuenta_contable)) saldos->push_back(s);
+  return saldos;
+}
+
+Text ultimo_mes_con_saldos(const Text& id_periodo_mensual) {
+  return origen(meses_hasta(id_periodo_mensual)).ultimo_cerrado;
 }
 
 Saldos movimiento_del_mes(const Text& id_periodo_mensual, AsientosDeCierre cierres) {

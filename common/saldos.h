@@ -30,6 +30,13 @@ Saldos saldos_al_fin_del_mes(const Text& id_periodo_mensual, const Text& cuenta_
 Saldos saldos_al_inicio_del_mes(const Text& id_periodo_mensual, const Text& cuenta_inicial = null,
                                 const Text& cuenta_final = null);
 
+// Those with the current company's other accounts that take entries, which hold 0.
+Saldos con_las_cuentas_sin_saldo(Saldos saldos, const Text& cuenta_inicial, const Text& cuenta_final);
+
+// The last month up to the one given that is closed with all before it, whose balances are stored; "" for
+// none.
+Text ultimo_mes_con_saldos(const Text& id_periodo_mensual);
+
 // What the entries of a month add to each account, and those of the months before it in its fiscal year. The
 // entries that close a year turn the result accounts to zero: statements of results leave them out.
 enum class AsientosDeCierre { Cuentan, NoCuentan };

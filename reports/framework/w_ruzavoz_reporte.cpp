@@ -14,9 +14,8 @@
 #include "start/basededatos.h"
 #include "ui/dialogs/w_dw_print_options.h"
 
-w_ruzavoz_reporte::w_ruzavoz_reporte(const Text& titulo, const char* definicion)
-    : w_ruzavoz_basesheet(titulo, 3584, 1884, "m_ruzavoz_reporte"),
-      dw_1(*this, "dw_1", definicion, {0, 192, 3474, 576}) {
+w_ruzavoz_reporte::w_ruzavoz_reporte(const Text& titulo, const char* definicion, const char* menu)
+    : w_ruzavoz_basesheet(titulo, 3584, 1884, menu), dw_1(*this, "dw_1", definicion, {0, 192, 3474, 576}) {
   ii_help_topic_id = 1;
   sle_zoom.set_lowered_border();
   sle_zoom.set_alignment(Qt::AlignHCenter);

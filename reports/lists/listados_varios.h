@@ -17,7 +17,8 @@ class wr_listado_nits_problema : public w_ruzavoz_reporte {
   Q_OBJECT
 
  public:
-  wr_listado_nits_problema() : w_ruzavoz_reporte("Listado de NITs problema", "dwr_nits_problema") {}
+  wr_listado_nits_problema()
+      : w_ruzavoz_reporte("Listado de NITs problema", "dwr_nits_problema", "m_ruzavoz_frame") {}
 };
 
 class wr_nomenclatura : public w_ruzavoz_reporte {

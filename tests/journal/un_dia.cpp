@@ -4,6 +4,7 @@
 #include "journal/w_consulta_documentos.h"
 #include "reports/books/wr_libro_diario.h"
 #include "reports/statements/wr_balance_de_saldos.h"
+#include "reports/tax/libros_de_iva.h"
 #include "tests/journal/editor.h"
 
 namespace {
@@ -152,9 +153,8 @@ TEST_F(UnDia, al_final_los_libros_concuerdan) {
   EXPECT_EQ(diario.get(1, "compute_2"), 9783);
   EXPECT_EQ(diario.get(1, "compute_1"), 9783);
 
-  DataStore compras("dwr_iva_credito_v3");
-  compras.set_transaction(conexionbd.of_bd());
-  EXPECT_EQ(compras.retrieve("0000000001", "2024-05", 1), 3);
+  const DataWindow& compras = reporte<wr_iva_credito_v3>("Mayo");
+  EXPECT_EQ(compras.row_count(), 3);
   EXPECT_EQ(compras.get(1, "suma_iva"), 576) << "as on its account";
   EXPECT_EQ(compras.get(1, "suma_total"), 5423) << "as owed to the suppliers";
 }

@@ -3,7 +3,6 @@
 #include "reports/statements/wr_balance_de_saldos.h"
 #include "runtime/values/functions.h"
 #include "tests/reports/reportes.h"
-#include "tests/support/page_text.h"
 
 namespace {
 
@@ -89,9 +88,7 @@ TEST_F(BalanceDeSaldos, concuerda_con_el_diario_en_todo_mes_nivel_y_orden_de_cie
 
 TEST_F(BalanceDeSaldos, se_imprime_con_sus_titulos_y_totales) {
   contestar({{"periodo_inicio", "Mayo"}, {"folio", "7"}});
-  QString pagina = page_as_text(hoja(oficina.abrir<wr_balance_de_saldos>()));
-  pagina.replace(QRegularExpression("[0-9/]{10} [0-9:]{5}"), "(hoy)");
-  EXPECT_PAGE(pagina, "balance_de_saldos.txt");
+  EXPECT_PAGE(pagina(hoja(oficina.abrir<wr_balance_de_saldos>())), "balance_de_saldos.txt");
 }
 
 TEST_F(BalanceDeSaldos, sin_cuentas_en_cero_quedan_los_titulos) {

@@ -9,7 +9,6 @@
 #include "reports/statements/wr_flujos.h"
 #include "runtime/values/functions.h"
 #include "tests/reports/reportes.h"
-#include "tests/support/page_text.h"
 
 namespace {
 
@@ -66,11 +65,6 @@ class Estados : public Reportes {
                     {{"periodo_final", mes(numero)}, {"nivel", nivel}, {"sucursal", sucursal}})
                     .get(1, "compute_netatotal"),
                 utilidad(1, numero, sucursal));
-  }
-
-  QString pagina(const DataWindow& reporte) {
-    static const QRegularExpression hoy("[0-9/]{10} [0-9:]{5}");
-    return page_as_text(reporte).replace(hoy, "(hoy)");
   }
 };
 

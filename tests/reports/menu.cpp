@@ -6,6 +6,9 @@
 
 TEST_F(Reportes, se_abren_desde_el_menu) {
   EXPECT_FALSE(set_installation_value("UsuarioBDPorDefecto", "SYSDBA"));
+  insert(oficina.otra_estacion(), "cuentasbancarias",
+         {{"id_cuentabancaria", "BA"}, {"idf_empresa", gs_id_empresa}, {"nombre", "Banco del Altiplano"}});
+  ASSERT_FALSE(oficina.otra_estacion().commit());
   oficina.elegir_empresa("");
   oficina.en_el_dialogo([](Ventana& dialogo) {
     dialogo.escribir("usuario", "admin").tecla(Key::Enter).teclear("secreto").tecla(Key::Enter);
@@ -53,6 +56,18 @@ TEST_F(Reportes, se_abren_desde_el_menu) {
       {"m_diariodetalladoconnombresdecuentasporfechadedocumentos",
        "Libro Diario con nombres de las cuentas y ordenado por fecha del documento"},
       {"m_aplicaciónnetadecuentasenunaño", "Efecto neto mensual por cuenta"},
+      {"m_saldosdefindemes", "Saldos mensuales de las cuentas"},
+      {"m_movimientodeunacuenta", "Movimiento de cuenta"},
+      {"m_movimientodeunacuentaentredosfechas", "Movimiento de cuenta entre dos fechas"},
+      {"m_movimientodeunacuentaenunperiodo", "Movimientos de una cuenta bancaria en un periodo"},
+      {"m_conciliación", "Conciliación de una cuenta bancaria"},
+      {"m_gráficadegastos", "Gráfica de Cuentas de Gastos o Costos  en un Periodo"},
+      {"m_mov_cta_varios_perios", "Gráfica de Gastos o Costos  Mensuales"},
+      {"m_estadísticas", "Estadísticas de documentos operados"},
+      {"m_estadísticasdedocumentosoperadosporempresa", "Documentos operados por empresa"},
+      {"m_exportaciondedatosparahojaselectrónicas",
+       "Exportacion de datos para  usar con tablas dinámicas y filtros (Excel, OpenOffice y LibreOffice)"},
+      {"m_exportaciondedatosaexcelsolodocumentos", "Exportacion de datos para Excel. Sin contabilidad"},
   };
   const std::vector<Field> respuestas{{"periodo_inicio", "2024-05"},
                                       {"periodo_final", "2024-05"},
@@ -60,6 +75,9 @@ TEST_F(Reportes, se_abren_desde_el_menu) {
                                       {"fecha_inicio", QDate(2024, 1, 1)},
                                       {"fecha_final", QDate(2024, 12, 31)},
                                       {"documento", "COM"},
+                                      {"cuenta_inicial", "101002"},
+                                      {"cuenta_final", "101002"},
+                                      {"cuentabancaria", "BA"},
                                       {"nit", "576937-K"}};
   for (const auto& [opcion, titulo, pregunta] : casos) {
     if (pregunta)

@@ -8,7 +8,6 @@
 #include "reports/tax/libros_de_iva.h"
 #include "runtime/values/functions.h"
 #include "tests/reports/reportes.h"
-#include "tests/support/page_text.h"
 
 namespace {
 
@@ -24,10 +23,6 @@ class Registros : public Reportes {
         "ON dc.id_documento_contable = d.idf_documento_contable "
         "WHERE dc.idf_periodo_mensual = :mes AND d.idf_cuenta_contable = :cuenta",
         mes.value, cuenta);
-  }
-  QString pagina(const DataWindow& reporte) {
-    static const QRegularExpression hoy("[0-9/]{10} [0-9:]{5}");
-    return page_as_text(reporte).replace(hoy, "(hoy)");
   }
 };
 

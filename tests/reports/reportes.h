@@ -1,9 +1,11 @@
 // Reports as their users open them, on a year of business.
 #pragma once
 
+#include <QRegularExpression>
 #include <typeindex>
 
 #include "tests/driver/oficina.h"
+#include "tests/support/page_text.h"
 
 class Reportes : public testing::Test {
  protected:
@@ -36,6 +38,11 @@ class Reportes : public testing::Test {
     return hoja(abierta->second);
   }
   static DataWindow& hoja(const Ventana& reporte) { return *reporte->findChild<DataWindow*>("dw_1"); }
+  // Its first page as text, whenever it is printed.
+  static QString pagina(const DataWindow& reporte) {
+    static const QRegularExpression hoy("[0-9/]{10} [0-9:]{5}");
+    return page_as_text(reporte).replace(hoy, "(hoy)");
+  }
 
   Oficina oficina;
 

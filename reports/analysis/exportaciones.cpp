@@ -1,0 +1,28 @@
+// The books of some months as flat tables.
+#include "reports/analysis/exportaciones.h"
+
+#include "app/globales.h"
+#include "common/mascaras.h"
+#include "common/periodos.h"
+#include "runtime/values/functions.h"
+
+w_ruzavoz_reporte::Preguntas wr_exportacion_tablasdinamicas_no_conta::preguntas() {
+  return {"Exportacion de datos para  usar con tablas dinámicas",
+          {{"periodo_inicio", is_periodo_inicio}, {"periodo_final", is_periodo_final}}};
+}
+
+int wr_exportacion_tablasdinamicas_no_conta::dw_1_ue_recuperar() {
+  return dw_1.retrieve(gs_id_empresa, f_clave_numerica_periodo_mensual(is_periodo_inicio),
+                       f_clave_numerica_periodo_mensual(is_periodo_final));
+}
+
+// Files show the codes as the screen does, with their dashes.
+int wr_exportacion_tablas_dinamicas::dw_1_ue_recuperar() {
+  const int filas = wr_exportacion_tablasdinamicas_no_conta::dw_1_ue_recuperar();
+  const Text formato = f_mascara_para_string(gs_mascara_empresa);
+  dw_1.column("cuenta").set_mask("");
+  for (int fila = 1; fila <= filas; ++fila)
+    dw_1.set(fila, "cuenta", string(dw_1.get(fila, "cuenta"), formato));
+  dw_1.clear_flags();
+  return filas;
+}

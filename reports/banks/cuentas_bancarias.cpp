@@ -1,0 +1,63 @@
+// A bank account's documents and its reconciliation.
+#include "reports/banks/cuentas_bancarias.h"
+
+#include "app/globales.h"
+#include "common/cuentas_bancarias.h"
+#include "common/periodos.h"
+
+w_ruzavoz_reporte::Preguntas wr_mov_cuentabancaria_periodo::preguntas() {
+  return {"Movimiento de una cuenta bancaria en un periodo",
+          {{"fecha_inicio", id_fecha_inicio},
+           {"fecha_final", id_fecha_final},
+           {"cuentabancaria", is_cuentabancaria}}};
+}
+
+// The balance before stands in the block of the first document; without any it is all that there is to show.
+int wr_mov_cuentabancaria_periodo::dw_1_ue_recuperar() {
+  dw_1.object("t_nit").set_text("NIT: " + gs_nit_empresa);
+  const int filas = dw_1.retrieve(gs_id_empresa, is_cuentabancaria, id_fecha_inicio, id_fecha_final);
+  if (filas < 0) return -1;
+  if (filas > 0) {
+    dw_1.copy_rows(1, 1, dw_1, 1);
+  } else {
+    f_poner_encabezados(dw_1);
+    dw_1.insert(1);
+    dw_1.set(1, "cuentasbancarias_nombre", f_nombre_cuentabancaria(is_cuentabancaria));
+    dw_1.set(1, "cuentabancaria", f_cuentabancaria(is_cuentabancaria));
+    dw_1.set(1, "periodos_mensuales_mes", date(year(id_fecha_inicio), month(id_fecha_inicio), 1));
+  }
+  dw_1.set(1, "documento", "SALDO");
+  dw_1.set(1, "numero", null);
+  dw_1.set(1, "descripcion", null);
+  dw_1.set(1, "librado", "Saldo Inicial");
+  dw_1.set(1, "valor", f_saldo_cuentabancaria_fecha(is_cuentabancaria, id_fecha_inicio - 1));
+  dw_1.set(1, "signo", 1);
+  dw_1.set(1, "fecha", id_fecha_inicio);
+  return filas + 1;
+}
+
+w_ruzavoz_reporte::Preguntas wr_reconciliacion::preguntas() {
+  return {"Conciliación de una cuenta bancaria",
+          {{"periodo_inicio", is_periodo_inicio},
+           {"cuentabancaria", is_cuentabancaria},
+           {"saldo_inicial", idec_saldo_inicial}}};
+}
+
+int wr_reconciliacion::dw_1_ue_recuperar() {
+  const Number mes = f_clave_numerica_periodo_mensual(is_periodo_inicio);
+  const Text cuenta = f_cuenta_contable_de_cta_bancaria(is_cuentabancaria);
+  dw_1.object("t_nit").set_text("NIT: " + gs_nit_empresa);
+  dw_1.object("t_periodo").set_text(f_nombre_periodo_mensual(is_periodo_inicio));
+  const int filas = dw_1.retrieve(gs_id_empresa, is_cuentabancaria, mes, idec_saldo_inicial,
+                                  coalesce(f_saldo_cuentabancaria_periodomensual(is_cuentabancaria, mes), 0),
+                                  f_saldo_cta_contable_periodo_mensual(cuenta, mes));
+  if (filas != 0) return filas;
+  f_poner_encabezados(dw_1);
+  dw_1.insert(1);
+  dw_1.set(1, "cuentasbancarias_nombre", f_nombre_cuentabancaria(is_cuentabancaria));
+  dw_1.set(1, "cuentabancaria", f_cuentabancaria(is_cuentabancaria));
+  dw_1.set(1, "librado", "Sin documentos en circulación");
+  dw_1.set(1, "periodos_mensuales_nombre", f_nombre_periodo_mensual(is_periodo_inicio));
+  dw_1.set(1, "valor", 0);
+  return 1;
+}
