@@ -1,6 +1,5 @@
 // One day at an accounting office, as its people type it. In the evening the books agree with each other and
 // with what was reckoned by hand.
-#include "app/conexiones.h"
 #include "journal/w_consulta_documentos.h"
 #include "reports/books/wr_libro_diario.h"
 #include "reports/statements/wr_balance_de_saldos.h"
