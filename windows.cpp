@@ -1,6 +1,9 @@
 // The one file that knows every window.
 #include "windows.h"
 
+#include "archive/exportar.h"
+#include "archive/w_backup_v2_restaurar.h"
+#include "archive/w_importar_una_empresa.h"
 #include "catalogs/accounts/w_cuentas_contables.h"
 #include "catalogs/banks/w_cuentasbancarias.h"
 #include "catalogs/companies/w_configuracion_sistema.h"
@@ -65,9 +68,9 @@
 #include "ui/dialogs/w_calculadora_facturas_especiales.h"
 #include "ui/dialogs/w_colour_picker.h"
 #include "ui/dialogs/w_dw_print_options.h"
-#include "ui/dialogs/w_historia_de_versiones.h"
 #include "ui/dialogs/w_mas_o_menos.h"
 #include "ui/dialogs/w_mb_padre.h"
+#include "ui/dialogs/w_mensaje_por_lineas.h"
 #include "ui/frame/w_ruzavoz_frame.h"
 #include "ui/frame/w_ruzavoz_sheets.h"
 #include "ui/select/ws_campos_vorove_vivov.h"
@@ -109,6 +112,8 @@ void prepare_windows() {
   Windows::add<w_colour_picker>();
   Windows::add<w_dw_print_options>();
   Windows::add<w_historia_de_versiones>();
+  Windows::add<w_instructivo_backup>();
+  Windows::add<w_instructivo_nerd>();
   Windows::add<w_mas_o_menos>();
   Windows::add<w_mb_padre>();
 
@@ -160,6 +165,12 @@ void prepare_windows() {
   Windows::add<w_iva_de_documento>();
   Windows::add<wr_documento_contable>();
   Windows::add<wr_documento_contable_formato2>();
+
+  Windows::add<w_backup_v2_restaurar>();
+  Windows::add<w_importar_una_empresa_version_1>();
+  Windows::add<w_importar_una_empresa_version_2>();
+  Windows::add_function("f_backup_v2", f_backup_v2);
+  Windows::add_function("f_exportar_datos_empresa", f_exportar_datos_empresa);
 
   Windows::add<w_vorovevivov>();
   Windows::add<wp_basica>();

@@ -1,8 +1,10 @@
 // Fetches as directly as the client library allows.
 #include "bench/bare_fetch.h"
 
+#include <QRegularExpression>
 #include <cstring>
 
+#include "runtime/datawindow/files/exported.h"
 #include "runtime/datawindow/store.h"
 
 BareFetch::BareFetch(const QString& database) {
@@ -77,8 +79,9 @@ QByteArray query_of(const DataStore& rows) {
   QString sql = rows.definition().select;
   for (const Definition::Argument& argument : rows.definition().arguments) {
     const Value value = rows.argument(argument.name);
-    const bool is_text = argument.type == Value::Kind::Text;
-    sql.replace(':' + argument.name, is_text ? "'" + value.text() + "'" : value.text(), Qt::CaseInsensitive);
+    const QString text = exported_text(value, {argument.type});
+    const QRegularExpression name(':' + argument.name + "\\b", QRegularExpression::CaseInsensitiveOption);
+    sql.replace(name, value.is_null() ? "NULL" : value.is_number() ? text : "'" + text + "'");
   }
   return sql.toUtf8();
 }

@@ -105,6 +105,15 @@ void measure_reports(const QString& database) {
            {"wr_libro_mayor", "general ledger of 100,000 lines", 1.5, {first}},
            {"wr_iva_credito_v3", "VAT purchase book", 1.5, {first}},
            {"wr_saldos_a_clientes", "balances of 50,000 customers", 1.5, {}},
+           {"wr_movimiento_de_una_cuenta",
+            "entries of all accounts in a month",
+            1.5,
+            {first, last, {"cuenta_inicial", "0"}, {"cuenta_final", "9999999999"}}},
+           {"wr_saldos_mensuales_de_cuentas",
+            "balances at the end of a month",
+            1.5,
+            {first, last, {"cuenta_inicial", "0"}, {"cuenta_final", "9999999999"}}},
+           {"wr_exportacion_tablas_dinamicas", "100,000 lines for other programs", 1.5, {first, last}},
        })
     measure(database, report);
   measure_balances();

@@ -122,6 +122,9 @@ class DataStore {
   // save. One that it refuses to write becomes the current one, and the cursor goes to the field in question.
   // That and the box come behind the event being handled: by then the caller has rolled back.
   [[nodiscard]] virtual int update();
+  // Writes all rows as new ones, such as came from a file, and tells a refusal itself: no box, and the rows
+  // stay as they are. `how_far` is told now and then.
+  Fault insert_all(const std::function<void(qint64 done, qint64 of_all)>& how_far = {});
   // Asked for every deleted row before it is written. It may write what goes with the row; a fault keeps the
   // row, as when the database refuses.
   std::function<Fault(const Value& key)> before_deletion;

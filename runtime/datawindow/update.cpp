@@ -131,6 +131,26 @@ int DataStore::update() {
   }
 }
 
+Fault DataStore::insert_all(const std::function<void(qint64 done, qint64 of_all)>& how_far) {
+  const RowSet& rows = *state_->rows;
+  try {
+    if (!state_->connection) throw Refusal{"No hay conexión con la base de datos"};
+    Writer writer(*state_->connection, definition(), rows);
+    for (int row = 1; row <= rows.count(); ++row) {
+      if (how_far && row % 1024 == 0) how_far(row, rows.count());
+      writer.insert(rows.slot(row));
+    }
+    return {};
+  } catch (const Refusal& refusal) {
+    if (!refusal.slot) return refusal.what;
+    QStringList key;
+    for (int column = 0; column < rows.column_count(); ++column)
+      if (definition().columns[std::size_t(column)].key)
+        key += rows.column(column).value(rows.column(column)[*refusal.slot]).text();
+    return refusal.what + "\r\n\r\nRegistro: " + key.join(", ");
+  }
+}
+
 void DataStore::return_refused() {
   int& current = state_->calculator->current_row;
   const RowHandle former = handle(current);

@@ -5,7 +5,11 @@
 #include <QDir>
 #include <QFileInfo>
 #include <QSaveFile>
+#include <QStorageInfo>
+#include <unistd.h>
+
 #include <cerrno>
+#include <cstdio>
 #include <cstring>
 
 namespace {
@@ -56,6 +60,17 @@ Fault remove_file(const Text& path) {
   const QString file = real_path(path).text();
   return unless(QFile::remove(file), "No se pudo borrar el archivo", file);
 }
+
+Fault replace_file(const Text& path, const Text& by) {
+  QFile file(real_path(by).text());
+  // Behind the new name there must be the new content, whatever happens to the machine.
+  const bool is_safe = file.open(QIODevice::ReadWrite) && ::fsync(file.handle()) == 0;
+  return unless(is_safe && std::rename(QFile::encodeName(file.fileName()), QFile::encodeName(slashes(path))) == 0,
+                "No se pudo escribir el archivo", slashes(path));
+}
+
+qint64 file_size(const Text& path) { return QFileInfo(real_path(path).text()).size(); }
+qint64 free_space(const Text& folder) { return QStorageInfo(slashes(folder)).bytesAvailable(); }
 
 Fault set_current_folder(const Text& path) {
   const QString folder = real_path(path).text();

@@ -19,6 +19,10 @@ Value file_time(const Text& path);  // when it was last written; null without on
 Fault create_folder(const Text& path);
 Fault remove_folder(const Text& path);  // only an empty one
 Fault remove_file(const Text& path);
+// Puts a finished file, which is gone then, in the place of another one at once.
+Fault replace_file(const Text& path, const Text& by);
+qint64 file_size(const Text& path);     // 0 without one
+qint64 free_space(const Text& folder);  // in bytes
 Text current_folder();
 Fault set_current_folder(const Text& path);
 

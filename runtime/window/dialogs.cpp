@@ -178,8 +178,10 @@ Text choose_file_to_open(const Text& title, const Text& filter) {
   return run(dialog, title, "", filter);
 }
 
-Text choose_file_to_save(const Text& title, const Text& proposed, const Text& extension, const Text& filter) {
+Text choose_file_to_save(const Text& title, const Text& proposed, const Text& extension, const Text& filter,
+                         Overwriting overwriting) {
   QFileDialog dialog(QApplication::activeWindow());
+  dialog.setOption(QFileDialog::DontConfirmOverwrite, overwriting == Overwriting::AskedByCaller);
   dialog.setAcceptMode(QFileDialog::AcceptSave);
   dialog.setDefaultSuffix(extension.text());
   return run(dialog, title, proposed, filter);

@@ -7,8 +7,11 @@
 // "description,patterns", the patterns parted by ";": "Archivos de Excel (*.xls),*.xls,Todos los archivos
 // (*.*),*.*".
 Text choose_file_to_open(const Text& title, const Text& filter);
-// Asks before it gives the name of a file that exists. `extension` completes a name without one.
-Text choose_file_to_save(const Text& title, const Text& proposed, const Text& extension, const Text& filter);
+// Asks before it gives the name of a file that exists, unless its caller does. `extension` completes a name
+// without one.
+enum class Overwriting { AskedHere, AskedByCaller };
+Text choose_file_to_save(const Text& title, const Text& proposed, const Text& extension, const Text& filter,
+                         Overwriting overwriting = Overwriting::AskedHere);
 // The same for what is written in the form that the user chooses among the filters: its extension always ends
 // the name, also behind "Balance 05.2024". The title of the report is proposed as its name.
 Text choose_report_file(const Text& title, const Text& report, const Text& filter);

@@ -283,6 +283,11 @@ QHash<Name, Windows::Factory>& factories() {
   return table;
 }
 
+QHash<Name, std::function<void()>>& functions() {
+  static QHash<Name, std::function<void()>> functions;
+  return functions;
+}
+
 // A question is answered with the normal pointer, even in the middle of long work.
 class NormalPointer {
  public:
@@ -312,7 +317,11 @@ void Windows::add(const Name& class_name, Factory factory) {
   factories().insert(class_name, std::move(factory));
 }
 
-bool Windows::has(const Name& class_name) { return factories().contains(class_name); }
+void Windows::add_function(const Name& name, std::function<void()> function) {
+  functions().insert(name, std::move(function));
+}
+
+bool Windows::has(const Name& name) { return factories().contains(name) || functions().contains(name); }
 
 const QHash<Name, Windows::Factory>& Windows::known() { return factories(); }
 
@@ -323,6 +332,10 @@ Window* Windows::active() { return qobject_cast<Window*>(QApplication::activeWin
 Message Windows::open(const Name& class_name, const Message& message) {
   const auto factory = factories().constFind(class_name);
   if (factory != factories().constEnd()) return open(class_name, *factory, message);
+  if (const auto function = functions().value(class_name)) {
+    function();
+    return {};
+  }
   if (unattended().at_window) qFatal("There is no window %s", qUtf8Printable(class_name.folded()));
   report_fault("Error", "El programa no tiene la ventana " + class_name.folded());
   return {};

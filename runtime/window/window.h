@@ -162,7 +162,9 @@ class Windows {
     add(type_name(typeid(W)), [] { return new W; });
   }
   static void add(const Name& class_name, Factory factory);
-  static bool has(const Name& class_name);
+  // A function of a higher floor, which a lower one opens by its name as if it were a window.
+  static void add_function(const Name& name, std::function<void()> function);
+  static bool has(const Name& name);
   static const QHash<Name, Factory>& known();  // all that were added
 
   // A response window: returns its answer when it has closed. Any other: returns at once; a second opening of

@@ -118,9 +118,14 @@ TEST_F(Files, table_files_made_elsewhere_are_read) {
   for (const auto& [line, read, dates] : cases) {
     store.reset();
     write("c.csv", line);
-    ASSERT_EQ(rows(store.import_csv(path("c.csv"), {false, dates})), 1) << line;
+    ASSERT_EQ(rows(store.import_csv(path("c.csv"), {.dates = dates})), 1) << line;
     EXPECT_EQ(row(1), read);
   }
+  // Of the longest lines a field is skipped.
+  store.reset();
+  write("c.csv", "K,x,5,0,1,,\r\nK,saltado,x,5,0,1,,\r\n");
+  ASSERT_EQ(rows(store.import_csv(path("c.csv"), {.lengths = {7, 8}, .skipped = 2})), 2);
+  EXPECT_EQ(row(2), row(1));
   EXPECT_EQ(date_order("a,1/5/2024\nb,1/6/2024\nc,31/12/2024\n", 1), DateOrder::DayFirst);
   EXPECT_EQ(date_order("a,5/1/24 0:00\nb,6/1/24 0:00\n", 1), DateOrder::MonthFirst);
 }
@@ -129,17 +134,17 @@ TEST_F(Files, an_import_that_stops_says_where_and_leaves_no_row) {
   store.insert();
   const struct {
     const char *content, *told;
-    bool exact = false;
+    std::vector<int> lengths = {};
   } cases[] = {
       {"K,x,1\nK,x,mucho\n", "línea 2, campo valor"},
       {"K,\"dos\nlíneas\",1\nlargo de más,x\n", "línea 3, campo llave"},
       {"K,x,1,1,1,31/31/2024\n", "fecha"},
       {"K,\"abierto\n", "comillas"},
-      {"K,x,1,1,1,,\nK,x\n", "línea 2: tiene 2 campos y debe tener 7", true},
+      {"K,x,1,1,1,,\nK,x\n", "línea 2: tiene 2 campos y debe tener 7 o 8", {7, 8}},
   };
-  for (const auto& [content, told, exact] : cases) {
+  for (const auto& [content, told, lengths] : cases) {
     write("d.csv", content);
-    const Fault fault = store.import_csv(path("d.csv"), {exact});
+    const Fault fault = store.import_csv(path("d.csv"), {lengths});
     EXPECT_TRUE(fault.text().text().contains(told)) << qPrintable(fault.text().text());
     EXPECT_EQ(store.row_count(), 1);
   }

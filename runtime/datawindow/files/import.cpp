@@ -1,6 +1,7 @@
 // Reads rows from files. An import that stops leaves no row behind.
 #include <QFile>
 #include <QXmlStreamReader>
+#include <algorithm>
 
 #include "runtime/datawindow/files/table_file.h"
 #include "runtime/datawindow/store_state.h"
@@ -63,17 +64,30 @@ QByteArray content_of(const QString& path) {
   return content;
 }
 
+// The field that is skipped in a line, or one behind its end.
+int skipped_field(const TableReader& reader, const TableFile& form, const RowIntake& intake) {
+  const int count = int(reader.fields().size());
+  if (!form.lengths.empty() && std::ranges::find(form.lengths, count) == form.lengths.end()) {
+    QStringList allowed;
+    for (const int length : form.lengths) allowed += QString::number(length);
+    throw Misfit{QString("%1, línea %2: tiene %3 campos y debe tener %4")
+                     .arg(intake.table())
+                     .arg(reader.line())
+                     .arg(count)
+                     .arg(allowed.join(" o "))};
+  }
+  return form.skipped > 0 && count == form.lengths.back() ? form.skipped - 1 : count;
+}
+
 void read_table(TableReader& reader, const TableFile& form, RowIntake& intake) {
   while (reader.next()) {
     const auto& fields = reader.fields();
-    if (form.exact_lines && int(fields.size()) != intake.columns())
-      throw Misfit{QString("%1, línea %2: tiene %3 campos y debe tener %4")
-                       .arg(intake.table())
-                       .arg(reader.line())
-                       .arg(fields.size())
-                       .arg(intake.columns())};
-    for (int column = 0; column < intake.columns() && column < int(fields.size()); ++column) {
-      const TableReader::Field& field = fields[std::size_t(column)];
+    if (form.how_far && intake.count() % 1024 == 0) form.how_far(reader.place(), reader.size());
+    const int skipped = skipped_field(reader, form, intake);
+    for (int column = 0; column < intake.columns(); ++column) {
+      const std::size_t place = std::size_t(column + (column >= skipped));
+      if (place >= fields.size()) break;
+      const TableReader::Field& field = fields[place];
       const ColumnType& type = intake.type(column);
       const bool fits_as_it_is = type.kind == Value::Kind::Text && !reader.is_utf8() &&
                                  (type.length == 0 || int(field.text.size()) <= type.length);

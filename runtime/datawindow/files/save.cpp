@@ -3,6 +3,7 @@
 #include <string_view>
 
 #include "runtime/datawindow/files/exported.h"
+#include "runtime/datawindow/files/table_file.h"
 #include "runtime/datawindow/store_state.h"
 #include "runtime/files/files.h"
 #include "runtime/values/ansi.h"
@@ -28,6 +29,15 @@ class TableWriter {
   void add(const Value& value, const ColumnType& type = {}) {
     const QByteArray bytes = ansi::encode(exported_text(value, type), lost_.isNull() ? &lost_ : nullptr);
     add_bytes({bytes.constData(), std::size_t(bytes.size())}, value.is_text());
+  }
+  void add(const Query& row, int column) {
+    const ColumnType& type = row.columns()[std::size_t(column)].type;
+    if (row.is_null(column))
+      add_bytes({}, false);
+    else if (type.kind == Value::Kind::Text)
+      add_bytes(row.text(column), true);
+    else
+      add(row.value(column), type);
   }
   void end_line() {
     buffer_ += "\r\n";
@@ -101,6 +111,20 @@ Fault DataStore::save_table(const QString& path, char separator, bool headings) 
     return QString("No se pudo escribir el archivo %1: el carácter \"%2\" no cabe en este formato")
         .arg(path)
         .arg(writer.lost());
+  });
+}
+
+Fault save_query(Connection& connection, const QString& sql, const QString& path, const HowFar& how_far) {
+  Query query(connection, sql);
+  return write_file(path, [&](const Output& output) -> Fault {
+    TableWriter writer(output, ',');
+    qint64 rows = 0;
+    for (query.open({}); query.fetch(); writer.end_line()) {
+      for (int column = 0; column < int(query.columns().size()); ++column) writer.add(query, column);
+      if (how_far && ++rows % 4096 == 0) how_far(rows, 0);
+    }
+    writer.flush();
+    return connection.sqlcode() < 0 ? Fault(connection.sqlerrtext()) : Fault();
   });
 }
 

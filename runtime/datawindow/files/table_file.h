@@ -4,21 +4,32 @@
 
 #include <QByteArray>
 #include <QString>
+#include <functional>
 #include <optional>
 #include <string>
 #include <vector>
 
+#include "runtime/database/connection.h"
 #include "runtime/database/query.h"
 
 // How dates stand that aren't written as yyyy-mm-dd.
 enum class DateOrder { DayFirst, MonthFirst };
 
-// What an import takes. Where the lines needn't be exact, missing fields are null and surplus ones are
-// ignored.
+// Told now and then: how much is done, of how much.
+using HowFar = std::function<void(qint64 done, qint64 of_all)>;
+
+// What an import takes.
 struct TableFile {
-  bool exact_lines = false;
+  // How many fields a line may have, ascending; with none given any number, and missing fields are null,
+  // surplus ones ignored.
+  std::vector<int> lengths = {};
+  int skipped = 0;  // the field, from 1, that the longest lines have beyond the columns
   DateOrder dates = DateOrder::DayFirst;
+  HowFar how_far = {};
 };
+
+// Writes the rows of a query as a table file, one after the other: however many, they take no room.
+Fault save_query(Connection& connection, const QString& sql, const QString& path, const HowFar& how_far = {});
 
 class TableReader {
  public:
@@ -33,6 +44,8 @@ class TableReader {
 
   bool next();  // the next line; false at the end
   int line() const { return line_; }
+  qint64 place() const { return at_; }
+  qint64 size() const { return content_.size(); }
   const std::vector<Field>& fields() const { return fields_; }
   bool is_broken() const { return broken_; }  // a quote that never ends
   bool is_utf8() const { return utf8_; }      // marked as such; else the bytes are Windows-1252

@@ -1,0 +1,213 @@
+// Writes and reads the archives of the books.
+#include "archive/archivo_de_tablas.h"
+
+#include <QRegularExpression>
+
+#include "app/conexiones.h"
+#include "app/globales.h"
+#include "archive/n_ziplib.h"
+#include "archive/tablas.h"
+#include "common/messagebox.h"
+#include "runtime/datawindow/store.h"
+#include "runtime/values/functions.h"
+#include "runtime/window/progress.h"
+
+namespace {
+
+// ---- writing
+
+// Its files enter the archive under their bare names, which are looked up from the current folder.
+class EnLaCarpeta {
+ public:
+  explicit EnLaCarpeta(const Text& carpeta) : fallo(set_current_folder(carpeta)) {}
+  ~EnLaCarpeta() {
+    if (const Fault fallo = set_current_folder(anterior_)) messagebox("Error", fallo.text(), icon::StopSign);
+  }
+  EnLaCarpeta(const EnLaCarpeta&) = delete;
+
+ private:
+  const Text anterior_ = current_folder();  // before the other one is entered
+
+ public:
+  const Fault fallo;
+};
+
+Fault comprimir(const Text& ruta, const TemporaryFolder& carpeta, std::span<const Text> tablas,
+                Progress& progreso) {
+  const EnLaCarpeta aqui(carpeta.path());
+  if (aqui.fallo) return aqui.fallo;
+  n_ziplib zip;
+  const unsigned archivo = zip.of_zipopen(ruta);
+  if (archivo == 0) return "No se pudo crear el archivo " + ruta;
+  Fault fallo;
+  for (const Text& tabla : tablas) {
+    progreso.step("Comprimiendo " + tabla);
+    if (const int codigo = zip.of_importfile(archivo, tabla + ".csv"); codigo != 0 && !fallo)
+      fallo = "No se pudo guardar la tabla " + tabla + " en el archivo. Puede que el disco esté lleno (" +
+              codigo + ")";
+    if (fallo) break;
+    if ((fallo = remove_file(tabla + ".csv"))) break;
+  }
+  if (const int codigo = zip.of_zipclose(archivo, "ZIP creado por Zerozez Uvirurur"); codigo != 0 && !fallo)
+    fallo = "No se pudo terminar el archivo. Puede que el disco esté lleno (" + Value(codigo) + ")";
+  return fallo;
+}
+
+// ---- reading
+
+constexpr qint64 mega = 1 << 20;
+
+// A few kilobytes can unpack to gigabytes.
+Fault revisar_tamano(const std::vector<n_ziplib::Entrada>& entradas, const Text& ruta, const Text& carpeta) {
+  qint64 total = 0;
+  for (const auto& entrada : entradas)
+    total += std::min(entrada.size, std::numeric_limits<qint64>::max() / 2 - total);
+  if (total > 200 * mega && total / 50 > file_size(ruta))
+    return "El archivo no es confiable: dice contener muchísimo más de lo que cabe en él.";
+  if (total > free_space(carpeta))
+    return "No hay espacio suficiente en el disco para abrir el archivo: hacen falta " + Value(total / mega) +
+           " MB.";
+  return {};
+}
+
+// What stands before the first ".csv" of its name, whatever folder it is in.
+Text tabla_de(const Text& entrada) {
+  const QString nombre = file_name(entrada).text().toLower();
+  const qsizetype fin = nombre.indexOf(".csv");
+  return fin < 0 ? QString() : nombre.left(fin);
+}
+
+bool es_nombre_de_tabla(const Text& nombre) {
+  static const QRegularExpression letras_y_cifras("^[a-z0-9_]+$");
+  return letras_y_cifras.match(nombre.text()).hasMatch();
+}
+
+// A restore takes only what the database knows as a table.
+Fault por_que_es_extrana(const Text& entrada, const Text& tabla, bool es_de_version_1) {
+  QString fallo = "no es el nombre de una tabla";
+  if (es_nombre_de_tabla(tabla) && !es_de_version_1 &&
+      Definition::from_query(conexionbd.of_bd(), f_query_backup_version2(tabla).text(), &fallo))
+    return {};
+  return entrada + ": " + fallo;
+}
+
+}  // namespace
+
+Fault escribir_tablas(const Text& ruta, std::span<const Text> tablas,
+                      const std::function<Text(const Text& tabla)>& consulta,
+                      const std::function<void()>& leido) {
+  const TemporaryFolder carpeta;
+  if (!carpeta.is_valid()) return "No encuentro el directorio temporal del sistema";
+  Progress progreso("Escribiendo " + file_name(ruta), int(tablas.size()) * 2);
+  Fault fallo;
+  {
+    const Connection::Snapshot un_momento(conexionbd.of_bd());
+    for (const Text& tabla : tablas) {
+      progreso.step("Leyendo " + tabla);
+      fallo = save_query(conexionbd.of_bd(), consulta(tabla).text(), carpeta.file(tabla + ".csv").text(),
+                         [&](qint64 filas, qint64) { progreso.reach(filas, filas + 100'000); });
+      if (fallo) {
+        fallo = "No se pudo leer la tabla " + tabla + "\r\n\r\n" + fallo.text();
+        break;
+      }
+    }
+  }
+  if (leido) leido();
+  if (fallo) return fallo;
+
+  const Text provisional = ruta + ".incompleto";
+  fallo = comprimir(provisional, carpeta, tablas, progreso);
+  if (!fallo) fallo = replace_file(ruta, provisional);
+  if (fallo && file_exists(provisional)) (void)remove_file(provisional);  // the first failure is told
+  return fallo;
+}
+
+std::span<const Text> ArchivoDeTablas::tablas() const {
+  static const std::array<Text, 9> de_empresa_de_version_1{
+      "clientes_y_proveedores", "empresas",   "cuentas_contables", "periodos_anuales",
+      "periodos_mensuales",     "documentos", "saldos_mensuales",  "documentos_contables",
+      "detalles_de_diario"};
+  static const std::array<Text, 13> de_empresa{
+      "clientes_y_proveedores", "empresas",         "sucursales", "cuentas_contables", "periodos_anuales",
+      "periodos_mensuales",     "cuentasbancarias", "documentos", "saldos_mensuales",  "documentos_contables",
+      "detalles_de_diario",     "empresas_cyp",     "notas"};
+  switch (clase_) {
+    case Clase::BackupCompleto: return gs_tablasbackup_v2;
+    case Clase::BackupDeVersion1: return gs_tablasbackup_v1;
+    case Clase::EmpresaDeVersion1: return de_empresa_de_version_1;
+    case Clase::Empresa: break;
+  }
+  return de_empresa;
+}
+
+bool ArchivoDeTablas::abrir(const Text& ruta) {
+  const auto rechazar = [](const Text& texto, const char* titulo = "Error") {
+    messagebox(titulo, texto, icon::StopSign);
+    return false;
+  };
+  if (!file_exists(ruta)) return rechazar("No encuentro el archivo " + ruta, "Alerta");
+  if (!carpeta_.is_valid()) return rechazar("No encuentro el directorio temporal del sistema");
+  n_ziplib zip;
+  const auto entradas = zip.of_entradas(ruta);
+  if (!entradas) return false;
+  if (const Fault fallo = revisar_tamano(*entradas, ruta, carpeta_.path())) return rechazar(fallo.text());
+
+  const unsigned archivo = zip.of_unzopen(ruta);
+  if (archivo == 0) return false;
+  const auto extraer = [&](const Text& entrada) {
+    if (std::ranges::any_of(entrada.text(), [](QChar c) { return c < u' '; }))
+      return rechazar(
+          "El archivo no es confiable: uno de sus nombres tiene caracteres que no se pueden leer.");
+    const Text tabla = tabla_de(entrada);
+    const bool es_conocida = std::ranges::find(tablas(), tabla) != tablas().end();
+    if (!es_conocida && entrada.text().endsWith(u'/')) return true;  // a folder
+    if (!es_conocida && es_backup())
+      if (const Fault fallo = por_que_es_extrana(entrada, tabla, es_de_version_1()))
+        return rechazar(fallo.text(), "Error en SyntaxFromSQL");
+    if (!es_conocida) return true;
+    const Text destino = carpeta_.file(tabla + ".csv");
+    if (!archivos_.emplace(tabla, destino).second)
+      return rechazar("El archivo no es confiable: contiene dos veces la tabla " + tabla);
+    return zip.of_extractfile(archivo, entrada, destino);
+  };
+  const bool completo =
+      std::ranges::all_of(*entradas, [&](const auto& entrada) { return extraer(entrada.fullname); });
+  zip.of_unzclose(archivo);
+  if (!completo) return false;
+  if (archivos_.empty()) return rechazar("El archivo no contiene ninguna tabla.");
+
+  if (tiene("periodos_mensuales")) {
+    QByteArray meses;
+    if (const Fault fallo = read_file(archivos_.at("periodos_mensuales"), meses))
+      return rechazar(fallo.text());
+    fechas_ = date_order(meses, 6);
+  }
+  return true;
+}
+
+TableFile ArchivoDeTablas::forma(const Text& tabla, int columnas) const {
+  TableFile forma;
+  forma.lengths = {columnas};
+  forma.dates = fechas_;
+  if (es_de_version_1() && (tabla == "parametros" || tabla == "empresas")) {
+    forma.lengths.push_back(columnas + 1);
+    forma.skipped = tabla == "parametros" ? 2 : 7;
+  }
+  // Those of earlier programs end before the fuels and their taxes.
+  if (clase_ == Clase::Empresa && tabla == "periodos_mensuales") forma.lengths = {10, columnas};
+  if (clase_ == Clase::Empresa && tabla == "documentos_contables") forma.lengths = {30, columnas};
+  return forma;
+}
+
+Fault ArchivoDeTablas::leer(const Text& tabla, DataStore& filas, Progress& progreso) const {
+  QString fallo;
+  const Text consulta = es_de_version_1() ? f_query_backup_version1(tabla) : f_query_backup_version2(tabla);
+  const auto definicion = Definition::from_query(conexionbd.of_bd(), consulta.text(), &fallo);
+  if (!definicion) return fallo;
+  filas.set_definition(definicion);
+  filas.set_transaction(conexionbd.of_bd());
+  if (!tiene(tabla)) return {};
+  TableFile forma = this->forma(tabla, int(definicion->columns.size()));
+  forma.how_far = [&](qint64 leido, qint64 todo) { progreso.reach(leido, todo); };
+  return filas.import_csv(archivos_.at(tabla).text(), forma);
+}

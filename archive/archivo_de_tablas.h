@@ -1,0 +1,47 @@
+// An archive with tables: written whole or not at all, and read without trusting anything in it.
+#pragma once
+
+#include <functional>
+#include <map>
+#include <span>
+
+#include "runtime/datawindow/files/table_file.h"
+#include "runtime/files/files.h"
+
+class DataStore;
+class Progress;
+
+// Writes the rows that `consulta` gives for each table, all from one moment of the books. Whatever goes
+// wrong, a former archive of that name stays. `leido` is called once the database has been read.
+Fault escribir_tablas(const Text& ruta, std::span<const Text> tablas,
+                      const std::function<Text(const Text& tabla)>& consulta,
+                      const std::function<void()>& leido = {});
+
+// What comes from outside. Its files are unpacked into a folder of their own, which goes with this object.
+class ArchivoDeTablas {
+ public:
+  enum class Clase { BackupCompleto, BackupDeVersion1, Empresa, EmpresaDeVersion1 };
+  explicit ArchivoDeTablas(Clase clase) : clase_(clase) {}
+
+  // Unpacks the tables that such an archive carries. False after a message: then nothing of it may be used.
+  bool abrir(const Text& ruta);
+  bool tiene(const Text& tabla) const { return archivos_.contains(tabla); }
+  // Replaces the rows by those of the table's file, as new ones; none without a file.
+  Fault leer(const Text& tabla, DataStore& filas, Progress& progreso) const;
+
+  std::span<const Text> tablas()
+      const;  // that such an archive may carry, in the order in which they are stored
+
+  bool es_de_version_1() const {
+    return clase_ == Clase::BackupDeVersion1 || clase_ == Clase::EmpresaDeVersion1;
+  }
+
+ private:
+  bool es_backup() const { return clase_ == Clase::BackupCompleto || clase_ == Clase::BackupDeVersion1; }
+  TableFile forma(const Text& tabla, int columnas) const;
+
+  const Clase clase_;
+  TemporaryFolder carpeta_;
+  std::map<Text, Text> archivos_;  // by table
+  DateOrder fechas_ = DateOrder::DayFirst;
+};

@@ -1,0 +1,173 @@
+// Gives the rows of an imported company new keys, and stores them.
+#include "archive/empresa_importada.h"
+
+#include "app/conexiones.h"
+#include "app/llaves.h"
+#include "common/empresas.h"
+#include "runtime/values/functions.h"
+#include "runtime/window/progress.h"
+
+const std::vector<EmpresaImportada::Renovacion> EmpresaImportada::renovaciones{
+    {"periodos_anuales",
+     "id_periodo_anual",
+     "Periodos anuales",
+     "Periodo ",
+     {{"periodos_mensuales", "idf_periodo_anual", true}}},
+    {"periodos_mensuales",
+     "id_periodo_mensual",
+     "Periodos mensuales",
+     "Periodo mensual ",
+     {{"saldos_mensuales", "idf_periodo_mensual", true},
+      {"documentos_contables", "idf_periodo_mensual", true},
+      {"documentos_contables", "idf_periodo_conciliacion"}}},
+    {"cuentas_contables",
+     "id_cuenta_contable",
+     "Cuentas Contables",
+     "Cuenta ",
+     {{"cuentasbancarias", "idf_cuenta_contable"},
+      {"documentos", "idf_cuenta_contable_complemento"},
+      {"documentos", "idf_cuenta_contable_docto"},
+      {"documentos", "idf_cuenta_contable_isr"},
+      {"documentos", "idf_cuenta_contable_isr_credito"},
+      {"documentos", "idf_cuenta_contable_iva"},
+      {"saldos_mensuales", "idf_cuenta_contable", true},
+      {"detalles_de_diario", "idf_cuenta_contable", true}}},
+    {"documentos",
+     "id_documento",
+     "Tipos de documentos",
+     "Tipo de documento ",
+     {{"documentos_contables", "idf_documento", true}}},
+    {"documentos_contables",
+     "id_documento_contable",
+     "Documentos contables",
+     "Documento ",
+     {{"empresas_cyp", "idf_documento_contable"}, {"detalles_de_diario", "idf_documento_contable", true}}},
+    {"detalles_de_diario", "id_detalle_de_diario", "Detalles de diario", "Detalle "},
+    {"sucursales",
+     "id_sucursal",
+     "Sucursales",
+     "Sucursal ",
+     {{"documentos_contables", "idf_sucursal"}, {"cuentas_contables", "idf_sucursal"}}},
+    {"cuentasbancarias",
+     "id_cuentabancaria",
+     "Cuentas bancarias",
+     "Cuenta ",
+     {{"documentos", "idf_cuentabancaria"}}},
+    {"notas", "id_nota", "notas", "Nota  "}};
+
+Fault EmpresaImportada::leer(const ArchivoDeTablas& archivo) {
+  Progress progreso("Importando datos", int(archivo.tablas().size()));
+  orden_.assign(archivo.tablas().begin(), archivo.tablas().end());
+  std::map<Text, std::unique_ptr<DataStore>> tablas;
+  for (const Text& tabla : orden_) {
+    progreso.step(tabla);
+    auto& filas = *tablas.emplace(tabla, std::make_unique<DataStore>()).first->second;
+    if (Fault fallo = archivo.leer(tabla, filas, progreso)) return fallo;
+  }
+  const int empresas = tablas.at("empresas")->row_count();
+  if (empresas == 0) return "El archivo especificado es inválido. No encuentro los datos de la empresa";
+  if (empresas > 1) return "El archivo especificado es inválido. Contiene los datos de varias empresas";
+  // Entries are read in the order of their lines' keys, which the new ones take over.
+  DataStore& detalles = *tablas.at("detalles_de_diario");
+  detalles.set_sort("id_detalle_de_diario");
+  detalles.sort();
+  tablas_ = std::move(tablas);
+  return {};
+}
+
+void EmpresaImportada::corregir_nits() {
+  for (const auto& [tabla, columna] :
+       {std::pair{"clientes_y_proveedores", "nit"}, {"documentos_contables", "idf_nit"}}) {
+    DataStore& filas = this->tabla(tabla);
+    for (int fila = 1; fila <= filas.row_count(); ++fila)
+      filas.set(fila, columna, upper(righttrim(filas.get(fila, columna))));
+  }
+}
+
+Fault EmpresaImportada::renovar_llaves(const Text& id_nuevo, const Aviso& aviso) {
+  tabla("empresas").set(1, "id_empresa", id_nuevo);
+  for (const char* tabla : {"periodos_anuales", "notas", "cuentas_contables", "documentos",
+                            "cuentasbancarias", "sucursales", "empresas_cyp"})
+    poner_en_todas(tabla, "idf_empresa", id_nuevo);
+  // What these name stays behind in the other database.
+  for (const char* columna : {"idf_grupo1", "idf_grupo2"}) poner_en_todas("documentos", columna, null);
+  poner_en_todas("documentos_contables", "idf_documento_anulacion", null);
+
+  for (const Renovacion& renovacion : renovaciones)
+    if (tiene(renovacion.tabla))
+      if (Fault fallo = renovar(renovacion, aviso)) return fallo;
+  return {};
+}
+
+void EmpresaImportada::poner_en_todas(const char* tabla, const char* columna, const Value& valor) {
+  if (!tiene(tabla)) return;
+  DataStore& filas = this->tabla(tabla);
+  for (int fila = 1; fila <= filas.row_count(); ++fila) filas.set(fila, columna, valor);
+}
+
+Fault EmpresaImportada::renovar(const Renovacion& renovacion, const Aviso& aviso) {
+  DataStore& filas = tabla(renovacion.tabla);
+  const Text de_todas = Text("/") + filas.row_count();
+  aviso(1, renovacion.titulo);
+  QHash<QString, Text> nuevas;
+  for (int fila = 1; fila <= filas.row_count(); ++fila) {
+    if (fila % 1000 == 1 || fila == filas.row_count()) aviso(2, Text(renovacion.fila) + fila + de_todas);
+    const Value vieja = filas.get(fila, renovacion.llave);
+    const Text nueva = f_crea_llave();
+    filas.set(fila, renovacion.llave, nueva);
+    if (!renovacion.referencias.empty() && !nuevas.contains(vieja.text())) nuevas.insert(vieja.text(), nueva);
+  }
+  for (const Referencia& referencia : renovacion.referencias)
+    if (tiene(referencia.tabla))
+      if (Fault fallo = seguir(referencia, nuevas)) return fallo;
+  aviso(0, "");
+  return {};
+}
+
+Fault EmpresaImportada::seguir(const Referencia& referencia, const QHash<QString, Text>& nuevas) {
+  DataStore& filas = tabla(referencia.tabla);
+  if (filas.definition().column_index(referencia.columna) < 0) return {};  // the first version hadn't got it
+  for (int fila = 1; fila <= filas.row_count(); ++fila) {
+    const Value vieja = filas.get(fila, referencia.columna);
+    if (vieja.is_null()) continue;
+    const auto nueva = nuevas.constFind(vieja.text());
+    if (nueva != nuevas.constEnd())
+      filas.set(fila, referencia.columna, *nueva);
+    else if (referencia.es_indispensable)
+      return Text("El archivo está incompleto: en ") + referencia.tabla + ", " + referencia.columna +
+             " nombra algo que no está en él.";
+    else
+      filas.set(fila, referencia.columna, null);
+  }
+  return {};
+}
+
+// Those that the database has keep what it knows of them; of several with one NIT the last one counts.
+Fault EmpresaImportada::quitar_clientes_conocidos() {
+  QSet<QString> conocidos;
+  Text nit;
+  for (auto nits = conexionbd.of_bd().cursor("SELECT nit FROM clientes_y_proveedores"); nits.fetch(nit);)
+    conocidos.insert(nit.text());
+  if (conexionbd.of_bd().sqlcode() < 0) return conexionbd.of_bd().sqlerrtext();
+  DataStore& clientes = tabla("clientes_y_proveedores");
+  for (int fila = clientes.row_count(); fila > 0; --fila) {
+    const QString suyo = clientes.get(fila, "nit").text();
+    if (conocidos.contains(suyo))
+      clientes.remove(fila);
+    else
+      conocidos.insert(suyo);
+  }
+  return {};
+}
+
+Fault EmpresaImportada::insertar(const Text& id_nuevo) {
+  Progress progreso("Importando la empresa " + id_nuevo, int(orden_.size()));
+  if (Fault fallo = eliminar_restos_de_empresa(id_nuevo)) return fallo;
+  for (const Text& nombre : orden_) {
+    progreso.step(nombre);
+    if (const Fault fallo =
+            tabla(nombre).insert_all([&](qint64 hecho, qint64 todo) { progreso.reach(hecho, todo); }))
+      return nombre + ": " + fallo.text();
+  }
+  return {};
+}

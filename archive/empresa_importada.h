@@ -1,0 +1,49 @@
+// A company on its way from an archive into the database: its rows get keys of their own, and nothing in them
+// names a row of another company.
+#pragma once
+
+#include <functional>
+#include <map>
+#include <memory>
+
+#include "archive/archivo_de_tablas.h"
+#include "runtime/datawindow/store.h"
+
+class EmpresaImportada {
+ public:
+  // Tells what is being done: the table, and how far it is.
+  using Aviso = std::function<void(int posicion, const Text& texto)>;
+
+  // Takes the rows out of an archive that was opened. Nothing of them may be used after a fault.
+  Fault leer(const ArchivoDeTablas& archivo);
+  bool esta_completa() const { return !tablas_.empty(); }
+  DataStore& tabla(const Text& nombre) { return *tablas_.at(nombre); }
+  // Files of the first version have NITs in small letters and with blanks behind them.
+  void corregir_nits();
+
+  // Each may run again after a save that failed: the rows stay as they are until the database has them.
+  Fault renovar_llaves(const Text& id_nuevo, const Aviso& aviso);
+  Fault quitar_clientes_conocidos();
+  // Within the transaction of the main connection.
+  Fault insertar(const Text& id_nuevo);
+
+ private:
+  struct Referencia {
+    const char *tabla, *columna;
+    // Rows without it would be of no use; any other one that the archive can't follow is dropped.
+    bool es_indispensable = false;
+  };
+  struct Renovacion {
+    const char *tabla, *llave, *titulo, *fila;
+    std::vector<Referencia> referencias = {};
+  };
+  static const std::vector<Renovacion> renovaciones;
+
+  bool tiene(const char* tabla) const { return tablas_.contains(tabla); }
+  Fault renovar(const Renovacion& renovacion, const Aviso& aviso);
+  Fault seguir(const Referencia& referencia, const QHash<QString, Text>& nuevas);
+  void poner_en_todas(const char* tabla, const char* columna, const Value& valor);
+
+  std::vector<Text> orden_;  // in which the tables are stored
+  std::map<Text, std::unique_ptr<DataStore>> tablas_;
+};

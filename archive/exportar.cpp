@@ -1,0 +1,93 @@
+// Asks where an archive goes, and writes it.
+#include "archive/exportar.h"
+
+#include "app/conexiones.h"
+#include "app/globales.h"
+#include "archive/archivo_de_tablas.h"
+#include "archive/tablas.h"
+#include "common/messagebox.h"
+#include "runtime/values/functions.h"
+#include "runtime/window/dialogs.h"
+#include "start/basededatos.h"
+#include "ui/select/ws_empresas.h"
+
+namespace {
+
+// "ab_12_240305_1407"
+Text nombre_propuesto(const Text& principio) {
+  return principio + "_" + string(today(), "yymmdd") + "_" + string(now(), "hhmm");
+}
+
+Text solo_letras_y_cifras(const Text& id) {
+  QString nombre = id.text();
+  for (QChar& c : nombre)
+    if (c.unicode() > 127 || !c.isLetterOrNumber()) c = u'_';
+  return nombre;
+}
+
+bool se_puede_escribir(const Text& ruta, const Text& pregunta) {
+  return coalesce(trim(ruta), "") != "" &&
+         (!file_exists(ruta) ||
+          messagebox("Sobreescribir archivo", pregunta, icon::Question, button::SiNo, 2) == 1);
+}
+
+int fracasar(const Fault& fallo) {
+  messagebox("Error", fallo.text(), icon::StopSign);
+  return -1;
+}
+
+int exportar(const Text& id, const Text& titulo, const Text& propuesto, const Text& titulo_de_exito) {
+  const Text ruta = choose_file_to_save(titulo, propuesto, "KC2", "Datos de Zerozez Uvirurur 2 (*.KC2),*.KC2",
+                                        Overwriting::AskedByCaller);
+  if (!se_puede_escribir(
+          ruta, "El archivo \r\n'" + ruta + "'\r\n ya existe. \r\n¿Está seguro que desea sobre-escribirlo?"))
+    return -1;
+  if (const Fault fallo = escribir_tablas(ruta, gs_tablasexportables, [&](const Text& tabla) {
+        return f_query_exportacion_version_2(id, tabla);
+      }))
+    return fracasar(fallo);
+  messagebox(titulo_de_exito,
+             "El sistema ha generado el archivo \r\n" + ruta + "\r\n con la información de [" + id + "]");
+  return 1;
+}
+
+}  // namespace
+
+int f_backup_v2() {
+  const Text ruta =
+      choose_file_to_save("Backup completo de Zerozez Uvirurur", nombre_propuesto("RuzavozC2BK"), "K2B",
+                          "Backups completos de Ruzavoz(*.K2B),*.K2B", Overwriting::AskedByCaller);
+  if (!se_puede_escribir(ruta,
+                         "El archivo '" + ruta + "' ya existe. ¿Está seguro que desea sobre-escribirlo?") ||
+      messagebox("Mensaje",
+                 "Si está trabajando en un ambiente multiusuario es probable que los usuarios sientan que el "
+                 "programa "
+                 "está lento. ¿Desea continuar?",
+                 icon::Question, button::SiNo, 2) != 1)
+    return -1;
+
+  Connection& otra = conexionalternabd.of_bd();
+  if (f_bloquear_bdd(true, otra) < 0) {
+    const Fault fallo = otra.sqlerrtext();
+    otra.rollback();
+    return fracasar(fallo);
+  }
+  if (const Fault fallo = escribir_tablas(ruta, gs_tablasbackup_v2, f_query_backup_version2,
+                                          [&] { f_bloquear_bdd(false, otra); }))
+    return fracasar(fallo);
+  messagebox("Mensaje",
+             "El sistema ha generado el archivo " + ruta + " con un backup completo de la base de datos");
+  return 1;
+}
+
+int f_exportar_datos_empresa() {
+  const Text id = open_window<ws_empresas>("ESCAPE").text;
+  if (id == "") return -1;
+  return exportar(id, "Exportar los datos de " + upper(id) + " en el archivo",
+                  nombre_propuesto(lower(solo_letras_y_cifras(id))), "Éxito");
+}
+
+int f_exportar_backup_completo(const Text& as_id_empresa) {
+  return exportar(as_id_empresa, "Nombre del archivo", nombre_propuesto(solo_letras_y_cifras(gs_id_empresa)),
+                  "Mensaje");
+}

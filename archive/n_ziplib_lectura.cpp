@@ -1,0 +1,231 @@
+// Lists archives and reads what they hold.
+#include <minizip/unzip.h>
+
+#include <QDateTime>
+#include <QFile>
+
+#include "archive/archivos_abiertos.h"
+#include "archive/n_ziplib.h"
+#include "common/messagebox.h"
+#include "runtime/files/files.h"
+#include "runtime/values/ansi.h"
+#include "runtime/values/functions.h"
+
+namespace {
+
+constexpr int sin_mayusculas = 2;  // names are compared without regard to case
+constexpr unsigned bloque = 8192;
+
+unzFile archivo(unsigned numero) { return archivos_abiertos::buscar(numero); }
+
+// Tells four of the codes, and hands all of them on.
+int avisar(int codigo, const char* funcion) {
+  const char* const texto = codigo == UNZ_PARAMERROR      ? "Parameter Error!"
+                            : codigo == UNZ_BADZIPFILE    ? "Bad zip file!"
+                            : codigo == UNZ_INTERNALERROR ? "Internal Error!"
+                            : codigo == UNZ_CRCERROR      ? "CRC Error!"
+                                                          : nullptr;
+  if (texto) messagebox(Text("Ziplib Error in ") + funcion, texto, icon::StopSign);
+  return codigo;
+}
+
+struct Actual {
+  unz_file_info64 datos{};
+  Text nombre;
+};
+
+Actual actual(unsigned numero) {
+  Actual actual;
+  QByteArray nombre(0xFFFF, '\0');  // as long as one can be
+  if (unzGetCurrentFileInfo64(archivo(numero), &actual.datos, nombre.data(), uLong(nombre.size()), nullptr, 0,
+                              nullptr, 0) == UNZ_OK)
+    actual.nombre = ansi::decode({nombre.constData(), std::size_t(actual.datos.size_filename)});
+  return actual;
+}
+
+bool tiene_caracteres_de_control(const Text& nombre) {
+  return std::ranges::any_of(nombre.text(), [](QChar c) { return c < u' ' || c == u'\x7F'; });
+}
+
+// Makes an entry the current one; false after a message.
+bool ubicar(n_ziplib& zip, unsigned numero, const Text& nombre, const char* funcion) {
+  if (coalesce(nombre, "") == "" || zip.of_unzlocatefile(numero, nombre) >= 0) return true;
+  messagebox(Text("Ziplib Error in ") + funcion, "Unable to locate file '" + nombre + "' within archive!",
+             icon::StopSign);
+  return false;
+}
+
+// All of the entry that is open; one wrong bit can end it early, or let it go on for ever.
+Fault copiar(unsigned numero, qint64 tamano, const Output& salida) {
+  QByteArray parte(bloque, '\0');
+  qint64 copiado = 0;
+  int leido = 0;
+  while (copiado <= tamano && (leido = unzReadCurrentFile(archivo(numero), parte.data(), bloque)) > 0) {
+    salida(parte.left(leido));
+    copiado += leido;
+  }
+  const int al_cerrar = unzCloseCurrentFile(archivo(numero));
+  if (leido == 0 && copiado == tamano && al_cerrar == UNZ_OK) return {};
+  return "Los datos están dañados o incompletos.";
+}
+
+}  // namespace
+
+unsigned n_ziplib::of_unzopen(const Text& as_filename) {
+  const unsigned numero =
+      archivos_abiertos::agregar(unzOpen64(QFile::encodeName(real_path(as_filename).text()).constData()));
+  if (numero == 0)
+    messagebox("Ziplib Error in of_unzOpen", "The zip file is invalid or can't be found!", icon::StopSign);
+  return numero;
+}
+
+int n_ziplib::of_unzclose(unsigned aul_unzfile) { return unzClose(archivos_abiertos::quitar(aul_unzfile)); }
+
+int n_ziplib::of_unzgotofirstfile(unsigned aul_unzfile) {
+  return avisar(unzGoToFirstFile(archivo(aul_unzfile)), "of_unzGotoFirstFile");
+}
+
+int n_ziplib::of_unzgotonextfile(unsigned aul_unzfile) {
+  return avisar(unzGoToNextFile(archivo(aul_unzfile)), "of_unzGotoNextFile");
+}
+
+Text n_ziplib::of_dwdirectory(const Text& as_filename) {
+  const unsigned numero = of_unzopen(as_filename);
+  if (numero == 0) {
+    messagebox("Ziplib Error in of_DWDirectory", "Unable to open the zip archive file!", icon::StopSign);
+    return "";
+  }
+  QStringList lineas;
+  int codigo = of_unzgotofirstfile(numero);
+  for (; codigo == UNZ_OK; codigo = of_unzgotonextfile(numero))
+    if (const Text linea = of_unzgetcurrentfileinfo(numero);
+        linea != "" && !tiene_caracteres_de_control(actual(numero).nombre))
+      lineas += linea.text();
+  of_unzclose(numero);
+  return codigo == UNZ_END_OF_LIST_OF_FILE ? lineas.join("\r\n") : "";
+}
+
+std::optional<std::vector<n_ziplib::Entrada>> n_ziplib::of_entradas(const Text& as_filename) {
+  const unsigned numero = of_unzopen(as_filename);
+  if (numero == 0) return std::nullopt;
+  std::vector<Entrada> entradas;
+  int codigo = of_unzgotofirstfile(numero);
+  for (; codigo == UNZ_OK; codigo = of_unzgotonextfile(numero)) {
+    const Actual entrada = actual(numero);
+    entradas.push_back(
+        {entrada.nombre, qint64(entrada.datos.uncompressed_size), qint64(entrada.datos.compressed_size)});
+  }
+  of_unzclose(numero);
+  if (codigo == UNZ_END_OF_LIST_OF_FILE) return entradas;
+  return std::nullopt;
+}
+
+Text n_ziplib::of_unzgetcurrentfileinfo(unsigned aul_unzfile) {
+  const Actual entrada = actual(aul_unzfile);
+  const unz_file_info64& datos = entrada.datos;
+  const QString completo = entrada.nombre.text(), camino = of_replaceall(completo, "/", "\\").text();
+  const qsizetype corte = camino.lastIndexOf(u'\\') + 1;
+  const QString nombre = completo.mid(corte), extension = nombre.section(u'.', -1);
+  if (nombre.trimmed().isEmpty()) return "";
+
+  const bool se_comprimio = datos.uncompressed_size > 0 && datos.compressed_size != datos.uncompressed_size;
+  const Value proporcion =
+      se_comprimio ? round(Value(qint64(datos.compressed_size)) / qint64(datos.uncompressed_size), 4)
+                   : Value(0);
+  const tm_unz& fecha = datos.tmu_date;
+  const QDateTime modificado(QDate(int(fecha.tm_year), int(fecha.tm_mon) + 1, int(fecha.tm_mday)),
+                             QTime(int(fecha.tm_hour), int(fecha.tm_min), int(fecha.tm_sec)), Qt::UTC);
+  QString atributos;
+  for (const auto& [bit, letra] : {std::pair{1, 'R'}, {2, 'H'}, {3, 'S'}, {6, 'A'}})
+    if (of_getbit(qint64(datos.external_fa), bit)) atributos += QLatin1Char(letra);
+  const QStringList campos{
+      nombre.trimmed(),
+      nombre.contains(u'.') && !extension.isEmpty() ? extension.toUpper() + " File" : "File",
+      string(Value(modificado)).text(),
+      QString::number(datos.uncompressed_size),
+      string(proporcion).text(),
+      QString::number(datos.compressed_size),
+      atributos,
+      camino.left(corte).trimmed(),
+      completo.trimmed()};
+  return campos.join(u'\t');
+}
+
+bool n_ziplib::of_extractfile(unsigned aul_unzfile, const Text& as_filename, const Text& as_filepath) {
+  if (!ubicar(*this, aul_unzfile, as_filename, "of_ExtractFile")) return false;
+  const Actual entrada = actual(aul_unzfile);
+  Fault danado;
+  const Fault fallo = write_file(as_filepath, [&](const Output& salida) {
+    if (of_unzopencurrentfile(aul_unzfile) != UNZ_OK) return danado = "No se pueden leer sus datos.";
+    return danado = copiar(aul_unzfile, qint64(entrada.datos.uncompressed_size), salida);
+  });
+  if (!fallo) return true;
+  messagebox("Ziplib Error in of_ExtractFile",
+             danado ? entrada.nombre + ": " + danado.text()
+                    : "Unable to open the output file!\r\n\r\n" + fallo.text(),
+             icon::StopSign);
+  return false;
+}
+
+int n_ziplib::of_unzlocatefile(unsigned aul_unzfile, const Text& as_filename) {
+  return unzLocateFile(archivo(aul_unzfile), ansi::encode(as_filename.text()).constData(), sin_mayusculas);
+}
+
+int n_ziplib::of_unzopencurrentfile(unsigned aul_unzfile) { return unzOpenCurrentFile(archivo(aul_unzfile)); }
+
+int n_ziplib::of_unzopencurrentfile2(unsigned aul_unzfile, int& ai_method, int& ai_level) {
+  return unzOpenCurrentFile2(archivo(aul_unzfile), &ai_method, &ai_level, 1);
+}
+
+int n_ziplib::of_unzreadcurrentfile(unsigned aul_unzfile, QByteArray& ablob_data, unsigned aul_destlen) {
+  ablob_data = QByteArray("");
+  QByteArray parte(bloque, '\0');
+  int leido = 0;
+  while ((leido = unzReadCurrentFile(archivo(aul_unzfile), parte.data(), bloque)) > 0) {
+    const qsizetype falta = qsizetype(aul_destlen) - ablob_data.size();
+    ablob_data.append(parte.constData(), std::min(qsizetype(leido), falta));
+    if (leido > falta) return Z_BUF_ERROR;
+  }
+  return leido;
+}
+
+int n_ziplib::of_unzclosecurrentfile(unsigned aul_unzfile) {
+  return unzCloseCurrentFile(archivo(aul_unzfile));
+}
+
+int n_ziplib::of_unzgetglobalinfo(unsigned aul_unzfile, unsigned& aul_entries, unsigned& aul_cmtsize) {
+  unz_global_info datos{};
+  const int codigo = unzGetGlobalInfo(archivo(aul_unzfile), &datos);
+  aul_entries = unsigned(datos.number_entry);
+  aul_cmtsize = unsigned(datos.size_comment);
+  return codigo;
+}
+
+Text n_ziplib::of_unzgetglobalcomment(unsigned aul_unzfile) {
+  QByteArray comentario(500, '\0');
+  unzGetGlobalComment(archivo(aul_unzfile), comentario.data(), uLong(comentario.size()));
+  return ansi::decode(comentario.left(comentario.indexOf('\0')).toStdString());
+}
+
+bool n_ziplib::of_extractblob(unsigned aul_unzfile, Text& as_filename, QByteArray& ablob_data) {
+  if (!ubicar(*this, aul_unzfile, as_filename, "of_ExtractBlob")) return false;
+  const Actual entrada = actual(aul_unzfile);
+  as_filename = entrada.nombre;
+  of_unzopencurrentfile(aul_unzfile);
+  of_unzreadcurrentfile(aul_unzfile, ablob_data, unsigned(entrada.datos.uncompressed_size));
+  of_unzclosecurrentfile(aul_unzfile);
+  return true;
+}
+
+bool n_ziplib::of_extractblobraw(unsigned aul_unzfile, Text& as_filename, QByteArray& ablob_data,
+                                 unsigned& aul_origsize, unsigned& aul_crc, int& ai_method, int& ai_level) {
+  if (!ubicar(*this, aul_unzfile, as_filename, "of_ExtractBlobRaw")) return false;
+  const Actual entrada = actual(aul_unzfile);
+  as_filename = entrada.nombre;
+  aul_origsize = unsigned(entrada.datos.uncompressed_size);
+  aul_crc = unsigned(entrada.datos.crc);
+  of_unzopencurrentfile2(aul_unzfile, ai_method, ai_level);
+  of_unzreadcurrentfile(aul_unzfile, ablob_data, unsigned(entrada.datos.compressed_size));
+  of_unzclosecurrentfile(aul_unzfile);
+  return true;
+}

@@ -1,0 +1,116 @@
+// Reads an archive while it opens, and stores its company when the user says so.
+#include "archive/w_importar_una_empresa.h"
+
+#include "app/conexiones.h"
+#include "app/globales.h"
+#include "common/empresas.h"
+#include "common/messagebox.h"
+#include "common/salvar.h"
+#include "runtime/values/functions.h"
+#include "runtime/window/dialogs.h"
+#include "runtime/window/keys.h"
+
+w_importar_una_empresa::w_importar_una_empresa(const Text& titulo, const char* formulario,
+                                               ArchivoDeTablas::Clase clase)
+    : Window(Kind::Response, titulo, 3191, 1860),
+      clase_(clase),
+      dw_1(*this, "dw_1", formulario, {18, 188, 3131, 1472}) {
+  pb_cerrar.set_cancel();
+  for (StaticText* mensaje : {&st_mensaje1, &st_mensaje2}) mensaje->set_lowered_border();
+}
+
+void w_importar_una_empresa::dw_1_constructor() {
+  dw_1.set_colour(gl_fondo);
+  dw_1.insert();
+}
+
+int w_importar_una_empresa::dw_1_ue_tecla(int key) {
+  if (key != Key::Enter) return 0;
+  dw_1.next_field();
+  return 1;
+}
+
+void w_importar_una_empresa::on_open() {
+  dw_1.set(1, "archivo", message().text);
+  wf_importar(message().text);
+  dw_1.take_focus();
+  dw_1.set_column("id_nuevo");
+}
+
+void w_importar_una_empresa::wf_importar(const Text& as_rutaalarchivozip) {
+  ArchivoDeTablas archivo(clase_);
+  if (!archivo.abrir(as_rutaalarchivozip)) return;
+  if (const Fault fallo = empresa_.leer(archivo)) {
+    messagebox("Error", fallo.text(), icon::StopSign);
+    return;
+  }
+  corregir();
+  const DataStore& empresas = empresa_.tabla("empresas");
+  const Text id = empresas.get(1, "id_empresa");
+  dw_1.set(1, "id_empresa", id);
+  dw_1.set(1, "nombre_de_la_empresa", empresas.get(1, "nombre"));
+  for (const Text& tabla : archivo.tablas())
+    if (tabla != "empresas") dw_1.set(1, "registros_" + tabla, empresa_.tabla(tabla).row_count());
+  dw_1.set(1, "archivo_valido", "S");
+  dw_1.set(1, "id_nuevo", f_existe_id_empresa(id) ? Text("NUEVOID") : id);
+}
+
+void w_importar_una_empresa::pb_1_clicked() {
+  if (messagebox(
+          "Confirmación de proceso lento",
+          "Este proceso puede demorar varios minutos. \r\n\r\n"
+          "Sobre importar la empresa del archivo en la base de datos.\r\n\r\n¿Está seguro que desea hacerlo?",
+          icon::Question, button::SiNo, 2) == 1 &&
+      wf_insertar_en_base_de_datos() == 1)
+    close_window();
+}
+
+int w_importar_una_empresa::wf_insertar_en_base_de_datos() {
+  if (dw_1.accept() < 0) return -1;
+  const Text id = dw_1.get(1, "id_nuevo");
+  if (dw_1.get(1, "archivo_valido") != "S") {
+    messagebox("Restricción del sistema", "El archivo no se pudo leer completo. No hay nada que importar.");
+    return -1;
+  }
+  if (coalesce(trim(id), "") == "") {
+    messagebox("Restricción del sistema", "Falta el nuevo ID de la empresa.");
+    return -1;
+  }
+  if (f_existe_id_empresa(id)) {
+    proponer_otro_id(id);
+    return -2;
+  }
+  if (conexionbd.of_bd().sqlcode() < 0) return desistir(conexionbd.of_bd().sqlerrtext());
+  Fault fallo =
+      empresa_.renovar_llaves(id, [this](int posicion, const Text& texto) { wf_mensaje(posicion, texto); });
+  if (!fallo) fallo = empresa_.quitar_clientes_conocidos();
+  if (fallo) return desistir(fallo, "Error");
+  ofrecer_copias();
+  if (salvar_listas({}, [&] { return empresa_.insertar(id); }) < 0) return -1;
+  messagebox("Mensaje de éxito", "He terminado de insertar los datos que han quedado bajo el ID " + id);
+  return 1;
+}
+
+void w_importar_una_empresa::proponer_otro_id(const Text& ocupado) {
+  messagebox("Alerta", "No puedo usar " + ocupado + " pues ya existe una definición con ese identificador");
+  for (int i = 0; i <= 5000; ++i) {
+    const Text id = string(Value(i), "0000000000");
+    if (f_existe_id_empresa(id)) continue;
+    dw_1.set(1, "id_nuevo", id);
+    return;
+  }
+}
+
+int w_importar_una_empresa::wf_mensaje(int ai_posicion, const Text& as_texto) {
+  if (ai_posicion == 0 || ai_posicion == 1) st_mensaje1.set_text(ai_posicion == 0 ? "" : as_texto);
+  if (ai_posicion == 0 || ai_posicion == 2) st_mensaje2.set_text(ai_posicion == 0 ? "" : as_texto);
+  return 1;
+}
+
+void w_importar_una_empresa_version_1::ofrecer_copias() {
+  for (const char* tabla :
+       {"clientes_y_proveedores", "periodos_anuales", "periodos_mensuales", "cuentas_contables", "documentos",
+        "saldos_mensuales", "documentos_contables", "detalles_de_diario"})
+    if (const Fault fallo = save_as(empresa_.tabla(tabla), tabla))
+      messagebox("Error", fallo.text(), icon::StopSign);
+}

@@ -1,0 +1,73 @@
+// Archives as an office makes and gets them.
+#pragma once
+
+#include <QFile>
+#include <QTemporaryDir>
+
+#include "app/conexiones.h"
+#include "app/globales.h"
+#include "archive/n_ziplib.h"
+#include "tests/driver/oficina.h"
+
+class Archivos : public testing::Test {
+ protected:
+  Archivos() { write_year_of_business(oficina.otra_estacion()); }
+
+  QString ruta(const char* nombre) const { return carpeta.filePath(nombre); }
+
+  // All rows of a table as text, by their keys; a null differs from an empty text.
+  QStringList filas(const Text& tabla) {
+    QStringList filas;
+    Query consulta(oficina.otra_estacion(), "SELECT * FROM " + tabla.text());
+    for (consulta.open({}); consulta.fetch();) {
+      QStringList fila;
+      for (int columna = 0; columna < int(consulta.columns().size()); ++columna)
+        fila += consulta.is_null(columna) ? "-" : '"' + consulta.value(columna).text() + '"';
+      filas += fila.join(' ');
+    }
+    filas.sort();
+    return filas;
+  }
+  std::map<Text, QStringList> todo() {
+    oficina.otra_estacion().rollback();  // else it would see its own former moment
+    std::map<Text, QStringList> todo;
+    for (const Text& tabla : gs_tablasbackup_v2) todo[tabla] = filas(tabla);
+    return todo;
+  }
+
+  // An archive of files, each by its name and what it holds.
+  using Contenido = std::vector<std::pair<QString, QByteArray>>;
+  QString hacer(const char* nombre, const Contenido& contenido) {
+    n_ziplib zip;
+    QTemporaryDir origen;
+    const QString antes = QDir::currentPath();
+    const unsigned archivo = zip.of_zipopen(ruta(nombre));
+    for (const auto& [entrada, bytes] : contenido) {
+      QDir(origen.path()).mkpath(QFileInfo(origen.filePath(entrada)).path());
+      QFile file(origen.filePath(entrada));
+      EXPECT_TRUE(file.open(QFile::WriteOnly) && file.write(bytes) == bytes.size());
+      file.close();
+      QDir::setCurrent(origen.path());
+      EXPECT_EQ(zip.of_importfile(archivo, entrada), 0);
+    }
+    EXPECT_EQ(zip.of_zipclose(archivo, ""), 0);
+    QDir::setCurrent(antes);
+    return ruta(nombre);
+  }
+  Contenido contenido(const QString& archivo) {
+    n_ziplib zip;
+    Contenido contenido;
+    const unsigned numero = zip.of_unzopen(archivo);
+    for (int codigo = zip.of_unzgotofirstfile(numero); codigo == 0; codigo = zip.of_unzgotonextfile(numero)) {
+      Text nombre = "";
+      QByteArray bytes;
+      EXPECT_TRUE(zip.of_extractblob(numero, nombre, bytes));
+      contenido.emplace_back(nombre.text(), bytes);
+    }
+    zip.of_unzclose(numero);
+    return contenido;
+  }
+
+  Oficina oficina;
+  QTemporaryDir carpeta;
+};

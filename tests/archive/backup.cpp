@@ -1,0 +1,82 @@
+// The day the disk dies: what a backup brings back.
+#include "archive/exportar.h"
+#include "archive/w_backup_v2_restaurar.h"
+#include "common/messagebox.h"
+#include "runtime/window/unattended.h"
+#include "tests/archive/archivos.h"
+#include "tests/support/failing_statement.h"
+
+namespace {
+
+class Backup : public Archivos {
+ protected:
+  QString respaldar() {
+    oficina.elegir(ruta("copia.K2B")).elegir("Si");
+    EXPECT_EQ(f_backup_v2(), 1);
+    EXPECT_TRUE(oficina.mensaje().texto.endsWith("con un backup completo de la base de datos"));
+    return ruta("copia.K2B");
+  }
+  // Only what is refused before the last warning asks it not.
+  void restaurar(const QString& archivo, bool llega_a_la_ultima_advertencia = true) {
+    oficina.elegir("Si").elegir(archivo);
+    if (archivo.endsWith("K1B")) oficina.elegir("Si");
+    if (llega_a_la_ultima_advertencia) oficina.elegir("Cancelar");
+    oficina.abrir<w_backup_v2_restaurar>();
+  }
+  // Goes on whatever it is asked, and keeps no copy of the rows that failed.
+  static void sin_preguntar(const QString& archivo) {
+    unattended().at_window = [](Window& dialogo) {
+      const auto* caja = dialogo.message().as<str_parametros_mb>();
+      trigger(dialogo, caja->botones == button::Ok     ? "cb_ok_clicked"
+                       : caja->botones == button::SiNo ? "cb_si_clicked"
+                                                       : "cb_cancelar_clicked");
+      return true;
+    };
+    unattended().at_file_dialog = [archivo](const Text& titulo, const Text&) {
+      return titulo == "Restaurar un backup completo" ? Text(archivo) : Text("");
+    };
+  }
+  void escribir_textos_raros() {
+    Connection& bd = oficina.otra_estacion();
+    int numero = 0;
+    for (const Value& texto :
+         {Value("Compra, fact. 15"), Value("dos\r\nlíneas"), Value(""), null, Value(" blanco"),
+          Value("dice \"sí\""), Value("Ñandú €"), Value("tab\tulador"), Value("'); DROP TABLE notas; --")})
+      insert(bd, "notas", {{"id_nota", Text("N") + ++numero}, {"texto", texto}, {"titulo", texto}});
+    ASSERT_FALSE(bd.commit());
+  }
+};
+
+}  // namespace
+
+TEST_F(Backup, devuelve_cada_celda) {
+  escribir_textos_raros();
+  const auto antes = todo();
+  const QString copia = respaldar();
+  Connection& bd = oficina.otra_estacion();
+  bd.execute("DELETE FROM detalles_de_diario");
+  bd.execute("UPDATE clientes_y_proveedores SET razon_social = 'otro'");
+  insert(bd, "usuarios", {{"id_usuario", "nuevo"}});
+  ASSERT_FALSE(bd.commit());
+
+  restaurar(copia);
+  EXPECT_EQ(oficina.mensaje(), "Información restaurada completamente");
+  EXPECT_EQ(todo(), antes);
+}
+
+// Every statement is one of many like it: the nearer ones are tried each, the later ones here and there.
+TEST_F(Backup, una_restauracion_que_falla_no_cambia_nada) {
+  const QString copia = respaldar();
+  oficina.otra_estacion().execute("DELETE FROM notas");
+  ASSERT_FALSE(oficina.otra_estacion().commit());
+  const auto antes = todo();
+  sin_preguntar(copia);
+  int fallas = 0;
+  for (int paso = 1;; paso += 1 + paso / 3, ++fallas) {
+    const FailingStatement falla(conexionbd.of_bd(), paso);
+    oficina.abrir<w_backup_v2_restaurar>();
+    if (!falla.has_failed()) break;
+    ASSERT_EQ(todo(), antes) << paso;
+  }
+  EXPECT_GT(fallas, 10);
+}

@@ -1,0 +1,122 @@
+// A company travels from one database into another, or into the same one.
+#include "archive/exportar.h"
+#include "archive/w_importar_una_empresa.h"
+#include "tests/archive/archivos.h"
+#include "tests/support/failing_statement.h"
+
+namespace {
+
+const char* const la_empresa = "0000000001";
+
+class Empresa : public Archivos {
+ protected:
+  QString exportar() {
+    oficina.elegir("Comercial El Roble").elegir(ruta("empresa.KC2"));
+    EXPECT_EQ(f_exportar_datos_empresa(), 1);
+    EXPECT_TRUE(oficina.mensaje().texto.endsWith("con la información de [0000000001]"));
+    return ruta("empresa.KC2");
+  }
+  // What its reports show: every line in its order, without the keys.
+  QStringList libros(const char* empresa) {
+    QStringList lineas;
+    Text linea;
+    for (auto c = oficina.otra_estacion().cursor(R"(
+           SELECT m.correlativo || '/' || td.abreviatura || '/' || COALESCE(dc.numero, '-') || '/' ||
+                  COALESCE(dc.idf_nit, '-') || '/' || c.cuenta || '/' || d.cantidad || '/' || COALESCE(d.descripcion, '-')
+             FROM periodos_anuales a
+             JOIN periodos_mensuales m    ON m.idf_periodo_anual = a.id_periodo_anual
+             JOIN documentos_contables dc ON dc.idf_periodo_mensual = m.id_periodo_mensual
+             JOIN documentos td           ON td.id_documento = dc.idf_documento AND td.idf_empresa = a.idf_empresa
+             JOIN detalles_de_diario d    ON d.idf_documento_contable = dc.id_documento_contable
+             JOIN cuentas_contables c     ON c.id_cuenta_contable = d.idf_cuenta_contable AND c.idf_empresa = a.idf_empresa
+            WHERE a.idf_empresa = :empresa
+            ORDER BY m.correlativo, dc.secuencia_mes_fiscal, d.id_detalle_de_diario)",
+                                                 empresa);
+         c.fetch(linea);)
+      lineas += linea.text();
+    return lineas;
+  }
+};
+
+}  // namespace
+
+TEST_F(Empresa, vive_al_lado_de_las_demas) {
+  Connection& bd = oficina.otra_estacion();
+  insert(bd, "empresas_cyp",
+         {{"idf_empresa", la_empresa}, {"idf_nit", "CF"}, {"idf_documento_contable", "VEN-105"}});
+  insert(bd, "usuarios_empresas",
+         {{"idf_usuario", "admin"}, {"idf_empresa", "NUEVOID"}, {"nivel_de_acceso", "1"}});
+  bd.execute("UPDATE clientes_y_proveedores SET razon_social = 'Más nuevo' WHERE nit = 'CF'");
+  ASSERT_FALSE(bd.commit());
+  const QString archivo = exportar();
+  const QStringList antes = libros(la_empresa);
+  ASSERT_GT(antes.size(), 200);
+
+  for (const char* id : {"NUEVOID", "0000000000"}) {
+    Ventana ventana = oficina.abrir_con<w_importar_una_empresa_version_2>(Text(archivo));
+    EXPECT_EQ(ventana.celda("nombre_de_la_empresa"), "Comercial El Roble");
+    EXPECT_EQ(ventana.celda("id_nuevo"), "NUEVOID");
+    if (qstrcmp(id, "NUEVOID") != 0) {  // taken by now: another one is proposed
+      oficina.elegir("Si");
+      ventana.pulsar("pb_1");
+      EXPECT_EQ(oficina.mensaje(),
+                "No puedo usar NUEVOID pues ya existe una definición con ese identificador");
+    }
+    oficina.elegir("Si");
+    ventana.pulsar("pb_1");
+    EXPECT_EQ(oficina.mensaje(),
+              qPrintable(QString("He terminado de insertar los datos que han quedado bajo el ID ") + id));
+    EXPECT_FALSE(ventana.abierta());
+    bd.rollback();
+    EXPECT_EQ(libros(id), antes);
+    EXPECT_EQ(oficina.valor("SELECT COUNT(*) FROM usuarios_empresas WHERE idf_empresa = :id", id), 0);
+    EXPECT_EQ(
+        oficina.valor("SELECT COUNT(*) FROM empresas_cyp e JOIN documentos_contables dc "
+                      "ON dc.id_documento_contable = e.idf_documento_contable WHERE e.idf_empresa = :id",
+                      id),
+        1);
+  }
+  EXPECT_EQ(libros(la_empresa), antes);
+}
+
+TEST_F(Empresa, que_no_se_puede_guardar_no_deja_nada_y_se_guarda_despues) {
+  const QString archivo = exportar();
+  const auto antes = todo();
+  Ventana ventana = oficina.abrir_con<w_importar_una_empresa_version_2>(Text(archivo));
+  for (int paso = 1, fallo = true; fallo; paso += 1 + paso / 2) {
+    const FailingStatement falla(conexionbd.of_bd(), paso);
+    oficina.elegir("Si");
+    ventana.pulsar("pb_1");
+    fallo = falla.has_failed();
+    EXPECT_FALSE(oficina.mensaje().texto.isEmpty());
+    if (fallo) {
+      ASSERT_EQ(todo(), antes) << paso;
+    }
+  }
+  EXPECT_EQ(libros("NUEVOID"), libros(la_empresa));
+}
+
+TEST_F(Empresa, de_la_primera_version_entra_con_sus_nits_corregidos) {
+  const QString archivo =
+      hacer("vieja.kcz",
+            {{"empresas.csv", "E1,Quetzales,La Encina,La Encina S.A.,1-9,12,#-##-###,0,1,1,12,S,3,5.00\r\n"},
+             {"periodos_anuales.csv", "A,E1,0001,2004,Año 2004,,2004,12.00\r\n"},
+             {"periodos_mensuales.csv", "M,A,Ene,Enero,,1,2004-01-01,S,1,1\r\n"},
+             {"documentos.csv", "D,E1,G,,,,,1,1,1,FAC,Fac,Factura" + QByteArray(37, ',') + "\r\n"},
+             {"documentos_contables.csv",
+              "X,D,M,1234567-k ,Y,,,7,112.00,2004-01-05" + QByteArray(16, ',') + "\r\n"},
+             {"clientes_y_proveedores.csv", "1234567-k ,Viejo,,0.00,0.00000000\r\n"},
+             {"CUENTAS_CONTABLES.CSV", ""},
+             {"leame.txt", "x"}});
+  Ventana ventana = oficina.abrir_con<w_importar_una_empresa_version_1>(Text(archivo));
+  EXPECT_EQ(ventana.celda("id_nuevo"), "E1");
+  EXPECT_EQ(ventana.celda("registros_documentos_contables"), "1");
+  oficina.elegir("Si");
+  for (int copia = 0; copia < 8; ++copia) oficina.elegir("");
+  ventana.pulsar("pb_1");
+  EXPECT_EQ(oficina.mensaje(), "He terminado de insertar los datos que han quedado bajo el ID E1");
+  EXPECT_EQ(oficina.valor("SELECT idf_nit FROM documentos_contables WHERE idf_nit STARTING WITH '1234567'"),
+            "1234567-K");
+  EXPECT_EQ(oficina.valor("SELECT razon_social FROM clientes_y_proveedores WHERE nit = '1234567-K'"),
+            "Viejo");
+}

@@ -1,0 +1,111 @@
+// Archives that come from outside: old ones are read as they were written, and bad ones change nothing.
+#include "archive/exportar.h"
+#include "archive/w_backup_v2_restaurar.h"
+#include "common/messagebox.h"
+#include "tests/archive/archivos.h"
+
+namespace {
+
+class Recibidos : public Archivos {
+ protected:
+  void restaurar(const QString& archivo, const std::vector<const char*>& respuestas = {}) {
+    oficina.elegir("Si").elegir(archivo);
+    for (const char* respuesta : respuestas) oficina.elegir(respuesta);
+    oficina.abrir<w_backup_v2_restaurar>();
+  }
+  Contenido buen_backup() {
+    oficina.elegir(ruta("bueno.K2B")).elegir("Si");
+    EXPECT_EQ(f_backup_v2(), 1);
+    oficina.mensaje();
+    return contenido(ruta("bueno.K2B"));
+  }
+  static QByteArray& de(Contenido& archivo, const char* entrada) {
+    return std::ranges::find(archivo, QString(entrada), &Contenido::value_type::first)->second;
+  }
+};
+
+}  // namespace
+
+TEST_F(Recibidos, un_backup_danado_se_rechaza_antes_de_borrar) {
+  const Contenido bueno = buen_backup();
+  const struct {
+    std::function<void(Contenido&)> danar;
+    const char* dice;
+  } casos[] = {
+      {[](Contenido& a) { std::erase_if(a, [](auto& e) { return e.first == "usuarios.csv"; }); },
+       "le falta la tabla usuarios"},
+      {[](Contenido& a) { a.emplace_back("otra/Notas.CSV", ""); }, "contiene dos veces la tabla notas"},
+      {[](Contenido& a) { a.emplace_back("leame.txt", "x"); }, "no es el nombre de una tabla"},
+      {[](Contenido& a) {
+         a = {{"foto.png", "x"}};
+       },
+       "no es el nombre de una tabla"},
+      {[](Contenido& a) { de(a, "notas.csv") = "N1,texto,,titulo,N,de más\r\n"; },
+       "notas, línea 1: tiene 6 campos y debe tener 5"},
+      {[](Contenido& a) { de(a, "usuarios.csv").prepend(QByteArray(21, 'x') + ",,,\r\n"); },
+       "campo id_usuario"},
+      {[](Contenido& a) { de(a, "saldos_mensuales.csv") = "a,b,mucho\r\n"; }, "campo saldo"},
+      {[](Contenido& a) { de(a, "notas.csv") = "N1,\"abierto\r\n"; }, "las comillas de un texto no cierran"},
+  };
+  const auto antes = todo();
+  for (const auto& [danar, dice] : casos) {
+    Contenido malo = bueno;
+    danar(malo);
+    restaurar(hacer("malo.K2B", malo));
+    const Mensaje mensaje = oficina.mensaje();
+    EXPECT_TRUE(mensaje.texto.contains(dice)) << mensaje.texto.toStdString();
+    EXPECT_EQ(oficina.mensaje(), "No pude restaurar la información");
+    EXPECT_EQ(todo(), antes);
+  }
+}
+
+TEST_F(Recibidos, ni_un_bit_distinto_ni_un_archivo_que_estalla_pasan) {
+  buen_backup();
+  const auto antes = todo();
+  QFile bueno(ruta("bueno.K2B"));
+  ASSERT_TRUE(bueno.open(QFile::ReadOnly));
+  const QByteArray bytes = bueno.readAll();
+  const auto probar = [&](QByteArray malo) {
+    QFile archivo(ruta("malo.K2B"));
+    ASSERT_TRUE(archivo.open(QFile::WriteOnly) && archivo.write(malo) == malo.size());
+    archivo.close();
+    restaurar(ruta("malo.K2B"));
+    EXPECT_FALSE(oficina.mensaje().texto.isEmpty());
+    while (oficina.mensaje() != "No pude restaurar la información") {
+    }
+    EXPECT_EQ(todo(), antes);
+  };
+  QByteArray un_bit = bytes;
+  un_bit[bytes.size() / 2] = char(un_bit[bytes.size() / 2] ^ 4);
+  probar(un_bit);
+  probar(bytes.left(bytes.size() / 2));
+  probar("PK");
+
+  n_ziplib zip;
+  const unsigned bomba = zip.of_zipopen(ruta("bomba.K2B"));
+  ASSERT_EQ(zip.of_zipopennewfileinzip(bomba, ruta("malo.K2B")), 0);
+  for (int i = 0; i < 220; ++i) ASSERT_EQ(zip.of_zipwriteinfileinzip(bomba, QByteArray(1 << 20, '\0')), 0);
+  ASSERT_EQ(zip.of_zipclosefileinzip(bomba), 0);
+  ASSERT_EQ(zip.of_zipclose(bomba, ""), 0);
+  restaurar(ruta("bomba.K2B"));
+  EXPECT_TRUE(oficina.mensaje().texto.contains("muchísimo más"));
+  EXPECT_EQ(oficina.mensaje(), "No pude restaurar la información");
+}
+
+// Old lines are shorter, or have a field that nobody needs any more; two companies could have one id.
+TEST_F(Recibidos, un_backup_de_la_primera_version_se_migra) {
+  const QByteArray empresa = "E1,Quetzales,Uno,Uno S.A.,1-9,12,";
+  restaurar(hacer("viejo.K1B", {{"parametros.csv", "1,nada,1,AAAAAAAAB\r\n"},
+                                {"empresas.csv", empresa + "x,#-##-###,0,1,1,12,S,3,5.00\r\n" + empresa +
+                                                     "x,#-##-###,0,1,1,12,S,3,5.00\r\n"},
+                                {"periodos_anuales.csv", "A,E1,0001,2004,Año 2004,,2004,12.00\r\n"},
+                                {"periodos_mensuales.csv", "M,A,Ene,Enero,,1,1/1/2004,S,1,0\r\n"},
+                                {"clientes_y_proveedores.csv", "CF,Consumidor final,,0.00,0.00000000\r\n"}}),
+            {"Si", "Cancelar"});
+  EXPECT_EQ(oficina.mensaje(), "Información restaurada completamente");
+  EXPECT_EQ(oficina.filas("empresas"), 2);
+  EXPECT_EQ(oficina.valor("SELECT mascara_de_cuenta FROM empresas WHERE id_empresa = 'E1'"), "#-##-###");
+  EXPECT_EQ(oficina.valor("SELECT mes FROM periodos_mensuales"), QDate(2004, 1, 1));
+  EXPECT_NE(oficina.valor("SELECT idf_empresa FROM periodos_anuales"), "E1");
+  EXPECT_EQ(oficina.filas("usuarios") + oficina.filas("documentos_contables"), 0);
+}
