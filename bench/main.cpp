@@ -1,10 +1,12 @@
-// Prints how quick the program is on five years of books, which stay between runs.
+// Prints how quick the program is on five years of books, which stay between runs. Names of measures may be
+// given: then only these.
 #include <QApplication>
 #include <cstdio>
 
 #include "bench/books.h"
 #include "bench/measures.h"
 #include "runtime/database/engine.h"
+#include "windows.h"
 
 int main(int argc, char** argv) {
   if (qEnvironmentVariableIsEmpty("QT_QPA_PLATFORM")) qputenv("QT_QPA_PLATFORM", "offscreen");
@@ -14,15 +16,22 @@ int main(int argc, char** argv) {
   if (const QString fault = set_up_engine(folder); !fault.isEmpty()) qFatal("%s", qUtf8Printable(fault));
   const QString database = books_file(folder);
   if (database.isEmpty()) qFatal("The books can't be written");
-  measure_store(database);
-  measure_pages(database);
-  measure_windows(database);
-  measure_queries(database);
-  measure_reports(database);
-  measure_accounts();
-  measure_journal(database);
-  measure_deletion(database);
-  measure_renumbering(database);
-  measure_closing(database);
-  measure_start();
+  const QStringList chosen = QApplication::arguments().mid(1);
+  const struct {
+    const char* name;
+    std::function<void(const QString&)> run;
+  } measures[] = {{"store", measure_store},
+                  {"pages", measure_pages},
+                  {"windows", measure_windows},
+                  {"queries", measure_queries},
+                  {"reports", measure_reports},
+                  {"accounts", [](const QString&) { measure_accounts(); }},
+                  {"journal", measure_journal},
+                  {"deletion", measure_deletion},
+                  {"renumbering", measure_renumbering},
+                  {"closing", measure_closing},
+                  {"archives", measure_archives},
+                  {"start", [](const QString&) { measure_start(); }}};
+  for (const auto& [name, run] : measures)
+    if (chosen.isEmpty() || chosen.contains(name)) run(database);
 }

@@ -2,6 +2,7 @@
 #pragma once
 
 #include <QString>
+#include <functional>
 
 void measure_store(const QString& database);
 void measure_pages(const QString& database);
@@ -13,4 +14,5 @@ void measure_journal(const QString& database);
 void measure_deletion(const QString& database);
 void measure_renumbering(const QString& database);
 void measure_closing(const QString& database);
+void measure_archives(const QString& database);
 void measure_start();  // of the whole program, on a database of its own

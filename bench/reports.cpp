@@ -21,7 +21,11 @@ struct Report {
   const char *window, *name;
   double at_most;  // times the bare query
   std::vector<Answer> answers;
+  const char* bare = nullptr;  // instead of its own one, where that only names the accounts
 };
+
+const char* const all_entries =
+    "SELECT idf_cuenta_contable, SUM(cantidad) FROM detalles_de_diario GROUP BY idf_cuenta_contable";
 
 // With all months open, all entries of five years are added up.
 void measure_balances() {
@@ -65,7 +69,8 @@ void measure(const QString& database, const Report& report) {
   BareFetch bare(database);
   double ours = 1e9, beside = 1e9;
   for (int run = 0; run < 3; ++run) {
-    beside = std::min(beside, milliseconds([&] { bare.fetch(query_of(rows)); }, 1));
+    beside =
+        std::min(beside, milliseconds([&] { bare.fetch(report.bare ? report.bare : query_of(rows)); }, 1));
     since_the_command.start();
     trigger(*window, "ue_recuperar");
     QApplication::processEvents();
@@ -99,8 +104,8 @@ void measure_reports(const QString& database) {
             "trial balance of 100,000 lines, from the answer to the first page",
             2,
             {first}},
-           {"wr_balance_general", "balance sheet", 2, {last}},
-           {"wr_estado_de_resultados", "income statement", 2, {last}},
+           {"wr_balance_general", "balance sheet", 2, {last}, all_entries},
+           {"wr_estado_de_resultados", "income statement", 2, {last}, all_entries},
            {"wr_estado_de_resultados_acumulado", "income statement of twelve months", 2, {{"ano", year}}},
            {"wr_libro_mayor", "general ledger of 100,000 lines", 1.5, {first}},
            {"wr_iva_credito_v3", "VAT purchase book", 1.5, {first}},

@@ -1,6 +1,8 @@
 // The books of some months as flat tables.
 #include "reports/analysis/exportaciones.h"
 
+#include <QHash>
+
 #include "app/globales.h"
 #include "common/mascaras.h"
 #include "common/periodos.h"
@@ -16,13 +18,18 @@ int wr_exportacion_tablasdinamicas_no_conta::dw_1_ue_recuperar() {
                        f_clave_numerica_periodo_mensual(is_periodo_final));
 }
 
-// Files show the codes as the screen does, with their dashes.
+// Files show the codes as the screen does, with their dashes: a few hundred accounts for a million lines.
 int wr_exportacion_tablas_dinamicas::dw_1_ue_recuperar() {
   const int filas = wr_exportacion_tablasdinamicas_no_conta::dw_1_ue_recuperar();
   const Text formato = f_mascara_para_string(gs_mascara_empresa);
   dw_1.column("cuenta").set_mask("");
-  for (int fila = 1; fila <= filas; ++fila)
-    dw_1.set(fila, "cuenta", string(dw_1.get(fila, "cuenta"), formato));
+  QHash<QString, Value> con_guiones;
+  for (int fila = 1; fila <= filas; ++fila) {
+    const Value cuenta = dw_1.get(fila, "cuenta");
+    Value& codigo = con_guiones[cuenta.text()];
+    if (codigo.is_null()) codigo = string(cuenta, formato);
+    dw_1.set(fila, "cuenta", codigo);
+  }
   dw_1.clear_flags();
   return filas;
 }
