@@ -58,6 +58,13 @@ TEST_F(Editor, y_quien_vuelve_de_otra_hoja_tambien) {
   EXPECT_EQ(hoja.celda("compute_nit"), "Consumidor final");
 }
 
+TEST_F(Editor, el_rotulo_nombra_el_campo_del_cursor) {
+  Ventana hoja = abrir("PDA").tecla(Key::F4);
+  EXPECT_EQ(hoja.clic("comentario").texto("st_campo"), "docto.comentario");
+  EXPECT_EQ(hoja.tecla(Key::Enter).texto("st_campo"), "det.cuenta");
+  EXPECT_EQ(hoja.clic("comentario").texto("st_campo"), "docto.comentario");
+}
+
 TEST_F(Editor, lo_que_se_esta_tecleando_no_se_pierde_al_cerrar) {
   Ventana hoja = abrir("PDA");
   hoja.tecla(Key::F4).tecla(Key::Enter).teclear("CF");
