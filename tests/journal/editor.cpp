@@ -65,6 +65,15 @@ TEST_F(Editor, el_rotulo_nombra_el_campo_del_cursor) {
   EXPECT_EQ(hoja.clic("comentario").texto("st_campo"), "docto.comentario");
 }
 
+TEST_F(Editor, el_nombre_del_tipo_toma_el_ancho_que_hay) {
+  oficina.otra_estacion().execute("UPDATE documentos SET nombre = RPAD('', 120, 'Factura especial ')");
+  ASSERT_FALSE(oficina.otra_estacion().commit());
+  Ventana hoja = abrir("PDA");
+  hoja->resize(1400, 900);
+  const auto* nombre = hoja->findChild<QLabel*>("st_nombre_documento");
+  EXPECT_LE(nombre->heightForWidth(nombre->width()), nombre->height());
+}
+
 TEST_F(Editor, lo_que_se_esta_tecleando_no_se_pierde_al_cerrar) {
   Ventana hoja = abrir("PDA");
   hoja.tecla(Key::F4).tecla(Key::Enter).teclear("CF");
