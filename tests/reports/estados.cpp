@@ -138,6 +138,12 @@ TEST_F(Estados, sin_movimiento_lo_dicen) {
   oficina.otra_estacion().execute("DELETE FROM detalles_de_diario");
   ASSERT_FALSE(oficina.otra_estacion().commit());
   EXPECT_EQ(pedir<wr_estado_de_flujo_de_efectivo>({}).row_count(), 0);
-  EXPECT_EQ(oficina.mensaje(), "Ninguna cuenta del balance tuvo movimiento en esos meses");
+  EXPECT_EQ(oficina.mensaje(),
+            "Fuera del efectivo, ninguna cuenta del balance tuvo movimiento en esos meses");
   EXPECT_EQ(pedir<wr_balance_general>({{"periodo_final", mes(5)}}).get(1, "compute_2"), 0);
+
+  oficina.otra_estacion().execute("DELETE FROM cuentas_contables WHERE cuenta >= '4'");
+  ASSERT_FALSE(oficina.otra_estacion().commit());
+  EXPECT_EQ(pedir<wr_estado_de_resultados>({{"periodo_final", mes(5)}}).row_count(), 0);
+  EXPECT_EQ(oficina.mensaje(), "La empresa no tiene cuentas de ingresos, costos ni gastos");
 }
