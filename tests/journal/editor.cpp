@@ -74,6 +74,15 @@ TEST_F(Editor, el_nombre_del_tipo_toma_el_ancho_que_hay) {
   EXPECT_LE(nombre->heightForWidth(nombre->width()), nombre->height());
 }
 
+TEST_F(Editor, un_mes_o_un_tipo_sin_nombre_no_borra_el_titulo) {
+  oficina.otra_estacion().execute("UPDATE periodos_mensuales SET nombre = NULL WHERE correlativo = 1");
+  oficina.otra_estacion().execute("UPDATE documentos SET abreviatura = NULL WHERE id_documento = 'FAC'");
+  ASSERT_FALSE(oficina.otra_estacion().commit());
+  oficina.en_el_dialogo([](Ventana& meses) { meses.tecla(Key::Enter); });
+  EXPECT_EQ(oficina.abrir<w_documentos_contables>("PDA").titulo(), "PDA 01/2024 ()");
+  EXPECT_EQ(abrir("Factura").titulo(), " 05/2024 (Mayo de 2024)");
+}
+
 TEST_F(Editor, lo_que_se_esta_tecleando_no_se_pierde_al_cerrar) {
   Ventana hoja = abrir("PDA");
   hoja.tecla(Key::F4).tecla(Key::Enter).teclear("CF");
