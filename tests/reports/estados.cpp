@@ -147,3 +147,11 @@ TEST_F(Estados, sin_movimiento_lo_dicen) {
   EXPECT_EQ(pedir<wr_estado_de_resultados>({{"periodo_final", mes(5)}}).row_count(), 0);
   EXPECT_EQ(oficina.mensaje(), "La empresa no tiene cuentas de ingresos, costos ni gastos");
 }
+
+TEST_F(Estados, un_error_se_dice_una_sola_vez) {
+  oficina.otra_estacion().execute("DROP TABLE saldos_mensuales");
+  ASSERT_FALSE(oficina.otra_estacion().commit());
+  const std::vector<Field> meses{{"periodo_inicio", mes(2)}, {"periodo_final", mes(5)}};
+  EXPECT_EQ(pedir<wr_estado_de_flujo_de_efectivo>(meses).row_count(), 0);
+  EXPECT_EQ(oficina.mensaje().titulo, "Error de base de datos");
+}
