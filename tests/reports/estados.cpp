@@ -132,6 +132,11 @@ TEST_F(Estados, un_grupo_suma_a_sus_empresas) {
     EXPECT_EQ(grupo.get(fila, "nombre_de_la_cuenta"), "Caja general");
     EXPECT_EQ(grupo.get(1, "razon_social_de_la_empresa"), "Grupo El Roble");
   }
+
+  bd.execute("UPDATE empresas SET mascara_de_cuenta = '#-####'");
+  ASSERT_FALSE(bd.commit());
+  EXPECT_EQ(pedir<wr_balance_de_saldos_grupo_de_empresas>({}).row_count(), 0);
+  EXPECT_EQ(oficina.mensaje(), "Ninguna empresa del grupo tiene cuentas como las de la empresa actual");
 }
 
 TEST_F(Estados, sin_movimiento_lo_dicen) {
