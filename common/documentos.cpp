@@ -3,6 +3,7 @@
 
 #include "app/conexiones.h"
 #include "common/messagebox.h"
+#include "common/periodos.h"
 #include "runtime/values/functions.h"
 
 Text f_nombre_documento(const Text& as_id_documento) {
@@ -41,7 +42,8 @@ int f_mostrar_datos_documento(const Text& as_documento) {
                           .into(nombre_mes, mes, secuencia);
   if (existe)
     messagebox("Datos del documento relacionado", "El documento fue operado en el mes de " +
-                                                      lower(nombre_mes) + " de " + string(mes, "yyyy") +
+                                                      lower(coalesce(nombre_mes, f_nombre_mes(month(mes)))) +
+                                                      " de " + string(mes, "yyyy") +
                                                       " con el número de secuencia " + secuencia);
   else
     messagebox("Error", "No encuentro los datos del documento relacionado");

@@ -121,6 +121,12 @@ Fault leer(const Origen& de, std::vector<SaldoDeCuenta>& saldos, const Text& cue
   return bd.sqlcode() < 0 ? Fault(bd.sqlerrtext()) : Fault();
 }
 
+Origen antes_del_mes(const Text& id_periodo_mensual) {
+  std::vector<MesFiscal> meses = meses_hasta(id_periodo_mensual);
+  if (!meses.empty()) meses.pop_back();
+  return origen(meses);
+}
+
 Saldos sumar(const Origen& de, const Text& cuenta_inicial = null, const Text& cuenta_final = null) {
   std::vector<SaldoDeCuenta> saldos;
   const Fault fallo = leer(de, saldos, cuenta_inicial, cuenta_final);
@@ -157,9 +163,7 @@ Saldos saldos_al_fin_del_mes(const Text& id_periodo_mensual, const Text& cuenta_
 
 Saldos saldos_al_inicio_del_mes(const Text& id_periodo_mensual, const Text& cuenta_inicial,
                                 const Text& cuenta_final) {
-  std::vector<MesFiscal> meses = meses_hasta(id_periodo_mensual);
-  if (!meses.empty()) meses.pop_back();
-  return sumar(origen(meses), cuenta_inicial, cuenta_final);
+  return sumar(antes_del_mes(id_periodo_mensual), cuenta_inicial, cuenta_final);
 }
 
 Saldos con_las_cuentas_sin_saldo(Saldos saldos, const Text& cuenta_inicial, const Text& cuenta_final) {
@@ -296,8 +300,9 @@ Number f_saldo_inicial_efectivo(const Text& as_id_empresa, const Text& as_id_per
   if (abs(apertura) >= Decimal::scaled(1, 2)) return apertura;
 
   Number efectivo = 0;
-  for (const SaldoDeCuenta& s :
-       saldos_al_inicio_del_mes(as_id_periodo).value_or(std::vector<SaldoDeCuenta>()))
+  std::vector<SaldoDeCuenta> saldos;
+  if (leer(antes_del_mes(as_id_periodo), saldos)) return 0;  // the caller finds the error in sqlcode()
+  for (const SaldoDeCuenta& s : saldos)
     if (s.es_cuenta_de_isr == "E" && s.clasificacion <= 3) efectivo += s.saldo;
   return efectivo;
 }

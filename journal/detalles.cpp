@@ -126,6 +126,7 @@ int w_documentos_contables::dw_2_itemchanged(int fila, Text campo, Text texto) {
   }
   if (campo == "cuenta") {
     const Text cuenta = trim(texto), id = f_id_por_cuenta(empresa.id(), cuenta);
+    if (wf_fallo_la_consulta()) return 1;
     if (id == "") {
       messagebox("Cuenta contable",
                  "No encuentro la cuenta " + string(cuenta, f_mascara_para_string(empresa.mascara())));

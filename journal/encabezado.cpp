@@ -14,13 +14,6 @@
 
 namespace {
 
-// What the last look-up couldn't read is neither 0 nor missing: the user is told, and his entry isn't taken.
-bool fallo_la_consulta() {
-  const Fault fallo = conexionbd.of_bd().sqlcode() < 0 ? Fault(conexionbd.of_bd().sqlerrtext()) : Fault();
-  if (fallo) report_fault("Error de base de datos", fallo.text());
-  return bool(fallo);
-}
-
 // Whether one types there. The field may have been locked since the cursor came to it.
 bool escribe_en(DataWindow& dw, const char* campo) {
   return dw.row() > 0 && dw.column_name() == campo &&
@@ -28,6 +21,12 @@ bool escribe_en(DataWindow& dw, const char* campo) {
 }
 
 }  // namespace
+
+bool w_documentos_contables::wf_fallo_la_consulta() {
+  const Fault fallo = conexionbd.of_bd().sqlcode() < 0 ? Fault(conexionbd.of_bd().sqlerrtext()) : Fault();
+  if (fallo) report_fault("Error de base de datos", fallo.text());
+  return bool(fallo);
+}
 
 // ---- keys
 
@@ -63,7 +62,7 @@ void w_documentos_contables::wf_autonumerar() {
   if (is_number(is_ultimo_numero)) return dw_1.set(1, "numero", integer(Number(is_ultimo_numero)) + 1);
   if (is_ultimo_numero.is_null()) return;
   const Number siguiente = f_ultimo_numero_documento(is_documento) + 1;
-  if (fallo_la_consulta()) return;
+  if (wf_fallo_la_consulta()) return;
   is_ultimo_numero = siguiente;
   if (!siguiente.is_null()) dw_1.set(1, "numero", siguiente);
 }
@@ -97,7 +96,7 @@ void w_documentos_contables::ue_enfocar() {
 bool w_documentos_contables::wf_aceptar_sucursal(const Text& codigo) {
   const Text id = codigo == "" ? Text(null) : f_existe_sucursal_activa(empresa.id(), codigo);
   if (codigo != "" && id.is_null()) {
-    if (fallo_la_consulta()) return false;
+    if (wf_fallo_la_consulta()) return false;
     messagebox("Error", "No encuentro la sucursal '" + codigo + "'");
     return false;
   }
@@ -112,7 +111,7 @@ bool w_documentos_contables::wf_aceptar_numero(const Text& numero) {
                                                   .opcion2 = "Cancelar",
                                                   .predeterminado = 2};
     const bool existe = wf_existe_documento(numero);
-    if (fallo_la_consulta() || (existe && open_window<w_mas_o_menos>(pregunta).text == "2")) return false;
+    if (wf_fallo_la_consulta() || (existe && open_window<w_mas_o_menos>(pregunta).text == "2")) return false;
   }
   is_ultimo_numero = numero;
   return true;
@@ -152,7 +151,7 @@ bool w_documentos_contables::wf_aceptar_fecha(const Text& texto) {
 bool w_documentos_contables::wf_aceptar_nit(const Text& as_nit) {
   Text nit = as_nit;
   while (nit != "" && !f_existe_cliente_y_proveedor(nit)) {
-    if (fallo_la_consulta() ||
+    if (wf_fallo_la_consulta() ||
         messagebox("Mensaje del sistema",
                    "NIT " + nit + " no encontrado en la base de datos. ¿Desea agregarlo?", icon::Question,
                    button::SiNo) != 1)
@@ -161,7 +160,7 @@ bool w_documentos_contables::wf_aceptar_nit(const Text& as_nit) {
   }
   if (nit != "" && es_de_ventas(tipo.get(1, "forma_que_afecta_iva"))) {
     const Text nombre = f_razon_social_proveedor(nit);
-    if (fallo_la_consulta()) return false;
+    if (wf_fallo_la_consulta()) return false;
     dw_1.set(1, "nombre", nombre);
   }
   dw_1.set(1, "nit", nit == "" ? null : nit);
@@ -182,11 +181,11 @@ bool w_documentos_contables::wf_aceptar_valor(const Number& valor) {
 bool w_documentos_contables::wf_leer_tasas(Tasas& tasas) const {
   const Text nit = coalesce(dw_1.get(1, "nit"), "");
   tasas.iva = coalesce(f_tasa_iva_periodo(is_id_periodo_mensual), 0);
-  if (fallo_la_consulta()) return false;
+  if (wf_fallo_la_consulta()) return false;
   tasas.retencion = coalesce(f_porcentaje_retencion_proveedor(nit), 0);
-  if (fallo_la_consulta()) return false;
+  if (wf_fallo_la_consulta()) return false;
   tasas.es_pequeno_contribuyente = f_es_pequeno_contribuyente(nit) == "S";
-  return !fallo_la_consulta();
+  return !wf_fallo_la_consulta();
 }
 
 // One column of the VAT books gets all that carries VAT; F2 divides it.

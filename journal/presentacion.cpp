@@ -96,6 +96,8 @@ void w_documentos_contables::wf_acomodar() {
   const int lado = dw_1.place().x, pie = st_teclas.place().height;
   const int ancho = inner_width() - 2 * lado;
   const int extra = std::max(0, ancho - ancho_minimo);
+  const Place nombre = st_nombre_documento.place();
+  st_nombre_documento.resize_to(lado + ancho - nombre.x, nombre.height);
   dw_1.resize_to(ancho, acomodar_encabezado(dw_1, extra) + 16);
   acomodar_lineas(dw_2, extra);
   const int debajo = dw_1.place().y + dw_1.place().height + 8;

@@ -124,9 +124,10 @@ int w_documentos_contables::on_closequery() {
 
 bool w_documentos_contables::wf_ajustar_al_periodo(const Text& as_id_periodo_mensual) {
   Connection& bd = conexionbd.of_bd();
-  const bool existe = bd.select("SELECT nombre, mes FROM periodos_mensuales WHERE id_periodo_mensual = :mes",
-                                as_id_periodo_mensual)
-                          .into(is_periodo_nombre, idate_periodo_mes);
+  const bool existe =
+      bd.select("SELECT COALESCE(nombre, ''), mes FROM periodos_mensuales WHERE id_periodo_mensual = :mes",
+                as_id_periodo_mensual)
+          .into(is_periodo_nombre, idate_periodo_mes);
   if (!existe)
     messagebox("No puedo abrir el mes", bd.sqlcode() < 0 ? bd.sqlerrtext() : Text("El mes ya no existe."));
   is_id_periodo_mensual = as_id_periodo_mensual;

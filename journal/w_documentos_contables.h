@@ -85,6 +85,10 @@ class w_documentos_contables : public w_ruzavoz_basesheet {
   void wf_mostrar_documento();  // with the fields that it uses, open for what may be changed
   void wf_acomodar();
 
+  // What the last look-up couldn't read is neither 0 nor missing: the user is told, and his entry isn't
+  // taken.
+  static bool wf_fallo_la_consulta();
+
   // ---- the header (encabezado.cpp)
   void wf_autonumerar();
   bool wf_aceptar_sucursal(const Text& codigo);

@@ -9,6 +9,8 @@ class w_resultados : public w_ruzavoz_reporte {
  protected:
   using w_ruzavoz_reporte::w_ruzavoz_reporte;
 
+  static constexpr const char* sin_cuentas = "La empresa no tiene cuentas de ingresos, costos ni gastos";
+
   // Once all accounts have their amounts, as they stand in the journal: tells the definition what each class
   // holds (`ventas_cantidad`, `costos_cantidad`, `gastos_cantidad`), adds the accounts up to their titles,
   // cuts at the level, and shows income as a positive amount.

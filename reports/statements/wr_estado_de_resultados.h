@@ -17,7 +17,8 @@ class wr_estado_de_resultados : public w_resultados {
             {{"periodo_final", is_periodo_final},
              {"nivel", ii_nivel},
              {"folio", il_folio},
-             {"certificar", is_certificar}}};
+             {"certificar", is_certificar}},
+            sin_cuentas};
   }
   Text is_sucursal;  // "" for all accounts
 

@@ -15,7 +15,9 @@ class wr_estado_de_resultados_acumulado_1semes : public w_resultados {
       : w_resultados("Estado de resultados detallado por mes", definicion) {}
 
  private:
-  Preguntas preguntas() override { return {"Estado de Resultados", {{"ano", is_ano}, {"nivel", ii_nivel}}}; }
+  Preguntas preguntas() override {
+    return {"Estado de Resultados", {{"ano", is_ano}, {"nivel", ii_nivel}}, sin_cuentas};
+  }
   int dw_1_ue_recuperar() override;
   void nombrar_meses();
 

@@ -6,8 +6,6 @@
 #include "common/periodos.h"
 #include "runtime/values/functions.h"
 
-static constexpr const char* nada = "Ninguna cuenta del balance tuvo movimiento en esos meses";
-
 static Text fechas(const Text& periodo_inicio, const Text& periodo_final) {
   return del_al(f_inicio_periodo_mensual(periodo_inicio), f_fin_periodo_mensual(periodo_final));
 }
@@ -21,7 +19,7 @@ w_ruzavoz_reporte::Preguntas wr_estado_de_flujo_de_efectivo::preguntas() {
            {"folio", ii_folio},
            {"certificar", is_certificar},
            {"fecha_final", id_fecha_final}},
-          nada};
+          "Fuera del efectivo, ninguna cuenta del balance tuvo movimiento en esos meses"};
 }
 
 int wr_estado_de_flujo_de_efectivo::dw_1_ue_recuperar() {
@@ -49,7 +47,7 @@ void wr_estado_de_flujo_de_efectivo::agregar_resultado() {
 w_ruzavoz_reporte::Preguntas wr_estado_de_origen_y_aplicacion::preguntas() {
   return {"Estado de Origen y Aplicación de los Fondos",
           {{"periodo_inicio", is_periodo_inicio}, {"periodo_final", is_periodo_final}},
-          nada};
+          "Ninguna cuenta del balance tuvo movimiento en esos meses"};
 }
 
 int wr_estado_de_origen_y_aplicacion::dw_1_ue_recuperar() {

@@ -70,6 +70,10 @@ TEST_F(Libros, un_documento_dice_donde_fue_operado) {
   f_mostrar_datos_documento(documento);
   EXPECT_EQ(oficina.mensaje(),
             "El documento fue operado en el mes de marzo de 2024 con el número de secuencia 15");
+  bd.execute("UPDATE periodos_mensuales SET nombre_corto = NULL");
+  f_mostrar_datos_documento(documento);
+  EXPECT_EQ(oficina.mensaje(),
+            "El documento fue operado en el mes de marzo de 2024 con el número de secuencia 15");
   f_mostrar_datos_documento("no");
   EXPECT_EQ(oficina.mensaje(), "No encuentro los datos del documento relacionado");
 }

@@ -58,6 +58,31 @@ TEST_F(Editor, y_quien_vuelve_de_otra_hoja_tambien) {
   EXPECT_EQ(hoja.celda("compute_nit"), "Consumidor final");
 }
 
+TEST_F(Editor, el_rotulo_nombra_el_campo_del_cursor) {
+  Ventana hoja = abrir("PDA").tecla(Key::F4);
+  EXPECT_EQ(hoja.clic("comentario").texto("st_campo"), "docto.comentario");
+  EXPECT_EQ(hoja.tecla(Key::Enter).texto("st_campo"), "det.cuenta");
+  EXPECT_EQ(hoja.clic("comentario").texto("st_campo"), "docto.comentario");
+}
+
+TEST_F(Editor, el_nombre_del_tipo_toma_el_ancho_que_hay) {
+  oficina.otra_estacion().execute("UPDATE documentos SET nombre = RPAD('', 120, 'Factura especial ')");
+  ASSERT_FALSE(oficina.otra_estacion().commit());
+  Ventana hoja = abrir("PDA");
+  hoja->resize(1400, 900);
+  const auto* nombre = hoja->findChild<QLabel*>("st_nombre_documento");
+  EXPECT_LE(nombre->heightForWidth(nombre->width()), nombre->height());
+}
+
+TEST_F(Editor, un_mes_o_un_tipo_sin_nombre_no_borra_el_titulo) {
+  oficina.otra_estacion().execute("UPDATE periodos_mensuales SET nombre = NULL WHERE correlativo = 1");
+  oficina.otra_estacion().execute("UPDATE documentos SET abreviatura = NULL WHERE id_documento = 'FAC'");
+  ASSERT_FALSE(oficina.otra_estacion().commit());
+  oficina.en_el_dialogo([](Ventana& meses) { meses.tecla(Key::Enter); });
+  EXPECT_EQ(oficina.abrir<w_documentos_contables>("PDA").titulo(), "PDA 01/2024 ()");
+  EXPECT_EQ(abrir("Factura").titulo(), " 05/2024 (Mayo de 2024)");
+}
+
 TEST_F(Editor, lo_que_se_esta_tecleando_no_se_pierde_al_cerrar) {
   Ventana hoja = abrir("PDA");
   hoja.tecla(Key::F4).tecla(Key::Enter).teclear("CF");

@@ -39,6 +39,16 @@ TEST_F(Lineas, una_cuenta_se_teclea_o_se_busca_y_F5_completa_el_asiento) {
   EXPECT_EQ(oficina.filas("detalles_de_diario"), 2);
 }
 
+TEST_F(Lineas, una_cuenta_que_no_se_puede_leer_no_es_una_que_falta) {
+  Ventana hoja = nueva().teclear("601002");
+  {
+    const FailingStatement falla(conexionbd.of_bd(), 1);
+    hoja.tecla(Key::Enter);
+  }
+  EXPECT_EQ(oficina.mensaje(), "El disco está lleno.");
+  EXPECT_EQ(hoja.tecla(Key::Enter).celda("compute_1"), "Alquileres");
+}
+
 TEST_F(Lineas, una_cantidad_que_no_cabe_se_dice) {
   Ventana hoja = nueva();
   hoja.teclear("601002")

@@ -126,12 +126,31 @@ TEST_F(Estados, un_grupo_suma_a_sus_empresas) {
     EXPECT_EQ(grupo.get(fila, "nombre_de_la_cuenta"), "Caja general");
     EXPECT_EQ(grupo.get(1, "razon_social_de_la_empresa"), "Grupo El Roble");
   }
+
+  bd.execute("UPDATE empresas SET mascara_de_cuenta = '#-####'");
+  ASSERT_FALSE(bd.commit());
+  EXPECT_EQ(pedir<wr_balance_de_saldos_grupo_de_empresas>({}).row_count(), 0);
+  EXPECT_EQ(oficina.mensaje(), "Ninguna empresa del grupo tiene cuentas como las de la empresa actual");
 }
 
 TEST_F(Estados, sin_movimiento_lo_dicen) {
   oficina.otra_estacion().execute("DELETE FROM detalles_de_diario");
   ASSERT_FALSE(oficina.otra_estacion().commit());
   EXPECT_EQ(pedir<wr_estado_de_flujo_de_efectivo>({}).row_count(), 0);
-  EXPECT_EQ(oficina.mensaje(), "Ninguna cuenta del balance tuvo movimiento en esos meses");
+  EXPECT_EQ(oficina.mensaje(),
+            "Fuera del efectivo, ninguna cuenta del balance tuvo movimiento en esos meses");
   EXPECT_EQ(pedir<wr_balance_general>({{"periodo_final", mes(5)}}).get(1, "compute_2"), 0);
+
+  oficina.otra_estacion().execute("DELETE FROM cuentas_contables WHERE cuenta >= '4'");
+  ASSERT_FALSE(oficina.otra_estacion().commit());
+  EXPECT_EQ(pedir<wr_estado_de_resultados>({{"periodo_final", mes(5)}}).row_count(), 0);
+  EXPECT_EQ(oficina.mensaje(), "La empresa no tiene cuentas de ingresos, costos ni gastos");
+}
+
+TEST_F(Estados, un_error_se_dice_una_sola_vez) {
+  oficina.otra_estacion().execute("DROP TABLE saldos_mensuales");
+  ASSERT_FALSE(oficina.otra_estacion().commit());
+  const std::vector<Field> meses{{"periodo_inicio", mes(2)}, {"periodo_final", mes(5)}};
+  EXPECT_EQ(pedir<wr_estado_de_flujo_de_efectivo>(meses).row_count(), 0);
+  EXPECT_EQ(oficina.mensaje().titulo, "Error de base de datos");
 }

@@ -177,7 +177,7 @@ void CellCursor::settle() {
     column_ = first ? first->column : QString();
   }
   const std::pair<Handle, QString> cell{control_.handle(row), column_};
-  if (row > 0 && !column_.isEmpty() && cell != told_) {
+  if (has_keyboard_ && row > 0 && !column_.isEmpty() && cell != told_) {
     told_ = cell;
     control_.tell("itemfocuschanged", row, Text(column_));
   }
@@ -293,6 +293,7 @@ void CellCursor::focus_moved() {
     settle();
     return;
   }
+  told_ = {};
   control_.setFocusProxy(nullptr);
   if (editor_ && !editor_->is_typed()) close_editor();
   control_.viewport()->update();

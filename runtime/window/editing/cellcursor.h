@@ -71,7 +71,7 @@ class CellCursor : public QObject {
   int working_ = 0;
   Handle edited_row_;
   Value entered_;                    // what the cell held before the typing
-  std::pair<Handle, QString> told_;  // the cell that itemfocuschanged told last
+  std::pair<Handle, QString> told_;  // what itemfocuschanged told since the keyboard came
   bool has_keyboard_ = false;
   bool is_accepting_ = false, is_leaving_control_ = false, is_passing_on_ = false;
   int writes_ = 0;  // of the program, into the current cell
