@@ -32,9 +32,9 @@ void poner_la_empresa(DataStore& filas) {
   if (campos.isEmpty()) return;
   Query empresa(conexionbd.of_bd(),
                 "SELECT " + campos.join(", ") + " FROM empresas WHERE id_empresa = :empresa");
-  if (!empresa.open({gs_id_empresa}) || !empresa.fetch()) return;
+  const bool hay_empresa = empresa.open({gs_id_empresa}) && empresa.fetch();
   for (std::size_t i = 0; i < columnas.size(); ++i)
-    filas.column(columnas[i]).set_initial(empresa.value(int(i)));
+    filas.column(columnas[i]).set_initial(hay_empresa ? empresa.value(int(i)) : null);
 }
 
 void poner_los_argumentos(DataStore& filas) {

@@ -2,9 +2,10 @@
 #pragma once
 
 #include "app/globales.h"
-#include "reports/framework/w_ruzavoz_reporte.h"
+#include "reports/tax/w_libro_de_iva.h"
 
-class wr_asistelibros_compras : public w_ruzavoz_reporte {
+// Asks what the books ask, though every month's records are filled alike.
+class wr_asistelibros_compras : public w_libro_de_iva {
   Q_OBJECT
 
  public:
@@ -12,7 +13,7 @@ class wr_asistelibros_compras : public w_ruzavoz_reporte {
 
  protected:
   wr_asistelibros_compras(const Text& titulo, const char* definicion)
-      : w_ruzavoz_reporte(titulo, definicion) {}
+      : w_libro_de_iva(titulo, definicion, {.recuerda = false}) {}
 
  private:
   int dw_1_ue_recuperar() override { return dw_1.retrieve(gs_id_empresa); }

@@ -8,7 +8,7 @@ class w_libro_de_iva : public w_ruzavoz_reporte {
 
  protected:
   struct Libro {
-    int version;  // of its layout
+    int version = 1;  // of its layout
     bool de_sucursal = false;
     bool recuerda = true;  // the last answers, to offer them again
     bool por_dia = false;  // one line for the documents of a day and a series

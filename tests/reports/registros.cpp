@@ -89,6 +89,16 @@ TEST_F(Registros, un_mes_sin_documentos_tiene_su_libro) {
   }
 }
 
+TEST_F(Registros, lo_que_falta_en_un_documento_no_borra_lo_demas) {
+  write_entry(oficina.otra_estacion(), "PDA", "99", {2024, 5, 3}, {{"101001", 5}, {"401001", -5}},
+              {{"serie", ""}, {"fecha", null}, {"secuencia_mes_fiscal", 40}});
+  ASSERT_FALSE(oficina.otra_estacion().commit());
+  const DataWindow& mayor = pedir<wr_libro_mayor>({mes(5)});
+  EXPECT_EQ(mayor.get(mayor.find("correlativo_en_el_mes", 40), "serie_y_numero_del_documento"), "99");
+  const DataWindow& diario = pedir<wr_libro_diario>({mes(5)});
+  EXPECT_EQ(diario.get(diario.row_count(), "correlativo"), "#40  (PDA)");
+}
+
 TEST_F(Registros, se_imprimen_para_archivarlos) {
   const Field folio{"folio", 7};
   const Field enero{"fecha_inicio", QDate(2024, 1, 1)}, febrero{"fecha_final", QDate(2024, 2, 29)};
