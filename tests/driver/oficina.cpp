@@ -1,7 +1,6 @@
 // Signs in on a copy of the ready database and answers whatever the program asks.
 #include "tests/driver/oficina.h"
 
-#include <QFile>
 #include <QMenu>
 #include <QMenuBar>
 
@@ -55,8 +54,11 @@ Oficina::Oficina() : copia_(std::in_place), base_de_datos_(copia_->path()) {
   contestar();
 }
 
-Oficina::Oficina(MaquinaVacia) : base_de_datos_(data_folder().text() + "/contabilidad.fdb") {
-  if (QFile::exists(base_de_datos_)) throw std::logic_error("The program has been started here before");
+// Its disk is memory, for which a commit doesn't wait.
+Oficina::Oficina(MaquinaVacia)
+    : maquina_(std::in_place, "/dev/shm/oficina-XXXXXX"), datos_de_antes_(qgetenv("XDG_DATA_HOME")) {
+  qputenv("XDG_DATA_HOME", maquina_->path().toLocal8Bit());
+  base_de_datos_ = data_folder().text() + "/contabilidad.fdb";
   contestar();
 }
 
@@ -92,6 +94,7 @@ Oficina::~Oficina() {
   unattended() = {};
   conexionbd.of_desconectar();
   conexionalternabd.of_desconectar();
+  if (maquina_) qputenv("XDG_DATA_HOME", datos_de_antes_);
 
   for (const Mensaje& mensaje : mensajes_)
     ADD_FAILURE() << "Nobody expected the message \"" << mensaje.titulo.toStdString()

@@ -10,7 +10,9 @@
 // the test, and so do a message that the test didn't read and a choice that nobody asked for.
 #pragma once
 
+#include <QTemporaryDir>
 #include <deque>
+#include <optional>
 
 #include "tests/driver/ventana.h"
 #include "tests/support/books.h"
@@ -84,6 +86,8 @@ class Oficina {
   std::optional<QString> tomar(const std::function<bool(const QString&)>& sirve);
 
   std::optional<TestDatabase> copia_;
+  std::optional<QTemporaryDir> maquina_;
+  QByteArray datos_de_antes_;  // the folder of the other machine
   QString base_de_datos_;
   Connection otra_estacion_;
   std::vector<QPointer<Window>> ventanas_;

@@ -235,6 +235,13 @@ Ventana& Ventana::escribir(const Celda& celda, const Name& campo, const QString&
     ADD_FAILURE() << "The cursor can't enter " << campo.folded().toStdString();
     return *this;
   }
+  if (const EditStyle& edicion = celda.datawindow->object(campo)->edit;
+      edicion.kind == EditStyle::Kind::RadioButtons) {  // the blank goes from one to the next
+    for (const Code& boton : *edicion.codes)
+      if (boton.shown == texto)
+        while (this->celda(campo) != texto) tecla(Key::Space);
+    return *this;
+  }
   celda.datawindow->select_text(1, int(celda.datawindow->edit_text().text().size()) + 100);
   teclear(texto);
   return *this;

@@ -1,8 +1,17 @@
 // How the accountant's words become keys and clicks.
 #include "tests/office/contador.h"
 
+#include "common/periodos.h"
 #include "runtime/values/functions.h"
 #include "start/instalacion.h"
+
+namespace {
+
+void escribir(Ventana& ventana, const Contador::Campos& campos) {
+  for (const auto& [campo, texto] : campos) ventana.escribir(campo, texto);
+}
+
+}  // namespace
 
 Contador::Contador() : ano((year(today()) - 1).text()) { EXPECT_EQ(preparar_instalacion().text(), ""); }
 
@@ -27,8 +36,7 @@ void Contador::cambiar_a(const QString& empresa) {
 void Contador::agregar(const QString& catalogo, const std::vector<Campos>& filas) {
   Ventana ventana = oficina.menu("Configuración > " + catalogo);
   for (const Campos& fila : filas) {
-    ventana.tecla(Key::F4);
-    for (const auto& [campo, texto] : fila) ventana.escribir(campo, texto);
+    escribir(ventana.tecla(Key::F4), fila);
   }
   ventana.tecla(Key::F11).cerrar();
 }
@@ -37,6 +45,26 @@ void Contador::agregar_cuentas(const std::vector<QStringList>& cuentas) {
   Ventana catalogo = oficina.menu("Configuración > Catálogo de cuentas contables");
   for (const QStringList& cuenta : cuentas) catalogo.tecla(Key::F4).llenar(cuenta);
   catalogo.tecla(Key::F11).cerrar();
+}
+
+void Contador::copiar_cuentas_de(const QString& empresa) {
+  Ventana catalogo = oficina.menu("Configuración > Catálogo de cuentas contables");
+  oficina.elegir("Catálogo de cuentas de empresa definida en el sistema").elegir(empresa);
+  catalogo.pulsar("Importar").tecla(Key::F11).cerrar();
+}
+
+void Contador::copiar_tipos(const std::vector<std::pair<QString, Campos>>& tipos) {
+  Ventana ventana = oficina.menu("Configuración > Tipos de documentos");
+  for (const auto& [tipo, cuentas] : tipos) {
+    oficina.elegir(tipo);
+    ventana.pulsar("Importar");
+    escribir(ventana, cuentas);
+  }
+  ventana.tecla(Key::F11).cerrar();
+}
+
+void Contador::abrir_ano() {
+  oficina.menu("Configuración > Períodos contables anuales y mensuales").tecla(Key::F4).cerrar();
 }
 
 Ventana Contador::abrir_diario(const QString& mes, const QString& tipo) {
@@ -55,7 +83,7 @@ void Contador::reportar_en(int tecla) {
 
 void Contador::anotar(Ventana& diario, const Campos& encabezado, const std::vector<Partida>& partidas) {
   diario.tecla(Key::F4);
-  for (const auto& [campo, texto] : encabezado) diario.escribir(campo, texto);
+  escribir(diario, encabezado);
   diario.tecla(Key::Enter);
   for (const auto& [cuenta, debe, haber] : partidas)
     if (debe != "")
@@ -63,7 +91,7 @@ void Contador::anotar(Ventana& diario, const Campos& encabezado, const std::vect
     else
       diario.linea(cuenta).haber(haber);
   diario.tecla(Key::F11);
-  EXPECT_NE(diario.celda("secuencia"), "") << "not saved";
+  EXPECT_NE(diario.celda("secuencia"), "") << diario.titulo().toStdString() << " isn't saved";
 }
 
 void Contador::cerrar_hasta(const QString& mes) {
@@ -74,4 +102,33 @@ void Contador::cerrar_hasta(const QString& mes) {
     EXPECT_EQ(meses.tecla(Key::Enter).celda("periodo_abierto"), "Cerrado");
   }
   meses.cerrar();
+}
+
+void Contador::asentar_el_cierre() {
+  oficina.en_el_dialogo([](Ventana& cierre) {
+    cierre.escribir("cuenta_reserva_legal", "Reserva legal").tecla(Key::Tab);
+    cierre.escribir("cuenta_utilidad_x_distribuir", "Utilidades por distribuir").tecla(Key::Tab);
+    cierre.escribir("id_documento", "Asiento de cierre").tecla(Key::Tab);
+    cierre.pulsar("Ejecutar ahora el proceso de generación del asiento contable de cierre anual").cerrar();
+  });
+  oficina.menu("Procesos > Cierre anual. Generación de asiento contable de cierre");
+  EXPECT_TRUE(oficina.mensaje().texto.startsWith("Se ha generado el asiento contable"));
+}
+
+void Contador::reabrir(const QString& mes) {
+  Ventana meses = oficina.menu("Procesos > Cierre mensual. Abrir o cerrar un período mensual");
+  oficina.elegir("Si");
+  meses.elegir(mes);
+  EXPECT_EQ(meses.celda("periodo_abierto"), "Abierto");
+  meses.cerrar();
+}
+
+QString Contador::mes(int numero) const {
+  const QDate primero = QDate(ano.toInt(), 1, 1).addMonths(numero - 1);
+  return wordcap(f_nombre_mes(primero.month())).text() + primero.toString(" 'de' yyyy");
+}
+
+QString Contador::fecha(int dia, int mes) const {
+  const QDate primero = QDate(ano.toInt(), 1, 1).addMonths(mes - 1);
+  return primero.addDays(std::min(dia, primero.daysInMonth()) - 1).toString("dd/MM/yyyy");
 }

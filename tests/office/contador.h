@@ -5,8 +5,10 @@
 #include "tests/driver/oficina.h"
 
 class Contador : public testing::Test {
- protected:
+ public:
   using Campos = std::vector<std::pair<QString, QString>>;  // by their titles: what he types into them
+
+ protected:
   struct Partida {
     const char* cuenta;
     QString debe, haber;
@@ -21,6 +23,10 @@ class Contador : public testing::Test {
   // New rows in the catalogue behind an entry of the menu "Configuración".
   void agregar(const QString& catalogo, const std::vector<Campos>& filas);
   void agregar_cuentas(const std::vector<QStringList>& cuentas);  // code, name and class
+  // From another company: its chart, and a document type, whose accounts are chosen anew.
+  void copiar_cuentas_de(const QString& empresa);
+  void copiar_tipos(const std::vector<std::pair<QString, Campos>>& tipos);
+  void abrir_ano();
 
   // Documents of a month, one type after the other.
   Ventana abrir_diario(const QString& mes, const QString& tipo);
@@ -30,6 +36,12 @@ class Contador : public testing::Test {
   void anotar(Ventana& diario, const Campos& encabezado, const std::vector<Partida>& partidas = {});
 
   void cerrar_hasta(const QString& mes);
+  void reabrir(const QString& mes);  // and all behind it
+  void asentar_el_cierre();          // of the year, in its first open month
+
+  // Months count on over the years: 13 is next January. A short month ends before the 31st.
+  QString mes(int numero) const;  // "Enero de 2025"
+  QString fecha(int dia, int mes) const;
 
   Oficina oficina{Oficina::MaquinaVacia{}};
   Ventana marco{nullptr};
