@@ -4,6 +4,7 @@
 #include "common/periodos.h"
 #include "runtime/values/functions.h"
 #include "start/instalacion.h"
+#include "tests/support/page_text.h"
 
 namespace {
 
@@ -31,6 +32,15 @@ void Contador::salir() {
 void Contador::cambiar_a(const QString& empresa) {
   oficina.elegir(empresa);
   oficina.menu("Operación > Cambiar empresa");
+}
+
+void Contador::eliminar_empresa(const QString& empresa, const QString& nit) {
+  oficina.elegir(empresa).en_el_dialogo([&](Ventana& ventana) {
+    oficina.elegir("Si").elegir("Si");
+    ventana.teclear(nit).pulsar("Eliminar la empresa");
+  });
+  oficina.menu("Archivo > Eliminar los datos de una empresa");
+  EXPECT_TRUE(oficina.mensaje().texto.startsWith("Se han eliminado completamente los datos"));
 }
 
 void Contador::agregar(const QString& catalogo, const std::vector<Campos>& filas) {
@@ -121,6 +131,28 @@ void Contador::reabrir(const QString& mes) {
   meses.elegir(mes);
   EXPECT_EQ(meses.celda("periodo_abierto"), "Abierto");
   meses.cerrar();
+}
+
+QString Contador::reporte(const QString& opcion, const Campos& respuestas) {
+  // Some ask nothing: then the next one is answered.
+  if (std::exchange(ha_preguntado_, false))
+    oficina.en_el_dialogo([&](Ventana& dialogo) {
+      ha_preguntado_ = true;
+      for (const auto& [campo, texto] : respuestas)
+        if (dialogo.pide(campo)) dialogo.escribir(campo, texto).tecla(Key::Tab);
+      dialogo.pulsar("Ejecutar el reporte");
+    });
+  Ventana reporte = oficina.menu(opcion);
+  EXPECT_GT(reporte.filas(), 0) << opcion.toStdString();
+  const QString pagina = page_as_text(*reporte->findChild<DataWindow*>("dw_1"));
+  reporte.cerrar();
+  return pagina;
+}
+
+Contador::Paginas Contador::reportes(const Campos& respuestas) {
+  Paginas paginas;
+  for (const QString& opcion : oficina.opciones("Reportes")) paginas[opcion] = reporte(opcion, respuestas);
+  return paginas;
 }
 
 QString Contador::mes(int numero) const {

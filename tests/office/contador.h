@@ -2,6 +2,8 @@
 // does goes through the menu and the windows of the program.
 #pragma once
 
+#include <map>
+
 #include "tests/driver/oficina.h"
 
 class Contador : public testing::Test {
@@ -19,6 +21,7 @@ class Contador : public testing::Test {
   void entrar(const QString& usuario, const QString& contrasena, const QString& empresa = "");
   void salir();
   void cambiar_a(const QString& empresa);
+  void eliminar_empresa(const QString& empresa, const QString& nit);
 
   // New rows in the catalogue behind an entry of the menu "Configuración".
   void agregar(const QString& catalogo, const std::vector<Campos>& filas);
@@ -39,6 +42,11 @@ class Contador : public testing::Test {
   void reabrir(const QString& mes);  // and all behind it
   void asentar_el_cierre();          // of the year, in its first open month
 
+  // The first page of a report, with these answers to what it asks; of every one that the menu has.
+  QString reporte(const QString& opcion, const Campos& respuestas);
+  using Paginas = std::map<QString, QString>;
+  Paginas reportes(const Campos& respuestas);
+
   // Months count on over the years: 13 is next January. A short month ends before the 31st.
   QString mes(int numero) const;  // "Enero de 2025"
   QString fecha(int dia, int mes) const;
@@ -46,4 +54,7 @@ class Contador : public testing::Test {
   Oficina oficina{Oficina::MaquinaVacia{}};
   Ventana marco{nullptr};
   const QString ano;  // the program proposes last year to whoever begins
+
+ private:
+  bool ha_preguntado_ = true;  // the last report
 };

@@ -14,6 +14,15 @@ class UnAno : public Contador {
   void corrigen_un_mes_cerrado();
   void concilian_el_banco();
   void cierran_el_ano();
+  void borran_y_recuperan_el_roble();
+  void llevan_el_roble_a_otra_oficina();
+
+  const QTemporaryDir memoria;  // that they carry about
+  const QString clave = installation_value("ContrasenaInicialAdmin")->text();
+  const Campos respuestas{{"Año fiscal", "Año fiscal " + ano}, {"Período de inicio", mes(11)},
+                          {"Período final", mes(11)},          {"Fecha inicial", fecha(1, 1)},
+                          {"Fecha final", fecha(31, 12)},      {"NIT", "576937-K"},
+                          {"Cuenta inicial", "101002"},        {"Cuenta final", "101002"}};
 
   const QString roble = "Comercial El Roble", cedro = "Librería El Cedro", esquina = "Tienda La Esquina";
 };
@@ -30,11 +39,19 @@ TEST_F(UnAno, en_la_oficina) {
   concilian_el_banco();
   cierran_el_ano();
   salir();
+
+  entrar("admin", clave, roble);
+  const Paginas antes = reportes(respuestas);
+  borran_y_recuperan_el_roble();
+  EXPECT_EQ(reportes(respuestas), antes);
+  llevan_el_roble_a_otra_oficina();
+  EXPECT_EQ(reportes(respuestas), antes);
+  salir();
 }
 
 // The administrator enters three companies, and a colleague who is to keep their books.
 void UnAno::abren_la_oficina() {
-  entrar("admin", installation_value("ContrasenaInicialAdmin")->text());
+  entrar("admin", clave);
   agregar("Empresas", {{{"ID", "ROBLE"},
                         {"Nombre", roble},
                         {"Razón social", "Comercial El Roble, Sociedad Anónima"},
@@ -89,8 +106,12 @@ void UnAno::preparan_el_roble() {
                    {"601000", "Gastos de operación", "Gastos"},
                    {"601001", "Sueldos", "Gastos"},
                    {"601002", "Alquileres", "Gastos"}});
+  Ventana catalogo = oficina.menu("Configuración > Catálogo de cuentas contables");
+  catalogo.pulsar("Ultimo").escribir("Sucursal", "1").tecla(Key::F11).cerrar();  // the only rented shop
+  oficina.elegir("Si");  // one of them shows a NIT that can't be right
   agregar("Clientes y proveedores", {{{"NIT", "CF"}, {"Razon Social", "Consumidor final"}},
                                      {{"NIT", "576937-K"}, {"Razon Social", "Distribuidora La Ceiba"}},
+                                     {{"NIT", "1234567-8"}, {"Razon Social", "Pedro Tzoc"}},
                                      {{"NIT", "998877-7"}, {"Razon Social", esquina}, {"Pequeño", ""}}});
   agregar("Cuentas bancarias", {{{"Cuenta", "ALTIPLANO"},
                                  {"Nombre", "Banco del Altiplano"},
@@ -186,18 +207,21 @@ void UnAno::anotan_el_ano_del_roble() {
                       {"Valor", "5600"}});
     }
     cambiar_tipo(diario, "CHE");
-    anotar(diario,
-           {{"Fecha", fecha(15, m)},
-            {"Librado", "Inmobiliaria Zona 1"},
-            {"Descripción", "Alquiler"},
-            {"Valor", "2000"}},
-           {{"601002", "2000", ""}});
+    for (const auto& [librado, valor, cuenta] :
+         {std::tuple("Inmobiliaria Zona 1", "2000", "601002"), {"Pedro Tzoc", "3000", "601001"}})
+      anotar(diario,
+             {{"Fecha", fecha(15, m)}, {"Librado", librado}, {"Descripción", "Pago"}, {"Valor", valor}},
+             {{cuenta, valor, ""}});
     cambiar_tipo(diario, "DEP");
     anotar(diario,
            {{"Fecha", fecha(20, m)}, {"NIT", "576937-K"}, {"Descripción", "Abono"}, {"Valor", "10000"}});
+    cambiar_tipo(diario, "NCV");
+    reportar_en(Key::Subtract);
+    anotar(diario,
+           {{"Fecha", fecha(25, m)}, {"NIT", "576937-K"}, {"Descripción", "Devolución"}, {"Valor", "112"}});
     cambiar_tipo(diario, "PDA");
-    anotar(diario, {{"Fecha", fecha(28, m)}, {"Descripción", "Sueldos"}, {"Valor", "3000"}},
-           {{"601001", "3000", ""}, {"101001", "", "3000"}});
+    anotar(diario, {{"Fecha", fecha(31, m)}, {"Descripción", "Costo de lo vendido"}, {"Valor", "8000"}},
+           {{"501001", "8000", ""}, {"101005", "", "8000"}});
     diario.cerrar();
   }
 }
@@ -231,14 +255,19 @@ void UnAno::corrigen_un_mes_cerrado() {
   cerrar_hasta(mes(4));
 }
 
+// Month by month, with the bank's statement at hand. The newest documents stand first.
 void UnAno::concilian_el_banco() {
-  for (int m = 1; m <= 12; ++m) {
-    oficina.elegir("Cheque").elegir(mes(m));
-    Ventana cheques = oficina.menu("Operación > Conciliaciones");
-    cheques.doble_clic("fecha", 13 - m).tecla(Key::F11);  // the newest stands first
-    EXPECT_EQ(cheques.celda("mes_nombre", 13 - m), mes(m));
-    cheques.cerrar();
-  }
+  for (const auto& [tipo, por_mes] : {std::pair("Cheque", 2), {"Depósito", 1}})
+    for (int m = 1; m <= 12; ++m) {
+      oficina.elegir(tipo).elegir(mes(m));
+      Ventana documentos = oficina.menu("Operación > Conciliaciones");
+      const int primera = por_mes * (12 - m) + 1;
+      for (int fila = primera; fila < primera + por_mes; ++fila) documentos.doble_clic("fecha", fila);
+      documentos.tecla(Key::F11).cerrar();
+    }
+  const QString conciliacion = reporte("Reportes > Bancos > Conciliación",
+                                       {{"Período de inicio", mes(12)}, {"Saldo Inicial", "60000"}});
+  EXPECT_TRUE(conciliacion.contains("(Conciliado)")) << conciliacion.toStdString();
 }
 
 // The others have a month of their own for the closing entry.
@@ -263,4 +292,37 @@ void UnAno::cierran_el_ano() {
                   {"Valor", "112"}});
   EXPECT_EQ(diario.celda("secuencia"), "1");
   diario.cerrar();
+}
+
+void UnAno::borran_y_recuperan_el_roble() {
+  const QString copia = memoria.filePath("diciembre.K2B");
+  oficina.elegir(copia).elegir("Si");
+  oficina.menu("Archivo > Backup interno");
+  EXPECT_TRUE(oficina.mensaje().texto.endsWith("con un backup completo de la base de datos"));
+
+  cambiar_a(cedro);
+  eliminar_empresa(roble, "1234567-9");
+  cambiar_a("*** SIN EMPRESA ***");
+  EXPECT_EQ(oficina.mensaje(), "No se ha seleccionado empresa");
+  oficina.elegir("Si").elegir("No").elegir("Si").elegir(copia).elegir("Cancelar");
+  oficina.menu("Archivo > Restaurar backup interno");
+  EXPECT_EQ(oficina.mensaje(), "Información restaurada completamente");
+  cambiar_a(roble);
+}
+
+void UnAno::llevan_el_roble_a_otra_oficina() {
+  const QString archivo = memoria.filePath("roble.KC2");
+  oficina.elegir(roble).elegir(archivo);
+  oficina.menu("Archivo > Exportar los datos de una empresa");
+  EXPECT_TRUE(oficina.mensaje().texto.endsWith("con la información de [ROBLE]"));
+
+  cambiar_a(cedro);
+  eliminar_empresa(roble, "1234567-9");
+  oficina.elegir(archivo).en_el_dialogo([this](Ventana& ventana) {
+    oficina.elegir("Si");
+    ventana.escribir("id_nuevo", "ROBLE").pulsar("pb_1");
+  });
+  oficina.menu("Archivo > Importar los datos de una empresa");
+  EXPECT_EQ(oficina.mensaje(), "He terminado de insertar los datos que han quedado bajo el ID ROBLE");
+  cambiar_a(roble);
 }
