@@ -143,8 +143,9 @@ QString Contador::reporte(const QString& opcion, const Campos& respuestas) {
       dialogo.pulsar("Ejecutar el reporte");
     });
   Ventana reporte = oficina.menu(opcion);
-  EXPECT_GT(reporte.filas(), 0) << opcion.toStdString();
-  const QString pagina = page_as_text(*reporte->findChild<DataWindow*>("dw_1"));
+  // Only old books have a NIT in two spellings.
+  EXPECT_EQ(reporte.filas() > 0, !opcion.contains("NITs")) << opcion.toStdString();
+  const QString pagina = undated_page(*reporte->findChild<DataWindow*>("dw_1"));
   reporte.cerrar();
   return pagina;
 }

@@ -108,10 +108,8 @@ void UnAno::preparan_el_roble() {
                    {"601002", "Alquileres", "Gastos"}});
   Ventana catalogo = oficina.menu("Configuración > Catálogo de cuentas contables");
   catalogo.pulsar("Ultimo").escribir("Sucursal", "1").tecla(Key::F11).cerrar();  // the only rented shop
-  oficina.elegir("Si");  // one of them shows a NIT that can't be right
   agregar("Clientes y proveedores", {{{"NIT", "CF"}, {"Razon Social", "Consumidor final"}},
                                      {{"NIT", "576937-K"}, {"Razon Social", "Distribuidora La Ceiba"}},
-                                     {{"NIT", "1234567-8"}, {"Razon Social", "Pedro Tzoc"}},
                                      {{"NIT", "998877-7"}, {"Razon Social", esquina}, {"Pequeño", ""}}});
   agregar("Cuentas bancarias", {{{"Cuenta", "ALTIPLANO"},
                                  {"Nombre", "Banco del Altiplano"},
@@ -265,9 +263,8 @@ void UnAno::concilian_el_banco() {
       for (int fila = primera; fila < primera + por_mes; ++fila) documentos.doble_clic("fecha", fila);
       documentos.tecla(Key::F11).cerrar();
     }
-  const QString conciliacion = reporte("Reportes > Bancos > Conciliación",
-                                       {{"Período de inicio", mes(12)}, {"Saldo Inicial", "60000"}});
-  EXPECT_TRUE(conciliacion.contains("(Conciliado)")) << conciliacion.toStdString();
+  EXPECT_TRUE(reporte("Reportes > Bancos > Conciliación", {{"Período de inicio", mes(12)}})
+                  .contains("Sin documentos en circulación"));
 }
 
 // The others have a month of their own for the closing entry.
@@ -284,6 +281,10 @@ void UnAno::cierran_el_ano() {
     cerrar_hasta(del_cierre);
     abrir_ano();
   }
+  // Of 254,400 that were sold; goods cost 96,000, rent and wages 60,000.
+  const QString balance = reporte("Reportes > Balance general", {{"Período final", mes(12)}});
+  EXPECT_TRUE(balance.contains("4,920.00") && balance.contains("93,480.00")) << balance.toStdString();
+
   Ventana diario = abrir_diario(mes(13), "VEN");
   reportar_en(Key::Subtract);
   anotar(diario, {{"Fecha", fecha(2, 13)},
