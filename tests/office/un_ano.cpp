@@ -6,6 +6,7 @@ TEST_F(UnAno, en_la_oficina) {
   preparan_el_roble();
   copian_para_las_demas();
   anotan_el_ano_del_roble();
+  anotan_lo_que_solo_hay_en_junio();
   anotan_el_de_las_demas();
   corrigen_un_mes_cerrado();
   concilian_el_banco();
@@ -68,6 +69,27 @@ void UnAno::anotan_el_ano_del_roble() {
            {{"501001", "8000", ""}, {"101005", "", "8000"}});
     diario.cerrar();
   }
+}
+
+// Fuel, goods that went back to the supplier, and an invoice that was never handed out.
+void UnAno::anotan_lo_que_solo_hay_en_junio() {
+  const auto documento = [this](const char* numero, const char* descripcion, const char* valor) {
+    return Campos{{"Fecha", fecha(30, 6)}, {"NIT", "576937-K"},          {"Serie", "J"},
+                  {"Numero", numero},      {"Descripción", descripcion}, {"Valor", valor}};
+  };
+  Ventana diario = abrir_diario(mes(6), "COM");
+  reportar_en(Key::Multiply);
+  anotar(diario, documento("1", "Gasolina", "560"));
+  cambiar_tipo(diario, "NCC");
+  reportar_en(Key::Subtract);
+  anotar(diario, documento("2", "Mercaderías devueltas", "1120"));
+  cambiar_tipo(diario, "VEN");
+  reportar_en(Key::Subtract);
+  anotar(diario, documento("3", "Venta que no se hizo", "2240"));
+  oficina.elegir("Si");
+  diario.pulsar("Anulación por reducción cero").tecla(Key::F11);
+  EXPECT_EQ(diario.celda("compute_estado"), "ANULADO   Reducción a cero");
+  diario.cerrar();
 }
 
 void UnAno::anotan_el_de_las_demas() {

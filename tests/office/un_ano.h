@@ -10,6 +10,7 @@ class UnAno : public Contador {
   void preparan_el_roble();
   void copian_para_las_demas();
   void anotan_el_ano_del_roble();
+  void anotan_lo_que_solo_hay_en_junio();
   void anotan_el_de_las_demas();
   void corrigen_un_mes_cerrado();
   void concilian_el_banco();
