@@ -172,10 +172,10 @@ void SortDialog::cb_ok_clicked() {
 
 }  // namespace
 
-Text choose_file_to_open(const Text& title, const Text& filter) {
+Text choose_file_to_open(const Text& title, const Text& filter, const Text& proposed) {
   QFileDialog dialog(QApplication::activeWindow());
   dialog.setFileMode(QFileDialog::ExistingFile);
-  return run(dialog, title, "", filter);
+  return run(dialog, title, proposed, filter);
 }
 
 Text choose_file_to_save(const Text& title, const Text& proposed, const Text& extension, const Text& filter,
