@@ -1,5 +1,6 @@
 // What accounts and banks moved and held, as reports, graphs, exports and checklists show it.
 #include "app/globales.h"
+#include "catalogs/documents/w_reconciliacion.h"
 #include "common/cuentas_bancarias.h"
 #include "common/saldos.h"
 #include "periods/cierre_mensual.h"
@@ -98,6 +99,17 @@ TEST_F(Analisis, la_conciliacion_se_encuentra_con_el_banco) {
   EXPECT_PAGE(conciliar(visto), "conciliacion.txt");
   EXPECT_EQ(conciliar(visto).count("(No conciliado)"), 1);  // there is no ledger account
   EXPECT_EQ(conciliar(visto - Decimal::scaled(1, 2)).count("(No conciliado)"), 2);
+}
+
+TEST_F(Analisis, lo_que_se_marca_con_el_reporte_abierto_sale_de_la_circulacion) {
+  abrir_la_cuenta_bancaria();
+  const auto en_circulacion = [&] {
+    return pedir<wr_reconciliacion>({{"periodo_inicio", "2024-12"}, {"cuentabancaria", "BA"}}).row_count();
+  };
+  const int antes = en_circulacion();
+  auto marcas = oficina.abrir<w_reconciliacion>("Factura de venta con IVA", "Diciembre de 2024");
+  marcas.tecla(Key::Multiply).tecla(Key::F11);
+  EXPECT_EQ(en_circulacion(), antes - 1);
 }
 
 TEST_F(Analisis, una_cuenta_bancaria_muestra_su_saldo_aun_sin_documentos) {
