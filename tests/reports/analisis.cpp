@@ -141,6 +141,13 @@ TEST_F(Analisis, el_cierre_del_ano_no_quita_gastos_a_las_graficas) {
   EXPECT_EQ(sueldos.get(12, "saldo_del_mes"), 8250);
 }
 
+TEST_F(Analisis, el_filtro_del_usuario_no_trae_titulos_a_la_grafica) {
+  DataWindow& gastos = pedir<wr_saldos_grafica_gastos>({{"periodo_inicio", "2024-05"}, {"nivel", 2}});
+  ASSERT_TRUE(gastos.set_filter("haber = 0"));
+  gastos.filter();
+  EXPECT_EQ(gastos.row_count(), 1);
+}
+
 TEST_F(Analisis, las_exportaciones_llevan_cada_linea_y_cada_documento) {
   const Value de_documentos = oficina.valor(
                   "SELECT COUNT(*) FROM documentos_contables WHERE idf_periodo_mensual STARTING WITH '2024'"),
