@@ -237,9 +237,8 @@ Ventana& Ventana::escribir(const Celda& celda, const Name& campo, const QString&
   }
   if (const EditStyle& edicion = celda.datawindow->object(campo)->edit;
       edicion.kind == EditStyle::Kind::RadioButtons) {  // the blank goes from one to the next
-    for (const Code& boton : *edicion.codes)
-      if (boton.shown == texto)
-        while (this->celda(campo) != texto) tecla(Key::Space);
+    for (std::size_t i = 0; i < edicion.codes->size() && this->celda(campo) != texto; ++i) tecla(Key::Space);
+    EXPECT_EQ(this->celda(campo), texto);
     return *this;
   }
   celda.datawindow->select_text(1, int(celda.datawindow->edit_text().text().size()) + 100);

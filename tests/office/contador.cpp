@@ -45,9 +45,7 @@ void Contador::eliminar_empresa(const QString& empresa, const QString& nit) {
 
 void Contador::agregar(const QString& catalogo, const std::vector<Campos>& filas) {
   Ventana ventana = oficina.menu("Configuración > " + catalogo);
-  for (const Campos& fila : filas) {
-    escribir(ventana.tecla(Key::F4), fila);
-  }
+  for (const Campos& fila : filas) escribir(ventana.tecla(Key::F4), fila);
   ventana.tecla(Key::F11).cerrar();
 }
 
