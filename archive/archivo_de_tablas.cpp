@@ -97,10 +97,10 @@ Fault escribir_tablas(const Text& ruta, std::span<const Text> tablas,
                       const std::function<Text(const Text& tabla)>& consulta,
                       const std::function<void()>& leido) {
   const TemporaryFolder carpeta;
-  if (!carpeta.is_valid()) return "No encuentro el directorio temporal del sistema";
   Progress progreso("Escribiendo " + file_name(ruta), int(tablas.size()) * 2);
   Fault fallo;
-  {
+  if (!carpeta.is_valid()) fallo = "No encuentro el directorio temporal del sistema";
+  if (!fallo) {
     const Connection::Snapshot un_momento(conexionbd.of_bd());
     for (const Text& tabla : tablas) {
       progreso.step("Leyendo " + tabla);

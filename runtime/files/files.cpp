@@ -97,6 +97,8 @@ Fault write_file(const Text& path, const std::function<Fault(const Output&)>& wr
     if (Fault fault = write(Output(file))) return fault;
     // commit() alone overlooks an error in the last piece.
     if (file.error() == QFileDevice::NoError && file.flush() && file.commit()) return {};
+    // Where a piece only fell short, the next try tells the reason.
+    if (file.isOpen()) (void)file.flush();
   }
   return failed("No se pudo escribir el archivo", file.fileName(), file.errorString());
 }
