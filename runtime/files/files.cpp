@@ -1,13 +1,13 @@
 // Files and folders of the system.
 #include "runtime/files/files.h"
 
+#include <unistd.h>
+
 #include <QDateTime>
 #include <QDir>
 #include <QFileInfo>
 #include <QSaveFile>
 #include <QStorageInfo>
-#include <unistd.h>
-
 #include <cerrno>
 #include <cstdio>
 #include <cstring>
@@ -65,8 +65,9 @@ Fault replace_file(const Text& path, const Text& by) {
   QFile file(real_path(by).text());
   // Behind the new name there must be the new content, whatever happens to the machine.
   const bool is_safe = file.open(QIODevice::ReadWrite) && ::fsync(file.handle()) == 0;
-  return unless(is_safe && std::rename(QFile::encodeName(file.fileName()), QFile::encodeName(slashes(path))) == 0,
-                "No se pudo escribir el archivo", slashes(path));
+  return unless(
+      is_safe && std::rename(QFile::encodeName(file.fileName()), QFile::encodeName(slashes(path))) == 0,
+      "No se pudo escribir el archivo", slashes(path));
 }
 
 qint64 file_size(const Text& path) { return QFileInfo(real_path(path).text()).size(); }

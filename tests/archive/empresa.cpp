@@ -111,7 +111,8 @@ TEST_F(Empresa, sin_sus_asientos_no_entra) {
 TEST_F(Empresa, con_nits_rellenos_encuentra_a_sus_clientes) {
   Contenido archivo = contenido(exportar());
   QByteArray& clientes =
-      std::ranges::find(archivo, QString("clientes_y_proveedores.csv"), &Contenido::value_type::first)->second;
+      std::ranges::find(archivo, QString("clientes_y_proveedores.csv"), &Contenido::value_type::first)
+          ->second;
   ASSERT_TRUE(clientes.contains("CF,"));
   clientes.replace("CF,", "CF   ,");
   Ventana ventana = oficina.abrir_con<w_importar_una_empresa_version_2>(Text(hacer("otro.KC2", archivo)));
