@@ -45,6 +45,7 @@ TEST_F(Recibidos, un_backup_danado_se_rechaza_antes_de_borrar) {
       {[](Contenido& a) { de(a, "usuarios.csv").prepend(QByteArray(21, 'x') + ",,,\r\n"); },
        "campo id_usuario"},
       {[](Contenido& a) { de(a, "saldos_mensuales.csv") = "a,b,mucho\r\n"; }, "campo saldo"},
+      {[](Contenido& a) { de(a, "parametros.csv") = "2147483648,1,AAAAAAAAB\r\n"; }, "campo id"},
       {[](Contenido& a) { de(a, "notas.csv") = "N1,\"abierto\r\n"; }, "las comillas de un texto no cierran"},
   };
   const auto antes = todo();
