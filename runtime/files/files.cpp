@@ -24,6 +24,17 @@ Fault unless(bool done, const QString& what, const QString& path) {
   return done ? Fault() : failed(what, path, QString::fromLocal8Bit(std::strerror(errno)));
 }
 
+QString temporary_folder() { return slashes(qEnvironmentVariable("TEMP")); }
+
+// A program that was killed, or lost its power, leaves the books of all companies behind.
+void remove_abandoned_folders() {
+  const auto folders =
+      QDir(temporary_folder()).entryInfoList({"conta-*"}, QDir::Dirs | QDir::NoSymLinks | QDir::Writable);
+  for (const QFileInfo& folder : folders)
+    if (folder.ownerId() == ::getuid() && folder.lastModified().daysTo(QDateTime::currentDateTime()) > 1)
+      QDir(folder.filePath()).removeRecursively();
+}
+
 }  // namespace
 
 Text real_path(const Text& path) {
@@ -114,7 +125,8 @@ Fault write_file(const Text& path, const QByteArray& content, Readers readers) {
       readers);
 }
 
-TemporaryFolder::TemporaryFolder()
-    : folder_(QDir(slashes(qEnvironmentVariable("TEMP"))).filePath("conta-XXXXXX")) {}
+TemporaryFolder::TemporaryFolder() : folder_(QDir(temporary_folder()).filePath("conta-XXXXXX")) {
+  remove_abandoned_folders();
+}
 
 Text TemporaryFolder::path() const { return folder_.path(); }

@@ -3,6 +3,7 @@
 
 #include <minizip/unzip.h>
 #include <sys/resource.h>
+#include <sys/time.h>
 
 #include <QDir>
 #include <QFile>
@@ -242,6 +243,20 @@ TEST_F(Files, a_disk_that_fills_up_is_told) {
   for (const Fault& result : results) EXPECT_TRUE(result);
   EXPECT_TRUE(results[3].text().text().endsWith("File too large")) << qPrintable(results[3].text().text());
   EXPECT_EQ(QDir(folder.path()).entryList(QDir::Files).join(" "), "");
+}
+
+TEST_F(Files, what_a_killed_program_left_goes_later) {
+  const QByteArray former = qgetenv("TEMP");
+  qputenv("TEMP", folder.path().toLocal8Bit());
+  for (const char* name : {"conta-old", "conta-new", "other"}) {
+    QDir(folder.path()).mkpath(name);
+    write((QString(name) + "/usuarios.csv").toUtf8().constData(), "admin");
+  }
+  const timeval long_ago[2] = {{1'000'000, 0}, {1'000'000, 0}};
+  for (const char* name : {"conta-old", "other"}) ::utimes(path(name).toLocal8Bit().constData(), long_ago);
+  EXPECT_TRUE(TemporaryFolder().is_valid());
+  EXPECT_EQ(QDir(folder.path()).entryList(QDir::Dirs | QDir::NoDotAndDotDot).join(" "), "conta-new other");
+  qputenv("TEMP", former);
 }
 
 }  // namespace
