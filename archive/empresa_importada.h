@@ -16,7 +16,6 @@ class EmpresaImportada {
 
   // Takes the rows out of an archive that was opened. Nothing of them may be used after a fault.
   Fault leer(const ArchivoDeTablas& archivo);
-  bool esta_completa() const { return !tablas_.empty(); }
   DataStore& tabla(const Text& nombre) { return *tablas_.at(nombre); }
   // Files of the first version have NITs in small letters and with blanks behind them.
   void corregir_nits();

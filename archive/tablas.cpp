@@ -40,10 +40,11 @@ Text f_query_exportacion_version_2(const Text& as_id, const Text& as_tabla) {
   };
   static const std::map<Text, Consulta> consultas{
       {"clientes_y_proveedores",
-       {"DISTINCT clientes_y_proveedores.*",
-        "clientes_y_proveedores, documentos_contables, periodos_mensuales, periodos_anuales, empresas",
+       {"*",
+        "clientes_y_proveedores WHERE EXISTS ("
+        "SELECT 1 FROM documentos_contables, periodos_mensuales, periodos_anuales, empresas",
         "empresas.id_empresa",
-        del_documento + " AND clientes_y_proveedores.nit = documentos_contables.idf_nit"}},
+        del_documento + " AND documentos_contables.idf_nit = clientes_y_proveedores.nit)"}},
       {"empresas", {"*", "empresas", "id_empresa"}},
       {"sucursales", {"*", "sucursales", "sucursales.idf_empresa"}},
       {"periodos_anuales",

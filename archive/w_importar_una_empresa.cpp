@@ -14,7 +14,7 @@ w_importar_una_empresa::w_importar_una_empresa(const Text& titulo, const char* f
                                                ArchivoDeTablas::Clase clase)
     : Window(Kind::Response, titulo, 3191, 1860),
       clase_(clase),
-      dw_1(*this, "dw_1", formulario, {18, 188, 3131, 1472}) {
+      dw_1(*this, "dw_1", formulario, {18, 188, 3131, 1440}) {
   pb_cerrar.set_cancel();
   for (StaticText* mensaje : {&st_mensaje1, &st_mensaje2}) mensaje->set_lowered_border();
 }

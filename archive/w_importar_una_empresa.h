@@ -31,8 +31,8 @@ class w_importar_una_empresa : public Window {
   PictureButton pb_1{*this, "pb_1", "Import.jpg", "Importar la empresa", {18, 20, 174, 152}};
   PictureButton pb_cerrar{*this, "pb_cerrar", "Cancel.jpg", "Cerrar sin importar", {192, 20, 174, 152}};
   DataWindow dw_1;
-  StaticText st_mensaje1{*this, "st_mensaje1", "", {18, 1672, 1554, 88}};
-  StaticText st_mensaje2{*this, "st_mensaje2", "", {1600, 1672, 1554, 88}};
+  StaticText st_mensaje1{*this, "st_mensaje1", "", {18, 1640, 1554, 88}};
+  StaticText st_mensaje2{*this, "st_mensaje2", "", {1600, 1640, 1549, 88}};
 };
 
 class w_importar_una_empresa_version_2 : public w_importar_una_empresa {

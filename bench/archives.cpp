@@ -6,7 +6,9 @@
 #include <QTemporaryDir>
 
 #include "app/conexiones.h"
+#include "app/globales.h"
 #include "archive/archivo_de_tablas.h"
+#include "archive/empresa_importada.h"
 #include "archive/n_ziplib.h"
 #include "archive/tablas.h"
 #include "bench/bare_fetch.h"
@@ -26,16 +28,19 @@ class PeakMemory {
  public:
   PeakMemory() {
     QFile reset("/proc/self/clear_refs");
-    if (reset.open(QFile::WriteOnly)) reset.write("5");
+    if (reset.open(QFile::WriteOnly | QFile::Unbuffered)) reset.write("5");
     before_ = now();
   }
-  void print(const char* name) const { std::printf("%s: %d MB at most\n", name, (now() - before_) / 1024); }
+  int megabytes() const { return (now() - before_) / 1024; }
+  void print(const char* name) const { std::printf("%s: %d MB at most\n", name, megabytes()); }
 
  private:
   static int now() {
     QFile status("/proc/self/status");
     if (!status.open(QFile::ReadOnly)) return 0;
-    return status.readAll().split('\n').filter("VmHWM:").value(0).simplified().split(' ').value(1).toInt();
+    for (const QByteArray& line : status.readAll().split('\n'))
+      if (line.startsWith("VmHWM:")) return line.simplified().split(' ').value(1).toInt();
+    return 0;
   }
   int before_ = 0;
 };
@@ -106,10 +111,44 @@ void measure_reading(const QString& database, const QString& archive) {
   print_ratio("300,000 lines checked and restored", ours, bare, 1.5);
 }
 
+// The whole company under another id.
+void measure_a_company(const QString& database, const QString& archive) {
+  const OpenBooks books(database, OpenBooks::As::Copy);
+  Connection& bd = conexionbd.of_bd();
+  const Text company = bd.select("SELECT FIRST 1 idf_empresa FROM periodos_anuales").value_or("");
+  const PeakMemory writing;
+  const double written = milliseconds(
+      [&] {
+        const auto of_the_company = [&](const Text& table) {
+          return f_query_exportacion_version_2(company, table);
+        };
+        if (escribir_tablas(archive, gs_tablasexportables, of_the_company))
+          qFatal("The company can't be written");
+      },
+      1);
+  std::printf("exporting a company: %.0f s, %d MB at most\n", written / 1000, writing.megabytes());
+
+  EmpresaImportada imported;
+  const PeakMemory reading;
+  const double read = milliseconds(
+      [&] {
+        ArchivoDeTablas tables(ArchivoDeTablas::Clase::Empresa);
+        if (!tables.abrir(archive) || imported.leer(tables) ||
+            imported.renovar_llaves("COPY", [](int, const Text&) {}) ||
+            imported.quitar_clientes_conocidos() || imported.insertar("COPY") || bd.commit())
+          qFatal("The company can't be read");
+      },
+      1);
+  const int lines = imported.tabla(table).row_count();
+  std::printf("importing it with its %d lines: %.0f s, %d MB at most, %lld bytes a line\n", lines,
+              read / 1000, reading.megabytes(), (qint64(reading.megabytes()) << 20) / lines);
+}
+
 }  // namespace
 
 void measure_archives(const QString& database) {
   const QTemporaryDir folder;
   measure_writing(database, folder.filePath("all.K2B"));
   measure_reading(database, folder.filePath("some.K2B"));
+  measure_a_company(database, folder.filePath("company.KC2"));
 }

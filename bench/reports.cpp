@@ -69,8 +69,8 @@ void measure(const QString& database, const Report& report) {
   BareFetch bare(database);
   double ours = 1e9, beside = 1e9;
   for (int run = 0; run < 3; ++run) {
-    beside =
-        std::min(beside, milliseconds([&] { bare.fetch(report.bare ? report.bare : query_of(rows)); }, 1));
+    beside = std::min(
+        beside, milliseconds([&] { bare.fetch(report.bare ? QByteArray(report.bare) : query_of(rows)); }, 1));
     since_the_command.start();
     trigger(*window, "ue_recuperar");
     QApplication::processEvents();

@@ -59,7 +59,7 @@ int w_documentos_contables::dw_2_ue_tecla(int key, int flags) {
         dw_2.next_field();
       return 1;
     case Key::F2:
-      if (campo == "cuenta") post(*this, "ue_buscar_cuenta");
+      if (campo == "cuenta" && is_new(dw_2.status(dw_2.row()))) post(*this, "ue_buscar_cuenta");
       return 1;
     case Key::F4:
       if (dw_1.accept() > 0 && dw_2.accept() > 0 && !wf_hay_cambios()) return on_key(key, flags);

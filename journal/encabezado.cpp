@@ -57,10 +57,9 @@ void w_documentos_contables::ue_ayuda_en_linea() {
     wf_contabilizar(dw_1.get(1, "valor"), tasas);
 }
 
-// The books are asked only once; then it goes on from the last number, if there is one.
+// The books are asked until they have a number; then it goes on from the last one.
 void w_documentos_contables::wf_autonumerar() {
   if (is_number(is_ultimo_numero)) return dw_1.set(1, "numero", integer(Number(is_ultimo_numero)) + 1);
-  if (is_ultimo_numero.is_null()) return;
   const Number siguiente = f_ultimo_numero_documento(is_documento) + 1;
   if (wf_fallo_la_consulta()) return;
   is_ultimo_numero = siguiente;
@@ -147,7 +146,7 @@ bool w_documentos_contables::wf_aceptar_fecha(const Text& texto) {
              icon::StopSign, button::SiNo, 2) == 1;
 }
 
-// One that is new is registered in capitals.
+// One that is new is registered as it was typed.
 bool w_documentos_contables::wf_aceptar_nit(const Text& as_nit) {
   Text nit = as_nit;
   while (nit != "" && !f_existe_cliente_y_proveedor(nit)) {
@@ -156,7 +155,7 @@ bool w_documentos_contables::wf_aceptar_nit(const Text& as_nit) {
                    "NIT " + nit + " no encontrado en la base de datos. ¿Desea agregarlo?", icon::Question,
                    button::SiNo) != 1)
       return false;
-    open_window("w_clientes_y_proveedores_response", upper(nit));
+    open_window("w_clientes_y_proveedores_response", nit);
   }
   if (nit != "" && es_de_ventas(tipo.get(1, "forma_que_afecta_iva"))) {
     const Text nombre = f_razon_social_proveedor(nit);

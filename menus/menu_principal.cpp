@@ -25,7 +25,7 @@ MenuItem archivo() {
     {.name = "m_open", .text = "&Abrir...\tF3", .help = "Abrir un documento ya existente en el sistema", .key = Key::F3, .visible = false, .enabled = false},
     avisa("ue_close", {.name = "m_close", .text = "&Cerrar\tCtrl+F4", .help = "Cerrar el documento actual", .key = Key::WithCtrl + Key::F4, .visible = false, .enabled = false}),
     linea("m_dash1"),
-    {.name = "m_print", .text = "Imprimir", .help = "Imprimir el documento actual", .visible = false, .enabled = false},
+    avisa("ue_print", {.name = "m_print", .text = "Imprimir", .help = "Imprimir el documento actual", .visible = false, .enabled = false}),
     avisa("ue_print_query", {.name = "m_print_query", .text = "&Imprimir...\tCtrl+P", .help = "Imprimir el documento actual", .key = Key::WithCtrl + 'P', .visible = false, .enabled = false}),
     {.name = "m_printersetup", .text = "Configuración de impresión", .help = "Configuración de impresión", .command = [] { Text impresora; choose_printer(impresora); }},
     linea("m_200503020000"),

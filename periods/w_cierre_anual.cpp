@@ -139,7 +139,10 @@ int w_cierre_anual::wf_cerrar() {
   }
   for (int fila = 1; fila <= lineas.row_count(); ++fila)
     lineas.set(fila, "idf_documento_contable", documento.get(1, "id_documento_contable"));
-  if (salvar_asiento(documento, lineas, dw_1.get(1, "id_mes")) != 1) return -1;
+  if (salvar_asiento(documento, lineas, dw_1.get(1, "id_mes")) != 1) {
+    messagebox("Error", no_se_genero.text());
+    return -1;
+  }
   messagebox("Proceso terminado con éxito",
              "Se ha generado el asiento contable " + documento.get(1, "secuencia"));
   return 1;

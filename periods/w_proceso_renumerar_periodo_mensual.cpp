@@ -63,14 +63,13 @@ void w_proceso_renumerar_periodo_mensual::guardar() {
   std::vector<Text> documentos;
   for (int fila = 1; fila <= dw_1.row_count(); ++fila)
     documentos.push_back(dw_1.get(fila, "id_documento_contable"));
-  bool esta_al_dia = true;
-  const auto renumerar = [&] {
-    Fault fallo = renumerar_mes(is_id_periodo_mensual, documentos);
-    esta_al_dia = !fallo || conexionbd.of_bd().sqlcode() < 0;
-    return fallo;
-  };
-  if (salvar_listas({}, renumerar) == 1)
+  Connection& bd = conexionbd.of_bd();
+  if (const Fault fallo = renumerar_mes(is_id_periodo_mensual, documentos)) {
+    const bool es_de_la_base = bd.sqlcode() < 0;
+    bd.rollback();  // before the message: no row stays locked while the user reads
+    messagebox(es_de_la_base ? "Alerta" : "Restricción del sistema", fallo.text());
+    if (!es_de_la_base) wf_recuperar(is_id_periodo_mensual);  // the list isn't up to date
+  } else if (salvar_listas({}) == 1) {
     dw_1.clear_flags();
-  else if (!esta_al_dia)
-    wf_recuperar(is_id_periodo_mensual);
+  }
 }

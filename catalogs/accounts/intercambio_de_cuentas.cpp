@@ -65,7 +65,8 @@ void w_cuentas_contables::wf_importacion_bdd() {
 }
 
 void w_cuentas_contables::wf_importacion_archivo() {
-  const Text archivo = choose_file_to_open("Importar desde el archivo", tipo_de_archivo);
+  const Text archivo =
+      choose_file_to_open("Importar desde el archivo", tipo_de_archivo, nombre_de_archivo(empresa.id()));
   if (archivo == "") return;
   DataStore cuentas("d_importacion_de_nomenclaturas");
   cuentas.set_transaction(conexionbd.of_bd());

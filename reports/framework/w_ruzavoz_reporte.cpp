@@ -138,8 +138,12 @@ void w_ruzavoz_reporte::ue_excel() {
   const Text ruta = choose_report_file("Exportar los datos del reporte a Excel", title(),
                                        "Archivos de Excel (*.xlsx),*.xlsx,Todos los archivos(*.*),*.*");
   if (ruta == "") return;
-  if (const Fault fallo = dw_1.save_spreadsheet(ruta.text()))
-    messagebox("Error", fallo.text(), icon::StopSign);
+  Fault fallo;
+  {
+    const WaitPointer espera;
+    fallo = dw_1.save_spreadsheet(ruta.text());
+  }
+  if (fallo) messagebox("Error", fallo.text(), icon::StopSign);
 }
 
 void w_ruzavoz_reporte::ue_imprimir() {

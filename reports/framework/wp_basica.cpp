@@ -66,7 +66,7 @@ void wp_basica::pb_aceptar_clicked() {
   if (dw_1.accept() == -1) return;
   if (i_parametros.of_pide("periodo_inicio") && dw_1.get(1, "periodo_final").is_null())
     dw_1.set(1, "periodo_final", dw_1.get(1, "periodo_inicio"));
-  if (const QString falta = lista_sin_elegir(); !falta.isEmpty()) {
+  if (const QString falta = campo_sin_contestar(); !falta.isEmpty()) {
     messagebox("Restricción del sistema", "Falta elegir " + dw_1.definition().title_of(falta));
     dw_1.set_column(falta);
     return;
@@ -75,14 +75,10 @@ void wp_basica::pb_aceptar_clicked() {
   close_with(i_parametros);
 }
 
-// Without a month, a branch or whatever is chosen from a list, a report would be one of nothing.
-QString wp_basica::lista_sin_elegir() const {
-  for (const Definition::Column& columna : dw_1.definition().columns) {
-    const int objeto = dw_1.definition().object_index(columna.name);
-    if (objeto >= 0 && i_parametros.of_pide(columna.name) && dw_1.get(1, columna.name).is_null() &&
-        dw_1.definition().objects[std::size_t(objeto)].edit.kind == EditStyle::Kind::DropDown)
-      return columna.name;
-  }
+// Without a month, an account or a date, a report would be one of nothing.
+QString wp_basica::campo_sin_contestar() const {
+  for (const Definition::Column& columna : dw_1.definition().columns)
+    if (i_parametros.of_pide(columna.name) && dw_1.get(1, columna.name).is_null()) return columna.name;
   return {};
 }
 

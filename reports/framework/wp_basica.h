@@ -26,8 +26,8 @@ class wp_basica : public Window {
   // Fills a drop-down list with what the company has; the first entry is offered where the texts of the form
   // ask for an answer at once.
   void llenar_lista(const char* campo, bool ofrecer_la_primera);
-  QString lista_sin_elegir() const;  // the first that is asked for and left empty, or ""
-  void elegir_con_ventana();         // F2
+  QString campo_sin_contestar() const;  // the first that is asked for and left empty, or ""
+  void elegir_con_ventana();            // F2
 
   DataWindow dw_1{*this, "dw_1", "dp_basica", {32, 24, 2380, 1688}};
   PictureButton pb_aceptar{*this, "pb_aceptar", "Accept.jpg", "Ejecutar el reporte", {2036, 1748, 183, 160}};

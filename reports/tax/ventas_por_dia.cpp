@@ -64,9 +64,10 @@ void reunir_ventas_por_dia(DataStore& documentos, DataStore& libro) {
       libro.set(linea, "nit", "VARIOS");
       libro.set(linea, "serie_y_numero", documento.serie + "-" + Value(documento.numero));
     } else {
-      for (const char* monto : {"valor", "otros_impuestos", "servicios", "bienes", "exportaciones", "exento"})
-        libro.set(libro.row_count(), monto,
-                  libro.get(libro.row_count(), monto) + documentos.get(documento.fila, monto));
+      for (const char* suma :
+           {"valor", "otros_impuestos", "servicios", "bienes", "exportaciones", "exento", "documentos"})
+        libro.set(libro.row_count(), suma,
+                  libro.get(libro.row_count(), suma) + documentos.get(documento.fila, suma));
     }
     anterior = &documento;
   }

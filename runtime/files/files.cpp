@@ -58,15 +58,6 @@ Value file_time(const Text& path) {
   return time.isValid() ? Value(time) : null;
 }
 
-Fault create_folder(const Text& path) {
-  return unless(QDir().mkpath(slashes(path)), "No se pudo crear la carpeta", slashes(path));
-}
-
-Fault remove_folder(const Text& path) {
-  const QString folder = real_path(path).text();
-  return unless(QDir().rmdir(folder), "No se pudo borrar la carpeta", folder);
-}
-
 Fault remove_file(const Text& path) {
   const QString file = real_path(path).text();
   return unless(QFile::remove(file), "No se pudo borrar el archivo", file);

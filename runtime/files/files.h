@@ -16,8 +16,6 @@ Text file_name(const Text& path);  // without its folders
 bool file_exists(const Text& path);
 bool folder_exists(const Text& path);
 Value file_time(const Text& path);  // when it was last written; null without one
-Fault create_folder(const Text& path);
-Fault remove_folder(const Text& path);  // only an empty one
 Fault remove_file(const Text& path);
 // Puts a finished file, which is gone then, in the place of another one at once.
 Fault replace_file(const Text& path, const Text& by);

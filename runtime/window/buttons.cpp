@@ -46,11 +46,6 @@ void PictureButton::set_picture(const Text& name, const Text& when_disabled) {
   fit();
 }
 
-void PictureButton::set_stretched(bool stretched) {
-  stretched_ = stretched;
-  fit();
-}
-
 void PictureButton::resizeEvent(QResizeEvent* event) {
   CommandButton::resizeEvent(event);
   fit();
@@ -59,7 +54,7 @@ void PictureButton::resizeEvent(QResizeEvent* event) {
 void PictureButton::fit() {
   constexpr int own_size = 24, edge = 8;
   const int room = std::min(width(), height()) - edge;
-  const int side = stretched_ ? room : std::min(own_size, room);
+  const int side = std::min(own_size, room);
   setIconSize({side, side});
 }
 

@@ -28,14 +28,12 @@ class PictureButton : public CommandButton {
   PictureButton(QWidget& owner, const char* name, const Text& picture, const Text& tip, const Place& place,
                 QWidget* parent = nullptr);
   void set_picture(const Text& picture, const Text& when_disabled = "");
-  void set_stretched(bool stretched);  // over the whole button instead of in the picture's own size
 
  protected:
   void resizeEvent(QResizeEvent* event) override;
 
  private:
   void fit();
-  bool stretched_ = false;
 };
 
 class CheckBox : public Control<QCheckBox> {

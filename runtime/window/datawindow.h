@@ -83,7 +83,6 @@ class DataWindow : public Control<QAbstractScrollArea>, public DataStore {
   void paste_from_clipboard();
   void undo();
   [[nodiscard]] int update() override;  // refuses while a typed value is refused
-  [[nodiscard]] int update_accepted() { return DataStore::update(); }  // without accepting first
   void set(int row, const Name& column, const Value& value) override;
 
   // ---- looking

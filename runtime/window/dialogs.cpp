@@ -172,10 +172,10 @@ void SortDialog::cb_ok_clicked() {
 
 }  // namespace
 
-Text choose_file_to_open(const Text& title, const Text& filter) {
+Text choose_file_to_open(const Text& title, const Text& filter, const Text& proposed) {
   QFileDialog dialog(QApplication::activeWindow());
   dialog.setFileMode(QFileDialog::ExistingFile);
-  return run(dialog, title, "", filter);
+  return run(dialog, title, proposed, filter);
 }
 
 Text choose_file_to_save(const Text& title, const Text& proposed, const Text& extension, const Text& filter,
@@ -202,6 +202,7 @@ Fault save_as(DataStore& rows, const Text& report) {
                          "Valores separados por comas,*.csv,Texto separado por tabuladores,*.txt,"
                          "Hoja de cálculo,*.xlsx,XML,*.xml");
   if (path == "") return {};
+  const WaitPointer waiting;
   const QString file = path.text(), form = file.section(u'.', -1).toLower();
   if (form == "txt") return rows.save_text(file);
   if (form == "xlsx") return rows.save_spreadsheet(file);

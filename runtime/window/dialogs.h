@@ -6,7 +6,7 @@
 // The chosen file with its whole path, "" when the user cancelled. `filter` is made of pairs
 // "description,patterns", the patterns parted by ";": "Archivos de Excel (*.xls),*.xls,Todos los archivos
 // (*.*),*.*".
-Text choose_file_to_open(const Text& title, const Text& filter);
+Text choose_file_to_open(const Text& title, const Text& filter, const Text& proposed = "");
 // Asks before it gives the name of a file that exists, unless its caller does. `extension` completes a name
 // without one.
 enum class Overwriting { AskedHere, AskedByCaller };

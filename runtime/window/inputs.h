@@ -19,7 +19,6 @@ class LineEdit : public Control<QLineEdit> {
   }
   Text text() const { return QLineEdit::text(); }
   void set_text(const Text& text) { setText(text.text()); }
-  void set_limit(int characters) { setMaxLength(characters); }
 
  protected:
   void keyPressEvent(QKeyEvent* event) override;

@@ -30,6 +30,15 @@ TEST(Empresas, una_nueva_trae_sus_valores_y_fija_lo_que_no_cambia) {
   }
 }
 
+TEST(Empresas, su_nombre_se_propone_como_razon_social) {
+  Oficina oficina;
+  auto ventana = oficina.abrir<w_empresas>();
+  nueva_empresa(ventana, "CEDRO", "El Cedro").tecla(Key::Enter);
+  EXPECT_EQ(ventana.celda("nombre_largo"), "El Cedro");
+  ventana.teclear("El Cedro, S.A.").escribir("nombre", "Librería El Cedro").tecla(Key::F11);
+  EXPECT_EQ(ventana.celda("nombre_largo"), "El Cedro, S.A.");
+}
+
 TEST(Empresas, lo_que_falta_se_pide_por_su_titulo_y_espera_el_cursor) {
   Oficina oficina;
   auto ventana = oficina.abrir<w_empresas>();

@@ -2,6 +2,7 @@
 #include "tests/driver/oficina.h"
 
 #include <QMenu>
+#include <QMenuBar>
 
 #include "app/conexiones.h"
 #include "app/globales.h"
@@ -9,6 +10,7 @@
 #include "common/empresas.h"
 #include "common/messagebox.h"
 #include "runtime/database/sources.h"
+#include "runtime/files/settings.h"
 #include "runtime/window/unattended.h"
 
 namespace {
@@ -18,10 +20,30 @@ void conectar(n_administrador_de_conexiones& conexion) {
     throw std::runtime_error(conexion.of_error().text().toStdString());
 }
 
+QString texto_de(const QAction& accion) { return accion.text().remove('&').section('\t', 0, 0).trimmed(); }
+
+bool se_puede_elegir(const QAction& accion) {
+  return accion.isVisible() && accion.isEnabled() && !accion.isSeparator();
+}
+
+// Of the menu that the frame shows now; null when one can't choose it.
+QAction* accion_del_menu(const QString& opcion) {
+  QList<QAction*> acciones = gw_ventanaprincipal->findChild<QMenuBar*>()->actions();
+  QAction* elegida = nullptr;
+  for (const QString& texto : opcion.split(" > ")) {
+    const auto accion = std::ranges::find_if(
+        acciones, [&](const QAction* una) { return se_puede_elegir(*una) && texto_de(*una) == texto; });
+    if (accion == acciones.end()) return nullptr;
+    elegida = *accion;
+    acciones = elegida->menu() ? elegida->menu()->actions() : QList<QAction*>();
+  }
+  return elegida;
+}
+
 }  // namespace
 
-Oficina::Oficina() {
-  set_own_database("Csbwfnjh7", base_de_datos_.path());
+Oficina::Oficina() : copia_(std::in_place), base_de_datos_(copia_->path()) {
+  set_own_database("Csbwfnjh7", base_de_datos_);
   conectar(conexionbd);
   conectar(conexionalternabd);
   gs_usuario = "admin";
@@ -29,7 +51,18 @@ Oficina::Oficina() {
   elegir_empresa("0000000001");
   if (const Fault fallo = conexionbd.of_bd().commit())
     throw std::runtime_error(fallo.text().text().toStdString());
+  contestar();
+}
 
+// Its disk is memory, for which a commit doesn't wait.
+Oficina::Oficina(MaquinaVacia)
+    : maquina_(std::in_place, "/dev/shm/oficina-XXXXXX"), datos_de_antes_(qgetenv("XDG_DATA_HOME")) {
+  qputenv("XDG_DATA_HOME", maquina_->path().toLocal8Bit());
+  base_de_datos_ = data_folder().text() + "/contabilidad.fdb";
+  contestar();
+}
+
+void Oficina::contestar() {
   unattended().at_window = [this](Window& dialogo) { return atender(dialogo); };
   unattended().at_file_dialog = [this](const Text& titulo, const Text&) -> Text {
     if (const auto archivo = tomar([](const QString&) { return true; })) return *archivo;
@@ -61,6 +94,7 @@ Oficina::~Oficina() {
   unattended() = {};
   conexionbd.of_desconectar();
   conexionalternabd.of_desconectar();
+  if (maquina_) qputenv("XDG_DATA_HOME", datos_de_antes_);
 
   for (const Mensaje& mensaje : mensajes_)
     ADD_FAILURE() << "Nobody expected the message \"" << mensaje.titulo.toStdString()
@@ -87,6 +121,26 @@ Ventana Oficina::mostrar(const Name& clase, const Message& mensaje) {
   }
   esperar();  // it may close itself
   return Ventana(ventana);
+}
+
+// ---- the program's menu
+
+Ventana Oficina::menu(const QString& opcion) {
+  if (QAction* accion = accion_del_menu(opcion))
+    accion->trigger();
+  else
+    ADD_FAILURE() << "The menu doesn't offer " << opcion.toStdString();
+  esperar();
+  return Ventana(Windows::all().back());
+}
+
+QStringList Oficina::opciones(const QString& menu) const {
+  const QAction* accion = accion_del_menu(menu);
+  if (!accion || !accion->menu()) return accion ? QStringList(menu) : QStringList();
+  QStringList opciones;
+  for (const QAction* una : accion->menu()->actions())
+    if (se_puede_elegir(*una)) opciones += this->opciones(menu + " > " + texto_de(*una));
+  return opciones;
 }
 
 // ---- what the user answers
@@ -147,7 +201,7 @@ Mensaje Oficina::mensaje() {
 // ---- what is stored
 
 Connection& Oficina::otra_estacion() {
-  if (!otra_estacion_.is_connected() && !otra_estacion_.open(base_de_datos_.path(), "SYSDBA", ""))
+  if (!otra_estacion_.is_connected() && !otra_estacion_.open(base_de_datos_, "SYSDBA", ""))
     throw std::runtime_error(otra_estacion_.sqlerrtext().text().toStdString());
   return otra_estacion_;
 }

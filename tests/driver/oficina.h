@@ -10,7 +10,9 @@
 // the test, and so do a message that the test didn't read and a choice that nobody asked for.
 #pragma once
 
+#include <QTemporaryDir>
 #include <deque>
+#include <optional>
 
 #include "tests/driver/ventana.h"
 #include "tests/support/books.h"
@@ -25,6 +27,10 @@ struct Mensaje {
 class Oficina {
  public:
   Oficina();
+  // A machine on which the program has never been started: the database is made and everybody signs in as it
+  // happens there.
+  struct MaquinaVacia {};
+  explicit Oficina(MaquinaVacia);
   ~Oficina();
   Oficina(const Oficina&) = delete;
 
@@ -41,6 +47,9 @@ class Oficina {
     return mostrar(type_name(typeid(W)), mensaje);
   }
   Ventana abrir(const char* clase, const Message& mensaje = {}) { return mostrar(clase, mensaje); }
+  // What an entry of the program's menu opens: "Configuración > Empresas".
+  Ventana menu(const QString& opcion);
+  QStringList opciones(const QString& menu) const;  // all that can be chosen below an entry
 
   // In one of the next dialogs, the first that offers it: a button by what it says, a row by a text that it
   // shows, an entry of a pop-up menu, the path of a file; "" cancels a file dialog.
@@ -71,11 +80,15 @@ class Oficina {
     std::function<void(Ventana&)> hacer;  // instead of a text
   };
 
+  void contestar();  // whatever the program asks from now on
   Ventana mostrar(const Name& clase, const Message& mensaje);
   bool atender(Window& dialogo);
   std::optional<QString> tomar(const std::function<bool(const QString&)>& sirve);
 
-  TestDatabase base_de_datos_;
+  std::optional<TestDatabase> copia_;
+  std::optional<QTemporaryDir> maquina_;
+  QByteArray datos_de_antes_;  // the folder of the other machine
+  QString base_de_datos_;
   Connection otra_estacion_;
   std::vector<QPointer<Window>> ventanas_;
   std::deque<Eleccion> elecciones_;

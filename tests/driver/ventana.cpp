@@ -77,6 +77,16 @@ Ventana::Celda Ventana::con_objeto(const Name& objeto, int fila) const {
   return {};
 }
 
+// A title is no name: it stands beside the field.
+Name Ventana::nombre_de(const Name& campo) const {
+  for (DataWindow* datawindow : datawindows()) {
+    if (datawindow->object(campo).exists()) return campo;
+    for (const DrawingObject& objeto : datawindow->definition().objects)
+      if (objeto.tab > 0 && Name(datawindow->definition().title_of(objeto.name)) == campo) return objeto.name;
+  }
+  return campo;
+}
+
 Ventana::Celda Ventana::con_texto(const QString& texto) const {
   for (DataWindow* datawindow : datawindows())
     for (int fila = 1; fila <= datawindow->row_count(); ++fila)
@@ -155,6 +165,11 @@ Ventana& Ventana::teclear(const QString& texto) {
   return *this;
 }
 
+Ventana& Ventana::llenar(const QStringList& campos) {
+  for (const QString& texto : campos) teclear(texto).tecla(Key::Enter);
+  return *this;
+}
+
 Ventana& Ventana::clic(QWidget& control, QPoint punto, bool doble) {
   QWindow* ventana = control.window()->windowHandle();
   const QPoint lugar = control.mapTo(control.window(), punto);
@@ -193,8 +208,16 @@ Ventana& Ventana::pulsar(const QString& boton) {
 
 // ---- typing
 
+bool Ventana::pide(const Name& campo) const {
+  const Name nombre = nombre_de(campo);
+  const Celda celda = con_objeto(nombre, 0);
+  return celda.datawindow &&
+         celda.datawindow->object(nombre)->visible.of(celda.datawindow->context(celda.fila)).is_true();
+}
+
 Ventana& Ventana::escribir(const Name& campo, const QString& texto) {
-  if (const Celda celda = con_objeto(campo, 0); celda.datawindow) return escribir(celda, campo, texto);
+  const Name nombre = nombre_de(campo);
+  if (const Celda celda = con_objeto(nombre, 0); celda.datawindow) return escribir(celda, nombre, texto);
   auto* control = qobject_cast<QLineEdit*>(this->control(campo));
   if (!control || !control->isVisible() || !control->isEnabled()) {
     ADD_FAILURE() << "There is no field " << campo.folded().toStdString() << " to type into";
@@ -210,6 +233,12 @@ Ventana& Ventana::escribir(const Celda& celda, const Name& campo, const QString&
   clic(celda, campo, false);
   if (celda.datawindow->row() != celda.fila || Name(celda.datawindow->column_name()) != campo) {
     ADD_FAILURE() << "The cursor can't enter " << campo.folded().toStdString();
+    return *this;
+  }
+  if (const EditStyle& edicion = celda.datawindow->object(campo)->edit;
+      edicion.kind == EditStyle::Kind::RadioButtons) {  // the blank goes from one to the next
+    for (std::size_t i = 0; i < edicion.codes->size() && this->celda(campo) != texto; ++i) tecla(Key::Space);
+    EXPECT_EQ(this->celda(campo), texto);
     return *this;
   }
   celda.datawindow->select_text(1, int(celda.datawindow->edit_text().text().size()) + 100);

@@ -19,10 +19,13 @@ class Ventana {
   explicit Ventana(Window* ventana) : ventana_(ventana) {}
   Window* operator->() const { return ventana_; }
 
-  // Into a field of the window, or of the current row of one of its DataWindows.
+  // Into a field of the window, or of the current row of one of its DataWindows, called by its name or by its
+  // title.
   Ventana& escribir(const Name& campo, const QString& texto);
   Ventana& tecla(int tecla, int flags = 0);
   Ventana& teclear(const QString& texto);  // where the cursor stands
+  // Field after field, as the cursor comes to them.
+  Ventana& llenar(const QStringList& campos);
   // A button by its name, by what it says or by its tip.
   Ventana& pulsar(const QString& boton);
   // A cell, or anything else that a DataWindow draws; row 0 is the current one.
@@ -38,6 +41,8 @@ class Ventana {
   bool abierta() const { return ventana_ && !ventana_->is_closed(); }
   Message respuesta() const;  // of a response window that has closed
 
+  bool pide(const Name& campo) const;  // whether one can type there
+
   // Whether something with this text can be chosen: a button, or a row that shows it.
   bool ofrece(const QString& texto) const;
   Ventana& elegir(const QString& texto);
@@ -51,6 +56,7 @@ class Ventana {
     DataWindow* datawindow = nullptr;
     int fila = 0;
   };
+  Name nombre_de(const Name& campo) const;
 
   bool activar();
   QWidget* control(const Name& nombre) const;

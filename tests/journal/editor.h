@@ -11,10 +11,7 @@ class Editor : public testing::Test {
     return oficina.abrir<w_documentos_contables>(mes, tipo);
   }
   // Field after field, as the cursor comes to them.
-  static Ventana& teclear(Ventana& hoja, const std::vector<const char*>& campos) {
-    for (const char* texto : campos) hoja.teclear(texto).tecla(Key::Enter);
-    return hoja;
-  }
+  static Ventana& teclear(Ventana& hoja, const QStringList& campos) { return hoja.llenar(campos); }
   // The next question with options is answered with that key; Enter takes the one that stands there.
   void responder(int tecla) {
     oficina.en_el_dialogo([tecla](Ventana& opciones) {

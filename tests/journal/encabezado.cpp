@@ -96,7 +96,7 @@ TEST_F(Encabezado, el_nit_queda_como_esta_registrado) {
   EXPECT_EQ(oficina.pregunta(), "NIT 6-k no encontrado en la base de datos. ¿Desea agregarlo?");
   oficina.elegir("Si").en_el_dialogo([](Ventana& registro) { registro.teclear("Nuevo").tecla(Key::F8); });
   hoja.tecla(Key::Enter);
-  EXPECT_EQ(hoja.celda("nit"), "6-K");
+  EXPECT_EQ(hoja.celda("nit"), "6-k");
 
   hoja.escribir("nit", "CF");
   {

@@ -89,5 +89,6 @@ TEST_F(CierreAnual, se_guarda_entero_o_no_se_guarda) {
               fallo ? "El disco está lleno." : "Se ha generado el asiento contable 1")
         << paso;
     EXPECT_EQ(guardado() == antes, fallo) << paso;
+    while (!oficina.mensaje().texto.isEmpty()) continue;  // that there is no entry
   }
 }

@@ -1,5 +1,6 @@
 // What accounts and banks moved and held, as reports, graphs, exports and checklists show it.
 #include "app/globales.h"
+#include "catalogs/documents/w_reconciliacion.h"
 #include "common/cuentas_bancarias.h"
 #include "common/saldos.h"
 #include "periods/cierre_mensual.h"
@@ -100,6 +101,17 @@ TEST_F(Analisis, la_conciliacion_se_encuentra_con_el_banco) {
   EXPECT_EQ(conciliar(visto - Decimal::scaled(1, 2)).count("(No conciliado)"), 2);
 }
 
+TEST_F(Analisis, lo_que_se_marca_con_el_reporte_abierto_sale_de_la_circulacion) {
+  abrir_la_cuenta_bancaria();
+  const auto en_circulacion = [&] {
+    return pedir<wr_reconciliacion>({{"periodo_inicio", "2024-12"}, {"cuentabancaria", "BA"}}).row_count();
+  };
+  const int antes = en_circulacion();
+  auto marcas = oficina.abrir<w_reconciliacion>("Factura de venta con IVA", "Diciembre de 2024");
+  marcas.tecla(Key::Multiply).tecla(Key::F11);
+  EXPECT_EQ(en_circulacion(), antes - 1);
+}
+
 TEST_F(Analisis, una_cuenta_bancaria_muestra_su_saldo_aun_sin_documentos) {
   abrir_la_cuenta_bancaria();
   const auto pedir_dias = [&](QDate desde, QDate hasta) -> const DataWindow& {
@@ -127,6 +139,13 @@ TEST_F(Analisis, el_cierre_del_ano_no_quita_gastos_a_las_graficas) {
       pedir<wr_grafica_una_cuenta_periodo>({enero, diciembre, {"cuenta_inicial", "601001"}});
   EXPECT_EQ(sueldos.row_count(), 12);
   EXPECT_EQ(sueldos.get(12, "saldo_del_mes"), 8250);
+}
+
+TEST_F(Analisis, el_filtro_del_usuario_no_trae_titulos_a_la_grafica) {
+  DataWindow& gastos = pedir<wr_saldos_grafica_gastos>({{"periodo_inicio", "2024-05"}, {"nivel", 2}});
+  ASSERT_TRUE(gastos.set_filter("haber = 0"));
+  gastos.filter();
+  EXPECT_EQ(gastos.row_count(), 1);
 }
 
 TEST_F(Analisis, las_exportaciones_llevan_cada_linea_y_cada_documento) {

@@ -101,7 +101,7 @@ TEST_F(Parametros, lo_recordado_de_otra_empresa_no_se_ofrece) {
   EXPECT_EQ(respuestas(dialogo), QStringList({"2024-01", "2024-01", "3"}));
 }
 
-TEST_F(Parametros, lo_que_se_elige_de_una_lista_no_puede_faltar) {
+TEST_F(Parametros, ninguna_respuesta_puede_faltar) {
   auto sin_mes = preguntar({{"periodo_final", ""}});
   sin_mes.pulsar("Ejecutar el reporte");
   EXPECT_EQ(oficina.mensaje(), "Falta elegir Período final");
@@ -113,6 +113,13 @@ TEST_F(Parametros, lo_que_se_elige_de_una_lista_no_puede_faltar) {
   sin_datos.pulsar("Ejecutar el reporte");
   EXPECT_EQ(oficina.mensaje(), "Falta elegir Sucursal");
   EXPECT_TRUE(sin_datos.abierta());
+
+  oficina.elegir_empresa("0000000001");
+  for (const char* campo : {"cuenta_final", "fecha_inicio", "saldo_inicial", "folio"}) {
+    auto borrado = preguntar({{campo, ""}});
+    borrado.escribir(campo, "").tecla(Key::Delete).pulsar("Ejecutar el reporte");
+    EXPECT_TRUE(oficina.mensaje().texto.startsWith("Falta elegir ")) << campo;
+  }
 }
 
 TEST_F(Parametros, el_periodo_final_sigue_al_inicial_mientras_esta_vacio) {

@@ -65,6 +65,7 @@ TEST_F(Registros, las_ventas_de_un_dia_se_juntan_por_serie) {
   EXPECT_EQ(libro.get(fila, "bienes"), 300);
   EXPECT_EQ(libro.get(fila, "razon_social"), "VARIOS");
   EXPECT_GT(libro.find("serie_y_numero", "C-7 al 7"), 0);
+  EXPECT_EQ(suma(libro, "numero_de_documentos"), 6);  // in four lines
 }
 
 TEST_F(Registros, un_estado_de_cuenta_termina_en_el_saldo_de_la_lista) {

@@ -1,7 +1,6 @@
 // Reports as their users open them, on a year of business.
 #pragma once
 
-#include <QRegularExpression>
 #include <typeindex>
 
 #include "tests/driver/oficina.h"
@@ -38,11 +37,7 @@ class Reportes : public testing::Test {
     return hoja(abierta->second);
   }
   static DataWindow& hoja(const Ventana& reporte) { return *reporte->findChild<DataWindow*>("dw_1"); }
-  // Its first page as text, whenever it is printed.
-  static QString pagina(const DataWindow& reporte) {
-    static const QRegularExpression hoy("[0-9/]{10} [0-9:]{5}");
-    return page_as_text(reporte).replace(hoy, "(hoy)");
-  }
+  static QString pagina(const DataWindow& reporte) { return undated_page(reporte); }
 
   Oficina oficina;
 

@@ -164,6 +164,14 @@ TEST_F(Files, users_get_headings_computed_fields_and_the_rows_in_view) {
             "K1,\"Compra, fact. 15\",1000.00,-0.50000000,7,2024-05-31,2024-05-31 14:32:05,2000\r\n");
   EXPECT_EQ(rows(store.save_text(path("e.txt"))), 1);
   EXPECT_TRUE(content("e.txt").startsWith("llave\ttexto\tTotal\t"));
+
+  // A spreadsheet would compute a text that looks like a formula.
+  for (const auto& [text, written] :
+       {std::pair("=1+2", "K1\t'=1+2\t"), {"-5", "K1\t-5\t"}, {"-", "K1\t-\t"}}) {
+    store.set(1, "texto", text);
+    EXPECT_EQ(rows(store.save_text(path("e.txt"))), 1);
+    EXPECT_TRUE(content("e.txt").contains(written)) << text;
+  }
 }
 
 TEST_F(Files, tab_separated_text_fills_rows) {

@@ -15,6 +15,7 @@ void set_up_test_engine() {
 TestDatabase::TestDatabase() {
   static int count = 0;
   path_ = QString("%1/%2-%3.fdb").arg(folder).arg(QCoreApplication::applicationPid()).arg(++count);
+  QFile::remove(path_);  // a killed test may have left one
   if (!QFile::copy(folder + "/ready.fdb", path_)) qFatal("%s can't be written", qUtf8Printable(path_));
 }
 

@@ -3,6 +3,7 @@
 
 #include <QFile>
 #include <QFontMetrics>
+#include <QRegularExpression>
 #include <algorithm>
 
 #include "tests/support/drawn_texts.h"
@@ -33,6 +34,11 @@ QString page_as_text(const DataStore& report, int page, const PrintProperties& p
   for (const Line& line : lines)
     text += QString("%1 %2  %3\n").arg(line.down, 4).arg(line.across, 4).arg(line.text);
   return text;
+}
+
+QString undated_page(const DataStore& report) {
+  static const QRegularExpression now("[0-9/]{10} [0-9:]{5}");
+  return page_as_text(report).replace(now, "(hoy)");
 }
 
 void expect_text(const QString& text, const QString& path) {

@@ -48,6 +48,10 @@ void w_ruzavoz_frame::ue_close() {
   if (Sheet* hoja = active_sheet()) hoja->close_window();
 }
 
+void w_ruzavoz_frame::ue_print() {
+  if (Sheet* hoja = active_sheet()) trigger(*hoja, "ue_imprimir");
+}
+
 void w_ruzavoz_frame::ue_print_query() {
   Sheet* hoja = active_sheet();
   if (!hoja) return;

@@ -23,7 +23,8 @@ class w_ruzavoz_frame : public Frame {
     return inv_sheetmgt.of_opensheet(as_sheetname, Message(mensaje));
   }
   void ue_close();
-  void ue_print_query();
+  void ue_print();        // the sheet's own way of printing
+  void ue_print_query();  // its picture on the screen
   void ue_terminar() { close_window(); }
   virtual void ue_seleccionar_empresa();
   void ue_cambio_de_empresa();  // shows it in the title and in every menu

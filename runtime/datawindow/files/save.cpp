@@ -12,10 +12,11 @@ namespace {
 
 constexpr qsizetype full_buffer = 1 << 20;
 
-// Lines of fields in Windows-1252.
+// Lines of fields in Windows-1252. What people open in a spreadsheet marks the texts that it would compute.
 class TableWriter {
  public:
-  TableWriter(const Output& output, char separator) : output_(output), separator_(separator) {}
+  TableWriter(const Output& output, char separator, bool for_spreadsheets = false)
+      : output_(output), separator_(separator), for_spreadsheets_(for_spreadsheets) {}
 
   void add(const Cells& cells, Cells::Cell cell) {
     const bool is_text = cells.type().kind == Value::Kind::Text;
@@ -55,6 +56,7 @@ class TableWriter {
     if (fields_++ > 0) buffer_ += separator_;
     const bool quoted = is_text && needs_quotes(text);
     if (quoted) buffer_ += '"';
+    if (is_text && for_spreadsheets_ && is_formula(text)) buffer_ += '\'';
     for (std::size_t quote; quoted && (quote = text.find('"')) != text.npos; text.remove_prefix(quote + 1)) {
       buffer_.append(text.data(), qsizetype(quote + 1));
       buffer_ += '"';
@@ -66,9 +68,14 @@ class TableWriter {
     return text.empty() || text.front() == ' ' || text.back() == ' ' ||
            text.find_first_of(",\"\r\n\t") != text.npos;
   }
+  static bool is_formula(std::string_view text) {
+    return !text.empty() && std::string_view("=+-@").find(text.front()) != text.npos &&
+           text.find_first_not_of("+-.,0123456789") != text.npos;
+  }
 
   const Output& output_;
   char separator_;
+  bool for_spreadsheets_;
   QByteArray buffer_;
   int fields_ = 0;
   QChar lost_;  // the first character that the file can't hold
@@ -90,7 +97,7 @@ void write_element(QXmlStreamWriter& xml, const QString& name, const QString& te
 Fault DataStore::save_table(const QString& path, char separator, bool headings) {
   const auto fields = exported_fields(definition(), headings ? Fields::ColumnsAndComputed : Fields::Columns);
   return write_file(path, [&](const Output& output) -> Fault {
-    TableWriter writer(output, separator);
+    TableWriter writer(output, separator, headings);
     if (headings) {
       for (const ExportedField& field : fields) writer.add(field.heading);
       writer.end_line();

@@ -8,18 +8,20 @@ namespace {
 
 const QColor ink(64, 64, 64), grid(225, 225, 225), axis(150, 150, 150), curve(31, 95, 153);
 
-// The marks of the value axis: round numbers that hold all points, and zero.
+// The marks of the value axis: round numbers that hold all points, and zero. They are no finer than the
+// points: there are no halves of documents or cents.
 struct Steps {
   double from = 0, to = 1, step = 1;
 
   Steps(const std::vector<GraphPoint>& points, int wanted) {
-    double lowest = 0, highest = 0;
+    double lowest = 0, highest = 0, finest = 1;
     for (const GraphPoint& point : points) {
+      if (point.value != point.value.whole()) finest = 0.01;
       lowest = std::min(lowest, point.value.approximate());
       highest = std::max(highest, point.value.approximate());
     }
     if (lowest == highest) highest = 1;
-    const double rough = (highest - lowest) / std::max(1, wanted);
+    const double rough = std::max(finest, (highest - lowest) / std::max(1, wanted));
     const double power = std::pow(10, std::floor(std::log10(rough)));
     step = power * (rough <= power ? 1 : rough <= 2 * power ? 2 : rough <= 5 * power ? 5 : 10);
     from = std::floor(lowest / step) * step;

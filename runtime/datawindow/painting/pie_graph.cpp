@@ -50,6 +50,12 @@ std::vector<Slice> slices_of(const std::vector<GraphPoint>& points) {
   return slices;
 }
 
+// Where there is no room for all, the smallest slices go without.
+template <class T, class Amount>
+void drop_smallest(std::vector<T>& items, std::size_t room, Amount amount) {
+  while (items.size() > room) items.erase(std::ranges::min_element(items, {}, amount));
+}
+
 // Seen from slightly above: its rim shows on the lower half.
 void draw_slices(QPainter& painter, const Pie& pie, const std::vector<Slice>& slices) {
   painter.setPen(QPen(Qt::white, pie.depth / 12));
@@ -81,13 +87,10 @@ struct Label {
   double y;  // of its middle
 };
 
-// Moves labels apart, down from the top and up again from the bottom. The smallest slices go without one
-// where there is no room for all.
+// Moves labels apart, down from the top and up again from the bottom.
 void spread(std::vector<Label>& labels, double top, double bottom, double pitch) {
-  while (!labels.empty() && double(labels.size()) * pitch > bottom - top)
-    labels.erase(std::min_element(labels.begin(), labels.end(), [](const Label& a, const Label& b) {
-      return a.slice->point->value < b.slice->point->value;
-    }));
+  drop_smallest(labels, std::size_t((bottom - top) / pitch),
+                [](const Label& label) { return label.slice->point->value; });
   std::sort(labels.begin(), labels.end(), [](const Label& a, const Label& b) { return a.y < b.y; });
   double free = top + pitch / 2;
   for (Label& label : labels) free = (label.y = std::max(label.y, free)) + pitch;
@@ -122,11 +125,14 @@ void draw_percentages(const GraphCanvas& canvas, const Graph& graph, const Pie& 
   }
 }
 
-void draw_names(const GraphCanvas& canvas, const QRect& area, const std::vector<Slice>& slices) {
+void draw_names(const GraphCanvas& canvas, const QRect& area, std::vector<Slice> slices) {
   const Typeface& typeface = canvas.typefaces.get({8});
   const int swatch = qRound(9 * canvas.dot), indent = qRound(14 * canvas.dot), gap = indent;
   const int pitch = typeface.line_height() + qRound(2 * canvas.dot);
-  const int count = int(slices.size()), rows = std::max(1, area.height() / pitch);
+  const int rows = std::max(1, area.height() / pitch);
+  // More than two columns would cut the names.
+  drop_smallest(slices, 2 * std::size_t(rows), [](const Slice& slice) { return slice.point->value; });
+  const int count = int(slices.size());
   const int top = area.center().y() - std::min(rows, count) * pitch / 2;
   canvas.painter.setPen(ink);
 
