@@ -83,12 +83,10 @@ bool es_nombre_de_tabla(const Text& nombre) {
 }
 
 // A restore takes only what the database knows as a table.
-Fault por_que_es_extrana(const Text& entrada, const Text& tabla, bool es_de_version_1) {
-  QString fallo = "no es el nombre de una tabla";
-  if (es_nombre_de_tabla(tabla) && !es_de_version_1 &&
-      Definition::from_query(conexionbd.of_bd(), f_query_backup_version2(tabla).text(), &fallo))
-    return {};
-  return entrada + ": " + fallo;
+bool es_tabla(const Text& nombre) {
+  QString fallo;
+  return es_nombre_de_tabla(nombre) &&
+         Definition::from_query(conexionbd.of_bd(), f_query_backup_version2(nombre).text(), &fallo);
 }
 
 }  // namespace
@@ -97,10 +95,10 @@ Fault escribir_tablas(const Text& ruta, std::span<const Text> tablas,
                       const std::function<Text(const Text& tabla)>& consulta,
                       const std::function<void()>& leido) {
   const TemporaryFolder carpeta;
-  if (!carpeta.is_valid()) return "No encuentro el directorio temporal del sistema";
   Progress progreso("Escribiendo " + file_name(ruta), int(tablas.size()) * 2);
   Fault fallo;
-  {
+  if (!carpeta.is_valid()) fallo = "No encuentro el directorio temporal del sistema";
+  if (!fallo) {
     const Connection::Snapshot un_momento(conexionbd.of_bd());
     for (const Text& tabla : tablas) {
       progreso.step("Leyendo " + tabla);
@@ -161,9 +159,8 @@ bool ArchivoDeTablas::abrir(const Text& ruta) {
     const Text tabla = tabla_de(entrada);
     const bool es_conocida = std::ranges::find(tablas(), tabla) != tablas().end();
     if (!es_conocida && entrada.text().endsWith(u'/')) return true;  // a folder
-    if (!es_conocida && es_backup())
-      if (const Fault fallo = por_que_es_extrana(entrada, tabla, es_de_version_1()))
-        return rechazar(fallo.text(), "Error en SyntaxFromSQL");
+    if (!es_conocida && es_backup() && (es_de_version_1() || !es_tabla(tabla)))
+      return rechazar(entrada + ": no es el nombre de una tabla", "Error en SyntaxFromSQL");
     if (!es_conocida) return true;
     const Text destino = carpeta_.file(tabla + ".csv");
     if (!archivos_.emplace(tabla, destino).second)

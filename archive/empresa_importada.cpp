@@ -67,6 +67,10 @@ Fault EmpresaImportada::leer(const ArchivoDeTablas& archivo) {
   const int empresas = tablas.at("empresas")->row_count();
   if (empresas == 0) return "El archivo especificado es inválido. No encuentro los datos de la empresa";
   if (empresas > 1) return "El archivo especificado es inválido. Contiene los datos de varias empresas";
+  // Damage to its name makes a table look like a file that doesn't matter.
+  for (const char* tabla : {"detalles_de_diario", "saldos_mensuales"})
+    if (!archivo.tiene(tabla) && tablas.at("documentos_contables")->row_count() > 0)
+      return Text("El archivo está incompleto: le falta la tabla ") + tabla;
   // Entries are read in the order of their lines' keys, which the new ones take over.
   DataStore& detalles = *tablas.at("detalles_de_diario");
   detalles.set_sort("id_detalle_de_diario");
@@ -151,7 +155,7 @@ Fault EmpresaImportada::quitar_clientes_conocidos() {
   if (conexionbd.of_bd().sqlcode() < 0) return conexionbd.of_bd().sqlerrtext();
   DataStore& clientes = tabla("clientes_y_proveedores");
   for (int fila = clientes.row_count(); fila > 0; --fila) {
-    const QString suyo = clientes.get(fila, "nit").text();
+    const QString suyo = righttrim(clientes.get(fila, "nit")).text();
     if (conocidos.contains(suyo))
       clientes.remove(fila);
     else

@@ -1,13 +1,13 @@
 // Files and folders of the system.
 #include "runtime/files/files.h"
 
+#include <unistd.h>
+
 #include <QDateTime>
 #include <QDir>
 #include <QFileInfo>
 #include <QSaveFile>
 #include <QStorageInfo>
-#include <unistd.h>
-
 #include <cerrno>
 #include <cstdio>
 #include <cstring>
@@ -22,6 +22,17 @@ Fault failed(const QString& what, const QString& path, const QString& reason) {
 
 Fault unless(bool done, const QString& what, const QString& path) {
   return done ? Fault() : failed(what, path, QString::fromLocal8Bit(std::strerror(errno)));
+}
+
+QString temporary_folder() { return slashes(qEnvironmentVariable("TEMP")); }
+
+// A program that was killed, or lost its power, leaves the books of all companies behind.
+void remove_abandoned_folders() {
+  const auto folders =
+      QDir(temporary_folder()).entryInfoList({"conta-*"}, QDir::Dirs | QDir::NoSymLinks | QDir::Writable);
+  for (const QFileInfo& folder : folders)
+    if (folder.ownerId() == ::getuid() && folder.lastModified().daysTo(QDateTime::currentDateTime()) > 1)
+      QDir(folder.filePath()).removeRecursively();
 }
 
 }  // namespace
@@ -56,8 +67,9 @@ Fault replace_file(const Text& path, const Text& by) {
   QFile file(real_path(by).text());
   // Behind the new name there must be the new content, whatever happens to the machine.
   const bool is_safe = file.open(QIODevice::ReadWrite) && ::fsync(file.handle()) == 0;
-  return unless(is_safe && std::rename(QFile::encodeName(file.fileName()), QFile::encodeName(slashes(path))) == 0,
-                "No se pudo escribir el archivo", slashes(path));
+  return unless(
+      is_safe && std::rename(QFile::encodeName(file.fileName()), QFile::encodeName(slashes(path))) == 0,
+      "No se pudo escribir el archivo", slashes(path));
 }
 
 qint64 file_size(const Text& path) { return QFileInfo(real_path(path).text()).size(); }
@@ -88,6 +100,8 @@ Fault write_file(const Text& path, const std::function<Fault(const Output&)>& wr
     if (Fault fault = write(Output(file))) return fault;
     // commit() alone overlooks an error in the last piece.
     if (file.error() == QFileDevice::NoError && file.flush() && file.commit()) return {};
+    // Where a piece only fell short, the next try tells the reason.
+    if (file.isOpen()) (void)file.flush();
   }
   return failed("No se pudo escribir el archivo", file.fileName(), file.errorString());
 }
@@ -102,7 +116,8 @@ Fault write_file(const Text& path, const QByteArray& content, Readers readers) {
       readers);
 }
 
-TemporaryFolder::TemporaryFolder()
-    : folder_(QDir(slashes(qEnvironmentVariable("TEMP"))).filePath("conta-XXXXXX")) {}
+TemporaryFolder::TemporaryFolder() : folder_(QDir(temporary_folder()).filePath("conta-XXXXXX")) {
+  remove_abandoned_folders();
+}
 
 Text TemporaryFolder::path() const { return folder_.path(); }

@@ -44,7 +44,8 @@ Fault write_file(const Text& path, const std::function<Fault(const Output&)>& wr
                  Readers readers = Readers::Everybody);
 Fault write_file(const Text& path, const QByteArray& content, Readers readers = Readers::Everybody);
 
-// A new folder below the system's temporary one, which only its owner can read; gone with this object.
+// A new folder below the system's temporary one, which only its owner can read; gone with this object,
+// or days after a program that was killed.
 class TemporaryFolder {
  public:
   TemporaryFolder();

@@ -80,3 +80,13 @@ TEST_F(Backup, una_restauracion_que_falla_no_cambia_nada) {
   }
   EXPECT_GT(fallas, 10);
 }
+
+TEST_F(Backup, que_no_encuentra_donde_trabajar_suelta_la_base_de_datos) {
+  const QByteArray antes = qgetenv("TEMP");
+  qputenv("TEMP", ruta("no hay").toLocal8Bit());
+  oficina.elegir(ruta("copia.K2B")).elegir("Si");
+  EXPECT_EQ(f_backup_v2(), -1);
+  qputenv("TEMP", antes);
+  EXPECT_EQ(oficina.mensaje(), "No encuentro el directorio temporal del sistema");
+  EXPECT_EQ(oficina.otra_estacion().execute("UPDATE parametros SET sitio_remoto = '1'"), 1);
+}

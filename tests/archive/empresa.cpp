@@ -96,6 +96,31 @@ TEST_F(Empresa, que_no_se_puede_guardar_no_deja_nada_y_se_guarda_despues) {
   EXPECT_EQ(libros("NUEVOID"), libros(la_empresa));
 }
 
+TEST_F(Empresa, sin_sus_asientos_no_entra) {
+  Contenido archivo = contenido(exportar());
+  const auto entrada = [&](const char* nombre) {
+    return std::ranges::find(archivo, QString(nombre), &Contenido::value_type::first);
+  };
+  entrada("detalles_de_diario.csv")->first = "detalles_de_diario.c3v";  // one wrong bit
+  Ventana ventana = oficina.abrir_con<w_importar_una_empresa_version_2>(Text(hacer("malo.KC2", archivo)));
+  EXPECT_EQ(oficina.mensaje(), "El archivo está incompleto: le falta la tabla detalles_de_diario");
+  EXPECT_EQ(ventana.celda("registros_documentos_contables"), "0");
+}
+
+// Keys are compared without the blanks behind them, and other programs write those.
+TEST_F(Empresa, con_nits_rellenos_encuentra_a_sus_clientes) {
+  Contenido archivo = contenido(exportar());
+  QByteArray& clientes =
+      std::ranges::find(archivo, QString("clientes_y_proveedores.csv"), &Contenido::value_type::first)
+          ->second;
+  ASSERT_TRUE(clientes.contains("CF,"));
+  clientes.replace("CF,", "CF   ,");
+  Ventana ventana = oficina.abrir_con<w_importar_una_empresa_version_2>(Text(hacer("otro.KC2", archivo)));
+  oficina.elegir("Si");
+  ventana.pulsar("pb_1");
+  EXPECT_EQ(oficina.mensaje(), "He terminado de insertar los datos que han quedado bajo el ID NUEVOID");
+}
+
 TEST_F(Empresa, de_la_primera_version_entra_con_sus_nits_corregidos) {
   const QString archivo =
       hacer("vieja.kcz",
@@ -107,6 +132,8 @@ TEST_F(Empresa, de_la_primera_version_entra_con_sus_nits_corregidos) {
               "X,D,M,1234567-k ,Y,,,7,112.00,2004-01-05" + QByteArray(16, ',') + "\r\n"},
              {"clientes_y_proveedores.csv", "1234567-k ,Viejo,,0.00,0.00000000\r\n"},
              {"CUENTAS_CONTABLES.CSV", ""},
+             {"saldos_mensuales.csv", ""},
+             {"detalles_de_diario.csv", ""},
              {"leame.txt", "x"}});
   Ventana ventana = oficina.abrir_con<w_importar_una_empresa_version_1>(Text(archivo));
   EXPECT_EQ(ventana.celda("id_nuevo"), "E1");

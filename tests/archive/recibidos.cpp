@@ -35,7 +35,7 @@ TEST_F(Recibidos, un_backup_danado_se_rechaza_antes_de_borrar) {
       {[](Contenido& a) { std::erase_if(a, [](auto& e) { return e.first == "usuarios.csv"; }); },
        "le falta la tabla usuarios"},
       {[](Contenido& a) { a.emplace_back("otra/Notas.CSV", ""); }, "contiene dos veces la tabla notas"},
-      {[](Contenido& a) { a.emplace_back("leame.txt", "x"); }, "no es el nombre de una tabla"},
+      {[](Contenido& a) { a.emplace_back("facturas.csv", "x"); }, "no es el nombre de una tabla"},
       {[](Contenido& a) {
          a = {{"foto.png", "x"}};
        },
@@ -45,6 +45,7 @@ TEST_F(Recibidos, un_backup_danado_se_rechaza_antes_de_borrar) {
       {[](Contenido& a) { de(a, "usuarios.csv").prepend(QByteArray(21, 'x') + ",,,\r\n"); },
        "campo id_usuario"},
       {[](Contenido& a) { de(a, "saldos_mensuales.csv") = "a,b,mucho\r\n"; }, "campo saldo"},
+      {[](Contenido& a) { de(a, "parametros.csv") = "2147483648,1,AAAAAAAAB\r\n"; }, "campo id"},
       {[](Contenido& a) { de(a, "notas.csv") = "N1,\"abierto\r\n"; }, "las comillas de un texto no cierran"},
   };
   const auto antes = todo();

@@ -1,6 +1,9 @@
 // Rows in files: what is written to the letter, and what is taken from files made elsewhere.
+#include "runtime/files/files.h"
+
 #include <minizip/unzip.h>
 #include <sys/resource.h>
+#include <sys/time.h>
 
 #include <QDir>
 #include <QFile>
@@ -237,12 +240,31 @@ TEST_F(Files, a_disk_that_fills_up_is_told) {
   const rlimit small{100'000, former.rlim_max};
   const auto former_handler = std::signal(SIGXFSZ, SIG_IGN);
   setrlimit(RLIMIT_FSIZE, &small);
+  const auto in_pieces = [](const Output& output) {
+    for (int piece = 0; piece < 101; ++piece) output(QByteArray(1000, 'x'));
+    return Fault();
+  };
   const Fault results[] = {store.save_csv(path("j"), false), store.save_xml(path("j")),
-                           store.save_spreadsheet(path("j"))};
+                           store.save_spreadsheet(path("j")), write_file(path("j"), in_pieces)};
   setrlimit(RLIMIT_FSIZE, &former);
   std::signal(SIGXFSZ, former_handler);
   for (const Fault& result : results) EXPECT_TRUE(result);
+  EXPECT_TRUE(results[3].text().text().endsWith("File too large")) << qPrintable(results[3].text().text());
   EXPECT_EQ(QDir(folder.path()).entryList(QDir::Files).join(" "), "");
+}
+
+TEST_F(Files, what_a_killed_program_left_goes_later) {
+  const QByteArray former = qgetenv("TEMP");
+  qputenv("TEMP", folder.path().toLocal8Bit());
+  for (const char* name : {"conta-old", "conta-new", "other"}) {
+    QDir(folder.path()).mkpath(name);
+    write((QString(name) + "/usuarios.csv").toUtf8().constData(), "admin");
+  }
+  const timeval long_ago[2] = {{1'000'000, 0}, {1'000'000, 0}};
+  for (const char* name : {"conta-old", "other"}) ::utimes(path(name).toLocal8Bit().constData(), long_ago);
+  EXPECT_TRUE(TemporaryFolder().is_valid());
+  EXPECT_EQ(QDir(folder.path()).entryList(QDir::Dirs | QDir::NoDotAndDotDot).join(" "), "conta-new other");
+  qputenv("TEMP", former);
 }
 
 }  // namespace

@@ -3,6 +3,7 @@
 
 #include <algorithm>
 #include <array>
+#include <limits>
 
 #include "runtime/values/ansi.h"
 #include "runtime/values/reading.h"
@@ -68,6 +69,12 @@ std::optional<QDateTime> moment_value(const QString& text, DateOrder order) {
 std::optional<Decimal> number_value(QString text, bool quoted) {
   if (quoted && !text.contains(u'.')) text.replace(u',', u'.');
   return read_number(text);
+}
+
+// Whole numbers have four bytes in the database.
+bool fits(const Decimal& number, const ColumnType& type) {
+  constexpr qint64 largest = std::numeric_limits<int>::max();
+  return type.places != 0 || (number <= Decimal(largest) && number >= Decimal(-largest - 1));
 }
 
 template <class T>
@@ -141,7 +148,10 @@ std::optional<Value> field_value(const QString& text, const ColumnType& type, Da
   const QString written = text.trimmed();
   if (written.isEmpty()) return Value();
   switch (type.kind) {
-    case Value::Kind::Number: return as_value(number_value(written, quoted));
+    case Value::Kind::Number: {
+      const auto number = number_value(written, quoted);
+      return number && fits(*number, type) ? std::optional<Value>(*number) : std::nullopt;
+    }
     case Value::Kind::Time: return as_value(time_value(written));
     default: return as_value(moment_value(written, dates));
   }
