@@ -137,7 +137,8 @@ static Fault medir_indices(Connection& bd) {
     const bool es_corriente = corriente.match(indice).hasMatch();
     const bool medido =
         bd.execute("SET STATISTICS INDEX " + (es_corriente ? indice : '"' + indice + '"')) >= 0;
-    if (!medido && ++fallas == 1) primera = bd.sqlerrtext();
+    if (medido || bd.was_locked()) continue;  // another workstation is measuring it
+    if (++fallas == 1) primera = bd.sqlerrtext();
   }
   if (Fault fallo = bd.commit()) return fallo;
   conexionbd.of_bd().forget_plans();

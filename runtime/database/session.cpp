@@ -1,7 +1,7 @@
 // Attachments, transactions and the store of prepared statements.
 #include "runtime/database/session.h"
 
-#include <QDeadlineTimer>
+#include <QElapsedTimer>
 #include <QThread>
 #include <array>
 #include <csignal>
@@ -105,6 +105,21 @@ void Session::open(As as) {
   throw Error("El disco está lleno. Libere espacio e inténtelo de nuevo.");
 }
 
+// A window reads many things. Where the server doesn't even refuse, its user waits for the first one alone:
+// no try is repeated sooner than it took to fail.
+void Session::reopen() {
+  if (!rest_.hasExpired()) throw *unreachable_;
+  QElapsedTimer waited;
+  waited.start();
+  try {
+    open(As::Existing);
+  } catch (const Error& error) {
+    unreachable_ = error;
+    rest_.setRemainingTime(waited.elapsed());
+    throw;
+  }
+}
+
 void Session::detach() noexcept {
   idle_.clear();
   try {
@@ -137,7 +152,7 @@ client::Handle<Firebird::ITransaction> Session::begin(std::initializer_list<unsi
 
 Firebird::ITransaction& Session::transaction() {
   if (has_lost_work_) throw lost_work();
-  if (!attachment_) open(As::Existing);
+  if (!attachment_) reopen();
   if (snapshots_ > 0) {
     if (!snapshot_) snapshot_ = begin({isc_tpb_read, isc_tpb_concurrency});
     return *snapshot_;
