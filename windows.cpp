@@ -4,6 +4,7 @@
 #include <QCoreApplication>
 #include <optional>
 
+#include "app/conexiones.h"
 #include "archive/exportar.h"
 #include "archive/w_backup_v2_restaurar.h"
 #include "archive/w_importar_una_empresa.h"
@@ -92,7 +93,7 @@
 // something about it.
 static void tell_fault(const Text& title, const Text& message) {
   static std::optional<QString> told;
-  if (told == message.text()) return;
+  if (told == message.text() && !conexionbd.of_bd().is_connected()) return;
   messagebox(title, message, icon::StopSign);
   told = message.text();
   QMetaObject::invokeMethod(

@@ -146,8 +146,19 @@ client::Handle<Firebird::ITransaction> Session::begin(std::initializer_list<unsi
   std::vector<unsigned char> options = {
       isc_tpb_version3, isc_tpb_wait, isc_tpb_lock_timeout, 4, lock_timeout, 0, 0, 0};
   options.insert(options.end(), kind);
-  return client::Handle<Firebird::ITransaction>(
-      attachment_->startTransaction(&status_, unsigned(options.size()), options.data()));
+  const auto start = [&] {
+    return client::Handle<Firebird::ITransaction>(
+        attachment_->startTransaction(&status_, unsigned(options.size()), options.data()));
+  };
+  try {
+    return start();
+  } catch (const Error& error) {
+    if (!error.is_lost_connection() || work_ || snapshot_) throw;
+  }
+  // The server was away between two pieces of work: nothing is lost.
+  drop();
+  reopen();
+  return start();
 }
 
 Firebird::ITransaction& Session::transaction() {
@@ -171,7 +182,13 @@ void Session::commit() {
   if (is_in_doubt()) return settle_doubt();
   if (std::exchange(has_lost_work_, false)) throw lost_work();
   disturb();
-  const QByteArray number = has_written_ ? number_of(status_, *work_) : QByteArray();
+  QByteArray number;
+  try {
+    if (has_written_) number = number_of(status_, *work_);
+  } catch (const Error&) {
+    has_written_ = false;  // lost before it began to commit, which ends it
+    throw;
+  }
   try {
     client::finish(work_, [this](Firebird::ITransaction& work) { work.commit(&status_); });
   } catch (const Error& error) {

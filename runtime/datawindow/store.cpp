@@ -218,8 +218,10 @@ void DataStore::tell_slip(const QString& slip) const {
   report_fault("Error en la definición de datos", definition().name + " " + slip);
 }
 
-// Once: a loop over many rows would bury the user in messages.
+// Once: a loop over many rows would bury the user in messages. Without its database a definition knows no
+// columns yet, which is nobody's slip.
 void DataStore::miss(const Name& name) const {
+  if (!definition().is_complete) return;
   if (state_->missed.insert(name.folded()).second) tell_slip("no tiene \"" + name.folded() + "\"");
 }
 
