@@ -1,6 +1,10 @@
 // The one file that knows every window.
 #include "windows.h"
 
+#include <QCoreApplication>
+#include <optional>
+
+#include "app/conexiones.h"
 #include "archive/exportar.h"
 #include "archive/w_backup_v2_restaurar.h"
 #include "archive/w_importar_una_empresa.h"
@@ -85,11 +89,21 @@
 #include "ui/select/ws_periodos_mensuales.h"
 #include "ui/select/ws_plantillas_tipos_documentos.h"
 
+// A connection that broke fails everything that a window reads. Its user hears it once, until he can do
+// something about it.
+static void tell_fault(const Text& title, const Text& message) {
+  static std::optional<QString> told;
+  if (told == message.text() && !conexionbd.of_bd().is_connected()) return;
+  messagebox(title, message, icon::StopSign);
+  told = message.text();
+  QMetaObject::invokeMethod(
+      qApp, [] { told.reset(); }, Qt::QueuedConnection);
+}
+
 void prepare_windows() {
   prepare_application();
   registrar_funciones_de_expresiones();
-  set_fault_reporter(
-      [](const Text& title, const Text& message) { messagebox(title, message, icon::StopSign); });
+  set_fault_reporter(tell_fault);
   set_table_titles(nombres_de_tablas());
 
   add_menu("m_ruzavoz_frame", m_ruzavoz_frame);

@@ -27,6 +27,7 @@ int siguiente(Connection& bd, const Contador& contador, const Text& id) {
 
 int siguiente_de_la_empresa(const char* columna, const Text& id_empresa) {
   Connection& bd = conexionalternabd.of_bd();
+  if (bd.is_in_doubt()) bd.rollback();  // a number whose answer was lost stays unused
   const int numero = siguiente(bd, {"empresas", columna, "id_empresa"}, id_empresa);
   if (numero < 0) return numero;  // the transaction holds nothing, and its error can still be told
   return bd.commit() ? -1 : numero;

@@ -56,7 +56,7 @@ void w_proceso_abrir_cerrar_periodos::wf_cerrar(const Text& id_mes) {
     return;
   const bool cerrado = cerrar_mes(id_mes) == 1;
   dw_1_ue_recuperar();
-  if (cerrado) f_estadisticas_bdd(gs_dbvendor);
+  if (cerrado) estadisticas_despues_de_un_cierre();
 }
 
 void w_proceso_abrir_cerrar_periodos::wf_abrir(const Text& id_mes) {

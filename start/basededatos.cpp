@@ -137,9 +137,13 @@ static Fault medir_indices(Connection& bd) {
     const bool es_corriente = corriente.match(indice).hasMatch();
     const bool medido =
         bd.execute("SET STATISTICS INDEX " + (es_corriente ? indice : '"' + indice + '"')) >= 0;
-    if (!medido && ++fallas == 1) primera = bd.sqlerrtext();
+    if (medido || bd.was_locked()) continue;  // another workstation is measuring it
+    if (++fallas == 1) primera = bd.sqlerrtext();
   }
-  if (Fault fallo = bd.commit()) return fallo;
+  if (Fault fallo = bd.commit()) {
+    bd.rollback();
+    return fallo;
+  }
   conexionbd.of_bd().forget_plans();
   // A user without the right to it fails with every one of a hundred.
   if (fallas > 1) primera += QString("\r\n\r\n(y otros %1 índices)").arg(fallas - 1);
@@ -150,6 +154,10 @@ void f_estadisticas_bdd(const Text& as_vendedor) {
   if (as_vendedor != "QUARTZEN") return;
   if (const Fault fallo = medir_indices(conexionalternabd.of_bd()))
     messagebox("Error Firebird", fallo.text());
+}
+
+void estadisticas_despues_de_un_cierre() {
+  if (gs_dbvendor == "QUARTZEN") (void)medir_indices(conexionalternabd.of_bd());
 }
 
 void estadisticas_antes_de_un_reporte() {
@@ -168,8 +176,9 @@ void estadisticas_antes_de_un_reporte() {
 }
 
 int f_bloquear_bdd(bool ab_esbloqueo, Connection& atr_bd) {
-  const bool hecho =
-      ab_esbloqueo ? atr_bd.execute("UPDATE parametros SET sitio_remoto = sitio_remoto WHERE id = 1") >= 0
-                   : !atr_bd.commit();
-  return hecho ? 1 : -1;
+  if (ab_esbloqueo)
+    return atr_bd.execute("UPDATE parametros SET sitio_remoto = sitio_remoto WHERE id = 1") >= 0 ? 1 : -1;
+  if (!atr_bd.commit()) return 1;
+  atr_bd.rollback();  // with a lost connection its lock is gone, too
+  return -1;
 }

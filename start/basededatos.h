@@ -16,6 +16,8 @@ Fault f_crear_tipos_de_cuentas();
 // Tells the database how its indexes are filled today; after large changes it would read far too much. Does
 // nothing for another maker's database.
 void f_estadisticas_bdd(const Text& as_vendedor);
+// The same without a message, for whoever has stored what was asked of him.
+void estadisticas_despues_de_un_cierre();
 // The same for whoever prepares a report: only when the journal has doubled since the last time, and without
 // a message. Else it costs one look at the months' counters.
 void estadisticas_antes_de_un_reporte();

@@ -1,7 +1,7 @@
 // Attachments, transactions and the store of prepared statements.
 #include "runtime/database/session.h"
 
-#include <QDeadlineTimer>
+#include <QElapsedTimer>
 #include <QThread>
 #include <array>
 #include <csignal>
@@ -105,6 +105,21 @@ void Session::open(As as) {
   throw Error("El disco está lleno. Libere espacio e inténtelo de nuevo.");
 }
 
+// A window reads many things. Where the server doesn't even refuse, its user waits for the first one alone:
+// no try is repeated sooner than it took to fail.
+void Session::reopen() {
+  if (!rest_.hasExpired()) throw *unreachable_;
+  QElapsedTimer waited;
+  waited.start();
+  try {
+    open(As::Existing);
+  } catch (const Error& error) {
+    unreachable_ = error;
+    rest_.setRemainingTime(waited.elapsed());
+    throw;
+  }
+}
+
 void Session::detach() noexcept {
   idle_.clear();
   try {
@@ -131,13 +146,24 @@ client::Handle<Firebird::ITransaction> Session::begin(std::initializer_list<unsi
   std::vector<unsigned char> options = {
       isc_tpb_version3, isc_tpb_wait, isc_tpb_lock_timeout, 4, lock_timeout, 0, 0, 0};
   options.insert(options.end(), kind);
-  return client::Handle<Firebird::ITransaction>(
-      attachment_->startTransaction(&status_, unsigned(options.size()), options.data()));
+  const auto start = [&] {
+    return client::Handle<Firebird::ITransaction>(
+        attachment_->startTransaction(&status_, unsigned(options.size()), options.data()));
+  };
+  try {
+    return start();
+  } catch (const Error& error) {
+    if (!error.is_lost_connection() || work_ || snapshot_) throw;
+  }
+  // The server was away between two pieces of work: nothing is lost.
+  drop();
+  reopen();
+  return start();
 }
 
 Firebird::ITransaction& Session::transaction() {
   if (has_lost_work_) throw lost_work();
-  if (!attachment_) open(As::Existing);
+  if (!attachment_) reopen();
   if (snapshots_ > 0) {
     if (!snapshot_) snapshot_ = begin({isc_tpb_read, isc_tpb_concurrency});
     return *snapshot_;
@@ -156,7 +182,13 @@ void Session::commit() {
   if (is_in_doubt()) return settle_doubt();
   if (std::exchange(has_lost_work_, false)) throw lost_work();
   disturb();
-  const QByteArray number = has_written_ ? number_of(status_, *work_) : QByteArray();
+  QByteArray number;
+  try {
+    if (has_written_) number = number_of(status_, *work_);
+  } catch (const Error&) {
+    has_written_ = false;  // lost before it began to commit, which ends it
+    throw;
+  }
   try {
     client::finish(work_, [this](Firebird::ITransaction& work) { work.commit(&status_); });
   } catch (const Error& error) {

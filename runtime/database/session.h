@@ -6,7 +6,9 @@
 // committed.
 #pragma once
 
+#include <QDeadlineTimer>
 #include <functional>
+#include <optional>
 #include <unordered_map>
 
 #include "runtime/database/statement.h"
@@ -72,6 +74,7 @@ class Session {
  private:
   enum class As { Existing, New, Passing };
   void open(As as);
+  void reopen();
   Firebird::ITransaction& transaction();
   Firebird::ITransaction& transaction_for(const Statement& statement);
   client::Handle<Firebird::ITransaction> begin(std::initializer_list<unsigned char> kind);
@@ -93,7 +96,9 @@ class Session {
   client::Handle<Firebird::ITransaction> work_, snapshot_;
   std::unordered_multimap<QString, std::unique_ptr<Statement>> idle_;
   int snapshots_ = 0;
-  bool has_written_ = false;    // in the present transaction
-  bool has_lost_work_ = false;  // with a connection that broke
-  QByteArray in_doubt_;         // the transaction whose commit was never answered, by its number
+  bool has_written_ = false;                  // in the present transaction
+  bool has_lost_work_ = false;                // with a connection that broke
+  std::optional<client::Error> unreachable_;  // how the last reopening failed
+  QDeadlineTimer rest_;                       // until the next one
+  QByteArray in_doubt_;  // the transaction whose commit was never answered, by its number
 };

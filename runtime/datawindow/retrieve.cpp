@@ -47,6 +47,10 @@ bool is_read(const Definition& definition, const Definition::Argument& argument)
 
 int DataStore::retrieve_with(const std::vector<Value>& arguments) {
   if (definition().select.isEmpty() || state_->is_query_mode) return row_count();
+  if (const Fault fault = complete_definition()) {
+    report_fault("Error de base de datos", fault.text());
+    return -1;
+  }
   const std::vector<Definition::Argument>& declared = definition().arguments;
   for (std::size_t i = arguments.size(); i < declared.size(); ++i) {
     if (!state_->calculator->arguments[i].is_null() || !is_read(definition(), declared[i])) continue;
@@ -75,8 +79,8 @@ int DataStore::retrieve_with(const std::vector<Value>& arguments) {
 }
 
 Fault DataStore::fetch() {
-  if (!state_->connection || !definition().is_complete)
-    return "No se pueden leer los datos de " + definition().name + ": falta la conexión o su definición";
+  if (!state_->connection)
+    return "No se pueden leer los datos de " + definition().name + ": falta la conexión";
   std::optional<Connection::Snapshot> snapshot;
   Connection& connection = *state_->connection;
   if (state_->reads_snapshot) snapshot.emplace(connection);

@@ -78,13 +78,20 @@ void DataStore::set_definition(std::shared_ptr<const Definition> definition) {
 
 void DataStore::set_transaction(Connection& connection) {
   state_->connection = &connection;
-  if (definition().is_complete) return;
+  // What the database refuses is told by whoever retrieves, which tries again.
+  if (const Fault fault = complete_definition(); fault && connection.sqlcode() >= 0)
+    report_fault("Error en la definición de datos", fault.text());
+}
+
+Fault DataStore::complete_definition() {
+  if (definition().is_complete || !state_->connection) return {};
   QString fault;
-  const auto complete = Definition::completed(state_->definition, connection, &fault);
-  if (!complete) return report_fault("Error en la definición de datos", fault);
+  const auto complete = Definition::completed(state_->definition, *state_->connection, &fault);
+  if (!complete) return state_->connection->sqlcode() < 0 ? state_->connection->sqlerrtext() : Text(fault);
   state_->take_definition(complete);
   show_design();
   definition_changed();
+  return {};
 }
 
 void DataStore::set_snapshot(bool on) { state_->reads_snapshot = on; }
@@ -211,8 +218,10 @@ void DataStore::tell_slip(const QString& slip) const {
   report_fault("Error en la definición de datos", definition().name + " " + slip);
 }
 
-// Once: a loop over many rows would bury the user in messages.
+// Once: a loop over many rows would bury the user in messages. Without its database a definition knows no
+// columns yet, which is nobody's slip.
 void DataStore::miss(const Name& name) const {
+  if (!definition().is_complete) return;
   if (state_->missed.insert(name.folded()).second) tell_slip("no tiene \"" + name.folded() + "\"");
 }
 

@@ -226,6 +226,7 @@ class DataStore {
 
   int fill_list_with(const Name& column, bool optional, const std::vector<Value>& arguments);
   int retrieve_with(const std::vector<Value>& arguments);
+  Fault complete_definition();
   void show_design();
   Fault fetch();
   std::vector<Value> query_arguments(const Query& query) const;

@@ -73,6 +73,15 @@ TEST_F(Servers, May_go_away_and_come_back_without_half_a_save) {
   EXPECT_EQ(title(bd), "saved again");
 }
 
+TEST_F(Servers, May_be_away_between_two_pieces_of_work) {
+  Connection bd;
+  ASSERT_TRUE(bd.connect(server->connect_text()));
+  ASSERT_FALSE(bd.commit());
+  server->stop();
+  server->start();
+  EXPECT_EQ(bd.execute("UPDATE empresas SET nombre = nombre"), 1) << qPrintable(bd.sqlerrtext().text());
+}
+
 // Told as failed, the same save would be tried again and refused: its keys are there already.
 TEST_F(Servers, May_lose_their_answer_to_a_commit) {
   Cable cable(server->port());

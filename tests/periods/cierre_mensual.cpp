@@ -188,8 +188,10 @@ TEST(CierreMensual, se_hace_entero_o_no_se_hace) {
 TEST(CierreMensual, se_hace_mes_por_mes_desde_el_teclado) {
   Oficina oficina;
   auto ventana = oficina.abrir<w_proceso_abrir_cerrar_periodos>();
+  const FailingStatement una_medida(conexionalternabd.of_bd(), 3);  // of the indexes, which isn't his concern
   oficina.elegir("Si");
   ventana.tecla(Key::Enter);
+  EXPECT_TRUE(una_medida.has_failed());
   EXPECT_EQ(ventana.celda("periodo_abierto"), "Cerrado");
   EXPECT_EQ(oficina.valor(estado, "2024-01"), "N");
 

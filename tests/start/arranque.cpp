@@ -1,4 +1,6 @@
 // What a start finds, repairs and leaves as it is.
+#include <thread>
+
 #include "app/conexiones.h"
 #include "app/contrasenas.h"
 #include "app/globales.h"
@@ -174,6 +176,19 @@ TEST(Arranque, sin_permiso_para_las_estadisticas_hay_un_solo_mensaje) {
   conexionalternabd.of_conectar("ConnectString='UXX=Csbwfnjh7;USER=ANA;PASSWORD='");
   f_estadisticas_bdd("QUARTZEN");
   EXPECT_TRUE(oficina.mensaje().texto.endsWith("índices)"));
+}
+
+// After both have closed a month.
+TEST(Arranque, dos_estaciones_miden_los_indices_a_la_vez) {
+  Oficina oficina;
+  Connection& otra = oficina.otra_estacion();
+  ASSERT_EQ(otra.execute("SET STATISTICS INDEX documentos_por_nit"), 0);
+  std::thread despues([&] {
+    std::this_thread::sleep_for(std::chrono::milliseconds(200));
+    EXPECT_FALSE(otra.commit());
+  });
+  f_estadisticas_bdd("QUARTZEN");
+  despues.join();
 }
 
 TEST(Arranque, el_candado_del_respaldo) {
