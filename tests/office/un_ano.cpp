@@ -16,10 +16,16 @@ TEST_F(UnAno, en_la_oficina) {
   entrar("admin", clave, roble);
   const Paginas antes = reportes(respuestas);
   borran_y_recuperan_el_roble();
-  EXPECT_EQ(reportes(respuestas), antes);
+  imprimen_lo_mismo(antes);
   llevan_el_roble_a_otra_oficina();
-  EXPECT_EQ(reportes(respuestas), antes);
+  imprimen_lo_mismo(antes);
   salir();
+}
+
+void UnAno::imprimen_lo_mismo(const Paginas& antes) {
+  // As plain text, of which a failure shows only the lines that differ.
+  for (const auto& [opcion, pagina] : reportes(respuestas))
+    EXPECT_EQ(pagina.toStdString(), antes.at(opcion).toStdString()) << opcion.toStdString();
 }
 
 void UnAno::anotan_el_ano_del_roble() {

@@ -17,6 +17,7 @@ class UnAno : public Contador {
   void cierran_el_ano();
   void borran_y_recuperan_el_roble();
   void llevan_el_roble_a_otra_oficina();
+  void imprimen_lo_mismo(const Paginas& antes);
 
   const QTemporaryDir memoria;  // that they carry about
   const QString clave = installation_value("ContrasenaInicialAdmin")->text();
