@@ -15,6 +15,7 @@ namespace {
 
 constexpr int sin_mayusculas = 2;  // names are compared without regard to case
 constexpr unsigned bloque = 8192;
+constexpr const char* danados = "Los datos están dañados o incompletos.";
 
 unzFile archivo(unsigned numero) { return archivos_abiertos::buscar(numero); }
 
@@ -66,7 +67,19 @@ Fault copiar(unsigned numero, qint64 tamano, const Output& salida) {
   }
   const int al_cerrar = unzCloseCurrentFile(archivo(numero));
   if (leido == 0 && copiado == tamano && al_cerrar == UNZ_OK) return {};
-  return "Los datos están dañados o incompletos.";
+  return danados;
+}
+
+// The same in memory; false after a message, with nothing in the destination.
+bool leer_entera(n_ziplib& zip, unsigned numero, int al_abrir, qint64 tamano, const char* funcion,
+                 QByteArray& datos) {
+  const int leido =
+      al_abrir == UNZ_OK ? zip.of_unzreadcurrentfile(numero, datos, unsigned(tamano)) : al_abrir;
+  const int al_cerrar = zip.of_unzclosecurrentfile(numero);
+  if (leido == UNZ_OK && al_cerrar == UNZ_OK && datos.size() == tamano) return true;
+  datos = QByteArray();
+  messagebox(Text("Ziplib Error in ") + funcion, danados, icon::StopSign);
+  return false;
 }
 
 }  // namespace
@@ -211,10 +224,8 @@ bool n_ziplib::of_extractblob(unsigned aul_unzfile, Text& as_filename, QByteArra
   if (!ubicar(*this, aul_unzfile, as_filename, "of_ExtractBlob")) return false;
   const Actual entrada = actual(aul_unzfile);
   as_filename = entrada.nombre;
-  of_unzopencurrentfile(aul_unzfile);
-  of_unzreadcurrentfile(aul_unzfile, ablob_data, unsigned(entrada.datos.uncompressed_size));
-  of_unzclosecurrentfile(aul_unzfile);
-  return true;
+  return leer_entera(*this, aul_unzfile, of_unzopencurrentfile(aul_unzfile),
+                     qint64(entrada.datos.uncompressed_size), "of_ExtractBlob", ablob_data);
 }
 
 bool n_ziplib::of_extractblobraw(unsigned aul_unzfile, Text& as_filename, QByteArray& ablob_data,
@@ -224,8 +235,6 @@ bool n_ziplib::of_extractblobraw(unsigned aul_unzfile, Text& as_filename, QByteA
   as_filename = entrada.nombre;
   aul_origsize = unsigned(entrada.datos.uncompressed_size);
   aul_crc = unsigned(entrada.datos.crc);
-  of_unzopencurrentfile2(aul_unzfile, ai_method, ai_level);
-  of_unzreadcurrentfile(aul_unzfile, ablob_data, unsigned(entrada.datos.compressed_size));
-  of_unzclosecurrentfile(aul_unzfile);
-  return true;
+  return leer_entera(*this, aul_unzfile, of_unzopencurrentfile2(aul_unzfile, ai_method, ai_level),
+                     qint64(entrada.datos.compressed_size), "of_ExtractBlobRaw", ablob_data);
 }

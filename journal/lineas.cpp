@@ -15,9 +15,8 @@ namespace {
 // The last line while it has neither account nor amount, else a new one.
 int linea_libre(DataStore& lineas, const LineaNueva& nueva) {
   const int ultima = lineas.row_count();
-  const RowStatus estado = ultima > 0 ? lineas.status(ultima) : RowStatus::Stored;
-  const bool es_nueva = estado == RowStatus::New || estado == RowStatus::NewModified;
-  const bool esta_libre = es_nueva && lineas.get(ultima, "cuenta_contable").is_null() &&
+  const bool esta_libre = ultima > 0 && is_new(lineas.status(ultima)) &&
+                          lineas.get(ultima, "cuenta_contable").is_null() &&
                           coalesce(lineas.get(ultima, "cantidad"), 0) == 0;
   return esta_libre ? ultima : agregar_linea(lineas, nueva);
 }

@@ -5,6 +5,14 @@
 #include "common/cuentas_bancarias.h"
 #include "common/periodos.h"
 
+// The one row of an account without documents.
+static void poner_solo_la_cuenta(DataStore& reporte, const Text& cuentabancaria) {
+  f_poner_encabezados(reporte);
+  reporte.insert(1);
+  reporte.set(1, "cuentasbancarias_nombre", f_nombre_cuentabancaria(cuentabancaria));
+  reporte.set(1, "cuentabancaria", f_cuentabancaria(cuentabancaria));
+}
+
 w_ruzavoz_reporte::Preguntas wr_mov_cuentabancaria_periodo::preguntas() {
   return {"Movimiento de una cuenta bancaria en un periodo",
           {{"fecha_inicio", id_fecha_inicio},
@@ -20,10 +28,7 @@ int wr_mov_cuentabancaria_periodo::dw_1_ue_recuperar() {
   if (filas > 0) {
     dw_1.copy_rows(1, 1, dw_1, 1);
   } else {
-    f_poner_encabezados(dw_1);
-    dw_1.insert(1);
-    dw_1.set(1, "cuentasbancarias_nombre", f_nombre_cuentabancaria(is_cuentabancaria));
-    dw_1.set(1, "cuentabancaria", f_cuentabancaria(is_cuentabancaria));
+    poner_solo_la_cuenta(dw_1, is_cuentabancaria);
     dw_1.set(1, "periodos_mensuales_mes", date(year(id_fecha_inicio), month(id_fecha_inicio), 1));
   }
   dw_1.set(1, "documento", "SALDO");
@@ -52,10 +57,7 @@ int wr_reconciliacion::dw_1_ue_recuperar() {
                                   coalesce(f_saldo_cuentabancaria_periodomensual(is_cuentabancaria, mes), 0),
                                   f_saldo_cta_contable_periodo_mensual(cuenta, mes));
   if (filas != 0) return filas;
-  f_poner_encabezados(dw_1);
-  dw_1.insert(1);
-  dw_1.set(1, "cuentasbancarias_nombre", f_nombre_cuentabancaria(is_cuentabancaria));
-  dw_1.set(1, "cuentabancaria", f_cuentabancaria(is_cuentabancaria));
+  poner_solo_la_cuenta(dw_1, is_cuentabancaria);
   dw_1.set(1, "librado", "Sin documentos en circulación");
   dw_1.set(1, "periodos_mensuales_nombre", f_nombre_periodo_mensual(is_periodo_inicio));
   dw_1.set(1, "valor", 0);

@@ -53,6 +53,25 @@ TEST_F(Zip, lo_que_se_guarda_se_lista_y_se_saca_igual) {
   EXPECT_EQ(contenido(ruta("b.zip")).front().second, largo);
 }
 
+TEST_F(Zip, lo_danado_no_se_da_por_leido) {
+  QFile archivo(hacer("a.zip", {{"a.csv", "abcdefgh"}}));
+  ASSERT_TRUE(archivo.open(QFile::ReadWrite));
+  QByteArray bytes = archivo.readAll();
+  constexpr int en_los_datos = 30 + 5 + 3;  // behind the entry's header and its name
+  bytes[en_los_datos] = char(bytes[en_los_datos] ^ 4);
+  ASSERT_TRUE(archivo.seek(0) && archivo.write(bytes) == bytes.size());
+  archivo.close();
+
+  n_ziplib zip;
+  const unsigned numero = zip.of_unzopen(archivo.fileName());
+  Text nombre = "a.csv";
+  QByteArray datos;
+  EXPECT_FALSE(zip.of_extractblob(numero, nombre, datos));
+  EXPECT_EQ(oficina.mensaje(), "Los datos están dañados o incompletos.");
+  EXPECT_TRUE(datos.isEmpty());
+  EXPECT_EQ(zip.of_unzclose(numero), 0);
+}
+
 TEST_F(Zip, los_datos_van_y_vuelven_en_memoria) {
   n_ziplib zip;
   QByteArray comprimido, devuelto;

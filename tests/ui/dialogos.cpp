@@ -10,8 +10,8 @@
 #include "ui/dialogs/w_ayuda_rapida_teclas.h"
 #include "ui/dialogs/w_calculadora_facturas_especiales.h"
 #include "ui/dialogs/w_colour_picker.h"
-#include "ui/dialogs/w_mensaje_por_lineas.h"
 #include "ui/dialogs/w_mas_o_menos.h"
+#include "ui/dialogs/w_mensaje_por_lineas.h"
 
 // ---- options
 

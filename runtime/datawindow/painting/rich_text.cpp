@@ -20,7 +20,8 @@ void draw_rich_text(QPainter& painter, const QRect& place, double dot, int page_
   option.setTabStopDistance(48);
   document.setDefaultTextOption(option);
   document.setDefaultFont(text_font(10));
-  document.setDefaultStyleSheet("p, li, ul, ol { margin-top: 0; margin-bottom: 0 } p, li { white-space: pre-wrap }");
+  document.setDefaultStyleSheet(
+      "p, li, ul, ol { margin-top: 0; margin-bottom: 0 } p, li { white-space: pre-wrap }");
   document.setHtml(html);
   document.setPageSize({place.width() / dot, page_height / dot});
 

@@ -30,11 +30,7 @@ class Calculator::Row final : public RowContext {
   int row() const override { return row_; }
   int row_count() const override { return rows().count(); }
   int current_row() const override { return calculator_.current_row; }
-  bool is_row_new() const override {
-    if (!exists()) return false;
-    const RowStatus status = rows().status(rows().slot(row_));
-    return status == RowStatus::New || status == RowStatus::NewModified;
-  }
+  bool is_row_new() const override { return exists() && is_new(rows().status(rows().slot(row_))); }
   bool is_selected() const override { return exists() && rows().is_selected(rows().slot(row_)); }
   int page() const override { return page_; }
   int page_count() const override { return page_count_; }
