@@ -297,9 +297,7 @@ Number f_saldo_inicial_efectivo(const Text& as_id_empresa, const Text& as_id_per
          AND COALESCE(tc.clasificacion, 1) <= 3)",
                                      as_id_periodo, as_id_empresa)
                              .value_or(0);
-  if (abs(apertura) >= Decimal::scaled(1, 2)) return apertura;
-
-  Number efectivo = 0;
+  Number efectivo = coalesce(apertura, 0);
   std::vector<SaldoDeCuenta> saldos;
   if (leer(antes_del_mes(as_id_periodo), saldos)) return 0;  // the caller finds the error in sqlcode()
   for (const SaldoDeCuenta& s : saldos)
