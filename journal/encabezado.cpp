@@ -1,4 +1,6 @@
 // The header of the journal editor: its keys, what it takes, and what the total brings with it.
+#include <QScopedValueRollback>
+
 #include "app/conexiones.h"
 #include "common/clientes_y_proveedores.h"
 #include "common/documentos.h"
@@ -48,13 +50,23 @@ void w_documentos_contables::ue_ayuda_en_linea() {
     const Text nit = open_window<ws_clientes_y_proveedores>().text;
     if (nit != "") wf_aceptar_nit(nit);
   }
+  if (escribe_en(dw_1, "valor") && tipo.get(1, "forma_que_afecta_iva") != "0") wf_distribuir_valor();
+}
+
+// All columns at once, so that nobody is asked for one of them; left alone, one of them gets the total after all.
+void w_documentos_contables::wf_distribuir_valor() {
+  const QScopedValueRollback sin_pregunta(ib_preguntar_columna, false);
+  const bool es_otro_valor = dw_1.is_typing();
   Tasas tasas;
-  if (escribe_en(dw_1, "valor") && tipo.get(1, "forma_que_afecta_iva") != "0" && dw_1.accept() > 0 &&
-      wf_leer_tasas(tasas) &&
+  if (dw_1.accept() < 0 || !wf_leer_tasas(tasas)) return;
+  const Text respuesta =
       open_window("w_iva_de_documento",
                   structdef_parametros_iva{&dw_1, dw_1.get(1, "nit"), tipo.get(1, "signo_contable")})
-              .text == "1")
+          .text;
+  if (respuesta == "1")
     wf_contabilizar(dw_1.get(1, "valor"), tasas);
+  else if (es_otro_valor)
+    wf_preguntar_columna(dw_1.get(1, "valor"));
 }
 
 // The books are asked until they have a number; then it goes on from the last one.
@@ -173,7 +185,7 @@ bool w_documentos_contables::wf_aceptar_valor(const Number& valor) {
   const bool hay_iva = tipo.get(1, "forma_que_afecta_iva") != "0";
   Tasas tasas;
   if (hay_iva && !wf_leer_tasas(tasas)) return false;
-  if (hay_iva) wf_preguntar_columna(valor);
+  if (hay_iva && ib_preguntar_columna) wf_preguntar_columna(valor);
   return wf_contabilizar(valor, tasas);
 }
 
@@ -217,7 +229,10 @@ bool w_documentos_contables::wf_contabilizar(const Number& valor, const Tasas& t
   dw_1.set(1, "retencion_isr", resultado.retencion_isr);
   LineaNueva nueva = wf_linea_nueva();
   nueva.descripcion = wf_crear_descripcion();
-  return llevar_a_sus_lineas(dw_2, resultado.montos, tipo.get(1, "cuenta_complemento"), nueva);
+  const bool contabilizado =
+      llevar_a_sus_lineas(dw_2, resultado.montos, tipo.get(1, "cuenta_complemento"), nueva);
+  wf_acomodar();  // the withheld tax may have come or gone
+  return contabilizado;
 }
 
 // "[1234567-8] (A15) Compra de papel", or whom a cheque is made out to.

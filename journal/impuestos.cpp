@@ -22,7 +22,9 @@ Number tasa_de_retencion(const DataStore& tipo, const Tasas& tasas) {
   const Text forma = tipo.get(1, "forma_que_afecta_iva");
   if (forma == "0") return 0;
   if (forma == "1") return tipo.get(1, "tasa_isr");
-  return es_de_ventas(forma) ? Value(0) : Value(tasas.retencion);
+  // What no line books isn't withheld: the supplier is owed all.
+  const bool se_retiene = tipo.get(1, "signo_isr") != 0 || tipo.get(1, "signo_isr_credito") != 0;
+  return es_de_ventas(forma) || !se_retiene ? Value(0) : Value(tasas.retencion);
 }
 
 // What is withheld from a supplier isn't owed to him. A tax that is booked on both sides settles that by

@@ -312,7 +312,10 @@ bool w_documentos_contables::wf_documento_salvado() {
   if (dw_1.row_count() == 0) return true;
   if (!wf_lineas_completas()) return false;
   const bool es_nuevo = !wf_esta_grabado();
-  if (salvar_asiento(dw_1, dw_2, is_id_periodo_mensual) != 1) return false;
+  if (salvar_asiento(dw_1, dw_2, is_id_periodo_mensual) != 1) {
+    wf_seguir();  // the line that waited for the missing amount is gone
+    return false;
+  }
   if (es_nuevo) is_ultimo_numero = coalesce(dw_1.get(1, "numero"), "");
   return true;
 }

@@ -99,6 +99,7 @@ class w_documentos_contables : public w_ruzavoz_basesheet {
   bool wf_aceptar_valor(const Number& valor);
   bool wf_leer_tasas(Tasas& tasas) const;  // false after a message
   void wf_preguntar_columna(const Number& valor);
+  void wf_distribuir_valor();
   bool wf_contabilizar(const Number& valor, const Tasas& tasas);
   Text wf_crear_descripcion() const;
 
@@ -123,6 +124,7 @@ class w_documentos_contables : public w_ruzavoz_basesheet {
   Date idate_fecha;                  // of the next new document
   Text is_ultimo_numero;             // from which * counts on; null when the books have none
   Text is_marca_de_tiempo;           // of the lines that are entered now
+  bool ib_preguntar_columna = true;  // of the VAT books, for a new total
   bool ib_procesaritemerror = true;  // false when the user knows already why his entry is refused
 
   vo_botones_documentos_contables uo_botones{*this, "uo_botones", {9, 8, 1957, 168}};

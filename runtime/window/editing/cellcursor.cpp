@@ -145,6 +145,7 @@ bool CellCursor::leave_control(int direction) {
     control_.setFocus(Qt::TabFocusReason);  // Qt goes on from the control that has it
     control_.focusNextPrevChild(direction > 0);
   }
+  focus_moved();  // a question may have left the program without an active window, and then nobody tells
   if (!has_keyboard_) return true;
   close_editor();
   if (const auto first = Fields(control_).first(control_.row(), direction)) enter(*first);
