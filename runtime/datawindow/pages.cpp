@@ -116,13 +116,14 @@ void Pages::State::lay_out() {
     const bool begins_outer = begins(next_outer, outer.end(), row),
                begins_inner = begins(next_inner, inner.end(), row);
     const int below = begins_inner ? height(Band::Group2Header) : 0;
-    if (begins_outer) add(Band::Group1Header, row, below + height(Band::Detail));
-    if (begins_inner) add(Band::Group2Header, row, height(Band::Detail));
+    const bool is_last = row == count;
+    const int behind = is_last && store.definition().is_whole ? end_of_report() : 0;
+    if (begins_outer) add(Band::Group1Header, row, below + height(Band::Detail) + behind);
+    if (begins_inner) add(Band::Group2Header, row, height(Band::Detail) + behind);
     next_outer += begins_outer;
     next_inner += begins_inner;
 
-    const bool is_last = row == count;
-    add(Band::Detail, row, is_last && store.definition().is_whole ? end_of_report() : 0);
+    add(Band::Detail, row, behind);
 
     if (!inner.empty() && (is_last || begins(next_inner, inner.end(), row + 1)))
       add(Band::Group2Trailer, row);
