@@ -22,14 +22,6 @@ Fault ejecutar(const char* sql, const A&... argumentos) {
   return conexionbd.of_bd().execute(sql, argumentos...) < 0 ? ultimo_fallo() : Fault();
 }
 
-// Two closings at one moment would each miss what the other one changes. So whoever closes or opens a month
-// keeps the company's first one, too.
-Fault esperar_turno(const Text& id_mes) {
-  const std::vector<MesFiscal> meses = meses_hasta(id_mes);
-  if (Fault fallo = ultimo_fallo()) return fallo;
-  return bloquear_mes(meses.empty() ? id_mes : meses.front().id_periodo_mensual);
-}
-
 Fault poner_estado(const Text& id_mes, const char* abierto) {
   if (Fault fallo = bloquear_mes(id_mes)) return fallo;
   return ejecutar("UPDATE periodos_mensuales SET periodo_abierto = :abierto WHERE id_periodo_mensual = :mes",
@@ -114,6 +106,12 @@ Fault abrir(const Text& id_mes) {
 constexpr const char* rechazo = "Problema...";
 
 }  // namespace
+
+Fault esperar_turno(const Text& id_periodo_mensual) {
+  const std::vector<MesFiscal> meses = meses_hasta(id_periodo_mensual);
+  if (Fault fallo = ultimo_fallo()) return fallo;
+  return bloquear_mes(meses.empty() ? id_periodo_mensual : meses.front().id_periodo_mensual);
+}
 
 int cerrar_mes(const Text& id_periodo_mensual) {
   return salvar_listas(

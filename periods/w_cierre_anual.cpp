@@ -8,6 +8,7 @@
 #include "common/messagebox.h"
 #include "common/periodos.h"
 #include "common/saldos.h"
+#include "periods/cierre_mensual.h"
 #include "runtime/values/functions.h"
 #include "runtime/window/help.h"
 
@@ -26,7 +27,33 @@ constexpr struct {
      "Problema con la cuenta de 'Utilidades por distribuir'",
      "No puedo efectuar el cierre porque hay un valor de UTILIDAD que no tengo cuenta a la cual aplicarlo"}};
 
-const Fault no_se_genero = "No se ha generado el asiento contable";
+const Text no_se_genero = "No se ha generado el asiento contable";
+
+// An entry of a later month has turned the result accounts to zero already, with this month's share in them.
+// One that was annulled or reversed hasn't.
+Fault revisar_cierres_posteriores(const Text& id_mes) {
+  Connection& bd = conexionbd.of_bd();
+  Text mes, tipo, numero;
+  const bool hay_uno = bd.select(R"(
+      SELECT FIRST 1 m.nombre, td.nombre, d.secuencia_mes_fiscal
+        FROM periodos_mensuales este
+        JOIN periodos_anuales su_ano ON su_ano.id_periodo_anual = este.idf_periodo_anual
+        JOIN documentos td           ON td.idf_empresa = su_ano.idf_empresa AND td.solo_cierre_y_apertura = 'C'
+        JOIN documentos_contables d  ON d.idf_documento = td.id_documento
+        JOIN periodos_mensuales m    ON m.id_periodo_mensual = d.idf_periodo_mensual
+        JOIN periodos_anuales a      ON a.id_periodo_anual = m.idf_periodo_anual
+       WHERE este.id_periodo_mensual = :mes
+         AND a.ano || LPAD(m.correlativo, 2, '0') > su_ano.ano || LPAD(este.correlativo, 2, '0')
+         AND d.estado_del_documento = '1' AND d.idf_documento_anulacion IS NULL
+       ORDER BY a.ano, m.correlativo, d.secuencia_mes_fiscal)",
+                                 id_mes)
+                           .into(mes, tipo, numero);
+  if (bd.sqlcode() < 0) return bd.sqlerrtext();
+  if (!hay_uno) return {};
+  return no_se_genero + ". En " + mes + " está el documento " + numero + ", \"" + tipo +
+         "\", que ya repartió también la utilidad de este mes.\r\n\r\n"
+         "Elimínelo, ejecute este cierre y después el de ese mes.";
+}
 
 void agregar_linea(DataStore& lineas, const Text& cuenta, const Number& cantidad) {
   const int fila = lineas.insert();
@@ -128,19 +155,24 @@ int w_cierre_anual::wf_cerrar() {
   documento.set_transaction(bd);
   lineas.set_transaction(bd);
 
-  Fault fallo = bloquear_mes_abierto(dw_1.get(1, "id_mes"));
+  const Text id_mes = dw_1.get(1, "id_mes");
+  Fault fallo = esperar_turno(id_mes);
+  if (!fallo) fallo = bloquear_mes_abierto(id_mes);
+  if (!fallo) fallo = revisar_cierres_posteriores(id_mes);
   if (!fallo) fallo = wf_crear_documento_cierre(documento);
   if (!fallo) fallo = wf_cerrar_cuentas_de_resultados(lineas);
   if (!fallo) fallo = wf_agregar_cuentas_balance(lineas);
   if (fallo) {
+    const bool es_de_la_base = bd.sqlcode() < 0;
     bd.rollback();
+    if (!es_de_la_base) ue_recalcular_datos();  // the next time it isn't refused for the same reason
     messagebox("Error", fallo.text());
     return -1;
   }
   for (int fila = 1; fila <= lineas.row_count(); ++fila)
     lineas.set(fila, "idf_documento_contable", documento.get(1, "id_documento_contable"));
-  if (salvar_asiento(documento, lineas, dw_1.get(1, "id_mes")) != 1) {
-    messagebox("Error", no_se_genero.text());
+  if (salvar_asiento(documento, lineas, id_mes) != 1) {
+    messagebox("Error", no_se_genero);
     return -1;
   }
   messagebox("Proceso terminado con éxito",
@@ -179,9 +211,13 @@ Fault w_cierre_anual::wf_agregar_cuentas_balance(DataStore& lineas) {
   for (const auto& destino : destinos) {
     const Number cantidad = coalesce(dw_1.get(1, destino.cantidad), 0);
     if (cantidad == 0) continue;
-    if (ya_se_cerro) return no_se_genero;
+    if (ya_se_cerro)
+      return no_se_genero + ". Las cuentas de resultados ya están en cero al final de este mes";
     agregar_linea(lineas, dw_1.get(1, destino.cuenta), -cantidad);
     diferencia -= cantidad;
   }
-  return diferencia != 0 ? no_se_genero : Fault();
+  if (diferencia == 0) return {};
+  return no_se_genero +
+         ". Mientras esta ventana estaba abierta se guardaron documentos que cambian el resultado.\r\n\r\n"
+         "Los valores se han leído de nuevo: revíselos y ejecute el cierre otra vez.";
 }

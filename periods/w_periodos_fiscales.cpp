@@ -10,18 +10,27 @@
 
 namespace {
 
-// What names a month of the year keeps it: the database looks after documents and balances, not after marks.
+// What names a month of the year keeps it.
+constexpr struct {
+  const char *tabla, *columna, *mensaje;
+} usos[] = {
+    {"documentos_contables", "idf_periodo_mensual", "En este año hay documentos. No se puede borrar."},
+    {"saldos_mensuales", "idf_periodo_mensual",
+     "En este año hay meses cerrados, con sus saldos. Para borrarlo, abra antes su primer mes."},
+    {"documentos_contables", "idf_periodo_conciliacion",
+     "En este año hay documentos conciliados. No se puede borrar."}};
+
 Fault eliminar_meses(const Text& id_periodo_anual) {
   Connection& bd = conexionbd.of_bd();
-  const Number conciliados =
-      bd.select(
-            "SELECT COUNT(*) FROM documentos_contables d "
-            "JOIN periodos_mensuales m ON m.id_periodo_mensual = d.idf_periodo_conciliacion "
-            "WHERE m.idf_periodo_anual = :ano",
-            id_periodo_anual)
-          .value_or(0);
-  if (bd.sqlcode() < 0) return bd.sqlerrtext();
-  if (conciliados > 0) return "En este año hay documentos conciliados. No se puede borrar.";
+  for (const auto& [tabla, columna, mensaje] : usos) {
+    const Number filas = bd.select(QString("SELECT COUNT(*) FROM %1 JOIN periodos_mensuales "
+                                           "ON id_periodo_mensual = %2 WHERE idf_periodo_anual = :ano")
+                                       .arg(tabla, columna),
+                                   id_periodo_anual)
+                             .value_or(0);
+    if (bd.sqlcode() < 0) return bd.sqlerrtext();
+    if (filas > 0) return mensaje;
+  }
   if (bd.execute("DELETE FROM periodos_mensuales WHERE idf_periodo_anual = :ano", id_periodo_anual) >= 0)
     return {};
   return bd.sqlerrtext();

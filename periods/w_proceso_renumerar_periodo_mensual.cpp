@@ -54,8 +54,8 @@ void w_proceso_renumerar_periodo_mensual::ue_cambiar() {
     return;
   for (int fila = 1; fila <= dw_1.row_count(); ++fila) dw_1.set(fila, "secuencia_mes_fiscal", fila);
   if (messagebox("Confirme",
-                 "Los cambios se han efectuado.  Confirme indicando que si desea hacer los cambios.",
-                 icon::Question, button::SiNo, 2) == 1)
+                 "La lista muestra los números nuevos, que todavía no están guardados. ¿Desea guardarlos?",
+                 icon::Question, button::SiNo) == 1)
     guardar();
 }
 

@@ -49,13 +49,17 @@ void wp_basica::llenar_lista(const char* campo, bool ofrecer_la_primera) {
   DataStore& lista = dw_1.child(campo);
   lista.set_colour(gl_color_dropdown);  // those of the months have a field of another colour
   if (filas == 0) lista.insert();
-  if (filas > 0 && ofrecer_la_primera)
-    dw_1.column(campo).set_initial(lista.get(1, dw_1.column(campo)->edit.data_column));
+  if (ofrecer_la_primera) this->ofrecer_la_primera(campo);
+}
+
+void wp_basica::ofrecer_la_primera(const char* campo) {
+  dw_1.column(campo).set_initial(dw_1.child(campo).get(1, dw_1.column(campo)->edit.data_column));
 }
 
 void wp_basica::on_open() {
   if (const auto* parametros = message().as<n_parametros_de_reportes>()) i_parametros = *parametros;
   set_title("Reporte '" + i_parametros.of_titulo_del_reporte() + "'");
+  if (!i_parametros.of_pide("periodo_inicio")) ofrecer_la_primera("periodo_final");
   i_parametros.of_ajustar_parametros(dw_1);
   dw_1.insert();
   dw_1.first_field();

@@ -26,6 +26,7 @@ class wp_basica : public Window {
   // Fills a drop-down list with what the company has; the first entry is offered where the texts of the form
   // ask for an answer at once.
   void llenar_lista(const char* campo, bool ofrecer_la_primera);
+  void ofrecer_la_primera(const char* campo);
   QString campo_sin_contestar() const;  // the first that is asked for and left empty, or ""
   void elegir_con_ventana();            // F2
 

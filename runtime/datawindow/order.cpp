@@ -28,7 +28,8 @@ void DataStore::filter() {
   reorder([this](RowSet& rows) { filter_rows(rows); });
 }
 
-void DataStore::search(const std::vector<Name>& names, const Text& typed) {
+int DataStore::search(const std::vector<Name>& names, const Text& typed) {
+  std::vector<bool> said;
   reorder([&](RowSet& rows) {
     std::optional<SearchTexts>& texts = state_->search_texts;
     if (!texts || texts->names() != names) {
@@ -43,7 +44,11 @@ void DataStore::search(const std::vector<Name>& names, const Text& typed) {
       texts.emplace(rows, names, columns);
     }
     rows.keep(texts->holding(typed.text()));
+    said = texts->saying(typed.text());
   });
+  for (int row = row_count(); row > 0; --row)
+    if (said[state_->rows->slot(row)]) return row;
+  return row_count();
 }
 
 bool DataStore::set_sort(const QString& criteria) {

@@ -87,8 +87,9 @@ class DataStore {
   QString filter_text() const;
   void filter();
   // Keeps in view the rows whose columns or computed fields, joined and in capitals, hold the typed pieces in
-  // their order. Quick enough for every key over the whole register.
-  void search(const std::vector<Name>& columns, const Text& typed);
+  // their order. Quick enough for every key over the whole register. The answer is the row that was meant
+  // most likely: the last one of which a column says just what was typed, else the last one; 0 without any.
+  int search(const std::vector<Name>& columns, const Text& typed);
   bool set_sort(const QString& criteria);
   QString sort_text() const;
   void sort();

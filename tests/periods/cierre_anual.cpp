@@ -62,15 +62,53 @@ TEST_F(CierreAnual, deja_en_cero_los_resultados_y_el_balance_igual) {
   EXPECT_EQ(oficina.valor("SELECT MAX(CHAR_LENGTH(marca_de_tiempo)) FROM detalles_de_diario"), 17);
 
   // A second time there is nothing left to close, whatever is typed into the window or into a new one.
+  const char* const ya_se_cerro =
+      "No se ha generado el asiento contable. Las cuentas de resultados ya están en cero al final de este "
+      "mes";
   ventana.pulsar(ejecutar);
-  EXPECT_EQ(oficina.mensaje(), "No se ha generado el asiento contable");
+  EXPECT_EQ(oficina.mensaje(), ya_se_cerro);
   ventana.cerrar();
   ventana = abrir();
   EXPECT_EQ(ventana.celda("compute_uai"), "0.00");
   ventana.escribir("cuenta_utilidad_x_distribuir", "Utilidades de años anteriores").tecla(Key::Tab);
   ventana.pulsar(ejecutar);
-  EXPECT_EQ(oficina.mensaje(), "No se ha generado el asiento contable");
+  EXPECT_EQ(oficina.mensaje(), ya_se_cerro);
   EXPECT_EQ(oficina.valor("SELECT COUNT(*) FROM documentos_contables WHERE idf_documento = 'CIE'"), 1);
+}
+
+TEST_F(CierreAnual, con_lo_que_otro_guarda_mientras_tanto_se_revisa_de_nuevo) {
+  Ventana ventana = abrir();
+  ventana.escribir("cuenta_utilidad_x_distribuir", "Utilidades de años anteriores").tecla(Key::Tab);
+  const auto utilidad = [&] { return ventana.celda("compute_uai").remove(',').toDouble(); };
+  const double antes = utilidad();
+  write_entry(oficina.otra_estacion(), "PDA", "9999", QDate(2024, 12, 30),
+              {{"601001", 400}, {"101001", -400}});
+  ASSERT_FALSE(oficina.otra_estacion().commit());
+
+  ventana.pulsar(ejecutar);
+  EXPECT_TRUE(oficina.mensaje().texto.contains("se guardaron documentos que cambian el resultado"));
+  EXPECT_EQ(utilidad(), antes - 400);
+  ventana.pulsar(ejecutar);
+  EXPECT_EQ(oficina.mensaje(), "Se ha generado el asiento contable 1");
+}
+
+TEST_F(CierreAnual, lo_que_un_cierre_posterior_ya_repartio_no_se_reparte_otra_vez) {
+  Ventana ventana = abrir();
+  ventana.escribir("cuenta_utilidad_x_distribuir", "Utilidades de años anteriores").tecla(Key::Tab);
+  ventana.pulsar(ejecutar);
+  EXPECT_EQ(oficina.mensaje(), "Se ha generado el asiento contable 1");
+
+  ventana.escribir("id_mes", "Noviembre").tecla(Key::Tab).pulsar(ejecutar);
+  EXPECT_TRUE(oficina.mensaje().texto.contains(
+      "En Diciembre de 2024 está el documento 1, \"Asiento de cierre\", que ya repartió"));
+  EXPECT_EQ(oficina.valor("SELECT COUNT(*) FROM documentos_contables WHERE idf_documento = 'CIE'"), 1);
+
+  // One that was annulled isn't in the way.
+  oficina.otra_estacion().execute(
+      "UPDATE documentos_contables SET estado_del_documento = '2' WHERE idf_documento = 'CIE'");
+  ASSERT_FALSE(oficina.otra_estacion().commit());
+  ventana.pulsar(ejecutar);
+  EXPECT_EQ(oficina.mensaje(), "Se ha generado el asiento contable 1");
 }
 
 TEST_F(CierreAnual, se_guarda_entero_o_no_se_guarda) {

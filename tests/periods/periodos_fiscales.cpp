@@ -143,23 +143,32 @@ TEST(PeriodosFiscales, un_ano_se_borra_con_sus_meses_mientras_nada_los_nombra) {
   ventana.tecla(Key::F11);
   EXPECT_EQ(oficina.valor(anos_y_meses), "1/12");
 
-  // A document of another month may be reconciled in this one.
+  // A document may be reconciled in a month of another year.
   write_entry(conexionbd.of_bd(), "FAC", "1", QDate(2024, 5, 3), {{"101001", 10}, {"401001", -10}});
   ventana.tecla(Key::F4);
   Connection& bd = conexionbd.of_bd();
-  ASSERT_EQ(
-      bd.execute(
-          "UPDATE documentos_contables SET idf_periodo_conciliacion = (SELECT FIRST 1 id_periodo_mensual "
-          "FROM periodos_mensuales WHERE idf_periodo_anual <> '2024')"),
-      1);
-  ASSERT_FALSE(bd.commit());
-  for (const char* ano : {"2025", "2024"}) {
+  const struct {
+    const char *ano, *uso, *mensaje;
+  } casos[] = {
+      {"2024", "", "En este año hay documentos. No se puede borrar."},
+      {"2025",
+       "UPDATE documentos_contables SET idf_periodo_conciliacion = (SELECT FIRST 1 id_periodo_mensual "
+       "FROM periodos_mensuales WHERE idf_periodo_anual <> '2024')",
+       "En este año hay documentos conciliados. No se puede borrar."},
+      {"2025",
+       "INSERT INTO saldos_mensuales (idf_periodo_mensual, idf_cuenta_contable, saldo) "
+       "SELECT FIRST 1 id_periodo_mensual, '101001', 10 FROM periodos_mensuales "
+       "WHERE idf_periodo_anual <> '2024'",
+       "En este año hay meses cerrados, con sus saldos. Para borrarlo, abra antes su primer mes."}};
+  for (const auto& [ano, uso, mensaje] : casos) {
+    if (*uso) bd.execute(uso);
+    ASSERT_FALSE(bd.commit());
+    ventana.clic("nombre", Text(ano) == "2024" ? 1 : 2);
     borrar();
     ventana.tecla(Key::F11);
-    EXPECT_NE(oficina.mensaje().texto, "") << ano;
+    EXPECT_EQ(oficina.mensaje(), mensaje);
     EXPECT_EQ(ventana.celda("nombre_corto"), ano);
     EXPECT_EQ(oficina.valor(anos_y_meses), "2/24") << ano;
-    ventana.pulsar("Primero");
   }
 }
 

@@ -43,7 +43,9 @@ TEST_F(Renumerar, sigue_el_orden_que_se_ve) {
   ventana.pulsar("Cambiar el estado");
   oficina.elegir("Si").elegir("No");
   ventana.pulsar("Cambiar el estado");
-  EXPECT_EQ(oficina.pregunta().titulo, "Confirme");
+  EXPECT_EQ(oficina.pregunta(),
+            "La lista muestra los números nuevos, que todavía no están guardados. "
+            "¿Desea guardarlos?");
   EXPECT_EQ(ventana.celda("secuencia_mes_fiscal", 3), "3");
   EXPECT_EQ(numeros(), "2 5 9 / 9");
 

@@ -102,11 +102,11 @@ TEST_F(Parametros, lo_recordado_de_otra_empresa_no_se_ofrece) {
 }
 
 TEST_F(Parametros, ninguna_respuesta_puede_faltar) {
-  auto sin_mes = preguntar({{"periodo_final", ""}});
-  sin_mes.pulsar("Ejecutar el reporte");
-  EXPECT_EQ(oficina.mensaje(), "Falta elegir Período final");
-  sin_mes.escribir("periodo_final", "Abril").tecla(Key::Tab).pulsar("Ejecutar el reporte");
-  EXPECT_EQ(respuestas(sin_mes), QStringList({"2024-04"}));
+  auto sin_ano = preguntar({{"ano", ""}});
+  sin_ano.pulsar("Ejecutar el reporte");
+  EXPECT_EQ(oficina.mensaje(), "Falta elegir Año fiscal");
+  sin_ano.escribir("ano", "2024").tecla(Key::Tab).pulsar("Ejecutar el reporte");
+  EXPECT_EQ(respuestas(sin_ano), QStringList({"2024"}));
 
   oficina.elegir_empresa("NUEVA");
   auto sin_datos = preguntar({{"cuenta_inicial", ""}, {"sucursal", ""}});
@@ -128,6 +128,11 @@ TEST_F(Parametros, el_periodo_final_sigue_al_inicial_mientras_esta_vacio) {
   EXPECT_EQ(dialogo.celda("periodo_final"), "Abril de 2024");
   dialogo.escribir("periodo_inicio", "Julio").tecla(Key::Enter);
   EXPECT_EQ(dialogo.celda("periodo_final"), "Abril de 2024");
+}
+
+TEST_F(Parametros, un_mes_que_se_pide_solo_se_ofrece_como_el_de_inicio) {
+  auto dialogo = preguntar({{"periodo_final", ""}});
+  EXPECT_EQ(dialogo.celda("periodo_final"), "Enero de 2024");
 }
 
 TEST_F(Parametros, f2_abre_la_ventana_que_le_toca_a_cada_campo) {

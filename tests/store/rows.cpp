@@ -182,23 +182,28 @@ TEST_F(Chart, a_search_box_finds_words_in_their_order_through_several_columns) {
   store.set(store.insert(), "cuenta", "solo código");
   const struct {
     const char *typed, *found;
+    int meant;
   } cases[] = {
-      {"caja", "101001, 101002"},
-      {"  CAJA   gen ", "101001"},
-      {"gen caja", ""},
-      {"1010 caja", ""},
-      {"caja 101002", "101002"},
-      {"ñAND", "6-k"},
-      {"nandu", "6-k"},
-      {"SOLO CÒDIGO", "solo código"},
-      {"c.digo", "solo código"},
-      {"", "101001, 101002, 6-k, solo código"},
-      {"6-K", "6-k"},
+      {"caja", "101001, 101002", 2},
+      {" caja  general", "101001", 1},
+      {"  CAJA   gen ", "101001", 1},
+      {"gen caja", "", 0},
+      {"1010 caja", "", 0},
+      {"caja 101002", "101002", 1},
+      {"ñAND", "6-k", 1},
+      {"nandu", "6-k", 1},
+      {"SOLO CÒDIGO", "solo código", 1},
+      {"c.digo", "solo código", 1},
+      {"", "101001, 101002, 6-k, solo código", 4},
+      {" Ñandu ", "6-k", 1},
   };
-  for (const auto& [typed, found] : cases) {
-    store.search({"nombre", "cuenta"}, typed);
+  for (const auto& [typed, found, meant] : cases) {
+    EXPECT_EQ(store.search({"nombre", "cuenta"}, typed), meant) << typed;
     EXPECT_EQ(column(store, "cuenta"), found) << typed;
   }
+  store.search({"nombre", "cuenta"}, "");
+  store.set(1, "nombre", "Caja");
+  EXPECT_EQ(store.search({"nombre", "cuenta"}, " cajá "), 1);  // and not the last one that has the word, too
   store.set(1, "nombre", "otro");
   store.search({"nombre", "cuenta"}, "otro");
   EXPECT_EQ(store.row_count(), 1);

@@ -24,6 +24,12 @@ struct Seleccion : testing::Test {
             {"idf_empresa", "MARTILLO"},
             {"abreviatura", "FM"},
             {"nombre", "Factura ajena"}});
+    insert(bd, "documentos",
+           {{"id_documento", "SER"},
+            {"idf_empresa", "0000000001"},
+            {"abreviatura", "SER"},
+            {"nombre", "Servicios de computación"},
+            {"activo", "S"}});
     insert(bd, "cuentasbancarias",
            {{"id_cuentabancaria", "B1"}, {"idf_empresa", "0000000001"}, {"cuentabancaria", "BA-1"}});
     bd.execute("UPDATE documentos SET idf_cuentabancaria = 'B1' WHERE id_documento = 'PDA'");
@@ -55,6 +61,7 @@ TEST_F(Seleccion, lo_tecleado_encuentra_la_fila_y_enter_la_devuelve) {
       {"ws_cuentas_contables", "", "1-01-002", "101002"},
       {"ws_cuentas_contables", "", "activo", ""},  // a title
       {"ws_documentos", "", "venta", "VEN"},
+      {"ws_documentos", "", "com", "COM"},  // and no other one that only begins so
       {"ws_documentos", "", "ajena", ""},
       {"ws_documentos_con_cuentabancaria", "", "", "PDA"},
       {"ws_documentos_con_cuentabancaria", "", "venta", ""},
@@ -113,6 +120,19 @@ TEST_F(Seleccion, la_empresa_la_decide_el_usuario_y_no_un_enter_de_antes) {
     lista.tecla(Key::Enter);
   });
   EXPECT_EQ(elegida, "MARTILLO");  // the one he chose last
+
+  // Without the row for working without one, what is marked is what a button answers, too.
+  const auto aceptar = [](Ventana& lista) { lista.pulsar("pb_1"); };
+  for (const char* ultima : {"MARTILLO", "0000000001"}) {
+    f_opcion_usuario_guardar("admin", "EMPRESA", ultima);
+    EXPECT_EQ(elegir("ws_empresas", "ESCAPE", aceptar), ultima);
+  }
+  f_opcion_usuario_guardar("admin", "EMPRESA", "YA NO EXISTE");
+  EXPECT_EQ(elegir("ws_empresas", "ESCAPE", aceptar), "0000000001");
+  EXPECT_EQ(elegir("ws_empresas", "", aceptar), "(NULL!ID)");
+  oficina.otra_estacion().execute("UPDATE empresas SET empresa_activa = 'N' WHERE id_empresa <> 'MARTILLO'");
+  oficina.otra_estacion().commit();
+  for (const char* modo : {"ESCAPE", ""}) EXPECT_EQ(elegir("ws_empresas", modo, aceptar), "MARTILLO");
 
   const auto primera = [](Ventana& lista) { lista.doble_clic("nombre", 1); };
   EXPECT_EQ(elegir("ws_empresas", {}, primera), "(NULL!ID)");

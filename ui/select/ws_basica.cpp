@@ -35,7 +35,7 @@ void ws_basica::dw_1_constructor() { dw_1.set_transaction(conexionbd.of_bd()); }
 
 void ws_basica::on_open() {
   wf_recuperar(message().text);
-  wf_seleccionar(std::min(1, dw_1.row_count()));
+  wf_seleccionar(wf_primera_eleccion());
   if (busca_en_.empty())
     dw_1.take_focus();
   else
@@ -62,10 +62,7 @@ void ws_basica::wf_desplazar(int registros) {
   if (fila >= 1 && fila <= dw_1.row_count()) wf_seleccionar(fila);
 }
 
-void ws_basica::sle_buscar_changed() {
-  dw_1.search(busca_en_, sle_buscar.text());
-  wf_seleccionar(dw_1.row_count());
-}
+void ws_basica::sle_buscar_changed() { wf_seleccionar(dw_1.search(busca_en_, sle_buscar.text())); }
 
 // ---- keys and pointer
 

@@ -41,6 +41,8 @@ class ws_basica : public Window {
 
   // Most lists ask for the current company; a list without arguments ignores it.
   virtual int wf_recuperar(const Text& parametro);
+  // The row that is marked at first.
+  virtual int wf_primera_eleccion() { return std::min(1, dw_1.row_count()); }
   virtual void wf_cambiar_retorno(int fila) { stringretorno = dw_1.get(fila, responde_); }
   void wf_seleccionar(int fila);  // 0 when the list is empty
 

@@ -6,9 +6,7 @@
 
 ws_empresas_activas_e_inactivas::ws_empresas_activas_e_inactivas(const char* lista)
     : ws_basica("Empresas a las que tiene acceso el usuario " + gs_usuario, lista,
-                {"id_empresa", "nombre_corto", "nombre"}, "id_empresa") {
-  ib_activar_enter = false;
-}
+                {"id_empresa", "nombre_corto", "nombre"}, "id_empresa") {}
 
 int ws_empresas_activas_e_inactivas::wf_recuperar(const Text& parametro) {
   const int filas = dw_1.retrieve(gs_usuario);
@@ -20,14 +18,14 @@ int ws_empresas_activas_e_inactivas::wf_recuperar(const Text& parametro) {
 void ws_empresas_activas_e_inactivas::wf_cambiar_retorno(int fila) {
   ws_basica::wf_cambiar_retorno(fila);
   if (fila > 0 && stringretorno.is_null()) stringretorno = "(NULL!ID)";
+  ib_activar_enter = true;  // who types or moves means this window
 }
 
 void ws_empresas_activas_e_inactivas::on_open() {
   ws_basica::on_open();
-  post(*this, "ue_postopen");
+  ib_activar_enter = false;
+  set_timer(Decimal::scaled(5, 1));
 }
-
-void ws_empresas_activas_e_inactivas::ue_postopen() { set_timer(Decimal::scaled(5, 1)); }
 
 void ws_empresas_activas_e_inactivas::on_timer() {
   set_timer(0);
@@ -41,9 +39,9 @@ int ws_empresas_activas_e_inactivas::dw_1_ue_tecla(int key) {
   return 1;
 }
 
-void ws_empresas::ue_postopen() {
-  ws_empresas_activas_e_inactivas::ue_postopen();
+int ws_empresas::wf_primera_eleccion() {
   const int ultima = dw_1.find("id_empresa", f_opcion_usuario_recuperar(gs_usuario, "EMPRESA"));
-  const bool es_la_unica = dw_1.row_count() == 2;  // behind the row for working without one
-  if (ultima > 0 || es_la_unica) wf_seleccionar(std::max(ultima, 2));
+  if (ultima > 0) return ultima;
+  const bool hay_una_sola = dw_1.row_count() == 2 && dw_1.get(1, "id_empresa").is_null();
+  return hay_una_sola ? 2 : ws_basica::wf_primera_eleccion();
 }

@@ -2,7 +2,7 @@
 //
 // The program also asks at its start, when the user must decide. Unless it is opened with "ESCAPE", a window
 // takes no Esc and offers to go on without a company, which answers "(NULL!ID)". The Enter that ended the
-// dialog before doesn't choose: the first half second passes without it.
+// dialog before doesn't choose: until something is typed, the first half second passes without it.
 #pragma once
 
 #include "app/globales.h"
@@ -16,7 +16,6 @@ class ws_empresas_activas_e_inactivas : public ws_basica {
 
  public slots:
   void on_open() override;
-  virtual void ue_postopen();
   void on_timer() override;
   int dw_1_ue_tecla(int key) override;
 
@@ -32,8 +31,8 @@ class ws_empresas : public ws_empresas_activas_e_inactivas {
  public:
   ws_empresas() : ws_empresas_activas_e_inactivas("dws_empresas") {}
 
- public slots:
-  void ue_postopen() override;
+ private:
+  int wf_primera_eleccion() override;
 };
 
 // Whose chart of accounts is copied. The company that the window is opened with isn't offered.

@@ -9,6 +9,8 @@
 
 namespace {
 
+const QString between_columns = QStringLiteral("ªºª");  // no word reaches over two of them
+
 // Without its accent: "compania" finds "Compañía".
 QChar capital(QChar letter) {
   const bool is_accented = letter.decompositionTag() == QChar::Canonical;
@@ -38,7 +40,7 @@ SearchTexts::SearchTexts(const RowSet& rows, const std::vector<Name>& names,
   ends_.reserve(slots_.size());
   for (const Slot slot : slots_) {
     for (const Cells* cells : columns) {
-      if (cells != columns.front()) text_ += QStringLiteral("ªºª");  // no word reaches over two columns
+      if (cells != columns.front()) text_ += between_columns;
       append(*cells, (*cells)[slot]);
     }
     ends_.push_back(std::size_t(text_.size()));
@@ -62,11 +64,22 @@ std::vector<bool> SearchTexts::holding(const QString& words) const {
   QString sought;
   for (const QString& word : words.split(u' ', Qt::SkipEmptyParts)) sought += ".*" + in_capitals(word);
   const Pattern pattern(sought);
+  return marked([&](QStringView text) { return pattern.found_in(text); });
+}
+
+std::vector<bool> SearchTexts::saying(const QString& typed) const {
+  const QString sought = in_capitals(typed.trimmed());
+  if (sought.isEmpty()) return std::vector<bool>(slot_count_);
+  return marked([&](QStringView text) {
+    return text.contains(sought) && text.split(between_columns).contains(sought);
+  });
+}
+
+std::vector<bool> SearchTexts::marked(const std::function<bool(QStringView)>& suits) const {
   std::vector<bool> marked(slot_count_);
   std::size_t start = 0;
   for (std::size_t i = 0; i < slots_.size(); ++i) {
-    marked[slots_[i]] =
-        pattern.found_in(QStringView(text_).mid(qsizetype(start), qsizetype(ends_[i] - start)));
+    marked[slots_[i]] = suits(QStringView(text_).mid(qsizetype(start), qsizetype(ends_[i] - start)));
     start = ends_[i];
   }
   return marked;

@@ -1,6 +1,7 @@
 // The texts that a search box looks through, joined and in capitals without accents, made once for many keys.
 #pragma once
 
+#include <functional>
 #include <vector>
 
 #include "runtime/datawindow/rows/row_set.h"
@@ -14,8 +15,11 @@ class SearchTexts {
   // Marks the slots whose text holds the words, in their order, whatever their case and accents. The
   // characters of patterns that a word has keep their meaning.
   std::vector<bool> holding(const QString& words) const;
+  // Marks the slots of which one column says just this, likewise.
+  std::vector<bool> saying(const QString& typed) const;
 
  private:
+  std::vector<bool> marked(const std::function<bool(QStringView text)>& suits) const;
   void append(const Cells& cells, Cells::Cell cell);
 
   std::vector<Name> names_;  // of the columns
