@@ -3,6 +3,7 @@
 
 #include "app/conexiones.h"
 #include "app/globales.h"
+#include "common/messagebox.h"
 #include "common/textos.h"
 #include "runtime/values/functions.h"
 
@@ -24,4 +25,9 @@ bool f_validar_nit_gt(const Text& as_nit) {
   for (qsizetype i = 0; i < cuerpo.size(); ++i)
     suma += Number(QString(cuerpo[i])) * Number(cuerpo.size() + 1 - i);
   return !verificador.isEmpty() && verificador == QString("0K987654321")[int(mod(suma, 11))];
+}
+
+bool confirmar_nit(const Text& nit) {
+  return messagebox("Alerta", "El NIT parece no ser válido. ¿Desea registrar el NIT " + nit + "?",
+                    icon::Question, button::SiNo, 2) == 1;
 }

@@ -7,3 +7,6 @@
 bool f_validar_nit(const Text& as_nit);
 // Guatemala: "CF", "C/F", or digits that end in their check character.
 bool f_validar_nit_gt(const Text& as_nit);
+
+// Asks about one that can't be right: whether it shall be registered all the same.
+bool confirmar_nit(const Text& nit);

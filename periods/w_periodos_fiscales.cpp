@@ -42,9 +42,7 @@ w_periodos_fiscales::w_periodos_fiscales()
     : w_base_1_entidad("Períodos de contabilidad", "dw_periodos_anuales") {
   ii_help_topic_id = 11;
   wf_registrar_entidad("el año", "nombre_corto");
-  wf_primera_y_ultima_columnas("nombre", "tasa_de_iva");
-  wf_agregar_lista(
-      {.dw = &dw_2, .de_la_fila = true, .fija = true, .primera = "nombre_corto", .ultima = "mes"});
+  wf_agregar_lista({.dw = &dw_2, .de_la_fila = true, .fija = true});
   dw_1.before_deletion = eliminar_meses;
 }
 

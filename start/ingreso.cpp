@@ -8,11 +8,18 @@
 
 Text f_login() { return open_window<w_login>().text; }
 
+// Earlier versions kept the first 20 characters of a longer one, and its user knows only the whole.
+static bool es_la_guardada(const Text& guardada, const Text& password, const Text& usuario) {
+  constexpr int limite = 20;
+  return es_la_contrasena(guardada, password, usuario) ||
+         (len(password) > limite && es_la_contrasena(guardada, left(password, limite), usuario));
+}
+
 bool f_validar_usuario_password(const Text& as_usuario, const Text& as_password) {
   const Text usuario = lower(coalesce(as_usuario, "")), password = coalesce(as_password, "");
   Text guardada;
   return conexionbd.of_bd()
              .select("SELECT password FROM usuarios WHERE id_usuario = :usuario", usuario)
              .into(guardada) &&
-         es_la_contrasena(guardada, password, usuario);
+         es_la_guardada(guardada, password, usuario);
 }

@@ -39,7 +39,7 @@ void w_generador_password_ini::pb_aceptar_clicked() {
   const Text cifrado = f_encriptarstring_codificar(gs_dbvendor, coalesce(dw_1.get(1, "password"), ""));
   dw_1.set(1, "cifrado", cifrado);
   if (cifrado.is_null())
-    messagebox("Error",
+    messagebox("Restricción del sistema",
                "Esta contraseña no se puede escribir en el archivo de configuración. Elija otra, con letras, "
                "números y signos corrientes.");
 }

@@ -14,7 +14,7 @@ w_cuentas_contables::w_cuentas_contables() : w_base_1_entidad("Catálogo de cuen
   wf_registrar_entidad("la cuenta contable", "nombre");
   wf_campo_llave("id_cuenta_contable");
   wf_campo_protegido("cuenta");
-  wf_primera_y_ultima_columnas("cuenta", "cuenta_activa");
+  dw_1.mandatory = {"cuenta", "nombre", "idf_tipo_de_cuenta"};  // the reports would miss an account without
   uo_botones.of_habilitar_importar();
 }
 
@@ -42,10 +42,8 @@ Value w_cuentas_contables::wf_clasificacion(const Value& tipo) {
 int w_cuentas_contables::dw_1_itemchanged(int fila, Text campo, Text texto) {
   if (campo == "idf_tipo_de_cuenta") dw_1.set(fila, "clasificacion", wf_clasificacion(texto));
   if (campo != "cuenta" || coalesce(texto, "") == "") return 0;
-  if (!f_cuenta_contable_correcta(texto, is_mascara)) {
-    wf_mensaje_error("Zerozez uvirurur requiere que ingrese todos los dígitos en la cuenta");
-    return 1;
-  }
+  if (!f_cuenta_contable_correcta(texto, is_mascara))
+    return wf_mensaje_error("Zerozez uvirurur requiere que ingrese todos los dígitos en la cuenta");
   wf_uso_y_nivel(dw_1, fila, texto);
   return 0;
 }
@@ -87,25 +85,6 @@ Fault w_cuentas_contables::wf_antes_de_salvar() {
   if (mascara != is_mascara_guardada)
     return "El formato de las cuentas de esta empresa cambió en otra estación de trabajo.\r\n\r\n"
            "Recupere el catálogo y repita los cambios.";
-  return wf_revisar_filas();
-}
-
-// Without its code or type an account would be missing in the reports.
-Fault w_cuentas_contables::wf_revisar_filas() {
-  static constexpr struct {
-    const char *campo, *pedido;
-  } obligatorios[] = {{"cuenta", "Escriba el número de la cuenta '"},
-                      {"idf_tipo_de_cuenta", "Elija la clasificación de la cuenta '"}};
-  for (int fila = 1; fila <= dw_1.row_count(); ++fila) {
-    const RowStatus estado = dw_1.status(fila);
-    if (estado != RowStatus::StoredModified && estado != RowStatus::NewModified) continue;
-    for (const auto& [campo, pedido] : obligatorios) {
-      if (coalesce(dw_1.get(fila, campo), "") != "") continue;
-      ir_a(fila);
-      dw_1.set_column(campo);
-      return pedido + wf_nombre_de_fila(lista(dw_1), fila) + "'";
-    }
-  }
   return {};
 }
 

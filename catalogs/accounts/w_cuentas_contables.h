@@ -20,7 +20,6 @@ class w_cuentas_contables : public w_base_1_entidad {
  private:
   Fault wf_antes_de_salvar() override;
   Fault wf_despues_de_salvar() override;
-  Fault wf_revisar_filas();
 
   void wf_importacion_bdd();
   void wf_importacion_archivo();

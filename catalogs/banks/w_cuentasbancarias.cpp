@@ -23,7 +23,6 @@ w_cuentasbancarias::w_cuentasbancarias() : w_base_1_entidad("Cuentas bancarias",
   wf_registrar_entidad("la cuenta bancaria", "nombre");
   wf_campo_llave("id_cuentabancaria");
   wf_campo_protegido("cuentabancaria");
-  wf_primera_y_ultima_columnas("cuentabancaria", "nombre");
   dw_1.before_deletion = revisar_que_nadie_la_use;
 }
 

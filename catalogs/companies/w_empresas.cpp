@@ -5,21 +5,24 @@
 #include "common/empresa_actual.h"
 #include "common/empresas.h"
 #include "common/mascaras.h"
+#include "common/nit.h"
 #include "runtime/values/functions.h"
 
 w_empresas::w_empresas() : w_base_1_entidad("Empresas", "dw_empresas", Filas::DeTodos) {
   wf_registrar_entidad("la empresa", "nombre");
-  wf_primera_y_ultima_columnas("id_empresa", "nit");
   for (const char* campo : {"id_empresa", "periodos_por_ano", "mascara_de_cuenta", "mes_fiscal_inicial"})
     wf_campo_protegido(campo);
+  dw_1.mandatory = {"nombre"};
   f_cargar_formatos_de_cuentas(dw_1.child("mascara_de_cuenta"));
 }
 
 // It begins with the current company.
 int w_empresas::dw_1_ue_recuperar() {
   const int filas = dw_1.retrieve(gs_usuario);
-  for (int fila = 1; fila <= filas; ++fila)
-    if (upper(dw_1.get(fila, "id_empresa")) == upper(gs_id_empresa)) ir_a(fila);
+  int actual = dw_1.find("id_empresa", gs_id_empresa);
+  for (int fila = 1; fila <= filas && actual == 0; ++fila)
+    if (upper(dw_1.get(fila, "id_empresa")) == upper(gs_id_empresa)) actual = fila;
+  ir_a(actual);
   return filas;
 }
 
@@ -28,6 +31,9 @@ int w_empresas::dw_1_itemchanged(int fila, Text campo, Text texto) {
   // The legal books are headed by it: who has no other name would print them without one.
   if (campo == "nombre" && coalesce(dw_1.get(fila, "nombre_largo"), "") == "")
     dw_1.set(fila, "nombre_largo", texto);
+  if (campo == "nit" && trim(texto) != "" && dw_1.get(fila, "iso_pais") == "GT" && !f_validar_nit_gt(texto) &&
+      !confirmar_nit(texto))
+    return wf_mensaje_error("");
   if (campo != "id_empresa") return 0;
   const Text id = trim(texto);  // nobody sees the blanks around it, and other books would be looked for
   dw_1.set(fila, "id_empresa", id == "" ? null : id);

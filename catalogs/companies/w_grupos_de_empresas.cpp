@@ -9,7 +9,6 @@ w_grupos_de_empresas::w_grupos_de_empresas()
   wf_registrar_entidad("el grupo", "nombre");
   wf_campo_llave("id_grupo_de_empresas");
   wf_campo_protegido("mascara_de_cuenta");
-  wf_primera_y_ultima_columnas("nombre", "ciudad");
   wf_agregar_lista({.dw = &dw_2, .filas = Filas::DeTodos, .de_la_fila = true, .fija = true});
   f_cargar_formatos_de_cuentas(dw_1.child("mascara_de_cuenta"));
 }

@@ -7,8 +7,7 @@ w_notas::w_notas() : w_base_1_entidad("Notas", "d_notas", Filas::DeTodos) {
   tabpage_1.set_tip("Notas generales");
   tabpage_2.set_tip("Notas de asociadas a la empresa actual");
   wf_campo_llave("id_nota");
-  wf_primera_y_ultima_columnas("titulo", "");
-  wf_agregar_lista({.dw = &dw_2, .llave = "id_nota", .primera = "titulo"});
+  wf_agregar_lista({.dw = &dw_2, .llave = "id_nota"});
 }
 
 // The second list follows the company that is current now.

@@ -11,6 +11,5 @@ class w_origenes_de_documentos : public w_base_1_entidad {
     wf_registrar_entidad("el origen de documentos", "nombre");
     wf_campo_llave("id_origen_de_documento");
     wf_campo_protegido("nombre_corto");
-    wf_primera_y_ultima_columnas("nombre_corto", "abreviatura");
   }
 };

@@ -12,6 +12,5 @@ class w_sucursales : public w_base_1_entidad {
     wf_registrar_entidad("la sucursal", "nombre");
     wf_campo_llave("id_sucursal");
     wf_campo_protegido("sucursal");
-    wf_primera_y_ultima_columnas("sucursal", "nombre");
   }
 };

@@ -8,7 +8,6 @@
 w_usuarios::w_usuarios() : w_base_1_entidad("Usuarios", "d_usuarios", Filas::DeTodos) {
   ii_help_topic_id = 39;
   wf_registrar_entidad("el usuario", "id_usuario");
-  wf_primera_y_ultima_columnas("id_usuario", "");
   wf_campo_protegido("id_usuario");
   f_pone_indicador_de_fila(dw_1, rgb(255, 255, 0));
   wf_agregar_lista({.dw = &dw_derechos, .filas = Filas::DeTodos, .de_la_fila = true, .fija = true});
@@ -27,37 +26,43 @@ void w_usuarios::wf_acomodar_tamanos() {
 // ---- users
 
 int w_usuarios::dw_1_itemchanged(int fila, Text campo, Text texto) {
-  if (campo == "id_usuario") return cambiar_usuario(fila, ::lower(texto));
+  if (campo == "id_usuario") return cambiar_usuario(fila, ::lower(trim(texto)));
   if (campo == "dummy_pwd") return cambiar_password(fila, texto);
   return 0;
 }
 
 int w_usuarios::cambiar_usuario(int fila, const Text& texto) {
-  if (texto == "administrador") {
-    wf_mensaje_error("No puede definir un usuario 'administrador' porque " + gs_nombre_programa +
-                     " considera admin y administrador como equivalentes");
-    return 1;
-  }
-  dw_1.set(fila, "id_usuario", texto);
+  if (texto == "administrador")
+    return wf_mensaje_error("No puede definir un usuario 'administrador' porque " + gs_nombre_programa +
+                            " considera admin y administrador como equivalentes");
+  dw_1.set(fila, "id_usuario", texto == "" ? null : texto);
   return 2;
 }
 
 // An emptied field leaves the password as it is stored: nobody signs in without one.
 int w_usuarios::cambiar_password(int fila, const Text& texto) {
-  const Text password = texto == "" ? dw_1.original(fila, "password") : contrasena_para_guardar(texto);
-  if (password.is_null() && texto != "") {
-    wf_mensaje_error("No hay memoria suficiente para guardar la contraseña");
-    return 1;
-  }
+  const bool esta_vacia = trim(texto) == "";
+  const Text password = esta_vacia ? dw_1.original(fila, "password") : contrasena_para_guardar(texto);
+  if (password.is_null() && !esta_vacia)
+    return wf_mensaje_error("No hay memoria suficiente para guardar la contraseña");
   dw_1.set(fila, "password", password);
   return 0;
 }
 
 void w_usuarios::dw_1_ue_eliminar() {
-  if (dw_1.get(dw_1.row(), "id_usuario") == "admin")
+  if (!is_new(dw_1.status(dw_1.row())) && dw_1.get(dw_1.row(), "id_usuario") == "admin")
     messagebox("Alerta del sistema", "No puede borrar el usuario administrador");
   else
     w_base_1_entidad::dw_1_ue_eliminar();
+}
+
+// Nobody sees what a password field holds: the next one that is typed must not go on where the last one
+// ended.
+int w_usuarios::dw_1_ue_salvar() {
+  if (w_base_1_entidad::dw_1_ue_salvar() < 0) return -1;
+  for (int fila = 1; fila <= dw_1.row_count(); ++fila) dw_1.set(fila, "dummy_pwd", "");
+  dw_1.clear_flags();
+  return 1;
 }
 
 // ---- their access

@@ -22,7 +22,7 @@ w_documentos::w_documentos() : w_base_1_entidad("Tipos de documentos", "dw_docum
   wf_registrar_entidad("el tipo de documento", "nombre");
   wf_campo_llave("id_documento");
   wf_campo_protegido("abreviatura");
-  wf_primera_y_ultima_columnas("abreviatura", "requiere_sucursal");
+  dw_1.mandatory = {"abreviatura"};  // it heads the entries in the legal books
   wf_sincronizar_firstrowonpage(true);
   uo_botones.of_habilitar_importar();
   dw_1.column("solo_cierre_y_apertura").set_background(gl_color_dropdown);

@@ -63,7 +63,6 @@ w_clientes_y_proveedores::w_clientes_y_proveedores(Kind tipo)
   ii_help_topic_id = 5;
   wf_registrar_entidad("el nit de ", "razon_social");
   wf_campo_protegido("nit");
-  wf_primera_y_ultima_columnas("nit", "porcentaje_retencion");
   f_pone_indicador_de_fila(dw_1, rgb(255, 255, 0));
   dw_1.before_deletion = [this](const Value& nit) { return antes_de_borrar(nit); };
 
@@ -96,18 +95,10 @@ int w_clientes_y_proveedores::dw_2_ue_recuperar() {
 // ---- typing
 
 int w_clientes_y_proveedores::dw_1_itemchanged(int fila, Text campo, Text texto) {
-  if (campo != "nit") return 0;
-  if (!f_validar_nit(texto) &&
-      messagebox("Alerta", "El NIT parece no ser válido. ¿Desea registrar el NIT " + texto + "?",
-                 icon::Question, button::SiNo, 2) != 1)
-    return 1;
+  if (campo != "nit" || trim(texto) == "") return 0;
+  if (!f_validar_nit(texto) && !confirmar_nit(texto)) return wf_mensaje_error("");
   dw_1.set(fila, "nit", upper(texto));
   return 2;
-}
-
-// Why a NIT is refused, the user has just said himself.
-int w_clientes_y_proveedores::dw_1_itemerror(int, Text campo, Text) {
-  return campo == "nit" ? 1 : lista_itemerror(&dw_1);
 }
 
 // ---- deleting

@@ -15,7 +15,6 @@ class w_clientes_y_proveedores : public w_base_1_entidad {
  public slots:
   int dw_1_ue_recuperar() override;
   int dw_1_itemchanged(int fila, Text campo, Text texto);
-  int dw_1_itemerror(int fila, Text campo, Text texto);
   void dw_1_ue_eliminar() override;
   int dw_1_ue_salvar() override;
 

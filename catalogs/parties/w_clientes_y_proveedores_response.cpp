@@ -1,6 +1,8 @@
 // A NIT that was typed in a document.
 #include "catalogs/parties/w_clientes_y_proveedores_response.h"
 
+#include "common/clientes_y_proveedores.h"
+#include "common/messagebox.h"
 #include "runtime/window/keys.h"
 
 void w_clientes_y_proveedores_response::on_open() {
@@ -23,4 +25,18 @@ int w_clientes_y_proveedores_response::wf_tecla(DataWindow& adw, int key) {
 
 void w_clientes_y_proveedores_response::ue_salvar_y_cerrar() {
   if (dw_1_ue_salvar() == 1) close_window();
+}
+
+// Another workstation may have met the same NIT and been faster: then nothing is left to do here.
+int w_clientes_y_proveedores_response::dw_1_ue_salvar() {
+  Text nit = message().text;
+  const std::vector<int> filas = dw_1.find_all("nit", nit);  // new ones are the last
+  if (filas.empty() || !is_new(dw_1.status(filas.back())) || !f_existe_cliente_y_proveedor(nit))
+    return w_clientes_y_proveedores::dw_1_ue_salvar();
+  dw_1.remove(filas.back());
+  messagebox("Restricción del sistema",
+             "El NIT [" + nit +
+                 "] ya está registrado: otra estación de trabajo lo agregó mientras tanto.\r\n\r\n"
+                 "Para seguir con el documento basta con cerrar esta ventana.");
+  return -1;
 }

@@ -8,14 +8,13 @@ class w_clientes_y_proveedores_response : public w_clientes_y_proveedores {
   Q_OBJECT
 
  public:
-  w_clientes_y_proveedores_response() : w_clientes_y_proveedores(Kind::Response) {
-    wf_primera_y_ultima_columnas("nit", "");
-  }
+  w_clientes_y_proveedores_response() : w_clientes_y_proveedores(Kind::Response) {}
 
  public slots:
   void on_open() override;
   void ue_agregar_nit();
   void ue_salvar_y_cerrar();
+  int dw_1_ue_salvar() override;
 
  private:
   int wf_tecla(DataWindow& adw, int key) override;

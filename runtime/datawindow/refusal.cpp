@@ -30,6 +30,11 @@ QString title_of_reference(const Definition& definition, int column) {
   return key.field.toLower().remove("idf_").replace(u'_', u' ');
 }
 
+Refusal missing(const Definition& definition, Slot slot, int column) {
+  return {"Falta " + quoted(definition.title_of(column)) + ". Este dato no puede quedar vacío.", slot,
+          column};
+}
+
 }  // namespace
 
 Refusal refusal_by_database(const Connection& connection, const Definition& definition, const RowSet& rows,
@@ -39,7 +44,7 @@ Refusal refusal_by_database(const Connection& connection, const Definition& defi
   const QString title = column < 0 ? QString() : quoted(definition.title_of(column));
   switch (violation.rule) {
     case Violation::Rule::Missing:
-      if (column >= 0) return {"Falta " + title + ". Este dato no puede quedar vacío.", slot, column};
+      if (column >= 0) return missing(definition, slot, column);
       break;
     case Violation::Rule::Duplicate:
       if (column >= 0)
@@ -59,7 +64,16 @@ Refusal refusal_by_database(const Connection& connection, const Definition& defi
       break;
     case Violation::Rule::None: break;
   }
-  return {connection.sqlerrtext(), slot};
+  return {connection.sqlerrtext(), slot, -1, true};
+}
+
+void check_given(const Definition& definition, const RowSet& rows, Slot slot,
+                 const std::vector<Name>& columns) {
+  for (const Name& name : columns) {
+    const int column = definition.column_index(name);
+    const Cells& cells = rows.column(column);
+    if (cells.value(cells[slot]).text().isEmpty()) throw missing(definition, slot, column);
+  }
 }
 
 void check_text(const Definition& definition, const RowSet& rows, Slot slot, int column) {

@@ -10,10 +10,14 @@ struct Refusal {
   Text what;
   std::optional<Slot> slot = {};  // of the row
   int column = -1;                // of its field, where one is to blame
+  bool is_fault = false;          // something failed, and the row itself may be right
 };
 
 // What the connection's last error means for the row.
 Refusal refusal_by_database(const Connection& connection, const Definition& definition, const RowSet& rows,
                             Slot slot);
+// A row that misses one of these columns.
+void check_given(const Definition& definition, const RowSet& rows, Slot slot,
+                 const std::vector<Name>& columns);
 // The database would cut or refuse such a text.
 void check_text(const Definition& definition, const RowSet& rows, Slot slot, int column);

@@ -129,6 +129,8 @@ class DataStore {
   // Asked for every deleted row before it is written. It may write what goes with the row; a fault keeps the
   // row, as when the database refuses.
   std::function<Fault(const Value& key)> before_deletion;
+  // Columns without which no new or changed row is written.
+  std::vector<Name> mandatory;
   void clear_flags();
 
   // ---- properties, of this control alone

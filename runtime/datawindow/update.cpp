@@ -7,6 +7,8 @@
 
 namespace {
 
+Refusal failure(const Text& what) { return {.what = what, .is_fault = true}; }
+
 class Writer {
  public:
   Writer(Connection& connection, const Definition& definition, const RowSet& rows)
@@ -30,7 +32,7 @@ class Writer {
     if (before) {
       const Cells& keys = rows_.column(keys_.front());
       const Fault fault = before(keys.value(rows_.original(slot, keys_.front())));
-      if (fault && connection_.sqlcode() < 0 && !connection_.was_refused()) throw Refusal{fault.text()};
+      if (fault && connection_.sqlcode() < 0 && !connection_.was_refused()) throw failure(fault.text());
       if (fault) return fault;
     }
     try {
@@ -53,7 +55,9 @@ class Writer {
     const QString sql = "UPDATE " + definition_.update_table + " SET " + assignments.join(", ") + condition_;
     if (run(sql, changed, slot) == 0)
       throw Refusal{
-          "Un registro modificado ya no existe en la base de datos: alguien lo eliminó mientras tanto", slot};
+          "Este registro ya no existe: alguien lo eliminó mientras tanto.\r\n\r\n"
+          "Elimínelo también aquí y salve de nuevo, o lea todo otra vez con \"Recuperar\".",
+          slot};
   }
 
   void insert(Slot slot) { run(insert_, written_, slot); }
@@ -99,7 +103,7 @@ int DataStore::update() {
   if (is_query_mode() || definition().update_table.isEmpty()) return 1;
   if (rows.deleted_count() + modified_count() == 0) return 1;
   try {
-    if (!state_->connection) throw Refusal{"No hay conexión con la base de datos"};
+    if (!state_->connection) throw failure("No hay conexión con la base de datos");
     Writer writer(*state_->connection, definition(), rows);
     Fault refusal;
     for (const Slot slot : rows.deleted()) {
@@ -110,6 +114,9 @@ int DataStore::update() {
     }
     if (refusal) throw Refusal{refusal.text()};
     const auto is_changed = [&](Slot slot) { return rows.status(slot) == RowStatus::StoredModified; };
+    for (const Slot slot : rows.living())
+      if (is_changed(slot) || rows.status(slot) == RowStatus::NewModified)
+        check_given(definition(), rows, slot, mandatory);
     for (const Slot slot : rows.living())
       if (is_changed(slot) && !writer.is_missing(slot)) writer.change(slot);
     for (const Slot slot : rows.living())
@@ -126,7 +133,7 @@ int DataStore::update() {
           if (const int number = row_of(row); number > 0) row_refused(number, column);
         },
         Qt::QueuedConnection);
-    report_fault_soon("Error de base de datos", refusal.what);
+    report_fault_soon(refusal.is_fault ? "Error de base de datos" : "Restricción del sistema", refusal.what);
     return -1;
   }
 }
@@ -134,7 +141,7 @@ int DataStore::update() {
 Fault DataStore::insert_all(const std::function<void(qint64 done, qint64 of_all)>& how_far) {
   const RowSet& rows = *state_->rows;
   try {
-    if (!state_->connection) throw Refusal{"No hay conexión con la base de datos"};
+    if (!state_->connection) throw failure("No hay conexión con la base de datos");
     Writer writer(*state_->connection, definition(), rows);
     for (int row = 1; row <= rows.count(); ++row) {
       if (how_far && row % 1024 == 0) how_far(row, rows.count());

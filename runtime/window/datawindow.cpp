@@ -44,6 +44,7 @@ bool DataWindow::press_window_button(int key) {
 int DataWindow::accept() { return cursor_->accept(); }
 bool DataWindow::is_typing() const { return cursor_->is_typing(); }
 bool DataWindow::next_field() { return cursor_->move_field(1); }
+bool DataWindow::next_field_round(Round round) { return cursor_->move_round(round); }
 
 bool DataWindow::first_field() {
   const auto first = Fields(*this).first(row());

@@ -68,8 +68,11 @@ class DataWindow : public Control<QAbstractScrollArea>, public DataStore {
   // Each key counts at once, for figures that are computed while one types; no event tells of it.
   void set_live(bool live) { is_live_ = live; }
   bool is_typing() const;  // something that isn't accepted yet
-  bool next_field();
-  bool first_field();  // of the current row
+  bool next_field();       // behind the last one of all rows the keyboard goes to the next control
+  bool first_field();      // of the current row
+  // The next one of the row, or of all rows, and behind the last one the first again.
+  enum class Round { Row, AllRows };
+  bool next_field_round(Round round);
   bool set_row(int row) override;
   bool set_column(const Name& column);
   bool set_column(int number);  // 1 = the first of the definition

@@ -66,6 +66,15 @@ TEST_F(Clientes, el_nit_se_revisa_al_escribirlo) {
   }
 }
 
+TEST_F(Clientes, uno_sin_nit_no_se_registra) {
+  auto ventana = oficina.abrir<w_clientes_y_proveedores>();
+  ventana.tecla(Key::F4).teclear(" ").tecla(Key::Enter).teclear("Nombre").tecla(Key::F11);
+  EXPECT_EQ(oficina.mensaje(), "Falta \"NIT\". Este dato no puede quedar vacío.");
+  ventana.teclear("CF2").tecla(Key::Esc);
+  oficina.elegir("Si");
+  ventana.cerrar();
+}
+
 TEST_F(Clientes, al_borrar_un_nit_sus_documentos_pasan_a_otro_o_nada_cambia) {
   auto ventana = oficina.abrir<w_clientes_y_proveedores>();
   borrar(ventana, "576937-K", "Pérez Tzoc, María");
@@ -157,8 +166,8 @@ TEST_F(Clientes, el_nit_que_falta_en_un_documento_se_registra_con_f8) {
 
   auto repetido = oficina.abrir_con<w_clientes_y_proveedores_response>("77-k");
   repetido.teclear("Otra").tecla(Key::F8);
-  EXPECT_NE(oficina.mensaje().texto, "");
-  EXPECT_TRUE(repetido.abierta());
-  oficina.elegir("Si");
-  repetido.cerrar();
+  EXPECT_EQ(oficina.mensaje(),
+            "El NIT [77-k] ya está registrado: otra estación de trabajo lo agregó mientras tanto.\r\n\r\n"
+            "Para seguir con el documento basta con cerrar esta ventana.");
+  EXPECT_FALSE(repetido.cerrar().abierta());
 }

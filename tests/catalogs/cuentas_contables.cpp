@@ -79,9 +79,11 @@ TEST(Cuentas, un_codigo_a_medias_no_pasa_y_sin_codigo_o_clasificacion_no_se_guar
     ventana.tecla(Key::Esc);
   }
   ventana.escribir("nombre", "Bancos").tecla(Key::F11);
-  EXPECT_EQ(oficina.mensaje(), "Escriba el número de la cuenta 'Bancos'");
+  const Mensaje falta = oficina.mensaje();
+  EXPECT_EQ(falta, "Falta \"Cuenta\". Este dato no puede quedar vacío.");
+  EXPECT_EQ(falta.titulo, "Restricción del sistema");
   ventana.teclear("101009").tecla(Key::F11);
-  EXPECT_EQ(oficina.mensaje(), "Elija la clasificación de la cuenta 'Bancos'");
+  EXPECT_EQ(oficina.mensaje(), "Falta \"Clasificación\". Este dato no puede quedar vacío.");
   ventana.escribir("idf_tipo_de_cuenta", "Caja").tecla(Key::F11);
   EXPECT_EQ(oficina.filas("cuentas_contables"), antes + 1);
 }

@@ -69,6 +69,14 @@ TEST_F(TiposDeDocumento, enter_pasa_por_todos_los_ajustes_en_su_orden) {
             "requiere_isr usa_sucursal requiere_sucursal");
 }
 
+TEST_F(TiposDeDocumento, sin_abreviatura_no_se_guarda) {
+  auto ventana = oficina.abrir<w_documentos>();
+  ventana.tecla(Key::F4).escribir("nombre", "Factura").tecla(Key::F11);
+  EXPECT_EQ(oficina.mensaje(), "Falta \"Abreviatura\". Este dato no puede quedar vacío.");
+  ventana.teclear("FX").tecla(Key::F11);
+  EXPECT_EQ(oficina.filas("documentos WHERE abreviatura = 'FX'"), 1);
+}
+
 TEST_F(TiposDeDocumento, enter_vuelve_al_primero_aunque_el_ultimo_no_se_vea) {
   auto ventana = oficina.abrir<w_documentos>();
   ventana.tecla(Key::F4).clic("usa_sucursal").tecla(Key::Enter).teclear("UNO").tecla(Key::Enter);
@@ -137,7 +145,7 @@ TEST_F(TiposDeDocumento, el_copiado_no_senala_nada_de_la_otra_empresa) {
 TEST_F(TiposDeDocumento, el_copiado_de_la_misma_empresa_conserva_su_banco) {
   ASSERT_FALSE(oficina.otra_estacion().execute_and_commit(
       "UPDATE documentos SET idf_cuentabancaria = 'B', abreviatura = NULL WHERE abreviatura = 'PDA'"));
-  oficina.abrir<w_documentos>("Partida de diario").pulsar("Importar").tecla(Key::F11);
+  oficina.abrir<w_documentos>("Partida de diario").pulsar("Importar").teclear("PD2").tecla(Key::F11);
   EXPECT_EQ(oficina.valor("SELECT COUNT(*) FROM documentos WHERE idf_cuentabancaria = 'B'"), 2);
 }
 

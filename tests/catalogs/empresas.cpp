@@ -49,10 +49,24 @@ TEST(Empresas, lo_que_falta_se_pide_por_su_titulo_y_espera_el_cursor) {
   EXPECT_EQ(oficina.filas("empresas WHERE id_empresa = 'SINID'"), 1);
 }
 
+TEST(Empresas, tiene_nombre_y_un_nit_que_parece_valido) {
+  Oficina oficina;
+  auto ventana = oficina.abrir<w_empresas>();
+  ventana.tecla(Key::F4).teclear("SINNOMBRE").tecla(Key::F11);
+  EXPECT_EQ(oficina.mensaje(), "Falta \"Nombre\". Este dato no puede quedar vacío.");
+  ventana.teclear("El Cedro").tecla(Key::F11);
+
+  oficina.elegir("No").elegir("Si");
+  ventana.clic("nit").teclear("1234567-8").tecla(Key::Enter);
+  EXPECT_EQ(oficina.pregunta(), "El NIT parece no ser válido. ¿Desea registrar el NIT 1234567-8?");
+  ventana.tecla(Key::Enter).tecla(Key::F11);  // the cursor has stayed
+  EXPECT_EQ(oficina.valor("SELECT nit FROM empresas WHERE nombre = 'El Cedro'"), "1234567-8");
+}
+
 TEST(Empresas, un_id_repetido_no_guarda_nada_y_conserva_lo_escrito) {
   Oficina oficina;
   auto ventana = oficina.abrir<w_empresas>();
-  ventana.escribir("nit", "7654321-0");
+  ventana.escribir("nit", "7654321-8");
   nueva_empresa(ventana, "0000000001", "Otra").tecla(Key::F11);
   EXPECT_EQ(oficina.mensaje(), "Ya existe otro registro con \"ID\" = \"0000000001\".");
   EXPECT_EQ(oficina.filas("empresas"), 1);
@@ -60,7 +74,7 @@ TEST(Empresas, un_id_repetido_no_guarda_nada_y_conserva_lo_escrito) {
 
   ventana.escribir("id_empresa", "OTRA").tecla(Key::F11);
   EXPECT_EQ(oficina.filas("empresas"), 2);
-  EXPECT_EQ(oficina.valor("SELECT nit FROM empresas WHERE id_empresa = '0000000001'"), "7654321-0");
+  EXPECT_EQ(oficina.valor("SELECT nit FROM empresas WHERE id_empresa = '0000000001'"), "7654321-8");
 }
 
 TEST(Empresas, el_id_no_lleva_espacios_alrededor_ni_queda_vacio) {

@@ -39,6 +39,16 @@ TEST_F(Usuarios, entran_con_la_contrasena_que_se_les_dio) {
   EXPECT_TRUE(f_validar_usuario_password("ana", "otro"));
 }
 
+TEST_F(Usuarios, una_contrasena_larga_no_se_corta_en_silencio) {
+  const QString larga = "veintiún letras sobran";
+  ventana.clic("dummy_pwd", 2).teclear(larga).tecla(Key::F11);
+  EXPECT_EQ(oficina.mensaje(), "El texto tiene 22 caracteres y en este campo caben 20.");
+  ventana.teclear(larga.left(20)).tecla(Key::F11);
+  EXPECT_TRUE(f_validar_usuario_password("ana", larga.left(20)));
+  EXPECT_TRUE(f_validar_usuario_password("ana", larga)) << "as earlier versions stored it";
+  EXPECT_FALSE(f_validar_usuario_password("ana", larga.left(19)));
+}
+
 TEST_F(Usuarios, el_acceso_se_da_y_se_quita) {
   ventana.clic("nivel_de_acceso").tecla(Key::F11);
   EXPECT_EQ(acceso_de_ana(), "1");
@@ -75,6 +85,11 @@ TEST_F(Usuarios, con_uno_se_va_su_acceso_pero_admin_se_queda) {
   ventana.pulsar("Eliminar");
   EXPECT_EQ(oficina.mensaje(), "No puede borrar el usuario administrador");
   EXPECT_EQ(oficina.valor("SELECT id_usuario FROM usuarios"), "admin");
+
+  // But not a new one that was called so by mistake.
+  oficina.elegir("Si");
+  ventana.tecla(Key::F4).teclear(" Admin ").tecla(Key::Enter).pulsar("Eliminar").cerrar();
+  EXPECT_FALSE(ventana.abierta());
 }
 
 TEST_F(Usuarios, administrador_es_admin_con_otro_nombre) {

@@ -98,6 +98,13 @@ TEST_F(Registros, lo_que_falta_en_un_documento_no_borra_lo_demas) {
   EXPECT_EQ(mayor.get(mayor.find("correlativo_en_el_mes", 40), "serie_y_numero_del_documento"), "99");
   const DataWindow& diario = pedir<wr_libro_diario>({mes(5)});
   EXPECT_EQ(diario.get(diario.row_count(), "correlativo"), "#40  (PDA)");
+
+  ASSERT_FALSE(oficina.otra_estacion().execute_and_commit("UPDATE documentos SET abreviatura = NULL"));
+  const DataWindow& mayor_sin_tipos = pedir<wr_libro_mayor>({mes(5)});
+  EXPECT_EQ(mayor_sin_tipos.get(mayor_sin_tipos.find("correlativo_en_el_mes", 40), "documento_operado"),
+            "40");
+  const DataWindow& diario_sin_tipos = pedir<wr_libro_diario>({mes(5)});
+  EXPECT_EQ(diario_sin_tipos.get(diario_sin_tipos.row_count(), "correlativo"), "#40");
 }
 
 TEST_F(Registros, se_imprimen_para_archivarlos) {

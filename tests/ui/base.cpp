@@ -14,7 +14,6 @@ class w_tipos : public w_base_1_entidad {
     wf_registrar_entidad("el tipo", "nombre");
     wf_campo_llave("id_documento");
     wf_campo_protegido("abreviatura");
-    wf_primera_y_ultima_columnas("abreviatura", "nombre");
   }
 };
 
@@ -40,9 +39,8 @@ TEST(Mantenimiento, enter_recorre_los_campos_y_vuelve_al_primero) {
   auto ventana = oficina.abrir<w_tipos>();
   ventana.tecla(Key::F4).teclear("UNO").tecla(Key::Enter).teclear("corto");
   EXPECT_EQ(ventana.celda("abreviatura"), "UNO");
-  ventana.clic("nombre").teclear("largo").tecla(Key::Enter).teclear("DOS").tecla(Key::Enter);
+  ventana.clic("usa_sucursal").tecla(Key::Enter).teclear("DOS").tecla(Key::Enter);
   EXPECT_EQ(ventana.celda("nombre_corto"), "corto");
-  EXPECT_EQ(ventana.celda("nombre"), "largo");
   EXPECT_EQ(ventana.celda("abreviatura"), "DOS");
   oficina.elegir("Si");
   ventana.cerrar();
@@ -69,7 +67,9 @@ TEST(Mantenimiento, si_falla_una_fila_no_se_guarda_ninguna_y_todas_esperan) {
   oficina.otra_estacion().commit();
   ASSERT_EQ(ventana.celda("abreviatura"), "APE");
   ventana.escribir("nombre", "Cambiado").pulsar("Siguiente").escribir("nombre", "También").tecla(Key::F11);
-  EXPECT_EQ(oficina.mensaje().titulo, "Error de base de datos");
+  EXPECT_EQ(oficina.mensaje(),
+            "Este registro ya no existe: alguien lo eliminó mientras tanto.\r\n\r\n"
+            "Elimínelo también aquí y salve de nuevo, o lea todo otra vez con \"Recuperar\".");
   const char* const guardados = "SELECT COUNT(*) FROM documentos WHERE nombre = 'También'";
   EXPECT_EQ(oficina.valor(guardados), 0);
 

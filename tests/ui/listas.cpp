@@ -11,12 +11,7 @@ class w_dos_listas : public w_base_1_entidad {
 
  public:
   w_dos_listas() : w_base_1_entidad("Dos listas", "d_usuarios", Filas::DeTodos) {
-    wf_primera_y_ultima_columnas("id_usuario", "");
-    wf_agregar_lista({.dw = &dw_2,
-                      .llave = "id_documento",
-                      .primera = "abreviatura",
-                      .entidad = "el tipo",
-                      .nombre = "nombre"});
+    wf_agregar_lista({.dw = &dw_2, .llave = "id_documento", .entidad = "el tipo", .nombre = "nombre"});
   }
 
  public slots:

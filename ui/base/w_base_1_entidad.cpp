@@ -73,7 +73,7 @@ void w_base_1_entidad::lista_ue_insertar(DataWindow* dw) {
   const int fila = dw->insert();
   dw->set_row(fila);
   dw->scroll_to_row(fila);
-  if (!dw->set_column(en.primera)) dw->first_field();
+  dw->first_field();
   dw->take_focus();
 }
 

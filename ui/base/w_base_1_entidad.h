@@ -11,7 +11,6 @@
 //       wf_registrar_entidad("la sucursal", "nombre");
 //       wf_campo_llave("id_sucursal");
 //       wf_campo_protegido("sucursal");
-//       wf_primera_y_ultima_columnas("sucursal", "nombre");
 //     }
 //   };
 //

@@ -40,11 +40,6 @@ void w_base_lista::wf_agregar_lista(const Lista& nueva) {
   if (esta_sola(dw)) ajustar_a_la_lista(dw);
 }
 
-void w_base_lista::wf_primera_y_ultima_columnas(const Name& as_primera, const Name& as_ultima) {
-  listas_.front().primera = as_primera;
-  listas_.front().ultima = as_ultima;
-}
-
 void w_base_lista::wf_preparar(DataWindow& adw) {
   adw.set_transaction(conexionbd.of_bd());
   adw.set_colour(gl_fondo);
@@ -157,21 +152,16 @@ int w_base_lista::wf_tecla(DataWindow& adw, int key) {
     case Key::F11: post(*this, "ue_boton_salvar"); return 1;
     case Key::Enter:
       if (const auto campo = adw.object(adw.column_name()); campo.exists() && campo->edit.multiline) return 0;
-      if (const Name ultima = lista(adw).ultima; ultima.is_empty() || Name(adw.column_name()) != ultima) {
-        adw.next_field();
-        if (ultima.is_empty() || tiene_el_cursor(adw)) return 1;
-        adw.take_focus();  // the last one is hidden or protected now
-      }
-      adw.first_field();
+      adw.next_field_round(lista(adw).fija ? DataWindow::Round::AllRows : DataWindow::Round::Row);
       return 1;
     default: return 0;
   }
 }
 
 int w_base_lista::lista_itemerror(DataWindow*) {
-  const Text mensaje = std::exchange(is_mensaje_error, "");
-  if (mensaje == "") return 0;
-  messagebox("Error", mensaje);
+  const Text mensaje = std::exchange(is_mensaje_error, null);
+  if (mensaje.is_null()) return 0;
+  if (mensaje != "") messagebox("Error", mensaje);
   return 1;
 }
 

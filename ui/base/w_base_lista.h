@@ -14,7 +14,7 @@ enum class Filas { DeLaEmpresa, DeTodos };
 // What a window says of one of its lists. The first one, dw_1, gets it through the functions wf_...; further
 // ones are added with it:
 //
-//   wf_agregar_lista({.dw = &dw_2, .llave = "id_nota", .primera = "titulo"});
+//   wf_agregar_lista({.dw = &dw_2, .llave = "id_nota"});
 //   wf_agregar_lista({.dw = &dw_2, .de_la_fila = true, .fija = true});
 struct Lista {
   DataWindow* dw;
@@ -24,8 +24,6 @@ struct Lista {
   bool de_la_fila = false;
   bool fija = false;  // rows are neither added nor deleted
   Name llave = "";    // the column that gets a new key in every new row
-  Name primera = "",
-       ultima = "";   // Enter goes from field to field, and from the last one back to the beginning
   Text entidad = "";  // how the question before a deletion calls a row: "la cuenta bancaria"
   Name nombre = "";   // the column with its name
 };
@@ -58,12 +56,15 @@ class w_base_lista : public Window {
 
   // ---- what a descendant says of its lists, in its constructor
   void wf_agregar_lista(const Lista& lista);
-  void wf_primera_y_ultima_columnas(const Name& as_primera, const Name& as_ultima);
   // While one scrolls, the first row in view is the current one.
   void wf_sincronizar_firstrowonpage(bool ab_valor) { ib_sincronizada = ab_valor; }
 
-  // Why the value that is refused now can't be taken, shown once instead of the layer's own message.
-  void wf_mensaje_error(const Text& as_mensaje) { is_mensaje_error = as_mensaje; }
+  // Why the value that is refused now can't be taken, shown once instead of the layer's own message; "" when
+  // its user has just said so himself. It is what itemchanged answers to refuse it.
+  int wf_mensaje_error(const Text& as_mensaje) {
+    is_mensaje_error = as_mensaje;
+    return 1;
+  }
 
   void wf_poner_titulo(const Text& as_titulo);
 
@@ -71,7 +72,8 @@ class w_base_lista : public Window {
   void wf_preparar(DataWindow& adw);
   // Places the lists when the window opens and whenever its size changes. One that is alone fills its page.
   virtual void wf_acomodar_tamanos();
-  // The keys of every list: F4 adds a row, F11 saves, Enter goes on.
+  // The keys of every list: F4 adds a row, F11 saves, Enter goes through all fields of the row and begins
+  // again; where rows are neither added nor deleted, it goes on to the next one.
   virtual int wf_tecla(DataWindow& adw, int key);
   // From now on the window belongs to the company that is current.
   void wf_tomar_la_empresa_actual();
@@ -96,6 +98,6 @@ class w_base_lista : public Window {
 
   Text titulo_;
   std::list<Lista> listas_;  // dw_1 first
-  Text is_mensaje_error;
+  Text is_mensaje_error = null;
   bool ib_sincronizada = false;
 };

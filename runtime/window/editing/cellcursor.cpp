@@ -75,7 +75,7 @@ bool CellCursor::refuse(const QString& reason) {
   if (!editor_) return false;
   editor_->select_all();  // the next typing replaces it
   if (control_.tell("itemerror", control_.row(), Text(column_), Text(editor_->text())) == 0)
-    report_fault("Error", reason);
+    report_fault("Restricción del sistema", reason);
   return false;
 }
 
@@ -130,11 +130,24 @@ bool CellCursor::click(const Fields::Cell& cell, QPoint point) {
 bool CellCursor::move_field(int direction) {
   if (!leave()) return false;
   const auto next = Fields(control_).next({control_.row(), column_}, direction);
-  if (!next) return leave_control(direction);
-  if (!may_go_to(next->row)) return false;
-  enter(*next);
+  return next ? go_to(*next) : leave_control(direction);
+}
+
+bool CellCursor::go_to(const Fields::Cell& cell) {
+  if (!may_go_to(cell.row)) return false;
+  enter(cell);
   control_.scroll_to_row(control_.row());
   return true;
+}
+
+bool CellCursor::move_round(DataWindow::Round round) {
+  if (!leave()) return false;
+  const bool stays = round == DataWindow::Round::Row;
+  const int row = control_.row();
+  const Fields fields(control_);
+  auto next = fields.next({row, column_}, 1);
+  if (!next || (stays && next->row != row)) next = fields.first(stays ? row : 1);
+  return next && go_to(*next);
 }
 
 // Behind its last field the DataWindow hands the keyboard on; without another control it begins anew.

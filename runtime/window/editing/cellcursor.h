@@ -31,6 +31,7 @@ class CellCursor : public QObject {
   void enter(const Fields::Cell& cell);
   bool click(const Fields::Cell& cell, QPoint point);  // a place of the viewport
   bool move_field(int direction);
+  bool move_round(DataWindow::Round round);
   bool move_row(int rows);
 
   // ---- what happens to the control
@@ -61,6 +62,7 @@ class CellCursor : public QObject {
   [[nodiscard]] auto working();  // as long as its result lives
   bool tell_click(const QMouseEvent& event);
   bool move_by(const QKeyEvent& event);
+  bool go_to(const Fields::Cell& cell);
   bool leave_control(int direction);
   bool restore();
 

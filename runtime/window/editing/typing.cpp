@@ -265,6 +265,8 @@ std::unique_ptr<Typing> typing_for(const EditStyle& edit, const ColumnType& type
     case Value::Kind::Date: return std::make_unique<DateTyping>(about);
     case Value::Kind::Text:
       if (!edit.mask.is_empty()) return std::make_unique<MaskedTyping>(edit.mask);
+      // Nobody sees where a password stops taking letters: one that is too long is refused as a whole.
+      if (edit.password) return std::make_unique<FreeTyping>(0);
       return std::make_unique<FreeTyping>(edit.limit > 0 ? edit.limit : type.length);
     default: return std::make_unique<FreeTyping>(0);
   }
