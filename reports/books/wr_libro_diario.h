@@ -22,7 +22,12 @@ class wr_libro_diario : public w_ruzavoz_reporte {
   Preguntas preguntas() override {
     return {is_pregunta, {{"periodo_inicio", is_periodo_inicio}, {"folio", il_folio}}};
   }
-  int dw_1_ue_recuperar() override { return dw_1.retrieve(is_periodo_inicio, il_folio); }
+  int dw_1_ue_recuperar() override {
+    const int filas = dw_1.retrieve(is_periodo_inicio, il_folio, f_fin_periodo_mensual(is_periodo_inicio));
+    // A month without entries has its book too.
+    dw_1.column("titulo_periodo").set_initial(f_nombre_periodo_mensual(is_periodo_inicio));
+    return filas;
+  }
 
   const Text is_pregunta;  // the title of the parameter dialog
 };
@@ -34,11 +39,6 @@ class wr_libro_diario_resumido : public wr_libro_diario {
  public:
   wr_libro_diario_resumido()
       : wr_libro_diario("Libro Diario resumido", "dwr_libro_diario_resumido", "Libro Diario Resumido") {}
-
- private:
-  int dw_1_ue_recuperar() override {
-    return dw_1.retrieve(is_periodo_inicio, il_folio, f_fin_periodo_mensual(is_periodo_inicio));
-  }
 };
 
 // With the names of the accounts, on landscape paper.

@@ -116,6 +116,7 @@ bool w_ruzavoz_reporte::recuperar() {
     dw_1.reset();
     return false;
   }
+  if (dw_1.row_count() == 0) f_poner_encabezados(dw_1);
   if (dw_1.modified_count() > 0) dw_1.sort();
   return true;
 }

@@ -41,43 +41,51 @@ class wr_iva_credito : public w_libro_de_iva {
 
 // ---- sales
 
-class wr_iva_debito_v2 : public w_libro_de_iva {
+class w_libro_de_ventas : public w_libro_de_iva {
+  Q_OBJECT
+
+ protected:
+  w_libro_de_ventas(const Text& titulo, const char* definicion, const Libro& libro)
+      : w_libro_de_iva(titulo, definicion, libro, "IVA Débito") {}
+};
+
+class wr_iva_debito_v2 : public w_libro_de_ventas {
   Q_OBJECT
 
  public:
-  wr_iva_debito_v2() : w_libro_de_iva("IVA Ventas", "dwr_iva_debito_v2", {.version = 2}) {}
+  wr_iva_debito_v2() : w_libro_de_ventas("IVA Ventas", "dwr_iva_debito_v2", {.version = 2}) {}
 };
 
-class wr_iva_debito_v2_sucursal : public w_libro_de_iva {
+class wr_iva_debito_v2_sucursal : public w_libro_de_ventas {
   Q_OBJECT
 
  public:
   wr_iva_debito_v2_sucursal()
-      : w_libro_de_iva("IVA Ventas de Sucursal", "dwr_iva_debito_v2_sucursal",
-                       {.version = 2, .de_sucursal = true}) {}
+      : w_libro_de_ventas("IVA Ventas de Sucursal", "dwr_iva_debito_v2_sucursal",
+                          {.version = 2, .de_sucursal = true}) {}
 };
 
-class wr_iva_debito : public w_libro_de_iva {
+class wr_iva_debito : public w_libro_de_ventas {
   Q_OBJECT
 
  public:
-  wr_iva_debito() : w_libro_de_iva("IVA Ventas", "dwr_iva_debito", {.version = 1, .recuerda = false}) {}
+  wr_iva_debito() : w_libro_de_ventas("IVA Ventas", "dwr_iva_debito", {.version = 1, .recuerda = false}) {}
 };
 
-class wr_iva_debito_v2_por_dia : public w_libro_de_iva {
+class wr_iva_debito_v2_por_dia : public w_libro_de_ventas {
   Q_OBJECT
 
  public:
   wr_iva_debito_v2_por_dia()
-      : w_libro_de_iva("IVA Ventas", "dwr_iva_debito_v2",
-                       {.version = 2, .recuerda = false, .por_dia = true}) {}
+      : w_libro_de_ventas("IVA Ventas", "dwr_iva_debito_v2",
+                          {.version = 2, .recuerda = false, .por_dia = true}) {}
 };
 
-class wr_iva_debito_v2_sucursal_por_dia : public w_libro_de_iva {
+class wr_iva_debito_v2_sucursal_por_dia : public w_libro_de_ventas {
   Q_OBJECT
 
  public:
   wr_iva_debito_v2_sucursal_por_dia()
-      : w_libro_de_iva("IVA Ventas de Sucursal", "dwr_iva_debito_v2_sucursal",
-                       {.version = 2, .de_sucursal = true, .por_dia = true}) {}
+      : w_libro_de_ventas("IVA Ventas de Sucursal", "dwr_iva_debito_v2_sucursal",
+                          {.version = 2, .de_sucursal = true, .por_dia = true}) {}
 };

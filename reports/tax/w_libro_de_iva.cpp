@@ -11,7 +11,7 @@ w_ruzavoz_reporte::Preguntas w_libro_de_iva::preguntas() {
     is_periodo_inicio = "";
     il_folio = 1;
   }
-  Preguntas preguntas{"IVA Crédito", {{"periodo_inicio", is_periodo_inicio}, {"folio", il_folio}}};
+  Preguntas preguntas{is_pregunta, {{"periodo_inicio", is_periodo_inicio}, {"folio", il_folio}}};
   if (libro_.de_sucursal) preguntas.campos.push_back({"sucursal", is_sucursal});
   return preguntas;
 }

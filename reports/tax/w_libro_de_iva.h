@@ -13,8 +13,9 @@ class w_libro_de_iva : public w_ruzavoz_reporte {
     bool recuerda = true;  // the last answers, to offer them again
     bool por_dia = false;  // one line for the documents of a day and a series
   };
-  w_libro_de_iva(const Text& titulo, const char* definicion, const Libro& libro)
-      : w_ruzavoz_reporte(titulo, definicion), libro_(libro) {}
+  w_libro_de_iva(const Text& titulo, const char* definicion, const Libro& libro,
+                 const Text& pregunta = "IVA Crédito")
+      : w_ruzavoz_reporte(titulo, definicion), libro_(libro), is_pregunta(pregunta) {}
 
  private:
   Preguntas preguntas() override;
@@ -24,6 +25,7 @@ class w_libro_de_iva : public w_ruzavoz_reporte {
   void sin_movimiento();
 
   const Libro libro_;
+  const Text is_pregunta;  // the title of the parameter dialog
   Text is_periodo_inicio, is_sucursal;
   int il_folio = 1;
 };

@@ -88,15 +88,17 @@ struct BandPainter::State {
   const DataStore& store;
   const Surface surface;
   std::array<std::vector<Part>, Band::Count> parts;
+  static bool is_text(const Part& part) {
+    return part.object->kind == Kind::Text || part.object->kind == Kind::Column ||
+           part.object->kind == Kind::Compute;
+  }
   bool shows(const Part& part) const {
     const bool ends_before = part.right < from_x || (part.right == from_x && part.left < from_x);
-    if (ends_before || part.left > to_x) return false;
-    const bool is_text = part.object->kind == Kind::Text || part.object->kind == Kind::Column ||
-                         part.object->kind == Kind::Compute;
-    return !whole_texts || !is_text || (part.left >= from_x && part.right <= to_x + 1);
+    return !ends_before && part.left <= to_x && (part.left >= texts_from_x || !is_text(part));
   }
 
   int from_x = std::numeric_limits<int>::min(), to_x = std::numeric_limits<int>::max();
+  int texts_from_x = from_x;
   bool whole_texts = false;
   Scale scale;
   int dot = 1;  // a pixel of 100 percent
@@ -340,18 +342,24 @@ void BandPainter::draw(QPainter& painter, QPoint origin, const Scale& scale, Ban
                        int page, int page_count) {
   state_->set_scale(scale);
   state_->make_room(band, row);
-  for (const Part& part : state_->parts[band])
-    if (state_->shows(part)) state_->draw({painter, origin, row, page, page_count}, part);
+  const bool is_clipped = painter.hasClipping();
+  for (const Part& part : state_->parts[band]) {
+    if (!state_->shows(part)) continue;
+    if (state_->whole_texts) painter.setClipping(is_clipped && !State::is_text(part));
+    state_->draw({painter, origin, row, page, page_count}, part);
+  }
+  if (state_->whole_texts) painter.setClipping(is_clipped);
 }
 
-void BandPainter::show_only(int from_x, int to_x) {
+void BandPainter::show_only(int from_x, int to_x, int headings) {
   state_->from_x = from_x;
   state_->to_x = to_x;
+  state_->texts_from_x = headings;
   state_->whole_texts = false;
 }
 
-void BandPainter::show_only_whole(int from_x, int to_x) {
-  show_only(from_x, to_x);
+void BandPainter::show_headings(int width) {
+  show_only(0, width - 1);
   state_->whole_texts = true;
 }
 

@@ -37,10 +37,11 @@ class BandPainter {
   // Draws one band for a row (0 = there is none) with its top left corner at `origin`, in device pixels.
   void draw(QPainter& painter, QPoint origin, const Scale& scale, Band::Kind band, int row, int page = 1,
             int page_count = 1);
-  // Leaves out, from now on, whatever lies wholly outside these units.
-  void show_only(int from_x, int to_x);
-  // The same, and texts that reach out of them.
-  void show_only_whole(int from_x, int to_x);
+  // Leaves out, from now on, whatever lies wholly outside these units, and texts that begin in the headings.
+  void show_only(int from_x, int to_x, int headings = 0);
+  // Only the headings at the left, with their texts whole, however far they reach: a company's name among
+  // them.
+  void show_headings(int width);
   // The object at a place in a band, topmost first; null when there is none.
   const DrawingObject* object_at(Band::Kind band, QPoint units, int row) const;
   int width() const;  // of the layout, in units

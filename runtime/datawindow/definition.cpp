@@ -8,6 +8,7 @@
 #include "runtime/database/faults.h"
 #include "runtime/datawindow/reading/completion.h"
 #include "runtime/datawindow/reading/reader.h"
+#include "runtime/values/functions.h"
 
 namespace {
 
@@ -34,6 +35,15 @@ std::shared_ptr<const Definition> load(const QString& name) {
 }
 
 }  // namespace
+
+Value Definition::Column::initial_value() const {
+  if (!initial.is_text()) return initial.as(type.kind);
+  const QString text = initial.text();
+  if (text.compare("null", Qt::CaseInsensitive) == 0) return null;
+  if (text.compare("today", Qt::CaseInsensitive) == 0 && type.kind != Value::Kind::Text)
+    return now().as(type.kind);
+  return initial.as(type.kind);
+}
 
 std::shared_ptr<const Definition> Definition::named(const QString& name) {
   const QString key = name.toLower();

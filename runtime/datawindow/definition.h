@@ -138,8 +138,9 @@ struct Definition {
   struct Column {
     QString name;  // unique in the definition, in lower case
     ColumnType type{Value::Kind::Null};
-    Value initial;  // as stated; converted when a row is inserted, "today" and "null" among them
-    QString field;  // column of the update table that it is written to; empty = never written
+    Value initial;                // as stated, "today" and "null" among them
+    Value initial_value() const;  // for a row that is inserted now
+    QString field;                // column of the update table that it is written to; empty = never written
     bool key = false;
     int position = 0;  // from 1, of a column of the query that the file gives another name
   };

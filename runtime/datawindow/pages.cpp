@@ -31,6 +31,7 @@ struct Pages::State {
   int end_of_report();  // the height of what follows the last line
 
   int height(Band::Kind band) const { return store.definition().heights[band]; }
+  int height(Band::Kind band, int row) { return height(band) > 0 ? painter.height(band, row) : 0; }
   int body() const { return std::max(1, room.height() - height(Band::Header) - height(Band::Footer)); }
   Scale content_scale(const Scale& scale) const { return {scale.x * zoom / 100, scale.y * zoom / 100}; }
   std::size_t end_of(int page) const {
@@ -79,8 +80,8 @@ void Pages::State::begin_page() {
 }
 
 void Pages::State::add(Band::Kind band, int row, int company) {
-  if (this->height(band) == 0) return;
-  const int height = painter.height(band, row);
+  const int height = this->height(band, row);
+  if (height == 0) return;
   const int end = this->height(Band::Header) + body();
   const bool is_first = pages.back().first == strips.size();
   if (top + height + company > end && !is_first) begin_page();
@@ -98,7 +99,7 @@ void Pages::State::add(Band::Kind band, int row, int company) {
 int Pages::State::end_of_report() {
   int units = 0;
   for (const Band::Kind band : {Band::Group2Trailer, Band::Group1Trailer, Band::Summary})
-    if (height(band) > 0) units += painter.height(band, store.row_count());
+    units += height(band, store.row_count());
   return units;
 }
 
@@ -115,14 +116,17 @@ void Pages::State::lay_out() {
   for (int row = 1; row <= count; ++row) {
     const bool begins_outer = begins(next_outer, outer.end(), row),
                begins_inner = begins(next_inner, inner.end(), row);
-    const int below = begins_inner ? height(Band::Group2Header) : 0;
+    // Neither a group's title nor the sums at the end stand on a page without a line.
     const bool is_last = row == count;
-    const int behind = is_last && store.definition().is_whole ? end_of_report() : 0;
-    if (begins_outer) add(Band::Group1Header, row, below + height(Band::Detail) + behind);
-    if (begins_inner) add(Band::Group2Header, row, height(Band::Detail) + behind);
-    next_outer += begins_outer;
-    next_inner += begins_inner;
-
+    const int behind = is_last ? end_of_report() : 0;
+    if (begins_outer || begins_inner) {
+      const int line = height(Band::Detail, row) + behind;
+      if (begins_outer)
+        add(Band::Group1Header, row, (begins_inner ? height(Band::Group2Header, row) : 0) + line);
+      if (begins_inner) add(Band::Group2Header, row, line);
+      next_outer += begins_outer;
+      next_inner += begins_inner;
+    }
     add(Band::Detail, row, behind);
 
     if (!inner.empty() && (is_last || begins(next_inner, inner.end(), row + 1)))
@@ -180,12 +184,12 @@ void Pages::draw_sheet(QPainter& painter, const Scale& scale, int page, int shee
   if (const int headings = state.headings_on(sheet); headings > 0) {
     painter.save();
     clip(margin.x(), headings);
-    state.painter.show_only_whole(0, headings - 1);
+    state.painter.show_headings(headings);
     state.draw_bands(painter, scale, margin, page);
     painter.restore();
   }
   clip(corner.x() + inner.across(start), end - start);
-  state.painter.show_only(start, end - 1);
+  state.painter.show_only(start, end - 1, state.headings_on(sheet));
   state.draw_bands(painter, scale, corner, page);
 }
 

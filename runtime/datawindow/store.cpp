@@ -26,17 +26,6 @@ int argument_index(const Definition& definition, const Name& name) {
   return found == arguments.end() ? -1 : int(found - arguments.begin());
 }
 
-// An initial value as the definition states it, for a row that is inserted now.
-Value initial_value(const Definition::Column& column) {
-  const Value& stated = column.initial;
-  if (!stated.is_text()) return stated.as(column.type.kind);
-  const QString text = stated.text();
-  const Value::Kind kind = column.type.kind;
-  if (text.compare("null", Qt::CaseInsensitive) == 0) return null;
-  if (text.compare("today", Qt::CaseInsensitive) == 0 && kind != Value::Kind::Text) return now().as(kind);
-  return stated.as(kind);
-}
-
 }  // namespace
 
 void DataStore::State::take_definition(std::shared_ptr<const Definition> new_definition) {
@@ -136,7 +125,7 @@ int DataStore::insert(int before) {
   RowSet& rows = *state_->rows;
   for (int column = 0; column < rows.column_count(); ++column) {
     Cells& cells = rows.column(column);
-    cells.append(cells.cell(initial_value(definition().columns[std::size_t(column)])));
+    cells.append(cells.cell(definition().columns[std::size_t(column)].initial_value()));
   }
   const int row = rows.add(before, RowStatus::New);
   rows_added(row, 1);

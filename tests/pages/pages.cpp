@@ -44,17 +44,18 @@ QStringList texts(const DataStore& report) {
   return all;
 }
 
-TEST(Pages, bands_follow_each_other_and_a_group_header_is_never_left_alone) {
+TEST(Pages, bands_follow_each_other_and_neither_a_title_nor_the_sums_stand_alone) {
   const struct {
     const char *letters, *pages;
   } cases[] = {
       {"", "total"},
       {"a", "A a /a total"},
-      {"aa", "A a a /a | total"},
-      {"aaa", "A a a a | /a total"},
+      {"aa", "A a | a /a total"},
+      {"aaa", "A a a | a /a total"},
       {"aaaaa", "A a a a | a a /a total"},  // once, not again on the second page
       {"ab", "A a /a | B b /b total"},      // room for its header alone
       {"aba", "A a /a | B b /b | A a /a total"},
+      {"aaab", "A a a a | /a | B b /b total"},
   };
   for (const auto& [letters, pages] : cases)
     EXPECT_EQ(texts(*rows(quarters, letters)).join(u' '), QString(pages)) << letters;

@@ -128,6 +128,17 @@ TEST_F(Analisis, una_cuenta_bancaria_muestra_su_saldo_aun_sin_documentos) {
   EXPECT_EQ(despues.get(1, "compute_5"), f_saldo_cuentabancaria_fecha("BA", QDate(2024, 12, 31)));
 }
 
+TEST_F(Analisis, una_anulacion_muestra_su_monto_en_los_reportes_del_banco) {
+  abrir_la_cuenta_bancaria();
+  write_entry(oficina.otra_estacion(), "VEN", "99", {2024, 1, 3}, {},
+              {{"valor", Decimal::scaled(-7715, 2)}, {"estado_del_documento", "3"}});
+  ASSERT_FALSE(oficina.otra_estacion().commit());
+  const Field banco{"cuentabancaria", "BA"};
+  EXPECT_TRUE(pagina(pedir<wr_reconciliacion>({enero, banco})).contains(" -77.15"));
+  const Field primero{"fecha_inicio", QDate(2024, 1, 1)}, ultimo{"fecha_final", QDate(2024, 1, 31)};
+  EXPECT_TRUE(pagina(pedir<wr_mov_cuentabancaria_periodo>({primero, ultimo, banco})).contains(" -77.15"));
+}
+
 TEST_F(Analisis, el_cierre_del_ano_no_quita_gastos_a_las_graficas) {
   Connection& bd = oficina.otra_estacion();
   bd.execute("UPDATE documentos SET solo_cierre_y_apertura = 'C' WHERE id_documento = 'FAC'");

@@ -54,6 +54,41 @@ TEST_F(Registros, los_libros_de_iva_concuerdan_con_las_cuentas_de_iva) {
   }
 }
 
+// What an invoice of 25.00 leaves without its VAT is no whole number of cents.
+TEST_F(Registros, las_columnas_del_libro_de_ventas_suman_su_total) {
+  Connection& bd = oficina.otra_estacion();
+  const auto vender = [&](const char* numero, const std::vector<Field>& montos) {
+    std::vector<Field> encabezado{{"idf_nit", "CF"}, {"serie", "X"}};
+    encabezado.insert(encabezado.end(), montos.begin(), montos.end());
+    write_entry(bd, "VEN", numero, {2024, 5, 7}, {}, encabezado);
+  };
+  for (const char* numero : {"1", "2", "3"}) vender(numero, {{"valor", 25}, {"bienes", 25}});
+  vender("4", {{"valor", 50}, {"bienes", 25}, {"servicios", 25}});
+  vender("5", {{"valor", -25}, {"bienes", -25}, {"estado_del_documento", "3"}});
+  vender("6", {{"valor", 40}});  // as older documents are: without a base, so without VAT
+  vender("7", {{"valor", 60}, {"exportaciones", 60}, {"importacion_o_exportacion", ""}});
+  ASSERT_FALSE(bd.commit());
+
+  const Value iva = Decimal::scaled(268, 2);  // of 25.00
+  const Value de_las_demas = movimiento("201002", mes(5)) * -1;
+  for (const DataWindow* libro : {&pedir<wr_iva_debito_v2>({mes(5)}), &pedir<wr_iva_debito>({mes(5)}),
+                                  &pedir<wr_iva_debito_v2_por_dia>({mes(5)})}) {
+    Value total = 0;
+    for (int fila = 1; fila <= libro->row_count(); ++fila) {
+      Value montos = 0;
+      for (const char* monto : {"bienes", "servicios", "exportaciones", "iva", "otros_impuestos", "exento"}) {
+        EXPECT_EQ(libro->get(fila, monto), round(libro->get(fila, monto), 2)) << monto;
+        montos += libro->get(fila, monto);
+      }
+      EXPECT_EQ(montos, libro->get(fila, "valor"));
+      total += montos;
+    }
+    EXPECT_EQ(suma(*libro, "suma_total"), total);
+    EXPECT_EQ(suma(*libro, "suma_iva"), de_las_demas + iva * 4);
+    EXPECT_EQ(suma(*libro, "compute_2"), suma(*libro, "suma_iva"));
+  }
+}
+
 TEST_F(Registros, las_ventas_de_un_dia_se_juntan_por_serie) {
   Connection& bd = oficina.otra_estacion();
   for (const auto& [serie, numero] : {std::pair{"B", "100"}, {"b", "99"}, {"B", "101"}, {"C", "7"}})
@@ -83,11 +118,36 @@ TEST_F(Registros, un_mes_sin_documentos_tiene_su_libro) {
   oficina.otra_estacion().execute("DELETE FROM documentos_contables");
   ASSERT_FALSE(oficina.otra_estacion().commit());
   for (const DataWindow* libro :
+       {&pedir<wr_libro_diario>({mes(2)}), &pedir<wr_libro_diario_resumido>({mes(2)}),
+        &pedir<wr_libro_mayor>({mes(2)}), &pedir<wr_libro_mayor_resumido>({mes(2)})}) {
+    EXPECT_EQ(libro->row_count(), 0);
+    for (const char* texto : {"Comercial El Roble, Sociedad Anónima", "NIT: 1234567-9", "Febrero de 2024"})
+      EXPECT_TRUE(pagina(*libro).contains(texto)) << texto << qPrintable(pagina(*libro));
+  }
+  for (const DataWindow* libro :
        {&pedir<wr_iva_credito_v3>({mes(2)}), &pedir<wr_iva_debito_v2_por_dia>({mes(2)})}) {
     EXPECT_EQ(libro->get(1, "razon_social"), "SIN MOVIMIENTO");
     EXPECT_EQ(libro->get(1, "empresas_nombre_largo"), "Comercial El Roble, Sociedad Anónima");
     EXPECT_EQ(suma(*libro, "numero_de_documentos"), 0);
   }
+}
+
+TEST_F(Registros, el_mayor_sigue_el_orden_de_las_lineas_y_nombra_la_cuenta_en_cada_pagina) {
+  Connection& bd = oficina.otra_estacion();
+  std::vector<Line> lineas;
+  for (int linea = 1; linea <= 99; ++linea) lineas.push_back({"601001", linea, "Línea " + Value(linea)});
+  write_entry(bd, "PDA", "99", {2024, 5, 3}, lineas, {{"secuencia_mes_fiscal", 40}});
+  // As they stand on the disk says nothing of their order.
+  bd.execute(
+      "UPDATE detalles_de_diario SET cantidad = 100 - cantidad, descripcion = 'Línea ' || (100 - cantidad), "
+      "id_detalle_de_diario = 'Z' || (1100 - cantidad) WHERE idf_documento_contable = 'PDA-99'");
+  ASSERT_FALSE(bd.commit());
+  const DataWindow& mayor = pedir<wr_libro_mayor>({mes(5)});
+  const int primera = mayor.find("correlativo_en_el_mes", 40);
+  for (int linea = 1; linea <= 99; ++linea) EXPECT_EQ(mayor.get(primera + linea - 1, "debe"), linea);
+  const int pagina = Pages(mayor).page_of(primera + 60);
+  EXPECT_TRUE(page_as_text(mayor, pagina).contains("Continúa: 6-01-001 "));
+  EXPECT_FALSE(page_as_text(mayor, 1).contains("Continúa"));
 }
 
 TEST_F(Registros, lo_que_falta_en_un_documento_no_borra_lo_demas) {

@@ -15,7 +15,13 @@ class Calculator::Row final : public RowContext {
     ++visit_;
   }
 
-  Value column(int index) const override { return exists() ? rows().value(row_, index) : Value(); }
+  // A report without rows has its headings all the same: they show what a new row would hold.
+  Value column(int index) const override {
+    if (exists()) return rows().value(row_, index);
+    const Definition& definition = *calculator_.definition_;
+    const bool is_empty_report = definition.kind == Definition::Kind::Report && row_count() == 0;
+    return is_empty_report ? definition.columns[std::size_t(index)].initial_value() : Value();
+  }
   Value compute(int index) const override {
     computed_.resize(calculator_.definition_->objects.size());
     Computed& computed = computed_[std::size_t(index)];
