@@ -27,7 +27,7 @@ int w_empresas::dw_1_ue_recuperar() {
 }
 
 int w_empresas::dw_1_itemchanged(int fila, Text campo, Text texto) {
-  if (campo == "iso_pais") wf_cambio_iso_pais(fila, texto);
+  if (campo == "iso_pais" && texto != dw_1.get(fila, campo)) wf_cambio_iso_pais(fila, texto);
   // The legal books are headed by it: who has no other name would print them without one.
   if (campo == "nombre" && coalesce(dw_1.get(fila, "nombre_largo"), "") == "")
     dw_1.set(fila, "nombre_largo", texto);

@@ -106,6 +106,7 @@ TEST(Empresas, una_nueva_no_hereda_lo_que_dejo_otra_con_su_id) {
 TEST(Empresas, el_pais_propone_su_moneda_y_su_autoridad) {
   Oficina oficina;
   auto ventana = oficina.abrir<w_empresas>();
+  ventana.escribir("iso_pais", "Guatemala").tecla(Key::Tab);  // as before: there is nothing to ask
   oficina.elegir("Si");
   ventana.escribir("iso_pais", "Honduras").tecla(Key::Tab);
   EXPECT_EQ(oficina.pregunta(),
