@@ -73,7 +73,7 @@ TEST_F(Figures, the_journal_names_each_document) {
     const char *estado, *texto;
   } const cases[] = {
       {"A", "15", null, "1", "Docto: A-15"},
-      {" ", "15", "", "1", "Docto: 15 Referencia [] "},
+      {" ", "15", "", "1", "Docto: 15"},
       {null, null, null, "3", "Docto: "},
       {"A", null, "OC-7", "2", "Docto: A- Referencia [OC-7]  (Anulado por reducción a cero)"},
   };
