@@ -5,12 +5,14 @@
 #include "app/globales.h"
 #include "common/messagebox.h"
 #include "runtime/files/files.h"
+#include "runtime/window/accents.h"
 #include "runtime/window/application.h"
 #include "start/instalacion.h"
 #include "ui/frame/w_ruzavoz_frame.h"
 #include "windows.h"
 
 int main(int argc, char** argv) {
+  use_own_accents();
   QApplication application(argc, argv);
   QApplication::setApplicationName("contabilidad");  // names the folder of its data
   prepare_windows();

@@ -53,7 +53,8 @@ void w_documentos_contables::ue_ayuda_en_linea() {
   if (escribe_en(dw_1, "valor") && tipo.get(1, "forma_que_afecta_iva") != "0") wf_distribuir_valor();
 }
 
-// All columns at once, so that nobody is asked for one of them; left alone, one of them gets the total after all.
+// All columns at once, so that nobody is asked for one of them; left alone, one of them gets the total after
+// all.
 void w_documentos_contables::wf_distribuir_valor() {
   const QScopedValueRollback sin_pregunta(ib_preguntar_columna, false);
   const bool es_otro_valor = dw_1.is_typing();

@@ -8,7 +8,8 @@ class w_consulta_detalles_de_diario : public w_base_consultas {
   Q_OBJECT
 
  public:
-  w_consulta_detalles_de_diario() : w_base_consultas("Consulta de detalles de diario", "dwc_detalles_de_diario") {
+  w_consulta_detalles_de_diario()
+      : w_base_consultas("Consulta de detalles de diario", "dwc_detalles_de_diario") {
     ii_help_topic_id = 16;
   }
 

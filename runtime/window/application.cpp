@@ -13,6 +13,7 @@
 
 #include "runtime/drawing/fonts.h"
 #include "runtime/drawing/pictures.h"
+#include "runtime/window/accents.h"
 #include "runtime/window/keys.h"
 
 namespace {
@@ -139,6 +140,7 @@ void prepare_application() {
     qputenv("TEMP", QDir::toNativeSeparators(QDir::tempPath()).toLocal8Bit());
 
   watch_keys();
+  compose_accents();
 }
 
 namespace {

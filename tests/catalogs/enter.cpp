@@ -23,10 +23,9 @@ std::vector<Ventana> abrir_todos(Oficina& oficina) {
 
 TEST(Catalogos, enter_pasa_por_todos_los_campos_y_vuelve_al_primero) {
   Oficina oficina;
-  for (Ventana& ventana :
-       abrir_todos<w_clientes_y_proveedores, w_cuentas_contables, w_cuentasbancarias, w_documentos, w_empresas,
-                   w_grupos_de_empresas, w_notas, w_origenes_de_documentos, w_sucursales, w_usuarios>(
-           oficina)) {
+  for (Ventana& ventana : abrir_todos<w_clientes_y_proveedores, w_cuentas_contables, w_cuentasbancarias,
+                                      w_documentos, w_empresas, w_grupos_de_empresas, w_notas,
+                                      w_origenes_de_documentos, w_sucursales, w_usuarios>(oficina)) {
     DataWindow& dw = *ventana->findChild<DataWindow*>("dw_1");
     ventana.tecla(Key::F4);
     QStringList campos, recorridos;

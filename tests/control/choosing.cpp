@@ -91,6 +91,15 @@ TEST_F(Choosing, typing_finds_an_entry_by_any_of_its_texts) {
   }
 }
 
+TEST_F(Choosing, a_letter_of_the_desktops_input_method_is_found_as_well) {
+  window.clic("cuenta").teclear("b");
+  QInputMethodEvent letter;
+  letter.setCommitString("á");
+  QCoreApplication::sendEvent(QApplication::focusWidget(), &letter);
+  window.teclear("n").tecla(Key::Tab);
+  EXPECT_EQ(value("cuenta"), "C2");
+}
+
 TEST_F(Choosing, backspace_corrects_the_search_and_esc_begins_it_anew) {
   window.clic("cuenta").teclear("bav").tecla(Key::Backspace).teclear("an");  // "b", then "ban"
   EXPECT_EQ(record.edit_text(), "C2");

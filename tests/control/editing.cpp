@@ -1,5 +1,6 @@
 // What a user does in the cells of a DataWindow.
 #include <QApplication>
+#include <QTest>
 
 #include "tests/control/sheet.h"
 
@@ -40,6 +41,20 @@ TEST_F(Editing, a_line_is_typed_with_enter_alone) {
   EXPECT_EQ(sheet->told, QStringList({"cuenta=101001", "cell descripcion", "descripcion=Venta", "cell debe",
                                       "debe=1234.5", "cell fecha"}));
   EXPECT_EQ(list.status(1), RowStatus::NewModified);
+}
+
+TEST_F(Editing, accented_letters_are_typed_with_two_keys) {
+  const auto accent = [this](Qt::Key key) {
+    QTest::sendKeyEvent(QTest::Click, window->windowHandle(), key, QString(), {});
+  };
+  window.clic("descripcion", 1);
+  accent(Qt::Key_Dead_Acute);
+  window.teclear("A ping");
+  accent(Qt::Key_Dead_Diaeresis);
+  window.teclear("uino");
+  accent(Qt::Key_Dead_Acute);
+  window.teclear("x").tecla(Key::Tab);
+  EXPECT_EQ(cell("descripcion"), "Á pingüinox");
 }
 
 TEST_F(Editing, the_program_cuts_pastes_and_takes_back_as_the_keys_do) {

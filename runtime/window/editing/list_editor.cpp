@@ -139,6 +139,10 @@ bool ListEditor::wants(const QKeyEvent& event) const {
   }
 }
 
+void ListEditor::type(const QString& typed) {
+  search(is_corrected_ && choices_.find(typed_ + typed) == 0 ? typed : typed_ + typed);
+}
+
 bool ListEditor::take(const QKeyEvent& event) {
   const auto move = [&](int row) {
     show_row(std::clamp(row, 1, std::max(1, choices_.rows().row_count())));
@@ -175,7 +179,7 @@ bool ListEditor::take(const QKeyEvent& event) {
   } else if (!is_command && event.key() == Qt::Key_Delete) {
     if (const int empty = choices_.row_of(Value())) typed_.clear(), show_row(empty), set_typed(true);
   } else if (!is_command && typed.size() == 1 && typed[0].isPrint()) {
-    search(is_corrected_ && choices_.find(typed_ + typed) == 0 ? typed : typed_ + typed);
+    type(typed);
   } else {
     return false;
   }
@@ -186,6 +190,12 @@ void ListEditor::Line::keyPressEvent(QKeyEvent* event) {
   if (editor_.take(*event)) return event->accept();
   const bool changes = event->matches(QKeySequence::Paste) || event->matches(QKeySequence::Cut);
   if (!changes || editor_.edit_.free_typing) QLineEdit::keyPressEvent(event);
+}
+
+// An accented letter is composed of two keys, and comes this way.
+void ListEditor::Line::inputMethodEvent(QInputMethodEvent* event) {
+  if (editor_.edit_.free_typing) return QLineEdit::inputMethodEvent(event);
+  if (!editor_.edit_.read_only && !event->commitString().isEmpty()) editor_.type(event->commitString());
 }
 
 void ListEditor::Line::mousePressEvent(QMouseEvent* event) {

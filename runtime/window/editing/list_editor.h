@@ -41,6 +41,7 @@ class ListEditor : public CellEditor {
 
    protected:
     void keyPressEvent(QKeyEvent* event) override;
+    void inputMethodEvent(QInputMethodEvent* event) override;
     void mousePressEvent(QMouseEvent* event) override;
 
    private:
@@ -53,6 +54,7 @@ class ListEditor : public CellEditor {
   void choose(int row);
   void show_row(int row);
   void search(const QString& typed);
+  void type(const QString& typed);
   bool take(const QKeyEvent& event);  // false leaves the key to the line
 
   EditStyle edit_;

@@ -1,0 +1,59 @@
+// Waits for the letter behind a dead key, and sends both as one.
+#include "runtime/window/accents.h"
+
+#include <QGuiApplication>
+#include <QKeyEvent>
+#include <algorithm>
+
+namespace {
+
+constexpr struct Accent {
+  int key;
+  char16_t mark, alone;
+} accents[] = {{Qt::Key_Dead_Acute, 0x0301, u'´'}, {Qt::Key_Dead_Diaeresis, 0x0308, u'¨'},
+               {Qt::Key_Dead_Grave, 0x0300, u'`'}, {Qt::Key_Dead_Circumflex, 0x0302, u'^'},
+               {Qt::Key_Dead_Tilde, 0x0303, u'~'}, {Qt::Key_Dead_Cedilla, 0x0327, u'¸'}};
+
+// With a blank, or again, the accent stands alone. What takes none stays as it is.
+QString compose(const Accent& accent, const QString& letter) {
+  if (letter == u" ") return QChar(accent.alone);
+  const QString composed = (letter + QChar(accent.mark)).normalized(QString::NormalizationForm_C);
+  return composed.size() == 1 ? composed : letter;
+}
+
+class Composer : public QObject {
+ public:
+  using QObject::QObject;
+
+ protected:
+  bool eventFilter(QObject* receiver, QEvent* event) override {
+    if (event->type() != QEvent::KeyPress || !receiver->isWindowType()) return false;
+    auto& key = static_cast<QKeyEvent&>(*event);
+    const Accent* typed = std::ranges::find(accents, key.key(), &Accent::key);
+    const bool is_accent = typed != std::end(accents);
+    if (is_accent && !accent_) return accent_ = typed, true;
+    const QString letter = is_accent ? QString(u' ') : key.text();
+    if (!accent_ || letter.isEmpty()) return false;  // Shift, for a capital
+    const Accent& accent = *std::exchange(accent_, nullptr);
+    if (!letter[0].isPrint()) return false;
+
+    const QString composed = compose(accent, letter);
+    QKeyEvent whole(key.type(), composed[0].toUpper().unicode(), key.modifiers(), key.nativeScanCode(),
+                    key.nativeVirtualKey(), key.nativeModifiers(), composed, key.isAutoRepeat());
+    whole.setTimestamp(key.timestamp());
+    QCoreApplication::sendEvent(receiver, &whole);
+    key.setAccepted(whole.isAccepted());
+    return true;
+  }
+
+ private:
+  const Accent* accent_ = nullptr;  // that waits for its letter
+};
+
+}  // namespace
+
+void use_own_accents() {
+  if (qEnvironmentVariableIsEmpty("QT_IM_MODULE")) qputenv("QT_IM_MODULE", "none");
+}
+
+void compose_accents() { qApp->installEventFilter(new Composer(qApp)); }

@@ -1,0 +1,8 @@
+// Letters of two keys, as Spanish keyboards write á and ü.
+//
+// Qt hands them over as soon as they are typed, past the letters before them that wait while the program
+// works: "Cía" would become "íCa". Composed here, they keep their place among the other keys.
+#pragma once
+
+void use_own_accents();  // before the application object; an input method of the desktop's own stays
+void compose_accents();  // behind it
