@@ -88,9 +88,10 @@ QString asientos(const Origen& origen) {
           "CAST(dc.id_documento_contable AS CHAR(32) CHARACTER SET NONE)");
 }
 
+// An archive may bring a class above 6: it counts as expenses.
 constexpr const char* consulta = R"(
   SELECT c.id_cuenta_contable, c.cuenta, c.nombre, c.uso_de_la_cuenta, c.nivel_de_la_cuenta,
-         c.es_cuenta_de_isr, c.idf_sucursal, COALESCE(t.clasificacion, 1), COALESCE(t.signo, 1),
+         c.es_cuenta_de_isr, c.idf_sucursal, MINVALUE(COALESCE(t.clasificacion, 1), 6), COALESCE(t.signo, 1),
          COALESCE(s.saldo, 0)
     FROM (SELECT cuenta, SUM(saldo) saldo
             FROM (SELECT idf_cuenta_contable cuenta, saldo, 1 veces
@@ -277,7 +278,7 @@ Number f_utilidad_periodo(const Text& as_id_empresa, const Text& as_id_periodo_i
        WHERE a.idf_empresa = :empresa
          AND a.ano_fiscal_legal * 100 + m.correlativo BETWEEN :inicio AND :final
          AND COALESCE(td.solo_cierre_y_apertura, 'N') = 'N'
-         AND tc.clasificacion IN (4, 5, 6))",
+         AND tc.clasificacion >= 4)",
                   as_id_empresa, inicio, f_clave_numerica_periodo_mensual(as_id_periodo_final))
           .value_or(0);
   return -coalesce(saldo, 0);

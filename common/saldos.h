@@ -66,5 +66,5 @@ Number f_saldo_anterior_cxp(const Text& as_empresa, const Text& as_nit, const Da
 Number f_utilidad_periodo(const Text& as_id_empresa, const Text& as_id_periodo_inicio,
                           const Text& as_id_periodo_final);
 
-// The cash with which a month begins: that of its opening entry, else that of the month before.
+// The cash with which a month begins: that at the end of the month before, and what its opening entries add.
 Number f_saldo_inicial_efectivo(const Text& as_id_empresa, const Text& as_id_periodo);

@@ -2,6 +2,7 @@
 #include "reports/analysis/graficas.h"
 
 #include "app/globales.h"
+#include "common/mascaras.h"
 #include "common/periodos.h"
 
 w_ruzavoz_reporte::Preguntas wr_grafica_una_cuenta_periodo::preguntas() {
@@ -13,7 +14,8 @@ w_ruzavoz_reporte::Preguntas wr_grafica_una_cuenta_periodo::preguntas() {
 
 int wr_grafica_una_cuenta_periodo::dw_1_ue_recuperar() {
   return dw_1.retrieve(gs_id_empresa, is_cuenta_inicial, f_clave_numerica_periodo_mensual(is_periodo_inicio),
-                       f_clave_numerica_periodo_mensual(is_periodo_final));
+                       f_clave_numerica_periodo_mensual(is_periodo_final),
+                       f_mascara_para_string(gs_mascara_empresa));
 }
 
 w_ruzavoz_reporte::Preguntas wr_saldos_grafica_gastos::preguntas() {

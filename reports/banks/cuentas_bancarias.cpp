@@ -9,6 +9,7 @@
 static void poner_solo_la_cuenta(DataStore& reporte, const Text& cuentabancaria) {
   f_poner_encabezados(reporte);
   reporte.insert(1);
+  reporte.pin(1);
   reporte.set(1, "cuentasbancarias_nombre", f_nombre_cuentabancaria(cuentabancaria));
   reporte.set(1, "cuentabancaria", f_cuentabancaria(cuentabancaria));
 }

@@ -45,16 +45,29 @@ Text f_convertir_a_filtro(const ColumnType& tipo, const Text& campo, const Text&
   return campo + operacion + forma.antes + (forma.antes == "" ? Value(valor) : citado(valor)) + forma.despues;
 }
 
-Text f_unir_condiciones(const DataStore& condiciones, const DataStore& reporte) {
-  Text filtro;
+Filtro f_unir_condiciones(const DataStore& condiciones, const DataStore& reporte) {
+  Filtro filtro;
   for (int fila = 1; fila <= condiciones.row_count(); ++fila) {
     const Text campo = condiciones.get(fila, "campo"), operacion = condiciones.get(fila, "operacion"),
                valor = condiciones.get(fila, "filtro");
     if (campo.is_null() || operacion.is_null() || valor.is_null() || trim(valor) == "") continue;
     const Text condicion = f_convertir_a_filtro(tipo_de(reporte, campo), campo, operacion, valor);
     if (condicion == "") continue;
-    const Value conector = filtro == "" ? Value("") : condiciones.get(fila - 1, "conector");
-    filtro += " " + conector + " " + condicion;
+    const bool es_primera = filtro.expresion == "";
+    const Value conector = es_primera ? Value("") : condiciones.get(fila - 1, "conector");
+    filtro.expresion += " " + conector + " " + condicion;
+    if (!es_primera) filtro.en_palabras += conector == "OR" ? " o " : " y ";
+    filtro.en_palabras += reporte.definition().title_of(Name(campo)) + " " + operacion + " " + valor;
   }
   return filtro;
+}
+
+Text f_orden_en_palabras(const DataStore& reporte) {
+  QStringList titulos;
+  for (const QString& criterio : reporte.sort_text().split(", ")) {
+    const Name campo(criterio.chopped(std::min<qsizetype>(2, criterio.size())));
+    const QString titulo = reporte.definition().title_of(campo);
+    if (titulo != campo.folded()) titulos << titulo + (criterio.endsWith(" D") ? " (descendente)" : "");
+  }
+  return titulos.join(", ");
 }

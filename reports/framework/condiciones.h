@@ -8,5 +8,11 @@
 Text f_convertir_a_filtro(const ColumnType& tipo, const Text& campo, const Text& operacion,
                           const Text& valor);
 
-// All lines of the grid, each joined to the next by its connector.
-Text f_unir_condiciones(const DataStore& condiciones, const DataStore& reporte);
+// All lines of the grid, each joined to the next by its connector: as a filter, and as one reads it.
+struct Filtro {
+  Text expresion, en_palabras;
+};
+Filtro f_unir_condiciones(const DataStore& condiciones, const DataStore& reporte);
+
+// By which headings the rows stand in order: "Proveedor, Total (descendente)".
+Text f_orden_en_palabras(const DataStore& reporte);

@@ -6,9 +6,11 @@
 #include "common/messagebox.h"
 #include "common/periodos.h"
 #include "common/ventanas.h"
+#include "reports/framework/condiciones.h"
 #include "reports/framework/w_vorovevivov.h"
 #include "reports/framework/wp_basica.h"
 #include "runtime/database/faults.h"
+#include "runtime/values/functions.h"
 #include "runtime/window/dialogs.h"
 #include "runtime/window/keys.h"
 #include "start/basededatos.h"
@@ -21,6 +23,12 @@ w_ruzavoz_reporte::w_ruzavoz_reporte(const Text& titulo, const char* definicion,
   sle_zoom.set_alignment(Qt::AlignHCenter);
   r_marcador.set_fill(255);
   r_marcador.hide();
+  for (StaticText* texto : {&st_filtro, &st_orden}) {
+    texto->set_one_line();
+    texto->set_lowered_border();
+    texto->set_background(rgb(246, 245, 178));
+    texto->hide();
+  }
 }
 
 void w_ruzavoz_reporte::dw_1_constructor() {
@@ -65,6 +73,8 @@ void w_ruzavoz_reporte::on_resize(int width, int height) {
   dw_1.set_place({0, 192, width - 18, height - 200});
   sle_zoom.move_to(width - 18 - sle_zoom.place().width, 52);
   r_marcador.move_to(sle_zoom.place().x - r_marcador.place().width - 10, 8);
+  for (StaticText* texto : {&st_filtro, &st_orden})
+    texto->resize_to(r_marcador.place().x - texto->place().x - 20, texto->place().height);
 }
 
 void w_ruzavoz_reporte::on_close() { si_zoom = dw_1.zoom(); }
@@ -80,9 +90,14 @@ void w_ruzavoz_reporte::on_doubleclicked() { mostrar_clase(*this); }
 
 void w_ruzavoz_reporte::ue_recuperar() {
   const Preguntas preguntas = this->preguntas();
-  if (preguntar(preguntas) && recuperar() && dw_1.row_count() + dw_1.filtered_count() == 0 &&
-      preguntas.si_no_hay_nada != "")
-    messagebox(title(), preguntas.si_no_hay_nada);
+  if (preguntar(preguntas) && recuperar()) {
+    const bool no_hay_nada = dw_1.row_count() + dw_1.filtered_count() == 0;
+    if (meses_al_reves(preguntas))
+      messagebox(title(), "El mes final es anterior al mes inicial");
+    else if (no_hay_nada && preguntas.si_no_hay_nada != "")
+      messagebox(title(), preguntas.si_no_hay_nada);
+  }
+  mostrar_filtro_y_orden();
   dw_1.take_focus();  // its keys turn the pages
 }
 
@@ -90,7 +105,7 @@ bool w_ruzavoz_reporte::preguntar(const Preguntas& preguntas) {
   if (preguntas.campos.empty()) return true;
   n_parametros_de_reportes parametros(preguntas.titulo);
   for (const Pregunta& pregunta : preguntas.campos)
-    parametros.of_agregar_parametro(pregunta.campo, pregunta.ofrecida);
+    parametros.of_agregar_parametro(pregunta.campo, pregunta.respuesta());
   const Message respuesta = open_window<wp_basica>(parametros);
   const auto* contestados = respuesta.as<n_parametros_de_reportes>();
   if (!contestados) return false;
@@ -99,6 +114,16 @@ bool w_ruzavoz_reporte::preguntar(const Preguntas& preguntas) {
   for (const Pregunta& pregunta : preguntas.campos)
     pregunta.guardar(contestados->of_valor_de_campo(++indice));
   return true;
+}
+
+bool w_ruzavoz_reporte::meses_al_reves(const Preguntas& preguntas) {
+  const auto mes = [&](const char* campo) {
+    const auto pregunta = std::ranges::find(preguntas.campos, std::string_view(campo), &Pregunta::campo);
+    return pregunta == preguntas.campos.end() ? Number()
+                                              : f_clave_numerica_periodo_mensual(pregunta->respuesta());
+  };
+  const Number final = mes("periodo_final");
+  return final > 0 && final < mes("periodo_inicio");
 }
 
 bool w_ruzavoz_reporte::recuperar() {
@@ -156,9 +181,24 @@ void w_ruzavoz_reporte::ue_imprimir() {
 
 void w_ruzavoz_reporte::ue_ordenar() {
   if (choose_sort(dw_1)) dw_1.sort();
+  mostrar_filtro_y_orden();
 }
 
-void w_ruzavoz_reporte::ue_filtrar() { open_window<w_vorovevivov>(static_cast<DataWindow*>(&dw_1)); }
+void w_ruzavoz_reporte::ue_filtrar() {
+  const Text nuevo = open_window<w_vorovevivov>(static_cast<DataWindow*>(&dw_1)).text;
+  if (nuevo != "") is_filtro = nuevo;
+  mostrar_filtro_y_orden();
+}
+
+void w_ruzavoz_reporte::mostrar_filtro_y_orden() {
+  const bool filtra = dw_1.has_own_filter(), ordena = dw_1.has_own_sort();
+  st_filtro.set_text("Filtro: " + is_filtro);
+  st_filtro.setVisible(filtra);
+  uo_botones.boton(3).set_pressed(filtra);
+  st_orden.set_text("Orden: " + f_orden_en_palabras(dw_1));
+  st_orden.setVisible(ordena);
+  uo_botones.boton(4).set_pressed(ordena);
+}
 
 void w_ruzavoz_reporte::ue_zoom() {
   std::vector<MenuItem> niveles;

@@ -86,10 +86,10 @@ class w_ruzavoz_reporte : public w_ruzavoz_basesheet {
     template <class T>
     Pregunta(const char* campo, T& respuesta)
         : campo(campo),
-          ofrecida(respuesta),
+          respuesta([&respuesta] { return Value(respuesta); }),
           guardar([&respuesta](const Value& valor) { respuesta = valor; }) {}
     const char* campo;
-    Value ofrecida;
+    std::function<Value()> respuesta;
     std::function<void(const Value&)> guardar;
   };
   struct Preguntas {
@@ -135,17 +135,23 @@ class w_ruzavoz_reporte : public w_ruzavoz_basesheet {
   // Hides what begins at a place or further right.
   static void wf_eliminar_objetos_a_la_derecha(DataWindow& adw, int al_x_maximo);
 
-  vo_botones_reportes uo_botones{*this, "uo_botones", {0, 4, 2900, 176}};
+  vo_botones_reportes uo_botones{*this, "uo_botones", {0, 4, 1840, 176}};
   Rectangle r_marcador{*this, "r_marcador", {2898, 8, 110, 144}};
   StaticText sle_zoom{*this, "sle_zoom", "", {3017, 52, 200, 64}};
+  StaticText st_filtro{*this, "st_filtro", "", {1860, 8, 1000, 72}};
+  StaticText st_orden{*this, "st_orden", "", {1860, 88, 1000, 72}};
   DataWindow dw_1;
   bool ib_boton_de_ayuda = false;
 
  private:
   bool preguntar(const Preguntas& preguntas);
+  static bool meses_al_reves(const Preguntas& preguntas);
   bool recuperar();
+  // Both stay in force when the report is retrieved again: nobody may take what is left for all.
+  void mostrar_filtro_y_orden();
 
   static inline int si_zoom = 100;  // of the report closed last
   CuentasDelReporte cuentas_{dw_1};
   bool ib_seleccionar = false;
+  Text is_filtro;  // of the user, in his words
 };

@@ -66,15 +66,20 @@ void w_vorovevivov::listar_campos() {
 
 void w_vorovevivov::ue_aplicar_filtro() {
   if (dw_1.accept() == -1 || dw_2.accept() == -1) return;
-  const Text condiciones = f_unir_condiciones(dw_1, *idw_reporte), marcador = dw_2.get(1, "marcador");
+  const auto [condiciones, en_palabras] = f_unir_condiciones(dw_1, *idw_reporte);
+  const Text marcador = dw_2.get(1, "marcador");
   const Text marcadas = marcador == "S" ? "IsSelected()" : marcador == "N" ? "(NOT IsSelected())" : "";
   const bool ambas = marcadas != "" && condiciones != "";
   // In parentheses: an "O" between two conditions must not let unmarked rows through.
   filtrar(ambas ? Text(marcadas + " AND (" + condiciones + ")") : Text(marcadas + condiciones),
-          "VoroveVivov:[" + marcadas + (ambas ? " AND " : "") + condiciones + "]");
+          "VoroveVivov:[" + marcadas + (ambas ? " AND " : "") + condiciones + "]",
+          (marcador == "S"   ? "líneas marcadas"
+           : marcador == "N" ? "líneas sin marcar"
+                             : "") +
+              Text(ambas ? " y (" + en_palabras + ")" : Value(en_palabras)));
 }
 
-void w_vorovevivov::filtrar(const Text& filtro, const Text& mostrado) {
+void w_vorovevivov::filtrar(const Text& filtro, const Text& mostrado, const Text& en_palabras) {
   if (!idw_reporte->set_filter(filtro.text())) {
     messagebox(
         "Error",
@@ -83,6 +88,7 @@ void w_vorovevivov::filtrar(const Text& filtro, const Text& mostrado) {
   }
   idw_reporte->filter();
   idw_reporte->sort();
+  is_en_palabras = en_palabras;
   st_vorovevivov.set_text(mostrado);
 }
 

@@ -1,5 +1,5 @@
 // The filter builder: the user puts together the conditions that the rows of a report must meet. Opened with
-// the report's DataWindow, on which it works at once.
+// the report's DataWindow, on which it works at once; answers the new filter in the user's words.
 #pragma once
 
 #include "runtime/window/controls.h"
@@ -14,22 +14,24 @@ class w_vorovevivov : public Window {
 
  public slots:
   void on_open() override;
+  void on_close() override { set_answer(is_en_palabras); }
   void uo_barra_botones_constructor();
   void dw_1_buttonclicked(int row, Text button);
 
   void ue_aplicar_filtro();
-  void ue_filtro_original() { filtrar(is_filtrooriginal, "RadeviVizad:[" + is_filtrooriginal + "]"); }
-  void ue_quitar_filtro() { filtrar("", "RadeviVizad:[]"); }
+  void ue_filtro_original() { filtrar(is_filtrooriginal, "RadeviVizad:[" + is_filtrooriginal + "]", ""); }
+  void ue_quitar_filtro() { filtrar("", "RadeviVizad:[]", "ninguno"); }
   void ue_insertar_linea();
   void ue_eliminar_linea();
   void ue_cerrar() { close_window(); }
 
  private:
   void listar_campos();
-  void filtrar(const Text& filtro, const Text& mostrado);
+  void filtrar(const Text& filtro, const Text& mostrado, const Text& en_palabras);
 
   DataWindow* idw_reporte = nullptr;
   Text is_filtrooriginal;
+  Text is_en_palabras;  // the filter made here, "" while the one found is in force
 
   vo_botones uo_barra_botones{*this, "uo_barra_botones", {32, 20, 2688, 168}};
   DataWindow dw_2{*this, "dw_2", "dw_vorovevivov_datos_datawindow", {32, 200, 2688, 340}};

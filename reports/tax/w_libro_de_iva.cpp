@@ -44,4 +44,5 @@ void w_libro_de_iva::sin_movimiento() {
   dw_1.set(fila, "mes_iva", f_inicio_periodo_mensual(is_periodo_inicio));
   dw_1.set(fila, "fecha", null);
   dw_1.set(fila, "razon_social", "SIN MOVIMIENTO");
+  dw_1.pin(fila);
 }

@@ -69,6 +69,10 @@ void DataStore::sort() {
   reorder([this](RowSet& rows) { sort_rows(rows); });
 }
 
+bool DataStore::has_own_filter() const { return filter_text() != definition().filter.source(); }
+
+bool DataStore::has_own_sort() const { return sort_text() != sort_criteria(definition().sort); }
+
 // The current row stays the same one as long as it is in view.
 void DataStore::reorder(const std::function<void(RowSet&)>& arrange) {
   RowSet& rows = *state_->rows;

@@ -303,6 +303,10 @@ const RowContext& DataStore::context(int row, int page, int page_count) const {
 
 const std::vector<int>& DataStore::blocks(int group) const { return state_->calculator->blocks(group); }
 
+void DataStore::pin(int row) {
+  if (state_->rows->has(row)) state_->rows->pin(state_->rows->slot(row));
+}
+
 // ---- current row and selection
 
 int DataStore::row() const { return state_->calculator->current_row; }

@@ -68,6 +68,7 @@ class DataStore {
   int copy_rows(int from, int to, DataStore& target, int before);
   RowStatus status(int row) const;
   void set_status(int row, RowStatus status);
+  void pin(int row);  // no filter hides it: a row that says that there is nothing
 
   // ---- values; a name that the definition lacks is a mistake, told in the standard error box
   Value get(int row, const Name& column) const;  // computed fields too; null outside the rows
@@ -93,6 +94,9 @@ class DataStore {
   bool set_sort(const QString& criteria);
   QString sort_text() const;
   void sort();
+  // Whether others than the definition's own are in force.
+  bool has_own_filter() const;
+  bool has_own_sort() const;
   // Sets the user's own filter and sort aside while a report is retrieved and fills in rows. At its end they
   // rule again, over all rows; without any the rows come in the definition's own order.
   class OwnOrder {

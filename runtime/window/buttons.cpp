@@ -46,6 +46,11 @@ void PictureButton::set_picture(const Text& name, const Text& when_disabled) {
   fit();
 }
 
+void PictureButton::set_pressed(bool pressed) {
+  setCheckable(true);
+  setChecked(pressed);
+}
+
 void PictureButton::resizeEvent(QResizeEvent* event) {
   CommandButton::resizeEvent(event);
   fit();

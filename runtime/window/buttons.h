@@ -28,6 +28,7 @@ class PictureButton : public CommandButton {
   PictureButton(QWidget& owner, const char* name, const Text& picture, const Text& tip, const Place& place,
                 QWidget* parent = nullptr);
   void set_picture(const Text& picture, const Text& when_disabled = "");
+  void set_pressed(bool pressed);  // stays down while what it does is in force
 
  protected:
   void resizeEvent(QResizeEvent* event) override;

@@ -18,10 +18,25 @@ StaticText::StaticText(QWidget& owner, const char* name, const Text& text, const
 
 void StaticText::set_text(const Text& text) {
   setText(text.text());
+  if (is_one_line_) set_tip(text);
   if (isVisible()) repaint();
 }
 
 void StaticText::set_lowered_border() { setFrameStyle(QFrame::Panel | QFrame::Sunken); }
+
+void StaticText::set_one_line() {
+  is_one_line_ = true;
+  set_tip(text());
+}
+
+void StaticText::paintEvent(QPaintEvent* event) {
+  if (!is_one_line_) return QLabel::paintEvent(event);
+  QPainter painter(this);
+  drawFrame(&painter);
+  const QRect room = contentsRect().adjusted(3, 0, -3, 0);
+  painter.drawText(room, Qt::AlignVCenter | Qt::TextSingleLine,
+                   fontMetrics().elidedText(QLabel::text(), Qt::ElideRight, room.width()));
+}
 
 void StaticText::set_background(const Value& colour) {
   background_ = colour;

@@ -15,12 +15,17 @@ class StaticText : public Control<QLabel> {
   void set_text(const Text& text);  // seen at once, also in the middle of long work
   void set_alignment(Qt::Alignment alignment) { setAlignment(alignment | Qt::AlignTop); }
   void set_lowered_border();
+  void set_one_line();  // what has no room ends in "…"; the tip tells all
   // The text's access letter takes the cursor into that field.
   void set_field(QWidget& field) { setBuddy(&field); }
   void set_background(const Value& colour);
   Number background() const { return background_; }
 
+ protected:
+  void paintEvent(QPaintEvent* event) override;
+
  private:
+  bool is_one_line_ = false;
   Number background_ = colours::button_face;
 };
 

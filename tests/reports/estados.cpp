@@ -133,6 +133,24 @@ TEST_F(Estados, un_grupo_suma_a_sus_empresas) {
   EXPECT_EQ(oficina.mensaje(), "Ninguna empresa del grupo tiene cuentas como las de la empresa actual");
 }
 
+TEST_F(Estados, unos_meses_al_reves_se_dicen) {
+  EXPECT_EQ(pedir<wr_estado_de_flujo_de_efectivo>({{"periodo_inicio", mes(5)}, {"periodo_final", mes(4)}})
+                .row_count(),
+            0);
+  EXPECT_EQ(oficina.mensaje(), "El mes final es anterior al mes inicial");
+}
+
+// An archive may bring it.
+TEST_F(Estados, un_tipo_de_cuenta_de_otra_clase_es_de_gastos) {
+  sucursales();
+  Connection& bd = oficina.otra_estacion();
+  bd.execute(
+      "UPDATE tipos_de_cuenta SET clasificacion = 9 WHERE id_tipo_de_cuenta = "
+      "(SELECT idf_tipo_de_cuenta FROM cuentas_contables WHERE id_cuenta_contable = '601001')");
+  ASSERT_FALSE(bd.commit());
+  for (const int nivel : {3, 2}) comparar(5, nivel);
+}
+
 TEST_F(Estados, sin_movimiento_lo_dicen) {
   oficina.otra_estacion().execute("DELETE FROM detalles_de_diario");
   ASSERT_FALSE(oficina.otra_estacion().commit());

@@ -101,6 +101,40 @@ TEST_F(Hoja, el_filtro_se_arma_se_restaura_y_se_quita) {
   comando("ue_filtrar");
 }
 
+TEST_F(Hoja, lo_que_sigue_filtrado_y_ordenado_se_dice) {
+  const auto se_dice = [&](const char* control) {
+    const auto* texto = reporte->findChild<StaticText*>(control);
+    return texto->isVisibleTo(texto->parentWidget()) ? texto->text() : Text("");
+  };
+  EXPECT_EQ(se_dice("st_filtro"), "");
+  oficina.en_el_dialogo([](Ventana& filtro) {
+    filtro.escribir("campo", "cuenta").tecla(Key::Tab).teclear("contiene").tecla(Key::Tab).teclear("1010");
+    filtro.pulsar("Aplicar el filtro").cerrar();
+  });
+  comando("ue_filtrar");
+  oficina.en_el_dialogo([](Ventana& orden) {
+    orden->findChild<DropDownList*>()->setCurrentText("Debe");
+    orden.pulsar("Ordenar");
+  });
+  comando("ue_ordenar");
+  contestar({{"periodo_inicio", "Abril"}});
+  comando("ue_recuperar");
+  EXPECT_EQ(filas().row_count(), 6);
+  EXPECT_EQ(se_dice("st_filtro"), "Filtro: Cuenta contiene 1010");
+  EXPECT_EQ(se_dice("st_orden"), "Orden: Debe");
+
+  // Another filter that is dropped again leaves the first one; without any, nothing is told.
+  for (const auto& [boton, dicho] :
+       {std::pair("Restaurar el filtro original", "Filtro: Cuenta contiene 1010"),
+        {"Quitar el filtro", ""}}) {
+    oficina.en_el_dialogo([boton = boton](Ventana& filtro) {
+      filtro.clic("marcador").pulsar("Aplicar el filtro").pulsar(boton).cerrar();
+    });
+    comando("ue_filtrar");
+    EXPECT_EQ(se_dice("st_filtro"), dicho);
+  }
+}
+
 TEST_F(Hoja, se_ordena_como_el_usuario_elige) {
   oficina.en_el_dialogo([](Ventana& orden) { orden.pulsar("Cancelar"); });
   comando("ue_ordenar");

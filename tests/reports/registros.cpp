@@ -124,8 +124,10 @@ TEST_F(Registros, un_mes_sin_documentos_tiene_su_libro) {
     for (const char* texto : {"Comercial El Roble, Sociedad Anónima", "NIT: 1234567-9", "Febrero de 2024"})
       EXPECT_TRUE(pagina(*libro).contains(texto)) << texto << qPrintable(pagina(*libro));
   }
-  for (const DataWindow* libro :
+  for (DataWindow* libro :
        {&pedir<wr_iva_credito_v3>({mes(2)}), &pedir<wr_iva_debito_v2_por_dia>({mes(2)})}) {
+    libro->set_filter("valor > 1");
+    libro->filter();
     EXPECT_EQ(libro->get(1, "razon_social"), "SIN MOVIMIENTO");
     EXPECT_EQ(libro->get(1, "empresas_nombre_largo"), "Comercial El Roble, Sociedad Anónima");
     EXPECT_EQ(suma(*libro, "numero_de_documentos"), 0);

@@ -7,6 +7,7 @@
 
 #include <QDir>
 #include <QFile>
+#include <QRegularExpression>
 #include <QTemporaryDir>
 #include <csignal>
 
@@ -208,6 +209,14 @@ QByteArray unzipped(const QString& archive, const char* entry) {
   return content;
 }
 
+QString cells(const QString& spreadsheet) {
+  static const QRegularExpression cell("<(?:t|v)(?: [^>]*)?>([^<]*)<");
+  const QString sheet = QString::fromUtf8(unzipped(spreadsheet, "xl/worksheets/sheet1.xml"));
+  QStringList texts;
+  for (const QRegularExpressionMatch& match : cell.globalMatch(sheet)) texts << match.captured(1);
+  return texts.join(u'|');
+}
+
 TEST_F(Files, a_spreadsheet_holds_real_numbers_and_dates) {
   fill();
   ASSERT_EQ(rows(store.save_spreadsheet(path("h.xls"))), 7);
@@ -215,6 +224,43 @@ TEST_F(Files, a_spreadsheet_holds_real_numbers_and_dates) {
   EXPECT_TRUE(sheet.contains("<v>1000</v>")) << sheet.left(2000).toStdString();
   EXPECT_TRUE(sheet.contains("<v>45443</v>")) << "31/05/2024";
   EXPECT_TRUE(unzipped(path("h.xls"), "xl/styles.xml").contains("##,###,##0.00;\\ "));
+}
+
+TEST_F(Files, a_reports_spreadsheet_shows_what_the_report_shows) {
+  store.set_definition(sample(R"(report
+group 1  cuenta
+columns
+  llave    text 10
+  cuenta   text 10
+  haber    decimal 2
+  debe     decimal 2
+  empresa  text 10
+header 60
+  column   empresa  0 0 900
+  titles   8
+group 1 header 60
+  compute  titulo   0 0 900  = "Cuenta " + cuenta
+detail 60
+  column   haber    400 0 100  "Haber"
+    visible = if(haber = 0, 0, 1)
+  column   debe     200 0 100  "Debe"
+  column   llave    0 0 100  hidden
+)"));
+  const int row = store.insert();
+  store.set(row, "haber", 0);
+  store.set(row, "debe", 5);
+  ASSERT_EQ(rows(store.save_spreadsheet(path("r.xlsx"))), 1);
+  EXPECT_EQ(cells(path("r.xlsx")), "Debe|Haber|cuenta|empresa|5");
+
+  store.set_definition(sample(R"(richtext
+columns
+  x  text 10
+detail 900
+  richtext  pasos  0 0 900 900  "<p>\t<b>1. Defina una empresa</b></p><p>Su NIT</p>"
+)"));
+  store.insert();
+  ASSERT_EQ(rows(store.save_spreadsheet(path("p.xlsx"))), 1);
+  EXPECT_EQ(cells(path("p.xlsx")), "1. Defina una empresa|Su NIT");
 }
 
 TEST_F(Files, a_file_that_cannot_be_finished_never_appears) {

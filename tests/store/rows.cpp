@@ -168,6 +168,21 @@ TEST_F(Chart, a_report_fills_in_rows_without_the_users_filter_and_sort) {
   EXPECT_EQ(column(store, "cuenta"), "4, 3, 1");
 }
 
+TEST_F(Chart, no_filter_hides_what_says_that_there_is_nothing) {
+  add("1", "", 0);
+  store.pin(1);
+  add("2", "", 0);
+  store.set_filter("cuenta = '3'");
+  EXPECT_TRUE(store.has_own_filter());
+  store.filter();
+  store.sort();
+  EXPECT_EQ(column(store, "cuenta"), "1");
+  store.reset();
+  add("2", "", 0);
+  store.filter();
+  EXPECT_EQ(store.row_count(), 0);
+}
+
 TEST_F(Chart, a_report_without_a_sort_of_the_users_comes_out_in_its_own_order) {
   store.set_definition(sample("data\nsort cuenta\ncolumns\n  cuenta text 20\n"));
   {

@@ -26,6 +26,23 @@ QString text_above(const Definition& definition, const DrawingObject& object) {
   return above ? above->text.simplified() : QString();
 }
 
+bool is_drawn(const DrawingObject& object) {
+  return !object.visible.rule.is_empty() || object.visible.fixed.is_true();
+}
+
+// The columns that stand outside the lines; those of a group's title may be part of a longer text.
+std::vector<bool> columns_in_titles(const Definition& definition) {
+  std::vector<bool> found(definition.columns.size());
+  for (const DrawingObject& object : definition.objects) {
+    if (object.band == Band::Detail || !is_drawn(object)) continue;
+    const bool is_group = object.band == Band::Group1Header || object.band == Band::Group2Header;
+    if (object.kind == DrawingObject::Kind::Column) found[std::size_t(object.column)] = true;
+    if (object.kind == DrawingObject::Kind::Compute && is_group)
+      for (const int column : definition.columns_behind(object.expression)) found[std::size_t(column)] = true;
+  }
+  return found;
+}
+
 }  // namespace
 
 std::vector<ExportedField> exported_fields(const Definition& definition, Fields which) {
@@ -57,6 +74,23 @@ std::vector<ExportedField> exported_fields(const Definition& definition, Fields 
     add(std::move(field), &object);
   }
   return fields;
+}
+
+std::vector<ExportedField> drawn_fields(const Definition& definition) {
+  std::vector<ExportedField> drawn, in_titles;
+  const std::vector<bool> titles = columns_in_titles(definition);
+  const auto object = [&](const ExportedField& field) { return object_of(definition, field.name); };
+  for (ExportedField& field : exported_fields(definition, Fields::ColumnsAndComputed)) {
+    if (field.width > 0 && is_drawn(*object(field))) {
+      field.visible = object(field)->visible;
+      drawn.push_back(std::move(field));
+    } else if (field.column >= 0 && titles[std::size_t(field.column)]) {
+      in_titles.push_back(std::move(field));
+    }
+  }
+  std::ranges::stable_sort(drawn, {}, [&](const ExportedField& field) { return object(field)->x; });
+  std::ranges::move(in_titles, std::back_inserter(drawn));
+  return drawn;
 }
 
 QString exported_text(const Value& value, const ColumnType& type) {

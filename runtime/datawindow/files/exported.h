@@ -10,8 +10,9 @@ struct ExportedField {
   int column = -1;        // one of the two
   int computed = -1;      // an object of the definition
   Format format;
-  ColumnType type;  // Null where a computed field's isn't known
-  int width = 0;    // in layout units, 0 when it isn't drawn
+  ColumnType type;     // Null where a computed field's isn't known
+  int width = 0;       // in layout units, 0 when it isn't drawn
+  Setting visible{1};  // in which rows
 
   Value value(const RowContext& row) const {
     return column >= 0 ? row.column(column) : row.compute(computed);
@@ -20,6 +21,8 @@ struct ExportedField {
 
 enum class Fields { Columns, ColumnsAndComputed };
 std::vector<ExportedField> exported_fields(const Definition& definition, Fields which);
+// Those that somebody sees: what a line shows, from left to right, then what stands in titles and totals.
+std::vector<ExportedField> drawn_fields(const Definition& definition);
 
 // A value as the table files write it: numbers with their full scale, dates as yyyy-mm-dd.
 QString exported_text(const Value& value, const ColumnType& type);

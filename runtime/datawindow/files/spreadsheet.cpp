@@ -7,6 +7,7 @@
 #include <cstdio>
 
 #include "runtime/datawindow/files/exported.h"
+#include "runtime/datawindow/painting/rich_text.h"
 #include "runtime/files/files.h"
 
 namespace {
@@ -58,6 +59,14 @@ class Workbook {
     check(worksheet_write_string(sheet_, 0, lxw_col_t(column), field.heading.toUtf8().constData(), heading_));
   }
 
+  // A document's line, each tab a cell further right.
+  void write(int row, const QString& line) {
+    int column = 0;
+    for (const QString& piece : line.split(u'\t'))
+      check(worksheet_write_string(sheet_, lxw_row_t(row), lxw_col_t(column++), piece.toUtf8().constData(),
+                                   nullptr));
+  }
+
   void write(int row, int column, const Value& value, const ExportedField& field) {
     const auto line = lxw_row_t(row);
     const auto place = lxw_col_t(column);
@@ -102,6 +111,33 @@ class Workbook {
   QHash<QString, lxw_format*> formats_;
 };
 
+void write_rows(Workbook& book, const DataStore& rows) {
+  const Definition& definition = rows.definition();
+  // Who saves other rows wants to have them back.
+  const bool is_report =
+      definition.kind == Definition::Kind::Report || definition.kind == Definition::Kind::Crosstab;
+  const std::vector<ExportedField> fields =
+      is_report ? drawn_fields(definition) : exported_fields(definition, Fields::ColumnsAndComputed);
+  int column = 0;
+  for (const ExportedField& field : fields) book.add_column(column++, field);
+  for (int row = 1; row <= rows.row_count(); ++row) {
+    const RowContext& values = rows.context(row);
+    column = 0;
+    for (const ExportedField& field : fields) {
+      if (field.visible.of(values).is_true()) book.write(row, column, field.value(values), field);
+      ++column;
+    }
+  }
+}
+
+void write_document(Workbook& book, const DataStore& document) {
+  int line = 0;
+  for (const DrawingObject& object : document.definition().objects)
+    if (object.kind == DrawingObject::Kind::RichText)
+      for (const QString& text : lines_of_rich_text(rich_text_of_row(document, object, 1)))
+        book.write(line++, text);
+}
+
 }  // namespace
 
 Fault DataStore::save_spreadsheet(const QString& path) {
@@ -115,15 +151,11 @@ Fault DataStore::save_spreadsheet(const QString& path) {
     if (!folder.isValid()) return failed(folder.errorString());
     QFile finished(folder.filePath("hoja.xlsx"));
     try {
-      const auto fields = exported_fields(definition(), Fields::ColumnsAndComputed);
       Workbook book(folder.path(), finished.fileName());
-      for (int column = 0; column < int(fields.size()); ++column)
-        book.add_column(column, fields[std::size_t(column)]);
-      for (int row = 1; row <= row_count(); ++row) {
-        const RowContext& values = context(row);
-        for (int column = 0; column < int(fields.size()); ++column)
-          book.write(row, column, fields[std::size_t(column)].value(values), fields[std::size_t(column)]);
-      }
+      if (definition().kind == Definition::Kind::RichText)
+        write_document(book, *this);
+      else
+        write_rows(book, *this);
       book.close();
     } catch (lxw_error error) {
       return failed(reason(error));

@@ -4,9 +4,14 @@
 #include <QAbstractTextDocumentLayout>
 #include <QImage>
 #include <QRegularExpression>
+#include <QTextBlock>
 #include <QTextDocument>
+#include <QTextList>
 
 #include "runtime/drawing/fonts.h"
+
+static constexpr const char* style =
+    "p, li, ul, ol { margin-top: 0; margin-bottom: 0 } p, li { white-space: pre-wrap }";
 
 void draw_rich_text(QPainter& painter, const QRect& place, double dot, int page_height, const QString& html) {
   QImage screen(1, 1, QImage::Format_RGB32);
@@ -20,8 +25,7 @@ void draw_rich_text(QPainter& painter, const QRect& place, double dot, int page_
   option.setTabStopDistance(48);
   document.setDefaultTextOption(option);
   document.setDefaultFont(text_font(10));
-  document.setDefaultStyleSheet(
-      "p, li, ul, ol { margin-top: 0; margin-bottom: 0 } p, li { white-space: pre-wrap }");
+  document.setDefaultStyleSheet(style);
   document.setHtml(html);
   document.setPageSize({place.width() / dot, page_height / dot});
 
@@ -44,4 +48,14 @@ QString rich_text_of_row(const DataStore& store, const DrawingObject& object, in
     done = match.capturedEnd();
   }
   return text + object.text.mid(done);
+}
+
+QStringList lines_of_rich_text(const QString& html) {
+  QTextDocument document;
+  document.setDefaultStyleSheet(style);
+  document.setHtml(html);
+  QStringList lines;
+  for (QTextBlock block = document.begin(); block.isValid(); block = block.next())
+    lines << (block.textList() ? block.textList()->itemText(block) + ' ' : QString()) + block.text();
+  return lines;
 }

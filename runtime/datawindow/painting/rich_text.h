@@ -12,3 +12,6 @@ void draw_rich_text(QPainter& painter, const QRect& place, double dot, int page_
 
 // The object's text with the row's values in it.
 QString rich_text_of_row(const DataStore& store, const DrawingObject& object, int row);
+
+// Without its looks.
+QStringList lines_of_rich_text(const QString& html);

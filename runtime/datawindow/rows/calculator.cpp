@@ -15,12 +15,15 @@ class Calculator::Row final : public RowContext {
     ++visit_;
   }
 
-  // A report without rows has its headings all the same: they show what a new row would hold.
+  // A report without rows in view has its headings all the same: they show what a row that the filter holds
+  // back says, or what a new row would hold.
   Value column(int index) const override {
     if (exists()) return rows().value(row_, index);
     const Definition& definition = *calculator_.definition_;
-    const bool is_empty_report = definition.kind == Definition::Kind::Report && row_count() == 0;
-    return is_empty_report ? definition.columns[std::size_t(index)].initial_value() : Value();
+    if (definition.kind != Definition::Kind::Report || row_count() > 0) return {};
+    if (rows().held_back() == 0) return definition.columns[std::size_t(index)].initial_value();
+    const Cells& cells = rows().column(index);
+    return cells.value(cells[rows().living().front()]);
   }
   Value compute(int index) const override {
     computed_.resize(calculator_.definition_->objects.size());

@@ -101,6 +101,7 @@ void RowSet::clear() {
   view_.clear();
   all_.clear();
   selected_.clear();
+  pinned_.clear();
   statuses_.clear();
   clear_flags();
   renumbered();
@@ -139,7 +140,8 @@ std::vector<bool> RowSet::in_view() const {
   return marked;
 }
 
-void RowSet::keep(const std::vector<bool>& marked) {
+void RowSet::keep(std::vector<bool> marked) {
+  for (Slot slot : pinned_) marked[slot] = true;
   show_all();
   std::vector<Slot> kept;
   std::copy_if(view_.begin(), view_.end(), std::back_inserter(kept), [&](Slot slot) { return marked[slot]; });

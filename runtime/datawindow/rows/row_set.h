@@ -59,11 +59,12 @@ class RowSet {
   bool is_selected(Slot slot) const { return slot < selected_.size() && selected_[slot]; }
   void select(Slot slot, bool selected);
   void select_none() { selected_.clear(); }
+  void pin(Slot slot) { pinned_.push_back(slot); }  // no filter hides it
 
   // ---- order
   // Brings all rows into view; `keep` then leaves those whose slot is marked.
   void show_all();
-  void keep(const std::vector<bool>& marked);
+  void keep(std::vector<bool> marked);
   std::vector<bool> in_view() const;
   void arrange(std::vector<Slot> order);  // of all rows, which must be in view
 
@@ -87,8 +88,9 @@ class RowSet {
   std::vector<Slot> view_;
   std::vector<Slot> all_;  // also those held back by the filter; empty while there are none
   std::vector<Deleted> deleted_;
-  std::vector<RowStatus> statuses_;                    // by slot; whatever lies behind its end is stored
-  std::vector<bool> selected_;                         // by slot
+  std::vector<RowStatus> statuses_;  // by slot; whatever lies behind its end is stored
+  std::vector<bool> selected_;       // by slot
+  std::vector<Slot> pinned_;
   std::unordered_map<std::uint64_t, Cell> originals_;  // of changed cells in stored rows
 
   // A column is hashed at its second search: one alone is quicker row by row.
