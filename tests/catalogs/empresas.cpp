@@ -30,6 +30,18 @@ TEST(Empresas, una_nueva_trae_sus_valores_y_fija_lo_que_no_cambia) {
   }
 }
 
+TEST(Empresas, el_formato_de_sus_cuentas_se_elige_escribiendolo) {
+  Oficina oficina;
+  auto ventana = oficina.abrir<w_empresas>();
+  ventana.tecla(Key::F4);
+  for (const char* formato : {"##-##-###", "#-##-##-####", "#-##-###"}) {
+    ventana.clic("mascara_de_cuenta").teclear(formato).tecla(Key::Enter);
+    EXPECT_TRUE(ventana.celda("mascara_de_cuenta").startsWith(formato + QString(" "))) << formato;
+  }
+  oficina.elegir("Si");
+  ventana.cerrar();
+}
+
 TEST(Empresas, su_nombre_se_propone_como_razon_social) {
   Oficina oficina;
   auto ventana = oficina.abrir<w_empresas>();

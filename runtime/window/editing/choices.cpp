@@ -106,6 +106,10 @@ int Choices::find(const QString& typed) {
   };
   if (const int row = row_where([&](const Entry& entry) { return entry.shown.startsWith(sought); }))
     return row;
+  // Signs alone are meant as they stand: ##-##.
+  if (sought == typed && !typed[0].isLetterOrNumber())
+    for (int row = 1; row <= rows_->row_count(); ++row)
+      if (shown(row).startsWith(typed)) return row;
   QStringList words;
   for (const QString& word : typed.split(u' ', Qt::SkipEmptyParts)) words << searchable(word);
   return row_where([&](const Entry& entry) {
