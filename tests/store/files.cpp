@@ -113,7 +113,7 @@ TEST_F(Files, table_files_made_elsewhere_are_read) {
     DateOrder dates = DateOrder::DayFirst;
   } cases[] = {
       {"K,simple,5\n", "K|simple|5|-|-|-|-"},
-      {"K,\"con, coma\",\"1000,50\",0.5,1,31/12/24,31/12/2024 2:05 PM,de más\r\n",
+      {"K,\"con, coma\",\"1,000.50\",0.5,1,31/12/24,31/12/2024 2:05 PM,de más\r\n",
        "K|con, coma|1000.5|0.5|1|31/12/2024|31/12/2024 14:05:00"},
       {"K,x,1,1,1,12-31-2024,12.31.99 12:00:01.5 AM", "K|x|1|1|1|31/12/2024|31/12/1999 00:00:01",
        DateOrder::MonthFirst},
@@ -142,6 +142,8 @@ TEST_F(Files, an_import_that_stops_says_where_and_leaves_no_row) {
   } cases[] = {
       {"K,x,1\nK,x,mucho\n", "línea 2, campo valor"},
       {"K,\"dos\nlíneas\",1\nlargo de más,x\n", "línea 3, campo llave"},
+      {"K,x,\"1,50\"\n", "\"1,50\" no es un valor"},  // nobody knows which one
+      {"K,x,1.505\n", "campo valor"},
       {"K,x,1,1,1,31/31/2024\n", "fecha"},
       {"K,\"abierto\n", "comillas"},
       {"K,x,1,1,1,,\nK,x\n", "línea 2: tiene 2 campos y debe tener 7 o 8", {7, 8}},

@@ -20,9 +20,8 @@ class RowIntake {
 
   int columns() const { return rows_.column_count(); }
   const ColumnType& type(int column) const { return rows_.column(column).type(); }
-  void take(int column, const QString& text, int line, DateOrder dates = DateOrder::DayFirst,
-            bool quoted = false) {
-    const auto value = field_value(text, type(column), dates, quoted);
+  void take(int column, const QString& text, int line, DateOrder dates = DateOrder::DayFirst) {
+    const auto value = field_value(text, type(column), dates);
     if (!value || rows_.column(column).is_too_large(*value))
       throw Misfit{QString("%1, línea %2, campo %3: \"%4\" no es un valor de este campo")
                        .arg(table())
@@ -95,7 +94,7 @@ void read_table(TableReader& reader, const TableFile& form, RowIntake& intake) {
       if (fits_as_it_is)
         intake.take(column, field.text);
       else
-        intake.take(column, reader.decoded(field), reader.line(), form.dates, field.quoted);
+        intake.take(column, reader.decoded(field), reader.line(), form.dates);
     }
     intake.end_row();
   }

@@ -66,15 +66,12 @@ std::optional<QDateTime> moment_value(const QString& text, DateOrder order) {
   return QDateTime(*date, *time, Qt::UTC);
 }
 
-std::optional<Decimal> number_value(QString text, bool quoted) {
-  if (quoted && !text.contains(u'.')) text.replace(u',', u'.');
-  return read_number(text);
-}
-
-// Whole numbers have four bytes in the database.
+// Nothing is rounded, and whole numbers have four bytes in the database.
 bool fits(const Decimal& number, const ColumnType& type) {
   constexpr qint64 largest = std::numeric_limits<int>::max();
-  return type.places != 0 || (number <= Decimal(largest) && number >= Decimal(-largest - 1));
+  if (type.places < 0) return true;
+  return number.rounded(type.places) == number &&
+         (type.places > 0 || (number <= Decimal(largest) && number >= Decimal(-largest - 1)));
 }
 
 template <class T>
@@ -142,14 +139,14 @@ QString TableReader::decoded(const Field& field) const {
                : ansi::decode(field.text);
 }
 
-std::optional<Value> field_value(const QString& text, const ColumnType& type, DateOrder dates, bool quoted) {
+std::optional<Value> field_value(const QString& text, const ColumnType& type, DateOrder dates) {
   if (type.kind == Value::Kind::Text)
     return type.length == 0 || text.size() <= type.length ? std::optional<Value>(text) : std::nullopt;
   const QString written = text.trimmed();
   if (written.isEmpty()) return Value();
   switch (type.kind) {
     case Value::Kind::Number: {
-      const auto number = number_value(written, quoted);
+      const auto number = read_number(written);
       return number && fits(*number, type) ? std::optional<Value>(*number) : std::nullopt;
     }
     case Value::Kind::Time: return as_value(time_value(written));

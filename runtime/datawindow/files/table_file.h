@@ -63,10 +63,8 @@ class TableReader {
   std::vector<Field> fields_;
 };
 
-// What a text of a file means in a column of that type; nothing when it doesn't fit. In quotes a comma may
-// stand for the decimal point.
-std::optional<Value> field_value(const QString& text, const ColumnType& type, DateOrder dates,
-                                 bool quoted = false);
+// What a text of a file means in a column of that type; nothing when it doesn't fit.
+std::optional<Value> field_value(const QString& text, const ColumnType& type, DateOrder dates);
 
 // The order of the dates in a column whose days are mostly the first of a month.
 DateOrder date_order(const QByteArray& content, int column);
