@@ -24,7 +24,7 @@
 #include "catalogs/parties/w_clientes_y_proveedores_response.h"
 #include "common/funciones_de_expresiones.h"
 #include "common/messagebox.h"
-#include "common/nombres_de_tablas.h"
+#include "common/tablas.h"
 #include "journal/w_consulta_detalles_de_diario.h"
 #include "journal/w_consulta_documentos.h"
 #include "journal/w_documentos_contables.h"

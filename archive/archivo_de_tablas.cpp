@@ -1,13 +1,11 @@
 // Writes and reads the archives of the books.
 #include "archive/archivo_de_tablas.h"
 
-#include <QRegularExpression>
-
 #include "app/conexiones.h"
-#include "app/globales.h"
 #include "archive/n_ziplib.h"
 #include "archive/tablas.h"
 #include "common/messagebox.h"
+#include "common/tablas.h"
 #include "runtime/datawindow/store.h"
 #include "runtime/values/functions.h"
 #include "runtime/window/progress.h"
@@ -77,16 +75,25 @@ Text tabla_de(const Text& entrada) {
   return fin < 0 ? QString() : nombre.left(fin);
 }
 
-bool es_nombre_de_tabla(const Text& nombre) {
-  static const QRegularExpression letras_y_cifras("^[a-z0-9_]+$");
-  return letras_y_cifras.match(nombre.text()).hasMatch();
-}
-
-// A restore takes only what the database knows as a table.
-bool es_tabla(const Text& nombre) {
-  QString fallo;
-  return es_nombre_de_tabla(nombre) &&
-         Definition::from_query(conexionbd.of_bd(), f_query_backup_version2(nombre).text(), &fallo);
+// Names of files are easily changed, and a wrong one would take the place of all books.
+Fault revisar_backup(const std::map<Text, Text>& presentes, bool de_version_1) {
+  const bool es_backup = presentes.contains("parametros") || presentes.contains("tipos_de_cuenta"),
+             es_actual = std::ranges::any_of(presentes, [](const auto&tabla) {
+               return std::ranges::find(gs_tablasbackup_v1, tabla.first) == gs_tablasbackup_v1.end();
+             });
+  if (!es_backup && presentes.contains("empresas"))
+    return "El archivo no es un backup: tiene los datos de una sola empresa. Use \"Importar los datos de una "
+           "empresa\".";
+  if (es_backup && de_version_1 == es_actual)
+    return Text("El archivo es un backup de ") +
+           (es_actual ? "la versión actual. Cambie a .K2B" : "versión 1. Cambie a .K1B") +
+           " la extensión de su nombre y restáurelo de nuevo.";
+  if (es_backup && de_version_1) return {};
+  // Nobody could use what they leave.
+  for (const char* tabla : {"parametros", "tipos_de_cuenta", "empresas", "usuarios"})
+    if (!presentes.contains(tabla))
+      return Text("El archivo no es un backup completo: le falta la tabla ") + tabla;
+  return {};
 }
 
 }  // namespace
@@ -114,28 +121,27 @@ Fault escribir_tablas(const Text& ruta, std::span<const Text> tablas,
   if (fallo) return fallo;
 
   const Text provisional = ruta + ".incompleto";
-  fallo = comprimir(provisional, carpeta, tablas, progreso);
+  fallo = write_file(provisional, "", Readers::OwnerOnly);  // before anything is in it
+  if (!fallo) fallo = comprimir(provisional, carpeta, tablas, progreso);
   if (!fallo) fallo = replace_file(ruta, provisional);
   if (fallo && file_exists(provisional)) (void)remove_file(provisional);  // the first failure is told
   return fallo;
 }
 
-std::span<const Text> ArchivoDeTablas::tablas() const {
-  static const std::array<Text, 9> de_empresa_de_version_1{
-      "clientes_y_proveedores", "empresas",   "cuentas_contables", "periodos_anuales",
-      "periodos_mensuales",     "documentos", "saldos_mensuales",  "documentos_contables",
-      "detalles_de_diario"};
-  static const std::array<Text, 13> de_empresa{
-      "clientes_y_proveedores", "empresas",         "sucursales", "cuentas_contables", "periodos_anuales",
-      "periodos_mensuales",     "cuentasbancarias", "documentos", "saldos_mensuales",  "documentos_contables",
-      "detalles_de_diario",     "empresas_cyp",     "notas"};
+const std::vector<Text>& ArchivoDeTablas::tablas() const {
+  static const std::vector<Text> de_empresa_de_version_1 = [] {
+    std::vector<Text> tablas;
+    std::ranges::copy_if(gs_tablasexportables, std::back_inserter(tablas),
+                         [](const Text& tabla) { return descripcion(tabla).columnas_de_version_1 > 0; });
+    return tablas;
+  }();
   switch (clase_) {
     case Clase::BackupCompleto: return gs_tablasbackup_v2;
     case Clase::BackupDeVersion1: return gs_tablasbackup_v1;
     case Clase::EmpresaDeVersion1: return de_empresa_de_version_1;
     case Clase::Empresa: break;
   }
-  return de_empresa;
+  return gs_tablasexportables;
 }
 
 bool ArchivoDeTablas::abrir(const Text& ruta) {
@@ -150,28 +156,36 @@ bool ArchivoDeTablas::abrir(const Text& ruta) {
   if (!entradas) return false;
   if (const Fault fallo = revisar_tamano(*entradas, ruta, carpeta_.path())) return rechazar(fallo.text());
 
-  const unsigned archivo = zip.of_unzopen(ruta);
-  if (archivo == 0) return false;
-  const auto extraer = [&](const Text& entrada) {
-    if (std::ranges::any_of(entrada.text(), [](QChar c) { return c < u' '; }))
+  const auto lleva = [&](const Text& tabla) { return std::ranges::find(tablas(), tabla) != tablas().end(); };
+  std::map<Text, Text> presentes;  // the entries by their tables
+  for (const auto& entrada : *entradas) {
+    const Text& nombre = entrada.fullname;
+    if (std::ranges::any_of(nombre.text(), [](QChar c) { return c < u' '; }))
       return rechazar(
           "El archivo no es confiable: uno de sus nombres tiene caracteres que no se pueden leer.");
-    const Text tabla = tabla_de(entrada);
-    const bool es_conocida = std::ranges::find(tablas(), tabla) != tablas().end();
-    if (!es_conocida && entrada.text().endsWith(u'/')) return true;  // a folder
-    if (!es_conocida && es_backup() && (es_de_version_1() || !es_tabla(tabla)))
-      return rechazar(entrada + ": no es el nombre de una tabla", "Error en SyntaxFromSQL");
-    if (!es_conocida) return true;
-    const Text destino = carpeta_.file(tabla + ".csv");
-    if (!archivos_.emplace(tabla, destino).second)
+    const Text tabla = tabla_de(nombre);
+    if (!lleva(tabla)) {
+      if (!es_backup() || nombre.text().endsWith(u'/')) continue;
+      if (!buscar_tabla(tabla))
+        return rechazar(nombre + ": no es el nombre de una tabla", "Error en SyntaxFromSQL");
+    }
+    if (!presentes.emplace(tabla, nombre).second)
       return rechazar("El archivo no es confiable: contiene dos veces la tabla " + tabla);
+  }
+  if (presentes.empty()) return rechazar("El archivo no contiene ninguna tabla.");
+  if (es_backup())
+    if (const Fault fallo = revisar_backup(presentes, es_de_version_1())) return rechazar(fallo.text());
+
+  const unsigned archivo = zip.of_unzopen(ruta);
+  if (archivo == 0) return false;
+  const bool completo = std::ranges::all_of(presentes, [&](const auto& presente) {
+    const auto& [tabla, entrada] = presente;
+    if (!lleva(tabla)) return true;
+    const Text& destino = archivos_[tabla] = carpeta_.file(tabla + ".csv");
     return zip.of_extractfile(archivo, entrada, destino);
-  };
-  const bool completo =
-      std::ranges::all_of(*entradas, [&](const auto& entrada) { return extraer(entrada.fullname); });
+  });
   zip.of_unzclose(archivo);
   if (!completo) return false;
-  if (archivos_.empty()) return rechazar("El archivo no contiene ninguna tabla.");
 
   if (tiene("periodos_mensuales")) {
     QByteArray meses;
@@ -184,15 +198,22 @@ bool ArchivoDeTablas::abrir(const Text& ruta) {
 
 TableFile ArchivoDeTablas::forma(const Text& tabla, int columnas) const {
   TableFile forma;
-  forma.lengths = {columnas};
   forma.dates = fechas_;
-  if (es_de_version_1() && (tabla == "parametros" || tabla == "empresas")) {
-    forma.lengths.push_back(columnas + 1);
-    forma.skipped = tabla == "parametros" ? 2 : 7;
+  if (es_de_version_1()) {
+    forma.lengths = {columnas};
+    if (tabla == "parametros" || tabla == "empresas") {
+      forma.lengths.push_back(columnas + 1);
+      forma.skipped = tabla == "parametros" ? 2 : 7;
+    }
+    return forma;
   }
+  forma.lengths = descripcion(tabla).columnas;
+  if (forma.lengths.back() < columnas) forma.lengths.push_back(columnas);  // an office may add its own
   // Those of earlier programs end before the fuels and their taxes.
-  if (clase_ == Clase::Empresa && tabla == "periodos_mensuales") forma.lengths = {10, columnas};
-  if (clase_ == Clase::Empresa && tabla == "documentos_contables") forma.lengths = {30, columnas};
+  if (clase_ == Clase::Empresa && tabla == "periodos_mensuales")
+    forma.lengths.insert(forma.lengths.begin(), 10);
+  if (clase_ == Clase::Empresa && tabla == "documentos_contables")
+    forma.lengths.insert(forma.lengths.begin(), 30);
   return forma;
 }
 

@@ -29,8 +29,7 @@ class ArchivoDeTablas {
   // Replaces the rows by those of the table's file, as new ones; none without a file.
   Fault leer(const Text& tabla, DataStore& filas, Progress& progreso) const;
 
-  std::span<const Text> tablas()
-      const;  // that such an archive may carry, in the order in which they are stored
+  const std::vector<Text>& tablas() const;  // that it may carry, in the order in which they are stored
 
   bool es_de_version_1() const {
     return clase_ == Clase::BackupDeVersion1 || clase_ == Clase::EmpresaDeVersion1;

@@ -7,54 +7,6 @@
 #include "runtime/values/functions.h"
 #include "runtime/window/progress.h"
 
-const std::vector<EmpresaImportada::Renovacion> EmpresaImportada::renovaciones{
-    {"periodos_anuales",
-     "id_periodo_anual",
-     "Periodos anuales",
-     "Periodo ",
-     {{"periodos_mensuales", "idf_periodo_anual", true}}},
-    {"periodos_mensuales",
-     "id_periodo_mensual",
-     "Periodos mensuales",
-     "Periodo mensual ",
-     {{"saldos_mensuales", "idf_periodo_mensual", true},
-      {"documentos_contables", "idf_periodo_mensual", true},
-      {"documentos_contables", "idf_periodo_conciliacion"}}},
-    {"cuentas_contables",
-     "id_cuenta_contable",
-     "Cuentas Contables",
-     "Cuenta ",
-     {{"cuentasbancarias", "idf_cuenta_contable"},
-      {"documentos", "idf_cuenta_contable_complemento"},
-      {"documentos", "idf_cuenta_contable_docto"},
-      {"documentos", "idf_cuenta_contable_isr"},
-      {"documentos", "idf_cuenta_contable_isr_credito"},
-      {"documentos", "idf_cuenta_contable_iva"},
-      {"saldos_mensuales", "idf_cuenta_contable", true},
-      {"detalles_de_diario", "idf_cuenta_contable", true}}},
-    {"documentos",
-     "id_documento",
-     "Tipos de documentos",
-     "Tipo de documento ",
-     {{"documentos_contables", "idf_documento", true}}},
-    {"documentos_contables",
-     "id_documento_contable",
-     "Documentos contables",
-     "Documento ",
-     {{"empresas_cyp", "idf_documento_contable"}, {"detalles_de_diario", "idf_documento_contable", true}}},
-    {"detalles_de_diario", "id_detalle_de_diario", "Detalles de diario", "Detalle "},
-    {"sucursales",
-     "id_sucursal",
-     "Sucursales",
-     "Sucursal ",
-     {{"documentos_contables", "idf_sucursal"}, {"cuentas_contables", "idf_sucursal"}}},
-    {"cuentasbancarias",
-     "id_cuentabancaria",
-     "Cuentas bancarias",
-     "Cuenta ",
-     {{"documentos", "idf_cuentabancaria"}}},
-    {"notas", "id_nota", "notas", "Nota  "}};
-
 Fault EmpresaImportada::leer(const ArchivoDeTablas& archivo) {
   Progress progreso("Importando datos", int(archivo.tablas().size()));
   orden_.assign(archivo.tablas().begin(), archivo.tablas().end());
@@ -89,56 +41,58 @@ void EmpresaImportada::corregir_nits() {
 }
 
 Fault EmpresaImportada::renovar_llaves(const Text& id_nuevo, const Aviso& aviso) {
-  tabla("empresas").set(1, "id_empresa", id_nuevo);
-  for (const char* tabla : {"periodos_anuales", "notas", "cuentas_contables", "documentos",
-                            "cuentasbancarias", "sucursales", "empresas_cyp"})
-    poner_en_todas(tabla, "idf_empresa", id_nuevo);
-  // What these name stays behind in the other database.
-  for (const char* columna : {"idf_grupo1", "idf_grupo2"}) poner_en_todas("documentos", columna, null);
-  poner_en_todas("documentos_contables", "idf_documento_anulacion", null);
-
-  for (const Renovacion& renovacion : renovaciones)
-    if (tiene(renovacion.tabla))
-      if (Fault fallo = renovar(renovacion, aviso)) return fallo;
+  poner_en_todas("empresas", "id_empresa", id_nuevo);
+  for (const Text& tabla : orden_)
+    for (const auto& [columna, otra, al_importar] : descripcion(tabla).referencias) {
+      if (otra == Text("empresas")) poner_en_todas(tabla, columna, id_nuevo);
+      // What it names stays behind in the other database.
+      const bool queda_atras = descripcion(otra).es_de("empresas") && !tablas_.contains(otra);
+      if (queda_atras || al_importar == Tabla::SePierde) poner_en_todas(tabla, columna, null);
+    }
+  for (const Text& tabla : orden_)
+    if (descripcion(tabla).es_de("empresas") && descripcion(tabla).llave != Text(""))
+      if (Fault fallo = renovar(descripcion(tabla), aviso)) return fallo;
   return {};
 }
 
-void EmpresaImportada::poner_en_todas(const char* tabla, const char* columna, const Value& valor) {
-  if (!tiene(tabla)) return;
+void EmpresaImportada::poner_en_todas(const Text& tabla, const char* columna, const Value& valor) {
   DataStore& filas = this->tabla(tabla);
+  if (filas.definition().column_index(columna) < 0) return;  // the first version hadn't got it
   for (int fila = 1; fila <= filas.row_count(); ++fila) filas.set(fila, columna, valor);
 }
 
-Fault EmpresaImportada::renovar(const Renovacion& renovacion, const Aviso& aviso) {
-  DataStore& filas = tabla(renovacion.tabla);
+Fault EmpresaImportada::renovar(const Tabla& renovada, const Aviso& aviso) {
+  DataStore& filas = tabla(renovada.nombre);
   const Text de_todas = Text("/") + filas.row_count();
-  aviso(1, renovacion.titulo);
+  aviso(1, renovada.avance.tabla);
   QHash<QString, Text> nuevas;
   for (int fila = 1; fila <= filas.row_count(); ++fila) {
-    if (fila % 1000 == 1 || fila == filas.row_count()) aviso(2, Text(renovacion.fila) + fila + de_todas);
-    const Value vieja = filas.get(fila, renovacion.llave);
+    if (fila % 1000 == 1 || fila == filas.row_count()) aviso(2, Text(renovada.avance.fila) + fila + de_todas);
+    const Value vieja = filas.get(fila, renovada.llave);
     const Text nueva = f_crea_llave();
-    filas.set(fila, renovacion.llave, nueva);
-    if (!renovacion.referencias.empty() && !nuevas.contains(vieja.text())) nuevas.insert(vieja.text(), nueva);
+    filas.set(fila, renovada.llave, nueva);
+    if (!nuevas.contains(vieja.text())) nuevas.insert(vieja.text(), nueva);
   }
-  for (const Referencia& referencia : renovacion.referencias)
-    if (tiene(referencia.tabla))
-      if (Fault fallo = seguir(referencia, nuevas)) return fallo;
+  for (const Text& tabla : orden_)
+    for (const Tabla::Referencia& referencia : descripcion(tabla).referencias)
+      if (referencia.tabla == Text(renovada.nombre))
+        if (Fault fallo = seguir(tabla, referencia, nuevas)) return fallo;
   aviso(0, "");
   return {};
 }
 
-Fault EmpresaImportada::seguir(const Referencia& referencia, const QHash<QString, Text>& nuevas) {
-  DataStore& filas = tabla(referencia.tabla);
-  if (filas.definition().column_index(referencia.columna) < 0) return {};  // the first version hadn't got it
+Fault EmpresaImportada::seguir(const Text& tabla, const Tabla::Referencia& referencia,
+                               const QHash<QString, Text>& nuevas) {
+  DataStore& filas = this->tabla(tabla);
+  if (filas.definition().column_index(referencia.columna) < 0) return {};
   for (int fila = 1; fila <= filas.row_count(); ++fila) {
     const Value vieja = filas.get(fila, referencia.columna);
     if (vieja.is_null()) continue;
     const auto nueva = nuevas.constFind(vieja.text());
     if (nueva != nuevas.constEnd())
       filas.set(fila, referencia.columna, *nueva);
-    else if (referencia.es_indispensable)
-      return Text("El archivo está incompleto: en ") + referencia.tabla + ", " + referencia.columna +
+    else if (referencia.al_importar == Tabla::Indispensable)
+      return "El archivo está incompleto: en " + tabla + ", " + referencia.columna +
              " nombra algo que no está en él.";
     else
       filas.set(fila, referencia.columna, null);

@@ -7,6 +7,7 @@
 #include <memory>
 
 #include "archive/archivo_de_tablas.h"
+#include "common/tablas.h"
 #include "runtime/datawindow/store.h"
 
 class EmpresaImportada {
@@ -27,21 +28,9 @@ class EmpresaImportada {
   Fault insertar(const Text& id_nuevo);
 
  private:
-  struct Referencia {
-    const char *tabla, *columna;
-    // Rows without it would be of no use; any other one that the archive can't follow is dropped.
-    bool es_indispensable = false;
-  };
-  struct Renovacion {
-    const char *tabla, *llave, *titulo, *fila;
-    std::vector<Referencia> referencias = {};
-  };
-  static const std::vector<Renovacion> renovaciones;
-
-  bool tiene(const char* tabla) const { return tablas_.contains(tabla); }
-  Fault renovar(const Renovacion& renovacion, const Aviso& aviso);
-  Fault seguir(const Referencia& referencia, const QHash<QString, Text>& nuevas);
-  void poner_en_todas(const char* tabla, const char* columna, const Value& valor);
+  Fault renovar(const Tabla& renovada, const Aviso& aviso);
+  Fault seguir(const Text& tabla, const Tabla::Referencia& referencia, const QHash<QString, Text>& nuevas);
+  void poner_en_todas(const Text& tabla, const char* columna, const Value& valor);
 
   std::vector<Text> orden_;  // in which the tables are stored
   std::map<Text, std::unique_ptr<DataStore>> tablas_;

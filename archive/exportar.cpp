@@ -5,7 +5,9 @@
 #include "app/globales.h"
 #include "archive/archivo_de_tablas.h"
 #include "archive/tablas.h"
+#include "common/empresas.h"
 #include "common/messagebox.h"
+#include "common/tablas.h"
 #include "runtime/values/functions.h"
 #include "runtime/window/dialogs.h"
 #include "start/basededatos.h"
@@ -37,7 +39,10 @@ int fracasar(const Fault& fallo) {
 }
 
 int exportar(const Text& id, const Text& titulo, const Text& propuesto, const Text& titulo_de_exito) {
-  const Text ruta = choose_file_to_save(titulo, propuesto, "KC2", "Datos de Zerozez Uvirurur 2 (*.KC2),*.KC2",
+  if (!f_existe_id_empresa(id))
+    return fracasar(conexionbd.of_bd().sqlcode() < 0 ? Fault(conexionbd.of_bd().sqlerrtext())
+                                                     : Fault("No existe una empresa con el ID " + id));
+  const Text ruta = choose_file_to_save(titulo, propuesto, "Datos de Zerozez Uvirurur 2 (*.KC2),*.KC2",
                                         Overwriting::AskedByCaller);
   if (!se_puede_escribir(
           ruta, "El archivo \r\n'" + ruta + "'\r\n ya existe. \r\n¿Está seguro que desea sobre-escribirlo?"))
@@ -55,7 +60,7 @@ int exportar(const Text& id, const Text& titulo, const Text& propuesto, const Te
 
 int f_backup_v2() {
   const Text ruta =
-      choose_file_to_save("Backup completo de Zerozez Uvirurur", nombre_propuesto("RuzavozC2BK"), "K2B",
+      choose_file_to_save("Backup completo de Zerozez Uvirurur", nombre_propuesto("RuzavozC2BK"),
                           "Backups completos de Ruzavoz(*.K2B),*.K2B", Overwriting::AskedByCaller);
   if (!se_puede_escribir(ruta,
                          "El archivo '" + ruta + "' ya existe. ¿Está seguro que desea sobre-escribirlo?") ||
@@ -63,7 +68,7 @@ int f_backup_v2() {
                  "Si está trabajando en un ambiente multiusuario es probable que los usuarios sientan que el "
                  "programa "
                  "está lento. ¿Desea continuar?",
-                 icon::Question, button::SiNo, 2) != 1)
+                 icon::Question, button::SiNo) != 1)
     return -1;
 
   Connection& otra = conexionalternabd.of_bd();

@@ -1,83 +1,50 @@
 // The queries of the archives' tables.
 #include "archive/tablas.h"
 
-#include <map>
-
 #include "app/conexiones.h"
 #include "common/messagebox.h"
+#include "common/tablas.h"
 #include "runtime/database/query.h"
 #include "runtime/values/functions.h"
+
+namespace {
+
+// The table's rows of one company, found from above: each table joined to the one that it belongs to.
+QString de_la_empresa(const Text& id, const Text& tabla) {
+  QStringList nombres{tabla.text()}, uniones;
+  for (const Tabla* una = &descripcion(tabla); !una->referencias.empty();) {
+    const auto& [columna, duena, al_importar] = una->referencias.front();
+    const Tabla& otra = descripcion(duena);
+    uniones.prepend(QString(" AND %1.%2 = %3.%4").arg(una->nombre, columna, otra.nombre, otra.llave));
+    nombres.prepend(otra.nombre);
+    una = &otra;
+  }
+  return nombres.join(", ") + " WHERE empresas.id_empresa = '" + id.text().replace("'", "''") + "'" +
+         uniones.join("");
+}
+
+}  // namespace
 
 Text f_query_backup_version2(const Text& as_tabla) { return "SELECT * FROM " + as_tabla; }
 
 Text f_query_backup_version1(const Text& as_tabla) {
-  static const std::map<Text, int> columnas_de_entonces{
-      {"parametros", 3},         {"tipos_de_cuenta", 6},       {"clientes_y_proveedores", 5},
-      {"empresas", 14},          {"periodos_anuales", 8},      {"periodos_mensuales", 10},
-      {"cuentas_contables", 11}, {"saldos_mensuales", 3},      {"origenes_de_los_documentos", 8},
-      {"documentos", 50},        {"documentos_contables", 26}, {"detalles_de_diario", 7}};
-  const auto tabla = columnas_de_entonces.find(as_tabla);
+  const auto tabla = std::ranges::find(gs_tablasbackup_v1, as_tabla);
   QStringList columnas;
-  if (tabla == columnas_de_entonces.end())
+  if (tabla == gs_tablasbackup_v1.end())
     messagebox("Error", "Falta la tabla " + as_tabla);
   else
     for (const Query::Column& columna :
          Query(conexionbd.of_bd(), f_query_backup_version2(as_tabla).text()).columns())
-      if (columnas.size() < tabla->second) columnas += columna.field.toLower();
+      if (columnas.size() < descripcion(as_tabla).columnas_de_version_1) columnas += columna.field.toLower();
   return "SELECT " + Value(columnas.join(u',')) + " FROM " + as_tabla;
 }
 
 Text f_query_exportacion_version_2(const Text& as_id, const Text& as_tabla) {
-  // Years, months, documents and lines belong to the company through each other.
-  static const Text
-      del_ano = " AND periodos_anuales.idf_empresa = empresas.id_empresa",
-      del_mes = del_ano + " AND periodos_mensuales.idf_periodo_anual = periodos_anuales.id_periodo_anual",
-      del_documento =
-          del_mes + " AND documentos_contables.idf_periodo_mensual = periodos_mensuales.id_periodo_mensual";
-  struct Consulta {
-    const char *columnas, *tablas, *empresa;
-    Text uniones = "";
-  };
-  static const std::map<Text, Consulta> consultas{
-      {"clientes_y_proveedores",
-       {"*",
-        "clientes_y_proveedores WHERE EXISTS ("
-        "SELECT 1 FROM documentos_contables, periodos_mensuales, periodos_anuales, empresas",
-        "empresas.id_empresa",
-        del_documento + " AND documentos_contables.idf_nit = clientes_y_proveedores.nit)"}},
-      {"empresas", {"*", "empresas", "id_empresa"}},
-      {"sucursales", {"*", "sucursales", "sucursales.idf_empresa"}},
-      {"periodos_anuales",
-       {"periodos_anuales.*", "empresas, periodos_anuales", "empresas.id_empresa", del_ano}},
-      {"periodos_mensuales",
-       {"periodos_mensuales.*", "empresas, periodos_anuales, periodos_mensuales", "empresas.id_empresa",
-        del_mes}},
-      {"cuentas_contables",
-       {"cuentas_contables.*", "empresas, cuentas_contables", "empresas.id_empresa",
-        " AND cuentas_contables.idf_empresa = empresas.id_empresa"}},
-      {"cuentasbancarias", {"*", "cuentasbancarias", "cuentasbancarias.idf_empresa"}},
-      {"saldos_mensuales",
-       {"saldos_mensuales.*", "empresas, periodos_anuales, periodos_mensuales, saldos_mensuales",
-        "empresas.id_empresa",
-        del_mes + " AND saldos_mensuales.idf_periodo_mensual = periodos_mensuales.id_periodo_mensual"}},
-      {"documentos",
-       {"documentos.*", "empresas, documentos", "empresas.id_empresa",
-        " AND documentos.idf_empresa = empresas.id_empresa"}},
-      {"documentos_contables",
-       {"documentos_contables.*", "empresas, periodos_anuales, periodos_mensuales, documentos_contables",
-        "empresas.id_empresa", del_documento}},
-      {"detalles_de_diario",
-       {"detalles_de_diario.*",
-        "empresas, periodos_anuales, periodos_mensuales, documentos_contables, detalles_de_diario",
-        "empresas.id_empresa",
-        del_documento +
-            " AND detalles_de_diario.idf_documento_contable = documentos_contables.id_documento_contable"}},
-      {"empresas_cyp", {"*", "empresas_cyp", "empresas_cyp.idf_empresa"}},
-      {"notas", {"*", "notas", "notas.idf_empresa"}},
-  };
-  const auto consulta = consultas.find(lower(as_tabla));
-  if (consulta == consultas.end()) return "";
-  const auto& [columnas, tablas, empresa, uniones] = consulta->second;
-  return Text("SELECT ") + columnas + " FROM " + tablas + " WHERE " + empresa + " = '" +
-         replace(as_id, "'", "''") + "'" + uniones;
+  const Text tabla = lower(as_tabla);
+  if (std::ranges::find(gs_tablasexportables, tabla) == gs_tablasexportables.end()) return "";
+  if (tabla == "clientes_y_proveedores")
+    return "SELECT * FROM clientes_y_proveedores WHERE EXISTS (SELECT 1 FROM " +
+           de_la_empresa(as_id, "documentos_contables") +
+           " AND documentos_contables.idf_nit = clientes_y_proveedores.nit)";
+  return "SELECT " + tabla.text() + ".* FROM " + de_la_empresa(as_id, tabla);
 }

@@ -7,7 +7,8 @@
 #include "app/globales.h"
 #include "app/llaves.h"
 #include "common/messagebox.h"
-#include "runtime/datawindow/store.h"
+#include "common/salvar.h"
+#include "common/tablas.h"
 #include "runtime/values/functions.h"
 #include "runtime/window/dialogs.h"
 #include "runtime/window/progress.h"
@@ -21,10 +22,18 @@ bool preguntar(const Text& titulo, const Text& texto) {
   return messagebox(titulo, texto, icon::Question, button::SiNo, 2) == 1;
 }
 
-// Without these it is another archive, and nobody could use what it leaves.
-Fault revisar_que_sea_un_backup(const ArchivoDeTablas& archivo) {
-  for (const char* tabla : {"parametros", "tipos_de_cuenta", "empresas", "usuarios"})
-    if (!archivo.tiene(tabla)) return Text("El archivo no es un backup completo: le falta la tabla ") + tabla;
+const Text otra_estacion =
+    "Otra estación está trabajando con los libros. Cierre el programa en las demás estaciones y restaure el "
+    "backup de nuevo.";
+
+// Everything is read once before anything is deleted.
+Fault revisar(const ArchivoDeTablas& archivo, const Text& nombre) {
+  Progress progreso("Revisando " + nombre, int(archivo.tablas().size()));
+  DataStore filas;
+  for (const Text& tabla : archivo.tablas()) {
+    progreso.step(tabla);
+    if (Fault fallo = archivo.leer(tabla, filas, progreso)) return fallo;
+  }
   return {};
 }
 
@@ -73,37 +82,21 @@ void w_backup_v2_restaurar::restaurar() {
 }
 
 void w_backup_v2_restaurar::restaurar(const Text& ruta, Clase clase) {
-  Connection& bd = conexionbd.of_bd();
   if (wf_importar_datos(ruta, clase) == 1) {
-    const Fault fallo = bd.commit();
-    if (!fallo) {
-      f_estadisticas_bdd(gs_dbvendor);
-      messagebox("Éxito", "Información restaurada completamente");
-      return;
-    }
-    messagebox("Error de base de datos", fallo.text(), icon::StopSign);
-  }
-  bd.rollback();
-  if (clase == Clase::BackupDeVersion1)
+    if (const Fault fallo = reparar_datos()) messagebox("Error", fallo.text(), icon::StopSign);
+    f_estadisticas_bdd(gs_dbvendor);
+    messagebox("Éxito", "Información restaurada completamente");
+  } else if (clase == Clase::BackupDeVersion1) {
     messagebox("Error", "No pude restaurar la información de un backup de versión 1", icon::StopSign);
-  else
+  } else {
     messagebox("Error", "No pude restaurar la información");
+  }
 }
 
 int w_backup_v2_restaurar::wf_importar_datos(const Text& ruta, Clase clase) {
   ArchivoDeTablas archivo(clase);
   if (!archivo.abrir(ruta)) return -1;
-  Fault fallo = clase == Clase::BackupCompleto ? revisar_que_sea_un_backup(archivo) : Fault();
-  {
-    Progress progreso("Revisando " + file_name(ruta), int(archivo.tablas().size()));
-    for (const Text& tabla : archivo.tablas()) {
-      if (fallo) break;
-      progreso.step(tabla);
-      DataStore filas;
-      fallo = archivo.leer(tabla, filas, progreso);
-    }
-  }
-  if (fallo) {
+  if (const Fault fallo = revisar(archivo, file_name(ruta))) {
     messagebox("Error", fallo.text(), icon::StopSign);
     return -1;
   }
@@ -111,37 +104,51 @@ int w_backup_v2_restaurar::wf_importar_datos(const Text& ruta, Clase clase) {
                  "Para continuar debe oprimir el botón Cancelar", icon::Exclamation, button::SiNoCancelar, 1,
                  2) != 3)
     return -1;
-  return wf_borrar_datos_v2() == 1 ? wf_asegurar_datos(archivo) : -1;
+
+  Fault fallo = wf_borrar_datos_v2();
+  if (!fallo) fallo = wf_asegurar_datos(archivo);
+  if (!fallo) return salvar_listas({});
+  conexionbd.of_bd().rollback();  // before the message: nobody waits for the books while the user reads
+  messagebox("Alerta", fallo.text());
+  if (filas_.row_count() > 0)
+    if (const Fault al_copiar = save_as(filas_, filas_.definition().update_table))
+      messagebox("Error", al_copiar.text(), icon::StopSign);
+  return -1;
 }
 
-int w_backup_v2_restaurar::wf_borrar_datos_v2() {
+Fault w_backup_v2_restaurar::wf_borrar_datos_v2() {
   Connection& bd = conexionbd.of_bd();
+  if (f_bloquear_bdd(true, bd) < 0) return bd.was_locked() ? otra_estacion : bd.sqlerrtext();
   Progress progreso("Borrando los datos anteriores", int(gs_tablasbackup_v2.size()));
   for (auto tabla = gs_tablasbackup_v2.rbegin(); tabla != gs_tablasbackup_v2.rend(); ++tabla) {
     progreso.step(*tabla);
-    if (bd.execute("DELETE FROM " + tabla->text()) >= 0) continue;
-    messagebox("Error de base de datos", bd.sqlerrtext(), icon::StopSign);
-    return -1;
+    const char* const salvo = *tabla == "usuarios" ? " WHERE id_usuario <> 'admin'" : "";
+    if (bd.execute("DELETE FROM " + tabla->text() + salvo) >= 0) continue;
+    // What would use these rows is deleted already, but for what others have saved meanwhile.
+    return bd.was_locked() || bd.was_refused() ? otra_estacion : bd.sqlerrtext();
   }
-  return 1;
+  return {};
 }
 
-int w_backup_v2_restaurar::wf_asegurar_datos(const ArchivoDeTablas& archivo) {
+Fault w_backup_v2_restaurar::wf_asegurar_datos(const ArchivoDeTablas& archivo) {
+  Connection& bd = conexionbd.of_bd();
   std::map<Text, Text> nuevos;
   Progress progreso("Restaurando", int(archivo.tablas().size()) * 2);
   for (const Text& tabla : archivo.tablas()) {
     progreso.step("Leyendo " + tabla);
-    DataStore filas;
-    Fault fallo = archivo.leer(tabla, filas, progreso);
-    if (tabla == "empresas" && archivo.es_de_version_1()) nuevos = separar_empresas_repetidas(filas);
-    seguir_a_su_empresa(filas, tabla, nuevos);
+    Fault fallo = archivo.leer(tabla, filas_, progreso);
+    if (tabla == "empresas" && archivo.es_de_version_1()) nuevos = separar_empresas_repetidas(filas_);
+    seguir_a_su_empresa(filas_, tabla, nuevos);
     progreso.step("Guardando " + tabla);
-    if (!fallo) fallo = filas.insert_all([&](qint64 hecho, qint64 todo) { progreso.reach(hecho, todo); });
+    // Without him nobody could sign in: he only gives way to the one of the archive.
+    if (tabla == "usuarios" && filas_.find("id_usuario", "admin") > 0 &&
+        bd.execute("DELETE FROM usuarios WHERE id_usuario = 'admin'") < 0)
+      fallo = bd.sqlerrtext();
+    if (!fallo) fallo = filas_.insert_all([&](qint64 hecho, qint64 todo) { progreso.reach(hecho, todo); });
     if (!fallo) continue;
-
-    messagebox("Alerta", "Fallando al salvar la tabla " + tabla + "\r\n\r\n" + fallo.text());
-    if (const Fault al_copiar = save_as(filas, tabla)) messagebox("Error", al_copiar.text(), icon::StopSign);
-    return -1;
+    if (!bd.was_locked()) return "Fallando al salvar la tabla " + tabla + "\r\n\r\n" + fallo.text();
+    filas_.reset();
+    return otra_estacion;
   }
-  return 1;
+  return {};
 }

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "archive/archivo_de_tablas.h"
+#include "runtime/datawindow/store.h"
 #include "runtime/window/window.h"
 
 // It asks and works while it opens, and closes before it was ever shown.
@@ -20,8 +21,11 @@ class w_backup_v2_restaurar : public Window {
  private:
   void restaurar();
   void restaurar(const Text& ruta, ArchivoDeTablas::Clase clase);
-  // Each leaves its work uncommitted: 1, or -1 after a message where there is something to tell.
+  // 1 once the archive's rows are stored, or -1 after a message where there is something to tell.
   int wf_importar_datos(const Text& ruta, ArchivoDeTablas::Clase clase);
-  int wf_borrar_datos_v2();
-  int wf_asegurar_datos(const ArchivoDeTablas& archivo);
+  // Within the transaction of the main connection.
+  Fault wf_borrar_datos_v2();
+  Fault wf_asegurar_datos(const ArchivoDeTablas& archivo);
+
+  DataStore filas_;  // of the table that is being stored; empty when it isn't to blame for a failure
 };

@@ -9,6 +9,7 @@
 #include "runtime/values/functions.h"
 #include "runtime/window/dialogs.h"
 #include "runtime/window/keys.h"
+#include "start/basededatos.h"
 
 w_importar_una_empresa::w_importar_una_empresa(const Text& titulo, const char* formulario,
                                                ArchivoDeTablas::Clase clase)
@@ -60,7 +61,7 @@ void w_importar_una_empresa::pb_1_clicked() {
           "Confirmación de proceso lento",
           "Este proceso puede demorar varios minutos. \r\n\r\n"
           "Sobre importar la empresa del archivo en la base de datos.\r\n\r\n¿Está seguro que desea hacerlo?",
-          icon::Question, button::SiNo, 2) == 1 &&
+          icon::Question, button::SiNo) == 1 &&
       wf_insertar_en_base_de_datos() == 1)
     close_window();
 }
@@ -87,6 +88,7 @@ int w_importar_una_empresa::wf_insertar_en_base_de_datos() {
   if (fallo) return desistir(fallo, "Error");
   ofrecer_copias();
   if (salvar_listas({}, [&] { return empresa_.insertar(id); }) < 0) return -1;
+  if (const Fault al_reparar = reparar_datos()) messagebox("Error", al_reparar.text(), icon::StopSign);
   messagebox("Mensaje de éxito", "He terminado de insertar los datos que han quedado bajo el ID " + id);
   return 1;
 }

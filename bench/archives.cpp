@@ -6,7 +6,6 @@
 #include <QTemporaryDir>
 
 #include "app/conexiones.h"
-#include "app/globales.h"
 #include "archive/archivo_de_tablas.h"
 #include "archive/empresa_importada.h"
 #include "archive/n_ziplib.h"
@@ -15,6 +14,7 @@
 #include "bench/measure.h"
 #include "bench/measures.h"
 #include "bench/open_books.h"
+#include "common/tablas.h"
 #include "runtime/datawindow/store.h"
 #include "runtime/window/progress.h"
 

@@ -2,6 +2,7 @@
 #include "common/empresas.h"
 
 #include "app/conexiones.h"
+#include "common/tablas.h"
 
 int f_datos_completos_empresa(const Text& as_id_empresa, Text& as_nit, Text& as_nombre_corto, Text& as_nombre,
                               Text& as_nombre_largo) {
@@ -24,9 +25,9 @@ bool f_existe_id_empresa(const Text& as_id) {
 }
 
 Fault eliminar_restos_de_empresa(const Text& id_empresa) {
-  for (const char* tabla : {"usuarios_empresas", "notas", "origenes_de_los_documentos",
-                            "miembros_grupo_empresas", "empresas_cyp"})
-    if (conexionbd.of_bd().execute(QString("DELETE FROM %1 WHERE idf_empresa = :empresa").arg(tabla),
+  for (const Tabla& tabla : tablas)
+    if (tabla.queda &&
+        conexionbd.of_bd().execute(QString("DELETE FROM %1 WHERE idf_empresa = :empresa").arg(tabla.nombre),
                                    id_empresa) < 0)
       return conexionbd.of_bd().sqlerrtext();
   return {};

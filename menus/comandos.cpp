@@ -134,7 +134,7 @@ void restaurar_backup() {
   if (messagebox(titulo,
                  "Este es un proceso irreversible que puede llevarle a perder la información actual\r\n\r\n"
                  "¿Desea detenerse en este punto?",
-                 icon::StopSign, button::SiNo, 2) == 1)
+                 icon::StopSign, button::SiNo, 1, 1) == 1)
     return;
   if (gs_id_empresa == "") open_window("w_backup_v2_restaurar");
 }

@@ -90,15 +90,19 @@ int f_basededatos_conectar() {
       !conectar(conexionalternabd, "Conexion Alterna", datos->connectstring))
     return -1;
 
-  Connection& bd = conexionbd.of_bd();
-  for (const Fault& fallo :
-       {revisar_columnas(bd), f_inicializar_tabla_parametros(bd), f_correcciones_datos_bd(bd),
-        f_crear_tipos_de_cuentas(), crear_administrador(bd)}) {
-    if (!fallo) continue;
-    messagebox("Error", fallo.text());
-    break;  // the others follow from the first
-  }
+  const Fault de_otra_version = revisar_columnas(conexionbd.of_bd()), al_reparar = reparar_datos();
+  // The second follows from the first.
+  if (const Fault& fallo = de_otra_version ? de_otra_version : al_reparar) messagebox("Error", fallo.text());
   return 1;
+}
+
+Fault reparar_datos() {
+  Connection& bd = conexionbd.of_bd();
+  Fault primero;
+  for (const Fault& fallo : {f_inicializar_tabla_parametros(bd), f_correcciones_datos_bd(bd),
+                             f_crear_tipos_de_cuentas(), crear_administrador(bd)})
+    if (fallo && !primero) primero = fallo;
+  return primero;
 }
 
 Fault f_crear_tipos_de_cuentas() {

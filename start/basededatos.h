@@ -9,6 +9,10 @@ class Connection;
 // the program can't go on, which the user has been told if it wasn't his own wish.
 int f_basededatos_conectar();
 
+// Puts in order what every database must hold, and commits: at each start, and after rows came from an
+// archive, which may be older than the program.
+Fault reparar_datos();
+
 // Adds the account types that are missing and sets the signs by which balances show as positive figures.
 // Commits.
 Fault f_crear_tipos_de_cuentas();

@@ -122,7 +122,7 @@ void w_cuentas_contables::wf_exportacion_archivo() {
     return;
   }
   const Text archivo =
-      choose_file_to_save("Archivo de nomenclatura", nombre_de_archivo(empresa.id()), "", tipo_de_archivo);
+      choose_file_to_save("Archivo de nomenclatura", nombre_de_archivo(empresa.id()), tipo_de_archivo);
   if (archivo == "") return;
   DataStore cuentas("d_importacion_de_nomenclaturas");
   cuentas.set_transaction(conexionbd.of_bd());

@@ -1,10 +1,12 @@
 // Deletes table by table, so that no row ever names one that is gone.
 #include "catalogs/companies/eliminar_empresa.h"
 
+#include <ranges>
 #include <vector>
 
 #include "app/conexiones.h"
 #include "common/asientos.h"
+#include "common/tablas.h"
 #include "runtime/window/progress.h"
 
 namespace {
@@ -13,26 +15,15 @@ struct Mes {
   Text id, nombre;
 };
 
-struct Tabla {
-  const char *nombre, *condicion;
-};
-
-// Almost everything lies in the months. Found through them, the time depends on this company's books alone.
-// An entry takes its lines along.
-constexpr Tabla del_mes[] = {
-    {"documentos_contables", "idf_periodo_mensual = :mes"},
-    {"saldos_mensuales", "idf_periodo_mensual = :mes"},
-};
-constexpr Tabla de_la_empresa[] = {
-    {"documentos", "idf_empresa = :empresa"},
-    {"cuentasbancarias", "idf_empresa = :empresa"},
-    {"cuentas_contables", "idf_empresa = :empresa"},
-    {"periodos_mensuales",
-     "idf_periodo_anual IN (SELECT id_periodo_anual FROM periodos_anuales WHERE idf_empresa = :empresa)"},
-    {"periodos_anuales", "idf_empresa = :empresa"},
-    {"sucursales", "idf_empresa = :empresa"},
-    {"empresas", "id_empresa = :empresa"},
-};
+// Which rows of a table are the company's: "idf_empresa = :empresa", or what leads there.
+QString de_la_empresa(const Tabla& tabla) {
+  if (tabla.referencias.empty()) return QString(tabla.llave) + " = :empresa";
+  const Tabla::Referencia& duena = tabla.referencias.front();
+  const Tabla& otra = descripcion(duena.tabla);
+  if (otra.referencias.empty()) return QString(duena.columna) + " = :empresa";
+  return QString("%1 IN (SELECT %2 FROM %3 WHERE %4)")
+      .arg(duena.columna, otra.llave, otra.nombre, de_la_empresa(otra));
+}
 
 Fault abortado(const char* tabla, const Fault& fallo) {
   return Text("Al procesar ") + tabla + ". Abortando el proceso completo\r\n\r\n" + fallo.text();
@@ -53,9 +44,9 @@ Fault bloquear_meses(const Text& id_empresa, std::vector<Mes>& meses) {
   return fallo ? abortado("periodos_mensuales", fallo) : Fault();
 }
 
-Fault eliminar(const Tabla& tabla, const Text& de) {
+Fault eliminar(const Tabla& tabla, const QString& condicion, const Text& de) {
   Connection& bd = conexionbd.of_bd();
-  const QString sql = QString("DELETE FROM %1 WHERE %2").arg(tabla.nombre, tabla.condicion);
+  const QString sql = QString("DELETE FROM %1 WHERE %2").arg(tabla.nombre, condicion);
   return bd.execute(sql, de) < 0 ? abortado(tabla.nombre, bd.sqlerrtext()) : Fault();
 }
 
@@ -64,15 +55,20 @@ Fault eliminar(const Tabla& tabla, const Text& de) {
 Fault eliminar_datos_de_empresa(const Text& id_empresa) {
   std::vector<Mes> meses;
   if (Fault fallo = bloquear_meses(id_empresa, meses)) return fallo;
-  Progress progreso("Eliminando la empresa " + id_empresa, int(meses.size() + std::size(de_la_empresa)));
+  Progress progreso("Eliminando la empresa " + id_empresa, int(meses.size() + tablas.size()));
+  // Almost everything lies in the months. Found through them, the time depends on this company's books alone.
+  // What belongs to an entry goes along with it.
   for (const Mes& mes : meses) {
     progreso.step(mes.nombre);
-    for (const Tabla& tabla : del_mes)
-      if (Fault fallo = eliminar(tabla, mes.id)) return fallo;
+    for (const Tabla& tabla : tablas | std::views::reverse)
+      if (tabla.es_de("periodos_mensuales") && !tabla.es_de("documentos_contables"))
+        if (Fault fallo = eliminar(tabla, "idf_periodo_mensual = :mes", mes.id)) return fallo;
   }
-  for (const Tabla& tabla : de_la_empresa) {
+  for (const Tabla& tabla : tablas | std::views::reverse) {
     progreso.step(tabla.nombre);
-    if (Fault fallo = eliminar(tabla, id_empresa)) return fallo;
+    const bool es_suya = tabla.es_de("empresas") || tabla.nombre == Text("empresas");
+    if (es_suya && !tabla.es_de("periodos_mensuales") && !tabla.queda)
+      if (Fault fallo = eliminar(tabla, de_la_empresa(tabla), id_empresa)) return fallo;
   }
   return {};
 }

@@ -154,7 +154,10 @@ Fault DataStore::insert_all(const std::function<void(qint64 done, qint64 of_all)
     for (int column = 0; column < rows.column_count(); ++column)
       if (definition().columns[std::size_t(column)].key)
         key += rows.column(column).value(rows.column(column)[*refusal.slot]).text();
-    return refusal.what + "\r\n\r\nRegistro: " + key.join(", ");
+    // These rows come from outside: nobody deleted what they name.
+    const Connection& connection = *state_->connection;
+    const bool is_dangling = connection.violation().rule == Violation::Rule::Gone;
+    return (is_dangling ? connection.sqlerrtext() : refusal.what) + "\r\n\r\nRegistro: " + key.join(", ");
   }
 }
 

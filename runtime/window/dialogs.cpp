@@ -30,15 +30,16 @@ QStringList name_filters(const Text& filter) {
   return filters;
 }
 
-// In lower case; "" for "Todos los archivos (*.*)".
+// "" for "Todos los archivos (*.*)".
 QString extension_of(const QString& name_filter) {
   const QString extension = name_filter.section("(*.", 1).section(u' ', 0, 0).remove(u')');
-  return extension == "*" ? QString() : extension.toLower();
+  return extension == "*" ? QString() : extension;
 }
 
-class ReportFileDialog : public QFileDialog {
+class SaveDialog : public QFileDialog {
  public:
-  explicit ReportFileDialog(QWidget* parent) : QFileDialog(parent) {
+  explicit SaveDialog(QWidget* parent) : QFileDialog(parent) {
+    setAcceptMode(AcceptSave);
     setOption(DontUseNativeDialog);  // which would ask about the name as it was typed
   }
 
@@ -178,20 +179,16 @@ Text choose_file_to_open(const Text& title, const Text& filter, const Text& prop
   return run(dialog, title, proposed, filter);
 }
 
-Text choose_file_to_save(const Text& title, const Text& proposed, const Text& extension, const Text& filter,
+Text choose_file_to_save(const Text& title, const Text& proposed, const Text& filter,
                          Overwriting overwriting) {
-  QFileDialog dialog(QApplication::activeWindow());
+  SaveDialog dialog(QApplication::activeWindow());
   dialog.setOption(QFileDialog::DontConfirmOverwrite, overwriting == Overwriting::AskedByCaller);
-  dialog.setAcceptMode(QFileDialog::AcceptSave);
-  dialog.setDefaultSuffix(extension.text());
   return run(dialog, title, proposed, filter);
 }
 
 Text choose_report_file(const Text& title, const Text& report, const Text& filter) {
   static const QRegularExpression in_no_file_name(R"([\\/:*?"<>|])");
-  ReportFileDialog dialog(QApplication::activeWindow());
-  dialog.setAcceptMode(QFileDialog::AcceptSave);
-  return run(dialog, title, report.text().replace(in_no_file_name, "-"), filter);
+  return choose_file_to_save(title, report.text().replace(in_no_file_name, "-"), filter);
 }
 
 bool choose_sort(DataStore& rows) { return open_window<SortDialog>(&rows).text == "1"; }

@@ -7,13 +7,12 @@
 // "description,patterns", the patterns parted by ";": "Archivos de Excel (*.xls),*.xls,Todos los archivos
 // (*.*),*.*".
 Text choose_file_to_open(const Text& title, const Text& filter, const Text& proposed = "");
-// Asks before it gives the name of a file that exists, unless its caller does. `extension` completes a name
-// without one.
+// Asks before it gives the name of a file that exists, unless its caller does. The name always ends in the
+// extension of the chosen filter, also behind "Respaldo 24.12.2024".
 enum class Overwriting { AskedHere, AskedByCaller };
-Text choose_file_to_save(const Text& title, const Text& proposed, const Text& extension, const Text& filter,
+Text choose_file_to_save(const Text& title, const Text& proposed, const Text& filter,
                          Overwriting overwriting = Overwriting::AskedHere);
-// The same for what is written in the form that the user chooses among the filters: its extension always ends
-// the name, also behind "Balance 05.2024". The title of the report is proposed as its name.
+// The same for a report, whose title is proposed as the name.
 Text choose_report_file(const Text& title, const Text& report, const Text& filter);
 
 // Lets the user choose the order; false when he cancelled. The caller sorts.

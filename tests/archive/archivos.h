@@ -5,8 +5,8 @@
 #include <QTemporaryDir>
 
 #include "app/conexiones.h"
-#include "app/globales.h"
 #include "archive/n_ziplib.h"
+#include "common/tablas.h"
 #include "tests/driver/oficina.h"
 
 class Archivos : public testing::Test {

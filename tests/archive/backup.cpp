@@ -53,6 +53,7 @@ TEST_F(Backup, devuelve_cada_celda) {
   escribir_textos_raros();
   const auto antes = todo();
   const QString copia = respaldar();
+  EXPECT_EQ(QFile::permissions(copia) & (QFile::ReadGroup | QFile::ReadOther), QFile::Permissions());
   Connection& bd = oficina.otra_estacion();
   bd.execute("DELETE FROM detalles_de_diario");
   bd.execute("UPDATE clientes_y_proveedores SET razon_social = 'otro'");
@@ -79,6 +80,26 @@ TEST_F(Backup, una_restauracion_que_falla_no_cambia_nada) {
     ASSERT_EQ(todo(), antes) << paso;
   }
   EXPECT_GT(fallas, 10);
+}
+
+// What somebody saves meanwhile names rows that were deleted already, and the archive is not to blame.
+TEST_F(Backup, con_otra_estacion_trabajando_no_se_restaura_y_lo_dice) {
+  const QString copia = respaldar();
+  Connection& otra = oficina.otra_estacion();
+  int guardados = 0;
+  conexionbd.of_bd().disturb([&] {
+    insert(otra, "documentos_contables",
+           {{"id_documento_contable", Text("X") + ++guardados},
+            {"idf_documento", "FAC"},
+            {"idf_periodo_mensual", "2024-05"}});
+    EXPECT_FALSE(otra.commit());
+    return Fault();
+  });
+  restaurar(copia);
+  conexionbd.of_bd().disturb({});
+  EXPECT_TRUE(oficina.mensaje().texto.startsWith("Otra estación está trabajando con los libros."));
+  EXPECT_EQ(oficina.mensaje(), "No pude restaurar la información");
+  EXPECT_EQ(oficina.filas("documentos_contables WHERE id_documento_contable STARTING WITH 'X'"), guardados);
 }
 
 TEST_F(Backup, que_no_encuentra_donde_trabajar_suelta_la_base_de_datos) {

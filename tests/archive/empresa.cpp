@@ -96,6 +96,11 @@ TEST_F(Empresa, que_no_se_puede_guardar_no_deja_nada_y_se_guarda_despues) {
   EXPECT_EQ(libros("NUEVOID"), libros(la_empresa));
 }
 
+TEST_F(Empresa, que_no_existe_no_se_exporta) {
+  EXPECT_EQ(f_exportar_backup_completo("(NULL!ID)"), -1);
+  EXPECT_EQ(oficina.mensaje(), "No existe una empresa con el ID (NULL!ID)");
+}
+
 TEST_F(Empresa, sin_sus_asientos_no_entra) {
   Contenido archivo = contenido(exportar());
   const auto entrada = [&](const char* nombre) {

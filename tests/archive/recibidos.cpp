@@ -93,14 +93,46 @@ TEST_F(Recibidos, ni_un_bit_distinto_ni_un_archivo_que_estalla_pasan) {
   EXPECT_EQ(oficina.mensaje(), "No pude restaurar la información");
 }
 
+// Names are easily changed, and what took the place of all books could not be used.
+TEST_F(Recibidos, un_archivo_con_la_extension_de_otro_se_reconoce) {
+  const Contenido backup = buen_backup(), viejo{{"parametros.csv", "1,1,AAAAAAAAB\r\n"}};
+  oficina.elegir("Comercial El Roble").elegir(ruta("empresa.KC2"));
+  ASSERT_EQ(f_exportar_datos_empresa(), 1);
+  oficina.mensaje();
+  const Contenido empresa = contenido(ruta("empresa.KC2"));
+  const auto antes = todo();
+  const struct {
+    const char* nombre;
+    const Contenido& contenido;
+    const char* dice;
+  } casos[] = {{"a.K1B", backup, "es un backup de la versión actual. Cambie a .K2B"},
+               {"a.K2B", viejo, "es un backup de versión 1. Cambie a .K1B"},
+               {"a.K1B", empresa, "tiene los datos de una sola empresa"},
+               {"a.K2B", empresa, "tiene los datos de una sola empresa"},
+               {"a.K1B", {{"documentos.csv", ""}}, "le falta la tabla parametros"}};
+  for (const auto& [nombre, contenido, dice] : casos) {
+    const QString archivo = hacer(nombre, contenido);
+    if (archivo.endsWith("K1B"))
+      restaurar(archivo, {"Si"});
+    else
+      restaurar(archivo);
+    const Mensaje mensaje = oficina.mensaje();
+    EXPECT_TRUE(mensaje.texto.contains(dice)) << mensaje.texto.toStdString();
+    EXPECT_TRUE(oficina.mensaje().texto.startsWith("No pude restaurar la información"));
+  }
+  EXPECT_EQ(todo(), antes);
+}
+
 // Old lines are shorter, or have a field that nobody needs any more; two companies could have one id.
 TEST_F(Recibidos, un_backup_de_la_primera_version_se_migra) {
+  const Value admin = oficina.valor("SELECT id_usuario || password FROM usuarios");
   const QByteArray empresa = "E1,Quetzales,Uno,Uno S.A.,1-9,12,";
   restaurar(hacer("viejo.K1B", {{"parametros.csv", "1,nada,1,AAAAAAAAB\r\n"},
                                 {"empresas.csv", empresa + "x,#-##-###,0,1,1,12,S,3,5.00\r\n" + empresa +
                                                      "x,#-##-###,0,1,1,12,S,3,5.00\r\n"},
                                 {"periodos_anuales.csv", "A,E1,0001,2004,Año 2004,,2004,12.00\r\n"},
                                 {"periodos_mensuales.csv", "M,A,Ene,Enero,,1,1/1/2004,S,1,0\r\n"},
+                                {"documentos.csv", "D,E1" + QByteArray(48, ',') + "\r\n"},
                                 {"clientes_y_proveedores.csv", "CF,Consumidor final,,0.00,0.00000000\r\n"}}),
             {"Si", "Cancelar"});
   EXPECT_EQ(oficina.mensaje(), "Información restaurada completamente");
@@ -108,5 +140,9 @@ TEST_F(Recibidos, un_backup_de_la_primera_version_se_migra) {
   EXPECT_EQ(oficina.valor("SELECT mascara_de_cuenta FROM empresas WHERE id_empresa = 'E1'"), "#-##-###");
   EXPECT_EQ(oficina.valor("SELECT mes FROM periodos_mensuales"), QDate(2004, 1, 1));
   EXPECT_NE(oficina.valor("SELECT idf_empresa FROM periodos_anuales"), "E1");
-  EXPECT_EQ(oficina.filas("usuarios") + oficina.filas("documentos_contables"), 0);
+  EXPECT_EQ(oficina.filas("documentos_contables"), 0);
+  // He can sign in with his password, and every report works at once.
+  EXPECT_EQ(oficina.valor("SELECT LIST(id_usuario || password) FROM usuarios"), admin);
+  EXPECT_EQ(oficina.valor("SELECT solo_cierre_y_apertura FROM documentos"), "N");
+  EXPECT_EQ(oficina.filas("tipos_de_cuenta"), 18);
 }

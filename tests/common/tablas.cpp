@@ -1,20 +1,83 @@
-// Whatever forbids a deletion has a name.
-#include "common/nombres_de_tablas.h"
+// The description of the tables against the database: what it lacks would be missing in every backup, without
+// a word.
+#include "common/tablas.h"
 
 #include <gtest/gtest.h>
 
-#include "tests/support/books.h"
+#include <set>
+
+#include "runtime/database/connection.h"
 #include "tests/support/database.h"
 
-TEST(NombresDeTablas, cada_tabla_que_usa_filas_de_otra_tiene_uno) {
+namespace {
+
+class Tablas : public testing::Test {
+ protected:
+  Tablas() { EXPECT_TRUE(bd.open(datos.path(), "SYSDBA", "")); }
+
+  // "empresas.nombre" for each row.
+  std::multiset<std::string> pares(const char* sql) {
+    std::multiset<std::string> pares;
+    Text uno, otro;
+    for (auto c = bd.cursor(sql); c.fetch(uno, otro);)
+      pares.insert((uno.text() + '.' + otro.text()).toStdString());
+    EXPECT_GT(pares.size(), 5);
+    return pares;
+  }
+
   const TestDatabase datos;
   Connection bd;
-  ASSERT_TRUE(bd.open(datos.path(), "SYSDBA", ""));
-  Text tabla;
-  int tablas = 0;
-  for (auto c = bd.cursor("SELECT DISTINCT LOWER(TRIM(rdb$relation_name)) FROM rdb$relation_constraints "
-                          "WHERE rdb$constraint_type = 'FOREIGN KEY'");
-       c.fetch(tabla); ++tablas)
-    EXPECT_TRUE(nombres_de_tablas().contains(tabla.text())) << qPrintable(tabla.text());
-  EXPECT_GT(tablas, 5);
+};
+
+}  // namespace
+
+TEST_F(Tablas, son_las_de_la_base_de_datos_con_sus_llaves_y_columnas) {
+  std::multiset<std::string> columnas, llaves, referencias;
+  for (const Tabla& tabla : tablas) {
+    const std::string nombre = tabla.nombre;
+    columnas.insert(nombre + '.' + std::to_string(tabla.columnas.back()));
+    if (*tabla.llave) llaves.insert(nombre + '.' + tabla.llave);
+    for (const Tabla::Referencia& referencia : tabla.referencias)
+      referencias.insert(nombre + '.' + referencia.columna);
+  }
+  // Whoever adds a column adds a number to `columnas`: archives with the former one can still be read.
+  EXPECT_EQ(columnas, pares("SELECT LOWER(TRIM(rdb$relation_name)), COUNT(*) FROM rdb$relation_fields "
+                            "WHERE rdb$system_flag = 0 GROUP BY rdb$relation_name"));
+  EXPECT_EQ(llaves, pares(R"(
+      SELECT LOWER(TRIM(c.rdb$relation_name)), LOWER(TRIM(MAX(s.rdb$field_name)))
+        FROM rdb$relation_constraints c JOIN rdb$index_segments s ON s.rdb$index_name = c.rdb$index_name
+       WHERE c.rdb$constraint_type = 'PRIMARY KEY' GROUP BY c.rdb$relation_name HAVING COUNT(*) = 1)"));
+  EXPECT_EQ(referencias, pares("SELECT LOWER(TRIM(rdb$relation_name)), LOWER(TRIM(rdb$field_name)) "
+                               "FROM rdb$relation_fields WHERE rdb$field_name STARTING WITH 'IDF_'"));
+}
+
+// Rows are written in this order and deleted in the opposite one.
+TEST_F(Tablas, van_detras_de_las_que_nombran) {
+  Text tabla, columna, otra, al_borrar;
+  for (auto c = bd.cursor(R"(
+           SELECT LOWER(TRIM(c.rdb$relation_name)), LOWER(TRIM(s.rdb$field_name)), LOWER(TRIM(o.rdb$relation_name)),
+                  TRIM(r.rdb$delete_rule)
+             FROM rdb$relation_constraints c
+             JOIN rdb$index_segments s         ON s.rdb$index_name = c.rdb$index_name
+             JOIN rdb$ref_constraints r        ON r.rdb$constraint_name = c.rdb$constraint_name
+             JOIN rdb$relation_constraints o   ON o.rdb$constraint_name = r.rdb$const_name_uq)");
+       c.fetch(tabla, columna, otra, al_borrar);) {
+    const Tabla &suya = descripcion(tabla), &nombrada = descripcion(otra);
+    EXPECT_LT(&nombrada, &suya) << suya.nombre;
+    const auto referencia = std::ranges::find_if(
+        suya.referencias, [&](const auto& referencia) { return columna == referencia.columna; });
+    ASSERT_NE(referencia, suya.referencias.end()) << suya.nombre;
+    EXPECT_STREQ(referencia->tabla, nombrada.nombre) << suya.nombre << '.' << referencia->columna;
+    // The deletion of a company relies on it.
+    if (suya.es_de("documentos_contables") && referencia == suya.referencias.begin()) {
+      EXPECT_EQ(al_borrar, "CASCADE") << suya.nombre;
+    }
+  }
+}
+
+TEST_F(Tablas, viajan_con_la_empresa_las_que_son_de_ella) {
+  for (const Text& tabla : gs_tablasexportables)
+    EXPECT_TRUE(descripcion(tabla).es_de("empresas") || tabla == "empresas" ||
+                tabla == "clientes_y_proveedores")
+        << tabla.text().toStdString() << " is no company's: SoloBackups";
 }

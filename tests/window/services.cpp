@@ -105,6 +105,21 @@ TEST(Reports, are_saved_in_the_form_that_was_chosen) {
   }
 }
 
+TEST(Archives, end_in_their_extension) {
+  const TemporaryFolder folder;
+  for (const auto& [typed, saved] : {std::pair{"Respaldo 24.12.2024", "Respaldo 24.12.2024.K2B"},
+                                     {"copia.k2b", "copia.k2b"},
+                                     {"copia", "copia.K2B"}}) {
+    QTimer::singleShot(0, [&, typed = typed] {
+      auto* dialog = qobject_cast<QFileDialog*>(QApplication::activeModalWidget());
+      ASSERT_TRUE(dialog);
+      dialog->findChild<QLineEdit*>()->setText(folder.file(typed).text());
+      static_cast<QDialog*>(dialog)->accept();
+    });
+    EXPECT_EQ(file_name(choose_file_to_save("Backup", "", "Backups(*.K2B),*.K2B")), saved);
+  }
+}
+
 TEST(Pictures, are_found_by_their_names) {
   for (const char* name : {"Retrieve!", "RETRIEVE.jpg", "Graficas/JPG/Accept.jpg", "Graficas\\PNG\\Help.png"})
     EXPECT_FALSE(picture_named(name).pixmap(24).isNull()) << name;

@@ -1,0 +1,48 @@
+// Every table of the books, described once. The archives, the deletion of a company and the names in messages
+// follow it. A test holds it against the schema, so that no backup lacks a table or refuses an older archive.
+#pragma once
+
+#include <QString>
+#include <map>
+#include <vector>
+
+#include "runtime/values/value.h"
+
+struct Tabla {
+  // What an imported company does with a column that names a row of another table.
+  enum AlImportar {
+    Opcional,       // it stays empty when the archive lacks the row
+    Indispensable,  // without the row the archive is refused
+    SePierde        // it is always empty
+  };
+  struct Referencia {
+    const char *columna, *tabla;
+    AlImportar al_importar = Opcional;
+  };
+  enum Archivos { Todos, SoloBackups, Ninguno };
+  struct Avance {
+    const char *tabla = "", *fila = "";
+  };
+
+  const char* nombre;
+  const char* llave = "";  // none where the references make it
+  const char* titulo;      // what the user calls its rows
+  // How many there have been since archives are written, today's number last: a new one is added behind.
+  std::vector<int> columnas;
+  int columnas_de_version_1 = 0;             // the first ones; none when there was no such table
+  std::vector<Referencia> referencias = {};  // the first one tells what the rows belong to
+  Archivos archivos = Todos;                 // that carry it
+  bool queda = false;  // when its company is deleted, until another one takes the id
+  Avance avance = {};  // of an import that gives the rows new keys
+
+  // Whether its rows belong to one of that table, directly or through others.
+  bool es_de(const Text& otra) const;
+};
+
+extern const std::vector<Tabla> tablas;  // each behind those that it names
+const Tabla* buscar_tabla(const Text& nombre);  // none when it is no table of the books
+const Tabla& descripcion(const Text& tabla);
+std::map<QString, QString> nombres_de_tablas();  // their titles
+
+// What the archives carry, in the order in which it is written and read.
+extern const std::vector<Text> gs_tablasexportables, gs_tablasbackup_v2, gs_tablasbackup_v1;
