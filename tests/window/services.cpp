@@ -100,7 +100,7 @@ TEST(Reports, are_saved_in_the_form_that_was_chosen) {
     });
     const Text path =
         choose_report_file("Guardar", "Saldos al 05/2024",
-                           "Texto,*.txt,Hoja de cálculo,*.xlsx,Impresora,*.PRN,Todos los archivos,*.*");
+                           "Texto,*.txt,Hoja de cálculo,*.xlsx,Impresora,*.prn,Todos los archivos,*.*");
     EXPECT_EQ(file_name(path).text().toStdString(), saved);
   }
 }

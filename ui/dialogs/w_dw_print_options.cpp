@@ -86,7 +86,7 @@ void w_dw_print_options::wf_mostrar_archivo() {
 
 void w_dw_print_options::cb_file_clicked() {
   const Text archivo = choose_report_file("Print To File", idw_dw->print_properties().document_name,
-                                          "PDF (*.PDF),*.pdf,Print (*.PRN),*.PRN");
+                                          "PDF (*.PDF),*.pdf,Print (*.PRN),*.prn");
   if (archivo != "") st_print_file.set_text(archivo);
 }
 
