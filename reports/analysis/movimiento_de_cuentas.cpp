@@ -2,6 +2,7 @@
 #include "reports/analysis/movimiento_de_cuentas.h"
 
 #include "app/globales.h"
+#include "common/cuentas.h"
 #include "common/mascaras.h"
 #include "common/periodos.h"
 
@@ -52,6 +53,8 @@ w_ruzavoz_reporte::Preguntas wr_movimiento_cuenta_contable_fechas::preguntas() {
 }
 
 int wr_movimiento_cuenta_contable_fechas::dw_1_ue_recuperar() {
+  // An account without entries heads its page too.
+  dw_1.column("nombre_de_la_cuenta").set_initial(f_nombre_por_cuenta(gs_id_empresa, is_cuenta_inicial));
   return dw_1.retrieve(gs_id_empresa, is_cuenta_inicial, id_fecha_inicio, id_fecha_final,
                        f_mascara_para_string(gs_mascara_empresa));
 }

@@ -195,6 +195,8 @@ void w_ruzavoz_reporte::mostrar_filtro_y_orden() {
   st_filtro.set_text("Filtro: " + is_filtro);
   st_filtro.setVisible(filtra);
   uo_botones.boton(3).set_pressed(filtra);
+  st_filtro.move_to(st_filtro.place().x, ordena ? 8 : 48);
+  st_orden.move_to(st_orden.place().x, filtra ? 88 : 48);
   st_orden.set_text("Orden: " + f_orden_en_palabras(dw_1));
   st_orden.setVisible(ordena);
   uo_botones.boton(4).set_pressed(ordena);

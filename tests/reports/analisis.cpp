@@ -82,6 +82,13 @@ TEST_F(Analisis, el_movimiento_entre_dos_fechas_lista_los_dias) {
                                                                         {"fecha_final", QDate(2024, 4, 27)}});
   EXPECT_EQ(dias.blocks(1).size(), 2u);
   EXPECT_EQ(dias.get(1, "compute_5"), 2 * (8250 + 3500));
+
+  const QString vacia =
+      pagina(pedir<wr_movimiento_cuenta_contable_fechas>({{"cuenta_inicial", "301003"},
+                                                          {"fecha_inicio", QDate(2024, 2, 28)},
+                                                          {"fecha_final", QDate(2024, 4, 27)}}));
+  for (const char* texto : {"NIT: 1234567-9", "Utilidad del período", "Del 28/02/2024 al 27/04/2024"})
+    EXPECT_TRUE(vacia.contains(texto)) << texto << qPrintable(vacia);
 }
 
 // What the bank has seen and what circulates make the account's own register; a cent less doesn't.

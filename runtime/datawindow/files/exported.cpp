@@ -26,6 +26,15 @@ QString text_above(const Definition& definition, const DrawingObject& object) {
   return above ? above->text.simplified() : QString();
 }
 
+// A heading that the rows bring with them, such as the name of a month; -1 for none.
+int column_above(const Definition& definition, const DrawingObject& object) {
+  const auto above = std::ranges::find_if(definition.objects, [&](const DrawingObject& other) {
+    return other.kind == DrawingObject::Kind::Column && other.band < object.band && other.x == object.x &&
+           other.width == object.width;
+  });
+  return above == definition.objects.end() ? -1 : above->column;
+}
+
 bool is_drawn(const DrawingObject& object) {
   return !object.visible.rule.is_empty() || object.visible.fixed.is_true();
 }
@@ -76,21 +85,28 @@ std::vector<ExportedField> exported_fields(const Definition& definition, Fields 
   return fields;
 }
 
-std::vector<ExportedField> drawn_fields(const Definition& definition) {
-  std::vector<ExportedField> drawn, in_titles;
-  const std::vector<bool> titles = columns_in_titles(definition);
-  const auto object = [&](const ExportedField& field) { return object_of(definition, field.name); };
+std::vector<ExportedField> drawn_fields(const DataStore& report) {
+  const Definition& definition = report.definition();
+  std::vector<bool> titles = columns_in_titles(definition);
+  std::vector<ExportedField> fields, in_titles;
   for (ExportedField& field : exported_fields(definition, Fields::ColumnsAndComputed)) {
-    if (field.width > 0 && is_drawn(*object(field))) {
-      field.visible = object(field)->visible;
-      drawn.push_back(std::move(field));
-    } else if (field.column >= 0 && titles[std::size_t(field.column)]) {
+    const DrawingObject* object = object_of(definition, field.name);
+    if (object && is_drawn(*object)) field.drawn = object;
+    if (!field.drawn || field.width == 0) {
       in_titles.push_back(std::move(field));
+      continue;
     }
+    const int heading = column_above(definition, *object);
+    if (heading >= 0 && field.heading == field.name) {
+      field.heading = report.context(1).column(heading).text();
+      titles[std::size_t(heading)] = false;
+    }
+    fields.push_back(std::move(field));
   }
-  std::ranges::stable_sort(drawn, {}, [&](const ExportedField& field) { return object(field)->x; });
-  std::ranges::move(in_titles, std::back_inserter(drawn));
-  return drawn;
+  std::ranges::stable_sort(fields, {}, [](const ExportedField& field) { return field.drawn->x; });
+  for (ExportedField& field : in_titles)
+    if (field.column >= 0 && titles[std::size_t(field.column)]) fields.push_back(std::move(field));
+  return fields;
 }
 
 QString exported_text(const Value& value, const ColumnType& type) {

@@ -10,9 +10,9 @@ struct ExportedField {
   int column = -1;        // one of the two
   int computed = -1;      // an object of the definition
   Format format;
-  ColumnType type;     // Null where a computed field's isn't known
-  int width = 0;       // in layout units, 0 when it isn't drawn
-  Setting visible{1};  // in which rows
+  ColumnType type;                       // Null where a computed field's isn't known
+  int width = 0;                         // in layout units, 0 when it isn't drawn
+  const DrawingObject* drawn = nullptr;  // which tells how and where a report shows it
 
   Value value(const RowContext& row) const {
     return column >= 0 ? row.column(column) : row.compute(computed);
@@ -22,7 +22,7 @@ struct ExportedField {
 enum class Fields { Columns, ColumnsAndComputed };
 std::vector<ExportedField> exported_fields(const Definition& definition, Fields which);
 // Those that somebody sees: what a line shows, from left to right, then what stands in titles and totals.
-std::vector<ExportedField> drawn_fields(const Definition& definition);
+std::vector<ExportedField> drawn_fields(const DataStore& report);
 
 // A value as the table files write it: numbers with their full scale, dates as yyyy-mm-dd.
 QString exported_text(const Value& value, const ColumnType& type);

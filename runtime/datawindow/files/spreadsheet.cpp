@@ -117,15 +117,17 @@ void write_rows(Workbook& book, const DataStore& rows) {
   const bool is_report =
       definition.kind == Definition::Kind::Report || definition.kind == Definition::Kind::Crosstab;
   const std::vector<ExportedField> fields =
-      is_report ? drawn_fields(definition) : exported_fields(definition, Fields::ColumnsAndComputed);
+      is_report ? drawn_fields(rows) : exported_fields(definition, Fields::ColumnsAndComputed);
   int column = 0;
   for (const ExportedField& field : fields) book.add_column(column++, field);
   for (int row = 1; row <= rows.row_count(); ++row) {
     const RowContext& values = rows.context(row);
     column = 0;
     for (const ExportedField& field : fields) {
-      if (field.visible.of(values).is_true()) book.write(row, column, field.value(values), field);
-      ++column;
+      Value value = field.value(values);
+      if (field.drawn && !field.drawn->visible.of(values).is_true()) value = null;
+      if (field.drawn && value.is_text()) value = rows.shown_text(values, *field.drawn);
+      book.write(row, column++, value, field);
     }
   }
 }
