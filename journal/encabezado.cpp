@@ -1,5 +1,6 @@
 // The header of the journal editor: its keys, what it takes, and what the total brings with it.
 #include <QScopedValueRollback>
+#include <map>
 
 #include "app/conexiones.h"
 #include "common/clientes_y_proveedores.h"
@@ -16,10 +17,21 @@
 
 namespace {
 
+bool esta_abierto(DataWindow& dw, const Name& campo) {
+  return !dw.column(campo)->protect.of(dw.context(dw.row())).is_true();
+}
+
 // Whether one types there. The field may have been locked since the cursor came to it.
 bool escribe_en(DataWindow& dw, const char* campo) {
-  return dw.row() > 0 && dw.column_name() == campo &&
-         !dw.column(campo)->protect.of(dw.context(dw.row())).is_true();
+  return dw.row() > 0 && dw.column_name() == campo && esta_abierto(dw, campo);
+}
+
+// Of the total, what the columns for goods, services and fuel don't hold.
+Number lo_que_va_aparte(const DataStore& documento) {
+  Number aparte;
+  for (const char* campo : {"otros_impuestos", "importaciones", "exportaciones"})
+    aparte += coalesce(documento.get(1, campo), 0);
+  return aparte;
 }
 
 }  // namespace
@@ -34,7 +46,13 @@ bool w_documentos_contables::wf_fallo_la_consulta() {
 
 int w_documentos_contables::dw_1_ue_tecla(int key, int flags) {
   switch (key) {
-    case Key::Enter: dw_1.next_field(); return 1;
+    case Key::Tab:
+      if (flags & Key::Shift) return 0;
+      [[fallthrough]];
+    case Key::Enter:
+      // Behind the last one an account comes next, wherever one was in the lines before.
+      if (dw_1.next_field() && !dw_2.is_typing()) dw_2.first_field();
+      return 1;
     case Key::F2: post(*this, "ue_ayuda_en_linea"); return 1;
     case Key::Multiply:
       if (!escribe_en(dw_1, "numero")) return 0;
@@ -53,11 +71,10 @@ void w_documentos_contables::ue_ayuda_en_linea() {
   if (escribe_en(dw_1, "valor") && tipo.get(1, "forma_que_afecta_iva") != "0") wf_distribuir_valor();
 }
 
-// All columns at once, so that nobody is asked for one of them; left alone, one of them gets the total after
-// all.
+// Whoever divides a total that he has just typed isn't asked for one column first, only when he gives up.
 void w_documentos_contables::wf_distribuir_valor() {
-  const QScopedValueRollback sin_pregunta(ib_preguntar_columna, false);
   const bool es_otro_valor = dw_1.is_typing();
+  const QScopedValueRollback sin_pregunta(ib_preguntar_columna, false);
   Tasas tasas;
   if (dw_1.accept() < 0 || !wf_leer_tasas(tasas)) return;
   const Text respuesta =
@@ -129,7 +146,8 @@ bool w_documentos_contables::wf_aceptar_numero(const Text& numero) {
   return true;
 }
 
-// The company's own numbers are unique, those of its suppliers for each of them.
+// The company's own numbers are unique, those of its suppliers for each of them, and cheques in their bank
+// account, whoever gets them.
 bool w_documentos_contables::wf_existe_documento(const Text& as_numero) const {
   const Text propios = es_de_ventas(tipo.get(1, "forma_que_afecta_iva")) ? "S" : "N";
   return conexionbd.of_bd()
@@ -137,8 +155,10 @@ bool w_documentos_contables::wf_existe_documento(const Text& as_numero) const {
                  "SELECT FIRST 1 1 FROM documentos_contables d "
                  "JOIN documentos t ON t.id_documento = d.idf_documento "
                  "WHERE d.numero = :numero AND COALESCE(d.serie, '') = :serie AND t.idf_empresa = :empresa "
-                 "AND (:propios = 'S' OR d.idf_nit = :nit)",
-                 as_numero, coalesce(dw_1.get(1, "serie"), ""), empresa.id(), propios, dw_1.get(1, "nit"))
+                 "AND (:propios = 'S' OR d.idf_nit = :nit "
+                 "OR (t.idf_cuentabancaria = :banco AND t.signo_contable = :signo))",
+                 as_numero, coalesce(dw_1.get(1, "serie"), ""), empresa.id(), propios, dw_1.get(1, "nit"),
+                 tipo.get(1, "cuenta_bancaria"), tipo.get(1, "signo_contable"))
              .value_or(0) == 1;
 }
 
@@ -179,6 +199,26 @@ bool w_documentos_contables::wf_aceptar_nit(const Text& as_nit) {
   return true;
 }
 
+// What may be locked once it is stored: fields that the type requires, and a total below its own parts.
+bool w_documentos_contables::wf_encabezado_completo() {
+  const auto detener_en = [this](const Name& campo, const Text& motivo) {
+    dw_1.take_focus();
+    dw_1.set_column(campo);
+    messagebox("Restricción del sistema", motivo);
+    return false;
+  };
+  for (const DrawingObject& campo : dw_1.definition().objects)
+    if (campo.edit.required && esta_abierto(dw_1, campo.name) && dw_1.get(1, campo.name).text().isEmpty())
+      return detener_en(campo.name, "Falta \"" + dw_1.definition().title_of(campo.name) +
+                                        "\". Este tipo de documento lo requiere.");
+  const Number valor = coalesce(dw_1.get(1, "valor"), 0), aparte = lo_que_va_aparte(dw_1);
+  if (esta_abierto(dw_1, "valor") && valor != aparte && lo_que_queda(valor, aparte) == 0)
+    return detener_en("valor",
+                      "El total es menor que su parte exenta, de importaciones y de otros impuestos. "
+                      "F2 lo distribuye de nuevo.");
+  return true;
+}
+
 // ---- the total
 
 // All that it is reckoned with is read before it changes anything.
@@ -202,7 +242,8 @@ bool w_documentos_contables::wf_leer_tasas(Tasas& tasas) const {
 
 // One column of the VAT books gets all that carries VAT; F2 divides it.
 void w_documentos_contables::wf_preguntar_columna(const Number& valor) {
-  static int anterior = 1;  // in all editors
+  static std::map<QString, int> anteriores;  // of each type, in all editors
+  int& anterior = anteriores.try_emplace(is_documento.text(), 1).first->second;
   const Text elegida =
       open_window<w_mas_o_menos>(structdef_parametros_mas_menos{.titulo = "Reportar el total en la columna",
                                                                 .opcion1 = "Bienes",
@@ -211,10 +252,7 @@ void w_documentos_contables::wf_preguntar_columna(const Number& valor) {
                                                                 .predeterminado = anterior})
           .text;
   anterior = Number(elegida);
-  Number aparte;
-  for (const char* campo : {"otros_impuestos", "importaciones", "exportaciones"})
-    aparte += coalesce(dw_1.get(1, campo), 0);
-  const Number resto = lo_que_queda(valor, aparte);
+  const Number resto = lo_que_queda(valor, lo_que_va_aparte(dw_1));
   int columna = 0;
   for (const char* campo : {"bienes", "servicios", "combustibles"})
     dw_1.set(1, campo, ++columna == anterior ? Value(resto) : Value(0));
@@ -230,18 +268,27 @@ bool w_documentos_contables::wf_contabilizar(const Number& valor, const Tasas& t
   dw_1.set(1, "retencion_isr", resultado.retencion_isr);
   LineaNueva nueva = wf_linea_nueva();
   nueva.descripcion = wf_crear_descripcion();
-  const bool contabilizado =
-      llevar_a_sus_lineas(dw_2, resultado.montos, tipo.get(1, "cuenta_complemento"), nueva);
   wf_acomodar();  // the withheld tax may have come or gone
-  return contabilizado;
+  if (!llevar_a_sus_lineas(dw_2, resultado.montos, tipo.get(1, "cuenta_complemento"), nueva)) return false;
+  dw_2.set_row(dw_2.row_count());  // where one goes on
+  return true;
 }
 
-// "[1234567-8] (A15) Compra de papel", or whom a cheque is made out to.
+// "[1234567-8] (A15) Compra de papel", or whom a cheque is made out to. What is empty leaves no trace.
 Text w_documentos_contables::wf_crear_descripcion() const {
-  const auto texto = [this](const char* campo) { return coalesce(dw_1.get(1, campo), ""); };
-  const Value descripcion = texto("descripcion");
-  if (texto("librado") != "") return left(texto("librado") + ". " + descripcion, 240);
-  const Value numero = texto("referencia") + texto("serie") + texto("numero"), nit = texto("nit");
-  return left(
-      "[" + nit + "] " + (numero == "" ? Value("(Sin docto)") : "(" + numero + ")") + " " + descripcion, 240);
+  const auto texto = [this](const char* campo) { return coalesce(dw_1.get(1, campo), "").text().trimmed(); };
+  const auto unir = [](QStringList partes, const char* entre) {
+    partes.removeAll("");
+    return partes.join(entre);
+  };
+  const QString descripcion = texto("descripcion"), nit = texto("nit"), serie = texto("serie");
+  if (const QString librado = texto("librado"); !librado.isEmpty())
+    return left(unir({librado, descripcion}, ". "), 240);
+  // Digits of a series and of its number would read as one number.
+  const QString numero = serie + (match(serie, "[0-9]$").is_true() ? " " : "") + texto("numero");
+  const QString documento = unir({texto("referencia"), numero.trimmed()}, " ");
+  return left(unir({nit.isEmpty() ? "" : "[" + nit + "]",
+                    documento.isEmpty() ? "(Sin docto)" : "(" + documento + ")", descripcion},
+                   " "),
+              240);
 }

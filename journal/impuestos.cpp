@@ -17,14 +17,13 @@ Number iva_de(const Text& forma, const Number& neto, const Tasas& tasas) {
   return round(neto * tasas.iva / partes, 2);
 }
 
-// The company's own rate for its invoices, the party's for all that it buys.
+// The company's own rate for its invoices, the party's for all that it buys. What no line books isn't
+// withheld: the supplier is owed all.
 Number tasa_de_retencion(const DataStore& tipo, const Tasas& tasas) {
   const Text forma = tipo.get(1, "forma_que_afecta_iva");
-  if (forma == "0") return 0;
   if (forma == "1") return tipo.get(1, "tasa_isr");
-  // What no line books isn't withheld: the supplier is owed all.
-  const bool se_retiene = tipo.get(1, "signo_isr") != 0 || tipo.get(1, "signo_isr_credito") != 0;
-  return es_de_ventas(forma) || !se_retiene ? Value(0) : Value(tasas.retencion);
+  const bool se_contabiliza = tipo.get(1, "signo_isr") != 0 || tipo.get(1, "signo_isr_credito") != 0;
+  return forma == "0" || es_de_ventas(forma) || !se_contabiliza ? Value(0) : Value(tasas.retencion);
 }
 
 // What is withheld from a supplier isn't owed to him. A tax that is booked on both sides settles that by

@@ -1,4 +1,7 @@
 // Lines after those of another document: of one that the user chooses, or of the template of the NIT.
+#include <algorithm>
+#include <numeric>
+
 #include "app/conexiones.h"
 #include "journal/w_documentos_contables.h"
 #include "runtime/values/functions.h"
@@ -6,9 +9,27 @@
 
 namespace {
 
-// By how much its amounts grow or shrink. A document without a total gives and takes them as they are.
-Value factor(const Number& total, const Number& del_modelo) {
-  return coalesce(total, 0) == 0 || coalesce(del_modelo, 0) == 0 ? Value(1) : total / del_modelo;
+// An amount of the model grows as its total does. Without one of the totals it stays as it is.
+Value en_proporcion(const Value& cantidad, const Value& total, const Value& del_modelo) {
+  return coalesce(total, 0) == 0 || coalesce(del_modelo, 0) == 0 ? cantidad : cantidad * total / del_modelo;
+}
+
+Value suma(const DataStore& modelo, const std::vector<int>& filas) {
+  Number suma;
+  for (const int fila : filas) suma += coalesce(modelo.get(fila, "cantidad"), 0);
+  return suma;
+}
+
+// The first row of every account that the document lacks. One line of it may be about to go.
+std::vector<int> las_que_faltan(const DataStore& modelo, const DataStore& lineas, int menos) {
+  std::vector<int> faltan;
+  for (int fila = 1; fila <= modelo.row_count(); ++fila) {
+    const Text cuenta = modelo.get(fila, "idf_cuenta_contable");
+    const int ya_esta = lineas.find("cuenta_contable", cuenta);
+    if ((ya_esta == 0 || ya_esta == menos) && modelo.find("idf_cuenta_contable", cuenta) == fila)
+      faltan.push_back(fila);
+  }
+  return faltan;
 }
 
 // Reads a NIT's template, null when it has none; false after a message when nobody knows.
@@ -25,25 +46,30 @@ bool leer_plantilla(const Text& id_empresa, const Text& nit, Text& plantilla) {
 
 }  // namespace
 
-// Shares of a total may leave some cents over: where the document balanced before, the last line takes them.
-void w_documentos_contables::wf_copiar_lineas(const DataStore& modelo, Repetidas repetidas) {
-  const Value por = factor(dw_1.get(1, "valor"), modelo.get(1, "valor"));
-  const bool cuadraba = diferencia(dw_2) == 0;
-  int agregadas = 0, ultima = 0;
-  for (int fila = 1; fila <= modelo.row_count(); ++fila) {
-    const Text cuenta = modelo.get(fila, "idf_cuenta_contable");
-    ultima = 0;
-    if (repetidas == Repetidas::Omitir && dw_2.find("cuenta_contable", cuenta) > 0) continue;
-    ultima = agregar_linea(dw_2, wf_linea_nueva());
-    ++agregadas;
-    poner_cuenta(dw_2, ultima, cuenta, modelo.get(fila, "cuenta"));
-    for (const char* texto : {"descripcion", "descripcion_larga"})
-      dw_2.set(ultima, texto, modelo.get(fila, texto));
-    poner_cantidad(dw_2, ultima, modelo.get(fila, "cantidad") * por);
+// Of a line that they take the place of, they share the amount and carry the description; otherwise they keep
+// their proportion to the total. Shares may leave some cents over: where the document balanced before, the
+// last line takes them.
+void w_documentos_contables::wf_copiar_lineas(const DataStore& modelo, const std::vector<int>& filas,
+                                              int en_lugar_de) {
+  if (filas.empty()) return;
+  const Number antes = diferencia(dw_2);
+  const bool toman_un_lugar = en_lugar_de > 0;
+  const Value total = toman_un_lugar ? dw_2.get(en_lugar_de, "cantidad") : dw_1.get(1, "valor");
+  const Value del_modelo = toman_un_lugar ? suma(modelo, filas) : modelo.get(1, "valor");
+  for (const int fila : filas) {
+    const int nueva = agregar_linea(dw_2, wf_linea_nueva());
+    poner_cuenta(dw_2, nueva, modelo.get(fila, "idf_cuenta_contable"), modelo.get(fila, "cuenta"));
+    dw_2.set(nueva, "descripcion",
+             toman_un_lugar ? dw_2.get(en_lugar_de, "descripcion") : modelo.get(fila, "descripcion"));
+    dw_2.set(nueva, "descripcion_larga", modelo.get(fila, "descripcion_larga"));
+    poner_cantidad(dw_2, nueva, en_proporcion(modelo.get(fila, "cantidad"), total, del_modelo));
   }
-  if (ultima == 0) return;
-  const Number sobra = diferencia(dw_2);
-  if (cuadraba && sobra != 0 && abs(sobra) * 100 <= agregadas)
+  if (toman_un_lugar) dw_2.remove(en_lugar_de);
+
+  const int ultima = dw_2.row_count();
+  const Number sobra = diferencia(dw_2) - antes;
+  const bool son_centavos = sobra != 0 && abs(sobra) * 100 <= int(filas.size());
+  if (son_centavos && (toman_un_lugar || (antes == 0 && filas.back() == modelo.row_count())))
     poner_cantidad(dw_2, ultima, dw_2.get(ultima, "cantidad") - sobra);
   dw_2.set_row(ultima);
   dw_2.scroll_to_row(ultima);
@@ -55,7 +81,9 @@ void w_documentos_contables::ue_copiar() {
   if (elegido == "") return;
   DataStore modelo("d_copia_de_detalles_contables");
   modelo.set_transaction(conexionbd.of_bd());
-  if (modelo.retrieve(elegido) > 0) wf_copiar_lineas(modelo, Repetidas::Agregar);
+  std::vector<int> todas(std::max(0, modelo.retrieve(elegido)));
+  std::iota(todas.begin(), todas.end(), 1);
+  wf_copiar_lineas(modelo, todas);
 }
 
 void w_documentos_contables::ue_plantilla_aplicar() {
@@ -72,9 +100,14 @@ void w_documentos_contables::ue_plantilla_aplicar() {
   modelo.set_transaction(conexionbd.of_bd());
   const int filas = modelo.retrieve(plantilla);
   if (filas == 0) messagebox("Alerta", "El documento plantilla no tiene detalles");
-  if (filas > 0 && messagebox("Confirmación", "Sobre aplicar la plantilla. ¿Está seguro que desea hacerlo?",
-                              icon::Question, button::SiNo, 2) == 1)
-    wf_copiar_lineas(modelo, Repetidas::Omitir);
+  if (filas < 1 || messagebox("Confirmación", "Sobre aplicar la plantilla. ¿Está seguro que desea hacerlo?",
+                              icon::Question, button::SiNo, 2) != 1)
+    return;
+  // What the type books on its account for the rest, the template knows better.
+  const Text complemento = tipo.get(1, "cuenta_complemento");
+  int resto = complemento.is_null() ? 0 : dw_2.find("cuenta_contable", complemento);
+  if (suma(modelo, las_que_faltan(modelo, dw_2, resto)) == 0) resto = 0;  // nothing takes its place
+  wf_copiar_lineas(modelo, las_que_faltan(modelo, dw_2, resto), resto);
 }
 
 // Committed at once: a save that fails later has nothing to do with it.

@@ -4,6 +4,7 @@
 #include <map>
 
 #include "journal/w_documentos_contables.h"
+#include "runtime/values/functions.h"
 
 namespace {
 
@@ -108,4 +109,11 @@ void w_documentos_contables::wf_acomodar() {
 void w_documentos_contables::wf_mostrar_documento() {
   wf_proteger_detalles();
   wf_acomodar();
+}
+
+// While it can't be changed, the sheet tells whose documents it shows.
+void w_documentos_contables::wf_titular() {
+  const Value titulo = tipo.get(1, "abreviatura") + " " + string(idate_periodo_mes, "mm/yyyy") + " (" +
+                       is_periodo_nombre + ")";
+  set_title(empresa.es_la_actual() ? titulo : titulo + " " + empresa.nombre());
 }

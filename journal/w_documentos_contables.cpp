@@ -87,15 +87,8 @@ void w_documentos_contables::ue_postopen() {
   const Text documento = open_window<ws_documentos>("").text;
   if (documento == "" || !wf_ajustar_documento(documento)) return void(close_window());
   w_ruzavoz_basesheet::ue_postopen();
-  is_titulo = tipo.get(1, "abreviatura") + " " + string(idate_periodo_mes, "mm/yyyy") + " (" +
-              is_periodo_nombre + ")";
-  ue_cambio_de_empresa();
+  wf_titular();
   dw_1.take_focus();
-}
-
-// While it can't be changed, the sheet tells whose documents it shows.
-void w_documentos_contables::ue_cambio_de_empresa() {
-  set_title(empresa.es_la_actual() ? is_titulo : is_titulo + " " + empresa.nombre());
 }
 
 int w_documentos_contables::on_key(int key, int flags) {
@@ -170,6 +163,7 @@ bool w_documentos_contables::wf_ajustar_documento(const Text& as_id_documento) {
   dw_1.object("r_color_del_documento_izq").set_background(tipo.get(1, "color_rgb"));
   st_color_documento.set_background(tipo.get(1, "color_rgb"));
   st_nombre_documento.set_text(tipo.get(1, "nombre"));
+  wf_titular();
   wf_mostrar_documento();
   return true;
 }
@@ -309,9 +303,9 @@ bool w_documentos_contables::wf_lineas_completas() {
 
 bool w_documentos_contables::wf_documento_salvado() {
   if (!wf_aceptar() || !empresa.exigir_que_sea_la_actual()) return false;
-  if (dw_1.row_count() == 0) return true;
-  if (!wf_lineas_completas()) return false;
   const bool es_nuevo = !wf_esta_grabado();
+  if (dw_1.row_count() == 0 || (es_nuevo && !wf_hay_cambios())) return true;  // nobody has typed anything
+  if (!wf_encabezado_completo() || !wf_lineas_completas()) return false;
   if (salvar_asiento(dw_1, dw_2, is_id_periodo_mensual) != 1) {
     wf_seguir();  // the line that waited for the missing amount is gone
     return false;

@@ -23,7 +23,7 @@ class w_documentos_contables : public w_ruzavoz_basesheet {
   void on_resize(int, int) override { wf_acomodar(); }
   int on_key(int key, int flags) override;
   int on_closequery() override;
-  void ue_cambio_de_empresa();
+  void ue_cambio_de_empresa() { wf_titular(); }
 
   // ---- of the button bar and the keys
   void uo_botones_constructor();
@@ -78,12 +78,14 @@ class w_documentos_contables : public w_ruzavoz_basesheet {
   bool wf_aceptar() { return dw_1.accept() > 0 && dw_2.accept() > 0; }
   bool wf_hay_cambios() const;
   int wf_pregunta_salvar(bool ab_salvar_forzoso);  // -1: the document stays
+  bool wf_encabezado_completo();                   // encabezado.cpp
   bool wf_lineas_completas();
   bool wf_documento_salvado();
 
   // ---- its look (presentacion.cpp)
   void wf_mostrar_documento();  // with the fields that it uses, open for what may be changed
   void wf_acomodar();
+  void wf_titular();
 
   // What the last look-up couldn't read is neither 0 nor missing: the user is told, and his entry isn't
   // taken.
@@ -112,11 +114,9 @@ class w_documentos_contables : public w_ruzavoz_basesheet {
   void wf_aplicar_pendiente();
 
   // ---- lines of another document (plantillas.cpp)
-  enum class Repetidas { Agregar, Omitir };  // what becomes of accounts that the document has already
-  void wf_copiar_lineas(const DataStore& modelo, Repetidas repetidas);
+  void wf_copiar_lineas(const DataStore& modelo, const std::vector<int>& filas, int en_lugar_de = 0);
 
   EmpresaDeVentana empresa;
-  Text is_titulo;
   DataStore tipo{"d_tipo_de_documento"};
   Text is_documento;  // the type's key
   Text is_id_periodo_mensual, is_periodo_nombre;

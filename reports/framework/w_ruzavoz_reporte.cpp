@@ -104,12 +104,16 @@ void w_ruzavoz_reporte::ue_recuperar() {
 bool w_ruzavoz_reporte::preguntar(const Preguntas& preguntas) {
   if (preguntas.campos.empty()) return true;
   n_parametros_de_reportes parametros(preguntas.titulo);
-  for (const Pregunta& pregunta : preguntas.campos)
-    parametros.of_agregar_parametro(pregunta.campo, pregunta.respuesta());
+  const bool es_otra_empresa = is_empresa != "" && is_empresa != gs_id_empresa;
+  for (const Pregunta& pregunta : preguntas.campos) {
+    const bool es_de_otro_catalogo = es_otra_empresa && left(pregunta.campo, 6) == "cuenta";
+    parametros.of_agregar_parametro(pregunta.campo, es_de_otro_catalogo ? null : pregunta.respuesta());
+  }
   const Message respuesta = open_window<wp_basica>(parametros);
   const auto* contestados = respuesta.as<n_parametros_de_reportes>();
   if (!contestados) return false;
 
+  is_empresa = gs_id_empresa;
   int indice = 0;
   for (const Pregunta& pregunta : preguntas.campos)
     pregunta.guardar(contestados->of_valor_de_campo(++indice));

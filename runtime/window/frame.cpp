@@ -2,7 +2,7 @@
 #include "runtime/window/frame.h"
 
 #include <QActionGroup>
-#include <QCoreApplication>
+#include <QApplication>
 #include <QMdiSubWindow>
 #include <QMenuBar>
 #include <QResizeEvent>
@@ -34,6 +34,12 @@ Frame::Frame(const Text& title, int width, int height, const std::vector<MenuIte
   shell_.statusBar()->setSizeGripEnabled(false);
   shell_.statusBar()->addWidget(&hint_);
   hint_.setIndent(4);  // below the menu bar's first letter
+  // Beside it, what the field with the cursor offers.
+  auto* tip = new QLabel;
+  shell_.statusBar()->addWidget(tip);
+  connect(qApp, &QApplication::focusChanged, tip, [tip](QWidget*, QWidget* field) {
+    tip->setText(field ? field->accessibleDescription() : QString());
+  });
   shell_.addToolBar(Qt::TopToolBarArea, &buttons_);
   buttons_.show();
   area_.setHorizontalScrollBarPolicy(Qt::ScrollBarAsNeeded);

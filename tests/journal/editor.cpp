@@ -2,6 +2,7 @@
 #include "tests/journal/editor.h"
 
 #include <QMdiSubWindow>
+#include <QStatusBar>
 
 #include "journal/w_consulta_documentos.h"
 
@@ -56,6 +57,30 @@ TEST_F(Editor, y_quien_vuelve_de_otra_hoja_tambien) {
   marco.findChild<QMdiArea*>()->setActiveSubWindow(qobject_cast<QMdiSubWindow*>(hoja->parentWidget()));
   hoja.teclear("F").tecla(Key::Tab);
   EXPECT_EQ(hoja.celda("compute_nit"), "Consumidor final");
+}
+
+TEST_F(Editor, el_titulo_sigue_al_tipo) {
+  Ventana hoja = abrir("COM");
+  oficina.elegir("PDA");
+  EXPECT_EQ(hoja.tecla(Key::F9).titulo(), "PDA 05/2024 (Mayo de 2024)");
+}
+
+TEST_F(Editor, la_barra_de_estado_dice_lo_que_ofrece_el_campo) {
+  Windows::add<w_documentos_contables>();
+  Frame marco("Marco", 6000, 2800, {});
+  marco.show();
+  oficina.elegir("Mayo de 2024").elegir("COM");
+  ASSERT_EQ(marco.open_sheet("w_documentos_contables"), 1);
+  esperar();
+  Ventana hoja(marco.active_sheet());
+  const auto dice = [&] { return marco.findChild<QStatusBar*>()->findChildren<QLabel*>().last()->text(); };
+  hoja.tecla(Key::F4);
+  hoja.clic("valor");
+  EXPECT_EQ(dice(), "Con IVA, F2 aparta el impuesto de los combustibles y distribuye el total");
+  hoja.clic("comentario");
+  EXPECT_EQ(dice(), "");
+  hoja.tecla(Key::Enter);
+  EXPECT_EQ(dice(), "F2 busca una cuenta");
 }
 
 TEST_F(Editor, el_rotulo_nombra_el_campo_del_cursor) {

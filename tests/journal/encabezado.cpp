@@ -60,6 +60,74 @@ TEST_F(Encabezado, un_documento_ya_ingresado_se_advierte) {
   }
 }
 
+// Whoever gets it.
+TEST_F(Encabezado, un_cheque_es_unico_en_su_cuenta_bancaria) {
+  insert(otra, "cuentasbancarias", {{"id_cuentabancaria", "BI"}, {"idf_empresa", "0000000001"}});
+  insert(otra, "cuentasbancarias", {{"id_cuentabancaria", "GT"}, {"idf_empresa", "0000000001"}});
+  for (const auto& [tipo, banco, signo] :
+       {std::tuple{"CHQ", "BI", -1}, {"VOU", "BI", -1}, {"DEP", "BI", 1}, {"OTR", "GT", -1}})
+    insert(otra, "documentos",
+           {{"id_documento", tipo},
+            {"idf_empresa", "0000000001"},
+            {"abreviatura", tipo},
+            {"nombre", tipo},
+            {"activo", "S"},
+            {"forma_que_afecta_iva", "0"},
+            {"signo_contable", signo},
+            {"idf_cuentabancaria", banco}});
+  registrar("CHQ", "501", {{"idf_nit", "CF"}});
+  for (const auto& [tipo, existe] : {std::pair{"CHQ", true}, {"VOU", true}, {"DEP", false}, {"OTR", false}}) {
+    Ventana hoja = abrir(tipo).tecla(Key::F4);
+    if (existe) responder(Key::Enter);  // "Cancelar"
+    hoja.escribir("numero", "501").tecla(Key::Enter);
+    EXPECT_EQ(hoja->findChild<DataWindow*>("dw_1")->column_name() == "numero", existe) << tipo;
+    if (existe) hoja.tecla(Key::Esc);
+  }
+}
+
+TEST_F(Encabezado, lo_que_el_tipo_requiere_se_pide_al_grabar) {
+  EXPECT_EQ(otra.execute("UPDATE documentos SET requiere_nit = 'S', requiere_valor = 'S', "
+                         "usa_referencia = '0', requiere_referencia = 'S'"),
+            6);
+  EXPECT_FALSE(otra.commit());
+  Ventana hoja = abrir("COM").tecla(Key::F4).tecla(Key::F11);
+  EXPECT_EQ(oficina.filas("documentos_contables"), 0) << "nothing was typed";
+  hoja.escribir("numero", "7").tecla(Key::F11);
+  EXPECT_EQ(oficina.mensaje(), "Falta \"NIT\". Este tipo de documento lo requiere.");
+  hoja.teclear("CF").tecla(Key::F11);  // the cursor stands there
+  EXPECT_EQ(oficina.mensaje(), "Falta \"Valor\". Este tipo de documento lo requiere.");
+  responder(Key::Enter);
+  hoja.teclear("112").tecla(Key::F11);
+  EXPECT_EQ(oficina.filas("documentos_contables"), 1);
+}
+
+TEST_F(Encabezado, la_descripcion_de_las_lineas_deja_fuera_lo_que_esta_vacio) {
+  const struct {
+    QStringList campos;  // referencia, serie, numero, librado, descripcion
+    const char *nit, *descripcion;
+  } casos[] = {
+      {{"", "A", "15", "", "Compra de papel"}, "CF", "[CF] (A15) Compra de papel"},
+      {{"502", "", "502", "", "Ajuste"}, "", "(502 502) Ajuste"},
+      {{"R1", "5A3", "77", "", ""}, "", "(R1 5A3 77)"},
+      {{"", "", "", "", "Ajuste"}, "CF", "[CF] (Sin docto) Ajuste"},
+      {{"", "", "9", "María Pérez", "Alquiler"}, "CF", "María Pérez. Alquiler"},
+      {{"", "", "9", "María Pérez", ""}, "CF", "María Pérez"},
+  };
+  EXPECT_EQ(otra.execute("UPDATE documentos SET usa_referencia = '1', usa_librado = '1'"), 6);
+  EXPECT_FALSE(otra.commit());
+  for (const auto& [campos, nit, descripcion] : casos) {
+    Ventana hoja = abrir("COM").tecla(Key::F4);
+    auto* documento = hoja->findChild<DataWindow*>("dw_1");
+    int i = 0;
+    for (const char* campo : {"referencia", "serie", "numero", "librado", "descripcion"})
+      documento->set(1, campo, campos[i++]);
+    documento->set(1, "nit", *nit ? Value(nit) : null);
+    responder(Key::Enter);
+    hoja.escribir("valor", "112").tecla(Key::Enter);
+    EXPECT_EQ(hoja->findChild<DataWindow*>("dw_2")->get(1, "descripcion"), descripcion);
+  }
+}
+
 TEST_F(Encabezado, la_fecha_es_del_mes_o_se_pregunta) {
   Ventana hoja = abrir("FAC").tecla(Key::F4);
   EXPECT_EQ(hoja.celda("fecha"), "01/05/2024");

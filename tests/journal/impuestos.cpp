@@ -113,6 +113,7 @@ TEST_F(Impuestos, cada_documento_se_contabiliza_al_centavo_por_mucho_que_se_corr
 
       // Purchases: for cash, from a supplier without a rate, with one, and from a small taxpayer; his notes.
       {"CON", "CF", "33.33", {}, "0.00", "101001 -33.33, 101004 3.57, 101005 29.76"},
+      {"CON", "5-5", "112", {}, "0.00", "101001 -112.00, 101004 12.00, 101005 100.00"},  // no account for it
       {"CRE", "0-0", "1120", {}, "0.00", "201001 -1120.00, 101004 120.00, 101005 1000.00"},
       {"CRE", "5-5", "112", {}, "5.00", "201001 -107.00, 101004 12.00, 201003 -5.00, 101005 100.00"},
       {"CRE", "5-P", "100", {}, "5.00", "201001 -95.00, 201003 -5.00, 101005 100.00"},
@@ -178,6 +179,65 @@ TEST_F(Impuestos, un_total_menor_que_su_parte_exenta_no_lleva_iva_y_conserva_el_
   for (const auto& [campo, queda] :
        Campos{{"otros_impuestos", "47.00"}, {"exportaciones", "100.00"}, {"bienes", "853.00"}})
     EXPECT_EQ(hoja.celda(campo), queda) << campo;
+}
+
+TEST_F(Impuestos, un_total_menor_que_sus_partes_no_se_guarda) {
+  Ventana hoja = abrir("CON").tecla(Key::F4);
+  total(hoja, "500");
+  repartir(hoja, {{"exportaciones", "440"}, {"bienes", "60"}});
+  total(hoja, "100");
+  hoja.tecla(Key::F11);
+  EXPECT_EQ(oficina.mensaje(),
+            "El total es menor que su parte exenta, de importaciones y de otros impuestos. F2 lo distribuye "
+            "de nuevo.");
+  hoja.teclear("440");  // the cursor stands there
+  responder(Key::Enter);
+  hoja.tecla(Key::F11);
+  EXPECT_EQ(oficina.filas("documentos_contables"), 1);
+}
+
+// Fuel, whose own tax carries no VAT: a column for all of it would be wrong, so nobody is asked for one.
+TEST_F(Impuestos, f2_en_un_total_recien_tecleado_no_pregunta_la_columna) {
+  Ventana hoja = abrir("CON").tecla(Key::F4);
+  hoja.clic("valor").teclear("383");
+  oficina.en_el_dialogo([](Ventana& iva) {
+    EXPECT_EQ(iva.celda("compute_pendiente"), "383.00");
+    iva.escribir("galoness", "10").clic("combustibles").tecla(Key::Multiply).tecla(Key::Divide);
+  });
+  hoja.tecla(Key::F2);
+  EXPECT_EQ(asiento(hoja), "101001 -383.00, 101004 36.00, 101005 347.00");
+  EXPECT_EQ(hoja.celda("combustibles"), "336.00");
+
+  // Whoever gives up is asked after all.
+  hoja.escribir("valor", "112");
+  oficina.en_el_dialogo([](Ventana& iva) { iva.tecla(Key::Esc); });
+  responder(Key::Add);
+  hoja.tecla(Key::F2);
+  EXPECT_EQ(hoja.celda("servicios"), "65.00");
+}
+
+TEST_F(Impuestos, lo_retenido_se_ve_en_cuanto_lo_hay) {
+  Connection& otra = oficina.otra_estacion();
+  EXPECT_EQ(otra.execute("UPDATE documentos SET usa_isr = '0' WHERE id_documento = 'CRE'"), 1);
+  EXPECT_FALSE(otra.commit());
+  Ventana hoja = abrir("CRE").tecla(Key::F4).escribir("nit", "5-5").tecla(Key::Enter);
+  const auto tasa = [&] { return hoja->findChild<DataWindow*>("dw_1")->place_of(1, "tasa_de_cambio").x(); };
+  const int sola = tasa();
+  total(hoja, "112");
+  EXPECT_GT(tasa(), sola) << "its neighbour makes room";
+}
+
+// Every type has its own habit.
+TEST_F(Impuestos, la_columna_se_propone_para_cada_tipo) {
+  const auto columna = [&](const char* tipo, int tecla) {
+    Ventana hoja = abrir(tipo).tecla(Key::F4);
+    responder(tecla);
+    hoja.escribir("valor", "112").tecla(Key::Enter);
+    return hoja.celda("servicios") == "112.00" ? "servicios" : "bienes";
+  };
+  EXPECT_STREQ(columna("NCC", Key::Add), "servicios");
+  EXPECT_STREQ(columna("NDC", Key::Enter), "bienes");
+  EXPECT_STREQ(columna("NCC", Key::Enter), "servicios");
 }
 
 // A purchase would be booked without VAT, or without what is withheld.

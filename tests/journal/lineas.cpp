@@ -39,6 +39,26 @@ TEST_F(Lineas, una_cuenta_se_teclea_o_se_busca_y_F5_completa_el_asiento) {
   EXPECT_EQ(oficina.filas("detalles_de_diario"), 2);
 }
 
+// Typed without looking: wherever one was before, an account is what comes next.
+TEST_F(Lineas, el_que_viene_del_encabezado_o_de_un_rechazo_teclea_una_cuenta) {
+  Ventana hoja = nueva();
+  const auto linea = [&](const char* cuenta, const char* debe) {
+    hoja.teclear(cuenta).tecla(Key::Enter).tecla(Key::Enter).teclear(debe).tecla(Key::Enter);
+  };
+  linea("601002", "60");
+  hoja.tecla(Key::F11);
+  EXPECT_EQ(oficina.mensaje(), "El asiento contable no cuadra. No se han salvado los cambios");
+  linea("601003", "40");
+  hoja.teclear("101001").tecla(Key::Enter).tecla(Key::Enter).tecla(Key::Enter).teclear("100").tecla(Key::F11);
+  EXPECT_EQ(lineas(hoja), QStringList({"601002 60.00", "601003 40.00", "101001 -100.00"}));
+  EXPECT_EQ(oficina.filas("detalles_de_diario"), 3);
+
+  hoja.tecla(Key::F4);
+  teclear(hoja, {"", "", "", "2", "", "Otro", "", ""});
+  linea("601002", "60");
+  EXPECT_EQ(lineas(hoja).first(), "601002 60.00");
+}
+
 TEST_F(Lineas, una_cuenta_que_no_se_puede_leer_no_es_una_que_falta) {
   Ventana hoja = nueva().teclear("601002");
   {

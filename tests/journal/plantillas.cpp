@@ -44,6 +44,43 @@ TEST_F(Plantillas, la_plantilla_de_un_nit_agrega_las_cuentas_que_faltan) {
   EXPECT_EQ(lineas(hoja).filter(".").join(", "), "601002 50.00, 601003 100.00, 101001 -150.00");
 }
 
+// The type books on merchandise whatever the supplier's template knows better.
+TEST_F(Plantillas, sus_lineas_toman_el_lugar_del_complemento) {
+  Connection& otra = oficina.otra_estacion();
+  const struct {
+    const char* numero;
+    std::vector<Line> lineas;
+    const char* asiento;
+  } casos[] = {
+      {"1", {{"201001", "-33.33"}, {"101004", "3.57"}, {"601002", "29.76"}}, "601002 1000.00"},
+      {"2",
+       {{"201001", -336}, {"601002", 100}, {"601003", 100}, {"601001", 100}, {"101004", 36}},
+       "601002 333.33, 601003 333.33, 601001 333.34"},
+      {"3",
+       {{"201001", -224}, {"101005", 150}, {"601002", 50}, {"101004", 24}},
+       "101005 750.00, 601002 250.00"},
+      {"4", {{"201001", -112}, {"101004", 112}}, "101005 1000.00"},
+  };
+  for (const auto& [numero, modelo, asiento] : casos) {
+    write_entry(otra, "COM", numero, {2024, 4, 3}, modelo, {{"idf_nit", "CF"}, {"descripcion", "Modelo"}});
+    EXPECT_EQ(
+        otra.execute("UPDATE OR INSERT INTO empresas_cyp (idf_empresa, idf_nit, idf_documento_contable) "
+                     "VALUES ('0000000001', 'CF', :modelo)",
+                     QString("COM-") + numero),
+        1);
+    EXPECT_FALSE(otra.commit());
+    Ventana hoja = abrir("COM").tecla(Key::F4);
+    responder(Key::Enter);
+    teclear(hoja, {"03/05/2024", "CF", "A", "15", "", "Renta", "1120"});
+    oficina.elegir("Si");
+    hoja.tecla(Key::F7);
+    EXPECT_EQ(lineas(hoja).join(", "), QString("201001 -1120.00, 101004 120.00, ") + asiento);
+    EXPECT_EQ(hoja->findChild<DataWindow*>("dw_2")->get(3, "descripcion"), "[CF] (A15) Renta");
+    oficina.elegir("Si");
+    hoja.cerrar();
+  }
+}
+
 TEST_F(Plantillas, una_que_no_se_puede_leer_no_se_reemplaza) {
   insert(oficina.otra_estacion(), "empresas_cyp",
          {{"idf_empresa", "0000000001"}, {"idf_nit", "CF"}, {"idf_documento_contable", "de antes"}});

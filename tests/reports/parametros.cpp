@@ -1,5 +1,6 @@
 // What a report asks before it is retrieved.
 #include "app/globales.h"
+#include "reports/analysis/movimiento_de_cuentas.h"
 #include "reports/books/wr_libro_diario.h"
 #include "reports/framework/wp_basica.h"
 #include "tests/reports/reportes.h"
@@ -99,6 +100,26 @@ TEST_F(Parametros, lo_recordado_de_otra_empresa_no_se_ofrece) {
   auto dialogo = preguntar({{"periodo_inicio", "AJENO"}, {"periodo_final", "AJENO"}, {"nivel", 5}});
   dialogo.pulsar("Ejecutar el reporte");
   EXPECT_EQ(respuestas(dialogo), QStringList({"2024-01", "2024-01", "3"}));
+}
+
+// Whatever stays open works for the company that is current now.
+TEST_F(Parametros, un_reporte_abierto_no_ofrece_cuentas_de_la_empresa_de_antes) {
+  const auto contestar = [this](const char* ofrecida) {
+    oficina.en_el_dialogo([ofrecida](Ventana& dialogo) {
+      EXPECT_EQ(dialogo.celda("cuenta_inicial"), ofrecida);
+      dialogo.escribir("cuenta_inicial", "101001").pulsar("Ejecutar el reporte");
+    });
+  };
+  contestar("1-00-000");
+  Ventana hoja = oficina.abrir<wr_movimiento_cuenta_contable_fechas>();
+  contestar("1-01-001");
+  hoja.pulsar("Recuperar");
+  oficina.elegir_empresa("NUEVA");
+  oficina.en_el_dialogo([](Ventana& dialogo) {
+    EXPECT_EQ(dialogo.celda("cuenta_inicial"), "");
+    dialogo.cerrar();
+  });
+  hoja.pulsar("Recuperar");
 }
 
 TEST_F(Parametros, ninguna_respuesta_puede_faltar) {

@@ -234,6 +234,7 @@ void CellCursor::open_editor() {
   place_editor();
   editor_->show();
   QWidget* input = editor_->input();
+  input->setAccessibleDescription(field.tip.simplified());
   input->setFocusPolicy(Qt::ClickFocus);
   input->installEventFilter(this);
   input->setFocus(Qt::OtherFocusReason);
