@@ -36,9 +36,11 @@ Frame::Frame(const Text& title, int width, int height, const std::vector<MenuIte
   hint_.setIndent(4);  // below the menu bar's first letter
   // Beside it, what the field with the cursor offers.
   auto* tip = new QLabel;
-  shell_.statusBar()->addWidget(tip);
-  connect(qApp, &QApplication::focusChanged, tip, [tip](QWidget*, QWidget* field) {
+  QStatusBar* status = shell_.statusBar();
+  status->addWidget(tip);
+  connect(qApp, &QApplication::focusChanged, tip, [tip, status](QWidget*, QWidget* field) {
     tip->setText(field ? field->accessibleDescription() : QString());
+    if (!tip->text().isEmpty()) status->clearMessage();  // of the button that the pointer has rested on since
   });
   shell_.addToolBar(Qt::TopToolBarArea, &buttons_);
   buttons_.show();
