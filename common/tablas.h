@@ -32,14 +32,14 @@ struct Tabla {
   int columnas_de_version_1 = 0;             // the first ones; none when there was no such table
   std::vector<Referencia> referencias = {};  // the first one tells what the rows belong to
   Archivos archivos = Todos;                 // that carry it
-  bool queda = false;  // when its company is deleted, until another one takes the id
-  Avance avance = {};  // of an import that gives the rows new keys
+  bool queda = false;                        // when its company is deleted, until another one takes the id
+  Avance avance = {};                        // of an import that gives the rows new keys
 
   // Whether its rows belong to one of that table, directly or through others.
   bool es_de(const Text& otra) const;
 };
 
-extern const std::vector<Tabla> tablas;  // each behind those that it names
+extern const std::vector<Tabla> tablas;         // each behind those that it names
 const Tabla* buscar_tabla(const Text& nombre);  // none when it is no table of the books
 const Tabla& descripcion(const Text& tabla);
 std::map<QString, QString> nombres_de_tablas();  // their titles

@@ -113,13 +113,13 @@ TEST_F(Parametros, un_reporte_abierto_no_ofrece_cuentas_de_la_empresa_de_antes) 
   contestar("1-00-000");
   Ventana hoja = oficina.abrir<wr_movimiento_cuenta_contable_fechas>();
   contestar("1-01-001");
-  hoja.pulsar("Recuperar");
+  hoja.pulsar("Recuperar. Recuperar el reporte con otros argumentos");
   oficina.elegir_empresa("NUEVA");
   oficina.en_el_dialogo([](Ventana& dialogo) {
     EXPECT_EQ(dialogo.celda("cuenta_inicial"), "");
     dialogo.cerrar();
   });
-  hoja.pulsar("Recuperar");
+  hoja.pulsar("Recuperar. Recuperar el reporte con otros argumentos");
 }
 
 TEST_F(Parametros, ninguna_respuesta_puede_faltar) {
