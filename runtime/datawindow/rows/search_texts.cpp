@@ -36,14 +36,14 @@ const std::array<QChar, 256>& capitals() {
 
 SearchTexts::SearchTexts(const RowSet& rows, const std::vector<Name>& names,
                          const std::vector<const Cells*>& columns)
-    : names_(names), slots_(rows.living()), slot_count_(rows.slot_count()) {
-  ends_.reserve(slots_.size());
+    : names_(names), columns_(columns.size()), slots_(rows.living()), slot_count_(rows.slot_count()) {
+  ends_.reserve(slots_.size() * columns_);
   for (const Slot slot : slots_) {
     for (const Cells* cells : columns) {
       if (cells != columns.front()) text_ += between_columns;
       append(*cells, (*cells)[slot]);
+      ends_.push_back(text_.size());
     }
-    ends_.push_back(std::size_t(text_.size()));
   }
 }
 
@@ -64,23 +64,22 @@ std::vector<bool> SearchTexts::holding(const QString& words) const {
   QString sought;
   for (const QString& word : words.split(u' ', Qt::SkipEmptyParts)) sought += ".*" + in_capitals(word);
   const Pattern pattern(sought);
-  return marked([&](QStringView text) { return pattern.found_in(text); });
+  std::vector<bool> marked(slot_count_);
+  for (std::size_t cell = 0; cell < ends_.size(); cell += columns_)
+    marked[slots_[cell / columns_]] = pattern.found_in(text_of(cell, cell + columns_ - 1));
+  return marked;
 }
 
 std::vector<bool> SearchTexts::saying(const QString& typed) const {
   const QString sought = in_capitals(typed.trimmed());
-  if (sought.isEmpty()) return std::vector<bool>(slot_count_);
-  return marked([&](QStringView text) {
-    return text.contains(sought) && text.split(between_columns).contains(sought);
-  });
+  std::vector<bool> marked(slot_count_);
+  for (std::size_t cell = 0; !sought.isEmpty() && cell < ends_.size(); ++cell)
+    if (text_of(cell, cell) == sought) marked[slots_[cell / columns_]] = true;
+  return marked;
 }
 
-std::vector<bool> SearchTexts::marked(const std::function<bool(QStringView)>& suits) const {
-  std::vector<bool> marked(slot_count_);
-  std::size_t start = 0;
-  for (std::size_t i = 0; i < slots_.size(); ++i) {
-    marked[slots_[i]] = suits(QStringView(text_).mid(qsizetype(start), qsizetype(ends_[i] - start)));
-    start = ends_[i];
-  }
-  return marked;
+QStringView SearchTexts::text_of(std::size_t first, std::size_t last) const {
+  const bool begins_row = first % columns_ == 0;
+  const qsizetype start = (first == 0 ? 0 : ends_[first - 1]) + (begins_row ? 0 : between_columns.size());
+  return QStringView(text_).sliced(start, ends_[last] - start);
 }

@@ -1,7 +1,6 @@
 // The texts that a search box looks through, joined and in capitals without accents, made once for many keys.
 #pragma once
 
-#include <functional>
 #include <vector>
 
 #include "runtime/datawindow/rows/row_set.h"
@@ -19,12 +18,13 @@ class SearchTexts {
   std::vector<bool> saying(const QString& typed) const;
 
  private:
-  std::vector<bool> marked(const std::function<bool(QStringView text)>& suits) const;
+  QStringView text_of(std::size_t first, std::size_t last) const;  // neighbouring cells of a row
   void append(const Cells& cells, Cells::Cell cell);
 
   std::vector<Name> names_;  // of the columns
+  std::size_t columns_;      // of them, those that exist
   std::vector<Slot> slots_;
-  std::vector<std::size_t> ends_;  // of their texts
+  std::vector<qsizetype> ends_;  // of the cells, row after row
   std::size_t slot_count_;
   QString text_;
 };
