@@ -39,7 +39,7 @@ Fault comprimir(const Text& ruta, const TemporaryFolder& carpeta, std::span<cons
   if (archivo == 0) return "No se pudo crear el archivo " + ruta;
   Fault fallo;
   for (const Text& tabla : tablas) {
-    progreso.step("Comprimiendo " + tabla);
+    progreso.step("Comprimiendo " + Text(descripcion(tabla).titulo));
     if (const int codigo = zip.of_importfile(archivo, tabla + ".csv"); codigo != 0 && !fallo)
       fallo = "No se pudo guardar la tabla " + tabla + " en el archivo. Puede que el disco esté lleno (" +
               codigo + ")";
@@ -108,7 +108,7 @@ Fault escribir_tablas(const Text& ruta, std::span<const Text> tablas,
   if (!fallo) {
     const Connection::Snapshot un_momento(conexionbd.of_bd());
     for (const Text& tabla : tablas) {
-      progreso.step("Leyendo " + tabla);
+      progreso.step("Leyendo " + Text(descripcion(tabla).titulo));
       fallo = save_query(conexionbd.of_bd(), consulta(tabla).text(), carpeta.file(tabla + ".csv").text(),
                          [&](qint64 filas, qint64) { progreso.reach(filas, filas + 100'000); });
       if (fallo) {

@@ -23,7 +23,8 @@ bool preguntar(const Text& titulo, const Text& texto) {
 }
 
 const Text otra_estacion =
-    "Otra estación está trabajando con los libros. Cierre el programa en las demás estaciones y restaure el "
+    "Otra estación de trabajo está usando los libros. Cierre el programa en las demás estaciones y restaure "
+    "el "
     "backup de nuevo.";
 
 // Everything is read once before anything is deleted.
@@ -135,11 +136,11 @@ Fault w_backup_v2_restaurar::wf_asegurar_datos(const ArchivoDeTablas& archivo) {
   std::map<Text, Text> nuevos;
   Progress progreso("Restaurando", int(archivo.tablas().size()) * 2);
   for (const Text& tabla : archivo.tablas()) {
-    progreso.step("Leyendo " + tabla);
+    progreso.step("Leyendo " + Text(descripcion(tabla).titulo));
     Fault fallo = archivo.leer(tabla, filas_, progreso);
     if (tabla == "empresas" && archivo.es_de_version_1()) nuevos = separar_empresas_repetidas(filas_);
     seguir_a_su_empresa(filas_, tabla, nuevos);
-    progreso.step("Guardando " + tabla);
+    progreso.step("Guardando " + Text(descripcion(tabla).titulo));
     // Without him nobody could sign in: he only gives way to the one of the archive.
     if (tabla == "usuarios" && filas_.find("id_usuario", "admin") > 0 &&
         bd.execute("DELETE FROM usuarios WHERE id_usuario = 'admin'") < 0)

@@ -27,7 +27,8 @@ Fault leer(const Text& id_empresa, Division& division) {
   division.mes_inicial = coalesce(f_mes_fiscal_inicial_empresa(id_empresa), 1);
   if (bd.sqlcode() < 0) return bd.sqlerrtext();
   if (division.periodos >= 1) return {};
-  return "La empresa no dice cuántos períodos tiene su año fiscal. Indíquelo en la ventana de empresas.";
+  return "Falta elegir en cuántos meses se contabiliza el año de esta empresa. Se hace en Configuración > "
+         "Empresas.";
 }
 
 Fault contar(int (*contador)(const Text&), const Text& id_empresa, int& numero) {

@@ -67,7 +67,7 @@ Fault cerrar(const Text& id_mes) {
   if (Fault fallo = ultimo_fallo()) return fallo;
   while (!siguientes.empty() && !siguientes.back().cerrado) siguientes.pop_back();
 
-  Progress progreso("Cerrando el período...", 1 + int(siguientes.size()));
+  Progress progreso("Cerrando el período", 1 + int(siguientes.size()));
   progreso.step("Sumando los saldos de las cuentas");
   SaldosQueSiguen saldos;
   std::vector<SaldoDeCuenta> cuentas;

@@ -15,7 +15,7 @@ const char* const otros_documentos =
 // Also those whose number stays: somebody may have changed it since the list was read.
 Fault numerar(const Text& id_periodo_mensual, const std::vector<Text>& documentos) {
   Connection& bd = conexionbd.of_bd();
-  Progress avance("Renumerando los documentos...");
+  Progress avance("Renumerando los documentos");
   Query numeracion(bd,
                    "UPDATE documentos_contables SET secuencia_mes_fiscal = :numero "
                    "WHERE id_documento_contable = :documento AND idf_periodo_mensual = :mes");

@@ -54,7 +54,8 @@ Refusal refusal_by_database(const Connection& connection, const Definition& defi
       break;
     case Violation::Rule::Used:
       if (const QString users = table_title(violation.table); !users.isEmpty())
-        return {"Este registro no se puede borrar ni cambiar de clave porque lo usan " + users + ".", slot};
+        return {"Este registro no se puede borrar ni cambiar de identificador porque lo usan " + users + ".",
+                slot};
       break;
     case Violation::Rule::Gone:
       if (column >= 0)

@@ -97,7 +97,7 @@ TEST_F(Backup, con_otra_estacion_trabajando_no_se_restaura_y_lo_dice) {
   });
   restaurar(copia);
   conexionbd.of_bd().disturb({});
-  EXPECT_TRUE(oficina.mensaje().texto.startsWith("Otra estación está trabajando con los libros."));
+  EXPECT_TRUE(oficina.mensaje().texto.startsWith("Otra estación de trabajo está usando los libros."));
   EXPECT_EQ(oficina.mensaje(), "No pude restaurar la información");
   EXPECT_EQ(oficina.filas("documentos_contables WHERE id_documento_contable STARTING WITH 'X'"), guardados);
 }

@@ -60,7 +60,7 @@ TEST_F(Connections, The_program_still_ends_when_the_system_tells_it_to) {
 TEST_F(Connections, A_failed_statement_leaves_the_work_before_it) {
   add_note(bd, "1");
   EXPECT_EQ(bd.execute("INSERT INTO notas (id_nota) VALUES ('1')"), -1);
-  EXPECT_EQ(sentence(bd), "Ya existe un registro con esa clave.");
+  EXPECT_EQ(sentence(bd), "Ya existe un registro con ese identificador.");
   add_note(bd, "2");
   bd.commit();
   EXPECT_EQ(bd.sqlerrtext(), "");
