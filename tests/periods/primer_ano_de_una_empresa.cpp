@@ -55,7 +55,10 @@ TEST(Empresa, nueva_lleva_y_cierra_su_primer_ano) {
   cuentas.cerrar();
 
   Ventana tipos = oficina.abrir<w_documentos>();
-  tipos.tecla(Key::F4).escribir("abreviatura", "VTA").escribir("nombre", "Ventas").tecla(Key::F11);
+  tipos.tecla(Key::F4).escribir("abreviatura", "VTA").escribir("nombre", "Ventas");
+  for (const char* campo : {"requiere_serie", "requiere_nit", "requiere_referencia", "requiere_comentario"})
+    tipos.escribir(campo, "opcional").tecla(Key::Tab);
+  tipos.tecla(Key::F11);
   tipos.tecla(Key::F4).escribir("abreviatura", "CIE").escribir("nombre", "Cierre");
   tipos.clic("solo_cierre_y_apertura").tecla(Key::Right).tecla(Key::F11);
   EXPECT_EQ(oficina.filas("documentos"), 2);
