@@ -22,7 +22,7 @@ int siguiente(Connection& bd, const Contador& contador, const Text& id) {
 
   Number numero;
   bd.select(consulta("SELECT %2 FROM %1 WHERE %3 = :id"), id).into(numero);
-  return bd.sqlcode() < 0 ? -1 : int(numero);
+  return bd.fault() ? -1 : int(numero);
 }
 
 int siguiente_de_la_empresa(const char* columna, const Text& id_empresa) {

@@ -106,7 +106,7 @@ Fault EmpresaImportada::quitar_clientes_conocidos() {
   Text nit;
   for (auto nits = conexionbd.of_bd().cursor("SELECT nit FROM clientes_y_proveedores"); nits.fetch(nit);)
     conocidos.insert(nit.text());
-  if (conexionbd.of_bd().sqlcode() < 0) return conexionbd.of_bd().sqlerrtext();
+  if (Fault fallo = conexionbd.of_bd().fault()) return fallo;
   DataStore& clientes = tabla("clientes_y_proveedores");
   for (int fila = clientes.row_count(); fila > 0; --fila) {
     const QString suyo = righttrim(clientes.get(fila, "nit")).text();

@@ -81,8 +81,9 @@ int w_importar_una_empresa::wf_insertar_en_base_de_datos() {
     proponer_otro_id(id);
     return -2;
   }
-  if (conexionbd.of_bd().sqlcode() < 0) return desistir(conexionbd.of_bd().sqlerrtext());
-  Fault fallo =
+  Fault fallo = conexionbd.of_bd().fault();
+  if (fallo) return desistir(fallo);
+  fallo =
       empresa_.renovar_llaves(id, [this](int posicion, const Text& texto) { wf_mensaje(posicion, texto); });
   if (!fallo) fallo = empresa_.quitar_clientes_conocidos();
   if (fallo) return desistir(fallo, "Error");

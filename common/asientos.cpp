@@ -24,7 +24,7 @@ Fault bloquear(const Text& id_periodo_mensual, Text& abierto) {
               id_periodo_mensual)
         .into(abierto);
   });
-  if (bd.sqlcode() < 0) return bd.sqlerrtext();
+  if (Fault fallo = bd.fault()) return fallo;
   return bd.sqlcode() == 100 ? Fault("El mes ya no existe.") : Fault();
 }
 
@@ -40,7 +40,7 @@ Fault bloquear_documento(const Text& id_documento_contable, Text& estado, Text& 
           id_documento_contable)
         .into(estado, vinculo);
   });
-  if (bd.sqlcode() < 0) return bd.sqlerrtext();
+  if (Fault fallo = bd.fault()) return fallo;
   return bd.sqlcode() == 100 ? lo_cambio_otra : Fault();
 }
 
@@ -69,7 +69,7 @@ Fault bloquear_si_es_el_mismo(const DataStore& documento, Value& secuencia) {
   Query actual(bd, sql + " WITH LOCK");
   bool es_el_mismo = false;
   con_paciencia(bd, [&] { es_el_mismo = actual.open(leidos) && actual.fetch(); });
-  if (bd.sqlcode() < 0) return bd.sqlerrtext();
+  if (Fault fallo = bd.fault()) return fallo;
   if (!es_el_mismo) return lo_cambio_otra;
   secuencia = actual.value(0);
   return {};
@@ -93,7 +93,7 @@ Fault revisar_lineas(const Text& id_documento_contable, const DataStore& detalle
     if (!leida || !leida.mapped()[1].same_as(cuenta) || !leida.mapped()[2].same_as(cantidad))
       return lo_cambio_otra;
   }
-  if (bd.sqlcode() < 0) return bd.sqlerrtext();
+  if (Fault fallo = bd.fault()) return fallo;
   return leidas.empty() ? Fault() : lo_cambio_otra;
 }
 
@@ -127,7 +127,7 @@ Fault revisar_que_cuadre(const Text& id_documento_contable, const DataStore& det
         "WHERE idf_documento_contable = :documento",
         id_documento_contable)
       .into(diferencia, lineas);
-  if (bd.sqlcode() < 0) return bd.sqlerrtext();
+  if (Fault fallo = bd.fault()) return fallo;
   return lineas != detalles.row_count() || diferencia != 0 ? lo_cambio_otra : Fault();
 }
 

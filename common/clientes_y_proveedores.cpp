@@ -22,7 +22,7 @@ Fault bloquear_nit(const Text& as_nit) {
   con_paciencia(bd, [&] {
     bd.select("SELECT nit FROM clientes_y_proveedores WHERE nit = :nit WITH LOCK", as_nit).into(nit);
   });
-  if (bd.sqlcode() < 0) return bd.sqlerrtext();
+  if (Fault fallo = bd.fault()) return fallo;
   return bd.sqlcode() == 100 ? Fault("El NIT [" + as_nit + "] ya no está registrado.") : Fault();
 }
 

@@ -19,11 +19,11 @@ bool f_cuenta_tiene_dependencias(const Text& as_id_cuenta, const Text& as_modo_v
     Number referencia = 0;
     bd.select(consulta, as_id_cuenta).into(referencia);
     // An account that can't be checked may not be deleted.
-    const bool error = bd.sqlcode() < 0;
+    const Fault error = bd.fault();
     if (!error && referencia == 0) continue;
     if (as_modo_verboso == "S") {
       if (error)
-        messagebox("Error", bd.sqlerrtext());
+        messagebox("Error", error.text());
       else
         messagebox("Posible error", mensaje, icon::StopSign);
     }

@@ -10,7 +10,7 @@ int f_datos_completos_empresa(const Text& as_id_empresa, Text& as_nit, Text& as_
   bd.select("SELECT nombre_corto, nombre, nombre_largo, nit FROM empresas WHERE id_empresa = :empresa",
             as_id_empresa)
       .into(as_nombre_corto, as_nombre, as_nombre_largo, as_nit);
-  return bd.sqlcode() < 0 ? -1 : 1;
+  return bd.fault() ? -1 : 1;
 }
 
 Text f_nombre_empresa(const Text& as_id_empresa) {

@@ -108,10 +108,10 @@ Fault leer(const Origen& de, std::vector<SaldoDeCuenta>& saldos, const Text& cue
            const Text& cuenta_final = null) {
   Connection& bd = conexionbd.of_bd();
   saldos.clear();
-  if (bd.sqlcode() < 0) return bd.sqlerrtext();
+  if (Fault fallo = bd.fault()) return fallo;
   if (de.empresa == "") return {};
   const QString sql = QString(consulta).arg(asientos(de));
-  if (bd.sqlcode() < 0) return bd.sqlerrtext();
+  if (Fault fallo = bd.fault()) return fallo;
   SaldoDeCuenta s;
   for (auto c = bd.cursor(sql, de.ultimo_cerrado, de.empresa, de.desde, de.hasta);
        c.fetch(s.id_cuenta_contable, s.cuenta, s.nombre, s.uso_de_la_cuenta, s.nivel_de_la_cuenta,
@@ -119,7 +119,7 @@ Fault leer(const Origen& de, std::vector<SaldoDeCuenta>& saldos, const Text& cue
     const bool fuera = s.cuenta < cuenta_inicial || s.cuenta > cuenta_final;  // no limit where it is null
     if (!fuera) saldos.push_back(s);
   }
-  return bd.sqlcode() < 0 ? Fault(bd.sqlerrtext()) : Fault();
+  return bd.fault();
 }
 
 Origen antes_del_mes(const Text& id_periodo_mensual) {
@@ -300,7 +300,7 @@ Number f_saldo_inicial_efectivo(const Text& as_id_empresa, const Text& as_id_per
                              .value_or(0);
   Number efectivo = coalesce(apertura, 0);
   std::vector<SaldoDeCuenta> saldos;
-  if (leer(antes_del_mes(as_id_periodo), saldos)) return 0;  // the caller finds the error in sqlcode()
+  if (leer(antes_del_mes(as_id_periodo), saldos)) return 0;  // the caller asks the connection for its fault
   for (const SaldoDeCuenta& s : saldos)
     if (s.es_cuenta_de_isr == "E" && s.clasificacion <= 3) efectivo += s.saldo;
   return efectivo;

@@ -26,7 +26,7 @@ Fault confirmar(Connection& bd) {
 
 int desistir(const Fault& fallo, const Text& rechazo) {
   Connection& bd = conexionbd.of_bd();
-  const bool ya_lo_sabe = bd.is_in_doubt(), es_de_la_base = bd.sqlcode() < 0;
+  const bool ya_lo_sabe = bd.is_in_doubt(), es_de_la_base = bool(bd.fault());
   bd.rollback();  // before the message: no row stays locked while the user reads
   if (!ya_lo_sabe) report_fault(es_de_la_base ? "Error de base de datos" : rechazo, fallo.text());
   return -1;

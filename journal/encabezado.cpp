@@ -37,7 +37,7 @@ Number lo_que_va_aparte(const DataStore& documento) {
 }  // namespace
 
 bool w_documentos_contables::wf_fallo_la_consulta() {
-  const Fault fallo = conexionbd.of_bd().sqlcode() < 0 ? Fault(conexionbd.of_bd().sqlerrtext()) : Fault();
+  const Fault fallo = conexionbd.of_bd().fault();
   if (fallo) report_fault("Error de base de datos", fallo.text());
   return bool(fallo);
 }

@@ -66,7 +66,7 @@ bool llevar_a_sus_lineas(DataStore& lineas, const std::vector<Monto>& montos, co
   std::vector<Text> cuentas;
   const auto se_lee = [&](const Text& cuenta_contable) {
     cuentas.push_back(f_cuenta(cuenta_contable));
-    return conexionbd.of_bd().sqlcode() >= 0;
+    return !conexionbd.of_bd().fault();
   };
   if (!se_lee(complemento) ||
       !std::ranges::all_of(montos, [&](const Monto& monto) { return se_lee(monto.cuenta_contable); })) {

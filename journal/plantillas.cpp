@@ -39,7 +39,7 @@ bool leer_plantilla(const Text& id_empresa, const Text& nit, Text& plantilla) {
   bd.select("SELECT idf_documento_contable FROM empresas_cyp WHERE idf_empresa = :empresa AND idf_nit = :nit",
             id_empresa, nit)
       .into(plantilla);
-  if (bd.sqlcode() >= 0) return true;
+  if (!bd.fault()) return true;
   messagebox("Error", bd.sqlerrtext());
   return false;
 }

@@ -122,7 +122,7 @@ bool w_documentos_contables::wf_ajustar_al_periodo(const Text& as_id_periodo_men
                 as_id_periodo_mensual)
           .into(is_periodo_nombre, idate_periodo_mes);
   if (!existe)
-    messagebox("No puedo abrir el mes", bd.sqlcode() < 0 ? bd.sqlerrtext() : Text("El mes ya no existe."));
+    messagebox("No puedo abrir el mes", bd.fault() ? bd.sqlerrtext() : Text("El mes ya no existe."));
   is_id_periodo_mensual = as_id_periodo_mensual;
   idate_fecha = idate_periodo_mes;
   return existe;

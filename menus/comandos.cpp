@@ -28,7 +28,7 @@ MenuItem con(MenuItem opcion, std::function<void()> comando, const char* clase =
 // The active branches of the company; nothing after an error, which the user has been told.
 std::optional<int> sucursales() {
   const int cuantas = f_conteo_sucursales(gs_id_empresa);
-  if (conexionbd.of_bd().sqlcode() >= 0) return cuantas;
+  if (!conexionbd.of_bd().fault()) return cuantas;
   messagebox("Error", conexionbd.of_bd().sqlerrtext(), icon::StopSign);
   return std::nullopt;
 }

@@ -23,9 +23,9 @@ struct Division {
 Fault leer(const Text& id_empresa, Division& division) {
   Connection& bd = conexionbd.of_bd();
   division.periodos = f_periodos_empresa(id_empresa);
-  if (bd.sqlcode() < 0) return bd.sqlerrtext();
+  if (Fault fallo = bd.fault()) return fallo;
   division.mes_inicial = coalesce(f_mes_fiscal_inicial_empresa(id_empresa), 1);
-  if (bd.sqlcode() < 0) return bd.sqlerrtext();
+  if (Fault fallo = bd.fault()) return fallo;
   if (division.periodos >= 1) return {};
   return "Falta elegir en cuántos meses se contabiliza el año de esta empresa. Se hace en Configuración > "
          "Empresas.";
@@ -43,11 +43,11 @@ Fault reservar(const Text& id_empresa, Number& ano) {
   con_paciencia(bd, [&] {
     bd.select("SELECT id_empresa FROM empresas WHERE id_empresa = :empresa WITH LOCK", id_empresa);
   });
-  if (bd.sqlcode() < 0) return bd.sqlerrtext();
+  if (Fault fallo = bd.fault()) return fallo;
   const Value ultimo =
       bd.select("SELECT MAX(ano_fiscal_legal) FROM periodos_anuales WHERE idf_empresa = :empresa", id_empresa)
           .value_or(null);
-  if (bd.sqlcode() < 0) return bd.sqlerrtext();
+  if (Fault fallo = bd.fault()) return fallo;
   if (ano <= ultimo) ano = ultimo + 1;
   return {};
 }

@@ -14,7 +14,7 @@ namespace {
 
 Fault ultimo_fallo() {
   const Connection& bd = conexionbd.of_bd();
-  return bd.sqlcode() < 0 ? Fault(bd.sqlerrtext()) : Fault();
+  return bd.fault();
 }
 
 template <class... A>

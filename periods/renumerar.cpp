@@ -35,7 +35,7 @@ Fault renumerar_mes(const Text& id_periodo_mensual, const std::vector<Text>& doc
   if (Fault fallo = bloquear_mes_abierto(id_periodo_mensual)) return fallo;
   Connection& bd = conexionbd.of_bd();
   const Number guardados = f_conteo_documentos_periodo_mensual(id_periodo_mensual);
-  if (bd.sqlcode() < 0) return bd.sqlerrtext();
+  if (Fault fallo = bd.fault()) return fallo;
   if (guardados != documentos.size()) return otros_documentos;
   if (Fault fallo = numerar(id_periodo_mensual, documentos)) return fallo;
   if (bd.execute(

@@ -48,7 +48,7 @@ Fault revisar_cierres_posteriores(const Text& id_mes) {
        ORDER BY a.ano, m.correlativo, d.secuencia_mes_fiscal)",
                                  id_mes)
                            .into(mes, tipo, numero);
-  if (bd.sqlcode() < 0) return bd.sqlerrtext();
+  if (Fault fallo = bd.fault()) return fallo;
   if (!hay_uno) return {};
   return no_se_genero + ". En " + mes + " está el documento " + numero + ", \"" + tipo +
          "\", que ya repartió también la utilidad de este mes.\r\n\r\n"
@@ -163,7 +163,7 @@ int w_cierre_anual::wf_cerrar() {
   if (!fallo) fallo = wf_cerrar_cuentas_de_resultados(lineas);
   if (!fallo) fallo = wf_agregar_cuentas_balance(lineas);
   if (fallo) {
-    const bool es_de_la_base = bd.sqlcode() < 0;
+    const bool es_de_la_base = bool(bd.fault());
     bd.rollback();
     if (!es_de_la_base) ue_recalcular_datos();  // the next time it isn't refused for the same reason
     messagebox("Error", fallo.text());
@@ -191,7 +191,7 @@ Fault w_cierre_anual::wf_crear_documento_cierre(DataStore& documento) {
                 "Documento de cierre de período generado con asistencia de  " + gs_nombre_programa);
   for (const char* campo : {"referencia", "serie", "numero", "descripcion", "tasa_de_cambio"})
     documento.set(1, campo, dw_2.get(1, campo));
-  return conexionbd.of_bd().sqlcode() < 0 ? Fault(conexionbd.of_bd().sqlerrtext()) : Fault();
+  return conexionbd.of_bd().fault();
 }
 
 Fault w_cierre_anual::wf_cerrar_cuentas_de_resultados(DataStore& lineas) {

@@ -28,7 +28,7 @@ Fault eliminar_meses(const Text& id_periodo_anual) {
                                        .arg(tabla, columna),
                                    id_periodo_anual)
                              .value_or(0);
-    if (bd.sqlcode() < 0) return bd.sqlerrtext();
+    if (Fault fallo = bd.fault()) return fallo;
     if (filas > 0) return mensaje;
   }
   if (bd.execute("DELETE FROM periodos_mensuales WHERE idf_periodo_anual = :ano", id_periodo_anual) >= 0)

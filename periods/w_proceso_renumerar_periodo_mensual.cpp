@@ -65,7 +65,7 @@ void w_proceso_renumerar_periodo_mensual::guardar() {
     documentos.push_back(dw_1.get(fila, "id_documento_contable"));
   Connection& bd = conexionbd.of_bd();
   if (const Fault fallo = renumerar_mes(is_id_periodo_mensual, documentos)) {
-    const bool es_de_la_base = bd.sqlcode() < 0;
+    const bool es_de_la_base = bool(bd.fault());
     bd.rollback();  // before the message: no row stays locked while the user reads
     messagebox(es_de_la_base ? "Alerta" : "Restricción del sistema", fallo.text());
     if (!es_de_la_base) wf_recuperar(is_id_periodo_mensual);  // the list isn't up to date

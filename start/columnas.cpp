@@ -25,7 +25,7 @@ Fault revisar_columnas(Connection& bd) {
   QByteArray esquema;
   if (Fault fallo = read_file(":/schema/schema.sql", esquema)) return fallo;
   const QSet<QString> presentes = presentes_en(bd);
-  if (bd.sqlcode() < 0) return bd.sqlerrtext();
+  if (Fault fallo = bd.fault()) return fallo;
 
   QStringList faltan;
   QString tabla;  // whose columns follow, a line for each; empty behind them, and for one that is missing

@@ -40,8 +40,8 @@ void w_login::pb_aceptar_clicked() {
   if (f_validar_usuario_password(usuario, dw_1.get(1, "password"))) {
     f_winreg_setstring_v2(llave_del_perfil(), "usuario", usuario);
     close_with(usuario);
-  } else if (conexionbd.of_bd().sqlcode() < 0) {
-    messagebox("Error", conexionbd.of_bd().sqlerrtext());
+  } else if (const Fault fallo = conexionbd.of_bd().fault()) {
+    messagebox("Error", fallo.text());
   } else {
     rechazar();
   }

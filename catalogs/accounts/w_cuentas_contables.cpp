@@ -81,7 +81,7 @@ Fault w_cuentas_contables::wf_antes_de_salvar() {
     bd.select("SELECT mascara_de_cuenta FROM empresas WHERE id_empresa = :empresa WITH LOCK", empresa.id())
         .into(mascara);
   });
-  if (bd.sqlcode() < 0) return bd.sqlerrtext();
+  if (Fault fallo = bd.fault()) return fallo;
   if (mascara != is_mascara_guardada)
     return "El formato de las cuentas de esta empresa cambió en otra estación de trabajo.\r\n\r\n"
            "Recupere el catálogo y repita los cambios.";
@@ -95,7 +95,7 @@ Fault w_cuentas_contables::wf_despues_de_salvar() {
   int guardadas = 0, propias = 0;
   bd.select("SELECT COUNT(*) FROM cuentas_contables WHERE idf_empresa = :empresa", empresa.id())
       .into(guardadas);
-  if (bd.sqlcode() < 0) return bd.sqlerrtext();
+  if (Fault fallo = bd.fault()) return fallo;
   for (int fila = 1; fila <= dw_1.row_count(); ++fila) propias += dw_1.status(fila) != RowStatus::New;
   if (guardadas > propias)
     return "Otra estación de trabajo ya guardó cuentas de esta empresa.\r\n\r\nRecupere el catálogo para "

@@ -12,7 +12,7 @@ Fault revisar_que_nadie_la_use(const Value& id_cuentabancaria) {
   Text tipo;
   bd.select("SELECT FIRST 1 nombre FROM documentos WHERE idf_cuentabancaria = :cuenta", id_cuentabancaria)
       .into(tipo);
-  if (bd.sqlcode() < 0) return bd.sqlerrtext();
+  if (Fault fallo = bd.fault()) return fallo;
   if (bd.sqlcode() == 100) return {};
   return "La cuenta bancaria no se puede eliminar: la usa el tipo de documento \"" + tipo + "\".";
 }

@@ -39,7 +39,7 @@ Fault bloquear_meses(const Text& id_empresa, std::vector<Mes>& meses) {
                               id_empresa);
        filas.fetch(mes.id, mes.nombre);)
     meses.push_back(mes);
-  Fault fallo = bd.sqlcode() < 0 ? Fault(bd.sqlerrtext()) : Fault();
+  Fault fallo = bd.fault();
   for (std::size_t i = 0; i < meses.size() && !fallo; ++i) fallo = bloquear_mes(meses[i].id);
   return fallo ? abortado("periodos_mensuales", fallo) : Fault();
 }

@@ -46,7 +46,7 @@ int w_eliminar_una_empresa::wf_empresa() {
   Connection& bd = conexionbd.of_bd();
   Text nombre, nit;
   if (!bd.select("SELECT nombre, nit FROM empresas WHERE id_empresa = :empresa", id).into(nombre, nit)) {
-    desistir(bd.sqlcode() < 0 ? bd.sqlerrtext() : Text("La empresa ya no existe."));
+    desistir(bd.fault() ? bd.sqlerrtext() : Text("La empresa ya no existe."));
     return -1;
   }
   dw_1.set(1, "id_empresa", id);

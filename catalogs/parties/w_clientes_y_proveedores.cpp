@@ -22,7 +22,7 @@ Fault bloquear_documentos(const Text& nit) {
                               nit);
        filas.fetch(id);)
     meses.push_back(id);
-  if (bd.sqlcode() < 0) return bd.sqlerrtext();
+  if (Fault fallo = bd.fault()) return fallo;
   for (const Text& mes : meses)
     if (Fault fallo = bloquear_mes(mes)) return fallo;
   con_paciencia(bd, [&] {
@@ -30,7 +30,7 @@ Fault bloquear_documentos(const Text& nit) {
         "SELECT id_documento_contable FROM documentos_contables WHERE idf_nit = :nit WITH LOCK", nit);
     while (documentos.fetch(id)) continue;
   });
-  return bd.sqlcode() < 0 ? Fault(bd.sqlerrtext()) : Fault();
+  return bd.fault();
 }
 
 // Gives the documents of all companies to another NIT, in closed months too.
@@ -46,10 +46,10 @@ Fault trasladar_documentos(const Text& de, const Text& a) {
 Fault revisar_que_no_queden_documentos(const Text& nit) {
   Connection& bd = conexionbd.of_bd();
   // One that somebody else has deleted is no fault.
-  if (Fault fallo = bloquear_nit(nit); fallo && bd.sqlcode() < 0) return fallo;
+  if (Fault fallo = bloquear_nit(nit); fallo && bd.fault()) return fallo;
   const bool quedan =
       bd.select("SELECT FIRST 1 1 FROM documentos_contables WHERE idf_nit = :nit", nit).value_or(0) == 1;
-  if (bd.sqlcode() < 0) return bd.sqlerrtext();
+  if (Fault fallo = bd.fault()) return fallo;
   if (!quedan) return {};
   return "El NIT [" + nit +
          "] tiene documentos que se contabilizaron mientras tanto. Bórrelo de nuevo para elegir a qué otro "
@@ -130,7 +130,7 @@ int w_clientes_y_proveedores::documentos_de(const Text& nit) const {
   conexionbd.of_bd()
       .select("SELECT COUNT(*) FROM documentos_contables WHERE idf_nit = :nit", nit)
       .into(documentos);
-  if (conexionbd.of_bd().sqlcode() < 0) return -1;
+  if (conexionbd.of_bd().fault()) return -1;
   for (const auto& [otro, destino] : borrados_) {
     if (destino != nit) continue;
     const int suyos = documentos_de(otro);
@@ -190,6 +190,6 @@ Fault w_clientes_y_proveedores::antes_de_borrar(const Text& nit) {
   const Text destino = borrados_[nit.text()];
   Fault fallo = destino == "" ? Fault() : trasladar_documentos(nit, destino);
   if (!fallo) fallo = revisar_que_no_queden_documentos(nit);
-  if (fallo && conexionbd.of_bd().sqlcode() >= 0) borrados_.erase(nit.text());
+  if (fallo && !conexionbd.of_bd().fault()) borrados_.erase(nit.text());
   return fallo;
 }

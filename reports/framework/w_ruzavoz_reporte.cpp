@@ -140,8 +140,9 @@ bool w_ruzavoz_reporte::recuperar() {
 
   const bool se_leyo = dw_1_ue_recuperar() >= 0;
   // Many functions answer an error with an empty value, and a report must not print it.
-  if (se_leyo && bd.sqlcode() < 0) report_fault("Error de base de datos", bd.sqlerrtext());
-  if (!se_leyo || bd.sqlcode() < 0) {
+  const Fault fallo = bd.fault();
+  if (se_leyo && fallo) report_fault("Error de base de datos", fallo.text());
+  if (!se_leyo || fallo) {
     dw_1.reset();
     return false;
   }

@@ -57,6 +57,7 @@ bool Connection::is_in_doubt() const { return session_->is_in_doubt(); }
 void Connection::forget_plans() { session_->forget_plans(); }
 
 int Connection::sqlcode() const { return session_->sqlcode(); }
+Fault Connection::fault() const { return sqlcode() < 0 ? Fault(sqlerrtext()) : Fault(); }
 const Text& Connection::sqlerrtext() const { return session_->sqlerrtext(); }
 bool Connection::was_locked() const { return session_->was_locked(); }
 bool Connection::was_refused() const { return session_->was_refused(); }

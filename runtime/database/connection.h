@@ -1,7 +1,8 @@
 // One connection to the database with its shared transaction, and the statements that run on it.
 //
 // Arguments are named in the statement (`:empresa`) and given in the order in which the names first appear;
-// they are always bound, never pasted. After every operation sqlcode() tells 0 done, 100 no row, -1 error.
+// they are always bound, never pasted. After every operation fault() tells what went wrong, sqlcode() 100
+// when there was no row.
 //
 // The folder's highest floor but for the making of new databases: client < statement < session < query <
 // connection < schema.
@@ -42,6 +43,7 @@ class Connection {
   void forget_plans();
 
   int sqlcode() const;
+  Fault fault() const;  // of the last operation; finding no row is none
   // What went wrong, first in the user's words, then in the database's own.
   const Text& sqlerrtext() const;
   // Whether that was a row that another workstation kept locked: the same statement may work a moment later.
@@ -88,7 +90,7 @@ class Connection {
   }
 
   // Rows one after the other: for (auto c = bd.cursor(sql, x); c.fetch(cuenta, nombre);) ...
-  // After the last fetch sqlcode() tells the end of the rows (100) from an error.
+  // After the last fetch fault() tells an error from the end of the rows.
   class Cursor {
    public:
     template <class... T>
@@ -115,7 +117,7 @@ class Connection {
 
   // While one exists, everything read on the connection comes from one read-only snapshot, so that a report
   // never sees half of what another workstation is saving. Nothing can be written meanwhile. An error stays
-  // in sqlcode() until the end: whoever has read many things asks once.
+  // in fault() until the end: whoever has read many things asks once.
   class Snapshot {
    public:
     explicit Snapshot(Connection& connection);

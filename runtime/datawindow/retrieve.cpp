@@ -98,7 +98,7 @@ Fault DataStore::fetch() {
     }
   }
   rows.clear_flags();  // what the event has set counts as retrieved
-  return connection.sqlcode() < 0 ? Fault(connection.sqlerrtext()) : Fault();
+  return connection.fault();
 }
 
 std::vector<Value> DataStore::query_arguments(const Query& query) const {

@@ -68,7 +68,7 @@ void DataStore::set_definition(std::shared_ptr<const Definition> definition) {
 void DataStore::set_transaction(Connection& connection) {
   state_->connection = &connection;
   // What the database refuses is told by whoever retrieves, which tries again.
-  if (const Fault fault = complete_definition(); fault && connection.sqlcode() >= 0)
+  if (const Fault fault = complete_definition(); fault && !connection.fault())
     report_fault("Error en la definición de datos", fault.text());
 }
 
@@ -76,7 +76,7 @@ Fault DataStore::complete_definition() {
   if (definition().is_complete || !state_->connection) return {};
   QString fault;
   const auto complete = Definition::completed(state_->definition, *state_->connection, &fault);
-  if (!complete) return state_->connection->sqlcode() < 0 ? state_->connection->sqlerrtext() : Text(fault);
+  if (const Fault error = state_->connection->fault(); !complete) return error ? error : Fault(fault);
   state_->take_definition(complete);
   show_design();
   definition_changed();

@@ -32,7 +32,7 @@ class Writer {
     if (before) {
       const Cells& keys = rows_.column(keys_.front());
       const Fault fault = before(keys.value(rows_.original(slot, keys_.front())));
-      if (fault && connection_.sqlcode() < 0 && !connection_.was_refused()) throw failure(fault.text());
+      if (fault && connection_.fault() && !connection_.was_refused()) throw failure(fault.text());
       if (fault) return fault;
     }
     try {

@@ -27,7 +27,7 @@ template <class... A>
 bool falta(const QString& consulta, const A&... argumentos) {
   Connection& bd = conexionbd.of_bd();
   int alguno = 0;
-  return !bd.select("SELECT FIRST 1 1 FROM " + consulta, argumentos...).into(alguno) && bd.sqlcode() >= 0;
+  return !bd.select("SELECT FIRST 1 1 FROM " + consulta, argumentos...).into(alguno) && !bd.fault();
 }
 
 }  // namespace

@@ -131,7 +131,7 @@ Fault save_query(Connection& connection, const QString& sql, const QString& path
       if (how_far && ++rows % 4096 == 0) how_far(rows, 0);
     }
     writer.flush();
-    return connection.sqlcode() < 0 ? Fault(connection.sqlerrtext()) : Fault();
+    return connection.fault();
   });
 }
 
