@@ -18,7 +18,8 @@ struct Meaning {
 
 // The first line that knows one of the reported codes speaks; so what says more stands above.
 const std::vector<Meaning>& meanings() {
-  static const std::vector<Meaning> table = {
+  // Never destroyed: the global connections end later, and may still meet an error.
+  static const auto& table = *new std::vector<Meaning>{
       {"El usuario o la contraseña de la base de datos no son correctos.", {isc_login, isc_login_error}},
       {"Se perdió la conexión con la base de datos. Lo que está en pantalla y no se ha salvado sigue ahí: "
        "inténtelo de nuevo cuando el servidor responda.",
