@@ -48,7 +48,7 @@ MenuItem archivo() {
 }
 
 MenuItem configuracion() {
-  return {.name = "m_definición", .text = "Configuración", .items = {
+  return {.name = "m_definición", .text = "&Configuración", .items = {
     abre("w_empresas", {.name = "m_crearyredefinirempresas", .text = "Empresas", .help = "Creación y modificación de empresas"}),
     abre("w_usuarios", {.name = "m_usuarios", .text = "Usuarios"}),
     abre("w_clientes_y_proveedores", {.name = "m_clientesyproveedores", .text = "Clientes y proveedores", .tag = con_empresa, .help = "Clientes y proveedores", .button = {"cliente1_16x16.png", "Proveedores", 70}}),
@@ -65,7 +65,7 @@ MenuItem configuracion() {
 }
 
 MenuItem operacion() {
-  return {.name = "m_operación", .text = "Operación", .items = {
+  return {.name = "m_operación", .text = "&Operación", .items = {
     avisa("ue_seleccionar_empresa", {.name = "m_cambiardeempresa", .text = "Cambiar empresa", .help = "Cambiar empresa", .button = {"change1_16x16.png", "Empresa", 60, true}}),
     linea("m_200507081947"),
     hoja("w_documentos_contables", {.name = "m_ingresodedocumentos", .text = "Ingreso de documentos", .tag = con_empresa, .help = "Operar documentos", .button = {"thunder16x16.png", "Operar", 1}}),
@@ -78,7 +78,7 @@ MenuItem operacion() {
 }
 
 MenuItem procesos() {
-  return {.name = "m_procesos", .text = "Procesos", .items = {
+  return {.name = "m_procesos", .text = "&Procesos", .items = {
     abre("w_proceso_renumerar_periodo_mensual", {.name = "m_renumerarlosdocumentosdeunperíodomensua", .text = "Renumerar los documentos de un período mensual", .tag = con_empresa}),
     linea("m_121227_1103"),
     abre("w_proceso_abrir_cerrar_periodos", {.name = "m_cierremensualabrirocerrarunperíodomensual", .text = "Cierre mensual. Abrir o cerrar un período mensual", .tag = con_empresa}),
@@ -107,7 +107,7 @@ MenuItem otros_libros_de_iva() {
 }
 
 MenuItem reportes() {
-  return {.name = "m_resultados", .text = "Reportes", .help = "Reportes", .button = {.picture = "report!", .text = "Reportes", .order = 800, .drops_down = true}, .items = {
+  return {.name = "m_resultados", .text = "&Reportes", .help = "Reportes", .button = {.picture = "report!", .text = "Reportes", .order = 800, .drops_down = true}, .items = {
     listados(),
     linea("m_1109262157"),
     {.name = "m_listado_carta_de_cuenta", .text = "Catálogos de cuentas", .tag = con_empresa, .help = "Catálogos de cuentas", .items = {

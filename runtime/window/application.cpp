@@ -14,6 +14,7 @@
 #include "runtime/drawing/fonts.h"
 #include "runtime/drawing/pictures.h"
 #include "runtime/window/accents.h"
+#include "runtime/window/front.h"
 #include "runtime/window/keys.h"
 
 namespace {
@@ -139,8 +140,10 @@ void prepare_application() {
   if (qEnvironmentVariableIsEmpty("TEMP"))
     qputenv("TEMP", QDir::toNativeSeparators(QDir::tempPath()).toLocal8Bit());
 
+  QApplication::setAttribute(Qt::AA_DontUseNativeDialogs);  // they would get nothing of what was typed before
   watch_keys();
   compose_accents();
+  watch_front();  // sees everything first
 }
 
 namespace {

@@ -11,6 +11,7 @@
 #include "runtime/datawindow/files/exported.h"
 #include "runtime/files/files.h"
 #include "runtime/window/controls.h"
+#include "runtime/window/front.h"
 #include "runtime/window/unattended.h"
 
 namespace {
@@ -36,12 +37,9 @@ QString extension_of(const QString& name_filter) {
   return extension == "*" ? QString() : extension;
 }
 
-class SaveDialog : public QFileDialog {
+class SaveDialog : public Asking<QFileDialog> {
  public:
-  explicit SaveDialog(QWidget* parent) : QFileDialog(parent) {
-    setAcceptMode(AcceptSave);
-    setOption(DontUseNativeDialog);  // which would ask about the name as it was typed
-  }
+  explicit SaveDialog(QWidget* parent) : Asking(parent) { setAcceptMode(AcceptSave); }
 
  protected:
   void accept() override {
@@ -174,14 +172,14 @@ void SortDialog::cb_ok_clicked() {
 }  // namespace
 
 Text choose_file_to_open(const Text& title, const Text& filter, const Text& proposed) {
-  QFileDialog dialog(QApplication::activeWindow());
+  Asking<QFileDialog> dialog(front_window());
   dialog.setFileMode(QFileDialog::ExistingFile);
   return run(dialog, title, proposed, filter);
 }
 
 Text choose_file_to_save(const Text& title, const Text& proposed, const Text& filter,
                          Overwriting overwriting) {
-  SaveDialog dialog(QApplication::activeWindow());
+  SaveDialog dialog(front_window());
   dialog.setOption(QFileDialog::DontConfirmOverwrite, overwriting == Overwriting::AskedByCaller);
   return run(dialog, title, proposed, filter);
 }

@@ -94,34 +94,46 @@ struct Posted {
 int holders = 0;
 std::vector<Posted> held;
 
+// Something posted, until it runs or its target is gone.
+class Pending {
+ public:
+  Pending() { ++count; }
+  ~Pending() { --count; }
+  Pending(const Pending&) = delete;
+  static inline int count = 0;
+};
+
+}  // namespace
+
+bool events::are_done() { return Pending::count == 0 && holders == 0; }
+
 // A window that has closed meanwhile is as good as gone.
-void run_later(QObject& target, std::function<void()> event) {
+void post(QObject& target, std::function<void()> work) {
   QMetaObject::invokeMethod(
       &target,
-      [&target, event = std::move(event)] {
+      [&target, work = std::move(work), pending = std::make_shared<Pending>()]() mutable {
+        pending.reset();
         const Window* window = Window::holding(&target);
         if (window && window->is_closed()) return;
         if (holders > 0)
-          held.push_back({&target, event});
+          held.push_back({&target, work});
         else
-          event();
+          work();
       },
       Qt::QueuedConnection);
 }
-
-}  // namespace
 
 HeldEvents::HeldEvents() { ++holders; }
 HeldEvents::~HeldEvents() {
   if (--holders > 0) return;
   for (const Posted& posted : std::exchange(held, {}))
-    if (posted.target) run_later(*posted.target, posted.event);
+    if (posted.target) post(*posted.target, posted.event);
 }
 
 void post(QObject& target, const Name& event) {
-  run_later(target, [&target, event] { trigger(target, event); });
+  post(target, [&target, event] { trigger(target, event); });
 }
 
 void post(QObject& target, const Name& event, const Text& argument) {
-  run_later(target, [&target, event, argument] { trigger(target, event, argument); });
+  post(target, [&target, event, argument] { trigger(target, event, argument); });
 }

@@ -9,6 +9,7 @@
 #include <QMetaType>
 #include <QObject>
 #include <array>
+#include <functional>
 #include <tuple>
 
 #include "runtime/values/name.h"
@@ -31,6 +32,7 @@ using Received = std::conditional_t<
 // The function's result, 0 when it returns nothing or doesn't exist.
 int run(QObject& target, const Name& event, const Argument* arguments, int count);
 bool exists(const QObject& target, const Name& event);
+bool are_done();  // whatever was posted has run, and may run
 
 }  // namespace events
 
@@ -51,6 +53,7 @@ int trigger(QObject& target, const Name& event, const A&... arguments) {
 // then.
 void post(QObject& target, const Name& event);
 void post(QObject& target, const Name& event, const Text& argument);
+void post(QObject& target, std::function<void()> work);
 
 // While one lives, what is posted waits, so that a long work can draw how far it is and nothing else runs in
 // the middle of it.

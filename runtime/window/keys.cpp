@@ -4,6 +4,8 @@
 #include <QApplication>
 #include <QSet>
 
+#include "runtime/window/front.h"
+
 namespace {
 
 int code_of(int key, bool keypad) {
@@ -51,7 +53,7 @@ bool is_spent(const QKeyEvent& key) {
   if (!key.isAutoRepeat()) return false;
   const int code = key_code(key);
   const bool answers = code == Key::Enter || code == Key::Esc || code >= Key::F1;
-  return spent_keys.contains(code) || (answers && QApplication::activeModalWidget());
+  return spent_keys.contains(code) || (answers && asking_window());
 }
 
 // Sees every key before the controls do.
@@ -60,14 +62,14 @@ class KeyWatcher : public QObject {
   using QObject::QObject;
 
  protected:
-  bool eventFilter(QObject* receiver, QEvent* event) override {
+  bool eventFilter(QObject*, QEvent* event) override {
     switch (event->type()) {
       case QEvent::ShortcutOverride:  // of a button's access letter
-      case QEvent::KeyPress: {
-        auto& key = static_cast<QKeyEvent&>(*event);
-        return is_hidden_repeat(key) ? repeat(receiver, key) : press(key);
-      }
-      case QEvent::KeyRelease: release(static_cast<QKeyEvent&>(*event)); return false;
+      case QEvent::KeyPress: return press(static_cast<QKeyEvent&>(*event));
+      // A repeat comes as a release and a press.
+      case QEvent::KeyRelease:
+        if (auto& key = static_cast<QKeyEvent&>(*event); !key.isAutoRepeat()) held_keys.remove(key_code(key));
+        return false;
       // Keys released over another program are never told.
       case QEvent::ApplicationStateChange: held_keys.clear(); return false;
       default: return false;
@@ -75,36 +77,12 @@ class KeyWatcher : public QObject {
   }
 
  private:
-  // While windows open and close, Qt takes a repeat for a key that was let go and pressed again. No finger
-  // does that within the same millisecond.
-  bool is_hidden_repeat(const QKeyEvent& key) const {
-    return !key.isAutoRepeat() && key.nativeScanCode() != 0 && key.nativeScanCode() == released_ &&
-           key.timestamp() == released_at_;
-  }
-  static bool repeat(QObject* receiver, QKeyEvent& key) {
-    QKeyEvent repeated(key.type(), key.key(), key.modifiers(), key.nativeScanCode(), key.nativeVirtualKey(),
-                       key.nativeModifiers(), key.text(), true);
-    repeated.setTimestamp(key.timestamp());
-    QCoreApplication::sendEvent(receiver, &repeated);
-    key.setAccepted(repeated.isAccepted());
-    return true;
-  }
-
   static bool press(QKeyEvent& key) {
     held_keys.insert(key_code(key));
     if (is_spent(key)) return key.accept(), true;
     if (!key.isAutoRepeat()) spent_keys.remove(key_code(key));
     return false;
   }
-  // A repeat comes as a release and a press.
-  void release(const QKeyEvent& key) {
-    if (!key.isAutoRepeat()) held_keys.remove(key_code(key));
-    released_ = key.nativeScanCode();
-    released_at_ = key.timestamp();
-  }
-
-  quint32 released_ = 0;  // the last key, as the keyboard numbers it
-  quint64 released_at_ = 0;
 };
 
 }  // namespace

@@ -8,6 +8,7 @@
 #include <algorithm>
 
 #include "runtime/drawing/fonts.h"
+#include "runtime/window/front.h"
 
 namespace {
 
@@ -19,7 +20,8 @@ constexpr int rest = 100;       // between two drawings
 class Progress::Box : public QWidget {
  public:
   Box(const Text& title, QWidget* above)
-      : QWidget(above, Qt::Dialog | Qt::CustomizeWindowHint | Qt::WindowTitleHint) {
+      : QWidget(above, Qt::Dialog | Qt::CustomizeWindowHint | Qt::WindowTitleHint |
+                           Qt::WindowDoesNotAcceptFocus) {  // what is typed meanwhile is for what comes then
     setWindowTitle(title.text());
     setWindowModality(Qt::ApplicationModal);
     setFont(text_font(8));
@@ -54,7 +56,7 @@ void Progress::show(double part) {
   if (now < patience || now - shown_at_ < rest) return;
   shown_at_ = now;
   if (!box_) {
-    box_ = std::make_unique<Box>(title_, QApplication::activeWindow());
+    box_ = std::make_unique<Box>(title_, front_window());
     box_->show();
   }
   box_->what.setText(what_.text());

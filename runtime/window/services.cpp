@@ -17,6 +17,7 @@
 #include <QUrl>
 
 #include "runtime/database/faults.h"
+#include "runtime/window/front.h"
 #include "runtime/window/unattended.h"
 
 void copy_to_clipboard(const Text& text) { QApplication::clipboard()->setText(text.text()); }
@@ -65,7 +66,7 @@ bool choose_printer(Text& name) {
   }
   QPrinter printer;
   if (name != "") printer.setPrinterName(name.text());
-  QPrintDialog dialog(&printer, QApplication::activeWindow());
+  Asking<QPrintDialog> dialog(&printer, front_window());
   // Nothing is printed yet, and what else there is to choose is asked for elsewhere.
   dialog.setWindowTitle("Elegir la impresora");
   dialog.setOptions({});
@@ -82,7 +83,7 @@ bool choose_printer(Text& name) {
 
 bool print_picture(QWidget& window) {
   QPrinter printer(QPrinter::HighResolution);
-  QPrintDialog dialog(&printer, QApplication::activeWindow());
+  Asking<QPrintDialog> dialog(&printer, front_window());
   if (!run(dialog)) return false;
   QPainter painter;
   if (!painter.begin(&printer)) return false;

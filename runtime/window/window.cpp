@@ -14,6 +14,7 @@
 
 #include "runtime/database/faults.h"
 #include "runtime/drawing/colours.h"
+#include "runtime/window/front.h"
 #include "runtime/window/group.h"
 #include "runtime/window/keys.h"
 #include "runtime/window/unattended.h"
@@ -140,6 +141,7 @@ void Window::close_now(const Message* answer) {
   on_close();
   if (answer) answer_ = *answer;
   timer_.stop();
+  leave_front(*this);
   hide();
   emit closed();
 }
@@ -247,7 +249,7 @@ void Window::timerEvent(QTimerEvent* event) {
 
 void Window::show_first() {
   // Pop-up and response windows stay above the window that they belong to.
-  const QWidget* opener = kind_ == Kind::Main ? nullptr : QApplication::activeWindow();
+  const QWidget* opener = kind_ == Kind::Main ? nullptr : front_window();
   create();
   if (opener && opener != this) windowHandle()->setTransientParent(opener->windowHandle());
   if (features_ & Centred) {
@@ -260,7 +262,7 @@ void Window::show_first() {
     showMaximized();
   else
     show();
-  activateWindow();
+  bring_to_front(*this);
 }
 
 void Window::wait_for_answer() {
@@ -270,7 +272,11 @@ void Window::wait_for_answer() {
   }
   if (closed_) return;
   QEventLoop loop;
-  connect(this, &Window::closed, &loop, &QEventLoop::quit);
+  std::optional<HeldEvents> opener_goes_on_first;
+  connect(this, &Window::closed, &loop, [&] {
+    opener_goes_on_first.emplace();
+    loop.quit();
+  });
   loop.exec();
 }
 
@@ -345,10 +351,10 @@ Message Windows::open(const Name& class_name, const Factory& factory, const Mess
   if (Window* window = find_open(class_name)) {
     if (window->isMinimized()) window->showNormal();
     // What a dialog asks for can be used while that waits.
-    if (const QWidget* dialog = QApplication::activeModalWidget())
+    if (const QWidget* dialog = asking_window())
       window->windowHandle()->setTransientParent(dialog->windowHandle());
     window->raise();
-    window->activateWindow();
+    bring_to_front(*window);
     return {};
   }
   Window* window = factory();
@@ -360,12 +366,8 @@ Message Windows::open(const Name& class_name, const Factory& factory, const Mess
   const std::unique_ptr<Window> owned(window);
   if (!window->is_closed()) {
     const NormalPointer pointer;
-    const QPointer<QWidget> opener = QApplication::activeWindow();
-    spend_held_keys();
     window->show_first();
     window->wait_for_answer();
-    spend_held_keys();
-    if (opener && opener->isVisible()) opener->activateWindow();  // not every desktop does it by itself
   }
   return window->answer_;
 }

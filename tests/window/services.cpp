@@ -12,6 +12,7 @@
 #include "runtime/files/files.h"
 #include "runtime/files/settings.h"
 #include "runtime/window/dialogs.h"
+#include "runtime/window/front.h"
 #include "tests/support/file.h"
 
 TEST(Profiles, give_the_whole_text_after_the_sign) {
@@ -86,7 +87,7 @@ TEST(Reports, are_saved_in_the_form_that_was_chosen) {
                {"balance", "Todos", "balance"}};
   for (const auto& [typed, form, saved] : cases) {
     QTimer::singleShot(0, [&, typed = typed, form = form] {
-      auto* dialog = qobject_cast<QFileDialog*>(QApplication::activeModalWidget());
+      auto* dialog = qobject_cast<QFileDialog*>(asking_window());
       ASSERT_TRUE(dialog);
       if (typed != cases[0].typed) {
         EXPECT_EQ(dialog->directory(), QDir(folder.path().text()));

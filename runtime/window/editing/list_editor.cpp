@@ -2,10 +2,10 @@
 #include "runtime/window/editing/list_editor.h"
 
 #include <QApplication>
-#include <QTimer>
 
 #include "runtime/datawindow/painting/shapes.h"
 #include "runtime/window/editing/typing.h"
+#include "runtime/window/events.h"
 
 ListEditor::ListEditor(QWidget* parent, DataStore& store, const DrawingObject& object, const ColumnType& type,
                        const Value& value)
@@ -154,7 +154,7 @@ bool ListEditor::take(const QKeyEvent& event) {
     const int row = has_open_list() ? list_->marked() : 0;
     switch (event.key()) {
       // Behind whatever the window has posted for the same key: a new row closes this editor.
-      case Qt::Key_F4: return QTimer::singleShot(0, this, [this] { open(); }), true;
+      case Qt::Key_F4: return post(*this, [this] { open(); }), true;
       case Qt::Key_Down: return has_open_list() ? move(row + 1) : (open(), true);
       case Qt::Key_Up: return move(row - 1);
       case Qt::Key_PageDown: return move(row + list_->rows_in_view());
