@@ -113,6 +113,7 @@ void Front::wait_for_answer(QWidget& window) {
 void Front::call(QWidget& window) {
   front_ = &window;
   attempt_ = 0;
+  if (has_keyboard()) return patience_.stop();
   patience_.start(patience, this);
   window.activateWindow();
 }
@@ -130,11 +131,12 @@ void Front::timerEvent(QTimerEvent* event) {
 
 // The user turns to a window, or the desktop gives one the keyboard.
 void Front::activated(QWidget& window) {
-  if (is_leaving_) return;
-  if (is_behind(*window.windowHandle())) return call(*asking());
-  if (&window != front_ && patience_.isActive() && is_shown(front_))
-    return;  // that one's turn is still to come
-  front_ = &window;
+  if (&window != front_) {
+    if (is_leaving_) return;
+    if (is_behind(*window.windowHandle())) return call(*asking());
+    if (patience_.isActive() && is_shown(front_)) return;  // that one's turn is still to come
+    front_ = &window;
+  }
   patience_.stop();
   pass_on_soon();
 }

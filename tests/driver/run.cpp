@@ -1,0 +1,21 @@
+// A program for the tests to run in.
+#include "tests/driver/run.h"
+
+#include <gtest/gtest.h>
+
+#include <QApplication>
+#include <QTemporaryDir>
+
+#include "tests/support/database.h"
+#include "windows.h"
+
+int run_tests(int argc, char** argv) {
+  testing::InitGoogleTest(&argc, argv);
+  const QTemporaryDir user;  // his settings
+  qputenv("XDG_DATA_HOME", user.path().toLocal8Bit());
+
+  QApplication application(argc, argv);
+  set_up_test_engine();
+  prepare_windows();
+  return RUN_ALL_TESTS();
+}

@@ -1,0 +1,44 @@
+// These tests need a desktop that gives the keyboard to one window after the other: they bring their own.
+#include <QProcess>
+#include <QThread>
+
+#include "tests/driver/run.h"
+
+namespace {
+
+class Desktop {
+ public:
+  Desktop() {
+    screen_.setProcessChannelMode(QProcess::ForwardedErrorChannel);
+    screen_.start("Xvfb", {"-displayfd", "1", "-screen", "0", "1366x768x24", "-nolisten", "tcp"});
+    while (!screen_.canReadLine() && screen_.waitForReadyRead(-1)) continue;
+    const QByteArray number = screen_.readLine().trimmed();
+    if (number.isEmpty()) qFatal("Xvfb doesn't start");
+    qputenv("DISPLAY", ':' + number);
+    qputenv("QT_QPA_PLATFORM", "xcb");
+    manager_.start("openbox", {"--sm-disable"});
+    if (!manager_.waitForStarted(-1)) qFatal("openbox doesn't start");
+    while (manager_.state() == QProcess::Running && QProcess::execute("xdotool", {"get_num_desktops"}) != 0)
+      QThread::msleep(50);
+  }
+  ~Desktop() {
+    for (QProcess* process : {&manager_, &screen_}) {
+      process->kill();
+      process->waitForFinished();
+    }
+  }
+
+ private:
+  QProcess screen_, manager_;
+};
+
+}  // namespace
+
+int main(int argc, char** argv) {
+  if (argc > 1 && QByteArray(argv[1]).startsWith("--gtest_list_tests")) {
+    qputenv("QT_QPA_PLATFORM", "offscreen");
+    return run_tests(argc, argv);
+  }
+  const Desktop desktop;
+  return run_tests(argc, argv);
+}

@@ -1,0 +1,73 @@
+// Somebody types without looking, faster than the program answers.
+#include <QApplication>
+#include <QProcess>
+#include <QTimer>
+#include <deque>
+
+#include "runtime/files/settings.h"
+#include "runtime/window/front.h"
+#include "runtime/window/unattended.h"
+#include "tests/driver/oficina.h"
+
+namespace {
+
+class Tecleo : public testing::Test {
+ protected:
+  Tecleo() {
+    EXPECT_FALSE(set_installation_value("UsuarioBDPorDefecto", "SYSDBA"));
+    oficina.elegir_empresa("");
+    unattended() = {};  // what the program asks is answered by keys alone
+    open_window("w_ruzavoz_frame");
+    reloj_.callOnTimeout([this] { seguir(); });
+    reloj_.start(20);
+  }
+  ~Tecleo() override { delete marco_; }
+
+  // Once the window with that title has the keyboard, all of it is typed before the program can answer:
+  // texts, and keys in angle brackets.
+  void teclear(const char* titulo, const QStringList& teclas) {
+    pasos_.push_back({[=] { return con_el_teclado() == titulo; }, teclas});
+  }
+  void hasta(std::function<bool()> estado) {
+    pasos_.push_back({std::move(estado), {}});
+    while (!pasos_.empty()) QCoreApplication::processEvents(QEventLoop::WaitForMoreEvents);
+  }
+  static QString con_el_teclado() {
+    return QApplication::activeWindow() ? QApplication::activeWindow()->windowTitle() : QString();
+  }
+
+  Oficina oficina;
+
+ private:
+  struct Paso {
+    std::function<bool()> estado;
+    QStringList teclas;
+  };
+
+  void seguir() {
+    if (pasos_.empty() || !pasos_.front().estado()) return;
+    const QStringList teclas = std::move(pasos_.front().teclas);
+    pasos_.pop_front();
+    for (const QString& tecla : teclas)
+      QProcess::execute("xdotool", tecla.startsWith(u'<') ? QStringList{"key", "--delay", "2"} +
+                                                                tecla.mid(1).chopped(1).split(u' ')
+                                                          : QStringList{"type", "--delay", "2", "--", tecla});
+  }
+
+  QPointer<Window> marco_ = Windows::all().empty() ? nullptr : Windows::all().front();
+  std::deque<Paso> pasos_;
+  QTimer reloj_;
+};
+
+const char* const meses = "Selección de períodos contables abiertos";
+
+}  // namespace
+
+TEST_F(Tecleo, nada_se_pierde_ni_cae_en_otra_ventana) {
+  teclear("Zerozez Uvirurur", {"secreto", "<Return Return alt+o Down Down Return>"});
+  // What follows is typed for the list, which closes at the first Enter.
+  teclear(meses, {"mayo", "<Return>", "ven", "<Return F4>", "06/05/2024\n576937-K\nF\n101\n\nVenta\n1120",
+                  "<Return Return F11>"});
+  hasta([&] { return oficina.filas("documentos_contables") > 0; });
+  EXPECT_EQ(oficina.valor("SELECT descripcion || valor || bienes FROM documentos_contables"), "");
+}
