@@ -29,7 +29,7 @@ constexpr int patience = 500;  // milliseconds before the desktop is asked again
 constexpr int attempts = 6;    // then keys are passed on without it
 
 struct Typed {
-  QEvent::Type type;  // InputMethod for an accented letter made of two keys
+  QEvent::Type type;  // InputMethod for what the desktop's own input method writes
   int key = 0;
   Qt::KeyboardModifiers modifiers = {};
   QString text = {};
@@ -67,6 +67,8 @@ class Front : public QObject {
   bool stops(QWindow& window, QEvent& event);
   bool stops_letter(QObject& input, const QInputMethodEvent& event);
   bool is_hidden_repeat(const QKeyEvent& key);
+  static void repeat(QObject& receiver, QKeyEvent& key);
+  bool stops_key(QObject& receiver, QKeyEvent& key);
   bool may_pass(const QWindow& window);
   void hold(const Typed& typed);
   void pass_on_soon();
@@ -213,7 +215,7 @@ bool Front::is_hidden_repeat(const QKeyEvent& key) {
   return false;
 }
 
-static void repeat(QObject& receiver, QKeyEvent& key) {
+void Front::repeat(QObject& receiver, QKeyEvent& key) {
   QKeyEvent repeated(key.type(), key.key(), key.modifiers(), key.nativeScanCode(), key.nativeVirtualKey(),
                      key.nativeModifiers(), key.text(), true);
   repeated.setTimestamp(key.timestamp());
@@ -221,15 +223,30 @@ static void repeat(QObject& receiver, QKeyEvent& key) {
   key.setAccepted(repeated.isAccepted());
 }
 
+bool Front::stops_key(QObject& receiver, QKeyEvent& key) {
+  const bool is_repeat = is_hidden_repeat(key), is_shortcut = key.type() == QEvent::ShortcutOverride;
+  if (receiver.isWindowType() && key.spontaneous()) {
+    const bool passes = may_pass(static_cast<QWindow&>(receiver));
+    if (!is_shortcut) is_passing_on_ = false;
+    if (!passes && is_shortcut) key.accept();  // else it would overtake the keys before it
+    if (!passes && !is_shortcut)
+      hold({key.type(), key.key(), key.modifiers(), key.text(), key.isAutoRepeat() || is_repeat});
+    if (!passes) return true;
+  }
+  if (is_repeat) repeat(receiver, key);
+  return is_repeat;
+}
+
 bool Front::eventFilter(QObject* receiver, QEvent* event) {
-  if (event->type() == QEvent::ShortcutOverride || event->type() == QEvent::KeyPress ||
-      event->type() == QEvent::KeyRelease)
-    if (auto& key = static_cast<QKeyEvent&>(*event); is_hidden_repeat(key))
-      return repeat(*receiver, key), true;
+  switch (event->type()) {
+    case QEvent::ShortcutOverride:
+    case QEvent::KeyPress:
+    case QEvent::KeyRelease: return stops_key(*receiver, static_cast<QKeyEvent&>(*event));
+    case QEvent::InputMethod: return stops_letter(*receiver, static_cast<QInputMethodEvent&>(*event));
+    case QEvent::Shortcut: is_passing_on_ = false; return false;
+    default: break;
+  }
   if (receiver->isWindowType()) return stops(static_cast<QWindow&>(*receiver), *event);
-  if (event->type() == QEvent::InputMethod)
-    return stops_letter(*receiver, static_cast<QInputMethodEvent&>(*event));
-  if (event->type() == QEvent::Shortcut) is_passing_on_ = false;
   if (!receiver->isWidgetType()) return false;
   auto& widget = static_cast<QWidget&>(*receiver);
   if (!widget.isWindow()) return false;
@@ -241,18 +258,6 @@ bool Front::eventFilter(QObject* receiver, QEvent* event) {
 
 bool Front::stops(QWindow& window, QEvent& event) {
   switch (event.type()) {
-    case QEvent::ShortcutOverride:
-      if (may_pass(window)) return false;
-      event.accept();  // else a shortcut would overtake the keys before it
-      return true;
-    case QEvent::KeyPress:
-    case QEvent::KeyRelease: {
-      const bool passes = may_pass(window);
-      is_passing_on_ = false;
-      const auto& key = static_cast<QKeyEvent&>(event);
-      if (!passes) hold({key.type(), key.key(), key.modifiers(), key.text(), key.isAutoRepeat()});
-      return !passes;
-    }
     case QEvent::MouseButtonPress:
     case QEvent::MouseButtonDblClick:
       if (is_behind(window) && !is_leaving_) call(*asking());
@@ -272,7 +277,7 @@ bool Front::stops(QWindow& window, QEvent& event) {
   }
 }
 
-// Accented letters of two keys come by themselves, past the shortcuts.
+// What an input method of the desktop's own writes comes by itself, past the shortcuts.
 bool Front::stops_letter(QObject& input, const QInputMethodEvent& event) {
   if (event.commitString().isEmpty() || &input != QGuiApplication::focusObject()) return false;
   auto* widget = qobject_cast<QWidget*>(&input);

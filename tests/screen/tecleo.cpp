@@ -64,7 +64,7 @@ const char* const meses = "Selección de períodos contables abiertos";
 }  // namespace
 
 TEST_F(Tecleo, nada_se_pierde_ni_cae_en_otra_ventana) {
-  teclear("Zerozez Uvirurur", {"secreto", "<Return Return alt+o Down Down Return>"});
+  teclear("Zerozez Uvirurur", {"secreto", "<Return Return alt+o Down Return>"});
   // What follows is typed for the list, which closes at the first Enter.
   teclear(meses, {"mayo", "<Return>", "ven", "<Return F4>", "06/05/2024\n576937-K\nF\n101\n\nVenta\n1120",
                   "<Return Return F11>"});

@@ -1,4 +1,6 @@
 // The windows in which one thing is chosen from a list: what is typed, what is chosen, what comes back.
+#include <QCoreApplication>
+
 #include "app/globales.h"
 #include "app/opciones.h"
 #include "common/parametros.h"
@@ -115,8 +117,9 @@ TEST_F(Seleccion, la_empresa_la_decide_el_usuario_y_no_un_enter_de_antes) {
     EXPECT_EQ(lista.titulo(), "Empresas a las que tiene acceso el usuario admin");
     EXPECT_EQ(lista.celda("nombre", 1), "*** SIN EMPRESA ***");
     EXPECT_EQ(lista.filas(), 3);
-    EXPECT_TRUE(lista.tecla(Key::Esc).tecla(Key::Enter).abierta());
-    lista->on_timer();
+    QKeyEvent sigue_apretado(QEvent::KeyPress, Qt::Key_Return, Qt::NoModifier, "\r", true);
+    QCoreApplication::sendEvent(lista->focusWidget(), &sigue_apretado);
+    EXPECT_TRUE(lista.tecla(Key::Esc).abierta());
     lista.tecla(Key::Enter);
   });
   EXPECT_EQ(elegida, "MARTILLO");  // the one he chose last

@@ -112,7 +112,7 @@ TEST(Archives, end_in_their_extension) {
                                      {"copia.k2b", "copia.k2b"},
                                      {"copia", "copia.K2B"}}) {
     QTimer::singleShot(0, [&, typed = typed] {
-      auto* dialog = qobject_cast<QFileDialog*>(QApplication::activeModalWidget());
+      auto* dialog = qobject_cast<QFileDialog*>(asking_window());
       ASSERT_TRUE(dialog);
       dialog->findChild<QLineEdit*>()->setText(folder.file(typed).text());
       static_cast<QDialog*>(dialog)->accept();

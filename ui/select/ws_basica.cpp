@@ -83,9 +83,7 @@ int ws_basica::wf_tecla(int key) {
     case Key::PageDown: dw_1.scroll_to_row(std::min(dw_1.row_count(), 2 * ultima - primera)); return 1;
     case Key::Home: dw_1.scroll_to_row(1); return 1;
     case Key::End: dw_1.scroll_to_row(dw_1.row_count()); return 1;
-    case Key::Enter:
-      if (ib_activar_enter) post(*this, "ue_seleccionar");
-      return 1;
+    case Key::Enter: post(*this, "ue_seleccionar"); return 1;
     default: return 0;
   }
 }

@@ -51,7 +51,6 @@ class ws_basica : public Window {
   vo_botones_para_ws uo_1{*this, "uo_1", {32, 20, 1819, 160}};
 
   Text stringretorno;
-  bool ib_activar_enter = true;
   bool ib_escapeactivado = true;
 
  private:

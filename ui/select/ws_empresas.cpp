@@ -2,7 +2,6 @@
 #include "ui/select/ws_empresas.h"
 
 #include "app/opciones.h"
-#include "runtime/window/keys.h"
 
 ws_empresas_activas_e_inactivas::ws_empresas_activas_e_inactivas(const char* lista)
     : ws_basica("Empresas a las que tiene acceso el usuario " + gs_usuario, lista,
@@ -18,25 +17,6 @@ int ws_empresas_activas_e_inactivas::wf_recuperar(const Text& parametro) {
 void ws_empresas_activas_e_inactivas::wf_cambiar_retorno(int fila) {
   ws_basica::wf_cambiar_retorno(fila);
   if (fila > 0 && stringretorno.is_null()) stringretorno = "(NULL!ID)";
-  ib_activar_enter = true;  // who types or moves means this window
-}
-
-void ws_empresas_activas_e_inactivas::on_open() {
-  ws_basica::on_open();
-  ib_activar_enter = false;
-  set_timer(Decimal::scaled(5, 1));
-}
-
-void ws_empresas_activas_e_inactivas::on_timer() {
-  set_timer(0);
-  ib_activar_enter = true;
-}
-
-// Who has gone to the list means it.
-int ws_empresas_activas_e_inactivas::dw_1_ue_tecla(int key) {
-  if (key != Key::Enter) return ws_basica::dw_1_ue_tecla(key);
-  post(*this, "ue_seleccionar");
-  return 1;
 }
 
 int ws_empresas::wf_primera_eleccion() {

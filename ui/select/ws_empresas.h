@@ -1,8 +1,7 @@
 // Choosing a company that the user may access: the answer is its key.
 //
 // The program also asks at its start, when the user must decide. Unless it is opened with "ESCAPE", a window
-// takes no Esc and offers to go on without a company, which answers "(NULL!ID)". The Enter that ended the
-// dialog before doesn't choose: until something is typed, the first half second passes without it.
+// takes no Esc and offers to go on without a company, which answers "(NULL!ID)".
 #pragma once
 
 #include "app/globales.h"
@@ -13,11 +12,6 @@ class ws_empresas_activas_e_inactivas : public ws_basica {
 
  public:
   explicit ws_empresas_activas_e_inactivas(const char* lista = "dws_empresas_activas_e_inactivas");
-
- public slots:
-  void on_open() override;
-  void on_timer() override;
-  int dw_1_ue_tecla(int key) override;
 
  private:
   int wf_recuperar(const Text& parametro) override;
