@@ -37,6 +37,7 @@ ButtonBar::ButtonBar(const Menu& menu) : QToolBar("Barra de botones") {
     auto* list = new QMenu(this);
     for (const Menu::Button& below : button.below) list->addAction(below.action);
     auto* opener = new QToolButton;
+    opener->setFocusPolicy(Qt::NoFocus);  // like the others: it would open at what is typed to nobody
     opener->setIcon(picture_named(button.look.picture));
     opener->setText(button.action->iconText());
     opener->setToolTip(button.action->toolTip());
