@@ -18,8 +18,8 @@ w_usuarios::w_usuarios() : w_base_1_entidad("Usuarios", "d_usuarios", Filas::DeT
 void w_usuarios::wf_acomodar_tamanos() {
   w_base_1_entidad::wf_acomodar_tamanos();
   const Place pagina = dw_1.place();
-  dw_1.resize_to(ancho_de_usuarios_, pagina.height);
-  const int x = pagina.x + ancho_de_usuarios_ + 18;
+  dw_1.resize_to(il_ancho_de_usuarios, pagina.height);
+  const int x = pagina.x + il_ancho_de_usuarios + 18;
   dw_derechos.set_place({x, pagina.y, pagina.x + pagina.width - x, pagina.height});
 }
 

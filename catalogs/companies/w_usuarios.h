@@ -22,6 +22,6 @@ class w_usuarios : public w_base_1_entidad {
   Fault wf_antes_de_salvar() override;
   void wf_acomodar_tamanos() override;
 
-  const int ancho_de_usuarios_ = tabpage_1.inner_width();  // before the page is widened for the second list
+  const int il_ancho_de_usuarios = tabpage_1.inner_width();  // before the page is widened for the second list
   DataWindow dw_derechos{*this, "dw_derechos", "d_usuarios_empresas", {}, &tabpage_1};
 };

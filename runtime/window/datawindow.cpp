@@ -154,7 +154,6 @@ View& DataWindow::view() {
 }
 
 RowView& DataWindow::rows() { return static_cast<RowView&>(view()); }
-PageView& DataWindow::pages() { return static_cast<PageView&>(view()); }
 
 QColor DataWindow::paper() const {
   return definition().colour.is_null() ? palette().color(QPalette::Window) : colour_of(definition().colour);
@@ -244,13 +243,6 @@ void DataWindow::set_zoom(int percent) {
   if (shows_pages()) verticalScrollBar()->setValue(int(qint64(position) * zoom_ / from));
   viewport()->update();
   tell("zoomchanged", zoom_);
-}
-
-int DataWindow::page() { return shows_pages() ? pages().page() : 1; }
-int DataWindow::page_count() { return shows_pages() ? pages().page_count() : 1; }
-
-void DataWindow::go_to_page(int page) {
-  if (shows_pages()) verticalScrollBar()->setValue(pages().position_of_page(page));
 }
 
 void DataWindow::set_print_properties(const PrintProperties& properties) {

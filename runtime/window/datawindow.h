@@ -17,7 +17,6 @@
 #include "runtime/window/control.h"
 
 class CellCursor;
-class PageView;
 class RowView;
 class View;
 
@@ -108,9 +107,6 @@ class DataWindow : public Control<QAbstractScrollArea>, public DataStore {
   void set_zoom(int percent);
   int zoom() const { return zoom_; }
   void set_rulers(bool rulers);
-  int page();
-  int page_count();
-  void go_to_page(int page);
 
   // ---- query mode: one empty row takes criteria, which the next retrieval joins to the query's own
   // condition
@@ -161,7 +157,6 @@ class DataWindow : public Control<QAbstractScrollArea>, public DataStore {
   bool shows_pages() const;
   View& view();
   RowView& rows();
-  PageView& pages();
   QColor paper() const;
   bool scroll_by(const QKeyEvent& event);  // through pages; false when the key is for something else
   void show_changes();                     // soon: many changes cost one drawing

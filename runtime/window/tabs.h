@@ -2,7 +2,7 @@
 //
 //   TabControl tab_1{*this, "tab_1", {18, 188, 2587, 1172}};
 //   TabPage tabpage_1{tab_1, "tabpage_1", "Cuentas"};
-//   DataWindow dw_1{*this, "dw_1", "dw_cuentas", {18, 20, 2469, 992}, &tabpage_1};
+//   DataWindow dw_1{*this, "dw_1", "dw_cuentas_contables", {18, 20, 2469, 992}, &tabpage_1};
 //
 // Pages are numbered from 1.
 #pragma once

@@ -2,6 +2,7 @@
 #include <QElapsedTimer>
 #include <QScrollBar>
 
+#include "runtime/datawindow/pages.h"
 #include "tests/control/sheet.h"
 
 namespace {
@@ -109,16 +110,18 @@ TEST_F(Looking, a_button_tells_its_row_and_moves_nothing) {
 
 TEST_F(Looking, a_report_shows_its_pages) {
   fill(report, 300, "cuenta");
-  EXPECT_EQ(list.page(), 1);
-  EXPECT_GT(list.page_count(), 3);
+  const Pages pages(list);
+  ASSERT_GT(pages.count(), 3);
+  const auto page = [&] { return pages.page_of(list.first_row_on_page()); };
+  EXPECT_EQ(page(), 1);
   const int rows = list.last_row_on_page();
 
-  list.go_to_page(2);
+  for (const int row : {2 * rows, rows + 1}) list.scroll_to_row(row);
   EXPECT_EQ(list.first_row_on_page(), rows + 1);
   list.set_zoom(50);
-  EXPECT_EQ(list.page(), 2) << "it stays where one was reading";
+  EXPECT_EQ(page(), 2) << "it stays where one was reading";
   list.scroll_to_row(300);
-  EXPECT_EQ(list.page(), list.page_count());
+  EXPECT_EQ(page(), pages.count());
 
   window.clic("cuenta", 300);
   EXPECT_EQ(sheet->told.last(), "clicked 300 cuenta");
@@ -126,7 +129,7 @@ TEST_F(Looking, a_report_shows_its_pages) {
   EXPECT_EQ(list.object_under_pointer().object, "cuenta");
 
   list.reset();
-  EXPECT_EQ(list.page_count(), 1);
+  EXPECT_EQ(list.first_row_on_page(), 0);
 }
 
 // A page in a million rows costs what it shows: 16 milliseconds are one picture of a smooth screen.

@@ -11,6 +11,7 @@
 #include "reports/analysis/graficas.h"
 #include "reports/analysis/movimiento_de_cuentas.h"
 #include "reports/banks/cuentas_bancarias.h"
+#include "runtime/datawindow/pages.h"
 #include "tests/reports/reportes.h"
 
 namespace {
@@ -187,8 +188,8 @@ TEST_F(Analisis, las_exportaciones_llevan_cada_linea_y_cada_documento) {
 
 TEST_F(Analisis, los_primeros_pasos_se_muestran_sin_preguntar) {
   auto pasos = oficina.abrir<wr_checklist_detallado>(), resumen = oficina.abrir<wr_checklist_para_comenzar>();
-  EXPECT_EQ(hoja(pasos).page_count(), 3);
-  EXPECT_EQ(hoja(resumen).page_count(), 1);
+  EXPECT_EQ(Pages(hoja(pasos)).count(), 3);
+  EXPECT_EQ(Pages(hoja(resumen)).count(), 1);
   for (int boton = 1; boton <= 9; ++boton)
     EXPECT_EQ(pasos->findChild<vo_botones*>("uo_botones")->boton(boton).isEnabled(), boton > 7);
 }

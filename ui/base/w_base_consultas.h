@@ -5,7 +5,7 @@
 //   class w_consulta_detalles_de_diario : public w_base_consultas {
 //    public:
 //     w_consulta_detalles_de_diario()
-//         : w_base_consultas("Consulta de detalles de diario", "dw_consulta_detalles_de_diario") {
+//         : w_base_consultas("Consulta de detalles de diario", "dwc_detalles_de_diario") {
 //       ii_help_topic_id = 16;
 //     }
 //   };

@@ -26,7 +26,7 @@ w_base_lista::w_base_lista(const Text& titulo, const char* definicion, Filas fil
              tipo == Kind::Response ? TitleBar | CloseBox | Centred
                                     : TitleBar | CloseBox | MinimiseBox | Sizable | Centred),
       dw_1(*this, "dw_1", definicion, {}, &tabpage_1),
-      titulo_(titulo) {
+      is_titulo(titulo) {
   tabpage_1.set_tip("Información esencial");
   wf_agregar_lista({.dw = &dw_1, .filas = filas});
 }
@@ -128,7 +128,7 @@ void w_base_lista::wf_tomar_la_empresa_actual() {
 }
 
 void w_base_lista::wf_poner_titulo(const Text& as_titulo) {
-  titulo_ = as_titulo;
+  is_titulo = as_titulo;
   ue_cambio_de_empresa();
 }
 
@@ -137,7 +137,7 @@ void w_base_lista::ue_cambio_de_empresa() {
   const bool es_de_otra =
       empresa.id() != "" && !empresa.es_la_actual() &&
       std::ranges::any_of(listas_, [](const Lista& lista) { return lista.filas == Filas::DeLaEmpresa; });
-  set_title(es_de_otra ? titulo_ + " (" + empresa.nombre() + ")" : Value(titulo_));
+  set_title(es_de_otra ? is_titulo + " (" + empresa.nombre() + ")" : Value(is_titulo));
 }
 
 void w_base_lista::ue_ayuda() { show_help(ii_help_topic_id); }

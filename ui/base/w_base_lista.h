@@ -96,7 +96,7 @@ class w_base_lista : public Window {
   void ajustar_a_la_lista(DataWindow& dw);
   bool esta_sola(const DataWindow& dw) const;
 
-  Text titulo_;
+  Text is_titulo;
   std::list<Lista> listas_;  // dw_1 first
   Text is_mensaje_error = null;
   bool ib_sincronizada = false;

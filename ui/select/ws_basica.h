@@ -4,10 +4,10 @@
 // "" when the user cancelled. A window of this kind is a title, a list, what the typed words are looked for
 // in, and what a row answers:
 //
-//   class ws_sucursales : public ws_basica {
+//   class ws_documentos : public ws_basica {
 //    public:
-//     ws_sucursales()
-//         : ws_basica("Selección de sucursal", "dws_sucursales", {"sucursal", "nombre"}, "id_sucursal") {}
+//     ws_documentos() : ws_basica("Selección de documentos", "dws_documentos",
+//                                 {"abreviatura", "nombre"}, "id_documento") {}
 //   };
 #pragma once
 

@@ -37,7 +37,6 @@ QSize PageView::page_size() {
 
 int PageView::pitch() { return page_size().height() + gap; }
 int PageView::page_count() { return pages().count(); }
-int PageView::position_of_page(int page) { return (std::clamp(page, 1, page_count()) - 1) * pitch(); }
 
 int PageView::page() {
   return std::clamp((scrolled_.y() + area_.height() / 2) / pitch() + 1, 1, page_count());

@@ -20,14 +20,13 @@ class PageView : public View {
   QRect place_of(int row, const DrawingObject& object) override;
   void draw(QPainter& painter) override;
 
-  int page();  // the one that fills most of the area
-  int page_count();
-  int position_of_page(int page);
-
  private:
   Pages& pages();
+  int page();  // the one that fills most of the area
+  int page_count();
   QSize page_size();  // in pixels
   int pitch();        // from the top of one page to the next
+  int position_of_page(int page) { return (page - 1) * pitch(); }
   QPoint corner(int page);
   void draw_rulers(QPainter& painter);
 
