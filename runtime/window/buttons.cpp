@@ -1,6 +1,8 @@
 // Buttons tell their owner that they were pressed.
 #include "runtime/window/buttons.h"
 
+#include <QShortcutEvent>
+
 #include "runtime/drawing/pictures.h"
 #include "runtime/window/keys.h"
 
@@ -14,6 +16,15 @@ CommandButton::CommandButton(QWidget& owner, const char* name, const Text& text,
 void CommandButton::set_default() { Window::holding(this)->set_default_button(this); }
 
 void CommandButton::set_cancel() { Window::holding(this)->set_cancel_button(this); }
+
+// Its access letter presses it at once. Qt would show it pressed for a moment first, and the Enter typed
+// meanwhile would give the other answer.
+bool CommandButton::event(QEvent* event) {
+  if (event->type() != QEvent::Shortcut || static_cast<QShortcutEvent*>(event)->isAmbiguous())
+    return QPushButton::event(event);
+  click();
+  return true;
+}
 
 // Enter presses the button that has the focus, whichever is the default one; once, however long it is held,
 // or it would answer every question that follows.

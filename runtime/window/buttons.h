@@ -17,6 +17,7 @@ class CommandButton : public Control<QPushButton> {
   void set_cancel();   // Esc presses it
 
  protected:
+  bool event(QEvent* event) override;
   void keyPressEvent(QKeyEvent* event) override;
   void focusInEvent(QFocusEvent* event) override;
   void focusOutEvent(QFocusEvent* event) override;

@@ -1,4 +1,6 @@
 // The button bars of all windows, and how buttons look.
+#include <QTest>
+
 #include "common/messagebox.h"
 #include "tests/driver/oficina.h"
 #include "ui/base/vo_botones.h"
@@ -41,4 +43,14 @@ TEST(Botones, uno_solo_se_ve_elegido) {
     pregunta.pulsar("Si");
   });
   messagebox("Pregunta", "¿Seguro?", icon::Question, button::SiNo, 1);
+}
+
+// Whoever goes on typing after "Alt+S" has answered already.
+TEST(Botones, la_letra_de_acceso_contesta_de_inmediato) {
+  Oficina oficina;
+  oficina.en_el_dialogo([](Ventana& pregunta) {
+    QTest::keyClick(pregunta->findChild<QPushButton*>("cb_no"), Qt::Key_S, Qt::AltModifier);
+    EXPECT_FALSE(pregunta.abierta());
+  });
+  EXPECT_EQ(messagebox("Pregunta", "¿Seguro?", icon::Question, button::SiNo, 2), 1);
 }
