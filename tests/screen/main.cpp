@@ -18,8 +18,7 @@ class Desktop {
     qputenv("QT_QPA_PLATFORM", "xcb");
     manager_.start("openbox", {"--sm-disable"});
     if (!manager_.waitForStarted(-1)) qFatal("openbox doesn't start");
-    while (manager_.state() == QProcess::Running && QProcess::execute("xdotool", {"get_num_desktops"}) != 0)
-      QThread::msleep(50);
+    while (!manages_windows()) QThread::msleep(50);
   }
   ~Desktop() {
     for (QProcess* process : {&manager_, &screen_}) {
@@ -29,6 +28,12 @@ class Desktop {
   }
 
  private:
+  static bool manages_windows() {
+    QProcess asked;
+    asked.start("xdotool", {"get_num_desktops"});
+    return asked.waitForFinished(-1) && asked.exitCode() == 0;
+  }
+
   QProcess screen_, manager_;
 };
 

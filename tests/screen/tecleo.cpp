@@ -18,6 +18,7 @@ class Tecleo : public testing::Test {
     oficina.elegir_empresa("");
     unattended() = {};  // what the program asks is answered by keys alone
     open_window("w_ruzavoz_frame");
+    marco_ = Windows::all().front();
     reloj_.callOnTimeout([this] { seguir(); });
     reloj_.start(20);
   }
@@ -54,20 +55,34 @@ class Tecleo : public testing::Test {
                                                           : QStringList{"type", "--delay", "2", "--", tecla});
   }
 
-  QPointer<Window> marco_ = Windows::all().empty() ? nullptr : Windows::all().front();
+  QPointer<Window> marco_;
   std::deque<Paso> pasos_;
   QTimer reloj_;
 };
 
-const char* const meses = "Selección de períodos contables abiertos";
+// Two keys of the same name within a millisecond would be one that is held down: of two Enters, one is the
+// keypad's.
+const char* const entrar[] = {"secreto", "<Return KP_Enter>"};
 
 }  // namespace
 
 TEST_F(Tecleo, nada_se_pierde_ni_cae_en_otra_ventana) {
-  teclear("Zerozez Uvirurur", {"secreto", "<Return Return alt+o Down Return>"});
-  // What follows is typed for the list, which closes at the first Enter.
-  teclear(meses, {"mayo", "<Return>", "ven", "<Return F4>", "06/05/2024\n576937-K\nF\n101\n\nVenta\n1120",
-                  "<Return Return F11>"});
+  teclear("Zerozez Uvirurur", {entrar[0], entrar[1], "<alt+o Down Return>"});
+  // All of this is typed for the list, which closes at the first Enter.
+  teclear("Selección de períodos contables abiertos",
+          {"mayo", "<Return>", "ven", "<Return F4>", "06/05/2024", "<Return>", "576937-K", "<Return>", "F",
+           "<Return>", "101", "<Return KP_Enter>", "Venta", "<Return>", "1120", "<Return KP_Enter F11>"});
   hasta([&] { return oficina.filas("documentos_contables") > 0; });
-  EXPECT_EQ(oficina.valor("SELECT descripcion || valor || bienes FROM documentos_contables"), "");
+  EXPECT_EQ(
+      oficina
+          .valor("SELECT idf_nit || ' ' || serie || numero || ' ' || descripcion || ' ' || valor || ' ' || "
+                 "bienes FROM documentos_contables")
+          .text(),
+      "576937-K F101 Venta 1120.00 1120.00");
+}
+
+TEST_F(Tecleo, una_ventana_que_empieza_con_una_lista_tiene_el_teclado) {
+  teclear("Zerozez Uvirurur", {entrar[0], entrar[1], "<alt+p Return>"});
+  teclear("Selección de períodos contables abiertos", {"<Return>"});
+  hasta([] { return con_el_teclado() == "Renumerar los documentos de un periodo mensual"; });
 }
