@@ -72,6 +72,7 @@ class Editor {
     begin();
     header().set(1, "nit", "CF");
     header().set(1, "numero", "1");
+    header().set(1, "valor", line_count * 50);
     for (int line = 1; line <= line_count; ++line) {
       const int row = lines().insert();
       lines().set(row, "id_detalle_de_diario", f_crea_llave());
