@@ -229,8 +229,9 @@ bool Front::stops_key(QObject& receiver, QKeyEvent& key) {
     const bool passes = may_pass(static_cast<QWindow&>(receiver));
     if (!is_shortcut) is_passing_on_ = false;
     if (!passes && is_shortcut) key.accept();  // else it would overtake the keys before it
+    const Qt::KeyboardModifiers modifiers = key.QInputEvent::modifiers();  // not turned round for Alt itself
     if (!passes && !is_shortcut)
-      hold({key.type(), key.key(), key.modifiers(), key.text(), key.isAutoRepeat() || is_repeat});
+      hold({key.type(), key.key(), modifiers, key.text(), key.isAutoRepeat() || is_repeat});
     if (!passes) return true;
   }
   if (is_repeat) repeat(receiver, key);
