@@ -3,19 +3,18 @@
 
 #include <QApplication>
 #include <QDir>
-#include <QLocale>
 #include <QPainter>
 #include <QPalette>
 #include <QProxyStyle>
 #include <QStyleOptionToolButton>
 #include <QToolButton>
-#include <QTranslator>
 
 #include "runtime/drawing/fonts.h"
 #include "runtime/drawing/pictures.h"
 #include "runtime/window/accents.h"
 #include "runtime/window/front.h"
 #include "runtime/window/keys.h"
+#include "runtime/window/translation.h"
 
 namespace {
 
@@ -132,9 +131,7 @@ void prepare_application() {
   QApplication::setWindowIcon(picture_named("AppIcon!"));
   QApplication::setQuitOnLastWindowClosed(false);  // the frame's end is the program's
 
-  QLocale::setDefault(QLocale(QLocale::Spanish, QLocale::Guatemala));
-  auto* language = new QTranslator(QCoreApplication::instance());
-  if (language->load(":/translations/qtbase_es.qm")) QCoreApplication::installTranslator(language);
+  speak_spanish();
 
   // Backups and exports work below the folder that this variable names.
   if (qEnvironmentVariableIsEmpty("TEMP"))

@@ -32,10 +32,7 @@ int code_of(int key, bool keypad) {
     case Qt::Key_Down: return Key::Down;
     case Qt::Key_Insert: return Key::Insert;
     case Qt::Key_Delete: return Key::Delete;
-    default: break;
-  }
-  if (!keypad) return 0;
-  switch (key) {
+    // Of the main keyboard too: laptops have no other.
     case Qt::Key_Asterisk: return Key::Multiply;
     case Qt::Key_Plus: return Key::Add;
     case Qt::Key_Minus: return Key::Subtract;

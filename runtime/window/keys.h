@@ -27,7 +27,7 @@ enum Code {
   Multiply = 106,
   Add = 107,
   Subtract = 109,
-  Divide = 111,  // of the keypad
+  Divide = 111,
   F1 = 112,
   F2,
   F3,

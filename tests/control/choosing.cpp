@@ -1,5 +1,6 @@
 // The fields of a form: chosen from lists, ticked, stepped, written in several lines.
 #include <QApplication>
+#include <QTest>
 
 #include "tests/control/sheet.h"
 
@@ -88,6 +89,17 @@ TEST_F(Choosing, typing_finds_an_entry_by_any_of_its_texts) {
   for (const auto& [field, typed, expected] : cases) {
     window.clic(field).teclear(typed).tecla(Key::Tab);
     EXPECT_EQ(value(field), expected) << typed;
+  }
+}
+
+TEST_F(Choosing, the_first_click_on_the_arrow_opens_the_list) {
+  for (const auto& [field, from_the_right, opens] :
+       {std::tuple("lado", 8, true), std::tuple("cuenta", 8, true), std::tuple("exige", 60, false)}) {
+    const QPoint right = record.place_of(1, field).topRight();
+    QTest::mouseClick(record.viewport(), Qt::LeftButton, {}, right + QPoint(-from_the_right, 6));
+    esperar();
+    EXPECT_EQ(is_list_open(), opens) << field;
+    if (opens) window.tecla(Key::Esc);
   }
 }
 

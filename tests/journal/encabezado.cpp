@@ -30,6 +30,7 @@ TEST_F(Encabezado, el_asterisco_da_el_numero_que_sigue) {
   EXPECT_EQ(siguiente(), "43") << "the books are asked only once";
   hoja.escribir("numero", "000123").tecla(Key::Enter).tecla(Key::F11).tecla(Key::F4);
   EXPECT_EQ(siguiente(), "124");
+  EXPECT_EQ(hoja.escribir("numero", "*").celda("numero"), "124") << "with the main keyboard's key";
 
   Ventana otra_hoja = abrir("PDA").tecla(Key::F4);
   otra_hoja.clic("numero").tecla(Key::Multiply);

@@ -46,6 +46,13 @@ TEST(Opciones, se_eligen_con_el_teclado_numerico_y_con_espacio) {
     dialogo.tecla(Key::Enter);
     EXPECT_EQ(dialogo.respuesta().text, respuesta) << opciones << " options, at first " << predeterminada;
   }
+
+  // The other keyboard's signs do the same.
+  auto dialogo = oficina.abrir_con<w_mas_o_menos>(structdef_parametros_mas_menos{
+      "Reportar el total en la columna", textos[0], textos[1], textos[2], "", 1});
+  EXPECT_EQ(dialogo.teclear("+").celda("texto_visible"), "Servicios");
+  EXPECT_EQ(dialogo.teclear("*").celda("texto_visible"), "Combustibles");
+  EXPECT_EQ(dialogo.teclear("-").celda("texto_visible"), "Bienes");
 }
 
 // The Enter that ended the field before the question is still down when it appears.

@@ -6,6 +6,8 @@
 #include <QFileDialog>
 #include <QFileInfo>
 #include <QLineEdit>
+#include <QPrintDialog>
+#include <QRadioButton>
 #include <QTimer>
 
 #include "runtime/drawing/pictures.h"
@@ -119,6 +121,12 @@ TEST(Archives, end_in_their_extension) {
     });
     EXPECT_EQ(file_name(choose_file_to_save("Backup", "", "Backups(*.K2B),*.K2B")), saved);
   }
+}
+
+TEST(Printers, are_chosen_in_spanish) {
+  const QPrintDialog dialog;
+  for (const auto* button : dialog.findChildren<QRadioButton*>())
+    EXPECT_FALSE(QStringList({"Pages", "Off", "Long side binding"}).contains(button->text()));
 }
 
 TEST(Pictures, are_found_by_their_names) {

@@ -101,6 +101,15 @@ void ListEditor::open() {
   list_->open(row_);
 }
 
+// Behind whatever the window has posted for the same key or click: a new row closes this editor.
+void ListEditor::open_soon() {
+  post(*this, [this] { open(); });
+}
+
+void ListEditor::click(QPoint point) {
+  if (arrow_.contains(point)) open_soon();
+}
+
 void ListEditor::close() {
   if (list_) list_->hide();
 }
@@ -153,8 +162,7 @@ bool ListEditor::take(const QKeyEvent& event) {
   if (wants(event)) {
     const int row = has_open_list() ? list_->marked() : 0;
     switch (event.key()) {
-      // Behind whatever the window has posted for the same key: a new row closes this editor.
-      case Qt::Key_F4: return post(*this, [this] { open(); }), true;
+      case Qt::Key_F4: return open_soon(), true;
       case Qt::Key_Down: return has_open_list() ? move(row + 1) : (open(), true);
       case Qt::Key_Up: return move(row - 1);
       case Qt::Key_PageDown: return move(row + list_->rows_in_view());

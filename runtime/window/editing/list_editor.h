@@ -25,6 +25,7 @@ class ListEditor : public CellEditor {
   void paste() override;
   void undo() override;
   QWidget* input() override { return &line_; }
+  void click(QPoint point) override;
   bool wants(const QKeyEvent& event) const override;
   bool has_open_list() const override { return list_ && list_->isVisible(); }
 
@@ -50,6 +51,7 @@ class ListEditor : public CellEditor {
 
   Value chosen() const;
   void open();
+  void open_soon();
   void close();
   void choose(int row);
   void show_row(int row);

@@ -1,0 +1,4 @@
+// Qt's own dialogs in Spanish.
+#pragma once
+
+void speak_spanish();
