@@ -48,7 +48,7 @@ class Front : public QObject {
  public:
   using QObject::QObject;
 
-  QWidget* window() const { return is_shown(front_) ? front_.data() : asking(); }
+  QWidget* window() const;
   QWidget* asking() const;
   void call(QWidget& window);
   void leave(QWidget& window);
@@ -59,7 +59,9 @@ class Front : public QObject {
 
  private:
   static bool is_shown(const QWidget* window) { return window && window->isVisible(); }
-  bool has_keyboard() const { return QApplication::activeWindow() == front_ || attempt_ > attempts; }
+  bool has_keyboard() const {
+    return !is_shown(front_) || QApplication::activeWindow() == front_ || attempt_ > attempts;
+  }
   bool is_behind(QWindow& window) const;
   void wait_for_answer(QWidget& window);
   void activated(QWidget& window);
@@ -86,6 +88,12 @@ class Front : public QObject {
   quint64 released_at_ = 0;
 };
 
+QWidget* Front::window() const {
+  if (is_shown(front_)) return front_;
+  QWidget* asking = this->asking();
+  return asking ? asking : QApplication::activeWindow();
+}
+
 QWidget* Front::asking() const {
   for (auto window = waiting_.rbegin(); window != waiting_.rend(); ++window)
     if (is_shown(*window)) return *window;
@@ -109,10 +117,11 @@ void Front::wait_for_answer(QWidget& window) {
     QCoreApplication::sendEvent(opener->windowHandle(), &blocked);
   std::erase(waiting_, nullptr);
   waiting_.emplace_back(&window);
-  if (!(window.windowFlags() & Qt::WindowDoesNotAcceptFocus)) call(window);
+  call(window);
 }
 
 void Front::call(QWidget& window) {
+  if (window.windowFlags() & Qt::WindowDoesNotAcceptFocus) return;  // it tells of work, and asks nothing
   front_ = &window;
   attempt_ = 0;
   if (has_keyboard()) return patience_.stop();
@@ -165,8 +174,9 @@ void Front::leave(QWidget& window) {
 
 bool Front::may_pass(const QWindow& window) {
   if (is_passing_on_) return true;
+  const QWidget* front = this->window();
   const bool is_in_front =
-      !front_ || front_->windowHandle() == &window || (window.isVisible() && is_popup(window));
+      !front || front->windowHandle() == &window || (window.isVisible() && is_popup(window));
   return is_in_front && has_keyboard() && typed_.empty() && events::are_done();
 }
 
