@@ -97,8 +97,12 @@ void Frame::add(Sheet& sheet) {
   area_.addSubWindow(holder);
   holder->resize(inner + (holder->size() - holder->contentsRect().size()));
   if (sheet.fills_) sheet.fill_frame();
+  // The sheet in front may refuse now what was typed there. Before its message is read, the user may have
+  // closed this one.
+  const Running until_shown(&sheet);
   sheet.show();
   holder->show();
+  if (sheet.is_closed()) holder->hide();
 }
 
 void Frame::remove(Sheet& sheet) {
@@ -106,7 +110,7 @@ void Frame::remove(Sheet& sheet) {
   if (auto* holder = qobject_cast<QMdiSubWindow*>(sheet.parentWidget())) {
     area_.removeSubWindow(holder);
     holder->setWidget(nullptr);  // the sheet may still be at work and goes on its own
-    holder->deleteLater();
+    connect(&sheet, &QObject::destroyed, holder, &QObject::deleteLater);
   }
   if (const auto others = area_.subWindowList(QMdiArea::ActivationHistoryOrder); !others.isEmpty())
     area_.setActiveSubWindow(others.last());

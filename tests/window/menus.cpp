@@ -3,6 +3,7 @@
 
 #include <QMenuBar>
 #include <QTest>
+#include <QTimer>
 #include <QToolButton>
 
 #include "runtime/window/controls.h"
@@ -67,6 +68,27 @@ class sheet : public Sheet {
 
  private:
   LineEdit sle_1{*this, "sle_1", {50, 50, 800, 84}};
+};
+
+// A message opens while it is shown, and before that is read, it has been closed.
+class brief_sheet : public Sheet {
+  Q_OBJECT
+
+ public:
+  brief_sheet() : Sheet("Breve", 1000, 1000, sheet_menu()) { ++living; }
+  ~brief_sheet() override { --living; }
+  static inline int living = 0;
+
+ protected:
+  void showEvent(QShowEvent*) override {
+    QEventLoop message;
+    QTimer::singleShot(0, this, [&] {
+      close_window();
+      QTimer::singleShot(20, &message, &QEventLoop::quit);
+    });
+    message.exec();
+    EXPECT_EQ(living, 1);
+  }
 };
 
 class frame : public Frame {
@@ -191,6 +213,14 @@ TEST_F(Frames, list_their_sheets) {
   EXPECT_TRUE(list->actions()[2]->isChecked());
   list->actions()[1]->trigger();
   EXPECT_EQ(frame_->active_sheet(), &first);
+}
+
+TEST_F(Frames, keep_a_sheet_until_it_is_shown_although_it_was_closed_meanwhile) {
+  Windows::add<brief_sheet>();
+  frame_->open_sheet("brief_sheet");
+  EXPECT_TRUE(frame_->sheets().empty());
+  QCoreApplication::sendPostedEvents(nullptr, QEvent::DeferredDelete);
+  EXPECT_EQ(brief_sheet::living, 0);
 }
 
 TEST_F(Frames, keep_a_sheet_as_large_as_their_area) {
