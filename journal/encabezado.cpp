@@ -71,20 +71,19 @@ void w_documentos_contables::ue_ayuda_en_linea() {
   if (escribe_en(dw_1, "valor") && tipo.get(1, "forma_que_afecta_iva") != "0") wf_distribuir_valor();
 }
 
-// Whoever divides a total that he has just typed isn't asked for one column first, only when he gives up.
+// Whoever divides a total that he has just typed isn't asked for one column first, only when he gives up. It
+// is booked once he has answered: an export would keep the line of a tax that it never had.
 void w_documentos_contables::wf_distribuir_valor() {
   const bool es_otro_valor = dw_1.is_typing();
-  const QScopedValueRollback sin_pregunta(ib_preguntar_columna, false);
+  const QScopedValueRollback distribuyendo(ib_distribuyendo, true);
   Tasas tasas;
-  if (dw_1.accept() < 0 || !wf_leer_tasas(tasas)) return;
-  const Text respuesta =
+  if (!wf_leer_tasas(tasas) || dw_1.accept() < 0) return;
+  const bool lo_distribuyo =
       open_window("w_iva_de_documento",
                   structdef_parametros_iva{&dw_1, dw_1.get(1, "nit"), tipo.get(1, "signo_contable")})
-          .text;
-  if (respuesta == "1")
-    wf_contabilizar(dw_1.get(1, "valor"), tasas);
-  else if (es_otro_valor)
-    wf_preguntar_columna(dw_1.get(1, "valor"));
+          .text == "1";
+  if (!lo_distribuyo && es_otro_valor) wf_preguntar_columna(dw_1.get(1, "valor"));
+  if (lo_distribuyo || es_otro_valor) wf_contabilizar(dw_1.get(1, "valor"), tasas);
 }
 
 // The books are asked until they have a number; then it goes on from the last one.
@@ -223,10 +222,11 @@ bool w_documentos_contables::wf_encabezado_completo() {
 
 // All that it is reckoned with is read before it changes anything.
 bool w_documentos_contables::wf_aceptar_valor(const Number& valor) {
+  if (ib_distribuyendo) return true;
   const bool hay_iva = tipo.get(1, "forma_que_afecta_iva") != "0";
   Tasas tasas;
   if (hay_iva && !wf_leer_tasas(tasas)) return false;
-  if (hay_iva && ib_preguntar_columna) wf_preguntar_columna(valor);
+  if (hay_iva) wf_preguntar_columna(valor);
   return wf_contabilizar(valor, tasas);
 }
 

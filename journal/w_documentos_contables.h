@@ -124,7 +124,7 @@ class w_documentos_contables : public w_ruzavoz_basesheet {
   Date idate_fecha;                  // of the next new document
   Text is_ultimo_numero;             // from which * counts on; null when the books have none
   Text is_marca_de_tiempo;           // of the lines that are entered now
-  bool ib_preguntar_columna = true;  // of the VAT books, for a new total
+  bool ib_distribuyendo = false;     // F2 books the total that was just typed
   bool ib_procesaritemerror = true;  // false when the user knows already why his entry is refused
 
   vo_botones_documentos_contables uo_botones{*this, "uo_botones", {9, 8, 1957, 168}};

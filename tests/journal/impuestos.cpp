@@ -216,6 +216,14 @@ TEST_F(Impuestos, f2_en_un_total_recien_tecleado_no_pregunta_la_columna) {
   EXPECT_EQ(hoja.celda("servicios"), "65.00");
 }
 
+TEST_F(Impuestos, una_exportacion_distribuida_con_f2_no_lleva_linea_de_iva) {
+  Ventana hoja = abrir("VEN").tecla(Key::F4);
+  hoja.clic("valor").teclear("100");
+  oficina.en_el_dialogo([](Ventana& iva) { iva.escribir("exportaciones", "100").tecla(Key::Divide); });
+  hoja.tecla(Key::F2);
+  EXPECT_EQ(lineas(hoja).join(", "), "101003 100.00, 401001 -100.00");
+}
+
 TEST_F(Impuestos, lo_retenido_se_ve_en_cuanto_lo_hay) {
   Connection& otra = oficina.otra_estacion();
   EXPECT_EQ(otra.execute("UPDATE documentos SET usa_isr = '0' WHERE id_documento = 'CRE'"), 1);
