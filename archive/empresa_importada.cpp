@@ -63,6 +63,12 @@ void EmpresaImportada::poner_en_todas(const Text& tabla, const char* columna, co
 
 Fault EmpresaImportada::renovar(const Tabla& renovada, const Aviso& aviso) {
   DataStore& filas = tabla(renovada.nombre);
+  std::vector<std::pair<Text, Tabla::Referencia>> la_nombran;
+  for (const Text& tabla : orden_)
+    for (const Tabla::Referencia& referencia : descripcion(tabla).referencias)
+      if (referencia.tabla == Text(renovada.nombre) && referencia.al_importar != Tabla::SePierde)
+        la_nombran.emplace_back(tabla, referencia);
+
   const Text de_todas = Text("/") + filas.row_count();
   aviso(1, renovada.avance.tabla);
   QHash<QString, Text> nuevas;
@@ -71,12 +77,10 @@ Fault EmpresaImportada::renovar(const Tabla& renovada, const Aviso& aviso) {
     const Value vieja = filas.get(fila, renovada.llave);
     const Text nueva = f_crea_llave();
     filas.set(fila, renovada.llave, nueva);
-    if (!nuevas.contains(vieja.text())) nuevas.insert(vieja.text(), nueva);
+    if (!la_nombran.empty() && !nuevas.contains(vieja.text())) nuevas.insert(vieja.text(), nueva);
   }
-  for (const Text& tabla : orden_)
-    for (const Tabla::Referencia& referencia : descripcion(tabla).referencias)
-      if (referencia.tabla == Text(renovada.nombre))
-        if (Fault fallo = seguir(tabla, referencia, nuevas)) return fallo;
+  for (const auto& [tabla, referencia] : la_nombran)
+    if (Fault fallo = seguir(tabla, referencia, nuevas)) return fallo;
   aviso(0, "");
   return {};
 }

@@ -24,15 +24,14 @@ bool preguntar(const Text& titulo, const Text& texto) {
 
 const Text otra_estacion =
     "Otra estación de trabajo está usando los libros. Cierre el programa en las demás estaciones y restaure "
-    "el "
-    "backup de nuevo.";
+    "el backup de nuevo.";
 
 // Everything is read once before anything is deleted.
 Fault revisar(const ArchivoDeTablas& archivo, const Text& nombre) {
   Progress progreso("Revisando " + nombre, int(archivo.tablas().size()));
   DataStore filas;
   for (const Text& tabla : archivo.tablas()) {
-    progreso.step(tabla);
+    progreso.step(descripcion(tabla).titulo);
     if (Fault fallo = archivo.leer(tabla, filas, progreso)) return fallo;
   }
   return {};

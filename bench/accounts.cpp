@@ -14,7 +14,6 @@
 #include "runtime/window/datawindow.h"
 #include "runtime/window/events.h"
 #include "runtime/window/unattended.h"
-#include "windows.h"
 
 namespace {
 
@@ -59,7 +58,6 @@ double slowest_key(const QString& keys) {
 void measure_accounts() {
   const QTemporaryDir folder;
   const QString database = books_file(folder.path(), {1'000, 100, 10, 1});
-  prepare_windows();
   const OpenBooks books(database);
   if (!write_chart(conexionbd.of_bd()) || abrir_empresa(company)) qFatal("The chart can't be written");
 

@@ -12,7 +12,6 @@
 #include "runtime/database/query.h"
 #include "runtime/window/datawindow.h"
 #include "runtime/window/unattended.h"
-#include "windows.h"
 
 namespace {
 
@@ -173,7 +172,6 @@ class Editor {
 }  // namespace
 
 void measure_journal(const QString& database) {
-  prepare_windows();
   const OpenBooks books(database, OpenBooks::As::Copy);
   Connection& bd = conexionbd.of_bd();
   if (abrir_empresa(bd.select("SELECT id_empresa FROM empresas").value_or(""))) return;

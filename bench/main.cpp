@@ -12,6 +12,7 @@ int main(int argc, char** argv) {
   if (qEnvironmentVariableIsEmpty("QT_QPA_PLATFORM")) qputenv("QT_QPA_PLATFORM", "offscreen");
   QApplication application(argc, argv);
   std::setvbuf(stdout, nullptr, _IOLBF, 0);  // each line at once, also into a file
+  prepare_windows();
   const QString folder = BENCH_BOOKS;
   if (const QString fault = set_up_engine(folder); !fault.isEmpty()) qFatal("%s", qUtf8Printable(fault));
   const QString database = books_file(folder);

@@ -8,7 +8,6 @@
 #include "bench/open_books.h"
 #include "common/empresa_actual.h"
 #include "runtime/window/datawindow.h"
-#include "windows.h"
 
 static void measure(const QString& database, const char* window, const char* name) {
   BareFetch bare(database);
@@ -29,7 +28,6 @@ static void measure(const QString& database, const char* window, const char* nam
 }
 
 void measure_queries(const QString& database) {
-  prepare_windows();
   const OpenBooks books(database);
   Text company;
   conexionbd.of_bd().select("SELECT FIRST 1 id_empresa FROM empresas").into(company);

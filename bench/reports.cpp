@@ -12,7 +12,6 @@
 #include "runtime/window/datawindow.h"
 #include "runtime/window/events.h"
 #include "runtime/window/unattended.h"
-#include "windows.h"
 
 namespace {
 
@@ -86,7 +85,6 @@ void measure(const QString& database, const Report& report) {
 }  // namespace
 
 void measure_reports(const QString& database) {
-  prepare_windows();
   const OpenBooks books(database);
   Text company, year, month;
   conexionbd.of_bd()

@@ -13,13 +13,11 @@ constexpr struct {
 } texts[] = {
     {"Pages", "Páginas"},
     {"Specify pages or ranges separated by commas. Ranges are specified by two numbers separated by a "
-     "hyphen. "
-     "E.g: 3,5-7,9 prints pages 3, 5, 6, 7 and 9.",
+     "hyphen. E.g: 3,5-7,9 prints pages 3, 5, 6, 7 and 9.",
      "Páginas o intervalos separados por comas: 3,5-7,9 imprime las páginas 3, 5, 6, 7 y 9."},
     {"Invalid Pages Definition", "Páginas incorrectas"},
     {"%1 does not follow the correct syntax. Please use ',' to separate ranges and pages, '-' to define "
-     "ranges "
-     "and make sure ranges do not intersect with each other.",
+     "ranges and make sure ranges do not intersect with each other.",
      "%1 no indica páginas. Sepárelas con comas, use un guion para los intervalos y no repita ninguna."},
     {"Double Sided Printing", "Impresión por las dos caras"},
     {"Off", "No"},
