@@ -86,7 +86,7 @@ void measure_reading(const QString& database, const QString& archive) {
   const double ours = milliseconds(
       [&] {
         Progress progress("");
-        ArchivoDeTablas read(ArchivoDeTablas::Clase::BackupCompleto);
+        ArchivoDeTablas read(ArchivoDeTablas::Clase::Empresa);  // a backup would need its other tables
         if (!read.abrir(archive) || read.leer(table, rows, progress) || read.leer(table, rows, progress) ||
             rows.insert_all())
           qFatal("The archive can't be read");

@@ -5,7 +5,10 @@
 
 #include "bench/books.h"
 #include "bench/measures.h"
+#include "common/messagebox.h"
 #include "runtime/database/engine.h"
+#include "runtime/window/unattended.h"
+#include "runtime/window/window.h"
 #include "windows.h"
 
 int main(int argc, char** argv) {
@@ -33,6 +36,13 @@ int main(int argc, char** argv) {
                   {"closing", measure_closing},
                   {"archives", measure_archives},
                   {"start", [](const QString&) { measure_start(); }}};
-  for (const auto& [name, run] : measures)
-    if (chosen.isEmpty() || chosen.contains(name)) run(database);
+  for (const auto& [name, run] : measures) {
+    if (!chosen.isEmpty() && !chosen.contains(name)) continue;
+    unattended().at_window = [](Window& window) -> bool {
+      const auto* box = window.message().as<str_parametros_mb>();
+      qFatal("Nobody is there to answer \"%s\"",
+             qUtf8Printable((box ? box->mensaje : window.title()).text()));
+    };
+    run(database);
+  }
 }
