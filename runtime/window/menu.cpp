@@ -1,8 +1,10 @@
 // Makes a window's copy of a menu.
 #include "runtime/window/menu.h"
 
+#include <QCoreApplication>
 #include <QCursor>
 #include <QHash>
+#include <QKeyEvent>
 #include <algorithm>
 
 #include "runtime/drawing/pictures.h"
@@ -25,6 +27,34 @@ QHash<QString, MenuTable>& tables() {
   return tables;
 }
 
+// Items without an underlined letter answer to their first one, as in every other menu of the desktop: the
+// only one that begins with it is chosen, else the next one is marked.
+class FirstLetters : public QObject {
+ public:
+  explicit FirstLetters(QMenu& menu) : QObject(&menu) { menu.installEventFilter(this); }
+
+ protected:
+  bool eventFilter(QObject* watched, QEvent* event) override {
+    if (event->type() != QEvent::KeyPress) return false;
+    const QString letter = static_cast<QKeyEvent*>(event)->text();
+    if (letter.size() != 1 || !letter[0].isLetterOrNumber()) return false;
+
+    auto& menu = static_cast<QMenu&>(*watched);
+    QList<QAction*> items;
+    for (QAction* item : menu.actions()) {
+      const QString underlined = QKeySequence::mnemonic(item->text()).toString().right(1);
+      if (!item->isVisible() || !item->isEnabled()) continue;
+      if (underlined.compare(letter, Qt::CaseInsensitive) == 0) return false;  // which Qt knows
+      if (underlined.isEmpty() && item->text().startsWith(letter, Qt::CaseInsensitive)) items << item;
+    }
+    if (items.isEmpty()) return false;
+    menu.setActiveAction(items[(items.indexOf(menu.activeAction()) + 1) % items.size()]);
+    if (items.size() > 1) return true;
+    QKeyEvent enter(QEvent::KeyPress, Qt::Key_Return, Qt::NoModifier);
+    return QCoreApplication::sendEvent(&menu, &enter);
+  }
+};
+
 }  // namespace
 
 void add_menu(const Name& name, MenuTable table) { tables().insert(name.folded(), table); }
@@ -41,6 +71,7 @@ MenuItem& item_named(std::vector<MenuItem>& items, const Name& name) {
 }
 
 Menu::Menu(const std::vector<MenuItem>& items) {
+  new FirstLetters(root_);
   for (const MenuItem& item : items) add(item, root_, buttons_);
 }
 
@@ -50,6 +81,7 @@ void Menu::add(const MenuItem& item, QMenu& cascade, std::vector<Button>& button
     return;
   }
   QMenu* below = item.items.empty() ? nullptr : cascade.addMenu(item.text.text());
+  if (below) new FirstLetters(*below);
   QAction* action = below ? below->menuAction() : cascade.addAction(item.text.text());
   action->setObjectName(item.name.text());
   action->setStatusTip(item.help.text());

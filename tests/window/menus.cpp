@@ -154,6 +154,25 @@ TEST(Menus, pop_up_at_the_pointer_and_run_before_they_return) {
   EXPECT_EQ(zoom, 90);
 }
 
+TEST(Menus, answer_to_the_first_letters_of_their_items) {
+  QString chosen;
+  const auto item = [&](const char* text, bool enabled = true) {
+    return MenuItem{.name = text, .text = text, .enabled = enabled, .command = [&, text] { chosen = text; }};
+  };
+  Menu menu({item("Usuarios"), item("Cuentas"), item("Notas", false), item("Catálogo"), item("S&alir")});
+  unattended().at_menu = [&](QMenu& shown) {
+    QTest::keyClicks(&shown, "ncCc");
+    EXPECT_EQ(shown.activeAction()->text(), "Cuentas");
+    EXPECT_EQ(chosen, "");
+    QTest::keyClicks(&shown, "u");
+    EXPECT_EQ(std::exchange(chosen, ""), "Usuarios");
+    QTest::keyClicks(&shown, "a");
+    EXPECT_EQ(chosen, "S&alir");
+  };
+  menu.pop_up();
+  unattended() = {};
+}
+
 TEST(Menus, put_their_buttons_in_order) {
   const Menu menu(frame_menu());
   const ButtonBar bar(menu);
