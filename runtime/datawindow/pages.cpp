@@ -28,7 +28,7 @@ struct Pages::State {
   // `company` is the height of what must stand on the same page below the band.
   void add(Band::Kind band, int row, int company = 0);
 
-  int end_of_report();  // the height of what follows the last line
+  int sums_behind(int row, bool ends_inner, bool ends_outer);  // their height
 
   int height(Band::Kind band) const { return store.definition().heights[band]; }
   int height(Band::Kind band, int row) { return height(band) > 0 ? painter.height(band, row) : 0; }
@@ -96,11 +96,10 @@ void Pages::State::add(Band::Kind band, int row, int company) {
   top += height;
 }
 
-int Pages::State::end_of_report() {
-  int units = 0;
-  for (const Band::Kind band : {Band::Group2Trailer, Band::Group1Trailer, Band::Summary})
-    units += height(band, store.row_count());
-  return units;
+int Pages::State::sums_behind(int row, bool ends_inner, bool ends_outer) {
+  return (ends_inner ? height(Band::Group2Trailer, row) : 0) +
+         (ends_outer ? height(Band::Group1Trailer, row) : 0) +
+         (row == store.row_count() ? height(Band::Summary, row) : 0);
 }
 
 void Pages::State::lay_out() {
@@ -116,23 +115,24 @@ void Pages::State::lay_out() {
   for (int row = 1; row <= count; ++row) {
     const bool begins_outer = begins(next_outer, outer.end(), row),
                begins_inner = begins(next_inner, inner.end(), row);
-    // Neither a group's title nor the sums at the end stand on a page without a line.
-    const bool is_last = row == count;
-    const int behind = is_last ? end_of_report() : 0;
+    next_outer += begins_outer;
+    next_inner += begins_inner;
+    const auto ends = [&](const std::vector<int>& blocks, auto next) {
+      return !blocks.empty() && (row == count || begins(next, blocks.end(), row + 1));
+    };
+    const bool ends_outer = ends(outer, next_outer), ends_inner = ends(inner, next_inner);
+
+    // Neither a group's title nor a sum stands on a page without one of its lines.
+    const int behind = sums_behind(row, ends_inner, ends_outer);
     if (begins_outer || begins_inner) {
       const int line = height(Band::Detail, row) + behind;
       if (begins_outer)
         add(Band::Group1Header, row, (begins_inner ? height(Band::Group2Header, row) : 0) + line);
       if (begins_inner) add(Band::Group2Header, row, line);
-      next_outer += begins_outer;
-      next_inner += begins_inner;
     }
     add(Band::Detail, row, behind);
-
-    if (!inner.empty() && (is_last || begins(next_inner, inner.end(), row + 1)))
-      add(Band::Group2Trailer, row);
-    if (!outer.empty() && (is_last || begins(next_outer, outer.end(), row + 1)))
-      add(Band::Group1Trailer, row);
+    if (ends_inner) add(Band::Group2Trailer, row);
+    if (ends_outer) add(Band::Group1Trailer, row);
   }
   add(Band::Summary, count);
 }

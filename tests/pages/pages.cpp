@@ -44,7 +44,7 @@ QStringList texts(const DataStore& report) {
   return all;
 }
 
-TEST(Pages, bands_follow_each_other_and_neither_a_title_nor_the_sums_stand_alone) {
+TEST(Pages, bands_follow_each_other_and_neither_a_title_nor_a_sum_stands_alone) {
   const struct {
     const char *letters, *pages;
   } cases[] = {
@@ -55,7 +55,7 @@ TEST(Pages, bands_follow_each_other_and_neither_a_title_nor_the_sums_stand_alone
       {"aaaaa", "A a a a | a a /a total"},  // once, not again on the second page
       {"ab", "A a /a | B b /b total"},      // room for its header alone
       {"aba", "A a /a | B b /b | A a /a total"},
-      {"aaab", "A a a a | /a | B b /b total"},
+      {"aaab", "A a a | a /a | B b /b total"},
   };
   for (const auto& [letters, pages] : cases)
     EXPECT_EQ(texts(*rows(quarters, letters)).join(u' '), QString(pages)) << letters;
