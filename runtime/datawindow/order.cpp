@@ -4,17 +4,6 @@
 #include "runtime/datawindow/rows/sorting.h"
 #include "runtime/datawindow/store_state.h"
 
-namespace {
-
-QString sort_criteria(const std::vector<SortKey>& keys) {
-  QStringList criteria;
-  for (const SortKey& key : keys)
-    criteria += key.expression.source().trimmed() + (key.descending ? " D" : " A");
-  return criteria.join(", ");
-}
-
-}  // namespace
-
 bool DataStore::set_filter(const QString& expression) {
   const Expression filter = bound(expression);
   if (filter.is_empty() && !expression.trimmed().isEmpty()) return false;

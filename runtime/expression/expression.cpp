@@ -30,6 +30,13 @@ std::vector<SortKey> parse_sort(const QString& criteria, Expression::Fault* faul
   return parsed<std::vector<SortKey>>(fault, [&] { return ExpressionParser(criteria, nullptr).sort_keys(); });
 }
 
+QString sort_criteria(const std::vector<SortKey>& keys) {
+  QStringList criteria;
+  for (const SortKey& key : keys)
+    criteria += key.expression.source().trimmed() + (key.descending ? " D" : " A");
+  return criteria.join(", ");
+}
+
 const Expression::Tree& Expression::tree() const {
   static const Tree nothing{constant(null), {}, {}};
   return tree_ ? *tree_ : nothing;

@@ -98,6 +98,7 @@ struct SortKey {
 };
 // Parses sort criteria, not yet bound; none, with the fault told, when one of them is no expression.
 std::vector<SortKey> parse_sort(const QString& criteria, Expression::Fault* fault = nullptr);
+QString sort_criteria(const std::vector<SortKey>& keys);  // the opposite
 
 // One of the program's functions, as expressions call it. The result of one that reads the database is kept
 // for the same arguments until forget_database_results(), which a retrieval calls.

@@ -88,6 +88,15 @@ Text run(QFileDialog& dialog, const Text& title, const Text& proposed, const Tex
 
 // ---- order
 
+bool makes_groups(const SortKey& key, const Definition& definition) {
+  return std::ranges::any_of(definition.groups, [&](const QString& group) {
+    const std::optional<Reference> column = definition.resolve(Name(group));
+    return column && std::ranges::any_of(key.expression.references(), [&](const Reference& reference) {
+             return reference.kind == column->kind && reference.index == column->index;
+           });
+  });
+}
+
 // Up to four columns, each ascending or descending.
 class SortDialog : public Window {
   Q_OBJECT
@@ -113,11 +122,13 @@ class SortDialog : public Window {
     DropDownList field, direction;
   };
 
-  QStringList chosen() const;
+  // The field that a criterion names, from 1; 0 when it has no heading.
+  int field_of(const SortKey& key) const;
+  std::vector<SortKey> offered(const std::vector<SortKey>& keys) const;  // those that the dialog can show
+  std::vector<SortKey> chosen() const;
+  std::vector<SortKey> among_its_own(const std::vector<SortKey>& chosen, const Definition& report) const;
 
   std::vector<ExportedField> fields_;  // that the user knows by a heading
-  QStringList offered_;                // the choice at first
-  QStringList unseen_;  // what else the rows are sorted by; it goes on deciding between equal ones
   Key first_{*this, "Ordenar por", 60}, second_{*this, "y luego por", 180}, third_{*this, "y luego por", 300},
       fourth_{*this, "y luego por", 420};
   const std::array<Key*, 4> keys_{&first_, &second_, &third_, &fourth_};
@@ -139,33 +150,62 @@ void SortDialog::on_open() {
   }
 
   std::size_t number = 0;
-  for (const QString& piece : rows.sort_text().split(u',')) {
-    const QString criterion = piece.trimmed(),
-                  name = criterion.chopped(std::min<qsizetype>(2, criterion.size()));
-    const auto field = std::ranges::find_if(
-        fields_, [&](const ExportedField& field) { return Name(field.name) == Name(name); });
-    if (field == fields_.end() || number == keys_.size()) {
-      unseen_ << criterion;
-      continue;
-    }
-    keys_[number]->field.select(int(field - fields_.begin()) + 2);
-    keys_[number++]->direction.select(criterion.endsWith(" D", Qt::CaseInsensitive) ? 2 : 1);
+  for (const SortKey& sorted : offered(parse_sort(rows.sort_text()))) {
+    keys_[number]->field.select(field_of(sorted) + 1);
+    keys_[number++]->direction.select(sorted.descending ? 2 : 1);
   }
-  offered_ = chosen();
 }
 
-QStringList SortDialog::chosen() const {
-  QStringList criteria;
+int SortDialog::field_of(const SortKey& key) const {
+  const auto field = std::ranges::find(fields_, Name(key.expression.source().trimmed()),
+                                       [](const ExportedField& field) { return Name(field.name); });
+  return field == fields_.end() ? 0 : int(field - fields_.begin()) + 1;
+}
+
+std::vector<SortKey> SortDialog::offered(const std::vector<SortKey>& keys) const {
+  std::vector<SortKey> offered;
+  for (const SortKey& key : keys)
+    if (field_of(key) > 0 && offered.size() < keys_.size()) offered.push_back(key);
+  return offered;
+}
+
+std::vector<SortKey> SortDialog::chosen() const {
+  std::vector<SortKey> chosen;
   for (const Key* key : keys_)
-    if (key->field.selected() > 1)
-      criteria << fields_[size_t(key->field.selected()) - 2].name +
-                      (key->direction.selected() == 2 ? " D" : " A");
-  return criteria;
+    if (const int entry = key->field.selected(); entry > 1)
+      chosen.push_back(
+          {Expression::parse(fields_[std::size_t(entry) - 2].name), key->direction.selected() == 2});
+  return chosen;
+}
+
+// What the user chose, among the report's own criteria: first those that keep each group whole under its
+// title, so that a total is that of all its lines; behind, those that no heading names go on deciding between
+// equal lines.
+std::vector<SortKey> SortDialog::among_its_own(const std::vector<SortKey>& chosen,
+                                               const Definition& report) const {
+  std::vector<SortKey> keys;
+  const auto name = [](const SortKey& key) { return Name(key.expression.source().trimmed()); };
+  const auto add = [&](const SortKey& key) {
+    if (std::ranges::find(keys, name(key), name) == keys.end()) keys.push_back(key);
+  };
+  const auto last = std::find_if(report.sort.rbegin(), report.sort.rend(), [&](const SortKey& key) {
+                      return makes_groups(key, report);
+                    }).base();
+  for (auto key = report.sort.begin(); key != last; ++key) {
+    const auto turned = std::ranges::find(chosen, name(*key), name);
+    add(turned == chosen.end() ? *key : *turned);
+  }
+  for (const SortKey& key : chosen) add(key);
+  for (const SortKey& key : report.sort)
+    if (field_of(key) == 0) add(key);
+  return keys;
 }
 
 void SortDialog::cb_ok_clicked() {
-  if (const QStringList criteria = chosen(); criteria != offered_)
-    (*message().as<DataStore*>())->set_sort((criteria + unseen_).join(", "));
+  DataStore& rows = **message().as<DataStore*>();
+  const std::vector<SortKey> chosen = this->chosen(), &own = rows.definition().sort;
+  const bool is_its_own = chosen.empty() || sort_criteria(chosen) == sort_criteria(offered(own));
+  rows.set_sort(sort_criteria(is_its_own ? own : among_its_own(chosen, rows.definition())));
   close_with("1");
 }
 

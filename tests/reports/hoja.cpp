@@ -2,6 +2,7 @@
 #include <QTemporaryDir>
 
 #include "reports/books/wr_libro_diario.h"
+#include "reports/books/wr_libro_mayor.h"
 #include "reports/framework/condiciones.h"
 #include "reports/statements/wr_balance_de_saldos.h"
 #include "runtime/files/files.h"
@@ -140,21 +141,38 @@ TEST_F(Hoja, se_ordena_como_el_usuario_elige) {
   comando("ue_ordenar");
   EXPECT_EQ(filas().get(1, "cuenta"), "100000");
 
-  // The book is in an order that no heading names.
+  // A group stays whole, its total is that of all its lines; and one comes back to the report's own order.
+  struct Caso {
+    QStringList estaba, elegido;  // "Debe", or "Debe D" from the last to the first
+    QString orden;
+  };
+  const auto probar = [&](Ventana reporte, const std::vector<Caso>& casos) {
+    for (const Caso& caso : casos) {
+      oficina.en_el_dialogo([&](Ventana& dialogo) {
+        const auto listas = dialogo->findChildren<DropDownList*>();
+        for (int i = 0; i < 4; ++i) {
+          EXPECT_EQ(listas[2 * i]->currentText(), caso.estaba.value(i));
+          EXPECT_EQ(listas[2 * i]->findText("id_detalle_de_diario"), -1);
+          const QString titulo = caso.elegido.value(i);
+          listas[2 * i]->setCurrentText(titulo.section(" D", 0, 0));
+          listas[2 * i + 1]->select(titulo.endsWith(" D") ? 2 : 1);
+        }
+        dialogo.pulsar("Ordenar");
+      });
+      trigger(*reporte.operator->(), "ue_ordenar");
+      EXPECT_EQ(hoja(reporte).sort_text(), caso.orden);
+    }
+  };
   contestar({});
-  auto libro = oficina.abrir<wr_libro_diario>();
-  const QString propio = hoja(libro).sort_text();
-  for (const auto& [titulo, orden] : {std::pair("", propio), {"Debe", "debe A, " + propio}}) {
-    oficina.en_el_dialogo([titulo = titulo](Ventana& dialogo) {
-      auto* campo = dialogo->findChild<DropDownList*>();
-      EXPECT_EQ(campo->currentText(), "");
-      EXPECT_EQ(campo->findText("id_detalle_de_diario"), -1);
-      campo->setCurrentText(titulo);
-      dialogo.pulsar("Ordenar");
-    });
-    trigger(*libro.operator->(), "ue_ordenar");
-    EXPECT_EQ(hoja(libro).sort_text(), orden);
-  }
+  probar(oficina.abrir<wr_libro_diario>(),
+         {{{}, {}, "correlativo_en_el_mes A, id_detalle_de_diario A"},
+          {{}, {"Debe"}, "correlativo_en_el_mes A, debe A, id_detalle_de_diario A"},
+          {{"Debe"}, {}, "correlativo_en_el_mes A, id_detalle_de_diario A"}});
+  contestar({});
+  probar(oficina.abrir<wr_libro_mayor>(),
+         {{{"Cuenta"}, {"Haber D"}, "cuenta A, haber D, correlativo_en_el_mes A, id_detalle A"},
+          {{"Cuenta", "Haber"}, {"Cuenta D"}, "cuenta D, correlativo_en_el_mes A, id_detalle A"},
+          {{"Cuenta"}, {"Cuenta"}, "cuenta A, correlativo_en_el_mes A, id_detalle A"}});
 }
 
 TEST_F(Hoja, se_escribe_en_archivos_y_se_dice_lo_que_falla) {
