@@ -53,6 +53,14 @@ bool is_spent(const QKeyEvent& key) {
   return spent_keys.contains(code) || (answers && asking_window());
 }
 
+// Alt names a menu or a button. Where none has the letter it would replace the text of a field. AltGr, with which
+// Spanish keyboards type @ and [, may come as Ctrl+Alt.
+bool is_lost_command(const QKeyEvent& key) {
+  return key.type() == QEvent::KeyPress && key.modifiers() & Qt::AltModifier &&
+         !(key.modifiers() & Qt::ControlModifier) && !key.text().isEmpty() && key.text()[0].isPrint() &&
+         !QApplication::activePopupWidget();  // a menu that is open takes its letters itself
+}
+
 // Sees every key before the controls do.
 class KeyWatcher : public QObject {
  public:
@@ -76,7 +84,7 @@ class KeyWatcher : public QObject {
  private:
   static bool press(QKeyEvent& key) {
     held_keys.insert(key_code(key));
-    if (is_spent(key)) return key.accept(), true;
+    if (is_spent(key) || is_lost_command(key)) return key.accept(), true;
     if (!key.isAutoRepeat()) spent_keys.remove(key_code(key));
     return false;
   }

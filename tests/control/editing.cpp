@@ -265,6 +265,18 @@ TEST_F(Editing, a_key_that_fills_the_cell_is_not_typed_into_it) {
   EXPECT_EQ(list.edit_text(), "42");
 }
 
+TEST_F(Editing, a_letter_with_alt_replaces_no_text) {
+  const auto press = [this](Qt::Key key, const char* text, Qt::KeyboardModifiers modifiers) {
+    QTest::sendKeyEvent(QTest::Click, window->windowHandle(), key, QString(text), modifiers);
+  };
+  window.clic("descripcion", 1).teclear("Venta");
+  list.select_text(1, 5);
+  press(Qt::Key_C, "c", Qt::AltModifier);  // meant for the menu of another window
+  EXPECT_EQ(list.edit_text(), "Venta");
+  press(Qt::Key_At, "@", Qt::ControlModifier | Qt::AltModifier);  // AltGr
+  EXPECT_EQ(list.edit_text(), "@");
+}
+
 TEST_F(Editing, a_click_goes_to_its_cell_and_is_told) {
   window.clic("debe", 2);
   EXPECT_EQ(sheet->told, QStringList({"row 2", "cell debe", "clicked 2 debe"}));
