@@ -35,9 +35,17 @@ int DataStore::search(const std::vector<Name>& names, const Text& typed) {
     rows.keep(texts->holding(typed.text()));
     said = texts->saying(typed.text());
   });
-  for (int row = row_count(); row > 0; --row)
-    if (said[state_->rows->slot(row)]) return row;
-  return row_count();
+  // Two keys may differ in their letters' case alone.
+  const auto says_just_so = [&, letters = typed.text().trimmed()](int row) {
+    return std::ranges::any_of(names, [&](const Name& name) { return get(row, name).text() == letters; });
+  };
+  int meant = 0;
+  for (int row = row_count(); row > 0; --row) {
+    if (!said[state_->rows->slot(row)]) continue;
+    if (says_just_so(row)) return row;
+    if (meant == 0) meant = row;
+  }
+  return meant > 0 ? meant : row_count();
 }
 
 bool DataStore::set_sort(const QString& criteria) {

@@ -222,6 +222,10 @@ TEST_F(Chart, a_search_box_finds_words_in_their_order_through_several_columns) {
   store.set(1, "nombre", "otro");
   store.search({"nombre", "cuenta"}, "otro");
   EXPECT_EQ(store.row_count(), 1);
+  store.search({"nombre"}, "");
+  add("ABC", "", 0), add("abc", "", 0);  // two keys
+  for (const char* typed : {"abc", "ABC"})
+    EXPECT_EQ(store.get(store.search({"nombre", "cuenta"}, typed), "cuenta"), Text(typed));
   store.search({"guiones", "nombre"}, "1-01-002 banco");  // computed, and also of the rows held back
   EXPECT_EQ(column(store, "cuenta"), "101002");
 }
