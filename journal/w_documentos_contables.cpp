@@ -108,8 +108,9 @@ int w_documentos_contables::on_key(int key, int flags) {
 }
 
 int w_documentos_contables::on_closequery() {
-  return (wf_hay_cambios() || dw_1.is_typing() || dw_2.is_typing()) &&
-         messagebox("Abandonar la ventana", "¿Está seguro que desea abandonar y perder los cambios?",
+  if (!wf_hay_cambios() && !dw_1.is_typing() && !dw_2.is_typing()) return 0;
+  come_forward();
+  return messagebox("Abandonar la ventana", "¿Está seguro que desea abandonar y perder los cambios?",
                     icon::StopSign, button::SiNo, 2) != 1;
 }
 

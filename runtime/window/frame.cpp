@@ -19,6 +19,11 @@ void Sheet::fill_frame() {
   if (QWidget* frame = parentWidget()) frame->setGeometry(frame->parentWidget()->rect());
 }
 
+void Sheet::come_forward() {
+  if (auto* holder = qobject_cast<QMdiSubWindow*>(parentWidget()))
+    holder->mdiArea()->setActiveSubWindow(holder);
+}
+
 // ---- Frame
 
 Frame::Frame(const Text& title, int width, int height, const std::vector<MenuItem>& menu)

@@ -17,6 +17,7 @@ class Sheet : public Window {
   Sheet(const Text& title, int width, int height, const std::vector<MenuItem>& menu);
   Menu& menu() { return menu_; }
   void fill_frame();  // takes the whole area, also when called while it opens
+  void come_forward() override;
 
  private:
   friend class Frame;

@@ -146,6 +146,8 @@ void Window::close_now(const Message* answer) {
   emit closed();
 }
 
+void Window::come_forward() { bring_to_front(*this); }
+
 void Window::set_timer(const Decimal& seconds) {
   const int milliseconds = int((seconds * 1000).whole());
   if (milliseconds > 0)

@@ -63,6 +63,9 @@ class Window : public QWidget {
   bool close_with(const Message& answer);
   bool is_closed() const { return closed_; }
 
+  // So that the user sees what a question is about: at the end of the program also windows behind others ask.
+  virtual void come_forward();
+
   void set_timer(const Decimal& seconds);  // 0 stops it
   void set_colour(const Value& colour);
   int colour() const { return colour_; }

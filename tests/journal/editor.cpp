@@ -6,6 +6,13 @@
 
 #include "journal/w_consulta_documentos.h"
 
+static Sheet* abrir_hoja(Oficina& oficina, Frame& marco) {
+  oficina.elegir("Mayo de 2024").elegir("PDA");
+  EXPECT_EQ(marco.open_sheet("w_documentos_contables"), 1);
+  esperar();
+  return marco.active_sheet();
+}
+
 TEST_F(Editor, una_compra_se_contabiliza_sola_y_se_guarda_sin_soltar_el_teclado) {
   Ventana hoja = abrir("COM");
   EXPECT_EQ(hoja.titulo(), "COM 05/2024 (Mayo de 2024)");
@@ -44,19 +51,27 @@ TEST_F(Editor, y_quien_vuelve_de_otra_hoja_tambien) {
   Windows::add<w_documentos_contables>();
   Frame marco("Marco", 6000, 2800, {});
   marco.show();
-  const auto abrir_hoja = [&] {
-    oficina.elegir("Mayo de 2024").elegir("PDA");
-    EXPECT_EQ(marco.open_sheet("w_documentos_contables"), 1);
-    esperar();
-    return Ventana(marco.active_sheet());
-  };
-  Ventana hoja = abrir_hoja();
+  Ventana hoja(abrir_hoja(oficina, marco));
   hoja.tecla(Key::F4).tecla(Key::Enter).teclear("C");
-  Ventana otra = abrir_hoja();
+  Ventana otra(abrir_hoja(oficina, marco));
   otra.tecla(Key::F4);
   marco.findChild<QMdiArea*>()->setActiveSubWindow(qobject_cast<QMdiSubWindow*>(hoja->parentWidget()));
   hoja.teclear("F").tecla(Key::Tab);
   EXPECT_EQ(hoja.celda("compute_nit"), "Consumidor final");
+}
+
+TEST_F(Editor, al_salir_se_ve_la_hoja_por_la_que_se_pregunta) {
+  Windows::add<w_documentos_contables>();
+  Frame marco("Marco", 6000, 2800, {});
+  marco.show();
+  Sheet* con_cambios = abrir_hoja(oficina, marco);
+  Ventana(con_cambios).tecla(Key::F4).tecla(Key::Enter).teclear("CF");
+  abrir_hoja(oficina, marco);
+  oficina.en_el_dialogo([&](Ventana& pregunta) {
+    EXPECT_EQ(marco.active_sheet(), con_cambios);
+    pregunta.pulsar("No");
+  });
+  EXPECT_FALSE(marco.close_window());
 }
 
 TEST_F(Editor, el_titulo_sigue_al_tipo) {

@@ -187,7 +187,9 @@ int w_base_1_entidad::dw_1_ue_salvar() {
 
 int w_base_1_entidad::on_closequery() {
   if (!aceptar_lo_escrito()) return 1;
-  return hay_cambios(false) && !perder_los_cambios();
+  if (!hay_cambios(false)) return 0;
+  come_forward();
+  return !perder_los_cambios();
 }
 
 void w_base_1_entidad::on_doubleclicked() { mostrar_clase(*this); }
