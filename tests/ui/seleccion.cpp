@@ -112,6 +112,7 @@ TEST_F(Seleccion, la_fila_marcada_es_la_que_se_devuelve) {
 }
 
 TEST_F(Seleccion, la_empresa_la_decide_el_usuario_y_no_un_enter_de_antes) {
+  oficina.elegir_empresa("");
   f_opcion_usuario_guardar("admin", "EMPRESA", "MARTILLO");
   const Text elegida = elegir("ws_empresas", {}, [](Ventana& lista) {
     EXPECT_EQ(lista.titulo(), "Empresas a las que tiene acceso el usuario admin");
@@ -130,6 +131,9 @@ TEST_F(Seleccion, la_empresa_la_decide_el_usuario_y_no_un_enter_de_antes) {
     f_opcion_usuario_guardar("admin", "EMPRESA", ultima);
     EXPECT_EQ(elegir("ws_empresas", "ESCAPE", aceptar), ultima);
   }
+  oficina.elegir_empresa("MARTILLO");  // while another workstation chooses under the same name
+  EXPECT_EQ(elegir("ws_empresas", "ESCAPE", aceptar), "MARTILLO");
+  oficina.elegir_empresa("");
   f_opcion_usuario_guardar("admin", "EMPRESA", "YA NO EXISTE");
   EXPECT_EQ(elegir("ws_empresas", "ESCAPE", aceptar), "0000000001");
   EXPECT_EQ(elegir("ws_empresas", "", aceptar), "(NULL!ID)");

@@ -18,7 +18,7 @@ class ws_empresas_activas_e_inactivas : public ws_basica {
   void wf_cambiar_retorno(int fila) override;
 };
 
-// Only active companies; the one that he chose last is marked.
+// Only active companies; the one that he works with, or else chose last, is marked.
 class ws_empresas : public ws_empresas_activas_e_inactivas {
   Q_OBJECT
 
