@@ -37,6 +37,14 @@ TEST(Mensajes, solo_los_botones_lo_cierran) {
   EXPECT_EQ(caja.respuesta().text, "2");
 }
 
+TEST(Mensajes, tab_va_de_un_boton_al_otro) {
+  Oficina oficina;
+  auto caja = oficina.abrir_con<w_mb_padre>(
+      str_parametros_mb{"Por favor confirme", "¿Borrar el asiento?", icon::Question, button::SiNo, 2});
+  caja.tecla(Key::Tab).tecla(Key::Enter);
+  EXPECT_EQ(caja.respuesta().text, "1");
+}
+
 TEST(Mensajes, esc_no_confirma_nada) {
   const struct {
     button botones;

@@ -15,6 +15,7 @@ w_mb_padre::w_mb_padre() : Window(Kind::Response, "Mensaje", 2843, 1078, TitleBa
     texto->set_border(false);
     texto->set_scroll_bars(false);
     texto->set_colour(colour());
+    texto->setFocusPolicy(Qt::ClickFocus);  // Tab goes from button to button
     texto->insert();
   }
   for (CommandButton* boton : {&cb_si, &cb_no, &cb_ok, &cb_cancelar}) {
@@ -82,6 +83,7 @@ void w_mb_padre::acomodar() {
   dw_1.move_to(mensaje.x, titulo.y + titulo.height + 20);
   const int necesita = dw_1.content_height(), cabe = tallest() - marco - mensaje.y - botones;
   dw_1.set_scroll_bars(necesita > cabe);
+  if (necesita > cabe) dw_1.setFocusPolicy(Qt::StrongFocus);
   dw_1.resize_to(mensaje.width, std::min(necesita, cabe));
 
   const int y = std::max(mensaje.y + mensaje.height, simbolo.y + simbolo.height) + margen_vertical;
