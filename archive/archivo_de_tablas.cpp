@@ -82,8 +82,9 @@ Fault revisar_backup(const std::map<Text, Text>& presentes, bool de_version_1) {
                return std::ranges::find(gs_tablasbackup_v1, tabla.first) == gs_tablasbackup_v1.end();
              });
   if (!es_backup && presentes.contains("empresas"))
-    return "El archivo no es un backup: tiene los datos de una sola empresa. Use \"Importar los datos de una "
-           "empresa\".";
+    return Text("El archivo no es un backup: tiene los datos de una sola empresa. Cambie a ") +
+           (es_actual ? ".KC2" : ".KCZ") +
+           " la extensión de su nombre y use \"Importar los datos de una empresa\".";
   if (es_backup && de_version_1 == es_actual)
     return Text("El archivo es un backup de ") +
            (es_actual ? "la versión actual. Cambie a .K2B" : "versión 1. Cambie a .K1B") +

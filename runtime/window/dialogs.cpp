@@ -3,9 +3,11 @@
 
 #include <QApplication>
 #include <QFileDialog>
+#include <QHeaderView>
 #include <QLineEdit>
 #include <QRegularExpression>
 #include <QStandardPaths>
+#include <QTreeView>
 #include <array>
 
 #include "runtime/datawindow/files/exported.h"
@@ -80,6 +82,8 @@ Text run(QFileDialog& dialog, const Text& title, const Text& proposed, const Tex
   dialog.setWindowTitle(title.text());
   dialog.setNameFilters(name_filters(filter));
   dialog.setOption(QFileDialog::HideNameFilterDetails);
+  // The time, which tells one backup from the next, stands there in full.
+  dialog.findChild<QTreeView*>()->header()->setStretchLastSection(true);
   if (dialog.exec() != QDialog::Accepted) return "";
   const QString file = dialog.selectedFiles().value(0);
   last_folder = QFileInfo(file).path();

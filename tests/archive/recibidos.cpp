@@ -107,8 +107,8 @@ TEST_F(Recibidos, un_archivo_con_la_extension_de_otro_se_reconoce) {
     const char* dice;
   } casos[] = {{"a.K1B", backup, "es un backup de la versión actual. Cambie a .K2B"},
                {"a.K2B", viejo, "es un backup de versión 1. Cambie a .K1B"},
-               {"a.K1B", empresa, "tiene los datos de una sola empresa"},
-               {"a.K2B", empresa, "tiene los datos de una sola empresa"},
+               {"a.K2B", empresa, "tiene los datos de una sola empresa. Cambie a .KC2"},
+               {"a.K1B", {{"empresas.csv", ""}}, "tiene los datos de una sola empresa. Cambie a .KCZ"},
                {"a.K1B", {{"documentos.csv", ""}}, "le falta la tabla parametros"}};
   for (const auto& [nombre, contenido, dice] : casos) {
     const QString archivo = hacer(nombre, contenido);
