@@ -39,6 +39,8 @@ Frame::Frame(const Text& title, int width, int height, const std::vector<MenuIte
   shell_.statusBar()->setSizeGripEnabled(false);
   shell_.statusBar()->addWidget(&hint_);
   hint_.setIndent(4);  // below the menu bar's first letter
+  // As high as with a text: a bar that grows shows the hint through whatever else it says.
+  hint_.setMinimumHeight(QLabel("X").sizeHint().height());
   // Beside it, what the field with the cursor offers.
   auto* tip = new QLabel;
   QStatusBar* status = shell_.statusBar();

@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include <QMenuBar>
+#include <QStatusBar>
 #include <QTest>
 #include <QTimer>
 #include <QToolButton>
@@ -256,6 +257,18 @@ TEST_F(Frames, keep_a_sheet_as_large_as_their_area) {
     EXPECT_EQ(large.parentWidget()->geometry(), large.parentWidget()->parentWidget()->rect());
   }
   EXPECT_EQ(small.size(), before);
+}
+
+// The pointer goes from one button to another after the hint has got its first text.
+TEST_F(Frames, show_a_hint_only_while_there_is_no_status) {
+  frame_->set_status("Cambiar empresa");
+  frame_->set_hint("Elija su empresa");
+  const auto* hint = frame_->findChild<QStatusBar*>()->findChild<QLabel*>();
+  frame_->set_status("");
+  EXPECT_TRUE(hint->isVisible());
+  frame_->set_status("Exportar");
+  for (int turn = 0; turn < 3; ++turn) QCoreApplication::processEvents();
+  EXPECT_FALSE(hint->isVisible());
 }
 
 TEST_F(Frames, close_with_all_their_windows_or_with_none) {
