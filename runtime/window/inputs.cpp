@@ -1,11 +1,15 @@
 // Fields tell their owner what the user did.
 #include "runtime/window/inputs.h"
 
+#include <QApplication>
+#include <QKeyEvent>
 #include <QLayout>
 #include <QPainter>
 #include <QPushButton>
 #include <QSignalBlocker>
 
+#include "runtime/values/reading.h"
+#include "runtime/window/editing/typedline.h"
 #include "runtime/window/keys.h"
 
 LineEdit::LineEdit(QWidget& owner, const char* name, const Place& place, QWidget* parent)
@@ -76,8 +80,40 @@ MonthCalendar::MonthCalendar(QWidget& owner, const char* name, const Place& plac
     setFocus();
     tell("datechanged");
   });
-  connect(this, &QCalendarWidget::clicked, this, [this] { tell("datechanged"); });
+  today_ = today;
+  connect(this, &QCalendarWidget::clicked, this, [this] {
+    delete typed_;
+    tell("datechanged");
+  });
   connect(this, &QCalendarWidget::activated, this, [this] { tell("doubleclicked"); });
+  setDateEditEnabled(false);  // Qt's own makes no date of 20/05/2024
+  focusProxy()->installEventFilter(this);
+}
+
+bool MonthCalendar::eventFilter(QObject* days, QEvent* event) {
+  if (event->type() == QEvent::FocusOut) delete typed_;
+  return (event->type() == QEvent::KeyPress && type(static_cast<QKeyEvent&>(*event))) ||
+         QCalendarWidget::eventFilter(days, event);
+}
+
+bool MonthCalendar::type(QKeyEvent& key) {
+  const bool is_part = key.text().size() == 1 && QStringView(u"0123456789/-.").contains(key.text());
+  if (is_part && !typed_) {
+    typed_ = new TypedLine(this, typing_for({}, {Value::Kind::Date}, {}, selectedDate()));
+    typed_->setFocusPolicy(Qt::NoFocus);
+    typed_->setAlignment(Qt::AlignCenter);
+    typed_->setGeometry(today_->geometry());
+    typed_->show();
+  }
+  if (!typed_) return false;
+  const bool changes = is_part || key_code(key) == Key::Backspace;
+  if (changes) QCoreApplication::sendEvent(typed_, &key);
+  const std::optional<QDate> day = read_date(typed_->plain());
+  if (day) setSelectedDate(*day);
+  if (changes) return true;
+  if (key_code(key) == Key::Enter && !day && !typed_->text().isEmpty()) return QApplication::beep(), true;
+  delete typed_;  // the arrows go on from there
+  return false;
 }
 
 void MonthCalendar::paintCell(QPainter* painter, const QRect& place, QDate day) const {

@@ -5,6 +5,7 @@
 #include <QCalendarWidget>
 #include <QComboBox>
 #include <QLineEdit>
+#include <QPointer>
 #include <QScrollBar>
 #include <QSpinBox>
 
@@ -62,7 +63,10 @@ class ScrollBar : public Control<QScrollBar> {
   void set_position(int position) { setValue(position); }
 };
 
-// A month to choose a day from; today is circled, and the line below the days goes back to it.
+class TypedLine;
+
+// A month to choose a day from; today is circled, and the line below the days goes back to it. The day may be
+// typed as in the fields for dates: 20, 20/5 or 200524.
 class MonthCalendar : public Control<QCalendarWidget> {
  public:
   MonthCalendar(QWidget& owner, const char* name, const Place& place, QWidget* parent = nullptr);
@@ -74,4 +78,11 @@ class MonthCalendar : public Control<QCalendarWidget> {
 
  protected:
   void paintCell(QPainter* painter, const QRect& place, QDate day) const override;
+  bool eventFilter(QObject* days, QEvent* event) override;
+
+ private:
+  bool type(QKeyEvent& key);
+
+  QWidget* today_;
+  QPointer<TypedLine> typed_;  // over the line for today
 };

@@ -254,6 +254,17 @@ TEST_F(Seleccion, una_fecha_del_calendario) {
                        calendario.tecla(tecla);
                      }),
               respuesta);
+  for (const char* tecleada : {"20/05/2024", "200524", "20"})
+    EXPECT_EQ(elegir("ws_fecha", "Fecha;01/05/2024",
+                     [&](Ventana& calendario) { calendario.teclear(tecleada).tecla(Key::Enter); }),
+              "20/05/2024");
+  EXPECT_EQ(elegir("ws_fecha", "Fecha;01/05/2024",
+                   [](Ventana& calendario) {
+                     calendario.teclear("31/06").tecla(Key::Enter);
+                     EXPECT_TRUE(calendario.abierta());
+                     calendario.tecla(Key::Backspace).teclear("5").tecla(Key::Enter);
+                   }),
+            "31/05/2024");
   EXPECT_EQ(elegir("ws_fecha", "Fecha;31/12/2023", [](Ventana& c) { c.tecla(Key::Right).pulsar("pb_1"); }),
             "01/01/2024");
   EXPECT_EQ(elegir("ws_fecha", "Fecha;", [](Ventana& c) { c.pulsar("pb_1"); }), Text(today()));
