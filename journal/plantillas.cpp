@@ -73,6 +73,7 @@ void w_documentos_contables::wf_copiar_lineas(const DataStore& modelo, const std
     poner_cantidad(dw_2, ultima, dw_2.get(ultima, "cantidad") - sobra);
   dw_2.set_row(ultima);
   dw_2.scroll_to_row(ultima);
+  wf_seguir();  // else the next account would take the place of the last one
 }
 
 void w_documentos_contables::ue_copiar() {

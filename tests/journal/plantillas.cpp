@@ -29,6 +29,18 @@ TEST_F(Plantillas, las_lineas_copiadas_siguen_el_valor_que_se_esta_tecleando) {
   EXPECT_EQ(lineas(hoja), QStringList({"601002 33.33", "601003 66.67", "101001 -100.00"}));
 }
 
+TEST_F(Plantillas, lo_que_falta_se_teclea_detras_de_lo_copiado) {
+  Ventana hoja = abrir("PDA");
+  hoja.tecla(Key::F4);
+  teclear(hoja, {"03/05/2024", "CF", "", "8", "", "Copia", "300", ""});
+  hoja.teclear("601001").tecla(Key::Enter).tecla(Key::Enter).teclear("50").tecla(Key::Enter);
+  oficina.elegir("Modelo");
+  hoja.pulsar("Copiar el detalle contable de un documento del mismo tipo ya ingresado");
+  hoja.teclear("101002").tecla(Key::Enter).tecla(Key::Enter).tecla(Key::F5).tecla(Key::F11);
+  EXPECT_EQ(lineas(hoja), QStringList({"601001 50.00", "601002 100.00", "601003 200.00", "101001 -300.00",
+                                       "101002 -50.00"}));
+}
+
 TEST_F(Plantillas, la_plantilla_de_un_nit_agrega_las_cuentas_que_faltan) {
   Ventana hoja = abrir("PDA", "Abril de 2024");
   oficina.elegir("Modelo");
