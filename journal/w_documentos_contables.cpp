@@ -207,7 +207,10 @@ void w_documentos_contables::ue_limpiar() {
 void w_documentos_contables::ue_abrir() {
   if (!empresa.exigir_que_sea_la_actual()) return;
   const Text elegido = open_window<ws_documentos_contables>(is_id_periodo_mensual + "." + is_documento).text;
-  if (elegido != "") wf_recuperar_documento(elegido);
+  if (elegido == "") return;
+  wf_recuperar_documento(elegido);
+  dw_1.take_focus();
+  dw_1.first_field();  // most fields are locked now
 }
 
 void w_documentos_contables::wf_recuperar_documento(const Text& as_id) {
@@ -308,7 +311,8 @@ bool w_documentos_contables::wf_documento_salvado() {
   if (dw_1.row_count() == 0 || (es_nuevo && !wf_hay_cambios())) return true;  // nobody has typed anything
   if (!wf_encabezado_completo() || !wf_lineas_completas()) return false;
   if (salvar_asiento(dw_1, dw_2, is_id_periodo_mensual) != 1) {
-    wf_seguir();  // the line that waited for the missing amount is gone
+    if (diferencia(dw_2) != 0) dw_2.take_focus();  // what is missing is typed there
+    wf_seguir();                                   // the line that waited for it is gone
     return false;
   }
   if (es_nuevo) is_ultimo_numero = coalesce(dw_1.get(1, "numero"), "");

@@ -48,6 +48,8 @@ TEST_F(Lineas, el_que_viene_del_encabezado_o_de_un_rechazo_teclea_una_cuenta) {
   linea("601002", "60");
   hoja.tecla(Key::F11);
   EXPECT_EQ(oficina.mensaje(), "El asiento contable no cuadra. No se han salvado los cambios");
+  hoja.clic("valor").tecla(Key::F11);
+  EXPECT_EQ(oficina.mensaje(), "El asiento contable no cuadra. No se han salvado los cambios");
   linea("601003", "40");
   hoja.teclear("101001").tecla(Key::Enter).tecla(Key::Enter).tecla(Key::Enter).teclear("100").tecla(Key::F11);
   EXPECT_EQ(lineas(hoja), QStringList({"601002 60.00", "601003 40.00", "101001 -100.00"}));
