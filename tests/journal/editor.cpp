@@ -74,6 +74,16 @@ TEST_F(Editor, al_salir_se_ve_la_hoja_por_la_que_se_pregunta) {
   EXPECT_FALSE(marco.close_window());
 }
 
+TEST_F(Editor, un_documento_que_se_abre_espera_en_lo_que_se_puede_cambiar) {
+  write_entry(oficina.otra_estacion(), "PDA", "7", {2024, 5, 3}, {{"601002", 100}, {"101001", -100}},
+              {{"descripcion", "Renta"}});
+  EXPECT_FALSE(oficina.otra_estacion().commit());
+  Ventana hoja = abrir("PDA").tecla(Key::F4);
+  oficina.elegir("Renta");
+  hoja.pulsar("Recuperar").teclear("Alquiler");
+  EXPECT_EQ(hoja.tecla(Key::Enter).celda("descripcion"), "Alquiler");
+}
+
 TEST_F(Editor, el_titulo_sigue_al_tipo) {
   Ventana hoja = abrir("COM");
   oficina.elegir("PDA");
