@@ -43,6 +43,22 @@ TEST_F(Editing, a_line_is_typed_with_enter_alone) {
   EXPECT_EQ(list.status(1), RowStatus::NewModified);
 }
 
+// Who doesn't look can't know that the field hasn't taken his slip.
+TEST_F(Editing, backspace_takes_back_the_last_character_typed_also_a_refused_one) {
+  const struct {
+    const char *column, *typed, *then, *value;
+  } cases[] = {{"cuenta", "1010019", "", "101001"},
+               {"descripcion", "Venta de maiz", "", "Venta de mai"},
+               {"debe", "15..", "25", "15.25"},
+               {"fecha", "3/x", "5/2024", "03/05/2024"}};
+  for (const auto& [column, typed, then, value] : cases) {
+    window.clic(column, 1).teclear(typed).tecla(Key::Backspace).teclear(then).tecla(Key::Tab);
+    EXPECT_EQ(cell(column), value);
+  }
+  window.clic("cuenta", 1).teclear("1010019").tecla(Key::Backspace).tecla(Key::Backspace).tecla(Key::Tab);
+  EXPECT_EQ(cell("cuenta"), "10100");
+}
+
 TEST_F(Editing, accented_letters_are_typed_with_two_keys) {
   const auto accent = [this](Qt::Key key) {
     QTest::sendKeyEvent(QTest::Click, window->windowHandle(), key, QString(), {});

@@ -55,9 +55,15 @@ TEST_F(Editor, y_quien_vuelve_de_otra_hoja_tambien) {
   hoja.tecla(Key::F4).tecla(Key::Enter).teclear("C");
   Ventana otra(abrir_hoja(oficina, marco));
   otra.tecla(Key::F4);
-  marco.findChild<QMdiArea*>()->setActiveSubWindow(qobject_cast<QMdiSubWindow*>(hoja->parentWidget()));
+  const auto volver_a = [&marco](const Ventana& hoja) {
+    marco.findChild<QMdiArea*>()->setActiveSubWindow(qobject_cast<QMdiSubWindow*>(hoja->parentWidget()));
+  };
+  volver_a(hoja);
   hoja.teclear("F").tecla(Key::Tab);
   EXPECT_EQ(hoja.celda("compute_nit"), "Consumidor final");
+  volver_a(otra);
+  otra.teclear("150524").tecla(Key::Tab);  // in place of the date that was proposed
+  EXPECT_EQ(otra.celda("fecha"), "15/05/2024");
 }
 
 TEST_F(Editor, al_salir_se_ve_la_hoja_por_la_que_se_pregunta) {

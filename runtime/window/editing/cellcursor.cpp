@@ -319,11 +319,6 @@ bool CellCursor::eventFilter(QObject*, QEvent* event) {
   const auto until_done = working();
   switch (event->type()) {
     case QEvent::FocusIn:
-      // The menu bar takes the selection away, and what is typed next replaces nothing.
-      if (static_cast<QFocusEvent*>(event)->reason() == Qt::MenuBarFocusReason && editor_ &&
-          !editor_->is_typed())
-        editor_->select_all();
-      [[fallthrough]];
     case QEvent::FocusOut: focus_moved(); return false;
     case QEvent::MouseButtonPress:
     case QEvent::MouseButtonDblClick: return tell_click(*static_cast<QMouseEvent*>(event));

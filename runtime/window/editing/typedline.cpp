@@ -9,6 +9,7 @@ TypedLine::TypedLine(QWidget* parent, std::unique_ptr<Typing> typing)
     : QLineEdit(parent), typing_(std::move(typing)) {
   setFrame(false);
   connect(this, &QLineEdit::textEdited, this, &TypedLine::put_in_order);
+  connect(this, &QLineEdit::cursorPositionChanged, this, [this] { refused_ = 0; });
 }
 
 void TypedLine::set_plain(const QString& plain) { setText(typing_->shown(plain)); }
@@ -29,11 +30,24 @@ void TypedLine::keyPressEvent(QKeyEvent* event) {
   QLineEdit::keyPressEvent(event);
 }
 
+// Qt takes the selection away while the menu or another sheet has the keyboard. What is typed next must
+// replace the text nevertheless.
+void TypedLine::focusOutEvent(QFocusEvent* event) {
+  was_selected_ = hasSelectedText() && selectedText() == text();
+  QLineEdit::focusOutEvent(event);
+}
+
+void TypedLine::focusInEvent(QFocusEvent* event) {
+  QLineEdit::focusInEvent(event);
+  if (was_selected_) selectAll();
+}
+
 void TypedLine::type(QChar character, QKeyEvent* event) {
   const int from = hasSelectedText() ? selectionStart() : cursorPosition();
   const int to = hasSelectedText() ? selectionEnd() : from;
   const Typing::Line before = from < to ? typing_->erase(text(), from, to) : Typing::Line{text(), from};
   const std::optional<Typing::Line> after = typing_->type(before, character);
+  if (!after || (after->text == text() && after->cursor == cursorPosition())) ++refused_;
   if (!after) return QApplication::beep();
 
   const QString natural = text().left(from) + character + text().mid(to);
@@ -45,7 +59,10 @@ void TypedLine::type(QChar character, QKeyEvent* event) {
   }
 }
 
+// Whoever types without looking takes back his slip, also one that the field hasn't taken: else 1500.255
+// would become 1500.2.
 void TypedLine::erase(bool forward, QKeyEvent* event) {
+  if (!forward && refused_ > 0) return void(--refused_);
   int from = hasSelectedText() ? selectionStart() : cursorPosition() - !forward;
   int to = hasSelectedText() ? selectionEnd() : from + 1;
   if (!hasSelectedText()) {

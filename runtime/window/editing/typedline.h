@@ -15,6 +15,8 @@ class TypedLine : public QLineEdit {
 
  protected:
   void keyPressEvent(QKeyEvent* event) override;
+  void focusInEvent(QFocusEvent* event) override;
+  void focusOutEvent(QFocusEvent* event) override;
 
  private:
   void type(QChar character, QKeyEvent* event);
@@ -24,4 +26,6 @@ class TypedLine : public QLineEdit {
 
   std::unique_ptr<Typing> typing_;
   bool is_own_change_ = false;
+  bool was_selected_ = false;
+  int refused_ = 0;  // characters that changed nothing since the cursor came to its place
 };
