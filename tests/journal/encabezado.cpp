@@ -132,7 +132,8 @@ TEST_F(Encabezado, la_descripcion_de_las_lineas_deja_fuera_lo_que_esta_vacio) {
 TEST_F(Encabezado, la_fecha_es_del_mes_o_se_pregunta) {
   Ventana hoja = abrir("FAC").tecla(Key::F4);
   EXPECT_EQ(hoja.celda("fecha"), "01/05/2024");
-  hoja.escribir("fecha", "17/05/2024").tecla(Key::Enter);
+  hoja.teclear("17").tecla(Key::Enter);
+  EXPECT_EQ(hoja.celda("fecha"), "17/05/2024");
 
   oficina.elegir("No");
   hoja.escribir("fecha", "17/06/2024").tecla(Key::Enter);

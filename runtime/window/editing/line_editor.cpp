@@ -35,7 +35,7 @@ LineEditor::LineEditor(QWidget* parent, const DrawingObject& object, const EditS
       edit_(edit),
       type_(type),
       format_(edit.pattern.isEmpty() ? object.format.source() : edit.pattern),
-      line_(this, typing_for(edit, type, object.format, date_about(value))) {
+      line_(this) {
   line_.setAlignment(object.alignment | Qt::AlignTop);
   line_.setReadOnly(edit.read_only);
   if (edit.password) line_.setEchoMode(QLineEdit::Password);
@@ -57,6 +57,7 @@ void LineEditor::take_look(const BandPainter::Look& look) {
 
 void LineEditor::show_value(const Value& value) {
   present_ = value;
+  line_.set_typing(typing_for(edit_, type_, Format(format_), date_about(value)));
   line_.set_plain(written(value, format_));
   set_typed(false);
 }

@@ -7,7 +7,8 @@
 
 class TypedLine : public QLineEdit {
  public:
-  TypedLine(QWidget* parent, std::unique_ptr<Typing> typing);
+  explicit TypedLine(QWidget* parent, std::unique_ptr<Typing> typing = {});
+  void set_typing(std::unique_ptr<Typing> typing) { typing_ = std::move(typing); }
 
   // As events read it: without marks, dates in full.
   QString plain() const { return typing_->plain(text()); }
