@@ -9,7 +9,7 @@ TypedLine::TypedLine(QWidget* parent, std::unique_ptr<Typing> typing)
     : QLineEdit(parent), typing_(std::move(typing)) {
   setFrame(false);
   connect(this, &QLineEdit::textEdited, this, &TypedLine::put_in_order);
-  connect(this, &QLineEdit::cursorPositionChanged, this, [this] { refused_ = 0; });
+  connect(this, &QLineEdit::cursorPositionChanged, this, [this] { slipped_ = false; });
 }
 
 void TypedLine::set_plain(const QString& plain) { setText(typing_->shown(plain)); }
@@ -47,7 +47,7 @@ void TypedLine::type(QChar character, QKeyEvent* event) {
   const int to = hasSelectedText() ? selectionEnd() : from;
   const Typing::Line before = from < to ? typing_->erase(text(), from, to) : Typing::Line{text(), from};
   const std::optional<Typing::Line> after = typing_->type(before, character);
-  if (!after || (after->text == text() && after->cursor == cursorPosition())) ++refused_;
+  slipped_ = !after || (after->text == text() && after->cursor == cursorPosition());
   if (!after) return QApplication::beep();
 
   const QString natural = text().left(from) + character + text().mid(to);
@@ -60,9 +60,9 @@ void TypedLine::type(QChar character, QKeyEvent* event) {
 }
 
 // Whoever types without looking takes back his slip, also one that the field hasn't taken: else 1500.255
-// would become 1500.2.
+// would become 1500.2. Only the last one, since whoever looks expects BackSpace to do something.
 void TypedLine::erase(bool forward, QKeyEvent* event) {
-  if (!forward && refused_ > 0) return void(--refused_);
+  if (std::exchange(slipped_, false) && !forward && !hasSelectedText()) return;
   int from = hasSelectedText() ? selectionStart() : cursorPosition() - !forward;
   int to = hasSelectedText() ? selectionEnd() : from + 1;
   if (!hasSelectedText()) {
