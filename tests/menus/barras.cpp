@@ -45,19 +45,12 @@ TEST(Botones, uno_solo_se_ve_elegido) {
   messagebox("Pregunta", "¿Seguro?", icon::Question, button::SiNo, 1);
 }
 
-// Whoever goes on typing after "S" or "Alt+S" has answered already.
+// Whoever goes on typing after "Alt+S" has answered already.
 TEST(Botones, la_letra_de_acceso_contesta_de_inmediato) {
   Oficina oficina;
-  const struct {
-    Qt::Key letra;
-    Qt::KeyboardModifiers con;
-    int respuesta;
-  } casos[] = {{Qt::Key_S, Qt::AltModifier, 1}, {Qt::Key_S, {}, 1}, {Qt::Key_N, {}, 2}};
-  for (const auto& [letra, con, respuesta] : casos) {
-    oficina.en_el_dialogo([&](Ventana& pregunta) {
-      QTest::keyClick(pregunta->findChild<QPushButton*>("cb_no"), letra, con);
-      EXPECT_FALSE(pregunta.abierta());
-    });
-    EXPECT_EQ(messagebox("Pregunta", "¿Seguro?", icon::Question, button::SiNo, 3 - respuesta), respuesta);
-  }
+  oficina.en_el_dialogo([](Ventana& pregunta) {
+    QTest::keyClick(pregunta->findChild<QPushButton*>("cb_no"), Qt::Key_S, Qt::AltModifier);
+    EXPECT_FALSE(pregunta.abierta());
+  });
+  EXPECT_EQ(messagebox("Pregunta", "¿Seguro?", icon::Question, button::SiNo, 2), 1);
 }

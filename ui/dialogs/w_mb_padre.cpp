@@ -2,7 +2,6 @@
 #include "ui/dialogs/w_mb_padre.h"
 
 #include "runtime/values/functions.h"
-#include "runtime/window/keys.h"
 
 namespace {
 
@@ -90,13 +89,6 @@ void w_mb_padre::acomodar() {
   const int y = std::max(mensaje.y + mensaje.height, simbolo.y + simbolo.height) + margen_vertical;
   for (CommandButton* boton : {&cb_si, &cb_no, &cb_ok, &cb_cancelar}) boton->move_to(boton->place().x, y);
   set_outer_size(outer_width(), marco + y - margen_vertical + botones);
-}
-
-// A question takes its letters without Alt too. A message doesn't: it would be gone unread.
-int w_mb_padre::on_key(int key, int flags) {
-  if (!cb_si.isVisible() || flags & Key::Ctrl || (key != 'S' && key != 'N')) return 0;
-  (key == 'S' ? cb_si : cb_no).click();
-  return 1;
 }
 
 int w_mb_padre::on_closequery() { return ib_autorizado_cerrar ? 0 : 1; }

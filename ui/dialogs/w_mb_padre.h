@@ -13,7 +13,6 @@ class w_mb_padre : public Window {
 
  public slots:
   void on_open() override;
-  int on_key(int key, int flags) override;
   int on_closequery() override;
 
   void cb_ok_clicked() { responder("1"); }
