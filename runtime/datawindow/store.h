@@ -89,8 +89,8 @@ class DataStore {
   void filter();
   // Keeps in view the rows whose columns or computed fields, joined and in capitals, hold the typed pieces in
   // their order. Quick enough for every key over the whole register. The answer is the row that was meant
-  // most likely: the last one of which a column says just what was typed, in the same letters if there is one,
-  // else the last one; 0 without any.
+  // most likely: the last one of which a column says just what was typed, in the same letters if there is
+  // one, else the last one; 0 without any.
   int search(const std::vector<Name>& columns, const Text& typed);
   bool set_sort(const QString& criteria);
   QString sort_text() const;

@@ -53,8 +53,8 @@ bool is_spent(const QKeyEvent& key) {
   return spent_keys.contains(code) || (answers && asking_window());
 }
 
-// Alt names a menu or a button. Where none has the letter it would replace the text of a field. AltGr, with which
-// Spanish keyboards type @ and [, may come as Ctrl+Alt.
+// Alt names a menu or a button. Where none has the letter it would replace the text of a field. AltGr, with
+// which Spanish keyboards type @ and [, may come as Ctrl+Alt.
 bool is_lost_command(const QKeyEvent& key) {
   return key.type() == QEvent::KeyPress && key.modifiers() & Qt::AltModifier &&
          !(key.modifiers() & Qt::ControlModifier) && !key.text().isEmpty() && key.text()[0].isPrint() &&

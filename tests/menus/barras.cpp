@@ -54,3 +54,17 @@ TEST(Botones, la_letra_de_acceso_contesta_de_inmediato) {
   });
   EXPECT_EQ(messagebox("Pregunta", "¿Seguro?", icon::Question, button::SiNo, 2), 1);
 }
+
+// Letters alone mark the answer, and only when they are one.
+TEST(Botones, una_pregunta_entiende_lo_que_se_teclea_sin_mirar) {
+  Oficina oficina;
+  const struct {
+    const char* tecleado;
+    int propuesta, respuesta;
+  } casos[] = {{"n", 1, 2}, {"s", 2, 1}, {"no", 1, 2}, {"Sillas", 2, 2}, {"Nancy", 1, 1}};
+  for (const auto& [tecleado, propuesta, respuesta] : casos) {
+    oficina.en_el_dialogo([&](Ventana& pregunta) { pregunta.teclear(tecleado).tecla(Key::Enter); });
+    EXPECT_EQ(messagebox("Pregunta", "¿Seguro?", icon::Question, button::SiNo, propuesta), respuesta)
+        << tecleado;
+  }
+}

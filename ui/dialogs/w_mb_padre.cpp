@@ -71,6 +71,18 @@ void w_mb_padre::mostrar_botones(const str_parametros_mb& parametros) {
   CommandButton* elegido = juego[std::size_t(predeterminado <= cuantos ? predeterminado : 1) - 1];
   elegido->set_default();
   elegido->take_focus();
+  propuesto = elegido;
+}
+
+// "N" and Enter answers "No". Of a text that was meant for a field the letters answer nothing.
+int w_mb_padre::on_key(int key, int) {
+  if (key < 'A' || key > 'Z' || !cb_si.isVisible()) return 0;
+  is_tecleado += QChar(key);
+  CommandButton* dicho = is_tecleado == "S" || is_tecleado == "SI"   ? &cb_si
+                         : is_tecleado == "N" || is_tecleado == "NO" ? &cb_no
+                                                                     : propuesto;
+  if (dicho) dicho->take_focus();
+  return 1;
 }
 
 // The window is as high as its texts, as far as the screen goes; then the message scrolls.

@@ -13,6 +13,7 @@ class w_mb_padre : public Window {
 
  public slots:
   void on_open() override;
+  int on_key(int key, int flags) override;
   int on_closequery() override;
 
   void cb_ok_clicked() { responder("1"); }
@@ -34,5 +35,7 @@ class w_mb_padre : public Window {
   CommandButton cb_no{*this, "cb_no", "&No", {0, 0, 402, 112}};
   CommandButton cb_cancelar{*this, "cb_cancelar", "&Cancelar", {0, 0, 402, 112}};
 
+  CommandButton* propuesto = nullptr;
+  QString is_tecleado;
   bool ib_autorizado_cerrar = false;
 };

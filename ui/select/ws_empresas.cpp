@@ -21,9 +21,8 @@ void ws_empresas_activas_e_inactivas::wf_cambiar_retorno(int fila) {
 
 int ws_empresas::wf_primera_eleccion() {
   // The database remembers what was chosen last under his name, maybe on another workstation.
-  const int ultima =
-      dw_1.find("id_empresa",
-                gs_id_empresa != "" ? gs_id_empresa : f_opcion_usuario_recuperar(gs_usuario, "EMPRESA"));
+  const int ultima = dw_1.find(
+      "id_empresa", gs_id_empresa != "" ? gs_id_empresa : f_opcion_usuario_recuperar(gs_usuario, "EMPRESA"));
   if (ultima > 0) return ultima;
   const bool hay_una_sola = dw_1.row_count() == 2 && dw_1.get(1, "id_empresa").is_null();
   return hay_una_sola ? 2 : ws_basica::wf_primera_eleccion();
