@@ -5,11 +5,13 @@
 #include <QKeyEvent>
 #include <QScopedValueRollback>
 
+static constexpr int slips_taken_back = 3;
+
 TypedLine::TypedLine(QWidget* parent, std::unique_ptr<Typing> typing)
     : QLineEdit(parent), typing_(std::move(typing)) {
   setFrame(false);
   connect(this, &QLineEdit::textEdited, this, &TypedLine::put_in_order);
-  connect(this, &QLineEdit::cursorPositionChanged, this, [this] { slipped_ = false; });
+  connect(this, &QLineEdit::cursorPositionChanged, this, [this] { slips_ = 0; });
 }
 
 void TypedLine::set_plain(const QString& plain) { setText(typing_->shown(plain)); }
@@ -47,7 +49,8 @@ void TypedLine::type(QChar character, QKeyEvent* event) {
   const int to = hasSelectedText() ? selectionEnd() : from;
   const Typing::Line before = from < to ? typing_->erase(text(), from, to) : Typing::Line{text(), from};
   const std::optional<Typing::Line> after = typing_->type(before, character);
-  slipped_ = !after || (after->text == text() && after->cursor == cursorPosition());
+  if (!after || (after->text == text() && after->cursor == cursorPosition()))
+    slips_ = std::min(slips_ + 1, slips_taken_back);
   if (!after) return QApplication::beep();
 
   const QString natural = text().left(from) + character + text().mid(to);
@@ -59,10 +62,10 @@ void TypedLine::type(QChar character, QKeyEvent* event) {
   }
 }
 
-// Whoever types without looking takes back his slip, also one that the field hasn't taken: else 1500.255
-// would become 1500.2. Only the last one, since whoever looks expects BackSpace to do something.
+// Whoever types without looking takes back his slips, also those that the field hasn't taken: else 1500.255
+// would become 1500.2. Only the last few, since whoever looks expects BackSpace to do something.
 void TypedLine::erase(bool forward, QKeyEvent* event) {
-  if (std::exchange(slipped_, false) && !forward && !hasSelectedText()) return;
+  if (slips_ > 0 && !forward && !hasSelectedText()) return void(--slips_);
   int from = hasSelectedText() ? selectionStart() : cursorPosition() - !forward;
   int to = hasSelectedText() ? selectionEnd() : from + 1;
   if (!hasSelectedText()) {

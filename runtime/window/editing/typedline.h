@@ -28,5 +28,5 @@ class TypedLine : public QLineEdit {
   std::unique_ptr<Typing> typing_;
   bool is_own_change_ = false;
   bool was_selected_ = false;
-  bool slipped_ = false;  // the last character changed nothing
+  int slips_ = 0;  // characters that changed nothing since the cursor came to its place
 };
