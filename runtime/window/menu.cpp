@@ -48,10 +48,18 @@ class FirstLetters : public QObject {
       if (underlined.isEmpty() && item->text().startsWith(letter, Qt::CaseInsensitive)) items << item;
     }
     if (items.isEmpty()) return false;
-    menu.setActiveAction(items[(items.indexOf(menu.activeAction()) + 1) % items.size()]);
-    if (items.size() > 1) return true;
-    QKeyEvent enter(QEvent::KeyPress, Qt::Key_Return, Qt::NoModifier);
-    return QCoreApplication::sendEvent(&menu, &enter);
+    const QAction* next = items[(items.indexOf(menu.activeAction()) + 1) % items.size()];
+    // The arrow marks an item without opening its cascade, which would take the next letter for itself.
+    for (qsizetype i = menu.actions().size(); i > 0 && menu.activeAction() != next; --i)
+      press(menu, Qt::Key_Down);
+    if (items.size() == 1) press(menu, Qt::Key_Return);
+    return true;
+  }
+
+ private:
+  static void press(QMenu& menu, Qt::Key key) {
+    QKeyEvent event(QEvent::KeyPress, key, Qt::NoModifier);
+    QCoreApplication::sendEvent(&menu, &event);
   }
 };
 

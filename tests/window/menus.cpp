@@ -160,10 +160,14 @@ TEST(Menus, answer_to_the_first_letters_of_their_items) {
   const auto item = [&](const char* text, bool enabled = true) {
     return MenuItem{.name = text, .text = text, .enabled = enabled, .command = [&, text] { chosen = text; }};
   };
-  Menu menu({item("Usuarios"), item("Cuentas"), item("Notas", false), item("Catálogo"), item("S&alir")});
+  MenuItem accounts = item("Cuentas");
+  accounts.items = {item("Clases")};
+  Menu menu({item("Usuarios"), accounts, item("Notas", false), item("Catálogo"), item("S&alir")});
   unattended().at_menu = [&](QMenu& shown) {
+    shown.popup({});
     QTest::keyClicks(&shown, "ncCc");
     EXPECT_EQ(shown.activeAction()->text(), "Cuentas");
+    EXPECT_FALSE(shown.activeAction()->menu()->isVisible()) << "it would take the next letter";
     EXPECT_EQ(chosen, "");
     QTest::keyClicks(&shown, "u");
     EXPECT_EQ(std::exchange(chosen, ""), "Usuarios");
