@@ -73,6 +73,7 @@ void wp_basica::pb_aceptar_clicked() {
   if (const QString falta = campo_sin_contestar(); !falta.isEmpty()) {
     messagebox("Restricción del sistema", "Falta elegir " + dw_1.definition().title_of(falta));
     dw_1.set_column(falta);
+    dw_1.take_focus();  // else what is typed next would reach the button
     return;
   }
   i_parametros.of_extraer_datos(dw_1);

@@ -124,9 +124,9 @@ TEST_F(Parametros, un_reporte_abierto_no_ofrece_cuentas_de_la_empresa_de_antes) 
 
 TEST_F(Parametros, ninguna_respuesta_puede_faltar) {
   auto sin_ano = preguntar({{"ano", ""}});
-  sin_ano.pulsar("Ejecutar el reporte");
+  sin_ano.tecla(Key::Enter).tecla(Key::Enter);
   EXPECT_EQ(oficina.mensaje(), "Falta elegir Año fiscal");
-  sin_ano.escribir("ano", "2024").tecla(Key::Tab).pulsar("Ejecutar el reporte");
+  sin_ano.teclear("2024").tecla(Key::Enter).tecla(Key::Enter);
   EXPECT_EQ(respuestas(sin_ano), QStringList({"2024"}));
 
   oficina.elegir_empresa("NUEVA");
