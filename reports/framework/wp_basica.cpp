@@ -5,6 +5,7 @@
 
 #include "app/conexiones.h"
 #include "app/globales.h"
+#include "common/clientes_y_proveedores.h"
 #include "common/cuentas.h"
 #include "common/messagebox.h"
 #include "runtime/values/functions.h"
@@ -97,6 +98,10 @@ int wp_basica::dw_1_ue_tecla(int key, int) {
 int wp_basica::dw_1_itemchanged(int row, Text column, Text data) {
   if (column == "periodo_inicio" && dw_1.get(row, "periodo_final").is_null())
     dw_1.set(row, "periodo_final", data);
+  if (Text nit = data; column == "nit" && f_existe_cliente_y_proveedor(nit)) {
+    dw_1.set(row, column, nit);
+    return 2;  // it stands there as it is registered: "cf" would owe nothing
+  }
   return column == "folio" && abs(data.as(Value::Kind::Number)) > std::numeric_limits<int>::max() ? 1 : 0;
 }
 

@@ -68,6 +68,14 @@ TEST_F(Parametros, vuelven_con_su_tipo_y_en_su_orden) {
             QStringList({"25", "2024-03", "2024-03", "2", "29/02/2024", "100000", "S", "PO"}));
 }
 
+TEST_F(Parametros, un_nit_se_encuentra_en_otras_letras) {
+  for (const auto& [escrito, vale] : {std::pair("cf", "CF"), {"CF", "CF"}, {"no-registrado", "no-registrado"}}) {
+    auto dialogo = preguntar({{"nit", ""}});
+    dialogo.escribir("nit", escrito).pulsar("Ejecutar el reporte");
+    EXPECT_EQ(respuestas(dialogo), QStringList(vale));
+  }
+}
+
 TEST_F(Parametros, un_folio_que_no_cabe_se_rechaza) {
   auto dialogo = preguntar({{"folio", 25}});
   for (const char* folio : {"2147483648", "99999999999"}) {
