@@ -1,6 +1,8 @@
 // The base of every report.
 #include "reports/framework/w_ruzavoz_reporte.h"
 
+#include <QScrollBar>
+
 #include "app/conexiones.h"
 #include "app/globales.h"
 #include "common/messagebox.h"
@@ -91,6 +93,7 @@ void w_ruzavoz_reporte::on_doubleclicked() { mostrar_clase(*this); }
 void w_ruzavoz_reporte::ue_recuperar() {
   const Preguntas preguntas = this->preguntas();
   if (preguntar(preguntas) && recuperar()) {
+    dw_1.verticalScrollBar()->setValue(0);  // another report, which begins on its first page
     const bool no_hay_nada = dw_1.row_count() + dw_1.filtered_count() == 0;
     if (meses_al_reves(preguntas))
       messagebox(title(), "El mes final es anterior al mes inicial");

@@ -1,4 +1,6 @@
 // What a report asks before it is retrieved.
+#include <QScrollBar>
+
 #include "app/globales.h"
 #include "reports/analysis/movimiento_de_cuentas.h"
 #include "reports/books/wr_libro_diario.h"
@@ -74,6 +76,17 @@ TEST_F(Parametros, un_nit_se_encuentra_en_otras_letras) {
     dialogo.escribir("nit", escrito).pulsar("Ejecutar el reporte");
     EXPECT_EQ(respuestas(dialogo), QStringList(vale));
   }
+}
+
+TEST_F(Parametros, un_reporte_recuperado_empieza_en_su_primera_pagina) {
+  const auto contestar = [](Ventana& dialogo) { dialogo.pulsar("Ejecutar el reporte"); };
+  oficina.en_el_dialogo(contestar);
+  auto libro = oficina.abrir<wr_libro_diario>();
+  hoja(libro).verticalScrollBar()->triggerAction(QAbstractSlider::SliderToMaximum);
+  EXPECT_GT(hoja(libro).first_row_on_page(), 1);
+  oficina.en_el_dialogo(contestar);
+  libro.pulsar("Recuperar. Recuperar el reporte con otros argumentos");
+  EXPECT_EQ(hoja(libro).first_row_on_page(), 1);
 }
 
 TEST_F(Parametros, un_folio_que_no_cabe_se_rechaza) {
