@@ -27,6 +27,11 @@ QString text_condition(const QString& column, QString comparison, const QString&
   return "UPPER(" + column + ") " + comparison + " UPPER(CAST(:" + argument + " AS VARCHAR(1024)))";
 }
 
+// "05/2024", as lists show a month: its first day. 03/05 would rather be a day without its year.
+std::optional<QDate> read_month(const QString& text) {
+  return text.section(u'/', -1).size() == 4 ? read_date(QString("1/" + text)) : std::nullopt;
+}
+
 }  // namespace
 
 std::optional<QueryCriterion> read_criterion(const QString& typed, int column, const ColumnType& type) {
@@ -34,6 +39,14 @@ std::optional<QueryCriterion> read_criterion(const QString& typed, int column, c
   const QString comparison = take_comparison(text);
   QueryCriterion criterion{column, {}, {}};
   QString compared = column_name(column);
+  const bool has_day = type.kind == Value::Kind::Date || type.kind == Value::Kind::DateTime;
+  if (const auto month = has_day ? read_month(text) : std::nullopt) {
+    const QString day = "CAST(" + compared + " AS DATE)";
+    criterion.value = *month;
+    criterion.condition = "DATEADD(1 - EXTRACT(DAY FROM " + day + ") DAY TO " + day + ") " + comparison +
+                          " :" + criterion.argument();
+    return criterion;
+  }
   switch (type.kind) {
     case Value::Kind::Number:
       if (const auto number = read_number(text)) criterion.value = *number;

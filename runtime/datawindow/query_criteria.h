@@ -14,7 +14,7 @@ struct QueryCriterion {
   QString argument() const { return QString("criterio_%1").arg(column); }
 };
 
-// "=5", "<>x", ">01/02/2024", "CAJA%"; nothing when the text is no value of that column.
+// "=5", "<>x", ">01/02/2024", "<=02/2024", "CAJA%"; nothing when the text is no value of that column.
 std::optional<QueryCriterion> read_criterion(const QString& typed, int column, const ColumnType& type);
 
 // The query with the criteria joined to its own conditions.

@@ -159,6 +159,7 @@ TEST_F(Entries, query_mode_joins_what_was_typed_to_the_querys_condition) {
       {"tipo", "factura", "3, 2, 1"},     {"tipo", "fact", ""},
       {"valor", "100", "3, 2, 1"},        {"valor", "<>100", ""},
       {"fecha", "03/05/2024", "3, 2, 1"}, {"fecha", "> 03/05/2024", ""},
+      {"fecha", "05/2024", "3, 2, 1"},    {"fecha", "<5/2024", ""},
       {"numero", "2' OR 1=1 --", ""},
   };
   for (const auto& [name, typed, found] : cases) {
@@ -172,6 +173,7 @@ TEST_F(Entries, query_mode_joins_what_was_typed_to_the_querys_condition) {
     EXPECT_EQ(column(store, "numero"), found) << name << " " << typed;
   }
   EXPECT_FALSE(store.is_criterion("valor", "> mucho"));
+  EXPECT_FALSE(store.is_criterion("fecha", "03/05"));
   EXPECT_TRUE(store.is_criterion("valor", "> 1,000.00"));
   EXPECT_EQ(fault, "");
 }
