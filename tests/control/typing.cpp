@@ -98,9 +98,10 @@ TEST(Typing, puts_in_what_nobody_needs_to_type) {
       {rate, "7.7325", "7.7325 = 7.7325"},
       {amount, "1120,50", "1,120,50 = 1,120,50"},
 
-      // A mask takes no more than it has room for.
-      {level, "12345", "123 = 123"},
-      {level, "1.5x2", "152 = 152"},
+      // A digit or a point without room stays to be seen: 65 isn't what was typed as 6.5.
+      {level, "12345", "12345 = 12345"},
+      {level, "6.x5", "6.5 = 6.5"},
+      {rate, "1234567.1234567", "1,234,567.123456 = 1234567.123456"},
       {year, "2051", "205 = 205"},  // 2050 is the last
 
       // Dates from the keypad, in part or in full; the rest comes from the date in the cell.
@@ -123,7 +124,8 @@ TEST(Typing, puts_in_what_nobody_needs_to_type) {
 TEST(Typing, a_pasted_number_is_never_cut_to_a_smaller_one) {
   const auto rules = typing_for(rate.edit(), rate.type(), Format(), {});
   EXPECT_EQ(rules->ordered({"Q 1234.5", 8}).text, "1,234.5");
-  EXPECT_EQ(rules->ordered({"1234567.5", 9}).text, "1234567.5");
+  EXPECT_EQ(rules->ordered({"1234567.5", 9}).text, "1,234,567.5");
+  EXPECT_EQ(typing_for(year.edit(), year.type(), Format(), {})->ordered({"2051", 4}).text, "2051");
 }
 
 TEST(Typing, accepts_only_what_the_column_can_hold) {
@@ -139,6 +141,8 @@ TEST(Typing, accepts_only_what_the_column_can_hold) {
       {amount, "12ab", "\"12ab\" no es un número."},
       {amount, "99999999999999999999", "La cantidad es demasiado grande para este campo."},
       {rate, "1,234,567.50", "La cantidad es demasiado grande para este campo."},
+      {level, "6.5", "En este campo no caben decimales."},
+      {level, "6.0", "6"},
       {year, "2051", "El valor debe estar entre 2000 y 2050."},
       {year, "1999", "El valor debe estar entre 2000 y 2050."},
       {year, "2024", "2024"},

@@ -139,7 +139,11 @@ TEST(CalculadoraFE, calcula_mientras_se_escribe) {
     for (const auto& [campo, esperado] : resultados)
       EXPECT_EQ(ventana.celda(campo), esperado) << campo << " of " << caso.total << " at " << caso.renta;
   }
-  EXPECT_TRUE(ventana.tecla(Key::Enter).abierta());
+  ventana.llenar({"", "6", "100", "12", "750"});  // behind the last rate comes the next amount
+  EXPECT_EQ(ventana.celda("total_sin_isr"), "750.00");
+  ventana.llenar({"", "", ""}).teclear("1250000");
+  EXPECT_EQ(ventana.celda("valor_factura"), "") << "more than the field holds";
+  EXPECT_NE(ventana.tecla(Key::Esc).celda("valor_factura"), "");
   EXPECT_FALSE(ventana.tecla(Key::Esc).abierta());
 }
 

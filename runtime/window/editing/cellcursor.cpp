@@ -55,11 +55,10 @@ bool CellCursor::take_typed() {
   return true;
 }
 
-// What is half typed and no value yet leaves the former one.
+// Beside what is no value there are no figures: those of the former one would be read as its own.
 void CellCursor::follow_typing() {
   QString fault;
-  const std::optional<Value> value = typed_value(&fault);
-  if (value) control_.DataStore::set(control_.row_of(edited_row_), column_, *value);
+  control_.DataStore::set(control_.row_of(edited_row_), column_, typed_value(&fault).value_or(Value()));
 }
 
 std::optional<Value> CellCursor::typed_value(QString* fault) const {

@@ -73,9 +73,10 @@ class MaskedTyping : public Typing {
 
 int whole_digits(const Decimal& number) { return int(write_number(number.truncated()).remove(u'-').size()); }
 
-// Numbers. A masked one takes only what its mask has room for; any other takes what is typed and is judged
-// when it is accepted. Thousands marks are put in and moved as the digits come, but never around one that the
-// user typed: who writes 7,7325 for 7.7325 must not get 77,325.
+// Numbers. A masked one takes no letters and no more decimals than its mask has. All else that is typed stays
+// and is judged when it is accepted: without the digit or the point that has no room, the field would hold
+// another number, ten times smaller or greater. Thousands marks are put in and moved as the digits come, but
+// never around one that the user typed: who writes 7,7325 for 7.7325 must not get 77,325.
 class NumberTyping : public Typing {
  public:
   struct Room {
@@ -104,10 +105,10 @@ class NumberTyping : public Typing {
     return marks_typed_ || !is_number_so_far(without_marks(line.text)) ? line : marked(line);
   }
 
-  // One that has no room stays whole and is refused when it is accepted: cut off it would be another number.
+  // One above the highest stays whole as well.
   Line ordered(const Line& pasted) override {
     const std::optional<Decimal> number = read_number(pasted.text.trimmed());
-    return number && room_ && whole_digits(*number) > room_->whole ? pasted : Typing::ordered(pasted);
+    return number && highest_ && *number > Decimal(*highest_) ? pasted : Typing::ordered(pasted);
   }
 
   bool is_text() const override { return false; }
@@ -129,12 +130,9 @@ class NumberTyping : public Typing {
   }
 
   bool has_room_for(const QString& digits) const {
-    if (!room_) return true;
+    if (highest_) return !digits.contains(u'.') && digits.toLongLong() <= *highest_;
     const auto point = digits.indexOf(u'.');
-    const auto whole = (point < 0 ? digits.size() : point) - digits.startsWith(u'-');
-    const auto places = point < 0 ? 0 : digits.size() - point - 1;
-    if (whole > room_->whole || places > room_->places || (point >= 0 && room_->places == 0)) return false;
-    return !highest_ || digits.toLongLong() <= *highest_;
+    return !room_ || room_->places == 0 || point < 0 || digits.size() - point - 1 <= room_->places;
   }
 
   Line marked(const Line& line) const {
@@ -229,9 +227,13 @@ QString why_not_a_text(const QString& text, const ColumnType& type) {
 
 QString why_not_in_limits(const Decimal& number, const EditStyle& edit, const ColumnType& type) {
   std::int64_t units = 0;
+  const bool is_masked = !edit.pattern.isEmpty();
+  const NumberTyping::Room room = room_in(edit.pattern);
   const bool has_room = (type.places < 0 || number.to_scale(type.places, units)) &&
-                        (edit.pattern.isEmpty() || whole_digits(number) <= room_in(edit.pattern).whole);
+                        (!is_masked || whole_digits(number) <= room.whole);
   if (!has_room) return QStringLiteral("La cantidad es demasiado grande para este campo.");
+  if (is_masked && room.places == 0 && number.trimmed().places() > 0)
+    return QStringLiteral("En este campo no caben decimales.");
   if (edit.spin_step == 0 || (number >= Decimal(edit.spin_from) && number <= Decimal(edit.spin_to)))
     return {};
   return QStringLiteral("El valor debe estar entre %1 y %2.").arg(edit.spin_from).arg(edit.spin_to);
