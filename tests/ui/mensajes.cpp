@@ -32,6 +32,7 @@ TEST(Mensajes, solo_los_botones_lo_cierran) {
   auto caja = oficina.abrir_con<w_mb_padre>(
       str_parametros_mb{"Por favor confirme", "¿Borrar el asiento?", icon::Question, button::SiNo, 2});
   EXPECT_TRUE(caja.cerrar().abierta());
+  EXPECT_TRUE(caja.teclear("12 avenida").abierta()) << "it was meant for a field";
   caja.tecla(Key::Enter);
   EXPECT_FALSE(caja.abierta());
   EXPECT_EQ(caja.respuesta().text, "2");

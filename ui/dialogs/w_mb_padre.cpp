@@ -2,6 +2,7 @@
 #include "ui/dialogs/w_mb_padre.h"
 
 #include "runtime/values/functions.h"
+#include "runtime/window/keys.h"
 
 namespace {
 
@@ -74,14 +75,17 @@ void w_mb_padre::mostrar_botones(const str_parametros_mb& parametros) {
   propuesto = elegido;
 }
 
-// "N" and Enter answers "No". Of a text that was meant for a field the letters answer nothing.
+// "N" and Enter answers "No". Of a text that was meant for a field neither letters nor blanks answer: the
+// buttons, which a blank would press, have no focus from its first letter on.
 int w_mb_padre::on_key(int key, int) {
-  if (key < 'A' || key > 'Z' || !cb_si.isVisible()) return 0;
+  if (key == Key::Space) return !is_tecleado.isEmpty();
+  if (!(key >= 'A' && key <= 'Z') && !(key >= '0' && key <= '9')) return 0;
   is_tecleado += QChar(key);
-  CommandButton* dicho = is_tecleado == "S" || is_tecleado == "SI"   ? &cb_si
-                         : is_tecleado == "N" || is_tecleado == "NO" ? &cb_no
-                                                                     : propuesto;
-  if (dicho) dicho->take_focus();
+  CommandButton* dicho = propuesto;
+  if (cb_si.isVisible() && (is_tecleado == "S" || is_tecleado == "SI")) dicho = &cb_si;
+  if (cb_no.isVisible() && (is_tecleado == "N" || is_tecleado == "NO")) dicho = &cb_no;
+  setFocus();
+  if (dicho) dicho->set_default();
   return 1;
 }
 
