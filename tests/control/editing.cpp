@@ -57,6 +57,9 @@ TEST_F(Editing, backspace_takes_back_the_last_character_typed_also_a_refused_one
   }
   window.clic("cuenta", 1).teclear("1010019").tecla(Key::Backspace).tecla(Key::Backspace).tecla(Key::Tab);
   EXPECT_EQ(cell("cuenta"), "10100");
+  window.clic("cuenta", 1).teclear("1").tecla(Key::Tab).tecla(Key::Tab, Key::Shift);
+  window.teclear("1").tecla(Key::Backspace).tecla(Key::Tab);  // over the same one it is no slip
+  EXPECT_EQ(cell("cuenta"), "null");
 }
 
 TEST_F(Editing, accented_letters_are_typed_with_two_keys) {

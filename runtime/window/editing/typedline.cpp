@@ -49,7 +49,7 @@ void TypedLine::type(QChar character, QKeyEvent* event) {
   const int to = hasSelectedText() ? selectionEnd() : from;
   const Typing::Line before = from < to ? typing_->erase(text(), from, to) : Typing::Line{text(), from};
   const std::optional<Typing::Line> after = typing_->type(before, character);
-  if (!after || (after->text == text() && after->cursor == cursorPosition()))
+  if (!after || (after->text == before.text && after->cursor == before.cursor))
     slips_ = std::min(slips_ + 1, slips_taken_back);
   if (!after) return QApplication::beep();
 
