@@ -76,6 +76,7 @@ MonthCalendar::MonthCalendar(QWidget& owner, const char* name, const Place& plac
   today->setFlat(true);
   layout()->addWidget(today);
   connect(today, &QPushButton::clicked, this, [this] {
+    delete typed_;
     set_date(QDate::currentDate());
     setFocus();
     tell("datechanged");
@@ -106,13 +107,15 @@ bool MonthCalendar::type(QKeyEvent& key) {
     typed_->show();
   }
   if (!typed_) return false;
-  const bool changes = is_part || key_code(key) == Key::Backspace;
+  const int code = key_code(key);
+  const bool changes = is_part || code == Key::Backspace;
   if (changes) QCoreApplication::sendEvent(typed_, &key);
   const std::optional<QDate> day = read_date(typed_->plain());
   if (day) setSelectedDate(*day);
   if (changes) return true;
-  if (key_code(key) == Key::Enter && !day && !typed_->text().isEmpty()) return QApplication::beep(), true;
-  delete typed_;  // the arrows go on from there
+  if (code == Key::Enter && !day && !typed_->text().isEmpty()) return QApplication::beep(), true;
+  // The arrows go on from there. Others, such as Shift for a slash, leave the date as far as it is typed.
+  if (code == Key::Enter || (code >= Key::PageUp && code <= Key::Down)) delete typed_;
   return false;
 }
 

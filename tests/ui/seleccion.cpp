@@ -265,6 +265,11 @@ TEST_F(Seleccion, una_fecha_del_calendario) {
                      calendario.tecla(Key::Backspace).teclear("5").tecla(Key::Enter);
                    }),
             "31/05/2024");
+  EXPECT_EQ(elegir("ws_fecha", "Fecha;01/05/2024",
+                   [](Ventana& calendario) {  // Spanish keyboards have the slash above the 7
+                     calendario.teclear("20").tecla(Key::ShiftKey).teclear("/06").tecla(Key::Enter);
+                   }),
+            "20/06/2024");
   EXPECT_EQ(elegir("ws_fecha", "Fecha;31/12/2023", [](Ventana& c) { c.tecla(Key::Right).pulsar("pb_1"); }),
             "01/01/2024");
   EXPECT_EQ(elegir("ws_fecha", "Fecha;", [](Ventana& c) { c.pulsar("pb_1"); }), Text(today()));
