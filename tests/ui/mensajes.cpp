@@ -46,6 +46,21 @@ TEST(Mensajes, tab_va_de_un_boton_al_otro) {
   EXPECT_EQ(caja.respuesta().text, "1");
 }
 
+TEST(Mensajes, n_y_enter_dicen_que_no_y_un_texto_no_dice_nada) {
+  const struct {
+    const char *tecleado, *corregido, *respuesta;
+  } casos[] = {{"n", "", "2"},  {"no", "", "2"},   {"nnn", "", "2"},  // held for a while
+               {"m", "n", "2"}, {"nota", "", "1"}, {"si", "", "1"}};
+  Oficina oficina;
+  for (const auto& [tecleado, corregido, respuesta] : casos) {
+    auto caja = oficina.abrir_con<w_mb_padre>(
+        str_parametros_mb{"Por favor confirme", "¿Grabar el asiento?", icon::Question, button::SiNo, 1});
+    caja.teclear(tecleado);
+    if (*corregido) caja.tecla(Key::Backspace).teclear(corregido);
+    EXPECT_EQ(caja.tecla(Key::Enter).respuesta().text, respuesta) << tecleado;
+  }
+}
+
 TEST(Mensajes, esc_no_confirma_nada) {
   const struct {
     button botones;

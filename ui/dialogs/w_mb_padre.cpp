@@ -1,6 +1,8 @@
 // Fits the box to its message and its buttons.
 #include "ui/dialogs/w_mb_padre.h"
 
+#include <QRegularExpression>
+
 #include "runtime/values/functions.h"
 #include "runtime/window/keys.h"
 
@@ -79,11 +81,16 @@ void w_mb_padre::mostrar_botones(const str_parametros_mb& parametros) {
 // buttons, which a blank would press, have no focus from its first letter on.
 int w_mb_padre::on_key(int key, int) {
   if (key == Key::Space) return !is_tecleado.isEmpty();
-  if (!(key >= 'A' && key <= 'Z') && !(key >= '0' && key <= '9')) return 0;
-  is_tecleado += QChar(key);
+  if (key == Key::Backspace && !is_tecleado.isEmpty())
+    is_tecleado.chop(1);
+  else if ((key >= 'A' && key <= 'Z') || (key >= '0' && key <= '9'))
+    is_tecleado += QChar(key);
+  else
+    return 0;
+  static const QRegularExpression si("^S+I*$"), no("^N+O*$");  // a key that is held repeats its letter
   CommandButton* dicho = propuesto;
-  if (cb_si.isVisible() && (is_tecleado == "S" || is_tecleado == "SI")) dicho = &cb_si;
-  if (cb_no.isVisible() && (is_tecleado == "N" || is_tecleado == "NO")) dicho = &cb_no;
+  if (cb_si.isVisible() && si.match(is_tecleado).hasMatch()) dicho = &cb_si;
+  if (cb_no.isVisible() && no.match(is_tecleado).hasMatch()) dicho = &cb_no;
   setFocus();
   if (dicho) dicho->set_default();
   return 1;
