@@ -54,13 +54,16 @@ class SaveDialog : public Asking<QFileDialog> {
   }
 
  private:
-  // That of another form gives way.
+  // That of another form gives way, unless nobody chose one: who types "balance.xlsx" wants a spreadsheet.
   QString with_extension(QString name, const QString& extension) const {
     if (name.endsWith('.' + extension, Qt::CaseInsensitive)) return name;
+    const bool nobody_chose = extension == extension_of(nameFilters().first());
     for (const QString& filter : nameFilters())
       if (const QString other = '.' + extension_of(filter);
-          other.size() > 1 && name.endsWith(other, Qt::CaseInsensitive))
+          other.size() > 1 && name.endsWith(other, Qt::CaseInsensitive)) {
+        if (nobody_chose) return name;
         name.chop(other.size());
+      }
     return name + (name.endsWith(u'.') ? "" : ".") + extension;
   }
 };
