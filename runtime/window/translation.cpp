@@ -1,4 +1,4 @@
-// Adds the texts of the printer dialog that Qt's translation lacks.
+// Adds the texts of the dialogs for printers and files that Qt's translation lacks.
 #include "runtime/window/translation.h"
 
 #include <QCoreApplication>
@@ -34,14 +34,16 @@ constexpr struct {
     {"Advanced Option Conflicts", "Opciones avanzadas"},
     {"There are conflicts in some advanced options. Do you want to fix them?",
      "Hay opciones avanzadas que no van juntas. ¿Desea corregirlas?"},
+    {"Folder", "Carpeta"},
 };
 
-class PrinterTexts : public QTranslator {
+class MissingTexts : public QTranslator {
  public:
   using QTranslator::QTranslator;
   bool isEmpty() const override { return false; }
   QString translate(const char* context, const char* source, const char*, int) const override {
-    if (!QByteArrayView(context).startsWith("QPrint")) return {};
+    const QByteArrayView of(context);
+    if (!of.startsWith("QPrint") && of != "QAbstractFileIconProvider") return {};
     const auto* text =
         std::ranges::find_if(texts, [&](const auto& text) { return qstrcmp(text.english, source) == 0; });
     return text == std::end(texts) ? QString() : text->spanish;
@@ -55,5 +57,5 @@ void speak_spanish() {
   QLocale::setDefault(QLocale(QLocale::Spanish, QLocale::Guatemala));
   auto* of_qt = new QTranslator(application);
   if (of_qt->load(":/translations/qtbase_es.qm")) QCoreApplication::installTranslator(of_qt);
-  QCoreApplication::installTranslator(new PrinterTexts(application));
+  QCoreApplication::installTranslator(new MissingTexts(application));
 }

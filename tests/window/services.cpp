@@ -4,6 +4,7 @@
 #include <QApplication>
 #include <QDir>
 #include <QFileDialog>
+#include <QFileIconProvider>
 #include <QFileInfo>
 #include <QLineEdit>
 #include <QPrintDialog>
@@ -128,6 +129,11 @@ TEST(Printers, are_chosen_in_spanish) {
   const QPrintDialog dialog;
   for (const auto* button : dialog.findChildren<QRadioButton*>())
     EXPECT_FALSE(QStringList({"Pages", "Off", "Long side binding"}).contains(button->text()));
+}
+
+TEST(Folders, are_listed_in_spanish) {
+  const TemporaryFolder folder;
+  EXPECT_EQ(QFileIconProvider().type(QFileInfo(folder.path().text())), "Carpeta");
 }
 
 TEST(Pictures, are_found_by_their_names) {
