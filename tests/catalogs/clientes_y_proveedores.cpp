@@ -1,6 +1,9 @@
 // The register of NITs: typing them, and what becomes of the documents of one that is deleted.
+#include <QWindow>
+
 #include "app/conexiones.h"
 #include "app/globales.h"
+#include "catalogs/companies/w_usuarios.h"
 #include "catalogs/parties/w_clientes_y_proveedores_response.h"
 #include "tests/driver/oficina.h"
 #include "tests/support/failing_statement.h"
@@ -64,6 +67,17 @@ TEST_F(Clientes, el_nit_se_revisa_al_escribirlo) {
         "Nombre")
         << caso.escrito;
   }
+}
+
+TEST_F(Clientes, al_salir_se_ve_la_ventana_cuyo_nit_se_pregunta) {
+  auto ventana = oficina.abrir<w_clientes_y_proveedores>();
+  ventana.tecla(Key::F4).teclear("1234567-8");
+  const auto usuarios = oficina.abrir<w_usuarios>();
+  oficina.en_el_dialogo([&](Ventana& pregunta) {
+    EXPECT_EQ(pregunta->windowHandle()->transientParent(), ventana->windowHandle());
+    pregunta.pulsar("No");
+  });
+  EXPECT_FALSE(ventana->close_window());
 }
 
 TEST_F(Clientes, uno_sin_nit_no_se_registra) {

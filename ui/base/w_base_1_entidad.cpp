@@ -186,10 +186,9 @@ int w_base_1_entidad::dw_1_ue_salvar() {
 }
 
 int w_base_1_entidad::on_closequery() {
-  if (!aceptar_lo_escrito()) return 1;
-  if (!hay_cambios(false)) return 0;
-  come_forward();
-  return !perder_los_cambios();
+  const auto se_escribe = [](const Lista& lista) { return lista.dw->is_typing(); };  // it may be refused
+  if (hay_cambios(false) || std::ranges::any_of(listas(), se_escribe)) come_forward();
+  return !aceptar_lo_escrito() || (hay_cambios(false) && !perder_los_cambios());
 }
 
 void w_base_1_entidad::on_doubleclicked() { mostrar_clase(*this); }
