@@ -95,8 +95,8 @@ void w_ruzavoz_reporte::ue_recuperar() {
   if (preguntar(preguntas) && recuperar()) {
     dw_1.verticalScrollBar()->setValue(0);  // another report, which begins on its first page
     const bool no_hay_nada = dw_1.row_count() + dw_1.filtered_count() == 0;
-    if (meses_al_reves(preguntas))
-      messagebox(title(), "El mes final es anterior al mes inicial");
+    if (const Text motivo = lo_que_esta_al_reves(preguntas); motivo != "")
+      messagebox(title(), motivo);
     else if (no_hay_nada && preguntas.si_no_hay_nada != "")
       messagebox(title(), preguntas.si_no_hay_nada);
   }
@@ -123,14 +123,17 @@ bool w_ruzavoz_reporte::preguntar(const Preguntas& preguntas) {
   return true;
 }
 
-bool w_ruzavoz_reporte::meses_al_reves(const Preguntas& preguntas) {
-  const auto mes = [&](const char* campo) {
+Text w_ruzavoz_reporte::lo_que_esta_al_reves(const Preguntas& preguntas) {
+  const auto contestado = [&](const char* campo) {
     const auto pregunta = std::ranges::find(preguntas.campos, std::string_view(campo), &Pregunta::campo);
-    return pregunta == preguntas.campos.end() ? Number()
-                                              : f_clave_numerica_periodo_mensual(pregunta->respuesta());
+    return pregunta == preguntas.campos.end() ? Value(null) : pregunta->respuesta();
   };
-  const Number final = mes("periodo_final");
-  return final > 0 && final < mes("periodo_inicio");
+  if (contestado("fecha_final") < contestado("fecha_inicio"))
+    return "La fecha final es anterior a la fecha inicial";
+  const Number final = f_clave_numerica_periodo_mensual(contestado("periodo_final"));
+  return final > 0 && final < f_clave_numerica_periodo_mensual(contestado("periodo_inicio"))
+             ? "El mes final es anterior al mes inicial"
+             : "";
 }
 
 bool w_ruzavoz_reporte::recuperar() {

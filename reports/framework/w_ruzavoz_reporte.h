@@ -145,7 +145,8 @@ class w_ruzavoz_reporte : public w_ruzavoz_basesheet {
 
  private:
   bool preguntar(const Preguntas& preguntas);
-  static bool meses_al_reves(const Preguntas& preguntas);
+  // Told, since the report looks like one of books without entries; "" when nothing is.
+  static Text lo_que_esta_al_reves(const Preguntas& preguntas);
   bool recuperar();
   // Both stay in force when the report is retrieved again: nobody may take what is left for all.
   void mostrar_filtro_y_orden();

@@ -1,6 +1,7 @@
 // The statements agree with the journal and with each other, whatever is closed, and print as one signs them.
 #include "app/globales.h"
 #include "periods/cierre_mensual.h"
+#include "reports/lists/listados_de_documentos.h"
 #include "reports/statements/wr_balance_de_saldos.h"
 #include "reports/statements/wr_balance_de_saldos_grupo_de_empresas.h"
 #include "reports/statements/wr_balance_general.h"
@@ -133,11 +134,14 @@ TEST_F(Estados, un_grupo_suma_a_sus_empresas) {
   EXPECT_EQ(oficina.mensaje(), "Ninguna empresa del grupo tiene cuentas como las de la empresa actual");
 }
 
-TEST_F(Estados, unos_meses_al_reves_se_dicen) {
+TEST_F(Estados, unos_meses_o_unas_fechas_al_reves_se_dicen) {
   EXPECT_EQ(pedir<wr_estado_de_flujo_de_efectivo>({{"periodo_inicio", mes(5)}, {"periodo_final", mes(4)}})
                 .row_count(),
             0);
   EXPECT_EQ(oficina.mensaje(), "El mes final es anterior al mes inicial");
+  pedir<wr_listado_de_documentos>(
+      {{"fecha_inicio", QDate(2024, 12, 31)}, {"fecha_final", QDate(2024, 1, 1)}});
+  EXPECT_EQ(oficina.mensaje(), "La fecha final es anterior a la fecha inicial");
 }
 
 // An archive may bring it.
