@@ -146,7 +146,11 @@ void Window::close_now(const Message* answer) {
   emit closed();
 }
 
-void Window::come_forward() { bring_to_front(*this); }
+void Window::come_forward() {
+  isMinimized() ? showNormal() : show();
+  raise();
+  bring_to_front(*this);
+}
 
 void Window::set_timer(const Decimal& seconds) {
   const int milliseconds = int((seconds * 1000).whole());
@@ -351,12 +355,10 @@ Message Windows::open(const Name& class_name, const Message& message) {
 
 Message Windows::open(const Name& class_name, const Factory& factory, const Message& message) {
   if (Window* window = find_open(class_name)) {
-    if (window->isMinimized()) window->showNormal();
     // What a dialog asks for can be used while that waits.
     if (const QWidget* dialog = asking_window())
       window->windowHandle()->setTransientParent(dialog->windowHandle());
-    window->raise();
-    bring_to_front(*window);
+    window->come_forward();
     return {};
   }
   Window* window = factory();

@@ -71,6 +71,9 @@ TEST_F(Consulta, imprime_el_documento_elegido) {
   consulta.pulsar("Imprimir el documento");
   ASSERT_EQ(marco.sheets().size(), 1U);
   EXPECT_EQ(marco.sheets()[0]->findChild<DataWindow*>("dw_1")->row_count(), 3);
+  EXPECT_FALSE(consulta->isVisible()) << "it would lie over the document";
+  marco.sheets()[0]->close_window();
+  EXPECT_TRUE(consulta->isVisible());
   gw_ventanaprincipal = nullptr;
 }
 
