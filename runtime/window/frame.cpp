@@ -20,8 +20,10 @@ void Sheet::fill_frame() {
 }
 
 void Sheet::come_forward() {
-  if (auto* holder = qobject_cast<QMdiSubWindow*>(parentWidget()))
-    holder->mdiArea()->setActiveSubWindow(holder);
+  auto* holder = qobject_cast<QMdiSubWindow*>(parentWidget());
+  if (!holder) return;
+  if (holder->isMinimized()) holder->showNormal();
+  holder->mdiArea()->setActiveSubWindow(holder);
 }
 
 // ---- Frame

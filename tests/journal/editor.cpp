@@ -72,9 +72,11 @@ TEST_F(Editor, al_salir_se_ve_la_hoja_por_la_que_se_pregunta) {
   marco.show();
   Sheet* con_cambios = abrir_hoja(oficina, marco);
   Ventana(con_cambios).tecla(Key::F4).tecla(Key::Enter).teclear("CF");
+  con_cambios->parentWidget()->showMinimized();
   abrir_hoja(oficina, marco);
   oficina.en_el_dialogo([&](Ventana& pregunta) {
     EXPECT_EQ(marco.active_sheet(), con_cambios);
+    EXPECT_FALSE(con_cambios->parentWidget()->isMinimized());
     pregunta.pulsar("No");
   });
   EXPECT_FALSE(marco.close_window());
