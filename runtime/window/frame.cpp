@@ -9,6 +9,8 @@
 #include <QStatusBar>
 #include <QVBoxLayout>
 
+#include "runtime/window/control.h"
+
 // ---- Sheet
 
 Sheet::Sheet(const Text& title, int width, int height, const std::vector<MenuItem>& menu)
@@ -24,6 +26,21 @@ void Sheet::come_forward() {
   if (!holder) return;
   if (holder->isMinimized()) holder->showNormal();
   holder->mdiArea()->setActiveSubWindow(holder);
+}
+
+// Qt would give the keyboard to the first button, where Enter saves what isn't complete.
+void Sheet::hideEvent(QHideEvent* event) {
+  Window::hideEvent(event);
+  if (had_keyboard_) return;  // Qt tells it once more when the button has it
+  had_keyboard_ = focusWidget();
+  while (had_keyboard_ && !dynamic_cast<EventSource*>(had_keyboard_.data()))
+    had_keyboard_ = had_keyboard_->parentWidget();
+}
+
+void Sheet::showEvent(QShowEvent* event) {
+  Window::showEvent(event);
+  if (had_keyboard_) had_keyboard_->setFocus(Qt::OtherFocusReason);
+  had_keyboard_ = nullptr;
 }
 
 // ---- Frame
@@ -167,9 +184,7 @@ void Frame::list_sheets_in(Menu& menu) {
       entry->setCheckable(true);
       entry->setChecked(sheet == active_sheet());
       entries->addAction(entry);
-      connect(entry, &QAction::triggered, sheet, [this, sheet] {
-        area_.setActiveSubWindow(qobject_cast<QMdiSubWindow*>(sheet->parentWidget()));
-      });
+      connect(entry, &QAction::triggered, sheet, &Sheet::come_forward);
     }
   });
 }

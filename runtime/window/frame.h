@@ -19,10 +19,15 @@ class Sheet : public Window {
   void fill_frame();  // takes the whole area, also when called while it opens
   void come_forward() override;
 
+ protected:
+  void hideEvent(QHideEvent* event) override;
+  void showEvent(QShowEvent* event) override;
+
  private:
   friend class Frame;
   Menu menu_;
-  QPointer<ButtonBar> buttons_;  // made and placed by the frame
+  QPointer<QWidget> had_keyboard_;  // before the sheet became an icon
+  QPointer<ButtonBar> buttons_;     // made and placed by the frame
   bool fills_ = false;
 };
 

@@ -66,6 +66,18 @@ TEST_F(Editor, y_quien_vuelve_de_otra_hoja_tambien) {
   EXPECT_EQ(otra.celda("fecha"), "15/05/2024");
 }
 
+TEST_F(Editor, una_hoja_que_fue_icono_sigue_donde_estaba) {
+  Windows::add<w_documentos_contables>();
+  Frame marco("Marco", 6000, 2800, {});
+  marco.show();
+  Ventana hoja(abrir_hoja(oficina, marco));
+  hoja.tecla(Key::F4).tecla(Key::Enter);
+  hoja->parentWidget()->showMinimized();
+  esperar();
+  hoja->come_forward();
+  EXPECT_EQ(hoja.teclear("CF").tecla(Key::Tab).celda("compute_nit"), "Consumidor final");
+}
+
 TEST_F(Editor, al_salir_se_ve_la_hoja_por_la_que_se_pregunta) {
   Windows::add<w_documentos_contables>();
   Frame marco("Marco", 6000, 2800, {});
