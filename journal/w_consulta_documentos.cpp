@@ -6,8 +6,6 @@
 #include "common/documentos.h"
 #include "common/periodos.h"
 #include "runtime/values/functions.h"
-#include "runtime/window/frame.h"
-#include "runtime/window/front.h"
 #include "ui/select/ws_fecha.h"
 #include "ui/select/ws_periodos_mensuales.h"
 
@@ -38,18 +36,11 @@ void w_consulta_documentos::ue_relacionado() {
     f_mostrar_datos_documento(relacionado);
 }
 
-// The printed document would lie behind this window, which comes back with all that it had found when the
-// document is closed, or before from the menu.
 void w_consulta_documentos::ue_imprimir() {
-  if (dw_1.row() == 0 || dw_1.is_query_mode() || !gw_ventanaprincipal) return;
-  if (trigger(*gw_ventanaprincipal, "ue_new", "wr_documento_contable",
-              dw_1.get(dw_1.row(), "id_documento_contable")) != 1)
-    return;
-  connect(static_cast<Frame*>(gw_ventanaprincipal)->sheets().back(), &Window::closed, this, [this] {
-    if (!is_closed()) come_forward();
-  });
-  leave_front(*this);
-  hide();
+  if (dw_1.row() > 0 && !dw_1.is_query_mode() && gw_ventanaprincipal &&
+      trigger(*gw_ventanaprincipal, "ue_new", "wr_documento_contable",
+              dw_1.get(dw_1.row(), "id_documento_contable")) == 1)
+    give_way_to(*Windows::all().back());  // it lies below this window
 }
 
 // All questions come first.

@@ -152,6 +152,14 @@ void Window::come_forward() {
   bring_to_front(*this);
 }
 
+void Window::give_way_to(Window& other) {
+  connect(&other, &Window::closed, this, [this] {
+    if (!is_closed()) come_forward();
+  });
+  leave_front(*this);
+  hide();
+}
+
 void Window::set_timer(const Decimal& seconds) {
   const int milliseconds = int((seconds * 1000).whole());
   if (milliseconds > 0)
