@@ -121,11 +121,26 @@ TEST(Typing, puts_in_what_nobody_needs_to_type) {
   for (const auto& [field, keys, text] : cases) EXPECT_EQ(typed(field, keys), text) << keys;
 }
 
-TEST(Typing, a_pasted_number_is_never_cut_to_a_smaller_one) {
-  const auto rules = typing_for(rate.edit(), rate.type(), Format(), {});
-  EXPECT_EQ(rules->ordered({"Q 1234.5", 8}).text, "1,234.5");
-  EXPECT_EQ(rules->ordered({"1234567.5", 9}).text, "1,234,567.5");
-  EXPECT_EQ(typing_for(year.edit(), year.type(), Format(), {})->ordered({"2051", 4}).text, "2051");
+TEST(Typing, a_pasted_amount_never_becomes_another_one) {
+  const struct {
+    const Field& field;
+    const char *pasted, *value;
+  } cases[] = {
+      {amount, "1,234.56 ", "1234.56"},
+      {amount, "Q 1,234.56", "1234.56"},
+      {rate, " Q1234.5 ", "1234.5"},
+      {rate, "Q.150.00", "150"},
+      {rate, "-Q1,234.56", "-1234.56"},
+      {rate, "1234567.5", "La cantidad es demasiado grande para este campo."},
+      {rate, "(150.00)", "\"(150.00)\" no es un número."},
+      {rate, "100 200", "\"100 200\" no es un número."},  // two cells
+      {rate, "1.234,56", "\"1.234,56\" no es un número."},
+      {year, "2051", "El valor debe estar entre 2000 y 2050."},
+  };
+  for (const auto& [field, pasted, value] : cases) {
+    const auto rules = typing_for(field.edit(), field.type(), Format(field.format), {});
+    EXPECT_EQ(accepted(field, rules->plain(rules->ordered({pasted, 0}).text)), value) << pasted;
+  }
 }
 
 TEST(Typing, accepts_only_what_the_column_can_hold) {

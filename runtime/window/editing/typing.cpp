@@ -1,6 +1,7 @@
 // The rules of typing, one class for each kind of field.
 #include "runtime/window/editing/typing.h"
 
+#include <QRegularExpression>
 #include <algorithm>
 
 #include "runtime/values/ansi.h"
@@ -105,10 +106,14 @@ class NumberTyping : public Typing {
     return marks_typed_ || !is_number_so_far(without_marks(line.text)) ? line : marked(line);
   }
 
-  // One above the highest stays whole as well.
+  // Amounts come as "Q 1,234.56" from spreadsheets and as "Q.150.00" from letters. All else stays whole, to be
+  // judged when it is accepted: without what has no room, (150.00) or two cells at once give another number.
   Line ordered(const Line& pasted) override {
-    const std::optional<Decimal> number = read_number(pasted.text.trimmed());
-    return number && highest_ && *number > Decimal(*highest_) ? pasted : Typing::ordered(pasted);
+    static const QRegularExpression currency("^\\s*(-?)\\s*Q\\.?\\s*");
+    const QString amount = QString(pasted.text).replace(currency, "\\1").trimmed();
+    marks_typed_ = !read_number(amount) && amount.contains(u',');
+    if (!read_number(amount)) return pasted;
+    return marked({amount, amount == pasted.text ? pasted.cursor : int(amount.size())});
   }
 
   bool is_text() const override { return false; }
