@@ -68,6 +68,13 @@ Refusal refusal_by_database(const Connection& connection, const Definition& defi
   return {connection.sqlerrtext(), slot, -1, true};
 }
 
+Refusal overtaken(const Definition& definition, Slot slot, int column, const Text& stored) {
+  return {"Otra estación de trabajo cambió " + quoted(definition.title_of(column)) +
+              " mientras tanto. Ahora dice:\r\n\r\n" + (stored == "" ? Text("(nada)") : stored) +
+              "\r\n\r\nSi salva otra vez, queda lo que usted escribió.",
+          slot, column};
+}
+
 void check_given(const Definition& definition, const RowSet& rows, Slot slot,
                  const std::vector<Name>& columns) {
   for (const Name& name : columns) {

@@ -16,6 +16,8 @@ struct Refusal {
 // What the connection's last error means for the row.
 Refusal refusal_by_database(const Connection& connection, const Definition& definition, const RowSet& rows,
                             Slot slot);
+// Somebody else has changed a text since it was read.
+Refusal overtaken(const Definition& definition, Slot slot, int column, const Text& stored);
 // A row that misses one of these columns.
 void check_given(const Definition& definition, const RowSet& rows, Slot slot,
                  const std::vector<Name>& columns);

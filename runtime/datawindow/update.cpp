@@ -4,14 +4,24 @@
 #include "runtime/database/faults.h"
 #include "runtime/datawindow/refusal.h"
 #include "runtime/datawindow/store_state.h"
+#include "runtime/values/functions.h"
 
 namespace {
 
 Refusal failure(const Text& what) { return {.what = what, .is_fault = true}; }
 
+// What people write in their own words, and couldn't choose again from a list.
+bool is_free_text(const Definition& definition, int column) {
+  return definition.columns[std::size_t(column)].type.kind == Value::Kind::Text &&
+         std::ranges::any_of(definition.objects, [&](const DrawingObject& object) {
+           return object.kind == DrawingObject::Kind::Column && object.column == column && object.tab > 0 &&
+                  object.edit.kind == EditStyle::Kind::Plain && !object.edit.password;
+         });
+}
+
 class Writer {
  public:
-  Writer(Connection& connection, const Definition& definition, const RowSet& rows)
+  Writer(Connection& connection, const Definition& definition, RowSet& rows)
       : connection_(connection), definition_(definition), rows_(rows) {
     for (int column = 0; column < rows.column_count(); ++column) {
       const Definition::Column& stated = definition.columns[std::size_t(column)];
@@ -50,6 +60,8 @@ class Writer {
       if (!rows_.column(column).same(rows_.column(column)[slot], rows_.original(slot, column)))
         changed.push_back(column);
     if (changed.empty()) return;
+    for (const int column : changed)
+      if (is_free_text(definition_, column)) check_as_read(slot, column);
     QStringList assignments;
     for (const int column : changed) assignments += field(column) + " = :" + field(column);
     const QString sql = "UPDATE " + definition_.update_table + " SET " + assignments.join(", ") + condition_;
@@ -68,27 +80,53 @@ class Writer {
   }
 
  private:
+  // Two may have the same note open: the words of the first one to save would be gone, and nobody would know.
+  // Who has been told may save all the same.
+  void check_as_read(Slot slot, int column) {
+    Query& query =
+        prepared("SELECT " + field(column) + " FROM " + definition_.update_table + condition_ + " WITH LOCK");
+    std::vector<Value> keys;
+    for (const int key : keys_) keys.push_back(rows_.column(key).value(rows_.original(slot, key)));
+    const bool is_there = query.open(keys) && query.fetch();
+    if (connection_.fault()) throw refusal_by_database(connection_, definition_, rows_, slot);
+    const Value stored = is_there ? query.value(0) : Value();
+    query.close();
+    if (!is_there) return;
+    const Cells& cells = rows_.column(column);
+    const auto is_stored = [&](Cells::Cell cell) {
+      return righttrim(cells.text(cell)).text() == stored.text();
+    };
+    if (is_stored(rows_.original(slot, column)) || is_stored(cells[slot])) return;
+    rows_.set_original(slot, column, stored);
+    throw overtaken(definition_, slot, column, stored.text());
+  }
+
   const QString& field(int column) const { return definition_.columns[std::size_t(column)].field; }
+
+  Query& prepared(const QString& sql) {
+    std::unique_ptr<Query>& query = queries_[sql];
+    if (!query) query = std::make_unique<Query>(connection_, sql);
+    return *query;
+  }
 
   // Sends the row's values in these columns, and its original keys where the statement asks for them.
   int run(const QString& sql, const std::vector<int>& columns, Slot slot) {
-    std::unique_ptr<Query>& query = queries_[sql];
-    if (!query) query = std::make_unique<Query>(connection_, sql);
+    Query& query = prepared(sql);
     std::vector<Value> arguments;
     for (const int column : columns) {
       check_text(definition_, rows_, slot, column);
       arguments.push_back(rows_.column(column).value(rows_.column(column)[slot]));
     }
-    if (query->argument_names().size() > columns.size())
+    if (query.argument_names().size() > columns.size())
       for (const int key : keys_) arguments.push_back(rows_.column(key).value(rows_.original(slot, key)));
-    const int touched = query->execute(arguments);
+    const int touched = query.execute(arguments);
     if (touched < 0) throw refusal_by_database(connection_, definition_, rows_, slot);
     return touched;
   }
 
   Connection& connection_;
   const Definition& definition_;
-  const RowSet& rows_;
+  RowSet& rows_;
   std::vector<int> written_, keys_;
   QString condition_;  // finds a row by the key values that it was stored with
   QString delete_, insert_;
@@ -139,7 +177,7 @@ int DataStore::update() {
 }
 
 Fault DataStore::insert_all(const std::function<void(qint64 done, qint64 of_all)>& how_far) {
-  const RowSet& rows = *state_->rows;
+  RowSet& rows = *state_->rows;
   try {
     if (!state_->connection) throw failure("No hay conexión con la base de datos");
     Writer writer(*state_->connection, definition(), rows);

@@ -34,3 +34,29 @@ TEST(Notas, generales_y_de_la_empresa_se_guardan_juntas) {
   EXPECT_FALSE(ventana.ofrece("Notas de la empresa"));
   EXPECT_EQ(ventana.celda("titulo"), "IVA");
 }
+
+// Whoever saves last is told what the other one wrote, and decides.
+TEST(Notas, lo_que_otra_estacion_escribio_no_se_pierde_sin_aviso) {
+  Oficina oficina;
+  auto ventana = oficina.abrir<w_notas>();
+  const auto anadir = [&](const char* texto) { ventana.clic("texto").teclear(texto).tecla(Key::F11); };
+  const auto guardada = [&] { return oficina.valor("SELECT texto FROM notas").text(); };
+  ventana.tecla(Key::F4).teclear("Pendientes");
+  anadir("Facturas ");
+  anadir("de mayo");  // the blank at the end, which the database leaves out, is nobody's change
+  ASSERT_EQ(guardada(), "Facturas de mayo");
+
+  EXPECT_FALSE(oficina.otra_estacion().execute_and_commit(
+      "UPDATE notas SET titulo = 'Urgente', texto = 'Facturas de mayo y llamar al banco'"));
+  anadir(" y junio");
+  EXPECT_EQ(oficina.mensaje(),
+            "Otra estación de trabajo cambió \"texto\" mientras tanto. Ahora dice:\r\n\r\n"
+            "Facturas de mayo y llamar al banco\r\n\r\n"
+            "Si salva otra vez, queda lo que usted escribió.");
+  EXPECT_EQ(guardada(), "Facturas de mayo y llamar al banco");
+  EXPECT_EQ(ventana.celda("texto"), "Facturas de mayo y junio");
+
+  ventana.tecla(Key::F11);
+  EXPECT_EQ(guardada(), "Facturas de mayo y junio");
+  EXPECT_EQ(oficina.valor("SELECT titulo FROM notas"), "Urgente") << "which was changed there alone";
+}

@@ -24,6 +24,10 @@ int RowSet::row_of(Slot slot, int likely) const {
   return found == view_.end() ? 0 : int(found - view_.begin()) + 1;
 }
 
+void RowSet::set_original(Slot slot, int column, const Value& stored) {
+  originals_.insert_or_assign(place(slot, column), this->column(column).cell(stored));
+}
+
 bool RowSet::set(int row, int column, const Value& value) {
   Cells& cells = this->column(column);
   const Slot slot = this->slot(row);

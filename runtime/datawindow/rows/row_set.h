@@ -40,6 +40,8 @@ class RowSet {
   Value value(int row, int column) const { return this->column(column).value(cell(row, column)); }
   // As stored in the database, or as first set in a row that isn't there yet.
   Cell original(Slot slot, int column) const;
+  // Of a changed cell: the database holds something else by now.
+  void set_original(Slot slot, int column, const Value& stored);
   // False when the cell held that value already; a new row counts as changed all the same.
   bool set(int row, int column, const Value& value);
 
