@@ -66,6 +66,7 @@ class Front : public QObject {
   void wait_for_answer(QWidget& window);
   void activated(QWidget& window);
 
+  bool is_second_click(QWindow& window, const QEvent& event);
   bool stops(QWindow& window, QEvent& event);
   bool stops_letter(QObject& input, const QInputMethodEvent& event);
   bool is_hidden_repeat(const QKeyEvent& key);
@@ -78,6 +79,7 @@ class Front : public QObject {
 
   std::vector<QPointer<QWidget>> waiting_;  // for an answer, the topmost last
   QPointer<QWidget> front_;
+  QPointer<QWindow> clicked_, clicked_before_;
   QBasicTimer patience_;
   int attempt_ = 0;
   bool is_leaving_ = false;
@@ -267,7 +269,14 @@ bool Front::eventFilter(QObject* receiver, QEvent* event) {
   return false;
 }
 
+// Who double-clicks an answer hasn't read the next question, which stands in the same place.
+bool Front::is_second_click(QWindow& window, const QEvent& event) {
+  if (event.type() == QEvent::MouseButtonPress) clicked_before_ = std::exchange(clicked_, &window);
+  return event.type() == QEvent::MouseButtonDblClick && !is_popup(window) && clicked_before_ != &window;
+}
+
 bool Front::stops(QWindow& window, QEvent& event) {
+  if (is_second_click(window, event)) return true;
   switch (event.type()) {
     case QEvent::MouseButtonPress:
     case QEvent::MouseButtonDblClick:
