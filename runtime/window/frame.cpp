@@ -8,6 +8,7 @@
 #include <QResizeEvent>
 #include <QStatusBar>
 #include <QVBoxLayout>
+#include <algorithm>
 
 #include "runtime/window/control.h"
 
@@ -120,6 +121,14 @@ void Frame::add(Sheet& sheet) {
     action->setShortcut({});  // its keys belong to the program's own menu
     if (action->isCheckable()) holder->systemMenu()->removeAction(action);  // "stay on top"
   }
+  connect(holder, &QMdiSubWindow::windowStateChanged, this,
+          [this, holder](Qt::WindowStates before, Qt::WindowStates now) {
+            if (now & ~before & Qt::WindowMinimized)
+              post(*holder, [this, holder] {
+                activate_last_seen();
+                if (holder->isMinimized()) holder->raise();  // to be found again
+              });
+          });
   area_.addSubWindow(holder);
   holder->resize(inner + (holder->size() - holder->contentsRect().size()));
   if (sheet.fills_) sheet.fill_frame();
@@ -138,11 +147,19 @@ void Frame::remove(Sheet& sheet) {
     holder->setWidget(nullptr);  // the sheet may still be at work and goes on its own
     connect(&sheet, &QObject::destroyed, holder, &QObject::deleteLater);
   }
-  if (const auto others = area_.subWindowList(QMdiArea::ActivationHistoryOrder); !others.isEmpty())
-    area_.setActiveSubWindow(others.last());
+  activate_last_seen();
   show_menu_of(active_sheet());
   sheet.menu_.listen_in(nullptr);
   delete sheet.buttons_;
+}
+
+// Qt would leave the keyboard to an icon, and what is typed for the sheet in view would be lost.
+void Frame::activate_last_seen() {
+  const QList<QMdiSubWindow*> sheets = area_.subWindowList(QMdiArea::ActivationHistoryOrder);
+  if (sheets.isEmpty()) return;
+  const auto seen = std::find_if(sheets.rbegin(), sheets.rend(),
+                                 [](const QMdiSubWindow* sheet) { return !sheet->isMinimized(); });
+  area_.setActiveSubWindow(seen == sheets.rend() ? sheets.last() : *seen);
 }
 
 Sheet* Frame::active_sheet() const {

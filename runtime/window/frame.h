@@ -68,6 +68,7 @@ class Frame : public Window {
 
   void add(Sheet& sheet);
   void remove(Sheet& sheet);
+  void activate_last_seen();
   void show_menu_of(Sheet* sheet);  // the frame's own when there is none
   void show_buttons(ButtonBar& bar);
   void list_sheets_in(Menu& menu);

@@ -78,6 +78,29 @@ TEST_F(Editor, una_hoja_que_fue_icono_sigue_donde_estaba) {
   EXPECT_EQ(hoja.teclear("CF").tecla(Key::Tab).celda("compute_nit"), "Consumidor final");
 }
 
+TEST_F(Editor, quien_aparta_una_hoja_escribe_en_la_que_ve) {
+  Windows::add<w_documentos_contables>();
+  Frame marco("Marco", 6000, 2800, {});
+  marco.show();
+  Sheet* detras = abrir_hoja(oficina, marco);
+  Sheet* delante = abrir_hoja(oficina, marco);
+  Ventana hoja(delante);
+  hoja.tecla(Key::F4);
+  const auto apartar = [&] {
+    delante->parentWidget()->showMinimized();
+    esperar();
+  };
+  apartar();
+  EXPECT_EQ(marco.active_sheet(), detras);
+
+  delante->come_forward();
+  hoja.teclear("31/13");
+  apartar();
+  EXPECT_EQ(oficina.mensaje(), "\"31/13\" no es una fecha.");
+  EXPECT_EQ(marco.active_sheet(), delante);
+  EXPECT_FALSE(delante->parentWidget()->isMinimized());
+}
+
 TEST_F(Editor, al_salir_se_ve_la_hoja_por_la_que_se_pregunta) {
   Windows::add<w_documentos_contables>();
   Frame marco("Marco", 6000, 2800, {});
