@@ -42,7 +42,7 @@ class w_documentos_contables : public w_ruzavoz_basesheet {
   void ue_imprimir2() { wf_imprimir("wr_documento_contable_formato2"); }
 
   // ---- the header
-  void ue_enfocar();                                     // back to its first field
+  void ue_enfocar();                // back to its first field
   void ue_volver_al_encabezado() {  // to the field that isn't right yet
     come_forward();
     dw_1.take_focus();

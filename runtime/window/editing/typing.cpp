@@ -106,8 +106,8 @@ class NumberTyping : public Typing {
     return marks_typed_ || !is_number_so_far(without_marks(line.text)) ? line : marked(line);
   }
 
-  // Amounts come as "Q 1,234.56" from spreadsheets and as "Q.150.00" from letters. All else stays whole, to be
-  // judged when it is accepted: without what has no room, (150.00) or two cells at once give another number.
+  // Amounts come as "Q 1,234.56" from spreadsheets and as "Q.150.00" from letters. All else stays whole and
+  // is refused when it is accepted: without what has no room, (150.00) would become 150.00.
   Line ordered(const Line& pasted) override {
     static const QRegularExpression currency("^\\s*(-?)\\s*Q\\.?\\s*");
     const QString amount = QString(pasted.text).replace(currency, "\\1").trimmed();
