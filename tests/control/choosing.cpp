@@ -103,6 +103,19 @@ TEST_F(Choosing, the_first_click_on_the_arrow_opens_the_list) {
   }
 }
 
+TEST_F(Choosing, a_click_beside_the_open_list_closes_it) {
+  for (const char* clicked : {"lado", "nombre"}) {
+    window.clic("lado").tecla(Key::F4);
+    QWidget* list = QApplication::activePopupWidget();
+    ASSERT_TRUE(list);
+    const QPoint place = record.viewport()->mapToGlobal(record.place_of(1, clicked).center());
+    QTest::mouseClick(list->windowHandle(), Qt::LeftButton, {}, list->mapFromGlobal(place));
+    esperar();
+    EXPECT_FALSE(is_list_open());
+    EXPECT_EQ(record.column_name(), clicked);
+  }
+}
+
 TEST_F(Choosing, a_letter_of_the_desktops_input_method_is_found_as_well) {
   window.clic("cuenta").teclear("b");
   QInputMethodEvent letter;

@@ -7,6 +7,7 @@
 #include <QScrollBar>
 
 #include "runtime/drawing/colours.h"
+#include "runtime/window/events.h"
 
 namespace {
 
@@ -20,6 +21,7 @@ DropList::DropList(QWidget* editor, DataStore& rows)
   setFrameStyle(QFrame::Box | QFrame::Plain);
   setHorizontalScrollBarPolicy(Qt::ScrollBarAlwaysOff);
   setFocusPolicy(Qt::NoFocus);
+  setAttribute(Qt::WA_NoMouseReplay);
   viewport()->setMouseTracking(true);
 }
 
@@ -54,6 +56,22 @@ void DropList::mark(int row) {
     verticalScrollBar()->setValue(view_.position_of(row));
   }
   viewport()->update();
+}
+
+// Qt keeps a click beside the list to itself. What is typed next is meant for the field that was clicked.
+bool DropList::event(QEvent* event) {
+  if (event->type() != QEvent::MouseButtonPress) return QAbstractScrollArea::event(event);
+  const QPointF point = static_cast<QMouseEvent*>(event)->globalPosition();
+  if (geometry().contains(point.toPoint())) return true;  // its frame
+  hide();
+  QWidget* fields = editor_->parentWidget()->parentWidget();
+  const QPoint place = fields->mapFromGlobal(point.toPoint());
+  if (fields->rect().contains(place) && !fields->childAt(place))  // not on its own field
+    post(*fields, [fields, place, point] {
+      QMouseEvent click(QEvent::MouseButtonPress, place, point, Qt::LeftButton, Qt::LeftButton, {});
+      QCoreApplication::sendEvent(fields, &click);
+    });
+  return true;
 }
 
 void DropList::paintEvent(QPaintEvent*) {

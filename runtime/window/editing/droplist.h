@@ -19,6 +19,7 @@ class DropList : public QAbstractScrollArea {
   std::function<void(int row)> on_chosen;
 
  protected:
+  bool event(QEvent* event) override;
   void paintEvent(QPaintEvent* event) override;
   void resizeEvent(QResizeEvent* event) override;
   void scrollContentsBy(int dx, int dy) override;
