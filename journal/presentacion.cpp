@@ -70,8 +70,11 @@ int apilar(DataStore& forma, const Filas& filas, const Espacio& espacio) {
 
 int acomodar_encabezado(DataStore& forma, int extra) {
   Filas campos, montos;
-  for (const DrawingObject& objeto : diseno(forma))
+  for (const DrawingObject& objeto : diseno(forma)) {
     if (objeto.x > 0) (objeto.x < borde ? campos : montos)[objeto.y].push_back(&objeto);
+    // One that isn't seen would stay as wide as the sheet has been, and bring a scroll bar.
+    forma.object(objeto.name).set_place({objeto.x, objeto.y, objeto.width, objeto.height});
+  }
   const int alto = std::max(apilar(forma, campos, {0, borde + extra, 88}),
                             apilar(forma, montos, {extra, ancho_minimo + extra, 64}));
   forma.object("r_color_del_documento_izq").set_place({0, 0, 55, alto});

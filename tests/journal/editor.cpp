@@ -2,6 +2,7 @@
 #include "tests/journal/editor.h"
 
 #include <QMdiSubWindow>
+#include <QScrollBar>
 #include <QStatusBar>
 
 #include "journal/w_consulta_documentos.h"
@@ -76,6 +77,16 @@ TEST_F(Editor, una_hoja_que_fue_icono_sigue_donde_estaba) {
   esperar();
   hoja->come_forward();
   EXPECT_EQ(hoja.teclear("CF").tecla(Key::Tab).celda("compute_nit"), "Consumidor final");
+}
+
+TEST_F(Editor, una_hoja_estrecha_muestra_el_encabezado_entero) {
+  Windows::add<w_documentos_contables>();
+  Frame marco("Marco", 6000, 2800, {});
+  marco.show();
+  Ventana hoja(abrir_hoja(oficina, marco));  // it has filled the frame
+  hoja->parentWidget()->resize(683, 600);
+  hoja.tecla(Key::F4);
+  EXPECT_EQ(hoja->findChild<DataWindow*>("dw_1")->horizontalScrollBar()->maximum(), 0);
 }
 
 TEST_F(Editor, quien_aparta_una_hoja_escribe_en_la_que_ve) {
