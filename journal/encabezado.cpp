@@ -112,8 +112,10 @@ int w_documentos_contables::dw_1_itemchanged(int, Text campo, Text texto) {
 int w_documentos_contables::dw_1_itemerror() { return std::exchange(ib_procesaritemerror, true) ? 0 : 1; }
 
 // What was typed last counts before anything else is done, not first when the document is saved.
+// A sheet that is being minimised or maximised is out of sight, and nobody would know what is asked about.
 void w_documentos_contables::dw_1_losefocus() {
-  if (Windows::active() == window() && dw_1.accept() < 0) post(*this, "ue_volver_al_encabezado");
+  if (isVisible() && Windows::active() == window() && dw_1.accept() < 0)
+    post(*this, "ue_volver_al_encabezado");
 }
 
 void w_documentos_contables::ue_enfocar() {

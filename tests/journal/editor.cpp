@@ -96,20 +96,15 @@ TEST_F(Editor, quien_aparta_una_hoja_escribe_en_la_que_ve) {
   Sheet* detras = abrir_hoja(oficina, marco);
   Sheet* delante = abrir_hoja(oficina, marco);
   Ventana hoja(delante);
-  hoja.tecla(Key::F4);
-  const auto apartar = [&] {
-    delante->parentWidget()->showMinimized();
-    esperar();
-  };
-  apartar();
+  hoja.tecla(Key::F4).teclear("31/13");
+  delante->parentWidget()->showMinimized();
+  esperar();
   EXPECT_EQ(marco.active_sheet(), detras);
+  EXPECT_EQ(oficina.mensaje(), "");
 
   delante->come_forward();
-  hoja.teclear("31/13");
-  apartar();
+  hoja.tecla(Key::Tab);
   EXPECT_EQ(oficina.mensaje(), "\"31/13\" no es una fecha.");
-  EXPECT_EQ(marco.active_sheet(), delante);
-  EXPECT_FALSE(delante->parentWidget()->isMinimized());
 }
 
 TEST_F(Editor, al_salir_se_ve_la_hoja_por_la_que_se_pregunta) {
