@@ -116,6 +116,17 @@ TEST_F(Choosing, a_click_beside_the_open_list_closes_it) {
   }
 }
 
+TEST_F(Choosing, the_mouse_pastes_only_where_one_may_type) {
+  for (const auto& [field, pastes] : {std::pair("cuenta", false), std::pair("ciudad", true)}) {
+    window.clic(field);
+    QContextMenuEvent asked(QContextMenuEvent::Mouse, {}, {});
+    QCoreApplication::sendEvent(QApplication::focusWidget(), &asked);
+    QWidget* menu = QApplication::activePopupWidget();
+    EXPECT_EQ(menu != nullptr, pastes) << field;
+    if (menu) menu->close();
+  }
+}
+
 TEST_F(Choosing, a_letter_of_the_desktops_input_method_is_found_as_well) {
   window.clic("cuenta").teclear("b");
   QInputMethodEvent letter;

@@ -11,6 +11,10 @@ ListEditor::ListEditor(QWidget* parent, DataStore& store, const DrawingObject& o
                        const Value& value)
     : CellEditor(parent), edit_(object.edit), type_(type), choices_(store, object), line_(*this) {
   line_.setAlignment(object.alignment | Qt::AlignTop);
+  if (!edit_.free_typing) {  // nothing gets in that isn't in the list
+    line_.setContextMenuPolicy(Qt::NoContextMenu);
+    line_.setAcceptDrops(false);
+  }
   connect(&line_, &QLineEdit::textEdited, this, [this] {
     row_ = 0;
     set_typed(true);
