@@ -60,8 +60,7 @@ class Writer {
       if (!rows_.column(column).same(rows_.column(column)[slot], rows_.original(slot, column)))
         changed.push_back(column);
     if (changed.empty()) return;
-    for (const int column : changed)
-      if (is_free_text(definition_, column)) check_as_read(slot, column);
+    check_as_read(slot, changed);
     QStringList assignments;
     for (const int column : changed) assignments += field(column) + " = :" + field(column);
     const QString sql = "UPDATE " + definition_.update_table + " SET " + assignments.join(", ") + condition_;
@@ -82,16 +81,23 @@ class Writer {
  private:
   // Two may have the same note open: the words of the first one to save would be gone, and nobody would know.
   // Who has been told may save all the same.
-  void check_as_read(Slot slot, int column) {
-    Query& query =
-        prepared("SELECT " + field(column) + " FROM " + definition_.update_table + condition_ + " WITH LOCK");
+  void check_as_read(Slot slot, std::vector<int> columns) {
+    std::erase_if(columns, [&](int column) { return !is_free_text(definition_, column); });
+    if (columns.empty()) return;
+    QStringList fields;
+    for (const int column : columns) fields += field(column);
+    Query& query = prepared("SELECT " + fields.join(", ") + " FROM " + definition_.update_table + condition_ +
+                            " WITH LOCK");
     std::vector<Value> keys;
     for (const int key : keys_) keys.push_back(rows_.column(key).value(rows_.original(slot, key)));
-    const bool is_there = query.open(keys) && query.fetch();
+    std::vector<Value> stored;
+    if (query.open(keys) && query.fetch())
+      for (std::size_t i = 0; i < columns.size(); ++i) stored.push_back(query.value(int(i)));
     if (connection_.fault()) throw refusal_by_database(connection_, definition_, rows_, slot);
-    const Value stored = is_there ? query.value(0) : Value();
     query.close();
-    if (!is_there) return;
+    for (std::size_t i = 0; i < stored.size(); ++i) check_as_read(slot, columns[i], stored[i]);
+  }
+  void check_as_read(Slot slot, int column, const Value& stored) {
     const Cells& cells = rows_.column(column);
     const auto is_stored = [&](Cells::Cell cell) {
       return righttrim(cells.text(cell)).text() == stored.text();

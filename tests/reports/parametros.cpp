@@ -71,7 +71,8 @@ TEST_F(Parametros, vuelven_con_su_tipo_y_en_su_orden) {
 }
 
 TEST_F(Parametros, un_nit_se_encuentra_en_otras_letras) {
-  for (const auto& [escrito, vale] : {std::pair("cf", "CF"), {"CF", "CF"}, {"no-registrado", "no-registrado"}}) {
+  for (const auto& [escrito, vale] :
+       {std::pair("cf", "CF"), {"CF", "CF"}, {"no-registrado", "no-registrado"}}) {
     auto dialogo = preguntar({{"nit", ""}});
     dialogo.escribir("nit", escrito).pulsar("Ejecutar el reporte");
     EXPECT_EQ(respuestas(dialogo), QStringList(vale));
