@@ -60,10 +60,21 @@ class Writer {
       if (!rows_.column(column).same(rows_.column(column)[slot], rows_.original(slot, column)))
         changed.push_back(column);
     if (changed.empty()) return;
-    check_as_read(slot, changed);
     QStringList assignments;
     for (const int column : changed) assignments += field(column) + " = :" + field(column);
     const QString sql = "UPDATE " + definition_.update_table + " SET " + assignments.join(", ") + condition_;
+
+    std::vector<int> texts;
+    QString as_read;
+    for (const int column : changed) {
+      if (!is_free_text(definition_, column)) continue;
+      texts.push_back(column);
+      as_read += " AND " + field(column) + " IS NOT DISTINCT FROM :leido_" + field(column);
+    }
+    if (!texts.empty()) {
+      if (run(sql + as_read, changed, slot, texts) > 0) return;
+      check_as_read(slot, texts);
+    }
     if (run(sql, changed, slot) == 0)
       throw Refusal{
           "Este registro ya no existe: alguien lo eliminó mientras tanto.\r\n\r\n"
@@ -80,17 +91,14 @@ class Writer {
 
  private:
   // Two may have the same note open: the words of the first one to save would be gone, and nobody would know.
-  // Who has been told may save all the same.
-  void check_as_read(Slot slot, std::vector<int> columns) {
-    std::erase_if(columns, [&](int column) { return !is_free_text(definition_, column); });
-    if (columns.empty()) return;
+  // Who has been told may save all the same. Blanks at the end, which the database leaves out, are no change.
+  void check_as_read(Slot slot, const std::vector<int>& columns) {
     QStringList fields;
     for (const int column : columns) fields += field(column);
     Query& query = prepared("SELECT " + fields.join(", ") + " FROM " + definition_.update_table + condition_ +
                             " WITH LOCK");
-    std::vector<Value> keys;
-    for (const int key : keys_) keys.push_back(rows_.column(key).value(rows_.original(slot, key)));
-    std::vector<Value> stored;
+    std::vector<Value> keys, stored;
+    add_originals(keys, keys_, slot);
     if (query.open(keys) && query.fetch())
       for (std::size_t i = 0; i < columns.size(); ++i) stored.push_back(query.value(int(i)));
     if (connection_.fault()) throw refusal_by_database(connection_, definition_, rows_, slot);
@@ -109,22 +117,29 @@ class Writer {
 
   const QString& field(int column) const { return definition_.columns[std::size_t(column)].field; }
 
+  void add_originals(std::vector<Value>& values, const std::vector<int>& columns, Slot slot) const {
+    for (const int column : columns)
+      values.push_back(rows_.column(column).value(rows_.original(slot, column)));
+  }
+
   Query& prepared(const QString& sql) {
     std::unique_ptr<Query>& query = queries_[sql];
     if (!query) query = std::make_unique<Query>(connection_, sql);
     return *query;
   }
 
-  // Sends the row's values in these columns, and its original keys where the statement asks for them.
-  int run(const QString& sql, const std::vector<int>& columns, Slot slot) {
+  // Sends the row's values in these columns, its original keys where the statement asks for them, and what
+  // was read in `as_read`.
+  int run(const QString& sql, const std::vector<int>& columns, Slot slot,
+          const std::vector<int>& as_read = {}) {
     Query& query = prepared(sql);
     std::vector<Value> arguments;
     for (const int column : columns) {
       check_text(definition_, rows_, slot, column);
       arguments.push_back(rows_.column(column).value(rows_.column(column)[slot]));
     }
-    if (query.argument_names().size() > columns.size())
-      for (const int key : keys_) arguments.push_back(rows_.column(key).value(rows_.original(slot, key)));
+    if (query.argument_names().size() > columns.size()) add_originals(arguments, keys_, slot);
+    add_originals(arguments, as_read, slot);
     const int touched = query.execute(arguments);
     if (touched < 0) throw refusal_by_database(connection_, definition_, rows_, slot);
     return touched;
