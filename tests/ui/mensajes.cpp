@@ -46,15 +46,15 @@ TEST(Mensajes, tab_va_de_un_boton_al_otro) {
   EXPECT_EQ(caja.respuesta().text, "1");
 }
 
-TEST(Mensajes, n_y_enter_dicen_que_no_y_un_texto_no_dice_nada) {
+TEST(Mensajes, una_letra_y_enter_contestan_y_un_texto_no_dice_nada) {
   const struct {
     const char *tecleado, *corregido, *respuesta;
   } casos[] = {{"n", "", "2"},  {"no", "", "2"},   {"nnn", "", "2"},  // held for a while
-               {"m", "n", "2"}, {"nota", "", "1"}, {"si", "", "1"}};
+               {"m", "n", "2"}, {"nota", "", "1"}, {"si", "", "1"},  {"c", "", "3"}, {"caja", "", "1"}};
   Oficina oficina;
   for (const auto& [tecleado, corregido, respuesta] : casos) {
     auto caja = oficina.abrir_con<w_mb_padre>(
-        str_parametros_mb{"Por favor confirme", "¿Grabar el asiento?", icon::Question, button::SiNo, 1});
+        str_parametros_mb{"Por favor confirme", "¿Grabar el asiento?", icon::Question, button::SiNoCancelar});
     caja.teclear(tecleado);
     if (*corregido) caja.tecla(Key::Backspace).teclear(corregido);
     EXPECT_EQ(caja.tecla(Key::Enter).respuesta().text, respuesta) << tecleado;

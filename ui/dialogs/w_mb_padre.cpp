@@ -77,8 +77,8 @@ void w_mb_padre::mostrar_botones(const str_parametros_mb& parametros) {
   propuesto = elegido;
 }
 
-// "N" and Enter answers "No". Of a text that was meant for a field neither letters nor blanks answer: the
-// buttons, which a blank would press, have no focus from its first letter on.
+// "N" and Enter answers "No", "C" and Enter "Cancelar". Of a text that was meant for a field neither letters
+// nor blanks answer: the buttons, which a blank would press, have no focus from its first letter on.
 int w_mb_padre::on_key(int key, int) {
   if (key == Key::Space) return !is_tecleado.isEmpty();
   if (key == Key::Backspace && !is_tecleado.isEmpty())
@@ -87,10 +87,12 @@ int w_mb_padre::on_key(int key, int) {
     is_tecleado += QChar(key);
   else
     return 0;
-  static const QRegularExpression si("^S+I*$"), no("^N+O*$");  // a key that is held repeats its letter
+  // A key that is held repeats its letter.
+  static const QRegularExpression si("^S+I*$"), no("^N+O*$"), cancelar("^C+(ANCELAR)?$");
   CommandButton* dicho = propuesto;
   if (cb_si.isVisible() && si.match(is_tecleado).hasMatch()) dicho = &cb_si;
   if (cb_no.isVisible() && no.match(is_tecleado).hasMatch()) dicho = &cb_no;
+  if (cb_cancelar.isVisible() && cancelar.match(is_tecleado).hasMatch()) dicho = &cb_cancelar;
   setFocus();
   if (dicho) dicho->set_default();
   return 1;
