@@ -110,9 +110,12 @@ int w_backup_v2_restaurar::wf_importar_datos(const Text& ruta, Clase clase) {
   if (!fallo) return salvar_listas({});
   conexionbd.of_bd().rollback();  // before the message: nobody waits for the books while the user reads
   messagebox("Alerta", fallo.text());
-  if (filas_.row_count() > 0)
-    if (const Fault al_copiar = save_as(filas_, filas_.definition().update_table))
-      messagebox("Error", al_copiar.text(), icon::StopSign);
+  if (filas_.row_count() == 0) return -1;
+  if (archivo.es_de_version_1() &&
+      !preguntar("Confirme", "Guardar los datos ha fallado. ¿Desea escribir una copia para revisar?"))
+    return -1;
+  if (const Fault al_copiar = save_as(filas_, filas_.definition().update_table))
+    messagebox("Error", al_copiar.text(), icon::StopSign);
   return -1;
 }
 

@@ -146,3 +146,20 @@ TEST_F(Recibidos, un_backup_de_la_primera_version_se_migra) {
   EXPECT_EQ(oficina.valor("SELECT solo_cierre_y_apertura FROM documentos"), "N");
   EXPECT_EQ(oficina.filas("tipos_de_cuenta"), 18);
 }
+
+TEST_F(Recibidos, de_un_backup_viejo_que_no_se_puede_guardar_se_ofrece_una_copia) {
+  const auto antes = todo();
+  const QString malo = hacer("malo.K1B", {{"parametros.csv", "1,1,AAAAAAAAB\r\n"},
+                                          {"periodos_mensuales.csv", "M,A,Ene,Enero,,1,1/1/2004,S,1,0\r\n"}});
+  for (const bool con_copia : {false, true}) {
+    if (con_copia)
+      restaurar(malo, {"Si", "Cancelar", "Si", qPrintable(ruta("copia.csv"))});
+    else
+      restaurar(malo, {"Si", "Cancelar", "No"});
+    EXPECT_TRUE(oficina.mensaje().texto.startsWith("Fallando al salvar la tabla periodos_mensuales"));
+    EXPECT_EQ(oficina.pregunta(), "Guardar los datos ha fallado. ¿Desea escribir una copia para revisar?");
+    EXPECT_EQ(oficina.mensaje(), "No pude restaurar la información de un backup de versión 1");
+    EXPECT_EQ(QFile::exists(ruta("copia.csv")), con_copia);
+    EXPECT_EQ(todo(), antes);
+  }
+}
