@@ -60,6 +60,14 @@ void seguir_a_su_empresa(DataStore& filas, const Text& tabla, const std::map<Tex
       filas.set(fila, "idf_empresa", nuevo->second);
 }
 
+// Nobody may remember the passwords of the backup: whoever stayed in the database keeps the present one.
+Fault quitar_a_quien_se_queda(DataStore& usuarios) {
+  Text id;
+  for (auto quedan = conexionbd.of_bd().cursor("SELECT id_usuario FROM usuarios"); quedan.fetch(id);)
+    while (const int fila = usuarios.find("id_usuario", id)) usuarios.remove(fila);
+  return conexionbd.of_bd().fault();
+}
+
 }  // namespace
 
 void w_backup_v2_restaurar::restaurar() {
@@ -85,7 +93,12 @@ void w_backup_v2_restaurar::restaurar(const Text& ruta, Clase clase) {
   if (wf_importar_datos(ruta, clase) == 1) {
     if (const Fault fallo = reparar_datos()) messagebox("Error", fallo.text(), icon::StopSign);
     f_estadisticas_bdd(gs_dbvendor);
-    messagebox("Éxito", "Información restaurada completamente");
+    Text hecho = "Información restaurada completamente";
+    if (clase == Clase::BackupCompleto)  // the others bring no users
+      hecho +=
+          "\r\n\r\nLas contraseñas de los usuarios son las del backup. Solo \"admin\" conserva la que tenía "
+          "antes de restaurar.";
+    messagebox("Éxito", hecho);
   } else if (clase == Clase::BackupDeVersion1) {
     messagebox("Error", "No pude restaurar la información de un backup de versión 1", icon::StopSign);
   } else {
@@ -143,10 +156,7 @@ Fault w_backup_v2_restaurar::wf_asegurar_datos(const ArchivoDeTablas& archivo) {
     if (tabla == "empresas" && archivo.es_de_version_1()) nuevos = separar_empresas_repetidas(filas_);
     seguir_a_su_empresa(filas_, tabla, nuevos);
     progreso.step("Guardando " + Text(descripcion(tabla).titulo));
-    // Without him nobody could sign in: he only gives way to the one of the archive.
-    if (tabla == "usuarios" && filas_.find("id_usuario", "admin") > 0 &&
-        bd.execute("DELETE FROM usuarios WHERE id_usuario = 'admin'") < 0)
-      fallo = bd.sqlerrtext();
+    if (tabla == "usuarios" && !fallo) fallo = quitar_a_quien_se_queda(filas_);
     if (!fallo) fallo = filas_.insert_all([&](qint64 hecho, qint64 todo) { progreso.reach(hecho, todo); });
     if (!fallo) continue;
     if (!bd.was_locked()) return "Fallando al salvar la tabla " + tabla + "\r\n\r\n" + fallo.text();

@@ -61,8 +61,24 @@ TEST_F(Backup, devuelve_cada_celda) {
   ASSERT_FALSE(bd.commit());
 
   restaurar(copia);
-  EXPECT_EQ(oficina.mensaje(), "Información restaurada completamente");
+  EXPECT_TRUE(oficina.mensaje().texto.startsWith("Información restaurada completamente"));
   EXPECT_EQ(todo(), antes);
+}
+
+// On a new machine the password of the backup may be forgotten.
+TEST_F(Backup, deja_a_admin_su_contrasena_de_ahora) {
+  Connection& bd = oficina.otra_estacion();
+  insert(bd, "usuarios", {{"id_usuario", "maria"}, {"password", "la del backup"}});
+  ASSERT_FALSE(bd.commit());
+  const QString copia = respaldar();
+  bd.execute("UPDATE usuarios SET password = 'la de ahora'");
+  ASSERT_FALSE(bd.commit());
+
+  restaurar(copia);
+  EXPECT_TRUE(oficina.mensaje().texto.endsWith("Solo \"admin\" conserva la que tenía antes de restaurar."));
+  bd.rollback();
+  EXPECT_EQ(filas("usuarios").join('\n'),
+            "\"admin\" \"Administrador del sistema\" \"la de ahora\" -\n\"maria\" - \"la del backup\" -");
 }
 
 // Every statement is one of many like it: the nearer ones are tried each, the later ones here and there.

@@ -183,7 +183,7 @@ void UnAno::borran_y_recuperan_el_roble() {
   EXPECT_EQ(oficina.mensaje(), "No se ha seleccionado empresa");
   oficina.elegir("Si").elegir("No").elegir("Si").elegir(copia).elegir("Cancelar");
   oficina.menu("Archivo > Restaurar backup interno");
-  EXPECT_EQ(oficina.mensaje(), "Información restaurada completamente");
+  EXPECT_TRUE(oficina.mensaje().texto.startsWith("Información restaurada completamente"));
   cambiar_a(roble);
 }
 
