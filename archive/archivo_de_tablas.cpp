@@ -97,6 +97,16 @@ Fault revisar_backup(const std::map<Text, Text>& presentes, bool de_version_1) {
   return {};
 }
 
+// An empty text names no row. Only a customer's NIT may be empty, and his documents name him all the same.
+void vaciar_vinculos(DataStore& filas, const Text& tabla) {
+  for (const auto& [vinculo, otra, al_importar] : descripcion(tabla).referencias) {
+    const int columna = filas.definition().column_index(vinculo);
+    if (columna < 0 || filas.definition().columns[std::size_t(columna)].key) continue;
+    if (otra == Text("clientes_y_proveedores")) continue;
+    for (const int fila : filas.find_all(vinculo, "")) filas.set(fila, vinculo, null);
+  }
+}
+
 }  // namespace
 
 Fault escribir_tablas(const Text& ruta, std::span<const Text> tablas,
@@ -228,5 +238,28 @@ Fault ArchivoDeTablas::leer(const Text& tabla, DataStore& filas, Progress& progr
   if (!tiene(tabla)) return {};
   TableFile forma = this->forma(tabla, int(definicion->columns.size()));
   forma.how_far = [&](qint64 leido, qint64 todo) { progreso.reach(leido, todo); };
-  return filas.import_csv(archivos_.at(tabla).text(), forma);
+  if (Fault fallo = filas.import_csv(archivos_.at(tabla).text(), forma)) return fallo;
+  vaciar_vinculos(filas, tabla);
+  return {};
+}
+
+Fault ArchivoDeTablas::leer_a_la_letra(const Text& tabla, int campo, std::vector<Text>& textos) const {
+  textos.clear();
+  if (!tiene(tabla)) return {};
+  QByteArray contenido;
+  if (Fault fallo = read_file(archivos_.at(tabla), contenido)) return fallo;
+  for (TableReader lineas(std::move(contenido)); lineas.next();)
+    textos.emplace_back(lineas.decoded(lineas.fields().at(std::size_t(campo))));
+  return {};
+}
+
+void quitar_clientes_repetidos(DataStore& clientes, QSet<QString> conocidos) {
+  for (int fila = clientes.row_count(); fila > 0; --fila) {
+    if (clientes.get(fila, "nit").is_null()) clientes.set(fila, "nit", "");
+    const QString nit = clientes.get(fila, "nit").text();
+    if (conocidos.contains(nit))
+      clientes.remove(fila);
+    else
+      conocidos.insert(nit);
+  }
 }

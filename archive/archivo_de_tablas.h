@@ -1,6 +1,7 @@
 // An archive with tables: written whole or not at all, and read without trusting anything in it.
 #pragma once
 
+#include <QSet>
 #include <functional>
 #include <map>
 #include <span>
@@ -26,8 +27,11 @@ class ArchivoDeTablas {
   // Unpacks the tables that such an archive carries. False after a message: then nothing of it may be used.
   bool abrir(const Text& ruta);
   bool tiene(const Text& tabla) const { return archivos_.contains(tabla); }
-  // Replaces the rows by those of the table's file, as new ones; none without a file.
+  // Replaces the rows by those of the table's file, as new ones; none without a file. A column that should
+  // name a row of another table and names none is null.
   Fault leer(const Text& tabla, DataStore& filas, Progress& progreso) const;
+  // One field of each of these rows (the first is 0) as it is written, with the blanks at its end.
+  Fault leer_a_la_letra(const Text& tabla, int campo, std::vector<Text>& textos) const;
 
   const std::vector<Text>& tablas() const;  // that it may carry, in the order in which they are stored
 
@@ -44,3 +48,7 @@ class ArchivoDeTablas {
   std::map<Text, Text> archivos_;  // by table
   DateOrder fechas_ = DateOrder::DayFirst;
 };
+
+// Of several customers with one NIT the last one counts, and who has none has an empty one: other programs
+// write an empty text as nothing. Those whose NIT is known go, too.
+void quitar_clientes_repetidos(DataStore& clientes, QSet<QString> conocidos = {});

@@ -36,7 +36,7 @@ void EmpresaImportada::corregir_nits() {
        {std::pair{"clientes_y_proveedores", "nit"}, {"documentos_contables", "idf_nit"}}) {
     DataStore& filas = this->tabla(tabla);
     for (int fila = 1; fila <= filas.row_count(); ++fila)
-      filas.set(fila, columna, upper(righttrim(filas.get(fila, columna))));
+      filas.set(fila, columna, upper(filas.get(fila, columna)));
   }
 }
 
@@ -104,21 +104,14 @@ Fault EmpresaImportada::seguir(const Text& tabla, const Tabla::Referencia& refer
   return {};
 }
 
-// Those that the database has keep what it knows of them; of several with one NIT the last one counts.
+// The database keeps what it knows of them.
 Fault EmpresaImportada::quitar_clientes_conocidos() {
   QSet<QString> conocidos;
   Text nit;
   for (auto nits = conexionbd.of_bd().cursor("SELECT nit FROM clientes_y_proveedores"); nits.fetch(nit);)
     conocidos.insert(nit.text());
   if (Fault fallo = conexionbd.of_bd().fault()) return fallo;
-  DataStore& clientes = tabla("clientes_y_proveedores");
-  for (int fila = clientes.row_count(); fila > 0; --fila) {
-    const QString suyo = righttrim(clientes.get(fila, "nit")).text();
-    if (conocidos.contains(suyo))
-      clientes.remove(fila);
-    else
-      conocidos.insert(suyo);
-  }
+  quitar_clientes_repetidos(tabla("clientes_y_proveedores"), std::move(conocidos));
   return {};
 }
 

@@ -18,7 +18,7 @@ class EmpresaImportada {
   // Takes the rows out of an archive that was opened. Nothing of them may be used after a fault.
   Fault leer(const ArchivoDeTablas& archivo);
   DataStore& tabla(const Text& nombre) { return *tablas_.at(nombre); }
-  // Files of the first version have NITs in small letters and with blanks behind them.
+  // Files of the first version have NITs in small letters.
   void corregir_nits();
 
   // Each may run again after a save that failed: the rows stay as they are until the database has them.

@@ -37,27 +37,32 @@ Fault revisar(const ArchivoDeTablas& archivo, const Text& nombre) {
   return {};
 }
 
-// In the first version two companies could have one id: from the second on they get another one, and what
-// belonged to the id goes along.
-std::map<Text, Text> separar_empresas_repetidas(DataStore& empresas) {
-  std::map<Text, Text> nuevos;
+// In the first version two companies could have one id, which perhaps only blanks at its end told apart. From
+// the second on they get another one, and what belonged to the id, as it was written, goes along.
+Fault separar_empresas_repetidas(const ArchivoDeTablas& archivo, DataStore& empresas,
+                                 std::map<Text, Text>& nuevos) {
+  std::vector<Text> escritos;
+  const int campo = empresas.definition().column_index("id_empresa");
+  if (Fault fallo = archivo.leer_a_la_letra("empresas", campo, escritos)) return fallo;
   std::set<Text> conocidos;
   for (int fila = 1; fila <= empresas.row_count(); ++fila) {
-    const Text id = empresas.get(fila, "id_empresa");
-    if (conocidos.insert(id).second) continue;
+    if (conocidos.insert(empresas.get(fila, "id_empresa")).second) continue;
     const Text nuevo = f_llave_aleatoria();
-    nuevos.emplace(id, nuevo);
+    nuevos.emplace(escritos.at(std::size_t(fila - 1)), nuevo);
     empresas.set(fila, "id_empresa", nuevo);
   }
-  return nuevos;
+  return {};
 }
 
-void seguir_a_su_empresa(DataStore& filas, const Text& tabla, const std::map<Text, Text>& nuevos) {
-  static const std::set<Text> siguen{"periodos_anuales", "origenes_de_los_documentos", "cuentas_contables"};
-  if (nuevos.empty() || !siguen.contains(tabla)) return;
+Fault seguir_a_su_empresa(const ArchivoDeTablas& archivo, const Text& tabla, DataStore& filas,
+                          const std::map<Text, Text>& nuevos) {
+  std::vector<Text> escritos;
+  const int campo = filas.definition().column_index("idf_empresa");
+  if (Fault fallo = archivo.leer_a_la_letra(tabla, campo, escritos)) return fallo;
   for (int fila = 1; fila <= filas.row_count(); ++fila)
-    if (const auto nuevo = nuevos.find(filas.get(fila, "idf_empresa")); nuevo != nuevos.end())
+    if (const auto nuevo = nuevos.find(escritos.at(std::size_t(fila - 1))); nuevo != nuevos.end())
       filas.set(fila, "idf_empresa", nuevo->second);
+  return {};
 }
 
 // Nobody may remember the passwords of the backup: whoever stayed in the database keeps the present one.
@@ -66,6 +71,19 @@ Fault quitar_a_quien_se_queda(DataStore& usuarios) {
   for (auto quedan = conexionbd.of_bd().cursor("SELECT id_usuario FROM usuarios"); quedan.fetch(id);)
     while (const int fila = usuarios.find("id_usuario", id)) usuarios.remove(fila);
   return conexionbd.of_bd().fault();
+}
+
+// What an archive may hold and the database can't take beside its other rows. `nuevos` are the ids that
+// companies got instead of theirs.
+Fault hacer_lugar(const ArchivoDeTablas& archivo, const Text& tabla, DataStore& filas,
+                  std::map<Text, Text>& nuevos) {
+  static const std::set<Text> siguen{"periodos_anuales", "origenes_de_los_documentos", "cuentas_contables"};
+  if (tabla == "clientes_y_proveedores") quitar_clientes_repetidos(filas);
+  if (tabla == "usuarios") return quitar_a_quien_se_queda(filas);
+  if (tabla == "empresas" && archivo.es_de_version_1())
+    return separar_empresas_repetidas(archivo, filas, nuevos);
+  if (!nuevos.empty() && siguen.contains(tabla)) return seguir_a_su_empresa(archivo, tabla, filas, nuevos);
+  return {};
 }
 
 }  // namespace
@@ -153,10 +171,8 @@ Fault w_backup_v2_restaurar::wf_asegurar_datos(const ArchivoDeTablas& archivo) {
   for (const Text& tabla : archivo.tablas()) {
     progreso.step("Leyendo " + Text(descripcion(tabla).titulo));
     Fault fallo = archivo.leer(tabla, filas_, progreso);
-    if (tabla == "empresas" && archivo.es_de_version_1()) nuevos = separar_empresas_repetidas(filas_);
-    seguir_a_su_empresa(filas_, tabla, nuevos);
+    if (!fallo) fallo = hacer_lugar(archivo, tabla, filas_, nuevos);
     progreso.step("Guardando " + Text(descripcion(tabla).titulo));
-    if (tabla == "usuarios" && !fallo) fallo = quitar_a_quien_se_queda(filas_);
     if (!fallo) fallo = filas_.insert_all([&](qint64 hecho, qint64 todo) { progreso.reach(hecho, todo); });
     if (!fallo) continue;
     if (!bd.was_locked()) return "Fallando al salvar la tabla " + tabla + "\r\n\r\n" + fallo.text();

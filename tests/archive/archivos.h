@@ -2,6 +2,7 @@
 #pragma once
 
 #include <QFile>
+#include <QRegularExpression>
 #include <QTemporaryDir>
 
 #include "app/conexiones.h"
@@ -66,6 +67,14 @@ class Archivos : public testing::Test {
     }
     zip.of_unzclose(numero);
     return contenido;
+  }
+  static QByteArray& de(Contenido& archivo, const char* entrada) {
+    return std::ranges::find(archivo, QString(entrada), &Contenido::value_type::first)->second;
+  }
+  // As other programs write a table: with blanks behind every field.
+  static void rellenar(QByteArray& lineas) {
+    static const QRegularExpression campo(R"(("(?:[^"]|"")*"|[^,"\r\n]+)(?=[,\r]))");
+    lineas = QString::fromLatin1(lineas).replace(campo, "\\1  ").toLatin1();
   }
 
   Oficina oficina;

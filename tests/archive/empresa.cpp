@@ -112,18 +112,17 @@ TEST_F(Empresa, sin_sus_asientos_no_entra) {
   EXPECT_EQ(ventana.celda("registros_documentos_contables"), "0");
 }
 
-// Keys are compared without the blanks behind them, and other programs write those.
-TEST_F(Empresa, con_nits_rellenos_encuentra_a_sus_clientes) {
+// Keys are compared without the blanks behind them.
+TEST_F(Empresa, con_llaves_rellenas_queda_igual) {
   Contenido archivo = contenido(exportar());
-  QByteArray& clientes =
-      std::ranges::find(archivo, QString("clientes_y_proveedores.csv"), &Contenido::value_type::first)
-          ->second;
-  ASSERT_TRUE(clientes.contains("CF,"));
-  clientes.replace("CF,", "CF   ,");
+  for (const char* tabla :
+       {"clientes_y_proveedores.csv", "cuentas_contables.csv", "documentos_contables.csv"})
+    rellenar(de(archivo, tabla));
   Ventana ventana = oficina.abrir_con<w_importar_una_empresa_version_2>(Text(hacer("otro.KC2", archivo)));
   oficina.elegir("Si");
   ventana.pulsar("pb_1");
   EXPECT_EQ(oficina.mensaje(), "He terminado de insertar los datos que han quedado bajo el ID NUEVOID");
+  EXPECT_EQ(libros("NUEVOID"), libros(la_empresa));
 }
 
 TEST_F(Empresa, de_la_primera_version_entra_con_sus_nits_corregidos) {

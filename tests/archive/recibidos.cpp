@@ -19,9 +19,6 @@ class Recibidos : public Archivos {
     oficina.mensaje();
     return contenido(ruta("bueno.K2B"));
   }
-  static QByteArray& de(Contenido& archivo, const char* entrada) {
-    return std::ranges::find(archivo, QString(entrada), &Contenido::value_type::first)->second;
-  }
 };
 
 }  // namespace
@@ -123,23 +120,41 @@ TEST_F(Recibidos, un_archivo_con_la_extension_de_otro_se_reconoce) {
   EXPECT_EQ(todo(), antes);
 }
 
+// It fills up every field with blanks, and its links to nothing are empty texts.
+TEST_F(Recibidos, un_backup_que_paso_por_otro_programa_devuelve_lo_mismo) {
+  Contenido otro = buen_backup();
+  const auto antes = todo();
+  for (auto& [tabla, lineas] : otro) rellenar(lineas);
+  de(otro, "cuentas_contables.csv").replace(",\r\n", ",\"\"\r\n");  // idf_sucursal
+  restaurar(hacer("otro.K2B", otro), {"Cancelar"});
+  EXPECT_TRUE(oficina.mensaje().texto.startsWith("Información restaurada completamente"));
+  EXPECT_EQ(todo(), antes);
+}
+
 // Old lines are shorter, or have a field that nobody needs any more; two companies could have one id.
 TEST_F(Recibidos, un_backup_de_la_primera_version_se_migra) {
   const Value admin = oficina.valor("SELECT id_usuario || password FROM usuarios");
-  const QByteArray empresa = "E1,Quetzales,Uno,Uno S.A.,1-9,12,";
+  const QByteArray empresa = ",Quetzales,Uno,Uno S.A.,1-9,12,x,#-##-###,0,1,1,12,S,3,5.00\r\n";
   restaurar(hacer("viejo.K1B", {{"parametros.csv", "1,nada,1,AAAAAAAAB\r\n"},
-                                {"empresas.csv", empresa + "x,#-##-###,0,1,1,12,S,3,5.00\r\n" + empresa +
-                                                     "x,#-##-###,0,1,1,12,S,3,5.00\r\n"},
-                                {"periodos_anuales.csv", "A,E1,0001,2004,Año 2004,,2004,12.00\r\n"},
+                                {"empresas.csv", "E1" + empresa + "E1" + empresa + "E1 " + empresa},
+                                {"periodos_anuales.csv",
+                                 "A,E1,0001,2004,Año 2004,,2004,12.00\r\n"
+                                 "B,E1 ,0001,2004,Año 2004,,2004,12.00\r\n"},
                                 {"periodos_mensuales.csv", "M,A,Ene,Enero,,1,1/1/2004,S,1,0\r\n"},
                                 {"documentos.csv", "D,E1" + QByteArray(48, ',') + "\r\n"},
-                                {"clientes_y_proveedores.csv", "CF,Consumidor final,,0.00,0.00000000\r\n"}}),
+                                {"clientes_y_proveedores.csv",
+                                 "CF,Consumidor final,,0.00,0.00000000\r\n"
+                                 "CF ,Repetido,,0.00,0.00000000\r\n"
+                                 ",Sin NIT,,0.00,0.00000000\r\n"}}),
             {"Si", "Cancelar"});
   EXPECT_EQ(oficina.mensaje(), "Información restaurada completamente");
-  EXPECT_EQ(oficina.filas("empresas"), 2);
+  EXPECT_EQ(oficina.filas("empresas"), 3);
   EXPECT_EQ(oficina.valor("SELECT mascara_de_cuenta FROM empresas WHERE id_empresa = 'E1'"), "#-##-###");
   EXPECT_EQ(oficina.valor("SELECT mes FROM periodos_mensuales"), QDate(2004, 1, 1));
-  EXPECT_NE(oficina.valor("SELECT idf_empresa FROM periodos_anuales"), "E1");
+  EXPECT_EQ(
+      oficina.valor("SELECT COUNT(DISTINCT idf_empresa) FROM periodos_anuales WHERE idf_empresa <> 'E1'"), 2);
+  EXPECT_EQ(oficina.valor("SELECT LIST(nit || '=' || razon_social) FROM clientes_y_proveedores"),
+            "CF=Repetido,=Sin NIT");
   EXPECT_EQ(oficina.filas("documentos_contables"), 0);
   // He can sign in with his password, and every report works at once.
   EXPECT_EQ(oficina.valor("SELECT LIST(id_usuario || password) FROM usuarios"), admin);

@@ -117,7 +117,10 @@ TEST_F(Files, table_files_made_elsewhere_are_read) {
        "K|con, coma|1000.5|0.5|1|31/12/2024|31/12/2024 14:05:00"},
       {"K,x,1,1,1,12-31-2024,12.31.99 12:00:01.5 AM", "K|x|1|1|1|31/12/2024|31/12/1999 00:00:01",
        DateOrder::MonthFirst},
-      {"\xEF\xBB\xBFK,\xC3\xB1,,,\"\",\r\n", "K|ñ|-|-|-|-|-"},
+      {"\xEF\xBB\xBFK,\xC3\xB1  ,,,\"\",\r\n", "K|ñ|-|-|-|-|-"},
+      // Filled up with blanks, beyond the column's length too; a blank text is no null.
+      {"\r\nK            ,\" a, b \"  ,1 \r\n\r\n", "K| a, b|1|-|-|-|-"},
+      {"K,  ,,,,,\r\n", "K||-|-|-|-|-"},
   };
   for (const auto& [line, read, dates] : cases) {
     store.reset();

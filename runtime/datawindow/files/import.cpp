@@ -30,7 +30,7 @@ class RowIntake {
     cells_[std::size_t(column)] = rows_.column(column).cell(*value);
   }
   void take(int column, std::string_view ansi) {
-    cells_[std::size_t(column)] = rows_.column(column).cell(ansi);
+    cells_[std::size_t(column)] = rows_.column(column).cell(ansi.substr(0, ansi.find_last_not_of(' ') + 1));
   }
 
   void end_row() {

@@ -6,6 +6,7 @@
 #include <limits>
 
 #include "runtime/values/ansi.h"
+#include "runtime/values/functions.h"
 #include "runtime/values/reading.h"
 
 namespace {
@@ -88,6 +89,11 @@ TableReader::TableReader(QByteArray content, char separator)
 }
 
 bool TableReader::next() {
+  const auto is_empty = [this] {
+    const QByteArrayView rest = QByteArrayView(content_).sliced(at_);
+    return rest.startsWith('\n') || rest.startsWith("\r\n");
+  };
+  while (at_ < content_.size() && is_empty()) end_line();
   if (at_ >= content_.size() || broken_) return false;
   line_ = next_line_;
   std::size_t count = 0;
@@ -122,9 +128,10 @@ void TableReader::read_field(Field& field) {
     field.text.append(content_.constData() + at_, std::size_t(quote - at_));
     next_line_ += int(std::count(content_.constData() + at_, content_.constData() + quote, '\n'));
     at_ = quote + 1;
-    if (at_ >= content_.size() || content_[at_] != '"') return;
+    if (at_ >= content_.size() || content_[at_] != '"') break;
     field.text += '"';
   }
+  while (at_ < content_.size() && content_[at_] == ' ') ++at_;
 }
 
 void TableReader::end_line() {
@@ -140,8 +147,10 @@ QString TableReader::decoded(const Field& field) const {
 }
 
 std::optional<Value> field_value(const QString& text, const ColumnType& type, DateOrder dates) {
-  if (type.kind == Value::Kind::Text)
-    return type.length == 0 || text.size() <= type.length ? std::optional<Value>(text) : std::nullopt;
+  if (type.kind == Value::Kind::Text) {
+    const QString kept = righttrim(text).text();
+    return type.length == 0 || kept.size() <= type.length ? std::optional<Value>(kept) : std::nullopt;
+  }
   const QString written = text.trimmed();
   if (written.isEmpty()) return Value();
   switch (type.kind) {

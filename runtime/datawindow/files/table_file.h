@@ -42,7 +42,7 @@ class TableReader {
 
   explicit TableReader(QByteArray content, char separator = ',');
 
-  bool next();  // the next line; false at the end
+  bool next();  // the next line that isn't empty; false at the end
   int line() const { return line_; }
   qint64 place() const { return at_; }
   qint64 size() const { return content_.size(); }
