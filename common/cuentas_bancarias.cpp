@@ -3,6 +3,7 @@
 
 #include "app/conexiones.h"
 #include "common/periodos.h"
+#include "runtime/datawindow/definition.h"
 #include "runtime/values/functions.h"
 
 Text f_cuentabancaria(const Text& as_id_cuentabancaria) {
@@ -28,14 +29,13 @@ Text f_cuenta_contable_de_cta_bancaria(const Text& as_id_cuentabancaria) {
 // Every document counts with its stored amount, also annulled and reversing ones.
 static Number saldo_hasta(const char* limite, const Text& as_id_cuentabancaria, const Value& hasta) {
   const QString consulta = QString(R"(
-      SELECT SUM(dc.valor * d.signo_contable)
+      SELECT SUM(dc.importe * dc.signo_contable)
         FROM cuentasbancarias b
-        JOIN documentos d            ON d.idf_cuentabancaria = b.id_cuentabancaria
-        JOIN documentos_contables dc ON dc.idf_documento = d.id_documento
-        JOIN periodos_mensuales m    ON m.id_periodo_mensual = dc.idf_periodo_mensual
-        JOIN periodos_anuales a      ON a.id_periodo_anual = m.idf_periodo_anual AND a.idf_empresa = b.idf_empresa
-       WHERE b.id_cuentabancaria = :cuenta AND %1 <= :hasta)")
-                               .arg(limite);
+        JOIN (%1) dc              ON dc.idf_cuentabancaria = b.id_cuentabancaria
+        JOIN periodos_mensuales m ON m.id_periodo_mensual = dc.idf_periodo_mensual
+        JOIN periodos_anuales a   ON a.id_periodo_anual = m.idf_periodo_anual AND a.idf_empresa = b.idf_empresa
+       WHERE b.id_cuentabancaria = :cuenta AND %2 <= :hasta)")
+                               .arg(Definition::named("d_importes")->select, limite);
   return conexionbd.of_bd().select(consulta, as_id_cuentabancaria, hasta).value_or(0);
 }
 

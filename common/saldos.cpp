@@ -3,12 +3,14 @@
 
 #include <algorithm>
 #include <set>
+#include <utility>
 
 #include "app/conexiones.h"
 #include "app/globales.h"
 #include "common/cuentas.h"
 #include "common/periodos.h"
 #include "runtime/database/faults.h"
+#include "runtime/datawindow/definition.h"
 #include "runtime/values/functions.h"
 
 namespace {
@@ -239,25 +241,21 @@ Number f_saldo_cta_contable_periodo_mensual(const Text& as_id_cuenta_contable,
   return coalesce(saldo, 0);
 }
 
-static Number saldo_anterior(const char* signo, const char* retencion, const Text& empresa, const Text& nit,
-                             const Date& fecha) {
-  const QString consulta = QString(R"(
-      SELECT SUM(d.%1 * (COALESCE(dc.valor, 0) - %2))
-        FROM documentos_contables dc
-        JOIN documentos d ON d.id_documento = dc.idf_documento
-        JOIN empresas e   ON e.id_empresa = d.idf_empresa
-       WHERE dc.idf_nit = :nit AND dc.fecha < :fecha AND d.idf_empresa = :empresa AND d.%1 <> 0)")
-                               .arg(signo, retencion);
+static Number saldo_anterior(const char* signo, const Text& empresa, const Text& nit, const Date& fecha) {
+  const QString consulta =
+      QString(
+          "SELECT SUM(%1 * importe) FROM (%2) "
+          "WHERE idf_nit = :nit AND fecha < :fecha AND idf_empresa = :empresa AND %1 <> 0")
+          .arg(signo, Definition::named("d_importes")->select);
   return coalesce(conexionbd.of_bd().select(consulta, nit, fecha, empresa).value_or(0), 0);
 }
 
 Number f_saldo_anterior_cxc(const Text& as_empresa, const Text& nit, const Date& adate_fecha) {
-  return saldo_anterior("signo_cxc", "IIF(e.regimen_isr = 2, COALESCE(dc.retencion_isr, 0), 0)", as_empresa,
-                        nit, adate_fecha);
+  return saldo_anterior("signo_cxc", as_empresa, nit, adate_fecha);
 }
 
 Number f_saldo_anterior_cxp(const Text& as_empresa, const Text& as_nit, const Date& adate_fecha) {
-  return saldo_anterior("signo_cxp", "COALESCE(dc.retencion_isr, 0)", as_empresa, as_nit, adate_fecha);
+  return saldo_anterior("signo_cxp", as_empresa, as_nit, adate_fecha);
 }
 
 Number f_utilidad_periodo(const Text& as_id_empresa, const Text& as_id_periodo_inicio,

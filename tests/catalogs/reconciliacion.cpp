@@ -19,11 +19,13 @@ class Reconciliacion : public testing::Test {
             {"abreviatura", "CHE"},
             {"nombre", "Cheques"},
             {"activo", "S"},
-            {"idf_cuentabancaria", "B"}});
+            {"idf_cuentabancaria", "B"},
+            {"idf_cuenta_contable_isr_credito", "201003"},
+            {"signo_isr_credito", -1}});
     const std::vector<Line> lineas{{"601001", 100}, {"101002", -100}};
     write_entry(bd, "CHE", "1", QDate(2024, 1, 20), lineas);
     write_entry(bd, "CHE", "2", QDate(2024, 2, 20), lineas, {{"estado_del_documento", "3"}});
-    write_entry(bd, "CHE", "3", QDate(2024, 2, 20), lineas);
+    write_entry(bd, "CHE", "3", QDate(2024, 2, 20), lineas, {{"retencion_isr", 5}});
     escribir("UPDATE periodos_mensuales SET periodo_abierto = 'N' WHERE id_periodo_mensual = '2024-01'");
   }
   void escribir(const char* sql) {
@@ -48,6 +50,7 @@ TEST_F(Reconciliacion, marca_con_el_asterisco_y_con_doble_clic) {
   auto ventana = oficina.abrir<w_reconciliacion>("Cheques", "Marzo de 2024");
   EXPECT_EQ(ventana.titulo(), "Marcando documentos Cheques como conciliados el periodo Marzo de 2024");
   EXPECT_EQ(ventana.celda("numero", 1), "3");
+  EXPECT_EQ(ventana.celda("valor", 1), "95.00") << "what the bank paid";
   ventana.tecla(Key::Multiply).doble_clic("librado", 3).tecla(Key::F4).tecla(Key::F11);
   EXPECT_EQ(marcas(), "2024-03 - 2024-03");
 

@@ -149,7 +149,7 @@ TEST_F(Libros, una_cuenta_suma_sus_asientos_hasta_un_mes) {
   EXPECT_TRUE(f_saldo_cta_contable_periodo_mensual("101001", 202312).same_as(0));
 }
 
-TEST_F(Libros, el_banco_suma_los_documentos_que_lo_mueven) {
+TEST_F(Libros, el_banco_suma_lo_que_pagan_los_documentos_que_lo_mueven) {
   insert(bd, "cuentasbancarias",
          {{"id_cuentabancaria", "B"}, {"idf_empresa", "0000000001"}, {"cuentabancaria", "001"}});
   for (const auto& [tipo, signo] : {std::pair("DEP", 1), std::pair("CHQ", -1)})
@@ -157,9 +157,11 @@ TEST_F(Libros, el_banco_suma_los_documentos_que_lo_mueven) {
            {{"id_documento", tipo},
             {"idf_empresa", "0000000001"},
             {"idf_cuentabancaria", "B"},
-            {"signo_contable", signo}});
-  write_entry(bd, "DEP", "1", QDate(2024, 3, 10), {}, {{"valor", 100}});
-  write_entry(bd, "CHQ", "1", QDate(2024, 4, 20), {}, {{"valor", 30}});
+            {"signo_contable", signo},
+            {"idf_cuenta_contable_isr_credito", "201003"},
+            {"signo_isr_credito", signo == 1 ? 0 : -1}});
+  write_entry(bd, "DEP", "1", QDate(2024, 3, 10), {}, {{"valor", 100}, {"retencion_isr", 5}});
+  write_entry(bd, "CHQ", "1", QDate(2024, 4, 20), {}, {{"valor", 32}, {"retencion_isr", 2}});
 
   EXPECT_EQ(f_cuentabancaria("B"), "001");
   EXPECT_EQ(f_saldo_cuentabancaria_periodomensual("B", Number(202403)), 100);
@@ -171,27 +173,33 @@ TEST_F(Libros, el_banco_suma_los_documentos_que_lo_mueven) {
   EXPECT_TRUE(f_saldo_cuentabancaria_fecha("B", QDate(2024, 3, 9)).same_as(0));
 }
 
+// What was withheld is no longer owed where the entries book it: on an account, and on one of its sides.
 TEST_F(Libros, clientes_y_proveedores_deben_lo_que_no_se_retuvo) {
-  insert(bd, "documentos",
-         {{"id_documento", "FV"}, {"idf_empresa", "0000000001"}, {"signo_cxc", 1}, {"signo_cxp", 0}});
-  insert(bd, "documentos",
-         {{"id_documento", "NCV"}, {"idf_empresa", "0000000001"}, {"signo_cxc", -1}, {"signo_cxp", 0}});
-  insert(bd, "documentos",
-         {{"id_documento", "FP"}, {"idf_empresa", "0000000001"}, {"signo_cxc", 0}, {"signo_cxp", 1}});
-  const auto escribir = [&](const char* tipo, int valor, const Value& retencion) {
-    write_entry(bd, tipo, "1", QDate(2024, 3, 10), {},
-                {{"idf_nit", "CF-1"}, {"valor", valor}, {"retencion_isr", retencion}});
-  };
-  escribir("FV", 1000, 50);
-  escribir("NCV", 200, 10);
-  escribir("FP", 500, 25);
-
+  const struct {
+    const char *tipo, *cuenta, *signo;
+    Value isr;
+    int en_el_lado, cxc, cxp, valor, retencion;
+  } documentos[] = {
+      {"FV", "idf_cuenta_contable_isr", "signo_isr", "101003", 1, 1, 0, 1000, 50},
+      {"NCV", "idf_cuenta_contable_isr_credito", "signo_isr_credito", "101003", -1, -1, 0, 200, 10},
+      {"NDV", "idf_cuenta_contable_isr", "signo_isr", "101003", 0, 1, 0, 7, 3},
+      {"FP", "idf_cuenta_contable_isr_credito", "signo_isr_credito", "201003", -1, 0, 1, 500, 25},
+      {"FPE", "idf_cuenta_contable_isr_credito", "signo_isr_credito", null, -1, 0, 1, 60, 4}};
+  for (const auto& d : documentos) {
+    insert(bd, "documentos",
+           {{"id_documento", d.tipo},
+            {"idf_empresa", "0000000001"},
+            {"signo_cxc", d.cxc},
+            {"signo_cxp", d.cxp},
+            {d.cuenta, d.isr},
+            {d.signo, d.en_el_lado}});
+    write_entry(bd, d.tipo, "1", QDate(2024, 3, 10), {},
+                {{"idf_nit", "CF-1"}, {"valor", d.valor}, {"retencion_isr", d.retencion}});
+  }
   const Text empresa = "0000000001";
-  EXPECT_EQ(f_saldo_anterior_cxc(empresa, "CF-1", QDate(2024, 3, 11)), 800);
-  EXPECT_EQ(f_saldo_anterior_cxp(empresa, "CF-1", QDate(2024, 3, 11)), 475);
+  EXPECT_EQ(f_saldo_anterior_cxc(empresa, "CF-1", QDate(2024, 3, 11)), 950 - 190 + 7);
+  EXPECT_EQ(f_saldo_anterior_cxp(empresa, "CF-1", QDate(2024, 3, 11)), 475 + 60);
   EXPECT_TRUE(f_saldo_anterior_cxc(empresa, "CF-1", QDate(2024, 3, 10)).same_as(0));
-  bd.execute("UPDATE empresas SET regimen_isr = 2");
-  EXPECT_EQ(f_saldo_anterior_cxc(empresa, "CF-1", QDate(2024, 3, 11)), 760);
 }
 
 TEST_F(Libros, la_utilidad_sale_de_las_cuentas_de_resultados) {
