@@ -282,24 +282,37 @@ Number f_utilidad_periodo(const Text& as_id_empresa, const Text& as_id_periodo_i
   return -coalesce(saldo, 0);
 }
 
-Number f_saldo_inicial_efectivo(const Text& as_id_empresa, const Text& as_id_periodo) {
-  const Value apertura = conexionbd.of_bd()
-                             .select(R"(
-      SELECT SUM(d.cantidad)
-        FROM documentos_contables dc
-        JOIN documentos td           ON td.id_documento = dc.idf_documento
-        JOIN detalles_de_diario d    ON d.idf_documento_contable = dc.id_documento_contable
-        JOIN cuentas_contables c     ON c.id_cuenta_contable = d.idf_cuenta_contable
-        LEFT JOIN tipos_de_cuenta tc ON tc.id_tipo_de_cuenta = c.idf_tipo_de_cuenta
-       WHERE dc.idf_periodo_mensual = :mes AND c.idf_empresa = :empresa
-         AND td.solo_cierre_y_apertura = 'A' AND c.es_cuenta_de_isr = 'E'
-         AND COALESCE(tc.clasificacion, 1) <= 3)",
-                                     as_id_periodo, as_id_empresa)
-                             .value_or(0);
-  Number efectivo = coalesce(apertura, 0);
+Number f_saldo_inicial_efectivo(const Text& as_id_empresa, const Text& as_id_periodo,
+                                const Text& as_id_periodo_final) {
+  Connection& bd = conexionbd.of_bd();
   std::vector<SaldoDeCuenta> saldos;
   if (leer(antes_del_mes(as_id_periodo), saldos)) return 0;  // the caller asks the connection for its fault
+  Number efectivo;
   for (const SaldoDeCuenta& s : saldos)
     if (s.es_cuenta_de_isr == "E" && s.clasificacion <= 3) efectivo += s.saldo;
+
+  // What was closed counts once accounts are opened again, be it in the same month.
+  Number mes, cantidad, cerrado;
+  Text clase;
+  for (auto c = bd.cursor(R"(
+           SELECT a.ano_fiscal_legal * 100 + m.correlativo, td.solo_cierre_y_apertura,
+                  SUM(IIF(c.es_cuenta_de_isr = 'E' AND COALESCE(tc.clasificacion, 1) <= 3, d.cantidad, 0))
+             FROM documentos td
+             JOIN documentos_contables dc ON dc.idf_documento = td.id_documento
+             JOIN periodos_mensuales m    ON m.id_periodo_mensual = dc.idf_periodo_mensual || ''
+             JOIN periodos_anuales a      ON a.id_periodo_anual = m.idf_periodo_anual
+             JOIN detalles_de_diario d    ON d.idf_documento_contable = dc.id_documento_contable
+             JOIN cuentas_contables c     ON c.id_cuenta_contable = d.idf_cuenta_contable || ''
+             LEFT JOIN tipos_de_cuenta tc ON tc.id_tipo_de_cuenta = c.idf_tipo_de_cuenta
+            WHERE td.idf_empresa = :empresa AND td.solo_cierre_y_apertura IN ('A', 'C')
+              AND a.ano_fiscal_legal * 100 + m.correlativo BETWEEN :inicio AND :final
+            GROUP BY 1, 2
+            ORDER BY 1, 2 DESC)",
+                          as_id_empresa, f_clave_numerica_periodo_mensual(as_id_periodo),
+                          f_clave_numerica_periodo_mensual(as_id_periodo_final));
+       c.fetch(mes, clase, cantidad);) {
+    cerrado += cantidad;
+    if (clase == "A") efectivo += std::exchange(cerrado, 0);
+  }
   return efectivo;
 }

@@ -66,5 +66,7 @@ Number f_saldo_anterior_cxp(const Text& as_empresa, const Text& as_nit, const Da
 Number f_utilidad_periodo(const Text& as_id_empresa, const Text& as_id_periodo_inicio,
                           const Text& as_id_periodo_final);
 
-// The cash with which a month begins: that at the end of the month before, and what its opening entries add.
-Number f_saldo_inicial_efectivo(const Text& as_id_empresa, const Text& as_id_periodo);
+// The cash with which some months begin: that at the end of the month before, and what opening entries in any
+// of them add. Where all accounts were closed first to be opened again, the closing entries count too.
+Number f_saldo_inicial_efectivo(const Text& as_id_empresa, const Text& as_id_periodo,
+                                const Text& as_id_periodo_final);

@@ -26,7 +26,8 @@ int wr_estado_de_flujo_de_efectivo::dw_1_ue_recuperar() {
   const int filas = dw_1.retrieve(
       gs_id_empresa, f_clave_numerica_periodo_mensual(is_periodo_inicio),
       f_clave_numerica_periodo_mensual(is_periodo_final), fechas(is_periodo_inicio, is_periodo_final),
-      f_saldo_inicial_efectivo(gs_id_empresa, is_periodo_inicio), ii_folio, is_certificar, id_fecha_final);
+      f_saldo_inicial_efectivo(gs_id_empresa, is_periodo_inicio, is_periodo_final), ii_folio, is_certificar,
+      id_fecha_final);
   if (filas > 0) agregar_resultado();
   return filas;
 }

@@ -212,13 +212,24 @@ TEST_F(Libros, la_utilidad_sale_de_las_cuentas_de_resultados) {
   EXPECT_EQ(f_utilidad_periodo(empresa, "no", "2024-12"), 0);
 }
 
-TEST_F(Libros, el_efectivo_inicial_es_el_del_mes_anterior_mas_lo_que_suma_la_apertura) {
+TEST_F(Libros, el_efectivo_inicial_es_el_del_mes_anterior_mas_lo_que_suman_las_aperturas) {
   bd.execute(
       "UPDATE cuentas_contables SET es_cuenta_de_isr = 'E' WHERE id_cuenta_contable IN ('101001', '101002')");
-  EXPECT_EQ(f_saldo_inicial_efectivo("0000000001", "2024-01"), 200000);
-  EXPECT_EQ(f_saldo_inicial_efectivo("0000000001", "2024-02"), 200000 - 8250 - 3500);
-  write_entry(bd, "APE", "2", QDate(2024, 2, 1), {{"101001", 50}, {"301001", -50}});
-  EXPECT_EQ(f_saldo_inicial_efectivo("0000000001", "2024-02"), 200000 - 8250 - 3500 + 50);
+  const auto efectivo = [](const char* inicio, const char* final) {
+    return f_saldo_inicial_efectivo("0000000001", inicio, final);
+  };
+  const Number en_febrero = 200000 - 8250 - 3500;
+  EXPECT_EQ(efectivo("2024-01", "2024-01"), 200000);
+  EXPECT_EQ(efectivo("2024-02", "2024-04"), en_febrero);
+  write_entry(bd, "APE", "2", QDate(2024, 3, 1), {{"101001", 50}, {"301001", -50}});
+  EXPECT_EQ(efectivo("2024-02", "2024-02"), en_febrero);
+  EXPECT_EQ(efectivo("2024-02", "2024-04"), en_febrero + 50);
+
+  // All is closed and opened again; a closing entry behind that takes no cash away.
+  for (const char* mes : {"2024-02", "2024-03", "2024-04"})
+    write_entry(bd, "CIE", mes, QDate(2024, 1, 1), {{"101001", -50}, {"301001", 50}},
+                {{"idf_periodo_mensual", mes}});
+  EXPECT_EQ(efectivo("2024-02", "2024-04"), en_febrero + 50 - 50 - 50);
   bd.execute("DELETE FROM documentos_contables WHERE idf_documento = 'APE'");
-  EXPECT_EQ(f_saldo_inicial_efectivo("0000000001", "2024-01"), 0);
+  EXPECT_EQ(efectivo("2024-01", "2024-04"), 0);
 }
