@@ -117,11 +117,9 @@ void w_cierre_anual::ue_recalcular_datos() {
   wf_computar_reserva();
 }
 
-// Without a profit the reserve stays as it is.
 void w_cierre_anual::wf_computar_reserva() {
-  if (dw_1.get(1, "compute_uai") > 0)
-    dw_1.set(1, "reserva_legal",
-             round(dw_1.get(1, "porciento_reserva") / 100 * dw_1.get(1, "compute_udi"), 2));
+  const Value reserva = dw_1.get(1, "porciento_reserva") / 100 * dw_1.get(1, "compute_udi");
+  dw_1.set(1, "reserva_legal", dw_1.get(1, "compute_uai") > 0 ? round(reserva, 2) : Value(0));
 }
 
 // ---- the closing entry

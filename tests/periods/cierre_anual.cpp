@@ -111,6 +111,16 @@ TEST_F(CierreAnual, lo_que_un_cierre_posterior_ya_repartio_no_se_reparte_otra_ve
   EXPECT_EQ(oficina.mensaje(), "Se ha generado el asiento contable 1");
 }
 
+TEST_F(CierreAnual, sin_utilidad_no_propone_reserva) {
+  write_entry(conexionbd.of_bd(), "PDA", "9999", QDate(2024, 12, 30),
+              {{"601001", 9'000'000}, {"101001", -9'000'000}});
+  auto ventana = oficina.abrir<w_cierre_anual>();
+  ventana.escribir("id_mes", "Noviembre").tecla(Key::Tab);
+  EXPECT_NE(ventana.celda("reserva_legal"), "0.00");
+  ventana.escribir("id_mes", "Diciembre").tecla(Key::Tab);
+  EXPECT_EQ(ventana.celda("reserva_legal"), "0.00");
+}
+
 TEST_F(CierreAnual, se_guarda_entero_o_no_se_guarda) {
   Ventana ventana = abrir();
   ventana.escribir("cuenta_utilidad_x_distribuir", "Utilidades de años anteriores").tecla(Key::Tab);
