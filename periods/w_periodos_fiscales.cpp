@@ -20,6 +20,23 @@ constexpr struct {
     {"documentos_contables", "idf_periodo_conciliacion",
      "En este año hay documentos conciliados. No se puede borrar."}};
 
+// A new year always follows the last one: nobody could fill the gap.
+Fault revisar_que_sea_el_ultimo(const Text& id_periodo_anual) {
+  Connection& bd = conexionbd.of_bd();
+  const Text posterior = bd.select(R"(
+      SELECT FIRST 1 otro.nombre_corto
+        FROM periodos_anuales este
+        JOIN periodos_anuales otro ON otro.idf_empresa = este.idf_empresa
+                                  AND otro.ano_fiscal_legal > este.ano_fiscal_legal
+       WHERE este.id_periodo_anual = :ano
+       ORDER BY otro.ano_fiscal_legal DESC)",
+                                   id_periodo_anual)
+                             .value_or("");
+  if (Fault fallo = bd.fault()) return fallo;
+  if (posterior == "") return {};
+  return "Este año no se puede borrar mientras exista uno posterior: " + posterior + ".";
+}
+
 Fault eliminar_meses(const Text& id_periodo_anual) {
   Connection& bd = conexionbd.of_bd();
   for (const auto& [tabla, columna, mensaje] : usos) {
@@ -31,6 +48,7 @@ Fault eliminar_meses(const Text& id_periodo_anual) {
     if (Fault fallo = bd.fault()) return fallo;
     if (filas > 0) return mensaje;
   }
+  if (Fault fallo = revisar_que_sea_el_ultimo(id_periodo_anual)) return fallo;
   if (bd.execute("DELETE FROM periodos_mensuales WHERE idf_periodo_anual = :ano", id_periodo_anual) >= 0)
     return {};
   return bd.sqlerrtext();

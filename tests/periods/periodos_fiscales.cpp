@@ -172,6 +172,16 @@ TEST(PeriodosFiscales, un_ano_se_borra_con_sus_meses_mientras_nada_los_nombra) {
   }
 }
 
+TEST(PeriodosFiscales, un_ano_con_otro_posterior_no_se_borra) {
+  Oficina oficina;
+  auto ventana = oficina.abrir<w_periodos_fiscales>();
+  insertar_ano(oficina.otra_estacion(), 2025);
+  oficina.elegir("Si");
+  ventana.pulsar("Eliminar").tecla(Key::F11);
+  EXPECT_EQ(oficina.mensaje(), "Este año no se puede borrar mientras exista uno posterior: 2025.");
+  EXPECT_EQ(oficina.valor(anos_y_meses), "2/12");
+}
+
 TEST(PeriodosFiscales, un_ano_que_falla_no_deja_nada_a_medias) {
   for (auto* conexion : {&conexionbd, &conexionalternabd}) {
     Oficina oficina;
