@@ -1,4 +1,4 @@
-// The rules of NITs: how one is typed, and what becomes of the documents of one that is deleted.
+// The rules of NITs: how one is typed, and what becomes of the documents of one that is changed or deleted.
 #include "catalogs/parties/w_clientes_y_proveedores.h"
 
 #include "app/conexiones.h"
@@ -12,34 +12,54 @@
 
 namespace {
 
-// Whoever is saving documents of the NIT is waited for, and waits until they have their new one.
-Fault bloquear_documentos(const Text& nit) {
+// Whether a stored row gets another value there with the next save.
+bool cambio(const DataStore& registro, int fila, const Name& campo) {
+  return registro.status(fila) == RowStatus::StoredModified &&
+         !registro.get(fila, campo).same_as(registro.original(fila, campo));
+}
+
+bool tiene_documentos(const Text& nit) {
+  return conexionbd.of_bd()
+             .select("SELECT FIRST 1 1 FROM documentos_contables WHERE idf_nit = :nit", nit)
+             .value_or(0) == 1;
+}
+
+// Whoever is saving documents of the NIT is waited for, and waits until this save has ended. With a name,
+// only those that carry it.
+Fault bloquear_documentos(const Text& nit, const Text& nombre = null) {
   Connection& bd = conexionbd.of_bd();
+  const QString suyos =
+      " FROM documentos_contables WHERE idf_nit = :nit "
+      "AND (CAST(:nombre AS VARCHAR(120)) IS NULL OR nombre_comercial = :nombre) ";
   Text id;
   std::vector<Text> meses;
-  for (auto filas = bd.cursor("SELECT DISTINCT idf_periodo_mensual FROM documentos_contables "
-                              "WHERE idf_nit = :nit AND idf_periodo_mensual IS NOT NULL ORDER BY 1",
-                              nit);
+  for (auto filas = bd.cursor(
+           "SELECT DISTINCT idf_periodo_mensual" + suyos + "AND idf_periodo_mensual IS NOT NULL ORDER BY 1",
+           nit, nombre);
        filas.fetch(id);)
     meses.push_back(id);
   if (Fault fallo = bd.fault()) return fallo;
   for (const Text& mes : meses)
     if (Fault fallo = bloquear_mes(mes)) return fallo;
   con_paciencia(bd, [&] {
-    auto documentos = bd.cursor(
-        "SELECT id_documento_contable FROM documentos_contables WHERE idf_nit = :nit WITH LOCK", nit);
+    auto documentos = bd.cursor("SELECT id_documento_contable" + suyos + "WITH LOCK", nit, nombre);
     while (documentos.fetch(id)) continue;
   });
   return bd.fault();
 }
 
-// Gives the documents of all companies to another NIT, in closed months too.
+// Gives the documents of all companies to another NIT, in closed months too. A name that one took over from
+// the register goes with it, one that was typed stays.
 Fault trasladar_documentos(const Text& de, const Text& a) {
   Connection& bd = conexionbd.of_bd();
   if (Fault fallo = bloquear_documentos(de)) return fallo;
   if (Fault fallo = bloquear_nit(a)) return fallo;
-  const int trasladados =
-      bd.execute("UPDATE documentos_contables SET idf_nit = :nuevo WHERE idf_nit = :nit", a, de);
+  const int trasladados = bd.execute(
+      "UPDATE documentos_contables SET idf_nit = :nuevo, nombre_comercial = "
+      "IIF(nombre_comercial = (SELECT razon_social FROM clientes_y_proveedores WHERE nit = :nit), "
+      "(SELECT razon_social FROM clientes_y_proveedores WHERE nit = :nuevo), nombre_comercial) "
+      "WHERE idf_nit = :nit",
+      a, de);
   return trasladados < 0 ? Fault(bd.sqlerrtext()) : Fault();
 }
 
@@ -47,8 +67,7 @@ Fault revisar_que_no_queden_documentos(const Text& nit) {
   Connection& bd = conexionbd.of_bd();
   // One that somebody else has deleted is no fault.
   if (Fault fallo = bloquear_nit(nit); fallo && bd.fault()) return fallo;
-  const bool quedan =
-      bd.select("SELECT FIRST 1 1 FROM documentos_contables WHERE idf_nit = :nit", nit).value_or(0) == 1;
+  const bool quedan = tiene_documentos(nit);
   if (Fault fallo = bd.fault()) return fallo;
   if (!quedan) return {};
   return "El NIT [" + nit +
@@ -182,6 +201,30 @@ int w_clientes_y_proveedores::dw_1_ue_salvar() {
   if (w_base_1_entidad::dw_1_ue_salvar() < 0) return -1;
   borrados_.clear();
   return 1;
+}
+
+// Before the register's rows are written: whoever books a document locks its month first, then the NIT.
+Fault w_clientes_y_proveedores::wf_antes_de_salvar() {
+  for (int fila = 1; fila <= dw_1.row_count(); ++fila)
+    if (cambio(dw_1, fila, "razon_social"))
+      if (Fault fallo =
+              bloquear_documentos(dw_1.get(fila, "nit"), coalesce(dw_1.original(fila, "razon_social"), "")))
+        return fallo;
+  return {};
+}
+
+// Documents that came from another NIT in the same save have the name of this one as it was.
+Fault w_clientes_y_proveedores::wf_despues_de_salvar() {
+  Connection& bd = conexionbd.of_bd();
+  for (int fila = 1; fila <= dw_1.row_count(); ++fila) {
+    const Text nit = dw_1.get(fila, "nit");
+    if (cambio(dw_1, fila, "razon_social") &&
+        bd.execute("UPDATE documentos_contables SET nombre_comercial = :nuevo "
+                   "WHERE idf_nit = :nit AND nombre_comercial = :anterior",
+                   dw_1.get(fila, "razon_social"), nit, dw_1.original(fila, "razon_social")) < 0)
+      return bd.sqlerrtext();
+  }
+  return {};
 }
 
 // Documents may have come since the user was asked. A NIT that they keep returns to the list, and what was

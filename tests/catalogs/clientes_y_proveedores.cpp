@@ -104,6 +104,30 @@ TEST_F(Clientes, al_borrar_un_nit_sus_documentos_pasan_a_otro_o_nada_cambia) {
   }
 }
 
+TEST_F(Clientes, el_nombre_que_se_copio_del_registro_se_corrige_en_los_documentos) {
+  otra.execute(
+      "UPDATE documentos_contables SET nombre_comercial = "
+      "IIF(numero = '1', 'Distribuidora La Ceiba, S. A.', 'A mano')");
+  otra.commit();
+  const auto nombres = [&] {
+    return oficina.valor(
+        "SELECT LIST(nombre_comercial, '/') FROM "
+        "(SELECT nombre_comercial FROM documentos_contables ORDER BY numero)");
+  };
+  auto ventana = oficina.abrir<w_clientes_y_proveedores>();
+  ir_a(ventana, "576937-K");
+  ventana.escribir("razon_social", "La Ceiba, S. A.").tecla(Key::F11);
+  EXPECT_EQ(nombres(), "La Ceiba, S. A./A mano");
+
+  // They go to another NIT, whose name is corrected in the same save.
+  ir_a(ventana.pulsar("Primero"), "3482157-6");
+  ventana.escribir("razon_social", "Pérez, María");
+  borrar(ventana, "576937-K", "Pérez Tzoc, María");
+  ventana.tecla(Key::F11);
+  EXPECT_EQ(documentos("3482157-6"), 2);
+  EXPECT_EQ(nombres(), "Pérez, María/A mano");
+}
+
 TEST_F(Clientes, los_documentos_siguen_a_su_nuevo_nit_cuando_tambien_se_borra) {
   auto ventana = oficina.abrir<w_clientes_y_proveedores>();
   borrar(ventana, "576937-K", "Pérez Tzoc, María");
