@@ -200,6 +200,12 @@ int w_clientes_y_proveedores::wf_validar_documentos_nit(const Text& as_nit, Text
 int w_clientes_y_proveedores::dw_1_ue_salvar() {
   if (w_base_1_entidad::dw_1_ue_salvar() < 0) return -1;
   borrados_.clear();
+  if (!con_otros_terminos_.isEmpty())
+    messagebox(
+        "Mensaje del sistema",
+        "Ya hay documentos de " + Text(con_otros_terminos_.join(", ")) +
+            ".\r\n\r\nSus asientos conservan el IVA y la retención con que se contabilizaron. Los "
+            "libros de IVA que se impriman de nuevo mostrarán todos los meses con los datos de ahora.");
   return 1;
 }
 
@@ -216,6 +222,7 @@ Fault w_clientes_y_proveedores::wf_antes_de_salvar() {
 // Documents that came from another NIT in the same save have the name of this one as it was.
 Fault w_clientes_y_proveedores::wf_despues_de_salvar() {
   Connection& bd = conexionbd.of_bd();
+  con_otros_terminos_.clear();
   for (int fila = 1; fila <= dw_1.row_count(); ++fila) {
     const Text nit = dw_1.get(fila, "nit");
     if (cambio(dw_1, fila, "razon_social") &&
@@ -223,6 +230,10 @@ Fault w_clientes_y_proveedores::wf_despues_de_salvar() {
                    "WHERE idf_nit = :nit AND nombre_comercial = :anterior",
                    dw_1.get(fila, "razon_social"), nit, dw_1.original(fila, "razon_social")) < 0)
       return bd.sqlerrtext();
+    if (cambio(dw_1, fila, "pequeno_contribuyente") || cambio(dw_1, fila, "porcentaje_retencion")) {
+      if (tiene_documentos(nit)) con_otros_terminos_ += nit.text();
+      if (Fault fallo = bd.fault()) return fallo;
+    }
   }
   return {};
 }

@@ -128,6 +128,21 @@ TEST_F(Clientes, el_nombre_que_se_copio_del_registro_se_corrige_en_los_documento
   EXPECT_EQ(nombres(), "Pérez, María/A mano");
 }
 
+TEST_F(Clientes, otros_terminos_de_quien_ya_tiene_documentos_se_avisan_una_vez) {
+  auto ventana = oficina.abrir<w_clientes_y_proveedores>();
+  for (const char* nit : {"CF", "576937-K"}) {
+    ir_a(ventana.pulsar("Primero"), nit);
+    ventana.escribir("porcentaje_retencion", "5").clic("pequeno_contribuyente");
+  }
+  ventana.tecla(Key::F11);
+  EXPECT_EQ(oficina.mensaje(),
+            "Ya hay documentos de 576937-K.\r\n\r\nSus asientos conservan el IVA y la retención con que se "
+            "contabilizaron. Los libros de IVA que se impriman de nuevo mostrarán todos los meses con los "
+            "datos de ahora.");
+  ventana.escribir("razon_social", "La Ceiba").tecla(Key::F11);
+  EXPECT_EQ(oficina.mensaje(), "");
+}
+
 TEST_F(Clientes, los_documentos_siguen_a_su_nuevo_nit_cuando_tambien_se_borra) {
   auto ventana = oficina.abrir<w_clientes_y_proveedores>();
   borrar(ventana, "576937-K", "Pérez Tzoc, María");
