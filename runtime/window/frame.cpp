@@ -12,6 +12,10 @@
 
 #include "runtime/window/control.h"
 
+static QMdiSubWindow* holder_of(const Sheet& sheet) {
+  return qobject_cast<QMdiSubWindow*>(sheet.parentWidget());
+}
+
 // ---- Sheet
 
 Sheet::Sheet(const Text& title, int width, int height, const std::vector<MenuItem>& menu)
@@ -23,7 +27,7 @@ void Sheet::fill_frame() {
 }
 
 void Sheet::come_forward() {
-  auto* holder = qobject_cast<QMdiSubWindow*>(parentWidget());
+  QMdiSubWindow* holder = holder_of(*this);
   if (!holder) return;
   if (holder->isMinimized()) holder->showNormal();
   holder->mdiArea()->setActiveSubWindow(holder);
@@ -81,22 +85,32 @@ Frame::Frame(const Text& title, int width, int height, const std::vector<MenuIte
     if (QMdiSubWindow* sheet = area_.currentSubWindow()) sheet->showSystemMenu();
   });
 
+  for (const auto& [keys, sheets] :
+       {std::pair(Qt::CTRL | Qt::Key_Tab, 1), {Qt::CTRL | Qt::SHIFT | Qt::Key_Backtab, -1}})
+    connect(new QShortcut(keys, &shell_), &QShortcut::activated, this, [this, sheets] { pass(sheets); });
+
   list_sheets_in(menu_);
   show_menu_of(nullptr);
-  // No sheet is active while another window is: its menu stays.
+  // No sheet is active while another window is: its menu stays, and so does the user.
   connect(&area_, &QMdiArea::subWindowActivated, this, [this](QMdiSubWindow* sheet) {
+    if (!sheet || !is_passing_) stay();
     if (sheet) show_menu_of(active_sheet());
   });
 }
 
-// Sheets that take the whole area go on doing so when it changes.
-bool Frame::eventFilter(QObject* area, QEvent* event) {
-  if (event->type() == QEvent::Resize) {
+bool Frame::eventFilter(QObject* receiver, QEvent* event) {
+  if (is_passing_ && event->type() == QEvent::KeyRelease && receiver->isWidgetType() &&
+      static_cast<QKeyEvent*>(event)->key() == Qt::Key_Control) {
+    if (Sheet* sheet = active_sheet()) sheet->come_forward();  // it may be an icon
+    stay();
+  }
+  // Sheets that take the whole area go on doing so when it changes.
+  if (event->type() == QEvent::Resize && receiver == area_.viewport()) {
     const QSize before = static_cast<QResizeEvent*>(event)->oldSize();
     for (QMdiSubWindow* holder : area_.subWindowList())
       if (holder->geometry() == QRect({}, before)) holder->resize(area_.viewport()->size());
   }
-  return Window::eventFilter(area, event);
+  return Window::eventFilter(receiver, event);
 }
 
 int Frame::open_sheet(const Name& class_name, const Message& message) {
@@ -125,10 +139,11 @@ void Frame::add(Sheet& sheet) {
           [this, holder](Qt::WindowStates before, Qt::WindowStates now) {
             if (now & ~before & Qt::WindowMinimized)
               post(*holder, [this, holder] {
-                activate_last_seen();
+                activate_last_used();
                 if (holder->isMinimized()) holder->raise();  // to be found again
               });
           });
+  used_.insert(used_.begin(), &sheet);
   area_.addSubWindow(holder);
   holder->resize(inner + (holder->size() - holder->contentsRect().size()));
   if (sheet.fills_) sheet.fill_frame();
@@ -142,24 +157,42 @@ void Frame::add(Sheet& sheet) {
 
 void Frame::remove(Sheet& sheet) {
   std::erase(sheets_, &sheet);
-  if (auto* holder = qobject_cast<QMdiSubWindow*>(sheet.parentWidget())) {
+  std::erase(used_, &sheet);
+  if (QMdiSubWindow* holder = holder_of(sheet)) {
+    holder->hide();
+    activate_last_used();  // Qt would turn to the one that was opened first
     area_.removeSubWindow(holder);
     holder->setWidget(nullptr);  // the sheet may still be at work and goes on its own
     connect(&sheet, &QObject::destroyed, holder, &QObject::deleteLater);
   }
-  activate_last_seen();
   show_menu_of(active_sheet());
   sheet.menu_.listen_in(nullptr);
   delete sheet.buttons_;
 }
 
 // Qt would leave the keyboard to an icon, and what is typed for the sheet in view would be lost.
-void Frame::activate_last_seen() {
-  const QList<QMdiSubWindow*> sheets = area_.subWindowList(QMdiArea::ActivationHistoryOrder);
-  if (sheets.isEmpty()) return;
-  const auto seen = std::find_if(sheets.rbegin(), sheets.rend(),
-                                 [](const QMdiSubWindow* sheet) { return !sheet->isMinimized(); });
-  area_.setActiveSubWindow(seen == sheets.rend() ? sheets.last() : *seen);
+void Frame::activate_last_used() {
+  if (used_.empty()) return;
+  const auto in_view =
+      std::ranges::find_if(used_, [](const Sheet* sheet) { return !holder_of(*sheet)->isMinimized(); });
+  area_.setActiveSubWindow(holder_of(in_view == used_.end() ? *used_.front() : **in_view));
+}
+
+// Back to the sheet that was used before this one, with each further Tab to the one before that. Only that at
+// which Ctrl is let go has been used. Qt counts several quick Tabs as one, and slow ones in another order.
+void Frame::pass(int sheets) {
+  if (used_.empty()) return;
+  is_passing_ = true;
+  qApp->installEventFilter(this);
+  const int count = int(used_.size());
+  const int place = int(std::ranges::find(used_, active_sheet()) - used_.begin());
+  area_.setActiveSubWindow(holder_of(*used_[(place + sheets + count) % count]));
+}
+
+void Frame::stay() {
+  if (std::exchange(is_passing_, false)) qApp->removeEventFilter(this);
+  const auto active = std::ranges::find(used_, active_sheet());
+  if (active != used_.end()) std::rotate(used_.begin(), active, active + 1);
 }
 
 Sheet* Frame::active_sheet() const {

@@ -58,7 +58,7 @@ class Frame : public Window {
   void show_bar(bool shown) { shown_->setVisible(shown); }
 
  protected:
-  bool eventFilter(QObject* area, QEvent* event) override;
+  bool eventFilter(QObject* receiver, QEvent* event) override;
 
  private:
   bool answer_from_elsewhere(int menu_key) override { return menu_.answer_from_elsewhere(menu_key); }
@@ -68,7 +68,9 @@ class Frame : public Window {
 
   void add(Sheet& sheet);
   void remove(Sheet& sheet);
-  void activate_last_seen();
+  void activate_last_used();
+  void pass(int sheets);            // with Ctrl+Tab
+  void stay();                      // at the active one
   void show_menu_of(Sheet* sheet);  // the frame's own when there is none
   void show_buttons(ButtonBar& bar);
   void list_sheets_in(Menu& menu);
@@ -80,5 +82,7 @@ class Frame : public Window {
   ButtonBar buttons_{menu_};
   BarPlace bar_place_ = BarPlace::Top;
   std::vector<Sheet*> sheets_;
+  std::vector<Sheet*> used_;  // the same, the last one used first
+  bool is_passing_ = false;   // Ctrl hasn't been let go
   ButtonBar* shown_ = &buttons_;
 };

@@ -239,6 +239,34 @@ TEST_F(Frames, list_their_sheets) {
   EXPECT_EQ(frame_->active_sheet(), &first);
 }
 
+TEST_F(Frames, turn_to_the_sheet_that_was_used_last) {
+  const auto go_back = [this](int tabs) {
+    const auto send = [this](bool press, Qt::Key key) {
+      QTest::simulateEvent(frame_, press, key, Qt::ControlModifier, {}, false);
+    };
+    send(true, Qt::Key_Control);
+    for (; tabs > 0; --tabs) send(true, Qt::Key_Tab);
+    send(false, Qt::Key_Control);
+    return frame_->active_sheet();
+  };
+  sheet &sale = open_sheet(), &purchase = open_sheet();
+  open_sheet().close_window();
+  EXPECT_EQ(frame_->active_sheet(), &purchase);
+
+  sheet& report = open_sheet();
+  EXPECT_EQ(go_back(1), &purchase);
+  EXPECT_EQ(go_back(1), &report);
+  EXPECT_EQ(go_back(2), &sale);
+  sale.close_window();
+  EXPECT_EQ(frame_->active_sheet(), &report) << "the purchase was only passed";
+
+  report.parentWidget()->showMinimized();
+  QCoreApplication::processEvents();
+  EXPECT_EQ(frame_->active_sheet(), &purchase);
+  EXPECT_EQ(go_back(1), &report);
+  EXPECT_FALSE(report.parentWidget()->isMinimized());
+}
+
 TEST_F(Frames, keep_a_sheet_until_it_is_shown_although_it_was_closed_meanwhile) {
   Windows::add<brief_sheet>();
   frame_->open_sheet("brief_sheet");
