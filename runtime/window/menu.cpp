@@ -156,7 +156,12 @@ void Menu::set_labels_below(const Name& item, const std::vector<Label>& labels) 
 
 void Menu::enable(Entry& entry, bool enabled) {
   entry.enabled = enabled && !entry.missing;
-  entry.action->setEnabled(entry.enabled);
+  entry.action->setEnabled(can_choose(entry));
+}
+
+void Menu::set_enabled(bool enabled) {
+  enabled_ = enabled;
+  for (const auto& entry : entries_) enable(*entry, entry->enabled);
 }
 
 void Menu::set_enabled(const Name& item, bool enabled) {
@@ -165,7 +170,7 @@ void Menu::set_enabled(const Name& item, bool enabled) {
 
 bool Menu::is_enabled(const Name& item) const {
   const Entry* entry = find(item);
-  return entry && entry->enabled;
+  return entry && can_choose(*entry);
 }
 
 void Menu::enable_tagged(const Text& tag, bool enabled) {
@@ -179,7 +184,7 @@ bool Menu::choose(const Name& item) {
 }
 
 bool Menu::run(const Entry& entry) {
-  if (!entry.enabled || !entry.command) return false;
+  if (!can_choose(entry) || !entry.command) return false;
   const auto command = entry.command;  // which may close the window that this menu belongs to
   command();
   return true;

@@ -57,6 +57,8 @@ class Menu {
   explicit Menu(const std::vector<MenuItem>& items);
   Menu(const Menu&) = delete;
 
+  // While the whole menu is disabled nothing in it can be chosen; its items keep their own states.
+  void set_enabled(bool enabled);
   void set_enabled(const Name& item, bool enabled);
   bool is_enabled(const Name& item) const;
   // Every item, however deep, whose tag contains the text in any letter case.
@@ -101,10 +103,12 @@ class Menu {
   Entry* find(const Name& name) const;
   std::vector<Entry*> below(const Name& item) const;
   void enable(Entry& entry, bool enabled);
+  bool can_choose(const Entry& entry) const { return enabled_ && entry.enabled; }
   bool run(const Entry& entry);
 
   QMenu root_;
   std::vector<std::unique_ptr<Entry>> entries_;
   QList<QShortcut*> keys_;  // the window's
   std::vector<Button> buttons_;
+  bool enabled_ = true;
 };

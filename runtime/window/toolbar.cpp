@@ -45,6 +45,7 @@ ButtonBar::ButtonBar(const Menu& menu) : QToolBar("Barra de botones") {
     opener->setPopupMode(QToolButton::InstantPopup);
     opener->setToolButtonStyle(button_style());
     connect(this, &QToolBar::toolButtonStyleChanged, opener, &QToolButton::setToolButtonStyle);
+    connect(button.action, &QAction::enabledChanged, opener, &QToolButton::setEnabled);
     addWidget(opener);
   }
   for (QToolButton* button : findChildren<QToolButton*>()) button->installEventFilter(this);

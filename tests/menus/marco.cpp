@@ -131,8 +131,20 @@ TEST_F(Marco, la_linea_de_estado_dice_lo_que_sigue) {
   salir(marco);
 }
 
-TEST_F(Marco, sin_usuario_termina_sin_preguntar) {
-  oficina.en_el_dialogo([](Ventana& dialogo) { dialogo.tecla(Key::Esc); });
+TEST_F(Marco, sin_usuario_nada_se_abre_y_termina_sin_preguntar) {
+  const std::function<void(const std::vector<MenuItem>&)> elegir_todo = [&](const auto& opciones) {
+    for (const MenuItem& una : opciones) {
+      EXPECT_FALSE(dynamic_cast<Frame*>(gw_ventanaprincipal)->menu().choose(una.name))
+          << qPrintable(una.name.text());
+      elegir_todo(una.items);
+    }
+  };
+  oficina.en_el_dialogo([&](Ventana& dialogo) {
+    elegir_todo(m_ruzavoz_frame());
+    dialogo.tecla(Key::F1).tecla('T', Key::Ctrl);
+    EXPECT_EQ(Windows::all().size(), 2u);
+    dialogo.tecla(Key::Esc);
+  });
   EXPECT_FALSE(oficina.abrir("w_ruzavoz_frame").abierta());
 }
 

@@ -76,6 +76,7 @@ TEST(Menu, ofrece_lo_que_el_usuario_y_la_empresa_permiten) {
       {"m_listadosdeempresas22", "ana", "", true},
       {"m_estadosderesultados", "ana", "ALFA", true},
       {"m_tilevertical", "admin", "ALFA", false},
+      {"m_helpindex", "", "ALFA", false},
   };
   for (const auto& variante : variantes) {
     Menu menu(variante());  // the same one through all changes of company

@@ -8,6 +8,7 @@
 #include "start/ingreso.h"
 
 void f_habilitar_menu(Menu& menu) {
+  menu.set_enabled(gs_usuario != "");
   menu.enable_tagged("Empresa=S", gs_id_empresa != "");
   menu.enable_tagged("Empresa=N", gs_id_empresa == "");
   if (gs_usuario == "admin") return;
@@ -19,25 +20,25 @@ w_ruzavoz_frame::w_ruzavoz_frame() : Frame(gs_nombre_programa, 5399, 2172, menu_
 
 void w_ruzavoz_frame::on_open() {
   gw_ventanaprincipal = this;
+  gs_usuario = "";
+  menu().set_enabled(false);   // until somebody has signed in
   post(*this, "ue_postopen");  // the frame is on the screen before its first dialog
 }
 
 void w_ruzavoz_frame::ue_postopen() {
   inv_sheetmgt.of_registersheets({"w_documentos_contables"}, {"Documentos contables"});
-  if (f_basededatos_conectar() == -1) return forzar_salida();
-  gs_usuario = f_login();
-  if (gs_usuario == "" || gs_usuario.is_null()) return forzar_salida();
+  if (f_basededatos_conectar() != -1) gs_usuario = f_login();
+  if (gs_usuario == "") {
+    close_window();
+    return;
+  }
+  f_habilitar_menu(menu());
   ue_seleccionar_empresa();
   revisar_configuracion_regional();
 }
 
-void w_ruzavoz_frame::forzar_salida() {
-  ib_forzar_salida = true;
-  close_window();
-}
-
 int w_ruzavoz_frame::on_closequery() {
-  if (ib_forzar_salida) return 0;
+  if (gs_usuario == "") return 0;  // nobody has signed in
   return messagebox("Por favor confirme", "¿Está seguro que desea abandonar el programa?", icon::Question,
                     button::SiNo, 2) == 2;
 }

@@ -40,10 +40,8 @@ class w_ruzavoz_frame : public Frame {
  private:
   int wf_numerodeempresas();
   Text wf_siguiente_paso();
-  void forzar_salida();
   void revisar_configuracion_regional();
 
-  bool ib_forzar_salida = false;
   bool ib_mostrar_notas_globales = true;
 };
 
