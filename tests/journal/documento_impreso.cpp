@@ -50,6 +50,16 @@ TEST_F(DocumentoImpreso, muestra_todo_en_el_orden_en_que_se_ingreso) {
   EXPECT_PAGE(pagina(oficina.abrir_con<wr_documento_contable_formato2>(id)), "documento_para_firmar.txt");
 }
 
+TEST_F(DocumentoImpreso, uno_anulado_lo_dice_en_su_encabezado) {
+  const Text anulado = escribir("17", {}, {{"estado_del_documento", "2"}, {"librado", "Librería Sol"}}),
+             sin_lineas = escribir("18", {}, {{"librado", "Librería Luna"}});
+  const QString texto = pagina(oficina.abrir_con<wr_documento_contable>(anulado));
+  EXPECT_TRUE(texto.contains("ANULADO") && texto.contains("Librería Sol")) << texto.toStdString();
+  const QString otro = pagina(oficina.abrir_con<wr_documento_contable>(sin_lineas));
+  EXPECT_TRUE(!otro.contains("ANULADO") && otro.contains("Librería Luna")) << otro.toStdString();
+  EXPECT_TRUE(pagina(oficina.abrir_con<wr_documento_contable_formato2>(anulado)).contains("ANULADO"));
+}
+
 TEST_F(DocumentoImpreso, una_linea_larga_ocupa_lo_que_necesita) {
   const QString larga = repetido("Servicio de transporte ", 240);
   const Text id = escribir("16", {{"601003", "999999999.99", larga}, {"101001", "-999999999.99", "Caja"}});
