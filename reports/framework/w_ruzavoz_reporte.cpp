@@ -123,6 +123,14 @@ bool w_ruzavoz_reporte::preguntar(const Preguntas& preguntas) {
   return true;
 }
 
+void w_ruzavoz_reporte::olvidar_paginas_y_archivo() {
+  PrintProperties impresion = dw_1.print_properties();
+  impresion.range = "";
+  impresion.include = PrintProperties::Include::All;
+  impresion.file = "";
+  dw_1.set_print_properties(impresion);
+}
+
 Text w_ruzavoz_reporte::lo_que_esta_al_reves(const Preguntas& preguntas) {
   const auto contestado = [&](const char* campo) {
     const auto pregunta = std::ranges::find(preguntas.campos, std::string_view(campo), &Pregunta::campo);
@@ -137,6 +145,7 @@ Text w_ruzavoz_reporte::lo_que_esta_al_reves(const Preguntas& preguntas) {
 }
 
 bool w_ruzavoz_reporte::recuperar() {
+  olvidar_paginas_y_archivo();
   Connection& bd = conexionbd.of_bd();
   const WaitPointer espera;
   estadisticas_antes_de_un_reporte();

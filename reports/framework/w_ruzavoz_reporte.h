@@ -145,6 +145,8 @@ class w_ruzavoz_reporte : public w_ruzavoz_basesheet {
 
  private:
   bool preguntar(const Preguntas& preguntas);
+  // The next report is printed whole, and doesn't replace the PDF of the last one.
+  void olvidar_paginas_y_archivo();
   // Told, since the report looks like one of books without entries; "" when nothing is.
   static Text lo_que_esta_al_reves(const Preguntas& preguntas);
   bool recuperar();
