@@ -2,11 +2,11 @@
 #include "runtime/datawindow/printing.h"
 
 #include <QPdfWriter>
-#include <QPrinter>
 #include <algorithm>
 
 #include "runtime/datawindow/pages.h"
 #include "runtime/datawindow/painting/paper.h"
+#include "runtime/datawindow/printer.h"
 #include "runtime/files/files.h"
 
 namespace {
@@ -23,15 +23,18 @@ std::optional<std::vector<int>> chosen_pages(const PrintProperties& properties, 
   return pages;
 }
 
-bool draw_sheets(QPagedPaintDevice& device, double dots_per_inch, Pages& pages,
-                 const std::vector<int>& numbers) {
+bool draw_sheets(QPdfWriter& writer, Pages& pages, const std::vector<int>& numbers, double size) {
   QPainter painter;
-  if (!painter.begin(&device)) return false;
-  const Scale scale = Scale::of(dots_per_inch);
+  if (!painter.begin(&writer)) return false;
+  const QPointF middle(writer.width() / 2.0, writer.height() / 2.0);
+  painter.translate(middle * (1 - size));
+  painter.scale(size, size);
+
+  const Scale scale = Scale::of(pdf_dots_per_inch);
   bool is_first = true;
   for (const int page : numbers) {
     for (int sheet = 0; sheet < pages.sheets(); ++sheet) {
-      if (!std::exchange(is_first, false) && !device.newPage()) return false;
+      if (!std::exchange(is_first, false) && !writer.newPage()) return false;
       painter.save();
       pages.draw_sheet(painter, scale, page, sheet);
       painter.restore();
@@ -46,32 +49,38 @@ QPageLayout layout_of(const Pages& pages) {
           pages.is_landscape() ? QPageLayout::Landscape : QPageLayout::Portrait, QMarginsF()};
 }
 
-Fault write_pdf(Pages& pages, const std::vector<int>& numbers, const PrintProperties& properties) {
-  return write_file(properties.file, [&](const Output& output) -> Fault {
+// `size` is 1 for pages as the report lays them out.
+Fault write_pdf(const Text& file, const Text& title, Pages& pages, const std::vector<int>& numbers,
+                double size = 1) {
+  return write_file(file, [&](const Output& output) -> Fault {
     QPdfWriter writer(&output.device());
     writer.setResolution(pdf_dots_per_inch);
     writer.setPageLayout(layout_of(pages));
-    writer.setTitle(properties.document_name.text());
-    if (draw_sheets(writer, pdf_dots_per_inch, pages, numbers)) return {};
-    return "No se pudo escribir el archivo " + properties.file;
+    writer.setTitle(title.text());
+    if (draw_sheets(writer, pages, numbers, size)) return {};
+    return "No se pudo escribir el archivo " + file;
   });
 }
 
+// How much of their size the pages keep on a printer whose blank edge is wider than theirs.
+double size_on(const Printer& printer, const QPageLayout& layout) {
+  const QSizeF sheet = layout.fullRect(QPageLayout::Inch).size();
+  const QSizeF room = sheet - 2 * printer.blank_edge(),
+               used = sheet - 2 * QSizeF(Paper::margin, Paper::margin);
+  return std::min({1.0, room.width() / used.width(), room.height() / used.height()});
+}
+
 Fault send_to_printer(Pages& pages, const std::vector<int>& numbers, const PrintProperties& properties) {
-  QPrinter printer(QPrinter::HighResolution);
-  if (const QString name = properties.printer.text(); !name.isEmpty()) printer.setPrinterName(name);
-  if (!printer.isValid() || printer.printerName().isEmpty())
-    return properties.printer == "" ? "No hay ninguna impresora instalada"
-                                    : "No hay una impresora instalada con ese nombre";
-  printer.setFullPage(true);
-  printer.setPageLayout(layout_of(pages));
-  printer.setDocName(properties.document_name.text());
-  printer.setCopyCount(std::max(1, properties.copies));
-  printer.setCollateCopies(properties.collate);
-  if (!draw_sheets(printer, printer.resolution(), pages, numbers) ||
-      printer.printerState() == QPrinter::Error)
-    return QString("La impresora %1 no aceptó el documento").arg(printer.printerName());
-  return {};
+  const Text name = properties.printer == "" ? default_printer() : properties.printer;
+  if (name == "") return "No hay ninguna impresora instalada";
+  const QPageLayout layout = layout_of(pages);
+  Printer printer(name, layout);
+  if (const Fault fault = printer.find()) return fault;
+
+  const TemporaryFolder folder;
+  const Text file = folder.file("reporte.pdf"), title = properties.document_name;
+  if (const Fault fault = write_pdf(file, title, pages, numbers, size_on(printer, layout))) return fault;
+  return printer.print(file, title, std::max(1, properties.copies), properties.collate);
 }
 
 }  // namespace
@@ -100,6 +109,6 @@ Fault print(const DataStore& store, const PrintProperties& properties) {
   const auto numbers = chosen_pages(properties, pages.count());
   if (!numbers) return "El rango de páginas no es válido: " + properties.range;
   if (numbers->empty()) return "El reporte no tiene páginas en el rango que se pidió";
-  return properties.file.text().isEmpty() ? send_to_printer(pages, *numbers, properties)
-                                          : write_pdf(pages, *numbers, properties);
+  return properties.file == "" ? send_to_printer(pages, *numbers, properties)
+                               : write_pdf(properties.file, properties.document_name, pages, *numbers);
 }

@@ -17,6 +17,7 @@
 #include <QUrl>
 
 #include "runtime/database/faults.h"
+#include "runtime/datawindow/printer.h"
 #include "runtime/window/front.h"
 #include "runtime/window/unattended.h"
 
@@ -57,15 +58,13 @@ bool run(QPrintDialog& dialog) {
 
 }  // namespace
 
-Text default_printer() { return QPrinterInfo::defaultPrinterName(); }
-
 bool choose_printer(Text& name) {
   if (!unattended().at_printer_dialog && QPrinterInfo::availablePrinterNames().isEmpty()) {
     report_fault("Impresora", "No hay ninguna impresora instalada en esta computadora.");
     return false;
   }
   QPrinter printer;
-  if (name != "") printer.setPrinterName(name.text());
+  printer.setPrinterName((name == "" ? default_printer() : name).text());
   Asking<QPrintDialog> dialog(&printer, front_window());
   // Nothing is printed yet, and what else there is to choose is asked for elsewhere.
   dialog.setWindowTitle("Elegir la impresora");
@@ -81,17 +80,28 @@ bool choose_printer(Text& name) {
   return true;
 }
 
-bool print_picture(QWidget& window) {
+void choose_default_printer() {
+  Text printer;
+  if (!choose_printer(printer)) return;
+  if (const Fault fault = set_default_printer(printer)) report_fault("Impresora", fault.text());
+}
+
+void print_picture(QWidget& window) {
   QPrinter printer(QPrinter::HighResolution);
-  Asking<QPrintDialog> dialog(&printer, front_window());
-  if (!run(dialog)) return false;
+  printer.setPrinterName(default_printer().text());
+  {
+    Asking<QPrintDialog> dialog(&printer, front_window());
+    if (!run(dialog)) return;
+  }  // only without it a message gets the keyboard
   QPainter painter;
-  if (!painter.begin(&printer)) return false;
+  if (!painter.begin(&printer)) return;
   // At its size on the screen, smaller when the page is.
   const QRect page = printer.pageLayout().paintRectPixels(printer.resolution());
   const double scale = std::min({printer.resolution() / 96.0, double(page.width()) / window.width(),
                                  double(page.height()) / window.height()});
   painter.scale(scale, scale);
   window.render(&painter);
-  return painter.end();
+  painter.end();
+  if (printer.outputFormat() != QPrinter::NativeFormat) return;
+  if (const Fault fault = refusal_by(printer.printerName())) report_fault("Impresora", fault.text());
 }

@@ -14,8 +14,9 @@ void start_calculator();                  // the same
 std::optional<qint64> number_by_system(const Text& text);
 int random_number(int highest);  // from 1
 
-Text default_printer();  // "" when there is none
-// The printer dialog: puts the chosen printer's name into `printer`; false when the user cancelled.
+// The printer dialog, beginning with `printer`, or with the default one when it is "": puts the chosen one's
+// name there; false when the user cancelled.
 bool choose_printer(Text& printer);
-// Asks for the printer and prints a window as it looks; false when nothing was printed.
-bool print_picture(QWidget& window);
+void choose_default_printer();  // with which reports begin
+// Asks for the printer and prints a window as it looks.
+void print_picture(QWidget& window);

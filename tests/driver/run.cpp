@@ -7,12 +7,14 @@
 #include <QTemporaryDir>
 
 #include "tests/support/database.h"
+#include "tests/support/printer.h"
 #include "windows.h"
 
 int run_tests(int argc, char** argv) {
   testing::InitGoogleTest(&argc, argv);
   const QTemporaryDir user;  // his settings
   qputenv("XDG_DATA_HOME", user.path().toLocal8Bit());
+  hide_printers();
 
   QApplication application(argc, argv);
   set_up_test_engine();

@@ -9,6 +9,7 @@
 #include <csignal>
 
 #include "tests/store/sample.h"
+#include "tests/support/printer.h"
 
 namespace {
 
@@ -67,6 +68,55 @@ TEST_F(Printing, a_file_is_a_pdf_with_the_chosen_pages_whatever_its_name) {
   }
 }
 
+// What stands on the first page of a PDF.
+QByteArray drawn_on(const QByteArray& pdf) {
+  const qsizetype start = pdf.indexOf("stream\n") + 7;
+  return qUncompress(QByteArray(4, 1) + pdf.mid(start, pdf.indexOf("endstream") - start));
+}
+
+TEST_F(Printing, a_printer_gets_the_paper_of_the_report_and_what_it_can_reach_of_it) {
+  const struct {
+    int width;
+    const char *paper, *sheet, *size;
+  } cases[] = {{500, "na_letter_8.5x11in", "612.000000 792.000000", "0.952380952"},
+               {4500, "na_letter_8.5x11in", "792.000000 612.000000", "0.952380952"},
+               {5500, "na_legal_8.5x14in", "1008.000000 612.000000", "0.962962962"}};
+  const TestPrinter printer;
+  properties.file = "";
+  properties.printer = "Oficina";
+  for (const auto& [width, paper, sheet, size] : cases) {
+    report.object("n").set_x(width - 500);
+    properties.copies = width;
+    ASSERT_EQ(printed(), "");
+    EXPECT_EQ(printer.paper, paper);
+    EXPECT_EQ(printer.copies, width);
+    EXPECT_TRUE(printer.pdf.contains(sheet)) << sheet;
+    EXPECT_TRUE(drawn_on(printer.pdf).contains(size)) << size;
+  }
+}
+
+TEST_F(Printing, a_printer_that_prints_nothing_says_why) {
+  const struct {
+    const char* name;
+    bool TestPrinter::*trouble;
+    const char* told;
+  } cases[] = {
+      {"Bodega", nullptr, "No se encuentra la impresora Bodega. Elija otra."},
+      {"Oficina", &TestPrinter::is_paused, "La impresora Oficina está en pausa. Reanúdela o elija otra."},
+      {"Oficina", &TestPrinter::lacks_legal,
+       "La impresora Oficina no tiene papel de 8.5 × 14 pulgadas. Elija otra."},
+      {"Oficina", &TestPrinter::refuses, "La impresora Oficina no aceptó el documento:"}};
+  report.object("n").set_x(5000);
+  properties.file = "";
+  for (const auto& [name, trouble, told] : cases) {
+    TestPrinter printer;
+    if (trouble) printer.*trouble = true;
+    properties.printer = name;
+    EXPECT_EQ(printed().section("\r\n", 0, 0), told);
+    EXPECT_TRUE(printer.pdf.isEmpty());
+  }
+}
+
 TEST_F(Printing, what_cannot_be_printed_is_told) {
   properties.range = "x";
   EXPECT_EQ(printed(), "El rango de páginas no es válido: x");
@@ -75,9 +125,6 @@ TEST_F(Printing, what_cannot_be_printed_is_told) {
   properties.range = "";
   properties.file = folder.filePath("no/existe/libro.pdf");
   EXPECT_TRUE(printed().startsWith("No se pudo escribir el archivo " + properties.file.text()));
-  properties.file = "";
-  properties.printer = "No existe";
-  EXPECT_NE(printed(), "");
 }
 
 TEST_F(Printing, a_full_disk_leaves_the_former_file_whole) {

@@ -5,12 +5,14 @@
 #include <QTemporaryDir>
 
 #include "runtime/window/application.h"
+#include "tests/support/printer.h"
 
 int main(int argc, char** argv) {
   testing::InitGoogleTest(&argc, argv);
   if (qEnvironmentVariableIsEmpty("QT_QPA_PLATFORM")) qputenv("QT_QPA_PLATFORM", "offscreen");
   const QTemporaryDir user;  // his settings
   qputenv("XDG_DATA_HOME", user.path().toLocal8Bit());
+  hide_printers();
 
   QApplication application(argc, argv);
   prepare_application();

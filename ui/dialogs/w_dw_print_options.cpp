@@ -3,6 +3,7 @@
 
 #include "common/messagebox.h"
 #include "runtime/datawindow/pages.h"
+#include "runtime/datawindow/printer.h"
 #include "runtime/values/functions.h"
 #include "runtime/window/dialogs.h"
 #include "runtime/window/services.h"

@@ -12,7 +12,8 @@ struct Paper {
   QPageLayout::Orientation orientation = QPageLayout::Portrait;
   QSize size{3730, 4224};  // layout units
 
-  static constexpr int margin_across = 110, margin_down = 96;  // a quarter of an inch
+  static constexpr double margin = 0.25;                       // inches
+  static constexpr int margin_across = 110, margin_down = 96;  // the same
   QSize room() const { return size - QSize(2 * margin_across - 1, 2 * margin_down); }
 
   // The smallest that takes the width; a wider report takes several sheets side by side.

@@ -1,0 +1,69 @@
+// Asks CUPS about printers, and hands documents over to it.
+#include "runtime/datawindow/printer.h"
+
+#include <QPrinterInfo>
+#include <algorithm>
+
+#include "runtime/files/settings.h"
+
+namespace {
+
+constexpr int per_inch = 2540;  // CUPS measures paper in hundredths of a millimetre
+
+}  // namespace
+
+Text default_printer() {
+  if (const Text chosen = user_value("Impresión", "impresora").value_or(""); chosen != "") return chosen;
+  const QString of_system = QPrinterInfo::defaultPrinterName();
+  return of_system.isEmpty() ? QPrinterInfo::availablePrinterNames().value(0) : of_system;
+}
+
+Fault set_default_printer(const Text& name) { return set_user_value("Impresión", "impresora", name); }
+
+Fault refusal_by(const Text& printer) {
+  if (cupsLastError() <= IPP_STATUS_OK_EVENTS_COMPLETE) return {};
+  return "La impresora " + printer + " no aceptó el documento:\r\n" +
+         QString::fromUtf8(cupsLastErrorString());
+}
+
+Fault Printer::find() {
+  // A name may be followed by that of one of its presets.
+  const QByteArray queue = name_.text().section(u'/', 0, 0).toUtf8(),
+                   preset = name_.text().section(u'/', 1).toUtf8();
+  queue_.reset(cupsGetNamedDest(CUPS_HTTP_DEFAULT, queue, preset.isEmpty() ? nullptr : preset.constData()));
+  if (!queue_) return "No se encuentra la impresora " + name_ + ". Elija otra.";
+  if (qstrcmp(cupsGetOption("printer-state", queue_->num_options, queue_->options), "5") == 0)
+    return "La impresora " + name_ + " está en pausa. Reanúdela o elija otra.";
+
+  cups_dinfo_t* abilities = cupsCopyDestInfo(CUPS_HTTP_DEFAULT, queue_.get());
+  const QSizeF inches = sheet_.pageSize().size(QPageSize::Inch);
+  const bool has_paper =
+      cupsGetDestMediaBySize(CUPS_HTTP_DEFAULT, queue_.get(), abilities, qRound(inches.width() * per_inch),
+                             qRound(inches.height() * per_inch), 0, &paper_);
+  // A queue without a driver knows of no paper and passes everything on.
+  const int papers = cupsGetDestMediaCount(CUPS_HTTP_DEFAULT, queue_.get(), abilities, 0);
+  cupsFreeDestInfo(abilities);
+  if (has_paper || papers == 0) return {};
+  return QString("La impresora %1 no tiene papel de %2 × %3 pulgadas. Elija otra.")
+      .arg(name_.text())
+      .arg(inches.width())
+      .arg(inches.height());
+}
+
+QSizeF Printer::blank_edge() const {
+  const QSizeF edge(std::max(paper_.left, paper_.right), std::max(paper_.top, paper_.bottom));
+  return (sheet_.orientation() == QPageLayout::Landscape ? edge.transposed() : edge) / per_inch;
+}
+
+Fault Printer::print(const Text& pdf, const Text& title, int copies, bool collate) {
+  const auto set = [this](const char* option, const QByteArray& value) {
+    queue_->num_options = cupsAddOption(option, value.constData(), queue_->num_options, &queue_->options);
+  };
+  const QByteArray paper = paper_.media;
+  set("media", paper.isEmpty() ? sheet_.pageSize().key().toUtf8() : paper);
+  set("copies", QByteArray::number(copies));
+  set("Collate", collate ? "True" : "False");
+  cupsPrintFile(queue_->name, pdf.text().toUtf8().constData(), title.text().toUtf8().constData(),
+                queue_->num_options, queue_->options);
+  return refusal_by(name_);
+}
