@@ -27,7 +27,7 @@ MenuItem archivo() {
     linea("m_dash1"),
     avisa("ue_print", {.name = "m_print", .text = "Imprimir", .help = "Imprimir el documento actual", .visible = false, .enabled = false}),
     avisa("ue_print_query", {.name = "m_print_query", .text = "&Imprimir...\tCtrl+P", .help = "Imprimir el documento actual", .key = Key::WithCtrl + 'P', .visible = false, .enabled = false}),
-    {.name = "m_printersetup", .text = "Configuración de impresión", .help = "Configuración de impresión", .command = [] { Text impresora; choose_printer(impresora); }},
+    {.name = "m_printersetup", .text = "Configuración de impresión", .help = "Configuración de impresión", .command = choose_default_printer},
     linea("m_200503020000"),
     {.name = "m_calculadoras", .text = "Calculadoras", .items = {
       {.name = "m_calculadoradelsistema", .text = "Calculadora del sistema", .button = {"calcfinanciera.png", "Calculadora", 80}, .command = start_calculator},

@@ -1,9 +1,11 @@
 // What the user chooses in the print dialog reaches the report.
 #include <QTemporaryDir>
 
+#include "runtime/datawindow/printer.h"
 #include "runtime/files/files.h"
 #include "tests/driver/oficina.h"
 #include "tests/support/file.h"
+#include "tests/support/printer.h"
 #include "ui/dialogs/w_dw_print_options.h"
 
 namespace {
@@ -58,6 +60,17 @@ TEST_F(Impresion, lo_aplicado_vale_aunque_despues_se_cancele) {
   EXPECT_EQ(otra_vez.texto("sle_page_range"), "");
   otra_vez.pulsar("Imprimir");
   EXPECT_EQ(elegido().range, "1");
+}
+
+TEST_F(Impresion, empieza_con_la_impresora_de_la_configuracion) {
+  const TestPrinter impresora;
+  ASSERT_FALSE(set_default_printer("Oficina"));
+  auto ventana = dialogo();
+  EXPECT_EQ(ventana.texto("sle_printer"), "Oficina");
+  ventana.pulsar("Imprimir");
+  EXPECT_FALSE(reporte.print_report());
+  EXPECT_TRUE(impresora.pdf.startsWith("%PDF"));
+  EXPECT_FALSE(set_default_printer(""));
 }
 
 TEST_F(Impresion, un_rango_que_no_se_entiende_se_corrige_en_el_dialogo) {
