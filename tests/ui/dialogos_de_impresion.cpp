@@ -62,6 +62,15 @@ TEST_F(Impresion, lo_aplicado_vale_aunque_despues_se_cancele) {
   EXPECT_EQ(elegido().range, "1");
 }
 
+TEST_F(Impresion, las_paginas_se_escriben_sin_buscar_su_campo) {
+  auto ventana = dialogo();
+  ventana.pulsar("Solo las siguientes:").pulsar("Imprimir");
+  EXPECT_EQ(oficina.mensaje(), "Escriba las páginas que quiere imprimir, por ejemplo 1-3,5");
+  ventana.teclear("2,5-7").tecla(Key::Enter);
+  EXPECT_EQ(ventana.respuesta().number, 1);
+  EXPECT_EQ(elegido().range, "2,5-7");
+}
+
 TEST_F(Impresion, empieza_con_la_impresora_de_la_configuracion) {
   const TestPrinter impresora;
   ASSERT_FALSE(set_default_printer("Oficina"));

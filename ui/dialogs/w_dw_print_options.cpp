@@ -72,7 +72,9 @@ void w_dw_print_options::sle_1_ue_recarga_papel() {
 
 void w_dw_print_options::wf_page_range() {
   sle_page_range.setEnabled(rb_pages.is_checked());
-  if (!rb_pages.is_checked()) sle_page_range.set_text("");
+  if (!rb_pages.is_checked()) return sle_page_range.set_text("");
+  sle_page_range.take_focus();
+  sle_page_range.selectAll();
 }
 
 // ---- PDF file
@@ -110,11 +112,17 @@ bool w_dw_print_options::leer_opciones(PrintProperties& impresion, int fila_de_l
   const Pages paginas(*idw_dw, impresion);
   const Text rango =
       rb_current_page.is_checked() ? Text(paginas.page_of(fila_de_la_pagina)) : sle_page_range.text();
+  if (rb_pages.is_checked() && trim(rango) == "") {
+    messagebox("Restricción del sistema", "Escriba las páginas que quiere imprimir, por ejemplo 1-3,5");
+    wf_page_range();
+    return false;
+  }
   if (!pages_in_range(rango, paginas.count())) {
     messagebox("Error modificando la ventana",
                "Error = El rango de páginas no es válido\r\n"
                "Command =  datawindow.print.page.range = '" +
                    rango + "'");
+    wf_page_range();
     return false;
   }
   impresion.range = rango;
