@@ -94,7 +94,7 @@ void print_picture(QWidget& window) {
     if (!run(dialog)) return;
   }  // only without it a message gets the keyboard
   QPainter painter;
-  if (!painter.begin(&printer)) return;
+  if (!painter.begin(&printer)) return report_fault("Impresora", "No se pudo imprimir la ventana.");
   // At its size on the screen, smaller when the page is.
   const QRect page = printer.pageLayout().paintRectPixels(printer.resolution());
   const double scale = std::min({printer.resolution() / 96.0, double(page.width()) / window.width(),
