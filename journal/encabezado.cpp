@@ -135,15 +135,24 @@ bool w_documentos_contables::wf_aceptar_sucursal(const Text& codigo) {
 }
 
 bool w_documentos_contables::wf_aceptar_numero(const Text& numero) {
-  if (numero != "") {
-    const structdef_parametros_mas_menos pregunta{.titulo = "El documento ya existe",
-                                                  .opcion1 = "Ingresarlo",
-                                                  .opcion2 = "Cancelar",
-                                                  .predeterminado = 2};
-    const bool existe = wf_existe_documento(numero);
-    if (wf_fallo_la_consulta() || (existe && open_window<w_mas_o_menos>(pregunta).text == "2")) return false;
-  }
+  if (!wf_confirmar_numero(numero)) return false;
   is_ultimo_numero = numero;
+  return true;
+}
+
+// One that exists already is taken when the user wants it so. He says it once.
+bool w_documentos_contables::wf_confirmar_numero(const Text& numero) {
+  const Text este = dw_1.get(1, "id_documento_contable") + " " + coalesce(dw_1.get(1, "nit"), "") + " " +
+                    coalesce(dw_1.get(1, "serie"), "") + " " + numero;
+  if (numero == "" || este == is_repetido) return true;
+  const bool existe = wf_existe_documento(numero);
+  if (wf_fallo_la_consulta()) return false;
+  const structdef_parametros_mas_menos pregunta{.titulo = "El documento ya existe",
+                                                .opcion1 = "Ingresarlo",
+                                                .opcion2 = "Cancelar",
+                                                .predeterminado = 2};
+  if (existe && open_window<w_mas_o_menos>(pregunta).text == "2") return false;
+  if (existe) is_repetido = este;
   return true;
 }
 
@@ -198,6 +207,15 @@ bool w_documentos_contables::wf_aceptar_nit(const Text& as_nit) {
   }
   dw_1.set(1, "nit", nit == "" ? null : nit);
   return true;
+}
+
+// Another workstation may have drawn the same one meanwhile.
+bool w_documentos_contables::wf_numero_libre() {
+  if (wf_confirmar_numero(coalesce(dw_1.get(1, "numero"), ""))) return true;
+  is_ultimo_numero = "";  // * asks the books again
+  dw_1.take_focus();
+  dw_1.set_column("numero");
+  return false;
 }
 
 // What may be locked once it is stored: fields that the type requires, and a total below its own parts.

@@ -262,7 +262,11 @@ void w_documentos_contables::ue_eliminar() {
   if (wf_estado_del_documento_es("1") && wf_es_reversion())
     return void(messagebox("No puedo eliminar el documento",
                            "No puedo borrar documentos que tengan documento de reversión"));
-  if (!wf_esta_grabado() || eliminar_asiento(dw_1, dw_2, is_id_periodo_mensual) == 1) ue_limpiar();
+  if (wf_esta_grabado() && eliminar_asiento(dw_1, dw_2, is_id_periodo_mensual) != 1) return;
+  // Its number is free again.
+  if (const Text numero = dw_1.get(1, "numero"); is_number(numero) && numero == is_ultimo_numero)
+    is_ultimo_numero = integer(Number(numero)) - 1;
+  ue_limpiar();
 }
 
 void w_documentos_contables::wf_imprimir(const char* reporte) {
@@ -309,7 +313,7 @@ bool w_documentos_contables::wf_documento_salvado() {
   if (!wf_aceptar() || !empresa.exigir_que_sea_la_actual()) return false;
   const bool es_nuevo = !wf_esta_grabado();
   if (dw_1.row_count() == 0 || (es_nuevo && !wf_hay_cambios())) return true;  // nobody has typed anything
-  if (!wf_encabezado_completo() || !wf_lineas_completas()) return false;
+  if (!wf_encabezado_completo() || (es_nuevo && !wf_numero_libre()) || !wf_lineas_completas()) return false;
   if (salvar_asiento(dw_1, dw_2, is_id_periodo_mensual) != 1) {
     if (diferencia(dw_2) != 0) dw_2.take_focus();  // what is missing is typed there
     wf_seguir();                                   // the line that waited for it is gone

@@ -79,6 +79,7 @@ class w_documentos_contables : public w_ruzavoz_basesheet {
   bool wf_hay_cambios() const;
   int wf_pregunta_salvar(bool ab_salvar_forzoso);  // -1: the document stays
   bool wf_encabezado_completo();                   // encabezado.cpp
+  bool wf_numero_libre();
   bool wf_lineas_completas();
   bool wf_documento_salvado();
 
@@ -98,6 +99,7 @@ class w_documentos_contables : public w_ruzavoz_basesheet {
   bool wf_aceptar_fecha(const Text& texto);
   bool wf_aceptar_nit(const Text& as_nit);
   bool wf_existe_documento(const Text& as_numero) const;
+  bool wf_confirmar_numero(const Text& numero);
   bool wf_aceptar_valor(const Number& valor);
   bool wf_leer_tasas(Tasas& tasas) const;  // false after a message
   void wf_preguntar_columna(const Number& valor);
@@ -123,6 +125,7 @@ class w_documentos_contables : public w_ruzavoz_basesheet {
   Date idate_periodo_mes;
   Date idate_fecha;                  // of the next new document
   Text is_ultimo_numero;             // from which * counts on; null when the books have none
+  Text is_repetido;                  // a document whose number the user wants though it exists already
   Text is_marca_de_tiempo;           // of the lines that are entered now
   bool ib_distribuyendo = false;     // F2 books the total that was just typed
   bool ib_procesaritemerror = true;  // false when the user knows already why his entry is refused

@@ -37,6 +37,26 @@ TEST_F(Encabezado, el_asterisco_da_el_numero_que_sigue) {
   EXPECT_EQ(otra_hoja.celda("numero"), "") << "no document to go on from";
 }
 
+TEST_F(Encabezado, el_numero_de_un_documento_eliminado_o_tomado_por_otro_se_da_de_nuevo) {
+  registrar("VEN", "41");
+  Ventana hoja = abrir("VEN").tecla(Key::F4);
+  const auto siguiente = [&] { return hoja.clic("numero").tecla(Key::Multiply).celda("numero"); };
+  EXPECT_EQ(siguiente(), "42");
+  registrar("VEN", "42");
+  responder(Key::Enter);  // "Cancelar"
+  hoja.tecla(Key::F11);
+  EXPECT_EQ(oficina.filas("documentos_contables"), 2);
+  EXPECT_EQ(hoja.tecla(Key::Multiply).celda("numero"), "43");  // the cursor stands there
+
+  oficina.elegir("Si");
+  hoja.tecla(Key::F11).pulsar("Eliminar el documento").tecla(Key::F4);
+  EXPECT_EQ(siguiente(), "43");
+
+  responder(Key::Subtract);  // "Ingresarlo"
+  hoja.escribir("numero", "42").tecla(Key::Enter).tecla(Key::F11);
+  EXPECT_EQ(oficina.filas("documentos_contables"), 3) << "nobody is asked twice";
+}
+
 TEST_F(Encabezado, un_documento_ya_ingresado_se_advierte) {
   registrar("VEN", "7", {{"serie", "A"}});
   registrar("COM", "7", {{"idf_nit", "CF"}});  // without a series
