@@ -42,7 +42,8 @@ void w_documentos_contables::wf_proteger_detalles() {
 // An entry that isn't complete gets a line to go on with.
 void w_documentos_contables::wf_seguir() {
   const int ultima = dw_2.row_count();
-  const bool esta_llena = ultima > 0 && coalesce(dw_2.get(ultima, "cantidad"), 0) != 0;
+  const bool esta_llena =
+      ultima > 0 && (coalesce(dw_2.get(ultima, "cantidad"), 0) != 0 || !is_new(dw_2.status(ultima)));
   if (wf_se_puede_cambiar() && (ultima == 0 || (esta_llena && diferencia(dw_2) != 0))) wf_agregar_detalle();
 }
 

@@ -291,14 +291,17 @@ int w_documentos_contables::wf_pregunta_salvar(bool ab_salvar_forzoso) {
   return -1;
 }
 
-// Lines that nobody filled go; an amount without an account would be seen by nobody.
+// Lines that nobody filled go, and from a complete entry those without an amount, too: the journal would
+// print them with neither debit nor credit. An amount without an account would be seen by nobody.
 bool w_documentos_contables::wf_lineas_completas() {
+  const bool esta_completo = diferencia(dw_2) == 0 && dw_2.find_where("cantidad <> 0") > 0;
   for (int fila = dw_2.row_count(); fila > 0; --fila) {
-    if (!dw_2.get(fila, "cuenta_contable").is_null()) continue;
-    if (coalesce(dw_2.get(fila, "cantidad"), 0) == 0) {
+    const bool tiene_cuenta = !dw_2.get(fila, "cuenta_contable").is_null();
+    if (coalesce(dw_2.get(fila, "cantidad"), 0) == 0 && (!tiene_cuenta || esta_completo)) {
       dw_2.remove(fila);
       continue;
     }
+    if (tiene_cuenta) continue;
     dw_2.take_focus();  // which may begin a new line
     dw_2.set_row(fila);
     dw_2.scroll_to_row(fila);
