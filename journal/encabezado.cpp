@@ -1,5 +1,6 @@
 // The header of the journal editor: its keys, what it takes, and what the total brings with it.
 #include <QScopedValueRollback>
+#include <algorithm>
 #include <map>
 
 #include "app/conexiones.h"
@@ -33,6 +34,10 @@ Number lo_que_va_aparte(const DataStore& documento) {
     aparte += coalesce(documento.get(1, campo), 0);
   return aparte;
 }
+
+// What the description of a document's lines is composed of, besides the NIT.
+constexpr const char* partes_de_la_descripcion[] = {"serie", "numero", "referencia", "librado",
+                                                    "descripcion"};
 
 }  // namespace
 
@@ -88,11 +93,13 @@ void w_documentos_contables::wf_distribuir_valor() {
 
 // The books are asked until they have a number; then it goes on from the last one.
 void w_documentos_contables::wf_autonumerar() {
-  if (is_number(is_ultimo_numero)) return dw_1.set(1, "numero", integer(Number(is_ultimo_numero)) + 1);
-  const Number siguiente = f_ultimo_numero_documento(is_documento) + 1;
-  if (wf_fallo_la_consulta()) return;
-  is_ultimo_numero = siguiente;
-  if (!siguiente.is_null()) dw_1.set(1, "numero", siguiente);
+  Number siguiente = integer(Number(is_ultimo_numero)) + 1;
+  if (!is_number(is_ultimo_numero)) {
+    siguiente = f_ultimo_numero_documento(is_documento) + 1;
+    if (wf_fallo_la_consulta()) return;
+    is_ultimo_numero = siguiente;
+  }
+  if (!siguiente.is_null()) wf_poner_texto("numero", siguiente);
 }
 
 // ---- what is typed
@@ -106,6 +113,8 @@ int w_documentos_contables::dw_1_itemchanged(int, Text campo, Text texto) {
   if (campo == "valor") se_acepta = wf_aceptar_valor(round(Number(texto), 2));
   ib_procesaritemerror = se_acepta;
   if (!se_acepta) return 1;
+  if (std::ranges::any_of(partes_de_la_descripcion, [&](const char* parte) { return campo == parte; }))
+    wf_poner_texto(campo, texto == "" ? null : texto);
   return campo == "nit" ? 2 : 0;  // it stands there as it is registered
 }
 
@@ -205,7 +214,7 @@ bool w_documentos_contables::wf_aceptar_nit(const Text& as_nit) {
     if (wf_fallo_la_consulta()) return false;
     dw_1.set(1, "nombre", nombre);
   }
-  dw_1.set(1, "nit", nit == "" ? null : nit);
+  wf_poner_texto("nit", nit == "" ? null : nit);
   return true;
 }
 
@@ -287,16 +296,35 @@ bool w_documentos_contables::wf_contabilizar(const Number& valor, const Tasas& t
                    tasas);
   dw_1.set(1, "retencion_isr", resultado.retencion_isr);
   LineaNueva nueva = wf_linea_nueva();
-  nueva.descripcion = wf_crear_descripcion();
+  nueva.descripcion = wf_crear_descripcion(dw_1);
   wf_acomodar();  // the withheld tax may have come or gone
   if (!llevar_a_sus_lineas(dw_2, resultado.montos, tipo.get(1, "cuenta_complemento"), nueva)) return false;
   dw_2.set_row(dw_2.row_count());  // where one goes on
   return true;
 }
 
+// ---- its texts in the lines
+
+// Lines that carry the description composed of the header's texts, or the header's own, keep up with them.
+void w_documentos_contables::wf_poner_texto(const Name& campo, const Value& texto) {
+  const auto textos = [&] {
+    return std::pair(wf_crear_descripcion(dw_1), Text(coalesce(dw_1.get(1, "descripcion"), "")));
+  };
+  const auto antes = textos();
+  dw_1.set(1, campo, texto);
+  const auto ahora = textos();
+  for (int fila = 1; fila <= dw_2.row_count(); ++fila) {
+    const Text descripcion = dw_2.get(fila, "descripcion");
+    if (descripcion == antes.first) dw_2.set(fila, "descripcion", ahora.first);
+    if (descripcion == antes.second) dw_2.set(fila, "descripcion", ahora.second);
+  }
+}
+
 // "[1234567-8] (A15) Compra de papel", or whom a cheque is made out to. What is empty leaves no trace.
-Text w_documentos_contables::wf_crear_descripcion() const {
-  const auto texto = [this](const char* campo) { return coalesce(dw_1.get(1, campo), "").text().trimmed(); };
+Text w_documentos_contables::wf_crear_descripcion(const DataStore& documento) {
+  const auto texto = [&](const char* campo) {
+    return coalesce(documento.get(1, campo), "").text().trimmed();
+  };
   const auto unir = [](QStringList partes, const char* entre) {
     partes.removeAll("");
     return partes.join(entre);
@@ -306,9 +334,9 @@ Text w_documentos_contables::wf_crear_descripcion() const {
     return left(unir({librado, descripcion}, ". "), 240);
   // Digits of a series and of its number would read as one number.
   const QString numero = serie + (match(serie, "[0-9]$").is_true() ? " " : "") + texto("numero");
-  const QString documento = unir({texto("referencia"), numero.trimmed()}, " ");
-  return left(unir({nit.isEmpty() ? "" : "[" + nit + "]",
-                    documento.isEmpty() ? "(Sin docto)" : "(" + documento + ")", descripcion},
+  const QString cual = unir({texto("referencia"), numero.trimmed()}, " ");
+  return left(unir({nit.isEmpty() ? "" : "[" + nit + "]", cual.isEmpty() ? "(Sin docto)" : "(" + cual + ")",
+                    descripcion},
                    " "),
               240);
 }

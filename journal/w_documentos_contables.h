@@ -105,7 +105,8 @@ class w_documentos_contables : public w_ruzavoz_basesheet {
   void wf_preguntar_columna(const Number& valor);
   void wf_distribuir_valor();
   bool wf_contabilizar(const Number& valor, const Tasas& tasas);
-  Text wf_crear_descripcion() const;
+  void wf_poner_texto(const Name& campo, const Value& texto);
+  static Text wf_crear_descripcion(const DataStore& documento);
 
   // ---- the lines (detalles.cpp)
   LineaNueva wf_linea_nueva() const;

@@ -57,6 +57,26 @@ TEST_F(Encabezado, el_numero_de_un_documento_eliminado_o_tomado_por_otro_se_da_d
   EXPECT_EQ(oficina.filas("documentos_contables"), 3) << "nobody is asked twice";
 }
 
+TEST_F(Encabezado, sus_lineas_siguen_sus_textos) {
+  Ventana hoja = abrir("COM").tecla(Key::F4);
+  responder(Key::Enter);
+  teclear(hoja, {"", "CF", "A", "15", "", "Renta", "1120"});
+  auto* lineas = hoja->findChild<DataWindow*>("dw_2");
+  lineas->set(2, "descripcion", "Crédito fiscal");  // the user's own
+  lineas->set(3, "descripcion", "Renta");           // as a new line would begin
+  const auto textos = [&] {
+    QStringList textos;
+    for (int fila = 1; fila <= 3; ++fila) textos << lineas->get(fila, "descripcion").text();
+    return textos.join(" | ");
+  };
+  hoja.escribir("descripcion", "Alquiler").tecla(Key::Enter);
+  EXPECT_EQ(textos(), "[CF] (A15) Alquiler | Crédito fiscal | Alquiler");
+  oficina.elegir("Distribuidora La Ceiba, S. A.");
+  hoja.clic("nit").tecla(Key::F2);
+  hoja.clic("numero").tecla(Key::Multiply);
+  EXPECT_EQ(textos(), "[576937-K] (A16) Alquiler | Crédito fiscal | Alquiler");
+}
+
 TEST_F(Encabezado, un_documento_ya_ingresado_se_advierte) {
   registrar("VEN", "7", {{"serie", "A"}});
   registrar("COM", "7", {{"idf_nit", "CF"}});  // without a series
