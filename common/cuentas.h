@@ -14,7 +14,6 @@ Text f_nombre_por_cuenta(const Text& as_empresa, const Text& as_cuenta);
 Text f_id_por_cuenta(const Text& as_id_empresa, const Text& as_cuenta);
 
 // By key.
-Text f_cuenta(const Text& as_id_cuenta_contable);
 Text f_nombre_cuenta_contable(const Text& as_id_cuenta_contable);
 
 // The lowest and the highest code of a company's chart.

@@ -1,14 +1,11 @@
-// The header of the journal editor: its keys, what it takes, and what the total brings with it.
-#include <QScopedValueRollback>
+// The header of the journal editor: its keys, and what it takes.
 #include <algorithm>
-#include <map>
 
 #include "app/conexiones.h"
 #include "common/clientes_y_proveedores.h"
 #include "common/documentos.h"
 #include "common/empresas.h"
 #include "common/parametros.h"
-#include "common/periodos.h"
 #include "journal/w_documentos_contables.h"
 #include "runtime/database/faults.h"
 #include "runtime/values/functions.h"
@@ -27,13 +24,7 @@ bool escribe_en(DataWindow& dw, const char* campo) {
   return dw.row() > 0 && dw.column_name() == campo && esta_abierto(dw, campo);
 }
 
-// Of the total, what the columns for goods, services and fuel don't hold.
-Number lo_que_va_aparte(const DataStore& documento) {
-  Number aparte;
-  for (const char* campo : {"otros_impuestos", "importaciones", "exportaciones"})
-    aparte += coalesce(documento.get(1, campo), 0);
-  return aparte;
-}
+Value cantidad_de(const Text& texto) { return texto == "" ? Value() : round(Number(texto), 2); }
 
 // What the description of a document's lines is composed of, besides the NIT.
 constexpr const char* partes_de_la_descripcion[] = {"serie", "numero", "referencia", "librado",
@@ -76,21 +67,6 @@ void w_documentos_contables::ue_ayuda_en_linea() {
   if (escribe_en(dw_1, "valor") && tipo.get(1, "forma_que_afecta_iva") != "0") wf_distribuir_valor();
 }
 
-// Whoever divides a total that he has just typed isn't asked for one column first, only when he gives up. It
-// is booked once he has answered: an export would keep the line of a tax that it never had.
-void w_documentos_contables::wf_distribuir_valor() {
-  const bool es_otro_valor = dw_1.is_typing();
-  const QScopedValueRollback distribuyendo(ib_distribuyendo, true);
-  Tasas tasas;
-  if (!wf_leer_tasas(tasas) || dw_1.accept() < 0) return;
-  const bool lo_distribuyo =
-      open_window("w_iva_de_documento",
-                  structdef_parametros_iva{&dw_1, dw_1.get(1, "nit"), tipo.get(1, "signo_contable")})
-          .text == "1";
-  if (!lo_distribuyo && es_otro_valor) wf_preguntar_columna(dw_1.get(1, "valor"));
-  if (lo_distribuyo || es_otro_valor) wf_contabilizar(dw_1.get(1, "valor"), tasas);
-}
-
 // The books are asked until they have a number; then it goes on from the last one.
 void w_documentos_contables::wf_autonumerar() {
   Number siguiente = integer(Number(is_ultimo_numero)) + 1;
@@ -110,7 +86,8 @@ int w_documentos_contables::dw_1_itemchanged(int, Text campo, Text texto) {
   if (campo == "numero") se_acepta = wf_aceptar_numero(texto);
   if (campo == "fecha") se_acepta = wf_aceptar_fecha(texto);
   if (campo == "nit") se_acepta = wf_aceptar_nit(texto);
-  if (campo == "valor") se_acepta = wf_aceptar_valor(round(Number(texto), 2));
+  if (campo == "valor") se_acepta = wf_aceptar_valor(cantidad_de(texto));
+  if (campo == "retencion_isr") se_acepta = wf_aceptar_retencion(cantidad_de(texto));
   ib_procesaritemerror = se_acepta;
   if (!se_acepta) return 1;
   if (std::ranges::any_of(partes_de_la_descripcion, [&](const char* parte) { return campo == parte; }))
@@ -209,12 +186,16 @@ bool w_documentos_contables::wf_aceptar_nit(const Text& as_nit) {
       return false;
     open_window("w_clientes_y_proveedores_response", nit);
   }
+  const bool hay_total = !dw_1.get(1, "valor").is_null();
+  Tasas de_antes, tasas;
+  if (hay_total && (!wf_conocer_el_total(de_antes) || !wf_leer_tasas(nit, tasas))) return false;
   if (nit != "" && es_de_ventas(tipo.get(1, "forma_que_afecta_iva"))) {
     const Text nombre = f_razon_social_proveedor(nit);
     if (wf_fallo_la_consulta()) return false;
     dw_1.set(1, "nombre", nombre);
   }
   wf_poner_texto("nit", nit == "" ? null : nit);
+  if (tasas != de_antes) wf_contabilizar_total(tasas);
   return true;
 }
 
@@ -239,67 +220,11 @@ bool w_documentos_contables::wf_encabezado_completo() {
     if (campo.edit.required && esta_abierto(dw_1, campo.name) && dw_1.get(1, campo.name).text().isEmpty())
       return detener_en(campo.name, "Falta \"" + dw_1.definition().title_of(campo.name) +
                                         "\". Este tipo de documento lo requiere.");
-  const Number valor = coalesce(dw_1.get(1, "valor"), 0), aparte = lo_que_va_aparte(dw_1);
+  const Number valor = coalesce(dw_1.get(1, "valor"), 0), aparte = wf_lo_que_va_aparte();
   if (esta_abierto(dw_1, "valor") && valor != aparte && lo_que_queda(valor, aparte) == 0)
     return detener_en("valor",
                       "El total es menor que su parte exenta, de importaciones y de otros impuestos. "
                       "F2 lo distribuye de nuevo.");
-  return true;
-}
-
-// ---- the total
-
-// All that it is reckoned with is read before it changes anything.
-bool w_documentos_contables::wf_aceptar_valor(const Number& valor) {
-  if (ib_distribuyendo) return true;
-  const bool hay_iva = tipo.get(1, "forma_que_afecta_iva") != "0";
-  Tasas tasas;
-  if (hay_iva && !wf_leer_tasas(tasas)) return false;
-  if (hay_iva) wf_preguntar_columna(valor);
-  return wf_contabilizar(valor, tasas);
-}
-
-bool w_documentos_contables::wf_leer_tasas(Tasas& tasas) const {
-  const Text nit = coalesce(dw_1.get(1, "nit"), "");
-  tasas.iva = coalesce(f_tasa_iva_periodo(is_id_periodo_mensual), 0);
-  if (wf_fallo_la_consulta()) return false;
-  tasas.retencion = coalesce(f_porcentaje_retencion_proveedor(nit), 0);
-  if (wf_fallo_la_consulta()) return false;
-  tasas.es_pequeno_contribuyente = f_es_pequeno_contribuyente(nit) == "S";
-  return !wf_fallo_la_consulta();
-}
-
-// One column of the VAT books gets all that carries VAT; F2 divides it.
-void w_documentos_contables::wf_preguntar_columna(const Number& valor) {
-  static std::map<QString, int> anteriores;  // of each type, in all editors
-  int& anterior = anteriores.try_emplace(is_documento.text(), 1).first->second;
-  const Text elegida =
-      open_window<w_mas_o_menos>(structdef_parametros_mas_menos{.titulo = "Reportar el total en la columna",
-                                                                .opcion1 = "Bienes",
-                                                                .opcion2 = "Servicios",
-                                                                .opcion3 = "Combustibles",
-                                                                .predeterminado = anterior})
-          .text;
-  anterior = Number(elegida);
-  const Number resto = lo_que_queda(valor, lo_que_va_aparte(dw_1));
-  int columna = 0;
-  for (const char* campo : {"bienes", "servicios", "combustibles"})
-    dw_1.set(1, campo, ++columna == anterior ? Value(resto) : Value(0));
-}
-
-bool w_documentos_contables::wf_contabilizar(const Number& valor, const Tasas& tasas) {
-  const Contabilizacion resultado =
-      contabilizar(tipo,
-                   {.valor = coalesce(valor, 0),
-                    .otros_impuestos = coalesce(dw_1.get(1, "otros_impuestos"), 0),
-                    .exportaciones = coalesce(dw_1.get(1, "exportaciones"), 0)},
-                   tasas);
-  dw_1.set(1, "retencion_isr", resultado.retencion_isr);
-  LineaNueva nueva = wf_linea_nueva();
-  nueva.descripcion = wf_crear_descripcion(dw_1);
-  wf_acomodar();  // the withheld tax may have come or gone
-  if (!llevar_a_sus_lineas(dw_2, resultado.montos, tipo.get(1, "cuenta_complemento"), nueva)) return false;
-  dw_2.set_row(dw_2.row_count());  // where one goes on
   return true;
 }
 

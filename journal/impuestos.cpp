@@ -10,6 +10,16 @@ namespace {
 
 bool es_una_de(const Text& forma, const char* formas) { return match(forma, formas).is_true(); }
 
+Number cantidad_de(const DataStore& documento, const char* campo) {
+  return coalesce(documento.get(1, campo), 0);
+}
+
+// What the VAT is reckoned of.
+Number neto_de(const DataStore& documento) {
+  return lo_que_queda(cantidad_de(documento, "valor"),
+                      cantidad_de(documento, "otros_impuestos") + cantidad_de(documento, "exportaciones"));
+}
+
 Number iva_de(const Text& forma, const Number& neto, const Tasas& tasas) {
   if (forma == "0" || (es_de_compras(forma) && tasas.es_pequeno_contribuyente)) return 0;
   // A, B and C hold it as a share of the price, all others on top.
@@ -23,17 +33,7 @@ Number tasa_de_retencion(const DataStore& tipo, const Tasas& tasas) {
   const Text forma = tipo.get(1, "forma_que_afecta_iva");
   if (forma == "1") return tipo.get(1, "tasa_isr");
   const bool se_contabiliza = tipo.get(1, "signo_isr") != 0 || tipo.get(1, "signo_isr_credito") != 0;
-  return forma == "0" || es_de_ventas(forma) || !se_contabiliza ? Value(0) : Value(tasas.retencion);
-}
-
-// What is withheld from a supplier isn't owed to him. A tax that is booked on both sides settles that by
-// itself.
-bool baja_lo_que_se_debe(const DataStore& tipo) {
-  const Text forma = tipo.get(1, "forma_que_afecta_iva");
-  const Number signo_cxp = tipo.get(1, "signo_cxp");
-  const bool es_deuda =
-      ((forma == "6" || forma == "8") && signo_cxp == 1) || (forma == "7" && signo_cxp == -1);
-  return es_deuda && tipo.get(1, "signo_isr") + tipo.get(1, "signo_isr_credito") != 0;
+  return es_de_ventas(forma) || !se_contabiliza ? Value(0) : Value(tasas.retencion);
 }
 
 }  // namespace
@@ -46,29 +46,44 @@ Number lo_que_queda(const Number& valor, const Number& aparte) {
   return (valor > 0 && resto > 0) || (valor < 0 && resto < 0) ? resto : Value(0);
 }
 
-Contabilizacion contabilizar(const DataStore& tipo, const Total& total, const Tasas& tasas) {
+Number retencion_de(const DataStore& tipo, const DataStore& documento, const Tasas& tasas) {
   const Text forma = tipo.get(1, "forma_que_afecta_iva");
-  const Number neto = lo_que_queda(total.valor, total.otros_impuestos + total.exportaciones);
-  const Number iva = iva_de(forma, neto, tasas);
-  const Number retencion = round((neto - iva) * tasa_de_retencion(tipo, tasas) / 100, 2);
+  if (forma == "0") return cantidad_de(documento, "retencion_isr");
+  const Number neto = neto_de(documento);
+  return round((neto - iva_de(forma, neto, tasas)) * tasa_de_retencion(tipo, tasas) / 100, 2);
+}
 
-  Contabilizacion resultado{.retencion_isr = retencion, .montos = {}};
-  const auto llevar = [&](const char* cuenta, const Number& cantidad) {
-    const Text id = tipo.get(1, cuenta);
+std::vector<Monto> contabilizar(const DataStore& tipo, const DataStore& documento, const Tasas& tasas) {
+  const Text forma = tipo.get(1, "forma_que_afecta_iva");
+  const Number valor = cantidad_de(documento, "valor"), iva = iva_de(forma, neto_de(documento), tasas);
+  const Number retencion = valor == 0 ? Value(0) : Value(cantidad_de(documento, "retencion_isr"));
+  const Number signo_isr = tipo.get(1, "signo_isr"), signo_isr_credito = tipo.get(1, "signo_isr_credito");
+
+  std::vector<Monto> montos;
+  Number resto;
+  const auto llevar = [&](Monto::Papel papel, const QString& cuenta, const Number& cantidad) {
+    const Text id = tipo.get(1, "cuenta_" + cuenta);
     if (id.is_null()) return;
-    const auto misma = std::ranges::find_if(resultado.montos,
-                                            [&](const Monto& monto) { return monto.cuenta_contable == id; });
-    if (misma == resultado.montos.end())
-      resultado.montos.push_back({id, cantidad});
-    else
-      misma->cantidad += cantidad;
+    resto -= cantidad;
+    const auto misma =
+        std::ranges::find_if(montos, [&](const Monto& monto) { return monto.cuenta_contable == id; });
+    if (misma == montos.end())
+      return montos.push_back({papel, id, tipo.get(1, "codigo_" + cuenta), cantidad});
+    misma->cantidad += cantidad;
+    if (papel == Monto::Complemento) misma->papel = papel;
   };
-  llevar("cuenta_docto",
-         (total.valor - (baja_lo_que_se_debe(tipo) ? retencion : Number())) * tipo.get(1, "signo_contable"));
+  // What is withheld isn't paid. A tax that is booked on both sides settles that by itself.
+  llevar(
+      Monto::Documento, "docto",
+      (valor - (signo_isr + signo_isr_credito == 0 ? Number() : retencion)) * tipo.get(1, "signo_contable"));
   // A single cent of VAT is none.
   if (forma != "0")
-    llevar("cuenta_iva", abs(iva) * 100 <= 1 ? Value(0) : es_una_de(forma, "^[268AC]$") ? Value(iva) : -iva);
-  llevar("cuenta_isr_credito", retencion * tipo.get(1, "signo_isr_credito"));
-  llevar("cuenta_isr", retencion * tipo.get(1, "signo_isr"));
-  return resultado;
+    llevar(Monto::Iva, "iva",
+           abs(iva) * 100 <= 1             ? Value(0)
+           : es_una_de(forma, "^[268AC]$") ? Value(iva)
+                                           : -iva);
+  llevar(Monto::Isr, "isr_credito", retencion * signo_isr_credito);
+  llevar(Monto::Isr, "isr", retencion * signo_isr);
+  llevar(Monto::Complemento, "complemento", Number(resto));
+  return montos;
 }

@@ -1,4 +1,7 @@
 // What the total of a document brings with it: its taxes, and what its type books by itself.
+//
+// `tipo` holds the document's type, after d_tipo_de_documento, and `documento` its header, after
+// dw_documentos_contables.
 #pragma once
 
 #include <vector>
@@ -7,23 +10,19 @@
 
 class DataStore;
 
-struct Total {
-  Number valor, otros_impuestos, exportaciones;
-};
 // Of the month and of the document's party, in percent. Purchases from a small taxpayer carry no VAT.
 struct Tasas {
   Number iva, retencion;
   bool es_pequeno_contribuyente = false;
+  bool operator==(const Tasas&) const = default;
 };
 
-// An amount on an account: positive for a debit.
+// What a type books on one of its accounts, which is named by its key and its code: positive for a debit.
 struct Monto {
-  Text cuenta_contable;
+  enum Papel { Documento, Iva, Isr, Complemento };
+  Papel papel;
+  Text cuenta_contable, cuenta;
   Number cantidad;
-};
-struct Contabilizacion {
-  Number retencion_isr;
-  std::vector<Monto> montos;  // one for each account, 0 where there is nothing to book
 };
 
 // How a document type enters the VAT books.
@@ -34,5 +33,9 @@ bool es_de_compras(const Text& forma_que_afecta_iva);
 // left: no tax turns to the other side.
 Number lo_que_queda(const Number& valor, const Number& aparte);
 
-// `tipo` holds the document's type, after d_tipo_de_documento.
-Contabilizacion contabilizar(const DataStore& tipo, const Total& total, const Tasas& tasas);
+// The income tax that is withheld of the total. Without VAT nobody reckons it: what was typed stays.
+Number retencion_de(const DataStore& tipo, const DataStore& documento, const Tasas& tasas);
+
+// One amount for each account of the type, 0 where there is nothing to book. That of the complement balances
+// the others.
+std::vector<Monto> contabilizar(const DataStore& tipo, const DataStore& documento, const Tasas& tasas);

@@ -1,7 +1,7 @@
 // The lines of the document in the journal editor: lists after dw_detalle_de_diario.
 #pragma once
 
-#include "journal/impuestos.h"
+#include "runtime/values/value.h"
 
 class DataStore;
 
@@ -12,6 +12,8 @@ struct LineaNueva {
 
 // Appends an empty line and gives its number. It counts as untouched until something is entered.
 int agregar_linea(DataStore& lineas, const LineaNueva& nueva);
+// The last line while it has neither account nor amount, else a new one.
+int linea_libre(DataStore& lineas, const LineaNueva& nueva);
 
 void poner_cuenta(DataStore& lineas, int fila, const Text& cuenta_contable, const Text& cuenta);
 // The amount as it is stored, and on its side for the eye; null leaves the line without one.
@@ -19,9 +21,3 @@ void poner_cantidad(DataStore& lineas, int fila, const Number& cantidad);
 
 // What the debits exceed the credits by.
 Number diferencia(const DataStore& lineas);
-
-// Books what the type books by itself: each amount on the first line of its account, or on a new one. What is
-// then missing goes to the account `complemento`, if there is one. False after a message when an account
-// can't be read: then nothing is booked.
-[[nodiscard]] bool llevar_a_sus_lineas(DataStore& lineas, const std::vector<Monto>& montos,
-                                       const Text& complemento, const LineaNueva& nueva);

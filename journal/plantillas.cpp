@@ -1,5 +1,4 @@
 // Lines after those of another document: of one that the user chooses, or of the template of the NIT.
-#include <algorithm>
 #include <numeric>
 
 #include "app/conexiones.h"
@@ -7,26 +6,20 @@
 #include "runtime/values/functions.h"
 #include "ui/select/ws_documentos_contables.h"
 
+// The document whose lines are copied, and the rates of its party.
+struct w_documentos_contables::Modelo {
+  DataStore documento{"dw_documentos_contables"}, lineas{"d_copia_de_detalles_contables"};
+  Tasas tasas;
+};
+
 namespace {
 
-// An amount of the model grows as its total does. Without one of the totals it stays as it is.
-Value en_proporcion(const Value& cantidad, const Value& total, const Value& del_modelo) {
-  return coalesce(total, 0) == 0 || coalesce(del_modelo, 0) == 0 ? cantidad : cantidad * total / del_modelo;
-}
-
-Value suma(const DataStore& modelo, const std::vector<int>& filas) {
-  Number suma;
-  for (const int fila : filas) suma += coalesce(modelo.get(fila, "cantidad"), 0);
-  return suma;
-}
-
-// The first row of every account that the document lacks. One line of it may be about to go.
-std::vector<int> las_que_faltan(const DataStore& modelo, const DataStore& lineas, int menos) {
+// The first row of every account that the document lacks.
+std::vector<int> las_que_faltan(const DataStore& modelo, const DataStore& lineas) {
   std::vector<int> faltan;
   for (int fila = 1; fila <= modelo.row_count(); ++fila) {
     const Text cuenta = modelo.get(fila, "idf_cuenta_contable");
-    const int ya_esta = lineas.find("cuenta_contable", cuenta);
-    if ((ya_esta == 0 || ya_esta == menos) && modelo.find("idf_cuenta_contable", cuenta) == fila)
+    if (lineas.find("cuenta_contable", cuenta) == 0 && modelo.find("idf_cuenta_contable", cuenta) == fila)
       faltan.push_back(fila);
   }
   return faltan;
@@ -46,45 +39,68 @@ bool leer_plantilla(const Text& id_empresa, const Text& nit, Text& plantilla) {
 
 }  // namespace
 
-// Of a line that they take the place of, they share the amount and carry the description; otherwise they keep
-// their proportion to the total. Shares may leave some cents over: where the document balanced before, the
-// last line takes them.
-void w_documentos_contables::wf_copiar_lineas(const DataStore& modelo, const std::vector<int>& filas,
-                                              int en_lugar_de) {
-  if (filas.empty()) return;
-  const Number antes = diferencia(dw_2);
-  const bool toman_un_lugar = en_lugar_de > 0;
-  const Value total = toman_un_lugar ? dw_2.get(en_lugar_de, "cantidad") : dw_1.get(1, "valor");
-  const Value del_modelo = toman_un_lugar ? suma(modelo, filas) : modelo.get(1, "valor");
+bool w_documentos_contables::wf_leer_modelo(const Text& as_id, Modelo& modelo) const {
+  for (DataStore* lista : {&modelo.documento, &modelo.lineas}) lista->set_transaction(conexionbd.of_bd());
+  return modelo.documento.retrieve(as_id) >= 0 && modelo.lineas.retrieve(as_id) >= 0 &&
+         wf_leer_tasas(coalesce(modelo.documento.get(1, "nit"), ""), modelo.tasas);
+}
+
+// Amounts grow as the total does; without one of the totals they stay as they are. Where the total has no
+// lines, these become its own and follow it. They carry their own descriptions, or all the one given.
+void w_documentos_contables::wf_copiar_lineas(const Modelo& modelo, const std::vector<int>& filas,
+                                              const Tasas& tasas, const Text& descripcion) {
+  const Number total = coalesce(dw_1.get(1, "valor"), 0),
+               del_modelo = coalesce(modelo.documento.get(1, "valor"), 0);
+  const auto en_proporcion = [&](const Value& cantidad) {
+    return total == 0 || del_modelo == 0 ? cantidad : round(cantidad * total / del_modelo, 2);
+  };
+  const Text compuesta = wf_crear_descripcion(modelo.documento);
+  const bool son_del_total = !del_total.hay(), cuadraba = diferencia(dw_2) == 0;
   for (const int fila : filas) {
     const int nueva = agregar_linea(dw_2, wf_linea_nueva());
-    poner_cuenta(dw_2, nueva, modelo.get(fila, "idf_cuenta_contable"), modelo.get(fila, "cuenta"));
+    const Text suya = modelo.lineas.get(fila, "descripcion");
+    poner_cuenta(dw_2, nueva, modelo.lineas.get(fila, "idf_cuenta_contable"),
+                 modelo.lineas.get(fila, "cuenta"));
     dw_2.set(nueva, "descripcion",
-             toman_un_lugar ? dw_2.get(en_lugar_de, "descripcion") : modelo.get(fila, "descripcion"));
-    dw_2.set(nueva, "descripcion_larga", modelo.get(fila, "descripcion_larga"));
-    poner_cantidad(dw_2, nueva, en_proporcion(modelo.get(fila, "cantidad"), total, del_modelo));
+             coalesce(descripcion, suya == compuesta ? wf_crear_descripcion(dw_1) : suya));
+    dw_2.set(nueva, "descripcion_larga", modelo.lineas.get(fila, "descripcion_larga"));
+    poner_cantidad(dw_2, nueva, en_proporcion(modelo.lineas.get(fila, "cantidad")));
   }
-  if (toman_un_lugar) dw_2.remove(en_lugar_de);
-
-  const int ultima = dw_2.row_count();
-  const Number sobra = diferencia(dw_2) - antes;
-  const bool son_centavos = sobra != 0 && abs(sobra) * 100 <= int(filas.size());
-  if (son_centavos && (toman_un_lugar || (antes == 0 && filas.back() == modelo.row_count())))
-    poner_cantidad(dw_2, ultima, dw_2.get(ultima, "cantidad") - sobra);
-  dw_2.set_row(ultima);
-  dw_2.scroll_to_row(ultima);
+  if (son_del_total) del_total.olvidar();
+  if (son_del_total && total != 0) {
+    std::vector<Monto> montos = contabilizar(tipo, modelo.documento, modelo.tasas);
+    for (Monto& monto : montos) monto.cantidad = en_proporcion(monto.cantidad);
+    del_total.heredar(montos);
+    wf_contabilizar(tasas);
+  }
+  // Each may lack a cent, and what the model's taxes were rounded by has grown.
+  const Value centavos = int(filas.size()), crecidos = en_proporcion(centavos);
+  if (cuadraba && filas.back() == modelo.lineas.row_count())
+    del_total.redondear(crecidos > centavos ? crecidos : centavos);
+  dw_2.set_row(dw_2.row_count());
+  dw_2.scroll_to_row(dw_2.row_count());
   wf_seguir();  // else the next account would take the place of the last one
 }
 
 void w_documentos_contables::ue_copiar() {
   if (dw_1.row_count() == 0 || !wf_aceptar() || !wf_exigir_que_se_pueda_cambiar()) return;
   const Text elegido = open_window<ws_documentos_contables_1tipo>(is_documento).text;
-  if (elegido == "") return;
-  DataStore modelo("d_copia_de_detalles_contables");
-  modelo.set_transaction(conexionbd.of_bd());
-  std::vector<int> todas(std::max(0, modelo.retrieve(elegido)));
+  Tasas tasas;
+  Modelo modelo;
+  if (elegido == "" || !wf_conocer_el_total(tasas) || !wf_leer_modelo(elegido, modelo) ||
+      modelo.lineas.row_count() == 0)
+    return;
+  // Beside what the total has written, all would be booked twice.
+  const int respuesta =
+      del_total.hay()
+          ? messagebox("Confirmación", "El asiento ya tiene líneas. ¿Desea que las copiadas tomen su lugar?",
+                       icon::Question, button::SiNoCancelar)
+          : 2;
+  if (respuesta == 3) return;
+  while (respuesta == 1 && dw_2.row_count() > 0) dw_2.remove(1);
+  std::vector<int> todas(modelo.lineas.row_count());
   std::iota(todas.begin(), todas.end(), 1);
-  wf_copiar_lineas(modelo, todas);
+  wf_copiar_lineas(modelo, todas, tasas);
 }
 
 void w_documentos_contables::ue_plantilla_aplicar() {
@@ -97,18 +113,20 @@ void w_documentos_contables::ue_plantilla_aplicar() {
   if (!leer_plantilla(empresa.id(), nit, plantilla)) return;
   if (plantilla.is_null())
     return void(messagebox("Mensaje", "No encuentro plantilla para el NIT [" + nit + "]"));
-  DataStore modelo("d_copia_de_detalles_contables");
-  modelo.set_transaction(conexionbd.of_bd());
-  const int filas = modelo.retrieve(plantilla);
-  if (filas == 0) messagebox("Alerta", "El documento plantilla no tiene detalles");
-  if (filas < 1 || messagebox("Confirmación", "Sobre aplicar la plantilla. ¿Está seguro que desea hacerlo?",
-                              icon::Question, button::SiNo, 2) != 1)
+  Tasas tasas;
+  Modelo modelo;
+  if (!wf_conocer_el_total(tasas) || !wf_leer_modelo(plantilla, modelo)) return;
+  if (modelo.lineas.row_count() == 0)
+    return void(messagebox("Alerta", "El documento plantilla no tiene detalles"));
+  if (las_que_faltan(modelo.lineas, dw_2).empty())
+    return void(messagebox("Mensaje", "El asiento ya tiene todas las cuentas de la plantilla"));
+  if (messagebox("Confirmación", "Sobre aplicar la plantilla. ¿Está seguro que desea hacerlo?",
+                 icon::Question, button::SiNo, 2) != 1)
     return;
-  // What the type books on its account for the rest, the template knows better.
-  const Text complemento = tipo.get(1, "cuenta_complemento");
-  int resto = complemento.is_null() ? 0 : dw_2.find("cuenta_contable", complemento);
-  if (suma(modelo, las_que_faltan(modelo, dw_2, resto)) == 0) resto = 0;  // nothing takes its place
-  wf_copiar_lineas(modelo, las_que_faltan(modelo, dw_2, resto), resto);
+  // What the total has written, the template knows better.
+  const Text descripcion = del_total.hay() ? wf_crear_descripcion(dw_1) : Text(null);
+  del_total.quitar();
+  wf_copiar_lineas(modelo, las_que_faltan(modelo.lineas, dw_2), tasas, descripcion);
 }
 
 // Committed at once: a save that fails later has nothing to do with it.

@@ -202,6 +202,7 @@ void w_documentos_contables::wf_agregar_documento() {
 void w_documentos_contables::ue_limpiar() {
   dw_1.reset();
   dw_2.reset();
+  del_total.olvidar();
 }
 
 void w_documentos_contables::ue_abrir() {
@@ -214,6 +215,7 @@ void w_documentos_contables::ue_abrir() {
 }
 
 void w_documentos_contables::wf_recuperar_documento(const Text& as_id) {
+  del_total.olvidar();
   const int leidos = dw_1.retrieve(as_id);
   if (leidos == 0) messagebox("Error", "El documento ya no existe.");
   if (leidos < 1 || dw_2.retrieve(as_id) < 0 || !wf_ajustar_documento(dw_1.get(1, "idf_documento")))
@@ -316,7 +318,9 @@ bool w_documentos_contables::wf_documento_salvado() {
   if (!wf_aceptar() || !empresa.exigir_que_sea_la_actual()) return false;
   const bool es_nuevo = !wf_esta_grabado();
   if (dw_1.row_count() == 0 || (es_nuevo && !wf_hay_cambios())) return true;  // nobody has typed anything
-  if (!wf_encabezado_completo() || (es_nuevo && !wf_numero_libre()) || !wf_lineas_completas()) return false;
+  if (!wf_encabezado_completo() || (es_nuevo && !wf_numero_libre()) || !wf_lineas_completas() ||
+      !wf_lleva_los_impuestos_del_total())
+    return false;
   if (salvar_asiento(dw_1, dw_2, is_id_periodo_mensual) != 1) {
     if (diferencia(dw_2) != 0) dw_2.take_focus();  // what is missing is typed there
     wf_seguir();                                   // the line that waited for it is gone

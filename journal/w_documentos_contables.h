@@ -4,7 +4,7 @@
 // one row of `tipo`, after d_tipo_de_documento.
 #pragma once
 
-#include "journal/lineas.h"
+#include "journal/lineas_del_total.h"
 #include "runtime/window/datawindow.h"
 #include "runtime/window/texts.h"
 #include "ui/base/empresa_de_ventana.h"
@@ -81,6 +81,7 @@ class w_documentos_contables : public w_ruzavoz_basesheet {
   bool wf_encabezado_completo();                   // encabezado.cpp
   bool wf_numero_libre();
   bool wf_lineas_completas();
+  bool wf_lleva_los_impuestos_del_total();  // or the user wants it so
   bool wf_documento_salvado();
 
   // ---- its look (presentacion.cpp)
@@ -100,13 +101,19 @@ class w_documentos_contables : public w_ruzavoz_basesheet {
   bool wf_aceptar_nit(const Text& as_nit);
   bool wf_existe_documento(const Text& as_numero) const;
   bool wf_confirmar_numero(const Text& numero);
-  bool wf_aceptar_valor(const Number& valor);
-  bool wf_leer_tasas(Tasas& tasas) const;  // false after a message
-  void wf_preguntar_columna(const Number& valor);
-  void wf_distribuir_valor();
-  bool wf_contabilizar(const Number& valor, const Tasas& tasas);
   void wf_poner_texto(const Name& campo, const Value& texto);
   static Text wf_crear_descripcion(const DataStore& documento);
+
+  // ---- the total (total.cpp); what can't be read changes nothing, and false is told after a message
+  bool wf_leer_tasas(const Text& nit, Tasas& tasas) const;
+  bool wf_conocer_el_total(Tasas& tasas);  // before it changes
+  bool wf_aceptar_valor(const Value& valor);
+  bool wf_aceptar_retencion(const Value& retencion);
+  void wf_distribuir_valor();
+  void wf_elegir_columna();
+  Number wf_lo_que_va_aparte() const;              // in the VAT books
+  void wf_contabilizar_total(const Tasas& tasas);  // with the tax that is withheld of it
+  void wf_contabilizar(const Tasas& tasas);        // as the header stands
 
   // ---- the lines (detalles.cpp)
   LineaNueva wf_linea_nueva() const;
@@ -117,7 +124,10 @@ class w_documentos_contables : public w_ruzavoz_basesheet {
   void wf_aplicar_pendiente();
 
   // ---- lines of another document (plantillas.cpp)
-  void wf_copiar_lineas(const DataStore& modelo, const std::vector<int>& filas, int en_lugar_de = 0);
+  struct Modelo;
+  bool wf_leer_modelo(const Text& as_id, Modelo& modelo) const;
+  void wf_copiar_lineas(const Modelo& modelo, const std::vector<int>& filas, const Tasas& tasas,
+                        const Text& descripcion = null);
 
   EmpresaDeVentana empresa;
   DataStore tipo{"d_tipo_de_documento"};
@@ -137,5 +147,6 @@ class w_documentos_contables : public w_ruzavoz_basesheet {
   StaticText st_campo{*this, "st_campo", "", {2135, 92, 996, 68}};
   DataWindow dw_1{*this, "dw_1", "dw_documentos_contables", {9, 180, 3127, 832}};
   DataWindow dw_2{*this, "dw_2", "dw_detalle_de_diario", {9, 1020, 3127, 1240}};
+  LineasDelTotal del_total{dw_2};
   StaticText st_teclas{*this, "st_teclas", "", {9, 2268, 3127, 76}};
 };

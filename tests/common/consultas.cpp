@@ -48,7 +48,6 @@ TEST_F(Consultas, cuentas) {
   EXPECT_TRUE(f_nombre_por_cuenta(roble, null).is_null());
   EXPECT_EQ(f_id_por_cuenta(roble, "101001"), "101001");
   EXPECT_EQ(f_id_por_cuenta("otra", "101001"), "");
-  EXPECT_EQ(f_cuenta("101001"), "101001");
   EXPECT_EQ(f_nombre_cuenta_contable("101001"), "Caja general");
   EXPECT_EQ(f_primera_cuenta(roble), "100000");
   EXPECT_EQ(f_ultima_cuenta(roble), "601003");

@@ -1,82 +1,11 @@
 // What the total of a document books by itself, for every kind of document.
-#include <QRegularExpression>
-
 #include "app/conexiones.h"
-#include "tests/journal/editor.h"
+#include "tests/journal/con_impuestos.h"
 #include "tests/support/failing_statement.h"
 
 namespace {
 
-using Campos = std::vector<std::pair<const char*, const char*>>;
-
-class Impuestos : public Editor {
- protected:
-  // Sales and purchases with their notes, to customers and from suppliers. "ISR" pays its tax on each sale.
-  Impuestos() {
-    const struct {
-      const char *tipo, *forma;
-      int signo, signo_cxp, signo_isr;
-      const char *docto, *iva, *complemento;
-      int signo_isr_credito = 0;
-    } tipos[] = {
-        {"NCV", "2", -1, 0, 0, "101003", "201002", "401001"},
-        {"NDV", "3", 1, 0, 0, "101003", "201002", "401001"},
-        {"ISR", "1", 1, 0, -1, "101003", "201002", "401001", 1},
-        {"CRE", "6", -1, 1, -1, "201001", "101004", "101005"},
-        {"CON", "6", -1, 0, 0, "101001", "101004", "101005"},
-        {"NCC", "7", 1, -1, 1, "201001", "101004", "101005"},
-        {"NDC", "8", -1, 1, -1, "201001", "101004", "101005"},
-        {"CHQ", "0", -1, 0, 0, "101002", nullptr, "201001"},
-    };
-    Connection& bd = oficina.otra_estacion();
-    for (const auto& t : tipos)
-      insert(bd, "documentos",
-             {{"id_documento", t.tipo},
-              {"idf_empresa", "0000000001"},
-              {"abreviatura", t.tipo},
-              {"nombre", t.tipo},
-              {"activo", "S"},
-              {"forma_que_afecta_iva", t.forma},
-              {"signo_contable", t.signo},
-              {"signo_cxp", t.signo_cxp},
-              {"idf_cuenta_contable_docto", t.docto},
-              {"idf_cuenta_contable_iva", t.iva ? Value(t.iva) : null},
-              {"idf_cuenta_contable_complemento", t.complemento},
-              {"idf_cuenta_contable_isr", t.signo_isr ? Value("201003") : null},
-              {"signo_isr", t.signo_isr},
-              {"idf_cuenta_contable_isr_credito", t.signo_isr_credito ? Value("601002") : null},
-              {"signo_isr_credito", t.signo_isr_credito}});
-    const struct {
-      const char* nit;
-      Value retencion, pequeno;
-    } proveedores[] = {{"5-5", 5, "N"}, {"5-P", 5, "S"}, {"0-0", null, null}};
-    for (const auto& p : proveedores)
-      insert(bd, "clientes_y_proveedores",
-             {{"nit", p.nit},
-              {"razon_social", p.nit},
-              {"porcentaje_retencion", p.retencion},
-              {"pequeno_contribuyente", p.pequeno}});
-    EXPECT_FALSE(bd.commit());
-  }
-
-  // Types a total, all of it goods where there is VAT.
-  void total(Ventana& hoja, const QString& total) {
-    if (!hoja.titulo().startsWith("CHQ")) responder(Key::Subtract);
-    hoja.escribir("valor", total).tecla(Key::Enter);
-  }
-  // Divides it for the VAT books.
-  void repartir(Ventana& hoja, const Campos& reparto) {
-    oficina.en_el_dialogo([&](Ventana& dialogo) {
-      for (const auto& [campo, texto] : reparto) dialogo.escribir(campo, texto);
-      dialogo.tecla(Key::Divide);
-    });
-    hoja.clic("valor").tecla(Key::F2);
-  }
-  // Without the lines that have no amount left.
-  static QString asiento(const Ventana& hoja) {
-    return lineas(hoja).filter(QRegularExpression(" .*[1-9]")).join(", ");
-  }
-};
+class Impuestos : public ConImpuestos {};
 
 }  // namespace
 
@@ -97,6 +26,7 @@ TEST_F(Impuestos, cada_documento_se_contabiliza_al_centavo_por_mucho_que_se_corr
        "5.00",
        "101003 112.00, 201002 -12.00, 601002 5.00, 201003 -5.00, 401001 -100.00"},
       {"ISR", "CF", "112", {}, "0.00", "101003 112.00, 201002 -12.00, 401001 -100.00", nullptr},
+      {"RET", "CF", "112", {}, "5.00", "101003 107.00, 201002 -12.00, 201003 5.00, 401001 -100.00"},
       // All of it exported, and a part beside another tax.
       {"VEN",
        "CF",
@@ -114,6 +44,7 @@ TEST_F(Impuestos, cada_documento_se_contabiliza_al_centavo_por_mucho_que_se_corr
       // Purchases: for cash, from a supplier without a rate, with one, and from a small taxpayer; his notes.
       {"CON", "CF", "33.33", {}, "0.00", "101001 -33.33, 101004 3.57, 101005 29.76"},
       {"CON", "5-5", "112", {}, "0.00", "101001 -112.00, 101004 12.00, 101005 100.00"},  // no account for it
+      {"COI", "5-5", "112", {}, "5.00", "101001 -107.00, 101004 12.00, 201003 -5.00, 101005 100.00"},
       {"CRE", "0-0", "1120", {}, "0.00", "201001 -1120.00, 101004 120.00, 101005 1000.00"},
       {"CRE", "5-5", "112", {}, "5.00", "201001 -107.00, 101004 12.00, 201003 -5.00, 101005 100.00"},
       {"CRE", "5-P", "100", {}, "5.00", "201001 -95.00, 201003 -5.00, 101005 100.00"},
@@ -222,6 +153,12 @@ TEST_F(Impuestos, una_exportacion_distribuida_con_f2_no_lleva_linea_de_iva) {
   oficina.en_el_dialogo([](Ventana& iva) { iva.escribir("exportaciones", "100").tecla(Key::Divide); });
   hoja.tecla(Key::F2);
   EXPECT_EQ(lineas(hoja).join(", "), "101003 100.00, 401001 -100.00");
+  Ventana nota = abrir("NCV").tecla(Key::F4);
+  total(nota, "100");
+  repartir(nota, {{"exportaciones", "100"}, {"bienes", "0"}});
+  EXPECT_EQ(nota.celda("t_exportaciones"), "Exportac:");
+  nota.tecla(Key::F11);
+  EXPECT_EQ(oficina.filas("detalles_de_diario"), 2) << "none without an amount";
 }
 
 TEST_F(Impuestos, lo_retenido_se_ve_en_cuanto_lo_hay) {
@@ -246,6 +183,17 @@ TEST_F(Impuestos, la_columna_se_propone_para_cada_tipo) {
   EXPECT_STREQ(columna("NCC", Key::Add), "servicios");
   EXPECT_STREQ(columna("NDC", Key::Enter), "bienes");
   EXPECT_STREQ(columna("NCC", Key::Enter), "servicios");
+}
+
+TEST_F(Impuestos, y_donde_esta_el_documento_que_se_corrige) {
+  Ventana hoja = abrir("CON").tecla(Key::F4);
+  responder(Key::Multiply);
+  hoja.escribir("valor", "112").tecla(Key::Enter);
+  Ventana otra = abrir("CON").tecla(Key::F4);
+  total(otra, "50");
+  responder(Key::Enter);
+  hoja.escribir("valor", "224").tecla(Key::Enter);
+  EXPECT_EQ(hoja.celda("combustibles"), "224.00");
 }
 
 // A purchase would be booked without VAT, or without what is withheld.

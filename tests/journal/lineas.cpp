@@ -125,17 +125,3 @@ TEST_F(Lineas, las_de_un_documento_revertido_no_cambian) {
   hoja.pulsar("Eliminar detalle contable");
   EXPECT_EQ(oficina.mensaje(), "Este documento ya no se puede cambiar");
 }
-
-// Half of an entry would balance by its complement.
-TEST_F(Lineas, mientras_una_cuenta_no_se_puede_leer_no_se_contabiliza_nada) {
-  DataStore detalles("dw_detalle_de_diario");
-  detalles.set_transaction(conexionbd.of_bd());
-  const std::vector<Monto> montos{{"201001", -1120}, {"101004", 120}};
-  for (int paso = 1; paso <= 4; ++paso) {
-    const FailingStatement falla(conexionbd.of_bd(), paso);
-    EXPECT_EQ(llevar_a_sus_lineas(detalles, montos, "101005", {}), paso == 4);
-    EXPECT_EQ(detalles.row_count(), paso < 4 ? 0 : 3);
-    EXPECT_EQ(oficina.mensaje(), paso < 4 ? "El disco está lleno." : "");
-  }
-  EXPECT_EQ(detalles.get(3, "cantidad"), 1000);
-}

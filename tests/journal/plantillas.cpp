@@ -56,41 +56,61 @@ TEST_F(Plantillas, la_plantilla_de_un_nit_agrega_las_cuentas_que_faltan) {
   EXPECT_EQ(lineas(hoja).filter(".").join(", "), "601002 50.00, 601003 100.00, 101001 -150.00");
 }
 
-// The type books on merchandise whatever the supplier's template knows better.
-TEST_F(Plantillas, sus_lineas_toman_el_lugar_del_complemento) {
+// The type books on merchandise whatever the supplier's template knows better. Both ways of taking over lines
+// give them this document's taxes.
+TEST_F(Plantillas, las_lineas_toman_el_lugar_de_las_del_total) {
   Connection& otra = oficina.otra_estacion();
   const struct {
     const char* numero;
     std::vector<Line> lineas;
-    const char* asiento;
+    const char* asiento;  // "" when it has nothing new
   } casos[] = {
-      {"1", {{"201001", "-33.33"}, {"101004", "3.57"}, {"601002", "29.76"}}, "601002 1000.00"},
+      {"1",
+       {{"201001", "-33.33"}, {"101004", "3.57"}, {"601002", "29.76"}},
+       "201001 -1120.00, 101004 120.00, 601002 1000.00"},
       {"2",
        {{"201001", -336}, {"601002", 100}, {"601003", 100}, {"601001", 100}, {"101004", 36}},
-       "601002 333.33, 601003 333.33, 601001 333.34"},
+       "201001 -1120.00, 601002 333.33, 601003 333.33, 601001 333.34, 101004 120.00"},
       {"3",
        {{"201001", -224}, {"101005", 150}, {"601002", 50}, {"101004", 24}},
-       "101005 750.00, 601002 250.00"},
-      {"4", {{"201001", -112}, {"101004", 112}}, "101005 1000.00"},
+       "201001 -1120.00, 101005 750.00, 601002 250.00, 101004 120.00"},
+      {"4", {{"201001", -112}, {"101004", 112}}, ""},
+      {"5",  // paid in cash, from a small taxpayer or without VAT
+       {{"101001", -500}, {"601002", 500}},
+       "101001 -1120.00, 601002 1000.00, 101004 120.00"},
   };
-  for (const auto& [numero, modelo, asiento] : casos) {
-    write_entry(otra, "COM", numero, {2024, 4, 3}, modelo, {{"idf_nit", "CF"}, {"descripcion", "Modelo"}});
-    EXPECT_EQ(
-        otra.execute("UPDATE OR INSERT INTO empresas_cyp (idf_empresa, idf_nit, idf_documento_contable) "
-                     "VALUES ('0000000001', 'CF', :modelo)",
-                     QString("COM-") + numero),
-        1);
-    EXPECT_FALSE(otra.commit());
-    Ventana hoja = abrir("COM").tecla(Key::F4);
-    responder(Key::Enter);
-    teclear(hoja, {"03/05/2024", "CF", "A", "15", "", "Renta", "1120"});
-    oficina.elegir("Si");
-    hoja.tecla(Key::F7);
-    EXPECT_EQ(lineas(hoja).join(", "), QString("201001 -1120.00, 101004 120.00, ") + asiento);
-    EXPECT_EQ(hoja->findChild<DataWindow*>("dw_2")->get(3, "descripcion"), "[CF] (A15) Renta");
-    oficina.elegir("Si");
-    hoja.cerrar();
-  }
+  for (const auto& [numero, modelo, asiento] : casos)
+    for (const bool con_f7 : {true, false}) {
+      SCOPED_TRACE(std::string(numero) + (con_f7 ? " F7" : " copied"));
+      write_entry(otra, "COM", numero, {2024, 4, 3}, modelo,
+                  {{"idf_nit", "CF"}, {"serie", "Z"}, {"descripcion", "Modelo " + Text(numero)}});
+      otra.execute(
+          "UPDATE detalles_de_diario SET descripcion = :texto WHERE idf_documento_contable = :modelo",
+          "[CF] (Z" + Text(numero) + ") Modelo " + numero, "COM-" + Text(numero));
+      otra.execute(
+          "UPDATE OR INSERT INTO empresas_cyp (idf_empresa, idf_nit, idf_documento_contable) "
+          "VALUES ('0000000001', 'CF', :modelo)",
+          "COM-" + Text(numero));
+      EXPECT_FALSE(otra.commit());
+      Ventana hoja = abrir("COM").tecla(Key::F4);
+      responder(Key::Enter);
+      teclear(hoja, {"03/05/2024", "CF", "A", "15", "", "Renta", "1120"});
+      if (con_f7) {
+        if (*asiento) oficina.elegir("Si");
+        hoja.tecla(Key::F7);
+        EXPECT_EQ(oficina.mensaje(), *asiento ? "" : "El asiento ya tiene todas las cuentas de la plantilla");
+      } else {
+        oficina.elegir("Modelo " + QString(numero)).elegir("Si");
+        hoja.pulsar("Copiar el detalle contable de un documento del mismo tipo ya ingresado");
+        EXPECT_EQ(oficina.pregunta(), "El asiento ya tiene líneas. ¿Desea que las copiadas tomen su lugar?");
+      }
+      EXPECT_EQ(lineas(hoja).join(", "),
+                *asiento ? asiento : "201001 -1120.00, 101004 120.00, 101005 1000.00");
+      EXPECT_EQ(hoja->findChild<DataWindow*>("dw_2")->get(2, "descripcion"), "[CF] (A15) Renta");
+      oficina.elegir("Si");
+      hoja.cerrar();
+      EXPECT_EQ(otra.execute("DELETE FROM documentos_contables WHERE numero = :numero", numero), 1);
+    }
 }
 
 TEST_F(Plantillas, una_que_no_se_puede_leer_no_se_reemplaza) {

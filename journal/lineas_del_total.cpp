@@ -1,0 +1,181 @@
+// Finds the lines of the total again, and corrects them.
+#include "journal/lineas_del_total.h"
+
+#include <algorithm>
+
+#include "runtime/datawindow/store.h"
+#include "runtime/values/functions.h"
+
+void LineasDelTotal::recordar(const std::vector<Monto>& montos) {
+  if (partes_.empty()) partes_.assign(montos.begin(), montos.end());
+}
+
+// What a tax differs by was taken from the party, or in the case of the VAT from the complement.
+void LineasDelTotal::heredar(const std::vector<Monto>& montos) {
+  partes_.assign(montos.begin(), montos.end());
+  buscar(lineas_.row_count());
+  for (Parte& impuesto : partes_) {
+    if (impuesto.papel != Monto::Iva && impuesto.papel != Monto::Isr) continue;
+    const Number de_mas = lleva(impuesto) - impuesto.cantidad;
+    impuesto.cantidad += de_mas;
+    for (Parte& otra : partes_)
+      if (otra.papel == (impuesto.papel == Monto::Iva ? Monto::Complemento : Monto::Documento))
+        otra.cantidad -= de_mas;
+  }
+}
+
+void LineasDelTotal::contabilizar(const std::vector<Monto>& montos, const LineaNueva& nueva) {
+  if (lineas_.find_where("not isnull(cuenta_contable)") == 0) olvidar();
+  const bool estaba_completo = esta_completo();
+  Value al_complemento = 0;  // what other lines leave to it
+  if (ha_escrito())
+    buscar();
+  else
+    al_complemento = empezar(montos);
+  if (al_complemento.is_null()) return;
+  for (std::size_t i = 0; i < montos.size(); ++i) {
+    Parte& parte = partes_[i];
+    const Number antes = std::exchange(parte.cantidad, montos[i].cantidad);
+    Number cambio = parte.cantidad - antes;
+    if (parte.papel == Monto::Complemento) cambio += al_complemento;
+    if (fila_de(parte) == 0 && (antes != 0 || parte.linea == "")) {  // the user has taken it away
+      parte.linea = "";
+      if (parte.papel == Monto::Iva) al_complemento += cambio;  // which isn't deducted then
+    } else if (cambio != 0 && !cambiar(parte, antes, cambio, nueva) && estaba_completo) {
+      al_complemento += cambio;  // and so he has the others
+    }
+  }
+}
+
+// False when the user has corrected it already.
+bool LineasDelTotal::cambiar(Parte& parte, const Number& antes, const Number& cambio,
+                             const LineaNueva& nueva) {
+  int fila = fila_de(parte);
+  if (fila == 0) {
+    fila = linea_libre(lineas_, nueva);
+    poner_cuenta(lineas_, fila, parte.cuenta_contable, parte.cuenta);
+    lineas_.set(fila, "descripcion", nueva.descripcion);
+    parte.linea = lineas_.get(fila, "id_detalle_de_diario");
+  }
+  const Number tiene = coalesce(lineas_.get(fila, "cantidad"), 0);
+  if (tiene == parte.cantidad) return false;
+  // An amount of his own doesn't change sides.
+  const Value queda = tiene + cambio;
+  poner_cantidad(lineas_, fila, tiene != antes && tiene * queda < 0 ? Value(0) : queda);
+  return true;
+}
+
+// A first total takes into account what was typed before it: its own lines are written anew, and the
+// complement lacks the others, unless the user has already divided it. Gives what it lacks, or null when
+// nothing is booked: a complete entry of the user's waits for the total that it is for.
+Value LineasDelTotal::empezar(const std::vector<Monto>& montos) {
+  const std::vector<Parte> sin_total = std::exchange(partes_, {montos.begin(), montos.end()});
+  buscar();
+  if (!ha_escrito() || (esta_completo() && fila_de(partes_.front()) == 0 && hay())) {
+    partes_ = sin_total;
+    return null;
+  }
+  const bool esta_dividido = fila_de(partes_.front()) > 0 && !otras().empty();
+  for (Parte& parte : partes_) {
+    const int fila = fila_de(parte);
+    if (fila > 0) poner_cantidad(lineas_, fila, 0);
+    if (fila > 0 || !esta_dividido || parte.papel != Monto::Complemento) parte.cantidad = 0;
+  }
+  return -diferencia(lineas_);
+}
+
+bool LineasDelTotal::hay() {
+  buscar();
+  return std::ranges::any_of(partes_, [&](const Parte& parte) { return fila_de(parte) > 0; });
+}
+
+void LineasDelTotal::quitar() {
+  buscar();
+  for (const Parte& parte : partes_)
+    if (const int fila = fila_de(parte)) lineas_.remove(fila);
+}
+
+void LineasDelTotal::redondear(const Number& centavos) {
+  const Number sobra = diferencia(lineas_);
+  int fila = abs(sobra) * 100 <= centavos ? lineas_.row_count() : 0;
+  while (fila > 0 && std::ranges::any_of(partes_, [&](const Parte& parte) {
+           return parte.papel != Monto::Complemento && esta_en(parte, fila);
+         }))
+    --fila;
+  if (fila > 0) poner_cantidad(lineas_, fila, lineas_.get(fila, "cantidad") - sobra);
+}
+
+Text LineasDelTotal::discrepancia(const std::vector<Monto>& montos) {
+  buscar();
+  for (std::size_t i = 0; i < montos.size(); ++i) {
+    const Monto& monto = montos[i];
+    const Number hay = lleva(partes_[i]);
+    if ((monto.papel == Monto::Iva || monto.papel == Monto::Isr) && abs(hay - monto.cantidad) * 100 > 5)
+      return string(abs(hay), "#,##0.00") + (monto.papel == Monto::Iva ? " de IVA" : " de ISR") +
+             " y su total " + string(abs(monto.cantidad), "#,##0.00");
+  }
+  return "";
+}
+
+// ---- what belongs to what
+
+bool LineasDelTotal::esta_completo() const {
+  return diferencia(lineas_) == 0 && lineas_.find_where("cantidad <> 0") > 0;
+}
+
+bool LineasDelTotal::ha_escrito() const {
+  return std::ranges::any_of(partes_,
+                             [&](const Parte& parte) { return parte.cantidad != 0 || fila_de(parte) > 0; });
+}
+
+int LineasDelTotal::fila_de(const Parte& parte) const {
+  return parte.linea.is_null() ? 0 : lineas_.find("id_detalle_de_diario", parte.linea);
+}
+
+bool LineasDelTotal::esta_en(const Parte& parte, int fila) const {
+  return lineas_.get(fila, "id_detalle_de_diario") == parte.linea;
+}
+
+// On its account, and in the line that stands for it.
+Number LineasDelTotal::lleva(const Parte& parte) const {
+  Number suma;
+  for (int fila = 1; fila <= lineas_.row_count(); ++fila)
+    if (lineas_.get(fila, "cuenta_contable") == parte.cuenta_contable || esta_en(parte, fila))
+      suma += coalesce(lineas_.get(fila, "cantidad"), 0);
+  return suma;
+}
+
+// The lines that are on none of its accounts, and stand for none.
+std::vector<int> LineasDelTotal::otras() const {
+  std::vector<int> otras;
+  for (int fila = 1; fila <= lineas_.row_count(); ++fila) {
+    const Text cuenta = lineas_.get(fila, "cuenta_contable");
+    if (!cuenta.is_null() && std::ranges::none_of(partes_, [&](const Parte& parte) {
+          return parte.cuenta_contable == cuenta || esta_en(parte, fila);
+        }))
+      otras.push_back(fila);
+  }
+  return otras;
+}
+
+// Looks for the lines of the parts that have none. Where that of the complement is neither on its account nor
+// holds its amount, the only other one stands for it if the entry balances, but for some cents. With several,
+// the user has divided it.
+void LineasDelTotal::buscar(int centavos) {
+  if (!ha_escrito()) return;
+  const auto tomar = [&](Parte& parte, const std::vector<int>& filas, const auto& es_suya) {
+    const auto fila = std::ranges::find_if(filas, es_suya);
+    if (fila_de(parte) == 0 && fila != filas.end()) parte.linea = lineas_.get(*fila, "id_detalle_de_diario");
+  };
+  for (Parte& parte : partes_)
+    tomar(parte, lineas_.find_all("cuenta_contable", parte.cuenta_contable), [&](int fila) {
+      return std::ranges::none_of(partes_, [&](const Parte& otra) { return esta_en(otra, fila); });
+    });
+  for (Parte& parte : partes_)
+    tomar(parte, otras(),
+          [&](int fila) { return parte.cantidad != 0 && lineas_.get(fila, "cantidad") == parte.cantidad; });
+  const std::vector<int> otras = this->otras();
+  if (otras.size() == 1 && abs(diferencia(lineas_)) * 100 <= centavos && fila_de(partes_.front()) > 0)
+    for (Parte& parte : partes_)
+      tomar(parte, otras, [&](int) { return parte.papel == Monto::Complemento && parte.cantidad != 0; });
+}

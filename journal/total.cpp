@@ -1,0 +1,133 @@
+// The total in the header of the journal editor: its columns in the VAT books, its taxes and its lines.
+#include <QScopedValueRollback>
+#include <map>
+
+#include "common/clientes_y_proveedores.h"
+#include "common/parametros.h"
+#include "common/periodos.h"
+#include "journal/w_documentos_contables.h"
+#include "runtime/values/functions.h"
+#include "ui/dialogs/w_mas_o_menos.h"
+
+Number w_documentos_contables::wf_lo_que_va_aparte() const {
+  Number aparte;
+  for (const char* campo : {"otros_impuestos", "importaciones", "exportaciones"})
+    aparte += coalesce(dw_1.get(1, campo), 0);
+  return aparte;
+}
+
+// Only what one buys depends on the party.
+bool w_documentos_contables::wf_leer_tasas(const Text& nit, Tasas& tasas) const {
+  const Text forma = tipo.get(1, "forma_que_afecta_iva");
+  if (forma == "0") return true;
+  tasas.iva = coalesce(f_tasa_iva_periodo(is_id_periodo_mensual), 0);
+  if (wf_fallo_la_consulta()) return false;
+  if (es_de_ventas(forma)) return true;
+  tasas.retencion = coalesce(f_porcentaje_retencion_proveedor(nit), 0);
+  if (wf_fallo_la_consulta()) return false;
+  tasas.es_pequeno_contribuyente = f_es_pequeno_contribuyente(nit) == "S";
+  return !wf_fallo_la_consulta();
+}
+
+bool w_documentos_contables::wf_conocer_el_total(Tasas& tasas) {
+  if (!wf_leer_tasas(coalesce(dw_1.get(1, "nit"), ""), tasas)) return false;
+  del_total.recordar(contabilizar(tipo, dw_1, tasas));
+  return true;
+}
+
+// ---- what changes it
+
+// The lines of an emptied one wait for another.
+bool w_documentos_contables::wf_aceptar_valor(const Value& valor) {
+  Tasas tasas;
+  if (ib_distribuyendo) return true;
+  if (!wf_conocer_el_total(tasas)) return false;
+  dw_1.set(1, "valor", valor);
+  if (tipo.get(1, "forma_que_afecta_iva") != "0") wf_elegir_columna();
+  wf_contabilizar_total(tasas);
+  return true;
+}
+
+// Whoever divides a total that he has just typed isn't asked for one column first, only when he gives up. It
+// is booked once he has answered: an export would keep the line of a tax that it never had.
+void w_documentos_contables::wf_distribuir_valor() {
+  const bool es_otro_valor = dw_1.is_typing();
+  const QScopedValueRollback distribuyendo(ib_distribuyendo, true);
+  Tasas tasas;
+  if (!wf_conocer_el_total(tasas) || dw_1.accept() < 0) return;
+  // Purchases have no exports, only exempt parts.
+  const int forma = es_de_compras(tipo.get(1, "forma_que_afecta_iva")) ? -1 : 1;
+  const bool lo_distribuyo =
+      open_window("w_iva_de_documento", structdef_parametros_iva{&dw_1, dw_1.get(1, "nit"), forma}).text ==
+      "1";
+  if (!lo_distribuyo && es_otro_valor) wf_elegir_columna();
+  if (lo_distribuyo || es_otro_valor) wf_contabilizar_total(tasas);
+}
+
+// The user knows it better; his entry follows.
+bool w_documentos_contables::wf_aceptar_retencion(const Value& retencion) {
+  Tasas tasas;
+  if (!wf_conocer_el_total(tasas)) return false;
+  dw_1.set(1, "retencion_isr", retencion);
+  wf_contabilizar(tasas);
+  return true;
+}
+
+// One column of the VAT books gets all that carries VAT; F2 divides it. The one is proposed where most of the
+// document stands, else the last one of its type.
+void w_documentos_contables::wf_elegir_columna() {
+  static constexpr const char* columnas[] = {"bienes", "servicios", "combustibles"};
+  static std::map<QString, int> anteriores;  // in all editors
+  int& elegida = anteriores.try_emplace(is_documento.text(), 1).first->second;
+  Number mayor;
+  for (int i = 0; i < 3; ++i)
+    if (const Number parte = abs(dw_1.get(1, columnas[i])); parte > mayor) {
+      mayor = parte;
+      elegida = i + 1;
+    }
+  const Value valor = dw_1.get(1, "valor");
+  if (!valor.is_null())
+    elegida = Number(
+        open_window<w_mas_o_menos>(structdef_parametros_mas_menos{.titulo = "Reportar el total en la columna",
+                                                                  .opcion1 = "Bienes",
+                                                                  .opcion2 = "Servicios",
+                                                                  .opcion3 = "Combustibles",
+                                                                  .predeterminado = elegida})
+            .text);
+  const Number resto = lo_que_queda(coalesce(valor, 0), wf_lo_que_va_aparte());
+  for (int i = 0; i < 3; ++i) dw_1.set(1, columnas[i], i + 1 == elegida ? Value(resto) : Value(0));
+}
+
+// ---- its lines
+
+void w_documentos_contables::wf_contabilizar_total(const Tasas& tasas) {
+  if (dw_1.get(1, "valor").is_null()) return;
+  dw_1.set(1, "retencion_isr", retencion_de(tipo, dw_1, tasas));
+  wf_acomodar();  // it may have come or gone
+  wf_contabilizar(tasas);
+}
+
+void w_documentos_contables::wf_contabilizar(const Tasas& tasas) {
+  if (dw_1.get(1, "valor").is_null()) return;
+  LineaNueva nueva = wf_linea_nueva();
+  nueva.descripcion = wf_crear_descripcion(dw_1);
+  del_total.contabilizar(contabilizar(tipo, dw_1, tasas), nueva);
+  dw_2.set_row(dw_2.row_count());  // where one goes on
+}
+
+// The VAT books and the balances of customers and suppliers follow the total, the ledger its lines.
+bool w_documentos_contables::wf_lleva_los_impuestos_del_total() {
+  const bool es_de_los_libros = tipo.get(1, "forma_que_afecta_iva") != "0" && wf_se_puede_cambiar();
+  bool hay_cambios = dw_2.deleted_count() > 0;
+  for (int fila = 1; fila <= dw_2.row_count(); ++fila)
+    hay_cambios |=
+        is_new(dw_2.status(fila)) || !dw_2.get(fila, "cantidad").same_as(dw_2.original(fila, "cantidad"));
+  if (!es_de_los_libros || !hay_cambios || diferencia(dw_2) != 0) return true;
+  Tasas tasas;
+  if (!wf_conocer_el_total(tasas)) return false;
+  const Text otro = del_total.discrepancia(contabilizar(tipo, dw_1, tasas));
+  return otro == "" || messagebox("Confirmación",
+                                  "El asiento lleva " + otro +
+                                      ", al que siguen los libros de IVA y los saldos. ¿Desea salvarlo así?",
+                                  icon::Question, button::SiNo, 2) == 1;
+}

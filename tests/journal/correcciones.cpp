@@ -1,0 +1,149 @@
+// Documents that somebody corrects: their entry follows the header.
+#include "tests/journal/con_impuestos.h"
+
+namespace {
+
+class Correcciones : public ConImpuestos {
+ protected:
+  using Paso = std::function<void(Ventana&)>;
+
+  Paso total(const char* cantidad) {
+    return [=, this](Ventana& hoja) { ConImpuestos::total(hoja, cantidad); };
+  }
+  Paso vaciar() {
+    return [](Ventana& hoja) { hoja.escribir("valor", "").tecla(Key::Delete).tecla(Key::Enter); };
+  }
+  Paso reparto(Campos campos) {
+    return [=, this](Ventana& hoja) { repartir(hoja, campos); };
+  }
+  static Paso campo(const char* nombre, const char* texto) {
+    return [=](Ventana& hoja) { hoja.escribir(nombre, texto).tecla(Key::Enter); };
+  }
+  // Into a line that is there.
+  static Paso linea(int fila, const char* campo, const char* texto) {
+    return [=](Ventana& hoja) {
+      hoja.clic(campo, fila);
+      hoja->findChild<DataWindow*>("dw_2")->select_text(1, 100);
+      hoja.teclear(texto).tecla(Key::Tab);
+    };
+  }
+  static Paso nueva(const char* cuenta, const char* debe) {
+    return [=](Ventana& hoja) {
+      auto linea = hoja.clic("valor").linea(cuenta);
+      *debe == '-' ? linea.haber(debe + 1) : linea.debe(debe);
+    };
+  }
+  Paso borrar(int fila) {
+    return [=, this](Ventana& hoja) {
+      oficina.elegir("Si");
+      hoja.clic("debe", fila).pulsar("Eliminar detalle contable");
+    };
+  }
+  Paso salvar() {
+    return [](Ventana& hoja) { hoja.tecla(Key::F11); };
+  }
+  Paso abrir_de_nuevo() {
+    return [this](Ventana& hoja) {
+      oficina.elegir("Corregido");
+      hoja.tecla(Key::F11).pulsar("Recuperar");
+    };
+  }
+  // Answers the question about a tax that the lines alone have changed.
+  Paso salvar_asi(const char* respuesta, const char* pregunta) {
+    return [=, this](Ventana& hoja) {
+      oficina.elegir(respuesta);
+      hoja.tecla(Key::F11);
+      EXPECT_EQ(oficina.pregunta(), pregunta);
+    };
+  }
+};
+
+}  // namespace
+
+TEST_F(Correcciones, el_asiento_sigue_a_su_encabezado) {
+  const struct {
+    const char* caso;
+    const char* tipo;
+    std::vector<Paso> pasos;
+    const char* asiento;
+  } casos[] = {
+      {"another account",
+       "CRE",
+       {total("1120"), linea(1, "cuenta", "101001"), total("1220")},
+       "101001 -1220.00, 101004 130.71, 101005 1089.29"},
+      {"the same in a stored document",
+       "CRE",
+       {total("1120"), linea(1, "cuenta", "101001"), linea(3, "cuenta", "601002"), abrir_de_nuevo(),
+        total("1220")},
+       "101001 -1220.00, 101004 130.71, 601002 1089.29"},
+      {"mistyped, even on the other side",
+       "CRE",
+       {total("1120"), linea(1, "cuenta", "101001"), total("-1120"), total("0"), vaciar(), total("1120")},
+       "101001 -1120.00, 101004 120.00, 101005 1000.00"},
+      {"emptied",
+       "CRE",
+       {total("1120"), linea(1, "cuenta", "101001"), abrir_de_nuevo(), vaciar()},
+       "101001 -1120.00, 101004 120.00, 101005 1000.00"},
+      {"divided for the VAT books",
+       "CRE",
+       {total("1120"), linea(3, "cuenta", "601003"),
+        reparto({{"otros_impuestos", "448"}, {"bienes", "0"}, {"combustibles", "672"}})},
+       "201001 -1120.00, 101004 72.00, 601003 1048.00"},
+      {"another supplier",
+       "CRE",
+       {total("1120"), linea(1, "cuenta", "101001"), campo("nit", "5-P")},
+       "101001 -1064.00, 101005 1120.00, 201003 -56.00"},
+      {"a tax withheld otherwise",
+       "CRE",
+       {campo("nit", "5-5"), total("1120"), linea(1, "cuenta", "101001"), campo("retencion_isr", "40")},
+       "101001 -1080.00, 101004 120.00, 201003 -40.00, 101005 1000.00"},
+      {"which stays where nobody reckons it",
+       "PAG",
+       {campo("retencion_isr", "50"), total("500"), total("600")},
+       "101002 -550.00, 201003 -50.00, 201001 600.00"},
+      {"VAT that isn't deducted",
+       "CRE",
+       {total("1120"), borrar(2), linea(2, "debe", "1120"), total("0.01"), total("1220")},
+       "201001 -1220.00, 101005 1220.00"},
+      {"an expense that was divided",
+       "CRE",
+       {total("1120"), borrar(3), nueva("601002", "600"), nueva("601003", "400"), total("1220")},
+       "201001 -1220.00, 101004 130.71, 601002 600.00, 601003 400.00"},
+      {"lines that were corrected first",
+       "CRE",
+       {total("1120"), linea(3, "debe", "600"), nueva("601002", "400"), linea(1, "haber", "1220"),
+        linea(2, "debe", "130.71"), linea(4, "debe", "489.29"), total("1220")},
+       "201001 -1220.00, 101004 130.71, 101005 600.00, 601002 489.29"},
+      {"typed before the total",
+       "CRE",
+       {nueva("101001", "-1120"), nueva("101004", "120"), nueva("601002", "1000"), total("112"),
+        total("1130"), total("1120"), total("1220")},
+       "101001 -1220.00, 101004 130.71, 601002 1089.29"},
+  };
+  for (const auto& [caso, tipo, pasos, asiento] : casos) {
+    SCOPED_TRACE(caso);
+    Ventana hoja = abrir(tipo).tecla(Key::F4).escribir("descripcion", "Corregido");
+    for (const Paso& paso : pasos) paso(hoja);
+    EXPECT_STREQ(qPrintable(this->asiento(hoja)), asiento);
+    oficina.otra_estacion().execute("DELETE FROM documentos_contables");
+    EXPECT_FALSE(oficina.otra_estacion().commit());
+    oficina.elegir("Si");
+    hoja.cerrar();
+  }
+}
+
+TEST_F(Correcciones, un_impuesto_que_solo_cambia_en_las_lineas_se_pregunta) {
+  Ventana hoja = abrir("CRE").tecla(Key::F4).escribir("descripcion", "Corregido");
+  for (const Paso& paso :
+       {total("1120"), linea(2, "debe", "240"), linea(3, "debe", "880"),
+        salvar_asi("No",
+                   "El asiento lleva 240.00 de IVA y su total 120.00, al que siguen los libros de IVA y los "
+                   "saldos. ¿Desea salvarlo así?"),
+        // On another account it is the same tax.
+        linea(3, "debe", "1000"), borrar(2), nueva("102001", "120"), salvar()})
+    paso(hoja);
+  EXPECT_EQ(asiento(hoja), "201001 -1120.00, 101005 1000.00, 102001 120.00");
+  EXPECT_EQ(oficina.filas("documentos_contables"), 1);
+  hoja.escribir("descripcion", "Otro texto").tecla(Key::F11);  // the amounts are those of before
+  EXPECT_EQ(oficina.filas("documentos_contables"), 1);
+}
