@@ -64,8 +64,8 @@ void reunir_ventas_por_dia(DataStore& documentos, DataStore& libro) {
       libro.set(linea, "nit", "VARIOS");
       libro.set(linea, "serie_y_numero", documento.serie + "-" + Value(documento.numero));
     } else {
-      for (const char* suma :
-           {"valor", "otros_impuestos", "servicios", "bienes", "exportaciones", "exento", "documentos"})
+      for (const char* suma : {"valor", "otros_impuestos", "servicios", "bienes", "exportaciones", "exento",
+                               "iva_servicios", "iva_bienes", "documentos"})
         libro.set(libro.row_count(), suma,
                   libro.get(libro.row_count(), suma) + documentos.get(documento.fila, suma));
     }

@@ -24,6 +24,30 @@ class Registros : public Reportes {
         "WHERE dc.idf_periodo_mensual = :mes AND d.idf_cuenta_contable = :cuenta",
         mes.value, cuenta);
   }
+  // Of the party "CF", in May and without lines.
+  void facturar(const char* tipo, const char* numero, const std::vector<Field>& montos) {
+    std::vector<Field> encabezado{{"idf_nit", "CF"}, {"serie", "X"}};
+    encabezado.insert(encabezado.end(), montos.begin(), montos.end());
+    write_entry(oficina.otra_estacion(), tipo, numero, {2024, 5, 7}, {}, encabezado);
+  }
+  // Every line makes its total in whole cents, and the columns and the summary make theirs.
+  static void sumar_columnas(const DataWindow& libro, const std::vector<const char*>& montos,
+                             const Value& iva, const char* iva_del_resumen) {
+    Value total = 0;
+    for (int fila = 1; fila <= libro.row_count(); ++fila) {
+      Value suma = 0;
+      for (const char* monto : montos) {
+        EXPECT_EQ(libro.get(fila, monto), round(libro.get(fila, monto), 2)) << monto;
+        suma += libro.get(fila, monto);
+      }
+      EXPECT_EQ(suma, libro.get(fila, "valor"));
+      total += suma;
+    }
+    EXPECT_EQ(suma(libro, "suma_total"), total);
+    EXPECT_EQ(suma(libro, "suma_iva"), iva);
+    EXPECT_EQ(suma(libro, iva_del_resumen), iva);
+    EXPECT_EQ(suma(libro, "compute_7"), total);
+  }
 };
 
 }  // namespace
@@ -56,37 +80,39 @@ TEST_F(Registros, los_libros_de_iva_concuerdan_con_las_cuentas_de_iva) {
 
 // What an invoice of 25.00 leaves without its VAT is no whole number of cents.
 TEST_F(Registros, las_columnas_del_libro_de_ventas_suman_su_total) {
+  for (const char* numero : {"1", "2", "3"}) facturar("VEN", numero, {{"valor", 25}, {"bienes", 25}});
+  facturar("VEN", "4", {{"valor", "20.10"}, {"bienes", "10.05"}, {"servicios", "10.05"}});
+  facturar("VEN", "5", {{"valor", -25}, {"bienes", -25}, {"estado_del_documento", "3"}});
+  facturar("VEN", "6", {{"valor", 40}});  // as older documents are: without a base, so without VAT
+  facturar("VEN", "7", {{"valor", 60}, {"exportaciones", 60}, {"importacion_o_exportacion", ""}});
+  ASSERT_FALSE(oficina.otra_estacion().commit());
+
+  // 2.68 of 25.00, and 2.15 of 20.10, though 1.08 of each half.
+  const Value iva = Decimal::scaled(2 * 268 + 215, 2) - movimiento("201002", mes(5));
+  for (const DataWindow* libro : {&pedir<wr_iva_debito_v2>({mes(5)}), &pedir<wr_iva_debito>({mes(5)}),
+                                  &pedir<wr_iva_debito_v2_por_dia>({mes(5)})})
+    sumar_columnas(*libro, {"bienes", "servicios", "exportaciones", "iva", "otros_impuestos", "exento"}, iva,
+                   "compute_2");
+}
+
+TEST_F(Registros, las_columnas_del_libro_de_compras_suman_su_total) {
   Connection& bd = oficina.otra_estacion();
-  const auto vender = [&](const char* numero, const std::vector<Field>& montos) {
-    std::vector<Field> encabezado{{"idf_nit", "CF"}, {"serie", "X"}};
-    encabezado.insert(encabezado.end(), montos.begin(), montos.end());
-    write_entry(bd, "VEN", numero, {2024, 5, 7}, {}, encabezado);
+  bd.execute("DELETE FROM documentos_contables WHERE idf_documento = 'COM'");
+  const auto comprar = [&](const char* numero, const char* parte, const char* total, const char* estado) {
+    std::vector<Field> montos{{"valor", total}, {"otros_impuestos", 1}, {"estado_del_documento", estado}};
+    for (const char* base : {"bienes", "combustibles", "servicios", "importaciones"})
+      montos.push_back({base, parte});
+    facturar("COM", numero, montos);
   };
-  for (const char* numero : {"1", "2", "3"}) vender(numero, {{"valor", 25}, {"bienes", 25}});
-  vender("4", {{"valor", 50}, {"bienes", 25}, {"servicios", 25}});
-  vender("5", {{"valor", -25}, {"bienes", -25}, {"estado_del_documento", "3"}});
-  vender("6", {{"valor", 40}});  // as older documents are: without a base, so without VAT
-  vender("7", {{"valor", 60}, {"exportaciones", 60}, {"importacion_o_exportacion", ""}});
+  for (const char* numero : {"1", "2", "3"}) comprar(numero, "10.05", "41.20", "1");
+  comprar("4", "-10.05", "-39.20", "3");
   ASSERT_FALSE(bd.commit());
 
-  const Value iva = Decimal::scaled(268, 2);  // of 25.00
-  const Value de_las_demas = movimiento("201002", mes(5)) * -1;
-  for (const DataWindow* libro : {&pedir<wr_iva_debito_v2>({mes(5)}), &pedir<wr_iva_debito>({mes(5)}),
-                                  &pedir<wr_iva_debito_v2_por_dia>({mes(5)})}) {
-    Value total = 0;
-    for (int fila = 1; fila <= libro->row_count(); ++fila) {
-      Value montos = 0;
-      for (const char* monto : {"bienes", "servicios", "exportaciones", "iva", "otros_impuestos", "exento"}) {
-        EXPECT_EQ(libro->get(fila, monto), round(libro->get(fila, monto), 2)) << monto;
-        montos += libro->get(fila, monto);
-      }
-      EXPECT_EQ(montos, libro->get(fila, "valor"));
-      total += montos;
-    }
-    EXPECT_EQ(suma(*libro, "suma_total"), total);
-    EXPECT_EQ(suma(*libro, "suma_iva"), de_las_demas + iva * 4);
-    EXPECT_EQ(suma(*libro, "compute_2"), suma(*libro, "suma_iva"));
-  }
+  const Value iva = Decimal::scaled(2 * 431, 2);  // of 40.20, though 1.08 of each part
+  for (const DataWindow* libro : {&pedir<wr_iva_credito_v3>({mes(5)}), &pedir<wr_iva_credito_v2>({mes(5)}),
+                                  &pedir<wr_iva_credito>({mes(5)})})
+    sumar_columnas(*libro, {"bienes", "combustibles", "servicios", "importaciones", "iva", "exento"}, iva,
+                   "credito_fiscal");
 }
 
 TEST_F(Registros, las_ventas_de_un_dia_se_juntan_por_serie) {
