@@ -94,11 +94,7 @@ void w_ruzavoz_reporte::ue_recuperar() {
   const Preguntas preguntas = this->preguntas();
   if (preguntar(preguntas) && recuperar()) {
     dw_1.verticalScrollBar()->setValue(0);  // another report, which begins on its first page
-    const bool no_hay_nada = dw_1.row_count() + dw_1.filtered_count() == 0;
-    if (const Text motivo = lo_que_esta_al_reves(preguntas); motivo != "")
-      messagebox(title(), motivo);
-    else if (no_hay_nada && preguntas.si_no_hay_nada != "")
-      messagebox(title(), preguntas.si_no_hay_nada);
+    if (const Text motivo = por_que_falta_algo(preguntas); motivo != "") messagebox(title(), motivo);
   }
   mostrar_filtro_y_orden();
   dw_1.take_focus();  // its keys turn the pages
@@ -131,7 +127,7 @@ void w_ruzavoz_reporte::olvidar_paginas_y_archivo() {
   dw_1.set_print_properties(impresion);
 }
 
-Text w_ruzavoz_reporte::lo_que_esta_al_reves(const Preguntas& preguntas) {
+Text w_ruzavoz_reporte::por_que_falta_algo(const Preguntas& preguntas) const {
   const auto contestado = [&](const char* campo) {
     const auto pregunta = std::ranges::find(preguntas.campos, std::string_view(campo), &Pregunta::campo);
     return pregunta == preguntas.campos.end() ? Value(null) : pregunta->respuesta();
@@ -139,9 +135,11 @@ Text w_ruzavoz_reporte::lo_que_esta_al_reves(const Preguntas& preguntas) {
   if (contestado("fecha_final") < contestado("fecha_inicio"))
     return "La fecha final es anterior a la fecha inicial";
   const Number final = f_clave_numerica_periodo_mensual(contestado("periodo_final"));
-  return final > 0 && final < f_clave_numerica_periodo_mensual(contestado("periodo_inicio"))
-             ? "El mes final es anterior al mes inicial"
-             : "";
+  if (final > 0 && final < f_clave_numerica_periodo_mensual(contestado("periodo_inicio")))
+    return "El mes final es anterior al mes inicial";
+
+  if (const Text falta = wf_lo_que_falta(); falta != "") return falta;
+  return dw_1.row_count() + dw_1.filtered_count() == 0 ? preguntas.si_no_hay_nada : "";
 }
 
 bool w_ruzavoz_reporte::recuperar() {

@@ -106,6 +106,9 @@ class w_ruzavoz_reporte : public w_ruzavoz_basesheet {
   // value before all others.
   virtual int dw_1_ue_recuperar() { return dw_1.retrieve(); }
 
+  // Told once the report stands there: what belongs to the answers, too, but isn't in it. "" for nothing.
+  virtual Text wf_lo_que_falta() const { return ""; }
+
   // ---- for filling in
   // Rows of its own, such as an opening balance or "SIN MOVIMIENTO", are inserted after
   // f_poner_encabezados(). The balances that can be added are in common/saldos.h, the ways of adding in
@@ -148,7 +151,7 @@ class w_ruzavoz_reporte : public w_ruzavoz_basesheet {
   // The next report is printed whole, and doesn't replace the PDF of the last one.
   void olvidar_paginas_y_archivo();
   // Told, since the report looks like one of books without entries; "" when nothing is.
-  static Text lo_que_esta_al_reves(const Preguntas& preguntas);
+  Text por_que_falta_algo(const Preguntas& preguntas) const;
   bool recuperar();
   // Both stay in force when the report is retrieved again: nobody may take what is left for all.
   void mostrar_filtro_y_orden();

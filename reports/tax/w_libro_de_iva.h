@@ -20,7 +20,8 @@ class w_libro_de_iva : public w_ruzavoz_reporte {
  private:
   Preguntas preguntas() override;
   int dw_1_ue_recuperar() override;
-  int leer(DataStore& documentos) const;
+  Text wf_lo_que_falta() const override;
+  int leer(DataStore& documentos, const Text& sucursal) const;
   int reunir_por_dia();
   void sin_movimiento();
 

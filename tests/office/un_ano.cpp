@@ -55,7 +55,8 @@ void UnAno::anotan_el_ano_del_roble() {
                       {"Serie", "C"},
                       {"Numero", QString::number(m)},
                       {"Descripción", "Mercaderías"},
-                      {"Valor", "5600"}});
+                      {"Valor", "5600"},
+                      {"Sucursal", "1"}});
     }
     cambiar_tipo(diario, "CHE");
     for (const auto& [librado, valor, cuenta] :
@@ -68,8 +69,11 @@ void UnAno::anotan_el_ano_del_roble() {
            {{"Fecha", fecha(20, m)}, {"NIT", "576937-K"}, {"Descripción", "Abono"}, {"Valor", "10000"}});
     cambiar_tipo(diario, "NCV");
     reportar_en(Key::Subtract);
-    anotar(diario,
-           {{"Fecha", fecha(25, m)}, {"NIT", "576937-K"}, {"Descripción", "Devolución"}, {"Valor", "112"}});
+    anotar(diario, {{"Fecha", fecha(25, m)},
+                    {"NIT", "576937-K"},
+                    {"Descripción", "Devolución"},
+                    {"Valor", "112"},
+                    {"Sucursal", "1"}});
     cambiar_tipo(diario, "PDA");
     anotar(diario, {{"Fecha", fecha(31, m)}, {"Descripción", "Costo de lo vendido"}, {"Valor", "8000"}},
            {{"501001", "8000", ""}, {"101005", "", "8000"}});

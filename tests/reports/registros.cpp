@@ -115,6 +115,21 @@ TEST_F(Registros, las_columnas_del_libro_de_compras_suman_su_total) {
                    "credito_fiscal");
 }
 
+TEST_F(Registros, el_libro_de_una_sucursal_dice_cuantos_documentos_no_tienen) {
+  Connection& bd = oficina.otra_estacion();
+  insert(bd, "sucursales",
+         {{"id_sucursal", "Z4"}, {"idf_empresa", "0000000001"}, {"nombre", "Zona 4"}, {"activa", "S"}});
+  ASSERT_FALSE(bd.commit());
+  EXPECT_EQ(pedir<wr_iva_credito_v3_sucursal>({mes(3)}).get(1, "razon_social"), "SIN MOVIMIENTO");
+  EXPECT_EQ(oficina.mensaje(),
+            "Documentos del mes sin sucursal: 4. No están en este libro, sino en el consolidado: Reportes > "
+            "IVA compras y ventas (otros reportes)");
+
+  bd.execute("UPDATE documentos_contables SET idf_sucursal = 'Z4'");
+  ASSERT_FALSE(bd.commit());
+  EXPECT_EQ(pedir<wr_iva_credito_v3_sucursal>({mes(3)}).row_count(), 4);  // and no message
+}
+
 TEST_F(Registros, las_ventas_de_un_dia_se_juntan_por_serie) {
   Connection& bd = oficina.otra_estacion();
   for (const auto& [serie, numero] : {std::pair{"B", "100"}, {"b", "99"}, {"B", "101"}, {"C", "7"}})
