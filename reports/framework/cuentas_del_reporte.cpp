@@ -3,11 +3,30 @@
 
 #include <algorithm>
 
+#include "app/conexiones.h"
 #include "app/globales.h"
 #include "common/cuentas.h"
 #include "common/mascaras.h"
 #include "reports/framework/encabezados.h"
 #include "runtime/values/functions.h"
+
+Text por_que_no_hay_movimientos(const Text& cuenta_inicial, const Text& cuenta_final) {
+  Number cuentas, de_operacion;
+  if (!conexionbd.of_bd()
+           .select("SELECT COUNT(*), COUNT(NULLIF(uso_de_la_cuenta, 'T')) FROM cuentas_contables "
+                   "WHERE idf_empresa = :empresa AND cuenta BETWEEN :inicial AND :final",
+                   gs_id_empresa, cuenta_inicial, cuenta_final)
+           .into(cuentas, de_operacion) ||
+      de_operacion > 0)
+    return "";
+  if (cuentas > 0)
+    return "Las cuentas título no tienen movimientos propios: están en las cuentas de operación que suman en "
+           "ellas";
+  const Text mascara = f_mascara_para_string(gs_mascara_empresa);
+  const Text inicial = string(cuenta_inicial, mascara), final = string(cuenta_final, mascara);
+  return "No encuentro " +
+         (inicial == final ? "la cuenta " + inicial : "cuentas entre la " + inicial + " y la " + final);
+}
 
 // ---- amounts into the rows
 

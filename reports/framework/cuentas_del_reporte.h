@@ -9,6 +9,10 @@
 #include "common/saldos.h"
 #include "runtime/datawindow/store.h"
 
+// Why there are no entries on an account, or on any between two: nobody knows them, or they are titles. ""
+// when they merely had none.
+Text por_que_no_hay_movimientos(const Text& cuenta_inicial, const Text& cuenta_final);
+
 class CuentasDelReporte {
  public:
   using Montos = std::vector<const char*>;                    // columns

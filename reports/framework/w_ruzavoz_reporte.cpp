@@ -139,7 +139,12 @@ Text w_ruzavoz_reporte::por_que_falta_algo(const Preguntas& preguntas) const {
     return "El mes final es anterior al mes inicial";
 
   if (const Text falta = wf_lo_que_falta(); falta != "") return falta;
-  return dw_1.row_count() + dw_1.filtered_count() == 0 ? preguntas.si_no_hay_nada : "";
+  if (dw_1.row_count() + dw_1.filtered_count() > 0) return "";
+  const Value cuenta = contestado("cuenta_inicial");
+  const Text motivo = cuenta.is_null()
+                          ? ""
+                          : por_que_no_hay_movimientos(cuenta, coalesce(contestado("cuenta_final"), cuenta));
+  return motivo != "" ? motivo : preguntas.si_no_hay_nada;
 }
 
 bool w_ruzavoz_reporte::recuperar() {

@@ -1,4 +1,5 @@
 // Ledgers, VAT books and the accounts of customers and suppliers agree with each other and with the journal.
+#include "reports/analysis/movimiento_de_cuentas.h"
 #include "reports/books/wr_libro_diario.h"
 #include "reports/books/wr_libro_mayor.h"
 #include "reports/lists/listados_de_documentos.h"
@@ -172,6 +173,27 @@ TEST_F(Registros, un_mes_sin_documentos_tiene_su_libro) {
     EXPECT_EQ(libro->get(1, "razon_social"), "SIN MOVIMIENTO");
     EXPECT_EQ(libro->get(1, "empresas_nombre_largo"), "Comercial El Roble, Sociedad Anónima");
     EXPECT_EQ(suma(*libro, "numero_de_documentos"), 0);
+  }
+}
+
+// It would look like one that owes nothing.
+TEST_F(Registros, lo_que_nadie_conoce_se_dice) {
+  EXPECT_EQ(pedir<wr_estado_de_cuenta_de_cliente>({{"nit", "nadie"}}).row_count(), 0);
+  EXPECT_EQ(oficina.mensaje(), "No encuentro ese NIT entre los clientes y proveedores");
+  EXPECT_EQ(pedir<wr_estado_de_cuenta_de_cliente>({{"nit", "CF"}}).row_count(), 1);  // registered, no debts
+
+  const struct {
+    const char *inicial, *final, *mensaje;
+  } casos[] = {
+      {"199999", "199999", "No encuentro la cuenta 1-99-999"},
+      {"198000", "199999", "No encuentro cuentas entre la 1-98-000 y la 1-99-999"},
+      {"101000", "101000",
+       "Las cuentas título no tienen movimientos propios: están en las cuentas de operación que suman en "
+       "ellas"},
+  };
+  for (const auto& [inicial, final, mensaje] : casos) {
+    pedir<wr_movimiento_de_una_cuenta>({{"cuenta_inicial", inicial}, {"cuenta_final", final}, mes(5)});
+    EXPECT_EQ(oficina.mensaje(), mensaje);
   }
 }
 
