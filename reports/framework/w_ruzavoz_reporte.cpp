@@ -105,7 +105,8 @@ bool w_ruzavoz_reporte::preguntar(const Preguntas& preguntas) {
   n_parametros_de_reportes parametros(preguntas.titulo);
   const bool es_otra_empresa = is_empresa != "" && is_empresa != gs_id_empresa;
   for (const Pregunta& pregunta : preguntas.campos) {
-    const bool es_de_otro_catalogo = es_otra_empresa && left(pregunta.campo, 6) == "cuenta";
+    const bool es_de_otro_catalogo =
+        es_otra_empresa && (left(pregunta.campo, 6) == "cuenta" || Text(pregunta.campo) == "nivel");
     parametros.of_agregar_parametro(pregunta.campo, es_de_otro_catalogo ? null : pregunta.respuesta());
   }
   const Message respuesta = open_window<wp_basica>(parametros);

@@ -21,13 +21,14 @@ class wr_estado_de_resultados : public w_resultados {
             sin_cuentas};
   }
   Text is_sucursal;  // "" for all accounts
+  int ii_nivel = 4;
 
  private:
   int dw_1_ue_recuperar() override;
   Saldos de_la_sucursal(Saldos saldos) const;
 
   Text is_periodo_final, is_certificar = "S";
-  int ii_nivel = 4, il_folio = 1;
+  int il_folio = 1;
 };
 
 class wr_estado_de_resultados_sucursal : public wr_estado_de_resultados {
@@ -35,7 +36,9 @@ class wr_estado_de_resultados_sucursal : public wr_estado_de_resultados {
 
  public:
   wr_estado_de_resultados_sucursal()
-      : wr_estado_de_resultados("Estado de resultados de sucursal", "dwr_estado_de_resultados_sucursal") {}
+      : wr_estado_de_resultados("Estado de resultados de sucursal", "dwr_estado_de_resultados_sucursal") {
+    ii_nivel = 0;  // the deepest
+  }
 
  private:
   Preguntas preguntas() override {

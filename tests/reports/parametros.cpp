@@ -5,6 +5,7 @@
 #include "reports/analysis/movimiento_de_cuentas.h"
 #include "reports/books/wr_libro_diario.h"
 #include "reports/framework/wp_basica.h"
+#include "reports/statements/wr_estado_de_resultados.h"
 #include "tests/reports/reportes.h"
 
 namespace {
@@ -142,6 +143,27 @@ TEST_F(Parametros, un_reporte_abierto_no_ofrece_cuentas_de_la_empresa_de_antes) 
     dialogo.cerrar();
   });
   hoja.pulsar("Recuperar. Recuperar el reporte con otros argumentos");
+}
+
+TEST_F(Parametros, otra_empresa_tiene_otros_niveles) {
+  Connection& bd = oficina.otra_estacion();
+  insert(bd, "empresas",
+         {{"id_empresa", "CINCO"}, {"nombre", "CINCO"}, {"mascara_de_cuenta", "#-##-##-##-###"}});
+  ASSERT_FALSE(bd.commit());
+  oficina.en_el_dialogo([](Ventana& dialogo) {
+    EXPECT_EQ(dialogo.celda("nivel"), "Nivel 3");
+    dialogo.escribir("nivel", "Nivel 2").pulsar("Ejecutar el reporte");
+  });
+  Ventana hoja = oficina.abrir<wr_estado_de_resultados>();
+  oficina.elegir_empresa("CINCO");
+  const auto cerrar = [](Ventana& dialogo) {
+    EXPECT_EQ(dialogo.celda("nivel"), "Nivel 5");
+    dialogo.cerrar();
+  };
+  oficina.en_el_dialogo(cerrar);
+  hoja.pulsar("Recuperar. Recuperar el reporte con otros argumentos");
+  oficina.en_el_dialogo(cerrar);
+  oficina.abrir<wr_estado_de_resultados_sucursal>();
 }
 
 TEST_F(Parametros, ninguna_respuesta_puede_faltar) {
