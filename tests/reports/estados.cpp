@@ -96,6 +96,16 @@ TEST_F(Estados, se_imprimen_para_firmarlos) {
   EXPECT_PAGE(pagina(pedir<wr_estado_de_origen_y_aplicacion>({inicio, final})), "origen_y_aplicacion.txt");
 }
 
+TEST_F(Estados, los_certificados_declaran_las_normas_de_la_empresa) {
+  sucursales();
+  Connection& bd = oficina.otra_estacion();
+  bd.execute("UPDATE empresas SET normas_contables = 'la legislación guatemalteca'");
+  ASSERT_FALSE(bd.commit());
+  for (const DataWindow* resultados : {&pedir<wr_estado_de_resultados>({{"periodo_final", mes(5)}}),
+                                       &pedir<wr_estado_de_resultados_sucursal>({{"periodo_final", mes(5)}})})
+    EXPECT_TRUE(resultados->get(1, "compute_14").text().contains("se aplicó la legislación guatemalteca, y"));
+}
+
 TEST_F(Estados, un_grupo_suma_a_sus_empresas) {
   Connection& bd = oficina.otra_estacion();
   insert(bd, "grupos_de_empresas",
