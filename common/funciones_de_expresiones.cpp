@@ -3,6 +3,7 @@
 
 #include "common/clientes_y_proveedores.h"
 #include "common/cuentas.h"
+#include "common/documentos.h"
 #include "common/empresas.h"
 #include "common/fechas_en_letras.h"
 #include "common/periodos.h"
@@ -18,6 +19,7 @@ void registrar_funciones_de_expresiones() {
   using enum ReadsDatabase;
   register_function("f_nombre_cuenta_contable", f_nombre_cuenta_contable, Yes);
   register_function("f_nombre_por_cuenta", f_nombre_por_cuenta, Yes);
+  register_function("f_nombre_documento", f_nombre_documento, Yes);
   register_function("f_nombre_empresa", f_nombre_empresa, Yes);
   register_function("f_nombre_sucursal", f_nombre_sucursal, Yes);
   register_function("f_razon_social_proveedor", f_razon_social_proveedor, Yes);

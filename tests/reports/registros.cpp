@@ -1,4 +1,5 @@
 // Ledgers, VAT books and the accounts of customers and suppliers agree with each other and with the journal.
+#include "reports/analysis/estadisticas.h"
 #include "reports/analysis/movimiento_de_cuentas.h"
 #include "reports/books/wr_libro_diario.h"
 #include "reports/books/wr_libro_mayor.h"
@@ -174,6 +175,15 @@ TEST_F(Registros, un_mes_sin_documentos_tiene_su_libro) {
     EXPECT_EQ(libro->get(1, "empresas_nombre_largo"), "Comercial El Roble, Sociedad Anónima");
     EXPECT_EQ(suma(*libro, "numero_de_documentos"), 0);
   }
+}
+
+TEST_F(Registros, una_lista_vacia_dice_de_que_es) {
+  const Field inicio{"fecha_inicio", QDate(2020, 1, 1)}, final{"fecha_final", QDate(2020, 12, 31)};
+  const QString tipo = pagina(pedir<wr_listado_de_documentos_un_tipo>({inicio, final, {"documento", "COM"}}));
+  EXPECT_TRUE(tipo.contains("Listado de Factura de compra con IVA")) << qPrintable(tipo);
+  const QString estadisticas = pagina(pedir<wr_estadisticas_empresa>({inicio, final}));
+  for (const char* texto : {"Comercial El Roble, Sociedad Anónima", "NIT: 1234567-9"})
+    EXPECT_TRUE(estadisticas.contains(texto)) << qPrintable(estadisticas);
 }
 
 // It would look like one that owes nothing.
