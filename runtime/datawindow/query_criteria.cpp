@@ -19,12 +19,14 @@ QString take_comparison(QString& typed) {
   return "=";
 }
 
+// People look for "lopez" and mean "López": this order of texts knows neither case nor accents.
 QString text_condition(const QString& column, QString comparison, const QString& text,
                        const QString& argument) {
   const bool is_equality = comparison == "=" || comparison == "<>";
   if (is_equality && (text.contains(u'%') || text.contains(u'_')))
     comparison = comparison == "=" ? "LIKE" : "NOT LIKE";
-  return "UPPER(" + column + ") " + comparison + " UPPER(CAST(:" + argument + " AS VARCHAR(1024)))";
+  const QString as_text = " AS VARCHAR(8191) CHARACTER SET WIN1252)";
+  return "CAST(" + column + as_text + " COLLATE WIN_PTBR " + comparison + " CAST(:" + argument + as_text;
 }
 
 // "05/2024", as lists show a month: its first day. 03/05 would rather be a day without its year.
@@ -52,13 +54,13 @@ std::optional<QueryCriterion> read_criterion(const QString& typed, int column, c
       if (const auto number = read_number(text)) criterion.value = *number;
       break;
     case Value::Kind::Date:
-      if (const auto date = read_date(text)) criterion.value = *date;
+      if (const auto date = read_date(text, QDate::currentDate())) criterion.value = *date;
       break;
     case Value::Kind::Time:
       if (const auto time = read_time(text)) criterion.value = *time;
       break;
     case Value::Kind::DateTime:
-      if (const auto date = read_date(text)) {
+      if (const auto date = read_date(text, QDate::currentDate())) {
         criterion.value = *date;  // the whole day
         compared = "CAST(" + compared + " AS DATE)";
       } else if (const auto moment = read_moment(text)) {

@@ -60,6 +60,19 @@ std::optional<QDate> read_date(QStringView text) {
   return date.isValid() ? std::optional(date) : std::nullopt;
 }
 
+std::optional<QDate> read_date(QStringView text, QDate about) {
+  QStringList parts{""};
+  for (const QChar c : text.trimmed()) {
+    const bool parts_them = c == u'/' || c == u'-' || c == u'.';
+    if (parts_them || (parts.size() < 3 && parts.back().size() == 2)) parts += "";
+    if (!parts_them) parts.back() += c;
+  }
+  if (parts.size() > 1 && parts.back().isEmpty()) parts.removeLast();
+  if (parts.size() == 1) parts += QString::number(about.month());
+  if (parts.size() == 2) parts += QString::number(about.year());
+  return read_date(QStringView(parts.join(u'/')));
+}
+
 std::optional<QTime> read_time(QStringView text) {
   text = text.trimmed();
   int milliseconds = 0;

@@ -152,6 +152,8 @@ select
 
 TEST_F(Entries, query_mode_joins_what_was_typed_to_the_querys_condition) {
   write_entry(bd, "PDA", "1", QDate(2024, 6, 3), {{"101001", 5}, {"401001", -5}});
+  bd.execute("UPDATE documentos_contables SET descripcion = :texto WHERE numero = '2'",
+             "Pedro López, Compañía");
   const struct {
     const char *column, *typed, *found;
   } cases[] = {
@@ -160,7 +162,9 @@ TEST_F(Entries, query_mode_joins_what_was_typed_to_the_querys_condition) {
       {"valor", "100", "3, 2, 1"},        {"valor", "<>100", ""},
       {"fecha", "03/05/2024", "3, 2, 1"}, {"fecha", "> 03/05/2024", ""},
       {"fecha", "05/2024", "3, 2, 1"},    {"fecha", "<5/2024", ""},
-      {"numero", "2' OR 1=1 --", ""},
+      {"numero", "2' OR 1=1 --", ""},     {"fecha", "03052024", "3, 2, 1"},
+      {"fecha", "< 3-5-24", ""},          {"descripcion", "%lopez%", "2"},
+      {"descripcion", "%COMPANIA", "2"},  {"descripcion", "pedro lopez, compania", "2"},
   };
   for (const auto& [name, typed, found] : cases) {
     store.set_query_mode(true);
@@ -173,7 +177,8 @@ TEST_F(Entries, query_mode_joins_what_was_typed_to_the_querys_condition) {
     EXPECT_EQ(column(store, "numero"), found) << name << " " << typed;
   }
   EXPECT_FALSE(store.is_criterion("valor", "> mucho"));
-  EXPECT_FALSE(store.is_criterion("fecha", "03/05"));
+  EXPECT_FALSE(store.is_criterion("fecha", "31/02"));
+  EXPECT_TRUE(store.is_criterion("fecha", "5/1"));
   EXPECT_TRUE(store.is_criterion("valor", "> 1,000.00"));
   EXPECT_EQ(fault, "");
 }

@@ -71,6 +71,27 @@ TEST(Values, read_numbers_dates_and_times) {
   }
 }
 
+TEST(Values, read_dates_as_people_type_them) {
+  const std::pair<const char*, const char*> cases[] = {
+      {"05012024", "05/01/2024"},
+      {"050124", "05/01/2024"},
+      {"5-1-24", "05/01/2024"},
+      {"5.1.2024", "05/01/2024"},
+      {"5/1", "05/01/2023"},
+      {"5/1/", "05/01/2023"},
+      {"0501", "05/01/2023"},
+      {"5", "05/08/2023"},
+      {"3002", "none"},
+      {"mayo", "none"},
+      {"", "none"},
+      {"5/1/2024 8:00", "none"},
+  };
+  for (const auto& [text, expected] : cases) {
+    const auto read = read_date(QString(text), QDate(2023, 8, 20));
+    EXPECT_EQ(read ? Value(*read).text().toStdString() : "none", expected) << text;
+  }
+}
+
 TEST(Decimals, are_exact) {
   const std::pair<Decimal, const char*> cases[] = {
       {number("0.1") + number("0.2"), "0.3"},
