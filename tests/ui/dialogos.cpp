@@ -139,9 +139,10 @@ TEST(CalculadoraFE, calcula_mientras_se_escribe) {
     for (const auto& [campo, esperado] : resultados)
       EXPECT_EQ(ventana.celda(campo), esperado) << campo << " of " << caso.total << " at " << caso.renta;
   }
-  ventana.llenar({"", "6", "100", "12", "750"});  // behind the last rate comes the next amount
-  EXPECT_EQ(ventana.celda("total_sin_isr"), "750.00");
-  ventana.llenar({"", "", ""}).teclear("1250000");
+  // An amount takes the former one's place; Enter alone goes on to the rates.
+  ventana.llenar({"", "250", "500", "", "6", "100", "12", "750"});
+  EXPECT_EQ(ventana.celda("isr") + " " + ventana.celda("total_sin_isr"), "6 750.00");
+  ventana.teclear("1250000");
   EXPECT_EQ(ventana.celda("valor_factura"), "") << "more than the field holds";
   EXPECT_NE(ventana.tecla(Key::Esc).celda("valor_factura"), "");
   EXPECT_FALSE(ventana.tecla(Key::Esc).abierta());
@@ -171,6 +172,10 @@ TEST(BarraDeBotones, cada_eleccion_vale_enseguida) {
   otra_vez.pulsar("Mostrar Texto").pulsar("Terminar");
   EXPECT_TRUE(ButtonBar::shows_texts());
   EXPECT_EQ(marco.bar_place(), Frame::BarPlace::Left);
+
+  marco.set_bar_place(Frame::BarPlace::Right);
+  oficina.abrir<w_a_ruzavoz_toolbars>().tecla(Key::Down);  // from the chosen place on
+  EXPECT_EQ(marco.bar_place(), Frame::BarPlace::Bottom);
   gw_ventanaprincipal = nullptr;
 }
 

@@ -6,7 +6,9 @@
 void w_a_ruzavoz_toolbars::on_open() {
   iw_window = qobject_cast<Frame*>(gw_ventanaprincipal);
   RadioButton* const lugares[] = {&rb_left, &rb_top, &rb_right, &rb_bottom, &rb_floating};
-  lugares[int(iw_window->bar_place())]->set_checked(true);
+  RadioButton& elegido = *lugares[int(iw_window->bar_place())];
+  elegido.set_checked(true);
+  elegido.take_focus();
   cbx_showtext.set_checked(ButtonBar::shows_texts());
   cbx_showtips.set_checked(ButtonBar::shows_tips());
   nombrar_accion();

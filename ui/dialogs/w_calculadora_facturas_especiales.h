@@ -15,7 +15,9 @@ class w_calculadora_facturas_especiales : public Window {
 
  public slots:
   void dw_1_constructor();
-  int dw_1_ue_tecla(int key);  // Enter goes through the fields and never leaves them for a button that closes
+  // Enter goes through the fields and never leaves them for a button that closes. Behind a new amount it
+  // stays: the next one takes its place.
+  int dw_1_ue_tecla(int key);
   void pb_1_clicked() { close_window(); }
   void pb_2_clicked() { close_window(); }
 
