@@ -1,5 +1,6 @@
 // What an object shows of its row: cut, broken, hidden, coloured.
 #include "runtime/datawindow/band_painter.h"
+#include "runtime/datawindow/painting/text_box.h"
 #include "tests/store/sample.h"
 #include "tests/support/drawn_texts.h"
 
@@ -69,6 +70,19 @@ TEST(Painter, a_text_on_paper_is_squeezed_while_it_can_be_read) {
   };
   EXPECT_EQ(printed("  column nombre 0 0 470"), "Factura de venta Consumidor final");
   EXPECT_TRUE(printed("  column nombre 0 0 200").endsWith(u'…'));
+}
+
+TEST(Painter, every_title_of_the_program_has_room) {
+  Typefaces typefaces;
+  for (const QString& name : Definition::names())
+    for (const DrawingObject& object : Definition::named(name)->objects) {
+      if (object.kind != DrawingObject::Kind::Text) continue;
+      const Typeface& typeface = typefaces.get({object.size, object.weight.fixed == 700, object.italic});
+      const TextBox box{.place = Scale().place({}, 0, 0, object.width, object.height), .wraps = object.wraps};
+      for (const QStringView line : box.lines(typeface, object.text))
+        EXPECT_LE(qRound(typeface.width(line.trimmed())), box.place.width())
+            << qPrintable(object.place.tell(object.text));
+    }
 }
 
 TEST(Painter, colours_follow_rules_formats_and_the_surface) {
