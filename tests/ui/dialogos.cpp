@@ -92,7 +92,7 @@ TEST(Colores, el_que_llega_se_devuelve_igual_y_un_clic_toma_otro) {
 TEST(Colores, uno_propio_se_mezcla_con_numeros_y_barras) {
   Oficina oficina;
   auto dialogo = oficina.abrir_con<w_colour_picker>("16777215");
-  dialogo.teclear("78").tecla(Key::Tab).teclear("97").tecla(Key::Tab).teclear("999");
+  dialogo.tecla(Key::Tab).teclear("78").tecla(Key::Tab).teclear("97").tecla(Key::Tab).teclear("999");
   const QList<ScrollBar*> barras = dialogo->findChildren<ScrollBar*>("hsb");
   EXPECT_EQ(barras[0]->position(), 78);
   EXPECT_EQ(barras[2]->position(), 99);  // 255 at most
@@ -100,6 +100,23 @@ TEST(Colores, uno_propio_se_mezcla_con_numeros_y_barras) {
   barras[2]->triggerAction(QAbstractSlider::SliderSingleStepSub);
   dialogo.tecla(Key::Enter);
   EXPECT_EQ(dialogo.respuesta().text, Text(rgb(255, 97, 98)));
+}
+
+TEST(Colores, las_flechas_recorren_la_paleta) {
+  const struct {
+    std::vector<int> teclas;
+    const char* respuesta;
+  } casos[] = {{{Key::Right}, "16777215"},
+               {{Key::Left}, "0"},
+               {{Key::Right, Key::Down}, "12624032"},  // 160, 160, 192
+               {{Key::Down, Key::Up, Key::Up}, "0"}};
+  Oficina oficina;
+  for (const auto& [teclas, respuesta] : casos) {
+    auto dialogo = oficina.abrir_con<w_colour_picker>("5");
+    for (const int tecla : teclas) dialogo.tecla(tecla);
+    dialogo.tecla(Key::Enter);
+    EXPECT_EQ(dialogo.respuesta().text, respuesta);
+  }
 }
 
 TEST(Colores, doble_clic_acepta_y_esc_deja_todo_igual) {

@@ -46,6 +46,9 @@ class u_colour_picker : public Group {
 
  public slots:
   void dw_std_clicked(int row, Text objeto);
+  int dw_std_ue_tecla(int key);  // the arrows take the colour beside
+  void dw_std_getfocus() { dw_std.object("marca").set_visible(1); }
+  void dw_std_losefocus() { dw_std.object("marca").set_visible(0); }
   void dw_std_doubleclicked() { tell("ue_stddblclk"); }
   void red_changed() { uf_newcolour(); }
   void green_changed() { uf_newcolour(); }
@@ -53,6 +56,8 @@ class u_colour_picker : public Group {
 
  private:
   void uf_newcolour();
+  int celda_en(QPoint paso) const;  // so far from the marked one; -1 where there is none
+  void tomar(int celda);
 
   GroupBox gb_1{*this, "gb_1", "Colores predefinidos", {18, 8, 1770, 964}};
   DataWindow dw_std{*this, "dw_std", "d_colour_picker", {54, 80, 1700, 876}};
