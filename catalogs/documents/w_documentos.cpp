@@ -5,6 +5,7 @@
 #include "app/llaves.h"
 #include "common/mascaras.h"
 #include "runtime/values/functions.h"
+#include "runtime/window/keys.h"
 #include "runtime/window/services.h"
 
 namespace {
@@ -50,9 +51,44 @@ void w_documentos::dw_1_itemchanged(int fila, Text campo, Text texto) {
 }
 
 void w_documentos::dw_1_buttonclicked(int fila, Text boton) {
-  if (boton != "b_color" || !dw_1.set_row(fila)) return;
+  if (boton == "b_color" && dw_1.set_row(fila)) ue_elegir_color();
+}
+
+int w_documentos::wf_tecla(DataWindow& adw, int key) {
+  if (adw.column_name() != "dummyfield" || (key != Key::F2 && key != Key::Space))
+    return w_base_1_entidad::wf_tecla(adw, key);
+  post(*this, "ue_elegir_color");
+  return 1;
+}
+
+void w_documentos::ue_elegir_color() {
+  const int fila = dw_1.row();
   const Text color = open_window("w_colour_picker", string(coalesce(dw_1.get(fila, "color_rgb"), 0))).text;
   if (color != "") dw_1.set(fila, "color_rgb", integer(color));
+}
+
+void w_documentos::wf_ir_a(int fila, const Name& campo) {
+  ir_a(fila);
+  dw_1.set_column(campo);
+  dw_1.take_focus();
+}
+
+Fault w_documentos::wf_antes_de_salvar() {
+  constexpr struct {
+    const char *lado, *de;
+  } lados[] = {{"signo_contable", "el total"},
+               {"signo_isr_credito", "la retención ISR 1"},
+               {"signo_isr", "la retención ISR 2"}};
+  for (int fila = 1; fila <= dw_1.row_count(); ++fila) {
+    const RowStatus estado = dw_1.status(fila);
+    if (estado != RowStatus::NewModified && estado != RowStatus::StoredModified) continue;
+    for (const auto& [lado, de] : lados) {
+      if (dw_1.get(fila, QString("pide_") + lado) != 1 || coalesce(dw_1.get(fila, lado), 0) != 0) continue;
+      wf_ir_a(fila, lado);
+      return "Falta elegir si " + Text(de) + " va en el debe o en el haber.";
+    }
+  }
+  return {};
 }
 
 // ---- copying a type
@@ -89,7 +125,5 @@ void w_documentos::wf_copiar_de(DataStore& origen, int fila) {
   if (es_de_otra)
     for (const char* campo : {"idf_cuentabancaria", "idf_grupo1", "idf_grupo2"}) dw_1.set(copia, campo, null);
 
-  ir_a(copia);
-  dw_1.set_column("abreviatura");
-  dw_1.take_focus();
+  wf_ir_a(copia, "abreviatura");
 }

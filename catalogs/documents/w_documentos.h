@@ -14,8 +14,12 @@ class w_documentos : public w_base_1_entidad {
   void dw_1_ue_insertar() override;
   void dw_1_itemchanged(int fila, Text campo, Text texto);
   void dw_1_buttonclicked(int fila, Text boton);
+  void ue_elegir_color();
   void ue_importar() override;  // copies a type, also one of another company
 
  private:
+  int wf_tecla(DataWindow& adw, int key) override;  // F2 or a blank chooses the colour in its field
+  Fault wf_antes_de_salvar() override;              // every account of a type has its side
+  void wf_ir_a(int fila, const Name& campo);
   void wf_copiar_de(DataStore& origen, int fila);
 };

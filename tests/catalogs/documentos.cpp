@@ -58,15 +58,16 @@ TEST_F(TiposDeDocumento, enter_pasa_por_todos_los_ajustes_en_su_orden) {
   do recorrido << formulario(ventana).column_name().text();
   while (recorrido.size() < 60 && ventana.tecla(Key::Enter).abierta() &&
          formulario(ventana).column_name() != "nombre_corto");
-  EXPECT_EQ(recorrido.join(' '),
-            "nombre_corto activo solo_cierre_y_apertura nombre forma_que_afecta_iva idf_cuentabancaria "
-            "idf_cuenta_contable_docto signo_contable idf_cuenta_contable_isr_credito signo_isr_credito "
-            "idf_cuenta_contable_isr signo_isr idf_cuenta_contable_complemento idf_cuenta_contable_iva "
-            "signo_cxp signo_cxc poliza_resumen descripcion_resumen usa_referencia requiere_referencia "
-            "usa_serie requiere_serie inicial_serie usa_nit requiere_nit usa_nombre requiere_nombre "
-            "usa_librado requiere_librado usa_descripcion requiere_descripcion usa_comentario "
-            "requiere_comentario usa_valor requiere_valor usa_tasa_de_cambio requiere_tasa_de_cambio usa_isr "
-            "requiere_isr usa_sucursal requiere_sucursal");
+  EXPECT_EQ(
+      recorrido.join(' '),
+      "nombre_corto activo solo_cierre_y_apertura nombre dummyfield forma_que_afecta_iva idf_cuentabancaria "
+      "idf_cuenta_contable_docto signo_contable idf_cuenta_contable_isr_credito signo_isr_credito "
+      "idf_cuenta_contable_isr signo_isr idf_cuenta_contable_complemento idf_cuenta_contable_iva "
+      "signo_cxp signo_cxc poliza_resumen descripcion_resumen usa_referencia requiere_referencia "
+      "usa_serie requiere_serie inicial_serie usa_nit requiere_nit usa_nombre requiere_nombre "
+      "usa_librado requiere_librado usa_descripcion requiere_descripcion usa_comentario "
+      "requiere_comentario usa_valor requiere_valor usa_tasa_de_cambio requiere_tasa_de_cambio usa_isr "
+      "requiere_isr usa_sucursal requiere_sucursal");
 }
 
 TEST_F(TiposDeDocumento, sin_abreviatura_no_se_guarda) {
@@ -103,6 +104,37 @@ TEST_F(TiposDeDocumento, su_relacion_con_el_iva_propone_el_lado_del_total) {
   }
 }
 
+// Without it deposits would lower the balance of their bank, and purchases withhold nothing.
+TEST_F(TiposDeDocumento, cada_cuenta_pide_su_lado) {
+  Connection& bd = oficina.otra_estacion();
+  insert(bd, "cuentasbancarias",
+         {{"id_cuentabancaria", "B"}, {"idf_empresa", "0000000001"}, {"cuentabancaria", "ALTIPLANO"}});
+  ASSERT_FALSE(bd.commit());
+  const struct {
+    const char *cuenta, *elegida, *lado, *falta;
+  } casos[] = {{"idf_cuentabancaria", "ALTIPLANO", "signo_contable", "el total"},
+               {"idf_cuenta_contable_docto", "Caja", "signo_contable", "el total"},
+               {"idf_cuenta_contable_isr_credito", "Caja", "signo_isr_credito", "la retención ISR 1"},
+               {"idf_cuenta_contable_isr", "Caja", "signo_isr", "la retención ISR 2"}};
+  auto ventana = oficina.abrir<w_documentos>();
+  for (const auto& [cuenta, elegida, lado, falta] : casos) {
+    ventana.tecla(Key::F4).teclear("DEP").escribir(cuenta, elegida).tecla(Key::F11);
+    EXPECT_EQ(oficina.mensaje().texto, QString("Falta elegir si %1 va en el debe o en el haber.").arg(falta));
+    ventana.teclear("debe").tecla(Key::F11);  // the cursor waits there
+    EXPECT_EQ(oficina.filas(qPrintable(QString("documentos WHERE abreviatura = 'DEP' AND %1 = 1").arg(lado))),
+              1);
+    EXPECT_FALSE(bd.execute_and_commit("DELETE FROM documentos WHERE abreviatura = 'DEP'"));
+    ventana.pulsar("Recuperar");
+  }
+
+  // One from before says what it lacks when it is changed.
+  ASSERT_FALSE(
+      bd.execute_and_commit("UPDATE documentos SET idf_cuenta_contable_isr = '101001', signo_isr = NULL "
+                            "WHERE abreviatura = 'APE'"));
+  ventana.pulsar("Recuperar").tecla(Key::F11).escribir("nombre", "Apertura").tecla(Key::F11);
+  EXPECT_EQ(oficina.mensaje(), "Falta elegir si la retención ISR 2 va en el debe o en el haber.");
+}
+
 TEST_F(TiposDeDocumento, su_color_se_elige) {
   auto ventana = oficina.abrir<w_documentos>();
   oficina.en_el_dialogo([](Ventana& colores) { colores.pulsar("Cancelar"); });
@@ -111,6 +143,12 @@ TEST_F(TiposDeDocumento, su_color_se_elige) {
   oficina.en_el_dialogo([](Ventana& colores) { colores.pulsar("Aceptar"); });
   ventana.clic("b_color").cerrar();
   EXPECT_FALSE(ventana.abierta()) << "the same colour is no change";
+
+  auto sin_raton = oficina.abrir<w_documentos>();
+  oficina.en_el_dialogo(
+      [](Ventana& colores) { colores.tecla(Key::Right).tecla(Key::Right).tecla(Key::Enter); });
+  sin_raton.escribir("nombre", "Apertura").tecla(Key::Enter).tecla(Key::F2).tecla(Key::F11);
+  EXPECT_EQ(oficina.valor("SELECT color_rgb FROM documentos WHERE nombre = 'Apertura'"), 255);
 }
 
 TEST_F(TiposDeDocumento, una_cuenta_de_antes_sigue_teniendo_nombre) {

@@ -109,6 +109,7 @@ void UnAno::preparan_el_roble() {
                              {"Nombre descriptivo", "Cheque"},
                              {"Cuenta bancaria", "Banco del Altiplano"},
                              {"Cuenta para el total", "Banco del Altiplano"},
+                             {"signo_contable", "haber"},
                              {"Librado", "editarlo solo en documentos nuevos"}},
                             {{"Abreviatura", "DEP"},
                              {"Nombre descriptivo", "Depósito"},
