@@ -5,6 +5,11 @@
 #include "common/messagebox.h"
 #include "runtime/window/keys.h"
 
+w_clientes_y_proveedores_response::w_clientes_y_proveedores_response()
+    : w_clientes_y_proveedores(Kind::Response) {
+  wf_poner_titulo("Clientes y proveedores (F8 graba y vuelve al documento)");
+}
+
 void w_clientes_y_proveedores_response::on_open() {
   w_clientes_y_proveedores::on_open();
   post(*this, "ue_agregar_nit");  // behind the list

@@ -8,7 +8,7 @@ class w_clientes_y_proveedores_response : public w_clientes_y_proveedores {
   Q_OBJECT
 
  public:
-  w_clientes_y_proveedores_response() : w_clientes_y_proveedores(Kind::Response) {}
+  w_clientes_y_proveedores_response();
 
  public slots:
   void on_open() override;
@@ -18,4 +18,5 @@ class w_clientes_y_proveedores_response : public w_clientes_y_proveedores {
 
  private:
   int wf_tecla(DataWindow& adw, int key) override;
+  Text wf_siguiente_paso() override { return "F8 graba el NIT y vuelve al documento"; }
 };

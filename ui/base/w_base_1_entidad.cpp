@@ -141,13 +141,15 @@ void w_base_1_entidad::lista_rowfocuschanged(DataWindow* dw) {
 }
 
 void w_base_1_entidad::ue_siguiente_paso() {
-  if (!gw_ventanaprincipal) return;
+  if (gw_ventanaprincipal) trigger(*gw_ventanaprincipal, "ue_indicar", wf_siguiente_paso());
+}
+
+Text w_base_1_entidad::wf_siguiente_paso() {
   const bool es_la_primera = dw_1.row_count() == 1 && dw_1.status(1) <= RowStatus::NewModified;
-  trigger(*gw_ventanaprincipal, "ue_indicar",
-          lista(dw_1).fija        ? ""
-          : dw_1.row_count() == 0 ? "F4 agrega un registro"
-          : es_la_primera         ? "Enter pasa al campo siguiente y F11 graba"
-                                  : "");
+  return lista(dw_1).fija        ? ""
+         : dw_1.row_count() == 0 ? "F4 agrega un registro"
+         : es_la_primera         ? "Enter pasa al campo siguiente y F11 graba"
+                                 : "";
 }
 
 void w_base_1_entidad::leer_lo_de_la_fila() {

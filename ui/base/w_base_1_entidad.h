@@ -65,7 +65,7 @@ class w_base_1_entidad : public w_base_lista {
   int lista_rowfocuschanging(DataWindow* dw);
   int lista_rowrefused(DataWindow* dw) override;
   void lista_rowfocuschanged(DataWindow* dw);
-  void ue_siguiente_paso();  // the frame's status line helps over the first row
+  void ue_siguiente_paso();  // in the frame's status line
 
  protected:
   w_base_1_entidad(const Text& titulo, const char* definicion, Filas filas = Filas::DeLaEmpresa,
@@ -85,6 +85,8 @@ class w_base_1_entidad : public w_base_lista {
   virtual Fault wf_antes_de_salvar() { return {}; }
   // The same behind them, when the database has the new rows.
   virtual Fault wf_despues_de_salvar() { return {}; }
+  // What comes next, for somebody who is new here: help over the first row.
+  virtual Text wf_siguiente_paso();
   // Whether the current row of dw_1 may be left, although lists that belong to it have changes. Asks, and
   // drops them.
   virtual bool wf_dejar_fila();
