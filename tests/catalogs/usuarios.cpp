@@ -101,6 +101,13 @@ TEST_F(Usuarios, administrador_es_admin_con_otro_nombre) {
   EXPECT_FALSE(ventana.abierta());
 }
 
+TEST_F(Usuarios, un_id_que_no_se_acepta_se_corrige_en_su_lista_y_no_en_la_otra) {
+  ventana.tecla(Key::F4).teclear("Administrador").clic("nivel_de_acceso").tecla(Key::F11);
+  EXPECT_TRUE(oficina.mensaje().texto.startsWith("No puede definir un usuario"));
+  ventana.teclear("eva").tecla(Key::F11);
+  EXPECT_EQ(oficina.valor("SELECT COUNT(*) FROM usuarios WHERE id_usuario = 'eva'"), 1);
+}
+
 TEST(PrimerDia, una_oficina_vacia_crea_su_empresa_y_su_segundo_usuario) {
   Oficina oficina;
   Connection& instalacion = oficina.otra_estacion();

@@ -240,6 +240,17 @@ TEST_F(Editing, losing_the_keyboard_keeps_what_is_typed) {
   EXPECT_EQ(sheet->dw_1.get(1, "descripcion"), "abcd");
 }
 
+TEST_F(Editing, a_refused_text_takes_the_keyboard_back_from_another_list) {
+  show(sheet->dw_1, journal_lines);
+  sheet->dw_1.insert();
+  window.clic("debe", 1).teclear("13%");  // of the form above
+  list.take_focus();
+  EXPECT_EQ(sheet->dw_1.accept(), -1);
+  window.teclear("13");
+  EXPECT_EQ(sheet->dw_1.accept(), 1);
+  EXPECT_EQ(sheet->dw_1.get(1, "debe"), 13);
+}
+
 TEST_F(Editing, goes_on_after_a_message_over_the_window) {
   list.take_focus();
   Window message(Window::Kind::Response, "Mensaje", 1000, 800);

@@ -58,6 +58,14 @@ TEST_F(DosListas, los_cambios_de_la_que_no_se_ve_tambien_cuentan) {
   EXPECT_EQ(tipos("Cambiado"), 1);
 }
 
+TEST_F(DosListas, lo_que_no_se_acepta_se_corrige_donde_se_ve) {
+  ventana.elegir("De la empresa").escribir("poliza_resumen", "0").elegir("Básicos").tecla(Key::F11);
+  EXPECT_EQ(oficina.mensaje(), "El valor debe estar entre 1 y 10000.");
+  ventana.teclear("5").tecla(Key::F11);
+  EXPECT_EQ(ventana.celda("poliza_resumen"), "5");
+  EXPECT_EQ(oficina.valor("SELECT COUNT(*) FROM documentos WHERE poliza_resumen = 5"), 1);
+}
+
 TEST_F(DosListas, la_que_no_es_de_la_empresa_se_guarda_aunque_haya_otra) {
   cerrar_empresa();
   EXPECT_EQ(ventana.titulo(), "Dos listas (Comercial El Roble)");

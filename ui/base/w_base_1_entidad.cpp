@@ -164,12 +164,7 @@ void w_base_1_entidad::leer_lo_de_la_fila() {
 // ---- saving and closing
 
 bool w_base_1_entidad::aceptar_lo_escrito() {
-  for (const Lista& lista : listas()) {
-    if (lista.dw->accept() > 0) continue;
-    mostrar_lista(*lista.dw);
-    return false;
-  }
-  return true;
+  return std::ranges::all_of(listas(), [](const Lista& lista) { return lista.dw->accept() > 0; });
 }
 
 int w_base_1_entidad::dw_1_ue_salvar() {

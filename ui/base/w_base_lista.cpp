@@ -158,7 +158,8 @@ int w_base_lista::wf_tecla(DataWindow& adw, int key) {
   }
 }
 
-int w_base_lista::lista_itemerror(DataWindow*) {
+int w_base_lista::lista_itemerror(DataWindow* dw) {
+  mostrar_lista(*dw);
   const Text mensaje = std::exchange(is_mensaje_error, null);
   if (mensaje.is_null()) return 0;
   if (mensaje != "") messagebox("Error", mensaje);

@@ -70,11 +70,18 @@ std::optional<Value> CellCursor::typed_value(QString* fault) const {
   return std::nullopt;
 }
 
+// What is typed next replaces the refused text. The user may have gone on in another list: then the cursor
+// comes back behind the event, in which the keyboard may just be leaving.
 bool CellCursor::refuse(const QString& reason) {
   if (!editor_) return false;
-  editor_->select_all();  // the next typing replaces it
+  editor_->select_all();
   if (control_.tell("itemerror", control_.row(), Text(column_), Text(editor_->text())) == 0)
     report_fault("Restricción del sistema", reason);
+  if (!is_focus_inside())
+    post(control_, [this] {
+      control_.take_focus();
+      if (editor_) editor_->select_all();
+    });
   return false;
 }
 
