@@ -270,10 +270,20 @@ TEST_F(Editing, a_required_field_is_not_left_empty_by_the_user) {
   EXPECT_EQ(messages.size(), 1);
   EXPECT_EQ(list.accept(), 1);  // saving doesn't ask for it
   EXPECT_TRUE(list.set_row(2));
-  window.tecla(Key::Up);
+  for (const auto go_on : {Key::Down, Key::Enter}) window.tecla(go_on);
+  window.clic("debe", 2);
   EXPECT_EQ(cursor(), "2 descripcion");
   window.teclear("x").tecla(Key::Tab);
   EXPECT_EQ(cursor(), "2 debe");
+}
+
+TEST_F(Editing, from_an_empty_required_field_one_may_go_back) {
+  list.column("descripcion").set_required(true);
+  window.clic("descripcion", 2).tecla(Key::Tab, Key::Shift);
+  EXPECT_EQ(cursor(), "2 cuenta");
+  window.tecla(Key::Tab).clic("debe", 1);
+  EXPECT_EQ(cursor(), "1 debe");
+  EXPECT_EQ(messages, nothing);
 }
 
 TEST_F(Editing, a_protected_field_keeps_a_cursor_that_stands_in_it_but_takes_no_typing) {
@@ -284,6 +294,13 @@ TEST_F(Editing, a_protected_field_keeps_a_cursor_that_stands_in_it_but_takes_no_
   EXPECT_EQ(cell("haber"), "null");
   window.clic("haber", 1);
   EXPECT_EQ(cursor(), "1 haber");
+}
+
+TEST_F(Editing, what_is_typed_for_a_protected_field_falls_into_no_other) {
+  list.set(2, "debe", 5);
+  window.clic("debe", 1).clic("haber", 2).teclear("7").tecla(Key::Tab);
+  EXPECT_EQ(cell("debe", 2) + ' ' + cell("haber", 2), "5 null");
+  EXPECT_EQ(cursor(), "2 fecha");
 }
 
 TEST_F(Editing, a_key_that_fills_the_cell_is_not_typed_into_it) {

@@ -129,6 +129,17 @@ TEST(PeriodosFiscales, los_meses_editados_se_guardan_al_cambiar_de_ano) {
   EXPECT_EQ(ventana.celda("nombre_corto"), "2026");
 }
 
+TEST(PeriodosFiscales, lo_que_se_teclea_no_cae_en_otro_campo) {
+  Oficina oficina;
+  auto ventana = oficina.abrir<w_periodos_fiscales>();
+  ventana.escribir("tasa_de_iva", "13%").clic("sq_doctos_en_periodo", 5).clic("mes", 5).tecla(Key::F11);
+  EXPECT_EQ(oficina.mensaje(), "\"13%\" no es un número.");
+  ventana.teclear("13").clic("nombre_corto", 1).teclear("2025").tecla(Key::F11);
+  EXPECT_EQ(ventana.celda("tasa_de_iva"), "13.00");
+  EXPECT_EQ(oficina.valor("SELECT nombre || mes FROM periodos_mensuales WHERE correlativo = 5"),
+            "Mayo de 20242024-05-01");
+}
+
 TEST(PeriodosFiscales, un_ano_se_borra_con_sus_meses_mientras_nada_los_nombra) {
   Oficina oficina;
   auto ventana = oficina.abrir<w_periodos_fiscales>();

@@ -103,10 +103,11 @@ void CellCursor::show_written_value() {
 
 // ---- moves
 
-bool CellCursor::leave() {
+bool CellCursor::leave(bool goes_on) {
   if (accept() < 0) return false;
   const DrawingObject* field = object();
-  if (!editor_ || !field->edit.required || field->edit.read_only || control_.is_query_mode()) return true;
+  if (!goes_on || !editor_ || !field->edit.required || field->edit.read_only || control_.is_query_mode())
+    return true;
   if (!control_.get(control_.row(), column_).text().isEmpty()) return true;
   return refuse(u'"' + control_.definition().title_of(field->column) + "\" es obligatorio.");
 }
@@ -116,6 +117,7 @@ bool CellCursor::may_go_to(int row) {
 }
 
 void CellCursor::enter(const Fields::Cell& cell) {
+  is_shut_out_ = false;
   if (column_ != cell.column) close_editor();
   column_ = cell.column;
   if (cell.row != control_.row())
@@ -124,17 +126,22 @@ void CellCursor::enter(const Fields::Cell& cell) {
     settle();
 }
 
-// A click makes its row current, and its column when that is a field.
+// A click makes its row current, and its column when that is a field. In one that is protected the cursor
+// stands as well: whatever is typed for it must not fall into another.
 bool CellCursor::click(const Fields::Cell& cell, QPoint point) {
-  if (!leave() || !may_go_to(cell.row)) return false;
-  const bool is_field = Fields(control_).takes_cursor(cell);
-  enter({cell.row, is_field ? cell.column : column_});
-  if (is_field && editor_) editor_->click(point - editor_->pos());
+  const Fields fields(control_);
+  const QString field = fields.clicked(cell.column);
+  const Fields::Cell to{cell.row, field.isEmpty() ? column_ : field};
+  const bool is_open = to.column == column() || fields.takes_cursor(to);
+  if (!leave(fields.is_behind(to, {control_.row(), column_})) || !may_go_to(cell.row)) return false;
+  enter(to);
+  is_shut_out_ = !is_open;
+  if (editor_ && field == cell.column) editor_->click(point - editor_->pos());
   return true;
 }
 
 bool CellCursor::move_field(int direction) {
-  if (!leave()) return false;
+  if (!leave(direction > 0)) return false;
   const auto next = Fields(control_).next({control_.row(), column_}, direction);
   return next ? go_to(*next) : leave_control(direction);
 }
@@ -147,7 +154,7 @@ bool CellCursor::go_to(const Fields::Cell& cell) {
 }
 
 bool CellCursor::move_round(DataWindow::Round round) {
-  if (!leave()) return false;
+  if (!leave(true)) return false;
   const bool stays = round == DataWindow::Round::Row;
   const int row = control_.row();
   const Fields fields(control_);
@@ -174,7 +181,7 @@ bool CellCursor::leave_control(int direction) {
 
 bool CellCursor::move_row(int rows) {
   const int row = std::clamp(control_.row() + rows, 1, std::max(1, control_.row_count()));
-  if (row == control_.row() || !leave() || !may_go_to(row)) return false;
+  if (row == control_.row() || !leave(rows > 0) || !may_go_to(row)) return false;
   control_.DataStore::set_row(row);
   control_.scroll_to_row(control_.row());
   return true;

@@ -13,7 +13,8 @@ class CellCursor : public QObject {
   explicit CellCursor(DataWindow& control);
   ~CellCursor() override;
 
-  const QString& column() const { return column_; }
+  // "" behind a click on a protected field: one sees the cursor there, but can't type.
+  QString column() const { return is_shut_out_ && !editor_ ? QString() : column_; }
   bool has_keyboard() const { return has_keyboard_; }
 
   // ---- typed text
@@ -26,8 +27,8 @@ class CellCursor : public QObject {
   void show_written_value();  // the program has set the current cell
 
   // ---- moves
-  bool leave();             // as the user does: a required field may not stay empty
-  bool may_go_to(int row);  // the window may keep its user where he is
+  bool leave(bool goes_on);  // as the user does: going on, he may not leave a required field empty
+  bool may_go_to(int row);   // the window may keep its user where he is
   void enter(const Fields::Cell& cell);
   bool click(const Fields::Cell& cell, QPoint point);  // a place of the viewport
   bool move_field(int direction);
@@ -75,6 +76,7 @@ class CellCursor : public QObject {
   Value entered_;                    // what the cell held before the typing
   std::pair<Handle, QString> told_;  // what itemfocuschanged told since the keyboard came
   bool has_keyboard_ = false;
+  bool is_shut_out_ = false;  // by the field that was clicked on
   bool is_accepting_ = false, is_leaving_control_ = false, is_passing_on_ = false;
   int writes_ = 0;  // of the program, into the current cell
 };

@@ -30,6 +30,24 @@ bool Fields::takes_cursor(int row, const DrawingObject& object) const {
          (store_.is_query_mode() || !object.protect.of(context).is_true());
 }
 
+QString Fields::clicked(const QString& name) const {
+  const bool is_grid = store_.definition().kind == Definition::Kind::Grid;
+  QString field;
+  for (const DrawingObject& object : store_.definition().objects) {
+    const bool is_field = this->object(object.name);
+    if (is_field) field = object.name;
+    if (!name.isEmpty() && object.name == name) return is_field || is_grid ? field : QString();
+  }
+  return {};
+}
+
+bool Fields::is_behind(const Cell& cell, const Cell& other) const {
+  const auto place = [this](const Cell& cell) {
+    return std::pair(cell.row, std::find(order_.begin(), order_.end(), object(cell.column)));
+  };
+  return place(cell) > place(other);
+}
+
 std::optional<Fields::Cell> Fields::first(int row, int direction) const {
   const auto look = [&](auto from, auto to) -> std::optional<Cell> {
     const auto found =

@@ -1,4 +1,4 @@
-// The cells of a DataWindow that take the cursor, in their tab order.
+// The fields of a DataWindow in their tab order, and where the cursor goes among them.
 #pragma once
 
 #include "runtime/datawindow/store.h"
@@ -15,6 +15,10 @@ class Fields {
 
   // Neither hidden nor protected in that row. While criteria are typed, every shown column is a field.
   bool takes_cursor(const Cell& cell) const;
+  // The field that a click on an object means, also a protected one; "" when it means none. In a grid, what
+  // is only shown belongs to the field before it.
+  QString clicked(const QString& name) const;
+  bool is_behind(const Cell& cell, const Cell& other) const;
   // The next one in a direction (1 or -1), also in other rows; in a form it ends with the record.
   std::optional<Cell> next(const Cell& from, int direction) const;
   // The first one of a row in a direction.
