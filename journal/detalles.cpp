@@ -24,7 +24,10 @@ LineaNueva w_documentos_contables::wf_linea_nueva() const {
 }
 
 void w_documentos_contables::wf_agregar_detalle() {
-  const int fila = agregar_linea(dw_2, wf_linea_nueva());
+  wf_ir_a_la_cuenta(agregar_linea(dw_2, wf_linea_nueva()));
+}
+
+void w_documentos_contables::wf_ir_a_la_cuenta(int fila) {
   dw_2.set_row(fila);
   dw_2.scroll_to_row(fila);
   dw_2.set_column("cuenta");
@@ -37,6 +40,8 @@ void w_documentos_contables::wf_proteger_detalles() {
     dw_2.column(campo)
         .set_protect(int(!se_puede))
         .set_background(se_puede ? abierto : gl_color_detalle_documentos);
+  dw_2.set_locked_tip(
+      se_puede ? "Para cambiar la cuenta de una línea ya grabada, bórrela e ingrésela de nuevo" : "");
 }
 
 // An entry that isn't complete gets a line to go on with.
@@ -53,6 +58,9 @@ int w_documentos_contables::dw_2_ue_tecla(int key, int flags) {
   const Text campo = dw_2.column_name();
   const bool es_cantidad = campo == "debe" || campo == "haber";
   switch (key) {
+    case Key::Tab:
+      if (flags != 0) return 0;
+      [[fallthrough]];
     case Key::Enter:
       if (es_cantidad)
         wf_cantidad_terminada();
@@ -73,14 +81,21 @@ int w_documentos_contables::dw_2_ue_tecla(int key, int flags) {
   }
 }
 
-// The last line is followed by a new one; behind an empty credit the entry is complete.
+// Behind an amount comes the next account, on a new line when this was the last one. Without an amount the
+// entry is complete, and one goes back to the header; not to a stored one, where the next typing would
+// replace what has long been right.
 void w_documentos_contables::wf_cantidad_terminada() {
   const Text campo = dw_2.column_name();
   if (dw_2.accept() < 0) return;
-  const bool esta_vacia = dw_2.get(dw_2.row(), campo).is_null();
-  if (esta_vacia && campo == "haber")
+  const int fila = dw_2.row();
+  const bool sin_debe = dw_2.get(fila, "debe").is_null(), sin_haber = dw_2.get(fila, "haber").is_null();
+  const bool sigue_el_haber = campo == "debe" && sin_debe;
+  const bool esta_completo = campo == "haber" && sin_debe && sin_haber;
+  if (esta_completo && !wf_esta_grabado())
     post(*this, "ue_enfocar");
-  else if (!esta_vacia && dw_2.row() == dw_2.row_count())
+  else if (esta_completo)
+    dw_2.first_field();
+  else if (fila == dw_2.row_count() && !sigue_el_haber && wf_se_puede_cambiar())
     wf_agregar_detalle();
   else
     dw_2.next_field();
@@ -152,5 +167,9 @@ void w_documentos_contables::ue_eliminar_detalle() {
                  button::SiNo, 2) == 2)
     return;
   dw_2.remove();
+  dw_2.take_focus();
   wf_seguir();
+  // Where an empty line waits already, it is typed into next, and not the amount that has moved up.
+  const int ultima = dw_2.row_count();
+  if (is_new(dw_2.status(ultima)) && dw_2.get(ultima, "cantidad").is_null()) wf_ir_a_la_cuenta(ultima);
 }

@@ -305,9 +305,7 @@ bool w_documentos_contables::wf_lineas_completas() {
     }
     if (tiene_cuenta) continue;
     dw_2.take_focus();  // which may begin a new line
-    dw_2.set_row(fila);
-    dw_2.scroll_to_row(fila);
-    dw_2.set_column("cuenta");
+    wf_ir_a_la_cuenta(fila);
     messagebox("Restricción del sistema", "Falta la cuenta contable de una línea");
     return false;
   }

@@ -114,12 +114,17 @@ struct DrawingObject {
   bool suppress_repeats = false;
   enum class Crosstab { None, Repeated, Behind } crosstab = Crosstab::None;
 
-  // weight: 400 or 700. colour also is the pen's; background also is the fill. A null background is
-  // transparent.
-  Setting visible{1}, protect{0}, colour{33554432}, background, weight{400};
+  // skip: the cursor goes on past the field, though a click leads into it. weight: 400 or 700. colour also is
+  // the pen's; background also is the fill. A null background is transparent.
+  Setting visible{1}, protect{0}, skip{0}, colour{33554432}, background, weight{400};
 
   SourcePlace place;  // where the definition file names it
 };
+
+// All that may be a rule.
+inline constexpr Setting DrawingObject::*const row_settings[] = {
+    &DrawingObject::visible, &DrawingObject::protect,    &DrawingObject::skip,
+    &DrawingObject::colour,  &DrawingObject::background, &DrawingObject::weight};
 
 struct Graph {
   enum class Kind { Line, Pie } kind = Kind::Line;

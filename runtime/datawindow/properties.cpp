@@ -148,8 +148,7 @@ void DataStore::set_band_height(Band::Kind band, int height) {
 void DataStore::add_object(const DrawingObject& added) {
   change_definition([&](Definition& own) {
     DrawingObject object = added;
-    for (const auto property : {&DrawingObject::visible, &DrawingObject::protect, &DrawingObject::colour,
-                                &DrawingObject::background, &DrawingObject::weight})
+    for (const auto property : row_settings)
       object.*property = fitted(own, added.*property, Setting()).value_or(Setting((added.*property).fixed));
     object.expression = added.expression.bound([&](const Name& name) { return own.resolve(name); });
     own.objects.push_back(object);

@@ -17,6 +17,16 @@ class Lineas : public Editor {
     teclear(hoja, {"03/05/2024", "", "", "1", "", "Ajuste", valor, ""});
     return hoja;
   }
+  // One that was stored before.
+  Ventana grabado() {
+    write_entry(oficina.otra_estacion(), "PDA", "7", {2024, 5, 3},
+                {{"601002", 100}, {"601003", 50}, {"101001", -150}},
+                {{"descripcion", "Renta"}, {"descripcion_larga", "Alquiler de mayo"}});
+    EXPECT_FALSE(oficina.otra_estacion().commit());
+    Ventana hoja = abrir("PDA");
+    oficina.elegir("Renta");
+    return hoja.pulsar("Recuperar");
+  }
   static DataWindow& detalles(const Ventana& hoja) { return *hoja->findChild<DataWindow*>("dw_2"); }
 };
 
@@ -72,6 +82,51 @@ TEST_F(Lineas, un_asiento_guardado_se_continua) {
   hoja.linea("601003").haber("50");
   hoja.tecla(Key::F11);
   EXPECT_EQ(lineas(hoja), QStringList({"601002 150.00", "101001 -100.00", "601003 -50.00"}));
+}
+
+// Past the side that stays empty.
+TEST_F(Lineas, de_una_cantidad_corregida_se_pasa_a_la_cuenta_que_sigue) {
+  for (const auto tecla : {Key::Enter, Key::Tab}) {
+    Ventana hoja = nueva();
+    for (const char* cuenta : {"601002", "601003"})
+      hoja.teclear(cuenta).tecla(tecla).tecla(tecla).teclear("50").tecla(tecla);
+    hoja.clic("debe", 1).teclear("60").tecla(tecla).teclear("601001").tecla(tecla).tecla(tecla);
+    hoja.teclear("40").tecla(tecla).teclear("101001").tecla(tecla).tecla(tecla).tecla(tecla);
+    hoja.teclear("100").tecla(Key::F11);
+    EXPECT_EQ(lineas(hoja), QStringList({"601002 60.00", "601001 40.00", "101001 -100.00"}));
+  }
+}
+
+TEST_F(Lineas, quien_corrige_un_documento_grabado_no_sale_de_ellas) {
+  for (const auto tecla : {Key::Enter, Key::Tab}) {
+    Ventana hoja = grabado();
+    hoja.clic("debe", 1).teclear("110").tecla(tecla).tecla(tecla).teclear("70").tecla(tecla).tecla(tecla);
+    hoja.teclear("180");
+    for (int veces = 0; veces < 5; ++veces) hoja.tecla(tecla);
+    hoja.teclear("101002").tecla(tecla).tecla(tecla).teclear("0").tecla(tecla);
+    EXPECT_EQ(lineas(hoja).mid(0, 4),
+              QStringList({"601002 110.00", "601003 70.00", "101001 -180.00", "101002 0.00"}));
+    EXPECT_EQ(hoja.celda("fecha") + hoja.celda("comentario"), "03/05/2024Alquiler de mayo");
+    oficina.otra_estacion().execute("DELETE FROM documentos_contables");
+    EXPECT_FALSE(oficina.otra_estacion().commit());
+  }
+}
+
+TEST_F(Lineas, la_cuenta_de_una_grabada_no_cambia_ni_cae_en_una_cantidad) {
+  Ventana hoja = grabado();
+  for (const char* donde : {"cuenta", "compute_1"}) {
+    hoja.clic("haber", 3).clic(donde, 2).teclear("601001").tecla(Key::Enter);
+    EXPECT_EQ(lineas(hoja), QStringList({"601002 100.00", "601003 50.00", "101001 -150.00"})) << donde;
+  }
+}
+
+TEST_F(Lineas, la_que_se_borra_se_ingresa_de_nuevo_en_la_que_espera) {
+  Ventana hoja = grabado();
+  hoja.clic("haber", 3).tecla(Key::Enter).clic("debe", 2);
+  oficina.elegir("Si");
+  hoja.pulsar("Eliminar detalle contable").teclear("601001").tecla(Key::Enter).tecla(Key::Enter);
+  hoja.teclear("50").tecla(Key::F11);
+  EXPECT_EQ(lineas(hoja), QStringList({"601002 100.00", "101001 -150.00", "601001 50.00"}));
 }
 
 TEST_F(Lineas, una_cuenta_que_no_se_puede_leer_no_es_una_que_falta) {

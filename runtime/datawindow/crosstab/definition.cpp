@@ -96,10 +96,12 @@ class Matrix {
     if (!object.name.isEmpty()) object.name += suffixes_[key];
     object.text.replace("@col", keys_[key]);
     if (is_cell) make_column(object);
-    for (Expression* expression : {&object.expression, &object.visible.rule, &object.protect.rule,
-                                   &object.colour.rule, &object.background.rule, &object.weight.rule})
-      if (!expression->is_empty())
-        *expression = Expression::parse(for_key(expression->source(), cells_, suffixes_[key]));
+    const auto repeat = [&](Expression& expression) {
+      if (!expression.is_empty())
+        expression = Expression::parse(for_key(expression.source(), cells_, suffixes_[key]));
+    };
+    repeat(object.expression);
+    for (const auto setting : row_settings) repeat((object.*setting).rule);
     return object;
   }
 

@@ -143,9 +143,7 @@ void Completion::bind_all() {
   for (std::size_t i = 0; i < definition_.objects.size(); ++i) {
     DrawingObject& object = definition_.objects[i];
     bind_compute(int(i));
-    for (Setting* setting :
-         {&object.visible, &object.protect, &object.colour, &object.background, &object.weight})
-      bind(setting->rule);
+    for (const auto setting : row_settings) bind((object.*setting).rule);
   }
   bind(definition_.filter);
   bind(definition_.crosstab_column);

@@ -161,8 +161,9 @@ void ObjectReader::read_place(Words& words, Object& object) {
 void ObjectReader::read_property_line(Words& words) {
   using Rule = Setting Object::*;
   static const QHash<QString, Rule> rules{
-      {"colour", &Object::colour},   {"background", &Object::background}, {"visible", &Object::visible},
-      {"protect", &Object::protect}, {"weight", &Object::weight},
+      {"colour", &Object::colour},   {"background", &Object::background},
+      {"visible", &Object::visible}, {"protect", &Object::protect},
+      {"skip", &Object::skip},       {"weight", &Object::weight},
   };
   Object& object = definition_.objects[current_];
   if (!words.has_expression()) return read_properties(words, object);

@@ -30,6 +30,11 @@ bool Fields::takes_cursor(int row, const DrawingObject& object) const {
          (store_.is_query_mode() || !object.protect.of(context).is_true());
 }
 
+bool Fields::is_stop(int row, const DrawingObject& object) const {
+  return takes_cursor(row, object) &&
+         (store_.is_query_mode() || !object.skip.of(store_.context(row)).is_true());
+}
+
 QString Fields::clicked(const QString& name) const {
   const bool is_grid = store_.definition().kind == Definition::Kind::Grid;
   QString field;
@@ -51,7 +56,7 @@ bool Fields::is_behind(const Cell& cell, const Cell& other) const {
 std::optional<Fields::Cell> Fields::first(int row, int direction) const {
   const auto look = [&](auto from, auto to) -> std::optional<Cell> {
     const auto found =
-        std::find_if(from, to, [&](const DrawingObject* object) { return takes_cursor(row, *object); });
+        std::find_if(from, to, [&](const DrawingObject* object) { return is_stop(row, *object); });
     return found == to ? std::nullopt : std::optional(Cell{row, (*found)->name});
   };
   return direction > 0 ? look(order_.begin(), order_.end()) : look(order_.rbegin(), order_.rend());
@@ -61,7 +66,7 @@ std::optional<Fields::Cell> Fields::next(const Cell& from, int direction) const 
   const auto place = std::find(order_.begin(), order_.end(), object(from.column));
   if (place == order_.end()) return first(from.row, direction);
   for (auto i = place - order_.begin() + direction; i >= 0 && i < std::ssize(order_); i += direction)
-    if (takes_cursor(from.row, *order_[std::size_t(i)])) return Cell{from.row, order_[std::size_t(i)]->name};
+    if (is_stop(from.row, *order_[std::size_t(i)])) return Cell{from.row, order_[std::size_t(i)]->name};
   if (store_.definition().kind == Definition::Kind::Form || order_.empty()) return std::nullopt;
   for (int row = from.row + direction; row >= 1 && row <= store_.row_count(); row += direction)
     if (const auto cell = first(row, direction)) return cell;

@@ -19,13 +19,15 @@ class Fields {
   // is only shown belongs to the field before it.
   QString clicked(const QString& name) const;
   bool is_behind(const Cell& cell, const Cell& other) const;
-  // The next one in a direction (1 or -1), also in other rows; in a form it ends with the record.
+  // The next one in a direction (1 or -1), also in other rows; in a form it ends with the record. Neither
+  // this nor the first one is a field to skip.
   std::optional<Cell> next(const Cell& from, int direction) const;
   // The first one of a row in a direction.
   std::optional<Cell> first(int row, int direction = 1) const;
 
  private:
   bool takes_cursor(int row, const DrawingObject& object) const;
+  bool is_stop(int row, const DrawingObject& object) const;
   const DrawingObject* object(const QString& column) const;
 
   const DataStore& store_;
