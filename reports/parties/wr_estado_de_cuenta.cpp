@@ -4,8 +4,8 @@
 #include "app/globales.h"
 #include "common/clientes_y_proveedores.h"
 
-// It begins with what was owed before; the row without a number comes before the others of its day. A NIT
-// that isn't registered may have documents, but one that nobody knows has no balance of 0.00.
+// It begins with what was owed before. A NIT that isn't registered may have documents, but one that nobody
+// knows has no balance of 0.00.
 int wr_estado_de_cuenta_de_proveedor::dw_1_ue_recuperar() {
   const int filas = dw_1.retrieve(gs_id_empresa, is_nit, id_fecha_inicio, id_fecha_final);
   if (filas < 0) return -1;
@@ -13,6 +13,7 @@ int wr_estado_de_cuenta_de_proveedor::dw_1_ue_recuperar() {
   if (Text nit = is_nit; filas == 0 && saldo_anterior == 0 && !f_existe_cliente_y_proveedor(nit)) return 0;
   f_poner_encabezados(dw_1);
   const int fila = dw_1.insert(1);
+  dw_1.open_with(fila);
   for (const char* signo : {"signo_cxp", "signo_cxc"}) dw_1.set(fila, signo, 1);
   for (const char* retencion : {"signo_retencion", "retencion_isr"}) dw_1.set(fila, retencion, 0);
   dw_1.set(fila, "fecha", id_fecha_inicio);

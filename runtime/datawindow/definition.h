@@ -164,6 +164,7 @@ struct Definition {
   std::array<int, Band::Count> heights{};
   bool is_whole = false;               // a report whose wrapped texts have all the room that they need
   std::vector<DrawingObject> objects;  // in the order of the file, which is the order of drawing
+  bool has_balances = false;           // a report whose sums count all rows, also those that a filter hides
   std::map<QString, Graph> graphs;     // by the object's name
   Value colour;                        // background; null = white on paper, the window's on screen
   std::vector<QString> crosstab_rows;  // of a crosstab

@@ -99,14 +99,25 @@ void DataStore::filter_rows(RowSet& rows) {
 }
 
 void DataStore::sort_rows(RowSet& rows) {
-  if (state_->sort.empty()) return;
   // Rows held back by the filter take part, so that they come back at their places.
   const std::vector<bool> in_view = rows.held_back() > 0 ? rows.in_view() : std::vector<bool>();
   show_all(rows);
+  const std::vector<Slot> former = rows.view();
+  rows.return_to_own_order();
+  rows.arrange(sorted(rows, definition().sort));
+  state_->calculator->rows_changed();
+  if (has_own_sort() && !state_->sort.empty()) {
+    rows.look_at(former);  // where the user's criteria leave rows equal, they stay as they were
+    rows.look_at(sorted(rows, state_->sort));
+  }
+  if (!in_view.empty()) rows.keep(in_view);
+}
 
+std::vector<Slot> DataStore::sorted(const RowSet& rows, const std::vector<SortKey>& keys) const {
+  if (keys.empty()) return rows.view();
   std::vector<std::unique_ptr<Cells>> computed;
   std::vector<SortColumn> columns;
-  for (const SortKey& key : state_->sort) {
+  for (const SortKey& key : keys) {
     const Cells& cells = cells_of(key.expression, computed);
     SortColumn& sorted = columns.emplace_back(SortColumn{cells, {}, key.descending});
     sorted.values.reserve(std::size_t(rows.count()));
@@ -115,8 +126,7 @@ void DataStore::sort_rows(RowSet& rows) {
   std::vector<Slot> order;
   order.reserve(std::size_t(rows.count()));
   for (const std::uint32_t place : sorted_places(columns)) order.push_back(rows.slot(int(place) + 1));
-  rows.arrange(std::move(order));
-  if (!in_view.empty()) rows.keep(in_view);
+  return order;
 }
 
 // What an expression gives for every row in view: a column as it stands, else one that is added to

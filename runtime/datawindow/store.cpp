@@ -307,6 +307,10 @@ void DataStore::pin(int row) {
   if (state_->rows->has(row)) state_->rows->pin(state_->rows->slot(row));
 }
 
+void DataStore::open_with(int row) {
+  if (state_->rows->has(row)) state_->rows->open_with(state_->rows->slot(row));
+}
+
 // ---- current row and selection
 
 int DataStore::row() const { return state_->calculator->current_row; }

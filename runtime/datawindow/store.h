@@ -69,6 +69,9 @@ class DataStore {
   RowStatus status(int row) const;
   void set_status(int row, RowStatus status);
   void pin(int row);  // no filter hides it: a row that says that there is nothing
+  // This row opens those behind it, up to the next one of its kind, such as the balance of an account. No
+  // filter hides it while it leaves one of them in view.
+  void open_with(int row);
 
   // ---- values; a name that the definition lacks is a mistake, told in the standard error box
   Value get(int row, const Name& column) const;  // computed fields too; null outside the rows
@@ -244,6 +247,7 @@ class DataStore {
   void filter_rows(RowSet& rows);
   void show_all(RowSet& rows);
   const Cells& cells_of(const Expression& expression, std::vector<std::unique_ptr<Cells>>& computed) const;
+  std::vector<std::uint32_t> sorted(const RowSet& rows, const std::vector<SortKey>& keys) const;
   void rows_added(int first, int count);
   void rows_differ();
   void return_refused();

@@ -47,6 +47,7 @@ class RowContext {
   virtual int current_row() const = 0;
   virtual bool is_row_new() const = 0;
   virtual bool is_selected() const = 0;
+  virtual bool continues_block(int /*group*/) const { return false; }  // the row above is of the same one
   virtual int page() const { return 1; }
   virtual int page_count() const { return 1; }
 };

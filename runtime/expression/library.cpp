@@ -44,6 +44,8 @@ constexpr RowBuiltIn row_built_ins[] = {
     {"currentrow", Kind::Number, [](Row row) { return Value(row.current_row()); }},
     {"isrownew", Kind::Number, [](Row row) { return Value(int(row.is_row_new())); }},
     {"isselected", Kind::Number, [](Row row) { return Value(int(row.is_selected())); }},
+    {"continuesgroup1", Kind::Number, [](Row row) { return Value(int(row.continues_block(1))); }},
+    {"continuesgroup2", Kind::Number, [](Row row) { return Value(int(row.continues_block(2))); }},
     {"page", Kind::Number, [](Row row) { return Value(row.page()); }},
     {"pagecount", Kind::Number, [](Row row) { return Value(row.page_count()); }},
 };

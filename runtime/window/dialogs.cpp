@@ -95,13 +95,16 @@ Text run(QFileDialog& dialog, const Text& title, const Text& proposed, const Tex
 
 // ---- order
 
-bool makes_groups(const SortKey& key, const Definition& definition) {
-  return std::ranges::any_of(definition.groups, [&](const QString& group) {
-    const std::optional<Reference> column = definition.resolve(Name(group));
-    return column && std::ranges::any_of(key.expression.references(), [&](const Reference& reference) {
-             return reference.kind == column->kind && reference.index == column->index;
-           });
-  });
+// Whether a report's criterion keeps its groups whole, or its opening balances before the lines: that one
+// looks at no field.
+bool is_firm(const SortKey& key, const Definition& definition) {
+  return key.expression.references().empty() ||
+         std::ranges::any_of(definition.groups, [&](const QString& group) {
+           const std::optional<Reference> column = definition.resolve(Name(group));
+           return column && std::ranges::any_of(key.expression.references(), [&](const Reference& reference) {
+                    return reference.kind == column->kind && reference.index == column->index;
+                  });
+         });
 }
 
 // Up to four columns, each ascending or descending.
@@ -186,8 +189,7 @@ std::vector<SortKey> SortDialog::chosen() const {
 }
 
 // What the user chose, among the report's own criteria: first those that keep each group whole under its
-// title, so that a total is that of all its lines; behind, those that no heading names go on deciding between
-// equal lines.
+// title and what opens it at its head; behind, those that no title names go on deciding between equal lines.
 std::vector<SortKey> SortDialog::among_its_own(const std::vector<SortKey>& chosen,
                                                const Definition& report) const {
   std::vector<SortKey> keys;
@@ -196,7 +198,7 @@ std::vector<SortKey> SortDialog::among_its_own(const std::vector<SortKey>& chose
     if (std::ranges::find(keys, name(key), name) == keys.end()) keys.push_back(key);
   };
   const auto last = std::find_if(report.sort.rbegin(), report.sort.rend(), [&](const SortKey& key) {
-                      return makes_groups(key, report);
+                      return is_firm(key, report);
                     }).base();
   for (auto key = report.sort.begin(); key != last; ++key) {
     const auto turned = std::ranges::find(chosen, name(*key), name);

@@ -239,7 +239,7 @@ TEST_F(Chart, sums_and_running_sums_follow_every_change_at_once) {
   store.set_sort("cuenta D");
   store.sort();
   store.remove(1);
-  EXPECT_EQ(column(store, "corrido"), "0, 30");
+  EXPECT_EQ(column(store, "corrido"), "30, 30");
   store.set(add("0", "", 0), "saldo", 70);
   store.set_filter("cuenta <> '1'");
   store.filter();
@@ -280,6 +280,55 @@ detail 60
   EXPECT_EQ(column(store, "corrido"), "1, 3, 7, 8, 16");
   store.set(4, "clase", "A");
   EXPECT_EQ(column(store, "de_clase"), "31, 31, 31, 31, 31");
+}
+
+// What stands beside a row, below its account and below all, wherever the user puts it and whatever he hides.
+TEST(Groups, balances_count_every_row_in_the_reports_own_order) {
+  DataStore store;
+  store.set_definition(sample(R"(report
+balances
+sort     cuenta, numero
+group 1  cuenta
+columns
+  cuenta  text 5
+  numero  decimal 0
+  valor   decimal 0
+detail 60
+  compute  saldo      0 0 9  = cumulativesum(valor for group 1)
+  compute  total      0 0 9  = sum(valor for group 1)
+group 1 trailer 60
+  compute  al_cerrar  0 0 9  = cumulativesum(valor for all)
+)"));
+  const struct {
+    const char* account;
+    int number, amount;
+  } rows[] = {{"A", 1, 100}, {"A", 2, -30}, {"A", 3, 5}, {"B", 1, 7}, {"B", 2, 1}, {"C", 1, 0}};
+  for (const auto& [account, number, amount] : rows) {
+    const int row = store.insert();
+    store.set(row, "cuenta", account);
+    store.set(row, "numero", number);
+    store.set(row, "valor", amount);
+    if (number == 1) store.open_with(row);
+  }
+  const struct {
+    const char *filter, *sort, *numbers, *balances, *totals, *closing;
+  } cases[] = {
+      {"", "", "1, 2, 3, 1, 2, 1", "100, 70, 75, 7, 8, 0", "75, 75, 75, 8, 8, 0", "75, 75, 75, 83, 83, 83"},
+      {"", "valor", "2, 1, 2, 3, 1, 1", "70, 0, 8, 75, 7, 100", "75, 0, 8, 75, 8, 75",
+       "75, 83, 83, 75, 83, 75"},
+      {"valor < 0", "", "1, 2", "100, 70", "75, 75", "75, 75"},
+      {"saldo = 8", "numero D", "2, 1", "8, 7", "8, 8", "83, 83"},
+      {"valor > 500", "", "", "", "", ""},
+  };
+  for (const auto& [filter, sort, numbers, balances, totals, closing] : cases) {
+    ASSERT_TRUE(store.set_filter(filter) && store.set_sort(sort));
+    store.filter();
+    store.sort();
+    EXPECT_EQ(column(store, "numero"), numbers) << filter << '/' << sort;
+    EXPECT_EQ(column(store, "saldo"), balances);
+    EXPECT_EQ(column(store, "total"), totals);
+    EXPECT_EQ(column(store, "al_cerrar"), closing);
+  }
 }
 
 TEST(Groups, a_computed_field_groups_too) {

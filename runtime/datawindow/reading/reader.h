@@ -25,6 +25,7 @@ class DefinitionReader {
   void read_sort(Words& words);
   void read_filter(Words& words);
   void read_whole(Words& words);
+  void read_balances(Words& words);
   void read_update(Words& words);
   void read_select(Words& words);
   void read_columns(Words& words);

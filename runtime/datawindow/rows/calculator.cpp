@@ -3,26 +3,32 @@
 
 #include <algorithm>
 
-// One row in view. It remembers its computed fields, since many build on the same ones.
+// One row, in view or not. It remembers its computed fields, since many build on the same ones.
 class Calculator::Row final : public RowContext {
  public:
   explicit Row(const Calculator& calculator) : calculator_(calculator) {}
 
   void move_to(int row, int page = 1, int page_count = 1) {
-    row_ = row;
+    move_to(rows().has(row) ? rows().slot(row) : no_slot, row);
     page_ = page;
     page_count_ = page_count;
+  }
+  void move_to(Slot slot, int row) {
+    slot_ = slot;
+    row_ = row;
     ++visit_;
   }
+  bool exists() const { return slot_ != no_slot; }
+  Slot slot() const { return slot_; }
 
   // A report without rows in view has its headings all the same: they show what a row that the filter holds
   // back says, or what a new row would hold.
   Value column(int index) const override {
-    if (exists()) return rows().value(row_, index);
+    const Cells& cells = rows().column(index);
+    if (exists()) return cells.value(cells[slot_]);
     const Definition& definition = *calculator_.definition_;
     if (definition.kind != Definition::Kind::Report || row_count() > 0) return {};
     if (rows().held_back() == 0) return definition.columns[std::size_t(index)].initial_value();
-    const Cells& cells = rows().column(index);
     return cells.value(cells[rows().living().front()]);
   }
   Value compute(int index) const override {
@@ -35,12 +41,15 @@ class Calculator::Row final : public RowContext {
     return computed.value;
   }
   Value argument(int index) const override { return calculator_.arguments[std::size_t(index)]; }
-  Value aggregate(const Aggregate& aggregate) const override { return calculator_.total(aggregate, row_); }
+  Value aggregate(const Aggregate& aggregate) const override { return calculator_.total(aggregate, *this); }
   int row() const override { return row_; }
   int row_count() const override { return rows().count(); }
   int current_row() const override { return calculator_.current_row; }
-  bool is_row_new() const override { return exists() && is_new(rows().status(rows().slot(row_))); }
-  bool is_selected() const override { return exists() && rows().is_selected(rows().slot(row_)); }
+  bool is_row_new() const override { return exists() && is_new(rows().status(slot_)); }
+  bool is_selected() const override { return exists() && rows().is_selected(slot_); }
+  bool continues_block(int group) const override {
+    return exists() && !std::ranges::binary_search(calculator_.blocks(group), row_);
+  }
   int page() const override { return page_; }
   int page_count() const override { return page_count_; }
 
@@ -49,11 +58,12 @@ class Calculator::Row final : public RowContext {
     unsigned visit = 0;
     Value value;
   };
+  static constexpr Slot no_slot = ~Slot(0);
 
   const RowSet& rows() const { return calculator_.rows_; }
-  bool exists() const { return rows().has(row_); }
 
   const Calculator& calculator_;
+  Slot slot_ = no_slot;
   int row_ = 0, page_ = 1, page_count_ = 1;
   unsigned visit_ = 0;
   mutable std::vector<Computed> computed_;  // by object
@@ -93,11 +103,11 @@ bool Calculator::is_current(Kept& kept) const {
   return current;
 }
 
-const std::vector<int>& Calculator::blocks(int group) const {
-  Blocks& blocks = blocks_[std::size_t(group - 1)];
-  if (is_current(blocks)) return blocks.rows;
+const std::vector<int>& Calculator::blocks(Sequence& sequence, int group) const {
+  Places& blocks = sequence.blocks[std::size_t(group - 1)];
+  if (is_current(blocks)) return blocks.list;
   blocks.columns.clear();
-  blocks.rows.clear();
+  blocks.list.clear();
   std::vector<Reference> keys;
   // A block of group 1 ends those of group 2 too.
   for (int outer = 0; outer < group; ++outer) {
@@ -110,77 +120,122 @@ const std::vector<int>& Calculator::blocks(int group) const {
     blocks.columns.insert(blocks.columns.end(), behind.begin(), behind.end());
   }
   Row at(*this);
-  const auto begins_block = [&](int row) {
-    return row == 1 ||
-           std::any_of(keys.begin(), keys.end(), [&](const Reference& key) { return changes(key, row, at); });
-  };
-  for (int row = 1; row <= rows_.count(); ++row)
-    if (begins_block(row)) blocks.rows.push_back(row);
-  return blocks.rows;
+  const std::vector<Slot>& rows = rows_of(sequence);
+  for (std::size_t i = 0; i < rows.size(); ++i)
+    if (i == 0 || std::any_of(keys.begin(), keys.end(),
+                              [&](const Reference& key) { return changes(key, rows[i - 1], rows[i], at); }))
+      blocks.list.push_back(int(i) + 1);
+  return blocks.list;
 }
 
 // Whether a value differs from the one in the row above.
-bool Calculator::changes(const Reference& key, int row, Row& at) const {
-  if (key.kind == Reference::Kind::Column)
-    return !rows_.column(key.index).same(rows_.cell(row - 1, key.index), rows_.cell(row, key.index));
+bool Calculator::changes(const Reference& key, Slot above, Slot below, Row& at) const {
+  if (key.kind == Reference::Kind::Column) {
+    const Cells& cells = rows_.column(key.index);
+    return !cells.same(cells[above], cells[below]);
+  }
   if (key.kind != Reference::Kind::Compute) return false;
-  at.move_to(row - 1);
-  const Value above = at.compute(key.index);
-  at.move_to(row);
-  return !above.same_as(at.compute(key.index));
+  at.move_to(above, 0);
+  const Value former = at.compute(key.index);
+  at.move_to(below, 0);
+  return !former.same_as(at.compute(key.index));
+}
+
+// 0 for a row that isn't among them.
+int Calculator::place_of(Sequence& sequence, const Row& row) const {
+  if (!row.exists()) return 0;
+  const std::vector<Slot>& rows = rows_of(sequence);
+  // Mostly nothing is hidden or moved, and then the row's number is its place.
+  if (row.row() >= 1 && row.row() <= int(rows.size()) && rows[std::size_t(row.row()) - 1] == row.slot())
+    return row.row();
+  if (!is_current(sequence.places)) {
+    sequence.places.list.assign(rows_.slot_count(), 0);
+    for (std::size_t i = 0; i < rows.size(); ++i) sequence.places.list[rows[i]] = int(i) + 1;
+  }
+  return sequence.places.list[row.slot()];
+}
+
+// Of group 0 the one block holds all rows.
+Calculator::Block Calculator::block_of(Sequence& sequence, int group, int place) const {
+  const int count = int(rows_of(sequence).size());
+  if (group == 0) return {0, 1, count};
+  const std::vector<int>& starts = blocks(sequence, group);
+  const auto next = std::ranges::upper_bound(starts, place);
+  return {std::size_t(next - starts.begin()) - 1, *(next - 1), next == starts.end() ? count : *next - 1};
+}
+
+// Below its lines a running sum is what it comes to with the last of them, be it hidden: so the band tells at
+// the end of which group it stands. Nothing where it stands beside a line.
+std::optional<int> Calculator::group_closed_by(const Aggregate& aggregate) const {
+  for (const DrawingObject& object : definition_->objects)
+    for (const auto& other : object.expression.aggregates())
+      if (other->id == aggregate.id) {
+        if (object.band == Band::Group2Trailer) return 2;
+        if (object.band == Band::Group1Trailer) return 1;
+        if (object.band == Band::Summary) return 0;
+      }
+  return std::nullopt;
+}
+
+Calculator::Total& Calculator::kept_total(const Aggregate& aggregate, Sequence& sequence, int group) const {
+  const auto [found, is_new] = totals_.try_emplace(aggregate.id);
+  Total& total = found->second;
+  if (is_new && aggregate.function == Aggregate::Function::CumulativeSum)
+    total.closed_group = group_closed_by(aggregate);
+  if (is_current(total)) return total;
+  total.sums.clear();
+  total.columns = definition_->columns_behind(*aggregate.operand);
+  if (group) {
+    blocks(sequence, group);
+    const std::vector<int>& keys = sequence.blocks[std::size_t(group - 1)].columns;
+    total.columns.insert(total.columns.end(), keys.begin(), keys.end());
+  }
+  return total;
 }
 
 // Without any value a sum is 0, never null.
-Value Calculator::total(const Aggregate& aggregate, int row) const {
+Value Calculator::total(const Aggregate& aggregate, const Row& row) const {
   const int group = aggregate.range == Aggregate::Range::Group1   ? 1
                     : aggregate.range == Aggregate::Range::Group2 ? 2
                                                                   : 0;
-  Total& total = totals_[aggregate.id];
-  if (!is_current(total)) {
-    total.sums.clear();
-    total.columns = definition_->columns_behind(*aggregate.operand);
-    if (group) {
-      blocks(group);
-      const std::vector<int>& keys = blocks_[std::size_t(group - 1)].columns;
-      total.columns.insert(total.columns.end(), keys.begin(), keys.end());
-    }
+  const bool runs_on = aggregate.function == Aggregate::Function::CumulativeSum;
+  Sequence& sequence = runs_on || definition_->has_balances ? all_ : in_view_;
+  Total& total = kept_total(aggregate, sequence, group);
+
+  int place = group || runs_on ? place_of(sequence, row) : 1;
+  if (total.closed_group && (place > 0 || *total.closed_group == 0))
+    place = block_of(sequence, *total.closed_group, place).last;
+  if (place == 0) return 0;
+  if (runs_on) {
+    extend_running(sequence, total, *aggregate.operand, group, place);
+    return total.sums[std::size_t(place) - 1];
   }
-  if (aggregate.function == Aggregate::Function::CumulativeSum) {
-    if (!rows_.has(row)) return 0;
-    extend_running(total, *aggregate.operand, group, row);
-    return total.sums[std::size_t(row - 1)];
-  }
-  if (!group) {
-    if (total.sums.empty()) total.sums = {sum(*aggregate.operand, 1, rows_.count())};
-    return total.sums.front();
-  }
-  if (!rows_.has(row)) return 0;
-  const std::vector<int>& starts = blocks(group);
-  const auto next = std::upper_bound(starts.begin(), starts.end(), row);
-  const auto block = std::size_t(next - starts.begin()) - 1;
-  total.sums.resize(starts.size());
-  if (total.sums[block].is_null())
-    total.sums[block] =
-        sum(*aggregate.operand, starts[block], next == starts.end() ? rows_.count() : *next - 1);
-  return total.sums[block];
+  const Block block = block_of(sequence, group, place);
+  if (total.sums.size() <= block.index) total.sums.resize(block.index + 1);
+  Value& result = total.sums[block.index];
+  if (result.is_null()) result = sum(sequence, *aggregate.operand, block.first, block.last);
+  return result;
 }
 
-Value Calculator::sum(const Expression& expression, int from, int to) const {
+Value Calculator::sum(const Sequence& sequence, const Expression& expression, int from, int to) const {
   Decimal total = 0;
   Row at(*this);
-  for (int row = from; row <= to; ++row) {
-    at.move_to(row);
+  const std::vector<Slot>& rows = rows_of(sequence);
+  for (int place = from; place <= to; ++place) {
+    at.move_to(rows[std::size_t(place) - 1], place);
     if (const Value value = expression.evaluate(at); !value.is_null()) total = total + value.number();
   }
   return total;
 }
 
-void Calculator::extend_running(Total& total, const Expression& operand, int group, int row) const {
+void Calculator::extend_running(Sequence& sequence, Total& total, const Expression& operand, int group,
+                                int to) const {
   static const std::vector<int> one_block = {1};
-  const std::vector<int>& starts = group ? blocks(group) : one_block;
+  const std::vector<int>& starts = group ? blocks(sequence, group) : one_block;
+  const std::vector<Slot>& rows = rows_of(sequence);
   Row at(*this);
-  for (int next = int(total.sums.size()) + 1; next <= row; ++next) {
-    at.move_to(next);
+  for (int next = int(total.sums.size()) + 1; next <= to; ++next) {
+    at.move_to(rows[std::size_t(next) - 1], next);
     const Value value = operand.evaluate(at);
     const bool restarts = std::binary_search(starts.begin(), starts.end(), next);
     const Decimal before = restarts ? 0 : total.sums.back().number();

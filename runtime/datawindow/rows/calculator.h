@@ -1,9 +1,13 @@
 // Evaluates expressions over the rows of a DataWindow and keeps the sums that they ask for until a value, the
 // order or the filter changes.
+//
+// A sum counts the rows in view. A balance counts all rows in their own order, whatever the user has filtered
+// or sorted: a row's balance is the same wherever it stands and whatever is hidden.
 #pragma once
 
 #include <array>
 #include <memory>
+#include <optional>
 #include <unordered_map>
 #include <vector>
 
@@ -22,7 +26,7 @@ class Calculator {
   // One row as expressions see it, valid until the next call.
   const RowContext& context(int row, int page, int page_count) const;
   // The first rows of a group's blocks, in order.
-  const std::vector<int>& blocks(int group) const;
+  const std::vector<int>& blocks(int group) const { return blocks(in_view_, group); }
 
   void value_changed(int column) { changes_[std::size_t(column)] = ++clock_; }
   void rows_changed() { rows_change_ = ++clock_; }
@@ -37,22 +41,39 @@ class Calculator {
   };
   struct Total : Kept {
     std::vector<Value> sums;  // of all rows, of each block, or up to each row: as far as they were asked for
+    std::optional<int> closed_group;
   };
-  struct Blocks : Kept {
-    std::vector<int> rows;
+  struct Places : Kept {
+    std::vector<int> list;
+  };
+  // Rows that are counted together; each has a place among them, from 1.
+  struct Sequence {
+    const std::vector<Slot>& (RowSet::*rows)() const;
+    std::array<Places, 2> blocks;  // where those of each group begin
+    Places places;                 // by slot
+  };
+  struct Block {
+    std::size_t index;
+    int first, last;
   };
 
   bool is_current(Kept& kept) const;
-  bool changes(const Reference& key, int row, Row& at) const;
-  Value total(const Aggregate& aggregate, int row) const;
-  Value sum(const Expression& expression, int from, int to) const;
-  void extend_running(Total& total, const Expression& operand, int group, int row) const;
+  const std::vector<Slot>& rows_of(const Sequence& sequence) const { return (rows_.*sequence.rows)(); }
+  int place_of(Sequence& sequence, const Row& row) const;
+  const std::vector<int>& blocks(Sequence& sequence, int group) const;
+  bool changes(const Reference& key, Slot above, Slot below, Row& at) const;
+  Block block_of(Sequence& sequence, int group, int place) const;
+  std::optional<int> group_closed_by(const Aggregate& aggregate) const;
+  Total& kept_total(const Aggregate& aggregate, Sequence& sequence, int group) const;
+  Value total(const Aggregate& aggregate, const Row& row) const;
+  Value sum(const Sequence& sequence, const Expression& expression, int from, int to) const;
+  void extend_running(Sequence& sequence, Total& total, const Expression& operand, int group, int to) const;
 
   const std::shared_ptr<const Definition>& definition_;
   const RowSet& rows_;
   Clock clock_ = 1, rows_change_ = 1;
   std::vector<Clock> changes_;                     // by column
   mutable std::unordered_map<int, Total> totals_;  // by the aggregate's id
-  mutable std::array<Blocks, 2> blocks_;
+  mutable Sequence in_view_{&RowSet::view, {}, {}}, all_{&RowSet::own, {}, {}};
   std::unique_ptr<Row> shown_, asked_;  // the row being drawn, and the one that the program asks about
 };

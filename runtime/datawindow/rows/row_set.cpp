@@ -54,14 +54,18 @@ int RowSet::add(int before, RowStatus status) {
 }
 
 int RowSet::put_in_view(Slot slot, int before) {
+  const auto put_into = [&](std::vector<Slot>& order) {
+    if (!order.empty())
+      order.insert(has(before) ? std::ranges::find(order, this->slot(before)) : order.end(), slot);
+  };
+  put_into(all_);
+  put_into(own_);
   if (!has(before)) {
-    if (!all_.empty()) all_.push_back(slot);
     view_.push_back(slot);
     for (Search& search : searches_)
       if (search.index) search.index->add(count());
     return count();
   }
-  if (!all_.empty()) all_.insert(std::find(all_.begin(), all_.end(), this->slot(before)), slot);
   view_.insert(view_.begin() + (before - 1), slot);
   renumbered();
   return before;
@@ -71,7 +75,8 @@ void RowSet::remove(int row) {
   const Slot slot = this->slot(row);
   const RowStatus status = this->status(slot);
   if (status == RowStatus::Stored || status == RowStatus::StoredModified) deleted_.push_back({slot, row});
-  if (!all_.empty()) all_.erase(std::find(all_.begin(), all_.end(), slot));
+  std::erase(all_, slot);
+  std::erase(own_, slot);
   view_.erase(view_.begin() + (row - 1));
   renumbered();
 }
@@ -104,8 +109,10 @@ void RowSet::clear() {
   slots_ = 0;
   view_.clear();
   all_.clear();
+  own_.clear();
   selected_.clear();
   pinned_.clear();
+  openings_.clear();
   statuses_.clear();
   clear_flags();
   renumbered();
@@ -146,6 +153,7 @@ std::vector<bool> RowSet::in_view() const {
 
 void RowSet::keep(std::vector<bool> marked) {
   for (Slot slot : pinned_) marked[slot] = true;
+  if (!openings_.empty()) keep_openings(marked);
   show_all();
   std::vector<Slot> kept;
   std::copy_if(view_.begin(), view_.end(), std::back_inserter(kept), [&](Slot slot) { return marked[slot]; });
@@ -154,9 +162,30 @@ void RowSet::keep(std::vector<bool> marked) {
   renumbered();
 }
 
+void RowSet::keep_openings(std::vector<bool>& marked) const {
+  std::vector<bool> opens(slots_);
+  for (Slot slot : openings_) opens[slot] = true;
+  bool is_followed = false;
+  for (auto slot = own().rbegin(); slot != own().rend(); ++slot) {
+    if (is_followed && opens[*slot]) marked[*slot] = true;
+    is_followed = !opens[*slot] && (is_followed || marked[*slot]);
+  }
+}
+
 void RowSet::arrange(std::vector<Slot> order) {
+  own_.clear();
   view_ = std::move(order);
   renumbered();
+}
+
+void RowSet::look_at(std::vector<Slot> order) {
+  if (own_.empty()) own_ = std::move(view_);
+  view_ = std::move(order);
+  renumbered();
+}
+
+void RowSet::return_to_own_order() {
+  if (!own_.empty()) arrange(std::exchange(own_, {}));
 }
 
 int RowSet::find(int column, const Value& value, int from) const {

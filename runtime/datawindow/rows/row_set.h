@@ -26,8 +26,11 @@ class RowSet {
   Slot slot(int row) const { return view_[std::size_t(row - 1)]; }
   // The number that a slot's row has now, most likely still this one; 0 when it isn't in view.
   int row_of(Slot slot, int likely) const;
+  const std::vector<Slot>& view() const { return view_; }
   // Every living row in order, held back or not.
   const std::vector<Slot>& living() const { return all_.empty() ? view_ : all_; }
+  // The same in the definition's own order, whatever order the user looks at.
+  const std::vector<Slot>& own() const { return own_.empty() ? living() : own_; }
   // Those that were removed after being stored, by their slots.
   std::vector<Slot> deleted() const;
   int deleted_count() const { return int(deleted_.size()); }
@@ -62,13 +65,19 @@ class RowSet {
   void select(Slot slot, bool selected);
   void select_none() { selected_.clear(); }
   void pin(Slot slot) { pinned_.push_back(slot); }  // no filter hides it
+  // It opens the rows behind it in the own order, up to the next one of its kind, and is in view as long as
+  // one of them is.
+  void open_with(Slot slot) { openings_.push_back(slot); }
 
   // ---- order
   // Brings all rows into view; `keep` then leaves those whose slot is marked.
   void show_all();
   void keep(std::vector<bool> marked);
   std::vector<bool> in_view() const;
-  void arrange(std::vector<Slot> order);  // of all rows, which must be in view
+  // Of all rows, which must be in view: their own order, and another one in which the user looks at them.
+  void arrange(std::vector<Slot> order);
+  void look_at(std::vector<Slot> order);
+  void return_to_own_order();
 
   // First row from `from` on that holds the value, 0 for none.
   int find(int column, const Value& value, int from) const;
@@ -83,16 +92,18 @@ class RowSet {
     bool refused = false;
   };
   int put_in_view(Slot slot, int before);
+  void keep_openings(std::vector<bool>& marked) const;
   void renumbered();
 
   std::vector<Cells> columns_;
   Slot slots_ = 0;  // how many hold cells
   std::vector<Slot> view_;
   std::vector<Slot> all_;  // also those held back by the filter; empty while there are none
+  std::vector<Slot> own_;  // empty while they stand in their own order
   std::vector<Deleted> deleted_;
   std::vector<RowStatus> statuses_;  // by slot; whatever lies behind its end is stored
   std::vector<bool> selected_;       // by slot
-  std::vector<Slot> pinned_;
+  std::vector<Slot> pinned_, openings_;
   std::unordered_map<std::uint64_t, Cell> originals_;  // of changed cells in stored rows
 
   // A column is hashed at its second search: one alone is quicker row by row.
