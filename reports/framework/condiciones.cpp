@@ -1,73 +1,147 @@
 // Turns the conditions of the filter builder into filters.
 #include "reports/framework/condiciones.h"
 
+#include <QRegularExpression>
+
 #include "runtime/values/functions.h"
+#include "runtime/window/editing/typing.h"
 
 namespace {
+
+Value citado(const Value& texto) { return "'" + replace(replace(texto, "~", "~~"), "'", "~'") + "'"; }
 
 // "caja  chica" finds texts in which both words stand in this order.
 Text palabras_en_orden(const Text& texto) {
   Text patron;
   for (const QString& palabra : texto.text().split(u' ', Qt::SkipEmptyParts)) patron += ".*" + Value(palabra);
-  return upper(patron);
+  return patron;
 }
 
-ColumnType tipo_de(const DataStore& reporte, const Name& campo) {
-  const Definition& definicion = reporte.definition();
-  if (const int columna = definicion.column_index(campo); columna >= 0)
-    return definicion.columns[std::size_t(columna)].type;
-  const auto campo_calculado = definicion.resolve(campo);
-  return {campo_calculado ? campo_calculado->type : Value::Kind::Null};
+// "[576937-K]" is looked for as it stands.
+Text tal_cual(const Text& texto) {
+  static const QRegularExpression activo(R"(([.*+?\[\]^$\\]))");
+  return ".*" + Value(texto.text().replace(activo, R"(\\1)")) + ".*";
+}
+
+// 2024/05, 05/2024 or one of its days as 202405; 0 when it is no month.
+int mes_leido(const Text& texto) {
+  static const QRegularExpression forma(R"(^(?:(\d{4})\D(\d\d?)|(?:\d\d?/)?(\d\d?)\D(\d{4}))$)");
+  const auto partes = forma.match(texto.text().trimmed());
+  const int mes = (partes.captured(2) + partes.captured(3)).toInt();
+  return mes >= 1 && mes <= 12 ? (partes.captured(1) + partes.captured(4)).toInt() * 100 + mes : 0;
+}
+
+// What a field holds, as an expression. Of a code one reads what its list shows for it.
+Text contenido(const TitledField& campo) {
+  const EditStyle& edicion = campo.object->edit;
+  if (edicion.kind != EditStyle::Kind::List) return campo.expression;
+  Text casos;
+  for (const Code& entrada : *edicion.codes)
+    casos += " when " + citado(entrada.stored) + " then " + citado(entrada.shown);
+  return "case(" + Value(campo.expression) + casos + " else " + campo.expression + ")";
+}
+
+// The same as a text. A code typed without its dashes is looked for as it is stored, an amount without its
+// commas.
+Text como_texto(const DrawingObject& objeto, Value::Kind tipo, const Text& contenido, const Text& buscado) {
+  static const QRegularExpression decimales(R"(^[^;.]*\.(0+))");
+  const QString formato = objeto.format.source(), mascara = objeto.edit.mask.source();
+  const auto con_formato = [&](const QString& formato) {
+    return "string(" + contenido + ",\"" + formato + "\")";
+  };
+  if (tipo == Value::Kind::Date) return con_formato(formato.isEmpty() ? "dd/mm/yyyy" : formato);
+  if (tipo == Value::Kind::Time) return con_formato("hh:mm");
+  if (tipo == Value::Kind::Number) {
+    const auto puestos = decimales.match(formato);
+    return puestos.hasMatch() ? con_formato("0." + puestos.captured(1)) : "string(" + contenido + ")";
+  }
+  const bool con_guiones = !mascara.isEmpty() && buscado.text().contains(u'-');
+  return con_guiones ? con_formato(QString(mascara).replace(u'#', u'@')) : "upper(" + contenido + ")";
+}
+
+Text buscar(const TitledField& campo, Value::Kind tipo, const Text& valor, bool por_palabras) {
+  Text buscado = valor;
+  if (tipo == Value::Kind::Text) buscado = upper(valor);
+  if (tipo == Value::Kind::Number) buscado = replace(replace(replace(valor, ",", ""), "(", ""), ")", "");
+  const Text patron = por_palabras ? palabras_en_orden(buscado) : tal_cual(buscado);
+  return "match(" + como_texto(*campo.object, tipo, contenido(campo), valor) + "," + citado(patron) + ")";
+}
+
+Condicion comparar(const TitledField& campo, Value::Kind tipo, const Text& operacion, const Text& valor,
+                   QDate cerca) {
+  const DrawingObject& objeto = *campo.object;
+  const Text contenido = ::contenido(campo);
+  const QString formato = objeto.format.source();
+  if (tipo == Value::Kind::Date && formato.contains(u'm') && !formato.contains(u'd')) {
+    const int mes = mes_leido(valor);
+    if (mes == 0) return {"", "", "\"" + valor + "\" no es un mes."};
+    return {"year(" + contenido + ")*100+month(" + contenido + ")" + operacion + mes, valor, {}};
+  }
+  if (tipo == Value::Kind::Text && objeto.edit.mask.is_empty()) {
+    const bool es_calculado = objeto.kind == DrawingObject::Kind::Compute;
+    return {contenido + operacion + citado(es_calculado ? trim(valor) : Value(valor)), valor, {}};
+  }
+
+  // A negative amount may stand in parentheses.
+  const bool es_negativo = tipo == Value::Kind::Number && left(valor, 1) == "(" && right(valor, 1) == ")";
+  const Text escrito = es_negativo ? "-" + mid(valor, 2, len(valor) - 2) : Value(valor);
+  EditStyle edicion;
+  edicion.mask = objeto.edit.mask;
+  QString fallo;
+  const auto leido = value_of_typed(escrito.text(), edicion, {tipo}, cerca, &fallo);
+  if (!leido) return {"", "", fallo};
+  switch (tipo) {
+    case Value::Kind::Number: return {contenido + operacion + *leido, valor, {}};
+    case Value::Kind::Date: return {contenido + operacion + "date(" + citado(*leido) + ")", *leido, {}};
+    case Value::Kind::Time:
+      return {contenido + operacion + "time(" + citado(string(*leido, "hh:mm")) + ")", valor, {}};
+    default: return {contenido + operacion + citado(*leido), edicion.mask.shown(leido->text()), {}};
+  }
 }
 
 }  // namespace
 
-Text f_convertir_a_filtro(const ColumnType& tipo, const Text& campo, const Text& operacion,
-                          const Text& valor) {
-  struct Forma {
-    Value texto, antes, despues;  // the column as text; what stands around a value that it is compared with
-  };
-  Forma forma;
-  switch (tipo.kind) {
-    case Value::Kind::Text: forma = {"upper(" + campo + ")", "'", "'"}; break;
-    case Value::Kind::Date: forma = {"string(" + campo + ",\"dd/mm/yyyy\")", "date('", "')"}; break;
-    case Value::Kind::Time: forma = {"string(" + campo + ",\"hh:mm\")", "time('", "')"}; break;
-    case Value::Kind::Number: forma = {"string(" + campo + ")", "", ""}; break;
-    default: return "";
-  }
-  const auto citado = [](const Value& texto) { return replace(replace(texto, "~", "~~"), "'", "~'"); };
-  if (lower(operacion) == "contiene er")
-    return "match(" + forma.texto + ",'" + citado(palabras_en_orden(valor)) + "')";
-  if (lower(operacion) == "contiene") {
-    const Value buscado = tipo.kind == Value::Kind::Text ? upper(valor) : Value(valor);
-    return "match(" + forma.texto + ",'.*" + citado(buscado) + ".*')";
-  }
-  return campo + operacion + forma.antes + (forma.antes == "" ? Value(valor) : citado(valor)) + forma.despues;
+Condicion f_convertir_a_filtro(const TitledField& campo, Value::Kind tipo, const Text& operacion,
+                               const Text& valor, QDate cerca) {
+  if (tipo == Value::Kind::Null || tipo == Value::Kind::DateTime) return {};
+  const Text busqueda = lower(operacion);
+  if (busqueda == "contiene" || busqueda == "contiene er")
+    return {buscar(campo, tipo, valor, busqueda != "contiene"), valor, {}};
+  return comparar(campo, tipo, operacion, valor, cerca);
 }
 
 Filtro f_unir_condiciones(const DataStore& condiciones, const DataStore& reporte) {
   Filtro filtro;
+  const std::vector<TitledField> campos = titled_fields(reporte);
   for (int fila = 1; fila <= condiciones.row_count(); ++fila) {
     const Text campo = condiciones.get(fila, "campo"), operacion = condiciones.get(fila, "operacion"),
                valor = condiciones.get(fila, "filtro");
     if (campo.is_null() || operacion.is_null() || valor.is_null() || trim(valor) == "") continue;
-    const Text condicion = f_convertir_a_filtro(tipo_de(reporte, campo), campo, operacion, valor);
-    if (condicion == "") continue;
+    const auto pedido =
+        std::ranges::find(campos, campo, [](const TitledField& campo) { return Text(campo.object->name); });
+    if (pedido == campos.end()) continue;
+    const Value ejemplo = reporte.get(1, campo);
+    const auto [expresion, leido, fallo] =
+        f_convertir_a_filtro(*pedido, reporte.definition().resolve(campo)->type, operacion, valor,
+                             ejemplo.kind() == Value::Kind::Date ? ejemplo.date() : today().date());
+    if (fallo) return {"", "", fallo, fila};
+    if (expresion == "") continue;
     const bool es_primera = filtro.expresion == "";
     const Value conector = es_primera ? Value("") : condiciones.get(fila - 1, "conector");
-    filtro.expresion += " " + conector + " " + condicion;
+    filtro.expresion += " " + conector + " " + expresion;
     if (!es_primera) filtro.en_palabras += conector == "OR" ? " o " : " y ";
-    filtro.en_palabras += reporte.definition().title_of(Name(campo)) + " " + operacion + " " + valor;
+    filtro.en_palabras += pedido->title + " " + operacion + " " + leido;
   }
   return filtro;
 }
 
 Text f_orden_en_palabras(const DataStore& reporte) {
+  const std::vector<TitledField> campos = titled_fields(reporte);
   QStringList titulos;
-  for (const QString& criterio : reporte.sort_text().split(", ")) {
-    const Name campo(criterio.chopped(std::min<qsizetype>(2, criterio.size())));
-    const QString titulo = reporte.definition().title_of(campo);
-    if (titulo != campo.folded()) titulos << titulo + (criterio.endsWith(" D") ? " (descendente)" : "");
+  for (const SortKey& criterio : parse_sort(reporte.sort_text())) {
+    const auto campo = std::ranges::find(campos, Name(criterio.expression.source().trimmed()),
+                                         [](const TitledField& campo) { return Name(campo.expression); });
+    if (campo != campos.end()) titulos << campo->title + (criterio.descending ? " (descendente)" : "");
   }
   return titulos.join(", ");
 }

@@ -154,6 +154,8 @@ bool w_ruzavoz_reporte::recuperar() {
   const WaitPointer espera;
   estadisticas_antes_de_un_reporte();
   const Connection::Snapshot un_momento(bd);
+  // The new rows bear no marks.
+  if (dw_1.filter_text().contains("IsSelected()")) dw_1.set_filter(dw_1.definition().filter.source());
   const DataStore::OwnOrder orden_propio(dw_1);
   if (dw_1.column("cuenta").exists()) dw_1.column("cuenta").set_mask(gs_mascara_empresa);
 
@@ -216,7 +218,11 @@ void w_ruzavoz_reporte::ue_filtrar() {
 
 void w_ruzavoz_reporte::mostrar_filtro_y_orden() {
   const bool filtra = dw_1.has_own_filter(), ordena = dw_1.has_own_sort();
-  st_filtro.set_text("Filtro: " + is_filtro);
+  const Text filtro =
+      "Filtro: " + is_filtro +
+      (dw_1.definition().has_balances ? ". Los saldos y totales son de todas las líneas" : "");
+  dw_1.set_note(filtra ? filtro : "");
+  st_filtro.set_text(filtro);
   st_filtro.setVisible(filtra);
   uo_botones.boton(3).set_pressed(filtra);
   st_filtro.move_to(st_filtro.place().x, ordena ? 8 : 48);

@@ -1,6 +1,8 @@
 // The filter builder.
 #include "reports/framework/w_vorovevivov.h"
 
+#include <QScrollBar>
+
 #include "app/globales.h"
 #include "common/messagebox.h"
 #include "common/parametros.h"
@@ -48,25 +50,23 @@ void w_vorovevivov::on_open() {
 
 void w_vorovevivov::listar_campos() {
   DataStore& campos = dw_1.child("campo");
-  for (const DrawingObject& objeto : idw_reporte->definition().objects) {
-    if (objeto.kind != DrawingObject::Kind::Column && objeto.kind != DrawingObject::Kind::Compute) continue;
-    if (objeto.band == Band::Header || objeto.band == Band::Footer) continue;
-    // Computed fields that nobody named mean nothing to the user.
-    const Text nombre = objeto.name;
-    if (nombre == "" || (left(nombre, 8) == "compute_" && Number(mid(nombre, 9)) != 0)) continue;
-    if (campos.find("nombre", nombre) > 0) continue;
-    const Text titulo = idw_reporte->definition().title_of(objeto.name);
+  for (const TitledField& campo : titled_fields(*idw_reporte)) {
     const int fila = campos.insert();
-    campos.set(fila, "nombre", nombre);
-    campos.set(fila, "titulo",
-               campos.find("titulo", titulo) > 0 ? titulo + " (" + nombre + ")" : Value(titulo));
+    campos.set(fila, "nombre", campo.object->name);
+    campos.set(fila, "titulo", campo.title);
   }
   campos.sort();
 }
 
 void w_vorovevivov::ue_aplicar_filtro() {
   if (dw_1.accept() == -1 || dw_2.accept() == -1) return;
-  const auto [condiciones, en_palabras] = f_unir_condiciones(dw_1, *idw_reporte);
+  const Filtro filtro = f_unir_condiciones(dw_1, *idw_reporte);
+  if (filtro.fallo) {
+    messagebox("Restricción del sistema", filtro.fallo.text());
+    ir_a(filtro.fila, "filtro");
+    return;
+  }
+  const Text condiciones = filtro.expresion, en_palabras = filtro.en_palabras;
   const Text marcador = dw_2.get(1, "marcador");
   const Text marcadas = marcador == "S" ? "IsSelected()" : marcador == "N" ? "(NOT IsSelected())" : "";
   const bool ambas = marcadas != "" && condiciones != "";
@@ -81,21 +81,25 @@ void w_vorovevivov::ue_aplicar_filtro() {
 
 void w_vorovevivov::filtrar(const Text& filtro, const Text& mostrado, const Text& en_palabras) {
   if (!idw_reporte->set_filter(filtro.text())) {
-    messagebox(
-        "Error",
-        "El reporte no entiende este filtro. Revise las expresiones; los números se escriben sin comas.");
+    messagebox("Error", "El reporte no entiende este filtro. Revise las expresiones.");
     return;
   }
   idw_reporte->filter();
   idw_reporte->sort();
+  idw_reporte->verticalScrollBar()->setValue(0);
   is_en_palabras = en_palabras;
   st_vorovevivov.set_text(mostrado);
 }
 
 void w_vorovevivov::ue_insertar_linea() {
-  const int fila = dw_1.insert(is_key_down(Key::ShiftKey) ? dw_1.row() : 0);
+  ir_a(dw_1.insert(is_key_down(Key::ShiftKey) ? dw_1.row() : 0), "campo");
+}
+
+void w_vorovevivov::ir_a(int fila, const char* campo) {
   dw_1.scroll_to_row(fila);
   dw_1.set_row(fila);
+  dw_1.set_column(campo);
+  dw_1.take_focus();
 }
 
 void w_vorovevivov::ue_eliminar_linea() {

@@ -27,6 +27,7 @@ class w_vorovevivov : public Window {
 
  private:
   void listar_campos();
+  void ir_a(int fila, const char* campo);  // where the user goes on typing
   void filtrar(const Text& filtro, const Text& mostrado, const Text& en_palabras);
 
   DataWindow* idw_reporte = nullptr;

@@ -132,23 +132,6 @@ int Definition::object_index(const Name& name) const {
   return -1;
 }
 
-QString Definition::title_of(const Name& name) const {
-  QString title;
-  if (const int text = object_index("t_" + name.folded()); text >= 0) title = objects[std::size_t(text)].text;
-  if (const int index = object_index(name); title.isEmpty() && index >= 0) {
-    const DrawingObject& field = objects[std::size_t(index)];
-    title = field.edit.caption;
-    // A heading begins where its column does.
-    for (const DrawingObject& above : objects)
-      if (title.isEmpty() && above.kind == DrawingObject::Kind::Text && above.band < field.band &&
-          above.x == field.x)
-        title = above.text;
-  }
-  title = title.simplified();
-  if (title.endsWith(u':')) title.chop(1);
-  return title.isEmpty() ? name.folded() : title;
-}
-
 std::optional<Reference> Definition::resolve(const Name& name) const {
   if (const int column = column_index(name); column >= 0)
     return Reference{Reference::Kind::Column, column, columns[column].type.kind};

@@ -97,6 +97,7 @@ struct DrawingObject {
   // Of a Text, Button, GroupBox; "@col" in a crosstab stands for the column's key. Of a Column or Compute the
   // title above it, which is a Text of its own.
   QString text;
+  QString called;   // what the user knows a Column or Compute by that no title heads
   QString picture;  // of a Button
   Format format;
   EditStyle edit;
@@ -163,12 +164,14 @@ struct Definition {
   std::array<QString, 2> groups;  // the columns of group 1 and 2
   std::array<int, Band::Count> heights{};
   bool is_whole = false;               // a report whose wrapped texts have all the room that they need
-  std::vector<DrawingObject> objects;  // in the order of the file, which is the order of drawing
   bool has_balances = false;           // a report whose sums count all rows, also those that a filter hides
+  std::vector<DrawingObject> objects;  // in the order of the file, which is the order of drawing
   std::map<QString, Graph> graphs;     // by the object's name
   Value colour;                        // background; null = white on paper, the window's on screen
   std::vector<QString> crosstab_rows;  // of a crosstab
   Expression crosstab_column;
+
+  static constexpr const char* note = "t_nota";  // the object that DataStore::set_note() adds
 
   // The definition of that name, parsed at its first use and shared. A mistake in the file is reported with
   // file, line and column, and gives an empty definition.
@@ -195,7 +198,15 @@ struct Definition {
 
   int column_index(const Name& name) const;  // -1 when there is none
   int object_index(const Name& name) const;
-  // A column or computed field as the user reads it: beside the field or above it. Its name when nothing
+  // Whether an object is ever seen: what begins below its band isn't, so a lower summary leaves things out.
+  bool draws(const DrawingObject& object) const {
+    return (!object.visible.rule.is_empty() || object.visible.fixed.is_true()) &&
+           object.y < heights[object.band];
+  }
+  // What heads a field of the lines: the lowest text above it, else a column, such as the name of a month,
+  // which only the rows know.
+  const DrawingObject* heading_of(const DrawingObject& field) const;
+  // A column or computed field as the user reads it: beside the field or above it. Its name when no text
   // stands there.
   QString title_of(const Name& name) const;
   QString title_of(int column) const { return title_of(columns[std::size_t(column)].name); }

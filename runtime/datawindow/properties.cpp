@@ -7,6 +7,7 @@
 namespace {
 
 constexpr int white = 16777215;
+constexpr int line_height = 52, widest_digit = 30;  // of 8 points
 
 // A rule with its names resolved; nothing when it names something unknown.
 std::optional<Setting> fitted(const Definition& definition, const Setting& setting, const Setting& former) {
@@ -169,6 +170,27 @@ void DataStore::remove_object(const Name& name) {
     else
       own.objects.erase(object);
   });
+}
+
+void DataStore::set_note(const Text& text) {
+  const QString former = object(Definition::note)->text;
+  if (former == text.text()) return;
+  DrawingObject note;
+  int foot = definition().heights[Band::Footer] - object(Definition::note)->height;
+  remove_object(Definition::note);
+  if (text != "") {
+    note.name = Definition::note;
+    note.text = text.text();
+    note.band = Band::Footer;
+    note.y = foot;
+    note.x = 9;
+    note.width = 3400;  // every report is at least as wide
+    note.wraps = true;
+    note.height = line_height * (1 + int(note.text.size()) * widest_digit / note.width);
+    foot += note.height;
+    add_object(note);
+  }
+  set_band_height(Band::Footer, foot);
 }
 
 DataStore& DataStore::child(const Name& column) {

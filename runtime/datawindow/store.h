@@ -176,6 +176,9 @@ class DataStore {
   void set_band_height(Band::Kind band, int height);
   void add_object(const DrawingObject& object);
   void remove_object(const Name& name);
+  // A line at the foot of every page, and among the titles of a spreadsheet: what one must know about the
+  // rows shown, such as a filter. "" takes it away.
+  void set_note(const Text& note);
 
   // The rows of a column's drop-down list, a DataWindow of their own.
   DataStore& child(const Name& column);
@@ -244,10 +247,10 @@ class DataStore {
   void show_matrix();
   void reorder(const std::function<void(RowSet&)>& arrange);
   void sort_rows(RowSet& rows);
+  std::vector<std::uint32_t> sorted(const RowSet& rows, const std::vector<SortKey>& keys) const;
   void filter_rows(RowSet& rows);
   void show_all(RowSet& rows);
   const Cells& cells_of(const Expression& expression, std::vector<std::unique_ptr<Cells>>& computed) const;
-  std::vector<std::uint32_t> sorted(const RowSet& rows, const std::vector<SortKey>& keys) const;
   void rows_added(int first, int count);
   void rows_differ();
   void return_refused();

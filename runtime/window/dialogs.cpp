@@ -10,7 +10,7 @@
 #include <QTreeView>
 #include <array>
 
-#include "runtime/datawindow/files/exported.h"
+#include "runtime/datawindow/titles.h"
 #include "runtime/files/files.h"
 #include "runtime/window/controls.h"
 #include "runtime/window/front.h"
@@ -132,13 +132,13 @@ class SortDialog : public Window {
     DropDownList field, direction;
   };
 
-  // The field that a criterion names, from 1; 0 when it has no heading.
+  // The field that a criterion names, from 1; 0 when the user knows it by no title.
   int field_of(const SortKey& key) const;
   std::vector<SortKey> offered(const std::vector<SortKey>& keys) const;  // those that the dialog can show
   std::vector<SortKey> chosen() const;
   std::vector<SortKey> among_its_own(const std::vector<SortKey>& chosen, const Definition& report) const;
 
-  std::vector<ExportedField> fields_;  // that the user knows by a heading
+  std::vector<TitledField> fields_;
   Key first_{*this, "Ordenar por", 60}, second_{*this, "y luego por", 180}, third_{*this, "y luego por", 300},
       fourth_{*this, "y luego por", 420};
   const std::array<Key*, 4> keys_{&first_, &second_, &third_, &fourth_};
@@ -148,14 +148,11 @@ class SortDialog : public Window {
 
 void SortDialog::on_open() {
   DataStore& rows = **message().as<DataStore*>();
-  for (ExportedField& field : exported_fields(rows.definition(), Fields::ColumnsAndComputed)) {
-    if (field.heading == field.name && field.column >= 0)
-      field.heading = rows.definition().title_of(field.column);
-    if (field.heading != field.name) fields_.push_back(std::move(field));
-  }
+  for (TitledField& field : titled_fields(rows))
+    if (field.object->band <= Band::Detail) fields_.push_back(std::move(field));
   for (Key* key : keys_) {
     key->field.addItem("");
-    for (const ExportedField& field : fields_) key->field.addItem(field.heading);
+    for (const TitledField& field : fields_) key->field.addItem(field.title);
     key->direction.select(1);
   }
 
@@ -168,7 +165,7 @@ void SortDialog::on_open() {
 
 int SortDialog::field_of(const SortKey& key) const {
   const auto field = std::ranges::find(fields_, Name(key.expression.source().trimmed()),
-                                       [](const ExportedField& field) { return Name(field.name); });
+                                       [](const TitledField& field) { return Name(field.expression); });
   return field == fields_.end() ? 0 : int(field - fields_.begin()) + 1;
 }
 
@@ -184,7 +181,7 @@ std::vector<SortKey> SortDialog::chosen() const {
   for (const Key* key : keys_)
     if (const int entry = key->field.selected(); entry > 1)
       chosen.push_back(
-          {Expression::parse(fields_[std::size_t(entry) - 2].name), key->direction.selected() == 2});
+          {Expression::parse(fields_[std::size_t(entry) - 2].expression), key->direction.selected() == 2});
   return chosen;
 }
 

@@ -70,7 +70,7 @@ TEST_F(Hoja, el_filtro_se_arma_se_restaura_y_se_quita) {
   filas().select(filas().find("cuenta", "101001"), true);
   oficina.en_el_dialogo([&](Ventana& filtro) {
     EXPECT_EQ(filtro.texto("st_original"), "Filtro original:[]");
-    EXPECT_FALSE(hoja(filtro).child("campo").find("nombre", "compute_3"));
+    EXPECT_TRUE(hoja(filtro).child("campo").find("titulo", "Nombre"));
     EXPECT_TRUE(hoja(filtro).child("campo").find("nombre", "suma_debe"));
 
     const auto condicion = [&](const char* campo, const char* operacion, const char* valor) {
@@ -81,14 +81,14 @@ TEST_F(Hoja, el_filtro_se_arma_se_restaura_y_se_quita) {
     EXPECT_EQ(filas().row_count(), 6);
     EXPECT_EQ(filtro.texto("st_vorovevivov"), "VoroveVivov:[  match(upper(cuenta),'.*1010.*')]");
 
-    condicion("cuenta", "=", "O'Connor");
+    condicion("nombre", "=", "O'Connor");
     filtro.pulsar("Aplicar el filtro");
     EXPECT_EQ(filas().row_count(), 0);
 
-    // A number with commas isn't understood, and what is in force stays.
+    // What is no amount is refused, and what is in force stays.
     condicion("debe", ">", "1,0,0");
     filtro.pulsar("Aplicar el filtro");
-    EXPECT_EQ(oficina.mensaje().titulo, "Error");
+    EXPECT_EQ(oficina.mensaje(), "\"1,0,0\" no es un número.");
     EXPECT_EQ(filas().row_count(), 0);
 
     filtro.pulsar("Quitar el filtro").pulsar("Eliminar línea de filtro");
@@ -121,18 +121,19 @@ TEST_F(Hoja, lo_que_sigue_filtrado_y_ordenado_se_dice) {
   contestar({{"periodo_inicio", "Abril"}});
   comando("ue_recuperar");
   EXPECT_EQ(filas().row_count(), 6);
-  EXPECT_EQ(se_dice("st_filtro"), "Filtro: Cuenta contiene 1010");
+  const char* const dicho = "Filtro: Cuenta contiene 1010";
+  EXPECT_EQ(se_dice("st_filtro"), dicho);
+  EXPECT_TRUE(pagina(filas()).contains(dicho));
   EXPECT_EQ(se_dice("st_orden"), "Orden: Debe");
 
   // Another filter that is dropped again leaves the first one; without any, nothing is told.
-  for (const auto& [boton, dicho] :
-       {std::pair("Restaurar el filtro original", "Filtro: Cuenta contiene 1010"),
-        {"Quitar el filtro", ""}}) {
+  for (const auto& [boton, queda] :
+       {std::pair("Restaurar el filtro original", dicho), {"Quitar el filtro", ""}}) {
     oficina.en_el_dialogo([boton = boton](Ventana& filtro) {
       filtro.clic("marcador").pulsar("Aplicar el filtro").pulsar(boton).cerrar();
     });
     comando("ue_filtrar");
-    EXPECT_EQ(se_dice("st_filtro"), dicho);
+    EXPECT_EQ(se_dice("st_filtro"), queda);
   }
 }
 
@@ -223,23 +224,49 @@ TEST_F(Hoja, el_siguiente_reporte_sale_entero_y_no_reemplaza_el_archivo) {
   EXPECT_EQ(filas().print_properties().file, "");
 }
 
-TEST(Condiciones, se_escriben_segun_el_tipo_de_la_columna) {
+// What one reads on the sheet can be typed, and what is no value of the field is refused.
+TEST(Condiciones, se_escriben_segun_lo_que_muestra_el_campo) {
   using enum Value::Kind;
   const struct {
     Value::Kind tipo;
-    const char *operacion, *valor, *filtro;
+    const char *formato, *operacion, *valor, *filtro;
   } casos[] = {
-      {Text, "=", " caja ", "c=' caja '"},
-      {Text, "=", "O'Connor", "c='O~'Connor'"},
-      {Text, "contiene", "caja", "match(upper(c),'.*CAJA.*')"},
-      {Text, "contiene ER", " enero  pago ", "match(upper(c),'.*ENERO.*PAGO')"},
-      {Date, "=", "31/01/2024", "c=date('31/01/2024')"},
-      {Date, "contiene", "/2024", "match(string(c,\"dd/mm/yyyy\"),'.*/2024.*')"},
-      {Time, "<", "08:30", "c<time('08:30')"},
-      {Number, ">", "1000", "c>1000"},
-      {Number, "contiene", "12", "match(string(c),'.*12.*')"},
-      {DateTime, "=", "31/01/2024", ""},
+      {Text, "", "=", " caja ", "c=' caja '"},
+      {Text, "", "=", "O'Connor", "c='O~'Connor'"},
+      {Text, "", "contiene", "caja", "match(upper(c),'.*CAJA.*')"},
+      {Text, "", "contiene", "[APE]", "match(upper(c),'.*\\[APE\\].*')"},
+      {Text, "", "contiene ER", " enero  pago ", "match(upper(c),'.*ENERO.*PAGO')"},
+      {Text, "#-##-###", "=", "1-01-002", "c='101002'"},
+      {Text, "#-##-###", ">=", "2", "c>='2'"},
+      {Text, "#-##-###", "contiene", "1-01", "match(string(c,\"@-@@-@@@\"),'.*1-01.*')"},
+      {Text, "#-##-###", "contiene", "101", "match(upper(c),'.*101.*')"},
+      {Text, "#-##-###", "=", "caja", "\"caja\" no tiene la forma #-##-###."},
+      {Date, "", "=", "31/01/2024", "c=date('31/01/2024')"},
+      {Date, "dd/mm/yyyy", ">=", "15022024", "c>=date('15/02/2024')"},
+      {Date, "dd/mm", "<", "15/02", "c<date('15/02/2023')"},
+      {Date, "", "<", "31/02/2024", "\"31/02/2024\" no es una fecha."},
+      {Date, "", "<", "ayer", "\"ayer\" no es una fecha."},
+      {Date, "yyyy/mm", "<=", "2024/05", "year(c)*100+month(c)<=202405"},
+      {Date, "yyyy/mm", ">", "31/05/2024", "year(c)*100+month(c)>202405"},
+      {Date, "yyyy/mm", "=", "mayo", "\"mayo\" no es un mes."},
+      {Date, "", "contiene", "/2024", "match(string(c,\"dd/mm/yyyy\"),'.*/2024.*')"},
+      {Time, "", "<", "08:30", "c<time('08:30')"},
+      {Number, "", ">", "1000", "c>1000"},
+      {Number, "#,##0.00", "=", "1,120.00", "c=1120"},
+      {Number, "#,##0.00", "<", "(8,250.50)", "c<-8250.5"},
+      {Number, "#,##0.00", ">", "1,0,0", "\"1,0,0\" no es un número."},
+      {Number, "", "contiene", "12", "match(string(c),'.*12.*')"},
+      {Number, "#,##0.00\\ ", "contiene", "1,120.0", "match(string(c,\"0.00\"),'.*1120\\.0.*')"},
+      {DateTime, "", "=", "31/01/2024", ""},
   };
-  for (const auto& [tipo, operacion, valor, filtro] : casos)
-    EXPECT_EQ(f_convertir_a_filtro({tipo}, "c", operacion, valor), filtro) << filtro;
+  for (const auto& [tipo, formato, operacion, valor, filtro] : casos) {
+    DrawingObject campo;
+    if (tipo == Text)
+      campo.edit.mask = TextMask(formato);
+    else
+      campo.format = Format(formato);
+    const auto [expresion, leido, fallo] =
+        f_convertir_a_filtro({&campo, "C", "c"}, tipo, operacion, valor, QDate(2023, 7, 1));
+    EXPECT_EQ((fallo ? fallo.text() : expresion).text(), QString(filtro));
+  }
 }

@@ -4,6 +4,7 @@
 #include <QSet>
 
 #include "common/parametros.h"
+#include "runtime/datawindow/titles.h"
 
 namespace {
 
@@ -23,12 +24,17 @@ int ws_campos_vorove_vivov::wf_recuperar(const Text&) {
     close_window();
     return 0;
   }
-  set_title("Valores de \"" + reporte.definition().title_of(campo) + "\"");
+  set_title("Valores de \"" + title_of(reporte, campo) + "\"");
   if (columna->type == Value::Kind::DateTime || columna->type == Value::Kind::Time) return 0;
+  // A text as the sheet shows it, such as a code with its dashes.
+  const std::vector<DrawingObject>& objetos = reporte.definition().objects;
+  const int objeto = reporte.definition().object_index(campo);
   std::vector<Value> valores;
   QSet<QString> vistos;
   for (int fila = 1; fila <= reporte.row_count(); ++fila) {
-    const Value valor = reporte.get(fila, campo);
+    Value valor = reporte.get(fila, campo);
+    if (valor.is_text() && objeto >= 0)
+      valor = reporte.shown_text(fila, objetos[std::size_t(objeto)]).trimmed();
     if (vistos.contains(valor.text())) continue;
     vistos.insert(valor.text());
     valores.push_back(valor);

@@ -217,6 +217,7 @@ const QHash<QString, ObjectReader::Property>& ObjectReader::properties() {
       {"hidden", [](R&, W&, O& o) { o.visible = 0; }},
       {"norepeat", [](R&, W&, O& o) { o.suppress_repeats = true; }},
       {"pen", [](R&, W& w, O& o) { o.pen = w.number("the pen's width"); }},
+      {"called", [](R&, W& w, O& o) { o.called = w.text("the name"); }},
       {"picture", [](R&, W& w, O& o) { o.picture = w.text("the picture's name"); }},
       {"border",
        [](R&, W& w, O& o) {

@@ -314,3 +314,19 @@ std::optional<Value> typed_value(const QString& plain, const EditStyle& edit, co
   }
   return fault->isEmpty() ? std::optional(value) : std::nullopt;
 }
+
+std::optional<Value> value_of_typed(const QString& typed, const EditStyle& edit, const ColumnType& type,
+                                    QDate about, QString* fault) {
+  const auto typing = typing_for(edit, type, {}, about);
+  Typing::Line line;
+  for (const QChar character : typed.trimmed()) {
+    const auto next = typing->type(line, character);
+    if (!next && !edit.mask.is_empty()) {
+      *fault = quoted(typed) + " no tiene la forma " + edit.mask.source() + '.';
+      return std::nullopt;
+    }
+    if (!next) return typed_value(typed, edit, type, fault);
+    line = *next;
+  }
+  return typed_value(typing->plain(line.text), edit, type, fault);
+}

@@ -1,0 +1,105 @@
+// Reports under filters and orders, as somebody sets them who reads only what stands on the sheet.
+#include "reports/analysis/movimiento_de_cuentas.h"
+#include "reports/banks/cuentas_bancarias.h"
+#include "reports/books/wr_libro_mayor.h"
+#include "reports/lists/listados_de_documentos.h"
+#include "reports/parties/wr_estado_de_cuenta.h"
+#include "tests/reports/reportes.h"
+
+namespace {
+
+class Filtros : public Reportes {
+ protected:
+  void filtrar(DataWindow& reporte, const char* titulo, const char* operacion, const char* valor) {
+    oficina.en_el_dialogo([=](Ventana& filtro) {
+      filtro.escribir("campo", titulo).tecla(Key::Tab).teclear(operacion).tecla(Key::Tab).teclear(valor);
+      filtro.pulsar("Aplicar el filtro").cerrar();
+    });
+    trigger(*Window::holding(&reporte), "ue_filtrar");
+  }
+  void ordenar(DataWindow& reporte, const char* titulo) {
+    oficina.en_el_dialogo([=](Ventana& orden) {
+      orden->findChild<DropDownList*>()->setCurrentText(titulo);
+      orden.pulsar("Ordenar");
+    });
+    trigger(*Window::holding(&reporte), "ue_ordenar");
+  }
+  static Value de(const DataWindow& reporte, const char* columna, const Value& valor, const char* campo) {
+    return reporte.get(reporte.find(columna, valor), campo);
+  }
+};
+
+const Field inicio{"fecha_inicio", QDate(2024, 3, 1)}, final{"fecha_final", QDate(2024, 9, 30)};
+
+}  // namespace
+
+TEST_F(Filtros, ninguno_cambia_un_saldo_y_tampoco_un_orden) {
+  DataWindow& movimiento = pedir<wr_movimiento_de_una_cuenta>({{"cuenta_inicial", "101002"},
+                                                               {"cuenta_final", "101003"},
+                                                               {"periodo_inicio", "2024-04"},
+                                                               {"periodo_final", "2024-06"}});
+  filtrar(movimiento, "Haber", ">", "5,000.00");
+  EXPECT_EQ(movimiento.row_count(), 4);
+  EXPECT_EQ(movimiento.get(1, "descripcion"), "Saldo anterior");
+  EXPECT_EQ(de(movimiento, "numero", "507", "saldo"), 129750);
+
+  DataWindow& mayor = pedir<wr_libro_mayor>({{"periodo_inicio", "2024-05"}});
+  filtrar(mayor, "Haber", "=", "3,500.00");
+  EXPECT_EQ(mayor.row_count(), 1);
+  EXPECT_EQ(mayor.get(1, "acumulado_saldo_anterior"), 138000);
+  EXPECT_EQ(mayor.get(1, "saldo_de_la_cuenta"), 126250);
+  EXPECT_TRUE(
+      pagina(mayor).contains("Filtro: Haber = 3,500.00. Los saldos y totales son de todas las líneas"));
+
+  DataWindow& proveedor = pedir<wr_estado_de_cuenta_de_proveedor>({{"nit", "576937-K"}, inicio, final});
+  for (const char* titulo : {"Valor", "Saldo", "Fecha"}) {
+    ordenar(proveedor, titulo);
+    EXPECT_EQ(proveedor.get(1, "descripcion_del_documento"), "Saldo anterior");
+    EXPECT_EQ(de(proveedor, "numero", "304", "saldo"), 37250);
+  }
+}
+
+TEST_F(Filtros, una_cuenta_bancaria_conserva_los_suyos_y_su_diferencia) {
+  Connection& bd = oficina.otra_estacion();
+  insert(bd, "cuentasbancarias", {{"id_cuentabancaria", "BA"}, {"idf_empresa", gs_id_empresa}});
+  ASSERT_FALSE(bd.execute_and_commit(
+      "UPDATE documentos SET idf_cuentabancaria = 'BA', signo_contable = IIF(abreviatura = 'VEN', 1, -1) "
+      "WHERE abreviatura IN ('VEN', 'COM')"));
+  const Field banco{"cuentabancaria", "BA"};
+  const auto saldos = [](const DataWindow& reporte) { return pagina(reporte).section("Listado de", 0, 0); };
+  DataWindow& conciliacion = pedir<wr_reconciliacion>({{"periodo_inicio", "2024-06"}, banco});
+  const QString antes = saldos(conciliacion);
+  filtrar(conciliacion, "Abonos", ">", "10000");
+  EXPECT_EQ(saldos(conciliacion), antes);
+
+  // What a month comes to is told below it, also when its last document is hidden.
+  DataWindow& movimiento = pedir<wr_mov_cuentabancaria_periodo>({inicio, final, banco});
+  const Value al_fin_de_mayo = de(movimiento, "numero", "505", "compute_5");
+  filtrar(movimiento, "Numero", "=", "501");
+  EXPECT_EQ(movimiento.get(1, "librado"), "Saldo Inicial");
+  EXPECT_EQ(movimiento.get(2, "compute_3"), al_fin_de_mayo);
+}
+
+TEST_F(Filtros, un_titulo_es_el_de_los_campos_que_encabeza) {
+  DataWindow& listado = pedir<wr_listado_de_documentos>({inicio, final});
+  filtrar(listado, "Fecha", "<", "020324");
+  EXPECT_EQ(listado.row_count(), 0);
+  filtrar(listado, "Conta", "=", "2024/05");
+  EXPECT_EQ(listado.row_count(), 8);
+  filtrar(listado, "Tipo de documento", "contiene", "compra");
+  EXPECT_EQ(listado.get(1, "documento"), "COM");
+  EXPECT_TRUE(pagina(listado).contains("Filtro: Tipo de documento contiene compra"));
+}
+
+TEST_F(Filtros, el_de_las_lineas_marcadas_termina_con_las_marcas) {
+  DataWindow& listado = pedir<wr_listado_de_documentos>({inicio, final});
+  const int todas = listado.row_count();
+  listado.select(2, true);
+  oficina.en_el_dialogo([](Ventana& filtro) {
+    filtro.clic("marcador").pulsar("Aplicar el filtro").cerrar();  // "Solo los que SI tienen marcador"
+  });
+  trigger(*Window::holding(&listado), "ue_filtrar");
+  EXPECT_EQ(listado.row_count(), 1);
+  EXPECT_EQ(pedir<wr_listado_de_documentos>({inicio, final}).row_count(), todas);
+  EXPECT_FALSE(pagina(listado).contains("Filtro"));
+}
