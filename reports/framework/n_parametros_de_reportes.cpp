@@ -53,6 +53,19 @@ void n_parametros_de_reportes::of_ajustar_parametros(DataStore& forma) const {
   }
 }
 
-void n_parametros_de_reportes::of_extraer_datos(const DataStore& forma) {
+void n_parametros_de_reportes::of_extraer_datos(DataStore& forma) {
   for (Parametro& parametro : parametros_) parametro.respuesta = forma.get(1, parametro.campo);
+
+  const auto leido = [&](const QString& campo) {
+    return of_pide(campo) ? forma.shown_text(1, *forma.object(campo).operator->()) : QString();
+  };
+  QStringList partes{leido("sucursal"), leido("nit"), leido("cuentabancaria"), leido("ano")};
+  for (const QString campo : {"periodo", "fecha"}) {
+    QStringList extremos{leido(campo + "_inicio"), leido(campo + "_final")};
+    extremos.removeAll(QString());
+    extremos.removeDuplicates();
+    partes << extremos.join(" a ");
+  }
+  partes.removeAll(QString());
+  is_de_que_es = partes.join(", ");
 }

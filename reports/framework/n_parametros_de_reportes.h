@@ -15,6 +15,8 @@ class n_parametros_de_reportes {
   const Text& of_titulo_del_reporte() const { return is_titulo; }
   // The answer to the n-th question, from 1, as its column holds it; null beyond the last.
   Value of_valor_de_campo(int indice) const;
+  // What tells the report from others of its kind, as the user reads it: "Central, Mayo de 2024".
+  const Text& of_de_que_es() const { return is_de_que_es; }
   bool of_pide(const Name& campo) const;
   void of_cancelar() { ib_cancelo = true; }
   bool of_usuario_cancelo() const { return ib_cancelo; }
@@ -22,7 +24,7 @@ class n_parametros_de_reportes {
   // For the dialog: shows only the columns asked for, beside the titles of all, and offers the answers; reads
   // what was typed.
   void of_ajustar_parametros(DataStore& forma) const;
-  void of_extraer_datos(const DataStore& forma);
+  void of_extraer_datos(DataStore& forma);
 
  private:
   struct Parametro {
@@ -30,7 +32,7 @@ class n_parametros_de_reportes {
     Value ofrecido;
     Value respuesta;
   };
-  Text is_titulo;
+  Text is_titulo, is_de_que_es;
   std::vector<Parametro> parametros_;
   bool ib_cancelo = false;
 };

@@ -114,6 +114,7 @@ bool w_ruzavoz_reporte::preguntar(const Preguntas& preguntas) {
   if (!contestados) return false;
 
   is_empresa = gs_id_empresa;
+  is_de_que_es = contestados->of_de_que_es();
   int indice = 0;
   for (const Pregunta& pregunta : preguntas.campos)
     pregunta.guardar(contestados->of_valor_de_campo(++indice));
@@ -153,9 +154,9 @@ bool w_ruzavoz_reporte::recuperar() {
   Connection& bd = conexionbd.of_bd();
   const WaitPointer espera;
   estadisticas_antes_de_un_reporte();
-  const Connection::Snapshot un_momento(bd);
   // The new rows bear no marks.
   if (dw_1.filter_text().contains("IsSelected()")) dw_1.set_filter(dw_1.definition().filter.source());
+  const Connection::Snapshot un_momento(bd);
   const DataStore::OwnOrder orden_propio(dw_1);
   if (dw_1.column("cuenta").exists()) dw_1.column("cuenta").set_mask(gs_mascara_empresa);
 
@@ -187,7 +188,8 @@ void w_ruzavoz_reporte::ue_salvar() {
 }
 
 void w_ruzavoz_reporte::ue_excel() {
-  const Text ruta = choose_report_file("Exportar los datos del reporte a Excel", title(),
+  const Text nombre = is_de_que_es == "" ? title() : Text(title() + ", " + is_de_que_es);
+  const Text ruta = choose_report_file("Exportar los datos del reporte a Excel", nombre,
                                        "Archivos de Excel (*.xlsx),*.xlsx,Todos los archivos(*.*),*.*");
   if (ruta == "") return;
   Fault fallo;

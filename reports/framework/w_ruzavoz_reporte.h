@@ -158,7 +158,8 @@ class w_ruzavoz_reporte : public w_ruzavoz_basesheet {
 
   static inline int si_zoom = 100;  // of the report closed last
   CuentasDelReporte cuentas_{dw_1};
-  Text is_empresa;  // to which the last answers belong
+  Text is_empresa;    // to which the last answers belong
+  Text is_de_que_es;  // by these answers: "Mayo de 2024"
   bool ib_seleccionar = false;
   Text is_filtro;  // of the user, in his words
 };

@@ -34,7 +34,7 @@ class Decimal {
   std::int64_t whole() const;         // fraction cut; the nearest limit when it doesn't fit
   // As an integer of 10^-places, rounded; false when it doesn't fit in 64 bits.
   bool to_scale(int places, std::int64_t& units) const;
-  double approximate() const;  // only to place points and slices on a drawing
+  double approximate() const;  // only for drawings, and for sheets that know no other numbers
 
   Decimal operator-() const;
   friend Decimal operator+(const Decimal& a, const Decimal& b);

@@ -4,6 +4,7 @@
 #include "reports/books/wr_libro_mayor.h"
 #include "reports/lists/listados_de_documentos.h"
 #include "reports/parties/wr_estado_de_cuenta.h"
+#include "runtime/window/unattended.h"
 #include "tests/reports/reportes.h"
 
 namespace {
@@ -102,4 +103,18 @@ TEST_F(Filtros, el_de_las_lineas_marcadas_termina_con_las_marcas) {
   EXPECT_EQ(listado.row_count(), 1);
   EXPECT_EQ(pedir<wr_listado_de_documentos>({inicio, final}).row_count(), todas);
   EXPECT_FALSE(pagina(listado).contains("Filtro"));
+}
+
+TEST_F(Filtros, la_hoja_de_calculo_lleva_el_nombre_de_lo_que_es) {
+  Text propuesto;
+  unattended().at_file_dialog = [&](const Text&, const Text& nombre) -> Text {
+    propuesto = nombre;
+    return "";
+  };
+  const DataWindow& proveedor = pedir<wr_estado_de_cuenta_de_proveedor>({{"nit", "576937-K"}, inicio, final});
+  trigger(*Window::holding(&proveedor), "ue_excel");
+  EXPECT_EQ(propuesto, "Estado de cuenta de un proveedor, 576937-K, 01-03-2024 a 30-09-2024");
+  const DataWindow& mayor = pedir<wr_libro_mayor>({{"periodo_inicio", "2024-05"}});
+  trigger(*Window::holding(&mayor), "ue_excel");
+  EXPECT_EQ(propuesto, "Mayor, Mayo de 2024");
 }

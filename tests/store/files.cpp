@@ -253,9 +253,11 @@ detail 60
 )"));
   const int row = store.insert();
   store.set(row, "haber", 0);
-  store.set(row, "debe", 5);
+  store.set(row, "debe", Decimal::scaled(78432, 2));
+  store.set(row, "empresa", "El Roble");
+  store.set_note("Filtro: Debe = 5");
   ASSERT_EQ(rows(store.save_spreadsheet(path("r.xlsx"))), 1);
-  EXPECT_EQ(cells(path("r.xlsx")), "Debe|Haber|cuenta|empresa|5");
+  EXPECT_EQ(cells(path("r.xlsx")), "El Roble|Filtro: Debe = 5|Debe|Haber|Cuenta|784.32");
 
   store.set_definition(sample(R"(richtext
 columns

@@ -3,6 +3,8 @@
 
 #include <algorithm>
 
+#include "runtime/datawindow/titles.h"
+
 namespace {
 
 const DrawingObject* object_of(const Definition& definition, const QString& name) {
@@ -10,59 +12,38 @@ const DrawingObject* object_of(const Definition& definition, const QString& name
   return index < 0 ? nullptr : &definition.objects[std::size_t(index)];
 }
 
-int shared_width(const DrawingObject& a, const DrawingObject& b) {
-  return std::min(a.x + a.width, b.x + b.width) - std::max(a.x, b.x);
-}
-
-// The lowest text that stands above the object, in the header or in that of a group.
-QString text_above(const Definition& definition, const DrawingObject& object) {
-  const DrawingObject* above = nullptr;
-  for (const DrawingObject& text : definition.objects) {
-    if (text.kind != DrawingObject::Kind::Text || text.band >= object.band || text.text.trimmed().isEmpty())
-      continue;
-    if (shared_width(text, object) * 2 <= text.width) continue;  // a title reaches over several columns
-    if (!above || std::pair(text.band, text.y) > std::pair(above->band, above->y)) above = &text;
-  }
-  return above ? above->text.simplified() : QString();
-}
-
-// A heading that the rows bring with them, such as the name of a month; -1 for none.
-int column_above(const Definition& definition, const DrawingObject& object) {
-  const auto above = std::ranges::find_if(definition.objects, [&](const DrawingObject& other) {
-    return other.kind == DrawingObject::Kind::Column && other.band < object.band && other.x == object.x &&
-           other.width == object.width;
-  });
-  return above == definition.objects.end() ? -1 : above->column;
-}
-
-bool is_drawn(const DrawingObject& object) {
-  return !object.visible.rule.is_empty() || object.visible.fixed.is_true();
-}
-
-// The columns that stand outside the lines; those of a group's title may be part of a longer text.
-std::vector<bool> columns_in_titles(const Definition& definition) {
-  std::vector<bool> found(definition.columns.size());
+// What heads the groups, by column: it may be part of a longer text, or summed up there.
+std::vector<QString> group_headings(const DataStore& report) {
+  const Definition& definition = report.definition();
+  std::vector<QString> headings(definition.columns.size());
   for (const DrawingObject& object : definition.objects) {
-    if (object.band == Band::Detail || !is_drawn(object)) continue;
     const bool is_group = object.band == Band::Group1Header || object.band == Band::Group2Header;
-    if (object.kind == DrawingObject::Kind::Column) found[std::size_t(object.column)] = true;
-    if (object.kind == DrawingObject::Kind::Compute && is_group)
-      for (const int column : definition.columns_behind(object.expression)) found[std::size_t(column)] = true;
+    if (!is_group || object.name.isEmpty() || !definition.draws(object)) continue;
+    std::vector<int> columns = definition.columns_behind(object.expression);
+    if (object.kind == DrawingObject::Kind::Column) columns = {object.column};
+    for (const int column : columns) {
+      QString& heading = headings[std::size_t(column)];
+      if (columns.size() == 1) heading = title_of(report, object.name);
+      if (!heading.isEmpty() && heading != object.name) continue;
+      heading = QString(definition.columns[std::size_t(column)].name).replace(u'_', u' ');
+      heading[0] = heading[0].toUpper();
+    }
   }
-  return found;
+  return headings;
 }
 
 }  // namespace
 
-std::vector<ExportedField> exported_fields(const Definition& definition, Fields which) {
+std::vector<ExportedField> exported_fields(const DataStore& rows, Fields which) {
+  const Definition& definition = rows.definition();
   std::vector<ExportedField> fields;
   const auto add = [&](ExportedField field, const DrawingObject* object) {
+    field.heading = object ? title_of(rows, field.name) : field.name;
+    if (object && definition.draws(*object)) field.drawn = object;
     if (object && object->band == Band::Detail) {
       field.format = object->format;
       field.width = object->width;
-      field.heading = text_above(definition, *object);
     }
-    if (field.heading.isEmpty()) field.heading = field.name;
     fields.push_back(std::move(field));
   };
   for (std::size_t i = 0; i < definition.columns.size(); ++i) {
@@ -86,26 +67,18 @@ std::vector<ExportedField> exported_fields(const Definition& definition, Fields 
 }
 
 std::vector<ExportedField> drawn_fields(const DataStore& report) {
-  const Definition& definition = report.definition();
-  std::vector<bool> titles = columns_in_titles(definition);
-  std::vector<ExportedField> fields, in_titles;
-  for (ExportedField& field : exported_fields(definition, Fields::ColumnsAndComputed)) {
-    const DrawingObject* object = object_of(definition, field.name);
-    if (object && is_drawn(*object)) field.drawn = object;
-    if (!field.drawn || field.width == 0) {
-      in_titles.push_back(std::move(field));
-      continue;
+  const std::vector<QString> headings = group_headings(report);
+  std::vector<ExportedField> fields, of_groups;
+  for (ExportedField& field : exported_fields(report, Fields::ColumnsAndComputed)) {
+    if (field.drawn && field.width > 0) {
+      fields.push_back(std::move(field));
+    } else if (field.column >= 0 && !headings[std::size_t(field.column)].isEmpty()) {
+      field.heading = headings[std::size_t(field.column)];
+      of_groups.push_back(std::move(field));
     }
-    const int heading = column_above(definition, *object);
-    if (heading >= 0 && field.heading == field.name) {
-      field.heading = report.context(1).column(heading).text();
-      titles[std::size_t(heading)] = false;
-    }
-    fields.push_back(std::move(field));
   }
   std::ranges::stable_sort(fields, {}, [](const ExportedField& field) { return field.drawn->x; });
-  for (ExportedField& field : in_titles)
-    if (field.column >= 0 && titles[std::size_t(field.column)]) fields.push_back(std::move(field));
+  std::ranges::move(of_groups, std::back_inserter(fields));
   return fields;
 }
 

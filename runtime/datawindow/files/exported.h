@@ -6,7 +6,7 @@
 #include "runtime/datawindow/store.h"
 
 struct ExportedField {
-  QString name, heading;  // the text above the column, else its name
+  QString name, heading;  // what the user calls it, else its name
   int column = -1;        // one of the two
   int computed = -1;      // an object of the definition
   Format format;
@@ -20,8 +20,8 @@ struct ExportedField {
 };
 
 enum class Fields { Columns, ColumnsAndComputed };
-std::vector<ExportedField> exported_fields(const Definition& definition, Fields which);
-// Those that somebody sees: what a line shows, from left to right, then what stands in titles and totals.
+std::vector<ExportedField> exported_fields(const DataStore& rows, Fields which);
+// Those that somebody sees: what a line shows, from left to right, then what heads its groups.
 std::vector<ExportedField> drawn_fields(const DataStore& report);
 
 // A value as the table files write it: numbers with their full scale, dates as yyyy-mm-dd.

@@ -95,7 +95,7 @@ void write_element(QXmlStreamWriter& xml, const QString& name, const QString& te
 }  // namespace
 
 Fault DataStore::save_table(const QString& path, char separator, bool headings) {
-  const auto fields = exported_fields(definition(), headings ? Fields::ColumnsAndComputed : Fields::Columns);
+  const auto fields = exported_fields(*this, headings ? Fields::ColumnsAndComputed : Fields::Columns);
   return write_file(path, [&](const Output& output) -> Fault {
     TableWriter writer(output, separator, headings);
     if (headings) {
@@ -139,7 +139,7 @@ Fault DataStore::save_csv(const QString& path, bool headings) { return save_tabl
 Fault DataStore::save_text(const QString& path) { return save_table(path, '\t', true); }
 
 Fault DataStore::save_xml(const QString& path) {
-  const auto fields = exported_fields(definition(), Fields::ColumnsAndComputed);
+  const auto fields = exported_fields(*this, Fields::ColumnsAndComputed);
   return write_file(path, [&](const Output& output) -> Fault {
     QByteArray content;
     QXmlStreamWriter xml(&content);

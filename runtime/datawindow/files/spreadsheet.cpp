@@ -5,6 +5,9 @@
 #include <QHash>
 #include <QTemporaryDir>
 #include <cstdio>
+#include <cstdlib>
+#include <map>
+#include <set>
 
 #include "runtime/datawindow/files/exported.h"
 #include "runtime/datawindow/painting/rich_text.h"
@@ -12,7 +15,7 @@
 
 namespace {
 
-constexpr int most_rows = LXW_ROW_MAX - 1;  // one is the headings'
+constexpr int most_rows = LXW_ROW_MAX - 100;  // some are the titles'
 constexpr int units_per_character = 32;
 
 // Thrown where the library refuses something.
@@ -28,12 +31,11 @@ QString reason(lxw_error error) {
 
 class Workbook {
  public:
-  Workbook(const QString& folder, const QString& path) {
+  Workbook(const QString& folder, const QString& path) : folder_(QFile::encodeName(folder)) {
     // Rows go to the disk one by one: a million of them would else fill the memory.
     lxw_workbook_options options{};
     options.constant_memory = LXW_TRUE;
-    QByteArray unfinished_parts = QFile::encodeName(folder);
-    options.tmpdir = unfinished_parts.data();
+    options.tmpdir = folder_.data();
     book_ = workbook_new_opt(QFile::encodeName(path).constData(), &options);
     sheet_ = workbook_add_worksheet(book_, nullptr);
   }
@@ -42,13 +44,12 @@ class Workbook {
   }
   Workbook(const Workbook&) = delete;
   void close() {
-    // The library itself doesn't look whether the rows reached the disk.
-    std::FILE* const rows = sheet_->optimize_tmpfile;
-    if (std::fflush(rows) != 0 || std::ferror(rows)) throw LXW_ERROR_CREATING_TMPFILE;
+    lxw_worksheet_write_single_row(sheet_);  // the last one still is in memory
+    shorten_numbers();
     check(workbook_close(std::exchange(book_, nullptr)));
   }
 
-  void add_column(int column, const ExportedField& field) {
+  void add_column(int row, int column, const ExportedField& field) {
     if (!heading_) {
       heading_ = workbook_add_format(book_);
       format_set_bold(heading_);
@@ -56,7 +57,8 @@ class Workbook {
     if (field.width > 0)
       check(worksheet_set_column(sheet_, lxw_col_t(column), lxw_col_t(column),
                                  std::max(8.0, double(field.width) / units_per_character), nullptr));
-    check(worksheet_write_string(sheet_, 0, lxw_col_t(column), field.heading.toUtf8().constData(), heading_));
+    check(worksheet_write_string(sheet_, lxw_row_t(row), lxw_col_t(column),
+                                 field.heading.toUtf8().constData(), heading_));
   }
 
   // A document's line, each tab a cell further right.
@@ -73,7 +75,7 @@ class Workbook {
     switch (value.kind()) {
       case Value::Kind::Null: return;
       case Value::Kind::Number:
-        return check(worksheet_write_number(sheet_, line, place, value.number().approximate(),
+        return check(worksheet_write_number(sheet_, line, place, as_printed(value.number(), field),
                                             format(field, "General")));
       case Value::Kind::Date:
       case Value::Kind::DateTime: {
@@ -92,6 +94,37 @@ class Workbook {
   }
 
  private:
+  // The library writes sixteen digits, one more than are sure: 784.3200000000001 for 784.32. Until the book
+  // is closed the rows wait in a file, each piece of them up to a ">".
+  void shorten_numbers() {
+    // The library itself doesn't look whether they reached the disk.
+    const auto has_failed = [](std::FILE* file) { return std::fflush(file) != 0 || std::ferror(file); };
+    std::FILE* const rows = sheet_->optimize_tmpfile;
+    if (has_failed(rows)) throw LXW_ERROR_CREATING_TMPFILE;
+    std::FILE* const shorter = lxw_tmpfile(folder_.data());
+    if (!shorter) throw LXW_ERROR_CREATING_TMPFILE;
+    sheet_->file = sheet_->optimize_tmpfile = shorter;
+    char* piece = nullptr;
+    std::size_t room = 0;
+    std::rewind(rows);
+    for (ssize_t length; (length = getdelim(&piece, &room, '>', rows)) > 0;) {
+      const std::string_view text(piece, std::size_t(length));
+      if (text.size() > 16 && text.ends_with("</v>"))
+        std::fprintf(shorter, "%.15G</v>", std::strtod(piece, nullptr));
+      else
+        std::fwrite(piece, 1, text.size(), shorter);
+    }
+    std::free(piece);
+    std::fclose(rows);
+    if (has_failed(shorter)) throw LXW_ERROR_CREATING_TMPFILE;
+  }
+
+  // Without the decimals that the report doesn't print: a share may have them without end.
+  static double as_printed(const Decimal& number, const ExportedField& field) {
+    const QString places = field.format.source().section(u';', 0, 0).section(u'.', 1, 1);
+    return (field.format.is_plain() ? number : number.rounded(int(places.count(u'0')))).approximate();
+  }
+
   // The field's own display format, which sheets write alike.
   lxw_format* format(const ExportedField& field, const char* plain) {
     QString form = field.format.is_plain() ? QString(plain) : field.format.source();
@@ -105,11 +138,74 @@ class Workbook {
     return known;
   }
 
+  QByteArray folder_;  // for unfinished parts
   lxw_workbook* book_;
   lxw_worksheet* sheet_;
   lxw_format* heading_ = nullptr;
   QHash<QString, lxw_format*> formats_;
 };
+
+// The lines of the header that say of what the report is, such as the company and the month: all but those of
+// the columns' headings.
+std::vector<std::map<int, const DrawingObject*>> title_lines(const Definition& definition) {
+  std::set<int> headings;  // where they stand
+  for (const DrawingObject& object : definition.objects)
+    if (const DrawingObject* heading = definition.heading_of(object)) headings.insert(heading->y);
+  std::map<int, std::map<int, const DrawingObject*>> lines;
+  for (const DrawingObject& object : definition.objects) {
+    const bool has_text = object.kind == DrawingObject::Kind::Text ||
+                          object.kind == DrawingObject::Kind::Column ||
+                          object.kind == DrawingObject::Kind::Compute;
+    if (!has_text || object.band != Band::Header || headings.contains(object.y) || !definition.draws(object))
+      continue;
+    // A label may stand a little lower than what it names.
+    const auto above = lines.lower_bound(object.y - object.height / 2);
+    const bool is_beside = above != lines.end() && above->first <= object.y + object.height / 2;
+    lines[is_beside ? above->first : object.y][object.x] = &object;
+  }
+  std::vector<std::map<int, const DrawingObject*>> from_top;
+  for (auto& [y, line] : lines) from_top.push_back(std::move(line));
+  if (const int note = definition.object_index(Name(Definition::note)); note >= 0)
+    from_top.push_back({{0, &definition.objects[std::size_t(note)]}});
+  return from_top;
+}
+
+// Writes them, each into one cell; an amount stands in the column above which it is drawn. The number of
+// rows.
+int write_titles(Workbook& book, const DataStore& rows, const std::vector<ExportedField>& fields) {
+  const RowContext& first = rows.context(1);
+  int row = 0;
+  for (const auto& line : title_lines(rows.definition())) {
+    int column = 0;
+    QStringList texts;
+    bool is_empty = true;
+    const auto write_texts = [&] {
+      if (!texts.isEmpty()) book.write(row, column, texts.join(u' '), {});
+      is_empty = is_empty && texts.isEmpty();
+      texts.clear();
+    };
+    for (const auto& [x, object] : line) {
+      if (!object->visible.of(first).is_true()) continue;
+      const auto below = std::ranges::find_if(
+          fields, [x = x](const ExportedField& field) { return field.width > 0 && field.drawn->x == x; });
+      if (below != fields.end()) {
+        write_texts();
+        column = int(below - fields.begin());
+      }
+      const Value value = object->expression.evaluate(first);
+      const QString text = rows.shown_text(first, *object).trimmed();
+      ExportedField amount;
+      amount.format = object->format;
+      if (below != fields.end() && value.is_number())
+        book.write(row, column, value, amount);
+      else if (!text.isEmpty())
+        texts << text;
+    }
+    write_texts();
+    row += !is_empty;
+  }
+  return row;
+}
 
 void write_rows(Workbook& book, const DataStore& rows) {
   const Definition& definition = rows.definition();
@@ -117,9 +213,11 @@ void write_rows(Workbook& book, const DataStore& rows) {
   const bool is_report =
       definition.kind == Definition::Kind::Report || definition.kind == Definition::Kind::Crosstab;
   const std::vector<ExportedField> fields =
-      is_report ? drawn_fields(rows) : exported_fields(definition, Fields::ColumnsAndComputed);
+      is_report ? drawn_fields(rows) : exported_fields(rows, Fields::ColumnsAndComputed);
+  const int titles = is_report ? write_titles(book, rows, fields) : 0;
+  const int headings = titles > 0 ? titles + 1 : 0;
   int column = 0;
-  for (const ExportedField& field : fields) book.add_column(column++, field);
+  for (const ExportedField& field : fields) book.add_column(headings, column++, field);
   for (int row = 1; row <= rows.row_count(); ++row) {
     const RowContext& values = rows.context(row);
     column = 0;
@@ -127,7 +225,7 @@ void write_rows(Workbook& book, const DataStore& rows) {
       Value value = field.value(values);
       if (field.drawn && !field.drawn->visible.of(values).is_true()) value = null;
       if (field.drawn && value.is_text()) value = rows.shown_text(values, *field.drawn);
-      book.write(row, column++, value, field);
+      book.write(headings + row, column++, value, field);
     }
   }
 }
