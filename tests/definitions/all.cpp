@@ -27,6 +27,25 @@ QString fault_in_lists(const Definition& definition, Connection& bd) {
   return {};
 }
 
+// A user filters and sorts a report by the titles that he reads: each field of its lines needs one of its
+// own.
+QString fault_in_titles(const Definition& definition) {
+  if (definition.kind != Definition::Kind::Report) return {};
+  std::map<QString, const DrawingObject*> titled;
+  for (const DrawingObject& object : definition.objects) {
+    const bool is_field =
+        object.kind == DrawingObject::Kind::Column || object.kind == DrawingObject::Kind::Compute;
+    if (!is_field || object.band != Band::Detail || !definition.draws(object)) continue;
+    const QString title = definition.title_of(object.name),
+                  where = definition.name + ": " + object.name + ": ";
+    if (title == object.name && !definition.heading_of(object)) return where + "it has no title";
+    const auto [other, is_new] = titled.try_emplace(title, &object);
+    if (!is_new && other->second->expression.source() != object.expression.source())
+      return where + "it has the title of " + other->second->name;
+  }
+  return {};
+}
+
 }  // namespace
 
 TEST(Definitions, all_fit_the_tables) {
@@ -41,7 +60,8 @@ TEST(Definitions, all_fit_the_tables) {
     QString fault;
     const auto definition = Definition::completed(Definition::named(name), bd, &fault);
     if (definition) {
-      faults << fault_in_lists(*definition, bd) << fault_in_layout(*definition);
+      faults << fault_in_lists(*definition, bd) << fault_in_layout(*definition)
+             << fault_in_titles(*definition);
     } else {
       faults << fault;
     }
