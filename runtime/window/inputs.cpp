@@ -87,14 +87,21 @@ MonthCalendar::MonthCalendar(QWidget& owner, const char* name, const Place& plac
     tell("datechanged");
   });
   connect(this, &QCalendarWidget::activated, this, [this] { tell("doubleclicked"); });
+  // The chosen day is always one of those in view.
+  connect(this, &QCalendarWidget::currentPageChanged, this, [this](int year, int month) {
+    const QDate day = selectedDate();
+    setSelectedDate(day.addMonths(12 * (year - day.year()) + month - day.month()));
+  });
   setDateEditEnabled(false);  // Qt's own makes no date of 20/05/2024
   focusProxy()->installEventFilter(this);
 }
 
-bool MonthCalendar::eventFilter(QObject* days, QEvent* event) {
+// While a year is typed, Qt's calendar hears whatever the program does.
+bool MonthCalendar::eventFilter(QObject* receiver, QEvent* event) {
+  if (receiver != focusProxy()) return QCalendarWidget::eventFilter(receiver, event);
   if (event->type() == QEvent::FocusOut) delete typed_;
   return (event->type() == QEvent::KeyPress && type(static_cast<QKeyEvent&>(*event))) ||
-         QCalendarWidget::eventFilter(days, event);
+         QCalendarWidget::eventFilter(receiver, event);
 }
 
 bool MonthCalendar::type(QKeyEvent& key) {

@@ -78,7 +78,7 @@ class MonthCalendar : public Control<QCalendarWidget> {
 
  protected:
   void paintCell(QPainter* painter, const QRect& place, QDate day) const override;
-  bool eventFilter(QObject* days, QEvent* event) override;
+  bool eventFilter(QObject* receiver, QEvent* event) override;
 
  private:
   bool type(QKeyEvent& key);

@@ -270,6 +270,11 @@ TEST_F(Seleccion, una_fecha_del_calendario) {
                      calendario.teclear("20").tecla(Key::ShiftKey).teclear("/06").tecla(Key::Enter);
                    }),
             "20/06/2024");
+  EXPECT_EQ(elegir("ws_fecha", "Fecha;20/05/2024",
+                   [](Ventana& calendario) {  // the year above the days is typed as well
+                     calendario.pulsar("2024").teclear("2023").tecla(Key::Enter);
+                   }),
+            "20/05/2023");
   EXPECT_EQ(elegir("ws_fecha", "Fecha;31/12/2023", [](Ventana& c) { c.tecla(Key::Right).pulsar("pb_1"); }),
             "01/01/2024");
   EXPECT_EQ(elegir("ws_fecha", "Fecha;", [](Ventana& c) { c.pulsar("pb_1"); }), Text(today()));
