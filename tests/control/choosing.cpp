@@ -1,5 +1,7 @@
 // The fields of a form: chosen from lists, ticked, stepped, written in several lines.
 #include <QApplication>
+#include <QClipboard>
+#include <QMimeData>
 #include <QTest>
 
 #include "tests/control/sheet.h"
@@ -173,6 +175,17 @@ TEST_F(Choosing, a_value_that_the_list_lacks_stays) {
   EXPECT_EQ(sheet->told, QStringList());
 }
 
+TEST_F(Choosing, the_arrows_leave_the_value_where_the_list_is_empty) {
+  record.set(1, "cuenta", "C9");
+  record.child("cuenta").reset();
+  record.set(1, "lado", 9);
+  record.column("lado").set_codes({});
+  for (const auto& [field, present] : {std::pair("cuenta", "C9"), std::pair("lado", "9")}) {
+    window.clic(field).tecla(Key::F4).tecla(Key::Down).tecla(Key::End).tecla(Key::Tab);
+    EXPECT_EQ(value(field), present);
+  }
+}
+
 TEST_F(Choosing, a_list_with_free_typing_takes_other_texts) {
   window.clic("ciudad").teclear("Cobán").tecla(Key::Tab);
   EXPECT_EQ(value("ciudad"), "Cobán");
@@ -214,6 +227,13 @@ TEST_F(Choosing, a_text_of_several_lines_has_enter_and_the_arrows_to_itself) {
       .teclear("!")
       .tecla(Key::Tab);
   EXPECT_EQ(value("nota"), "uno!\ndos");
+}
+
+TEST_F(Choosing, an_empty_clipboard_leaves_a_text_of_several_lines_as_it_is) {
+  window.clic("nota").teclear("uno");
+  QApplication::clipboard()->setMimeData(new QMimeData);
+  window.tecla('V', Key::Ctrl).tecla(Key::Tab);
+  EXPECT_EQ(value("nota"), "uno");
 }
 
 // The painted field and the editor over it must not differ, or every text would jump when the cursor comes.

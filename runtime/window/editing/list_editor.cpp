@@ -158,7 +158,9 @@ void ListEditor::type(const QString& typed) {
 
 bool ListEditor::take(const QKeyEvent& event) {
   const auto move = [&](int row) {
-    show_row(std::clamp(row, 1, std::max(1, choices_.rows().row_count())));
+    const int last = choices_.rows().row_count();
+    if (last == 0) return true;
+    show_row(std::clamp(row, 1, last));
     list_->mark(row_);
     set_typed(true);
     return true;

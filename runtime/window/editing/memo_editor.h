@@ -1,6 +1,7 @@
 // The editor of texts of several lines.
 #pragma once
 
+#include <QMimeData>
 #include <QTextEdit>
 
 #include "runtime/window/editing/celleditor.h"
@@ -17,17 +18,28 @@ class MemoEditor : public CellEditor {
   void select(int start, int length) override;
   void select_all() override { text_.selectAll(); }
   void cut() override { text_.cut(); }
-  void copy() const override { const_cast<QTextEdit&>(text_).copy(); }
+  void copy() const override { const_cast<Lines&>(text_).copy(); }
   void paste() override { text_.paste(); }
   void undo() override { text_.undo(); }
   QWidget* input() override { return &text_; }
   bool wants(const QKeyEvent& event) const override;
 
  private:
+  class Lines : public QTextEdit {
+   public:
+    using QTextEdit::QTextEdit;
+
+   protected:
+    // Qt stops the program at a clipboard that holds nothing.
+    void insertFromMimeData(const QMimeData* source) override {
+      if (source->hasText()) QTextEdit::insertFromMimeData(source);
+    }
+  };
+
   void put(const QString& text);
 
   EditStyle edit_;
   ColumnType type_;
   QString present_;
-  QTextEdit text_{this};
+  Lines text_{this};
 };
