@@ -125,6 +125,14 @@ Ventana Oficina::mostrar(const Name& clase, const Message& mensaje) {
 
 // ---- the program's menu
 
+Ventana Oficina::entrar(const QString& empresa, const QString& usuario, const QString& contrasena) {
+  en_el_dialogo([=](Ventana& dialogo) {
+    dialogo.escribir("usuario", usuario).tecla(Key::Enter).teclear(contrasena).tecla(Key::Enter);
+  });
+  if (empresa != "") elegir(empresa);
+  return abrir("w_ruzavoz_frame");
+}
+
 Ventana Oficina::menu(const QString& opcion) {
   if (QAction* accion = accion_del_menu(opcion))
     accion->trigger();

@@ -47,6 +47,9 @@ class Oficina {
     return mostrar(type_name(typeid(W)), mensaje);
   }
   Ventana abrir(const char* clase, const Message& mensaje = {}) { return mostrar(clase, mensaje); }
+  // Starts the program and signs in; a company is chosen where there are any.
+  Ventana entrar(const QString& empresa = "Comercial El Roble", const QString& usuario = "admin",
+                 const QString& contrasena = "secreto");
   // What an entry of the program's menu opens: "Configuración > Empresas".
   Ventana menu(const QString& opcion);
   QStringList opciones(const QString& menu) const;  // all that can be chosen below an entry

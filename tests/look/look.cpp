@@ -6,6 +6,7 @@
 #include <QTemporaryDir>
 
 #include "runtime/datawindow/pages.h"
+#include "runtime/files/settings.h"
 #include "tests/driver/oficina.h"
 #include "windows.h"
 
@@ -20,6 +21,59 @@ namespace {
 void fill_in(Ventana& window, const QStringList& answers) {
   for (const QString& answer : answers)
     window.escribir(answer.section(u'=', 0, 0), answer.section(u'=', 1)).tecla(Key::Tab);
+}
+
+using Use = std::function<void(Ventana&)>;
+
+// A window that only another one opens, and what its user does there for it.
+struct Door {
+  Name window;
+  const char* opener;
+  std::function<void(Oficina&, Ventana& opener)> open;
+  QStringList choices = {};  // in the lists that the opener begins with
+};
+const std::vector<Door>& doors() {
+  static const std::vector<Door> all = {
+      {"w_a_ruzavoz_toolbars", "w_ruzavoz_frame",
+       [](Oficina& office, Ventana&) { office.menu("Archivo > Barras de botones..."); }},
+      {"w_dw_print_options", "wr_libro_diario",
+       [](Oficina&, Ventana& report) { trigger(*report.operator->(), "ue_imprimir"); }},
+      {"w_vorovevivov", "wr_libro_diario",
+       [](Oficina&, Ventana& report) { trigger(*report.operator->(), "ue_filtrar"); }},
+      {"ws_campos_vorove_vivov", "w_vorovevivov",
+       [](Oficina&, Ventana& filter) { filter.escribir("campo", "cuenta").tecla(Key::Tab).clic("b_1"); }},
+      {"w_iva_de_documento",
+       "w_documentos_contables",
+       [](Oficina&, Ventana& document) { document.tecla(Key::F4).clic("valor").tecla(Key::F2); },
+       {"Mayo de 2024", "COM"}},
+  };
+  return all;
+}
+
+// As one comes to it in the program. A dialog stays open only while it is used.
+void open(Oficina& office, const QString& name, const QStringList& answers, const Message& message,
+          const Use& use) {
+  const auto door = std::ranges::find(doors(), Name(name), &Door::window);
+  if (door != doors().end()) {
+    for (const QString& choice : door->choices) office.elegir(choice);
+    return open(office, door->opener, {}, {}, [&](Ventana& opener) {
+      office.en_el_dialogo([&](Ventana& window) {
+        use(window);
+        window.cerrar();
+      });
+      door->open(office, opener);
+    });
+  }
+  const bool is_frame = name == "w_ruzavoz_frame", is_report = name.startsWith("wr");
+  if (is_frame && set_installation_value("UsuarioBDPorDefecto", "SYSDBA")) stop("No settings");
+  if (is_report && message.text == "")
+    office.en_el_dialogo([&](Ventana& parameters) {
+      fill_in(parameters, answers);
+      parameters.pulsar("Ejecutar el reporte");
+    });
+  Ventana window = is_frame ? office.entrar() : office.abrir(qUtf8Printable(name), message);
+  if (!window.abierta()) stop(name + " closed itself");
+  use(window);
 }
 
 // A page with its margins, as it leaves the printer.
@@ -65,35 +119,28 @@ int main(int argc, char** argv) {
 
   set_up_test_engine();
   prepare_windows();
-  if (!Windows::has(name)) stop("There is no window " + name);
+  if (!Windows::known().contains(name)) stop("There is no window " + name);
 
   Oficina office;
   write_year_of_business(office.otra_estacion());
-  const bool is_report = name.startsWith("wr");
-  if (is_report && !command.isSet(message))
-    office.en_el_dialogo([&](Ventana& parameters) {
-      fill_in(parameters, answers);
-      parameters.pulsar("Ejecutar el reporte");
-    });
   for (const QString& choice : command.values(choose)) office.elegir(choice);
-  Ventana window = office.abrir(qUtf8Printable(name), Message(command.value(message)));
-  if (!window.abierta()) stop(name + " closed itself");
-  if (const QStringList sides = command.value(size).split(u'x'); sides.size() == 2)
-    window->resize(sides[0].toInt(), sides[1].toInt());
-  else if (is_report)
-    window->resize(1130, 980);
-  esperar();
-  if (!is_report) fill_in(window, answers);
-
   const QString file = QDir::current().absoluteFilePath("build/look/" + name + ".png");
   QDir().mkpath("build/look");
-  if (command.isSet(page)) {
+  QFile::remove(file);
+  open(office, name, answers, Message(command.value(message)), [&](Ventana& window) {
+    const bool is_report = name.startsWith("wr");
+    if (const QStringList sides = command.value(size).split(u'x'); sides.size() == 2)
+      window->resize(sides[0].toInt(), sides[1].toInt());
+    else if (is_report)
+      window->resize(1130, 980);
+    esperar();
+    if (!is_report) fill_in(window, answers);
+    if (!command.isSet(page)) return void(window.foto(file));
     const auto* report = window->findChild<DataWindow*>("dw_1");
     if (!report || !printed(*report, command.value(page).toInt(), command.value(scale).toDouble()).save(file))
       stop("There is no such page of " + name);
-  } else {
-    window.foto(file);
-  }
+  });
+  if (!QFile::exists(file)) stop(name + " didn't open");
   std::printf("%s\n", qUtf8Printable(file));
   return 0;
 }

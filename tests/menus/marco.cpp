@@ -38,15 +38,6 @@ class Marco : public testing::Test {
     oficina.elegir_empresa("");
   }
 
-  // Starts the program. In the list of companies he chooses one, or goes on without any.
-  Ventana entrar(const QString& empresa = "Comercial El Roble", const QString& usuario = "admin",
-                 const QString& contrasena = "secreto") {
-    oficina.en_el_dialogo([=](Ventana& dialogo) {
-      dialogo.escribir("usuario", usuario).tecla(Key::Enter).teclear(contrasena).tecla(Key::Enter);
-    });
-    oficina.elegir(empresa);
-    return oficina.abrir("w_ruzavoz_frame");
-  }
   void salir(Ventana& marco) {
     oficina.elegir("Si");
     marco.cerrar();
@@ -72,7 +63,7 @@ class Marco : public testing::Test {
 }  // namespace
 
 TEST_F(Marco, un_usuario_nuevo_encuentra_su_empresa) {
-  Ventana marco = entrar();
+  Ventana marco = oficina.entrar();
   Ventana empresas = opcion(marco, "m_crearyredefinirempresas");
   empresas.tecla(Key::F4).escribir("id_empresa", "ALFA").escribir("nombre", "Alfa").tecla(Key::F11);
   Ventana usuarios = opcion(marco, "m_usuarios");
@@ -82,7 +73,7 @@ TEST_F(Marco, un_usuario_nuevo_encuentra_su_empresa) {
   salir(marco);
   EXPECT_FALSE(empresas.abierta() || usuarios.abierta());
 
-  marco = entrar("Alfa", "ana", "clave");
+  marco = oficina.entrar("Alfa", "ana", "clave");
   EXPECT_EQ(marco.titulo(), "Zerozez Uvirurur (2.13.0119 ) Alfa  [ana ] ");
   EXPECT_FALSE(menu(marco).is_enabled("m_usuarios"));
   EXPECT_TRUE(menu(marco).is_enabled("m_balancedesaldos"));
@@ -98,10 +89,7 @@ TEST_F(Marco, la_linea_de_estado_dice_lo_que_sigue) {
        {"documentos", "periodos_mensuales", "periodos_anuales", "cuentas_contables", "empresas"})
     ASSERT_GE(oficina.otra_estacion().execute(QString("DELETE FROM ") + tabla), 0) << tabla;
   oficina.otra_estacion().commit();
-  oficina.en_el_dialogo([](Ventana& dialogo) {
-    dialogo.escribir("usuario", "admin").tecla(Key::Enter).teclear("secreto").tecla(Key::Enter);
-  });
-  Ventana marco = oficina.abrir("w_ruzavoz_frame");
+  Ventana marco = oficina.entrar("");
   const auto* linea = marco->findChild<QStatusBar*>()->findChild<QLabel*>();
   const QString crear =
       "Cree su empresa en Configuración > Empresas. Alt lleva al menú y F1 muestra la ayuda";
@@ -149,7 +137,7 @@ TEST_F(Marco, sin_usuario_nada_se_abre_y_termina_sin_preguntar) {
 }
 
 TEST_F(Marco, salir_pregunta_y_nada_se_pierde) {
-  Ventana marco = entrar();
+  Ventana marco = oficina.entrar();
   oficina.elegir("No");
   EXPECT_TRUE(marco.cerrar().abierta());
   EXPECT_EQ(oficina.pregunta(), abandonar);
@@ -165,7 +153,7 @@ TEST_F(Marco, salir_pregunta_y_nada_se_pierde) {
 }
 
 TEST_F(Marco, cambiar_de_empresa_deja_las_hojas_y_pone_al_dia_sus_menus) {
-  Ventana marco = entrar();
+  Ventana marco = oficina.entrar();
   Sheet &primera = hoja(marco, "w_hoja"), &segunda = hoja(marco, "w_hoja");
   EXPECT_EQ(primera.title(), "Hoja:1");
   EXPECT_EQ(segunda.title(), "Hoja:2");
@@ -181,7 +169,7 @@ TEST_F(Marco, cambiar_de_empresa_deja_las_hojas_y_pone_al_dia_sus_menus) {
 }
 
 TEST_F(Marco, las_hojas_de_plantilla_se_cuentan_por_su_clase) {
-  Ventana marco = entrar();
+  Ventana marco = oficina.entrar();
   auto& hojas = dynamic_cast<w_ruzavoz_frame&>(frame(marco)).inv_sheetmgt;
   Sheet& primera = hoja(marco, "w_ruzavoz_sheet1");
   hoja(marco, "W_RUZAVOZ_SHEET1");
@@ -200,7 +188,7 @@ TEST_F(Marco, las_clases_registradas_dan_nombre_a_lo_que_hay_bajo_nuevo) {
     return menu;
   };
   add_menu("m_ruzavoz_frame", con_lugares);
-  Ventana marco = entrar();
+  Ventana marco = oficina.entrar();
   add_menu("m_ruzavoz_frame", m_ruzavoz_frame);
   auto& hojas = dynamic_cast<w_ruzavoz_frame&>(frame(marco)).inv_sheetmgt;
   const auto lugares = [](const Menu& menu) {
@@ -226,7 +214,7 @@ TEST_F(Marco, una_empresa_que_ya_no_se_puede_leer_no_se_elige) {
   insert(oficina.otra_estacion(), "empresas",
          {{"id_empresa", "ALFA"}, {"nombre", "Alfa"}, {"empresa_activa", "S"}});
   oficina.otra_estacion().commit();
-  Ventana marco = entrar();
+  Ventana marco = oficina.entrar();
   oficina.en_el_dialogo([this](Ventana& lista) {
     oficina.otra_estacion().execute("DELETE FROM empresas WHERE id_empresa = 'ALFA'");
     oficina.otra_estacion().commit();
@@ -244,7 +232,7 @@ TEST_F(Marco, los_avisos_globales_se_muestran_una_vez) {
   insert(bd, "notas",
          {{"id_nota", "2"}, {"titulo", "Suya"}, {"idf_empresa", "0000000001"}, {"es_aviso", "S"}});
   bd.commit();
-  Ventana marco = entrar();
+  Ventana marco = oficina.entrar();
   EXPECT_EQ(oficina.mensaje(), "De todos\r\n\r\nFeriado");
   EXPECT_EQ(oficina.mensaje(), "Suya\r\n\r\n");
 
@@ -271,7 +259,7 @@ TEST_F(Marco, los_libros_de_iva_son_de_una_sucursal_donde_las_hay) {
       {"m_ivacomprasconsolidado", "", "wr_iva_credito_v3"},
       {"m_ivaventasconsolidado", "", "wr_iva_debito_v2"},
   };
-  Ventana marco = entrar();
+  Ventana marco = oficina.entrar();
   for (const bool con_sucursales : {false, true}) {
     insert(oficina.otra_estacion(), "sucursales",
            {{"id_sucursal", con_sucursales ? "S1" : "S0"},
@@ -288,7 +276,7 @@ TEST_F(Marco, los_libros_de_iva_son_de_una_sucursal_donde_las_hay) {
 }
 
 TEST_F(Marco, las_teclas_del_menu) {
-  Ventana marco = entrar();
+  Ventana marco = oficina.entrar();
   marco.tecla(Key::F1);
   EXPECT_EQ(Windows::all().back()->title(), "Ayuda");
   marco.tecla('T', Key::Ctrl);

@@ -17,11 +17,7 @@ void escribir(Ventana& ventana, const Contador::Campos& campos) {
 Contador::Contador() : ano((year(today()) - 1).text()) { EXPECT_EQ(preparar_instalacion().text(), ""); }
 
 void Contador::entrar(const QString& usuario, const QString& contrasena, const QString& empresa) {
-  oficina.en_el_dialogo([=](Ventana& dialogo) {
-    dialogo.escribir("usuario", usuario).tecla(Key::Enter).teclear(contrasena).tecla(Key::Enter);
-  });
-  if (empresa != "") oficina.elegir(empresa);
-  marco = oficina.abrir("w_ruzavoz_frame");
+  marco = oficina.entrar(empresa, usuario, contrasena);
 }
 
 void Contador::salir() {

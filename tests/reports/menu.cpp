@@ -10,11 +10,7 @@ TEST_F(Reportes, se_abren_desde_el_menu) {
          {{"id_cuentabancaria", "BA"}, {"idf_empresa", gs_id_empresa}, {"nombre", "Banco del Altiplano"}});
   ASSERT_FALSE(oficina.otra_estacion().commit());
   oficina.elegir_empresa("");
-  oficina.en_el_dialogo([](Ventana& dialogo) {
-    dialogo.escribir("usuario", "admin").tecla(Key::Enter).teclear("secreto").tecla(Key::Enter);
-  });
-  oficina.elegir("Comercial El Roble");
-  Ventana marco = oficina.abrir("w_ruzavoz_frame");
+  Ventana marco = oficina.entrar();
   auto& frame = dynamic_cast<Frame&>(*marco.operator->());
 
   const struct {

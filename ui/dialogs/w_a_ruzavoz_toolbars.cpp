@@ -5,6 +5,7 @@
 
 void w_a_ruzavoz_toolbars::on_open() {
   iw_window = qobject_cast<Frame*>(gw_ventanaprincipal);
+  if (!iw_window) return void(close_window());
   RadioButton* const lugares[] = {&rb_left, &rb_top, &rb_right, &rb_bottom, &rb_floating};
   RadioButton& elegido = *lugares[int(iw_window->bar_place())];
   elegido.set_checked(true);

@@ -21,7 +21,9 @@ w_dw_print_options::w_dw_print_options() : Window(Kind::Response, "Opciones de i
 }
 
 void w_dw_print_options::on_open() {
-  idw_dw = *message().as<DataWindow*>();
+  const auto* reporte = message().as<DataWindow*>();
+  if (!reporte) return void(close_window());
+  idw_dw = *reporte;
   PrintProperties impresion = idw_dw->print_properties();
   impresion.scale = 100;
   idw_dw->set_print_properties(impresion);

@@ -16,8 +16,12 @@ bool va_antes(const Value& uno, const Value& otro) {
 }  // namespace
 
 int ws_campos_vorove_vivov::wf_recuperar(const Text&) {
-  const auto& parametros = *message().as<str_parametros_vorovevivov_ws>();
-  const DataWindow &reporte = *parametros.dw_reporte, &filtro = *parametros.dw_filtro;
+  const auto* parametros = message().as<str_parametros_vorovevivov_ws>();
+  if (!parametros) {
+    close_window();
+    return 0;
+  }
+  const DataWindow &reporte = *parametros->dw_reporte, &filtro = *parametros->dw_filtro;
   const Name campo = filtro.get(filtro.row(), "campo").text();
   const auto columna = reporte.definition().resolve(campo);
   if (!columna) {  // the condition has no column yet
