@@ -91,6 +91,7 @@ void Oficina::contestar() {
 Oficina::~Oficina() {
   esperar();
   for (const QPointer<Window>& ventana : ventanas_) delete ventana;
+  gw_ventanaprincipal = nullptr;
   unattended() = {};
   conexionbd.of_desconectar();
   conexionalternabd.of_desconectar();
