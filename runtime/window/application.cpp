@@ -15,6 +15,7 @@
 #include "runtime/window/front.h"
 #include "runtime/window/keys.h"
 #include "runtime/window/translation.h"
+#include "runtime/window/typeahead.h"
 
 namespace {
 
@@ -140,7 +141,8 @@ void prepare_application() {
   QApplication::setAttribute(Qt::AA_DontUseNativeDialogs);  // they would get nothing of what was typed before
   watch_keys();
   compose_accents();
-  watch_front();  // sees everything first
+  watch_front();
+  watch_typing();  // sees every key first
 }
 
 namespace {

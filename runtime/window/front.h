@@ -1,9 +1,4 @@
-// The window in front, which gets what the user types.
-//
-// He types ahead: into a question that the server hasn't let appear yet, or on while a window closes. Each
-// key counts in the window that he would have seen had he waited. So keys stay here until everything that was
-// posted has run and the window in front has the keyboard, and go on one by one: the next question may be
-// opened by any of them.
+// The window in front: the one that the user turned to last, or the question that he must answer first.
 //
 // What is shown as modal (response windows, Qt's own dialogs) waits for an answer and stays in front until
 // it closes. For Qt itself it isn't modal: that would throw away the keys typed for the windows behind.
@@ -14,8 +9,11 @@
 #include "runtime/window/events.h"
 
 class QWidget;
+class QWindow;
 
-QWidget* front_window();  // null before the first one
+QWidget* front_window();                  // null before the first one
+bool is_in_front(const QWindow& window);  // that one, or a menu or list that has dropped down from it
+bool front_has_keyboard();                // also when the desktop gives it to nobody
 void bring_to_front(QWidget& window);
 // Before it is hidden: its opener has the keyboard first, else the desktop would drop keys in between.
 void leave_front(QWidget& window);

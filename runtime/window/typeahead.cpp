@@ -1,0 +1,158 @@
+// The queue of the keys that wait for their window.
+#include "runtime/window/typeahead.h"
+
+#include <QApplication>
+#include <QInputMethodEvent>
+#include <QKeyEvent>
+#include <QWidget>
+#include <QWindow>
+#include <deque>
+
+#include "runtime/window/events.h"
+#include "runtime/window/front.h"
+
+// What a key of the keyboard does, shortcuts included; Qt's tests press keys with it.
+QT_BEGIN_NAMESPACE
+Q_GUI_EXPORT void qt_handleKeyEvent(QWindow* window, QEvent::Type type, int key,
+                                    Qt::KeyboardModifiers modifiers, const QString& text, bool is_repeat,
+                                    ushort count);
+QT_END_NAMESPACE
+
+namespace {
+
+struct Typed {
+  QEvent::Type type;  // InputMethod for what the desktop's own input method writes
+  int key = 0;
+  Qt::KeyboardModifiers modifiers = {};
+  QString text = {};
+  bool is_repeat = false;
+};
+
+class TypeAhead : public QObject {
+ public:
+  using QObject::QObject;
+  void pass_on_soon();
+
+ protected:
+  bool eventFilter(QObject* receiver, QEvent* event) override;
+
+ private:
+  bool may_pass(const QWindow& window) const;
+  void hold(const Typed& typed);
+  void pass_on();
+
+  bool stops_letter(QObject& input, const QInputMethodEvent& event);
+  bool stops_key(QObject& receiver, QKeyEvent& key);
+  bool is_hidden_repeat(const QKeyEvent& key);
+  static void repeat(QObject& receiver, QKeyEvent& key);
+
+  std::deque<Typed> typed_;
+  bool is_passing_on_ = false, passes_on_soon_ = false;
+  quint32 released_ = 0;  // the last key, as the keyboard numbers it
+  quint64 released_at_ = 0;
+};
+
+bool TypeAhead::may_pass(const QWindow& window) const {
+  return is_passing_on_ ||
+         (is_in_front(window) && front_has_keyboard() && typed_.empty() && events::are_done());
+}
+
+void TypeAhead::hold(const Typed& typed) {
+  typed_.push_back(typed);
+  pass_on_soon();
+}
+
+void TypeAhead::pass_on_soon() {
+  if (typed_.empty() || std::exchange(passes_on_soon_, true)) return;
+  post(*this, [this] {
+    passes_on_soon_ = false;
+    pass_on();
+  });
+}
+
+void TypeAhead::pass_on() {
+  if (!events::are_done()) return pass_on_soon();
+  QWidget* window = front_window();
+  if (typed_.empty() || !window || !front_has_keyboard()) return;
+  const Typed next = std::move(typed_.front());
+  typed_.pop_front();
+  pass_on_soon();  // the others, maybe to what this one opens
+  is_passing_on_ = true;
+  if (next.type == QEvent::InputMethod) {
+    QInputMethodEvent letter;
+    letter.setCommitString(next.text);
+    if (QObject* input = QGuiApplication::focusObject()) QCoreApplication::sendEvent(input, &letter);
+  } else {
+    qt_handleKeyEvent(window->windowHandle(), next.type, next.key, next.modifiers, next.text, next.is_repeat,
+                      1);
+  }
+  is_passing_on_ = false;
+}
+
+// ---- what arrives
+
+bool TypeAhead::eventFilter(QObject* receiver, QEvent* event) {
+  switch (event->type()) {
+    case QEvent::ShortcutOverride:
+    case QEvent::KeyPress:
+    case QEvent::KeyRelease: return stops_key(*receiver, static_cast<QKeyEvent&>(*event));
+    case QEvent::InputMethod: return stops_letter(*receiver, static_cast<QInputMethodEvent&>(*event));
+    case QEvent::Shortcut: is_passing_on_ = false; return false;
+    default: return false;
+  }
+}
+
+bool TypeAhead::stops_key(QObject& receiver, QKeyEvent& key) {
+  const bool is_repeat = is_hidden_repeat(key), is_shortcut = key.type() == QEvent::ShortcutOverride;
+  if (receiver.isWindowType() && key.spontaneous()) {
+    const bool passes = may_pass(static_cast<QWindow&>(receiver));
+    if (!is_shortcut) is_passing_on_ = false;
+    if (!passes && is_shortcut) key.accept();  // else it would overtake the keys before it
+    const Qt::KeyboardModifiers modifiers = key.QInputEvent::modifiers();  // not turned round for Alt itself
+    if (!passes && !is_shortcut)
+      hold({key.type(), key.key(), modifiers, key.text(), key.isAutoRepeat() || is_repeat});
+    if (!passes) return true;
+  }
+  if (is_repeat) repeat(receiver, key);
+  return is_repeat;
+}
+
+// While windows open and close, Qt takes a repeat for a key that was let go and pressed again. No finger does
+// that within the same millisecond.
+bool TypeAhead::is_hidden_repeat(const QKeyEvent& key) {
+  if (key.nativeScanCode() == 0 || key.isAutoRepeat()) return false;
+  if (key.type() != QEvent::KeyRelease)
+    return key.nativeScanCode() == released_ && key.timestamp() == released_at_;
+  released_ = key.nativeScanCode();
+  released_at_ = key.timestamp();
+  return false;
+}
+
+void TypeAhead::repeat(QObject& receiver, QKeyEvent& key) {
+  QKeyEvent repeated(key.type(), key.key(), key.modifiers(), key.nativeScanCode(), key.nativeVirtualKey(),
+                     key.nativeModifiers(), key.text(), true);
+  repeated.setTimestamp(key.timestamp());
+  QCoreApplication::sendEvent(&receiver, &repeated);
+  key.setAccepted(repeated.isAccepted());
+}
+
+// What an input method of the desktop's own writes comes by itself, past the shortcuts.
+bool TypeAhead::stops_letter(QObject& input, const QInputMethodEvent& event) {
+  if (event.commitString().isEmpty() || &input != QGuiApplication::focusObject()) return false;
+  auto* widget = qobject_cast<QWidget*>(&input);
+  const bool passes =
+      !widget || !widget->window()->windowHandle() || may_pass(*widget->window()->windowHandle());
+  is_passing_on_ = false;
+  if (!passes) hold({.type = QEvent::InputMethod, .text = event.commitString()});
+  return !passes;
+}
+
+TypeAhead& typeahead() {
+  static auto* typeahead = new TypeAhead(QCoreApplication::instance());
+  return *typeahead;
+}
+
+}  // namespace
+
+void watch_typing() { QCoreApplication::instance()->installEventFilter(&typeahead()); }
+void pass_on_what_waits() { typeahead().pass_on_soon(); }

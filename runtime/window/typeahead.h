@@ -1,0 +1,10 @@
+// What the user types ahead: into a question that the server hasn't let appear yet, or on while a window
+// closes.
+//
+// Each key counts in the window that he would have seen had he waited. So keys stay here until everything
+// that was posted has run and the window in front has the keyboard, and go on one by one: the next question
+// may be opened by any of them.
+#pragma once
+
+void watch_typing();        // from the start of the program
+void pass_on_what_waits();  // the window in front has the keyboard
