@@ -5,7 +5,6 @@
 #include "common/clientes_y_proveedores.h"
 #include "common/documentos.h"
 #include "common/empresas.h"
-#include "common/parametros.h"
 #include "journal/w_documentos_contables.h"
 #include "runtime/database/faults.h"
 #include "runtime/values/functions.h"

@@ -3,9 +3,9 @@
 #include <map>
 
 #include "common/clientes_y_proveedores.h"
-#include "common/parametros.h"
 #include "common/periodos.h"
 #include "journal/w_documentos_contables.h"
+#include "journal/w_iva_de_documento.h"
 #include "runtime/values/functions.h"
 #include "ui/dialogs/w_mas_o_menos.h"
 

@@ -6,7 +6,6 @@
 
 #include "app/globales.h"
 #include "common/messagebox.h"
-#include "common/parametros.h"
 #include "runtime/values/functions.h"
 #include "runtime/window/keys.h"
 

@@ -1,9 +1,15 @@
-// Divides the total of a document into what the VAT books need. Opened with a structdef_parametros_iva;
-// answers "1" when the document's row holds the new distribution, and "" when it was left alone.
+// Divides the total of a document into what the VAT books need. Answers "1" when the document's row holds the
+// new distribution, and "" when it was left alone.
 #pragma once
 
 #include "runtime/window/controls.h"
 #include "runtime/window/datawindow.h"
+
+struct structdef_parametros_iva {
+  DataWindow* interna_dw = nullptr;  // whose current row has the amounts, and gets their distribution
+  Text interna_nit;
+  int interna_forma_del_iva = 0;  // accounting sign of the document type
+};
 
 class w_iva_de_documento : public Window {
   Q_OBJECT

@@ -7,10 +7,9 @@
 #include "runtime/values/functions.h"
 #include "runtime/window/keys.h"
 #include "runtime/window/services.h"
+#include "ui/select/ws_documentos.h"
 
 namespace {
-
-const QString separador = "$$$$$$$$$$";  // between the two keys that the list of all types answers
 
 constexpr const char* cuentas[] = {"idf_cuenta_contable_docto", "idf_cuenta_contable_isr_credito",
                                    "idf_cuenta_contable_isr", "idf_cuenta_contable_complemento",
@@ -97,7 +96,8 @@ void w_documentos::ue_importar() {
   if (dw_1.accept() < 0) return;
   const QString elegido = open_window("ws_tipos_documentos_todas_empresas").text.text();
   if (elegido.isEmpty()) return;
-  const Text id_empresa = elegido.section(separador, 0, 0), id_documento = elegido.section(separador, 1);
+  const QStringList llaves = elegido.split(separador_de_llaves.text());
+  const Text id_empresa = llaves.first(), id_documento = llaves.last();
 
   DataStore origen("dw_documentos");
   origen.set_transaction(conexionbd.of_bd());

@@ -5,7 +5,6 @@
 
 #include "app/globales.h"
 #include "common/messagebox.h"
-#include "common/parametros.h"
 #include "reports/framework/condiciones.h"
 #include "runtime/values/functions.h"
 #include "runtime/window/keys.h"

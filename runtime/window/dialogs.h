@@ -7,8 +7,9 @@
 // "description,patterns", the patterns parted by ";": "Archivos de Excel (*.xls),*.xls,Todos los archivos
 // (*.*),*.*".
 Text choose_file_to_open(const Text& title, const Text& filter, const Text& proposed = "");
-// Asks before it gives the name of a file that exists, unless its caller does. The name always ends in the
-// extension of the chosen filter, also behind "Respaldo 24.12.2024".
+// Asks before it gives the name of a file that exists, unless its caller does. A name without an extension
+// gets that of the chosen filter, also "Respaldo 24.12.2024"; one that is typed with another filter's keeps
+// it until the user chooses a filter.
 enum class Overwriting { AskedHere, AskedByCaller };
 Text choose_file_to_save(const Text& title, const Text& proposed, const Text& filter,
                          Overwriting overwriting = Overwriting::AskedHere);

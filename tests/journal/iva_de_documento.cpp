@@ -3,7 +3,6 @@
 
 #include "app/conexiones.h"
 #include "app/globales.h"
-#include "common/parametros.h"
 #include "journal/w_iva_de_documento.h"
 #include "runtime/values/functions.h"
 #include "tests/driver/oficina.h"

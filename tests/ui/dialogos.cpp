@@ -2,7 +2,6 @@
 // program.
 #include <QCoreApplication>
 
-#include "common/parametros.h"
 #include "runtime/values/functions.h"
 #include "tests/driver/oficina.h"
 #include "ui/dialogs/w_a_ruzavoz_about.h"

@@ -3,12 +3,12 @@
 
 #include "app/globales.h"
 #include "app/opciones.h"
-#include "common/parametros.h"
 #include "common/ventanas.h"
 #include "runtime/files/files.h"
 #include "runtime/values/functions.h"
 #include "tests/driver/oficina.h"
 #include "tests/support/file.h"
+#include "ui/select/ws_campos_vorove_vivov.h"
 
 namespace {
 

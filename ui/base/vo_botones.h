@@ -12,9 +12,13 @@
 #include <array>
 #include <vector>
 
-#include "common/parametros.h"
 #include "runtime/window/buttons.h"
 #include "runtime/window/group.h"
+
+struct structdef_picturebutton {
+  PictureButton* pb = nullptr;
+  Text evento;  // of the bar's window
+};
 
 class vo_botones : public Group {
   Q_OBJECT

@@ -1,7 +1,6 @@
 // The keys of the option dialog.
 #include "ui/dialogs/w_mas_o_menos.h"
 
-#include "common/parametros.h"
 #include "runtime/values/functions.h"
 #include "runtime/window/keys.h"
 

@@ -4,6 +4,16 @@
 
 #include "runtime/window/datawindow.h"
 
+// With two to four answers: those that aren't empty.
+struct structdef_parametros_mas_menos {
+  Text titulo;
+  Text opcion1;
+  Text opcion2;
+  Text opcion3 = "";
+  Text opcion4 = "";
+  int predeterminado = 1;  // the answer that is chosen at first
+};
+
 class w_mas_o_menos : public Window {
   Q_OBJECT
 

@@ -3,7 +3,6 @@
 
 #include <QSet>
 
-#include "common/parametros.h"
 #include "runtime/datawindow/titles.h"
 
 namespace {

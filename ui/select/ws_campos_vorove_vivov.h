@@ -4,6 +4,11 @@
 
 #include "ui/select/ws_basica.h"
 
+struct str_parametros_vorovevivov_ws {
+  DataWindow* dw_reporte = nullptr;
+  DataWindow* dw_filtro = nullptr;  // its current row names the column
+};
+
 class ws_campos_vorove_vivov : public ws_basica {
   Q_OBJECT
 

@@ -22,8 +22,10 @@ class ws_documentos_con_cuentabancaria : public ws_basica {
                   "id_documento") {}
 };
 
-// The types of all companies that the user may access. The answer is the company's key, ten dollar signs and
-// the type's key.
+// Between the company's key and the type's, which the next one answers together.
+inline const Text separador_de_llaves = "$$$$$$$$$$";
+
+// The types of all companies that the user may access.
 class ws_tipos_documentos_todas_empresas : public ws_basica {
   Q_OBJECT
 
@@ -35,6 +37,6 @@ class ws_tipos_documentos_todas_empresas : public ws_basica {
  private:
   int wf_recuperar(const Text&) override { return dw_1.retrieve(gs_usuario); }
   void wf_cambiar_retorno(int fila) override {
-    stringretorno = dw_1.get(fila, "id_empresa") + "$$$$$$$$$$" + dw_1.get(fila, "id_documento");
+    stringretorno = dw_1.get(fila, "id_empresa") + separador_de_llaves + dw_1.get(fila, "id_documento");
   }
 };
