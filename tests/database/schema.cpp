@@ -1,10 +1,7 @@
 // The tables as archives and windows rely on them.
-#include <gtest/gtest.h>
-
-#include <QFile>
-
 #include "tests/support/books.h"
 #include "tests/support/database.h"
+#include "tests/support/expected_text.h"
 
 // Every column in its order, with its type, its part in the key and what it refers to.
 TEST(Schema, Is_as_written_down) {
@@ -39,9 +36,8 @@ TEST(Schema, Is_as_written_down) {
     last_table = table.text();
     found += "  " + column.text() + "\n";
   }
-  QFile expected(TEST_FOLDER "/schema.txt");
-  ASSERT_TRUE(expected.open(QFile::ReadOnly));
-  EXPECT_EQ(found.toStdString(), expected.readAll().toStdString()) << qPrintable(bd.sqlerrtext().text());
+  ASSERT_FALSE(bd.fault()) << qPrintable(bd.sqlerrtext().text());
+  EXPECT_PAGE(found, "schema.txt");
 }
 
 // What may be deleted, and what goes or stays with it.

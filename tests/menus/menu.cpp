@@ -3,7 +3,7 @@
 #include "menus/comandos.h"
 #include "menus/menu_principal.h"
 #include "tests/driver/oficina.h"
-#include "tests/support/page_text.h"
+#include "tests/support/expected_text.h"
 #include "ui/frame/w_ruzavoz_frame.h"
 
 namespace {
@@ -35,6 +35,27 @@ const auto variantes = {m_ruzavoz_frame, m_ruzavoz_sheet, m_ruzavoz_reporte};
 }  // namespace
 
 TEST(Menu, dice_todo_en_su_orden) { EXPECT_PAGE(como_texto(m_ruzavoz_frame()), "menu.txt"); }
+
+// A report opened as a window would have neither menu nor place in the frame.
+TEST(Menu, abre_las_hojas_en_el_marco) {
+  Oficina oficina;
+  const auto& como_ventana = abre("", {}).command.target_type();
+  int opciones = 0;
+  const std::function<void(const std::vector<MenuItem>&)> revisar = [&](const auto& menu) {
+    for (const MenuItem& opcion : menu) {
+      revisar(opcion.items);
+      const auto crear = Windows::known().constFind(opcion.opens);
+      if (crear == Windows::known().constEnd()) continue;  // no window at all
+      ++opciones;
+      const std::unique_ptr<Window> ventana((*crear)());
+      const bool es_hoja = ventana->kind() == Window::Kind::Sheet;
+      EXPECT_FALSE(es_hoja && opcion.command.target_type() == como_ventana)
+          << opcion.opens.text().toStdString();
+    }
+  };
+  revisar(m_ruzavoz_frame());
+  EXPECT_GT(opciones, 50);
+}
 
 TEST(Menu, cambia_poco_mientras_hay_una_hoja) {
   const QString principal = como_texto(m_ruzavoz_frame());

@@ -1,7 +1,6 @@
 // Notes the texts of a page in their places.
 #include "tests/support/page_text.h"
 
-#include <QFile>
 #include <QFontMetrics>
 #include <QRegularExpression>
 #include <algorithm>
@@ -39,15 +38,4 @@ QString page_as_text(const DataStore& report, int page, const PrintProperties& p
 QString undated_page(const DataStore& report) {
   static const QRegularExpression now("[0-9/]{10} [0-9:]{5}");
   return page_as_text(report).replace(now, "(hoy)");
-}
-
-void expect_text(const QString& text, const QString& path) {
-  QFile file(path);
-  if (qEnvironmentVariableIsSet("WRITE_PAGES")) {
-    ASSERT_TRUE(file.open(QFile::WriteOnly)) << qPrintable(path);
-    file.write(text.toUtf8());
-    return;
-  }
-  ASSERT_TRUE(file.open(QFile::ReadOnly)) << qPrintable(path);
-  EXPECT_EQ(text.toStdString(), file.readAll().toStdString());
 }
