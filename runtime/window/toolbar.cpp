@@ -33,9 +33,8 @@ ButtonBar::ButtonBar(const Menu& menu) : QToolBar("Barra de botones") {
       addAction(button.action);
       continue;
     }
-    // Its own list of buttons, not the whole cascade.
     auto* list = new QMenu(this);
-    for (const Menu::Button& below : button.below) list->addAction(below.action);
+    for (const Menu::Button& below : button.below) add_below(below, *list);
     auto* opener = new QToolButton;
     opener->setFocusPolicy(Qt::NoFocus);  // like the others: it would open at what is typed to nobody
     opener->setIcon(picture_named(button.look.picture));
@@ -51,6 +50,15 @@ ButtonBar::ButtonBar(const Menu& menu) : QToolBar("Barra de botones") {
   for (QToolButton* button : findChildren<QToolButton*>()) button->installEventFilter(this);
   connect(this, &QToolBar::orientationChanged, this, &ButtonBar::line_up);
   connect(this, &QToolBar::toolButtonStyleChanged, this, &ButtonBar::line_up);
+}
+
+// It says what the button would: the menu's own entry is longer.
+void ButtonBar::add_below(const Menu::Button& button, QMenu& list) {
+  if (button.look.space) list.addSeparator();
+  const QAction* item = button.action;
+  QAction* entry = list.addAction(item->icon(), item->iconText(), item, &QAction::trigger);
+  entry->setEnabled(item->isEnabled());
+  connect(item, &QAction::enabledChanged, entry, &QAction::setEnabled);
 }
 
 // One below the other, all buttons begin at the left.

@@ -21,5 +21,7 @@ class ButtonBar : public QToolBar {
   bool eventFilter(QObject* button, QEvent* event) override;
 
  private:
+  // Into the list of a button that drops down.
+  static void add_below(const Menu::Button& button, QMenu& list);
   void line_up();
 };

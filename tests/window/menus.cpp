@@ -192,6 +192,16 @@ TEST(Menus, put_their_buttons_in_order) {
   EXPECT_EQ(menu.buttons()[1].below[0].look.text, "Diario");
 }
 
+TEST(Menus, list_short_texts_below_a_button) {
+  Menu menu(frame_menu());
+  const ButtonBar bar(menu);
+  const QAction* diary = bar.findChild<QMenu*>()->actions().value(0);
+  EXPECT_EQ(diary->text(), "Diario");
+  EXPECT_FALSE(diary->isEnabled());
+  menu.enable_tagged("empresa=s", true);
+  EXPECT_TRUE(diary->isEnabled());
+}
+
 TEST_F(Frames, show_the_menu_of_the_active_sheet) {
   const auto* bar = frame_->findChild<QMenuBar*>();
   const QStringList entries{"&Archivo", "Reportes", "Operar", "&Ventana", "A&yuda"};
