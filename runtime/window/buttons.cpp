@@ -27,10 +27,17 @@ bool CommandButton::event(QEvent* event) {
 }
 
 // Enter presses the button that has the focus, whichever is the default one; once, however long it is held,
-// or it would answer every question that follows.
+// or it would answer every question that follows. The arrows go to the next button, unless the window has
+// another use for them.
 void CommandButton::keyPressEvent(QKeyEvent* event) {
-  if (key_code(*event) != Key::Enter) return QPushButton::keyPressEvent(event);
-  if (!event->isAutoRepeat()) click();
+  const int key = key_code(*event);
+  if (key == Key::Enter) {
+    if (!event->isAutoRepeat()) click();
+    return;
+  }
+  const bool is_arrow = key >= Key::Left && key <= Key::Down;
+  if (!is_arrow || trigger(*Window::holding(this), "on_key", key, key_flags(*event)) == 0)
+    QPushButton::keyPressEvent(event);
 }
 
 void CommandButton::focusInEvent(QFocusEvent* event) {

@@ -1,4 +1,8 @@
 // The message box, and the user who answers it.
+#include <QClipboard>
+#include <QGuiApplication>
+#include <QScrollBar>
+
 #include "common/messagebox.h"
 #include "tests/driver/oficina.h"
 #include "ui/dialogs/w_mb_padre.h"
@@ -90,4 +94,33 @@ TEST(Mensajes, uno_largo_muestra_todas_sus_lineas) {
   EXPECT_GT(larga->height(), corta->height());
   larga.pulsar("Ok");
   corta.pulsar("Ok");
+}
+
+TEST(Mensajes, uno_mas_alto_que_la_pantalla_se_lee_sin_el_raton) {
+  Oficina oficina;
+  auto caja =
+      oficina.abrir_con<w_mb_padre>(str_parametros_mb{"Nota", QString("Una línea\r\n").repeated(200)});
+  const QScrollBar* barra = caja->findChild<DataWindow*>("dw_1")->verticalScrollBar();
+  ASSERT_GT(barra->maximum(), 20);
+  const struct {
+    int tecla, lugar;
+  } casos[] = {{Key::Down, 1}, {Key::Down, 2}, {Key::Up, 1}, {Key::End, barra->maximum()}, {Key::Home, 0}};
+  for (const auto& [tecla, lugar] : casos) {
+    caja.tecla(tecla);
+    EXPECT_EQ(barra->value(), lugar) << tecla;
+  }
+  caja.tecla(Key::PageDown);
+  EXPECT_GT(barra->value(), 5);
+  EXPECT_FALSE(caja.tecla(Key::Enter).abierta());
+}
+
+TEST(Mensajes, un_clic_selecciona_el_texto_con_sus_lineas) {
+  Oficina oficina;
+  auto caja = oficina.abrir_con<w_mb_padre>(str_parametros_mb{"Error", "Falta algo.\r\n\r\nLlame a soporte"});
+  const int antes = caja->height();
+  caja.clic("mensaje");
+  caja->findChild<DataWindow*>("dw_1")->copy_to_clipboard();
+  EXPECT_EQ(QGuiApplication::clipboard()->text(), "Falta algo.\n\nLlame a soporte");
+  EXPECT_EQ(caja->height(), antes);
+  caja.pulsar("Ok");
 }

@@ -2,6 +2,7 @@
 #include "ui/dialogs/w_mb_padre.h"
 
 #include <QRegularExpression>
+#include <QScrollBar>
 
 #include "runtime/values/functions.h"
 #include "runtime/window/keys.h"
@@ -79,7 +80,8 @@ void w_mb_padre::mostrar_botones(const str_parametros_mb& parametros) {
 
 // "N" and Enter answers "No", "C" and Enter "Cancelar". Of a text that was meant for a field neither letters
 // nor blanks answer: the buttons, which a blank would press, have no focus from its first letter on.
-int w_mb_padre::on_key(int key, int) {
+int w_mb_padre::on_key(int key, int flags) {
+  if (wf_desplazar(key, flags) == 1) return 1;
   if (key == Key::Space) return !is_tecleado.isEmpty();
   if (key == Key::Backspace && !is_tecleado.isEmpty())
     is_tecleado.chop(1);
@@ -98,6 +100,21 @@ int w_mb_padre::on_key(int key, int) {
   return 1;
 }
 
+// One that is higher than the screen is read without the mouse, whatever has the focus.
+int w_mb_padre::wf_desplazar(int key, int flags) {
+  QScrollBar& barra = *dw_1.verticalScrollBar();
+  if (barra.maximum() == 0 || flags != 0) return 0;
+  switch (key) {
+    case Key::Up: barra.triggerAction(QScrollBar::SliderSingleStepSub); return 1;
+    case Key::Down: barra.triggerAction(QScrollBar::SliderSingleStepAdd); return 1;
+    case Key::PageUp: barra.triggerAction(QScrollBar::SliderPageStepSub); return 1;
+    case Key::PageDown: barra.triggerAction(QScrollBar::SliderPageStepAdd); return 1;
+    case Key::Home: barra.triggerAction(QScrollBar::SliderToMinimum); return 1;
+    case Key::End: barra.triggerAction(QScrollBar::SliderToMaximum); return 1;
+    default: return 0;
+  }
+}
+
 // The window is as high as its texts, as far as the screen goes; then the message scrolls.
 void w_mb_padre::acomodar() {
   const Place &titulo = dw_2.place(), &mensaje = dw_1.place(), &simbolo = p_simbolo.place();
@@ -106,9 +123,15 @@ void w_mb_padre::acomodar() {
 
   dw_2.resize_to(titulo.width, dw_2.content_height());
   dw_1.move_to(mensaje.x, titulo.y + titulo.height + 20);
-  const int necesita = dw_1.content_height(), cabe = tallest() - marco - mensaje.y - botones;
-  dw_1.set_scroll_bars(necesita > cabe);
-  if (necesita > cabe) dw_1.setFocusPolicy(Qt::StrongFocus);
+  const int cabe = tallest() - marco - mensaje.y - botones;
+  const bool se_desplaza = dw_1.content_height() > cabe;
+  dw_1.set_scroll_bars(se_desplaza);
+  auto texto = dw_1.column("mensaje");
+  const int barra = se_desplaza ? units_across(dw_1.verticalScrollBar()->sizeHint().width()) : 0;
+  texto.set_place({texto->x, texto->y, texto->width - barra, texto->height});
+  const int necesita = dw_1.content_height();
+  // A click selects all of it where it stands. With less room the selected text would scroll by itself.
+  texto.set_place({texto->x, texto->y, texto->width, necesita + 16});
   dw_1.resize_to(mensaje.width, std::min(necesita, cabe));
 
   const int y = std::max(mensaje.y + mensaje.height, simbolo.y + simbolo.height) + margen_vertical;

@@ -15,6 +15,7 @@ class w_mb_padre : public Window {
   void on_open() override;
   int on_key(int key, int flags) override;
   int on_closequery() override;
+  int dw_1_ue_tecla(int key, int flags) { return wf_desplazar(key, flags); }
 
   void cb_ok_clicked() { responder("1"); }
   void cb_si_clicked() { responder("1"); }
@@ -26,6 +27,7 @@ class w_mb_padre : public Window {
   void mostrar_botones(const str_parametros_mb& parametros);
   void acomodar();
   void responder(const Text& respuesta);
+  int wf_desplazar(int key, int flags);  // 1 when the key moves the message
 
   Picture p_simbolo{*this, "p_simbolo", "", {64, 56, 293, 256}};
   DataWindow dw_2{*this, "dw_2", "d_titulo_mb", {416, 56, 2331, 80}};

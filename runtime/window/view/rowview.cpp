@@ -117,8 +117,9 @@ View::Bar RowView::down() {
     }
     last = std::clamp(last, 1, std::max(1, count));
   }
-  const int rows = std::max(1, room_for_rows() / std::max(1, height_of(Band::Detail)));
-  down_ = Bar{last * steps - 1, shows_one_record() ? 1 : rows};
+  const int step = steps > 1 ? pixels_per_step : std::max(1, height_of(Band::Detail));
+  const bool goes_to_next_record = shows_one_record() && count > 1;
+  down_ = Bar{last * steps - 1, goes_to_next_record ? 1 : std::max(1, room_for_rows() / step)};
   return *down_;
 }
 
