@@ -45,7 +45,9 @@ TEST(Empresas, el_formato_de_sus_cuentas_se_elige_escribiendolo) {
 TEST(Empresas, su_nombre_se_propone_como_razon_social) {
   Oficina oficina;
   auto ventana = oficina.abrir<w_empresas>();
-  nueva_empresa(ventana, "CEDRO", "El Cedro").tecla(Key::Enter);
+  nueva_empresa(ventana, "CEDRO", "El Sedro").tecla(Key::Enter);
+  EXPECT_EQ(ventana.celda("nombre_largo"), "El Sedro");
+  ventana.escribir("nombre", "El Cedro").tecla(Key::Enter);
   EXPECT_EQ(ventana.celda("nombre_largo"), "El Cedro");
   ventana.teclear("El Cedro, S.A.").escribir("nombre", "Librería El Cedro").tecla(Key::F11);
   EXPECT_EQ(ventana.celda("nombre_largo"), "El Cedro, S.A.");
