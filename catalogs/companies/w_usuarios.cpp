@@ -59,10 +59,26 @@ void w_usuarios::dw_1_ue_eliminar() {
 // Nobody sees what a password field holds: the next one that is typed must not go on where the last one
 // ended.
 int w_usuarios::dw_1_ue_salvar() {
+  if (dw_1.accept() < 0) return -1;
+  const Text sin_contrasena = wf_cambiados_sin_contrasena();
   if (w_base_1_entidad::dw_1_ue_salvar() < 0) return -1;
   for (int fila = 1; fila <= dw_1.row_count(); ++fila) dw_1.set(fila, "dummy_pwd", "");
   dw_1.clear_flags();
+  if (sin_contrasena != "")
+    messagebox("Usuarios",
+               "Quien no tiene contraseña todavía no puede entrar al programa:\r\n\r\n" + sin_contrasena);
   return 1;
+}
+
+Text w_usuarios::wf_cambiados_sin_contrasena() const {
+  QStringList usuarios;
+  for (int fila = 1; fila <= dw_1.row_count(); ++fila) {
+    const RowStatus estado = dw_1.status(fila);
+    if ((estado == RowStatus::NewModified || estado == RowStatus::StoredModified) &&
+        coalesce(dw_1.get(fila, "password"), "") == "")
+      usuarios << dw_1.get(fila, "id_usuario").text();
+  }
+  return usuarios.join(", ");
 }
 
 // ---- their access

@@ -39,6 +39,14 @@ TEST_F(Usuarios, entran_con_la_contrasena_que_se_les_dio) {
   EXPECT_TRUE(f_validar_usuario_password("ana", "otro"));
 }
 
+TEST_F(Usuarios, sin_contrasena_no_entran_y_eso_se_dice) {
+  ventana.tecla(Key::F4).teclear("beto").tecla(Key::F11);
+  EXPECT_EQ(oficina.mensaje(), "Quien no tiene contraseña todavía no puede entrar al programa:\r\n\r\nbeto");
+  ventana.clic("nivel_de_acceso").tecla(Key::F11);  // he isn't touched by it, and not told again
+  ventana.clic("dummy_pwd", 3).teclear("clave").tecla(Key::F11);
+  EXPECT_TRUE(f_validar_usuario_password("beto", "clave"));
+}
+
 TEST_F(Usuarios, una_contrasena_larga_no_se_corta_en_silencio) {
   const QString larga = "veintiún letras sobran";
   ventana.clic("dummy_pwd", 2).teclear(larga).tecla(Key::F11);
@@ -105,6 +113,7 @@ TEST_F(Usuarios, un_id_que_no_se_acepta_se_corrige_en_su_lista_y_no_en_la_otra) 
   ventana.tecla(Key::F4).teclear("Administrador").clic("nivel_de_acceso").tecla(Key::F11);
   EXPECT_TRUE(oficina.mensaje().texto.startsWith("No puede definir un usuario"));
   ventana.teclear("eva").tecla(Key::F11);
+  EXPECT_TRUE(oficina.mensaje().texto.startsWith("Quien no tiene contraseña"));
   EXPECT_EQ(oficina.valor("SELECT COUNT(*) FROM usuarios WHERE id_usuario = 'eva'"), 1);
 }
 

@@ -4,6 +4,7 @@
 #include <QRegularExpression>
 #include <QStatusBar>
 
+#include "app/contrasenas.h"
 #include "app/globales.h"
 #include "menus/menu_principal.h"
 #include "runtime/files/settings.h"
@@ -82,6 +83,18 @@ TEST_F(Marco, un_usuario_nuevo_encuentra_su_empresa) {
     lista.elegir("Alfa");
   });
   opcion(marco, "m_cambiardeempresa");
+}
+
+TEST_F(Marco, quien_no_tiene_empresa_sabe_quien_le_da_acceso) {
+  insert(oficina.otra_estacion(), "usuarios",
+         {{"id_usuario", "ana"}, {"password", contrasena_para_guardar("clave")}});
+  ASSERT_FALSE(oficina.otra_estacion().commit());
+  Ventana marco = oficina.entrar("*** SIN EMPRESA ***", "ana", "clave");
+  const QString quien =
+      "Todavía no tiene acceso a ninguna empresa. Se lo da \"admin\" en Configuración > Usuarios";
+  EXPECT_EQ(oficina.mensaje().texto, "No se ha seleccionado empresa\r\n\r\n" + quien);
+  marco.tecla(Key::ShiftKey);  // the desktop turns to it
+  EXPECT_EQ(marco->findChild<QStatusBar*>()->findChild<QLabel*>()->text(), quien);
 }
 
 TEST_F(Marco, la_linea_de_estado_dice_lo_que_sigue) {

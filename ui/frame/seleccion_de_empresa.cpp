@@ -24,8 +24,10 @@ void w_ruzavoz_frame::ue_seleccionar_empresa() {
     } else
       f_opcion_usuario_guardar(gs_usuario, "EMPRESA", gs_id_empresa);
   } else {
-    if (empresas > 0) messagebox("Advertencia", "No se ha seleccionado empresa");
     cerrar_empresa();
+    if (empresas > 0)
+      messagebox("Advertencia", Text("No se ha seleccionado empresa") +
+                                    (wf_sin_acceso() ? "\r\n\r\n" + wf_siguiente_paso() : ""));
   }
 
   if (gs_id_empresa == "") return;

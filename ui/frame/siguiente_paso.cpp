@@ -1,6 +1,7 @@
 // Tells a newcomer in the status line what comes next, until his company's books have begun.
 #include "app/conexiones.h"
 #include "app/globales.h"
+#include "runtime/datawindow/definition.h"
 #include "runtime/window/menu.h"
 #include "ui/frame/w_ruzavoz_frame.h"
 
@@ -37,10 +38,17 @@ void w_ruzavoz_frame::ue_siguiente_paso() {
   set_hint(en_el_marco ? wf_siguiente_paso() : "");
 }
 
+bool w_ruzavoz_frame::wf_sin_acceso() {
+  return gs_usuario != "admin" &&
+         falta("(" + Definition::named("dws_empresas")->select + ") ofrecidas", gs_usuario);
+}
+
 Text w_ruzavoz_frame::wf_siguiente_paso() {
   if (gs_id_empresa == "")
     return falta("empresas") ? "Cree su empresa en Configuración > Empresas. "
                                "Alt lleva al menú y F1 muestra la ayuda"
+           : wf_sin_acceso() ? "Todavía no tiene acceso a ninguna empresa. "
+                               "Se lo da \"admin\" en Configuración > Usuarios"
                              : "Elija su empresa en Operación > Cambiar empresa";
   for (const auto& [opcion, hay, paso] : pasos)
     if (menu().is_enabled(opcion) && falta(hay, gs_id_empresa)) return paso;

@@ -40,6 +40,7 @@ class w_ruzavoz_frame : public Frame {
  private:
   int wf_numerodeempresas();
   Text wf_siguiente_paso();
+  static bool wf_sin_acceso();  // there is no company that the user may choose
   void revisar_configuracion_regional();
 
   bool ib_mostrar_notas_globales = true;
