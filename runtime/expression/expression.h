@@ -39,6 +39,7 @@ class RowContext {
  public:
   virtual ~RowContext() = default;
   virtual Value column(int index) const = 0;
+  virtual Value original(int column) const = 0;  // as it is stored
   virtual Value compute(int index) const = 0;
   virtual Value argument(int index) const = 0;
   virtual Value aggregate(const Aggregate& aggregate) const = 0;

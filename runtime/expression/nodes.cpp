@@ -20,6 +20,7 @@ class Constant final : public Node {
 // What constants are evaluated for: they never ask.
 class NoRow final : public RowContext {
   Value column(int) const override { return {}; }
+  Value original(int) const override { return {}; }
   Value compute(int) const override { return {}; }
   Value argument(int) const override { return {}; }
   Value aggregate(const Aggregate&) const override { return {}; }
@@ -100,6 +101,15 @@ class Lookup final : public Node {
 
  private:
   Reference::Kind kind_;
+  int index_;
+};
+
+class Original final : public Node {
+ public:
+  explicit Original(const Reference& column) : Node(column.type), index_(column.index) {}
+  Value evaluate(const RowContext& row) const override { return row.original(index_); }
+
+ private:
   int index_;
 };
 
@@ -187,6 +197,8 @@ Operand call(ProgramFunction& function, std::vector<Operand> arguments) {
 }
 
 Operand lookup(const Reference& reference) { return std::make_unique<Lookup>(reference); }
+
+Operand original(const Reference& column) { return std::make_unique<Original>(column); }
 
 Operand unbound() {
   return call([](const RowContext&) { return Value(); }, Value::Kind::Null);

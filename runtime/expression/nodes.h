@@ -35,6 +35,7 @@ Operand call(RowFunction function, Value::Kind type);
 // One of the program's own functions; `function` outlives the expression.
 Operand call(class ProgramFunction& function, std::vector<Operand> arguments);
 Operand lookup(const Reference& reference);
+Operand original(const Reference& column);
 Operand unbound();
 Operand total(std::shared_ptr<const Aggregate> aggregate);
 Operand logic(Operand left, Operand right, bool is_or);

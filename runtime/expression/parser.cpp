@@ -183,6 +183,7 @@ Operand ExpressionParser::name() {
 Operand ExpressionParser::function(const Token& name) {
   if (name.is(u"if")) return condition();
   if (name.is(u"case")) return choice();
+  if (name.is(u"original")) return original();
   if (name.is(u"sum")) return total(Aggregate::Function::Sum);
   if (name.is(u"cumulativesum")) return total(Aggregate::Function::CumulativeSum);
   if (name.is(u"crosstabsum")) return total(Aggregate::Function::CrosstabSum);
@@ -232,6 +233,18 @@ Operand ExpressionParser::choice() {
   Operand otherwise = take(u"else") ? alternatives() : constant(null);
   expect(u")");
   return ::choice(std::move(subject), std::move(branches), std::move(otherwise));
+}
+
+Operand ExpressionParser::original() {
+  const Token& column = next();
+  ++at_;
+  expect(u")");
+  if (!resolver_) return unbound();
+  const auto reference = (*resolver_)(column.text);
+  if (!reference || reference->kind != Reference::Kind::Column)
+    fail("\"" + column.text + "\" is no column", column);
+  tree_->references.push_back(*reference);
+  return ::original(*reference);
 }
 
 Operand ExpressionParser::total(Aggregate::Function function) {

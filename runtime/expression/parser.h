@@ -27,6 +27,7 @@ class ExpressionParser {
   Operand function(const Token& name);
   Operand condition();
   Operand choice();
+  Operand original();
   Operand total(Aggregate::Function function);
   Aggregate::Range range();
   std::vector<Operand> arguments();

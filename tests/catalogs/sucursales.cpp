@@ -15,8 +15,10 @@ TEST(Sucursales, una_nueva_esta_activa_y_su_codigo_ya_no_cambia) {
   ventana.clic("activa").tecla(Key::F11);
   EXPECT_EQ(f_conteo_sucursales("0000000001"), 0);
 
-  // One that was saved without its code can still get it.
+  // One that was saved without its code can still get it, and have it corrected until it is saved.
   ventana.tecla(Key::F4).escribir("nombre", "Mixco").tecla(Key::F11);
-  ventana.escribir("sucursal", "12").tecla(Key::F11);
+  ventana.escribir("sucursal", "21").tecla(Key::Enter).escribir("sucursal", "12").tecla(Key::F11);
   EXPECT_FALSE(f_existe_sucursal_activa("0000000001", "12").is_null());
+  ventana.clic("sucursal").teclear("9").tecla(Key::F11);
+  EXPECT_EQ(ventana.celda("sucursal"), "12");
 }

@@ -13,6 +13,7 @@ Value number(const char* text) { return Value(text).as(Value::Kind::Number); }
 class SampleRow : public RowContext {
  public:
   Value column(int index) const override { return columns[std::size_t(index)].second; }
+  Value original(int index) const override { return column(index) + 1; }
   Value compute(int) const override { return {}; }
   Value argument(int) const override { return 7; }
   Value aggregate(const Aggregate&) const override { return 50; }
@@ -136,6 +137,7 @@ TEST(Expressions, call_functions) {
       {"rgb(128,128,128)", "8421504"},
       {"year(fecha) * 100 + month(fecha) + day(fecha)", "202432"},
       {"if( getrow()= currentRow(),1,0)", "1"},
+      {"original(Debe)", "121.5"},
       {"if( GetRow()<>RowCount() and  Mod(GetRow(),2) = 0 ,1,0)", "0"},
       {"if( isrownew(), 0, 1)", "0"},
       {"\"Folio \"+string(  ARG_FOLIO   + Page() -1)", "Folio 8"},
@@ -201,6 +203,7 @@ TEST(Expressions, tell_what_is_wrong_and_where) {
       {"rund(debe, 2)", 0, "there is no function \"rund\""},
       {"1 + round(debe)", 4, "\"round\" doesn't take 1 arguments"},
       {"getrow(1)", 0, "\"getrow\" doesn't take 1 arguments"},
+      {"original(arg_folio)", 9, "\"arg_folio\" is no column"},
       {"sum(debe for group 3)", 19,
        "\"all\", \"group 1\", \"group 2\", \"crosstab\" or \"graph\" is missing"},
       {"case(nivel else 1)", 11, "\"when\" is missing"},

@@ -77,7 +77,7 @@ class w_base_1_entidad : public w_base_lista {
   void wf_registrar_entidad(const Text& as_entidad, const Name& as_campo_nombre);
   // The column that gets a new key in every new row.
   void wf_campo_llave(const Name& as_llave) { lista(dw_1).llave = as_llave; }
-  // A column that is typed only while its row is new, or as long as it is empty.
+  // A column that is typed only until its row is stored with it.
   void wf_campo_protegido(const Name& as_campo) { wf_campo_protegido(dw_1, as_campo); }
   void wf_campo_protegido(DataWindow& adw, const Name& as_campo);
 

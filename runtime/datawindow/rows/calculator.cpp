@@ -31,6 +31,9 @@ class Calculator::Row final : public RowContext {
     if (rows().held_back() == 0) return definition.columns[std::size_t(index)].initial_value();
     return cells.value(cells[rows().living().front()]);
   }
+  Value original(int column) const override {
+    return exists() ? rows().column(column).value(rows().original(slot_, column)) : Value();
+  }
   Value compute(int index) const override {
     computed_.resize(calculator_.definition_->objects.size());
     Computed& computed = computed_[std::size_t(index)];
