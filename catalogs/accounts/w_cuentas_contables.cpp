@@ -77,11 +77,14 @@ int w_cuentas_contables::dw_1_ue_salvar() {
 Fault w_cuentas_contables::wf_antes_de_salvar() {
   Connection& bd = conexionbd.of_bd();
   Text mascara;
+  bool existe = false;
   con_paciencia(bd, [&] {
-    bd.select("SELECT mascara_de_cuenta FROM empresas WHERE id_empresa = :empresa WITH LOCK", empresa.id())
-        .into(mascara);
+    existe = bd.select("SELECT mascara_de_cuenta FROM empresas WHERE id_empresa = :empresa WITH LOCK",
+                       empresa.id())
+                 .into(mascara);
   });
   if (Fault fallo = bd.fault()) return fallo;
+  if (!existe) return "Esta empresa ya no existe: alguien la eliminó mientras tanto.";
   if (mascara != is_mascara_guardada)
     return "El formato de las cuentas de esta empresa cambió en otra estación de trabajo.\r\n\r\n"
            "Recupere el catálogo y repita los cambios.";

@@ -161,6 +161,17 @@ TEST(Cuentas, guardar_sin_cambios_no_vuelve_a_la_empresa_de_antes) {
   EXPECT_EQ(gs_id_empresa, "ENCINA");
 }
 
+TEST(Cuentas, las_de_una_empresa_eliminada_no_se_guardan) {
+  Oficina oficina;
+  elegir_cedro(oficina);
+  auto ventana = oficina.abrir<w_cuentas_contables>();
+  ventana.tecla(Key::F4).escribir("nombre", "Caja");
+  oficina.otra_estacion().execute("DELETE FROM empresas WHERE id_empresa = 'CEDRO'");
+  ASSERT_FALSE(oficina.otra_estacion().commit());
+  ventana.tecla(Key::F11);
+  EXPECT_EQ(oficina.mensaje(), "Esta empresa ya no existe: alguien la eliminó mientras tanto.");
+}
+
 TEST(Cuentas, dos_estaciones_no_llenan_el_mismo_catalogo) {
   Oficina oficina;
   elegir_cedro(oficina);
