@@ -45,14 +45,14 @@ void w_proceso_abrir_cerrar_periodos::ue_cambiar() {
   const int fila = dw_1.find("id_periodo_mensual", id_mes);
   if (fila == 0) return;
   if (dw_1.get(fila, "periodo_abierto") == "S")
-    wf_cerrar(id_mes);
+    wf_cerrar(id_mes, dw_1.get(fila, "nombre"));
   else
     wf_abrir(id_mes);
 }
 
-void w_proceso_abrir_cerrar_periodos::wf_cerrar(const Text& id_mes) {
-  if (messagebox("Cerrar el periodo...", "¿Está seguro que desea cerrar el período?", icon::StopSign,
-                 button::SiNo, 2) == 2)
+void w_proceso_abrir_cerrar_periodos::wf_cerrar(const Text& id_mes, const Text& mes) {
+  if (messagebox("Cerrar el periodo...", "¿Está seguro que desea cerrar el período?\r\n\r\n" + mes,
+                 icon::StopSign, button::SiNo, 2) == 2)
     return;
   const bool cerrado = cerrar_mes(id_mes) == 1;
   dw_1_ue_recuperar();

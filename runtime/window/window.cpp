@@ -47,6 +47,17 @@ Qt::WindowFlags flags_of(Window::Kind kind, int features) {
   return features & Window::TitleBar ? flags : flags | Qt::FramelessWindowHint;
 }
 
+// Goes below or above what it would cover, if there is room.
+void uncover(QRect subject, QRect& place, const QRect& area) {
+  constexpr int title_bar = 40;  // which most desktops put above the place that a window asks for
+  subject.setHeight(subject.height() + title_bar);
+  if (!place.intersects(subject)) return;
+  if (subject.bottom() + place.height() <= area.bottom())
+    place.moveTop(subject.bottom());
+  else if (subject.top() - place.height() >= area.top())
+    place.moveBottom(subject.top());
+}
+
 // Runs the `constructor` events of the controls that a widget holds, those inside a control before its own.
 void run_constructors(const QWidget& holder, QObject& owner) {
   const QObjectList controls = holder.children();
@@ -263,14 +274,16 @@ void Window::timerEvent(QTimerEvent* event) {
 
 void Window::show_first() {
   // Pop-up and response windows stay above the window that they belong to.
-  const QWidget* opener = kind_ == Kind::Main ? nullptr : front_window();
+  QWidget* opener = kind_ == Kind::Main ? nullptr : front_window();
   create();
   if (opener && opener != this) windowHandle()->setTransientParent(opener->windowHandle());
   if (features_ & Centred) {
     const QRect area = (opener ? opener->screen() : screen())->availableGeometry();
-    const QSize outer(pixels_across(outer_width()), pixels_down(outer_height()));
-    move(std::max(area.left(), area.center().x() - outer.width() / 2),
-         std::max(area.top(), area.center().y() - outer.height() / 2));
+    QRect place({}, QSize(pixels_across(outer_width()), pixels_down(outer_height())));
+    place.moveCenter(area.center());
+    if (auto* asked_from = qobject_cast<Window*>(opener); asked_from && kind_ == Kind::Response)
+      uncover(asked_from->subject(), place, area);
+    move(std::max(area.left(), place.left()), std::max(area.top(), place.top()));
   }
   if (features_ & Maximised)
     showMaximized();

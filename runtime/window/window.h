@@ -79,6 +79,8 @@ class Window : public QWidget {
   int inner_width() const { return units_across(width()); }
   int inner_height() const { return units_down(height()); }
   int tallest() const;  // the outer height that the screen has room for
+  // What a question of this window is about, on the screen: the question doesn't cover it.
+  virtual QRect subject() { return {}; }
 
   // What Enter and Esc press.
   void set_default_button(QAbstractButton* button);

@@ -185,6 +185,19 @@ TEST(CierreMensual, se_hace_entero_o_no_se_hace) {
   }
 }
 
+TEST(CierreMensual, la_pregunta_no_tapa_el_mes) {
+  Oficina oficina;
+  auto ventana = oficina.abrir<w_proceso_abrir_cerrar_periodos>();
+  ventana->move(0, 200);  // the middle of the screen
+  for (int mes = 1; mes <= 12; ++mes) {
+    oficina.en_el_dialogo([&](Ventana& pregunta) {
+      EXPECT_FALSE(pregunta->geometry().intersects(ventana->subject())) << mes;
+      pregunta.pulsar("No");
+    });
+    ventana.tecla(Key::Enter).tecla(Key::Down);
+  }
+}
+
 TEST(CierreMensual, se_hace_mes_por_mes_desde_el_teclado) {
   Oficina oficina;
   auto ventana = oficina.abrir<w_proceso_abrir_cerrar_periodos>();
@@ -192,6 +205,7 @@ TEST(CierreMensual, se_hace_mes_por_mes_desde_el_teclado) {
   oficina.elegir("Si");
   ventana.tecla(Key::Enter);
   EXPECT_TRUE(una_medida.has_failed());
+  EXPECT_EQ(oficina.pregunta(), "¿Está seguro que desea cerrar el período?\r\n\r\nEnero de 2024");
   EXPECT_EQ(ventana.celda("periodo_abierto"), "Cerrado");
   EXPECT_EQ(oficina.valor(estado, "2024-01"), "N");
 

@@ -122,6 +122,15 @@ void w_base_lista::tab_1_selectionchanged(int) {
     if (lista.dw->parentWidget() == tab_1.currentWidget()) return lista.dw->take_focus();
 }
 
+QRect w_base_lista::subject() {
+  DataWindow& dw = *lista_activa().dw;
+  const Definition& definicion = dw.definition();
+  const auto algo = std::ranges::find(definicion.objects, Band::Detail, &DrawingObject::band);
+  if (definicion.kind == Definition::Kind::Form || algo == definicion.objects.end()) return {};
+  const QRect lugar = dw.place_of(dw.row(), algo->name);
+  return {dw.viewport()->mapToGlobal(QPoint(0, lugar.top())), QSize(dw.viewport()->width(), lugar.height())};
+}
+
 void w_base_lista::wf_tomar_la_empresa_actual() {
   empresa = {};
   ue_cambio_de_empresa();

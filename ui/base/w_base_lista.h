@@ -53,6 +53,7 @@ class w_base_lista : public Window {
  protected:
   // A window of a company doesn't open without one.
   w_base_lista(const Text& titulo, const char* definicion, Filas filas, Kind tipo);
+  QRect subject() override;  // the current row
 
   // ---- what a descendant says of its lists, in its constructor
   void wf_agregar_lista(const Lista& lista);
