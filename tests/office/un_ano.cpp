@@ -31,7 +31,7 @@ void UnAno::imprimen_lo_mismo(const Paginas& antes) {
 void UnAno::anotan_el_ano_del_roble() {
   Ventana diario = abrir_diario(mes(1), "APE");
   anotar(
-      diario, {{"Fecha", fecha(1, 1)}, {"Descripción", "Asiento de apertura"}},
+      diario, {{"Fecha", fecha(1, 1)}, {"Descripción", "Asiento de apertura"}, {"Valor", "45000"}},
       {{"101001", "5000", ""}, {"101002", "45000", ""}, {"101005", "50000", ""}, {"301001", "", "100000"}});
   diario.cerrar();
 
@@ -135,16 +135,21 @@ void UnAno::corrigen_un_mes_cerrado() {
 
 // Month by month, with the bank's statement at hand. The newest documents stand first.
 void UnAno::concilian_el_banco() {
-  for (const auto& [tipo, por_mes] : {std::pair("Cheque", 2), {"Depósito", 1}})
-    for (int m = 1; m <= 12; ++m) {
-      oficina.elegir(tipo).elegir(mes(m));
-      Ventana documentos = oficina.menu("Operación > Conciliaciones");
-      const int primera = por_mes * (12 - m) + 1;
-      for (int fila = primera; fila < primera + por_mes; ++fila) documentos.doble_clic("fecha", fila);
-      documentos.tecla(Key::F11).cerrar();
-    }
-  EXPECT_TRUE(reporte("Reportes > Bancos > Conciliación", {{"Período de inicio", mes(12)}})
-                  .contains("Sin documentos en circulación"));
+  const auto marcar = [&](const char* tipo, int m, int primera, int cuantos) {
+    oficina.elegir(tipo).elegir(mes(m));
+    Ventana documentos = oficina.menu("Operación > Conciliaciones");
+    for (int fila = primera; fila < primera + cuantos; ++fila) documentos.doble_clic("fecha", fila);
+    documentos.tecla(Key::F11).cerrar();
+  };
+  marcar("Asiento de apertura", 1, 1, 1);  // with the balance that the account began with
+  for (int m = 1; m <= 12; ++m) {
+    marcar("Cheque", m, 2 * (12 - m) + 1, 2);
+    marcar("Depósito", m, 12 - m + 1, 1);
+  }
+  const QString conciliacion = reporte("Reportes > Bancos > Conciliación",
+                                       {{"Período de inicio", mes(12)}, {"Saldo final del banco", "105000"}});
+  EXPECT_TRUE(conciliacion.contains("Sin documentos en circulación"));
+  EXPECT_FALSE(conciliacion.contains("(No conciliado)")) << conciliacion.toStdString();
 }
 
 // The others have a month of their own for the closing entry.
