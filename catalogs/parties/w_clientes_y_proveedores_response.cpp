@@ -7,7 +7,7 @@
 
 w_clientes_y_proveedores_response::w_clientes_y_proveedores_response()
     : w_clientes_y_proveedores(Kind::Response) {
-  wf_poner_titulo("Clientes y proveedores (F8 graba y vuelve al documento)");
+  wf_poner_titulo("Clientes y proveedores (F8 salva y vuelve al documento)");
 }
 
 void w_clientes_y_proveedores_response::on_open() {

@@ -18,5 +18,5 @@ class w_clientes_y_proveedores_response : public w_clientes_y_proveedores {
 
  private:
   int wf_tecla(DataWindow& adw, int key) override;
-  Text wf_siguiente_paso() override { return "F8 graba el NIT y vuelve al documento"; }
+  Text wf_siguiente_paso() override { return "F8 salva el NIT y vuelve al documento"; }
 };

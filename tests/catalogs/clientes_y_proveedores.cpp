@@ -212,7 +212,7 @@ TEST_F(Clientes, la_plantilla_va_en_porcentajes_del_documento) {
 
 TEST_F(Clientes, el_nit_que_falta_en_un_documento_se_registra_con_f8) {
   auto ventana = oficina.abrir_con<w_clientes_y_proveedores_response>("77-k");
-  EXPECT_EQ(ventana.titulo(), "Clientes y proveedores (F8 graba y vuelve al documento)");
+  EXPECT_EQ(ventana.titulo(), "Clientes y proveedores (F8 salva y vuelve al documento)");
   ventana.teclear("Tienda Xela").tecla(Key::Enter).tecla(Key::F8);
   EXPECT_FALSE(ventana.abierta());
   EXPECT_EQ(oficina.valor("SELECT razon_social FROM clientes_y_proveedores WHERE nit = '77-k'"),

@@ -111,7 +111,7 @@ TEST_F(Marco, la_linea_de_estado_dice_lo_que_sigue) {
   Ventana empresas = opcion(marco, "m_crearyredefinirempresas");
   EXPECT_EQ(linea->text(), "F4 agrega un registro");
   empresas.tecla(Key::F4);
-  EXPECT_EQ(linea->text(), "Enter pasa al campo siguiente y F11 graba");
+  EXPECT_EQ(linea->text(), "Enter pasa al campo siguiente y F11 salva");
   empresas.escribir("id_empresa", "ALFA").escribir("nombre", "Alfa").tecla(Key::F11);
   EXPECT_EQ(linea->text(), "");
   empresas.cerrar();

@@ -148,7 +148,7 @@ Text w_base_1_entidad::wf_siguiente_paso() {
   const bool es_la_primera = dw_1.row_count() == 1 && dw_1.status(1) <= RowStatus::NewModified;
   return lista(dw_1).fija        ? ""
          : dw_1.row_count() == 0 ? "F4 agrega un registro"
-         : es_la_primera         ? "Enter pasa al campo siguiente y F11 graba"
+         : es_la_primera         ? "Enter pasa al campo siguiente y F11 salva"
                                  : "";
 }
 
