@@ -111,7 +111,8 @@ int main(int argc, char** argv) {
   const QCommandLineOption message("message", "What the window is opened with.", "text");
   const QCommandLineOption choose("choose", "A row of a list that it begins with; once for each list.",
                                   "text");
-  command.addOptions({scale, size, page, message, choose});
+  const QCommandLineOption fresh("new", "An empty record, open for typing.");
+  command.addOptions({scale, size, page, message, choose, fresh});
   command.process(application);
   QStringList answers = command.positionalArguments();
   if (answers.isEmpty()) command.showHelp(1);
@@ -134,6 +135,7 @@ int main(int argc, char** argv) {
     else if (is_report)
       window->resize(1130, 980);
     esperar();
+    if (command.isSet(fresh)) window.tecla(Key::F4);
     if (!is_report) fill_in(window, answers);
     if (!command.isSet(page)) return void(window.foto(file));
     const auto* report = window->findChild<DataWindow*>("dw_1");
