@@ -72,7 +72,9 @@ void wp_basica::pb_aceptar_clicked() {
   if (i_parametros.of_pide("periodo_inicio") && dw_1.get(1, "periodo_final").is_null())
     dw_1.set(1, "periodo_final", dw_1.get(1, "periodo_inicio"));
   if (const QString falta = campo_sin_contestar(); !falta.isEmpty()) {
-    messagebox("Restricción del sistema", "Falta elegir " + dw_1.definition().title_of(falta));
+    messagebox("Restricción del sistema",
+               (dw_1.column(falta)->edit.has_list() ? "Falta elegir \"" : "Falta \"") +
+                   dw_1.definition().title_of(falta) + '"');
     dw_1.set_column(falta);
     dw_1.take_focus();  // else what is typed next would reach the button
     return;

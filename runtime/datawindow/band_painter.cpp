@@ -257,9 +257,7 @@ QRect BandPainter::State::arrow_place(const QRect& place) const {
 // A field of a form that opens a list says so; in a table the arrows would only be in the way.
 bool BandPainter::State::drops_down(const DrawingObject& object, const RowContext& row) const {
   const Definition::Kind kind = store.definition().kind;
-  const bool has_list =
-      object.edit.kind == EditStyle::Kind::List || object.edit.kind == EditStyle::Kind::DropDown;
-  return has_list && object.tab > 0 && row.row() > 0 && surface == Surface::Screen &&
+  return object.edit.has_list() && object.tab > 0 && row.row() > 0 && surface == Surface::Screen &&
          (kind == Definition::Kind::Form || kind == Definition::Kind::Blocks) &&
          !object.protect.of(row).is_true();
 }

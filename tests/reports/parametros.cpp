@@ -169,21 +169,24 @@ TEST_F(Parametros, otra_empresa_tiene_otros_niveles) {
 TEST_F(Parametros, ninguna_respuesta_puede_faltar) {
   auto sin_ano = preguntar({{"ano", ""}});
   sin_ano.tecla(Key::Enter).tecla(Key::Enter);
-  EXPECT_EQ(oficina.mensaje(), "Falta elegir Año fiscal");
+  EXPECT_EQ(oficina.mensaje(), "Falta elegir \"Año fiscal\"");
   sin_ano.teclear("2024").tecla(Key::Enter).tecla(Key::Enter);
   EXPECT_EQ(respuestas(sin_ano), QStringList({"2024"}));
 
   oficina.elegir_empresa("NUEVA");
   auto sin_datos = preguntar({{"cuenta_inicial", ""}, {"sucursal", ""}});
   sin_datos.pulsar("Ejecutar el reporte");
-  EXPECT_EQ(oficina.mensaje(), "Falta elegir Sucursal");
+  EXPECT_EQ(oficina.mensaje(), "Falta elegir \"Sucursal\"");
   EXPECT_TRUE(sin_datos.abierta());
 
   oficina.elegir_empresa("0000000001");
-  for (const char* campo : {"cuenta_final", "fecha_inicio", "saldo_inicial", "folio"}) {
+  for (const auto& [campo, titulo] : {std::pair("cuenta_final", "Cuenta final"),
+                                      {"fecha_inicio", "Fecha inicial"},
+                                      {"saldo_inicial", "Saldo final del banco"},
+                                      {"folio", "Folio inicial"}}) {
     auto borrado = preguntar({{campo, ""}});
     borrado.escribir(campo, "").tecla(Key::Delete).pulsar("Ejecutar el reporte");
-    EXPECT_TRUE(oficina.mensaje().texto.startsWith("Falta elegir ")) << campo;
+    EXPECT_EQ(oficina.mensaje().texto, QString("Falta \"%1\"").arg(titulo));
   }
 }
 

@@ -43,11 +43,8 @@ void w_base_lista::wf_agregar_lista(const Lista& nueva) {
 void w_base_lista::wf_preparar(DataWindow& adw) {
   adw.set_transaction(conexionbd.of_bd());
   adw.set_colour(gl_fondo);
-  for (const DrawingObject& objeto : std::vector(adw.definition().objects)) {
-    const bool es_lista =
-        objeto.edit.kind == EditStyle::Kind::List || objeto.edit.kind == EditStyle::Kind::DropDown;
-    if (es_lista && objeto.tab > 0) adw.column(objeto.name).set_background(gl_color_dropdown);
-  }
+  for (const DrawingObject& objeto : std::vector(adw.definition().objects))
+    if (objeto.edit.has_list() && objeto.tab > 0) adw.column(objeto.name).set_background(gl_color_dropdown);
 }
 
 Lista& w_base_lista::lista(const DataWindow& dw) {
