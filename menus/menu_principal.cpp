@@ -23,7 +23,7 @@ MenuItem archivo() {
     {.name = "m_new", .text = "Ingreso de documentos\tCtrl+D", .help = "Abrir una pantalla de operación de documentos contables", .visible = false, .enabled = false},
     linea("m_110630_1430", false),
     {.name = "m_open", .text = "&Abrir...\tF3", .help = "Abrir un documento ya existente en el sistema", .key = Key::F3, .visible = false, .enabled = false},
-    avisa("ue_close", {.name = "m_close", .text = "&Cerrar\tCtrl+F4", .help = "Cerrar el documento actual", .key = Key::WithCtrl + Key::F4, .visible = false, .enabled = false}),
+    avisa("ue_close", {.name = "m_close", .text = "&Cerrar\tCtrl+F4", .help = "Cerrar el documento actual", .key = Key::WithCtrl + Key::F4, .visible = false}),
     linea("m_dash1"),
     avisa("ue_print", {.name = "m_print", .text = "Imprimir", .help = "Imprimir el documento actual", .visible = false, .enabled = false}),
     avisa("ue_print_query", {.name = "m_print_query", .text = "&Imprimir...\tCtrl+P", .help = "Imprimir el documento actual", .key = Key::WithCtrl + 'P', .visible = false, .enabled = false}),
@@ -232,6 +232,6 @@ std::vector<MenuItem> m_ruzavoz_sheet() {
   std::vector<MenuItem> menu = m_ruzavoz_reporte();
   item_named(menu, "m_file").help = "  ";
   // Hidden, but their keys answer.
-  for (const char* opcion : {"m_close", "m_print", "m_print_query"}) item_named(menu, opcion).enabled = true;
+  for (const char* opcion : {"m_print", "m_print_query"}) item_named(menu, opcion).enabled = true;
   return menu;
 }

@@ -8,9 +8,12 @@
 #include <QResizeEvent>
 #include <QStatusBar>
 #include <QVBoxLayout>
+#include <QWindow>
 #include <algorithm>
 
 #include "runtime/window/control.h"
+#include "runtime/window/front.h"
+#include "runtime/window/keys.h"
 
 static QMdiSubWindow* holder_of(const Sheet& sheet) {
   return qobject_cast<QMdiSubWindow*>(sheet.parentWidget());
@@ -31,6 +34,7 @@ void Sheet::come_forward() {
   if (!holder) return;
   if (holder->isMinimized()) holder->showNormal();
   holder->mdiArea()->setActiveSubWindow(holder);
+  if (auto* frame = qobject_cast<Frame*>(window()); frame && !frame->isActiveWindow()) frame->come_forward();
 }
 
 // Qt would give the keyboard to the first button, where Enter saves what isn't complete.
@@ -68,7 +72,9 @@ Frame::Frame(const Text& title, int width, int height, const std::vector<MenuIte
   // Beside it, what the field with the cursor offers.
   auto* tip = new QLabel;
   QStatusBar* status = shell_.statusBar();
-  status->addWidget(tip);
+  status->addWidget(tip, 1);
+  // A long one is cut, and doesn't widen the frame.
+  tip->setSizePolicy(QSizePolicy::Ignored, QSizePolicy::Preferred);
   connect(qApp, &QApplication::focusChanged, tip, [tip, status](QWidget*, QWidget* field) {
     tip->setText(field ? field->accessibleDescription() : QString());
     if (!tip->text().isEmpty()) status->clearMessage();  // of the button that the pointer has rested on since
@@ -89,19 +95,24 @@ Frame::Frame(const Text& title, int width, int height, const std::vector<MenuIte
        {std::pair(Qt::CTRL | Qt::Key_Tab, 1), {Qt::CTRL | Qt::SHIFT | Qt::Key_Backtab, -1}})
     connect(new QShortcut(keys, &shell_), &QShortcut::activated, this, [this, sheets] { pass(sheets); });
 
+  connect(qGuiApp, &QGuiApplication::focusWindowChanged, &area_, [this](QWindow* window) {
+    if (!window || !is_passing_) stay();
+  });
+
   list_sheets_in(menu_);
   show_menu_of(nullptr);
-  // No sheet is active while another window is: its menu stays, and so does the user.
+  // No sheet is active while another window is: its menu stays.
   connect(&area_, &QMdiArea::subWindowActivated, this, [this](QMdiSubWindow* sheet) {
-    if (!sheet || !is_passing_) stay();
-    if (sheet) show_menu_of(active_sheet());
+    if (!sheet) return;
+    if (!is_passing_) stay();
+    show_menu_of(active_sheet());
   });
 }
 
 bool Frame::eventFilter(QObject* receiver, QEvent* event) {
   if (is_passing_ && event->type() == QEvent::KeyRelease && receiver->isWidgetType() &&
       static_cast<QKeyEvent*>(event)->key() == Qt::Key_Control) {
-    if (Sheet* sheet = active_sheet()) sheet->come_forward();  // it may be an icon
+    if (Window* window = in_use()) window->come_forward();  // it may be an icon
     stay();
   }
   // Sheets that take the whole area go on doing so when it changes.
@@ -143,7 +154,7 @@ void Frame::add(Sheet& sheet) {
                 if (holder->isMinimized()) holder->raise();  // to be found again
               });
           });
-  used_.insert(used_.begin(), &sheet);
+  used_.emplace(used_.begin(), &sheet);
   area_.addSubWindow(holder);
   holder->resize(inner + (holder->size() - holder->contentsRect().size()));
   if (sheet.fills_) sheet.fill_frame();
@@ -157,7 +168,7 @@ void Frame::add(Sheet& sheet) {
 
 void Frame::remove(Sheet& sheet) {
   std::erase(sheets_, &sheet);
-  std::erase(used_, &sheet);
+  std::erase(used_, QPointer<Window>(&sheet));
   if (QMdiSubWindow* holder = holder_of(sheet)) {
     holder->hide();
     activate_last_used();  // Qt would turn to the one that was opened first
@@ -172,27 +183,50 @@ void Frame::remove(Sheet& sheet) {
 
 // Qt would leave the keyboard to an icon, and what is typed for the sheet in view would be lost.
 void Frame::activate_last_used() {
-  if (used_.empty()) return;
-  const auto in_view =
-      std::ranges::find_if(used_, [](const Sheet* sheet) { return !holder_of(*sheet)->isMinimized(); });
-  area_.setActiveSubWindow(holder_of(in_view == used_.end() ? *used_.front() : **in_view));
+  std::vector<QMdiSubWindow*> holders;
+  for (const QPointer<Window>& window : used_)
+    if (const auto* sheet = qobject_cast<Sheet*>(window)) holders.push_back(holder_of(*sheet));
+  const auto in_view = std::ranges::find_if_not(holders, &QMdiSubWindow::isMinimized);
+  if (!holders.empty()) area_.setActiveSubWindow(in_view == holders.end() ? holders.front() : *in_view);
 }
 
-// Back to the sheet that was used before this one, with each further Tab to the one before that. Only that at
-// which Ctrl is let go has been used. Qt counts several quick Tabs as one, and slow ones in another order.
-void Frame::pass(int sheets) {
-  if (used_.empty()) return;
+Window* Frame::in_use() {
+  Window* active = Windows::active();
+  if (active && active != this) return active->kind() == Kind::Popup ? active : nullptr;
+  Sheet* sheet = active_sheet();
+  return sheet ? sheet : static_cast<Window*>(this);
+}
+
+// Back to the window that was used before this one, with each further Tab to the one before that. Only that
+// at which Ctrl is let go has been used. Qt counts several quick Tabs as one, and slow ones in another order.
+void Frame::pass(int windows) {
+  std::erase_if(used_, [this](const QPointer<Window>& window) {
+    return !window || window->is_closed() || (window == this && !sheets_.empty());
+  });
+  if (used_.empty() || asking_window()) return;
   is_passing_ = true;
   qApp->installEventFilter(this);
   const int count = int(used_.size());
-  const int place = int(std::ranges::find(used_, active_sheet()) - used_.begin());
-  area_.setActiveSubWindow(holder_of(*used_[(place + sheets + count) % count]));
+  const int place = int(std::ranges::find(used_, QPointer<Window>(in_use())) - used_.begin());
+  Window& next = *used_[std::size_t((place + windows + count) % count)];
+  if (auto* sheet = qobject_cast<Sheet*>(&next)) area_.setActiveSubWindow(holder_of(*sheet));
+  auto* whole = qobject_cast<Window*>(next.window());
+  if (whole != Windows::active()) whole->come_forward();
 }
 
 void Frame::stay() {
   if (std::exchange(is_passing_, false)) qApp->removeEventFilter(this);
-  const auto active = std::ranges::find(used_, active_sheet());
-  if (active != used_.end()) std::rotate(used_.begin(), active, active + 1);
+  Window* window = in_use();
+  if (!window) return;
+  std::erase(used_, QPointer<Window>(window));
+  used_.emplace(used_.begin(), window);
+}
+
+// What is pressed in the windows beside the frame.
+bool Frame::answer_from_elsewhere(int menu_key) {
+  if (menu_key != Key::WithCtrl + Key::Tab) return menu_.answer_from_elsewhere(menu_key);
+  pass(1);
+  return true;
 }
 
 Sheet* Frame::active_sheet() const {

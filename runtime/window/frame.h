@@ -61,7 +61,7 @@ class Frame : public Window {
   bool eventFilter(QObject* receiver, QEvent* event) override;
 
  private:
-  bool answer_from_elsewhere(int menu_key) override { return menu_.answer_from_elsewhere(menu_key); }
+  bool answer_from_elsewhere(int menu_key) override;
   // Asks all other windows too; one that refuses keeps the program open, and all of them.
   bool may_close() override;
   void close_now(const Message* answer) override;
@@ -69,20 +69,21 @@ class Frame : public Window {
   void add(Sheet& sheet);
   void remove(Sheet& sheet);
   void activate_last_used();
-  void pass(int sheets);            // with Ctrl+Tab
-  void stay();                      // at the active one
+  Window* in_use();                 // a sheet, a window beside the frame, or the empty frame
+  void pass(int windows);           // with Ctrl+Tab
+  void stay();                      // at the one in use
   void show_menu_of(Sheet* sheet);  // the frame's own when there is none
   void show_buttons(ButtonBar& bar);
   void list_sheets_in(Menu& menu);
 
   Menu menu_;
   QMainWindow shell_;
+  std::vector<QPointer<Window>> used_;  // the last one first
   QMdiArea area_;
   QLabel hint_;
   ButtonBar buttons_{menu_};
   BarPlace bar_place_ = BarPlace::Top;
   std::vector<Sheet*> sheets_;
-  std::vector<Sheet*> used_;  // the same, the last one used first
-  bool is_passing_ = false;   // Ctrl hasn't been let go
+  bool is_passing_ = false;  // Ctrl hasn't been let go
   ButtonBar* shown_ = &buttons_;
 };

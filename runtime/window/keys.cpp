@@ -8,7 +8,9 @@
 
 namespace {
 
-int code_of(int key, bool keypad) {
+int code_of(const QKeyEvent& event) {
+  const int key = event.key();
+  const bool keypad = event.modifiers() & Qt::KeypadModifier;
   if (key >= Qt::Key_F1 && key <= Qt::Key_F12) return Key::F1 + key - Qt::Key_F1;
   if (keypad && key >= Qt::Key_0 && key <= Qt::Key_9) return 96 + key - Qt::Key_0;
   if ((key >= Qt::Key_0 && key <= Qt::Key_9) || (key >= Qt::Key_A && key <= Qt::Key_Z)) return key;
@@ -48,7 +50,7 @@ QSet<int> held_keys, spent_keys;
 // has opened nor the next.
 bool is_spent(const QKeyEvent& key) {
   if (!key.isAutoRepeat()) return false;
-  const int code = key_code(key);
+  const int code = code_of(key);
   const bool answers = code == Key::Enter || code == Key::Esc || code >= Key::F1;
   return spent_keys.contains(code) || (answers && asking_window());
 }
@@ -73,7 +75,7 @@ class KeyWatcher : public QObject {
       case QEvent::KeyPress: return press(static_cast<QKeyEvent&>(*event));
       // A repeat comes as a release and a press.
       case QEvent::KeyRelease:
-        if (auto& key = static_cast<QKeyEvent&>(*event); !key.isAutoRepeat()) held_keys.remove(key_code(key));
+        if (auto& key = static_cast<QKeyEvent&>(*event); !key.isAutoRepeat()) held_keys.remove(code_of(key));
         return false;
       // Keys released over another program are never told.
       case QEvent::ApplicationStateChange: held_keys.clear(); return false;
@@ -83,9 +85,9 @@ class KeyWatcher : public QObject {
 
  private:
   static bool press(QKeyEvent& key) {
-    held_keys.insert(key_code(key));
+    held_keys.insert(code_of(key));
     if (is_spent(key) || is_lost_command(key)) return key.accept(), true;
-    if (!key.isAutoRepeat()) spent_keys.remove(key_code(key));
+    if (!key.isAutoRepeat()) spent_keys.remove(code_of(key));
     return false;
   }
 };
@@ -97,11 +99,18 @@ void watch_keys() {
   application->installEventFilter(new KeyWatcher(application));
 }
 
-int key_code(const QKeyEvent& event) { return code_of(event.key(), event.modifiers() & Qt::KeypadModifier); }
+int key_code(const QKeyEvent& event) {
+  return event.modifiers() & (Qt::ControlModifier | Qt::AltModifier) ? 0 : code_of(event);
+}
 
 int key_flags(const QKeyEvent& event) {
   return (event.modifiers() & Qt::ShiftModifier ? Key::Shift : 0) |
          (event.modifiers() & Qt::ControlModifier ? Key::Ctrl : 0);
+}
+
+int menu_key(const QKeyEvent& event) {
+  if (event.modifiers() & Qt::AltModifier) return 0;
+  return code_of(event) + (event.modifiers() & Qt::ControlModifier ? Key::WithCtrl : 0);
 }
 
 QKeySequence key_sequence(int menu_key) {

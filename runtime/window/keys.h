@@ -1,5 +1,5 @@
 // Keys as the key events name them: `key` is one of these or a capital letter or digit, `flags` joins Shift
-// and Ctrl.
+// and Ctrl. With Ctrl or Alt a key is another one, which only menus know: its `key` is 0.
 #pragma once
 
 #include <QKeyEvent>
@@ -47,6 +47,7 @@ inline constexpr int WithCtrl = 256;  // added to the code of a menu's key
 
 int key_code(const QKeyEvent& event);  // 0 for a key without a code
 int key_flags(const QKeyEvent& event);
+int menu_key(const QKeyEvent& event);  // as menus write it
 QKeySequence key_sequence(int menu_key);
 // Whether the user holds the key down right now.
 bool is_key_down(int key);

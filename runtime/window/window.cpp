@@ -4,8 +4,10 @@
 #include <QApplication>
 #include <QCloseEvent>
 #include <QEventLoop>
+#include <QMenu>
 #include <QPushButton>
 #include <QScreen>
+#include <QShortcut>
 #include <QWindow>
 #include <algorithm>
 #if defined(__GNUG__)
@@ -99,6 +101,20 @@ Window::Window(Kind kind, const Text& title, int width, int height, int features
   set_colour(colours::button_face);
   set_outer_size(width, height);
   if (kind == Kind::Response) setWindowModality(Qt::ApplicationModal);
+  const bool is_beside_frame = kind == Kind::Popup || kind == Kind::Response;
+  if (is_beside_frame && features & CloseBox) close_by_keyboard();
+}
+
+// With the keys that close a sheet. Some desktops need the first for themselves.
+void Window::close_by_keyboard() {
+  new QShortcut(Qt::CTRL | Qt::Key_F4, this, [this] { close(); });
+  new QShortcut(Qt::ALT | Qt::Key_Minus, this, [this] {
+    auto* menu = new QMenu(this);
+    menu->setAttribute(Qt::WA_DeleteOnClose);
+    QAction* close = menu->addAction("&Cerrar\tCtrl+F4", this, &QWidget::close);
+    menu->popup(mapToGlobal(QPoint()));
+    menu->setActiveAction(close);
+  });
 }
 
 Window::~Window() { std::erase(open_windows(), this); }
@@ -243,12 +259,12 @@ void Window::resizeEvent(QResizeEvent* event) {
 
 void Window::keyPressEvent(QKeyEvent* event) {
   const Running running(this);
-  const int key = key_code(*event), flags = key_flags(*event);
-  if (on_key(key, flags) == 0 && !press_button(key) && !press_menu_key(key, flags)) event->ignore();
+  const int key = key_code(*event);
+  if (on_key(key, key_flags(*event)) == 0 && !press_button(key) && !press_menu_key(menu_key(*event)))
+    event->ignore();
 }
 
-bool Window::press_menu_key(int key, int flags) {
-  const int menu_key = key + (flags & Key::Ctrl ? Key::WithCtrl : 0);
+bool Window::press_menu_key(int menu_key) {
   const std::vector<Window*> windows = Windows::all();  // the command may open one
   return std::ranges::any_of(windows,
                              [&](Window* window) { return window->answer_from_elsewhere(menu_key); });

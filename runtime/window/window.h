@@ -91,7 +91,7 @@ class Window : public QWidget {
   // Presses the button that the key stands for; false when there is none.
   bool press_button(int key);
   // Runs the command of the frame's menu whose key counts in every window; false when there is none.
-  static bool press_menu_key(int key, int flags);
+  static bool press_menu_key(int menu_key);
 
   // The window that holds a control or a part of one; null when there is none.
   static Window* holding(const QObject* part);
@@ -135,6 +135,7 @@ class Window : public QWidget {
     QPointer<Window> window_;
   };
 
+  void close_by_keyboard();
   bool finish(const Message* answer);
   // A key that another window didn't take, as the menus write it.
   virtual bool answer_from_elsewhere(int /*menu_key*/) { return false; }

@@ -310,14 +310,14 @@ TEST_F(Marco, las_teclas_del_menu) {
   open_window("ws_cuentas_contables");
   empresas.cerrar();
 
-  // Only in the sheets in which one writes, and there without an entry that shows them.
+  // Without an entry that shows them; a picture is printed only of the sheets in which one writes.
   hoja(marco, "w_informe");
   marco.tecla('P', Key::Ctrl).tecla(Key::F4, Key::Ctrl);
-  EXPECT_EQ(frame(marco).sheets().size(), 1u);
+  EXPECT_EQ(frame(marco).sheets().size(), 0u);
   hoja(marco, "w_hoja");
   oficina.elegir("");  // the printer dialog, which he cancels
   marco.tecla('P', Key::Ctrl).tecla(Key::F4, Key::Ctrl);
-  EXPECT_EQ(frame(marco).sheets().size(), 1u);
+  EXPECT_EQ(frame(marco).sheets().size(), 0u);
 }
 
 TEST(Ayuda, sus_enlaces_llevan_a_alguna_pagina) {

@@ -62,7 +62,7 @@ TEST(Menu, cambia_poco_mientras_hay_una_hoja) {
   EXPECT_EQ(como_texto(m_ruzavoz_reporte()), principal);
 
   auto hoja = m_ruzavoz_sheet();
-  for (const char* con_tecla : {"m_close", "m_print", "m_print_query"}) {
+  for (const char* con_tecla : {"m_print", "m_print_query"}) {
     EXPECT_TRUE(item_named(hoja, con_tecla).enabled) << con_tecla;
     item_named(hoja, con_tecla).enabled = false;
   }

@@ -51,8 +51,10 @@ TEST(Mantenimiento, cerrar_con_cambios_pregunta) {
   auto ventana = oficina.abrir<w_tipos>();
   ventana.pulsar("Agregar");  // an untouched row is no change
   ventana.escribir("nombre", "Nuevo");
+  const int filas = ventana.filas();
   oficina.elegir("No");
-  EXPECT_TRUE(ventana.cerrar().abierta());
+  EXPECT_TRUE(ventana.tecla(Key::F4, Key::Ctrl).abierta());
+  EXPECT_EQ(ventana.filas(), filas);
   EXPECT_EQ(oficina.pregunta(), sin_guardar);
   EXPECT_EQ(ventana.celda("nombre"), "Nuevo");
 

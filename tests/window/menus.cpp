@@ -71,6 +71,14 @@ class sheet : public Sheet {
   LineEdit sle_1{*this, "sle_1", {50, 50, 800, 84}};
 };
 
+// Beside the frame.
+class catalogue : public Window {
+  Q_OBJECT
+
+ public:
+  catalogue() : Window(Kind::Popup, "Catálogo", 1000, 800) {}
+};
+
 // A message opens while it is shown, and before that is read, it has been closed.
 class brief_sheet : public Sheet {
   Q_OBJECT
@@ -251,8 +259,9 @@ TEST_F(Frames, list_their_sheets) {
 
 TEST_F(Frames, turn_to_the_sheet_that_was_used_last) {
   const auto go_back = [this](int tabs) {
-    const auto send = [this](bool press, Qt::Key key) {
-      QTest::simulateEvent(frame_, press, key, Qt::ControlModifier, {}, false);
+    const auto send = [](bool press, Qt::Key key) {
+      QTest::simulateEvent(QApplication::activeWindow(), press, key, Qt::ControlModifier, {}, false);
+      QCoreApplication::processEvents();
     };
     send(true, Qt::Key_Control);
     for (; tabs > 0; --tabs) send(true, Qt::Key_Tab);
@@ -275,6 +284,16 @@ TEST_F(Frames, turn_to_the_sheet_that_was_used_last) {
   EXPECT_EQ(frame_->active_sheet(), &purchase);
   EXPECT_EQ(go_back(1), &report);
   EXPECT_FALSE(report.parentWidget()->isMinimized());
+
+  open_window<catalogue>();
+  QCoreApplication::processEvents();
+  EXPECT_EQ(go_back(2), &purchase);
+  EXPECT_EQ(Windows::active(), frame_);
+  EXPECT_EQ(go_back(2), &report) << "past the catalogue";
+  go_back(2);
+  EXPECT_EQ(Windows::active()->title(), "Catálogo");
+  QTest::keyClick(Windows::active(), Qt::Key_F4, Qt::ControlModifier);
+  EXPECT_EQ(Windows::active(), frame_);
 }
 
 TEST_F(Frames, keep_a_sheet_until_it_is_shown_although_it_was_closed_meanwhile) {

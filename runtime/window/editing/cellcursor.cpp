@@ -361,7 +361,7 @@ bool CellCursor::press(QKeyEvent& event) {
   if (is_text && (editor != editor_ || writes != writes_)) return true;
 
   if (editor_ && editor_->wants(event)) return false;
-  return Window::press_menu_key(key_code(event), key_flags(event)) || move_by(event);
+  return Window::press_menu_key(menu_key(event)) || move_by(event);
 }
 
 void CellCursor::pass_on(QKeyEvent& event) {
