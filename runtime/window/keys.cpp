@@ -1,7 +1,9 @@
 // Turns the keyboard's events into key codes and remembers what is held down.
 #include "runtime/window/keys.h"
 
+#include <QAbstractButton>
 #include <QApplication>
+#include <QPointer>
 #include <QSet>
 
 #include "runtime/window/front.h"
@@ -69,10 +71,12 @@ class KeyWatcher : public QObject {
   using QObject::QObject;
 
  protected:
-  bool eventFilter(QObject*, QEvent* event) override {
+  bool eventFilter(QObject* receiver, QEvent* event) override {
     switch (event->type()) {
-      case QEvent::ShortcutOverride:  // of a button's access letter
-      case QEvent::KeyPress: return press(static_cast<QKeyEvent&>(*event));
+      case QEvent::ShortcutOverride: return press(static_cast<QKeyEvent&>(*event));  // of a button's letter
+      case QEvent::KeyPress:
+        return press(static_cast<QKeyEvent&>(*event)) ||
+               is_of_text(*receiver, static_cast<QKeyEvent&>(*event));
       // A repeat comes as a release and a press.
       case QEvent::KeyRelease:
         if (auto& key = static_cast<QKeyEvent&>(*event); !key.isAutoRepeat()) held_keys.remove(code_of(key));
@@ -90,6 +94,19 @@ class KeyWatcher : public QObject {
     if (!key.isAutoRepeat()) spent_keys.remove(code_of(key));
     return false;
   }
+
+  // Letters do nothing to a tick or a button. A blank behind them belongs to the same text, which was meant
+  // for another field, and so does the Enter at its end: neither ticks or presses anything.
+  bool is_of_text(const QObject& receiver, const QKeyEvent& key) {
+    QWidget* field = QApplication::focusWidget();
+    if (&receiver != field || key.text().isEmpty()) return false;  // Shift comes before a capital
+    const bool is_behind_letters = lettered_ == field && !field->testAttribute(Qt::WA_InputMethodEnabled);
+    if (key.text() == u" ") return is_behind_letters;
+    lettered_ = key.text()[0].isPrint() ? field : nullptr;
+    return is_behind_letters && key_code(key) == Key::Enter && qobject_cast<QAbstractButton*>(field);
+  }
+
+  QPointer<QWidget> lettered_;  // where a letter was typed last
 };
 
 }  // namespace

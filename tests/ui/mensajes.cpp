@@ -65,6 +65,14 @@ TEST(Mensajes, una_letra_y_enter_contestan_y_un_texto_no_dice_nada) {
   }
 }
 
+// The next field's text and its Enter come before anybody looks at the screen.
+TEST(Mensajes, uno_que_nadie_ha_leido_no_se_cierra) {
+  Oficina oficina;
+  auto caja = oficina.abrir_con<w_mb_padre>(str_parametros_mb{"Aviso", "\"ahorro\" no está en la lista."});
+  EXPECT_TRUE(caja.teclear("Caja chica").tecla(Key::Enter).abierta());
+  EXPECT_FALSE(caja.tecla(Key::Enter).abierta());
+}
+
 TEST(Mensajes, esc_no_confirma_nada) {
   const struct {
     button botones;

@@ -82,6 +82,7 @@ void w_mb_padre::mostrar_botones(const str_parametros_mb& parametros) {
 // nor blanks answer: the buttons, which a blank would press, have no focus from its first letter on.
 int w_mb_padre::on_key(int key, int flags) {
   if (wf_desplazar(key, flags) == 1) return 1;
+  if (!cb_si.isVisible() && !cb_cancelar.isVisible()) return 0;  // there is nothing to answer
   if (key == Key::Space) return !is_tecleado.isEmpty();
   if (key == Key::Backspace && !is_tecleado.isEmpty())
     is_tecleado.chop(1);
