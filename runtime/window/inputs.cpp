@@ -9,6 +9,7 @@
 #include <QSignalBlocker>
 
 #include "runtime/values/reading.h"
+#include "runtime/window/editing/choices.h"
 #include "runtime/window/editing/typedline.h"
 #include "runtime/window/keys.h"
 
@@ -45,6 +46,33 @@ DropDownList::DropDownList(QWidget& owner, const char* name, const std::vector<T
     : Control(owner, name, place, parent) {
   for (const Text& item : items) addItem(item.text());
   connect(this, &QComboBox::activated, this, [this](int index) { tell("selectionchanged", index + 1); });
+}
+
+DropDownList::~DropDownList() = default;
+
+// Typing finds an entry as in the lists of forms. By letters that fit nothing the former one stays.
+void DropDownList::keyPressEvent(QKeyEvent* event) {
+  const QString letter = event->text();
+  if (letter.isEmpty() || !letter[0].isPrint() || letter == u" ") {
+    typed_.clear();
+    return QComboBox::keyPressEvent(event);
+  }
+  if (typed_.isEmpty()) {
+    former_ = selected();
+    QStringList texts;
+    for (int i = 0; i < count(); ++i) texts << itemText(i);
+    choices_ = std::make_unique<Choices>(texts);
+  }
+  typed_ += letter;
+  const int found = choices_->find(typed_), shown = selected();
+  if (found == 0) QApplication::beep();
+  select(found > 0 ? found : former_);
+  if (selected() != shown) tell("selectionchanged", selected());
+}
+
+void DropDownList::focusOutEvent(QFocusEvent* event) {
+  typed_.clear();
+  QComboBox::focusOutEvent(event);
 }
 
 ScrollBar::ScrollBar(QWidget& owner, const char* name, int lowest, int highest, const Place& place,

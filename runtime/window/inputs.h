@@ -42,13 +42,25 @@ class NumberField : public Control<QSpinBox> {
   int told_ = 0;
 };
 
+class Choices;
+
 class DropDownList : public Control<QComboBox> {
  public:
   DropDownList(QWidget& owner, const char* name, const std::vector<Text>& items, const Place& place,
                QWidget* parent = nullptr);
+  ~DropDownList() override;
   std::vector<const char*> events() const override { return {"selectionchanged(int)"}; }  // its number
   void select(int number) { setCurrentIndex(number - 1); }                                // from 1; 0 = none
   int selected() const { return currentIndex() + 1; }
+
+ protected:
+  void keyPressEvent(QKeyEvent* event) override;
+  void focusOutEvent(QFocusEvent* event) override;
+
+ private:
+  QString typed_;  // to find an entry
+  int former_ = 0;
+  std::unique_ptr<Choices> choices_;
 };
 
 // Steps do nothing by themselves.

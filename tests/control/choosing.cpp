@@ -54,8 +54,10 @@ class Choosing : public ControlTest {
     QString fault;
     list.set_definition(Definition::parse("dddw_cuentas", accounts, &fault));
     EXPECT_EQ(fault, "");
-    const char* const rows[][3] = {
-        {"C1", "101001", "Caja general"}, {"C2", "101002", "Bancos"}, {"C3", "401001", "Ventas"}};
+    const char* const rows[][3] = {{"C1", "101001", "Caja general"},
+                                   {"C2", "101002", "Bancos"},
+                                   {"C3", "401001", "Ventas"},
+                                   {"C4", "501001", "Caja"}};
     list.insert();
     for (const auto& [key, code, name] : rows) {
       const int row = list.insert();
@@ -85,13 +87,25 @@ TEST_F(Choosing, typing_finds_an_entry_by_any_of_its_texts) {
       {"exige", "ob", "S"},       {"lado", "h", "-1"},        {"cuenta", "ban", "C2"},
       {"cuenta", "4", "C3"},      {"cuenta", "1-01-0", "C1"},  // by the code in the list
       {"cuenta", "gen", "C1"},                                 // a later word
-      {"cuenta", "caja g", "C1"}, {"cuenta", "bxanv", "C2"},   // keys that fit nothing are dropped
-      {"cuenta", "x", "C2"},
+      {"cuenta", "caja g", "C1"}, {"cuenta", "caja", "C4"},    // the one that is called so
+      {"cuenta", " ", "C4"},
   };
   for (const auto& [field, typed, expected] : cases) {
     window.clic(field).teclear(typed).tecla(Key::Tab);
     EXPECT_EQ(value(field), expected) << typed;
   }
+}
+
+TEST_F(Choosing, letters_that_fit_nothing_choose_nothing) {
+  window.clic("cuenta").teclear("ban").tecla(Key::Tab);
+  for (const char* typed : {"ventura", "caja chica", "1-01-003", "x"}) {
+    messages.clear();
+    window.clic("cuenta").teclear(typed).tecla(Key::Tab);
+    EXPECT_EQ(messages, QStringList('"' + QString(typed) + "\" no está en la lista."));
+    EXPECT_EQ(value("cuenta") + ' ' + record.column_name().text(), "C2 cuenta");
+  }
+  window.teclear("ven").tecla(Key::Tab);  // takes the place of what was refused
+  EXPECT_EQ(value("cuenta"), "C3");
 }
 
 TEST_F(Choosing, the_first_click_on_the_arrow_opens_the_list) {
@@ -139,11 +153,11 @@ TEST_F(Choosing, a_letter_of_the_desktops_input_method_is_found_as_well) {
 }
 
 TEST_F(Choosing, backspace_corrects_the_search_and_esc_begins_it_anew) {
-  window.clic("cuenta").teclear("bav").tecla(Key::Backspace).teclear("an");  // "b", then "ban"
+  window.clic("cuenta").teclear("bav").tecla(Key::Backspace).teclear("n");
   EXPECT_EQ(record.edit_text(), "C2");
-  window.tecla(Key::Backspace).teclear("ven");
-  EXPECT_EQ(record.edit_text(), "C3");
-  window.tecla(Key::Esc).teclear("caja").tecla(Key::Tab);
+  window.tecla(Key::Esc).teclear("caja g").tecla(Key::Tab);
+  EXPECT_EQ(value("cuenta"), "C1");
+  window.clic("cuenta").teclear("ve").tecla(Key::Backspace).tecla(Key::Backspace).tecla(Key::Tab);
   EXPECT_EQ(value("cuenta"), "C1");
 }
 
@@ -209,6 +223,16 @@ TEST_F(Choosing, ticks_and_radio_buttons_change_at_once) {
   window.tecla(Key::Left);
   window.tecla(Key::Tab);
   EXPECT_EQ(value("uso"), "C");
+}
+
+TEST_F(Choosing, a_text_for_another_field_ticks_nothing) {
+  for (const auto& [before, field] : {std::pair("nombre", "activo"), std::pair("cuenta", "uso")}) {
+    const QString former = value(field);
+    window.clic(before).tecla(Key::Tab).teclear("Caja de Ana");
+    EXPECT_EQ(value(field), former);
+    window.tecla(Key::Backspace).tecla(Key::Space);  // who has seen it goes on there
+    EXPECT_NE(value(field), former);
+  }
 }
 
 TEST_F(Choosing, arrows_step_a_number_between_its_limits) {

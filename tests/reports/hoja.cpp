@@ -114,8 +114,10 @@ TEST_F(Hoja, lo_que_sigue_filtrado_y_ordenado_se_dice) {
   });
   comando("ue_filtrar");
   oficina.en_el_dialogo([](Ventana& orden) {
-    orden->findChild<DropDownList*>()->setCurrentText("Debe");
-    orden.pulsar("Ordenar");
+    const auto* primero = orden->findChild<DropDownList*>();
+    orden.teclear("descuento");  // no column is called so
+    EXPECT_EQ(primero->currentText(), "Cuenta");
+    orden.tecla(Key::Backspace).teclear("debe").tecla(Key::Enter);
   });
   comando("ue_ordenar");
   contestar({{"periodo_inicio", "Abril"}});

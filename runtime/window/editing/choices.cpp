@@ -72,6 +72,14 @@ Choices::Choices(DataStore& store, const DrawingObject& object)
   rows_ = code_rows_.get();
 }
 
+Choices::Choices(const QStringList& texts) {
+  CodeTable codes;
+  for (const QString& text : texts) codes.push_back({text, text});
+  codes_ = std::make_shared<const CodeTable>(std::move(codes));
+  code_rows_ = rows_of(*codes_, {});
+  rows_ = code_rows_.get();
+}
+
 int Choices::row_of(const Value& value) const {
   if (!codes_) {
     if (!value.is_null()) return rows_->find(data_column_, value);
@@ -104,6 +112,12 @@ int Choices::find(const QString& typed) {
     const auto found = std::find_if(entries_.begin(), entries_.end(), matches);
     return found == entries_.end() ? 0 : int(found - entries_.begin()) + 1;
   };
+  const int whole = row_where([&](const Entry& entry) {
+    return entry.shown == sought ||
+           std::any_of(entry.texts.begin(), entry.texts.end(),
+                       [&](const QStringList& text) { return text.value(0) == sought; });
+  });
+  if (whole > 0) return whole;
   if (const int row = row_where([&](const Entry& entry) { return entry.shown.startsWith(sought); }))
     return row;
   // Signs alone are meant as they stand: ##-##.

@@ -1,4 +1,4 @@
-// What a drop-down list offers: the entries of a code table, or the rows of a DataWindow of their own.
+// What a drop-down list offers: the entries of a code table, the rows of a DataWindow of their own, or texts.
 #pragma once
 
 #include <vector>
@@ -8,15 +8,17 @@
 class Choices {
  public:
   Choices(DataStore& store, const DrawingObject& object);
+  explicit Choices(const QStringList& texts);
 
   DataStore& rows() { return *rows_; }
   // 0 when the value isn't in the list.
   int row_of(const Value& value) const;
   Value stored(int row) const;
   QString shown(int row) const;
-  // The first row that begins with what was typed, in the text that the closed field shows, or else the first
-  // with words that begin so, in any of the list's columns: "mayo 2024" finds "Mayo de 2024". Case, accents,
-  // blanks and the dashes of account codes don't count. 0 when there is none.
+  // The row that is called as it was typed, or has that code. Else the first that begins so, in the text that
+  // the closed field shows, or else the first with words that begin so, in any of the list's columns: "mayo
+  // 2024" finds "Mayo de 2024". Case, accents, blanks and the dashes of account codes don't count. 0 when
+  // there is none.
   int find(const QString& typed);
 
  private:

@@ -62,7 +62,14 @@ Value ListEditor::chosen() const {
 
 std::optional<Value> ListEditor::value(QString* fault) const {
   if (row_ > 0 || !is_typed()) return chosen().as(type_.kind);
-  return typed_value(line_.text(), edit_, type_, fault);
+  if (typed_.isEmpty()) return typed_value(line_.text(), edit_, type_, fault);
+  *fault = u'"' + typed_.trimmed() + "\" no está en la lista.";
+  return std::nullopt;
+}
+
+void ListEditor::select_all() {
+  line_.selectAll();
+  begins_anew_ = true;
 }
 
 void ListEditor::cut() {
@@ -118,18 +125,17 @@ void ListEditor::close() {
   if (list_) list_->hide();
 }
 
-// A key by which nothing is found is a slip: what has been found so far stays, and the search goes on from
-// there.
+// A text by which nothing is found stands there as it was typed, and is refused when one leaves the field:
+// without the letters that don't fit, "ahorro" would choose "Alquileres".
 void ListEditor::search(const QString& typed) {
-  const int row = choices_.find(typed);
-  if (row == 0) return QApplication::beep();
   typed_ = typed;
-  is_corrected_ = false;
-  show_row(row);
+  begins_anew_ = false;
+  show_row(choices_.find(typed));
   set_typed(true);
+  if (has_open_list()) list_->mark(row_);
+  if (row_ == 0) return line_.setText(typed), QApplication::beep();
   const bool is_beginning = line_.text().startsWith(typed_, Qt::CaseInsensitive);
   line_.setSelection(is_beginning ? int(typed_.size()) : 0, int(line_.text().size()));
-  if (has_open_list()) list_->mark(row);
 }
 
 // ---- keys
@@ -153,13 +159,15 @@ bool ListEditor::wants(const QKeyEvent& event) const {
 }
 
 void ListEditor::type(const QString& typed) {
-  search(is_corrected_ && choices_.find(typed_ + typed) == 0 ? typed : typed_ + typed);
+  const QString text = begins_anew_ ? typed : typed_ + typed;
+  if (text != u" ") search(text);
 }
 
 bool ListEditor::take(const QKeyEvent& event) {
   const auto move = [&](int row) {
     const int last = choices_.rows().row_count();
     if (last == 0) return true;
+    typed_.clear();
     show_row(std::clamp(row, 1, last));
     list_->mark(row_);
     set_typed(true);
@@ -180,18 +188,18 @@ bool ListEditor::take(const QKeyEvent& event) {
     }
   }
   if (edit_.free_typing || edit_.read_only) return false;
+  if (event.matches(QKeySequence::SelectAll)) return select_all(), true;
 
   const QString typed = event.text();
   const bool is_command = event.modifiers() & (Qt::ControlModifier | Qt::AltModifier);
   if (!is_command && event.key() == Qt::Key_Backspace) {
-    typed_.chop(1);
-    if (typed_.isEmpty())
-      line_.selectAll();
+    if (begins_anew_ || typed_.size() <= 1)
+      undo();
     else
-      search(typed_);
-    is_corrected_ = true;
+      search(typed_.chopped(1));
   } else if (!is_command && event.key() == Qt::Key_Delete) {
-    if (const int empty = choices_.row_of(Value())) typed_.clear(), show_row(empty), set_typed(true);
+    undo();
+    if (const int empty = choices_.row_of(Value())) show_row(empty), set_typed(true);
   } else if (!is_command && typed.size() == 1 && typed[0].isPrint()) {
     type(typed);
   } else {

@@ -19,7 +19,7 @@ class ListEditor : public CellEditor {
   std::optional<Value> value(QString* fault) const override;
   void show_value(const Value& value) override;
   void select(int start, int length) override { line_.setSelection(start, length); }
-  void select_all() override { line_.selectAll(); }
+  void select_all() override;
   void cut() override;
   void copy() const override { line_.copy(); }
   void paste() override;
@@ -63,9 +63,9 @@ class ListEditor : public CellEditor {
   ColumnType type_;
   Choices choices_;
   Value present_;
-  int row_ = 0;                // the entry that is shown; 0 = the present value, or free text
-  QString typed_;              // what was typed to find it
-  bool is_corrected_ = false;  // by Backspace: the next key may also begin another search
+  int row_ = 0;               // the entry that is shown; 0 = the present value, or what isn't in the list
+  QString typed_;             // to find it
+  bool begins_anew_ = false;  // the next letter takes the place of what was typed
   Line line_;
   QRect arrow_;
   std::unique_ptr<DropList> list_;
