@@ -74,7 +74,8 @@ TEST(Typing, puts_in_what_nobody_needs_to_type) {
       {account, "101001", "1-01-001 = 101001"},
       {account, "1-01-001", "1-01-001 = 101001"},
       {account, "1a01", "1-01 = 101"},
-      {account, "1010019", "1-01-001 = 101001"},
+      {account, "1010019", "1-01-0019 = 1010019"},  // judged when it is accepted
+      {account, "1010019<<2", "1-01-002 = 101002"},
       {account, "101001<<", "1-01-0 = 1010"},
       {account, "10<<2", "2 = 2"},
       {account, "101001{4", "4-01-001 = 401001"},  // over the digit that stands there
@@ -102,7 +103,7 @@ TEST(Typing, puts_in_what_nobody_needs_to_type) {
       {level, "12345", "12345 = 12345"},
       {level, "6.x5", "6.5 = 6.5"},
       {rate, "1234567.1234567", "1,234,567.123456 = 1234567.123456"},
-      {year, "2051", "205 = 205"},  // 2050 is the last
+      {year, "20245", "20245 = 20245"},
 
       // Dates from the keypad, in part or in full; the rest comes from the date in the cell.
       {date, "03052023", "03/05/2023 = 03/05/2023"},
@@ -113,10 +114,11 @@ TEST(Typing, puts_in_what_nobody_needs_to_type) {
       {date, "0306", "03/06 = 03/06/2024"},
       {date, "15", "15 = 15/05/2024"},
       {date, "31/6", "31/6 = 31/6"},  // June has no 31st
+      {date, "030520245", "03/05/20245 = 03/05/20245"},
       {date, "03/05/2024{15", "15/05/2024 = 15/05/2024"},
       {date, "", " = "},
 
-      {name, "abcdefg", "abcde = abcde"},
+      {name, "abcdefg", "abcdefg = abcdefg"},
   };
   for (const auto& [field, keys, text] : cases) EXPECT_EQ(typed(field, keys), text) << keys;
 }
@@ -163,6 +165,8 @@ TEST(Typing, accepts_only_what_the_column_can_hold) {
       {year, "2024", "2024"},
       {date, "03/05/2024", "03/05/2024"},
       {date, "31/6", "\"31/6\" no es una fecha."},
+      {date, "03/05/20245", "\"03/05/20245\" no es una fecha."},
+      {account, "1010019", "El texto tiene 7 caracteres y en este campo caben 6."},
       {name, "caña", "caña"},
       {name, "  ", "null"},
       {name, "abcdefg", "El texto tiene 7 caracteres y en este campo caben 5."},

@@ -32,6 +32,12 @@ void TypedLine::keyPressEvent(QKeyEvent* event) {
   QLineEdit::keyPressEvent(event);
 }
 
+// A click into an amount or a date selects it until somebody types there: 400 must not become 400,383.00.
+void TypedLine::mouseReleaseEvent(QMouseEvent* event) {
+  QLineEdit::mouseReleaseEvent(event);
+  if (!typing_->is_text() && !isModified() && !hasSelectedText()) selectAll();
+}
+
 // Qt takes the selection away while the menu or another sheet has the keyboard. What is typed next must
 // replace the text nevertheless.
 void TypedLine::focusOutEvent(QFocusEvent* event) {

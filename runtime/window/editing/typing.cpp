@@ -15,36 +15,29 @@ Typing::Line inserted(const Typing::Line& line, QChar c) {
   return {QString(line.text).insert(line.cursor, c), line.cursor + 1};
 }
 
-// Texts without a mask.
+// Texts without a mask. Nothing is cut off, since nobody sees where a field ends: a text that is too long is
+// refused when it is accepted.
 class FreeTyping : public Typing {
  public:
-  explicit FreeTyping(int limit) : limit_(limit) {}
-
-  std::optional<Line> type(const Line& line, QChar c) override {
-    if (limit_ > 0 && line.text.size() >= limit_) return std::nullopt;
-    return inserted(line, c);
-  }
-  // Nothing pasted is cut off; a text that is too long is refused when it is accepted.
+  std::optional<Line> type(const Line& line, QChar c) override { return inserted(line, c); }
   Line ordered(const Line& pasted) override { return pasted; }
-
- private:
-  int limit_;
 };
 
-// Texts with a mask: a character goes where there is room, else over the one that stands there.
+// Texts with a mask: a character goes where there is room, else over the one that stands there. What is typed
+// behind a full mask stays to be refused: without its last digit a code would be another account's.
 class MaskedTyping : public Typing {
  public:
   explicit MaskedTyping(TextMask mask) : mask_(std::move(mask)) {}
 
   std::optional<Line> type(const Line& line, QChar c) override {
-    QString stored = mask_.stored(line.text);
-    const int at = place_of(line.text, line.cursor);
-    if (!mask_.takes(c, at)) {
+    QString stored = plain(line.text);
+    const int at = place_of(line.text, line.cursor), room = mask_.capacity();
+    if (!mask_.takes(c, std::min(at, room - 1))) {
       if (mask_.source().contains(c)) return line;  // a dash that the mask writes anyway
       return std::nullopt;
     }
     const QString longer = QString(stored).insert(at, c);
-    if (longer.size() <= mask_.capacity() && mask_.stored(mask_.shown(longer)) == longer)
+    if (at >= room || (longer.size() <= room && mask_.stored(mask_.shown(longer)) == longer))
       stored = longer;
     else
       stored[at] = c;
@@ -53,20 +46,24 @@ class MaskedTyping : public Typing {
 
   Line erase(const QString& text, int from, int to) override {
     const int first = place_of(text, from);
-    return line_of(mask_.stored(text).remove(first, place_of(text, to) - first), first);
+    return line_of(plain(text).remove(first, place_of(text, to) - first), first);
   }
 
   bool is_mark(const QString& text, int at) const override {
     return place_of(text, at) == place_of(text, at + 1);
   }
-  QString plain(const QString& shown) const override { return mask_.stored(shown); }
-  QString shown(const QString& plain) const override { return mask_.shown(plain); }
+  QString plain(const QString& shown) const override {
+    return mask_.stored(shown) + shown.mid(mask_.source().size());
+  }
+  QString shown(const QString& plain) const override {
+    return mask_.shown(plain) + plain.mid(mask_.capacity());
+  }
 
  private:
   // How many stored characters stand before a place in the text.
-  int place_of(const QString& text, int at) const { return int(mask_.stored(text.left(at)).size()); }
+  int place_of(const QString& text, int at) const { return int(plain(text.left(at)).size()); }
   Line line_of(const QString& stored, int cursor) const {
-    return {mask_.shown(stored), int(mask_.shown(stored.left(cursor)).size())};
+    return {shown(stored), int(shown(stored.left(cursor)).size())};
   }
 
   TextMask mask_;
@@ -84,8 +81,7 @@ class NumberTyping : public Typing {
     int whole, places;
   };
 
-  NumberTyping(bool grouped, std::optional<Room> room, std::optional<int> highest)
-      : grouped_(grouped), room_(room), highest_(highest) {}
+  NumberTyping(bool grouped, std::optional<Room> room) : grouped_(grouped), room_(room) {}
 
   std::optional<Line> type(const Line& line, QChar c) override {
     if (!line.text.contains(u',')) marks_typed_ = false;
@@ -135,7 +131,6 @@ class NumberTyping : public Typing {
   }
 
   bool has_room_for(const QString& digits) const {
-    if (highest_) return !digits.contains(u'.') && digits.toLongLong() <= *highest_;
     const auto point = digits.indexOf(u'.');
     return !room_ || room_->places == 0 || point < 0 || digits.size() - point - 1 <= room_->places;
   }
@@ -157,7 +152,6 @@ class NumberTyping : public Typing {
 
   bool grouped_;
   std::optional<Room> room_;
-  std::optional<int> highest_;
   bool marks_typed_ = false;
 };
 
@@ -178,7 +172,7 @@ class DateTyping : public Typing {
     if (digits < (number < 2 ? 2 : 4)) return inserted(line, c);
 
     if (line.cursor == line.text.size()) {
-      if (number == 2) return std::nullopt;
+      if (number == 2) return inserted(line, c);  // 030520245 is no day of 2024
       return Line{line.text + u'/' + c, line.cursor + 2};
     }
     if (line.text[line.cursor] == u'/') return type({line.text, line.cursor + 1}, c);
@@ -220,11 +214,12 @@ NumberTyping::Room room_in(const QString& pattern) {
 
 QString quoted(const QString& text) { return u'"' + text + u'"'; }
 
-QString why_not_a_text(const QString& text, const ColumnType& type) {
-  if (type.length > 0 && text.size() > type.length)
+QString why_not_a_text(const QString& text, const EditStyle& edit, const ColumnType& type) {
+  const int room = !edit.mask.is_empty() ? edit.mask.capacity() : edit.limit > 0 ? edit.limit : type.length;
+  if (room > 0 && text.size() > room)
     return QStringLiteral("El texto tiene %1 caracteres y en este campo caben %2.")
         .arg(text.size())
-        .arg(type.length);
+        .arg(room);
   QChar lost;
   ansi::encode(text, &lost);
   return lost.isNull() ? QString() : QStringLiteral("El carácter %1 no se puede guardar.").arg(quoted(lost));
@@ -265,17 +260,14 @@ std::unique_ptr<Typing> typing_for(const EditStyle& edit, const ColumnType& type
   switch (type.kind) {
     case Value::Kind::Number: {
       if (edit.pattern.isEmpty())
-        return std::make_unique<NumberTyping>(format.source().contains(u','), std::nullopt, std::nullopt);
-      const auto highest = edit.spin_step ? std::optional(edit.spin_to) : std::nullopt;
-      return std::make_unique<NumberTyping>(edit.pattern.contains(u','), room_in(edit.pattern), highest);
+        return std::make_unique<NumberTyping>(format.source().contains(u','), std::nullopt);
+      return std::make_unique<NumberTyping>(edit.pattern.contains(u','), room_in(edit.pattern));
     }
     case Value::Kind::Date: return std::make_unique<DateTyping>(about);
     case Value::Kind::Text:
       if (!edit.mask.is_empty()) return std::make_unique<MaskedTyping>(edit.mask);
-      // Nobody sees where a password stops taking letters: one that is too long is refused as a whole.
-      if (edit.password) return std::make_unique<FreeTyping>(0);
-      return std::make_unique<FreeTyping>(edit.limit > 0 ? edit.limit : type.length);
-    default: return std::make_unique<FreeTyping>(0);
+      [[fallthrough]];
+    default: return std::make_unique<FreeTyping>();
   }
 }
 
@@ -310,7 +302,7 @@ std::optional<Value> typed_value(const QString& plain, const EditStyle& edit, co
       else
         *fault = quoted(plain) + " no es una fecha.";
       break;
-    default: value = plain; *fault = why_not_a_text(plain, type);
+    default: value = plain; *fault = why_not_a_text(plain, edit, type);
   }
   return fault->isEmpty() ? std::optional(value) : std::nullopt;
 }
