@@ -212,6 +212,7 @@ struct Definition {
   // stands there.
   QString title_of(const Name& name) const;
   QString title_of(int column) const { return title_of(columns[std::size_t(column)].name); }
+  QString tip_of(const DrawingObject& field) const;  // its own, or that of its title
   // The same as Resolver for expressions that are set at run time. A computed field is an index of `objects`.
   std::optional<Reference> resolve(const Name& name) const;
   // The columns that an expression reads, also through computed fields; ascending.

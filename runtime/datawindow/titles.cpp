@@ -74,6 +74,11 @@ QString Definition::title_of(const Name& name) const {
   return title.isEmpty() ? name.folded() : title;
 }
 
+QString Definition::tip_of(const DrawingObject& field) const {
+  const int text = object_index("t_" + field.name);
+  return field.tip.isEmpty() && text >= 0 ? objects[std::size_t(text)].tip : field.tip;
+}
+
 QString title_of(const DataStore& rows, const Name& name) {
   const Definition& definition = rows.definition();
   const QString title = definition.title_of(name);

@@ -79,6 +79,10 @@ bool DataWindow::set_column(int number) {
   return number >= 1 && number <= int(columns.size()) && set_column(columns[std::size_t(number - 1)].name);
 }
 
+bool DataWindow::go_to(int row, const Name& column) {
+  return (cursor_->is_accepting() || accept() > 0) && cursor_->go_to({row, column.folded()});
+}
+
 Text DataWindow::column_name() const { return cursor_->column(); }
 Text DataWindow::edit_text() const { return cursor_->text(); }
 void DataWindow::set_edit_text(const Text& text) { cursor_->set_text(text.text()); }

@@ -69,14 +69,18 @@ class DataWindow : public Control<QAbstractScrollArea>, public DataStore {
   bool is_typing() const;  // something that isn't accepted yet
   bool next_field();       // behind the last one of all rows the keyboard goes to the next control
   bool first_field();      // of the current row
+  // Or behind the last one of each row, so that the next control is near.
+  void set_tab_through_rows(bool through) { tabs_through_rows_ = through; }
   // The next one of the row, or of all rows, and behind the last one the first again.
   enum class Round { Row, AllRows };
   bool next_field_round(Round round);
   bool set_row(int row) override;
   bool set_column(const Name& column);
   bool set_column(int number);  // 1 = the first of the definition
-  Text column_name() const;     // "" when there is none
-  Text edit_text() const;       // numbers as plain digits, masked texts without the mask's characters
+  // Also into a locked field, as a click does: what is typed there does nothing.
+  bool go_to(int row, const Name& column);
+  Text column_name() const;  // "" when there is none
+  Text edit_text() const;    // numbers as plain digits, masked texts without the mask's characters
   void set_edit_text(const Text& text);
   void select_text(int start, int length);
   // What the status line says while the cursor stands in a field that is locked.
@@ -172,7 +176,7 @@ class DataWindow : public Control<QAbstractScrollArea>, public DataStore {
   PrintProperties print_properties_;
   RowMark row_mark_ = RowMark::None;
   int zoom_ = 100;
-  bool preview_ = false, rulers_ = true, is_live_ = false;
+  bool preview_ = false, rulers_ = true, is_live_ = false, tabs_through_rows_ = true;
   bool is_arranged_ = false, is_arranging_ = false;
   QPoint pointer_{-1, -1};
   QString pressed_button_, family_;

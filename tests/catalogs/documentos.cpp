@@ -1,4 +1,6 @@
 // Document types: their form, and copies of them.
+#include <QApplication>
+
 #include "app/conexiones.h"
 #include "catalogs/documents/w_documentos.h"
 #include "tests/driver/oficina.h"
@@ -53,14 +55,16 @@ TEST_F(TiposDeDocumento, enter_pasa_por_todos_los_ajustes_en_su_orden) {
   ASSERT_FALSE(bd.execute_and_commit(todos));
 
   auto ventana = oficina.abrir<w_documentos>();
-  QStringList recorrido;
+  QStringList recorrido, sin_explicacion;
   ventana.clic("nombre_corto");
-  do recorrido << formulario(ventana).column_name().text();
-  while (recorrido.size() < 60 && ventana.tecla(Key::Enter).abierta() &&
-         formulario(ventana).column_name() != "nombre_corto");
+  do {
+    recorrido << formulario(ventana).column_name().text();
+    if (QApplication::focusWidget()->accessibleDescription().isEmpty()) sin_explicacion << recorrido.last();
+  } while (recorrido.size() < 60 && ventana.tecla(Key::Enter).abierta() &&
+           formulario(ventana).column_name() != "nombre_corto");
   EXPECT_EQ(
       recorrido.join(' '),
-      "nombre_corto activo solo_cierre_y_apertura nombre dummyfield forma_que_afecta_iva idf_cuentabancaria "
+      "nombre_corto nombre solo_cierre_y_apertura dummyfield activo forma_que_afecta_iva idf_cuentabancaria "
       "idf_cuenta_contable_docto signo_contable idf_cuenta_contable_isr_credito signo_isr_credito "
       "idf_cuenta_contable_isr signo_isr idf_cuenta_contable_complemento idf_cuenta_contable_iva "
       "signo_cxp signo_cxc poliza_resumen descripcion_resumen usa_referencia requiere_referencia "
@@ -68,6 +72,7 @@ TEST_F(TiposDeDocumento, enter_pasa_por_todos_los_ajustes_en_su_orden) {
       "usa_librado requiere_librado usa_descripcion requiere_descripcion usa_comentario "
       "requiere_comentario usa_valor requiere_valor usa_tasa_de_cambio requiere_tasa_de_cambio usa_isr "
       "requiere_isr usa_sucursal requiere_sucursal");
+  EXPECT_EQ(sin_explicacion, QStringList({"idf_cuenta_contable_isr", "inicial_serie"}));
 }
 
 TEST_F(TiposDeDocumento, sin_abreviatura_no_se_guarda) {
@@ -147,7 +152,7 @@ TEST_F(TiposDeDocumento, su_color_se_elige) {
   auto sin_raton = oficina.abrir<w_documentos>();
   oficina.en_el_dialogo(
       [](Ventana& colores) { colores.tecla(Key::Right).tecla(Key::Right).tecla(Key::Enter); });
-  sin_raton.escribir("nombre", "Apertura").tecla(Key::Enter).tecla(Key::F2).tecla(Key::F11);
+  sin_raton.escribir("nombre", "Apertura").tecla(Key::Enter).tecla(Key::Enter).tecla(Key::F2).tecla(Key::F11);
   EXPECT_EQ(oficina.valor("SELECT color_rgb FROM documentos WHERE nombre = 'Apertura'"), 255);
 }
 

@@ -107,6 +107,16 @@ TEST_F(Editing, the_cursor_walks_all_fields_and_lines) {
   }
 }
 
+TEST_F(Editing, a_list_can_be_left_behind_each_row) {
+  list.set_tab_through_rows(false);
+  for (const int flags : {0, int(Key::Shift)}) {
+    window.clic(flags ? "cuenta" : "fecha", 2);
+    EXPECT_TRUE(list.hasFocus());
+    window.tecla(Key::Tab, flags);
+    EXPECT_TRUE(sheet->dw_1.hasFocus());
+  }
+}
+
 TEST_F(Editing, what_is_typed_takes_the_place_of_the_cell_until_escape_restores_it) {
   window.teclear("101001").tecla(Key::Down);
   window.tecla(Key::Up).teclear("2");
@@ -301,6 +311,22 @@ TEST_F(Editing, what_is_typed_for_a_protected_field_falls_into_no_other) {
   window.clic("debe", 1).clic("haber", 2).teclear("7").tecla(Key::Tab);
   EXPECT_EQ(cell("debe", 2) + ' ' + cell("haber", 2), "5 null");
   EXPECT_EQ(cursor(), "2 fecha");
+}
+
+TEST_F(Editing, the_program_may_lead_into_a_protected_field_too) {
+  list.set(2, "debe", 5);
+  EXPECT_TRUE(list.go_to(2, "haber"));
+  window.teclear("7").tecla(Key::Enter);
+  EXPECT_EQ(cell("debe", 2) + ' ' + cell("haber", 2), "5 null");
+  EXPECT_EQ(cursor(), "2 fecha");
+}
+
+TEST_F(Editing, a_click_selects_an_amount_until_it_is_typed) {
+  list.set(1, "debe", 383);
+  window.clic("debe", 1).clic("debe", 1).teclear("400");
+  EXPECT_EQ(list.edit_text(), "400");
+  window.clic("debe", 1).teclear("1").tecla(Key::Tab);
+  EXPECT_NE(cell("debe"), "1");
 }
 
 TEST_F(Editing, a_key_that_fills_the_cell_is_not_typed_into_it) {

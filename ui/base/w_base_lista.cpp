@@ -35,6 +35,7 @@ void w_base_lista::wf_agregar_lista(const Lista& nueva) {
   DataWindow& dw = *nueva.dw;
   wf_preparar(dw);
   dw.set_family("lista");
+  dw.set_tab_through_rows(false);
   if (!listas_.empty()) setTabOrder(listas_.back().dw, &dw);
   listas_.push_back(nueva);
   if (esta_sola(dw)) ajustar_a_la_lista(dw);

@@ -116,8 +116,10 @@ bool CellCursor::may_go_to(int row) {
   return row == control_.row() || control_.tell("rowfocuschanging", row) != 1;
 }
 
+// In a protected field the cursor stands as well, when a click or the program sends it there: whatever is
+// typed for it must not fall into another.
 void CellCursor::enter(const Fields::Cell& cell) {
-  is_shut_out_ = false;
+  is_shut_out_ = cell.column != column() && !Fields(control_).takes_cursor(cell);
   if (column_ != cell.column) close_editor();
   column_ = cell.column;
   if (cell.row != control_.row())
@@ -126,16 +128,13 @@ void CellCursor::enter(const Fields::Cell& cell) {
     settle();
 }
 
-// A click makes its row current, and its column when that is a field. In one that is protected the cursor
-// stands as well: whatever is typed for it must not fall into another.
+// A click makes its row current, and its column when that is a field.
 bool CellCursor::click(const Fields::Cell& cell, QPoint point) {
   const Fields fields(control_);
   const QString field = fields.clicked(cell.column);
   const Fields::Cell to{cell.row, field.isEmpty() ? column_ : field};
-  const bool is_open = to.column == column() || fields.takes_cursor(to);
   if (!leave(fields.is_behind(to, {control_.row(), column_})) || !may_go_to(cell.row)) return false;
   enter(to);
-  is_shut_out_ = !is_open;
   if (editor_ && field == cell.column) editor_->click(point - editor_->pos());
   return true;
 }
@@ -143,7 +142,8 @@ bool CellCursor::click(const Fields::Cell& cell, QPoint point) {
 bool CellCursor::move_field(int direction) {
   if (!leave(direction > 0)) return false;
   const auto next = Fields(control_).next({control_.row(), column_}, direction);
-  return next ? go_to(*next) : leave_control(direction);
+  const bool goes_on = next && (control_.tabs_through_rows_ || next->row == control_.row());
+  return goes_on ? go_to(*next) : leave_control(direction);
 }
 
 bool CellCursor::go_to(const Fields::Cell& cell) {
@@ -247,7 +247,7 @@ void CellCursor::open_editor() {
   place_editor();
   editor_->show();
   QWidget* input = editor_->input();
-  input->setAccessibleDescription(field.tip.simplified());
+  input->setAccessibleDescription(control_.definition().tip_of(field).simplified());
   input->setFocusPolicy(Qt::ClickFocus);
   input->installEventFilter(this);
   input->setFocus(Qt::OtherFocusReason);

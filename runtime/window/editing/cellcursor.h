@@ -13,7 +13,7 @@ class CellCursor : public QObject {
   explicit CellCursor(DataWindow& control);
   ~CellCursor() override;
 
-  // "" behind a click on a protected field: one sees the cursor there, but can't type.
+  // "" after the cursor was sent into a protected field: one sees it there, but can't type.
   QString column() const { return is_shut_out_ && !editor_ ? QString() : column_; }
   bool has_keyboard() const { return has_keyboard_; }
 
@@ -30,6 +30,7 @@ class CellCursor : public QObject {
   bool leave(bool goes_on);  // as the user does: going on, he may not leave a required field empty
   bool may_go_to(int row);   // the window may keep its user where he is
   void enter(const Fields::Cell& cell);
+  bool go_to(const Fields::Cell& cell);                // and shows it
   bool click(const Fields::Cell& cell, QPoint point);  // a place of the viewport
   bool move_field(int direction);
   bool move_round(DataWindow::Round round);
@@ -63,7 +64,6 @@ class CellCursor : public QObject {
   [[nodiscard]] auto working();  // as long as its result lives
   bool tell_click(const QMouseEvent& event);
   bool move_by(const QKeyEvent& event);
-  bool go_to(const Fields::Cell& cell);
   bool leave_control(int direction);
   bool restore();
 
@@ -76,7 +76,7 @@ class CellCursor : public QObject {
   Value entered_;                    // what the cell held before the typing
   std::pair<Handle, QString> told_;  // what itemfocuschanged told since the keyboard came
   bool has_keyboard_ = false;
-  bool is_shut_out_ = false;  // by the field that was clicked on
+  bool is_shut_out_ = false;  // by the field that it was sent into
   bool is_accepting_ = false, is_leaving_control_ = false, is_passing_on_ = false;
   int writes_ = 0;  // of the program, into the current cell
 };
