@@ -24,13 +24,7 @@ LineaNueva w_documentos_contables::wf_linea_nueva() const {
 }
 
 void w_documentos_contables::wf_agregar_detalle() {
-  wf_ir_a_la_cuenta(agregar_linea(dw_2, wf_linea_nueva()));
-}
-
-void w_documentos_contables::wf_ir_a_la_cuenta(int fila) {
-  dw_2.set_row(fila);
-  dw_2.scroll_to_row(fila);
-  dw_2.set_column("cuenta");
+  dw_2.go_to(agregar_linea(dw_2, wf_linea_nueva()), "cuenta");
 }
 
 // Locked fields look like the paper that they stand on.
@@ -81,9 +75,9 @@ int w_documentos_contables::dw_2_ue_tecla(int key, int flags) {
   }
 }
 
-// Behind an amount comes the next account, on a new line when this was the last one. Without an amount the
-// entry is complete, and one goes back to the header; not to a stored one, where the next typing would
-// replace what has long been right.
+// Behind an amount comes the next account, on a new line when this was the last one; also one that is locked,
+// where typing does nothing. Without an amount the entry is complete, and one goes back to the header; not to
+// a stored one, where the next typing would replace what has long been right.
 void w_documentos_contables::wf_cantidad_terminada() {
   const Text campo = dw_2.column_name();
   if (dw_2.accept() < 0) return;
@@ -94,8 +88,10 @@ void w_documentos_contables::wf_cantidad_terminada() {
   if (esta_completo && !wf_esta_grabado())
     post(*this, "ue_enfocar");
   else if (esta_completo)
-    dw_2.first_field();
-  else if (fila == dw_2.row_count() && !sigue_el_haber && wf_se_puede_cambiar())
+    dw_2.go_to(fila, "cuenta");
+  else if (!sigue_el_haber && fila < dw_2.row_count())
+    dw_2.go_to(fila + 1, "cuenta");
+  else if (!sigue_el_haber && wf_se_puede_cambiar())
     wf_agregar_detalle();
   else
     dw_2.next_field();
@@ -171,5 +167,5 @@ void w_documentos_contables::ue_eliminar_detalle() {
   wf_seguir();
   // Where an empty line waits already, it is typed into next, and not the amount that has moved up.
   const int ultima = dw_2.row_count();
-  if (is_new(dw_2.status(ultima)) && dw_2.get(ultima, "cantidad").is_null()) wf_ir_a_la_cuenta(ultima);
+  if (is_new(dw_2.status(ultima)) && dw_2.get(ultima, "cantidad").is_null()) dw_2.go_to(ultima, "cuenta");
 }

@@ -46,7 +46,7 @@ int w_documentos_contables::dw_1_ue_tecla(int key, int flags) {
       [[fallthrough]];
     case Key::Enter:
       // Behind the last one an account comes next, wherever one was in the lines before.
-      if (dw_1.next_field() && !dw_2.is_typing()) dw_2.first_field();
+      if (dw_1.next_field() && !dw_2.is_typing()) dw_2.go_to(dw_2.row(), "cuenta");
       return 1;
     case Key::F2: post(*this, "ue_ayuda_en_linea"); return 1;
     case Key::Multiply:

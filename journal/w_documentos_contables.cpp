@@ -305,7 +305,7 @@ bool w_documentos_contables::wf_lineas_completas() {
     }
     if (tiene_cuenta) continue;
     dw_2.take_focus();  // which may begin a new line
-    wf_ir_a_la_cuenta(fila);
+    dw_2.go_to(fila, "cuenta");
     messagebox("Restricción del sistema", "Falta la cuenta contable de una línea");
     return false;
   }

@@ -119,7 +119,6 @@ class w_documentos_contables : public w_ruzavoz_basesheet {
   LineaNueva wf_linea_nueva() const;
   void wf_proteger_detalles();
   void wf_agregar_detalle();
-  void wf_ir_a_la_cuenta(int fila);
   void wf_seguir();
   void wf_cantidad_terminada();
   void wf_aplicar_pendiente();

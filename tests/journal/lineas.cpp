@@ -100,13 +100,17 @@ TEST_F(Lineas, de_una_cantidad_corregida_se_pasa_a_la_cuenta_que_sigue) {
 TEST_F(Lineas, quien_corrige_un_documento_grabado_no_sale_de_ellas) {
   for (const auto tecla : {Key::Enter, Key::Tab}) {
     Ventana hoja = grabado();
-    hoja.clic("debe", 1).teclear("110").tecla(tecla).tecla(tecla).teclear("70").tecla(tecla).tecla(tecla);
-    hoja.teclear("180");
-    for (int veces = 0; veces < 5; ++veces) hoja.tecla(tecla);
+    hoja.clic("debe", 1).teclear("110").tecla(tecla);
+    for (const char* cantidad : {"70", "180"}) {
+      hoja.teclear("601001").tecla(tecla);  // its account is locked
+      hoja.tecla(tecla).teclear(cantidad).tecla(tecla);
+    }
+    for (int veces = 0; veces < 4; ++veces) hoja.tecla(tecla);
     hoja.teclear("101002").tecla(tecla).tecla(tecla).teclear("0").tecla(tecla);
     EXPECT_EQ(lineas(hoja).mid(0, 4),
               QStringList({"601002 110.00", "601003 70.00", "101001 -180.00", "101002 0.00"}));
     EXPECT_EQ(hoja.celda("fecha") + hoja.celda("comentario"), "03/05/2024Alquiler de mayo");
+    EXPECT_EQ(hoja.celda("descripcion", 2), "");
     oficina.otra_estacion().execute("DELETE FROM documentos_contables");
     EXPECT_FALSE(oficina.otra_estacion().commit());
   }
