@@ -4,9 +4,11 @@
 #include <QApplication>
 #include <QInputMethodEvent>
 #include <QKeyEvent>
+#include <QPointer>
 #include <QWidget>
 #include <QWindow>
 #include <deque>
+#include <memory>
 
 #include "runtime/window/events.h"
 #include "runtime/window/front.h"
@@ -26,6 +28,8 @@ struct Typed {
   Qt::KeyboardModifiers modifiers = {};
   QString text = {};
   bool is_repeat = false;
+  std::shared_ptr<QEvent> click = nullptr;  // of the mouse, and where
+  QPointer<QWindow> clicked = nullptr;
 };
 
 class TypeAhead : public QObject {
@@ -41,6 +45,7 @@ class TypeAhead : public QObject {
   void hold(const Typed& typed);
   void pass_on();
 
+  bool stops_click(QObject& receiver, const QEvent& event);
   bool stops_letter(QObject& input, const QInputMethodEvent& event);
   bool stops_key(QObject& receiver, QKeyEvent& key);
   bool is_hidden_repeat(const QKeyEvent& key);
@@ -78,7 +83,10 @@ void TypeAhead::pass_on() {
   typed_.pop_front();
   pass_on_soon();  // the others, maybe to what this one opens
   is_passing_on_ = true;
-  if (next.type == QEvent::InputMethod) {
+  if (next.click) {
+    if (next.clicked && next.clicked->isVisible())
+      QCoreApplication::sendEvent(next.clicked, next.click.get());
+  } else if (next.type == QEvent::InputMethod) {
     QInputMethodEvent letter;
     letter.setCommitString(next.text);
     if (QObject* input = QGuiApplication::focusObject()) QCoreApplication::sendEvent(input, &letter);
@@ -97,6 +105,10 @@ bool TypeAhead::eventFilter(QObject* receiver, QEvent* event) {
     case QEvent::KeyPress:
     case QEvent::KeyRelease: return stops_key(*receiver, static_cast<QKeyEvent&>(*event));
     case QEvent::InputMethod: return stops_letter(*receiver, static_cast<QInputMethodEvent&>(*event));
+    case QEvent::MouseButtonPress:
+    case QEvent::MouseButtonDblClick:
+    case QEvent::MouseButtonRelease:
+    case QEvent::MouseMove: return stops_click(*receiver, *event);
     case QEvent::Shortcut: is_passing_on_ = false; return false;
     default: return false;
   }
@@ -134,6 +146,16 @@ void TypeAhead::repeat(QObject& receiver, QKeyEvent& key) {
   repeated.setTimestamp(key.timestamp());
   QCoreApplication::sendEvent(&receiver, &repeated);
   key.setAccepted(repeated.isAccepted());
+}
+
+// It doesn't overtake the keys that were typed before it.
+bool TypeAhead::stops_click(QObject& receiver, const QEvent& event) {
+  if (!receiver.isWindowType() || std::exchange(is_passing_on_, false) || typed_.empty()) return false;
+  if (event.type() == QEvent::MouseMove && QGuiApplication::mouseButtons() == Qt::NoButton) return false;
+  hold({.type = event.type(),
+        .click = std::shared_ptr<QEvent>(event.clone()),
+        .clicked = static_cast<QWindow*>(&receiver)});
+  return true;
 }
 
 // What an input method of the desktop's own writes comes by itself, past the shortcuts.

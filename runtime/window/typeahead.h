@@ -3,7 +3,7 @@
 //
 // Each key counts in the window that he would have seen had he waited. So keys stay here until everything
 // that was posted has run and the window in front has the keyboard, and go on one by one: the next question
-// may be opened by any of them.
+// may be opened by any of them. A click waits behind them.
 #pragma once
 
 void watch_typing();        // from the start of the program

@@ -25,10 +25,11 @@ class Tecleo : public testing::Test {
   ~Tecleo() override { delete marco_; }
 
   // Once the window with that title has the keyboard, all of it is typed before the program can answer:
-  // texts, and keys in angle brackets.
-  void teclear(const char* titulo, const QStringList& teclas) {
+  // texts, keys in angle brackets, and clicks.
+  void teclear(const QString& titulo, const QStringList& teclas) {
     pasos_.push_back({[=] { return con_el_teclado() == titulo; }, teclas});
   }
+  static QString clic(QPoint lugar) { return QString("@%1 %2").arg(lugar.x()).arg(lugar.y()); }
   void hasta(std::function<bool()> estado) {
     pasos_.push_back({std::move(estado), {}});
     while (!pasos_.empty()) QCoreApplication::processEvents(QEventLoop::WaitForMoreEvents);
@@ -38,6 +39,7 @@ class Tecleo : public testing::Test {
   }
 
   Oficina oficina;
+  QPointer<Window> marco_;
 
  private:
   struct Paso {
@@ -45,17 +47,21 @@ class Tecleo : public testing::Test {
     QStringList teclas;
   };
 
+  static QStringList orden(const QString& tecla) {
+    if (tecla.startsWith(u'@'))
+      return QStringList("mousemove") + tecla.mid(1).split(u' ') + QStringList{"click", "1"};
+    if (tecla.startsWith(u'<'))
+      return QStringList{"key", "--delay", "2"} + tecla.mid(1).chopped(1).split(u' ');
+    return {"type", "--delay", "2", "--", tecla};
+  }
+
   void seguir() {
     if (pasos_.empty() || !pasos_.front().estado()) return;
     const QStringList teclas = std::move(pasos_.front().teclas);
     pasos_.pop_front();
-    for (const QString& tecla : teclas)
-      QProcess::execute("xdotool", tecla.startsWith(u'<') ? QStringList{"key", "--delay", "2"} +
-                                                                tecla.mid(1).chopped(1).split(u' ')
-                                                          : QStringList{"type", "--delay", "2", "--", tecla});
+    for (const QString& tecla : teclas) QProcess::execute("xdotool", orden(tecla));
   }
 
-  QPointer<Window> marco_;
   std::deque<Paso> pasos_;
   QTimer reloj_;
 };
@@ -85,4 +91,22 @@ TEST_F(Tecleo, una_ventana_que_empieza_con_una_lista_tiene_el_teclado) {
   teclear("Zerozez Uvirurur", {entrar[0], entrar[1], "<alt+p Return>"});
   teclear("Selección de períodos contables abiertos", {"<Return>"});
   hasta([] { return con_el_teclado() == "Renumerar los documentos de un periodo mensual"; });
+}
+
+TEST_F(Tecleo, un_clic_no_se_adelanta_a_lo_que_se_tecleo_antes) {
+  teclear("Zerozez Uvirurur", {entrar[0], entrar[1], "<alt+o Down Return>"});
+  teclear("Selección de períodos contables abiertos", {"mayo", "<Return>", "ven", "<Return F4>"});
+  DataWindow* documento = nullptr;
+  hasta([&] {
+    for (auto* dw : marco_->findChildren<DataWindow*>("dw_1"))
+      if (dw->row_count() > 0 && dw->definition().name == "dw_documentos_contables") documento = dw;
+    return documento;
+  });
+  const QPoint descripcion =
+      documento->viewport()->mapToGlobal(documento->place_of(1, "descripcion").center());
+  teclear(marco_->windowTitle(),
+          {"<F4>", "06/05/2024", "<Return>", "CF", "<Return>", "F", clic(descripcion), "Venta", "<Return>"});
+  hasta([&] { return documento->column_name() == "valor"; });
+  EXPECT_EQ(documento->get(1, "nit") + documento->get(1, "serie") + documento->get(1, "descripcion"),
+            "CFFVenta");
 }
