@@ -173,7 +173,7 @@ TEST_F(Libros, el_banco_suma_lo_que_pagan_los_documentos_que_lo_mueven) {
   EXPECT_TRUE(f_saldo_cuentabancaria_fecha("B", QDate(2024, 3, 9)).same_as(0));
 }
 
-// What was withheld is no longer owed where the entries book it: on an account, and on one of its sides.
+// What was withheld is no longer owed where the entries book it: on an account, and on one side alone.
 TEST_F(Libros, clientes_y_proveedores_deben_lo_que_no_se_retuvo) {
   const struct {
     const char *tipo, *cuenta, *signo;
@@ -196,8 +196,18 @@ TEST_F(Libros, clientes_y_proveedores_deben_lo_que_no_se_retuvo) {
     write_entry(bd, d.tipo, "1", QDate(2024, 3, 10), {},
                 {{"idf_nit", "CF-1"}, {"valor", d.valor}, {"retencion_isr", d.retencion}});
   }
+  insert(bd, "documentos",
+         {{"id_documento", "FVI"},
+          {"idf_empresa", "0000000001"},
+          {"signo_cxc", 1},
+          {"idf_cuenta_contable_isr", "201003"},
+          {"signo_isr", -1},
+          {"idf_cuenta_contable_isr_credito", "601002"},
+          {"signo_isr_credito", 1}});
+  write_entry(bd, "FVI", "1", QDate(2024, 3, 10), {},
+              {{"idf_nit", "CF-1"}, {"valor", 30}, {"retencion_isr", 2}});
   const Text empresa = "0000000001";
-  EXPECT_EQ(f_saldo_anterior_cxc(empresa, "CF-1", QDate(2024, 3, 11)), 950 - 190 + 7);
+  EXPECT_EQ(f_saldo_anterior_cxc(empresa, "CF-1", QDate(2024, 3, 11)), 950 - 190 + 7 + 30);
   EXPECT_EQ(f_saldo_anterior_cxp(empresa, "CF-1", QDate(2024, 3, 11)), 475 + 60);
   EXPECT_TRUE(f_saldo_anterior_cxc(empresa, "CF-1", QDate(2024, 3, 10)).same_as(0));
 }
