@@ -67,10 +67,15 @@ int w_iva_de_documento::dw_1_itemchanged(int fila, Text campo, Text dato) {
   return 2;
 }
 
-int w_iva_de_documento::dw_1_ue_tecla(int tecla) {
+// Behind the last amount the cursor stands on a button.
+int w_iva_de_documento::on_key(int tecla, int) {
   if (tecla == Key::Divide) post(*this, "pb_ok_clicked");
+  return tecla == Key::Divide;
+}
+
+int w_iva_de_documento::dw_1_ue_tecla(int tecla) {
   if (tecla == Key::Multiply) wf_asignar_lo_pendiente();
-  return tecla == Key::Divide || tecla == Key::Multiply;
+  return tecla == Key::Multiply || on_key(tecla, 0);
 }
 
 void w_iva_de_documento::wf_asignar_lo_pendiente() {

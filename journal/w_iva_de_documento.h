@@ -19,6 +19,7 @@ class w_iva_de_documento : public Window {
 
  public slots:
   void on_open() override;
+  int on_key(int tecla, int) override;
   int dw_1_ue_tecla(int tecla);
   int dw_1_itemchanged(int fila, Text campo, Text dato);
   void pb_ok_clicked();

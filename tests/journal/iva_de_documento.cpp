@@ -68,6 +68,7 @@ TEST_F(IvaDeDocumento, se_reparte_hasta_que_no_queda_nada_pendiente) {
        "valor",
        "560\n\n\n\n\n60\n\n500/",
        {{"valor", 560}, {"otros_impuestos", 60}, {"bienes", 500}}},
+      {{{"valor", 1120}}, "combustibles", "1120\n/", {{"combustibles", 1120}}},  // from the button behind it
       {{{"valor", 100}}, "bienes", "99.99/", {}},
       {{{"valor", 100}}, "bienes", "100.01/", {}},
       {{{"valor", 100}, {"bienes", null}}, "servicios", "/", {}},
