@@ -110,9 +110,11 @@ Text LineasDelTotal::discrepancia(const std::vector<Monto>& montos) {
   for (std::size_t i = 0; i < montos.size(); ++i) {
     const Monto& monto = montos[i];
     const Number hay = lleva(partes_[i]);
+    // On the wrong side it is less than nothing.
     if ((monto.papel == Monto::Iva || monto.papel == Monto::Isr) && abs(hay - monto.cantidad) * 100 > 5)
-      return string(abs(hay), "#,##0.00") + (monto.papel == Monto::Iva ? " de IVA" : " de ISR") +
-             " y su total " + string(abs(monto.cantidad), "#,##0.00");
+      return string(hay * monto.cantidad < 0 ? -abs(hay) : abs(hay), "#,##0.00") +
+             (monto.papel == Monto::Iva ? " de IVA" : " de ISR") + " y su total " +
+             string(abs(monto.cantidad), "#,##0.00");
   }
   return "";
 }

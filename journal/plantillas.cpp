@@ -6,9 +6,10 @@
 #include "runtime/values/functions.h"
 #include "ui/select/ws_documentos_contables.h"
 
-// The document whose lines are copied, and the rates of its party.
+// The document whose lines are copied, its type, and the rates of its party.
 struct w_documentos_contables::Modelo {
-  DataStore documento{"dw_documentos_contables"}, lineas{"d_copia_de_detalles_contables"};
+  DataStore documento{"dw_documentos_contables"}, lineas{"d_copia_de_detalles_contables"},
+      tipo{"d_tipo_de_documento"};
   Tasas tasas;
 };
 
@@ -23,6 +24,19 @@ std::vector<int> las_que_faltan(const DataStore& modelo, const DataStore& lineas
       faltan.push_back(fila);
   }
   return faltan;
+}
+
+// Whether both are purchases, sales, or neither: then the lines of one serve the other.
+bool son_de_lo_mismo(const DataStore& tipo, const DataStore& otro) {
+  const Text forma = tipo.get(1, "forma_que_afecta_iva"), otra = otro.get(1, "forma_que_afecta_iva");
+  return es_de_compras(forma) == es_de_compras(otra) && es_de_ventas(forma) == es_de_ventas(otra);
+}
+
+// A credit note books on the other side what an invoice does.
+bool son_opuestos(const DataStore& tipo, const DataStore& otro) {
+  return son_de_lo_mismo(tipo, otro) && !tipo.get(1, "cuenta_docto").is_null() &&
+         !otro.get(1, "cuenta_docto").is_null() &&
+         tipo.get(1, "signo_contable") * otro.get(1, "signo_contable") < 0;
 }
 
 // Reads a NIT's template, null when it has none; false after a message when nobody knows.
@@ -40,13 +54,16 @@ bool leer_plantilla(const Text& id_empresa, const Text& nit, Text& plantilla) {
 }  // namespace
 
 bool w_documentos_contables::wf_leer_modelo(const Text& as_id, Modelo& modelo) const {
-  for (DataStore* lista : {&modelo.documento, &modelo.lineas}) lista->set_transaction(conexionbd.of_bd());
+  for (DataStore* lista : {&modelo.documento, &modelo.lineas, &modelo.tipo})
+    lista->set_transaction(conexionbd.of_bd());
   return modelo.documento.retrieve(as_id) >= 0 && modelo.lineas.retrieve(as_id) >= 0 &&
+         modelo.tipo.retrieve(modelo.documento.get(1, "idf_documento")) >= 0 &&
          wf_leer_tasas(coalesce(modelo.documento.get(1, "nit"), ""), modelo.tasas);
 }
 
 // Amounts grow as the total does; without one of the totals they stay as they are. Where the total has no
-// lines, these become its own and follow it. They carry their own descriptions, or all the one given.
+// lines, these become its own and follow it, unless they are of another kind of business. They carry their
+// own descriptions, or all the one given.
 void w_documentos_contables::wf_copiar_lineas(const Modelo& modelo, const std::vector<int>& filas,
                                               const Tasas& tasas, const Text& descripcion) {
   const Number total = coalesce(dw_1.get(1, "valor"), 0),
@@ -55,7 +72,8 @@ void w_documentos_contables::wf_copiar_lineas(const Modelo& modelo, const std::v
     return total == 0 || del_modelo == 0 ? cantidad : round(cantidad * total / del_modelo, 2);
   };
   const Text compuesta = wf_crear_descripcion(modelo.documento);
-  const bool son_del_total = !del_total.hay(), cuadraba = diferencia(dw_2) == 0;
+  const bool toman_su_lugar = !del_total.hay(), cuadraba = diferencia(dw_2) == 0;
+  const int lado = son_opuestos(tipo, modelo.tipo) ? -1 : 1;
   for (const int fila : filas) {
     const int nueva = agregar_linea(dw_2, wf_linea_nueva());
     const Text suya = modelo.lineas.get(fila, "descripcion");
@@ -64,10 +82,10 @@ void w_documentos_contables::wf_copiar_lineas(const Modelo& modelo, const std::v
     dw_2.set(nueva, "descripcion",
              coalesce(descripcion, suya == compuesta ? wf_crear_descripcion(dw_1) : suya));
     dw_2.set(nueva, "descripcion_larga", modelo.lineas.get(fila, "descripcion_larga"));
-    poner_cantidad(dw_2, nueva, en_proporcion(modelo.lineas.get(fila, "cantidad")));
+    poner_cantidad(dw_2, nueva, lado * en_proporcion(modelo.lineas.get(fila, "cantidad")));
   }
-  if (son_del_total) del_total.olvidar();
-  if (son_del_total && total != 0) {
+  if (toman_su_lugar) del_total.olvidar();
+  if (toman_su_lugar && total != 0 && son_de_lo_mismo(tipo, modelo.tipo)) {
     std::vector<Monto> montos = contabilizar(tipo, modelo.documento, modelo.tasas);
     for (Monto& monto : montos) monto.cantidad = en_proporcion(monto.cantidad);
     del_total.heredar(montos);

@@ -115,19 +115,30 @@ void w_documentos_contables::wf_contabilizar(const Tasas& tasas) {
   dw_2.set_row(dw_2.row_count());  // where one goes on
 }
 
-// The VAT books and the balances of customers and suppliers follow the total, the ledger its lines.
-bool w_documentos_contables::wf_lleva_los_impuestos_del_total() {
-  const bool es_de_los_libros = tipo.get(1, "forma_que_afecta_iva") != "0" && wf_se_puede_cambiar();
-  bool hay_cambios = dw_2.deleted_count() > 0;
+// What the entry books otherwise than the total says, "" for nothing; false after a message when nobody
+// knows.
+bool w_documentos_contables::wf_comparar_con_el_total(Text& otro) {
+  // The lines of an emptied one have stayed.
+  if (dw_1.get(1, "valor").is_null() && del_total.hay())
+    otro = string(dw_2.get(1, "suma_debe"), "#,##0.00") + " y su total 0.00";
+  bool hay_cambios = dw_2.deleted_count() > 0 || !dw_1.get(1, "valor").same_as(dw_1.original(1, "valor"));
   for (int fila = 1; fila <= dw_2.row_count(); ++fila)
     hay_cambios |=
         is_new(dw_2.status(fila)) || !dw_2.get(fila, "cantidad").same_as(dw_2.original(fila, "cantidad"));
-  if (!es_de_los_libros || !hay_cambios || diferencia(dw_2) != 0) return true;
+  if (otro != "" || !hay_cambios || tipo.get(1, "forma_que_afecta_iva") == "0") return true;
   Tasas tasas;
   if (!wf_conocer_el_total(tasas)) return false;
-  const Text otro = del_total.discrepancia(contabilizar(tipo, dw_1, tasas));
-  return otro == "" || messagebox("Confirmación",
-                                  "El asiento lleva " + otro +
-                                      ", al que siguen los libros de IVA y los saldos. ¿Desea salvarlo así?",
-                                  icon::Question, button::SiNo, 2) == 1;
+  otro = del_total.discrepancia(contabilizar(tipo, dw_1, tasas));
+  return true;
+}
+
+// The VAT books and the balances of customers and suppliers follow the total, the ledger its lines.
+bool w_documentos_contables::wf_concuerda_con_el_total() {
+  Text otro = "";
+  if (!wf_se_puede_cambiar() || diferencia(dw_2) != 0) return true;
+  return wf_comparar_con_el_total(otro) &&
+         (otro == "" || messagebox("Confirmación",
+                                   "El asiento lleva " + otro +
+                                       ", al que siguen los libros de IVA y los saldos. ¿Desea salvarlo así?",
+                                   icon::Question, button::SiNo, 2) == 1);
 }

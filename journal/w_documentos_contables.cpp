@@ -317,7 +317,7 @@ bool w_documentos_contables::wf_documento_salvado() {
   const bool es_nuevo = !wf_esta_grabado();
   if (dw_1.row_count() == 0 || (es_nuevo && !wf_hay_cambios())) return true;  // nobody has typed anything
   if (!wf_encabezado_completo() || (es_nuevo && !wf_numero_libre()) || !wf_lineas_completas() ||
-      !wf_lleva_los_impuestos_del_total())
+      !wf_concuerda_con_el_total())
     return false;
   if (salvar_asiento(dw_1, dw_2, is_id_periodo_mensual) != 1) {
     if (diferencia(dw_2) != 0) dw_2.take_focus();  // what is missing is typed there

@@ -81,7 +81,7 @@ class w_documentos_contables : public w_ruzavoz_basesheet {
   bool wf_encabezado_completo();                   // encabezado.cpp
   bool wf_numero_libre();
   bool wf_lineas_completas();
-  bool wf_lleva_los_impuestos_del_total();  // or the user wants it so
+  bool wf_concuerda_con_el_total();  // or the user wants it so
   bool wf_documento_salvado();
 
   // ---- its look (presentacion.cpp)
@@ -114,6 +114,7 @@ class w_documentos_contables : public w_ruzavoz_basesheet {
   Number wf_lo_que_va_aparte() const;              // in the VAT books
   void wf_contabilizar_total(const Tasas& tasas);  // with the tax that is withheld of it
   void wf_contabilizar(const Tasas& tasas);        // as the header stands
+  bool wf_comparar_con_el_total(Text& otro);
 
   // ---- the lines (detalles.cpp)
   LineaNueva wf_linea_nueva() const;
