@@ -56,7 +56,8 @@ Number retencion_de(const DataStore& tipo, const DataStore& documento, const Tas
 std::vector<Monto> contabilizar(const DataStore& tipo, const DataStore& documento, const Tasas& tasas) {
   const Text forma = tipo.get(1, "forma_que_afecta_iva");
   const Number valor = cantidad_de(documento, "valor"), iva = iva_de(forma, neto_de(documento), tasas);
-  const Number retencion = valor == 0 ? Value(0) : Value(cantidad_de(documento, "retencion_isr"));
+  const Number retencion =
+      documento.get(1, "valor").is_null() ? Value(0) : Value(cantidad_de(documento, "retencion_isr"));
   const Number signo_isr = tipo.get(1, "signo_isr"), signo_isr_credito = tipo.get(1, "signo_isr_credito");
 
   std::vector<Monto> montos;
