@@ -4,6 +4,7 @@
 #include <QTimer>
 #include <deque>
 
+#include "app/globales.h"
 #include "runtime/files/settings.h"
 #include "runtime/window/front.h"
 #include "runtime/window/unattended.h"
@@ -18,7 +19,7 @@ class Tecleo : public testing::Test {
     oficina.elegir_empresa("");
     unattended() = {};  // what the program asks is answered by keys alone
     open_window("w_ruzavoz_frame");
-    marco_ = Windows::all().front();
+    marco_ = gw_ventanaprincipal;  // the test before may have left others
     reloj_.callOnTimeout([this] { seguir(); });
     reloj_.start(20);
   }
