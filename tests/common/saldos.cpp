@@ -196,18 +196,22 @@ TEST_F(Libros, clientes_y_proveedores_deben_lo_que_no_se_retuvo) {
     write_entry(bd, d.tipo, "1", QDate(2024, 3, 10), {},
                 {{"idf_nit", "CF-1"}, {"valor", d.valor}, {"retencion_isr", d.retencion}});
   }
-  insert(bd, "documentos",
-         {{"id_documento", "FVI"},
-          {"idf_empresa", "0000000001"},
-          {"signo_cxc", 1},
-          {"idf_cuenta_contable_isr", "201003"},
-          {"signo_isr", -1},
-          {"idf_cuenta_contable_isr_credito", "601002"},
-          {"signo_isr_credito", 1}});
-  write_entry(bd, "FVI", "1", QDate(2024, 3, 10), {},
-              {{"idf_nit", "CF-1"}, {"valor", 30}, {"retencion_isr", 2}});
+  // On both sides, one of which may be the customer's own account.
+  for (const auto& [tipo, del_total] : {std::pair("FVI", "101003"), {"FVP", "201003"}}) {
+    insert(bd, "documentos",
+           {{"id_documento", tipo},
+            {"idf_empresa", "0000000001"},
+            {"signo_cxc", 1},
+            {"idf_cuenta_contable_docto", del_total},
+            {"idf_cuenta_contable_isr", "201003"},
+            {"signo_isr", -1},
+            {"idf_cuenta_contable_isr_credito", "601002"},
+            {"signo_isr_credito", 1}});
+    write_entry(bd, tipo, "1", QDate(2024, 3, 10), {},
+                {{"idf_nit", "CF-1"}, {"valor", 30}, {"retencion_isr", 2}});
+  }
   const Text empresa = "0000000001";
-  EXPECT_EQ(f_saldo_anterior_cxc(empresa, "CF-1", QDate(2024, 3, 11)), 950 - 190 + 7 + 30);
+  EXPECT_EQ(f_saldo_anterior_cxc(empresa, "CF-1", QDate(2024, 3, 11)), 950 - 190 + 7 + 30 + 28);
   EXPECT_EQ(f_saldo_anterior_cxp(empresa, "CF-1", QDate(2024, 3, 11)), 475 + 60);
   EXPECT_TRUE(f_saldo_anterior_cxc(empresa, "CF-1", QDate(2024, 3, 10)).same_as(0));
 }
