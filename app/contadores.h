@@ -1,4 +1,5 @@
-// The numbers that the database hands out one by one, also to workstations that ask at the same moment.
+// The numbers that the database hands out one by one, also to workstations that ask at the same moment. Each
+// is above all that the books hold.
 //
 // Each function gives the new number, 0 for a company or month that doesn't exist, and -1 after an error, of
 // which the connection's text tells more; another workstation that keeps the counter for over ten seconds is

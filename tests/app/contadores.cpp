@@ -81,6 +81,26 @@ TEST(Contadores, los_de_la_empresa_se_dan_de_una_vez) {
   EXPECT_EQ(oficina.valor("SELECT sq_anos_fiscales FROM empresas"), 3);
 }
 
+// An archive may bring books without their counters.
+TEST(Contadores, ninguno_da_un_numero_que_los_libros_ya_tienen) {
+  Oficina oficina;
+  Connection& otra = oficina.otra_estacion();
+  write_entry(otra, "FAC", "1", QDate(2024, 5, 3), {}, {{"secuencia_mes_fiscal", 7}});
+  insert(otra, "periodos_anuales",
+         {{"id_periodo_anual", "x"}, {"idf_empresa", "0000000001"}, {"ano", "sin"}});
+  for (const char* contador : {"NULL", "3"}) {
+    for (const char* sql : {"UPDATE empresas SET sq_anos_fiscales = %1, sq_periodos_mensuales = %1",
+                            "UPDATE periodos_mensuales SET sq_doctos_en_periodo = %1",
+                            "UPDATE periodos_anuales SET ano = '0005' WHERE id_periodo_anual = '2024'"})
+      ASSERT_GT(otra.execute(QString(sql).replace("%1", contador)), 0);
+    ASSERT_FALSE(otra.commit());
+    EXPECT_EQ(f_sq_anos_fiscales("0000000001"), 6);
+    EXPECT_EQ(f_sq_periodos_mensuales("0000000001"), 13);
+    EXPECT_EQ(f_sq_documentos_en_periodo("2024-05", conexionbd.of_bd()), 8);
+    conexionbd.of_bd().rollback();
+  }
+}
+
 TEST(Contadores, una_estacion_que_no_suelta_el_suyo_no_detiene_a_las_demas) {
   Oficina oficina;
   EXPECT_EQ(f_sq_documentos_en_periodo("2024-05", oficina.otra_estacion()), 1);

@@ -174,7 +174,7 @@ TEST_F(Salvar, la_numeracion_es_la_que_vale_al_salvar) {
   // The other one draws the number first, and takes a moment to store its document.
   hoja.tecla(Key::F4);
   Connection& otra = oficina.otra_estacion();
-  ASSERT_EQ(otra.execute("UPDATE periodos_mensuales SET sq_doctos_en_periodo = 4 "
+  ASSERT_EQ(otra.execute("UPDATE periodos_mensuales SET sq_doctos_en_periodo = 14 "
                          "WHERE id_periodo_mensual = '2024-05'"),
             1);
   std::thread despues([&] {
@@ -183,7 +183,7 @@ TEST_F(Salvar, la_numeracion_es_la_que_vale_al_salvar) {
   });
   hoja.escribir("numero", "30").tecla(Key::F11);
   despues.join();
-  EXPECT_EQ(hoja.celda("secuencia"), "5");
+  EXPECT_EQ(hoja.celda("secuencia"), "15");
 }
 
 TEST_F(Salvar, en_un_mes_que_se_cierra_el_trabajo_espera) {

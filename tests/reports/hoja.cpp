@@ -168,9 +168,9 @@ TEST_F(Hoja, se_ordena_como_el_usuario_elige) {
   };
   contestar({});
   probar(oficina.abrir<wr_libro_diario>(),
-         {{{}, {}, "correlativo_en_el_mes A, id_detalle_de_diario A"},
-          {{}, {"Debe"}, "correlativo_en_el_mes A, debe A, id_detalle_de_diario A"},
-          {{"Debe"}, {}, "correlativo_en_el_mes A, id_detalle_de_diario A"}});
+         {{{}, {}, "correlativo_en_el_mes A, id_documento_contable A, id_detalle_de_diario A"},
+          {{}, {"Debe"}, "correlativo_en_el_mes A, id_documento_contable A, debe A, id_detalle_de_diario A"},
+          {{"Debe"}, {}, "correlativo_en_el_mes A, id_documento_contable A, id_detalle_de_diario A"}});
   contestar({});
   probar(oficina.abrir<wr_libro_mayor>(),
          {{{"Cuenta"}, {"Haber D"}, "cuenta A, haber D, correlativo_en_el_mes A, id_detalle A"},

@@ -30,6 +30,14 @@ TEST_F(Libros, cada_uno_imprime_su_pagina) {
               "libro_diario_por_fecha.txt");
 }
 
+TEST_F(Libros, dos_documentos_con_un_numero_son_dos_asientos) {
+  EXPECT_GT(oficina.otra_estacion().execute("UPDATE documentos_contables SET secuencia_mes_fiscal = 1"), 0);
+  ASSERT_FALSE(oficina.otra_estacion().commit());
+  const DataWindow& diario = hoja(de<wr_libro_diario>("Mayo", "1"));
+  EXPECT_EQ(diario.blocks(1).size(),
+            oficina.filas("documentos_contables WHERE idf_periodo_mensual = '2024-05'"));
+}
+
 TEST_F(Libros, los_folios_y_el_total_siguen_hasta_la_ultima_pagina) {
   auto libro = de<wr_libro_diario>("Diciembre", "25");
   const int paginas = Pages(hoja(libro)).count();
