@@ -51,6 +51,26 @@ TEST(Arranque, pone_lo_que_falta) {
                                "primera", "admin"));
 }
 
+// Totals leave out an account without a level, and a document without a state looks annulled.
+TEST(Arranque, completa_lo_que_archivos_viejos_dejan_vacio) {
+  Oficina oficina;
+  Connection& bd = conexionbd.of_bd();
+  const auto cuentas = [&] {
+    return oficina.valor(
+        "SELECT LIST(cuenta || uso_de_la_cuenta || nivel_de_la_cuenta) FROM cuentas_contables");
+  };
+  const Value antes = cuentas();
+  write_entry(bd, "FAC", "1", QDate(2024, 5, 3), {}, {{"estado_del_documento", null}});
+  write_entry(bd, "FAC", "2", QDate(2024, 5, 3), {}, {{"estado_del_documento", "2"}});
+  EXPECT_GT(bd.execute("UPDATE cuentas_contables SET nivel_de_la_cuenta = NULL, uso_de_la_cuenta = NULL "
+                       "WHERE cuenta < '301000'"),
+            0);
+  arrancar();
+
+  EXPECT_EQ(cuentas(), antes);
+  EXPECT_EQ(oficina.valor("SELECT LIST(numero || estado_del_documento) FROM documentos_contables"), "11,22");
+}
+
 TEST(Arranque, deja_lo_que_es_de_la_oficina) {
   Oficina oficina;
   Connection& bd = conexionbd.of_bd();
