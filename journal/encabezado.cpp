@@ -168,10 +168,14 @@ bool w_documentos_contables::wf_aceptar_fecha(const Text& texto) {
     idate_fecha = fecha;
     return true;
   }
-  return messagebox(
-             "Posible error...",
-             "La fecha proporcionada no corresponde al período contable. ¿Desea continuar de todas formas?",
-             icon::StopSign, button::SiNo, 2) == 1;
+  // Whoever enters last month's invoices answers "Sí" without reading: a wrong year must look different.
+  const bool es_de_otra_epoca = abs(year(fecha) - year(idate_periodo_mes)) > 1;
+  return messagebox("Posible error...",
+                    (es_de_otra_epoca ? "El documento sería del año " + Text(year(fecha)) +
+                                            ", y el período contable es " + is_periodo_nombre
+                                      : Text("La fecha proporcionada no corresponde al período contable")) +
+                        ". ¿Desea continuar de todas formas?",
+                    icon::StopSign, button::SiNo, 2) == 1;
 }
 
 // One that is new is registered as it was typed.

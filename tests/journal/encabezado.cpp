@@ -183,6 +183,13 @@ TEST_F(Encabezado, la_fecha_es_del_mes_o_se_pregunta) {
   hoja.tecla(Key::Enter);
   EXPECT_EQ(hoja.celda("fecha"), "17/06/2024");
 
+  oficina.elegir("Si");
+  hoja.escribir("fecha", "17/05/2042").tecla(Key::Enter);
+  EXPECT_EQ(
+      oficina.pregunta(),
+      "El documento sería del año 2042, y el período contable es Mayo de 2024. ¿Desea continuar de todas "
+      "formas?");
+
   hoja.clic("fecha").tecla(Key::Delete).tecla(Key::F11);
   EXPECT_EQ(oficina.mensaje(), "Falta la fecha del documento");
   EXPECT_EQ(oficina.filas("documentos_contables"), 0);

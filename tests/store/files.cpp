@@ -121,6 +121,8 @@ TEST_F(Files, table_files_made_elsewhere_are_read) {
       // Filled up with blanks, beyond the column's length too; a blank text is no null.
       {"\r\nK            ,\" a, b \"  ,1 \r\n\r\n", "K| a, b|1|-|-|-|-"},
       {"K,  ,,,,,\r\n", "K||-|-|-|-|-"},
+      // Somebody typed it so, and nobody knows which year he meant.
+      {"K,x,1,1,1,0024-05-03,03/05/0024\n", "K|x|1|1|1|03/05/0024|03/05/0024 00:00:00"},
   };
   for (const auto& [line, read, dates] : cases) {
     store.reset();
@@ -144,7 +146,8 @@ TEST_F(Files, an_import_that_stops_says_where_and_leaves_no_row) {
     std::vector<int> lengths = {};
   } cases[] = {
       {"K,x,1\nK,x,mucho\n", "línea 2, campo valor"},
-      {"K,\"dos\nlíneas\",1\nlargo de más,x\n", "línea 3, campo llave"},
+      {"K,\"dos\nlíneas\",1\ndemasiado largo,x\n",
+       "línea 3, campo llave: \"demasiado largo\" tiene 15 caracteres y solo caben 10"},
       {"K,x,\"1,50\"\n", "\"1,50\" no es un valor"},  // nobody knows which one
       {"K,x,1.505\n", "campo valor"},
       {"K,x,1,1,1,31/31/2024\n", "fecha"},

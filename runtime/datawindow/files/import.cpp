@@ -6,6 +6,7 @@
 #include "runtime/datawindow/files/table_file.h"
 #include "runtime/datawindow/store_state.h"
 #include "runtime/files/files.h"
+#include "runtime/values/functions.h"
 
 // Thrown where a file can't be taken; `what` is for the user.
 struct Misfit {
@@ -23,10 +24,11 @@ class RowIntake {
   void take(int column, const QString& text, int line, DateOrder dates = DateOrder::DayFirst) {
     const auto value = field_value(text, type(column), dates);
     if (!value || rows_.column(column).is_too_large(*value))
-      throw Misfit{QString("%1, línea %2, campo %3: \"%4\" no es un valor de este campo")
-                       .arg(table())
-                       .arg(line)
-                       .arg(definition_.columns[std::size_t(column)].name, text.left(60))};
+      throw Misfit{
+          QString("%1, línea %2, campo %3: \"%4\" %5")
+              .arg(table())
+              .arg(line)
+              .arg(definition_.columns[std::size_t(column)].name, text.left(60), why_not(column, text))};
     cells_[std::size_t(column)] = rows_.column(column).cell(*value);
   }
   void take(int column, std::string_view ansi) {
@@ -49,6 +51,13 @@ class RowIntake {
   }
 
  private:
+  QString why_not(int column, const QString& text) const {
+    if (type(column).kind != Value::Kind::Text) return "no es un valor de este campo";
+    return QString("tiene %1 caracteres y solo caben %2")
+        .arg(righttrim(text).text().size())
+        .arg(type(column).length);
+  }
+
   const Definition& definition_;
   RowSet& rows_;
   std::vector<Cells::Cell> cells_ = std::vector<Cells::Cell>(std::size_t(rows_.column_count()), Cells::null);

@@ -13,38 +13,38 @@ namespace {
 
 // 31/12/2024, 12-31-24 or 2024-12-31.
 struct DateParts {
-  int first, second, third;
+  std::array<int, 3> number{}, digits{};
+  bool begins_with_year() const { return digits[0] == 4; }
 };
 
 std::optional<DateParts> date_parts(QStringView text) {
-  std::array<int, 3> parts{};
+  DateParts parts;
   std::size_t part = 0;
-  int digits = 0;
   for (const QChar c : text) {
-    if (c.isDigit() && digits < 4) {
-      parts[part] = parts[part] * 10 + c.digitValue();
-      ++digits;
-    } else if ((c == u'-' || c == u'/' || c == u'.') && digits > 0 && part < 2) {
+    if (c.isDigit() && parts.digits[part] < 4) {
+      parts.number[part] = parts.number[part] * 10 + c.digitValue();
+      ++parts.digits[part];
+    } else if ((c == u'-' || c == u'/' || c == u'.') && parts.digits[part] > 0 && part < 2) {
       ++part;
-      digits = 0;
     } else {
       return std::nullopt;
     }
   }
-  if (part < 2 || digits == 0) return std::nullopt;
-  return DateParts{parts[0], parts[1], parts[2]};
+  return parts.digits[2] > 0 ? std::optional(parts) : std::nullopt;
 }
 
 std::optional<QDate> date_value(const QString& text, DateOrder order) {
   const auto parts = date_parts(text);
   if (!parts) return std::nullopt;
-  if (parts->first > 31) {
-    const QDate date(parts->first, parts->second, parts->third);
+  const auto& [first, second, third] = parts->number;
+  if (parts->begins_with_year()) {
+    const QDate date(first, second, third);
     return date.isValid() ? std::optional(date) : std::nullopt;
   }
-  const int day = order == DateOrder::DayFirst ? parts->first : parts->second;
-  const int month = order == DateOrder::DayFirst ? parts->second : parts->first;
-  return read_date(QString("%1/%2/%3").arg(day).arg(month).arg(parts->third, 2, 10, QChar(u'0')));
+  const int day = order == DateOrder::DayFirst ? first : second;
+  const int month = order == DateOrder::DayFirst ? second : first;
+  const int year_digits = std::max(parts->digits[2], 2);
+  return read_date(QString("%1/%2/%3").arg(day).arg(month).arg(third, year_digits, 10, QChar(u'0')));
 }
 
 // 14:32, 14:32:05.123 or 2:32 PM.
@@ -169,9 +169,9 @@ DateOrder date_order(const QByteArray& content, int column) {
     if (column >= int(reader.fields().size())) continue;
     const QString text = reader.decoded(reader.fields()[std::size_t(column)]).trimmed();
     const auto parts = date_parts(text.section(u' ', 0, 0));
-    if (!parts || parts->first > 31) continue;
-    first_is_one += parts->first == 1;
-    second_is_one += parts->second == 1;
+    if (!parts || parts->begins_with_year()) continue;
+    first_is_one += parts->number[0] == 1;
+    second_is_one += parts->number[1] == 1;
   }
   return second_is_one > first_is_one ? DateOrder::MonthFirst : DateOrder::DayFirst;
 }
