@@ -44,10 +44,42 @@ Fault bloquear_meses(const Text& id_empresa, std::vector<Mes>& meses) {
   return fallo ? abortado("periodos_mensuales", fallo) : Fault();
 }
 
-Fault eliminar(const Tabla& tabla, const QString& condicion, const Text& de) {
+// Another company's document that uses a type, an account or a branch of this one; what the database says
+// where there is none.
+Fault quien_la_usa(const Text& id_empresa) {
   Connection& bd = conexionbd.of_bd();
+  const Fault fallo = bd.fault();
+  if (!bd.was_refused()) return fallo;
+  Text documento, mes, empresa;
+  const bool hay_uno = bd.select(R"(
+      SELECT FIRST 1 COALESCE(d.secuencia_mes_fiscal || ' ', '') || COALESCE(d.serie || ' ', '') ||
+                     COALESCE(d.numero, ''), COALESCE(m.nombre, '(sin mes)'), e.nombre
+        FROM (SELECT id_documento_contable id
+                FROM documentos JOIN documentos_contables ON idf_documento = id_documento
+               WHERE idf_empresa = :empresa
+               UNION ALL
+              SELECT idf_documento_contable
+                FROM cuentas_contables JOIN detalles_de_diario ON idf_cuenta_contable = id_cuenta_contable
+               WHERE idf_empresa = :empresa
+               UNION ALL
+              SELECT id_documento_contable
+                FROM sucursales JOIN documentos_contables ON idf_sucursal = id_sucursal
+               WHERE idf_empresa = :empresa) usa
+        JOIN documentos_contables d    ON d.id_documento_contable = usa.id
+        JOIN documentos td             ON td.id_documento = d.idf_documento
+        LEFT JOIN periodos_mensuales m ON m.id_periodo_mensual = d.idf_periodo_mensual
+        LEFT JOIN periodos_anuales a   ON a.id_periodo_anual = m.idf_periodo_anual
+        JOIN empresas e                ON e.id_empresa = COALESCE(a.idf_empresa, td.idf_empresa))",
+                                 id_empresa)
+                           .into(documento, mes, empresa);
+  if (!hay_uno) return fallo;
+  return "Lo usa otra empresa, \"" + empresa + "\", en su documento " + documento + " de " + mes + ".";
+}
+
+Fault eliminar(const Tabla& tabla, const QString& condicion, const Text& id, const Text& id_empresa) {
   const QString sql = QString("DELETE FROM %1 WHERE %2").arg(tabla.nombre, condicion);
-  return bd.execute(sql, de) < 0 ? abortado(tabla.nombre, bd.sqlerrtext()) : Fault();
+  if (conexionbd.of_bd().execute(sql, id) >= 0) return {};
+  return abortado(tabla.nombre, quien_la_usa(id_empresa));
 }
 
 }  // namespace
@@ -62,13 +94,19 @@ Fault eliminar_datos_de_empresa(const Text& id_empresa) {
     progreso.step(mes.nombre);
     for (const Tabla& tabla : tablas | std::views::reverse)
       if (tabla.es_de("periodos_mensuales") && !tabla.es_de("documentos_contables"))
-        if (Fault fallo = eliminar(tabla, "idf_periodo_mensual = :mes", mes.id)) return fallo;
+        if (Fault fallo = eliminar(tabla, "idf_periodo_mensual = :mes", mes.id, id_empresa)) return fallo;
   }
+  // No window shows a document without a month. It goes with its type.
+  const char* const sin_mes =
+      "idf_periodo_mensual IS NULL AND idf_documento IN "
+      "(SELECT id_documento FROM documentos WHERE idf_empresa = :empresa)";
+  if (Fault fallo = eliminar(descripcion("documentos_contables"), sin_mes, id_empresa, id_empresa))
+    return fallo;
   for (const Tabla& tabla : tablas | std::views::reverse) {
     progreso.step(tabla.nombre);
     const bool es_suya = tabla.es_de("empresas") || tabla.nombre == Text("empresas");
     if (es_suya && !tabla.es_de("periodos_mensuales") && !tabla.queda)
-      if (Fault fallo = eliminar(tabla, de_la_empresa(tabla), id_empresa)) return fallo;
+      if (Fault fallo = eliminar(tabla, de_la_empresa(tabla), id_empresa, id_empresa)) return fallo;
   }
   return {};
 }

@@ -65,6 +65,29 @@ TEST(EliminarEmpresa, se_va_entera_o_se_queda_entera) {
   EXPECT_EQ(oficina.filas("notas"), 1);
 }
 
+// Old archives bring documents that belong to no month, and no window shows them.
+TEST(EliminarEmpresa, se_lleva_los_documentos_sin_mes_y_dice_cual_la_usa_en_otra) {
+  Oficina oficina;
+  Connection& otra = oficina.otra_estacion();
+  escribir_empresa(otra);
+  write_entry(otra, "d", "2", QDate(2024, 1, 1), {{"c", 5}}, {{"idf_periodo_mensual", null}});
+  write_entry(otra, "FAC", "77", QDate(2024, 5, 3), {{"c", 5}}, {{"secuencia_mes_fiscal", 4}});
+  ASSERT_FALSE(otra.commit());
+  auto ventana = oficina.abrir<w_eliminar_una_empresa>("Imprenta Maya");
+  oficina.elegir("Si");
+  ventana.teclear("123456-K").pulsar("Eliminar la empresa");
+  EXPECT_EQ(oficina.mensaje(),
+            "Al procesar cuentas_contables. Abortando el proceso completo\r\n\r\n"
+            "Lo usa otra empresa, \"Comercial El Roble\", en su documento 4 77 de Mayo de 2024.");
+  EXPECT_EQ(otra.execute("DELETE FROM documentos_contables WHERE numero = '77'"), 1);
+  ASSERT_FALSE(otra.commit());
+
+  oficina.elegir("Si").elegir("Si");
+  ventana.pulsar("Eliminar la empresa");
+  EXPECT_TRUE(oficina.mensaje().texto.startsWith("Se han eliminado completamente"));
+  EXPECT_EQ(oficina.filas("documentos_contables"), 0);
+}
+
 TEST(EliminarEmpresa, pide_el_nit_y_dos_veces_el_si) {
   Oficina oficina;
   escribir_empresa(oficina.otra_estacion());
