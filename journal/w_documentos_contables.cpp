@@ -122,11 +122,15 @@ bool w_documentos_contables::wf_ajustar_al_periodo(const Text& as_id_periodo_men
       bd.select("SELECT COALESCE(nombre, ''), mes FROM periodos_mensuales WHERE id_periodo_mensual = :mes",
                 as_id_periodo_mensual)
           .into(is_periodo_nombre, idate_periodo_mes);
-  if (!existe)
-    messagebox("No puedo abrir el mes", bd.fault() ? bd.sqlerrtext() : Text("El mes ya no existe."));
+  Text problema = "";
+  if (!existe) problema = bd.fault() ? bd.sqlerrtext() : Text("El mes ya no existe.");
+  if (existe && idate_periodo_mes.is_null())  // it came so from an old archive
+    problema = "Falta la fecha en que inicia \"" + is_periodo_nombre +
+               "\". Se escribe en Configuración > Períodos contables anuales y mensuales.";
+  if (problema != "") messagebox("No puedo abrir el mes", problema);
   is_id_periodo_mensual = as_id_periodo_mensual;
   idate_fecha = idate_periodo_mes;
-  return existe;
+  return problema == "";
 }
 
 // Fields that the type leaves out are seen only where a document has something there. The others open for

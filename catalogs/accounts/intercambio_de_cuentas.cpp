@@ -74,6 +74,7 @@ void w_cuentas_contables::wf_importacion_archivo() {
     messagebox("Error", "No puedo importar datos del archivo especificado\r\n\r\n" + fallo.text());
   };
   if (const Fault fallo = cuentas.import_xml(archivo.text())) return rechazar(fallo);
+  if (const Fault fallo = wf_revisar_formato()) return rechazar(fallo);
   const Text mascara = coalesce(cuentas.get(1, "mascara"), "");
   if (mascara != "" && mascara != is_mascara) {
     messagebox("Error", "La carta de cuentas importada (" + mascara +

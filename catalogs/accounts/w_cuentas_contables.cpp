@@ -34,6 +34,12 @@ void w_cuentas_contables::wf_usar_mascara(const Text& as_mascara) {
   dw_1.column("cuenta").set_mask(as_mascara);
 }
 
+// Companies of old archives may have none.
+Fault w_cuentas_contables::wf_revisar_formato() const {
+  if (coalesce(is_mascara, "") != "") return {};
+  return "Falta elegir el formato de las cuentas de esta empresa. Se hace en Configuración > Empresas.";
+}
+
 Value w_cuentas_contables::wf_clasificacion(const Value& tipo) {
   const DataStore& tipos = dw_1.child("idf_tipo_de_cuenta");
   return tipos.get(tipos.find("id_tipo_de_cuenta", tipo), "clasificacion");
@@ -42,6 +48,7 @@ Value w_cuentas_contables::wf_clasificacion(const Value& tipo) {
 int w_cuentas_contables::dw_1_itemchanged(int fila, Text campo, Text texto) {
   if (campo == "idf_tipo_de_cuenta") dw_1.set(fila, "clasificacion", wf_clasificacion(texto));
   if (campo != "cuenta" || coalesce(texto, "") == "") return 0;
+  if (const Fault fallo = wf_revisar_formato()) return wf_mensaje_error(fallo.text());
   if (!f_cuenta_contable_correcta(texto, is_mascara))
     return wf_mensaje_error("Zerozez uvirurur requiere que ingrese todos los dígitos en la cuenta");
   wf_uso_y_nivel(dw_1, fila, texto);

@@ -28,6 +28,7 @@ class w_cuentas_contables : public w_base_1_entidad {
   void wf_agregar_cuentas(const DataStore& origen);
 
   void wf_usar_mascara(const Text& as_mascara);
+  Fault wf_revisar_formato() const;
   Value wf_clasificacion(const Value& tipo);  // null for one that doesn't exist
   void wf_uso_y_nivel(DataStore& cuentas, int fila, const Text& cuenta) const;  // derived from the code
 

@@ -47,6 +47,16 @@ void escribir(const QString& archivo, const QByteArray& contenido) {
 
 }  // namespace
 
+TEST(Cuentas, de_una_empresa_sin_formato_esperan_a_que_lo_tenga) {
+  Oficina oficina;
+  EXPECT_EQ(oficina.otra_estacion().execute("UPDATE empresas SET mascara_de_cuenta = NULL"), 1);
+  ASSERT_FALSE(oficina.otra_estacion().commit());
+  auto ventana = oficina.abrir<w_cuentas_contables>();
+  ventana.tecla(Key::F4).escribir("cuenta", "101009").tecla(Key::Enter);
+  EXPECT_EQ(oficina.mensaje(),
+            "Falta elegir el formato de las cuentas de esta empresa. Se hace en Configuración > Empresas.");
+}
+
 TEST(Cuentas, una_nueva_sabe_por_su_codigo_que_uso_y_nivel_tiene) {
   Oficina oficina;
   elegir_cedro(oficina);

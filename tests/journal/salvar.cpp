@@ -235,4 +235,7 @@ TEST_F(Salvar, sin_mes_o_sin_tipo_el_editor_lo_dice_y_se_cierra) {
             "El tipo de documento ya no existe.");
   EXPECT_EQ(abrir_sin("Junio de 2024", "DELETE FROM periodos_mensuales WHERE id_periodo_mensual = '2024-06'"),
             "El mes ya no existe.");
+  EXPECT_EQ(abrir_sin("Mayo de 2024", "UPDATE periodos_mensuales SET mes = NULL"),
+            "Falta la fecha en que inicia \"Mayo de 2024\". Se escribe en Configuración > Períodos contables "
+            "anuales y mensuales.");
 }
