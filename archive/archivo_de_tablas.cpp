@@ -30,7 +30,7 @@ class EnLaCarpeta {
   const Fault fallo;
 };
 
-Fault comprimir(const Text& ruta, const TemporaryFolder& carpeta, std::span<const Text> tablas,
+Fault comprimir(const Text& ruta, const TemporaryFolder& carpeta, const std::vector<Text>& tablas,
                 Progress& progreso) {
   const EnLaCarpeta aqui(carpeta.path());
   if (aqui.fallo) return aqui.fallo;
@@ -97,30 +97,19 @@ Fault revisar_backup(const std::map<Text, Text>& presentes, bool de_version_1) {
   return {};
 }
 
-// An empty text names no row. Only a customer's NIT may be empty, and his documents name him all the same.
-void vaciar_vinculos(DataStore& filas, const Text& tabla) {
-  for (const auto& [vinculo, otra, al_importar] : descripcion(tabla).referencias) {
-    const int columna = filas.definition().column_index(vinculo);
-    if (columna < 0 || filas.definition().columns[std::size_t(columna)].key) continue;
-    if (otra == Text("clientes_y_proveedores")) continue;
-    for (const int fila : filas.find_all(vinculo, "")) filas.set(fila, vinculo, null);
-  }
-}
-
 }  // namespace
 
-Fault escribir_tablas(const Text& ruta, std::span<const Text> tablas,
-                      const std::function<Text(const Text& tabla)>& consulta,
-                      const std::function<void()>& leido) {
-  const TemporaryFolder carpeta;
-  Progress progreso("Escribiendo " + file_name(ruta), int(tablas.size()) * 2);
+Fault ArchivoDeTablas::escribir(const Text& ruta, const std::function<Text(const Text& tabla)>& consulta,
+                                const std::function<void()>& leido) {
+  Progress progreso("Escribiendo " + file_name(ruta), int(tablas().size()) * (es_backup() ? 2 : 3));
   Fault fallo;
-  if (!carpeta.is_valid()) fallo = "No encuentro el directorio temporal del sistema";
+  if (!carpeta_.is_valid()) fallo = "No encuentro el directorio temporal del sistema";
   if (!fallo) {
     const Connection::Snapshot un_momento(conexionbd.of_bd());
-    for (const Text& tabla : tablas) {
+    for (const Text& tabla : tablas()) {
       progreso.step("Leyendo " + Text(descripcion(tabla).titulo));
-      fallo = save_query(conexionbd.of_bd(), consulta(tabla).text(), carpeta.file(tabla + ".csv").text(),
+      const Text& archivo = archivos_[tabla] = carpeta_.file(tabla + ".csv");
+      fallo = save_query(conexionbd.of_bd(), consulta(tabla).text(), archivo.text(),
                          [&](qint64 filas, qint64) { progreso.reach(filas, filas + 100'000); });
       if (fallo) {
         fallo = "No se pudo leer la tabla " + tabla + "\r\n\r\n" + fallo.text();
@@ -130,10 +119,15 @@ Fault escribir_tablas(const Text& ruta, std::span<const Text> tablas,
   }
   if (leido) leido();
   if (fallo) return fallo;
+  // What is named of another company stays behind with it. In a backup of all the database vouches for the
+  // links.
+  if (!es_backup())
+    if (Fault al_leer = revisar(progreso))
+      return "El archivo no se podría importar.\r\n\r\n" + al_leer.text();
 
   const Text provisional = ruta + ".incompleto";
   fallo = write_file(provisional, "", Readers::OwnerOnly);  // before anything is in it
-  if (!fallo) fallo = comprimir(provisional, carpeta, tablas, progreso);
+  if (!fallo) fallo = comprimir(provisional, carpeta_, tablas(), progreso);
   if (!fallo) fallo = replace_file(ruta, provisional);
   if (fallo && file_exists(provisional)) (void)remove_file(provisional);  // the first failure is told
   return fallo;
@@ -228,7 +222,7 @@ TableFile ArchivoDeTablas::forma(const Text& tabla, int columnas) const {
   return forma;
 }
 
-Fault ArchivoDeTablas::leer(const Text& tabla, DataStore& filas, Progress& progreso) const {
+Fault ArchivoDeTablas::leer_como_esta(const Text& tabla, DataStore& filas, const HowFar& avance) const {
   QString fallo;
   const Text consulta = es_de_version_1() ? f_query_backup_version1(tabla) : f_query_backup_version2(tabla);
   const auto definicion = Definition::from_query(conexionbd.of_bd(), consulta.text(), &fallo);
@@ -237,9 +231,22 @@ Fault ArchivoDeTablas::leer(const Text& tabla, DataStore& filas, Progress& progr
   filas.set_transaction(conexionbd.of_bd());
   if (!tiene(tabla)) return {};
   TableFile forma = this->forma(tabla, int(definicion->columns.size()));
-  forma.how_far = [&](qint64 leido, qint64 todo) { progreso.reach(leido, todo); };
-  if (Fault fallo = filas.import_csv(archivos_.at(tabla).text(), forma)) return fallo;
-  vaciar_vinculos(filas, tabla);
+  forma.how_far = avance;
+  return filas.import_csv(archivos_.at(tabla).text(), forma);
+}
+
+Fault ArchivoDeTablas::leer(const Text& tabla, DataStore& filas, Progress& progreso) {
+  const HowFar avance = [&](qint64 leido, qint64 todo) { progreso.reach(leido, todo); };
+  if (Fault fallo = leer_como_esta(tabla, filas, avance)) return fallo;
+  return tiene(tabla) ? vinculos_.ordenar(tabla, filas) : Fault();
+}
+
+Fault ArchivoDeTablas::revisar(Progress& progreso) {
+  DataStore filas;
+  for (const Text& tabla : tablas()) {
+    progreso.step("Revisando " + Text(descripcion(tabla).titulo));
+    if (Fault fallo = leer(tabla, filas, progreso)) return fallo;
+  }
   return {};
 }
 

@@ -7,7 +7,7 @@
 #include "runtime/values/functions.h"
 #include "runtime/window/progress.h"
 
-Fault EmpresaImportada::leer(const ArchivoDeTablas& archivo) {
+Fault EmpresaImportada::leer(ArchivoDeTablas& archivo) {
   Progress progreso("Importando datos", int(archivo.tablas().size()));
   orden_.assign(archivo.tablas().begin(), archivo.tablas().end());
   std::map<Text, std::unique_ptr<DataStore>> tablas;
@@ -40,19 +40,18 @@ void EmpresaImportada::corregir_nits() {
   }
 }
 
-Fault EmpresaImportada::renovar_llaves(const Text& id_nuevo, const Aviso& aviso) {
+void EmpresaImportada::renovar_llaves(const Text& id_nuevo, const Aviso& aviso) {
   poner_en_todas("empresas", "id_empresa", id_nuevo);
   for (const Text& tabla : orden_)
-    for (const auto& [columna, otra, al_importar] : descripcion(tabla).referencias) {
+    for (const auto& [columna, otra] : descripcion(tabla).referencias) {
       if (otra == Text("empresas")) poner_en_todas(tabla, columna, id_nuevo);
       // What it names stays behind in the other database.
       const bool queda_atras = descripcion(otra).es_de("empresas") && !tablas_.contains(otra);
-      if (queda_atras || al_importar == Tabla::SePierde) poner_en_todas(tabla, columna, null);
+      if (queda_atras || tabla == otra) poner_en_todas(tabla, columna, null);
     }
   for (const Text& tabla : orden_)
     if (descripcion(tabla).es_de("empresas") && descripcion(tabla).llave != Text(""))
-      if (Fault fallo = renovar(descripcion(tabla), aviso)) return fallo;
-  return {};
+      renovar(descripcion(tabla), aviso);
 }
 
 void EmpresaImportada::poner_en_todas(const Text& tabla, const char* columna, const Value& valor) {
@@ -61,13 +60,12 @@ void EmpresaImportada::poner_en_todas(const Text& tabla, const char* columna, co
   for (int fila = 1; fila <= filas.row_count(); ++fila) filas.set(fila, columna, valor);
 }
 
-Fault EmpresaImportada::renovar(const Tabla& renovada, const Aviso& aviso) {
+void EmpresaImportada::renovar(const Tabla& renovada, const Aviso& aviso) {
   DataStore& filas = tabla(renovada.nombre);
-  std::vector<std::pair<Text, Tabla::Referencia>> la_nombran;
+  std::vector<std::pair<Text, Name>> la_nombran;
   for (const Text& tabla : orden_)
-    for (const Tabla::Referencia& referencia : descripcion(tabla).referencias)
-      if (referencia.tabla == Text(renovada.nombre) && referencia.al_importar != Tabla::SePierde)
-        la_nombran.emplace_back(tabla, referencia);
+    for (const auto& [columna, otra] : descripcion(tabla).referencias)
+      if (otra == Text(renovada.nombre) && tabla != otra) la_nombran.emplace_back(tabla, columna);
 
   const Text de_todas = Text("/") + filas.row_count();
   aviso(1, renovada.avance.tabla);
@@ -79,29 +77,19 @@ Fault EmpresaImportada::renovar(const Tabla& renovada, const Aviso& aviso) {
     filas.set(fila, renovada.llave, nueva);
     if (!la_nombran.empty() && !nuevas.contains(vieja.text())) nuevas.insert(vieja.text(), nueva);
   }
-  for (const auto& [tabla, referencia] : la_nombran)
-    if (Fault fallo = seguir(tabla, referencia, nuevas)) return fallo;
+  for (const auto& [tabla, columna] : la_nombran) seguir(tabla, columna, nuevas);
   aviso(0, "");
-  return {};
 }
 
-Fault EmpresaImportada::seguir(const Text& tabla, const Tabla::Referencia& referencia,
-                               const QHash<QString, Text>& nuevas) {
+void EmpresaImportada::seguir(const Text& tabla, const Name& columna, const QHash<QString, Text>& nuevas) {
   DataStore& filas = this->tabla(tabla);
-  if (filas.definition().column_index(referencia.columna) < 0) return {};
+  if (filas.definition().column_index(columna) < 0) return;
   for (int fila = 1; fila <= filas.row_count(); ++fila) {
-    const Value vieja = filas.get(fila, referencia.columna);
+    const Value vieja = filas.get(fila, columna);
     if (vieja.is_null()) continue;
     const auto nueva = nuevas.constFind(vieja.text());
-    if (nueva != nuevas.constEnd())
-      filas.set(fila, referencia.columna, *nueva);
-    else if (referencia.al_importar == Tabla::Indispensable)
-      return "El archivo está incompleto: en " + tabla + ", " + referencia.columna +
-             " nombra algo que no está en él.";
-    else
-      filas.set(fila, referencia.columna, null);
+    filas.set(fila, columna, nueva == nuevas.constEnd() ? null : Value(*nueva));
   }
-  return {};
 }
 
 // The database keeps what it knows of them.

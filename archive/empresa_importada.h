@@ -16,20 +16,20 @@ class EmpresaImportada {
   using Aviso = std::function<void(int posicion, const Text& texto)>;
 
   // Takes the rows out of an archive that was opened. Nothing of them may be used after a fault.
-  Fault leer(const ArchivoDeTablas& archivo);
+  Fault leer(ArchivoDeTablas& archivo);
   DataStore& tabla(const Text& nombre) { return *tablas_.at(nombre); }
   // Files of the first version have NITs in small letters.
   void corregir_nits();
 
   // Each may run again after a save that failed: the rows stay as they are until the database has them.
-  Fault renovar_llaves(const Text& id_nuevo, const Aviso& aviso);
+  void renovar_llaves(const Text& id_nuevo, const Aviso& aviso);
   Fault quitar_clientes_conocidos();
   // Within the transaction of the main connection.
   Fault insertar(const Text& id_nuevo);
 
  private:
-  Fault renovar(const Tabla& renovada, const Aviso& aviso);
-  Fault seguir(const Text& tabla, const Tabla::Referencia& referencia, const QHash<QString, Text>& nuevas);
+  void renovar(const Tabla& renovada, const Aviso& aviso);
+  void seguir(const Text& tabla, const Name& columna, const QHash<QString, Text>& nuevas);
   void poner_en_todas(const Text& tabla, const char* columna, const Value& valor);
 
   std::vector<Text> orden_;  // in which the tables are stored

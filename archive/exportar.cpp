@@ -48,9 +48,9 @@ int exportar(const Text& id, const Text& titulo, const Text& propuesto, const Te
   if (!se_puede_escribir(
           ruta, "El archivo \r\n'" + ruta + "'\r\n ya existe. \r\n¿Está seguro que desea sobre-escribirlo?"))
     return -1;
-  if (const Fault fallo = escribir_tablas(ruta, gs_tablasexportables, [&](const Text& tabla) {
-        return f_query_exportacion_version_2(id, tabla);
-      }))
+  ArchivoDeTablas archivo(ArchivoDeTablas::Clase::Empresa);
+  if (const Fault fallo =
+          archivo.escribir(ruta, [&](const Text& tabla) { return f_query_exportacion_version_2(id, tabla); }))
     return fracasar(fallo);
   messagebox(titulo_de_exito,
              "El sistema ha generado el archivo \r\n" + ruta + "\r\n con la información de [" + id + "]");
@@ -78,8 +78,9 @@ int f_backup_v2() {
     otra.rollback();
     return fracasar(fallo);
   }
-  if (const Fault fallo = escribir_tablas(ruta, gs_tablasbackup_v2, f_query_backup_version2,
-                                          [&] { f_bloquear_bdd(false, otra); }))
+  ArchivoDeTablas archivo(ArchivoDeTablas::Clase::BackupCompleto);
+  if (const Fault fallo =
+          archivo.escribir(ruta, f_query_backup_version2, [&] { f_bloquear_bdd(false, otra); }))
     return fracasar(fallo);
   messagebox("Mensaje",
              "El sistema ha generado el archivo " + ruta + " con un backup completo de la base de datos");

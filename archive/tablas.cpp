@@ -13,7 +13,7 @@ namespace {
 QString de_la_empresa(const Text& id, const Text& tabla) {
   QStringList nombres{tabla.text()}, uniones;
   for (const Tabla* una = &descripcion(tabla); !una->referencias.empty();) {
-    const auto& [columna, duena, al_importar] = una->referencias.front();
+    const auto& [columna, duena] = una->referencias.front();
     const Tabla& otra = descripcion(duena);
     uniones.prepend(QString(" AND %1.%2 = %3.%4").arg(una->nombre, columna, otra.nombre, otra.llave));
     nombres.prepend(otra.nombre);

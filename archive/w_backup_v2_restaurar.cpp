@@ -27,14 +27,9 @@ const Text otra_estacion =
     "el backup de nuevo.";
 
 // Everything is read once before anything is deleted.
-Fault revisar(const ArchivoDeTablas& archivo, const Text& nombre) {
+Fault revisar(ArchivoDeTablas& archivo, const Text& nombre) {
   Progress progreso("Revisando " + nombre, int(archivo.tablas().size()));
-  DataStore filas;
-  for (const Text& tabla : archivo.tablas()) {
-    progreso.step(descripcion(tabla).titulo);
-    if (Fault fallo = archivo.leer(tabla, filas, progreso)) return fallo;
-  }
-  return {};
+  return archivo.revisar(progreso);
 }
 
 // In the first version two companies could have one id, which perhaps only blanks at its end told apart. From
@@ -164,7 +159,7 @@ Fault w_backup_v2_restaurar::wf_borrar_datos_v2() {
   return {};
 }
 
-Fault w_backup_v2_restaurar::wf_asegurar_datos(const ArchivoDeTablas& archivo) {
+Fault w_backup_v2_restaurar::wf_asegurar_datos(ArchivoDeTablas& archivo) {
   Connection& bd = conexionbd.of_bd();
   std::map<Text, Text> nuevos;
   Progress progreso("Restaurando", int(archivo.tablas().size()) * 2);

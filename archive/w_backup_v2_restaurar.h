@@ -25,7 +25,7 @@ class w_backup_v2_restaurar : public Window {
   int wf_importar_datos(const Text& ruta, ArchivoDeTablas::Clase clase);
   // Within the transaction of the main connection.
   Fault wf_borrar_datos_v2();
-  Fault wf_asegurar_datos(const ArchivoDeTablas& archivo);
+  Fault wf_asegurar_datos(ArchivoDeTablas& archivo);
 
   DataStore filas_;  // of the table that is being stored; empty when it isn't to blame for a failure
 };

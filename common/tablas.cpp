@@ -5,7 +5,6 @@
 
 namespace {
 
-constexpr auto Indispensable = Tabla::Indispensable, SePierde = Tabla::SePierde;
 constexpr auto SoloBackups = Tabla::SoloBackups, Ninguno = Tabla::Ninguno;
 
 std::vector<Text> las_que(bool (*cumplen)(const Tabla&)) {
@@ -38,7 +37,7 @@ const std::vector<Tabla> tablas{
    .avance = {"Periodos anuales", "Periodo "}},
   {.nombre = "periodos_mensuales", .llave = "id_periodo_mensual", .titulo = "períodos mensuales",
    .columnas = {15}, .columnas_de_version_1 = 10,
-   .referencias = {{"idf_periodo_anual", "periodos_anuales", Indispensable}},
+   .referencias = {{"idf_periodo_anual", "periodos_anuales"}},
    .avance = {"Periodos mensuales", "Periodo mensual "}},
   {.nombre = "cuentas_contables", .llave = "id_cuenta_contable", .titulo = "cuentas contables",
    .columnas = {12}, .columnas_de_version_1 = 11,
@@ -53,8 +52,8 @@ const std::vector<Tabla> tablas{
    .avance = {"Cuentas bancarias", "Cuenta "}},
   {.nombre = "saldos_mensuales", .titulo = "saldos mensuales",
    .columnas = {3}, .columnas_de_version_1 = 3,
-   .referencias = {{"idf_periodo_mensual", "periodos_mensuales", Indispensable},
-                   {"idf_cuenta_contable", "cuentas_contables",  Indispensable}}},
+   .referencias = {{"idf_periodo_mensual", "periodos_mensuales"},
+                   {"idf_cuenta_contable", "cuentas_contables"}}},
 
   {.nombre = "origenes_de_los_documentos", .llave = "id_origen_de_documento", .titulo = "grupos de documentos",
    .columnas = {8}, .columnas_de_version_1 = 8,
@@ -74,17 +73,17 @@ const std::vector<Tabla> tablas{
    .avance = {"Tipos de documentos", "Tipo de documento "}},
   {.nombre = "documentos_contables", .llave = "id_documento_contable", .titulo = "documentos contables",
    .columnas = {38}, .columnas_de_version_1 = 26,
-   .referencias = {{"idf_periodo_mensual",      "periodos_mensuales", Indispensable},
-                   {"idf_documento",            "documentos",         Indispensable},
+   .referencias = {{"idf_periodo_mensual",      "periodos_mensuales"},
+                   {"idf_documento",            "documentos"},
                    {"idf_nit",                  "clientes_y_proveedores"},
                    {"idf_sucursal",             "sucursales"},
                    {"idf_periodo_conciliacion", "periodos_mensuales"},
-                   {"idf_documento_anulacion",  "documentos_contables", SePierde}},
+                   {"idf_documento_anulacion",  "documentos_contables"}},
    .avance = {"Documentos contables", "Documento "}},
   {.nombre = "detalles_de_diario", .llave = "id_detalle_de_diario", .titulo = "partidas de diario",
    .columnas = {7}, .columnas_de_version_1 = 7,
-   .referencias = {{"idf_documento_contable", "documentos_contables", Indispensable},
-                   {"idf_cuenta_contable",    "cuentas_contables",    Indispensable}},
+   .referencias = {{"idf_documento_contable", "documentos_contables"},
+                   {"idf_cuenta_contable",    "cuentas_contables"}},
    .avance = {"Detalles de diario", "Detalle "}},
 
   {.nombre = "usuarios", .llave = "id_usuario", .titulo = "usuarios",

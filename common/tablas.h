@@ -9,15 +9,8 @@
 #include "runtime/values/value.h"
 
 struct Tabla {
-  // What an imported company does with a column that names a row of another table.
-  enum AlImportar {
-    Opcional,       // it stays empty when the archive lacks the row
-    Indispensable,  // without the row the archive is refused
-    SePierde        // it is always empty
-  };
   struct Referencia {
     const char *columna, *tabla;
-    AlImportar al_importar = Opcional;
   };
   enum Archivos { Todos, SoloBackups, Ninguno };
   struct Avance {

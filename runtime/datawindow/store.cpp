@@ -142,11 +142,15 @@ void DataStore::rows_added(int first, int count) {
 }
 
 void DataStore::remove(int row) {
+  if (row == 0) row = this->row();
+  if (state_->rows->has(row)) remove(std::vector{row});
+}
+
+void DataStore::remove(const std::vector<int>& rows) {
+  if (rows.empty()) return;
   int& current = state_->calculator->current_row;
-  if (row == 0) row = current;
-  if (!state_->rows->has(row)) return;
-  state_->rows->remove(row);
-  if (row < current) --current;
+  current -= int(std::ranges::lower_bound(rows, current) - rows.begin());
+  state_->rows->remove(rows);
   current = std::min(current, row_count());
   rows_differ();
   row_focus_changed(current);

@@ -61,10 +61,11 @@ class DataStore {
   int row_count() const;
   int filtered_count() const;
   int deleted_count() const;
-  int modified_count() const;  // rows in view and held back
-  int insert(int before = 0);  // 0 appends; the new row's number
-  void remove(int row = 0);    // 0 = the current row; written at the next update
-  void reset();                // empties, deletes nothing in the database
+  int modified_count() const;                 // rows in view and held back
+  int insert(int before = 0);                 // 0 appends; the new row's number
+  void remove(int row = 0);                   // 0 = the current row; written at the next update
+  void remove(const std::vector<int>& rows);  // many at once, in ascending order
+  void reset();                               // empties, deletes nothing in the database
   int copy_rows(int from, int to, DataStore& target, int before);
   RowStatus status(int row) const;
   void set_status(int row, RowStatus status);

@@ -101,6 +101,22 @@ TEST_F(Empresa, que_no_existe_no_se_exporta) {
   EXPECT_EQ(oficina.mensaje(), "No existe una empresa con el ID (NULL!ID)");
 }
 
+TEST_F(Empresa, que_usa_una_cuenta_de_otra_no_se_exporta_a_medias) {
+  Connection& bd = oficina.otra_estacion();
+  insert(bd, "empresas", {{"id_empresa", "OTRA"}});
+  EXPECT_EQ(bd.execute("UPDATE cuentas_contables SET idf_empresa = 'OTRA' WHERE cuenta = '601001'"), 1);
+  ASSERT_FALSE(bd.commit());
+  oficina.elegir("Comercial El Roble").elegir(ruta("empresa.KC2"));
+  EXPECT_EQ(f_exportar_datos_empresa(), -1);
+  const QStringList dice = oficina.mensaje().texto.split("\r\n\r\n");
+  ASSERT_EQ(dice.size(), 8);
+  EXPECT_EQ(dice[0], "El archivo no se podría importar.");
+  EXPECT_EQ(dice[1], "Al archivo le faltan cuentas contables que nombran sus partidas de diario:");
+  EXPECT_TRUE(dice[2].startsWith("Comercial El Roble, Año fiscal 2024, "));
+  EXPECT_EQ(dice[7], "(y otros 7)");
+  EXPECT_FALSE(QFile::exists(ruta("empresa.KC2")));
+}
+
 TEST_F(Empresa, sin_sus_asientos_no_entra) {
   Contenido archivo = contenido(exportar());
   const auto entrada = [&](const char* nombre) {

@@ -162,10 +162,59 @@ TEST_F(Recibidos, un_backup_de_la_primera_version_se_migra) {
   EXPECT_EQ(oficina.filas("tipos_de_cuenta"), 18);
 }
 
+// Older programs deleted a user, an account or a document without looking at what named them.
+TEST_F(Recibidos, lo_que_queda_de_lo_borrado_entra_como_lo_habria_dejado_el_borrado) {
+  Connection& bd = oficina.otra_estacion();
+  insert(bd, "usuarios", {{"id_usuario", "ana"}});
+  insert(bd, "usuarios_empresas", {{"idf_usuario", "ana"}, {"idf_empresa", "0000000001"}});
+  insert(bd, "cuentas_contables", {{"id_cuenta_contable", "borrada"}, {"idf_empresa", "0000000001"}});
+  insert(bd, "cuentasbancarias", {{"id_cuentabancaria", "b"}, {"idf_cuenta_contable", "borrada"}});
+  insert(bd, "documentos",
+         {{"id_documento", "d"}, {"idf_cuenta_contable_isr", "borrada"}, {"solo_cierre_y_apertura", "N"}});
+  ASSERT_FALSE(bd.commit());
+  Contenido viejo = buen_backup();
+  for (const auto& [tabla, fila] : {std::pair{"usuarios.csv", "ana,"},
+                                    {"cuentas_contables.csv", "borrada,"},
+                                    {"documentos_contables.csv", "VEN-105,"}}) {
+    QByteArray& filas = de(viejo, tabla);
+    const qsizetype principio = filas.indexOf(fila);
+    filas.remove(principio, filas.indexOf('\n', principio) + 1 - principio);
+  }
+  for (const char* sql : {"DELETE FROM usuarios WHERE id_usuario = 'ana'",
+                          "DELETE FROM cuentas_contables WHERE id_cuenta_contable = 'borrada'",
+                          "DELETE FROM documentos_contables WHERE id_documento_contable = 'VEN-105'"})
+    ASSERT_EQ(bd.execute(sql), 1);
+  ASSERT_FALSE(bd.commit());
+  const auto borrado = todo();
+
+  restaurar(hacer("viejo.K2B", viejo), {"Cancelar"});
+  EXPECT_TRUE(oficina.mensaje().texto.startsWith("Información restaurada completamente"));
+  EXPECT_EQ(todo(), borrado);
+}
+
+TEST_F(Recibidos, lo_que_falta_de_otra_forma_se_dice_con_su_documento) {
+  Contenido malo = buen_backup();
+  const auto antes = todo();
+  de(malo, "detalles_de_diario.csv").replace("VEN-105/02,401001", "VEN-105/02,perdida");
+  restaurar(hacer("malo.K2B", malo));
+  EXPECT_EQ(oficina.mensaje(),
+            "Al archivo le faltan cuentas contables que nombran sus partidas de diario:\r\n\r\n"
+            "Comercial El Roble, Año fiscal 2024, Enero de 2024, documento 5 F 105, registro VEN-105/02");
+  EXPECT_EQ(oficina.mensaje(), "No pude restaurar la información");
+
+  // Nobody has deleted all of them.
+  std::erase_if(malo, [](auto& e) { return e.first == "documentos_contables.csv"; });
+  restaurar(hacer("malo.K2B", malo));
+  EXPECT_EQ(oficina.mensaje(), "El archivo está incompleto: le falta la tabla documentos_contables");
+  EXPECT_EQ(oficina.mensaje(), "No pude restaurar la información");
+  EXPECT_EQ(todo(), antes);
+}
+
 TEST_F(Recibidos, de_un_backup_viejo_que_no_se_puede_guardar_se_ofrece_una_copia) {
   const auto antes = todo();
-  const QString malo = hacer("malo.K1B", {{"parametros.csv", "1,1,AAAAAAAAB\r\n"},
-                                          {"periodos_mensuales.csv", "M,A,Ene,Enero,,1,1/1/2004,S,1,0\r\n"}});
+  const QByteArray mes = "M,,Ene,Enero,,1,1/1/2004,S,1,0\r\n";
+  const QString malo =
+      hacer("malo.K1B", {{"parametros.csv", "1,1,AAAAAAAAB\r\n"}, {"periodos_mensuales.csv", mes + mes}});
   for (const bool con_copia : {false, true}) {
     if (con_copia)
       restaurar(malo, {"Si", "Cancelar", "Si", qPrintable(ruta("copia.csv"))});

@@ -2,6 +2,7 @@
 #include <QFile>
 #include <QXmlStreamReader>
 #include <algorithm>
+#include <numeric>
 
 #include "runtime/datawindow/files/table_file.h"
 #include "runtime/datawindow/store_state.h"
@@ -42,7 +43,9 @@ class RowIntake {
     cells_.assign(cells_.size(), Cells::null);
   }
   void undo() {
-    while (rows_.count() >= first_) rows_.remove(rows_.count());
+    std::vector<int> taken(std::size_t(count()));
+    std::iota(taken.begin(), taken.end(), first_);
+    rows_.remove(taken);
   }
   int first() const { return first_; }
   int count() const { return rows_.count() - first_ + 1; }

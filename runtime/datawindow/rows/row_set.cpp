@@ -71,13 +71,16 @@ int RowSet::put_in_view(Slot slot, int before) {
   return before;
 }
 
-void RowSet::remove(int row) {
-  const Slot slot = this->slot(row);
-  const RowStatus status = this->status(slot);
-  if (status == RowStatus::Stored || status == RowStatus::StoredModified) deleted_.push_back({slot, row});
-  std::erase(all_, slot);
-  std::erase(own_, slot);
-  view_.erase(view_.begin() + (row - 1));
+void RowSet::remove(const std::vector<int>& rows) {
+  std::vector<bool> gone(slots_);
+  for (auto row = rows.rbegin(); row != rows.rend(); ++row) {
+    const Slot slot = this->slot(*row);
+    const RowStatus status = this->status(slot);
+    if (status == RowStatus::Stored || status == RowStatus::StoredModified) deleted_.push_back({slot, *row});
+    gone[slot] = true;
+  }
+  for (std::vector<Slot>* living : {&view_, &all_, &own_})
+    std::erase_if(*living, [&](Slot slot) { return gone[slot]; });
   renumbered();
 }
 

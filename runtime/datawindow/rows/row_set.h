@@ -51,7 +51,7 @@ class RowSet {
   // ---- rows
   // A row whose cells were appended to every column, before another one or (0) at the end; its number.
   int add(int before, RowStatus status);
-  void remove(int row);
+  void remove(const std::vector<int>& rows);  // in ascending order
   // Marks a deleted row as one that can't go; those marked then return to their places, as they were. The
   // number of the first one, 0 without any.
   void refuse(Slot slot);

@@ -1,0 +1,33 @@
+// What the rows of an archive name in its other tables. Older programs deleted without a look at who used a
+// row.
+#pragma once
+
+#include <QSet>
+#include <functional>
+#include <map>
+
+#include "runtime/values/fault.h"
+
+class DataStore;
+
+class Vinculos {
+ public:
+  // Reads a table as its file has it.
+  using Lector = std::function<Fault(const Text& tabla, DataStore& filas)>;
+  Vinculos(bool de_una_empresa, Lector leer) : de_una_empresa_(de_una_empresa), leer_(std::move(leer)) {}
+
+  // Takes what names nothing as the database would have left it when the other row was deleted: the link is
+  // emptied, or the row goes. Where it refuses such a deletion, the fault tells the rows. Each table comes
+  // behind those that it names.
+  Fault ordenar(const Text& tabla, DataStore& filas);
+
+ private:
+  Fault decir(const Text& tabla, const DataStore& filas, const std::vector<int>& solas,
+              const Text& otra) const;
+  std::vector<QStringList> lugares(const Text& tabla, const DataStore& filas,
+                                   const std::vector<int>& cuales) const;
+
+  const bool de_una_empresa_;
+  const Lector leer_;
+  std::map<Text, QSet<QString>> llaves_;  // of the tables so far
+};
