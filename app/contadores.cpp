@@ -22,8 +22,9 @@ constexpr Contador periodos_mensuales{"empresas", "sq_periodos_mensuales", "id_e
      WHERE idf_empresa = id_empresa)"};
 constexpr Contador documentos_en_periodo{"periodos_mensuales", "sq_doctos_en_periodo", "id_periodo_mensual",
                                          R"(
-    SELECT MAX(secuencia_mes_fiscal) FROM documentos_contables
-     WHERE idf_periodo_mensual = id_periodo_mensual)"};
+    SELECT FIRST 1 secuencia_mes_fiscal FROM documentos_contables
+     WHERE idf_periodo_mensual = id_periodo_mensual
+     ORDER BY idf_periodo_mensual DESC, secuencia_mes_fiscal DESC)"};
 
 int siguiente(Connection& bd, const Contador& contador, const Text& id) {
   const auto consulta = [&](const QString& sql) {

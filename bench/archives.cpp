@@ -21,7 +21,7 @@
 namespace {
 
 const Text table = "detalles_de_diario";
-constexpr int restored_lines = 300'000;
+const Text restored_lines = "300000", all = "2000000000";
 
 // What the process holds at most from now on.
 class PeakMemory {
@@ -45,16 +45,19 @@ class PeakMemory {
   int before_ = 0;
 };
 
-void write(const QString& archive, const Text& query) {
-  const Text tables[] = {table};
-  if (const Fault fault = escribir_tablas(archive, tables, [&](const Text&) { return query; }))
+// A backup of as many lines, which holds `others` rows of each other table.
+void write(const QString& archive, const Text& lines, const Text& others) {
+  ArchivoDeTablas written(ArchivoDeTablas::Clase::BackupCompleto);
+  if (const Fault fault = written.escribir(archive, [&](const Text& each) {
+        return "SELECT FIRST " + (each == table ? lines : others) + " * FROM " + each;
+      }))
     qFatal("%s", qUtf8Printable(fault.text().text()));
 }
 
 QByteArray table_file(const QString& archive) {
   n_ziplib zip;
   const unsigned number = zip.of_unzopen(archive);
-  Text name = "";
+  Text name = table + ".csv";
   QByteArray bytes;
   zip.of_extractblob(number, name, bytes);
   zip.of_unzclose(number);
@@ -65,7 +68,7 @@ void measure_writing(const QString& database, const QString& archive) {
   const OpenBooks books(database);
   const Text query = f_query_backup_version2(table);
   const PeakMemory memory;
-  const double ours = milliseconds([&] { write(archive, query); }, 2);
+  const double ours = milliseconds([&] { write(archive, all, "0"); }, 2);
   memory.print("memory to write them");
   const QByteArray bytes = table_file(archive);
   BareFetch bare(database);
@@ -78,17 +81,19 @@ void measure_writing(const QString& database, const QString& archive) {
 void measure_reading(const QString& database, const QString& archive) {
   const OpenBooks books(database, OpenBooks::As::Copy);
   Connection& bd = conexionbd.of_bd();
-  write(archive, "SELECT FIRST " + Value(restored_lines) + " * FROM " + table);
+  write(archive, restored_lines, all);
   if (bd.execute_and_commit("DELETE FROM " + table.text())) qFatal("The lines can't be deleted");
 
   DataStore rows;
+  Progress progress("");
+  ArchivoDeTablas read(ArchivoDeTablas::Clase::BackupCompleto);
+  if (!read.abrir(archive)) qFatal("The archive can't be opened");
+  for (auto named = read.tablas().begin(); *named != table; ++named)
+    if (read.leer(*named, rows, progress)) qFatal("The archive can't be read");
   const PeakMemory memory;
   const double ours = milliseconds(
       [&] {
-        Progress progress("");
-        ArchivoDeTablas read(ArchivoDeTablas::Clase::Empresa);  // a backup would need its other tables
-        if (!read.abrir(archive) || read.leer(table, rows, progress) || read.leer(table, rows, progress) ||
-            rows.insert_all())
+        if (read.leer(table, rows, progress) || read.leer(table, rows, progress) || rows.insert_all())
           qFatal("The archive can't be read");
       },
       1);
@@ -122,7 +127,7 @@ void measure_a_company(const QString& database, const QString& archive) {
         const auto of_the_company = [&](const Text& table) {
           return f_query_exportacion_version_2(company, table);
         };
-        if (escribir_tablas(archive, gs_tablasexportables, of_the_company))
+        if (ArchivoDeTablas(ArchivoDeTablas::Clase::Empresa).escribir(archive, of_the_company))
           qFatal("The company can't be written");
       },
       1);
@@ -133,10 +138,10 @@ void measure_a_company(const QString& database, const QString& archive) {
   const double read = milliseconds(
       [&] {
         ArchivoDeTablas tables(ArchivoDeTablas::Clase::Empresa);
-        if (!tables.abrir(archive) || imported.leer(tables) ||
-            imported.renovar_llaves("COPY", [](int, const Text&) {}) ||
-            imported.quitar_clientes_conocidos() || imported.insertar("COPY") || bd.commit())
-          qFatal("The company can't be read");
+        if (!tables.abrir(archive) || imported.leer(tables)) qFatal("The company can't be read");
+        imported.renovar_llaves("COPY", [](int, const Text&) {});
+        if (imported.quitar_clientes_conocidos() || imported.insertar("COPY") || bd.commit())
+          qFatal("The company can't be stored");
       },
       1);
   const int lines = imported.tabla(table).row_count();

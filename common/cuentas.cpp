@@ -3,7 +3,9 @@
 
 #include "app/conexiones.h"
 #include "app/globales.h"
+#include "common/mascaras.h"
 #include "common/messagebox.h"
+#include "runtime/values/functions.h"
 
 bool f_cuenta_tiene_dependencias(const Text& as_id_cuenta, const Text& as_modo_verboso) {
   struct {
@@ -30,6 +32,29 @@ bool f_cuenta_tiene_dependencias(const Text& as_id_cuenta, const Text& as_modo_v
     return true;
   }
   return false;
+}
+
+Fault completar_niveles() {
+  struct Cuenta {
+    Text id, cuenta, mascara;
+  };
+  Connection& bd = conexionbd.of_bd();
+  std::vector<Cuenta> cuentas;
+  Cuenta una;
+  for (auto c = bd.cursor("SELECT id_cuenta_contable, cuenta, mascara_de_cuenta FROM cuentas_contables "
+                          "JOIN empresas ON id_empresa = idf_empresa "
+                          "WHERE COALESCE(nivel_de_la_cuenta, 0) = 0 AND mascara_de_cuenta <> ''");
+       c.fetch(una.id, una.cuenta, una.mascara);)
+    cuentas.push_back(una);
+  if (Fault fallo = bd.fault()) return fallo;
+  for (const auto& [id, cuenta, mascara] : cuentas) {
+    const Text uso_y_nivel = f_clasificar_uso_de_cuenta(cuenta, mascara);
+    if (bd.execute("UPDATE cuentas_contables SET uso_de_la_cuenta = :uso, nivel_de_la_cuenta = :nivel "
+                   "WHERE id_cuenta_contable = :id",
+                   left(uso_y_nivel, 1), Number(mid(uso_y_nivel, 2)), id) < 0)
+      return bd.sqlerrtext();
+  }
+  return {};
 }
 
 Text f_cuenta_utilidad(const Text& as_empresa) {

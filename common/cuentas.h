@@ -1,10 +1,14 @@
 // What the books know about an account or an account type. Codes are given as they are stored: digits only.
 #pragma once
 
-#include "runtime/values/value.h"
+#include "runtime/values/fault.h"
 
 // Whether journal lines or monthly balances name the account; "S" also tells the user which.
 bool f_cuenta_tiene_dependencias(const Text& as_id_cuenta, const Text& as_modo_verboso);
+
+// Totals add up the accounts of a level. Those that came without one get level and use from their code, as
+// far as their company has a mask. Part of the main connection's transaction.
+Fault completar_niveles();
 
 // The code of the account that shows the period's profit; null when the company has none.
 Text f_cuenta_utilidad(const Text& as_empresa);

@@ -340,5 +340,7 @@ ALTER TABLE usuarios_empresas    ADD FOREIGN KEY (idf_usuario)                  
 CREATE INDEX documentos_por_nit ON documentos_contables (idf_nit);
 -- A number that is entered again.
 CREATE INDEX documentos_por_numero ON documentos_contables (numero, serie);
+-- The highest number of a month.
+CREATE DESCENDING INDEX documentos_por_secuencia ON documentos_contables (idf_periodo_mensual, secuencia_mes_fiscal);
 -- NITs that differ in their letters' case only.
 CREATE INDEX nits_en_mayusculas ON clientes_y_proveedores COMPUTED BY (UPPER(nit));

@@ -8,7 +8,7 @@
 #include "app/conexiones.h"
 #include "app/contrasenas.h"
 #include "app/globales.h"
-#include "common/mascaras.h"
+#include "common/cuentas.h"
 #include "common/messagebox.h"
 #include "runtime/datawindow/store.h"
 #include "runtime/files/settings.h"
@@ -58,36 +58,19 @@ Fault f_inicializar_tabla_parametros(Connection& bd) {
       "SELECT 1, '1', 'AAAAAAAAA' FROM rdb$database WHERE NOT EXISTS (SELECT 1 FROM parametros)");
 }
 
-// Totals add up the accounts of a level. The code tells which one an account is of.
-Fault completar_niveles(Connection& bd) {
-  struct Cuenta {
-    Text id, cuenta, mascara;
-  };
-  std::vector<Cuenta> cuentas;
-  Cuenta una;
-  for (auto c = bd.cursor("SELECT id_cuenta_contable, cuenta, mascara_de_cuenta FROM cuentas_contables "
-                          "JOIN empresas ON id_empresa = idf_empresa "
-                          "WHERE COALESCE(nivel_de_la_cuenta, 0) = 0 AND mascara_de_cuenta <> ''");
-       c.fetch(una.id, una.cuenta, una.mascara);)
-    cuentas.push_back(una);
-  if (Fault fallo = bd.fault()) return fallo;
-  for (const auto& [id, cuenta, mascara] : cuentas) {
-    const Text uso_y_nivel = f_clasificar_uso_de_cuenta(cuenta, mascara);
-    if (bd.execute("UPDATE cuentas_contables SET uso_de_la_cuenta = :uso, nivel_de_la_cuenta = :nivel "
-                   "WHERE id_cuenta_contable = :id",
-                   left(uso_y_nivel, 1), Number(mid(uso_y_nivel, 2)), id) < 0)
-      return bd.sqlerrtext();
-  }
-  return {};
-}
-
 // What other programs and older versions leave empty.
 Fault f_correcciones_datos_bd(Connection& bd) {
-  Fault fallo = completar_niveles(bd);
+  Fault fallo = completar_niveles();
   for (const char* sql :
        {"UPDATE documentos SET solo_cierre_y_apertura = 'N' WHERE solo_cierre_y_apertura IS NULL",
         "UPDATE documentos_contables SET estado_del_documento = '1' "
-        "WHERE COALESCE(estado_del_documento, '') = ''"})
+        "WHERE COALESCE(estado_del_documento, '') = ''",
+        // Balances look for the quickest way by them.
+        "UPDATE periodos_mensuales SET sq_doctos_en_periodo = "
+        "(SELECT MAX(secuencia_mes_fiscal) FROM documentos_contables WHERE idf_periodo_mensual = "
+        "id_periodo_mensual) "
+        "WHERE sq_doctos_en_periodo IS NULL AND EXISTS (SELECT 1 FROM documentos_contables "
+        "WHERE idf_periodo_mensual = id_periodo_mensual AND secuencia_mes_fiscal > 0)"})
     if (!fallo && bd.execute(sql) < 0) fallo = bd.sqlerrtext();
   if (!fallo) fallo = bd.commit();
   if (!fallo) return {};

@@ -2,6 +2,7 @@
 #include "catalogs/companies/w_empresas.h"
 
 #include "app/conexiones.h"
+#include "common/cuentas.h"
 #include "common/empresa_actual.h"
 #include "common/empresas.h"
 #include "common/mascaras.h"
@@ -73,3 +74,6 @@ Fault w_empresas::wf_antes_de_salvar() {
       if (Fault fallo = eliminar_restos_de_empresa(dw_1.get(fila, "id_empresa"))) return fallo;
   return {};
 }
+
+// A mask may have come after the accounts.
+Fault w_empresas::wf_despues_de_salvar() { return completar_niveles(); }

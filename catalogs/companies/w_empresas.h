@@ -17,4 +17,5 @@ class w_empresas : public w_base_1_entidad {
  private:
   void wf_cambio_iso_pais(int fila, const Text& as_texto);
   Fault wf_antes_de_salvar() override;
+  Fault wf_despues_de_salvar() override;
 };

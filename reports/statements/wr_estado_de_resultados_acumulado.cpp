@@ -24,11 +24,13 @@ void wr_estado_de_resultados_acumulado_1semes::nombrar_meses() {
   };
   for (int columna = 1; columna <= 12; ++columna) nombrar(columna, "");
   Date mes;
+  Text nombre;
   int columna = 0;
   for (auto c = conexionbd.of_bd().cursor(
-           "SELECT mes FROM periodos_mensuales WHERE idf_periodo_anual = :ano AND correlativo < 13 "
-           "ORDER BY correlativo",
+           "SELECT mes, COALESCE(nombre_corto, '') FROM periodos_mensuales "
+           "WHERE idf_periodo_anual = :ano AND correlativo < 13 ORDER BY correlativo",
            is_ano);
-       c.fetch(mes);)
-    nombrar(++columna, nombres[std::size_t(int(month(mes)) - 1)] + ("-" + string(mes, "yyyy")));
+       c.fetch(mes, nombre);)
+    nombrar(++columna,
+            mes.is_null() ? nombre : nombres[std::size_t(int(month(mes)) - 1)] + ("-" + string(mes, "yyyy")));
 }

@@ -42,6 +42,20 @@ TEST(Empresas, el_formato_de_sus_cuentas_se_elige_escribiendolo) {
   ventana.cerrar();
 }
 
+// Those of old archives may have accounts, but neither a format nor levels.
+TEST(Empresas, con_el_formato_reciben_su_nivel_las_cuentas) {
+  Oficina oficina;
+  Connection& bd = oficina.otra_estacion();
+  bd.execute("UPDATE empresas SET mascara_de_cuenta = NULL");
+  bd.execute("UPDATE cuentas_contables SET nivel_de_la_cuenta = NULL, uso_de_la_cuenta = NULL");
+  ASSERT_FALSE(bd.commit());
+  auto ventana = oficina.abrir<w_empresas>();
+  ventana.clic("mascara_de_cuenta").teclear("#-##-###").tecla(Key::F11);
+  EXPECT_EQ(oficina.valor("SELECT LIST(uso_de_la_cuenta || nivel_de_la_cuenta) FROM cuentas_contables "
+                          "WHERE cuenta STARTING WITH '102' OR cuenta = '100000'"),
+            "T1,T2,O3");
+}
+
 TEST(Empresas, su_nombre_se_propone_como_razon_social) {
   Oficina oficina;
   auto ventana = oficina.abrir<w_empresas>();

@@ -96,6 +96,15 @@ TEST_F(Estados, se_imprimen_para_firmarlos) {
   EXPECT_PAGE(pagina(pedir<wr_estado_de_origen_y_aplicacion>({inicio, final})), "origen_y_aplicacion.txt");
 }
 
+// Old archives bring such months.
+TEST_F(Estados, un_mes_sin_fecha_tiene_su_columna) {
+  oficina.otra_estacion().execute("UPDATE periodos_mensuales SET mes = NULL WHERE correlativo = 2");
+  ASSERT_FALSE(oficina.otra_estacion().commit());
+  const QString resultados =
+      pagina(pedir<wr_estado_de_resultados_acumulado>({{"ano", "2024"}, {"nivel", 2}}));
+  EXPECT_TRUE(resultados.contains("Febrero")) << resultados.toStdString();
+}
+
 TEST_F(Estados, los_certificados_declaran_las_normas_de_la_empresa) {
   sucursales();
   Connection& bd = oficina.otra_estacion();
