@@ -119,8 +119,7 @@ Fault ArchivoDeTablas::escribir(const Text& ruta, const std::function<Text(const
   }
   if (leido) leido();
   if (fallo) return fallo;
-  // What is named of another company stays behind with it. In a backup of all the database vouches for the
-  // links.
+  // What belongs to another company stays behind. For a whole backup the database vouches.
   if (!es_backup())
     if (Fault al_leer = revisar(progreso))
       return "El archivo no se podría importar.\r\n\r\n" + al_leer.text();

@@ -27,11 +27,12 @@ Fault leer_reglas(const Text& tabla, std::map<Text, Text>& reglas) {
   return bd.fault();
 }
 
-bool la_nombran(const Text& tabla) {
-  return std::ranges::any_of(tablas, [&](const Tabla& una) {
-    return std::ranges::any_of(
-        una.referencias, [&](const Tabla::Referencia& referencia) { return tabla == referencia.tabla; });
-  });
+// An empty text names no row. Only a customer's NIT may be empty, and his documents name him all the same.
+void vaciar_los_que_no_nombran(DataStore& filas, const Tabla::Referencia& referencia) {
+  const auto& columnas = filas.definition().columns;
+  const bool es_llave = columnas[std::size_t(filas.definition().column_index(referencia.columna))].key;
+  if (es_llave || referencia.tabla == Text("clientes_y_proveedores")) return;
+  for (const int fila : filas.find_all(referencia.columna, "")) filas.set(fila, referencia.columna, null);
 }
 
 std::vector<int> sin_pareja(const DataStore& filas, const Name& columna, const QSet<QString>& llaves) {
@@ -40,6 +41,17 @@ std::vector<int> sin_pareja(const DataStore& filas, const Name& columna, const Q
     if (const Value llave = filas.get(fila, columna); !llave.is_null() && !llaves.contains(llave.text()))
       solas.push_back(fila);
   return solas;
+}
+
+QSet<QString> llaves_de(const DataStore& filas, const Text& tabla) {
+  QSet<QString> llaves;
+  const bool la_nombran = std::ranges::any_of(tablas, [&](const Tabla& una) {
+    return std::ranges::any_of(una.referencias, [&](const auto& otra) { return tabla == otra.tabla; });
+  });
+  const Name llave = descripcion(tabla).llave;
+  for (int fila = 1; la_nombran && fila <= filas.row_count(); ++fila)
+    llaves.insert(filas.get(fila, llave).text());
+  return llaves;
 }
 
 // By what the user knows a row; none of a row that isn't there.
@@ -57,34 +69,33 @@ QString nombre(const DataStore& filas, int fila) {
 Fault Vinculos::ordenar(const Text& tabla, DataStore& filas) {
   std::map<Text, Text> reglas;
   if (Fault fallo = leer_reglas(tabla, reglas)) return fallo;
-  for (const auto& [columna, nombrada] : descripcion(tabla).referencias) {
-    const Text otra = nombrada;
-    const int indice = filas.definition().column_index(columna);
-    if (indice < 0) continue;  // the first version hadn't got it
-    // An empty text names no row. Only a customer's NIT may be empty, and his documents name him all the
-    // same.
-    if (!filas.definition().columns[std::size_t(indice)].key && otra != "clientes_y_proveedores")
-      for (const int fila : filas.find_all(columna, "")) filas.set(fila, columna, null);
-    const auto regla = reglas.find(columna);
-    if (regla == reglas.end() || (de_una_empresa_ && otra == "empresas"))
-      continue;  // all becomes the new one's
-
-    const std::vector<int> solas =
-        sin_pareja(filas, columna, llaves_.contains(otra) ? llaves_.at(otra) : QSet<QString>());
-    if (!solas.empty() && !llaves_.contains(otra))
-      return "El archivo está incompleto: le falta la tabla " + otra;
-    if (regla->second == "SET NULL")
-      for (const int fila : solas) filas.set(fila, columna, null);
-    else if (regla->second == "CASCADE")
-      filas.remove(solas);
-    else if (!solas.empty())
-      return decir(tabla, filas, solas, otra);
+  for (const Tabla::Referencia& referencia : descripcion(tabla).referencias) {
+    if (filas.definition().column_index(referencia.columna) < 0) continue;  // the first version hadn't got it
+    vaciar_los_que_no_nombran(filas, referencia);
+    const auto regla = reglas.find(referencia.columna);
+    const bool sera_de_la_nueva = de_una_empresa_ && referencia.tabla == Text("empresas");
+    if (regla == reglas.end() || sera_de_la_nueva) continue;
+    if (Fault fallo = soltar(tabla, filas, referencia, regla->second)) return fallo;
   }
-  QSet<QString>& llaves = llaves_[tabla];
-  llaves.clear();
-  if (la_nombran(tabla))
-    for (int fila = 1; fila <= filas.row_count(); ++fila)
-      llaves.insert(filas.get(fila, descripcion(tabla).llave).text());
+  llaves_[tabla] = llaves_de(filas, tabla);
+  return {};
+}
+
+Fault Vinculos::soltar(const Text& tabla, DataStore& filas, const Tabla::Referencia& referencia,
+                       const Text& regla) const {
+  const auto llaves = llaves_.find(referencia.tabla);
+  const bool esta = llaves != llaves_.end();
+  const std::vector<int> solas =
+      sin_pareja(filas, referencia.columna, esta ? llaves->second : QSet<QString>());
+  if (solas.empty()) return {};
+  if (!esta) return Text("El archivo está incompleto: le falta la tabla ") + referencia.tabla;
+  if (regla == "CASCADE") {
+    filas.remove(solas);
+  } else if (regla == "SET NULL") {
+    for (const int fila : solas) filas.set(fila, referencia.columna, null);
+  } else {
+    return decir(tabla, filas, solas, referencia.tabla);
+  }
   return {};
 }
 

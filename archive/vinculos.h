@@ -6,6 +6,7 @@
 #include <functional>
 #include <map>
 
+#include "common/tablas.h"
 #include "runtime/values/fault.h"
 
 class DataStore;
@@ -22,6 +23,8 @@ class Vinculos {
   Fault ordenar(const Text& tabla, DataStore& filas);
 
  private:
+  Fault soltar(const Text& tabla, DataStore& filas, const Tabla::Referencia& referencia,
+               const Text& regla) const;
   Fault decir(const Text& tabla, const DataStore& filas, const std::vector<int>& solas,
               const Text& otra) const;
   std::vector<QStringList> lugares(const Text& tabla, const DataStore& filas,

@@ -81,7 +81,13 @@ QString asientos(const Origen& origen) {
   const QString por_documento =
       QString(de_los_meses).arg("d.idf_documento_contable = dc.id_documento_contable");
   if (origen.cierres == AsientosDeCierre::NoCuentan) return por_documento + sin_cierres;
-  const Value todos = bd.select("SELECT SUM(sq_doctos_en_periodo) FROM periodos_mensuales").value_or(0);
+  // Books from an archive may lack the counters. An index on unique keys keeps the part that one key was of
+  // all when it was measured.
+  const Value todos = bd.select(R"(
+      SELECT MAXVALUE(COALESCE((SELECT SUM(sq_doctos_en_periodo) FROM periodos_mensuales), 0),
+                      COALESCE(1 / NULLIF(rdb$statistics, 0), 0))
+        FROM rdb$indices WHERE rdb$relation_name = 'DOCUMENTOS_CONTABLES' AND rdb$unique_flag = 1)")
+                          .value_or(0);
   if (!(origen.documentos * 5 > todos * 3)) return por_documento;
   if (bd.reads_snapshot()) return de_todos_menos_los_otros;
   return QString(de_los_meses)

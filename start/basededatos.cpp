@@ -64,13 +64,7 @@ Fault f_correcciones_datos_bd(Connection& bd) {
   for (const char* sql :
        {"UPDATE documentos SET solo_cierre_y_apertura = 'N' WHERE solo_cierre_y_apertura IS NULL",
         "UPDATE documentos_contables SET estado_del_documento = '1' "
-        "WHERE COALESCE(estado_del_documento, '') = ''",
-        // Balances look for the quickest way by them.
-        "UPDATE periodos_mensuales SET sq_doctos_en_periodo = "
-        "(SELECT MAX(secuencia_mes_fiscal) FROM documentos_contables WHERE idf_periodo_mensual = "
-        "id_periodo_mensual) "
-        "WHERE sq_doctos_en_periodo IS NULL AND EXISTS (SELECT 1 FROM documentos_contables "
-        "WHERE idf_periodo_mensual = id_periodo_mensual AND secuencia_mes_fiscal > 0)"})
+        "WHERE COALESCE(estado_del_documento, '') = ''"})
     if (!fallo && bd.execute(sql) < 0) fallo = bd.sqlerrtext();
   if (!fallo) fallo = bd.commit();
   if (!fallo) return {};

@@ -46,7 +46,7 @@ TEST_F(CierreAnual, deja_en_cero_los_resultados_y_el_balance_igual) {
 
   ventana.escribir("cuenta_utilidad_x_distribuir", "Utilidades de años anteriores").tecla(Key::Tab);
   ventana.pulsar(ejecutar);
-  EXPECT_EQ(oficina.mensaje(), "Se ha generado el asiento contable 1");
+  EXPECT_EQ(oficina.mensaje(), "Se ha generado el asiento contable 11");
 
   std::map<int, Number> despues = balance();
   despues[2] += 5000;  // the tax is owed now
@@ -89,18 +89,18 @@ TEST_F(CierreAnual, con_lo_que_otro_guarda_mientras_tanto_se_revisa_de_nuevo) {
   EXPECT_TRUE(oficina.mensaje().texto.contains("se guardaron documentos que cambian el resultado"));
   EXPECT_EQ(utilidad(), antes - 400);
   ventana.pulsar(ejecutar);
-  EXPECT_EQ(oficina.mensaje(), "Se ha generado el asiento contable 1");
+  EXPECT_EQ(oficina.mensaje(), "Se ha generado el asiento contable 11");
 }
 
 TEST_F(CierreAnual, lo_que_un_cierre_posterior_ya_repartio_no_se_reparte_otra_vez) {
   Ventana ventana = abrir();
   ventana.escribir("cuenta_utilidad_x_distribuir", "Utilidades de años anteriores").tecla(Key::Tab);
   ventana.pulsar(ejecutar);
-  EXPECT_EQ(oficina.mensaje(), "Se ha generado el asiento contable 1");
+  EXPECT_EQ(oficina.mensaje(), "Se ha generado el asiento contable 11");
 
   ventana.escribir("id_mes", "Noviembre").tecla(Key::Tab).pulsar(ejecutar);
   EXPECT_TRUE(oficina.mensaje().texto.contains(
-      "En Diciembre de 2024 está el documento 1, \"Asiento de cierre\", que ya repartió"));
+      "En Diciembre de 2024 está el documento 11, \"Asiento de cierre\", que ya repartió"));
   EXPECT_EQ(oficina.valor("SELECT COUNT(*) FROM documentos_contables WHERE idf_documento = 'CIE'"), 1);
 
   // One that was annulled isn't in the way.
@@ -108,7 +108,7 @@ TEST_F(CierreAnual, lo_que_un_cierre_posterior_ya_repartio_no_se_reparte_otra_ve
       "UPDATE documentos_contables SET estado_del_documento = '2' WHERE idf_documento = 'CIE'");
   ASSERT_FALSE(oficina.otra_estacion().commit());
   ventana.pulsar(ejecutar);
-  EXPECT_EQ(oficina.mensaje(), "Se ha generado el asiento contable 1");
+  EXPECT_EQ(oficina.mensaje(), "Se ha generado el asiento contable 9");
 }
 
 TEST_F(CierreAnual, sin_utilidad_no_propone_reserva) {
@@ -134,7 +134,7 @@ TEST_F(CierreAnual, se_guarda_entero_o_no_se_guarda) {
     ventana.pulsar(ejecutar);
     fallo = falla.has_failed();
     EXPECT_EQ(oficina.mensaje().texto,
-              fallo ? "El disco está lleno." : "Se ha generado el asiento contable 1")
+              fallo ? "El disco está lleno." : "Se ha generado el asiento contable 11")
         << paso;
     EXPECT_EQ(guardado() == antes, fallo) << paso;
     while (!oficina.mensaje().texto.isEmpty()) continue;  // that there is no entry

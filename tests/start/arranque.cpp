@@ -60,8 +60,7 @@ TEST(Arranque, completa_lo_que_archivos_viejos_dejan_vacio) {
         "SELECT LIST(cuenta || uso_de_la_cuenta || nivel_de_la_cuenta) FROM cuentas_contables");
   };
   const Value antes = cuentas();
-  write_entry(bd, "FAC", "1", QDate(2024, 5, 3), {},
-              {{"estado_del_documento", null}, {"secuencia_mes_fiscal", 8}});
+  write_entry(bd, "FAC", "1", QDate(2024, 5, 3), {}, {{"estado_del_documento", null}});
   write_entry(bd, "FAC", "2", QDate(2024, 5, 3), {}, {{"estado_del_documento", "2"}});
   EXPECT_GT(bd.execute("UPDATE cuentas_contables SET nivel_de_la_cuenta = NULL, uso_de_la_cuenta = NULL "
                        "WHERE cuenta < '301000'"),
@@ -70,9 +69,6 @@ TEST(Arranque, completa_lo_que_archivos_viejos_dejan_vacio) {
 
   EXPECT_EQ(cuentas(), antes);
   EXPECT_EQ(oficina.valor("SELECT LIST(numero || estado_del_documento) FROM documentos_contables"), "11,22");
-  EXPECT_EQ(
-      oficina.valor("SELECT LIST(id_periodo_mensual || '=' || sq_doctos_en_periodo) FROM periodos_mensuales"),
-      "2024-05=8");
 }
 
 TEST(Arranque, deja_lo_que_es_de_la_oficina) {

@@ -2,7 +2,6 @@
 #include <QFile>
 #include <QXmlStreamReader>
 #include <algorithm>
-#include <numeric>
 
 #include "runtime/datawindow/files/table_file.h"
 #include "runtime/datawindow/store_state.h"
@@ -43,8 +42,8 @@ class RowIntake {
     cells_.assign(cells_.size(), Cells::null);
   }
   void undo() {
-    std::vector<int> taken(std::size_t(count()));
-    std::iota(taken.begin(), taken.end(), first_);
+    std::vector<int> taken;
+    for (int row = first_; row <= rows_.count(); ++row) taken.push_back(row);
     rows_.remove(taken);
   }
   int first() const { return first_; }
