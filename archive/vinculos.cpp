@@ -54,14 +54,14 @@ QSet<QString> llaves_de(const DataStore& filas, const Text& tabla) {
   return llaves;
 }
 
-// By what the user knows a row; none of a row that isn't there.
-QString nombre(const DataStore& filas, int fila) {
-  QStringList nombre;
+// By what the user knows a row; nothing of one that isn't there.
+QStringList nombres(const DataStore& filas, int fila) {
+  QStringList nombres;
   for (const auto& [columna, antes] :
-       {std::pair{"nombre", ""}, {"secuencia_mes_fiscal", "documento "}, {"serie", ""}, {"numero", ""}})
+       {std::pair{"nombre", ""}, {"secuencia_mes_fiscal", "asiento "}, {"numero", "documento "}})
     if (fila > 0 && filas.definition().column_index(columna) >= 0)
-      if (const QString dato = filas.get(fila, columna).text(); !dato.isEmpty()) nombre += antes + dato;
-  return nombre.join(u' ');
+      if (const QString dato = filas.get(fila, columna).text(); !dato.isEmpty()) nombres += antes + dato;
+  return nombres;
 }
 
 }  // namespace
@@ -117,7 +117,7 @@ Fault Vinculos::decir(const Text& tabla, const DataStore& filas, const std::vect
   return texto;
 }
 
-// From the company down: "Comercial El Roble", "Mayo de 2024", "documento 7 A 123".
+// From the company down: "Comercial El Roble", "Mayo de 2024", "asiento 7", "documento 123".
 std::vector<QStringList> Vinculos::lugares(const Text& tabla, const DataStore& filas,
                                            const std::vector<int>& cuales) const {
   std::vector<QStringList> lugares(cuales.size());
@@ -130,7 +130,6 @@ std::vector<QStringList> Vinculos::lugares(const Text& tabla, const DataStore& f
       suyas.push_back(duenas.find(descripcion(otra).llave, filas.get(fila, columna)));
     lugares = this->lugares(otra, duenas, suyas);
   }
-  for (std::size_t i = 0; i < cuales.size(); ++i)
-    if (const QString suyo = nombre(filas, cuales[i]); !suyo.isEmpty()) lugares[i] += suyo;
+  for (std::size_t i = 0; i < cuales.size(); ++i) lugares[i] += nombres(filas, cuales[i]);
   return lugares;
 }

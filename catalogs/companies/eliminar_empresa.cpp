@@ -50,10 +50,10 @@ Fault quien_la_usa(const Text& id_empresa) {
   Connection& bd = conexionbd.of_bd();
   const Fault fallo = bd.fault();
   if (!bd.was_refused()) return fallo;
-  Text documento, mes, empresa;
+  Text asiento, documento, mes, empresa;
   const bool hay_uno = bd.select(R"(
-      SELECT FIRST 1 COALESCE(d.secuencia_mes_fiscal || ' ', '') || COALESCE(d.serie || ' ', '') ||
-                     COALESCE(d.numero, ''), COALESCE(m.nombre, '(sin mes)'), e.nombre
+      SELECT FIRST 1 COALESCE(d.secuencia_mes_fiscal, ''), COALESCE(d.numero, ''), COALESCE(m.nombre, '(sin mes)'),
+                     e.nombre
         FROM (SELECT id_documento_contable id
                 FROM documentos JOIN documentos_contables ON idf_documento = id_documento
                WHERE idf_empresa = :empresa
@@ -71,9 +71,10 @@ Fault quien_la_usa(const Text& id_empresa) {
         LEFT JOIN periodos_anuales a   ON a.id_periodo_anual = m.idf_periodo_anual
         JOIN empresas e                ON e.id_empresa = COALESCE(a.idf_empresa, td.idf_empresa))",
                                  id_empresa)
-                           .into(documento, mes, empresa);
+                           .into(asiento, documento, mes, empresa);
   if (!hay_uno) return fallo;
-  return "Lo usa otra empresa, \"" + empresa + "\", en su documento " + documento + " de " + mes + ".";
+  return "Lo usa otra empresa, \"" + empresa + "\", en el asiento " + asiento + " de " + mes +
+         ", documento " + documento + ".";
 }
 
 Fault eliminar(const Tabla& tabla, const QString& condicion, const Text& id, const Text& id_empresa) {

@@ -197,9 +197,10 @@ TEST_F(Recibidos, lo_que_falta_de_otra_forma_se_dice_con_su_documento) {
   const auto antes = todo();
   de(malo, "detalles_de_diario.csv").replace("VEN-105/02,401001", "VEN-105/02,perdida");
   restaurar(hacer("malo.K2B", malo));
-  EXPECT_EQ(oficina.mensaje(),
-            "Al archivo le faltan cuentas contables que nombran sus partidas de diario:\r\n\r\n"
-            "Comercial El Roble, Año fiscal 2024, Enero de 2024, documento 5 F 105, registro VEN-105/02");
+  EXPECT_EQ(
+      oficina.mensaje(),
+      "Al archivo le faltan cuentas contables que nombran sus partidas de diario:\r\n\r\n"
+      "Comercial El Roble, Año fiscal 2024, Enero de 2024, asiento 5, documento 105, registro VEN-105/02");
   EXPECT_EQ(oficina.mensaje(), "No pude restaurar la información");
 
   // Nobody has deleted all of them.

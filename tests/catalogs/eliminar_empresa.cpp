@@ -78,7 +78,7 @@ TEST(EliminarEmpresa, se_lleva_los_documentos_sin_mes_y_dice_cual_la_usa_en_otra
   ventana.teclear("123456-K").pulsar("Eliminar la empresa");
   EXPECT_EQ(oficina.mensaje(),
             "Al procesar cuentas_contables. Abortando el proceso completo\r\n\r\n"
-            "Lo usa otra empresa, \"Comercial El Roble\", en su documento 4 77 de Mayo de 2024.");
+            "Lo usa otra empresa, \"Comercial El Roble\", en el asiento 4 de Mayo de 2024, documento 77.");
   EXPECT_EQ(otra.execute("DELETE FROM documentos_contables WHERE numero = '77'"), 1);
   ASSERT_FALSE(otra.commit());
 
