@@ -47,6 +47,10 @@ const std::vector<Meaning>& meanings() {
       {"El usuario de la base de datos no tiene permiso para esto.", {isc_no_priv, isc_adm_task_denied}},
       {"No se pudo escribir en la base de datos. Compruebe que haya espacio en el disco.",
        {isc_io_write_err}},
+      {"No hay espacio para ordenar tantos datos. Libérelo en la carpeta de archivos temporales, que suele "
+       "ser "
+       "/tmp.",
+       {isc_out_of_temp_space}},
       {"El sistema no deja trabajar a la base de datos. Compruebe que en su carpeta se pueda escribir y haya "
        "espacio.",
        {isc_sys_request}},
@@ -119,8 +123,10 @@ Error::Error(Firebird::IStatus& status) {
   is_lock_ = reports({isc_lock_timeout, isc_update_conflict, isc_deadlock, isc_lock_conflict});
   is_refusal_ = reports(
       {isc_foreign_key, isc_foreign_key_references_present, isc_check_constraint, isc_except, isc_no_priv});
-  is_lost_connection_ = reports({isc_net_read_err, isc_net_write_err, isc_lost_db_connection,
-                                 isc_att_shutdown, isc_shutdown, isc_net_server_shutdown, isc_bad_db_handle});
+  // After a failed write the engine no longer knows what stands in the file. A new connection reads it again.
+  is_lost_connection_ =
+      reports({isc_net_read_err, isc_net_write_err, isc_lost_db_connection, isc_att_shutdown, isc_shutdown,
+               isc_net_server_shutdown, isc_bad_db_handle, isc_io_write_err, isc_bug_check});
   violation_ = violation_of(status.getErrors());
 
   const char* sentence = "La base de datos no pudo hacer lo que se le pidió.";

@@ -15,6 +15,7 @@
 
 #ifdef Q_OS_LINUX
 #include <fcntl.h>
+#include <sys/stat.h>
 #include <unistd.h>
 
 #include <cerrno>
@@ -33,6 +34,8 @@ Providers = Remote, Engine12
 DefaultDbCachePages = 4096
 # Sorts stay in memory up to this size.
 TempCacheLimit = 512M
+# A megabyte for each connection. Where this table grows on a full disk, the program ends.
+LockMemSize = 8M
 UdfAccess = None
 )";
 
@@ -92,6 +95,21 @@ void copy_files(const fs::path& from, const fs::path& to) {
 
 // The engine itself needs some to start, and tells nobody when there is none.
 constexpr std::uintmax_t least_space = 8 << 20;
+// More than one statement adds to a file.
+constexpr off_t room_to_grow = 16 << 20;
+
+// Gives a part of a file its place on the disk, be it behind its end. False when the disk is full.
+bool reserve(const fs::path& file, std::uintmax_t from, std::uintmax_t length) {
+#ifdef Q_OS_LINUX
+  const int handle = ::open(file.c_str(), O_RDWR | O_CLOEXEC);
+  if (handle < 0) return true;
+  const int error = ::fallocate(handle, FALLOC_FL_KEEP_SIZE, off_t(from), off_t(length)) == 0 ? 0 : errno;
+  ::close(handle);
+  return error != ENOSPC && error != EDQUOT && error != EFBIG;
+#else
+  return true;
+#endif
+}
 
 }  // namespace
 
@@ -125,16 +143,20 @@ QString set_up_engine(const QString& folder) {
 }
 
 bool reserve_shared_space() {
-#ifdef Q_OS_LINUX
   std::error_code ignored;
-  for (const auto& file : fs::directory_iterator(qgetenv("FIREBIRD_LOCK").toStdString(), ignored)) {
-    const int handle = ::open(file.path().c_str(), O_RDWR | O_CLOEXEC);
-    if (handle < 0) continue;
-    const auto size = off_t(file.file_size(ignored));
-    const bool is_full = ::fallocate(handle, FALLOC_FL_KEEP_SIZE, 0, size) != 0 && errno == ENOSPC;
-    ::close(handle);
-    if (is_full) return false;
-  }
+  for (const auto& file : fs::directory_iterator(qgetenv("FIREBIRD_LOCK").toStdString(), ignored))
+    if (!reserve(file, 0, file.file_size(ignored))) return false;
+  return true;
+}
+
+bool RoomToGrow::reserve() {
+#ifdef Q_OS_LINUX
+  struct stat file;
+  if (::stat(file_.c_str(), &file) != 0 || file.st_size == size_) return true;  // a server keeps its own
+  // Not at every step: some systems want all of it to be free, even what the file has already.
+  const bool has_half = off_t(file.st_blocks) * 512 >= file.st_size + room_to_grow / 2;
+  if (!has_half && !::reserve(file_, file.st_size, room_to_grow)) return false;
+  size_ = file.st_size;
 #endif
   return true;
 }

@@ -6,8 +6,6 @@
 #include <array>
 #include <csignal>
 
-#include "runtime/database/engine.h"
-
 using client::Error;
 
 namespace {
@@ -46,6 +44,8 @@ QByteArray number_of(client::Status& status, Firebird::ITransaction& transaction
   transaction.getInfo(&status, 1, &question, unsigned(answer.size()), answer.data());
   return QByteArray(reinterpret_cast<const char*>(answer.data()) + 3, answer[1]);
 }
+
+Error full_disk() { return Error("El disco está lleno. Libere espacio e inténtelo de nuevo."); }
 
 Error lost_work() {
   return Error(
@@ -100,9 +100,10 @@ void Session::open(As as) {
   attachment_.reset(as == As::Existing
                         ? dispatcher->attachDatabase(&status_, name.constData(), length, bytes)
                         : dispatcher->createDatabase(&status_, name.constData(), length, bytes));
+  room_ = RoomToGrow(database_);
   if (reserve_shared_space()) return;
   attachment_.reset();
-  throw Error("El disco está lleno. Libere espacio e inténtelo de nuevo.");
+  throw full_disk();
 }
 
 // A window reads many things. Where the server doesn't even refuse, its user waits for the first one alone:
@@ -179,7 +180,7 @@ Firebird::ITransaction& Session::transaction_for(const Statement& statement) {
 }
 
 void Session::commit() {
-  if (is_in_doubt()) return settle_doubt();
+  if (is_in_doubt()) return settle_doubt(lost_work());
   if (std::exchange(has_lost_work_, false)) throw lost_work();
   disturb();
   QByteArray number;
@@ -195,14 +196,14 @@ void Session::commit() {
     if (number.isEmpty() || !error.is_lost_connection()) throw;
     in_doubt_ = number;
     has_lost_work_ = true;
-    return settle_doubt();
+    return settle_doubt(error);
   }
   has_written_ = false;
 }
 
 // The connection broke before it told how the commit ended: the database knows. While it can't be asked, or
 // still works on it, the doubt remains.
-void Session::settle_doubt() {
+void Session::settle_doubt(const Error& unless_stored) {
   bool is_stored;
   try {
     is_stored = is_committed(in_doubt_);
@@ -212,7 +213,7 @@ void Session::settle_doubt() {
   }
   in_doubt_.clear();
   has_lost_work_ = false;
-  if (!is_stored) throw lost_work();
+  if (!is_stored) throw unless_stored;
 }
 
 // Only a transaction that waits for a second database can be taken up again. This one never does, and the
@@ -271,7 +272,10 @@ void Session::give_back(const QString& sql, std::unique_ptr<Statement> statement
 int Session::execute(Statement& statement, const std::vector<Value>& arguments) {
   disturb();
   Firebird::ITransaction& current = transaction_for(statement);
-  if (snapshots_ == 0) has_written_ = true;
+  if (snapshots_ == 0) {
+    if (!room_.reserve()) throw full_disk();
+    has_written_ = true;
+  }
   return statement.execute(current, arguments);
 }
 

@@ -11,6 +11,7 @@
 #include <optional>
 #include <unordered_map>
 
+#include "runtime/database/engine.h"
 #include "runtime/database/statement.h"
 #include "runtime/values/fault.h"
 
@@ -78,7 +79,7 @@ class Session {
   Firebird::ITransaction& transaction();
   Firebird::ITransaction& transaction_for(const Statement& statement);
   client::Handle<Firebird::ITransaction> begin(std::initializer_list<unsigned char> kind);
-  void settle_doubt();
+  void settle_doubt(const client::Error& unless_stored);
   bool is_committed(const QByteArray& transaction);
   void disturb() const;
   void drop() noexcept;
@@ -92,6 +93,7 @@ class Session {
 
   client::Status status_;
   QString database_, user_, password_;
+  RoomToGrow room_;
   client::Handle<Firebird::IAttachment> attachment_;
   client::Handle<Firebird::ITransaction> work_, snapshot_;
   std::unordered_multimap<QString, std::unique_ptr<Statement>> idle_;

@@ -2,7 +2,7 @@
 #include <gtest/gtest.h>
 
 #include <QElapsedTimer>
-#include <QFile>
+#include <QFileInfo>
 #include <QProcess>
 #include <csignal>
 
@@ -12,6 +12,7 @@
 #include "tests/support/database.h"
 
 #ifdef Q_OS_LINUX
+#include <sys/resource.h>
 #include <sys/stat.h>
 #endif
 
@@ -179,6 +180,57 @@ TEST_F(Connections, What_the_engine_shares_has_its_place_on_the_disk) {
     ++shared;
   }
   EXPECT_GT(shared, 0);
+}
+
+// A page that a full disk refuses to one program would be lost for all.
+TEST_F(Connections, A_database_has_its_place_on_the_disk_before_it_grows) {
+  add_note(bd, "1");
+  struct stat about {};
+  ASSERT_EQ(stat(database.path().toLocal8Bit(), &about), 0);
+  EXPECT_GE(about.st_blocks * 512, about.st_size + (8 << 20));
+}
+
+namespace {
+
+// No file can grow beyond the size that the database has now.
+class FullDisk {
+ public:
+  explicit FullDisk(const TestDatabase& database) {
+    getrlimit(RLIMIT_FSIZE, &before_);
+    const rlimit full{rlim_t(QFileInfo(database.path()).size()), before_.rlim_max};
+    setrlimit(RLIMIT_FSIZE, &full);
+  }
+  ~FullDisk() {
+    setrlimit(RLIMIT_FSIZE, &before_);
+    std::signal(SIGXFSZ, signal_);
+  }
+
+ private:
+  rlimit before_;
+  void (*signal_)(int) = std::signal(SIGXFSZ, SIG_IGN);  // it would end the program
+};
+
+}  // namespace
+
+// The engine meets one where a system keeps no place for files.
+TEST_F(Connections, A_write_that_fails_costs_the_whole_save_but_not_the_next_one) {
+  const auto write = [this] {
+    const QString text(5000, u'x');
+    int i = 0;
+    while (i < 9000 && bd.execute("INSERT INTO notas (id_nota, texto) VALUES (:i, :text)", i, text) == 1) ++i;
+    return i;
+  };
+  {
+    const FullDisk full(database);
+    EXPECT_LT(write(), 9000);
+    EXPECT_EQ(sentence(bd),
+              "No se pudo escribir en la base de datos. Compruebe que haya espacio en el disco.");
+  }
+  EXPECT_EQ(write(), 0) << "the rest of the same save";
+  EXPECT_TRUE(bd.commit());
+  EXPECT_EQ(write(), 9000) << qPrintable(bd.sqlerrtext().text());
+  EXPECT_FALSE(bd.commit());
+  EXPECT_EQ(count(other, "notas"), 9000);
 }
 #endif
 

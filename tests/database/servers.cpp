@@ -103,7 +103,7 @@ TEST_F(Servers, May_lose_their_answer_to_a_commit) {
 
   ASSERT_TRUE(write("question lost"));
   cable.cut_at_commit(Cable::Question);
-  EXPECT_TRUE(bd.commit().text().text().startsWith("Se perdió la conexión con la base de datos y con ella"));
+  EXPECT_TRUE(bd.commit().text().text().startsWith("Se perdió la conexión con la base de datos. "));
   EXPECT_FALSE(bd.is_in_doubt());
   EXPECT_FALSE(stored("question lost"));
 
