@@ -5,6 +5,7 @@
 #include <algorithm>
 
 #include "runtime/values/format.h"
+#include "runtime/values/letters.h"
 #include "runtime/values/pattern.h"
 #include "runtime/values/reading.h"
 
@@ -113,7 +114,7 @@ Value pos(const Value& text, const Value& sought) {
 
 Value match(const Value& text, const Value& pattern) {
   if (any_null(text, pattern)) return {};
-  return int(parsed<Pattern>(pattern.text()).found_in(text.text()));
+  return int(parsed<Pattern>(without_accents(pattern.text())).found_in(without_accents(text.text())));
 }
 
 Value string(const Value& value) {

@@ -19,7 +19,7 @@ Value space(const Value& length);
 Value replace(const Value& text, const Value& from, const Value& to);  // every occurrence
 Value len(const Value& text);
 Value pos(const Value& text, const Value& sought);  // 0 when it isn't there
-// Whether the text holds a pattern of . * + ? [ ] ^ $ and \ (runtime/values/pattern.h).
+// Whether the text holds a pattern of . * + ? [ ] ^ $ and \ (runtime/values/pattern.h). Accents don't count.
 Value match(const Value& text, const Value& pattern);
 
 // A value as text, plain or through a display format (which may be null: plain).

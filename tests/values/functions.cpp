@@ -107,6 +107,8 @@ TEST(Functions, match_finds_patterns_anywhere) {
       {"ab", "(a|b)", false},
       {"aXbYaZc", "a.b.*a.c", true},
       {"a\\", "a\\", true},
+      {"LÓPEZ Y COMPAÑÍA", "LOPEZ.*COMPANIA", true},
+      {"LOPEZ", "LÓPEZ", true},
   };
   for (const auto& [text, pattern, found] : cases)
     EXPECT_EQ(shown(match(text, pattern)), found ? "1" : "0") << text << " ~ " << pattern;

@@ -6,15 +6,15 @@
 #include <vector>
 
 #include "runtime/values/ansi.h"
+#include "runtime/values/letters.h"
 
 namespace {
 
 // The letter without case and accent; ñ keeps a place of its own behind n.
 std::uint32_t weight_of(QChar character) {
-  QChar letter = character.toUpper();
+  const QChar letter = character.toUpper();
   if (letter == u'Ñ') return u'N' * 2 + 1;
-  if (letter.decompositionTag() == QChar::Canonical) letter = letter.decomposition().at(0);
-  return letter.unicode() * 2u;
+  return without_accent(letter).unicode() * 2u;
 }
 
 // The weights of Windows-1252 numbered from 1, so that one fits in a byte and a text's end comes before all.

@@ -5,17 +5,14 @@
 #include <array>
 
 #include "runtime/values/ansi.h"
+#include "runtime/values/letters.h"
 #include "runtime/values/pattern.h"
 
 namespace {
 
 const QString between_columns = QStringLiteral("ªºª");  // no word reaches over two of them
 
-// Without its accent: "compania" finds "Compañía".
-QChar capital(QChar letter) {
-  const bool is_accented = letter.decompositionTag() == QChar::Canonical;
-  return (is_accented ? letter.decomposition().front() : letter).toUpper();
-}
+QChar capital(QChar letter) { return without_accent(letter).toUpper(); }
 
 QString in_capitals(QString text) {
   std::ranges::transform(text, text.begin(), capital);
