@@ -244,7 +244,8 @@ columns
   debe     decimal 2
   empresa  text 10
 header 60
-  column   empresa  0 0 900
+  column   empresa  0 0 90
+  text     -        410 0 90  "Segunda hoja"
   titles   8
 group 1 header 60
   compute  titulo   0 0 900  = "Cuenta " + cuenta
@@ -260,7 +261,7 @@ detail 60
   store.set(row, "empresa", "El Roble");
   store.set_note("Filtro: Debe = 5");
   ASSERT_EQ(rows(store.save_spreadsheet(path("r.xlsx"))), 1);
-  EXPECT_EQ(cells(path("r.xlsx")), "El Roble|Filtro: Debe = 5|Debe|Haber|Cuenta|784.32");
+  EXPECT_EQ(cells(path("r.xlsx")), "El Roble|Segunda hoja|Filtro: Debe = 5|Debe|Haber|Cuenta|784.32");
 
   store.set_definition(sample(R"(richtext
 columns

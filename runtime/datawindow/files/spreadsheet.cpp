@@ -170,13 +170,13 @@ std::vector<std::map<int, const DrawingObject*>> title_lines(const Definition& d
   return from_top;
 }
 
-// Writes them, each into one cell; an amount stands in the column above which it is drawn. The number of
-// rows.
+// Writes them, each into one cell; an amount stands in the column above which it is drawn, and so does a text
+// that columns part from the one before it, such as the title of a second sheet. The number of rows.
 int write_titles(Workbook& book, const DataStore& rows, const std::vector<ExportedField>& fields) {
   const RowContext& first = rows.context(1);
   int row = 0;
   for (const auto& line : title_lines(rows.definition())) {
-    int column = 0;
+    int column = 0, end = line.begin()->first;  // of the text before
     QStringList texts;
     bool is_empty = true;
     const auto write_texts = [&] {
@@ -186,14 +186,20 @@ int write_titles(Workbook& book, const DataStore& rows, const std::vector<Export
     };
     for (const auto& [x, object] : line) {
       if (!object->visible.of(first).is_true()) continue;
-      const auto below = std::ranges::find_if(
-          fields, [x = x](const ExportedField& field) { return field.width > 0 && field.drawn->x == x; });
+      auto below = fields.end();
+      for (auto field = fields.begin(); field != fields.end(); ++field)
+        if (field->drawn && field->width > 0 && field->drawn->x <= x &&
+            (field->drawn->x == x || field->drawn->x >= end))
+          below = field;
+      // The cell of the text before is taken.
+      if (!texts.isEmpty() && below - fields.begin() <= column) below = fields.end();
       if (below != fields.end()) {
         write_texts();
         column = int(below - fields.begin());
       }
       const Value value = object->expression.evaluate(first);
       const QString text = rows.shown_text(first, *object).trimmed();
+      if (!text.isEmpty()) end = std::max(end, x + object->width);
       ExportedField amount;
       amount.format = object->format;
       if (below != fields.end() && value.is_number())
