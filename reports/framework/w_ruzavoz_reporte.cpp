@@ -183,13 +183,17 @@ Text w_ruzavoz_reporte::wf_periodo_siguiente(const Text& as_periodo_actual) {
 
 // ---- files and paper
 
+Text w_ruzavoz_reporte::nombre_de_archivo() const {
+  return is_de_que_es == "" ? title() : Text(title() + ", " + is_de_que_es);
+}
+
 void w_ruzavoz_reporte::ue_salvar() {
-  if (const Fault fallo = save_as(dw_1, title())) messagebox("Error", fallo.text(), icon::StopSign);
+  if (const Fault fallo = save_as(dw_1, nombre_de_archivo()))
+    messagebox("Error", fallo.text(), icon::StopSign);
 }
 
 void w_ruzavoz_reporte::ue_excel() {
-  const Text nombre = is_de_que_es == "" ? title() : Text(title() + ", " + is_de_que_es);
-  const Text ruta = choose_report_file("Exportar los datos del reporte a Excel", nombre,
+  const Text ruta = choose_report_file("Exportar los datos del reporte a Excel", nombre_de_archivo(),
                                        "Archivos de Excel (*.xlsx),*.xlsx,Todos los archivos(*.*),*.*");
   if (ruta == "") return;
   Fault fallo;

@@ -153,6 +153,7 @@ class w_ruzavoz_reporte : public w_ruzavoz_basesheet {
   // Told, since the report looks like one of books without entries; "" when nothing is.
   Text por_que_falta_algo(const Preguntas& preguntas) const;
   bool recuperar();
+  Text nombre_de_archivo() const;  // that is proposed: "Mayor, Mayo de 2024"
   // Both stay in force when the report is retrieved again: nobody may take what is left for all.
   void mostrar_filtro_y_orden();
 
