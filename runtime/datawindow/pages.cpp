@@ -134,6 +134,8 @@ void Pages::State::lay_out() {
     if (ends_inner) add(Band::Group2Trailer, row);
     if (ends_outer) add(Band::Group1Trailer, row);
   }
+  // What a report of one account says of it doesn't depend on the lines that a filter leaves.
+  if (count == 0 && store.is_of_one_block()) add(Band::Group1Header, 0);
   add(Band::Summary, count);
 }
 

@@ -306,6 +306,7 @@ const RowContext& DataStore::context(int row, int page, int page_count) const {
 }
 
 const std::vector<int>& DataStore::blocks(int group) const { return state_->calculator->blocks(group); }
+bool DataStore::is_of_one_block() const { return state_->calculator->is_of_one_block(); }
 
 void DataStore::pin(int row) {
   if (state_->rows->has(row)) state_->rows->pin(state_->rows->slot(row));

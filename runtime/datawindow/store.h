@@ -116,6 +116,8 @@ class DataStore {
 
   // The first rows of the blocks of group 1 or 2, in order: a block ends where the group's column changes.
   const std::vector<int>& blocks(int group) const;
+  // Whether all rows of a report with balances, also the hidden ones, make up one block of group 1.
+  bool is_of_one_block() const;
 
   // ---- current row and selection
   int row() const;

@@ -70,8 +70,11 @@ TEST_F(Filtros, una_cuenta_bancaria_conserva_los_suyos_y_su_diferencia) {
   const auto saldos = [](const DataWindow& reporte) { return pagina(reporte).section("Listado de", 0, 0); };
   DataWindow& conciliacion = pedir<wr_reconciliacion>({{"periodo_inicio", "2024-06"}, banco});
   const QString antes = saldos(conciliacion);
-  filtrar(conciliacion, "Abonos", ">", "10000");
-  EXPECT_EQ(saldos(conciliacion), antes);
+  for (const char* minimo : {"10000", "9999999"}) {
+    filtrar(conciliacion, "Abonos", ">", minimo);
+    EXPECT_EQ(saldos(conciliacion), antes);
+  }
+  EXPECT_EQ(conciliacion.row_count(), 0);
 
   // What a month comes to is told below it, also when its last document is hidden.
   DataWindow& movimiento = pedir<wr_mov_cuentabancaria_periodo>({inicio, final, banco});
@@ -105,16 +108,18 @@ TEST_F(Filtros, el_de_las_lineas_marcadas_termina_con_las_marcas) {
   EXPECT_FALSE(pagina(listado).contains("Filtro"));
 }
 
-TEST_F(Filtros, la_hoja_de_calculo_lleva_el_nombre_de_lo_que_es) {
+TEST_F(Filtros, un_archivo_lleva_el_nombre_de_lo_que_es) {
   Text propuesto;
   unattended().at_file_dialog = [&](const Text&, const Text& nombre) -> Text {
     propuesto = nombre;
     return "";
   };
   const DataWindow& proveedor = pedir<wr_estado_de_cuenta_de_proveedor>({{"nit", "576937-K"}, inicio, final});
-  trigger(*Window::holding(&proveedor), "ue_excel");
-  EXPECT_EQ(propuesto, "Estado de cuenta de un proveedor, 576937-K, 01-03-2024 a 30-09-2024");
   const DataWindow& mayor = pedir<wr_libro_mayor>({{"periodo_inicio", "2024-05"}});
-  trigger(*Window::holding(&mayor), "ue_excel");
-  EXPECT_EQ(propuesto, "Mayor, Mayo de 2024");
+  for (const char* comando : {"ue_excel", "ue_salvar"}) {
+    trigger(*Window::holding(&proveedor), comando);
+    EXPECT_EQ(propuesto, "Estado de cuenta de un proveedor, 576937-K, 01-03-2024 a 30-09-2024");
+    trigger(*Window::holding(&mayor), comando);
+    EXPECT_EQ(propuesto, "Mayor, Mayo de 2024");
+  }
 }

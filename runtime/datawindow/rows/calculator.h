@@ -27,6 +27,9 @@ class Calculator {
   const RowContext& context(int row, int page, int page_count) const;
   // The first rows of a group's blocks, in order.
   const std::vector<int>& blocks(int group) const { return blocks(in_view_, group); }
+  bool is_of_one_block() const {
+    return definition_->has_balances && !definition_->groups[0].isEmpty() && blocks(all_, 1).size() == 1;
+  }
 
   void value_changed(int column) { changes_[std::size_t(column)] = ++clock_; }
   void rows_changed() { rows_change_ = ++clock_; }
