@@ -41,10 +41,15 @@ Text contenido(const TitledField& campo) {
   return "case(" + Value(campo.expression) + casos + " else " + campo.expression + ")";
 }
 
+// As many as the format shows, as zeros: "00" of "#,##0.00".
+QString decimales(const DrawingObject& objeto) {
+  static const QRegularExpression puestos(R"(^[^;.]*\.(0+))");
+  return puestos.match(objeto.format.source()).captured(1);
+}
+
 // The same as a text. A code typed without its dashes is looked for as it is stored, an amount without its
 // commas.
 Text como_texto(const DrawingObject& objeto, Value::Kind tipo, const Text& contenido, const Text& buscado) {
-  static const QRegularExpression decimales(R"(^[^;.]*\.(0+))");
   const QString formato = objeto.format.source(), mascara = objeto.edit.mask.source();
   const auto con_formato = [&](const QString& formato) {
     return "string(" + contenido + ",\"" + formato + "\")";
@@ -52,8 +57,8 @@ Text como_texto(const DrawingObject& objeto, Value::Kind tipo, const Text& conte
   if (tipo == Value::Kind::Date) return con_formato(formato.isEmpty() ? "dd/mm/yyyy" : formato);
   if (tipo == Value::Kind::Time) return con_formato("hh:mm");
   if (tipo == Value::Kind::Number) {
-    const auto puestos = decimales.match(formato);
-    return puestos.hasMatch() ? con_formato("0." + puestos.captured(1)) : "string(" + contenido + ")";
+    const QString ceros = decimales(objeto);
+    return ceros != "" ? con_formato("0." + ceros) : "string(" + contenido + ")";
   }
   const bool con_guiones = !mascara.isEmpty() && buscado.text().contains(u'-');
   return con_guiones ? con_formato(QString(mascara).replace(u'#', u'@')) : "upper(" + contenido + ")";
@@ -91,7 +96,13 @@ Condicion comparar(const TitledField& campo, Value::Kind tipo, const Text& opera
   const auto leido = value_of_typed(escrito.text(), edicion, {tipo}, cerca, &fallo);
   if (!leido) return {"", "", fallo};
   switch (tipo) {
-    case Value::Kind::Number: return {contenido + operacion + *leido, valor, {}};
+    case Value::Kind::Number: {
+      // A share has more decimals than one reads.
+      const auto ceros = decimales(objeto).size();
+      const bool se_redondea = objeto.kind == DrawingObject::Kind::Compute && ceros > 0;
+      const Text numero = se_redondea ? "round(" + contenido + "," + Value(ceros) + ")" : Value(contenido);
+      return {numero + operacion + *leido, valor, {}};
+    }
     case Value::Kind::Date: return {contenido + operacion + "date(" + citado(*leido) + ")", *leido, {}};
     case Value::Kind::Time:
       return {contenido + operacion + "time(" + citado(string(*leido, "hh:mm")) + ")", valor, {}};

@@ -271,4 +271,10 @@ TEST(Condiciones, se_escriben_segun_lo_que_muestra_el_campo) {
         f_convertir_a_filtro({&campo, "C", "c"}, tipo, operacion, valor, QDate(2023, 7, 1));
     EXPECT_EQ((fallo ? fallo.text() : expresion).text(), QString(filtro));
   }
+
+  // A share of 76.4632 is read as 76.5.
+  DrawingObject parte;
+  parte.kind = DrawingObject::Kind::Compute;
+  parte.format = Format("##0.0");
+  EXPECT_EQ(f_convertir_a_filtro({&parte, "C", "c"}, Number, "=", "76.5", {}).expresion, "round(c,1)=76.5");
 }
