@@ -176,7 +176,7 @@ int write_titles(Workbook& book, const DataStore& rows, const std::vector<Export
   const RowContext& first = rows.context(1);
   int row = 0;
   for (const auto& line : title_lines(rows.definition())) {
-    int column = 0, end = line.begin()->first;  // of the text before
+    int column = 0, end = 0;  // of the text before
     QStringList texts;
     bool is_empty = true;
     const auto write_texts = [&] {
@@ -189,7 +189,7 @@ int write_titles(Workbook& book, const DataStore& rows, const std::vector<Export
       auto below = fields.end();
       for (auto field = fields.begin(); field != fields.end(); ++field)
         if (field->drawn && field->width > 0 && field->drawn->x <= x &&
-            (field->drawn->x == x || field->drawn->x >= end))
+            (field->drawn->x == x || (!texts.isEmpty() && field->drawn->x >= end)))
           below = field;
       // The cell of the text before is taken.
       if (!texts.isEmpty() && below - fields.begin() <= column) below = fields.end();
