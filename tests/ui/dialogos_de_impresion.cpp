@@ -56,6 +56,7 @@ TEST_F(Impresion, lo_aplicado_vale_aunque_despues_se_cancele) {
 
   auto otra_vez = dialogo();
   EXPECT_EQ(otra_vez.texto("sle_page_range"), "1-3,5");
+  EXPECT_TRUE(otra_vez->findChild<QWidget*>("sle_page_range")->isEnabled());
   otra_vez.pulsar("Actual");
   EXPECT_EQ(otra_vez.texto("sle_page_range"), "");
   otra_vez.pulsar("Imprimir");

@@ -35,6 +35,7 @@ void w_dw_print_options::on_open() {
   ddlb_range.select(int(impresion.include) + 1);
   (impresion.range == "" ? rb_all : rb_pages).set_checked(true);
   sle_page_range.set_text(impresion.range);
+  sle_page_range.setEnabled(rb_pages.is_checked());
   em_copies.set_value(impresion.copies);
   cbx_print_to_file.set_checked(impresion.file != "");
   wf_mostrar_archivo();
