@@ -65,9 +65,7 @@ void w_ruzavoz_reporte::uo_botones_constructor() {
 
 void w_ruzavoz_reporte::on_open() {
   w_ruzavoz_basesheet::on_open();
-  PrintProperties impresion = dw_1.print_properties();
-  impresion.document_name = title();
-  dw_1.set_print_properties(impresion);
+  preparar_impresion();
   fill_frame();
 }
 
@@ -121,8 +119,9 @@ bool w_ruzavoz_reporte::preguntar(const Preguntas& preguntas) {
   return true;
 }
 
-void w_ruzavoz_reporte::olvidar_paginas_y_archivo() {
+void w_ruzavoz_reporte::preparar_impresion() {
   PrintProperties impresion = dw_1.print_properties();
+  impresion.document_name = nombre_de_archivo();
   impresion.range = "";
   impresion.include = PrintProperties::Include::All;
   impresion.file = "";
@@ -150,7 +149,7 @@ Text w_ruzavoz_reporte::por_que_falta_algo(const Preguntas& preguntas) const {
 }
 
 bool w_ruzavoz_reporte::recuperar() {
-  olvidar_paginas_y_archivo();
+  preparar_impresion();
   Connection& bd = conexionbd.of_bd();
   const WaitPointer espera;
   estadisticas_antes_de_un_reporte();

@@ -148,8 +148,8 @@ class w_ruzavoz_reporte : public w_ruzavoz_basesheet {
 
  private:
   bool preguntar(const Preguntas& preguntas);
-  // The next report is printed whole, and doesn't replace the PDF of the last one.
-  void olvidar_paginas_y_archivo();
+  // The next report is printed whole, by its own name, and doesn't replace the PDF of the last one.
+  void preparar_impresion();
   // Told, since the report looks like one of books without entries; "" when nothing is.
   Text por_que_falta_algo(const Preguntas& preguntas) const;
   bool recuperar();

@@ -116,10 +116,16 @@ TEST_F(Filtros, un_archivo_lleva_el_nombre_de_lo_que_es) {
   };
   const DataWindow& proveedor = pedir<wr_estado_de_cuenta_de_proveedor>({{"nit", "576937-K"}, inicio, final});
   const DataWindow& mayor = pedir<wr_libro_mayor>({{"periodo_inicio", "2024-05"}});
-  for (const char* comando : {"ue_excel", "ue_salvar"}) {
+  const auto se_propone = [&](const char* comando) {
     trigger(*Window::holding(&proveedor), comando);
     EXPECT_EQ(propuesto, "Estado de cuenta de un proveedor, 576937-K, 01-03-2024 a 30-09-2024");
     trigger(*Window::holding(&mayor), comando);
     EXPECT_EQ(propuesto, "Mayor, Mayo de 2024");
-  }
+  };
+  se_propone("ue_excel");
+  se_propone("ue_salvar");
+  for (int reporte = 1; reporte <= 2; ++reporte)
+    oficina.en_el_dialogo(
+        [](Ventana& opciones) { opciones.pulsar("En archivo").pulsar("Imprimir").pulsar("Cancelar"); });
+  se_propone("ue_imprimir");
 }
