@@ -32,12 +32,17 @@ bool has_name(const DrawingObject& object) {
   return !object.name.isEmpty() && !numbered.match(object.name).hasMatch();
 }
 
-// A sum is called by the column that it stands below.
+// A sum is called by the column that it stands below. Below a running balance stands its last one.
 QString title_of_sum(const DataStore& rows, const DrawingObject& sum) {
   if (sum.band < Band::Detail || !has_name(sum) || sum.expression.type() != Value::Kind::Number) return {};
-  for (const DrawingObject& field : rows.definition().objects)
-    if (field.band == Band::Detail && is_field(field) && stand_in_one_column(field, sum))
-      return "Suma de " + title_of(rows, field.name);
+  const Definition& definition = rows.definition();
+  const bool is_balance = std::ranges::any_of(sum.expression.aggregates(), [](const auto& aggregate) {
+    return aggregate->function == Aggregate::Function::CumulativeSum;
+  });
+  for (const DrawingObject& field : definition.objects)
+    if (field.band == Band::Detail && is_field(field) && definition.draws(field) &&
+        stand_in_one_column(field, sum))
+      return (is_balance ? "" : "Suma de ") + title_of(rows, field.name);
   return {};
 }
 

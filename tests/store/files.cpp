@@ -12,6 +12,7 @@
 #include <csignal>
 
 #include "runtime/datawindow/files/table_file.h"
+#include "runtime/datawindow/titles.h"
 #include "tests/store/sample.h"
 
 namespace {
@@ -272,6 +273,26 @@ detail 900
   store.insert();
   ASSERT_EQ(rows(store.save_spreadsheet(path("p.xlsx"))), 1);
   EXPECT_EQ(cells(path("p.xlsx")), "1. Defina una empresa|Su NIT");
+}
+
+TEST_F(Files, fields_are_called_by_what_one_reads) {
+  store.set_definition(sample(R"(report
+columns
+  oculto  decimal 2
+  valor   decimal 2
+header 60
+  titles   8
+detail 60
+  column   oculto        0 0 100  hidden
+  column   valor         0 0 100  "Total"
+  compute  saldo         200 0 100  "Saldo" = cumulativesum(valor for all)
+summary 60
+  compute  suma_valor    0 0 100  = sum(valor for all)
+  compute  ultimo_saldo  200 0 100  = cumulativesum(valor for all)
+)"));
+  QStringList titles;
+  for (const TitledField& field : titled_fields(store)) titles << field.title;
+  EXPECT_EQ(titles.join(u'|'), "Total|Saldo|Suma de Total");
 }
 
 TEST_F(Files, a_file_that_cannot_be_finished_never_appears) {
