@@ -59,8 +59,11 @@ void n_parametros_de_reportes::of_extraer_datos(DataStore& forma) {
   const auto leido = [&](const QString& campo) {
     return of_pide(campo) ? forma.shown_text(1, *forma.object(campo).operator->()) : QString();
   };
-  QStringList partes{leido("sucursal"), leido("nit"), leido("cuentabancaria"), leido("ano")};
-  for (const QString campo : {"periodo", "fecha"}) {
+  QStringList partes;
+  for (const char* campo :
+       {"sucursal", "grupo_de_empresas", "nit", "documento", "categoria", "cuentabancaria", "ano"})
+    partes << leido(campo);
+  for (const QString campo : {"cuenta", "periodo", "fecha"}) {
     QStringList extremos{leido(campo + "_inicio"), leido(campo + "_final")};
     extremos.removeAll(QString());
     extremos.removeDuplicates();

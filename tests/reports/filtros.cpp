@@ -122,6 +122,12 @@ TEST_F(Filtros, un_archivo_lleva_el_nombre_de_lo_que_es) {
     trigger(*Window::holding(&mayor), comando);
     EXPECT_EQ(propuesto, "Mayor, Mayo de 2024");
   };
+  const DataWindow& cuenta = pedir<wr_movimiento_de_una_cuenta>({{"cuenta_inicial", "101002"},
+                                                                 {"cuenta_final", "101002"},
+                                                                 {"periodo_inicio", "2024-04"},
+                                                                 {"periodo_final", "2024-06"}});
+  trigger(*Window::holding(&cuenta), "ue_excel");
+  EXPECT_EQ(propuesto, "Movimiento de cuenta, 1-01-002, Abril de 2024 a Junio de 2024");
   se_propone("ue_excel");
   se_propone("ue_salvar");
   for (int reporte = 1; reporte <= 2; ++reporte)
