@@ -275,6 +275,32 @@ detail 900
   EXPECT_EQ(cells(path("p.xlsx")), "1. Defina una empresa|Su NIT");
 }
 
+TEST_F(Files, a_spreadsheet_begins_with_the_balances_of_the_one_account) {
+  store.set_definition(sample(R"(report
+balances
+group 1  cuenta
+columns
+  cuenta  text 10
+  valor   decimal 2
+header 60
+  text     -       0 0 900  "Conciliación"
+  titles   8
+group 1 header 60
+  text     -       0 0 300  "Diferencia"
+  compute  total   400 0 100  format "#,##0.00" = sum(valor for all)
+  text     -       600 0 100  "Falta"
+detail 60
+  column   valor   0 0 100  "Valor"
+)"));
+  for (const char* cuenta : {"1", "1", "2"}) {
+    const int row = store.insert();
+    store.set(row, "cuenta", cuenta);
+    store.set(row, "valor", 5);
+    ASSERT_EQ(rows(store.save_spreadsheet(path("c.xlsx"))), row);
+    EXPECT_EQ(cells(path("c.xlsx")).contains("|Diferencia|" + QString::number(5 * row) + "|Falta|"), row < 3);
+  }
+}
+
 TEST_F(Files, fields_are_called_by_what_one_reads) {
   store.set_definition(sample(R"(report
 columns

@@ -7,6 +7,7 @@
 #include <cstdio>
 #include <cstdlib>
 #include <map>
+#include <optional>
 #include <set>
 
 #include "runtime/datawindow/files/exported.h"
@@ -145,9 +146,10 @@ class Workbook {
   QHash<QString, lxw_format*> formats_;
 };
 
-// The lines of the header that say of what the report is, such as the company and the month: all but those of
-// the columns' headings.
-std::vector<std::map<int, const DrawingObject*>> title_lines(const Definition& definition) {
+// The lines that say of what the report is, such as the company and the month: those of the header but for
+// the columns' headings, and the balances that a report of one account begins with.
+std::vector<std::map<int, const DrawingObject*>> title_lines(const DataStore& rows) {
+  const Definition& definition = rows.definition();
   std::set<int> headings;  // where they stand
   for (const DrawingObject& object : definition.objects)
     if (const DrawingObject* heading = definition.heading_of(object)) headings.insert(heading->y);
@@ -156,12 +158,14 @@ std::vector<std::map<int, const DrawingObject*>> title_lines(const Definition& d
     const bool has_text = object.kind == DrawingObject::Kind::Text ||
                           object.kind == DrawingObject::Kind::Column ||
                           object.kind == DrawingObject::Kind::Compute;
-    if (!has_text || object.band != Band::Header || headings.contains(object.y) || !definition.draws(object))
-      continue;
+    const bool is_title = object.band == Band::Header && !headings.contains(object.y),
+               is_balance = object.band == Band::Group1Header && rows.is_of_one_block();
+    if (!has_text || !(is_title || is_balance) || !definition.draws(object)) continue;
+    const int top = object.y + (is_balance ? definition.heights[Band::Header] : 0);
     // A label may stand a little lower than what it names.
-    const auto above = lines.lower_bound(object.y - object.height / 2);
-    const bool is_beside = above != lines.end() && above->first <= object.y + object.height / 2;
-    lines[is_beside ? above->first : object.y][object.x] = &object;
+    const auto above = lines.lower_bound(top - object.height / 2);
+    const bool is_beside = above != lines.end() && above->first <= top + object.height / 2;
+    lines[is_beside ? above->first : top][object.x] = &object;
   }
   std::vector<std::map<int, const DrawingObject*>> from_top;
   for (auto& [y, line] : lines) from_top.push_back(std::move(line));
@@ -170,45 +174,54 @@ std::vector<std::map<int, const DrawingObject*>> title_lines(const Definition& d
   return from_top;
 }
 
-// Writes them, each into one cell; an amount stands in the column above which it is drawn, and so does a text
-// that columns part from the one before it, such as the title of a second sheet. The number of rows.
+// The column above which a title stands, or -1: an amount belongs to it, and so does a text that columns part
+// from the one before it, which ends at `end`, such as the title of a second sheet.
+int column_below(const std::vector<ExportedField>& fields, int x, std::optional<int> end) {
+  int below = -1;
+  for (std::size_t i = 0; i < fields.size(); ++i) {
+    const ExportedField& field = fields[i];
+    if (!field.drawn || field.width == 0 || field.drawn->x > x) continue;
+    if (field.drawn->x == x || (end && field.drawn->x >= *end)) below = int(i);
+  }
+  return below;
+}
+
+// Writes them; what isn't above a column of its own follows in the same cell, but for amounts. The number of
+// rows.
 int write_titles(Workbook& book, const DataStore& rows, const std::vector<ExportedField>& fields) {
   const RowContext& first = rows.context(1);
   int row = 0;
-  for (const auto& line : title_lines(rows.definition())) {
-    int column = 0, end = 0;  // of the text before
+  for (const auto& line : title_lines(rows)) {
+    int column = 0, free = 0;  // the cell that is being filled, and the first behind all that are
+    std::optional<int> end;    // of the text before
     QStringList texts;
-    bool is_empty = true;
     const auto write_texts = [&] {
-      if (!texts.isEmpty()) book.write(row, column, texts.join(u' '), {});
-      is_empty = is_empty && texts.isEmpty();
+      if (texts.isEmpty()) return;
+      book.write(row, column, texts.join(u' '), {});
+      free = column + 1;
       texts.clear();
     };
     for (const auto& [x, object] : line) {
-      if (!object->visible.of(first).is_true()) continue;
-      auto below = fields.end();
-      for (auto field = fields.begin(); field != fields.end(); ++field)
-        if (field->drawn && field->width > 0 && field->drawn->x <= x &&
-            (field->drawn->x == x || (!texts.isEmpty() && field->drawn->x >= end)))
-          below = field;
-      // The cell of the text before is taken.
-      if (!texts.isEmpty() && below - fields.begin() <= column) below = fields.end();
-      if (below != fields.end()) {
-        write_texts();
-        column = int(below - fields.begin());
-      }
-      const Value value = object->expression.evaluate(first);
       const QString text = rows.shown_text(first, *object).trimmed();
-      if (!text.isEmpty()) end = std::max(end, x + object->width);
+      if (text.isEmpty() || !object->visible.of(first).is_true()) continue;
+      const int below = column_below(fields, x, end);
+      const bool has_column = below >= (texts.isEmpty() ? free : column + 1);
+      const Value value = object->expression.evaluate(first);
+      const bool is_amount = value.is_number() && (has_column || !object->format.is_plain());
+      if (has_column || is_amount) write_texts();
+      if (texts.isEmpty()) column = has_column ? below : free;
+      end = std::max(end.value_or(0), x + object->width);
+      if (!is_amount) {
+        texts << text;
+        continue;
+      }
       ExportedField amount;
       amount.format = object->format;
-      if (below != fields.end() && value.is_number())
-        book.write(row, column, value, amount);
-      else if (!text.isEmpty())
-        texts << text;
+      book.write(row, column, value, amount);
+      free = column + 1;
     }
     write_texts();
-    row += !is_empty;
+    row += free > 0;
   }
   return row;
 }
