@@ -1,6 +1,8 @@
 // Finds documents, and reverses them.
 #include "journal/w_consulta_documentos.h"
 
+#include <algorithm>
+
 #include "app/conexiones.h"
 #include "common/asientos.h"
 #include "common/documentos.h"
@@ -8,6 +10,17 @@
 #include "runtime/values/functions.h"
 #include "ui/select/ws_fecha.h"
 #include "ui/select/ws_periodos_mensuales.h"
+
+namespace {
+
+// The sheets that show a document take part in what becomes of it.
+bool avisar(const char* evento, const Text& id_documento_contable) {
+  return std::ranges::all_of(std::vector(Windows::all()), [&](Window* ventana) {
+    return trigger(*ventana, evento, id_documento_contable) >= 0;
+  });
+}
+
+}  // namespace
 
 w_consulta_documentos::w_consulta_documentos()
     : w_base_consultas("Consulta y reversión de documentos", "dw_consulta_documentos_contables") {
@@ -53,16 +66,17 @@ void w_consulta_documentos::ue_revertir() {
   if (messagebox("Operación delicada", "¿Está seguro que desea crear un documento de reversión?",
                  icon::Question, button::SiNo, 2) != 1)
     return;
+  const Text documento = dw_1.get(fila, "id_documento_contable");
+  if (!avisar("ue_por_revertir", documento)) return;
   const Text mes = open_window<ws_periodos_mensuales>("").text;
   if (mes == "") return;
   const Text fecha =
       open_window<ws_fecha>("Fecha del documento;" + string(f_inicio_periodo_mensual(mes))).text;
   if (fecha == "") return;
   DataStore reversion("dw_documentos_contables");
-  if (revertir_documento(reversion, dw_1.get(fila, "id_documento_contable"), mes, fecha) == 1)
-    wf_mostrar_reversion(fila, reversion);
-  else
-    wf_releer(fila);
+  const bool se_revirtio = revertir_documento(reversion, documento, mes, fecha) == 1;
+  if (wf_releer(fila) && se_revirtio) wf_mostrar_reversion(fila, reversion);
+  if (se_revirtio) avisar("ue_revertido", documento);
 }
 
 // As it was stored; what the two lists call differently stays.
@@ -72,13 +86,17 @@ void w_consulta_documentos::wf_mostrar(int fila, const DataStore& documento) {
       dw_1.set(fila, columna.name, documento.get(1, columna.name));
 }
 
-// Another workstation may have changed it. What was found, and what was chosen among it, stays.
-void w_consulta_documentos::wf_releer(int fila) {
+// It may have been changed elsewhere. What was found, and what was chosen among it, stays.
+bool w_consulta_documentos::wf_releer(int fila) {
   DataStore documento("dw_documentos_contables");
   documento.set_transaction(conexionbd.of_bd());
-  if (documento.retrieve(dw_1.get(fila, "id_documento_contable")) < 1) return ue_recuperar();
+  if (documento.retrieve(dw_1.get(fila, "id_documento_contable")) < 1) {
+    ue_recuperar();
+    return false;
+  }
   wf_mostrar(fila, documento);
   dw_1.clear_flags();
+  return true;
 }
 
 // Behind all others until the list is read again.
@@ -88,6 +106,5 @@ void w_consulta_documentos::wf_mostrar_reversion(int fila, const DataStore& reve
   wf_mostrar(ultima, reversion);
   dw_1.set(ultima, "periodos_mensuales_nombre",
            f_nombre_periodo_mensual(reversion.get(1, "idf_periodo_mensual")));
-  dw_1.set(fila, "idf_documento_anulacion", reversion.get(1, "id_documento_contable"));
   dw_1.clear_flags();
 }

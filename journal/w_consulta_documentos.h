@@ -22,6 +22,6 @@ class w_consulta_documentos : public w_base_consultas {
 
  private:
   void wf_mostrar(int fila, const DataStore& documento);
-  void wf_releer(int fila);
+  bool wf_releer(int fila);  // false: all rows were read again
   void wf_mostrar_reversion(int fila, const DataStore& reversion);
 };

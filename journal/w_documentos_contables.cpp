@@ -226,6 +226,16 @@ void w_documentos_contables::wf_recuperar_documento(const Text& as_id) {
     ue_limpiar();
 }
 
+int w_documentos_contables::ue_por_revertir(Text id_documento_contable) {
+  if (!wf_muestra(id_documento_contable) || wf_pregunta_salvar(false) > 0) return 0;
+  come_forward();
+  return -1;
+}
+
+void w_documentos_contables::ue_revertido(Text id_documento_contable) {
+  if (wf_muestra(id_documento_contable)) wf_recuperar_documento(id_documento_contable);
+}
+
 bool w_documentos_contables::wf_estado_del_documento_es(const char* as_estado) const {
   return dw_1.get(1, "estado_del_documento") == as_estado;
 }

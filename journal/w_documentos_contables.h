@@ -17,6 +17,11 @@ class w_documentos_contables : public w_ruzavoz_basesheet {
  public:
   w_documentos_contables();
 
+  // For who reverses a stored document while sheets show it: they first offer to save what was typed into it
+  // (false when that fails), and then read it again.
+  static bool of_terminar_cambios(const Text& id_documento_contable);
+  static void of_releer(const Text& id_documento_contable);
+
  public slots:
   void on_open() override;
   void ue_postopen() override;  // the user chooses the month and the type
@@ -24,6 +29,9 @@ class w_documentos_contables : public w_ruzavoz_basesheet {
   int on_key(int key, int flags) override;
   int on_closequery() override;
   void ue_cambio_de_empresa() { wf_titular(); }
+  // Somebody reverses a document that may be the one here. What was typed into it is saved before, or -1.
+  int ue_por_revertir(Text id_documento_contable);
+  void ue_revertido(Text id_documento_contable);
 
   // ---- of the button bar and the keys
   void uo_botones_constructor();
@@ -71,6 +79,9 @@ class w_documentos_contables : public w_ruzavoz_basesheet {
   void wf_imprimir(const char* reporte);
   bool wf_estado_del_documento_es(const char* as_estado) const;
   bool wf_es_reversion() const;  // whether it is a reversal or has one
+  bool wf_muestra(const Text& as_id) const {
+    return dw_1.row_count() > 0 && dw_1.get(1, "id_documento_contable") == as_id;
+  }
   bool wf_esta_grabado() const { return dw_1.row_count() > 0 && !is_new(dw_1.status(1)); }
   bool wf_se_puede_cambiar() const { return wf_estado_del_documento_es("1") && !wf_es_reversion(); }
   bool wf_exigir_que_se_pueda_cambiar() const;

@@ -4,6 +4,7 @@
 #include "common/asientos.h"
 #include "journal/w_consulta_detalles_de_diario.h"
 #include "journal/w_consulta_documentos.h"
+#include "journal/w_documentos_contables.h"
 #include "journal/wr_documento_contable.h"
 #include "runtime/values/functions.h"
 #include "tests/driver/oficina.h"
@@ -60,6 +61,35 @@ TEST_F(Consulta, revierte_el_documento_que_esta_a_la_vista) {
   EXPECT_EQ(oficina.mensaje().titulo, "Datos del documento relacionado");
   consulta.pulsar("Revertir el documento");
   EXPECT_EQ(oficina.mensaje(), "Este documento ya fue revertido");
+}
+
+// It reads it again; what was typed there counts, if one wants it to.
+TEST_F(Consulta, la_hoja_que_muestra_el_documento_sabe_que_se_revirtio) {
+  for (const char* salvar : {"", "Si", "No"}) {
+    SCOPED_TRACE(salvar);
+    Ventana hoja = oficina.abrir<w_documentos_contables>("Mayo de 2024", "COM");
+    const QString numero = QString("2") + salvar;
+    write_entry(oficina.otra_estacion(), "COM", numero.toUtf8(), {2024, 5, 20},
+                {{"601003", 1120}, {"201001", -1120}}, {{"idf_nit", "576937-K"}, {"descripcion", "Sillas"}});
+    ASSERT_FALSE(oficina.otra_estacion().commit());
+    oficina.elegir(numero);
+    hoja.pulsar("Recuperar");
+    if (*salvar) hoja.escribir("descripcion", "Mesas");
+
+    Ventana consulta = oficina.abrir<w_consulta_documentos>();
+    consulta.pulsar("Consulta").escribir("numero", numero).pulsar("Ejecutar consulta");
+    oficina.elegir("Si");
+    if (*salvar) oficina.elegir(salvar);
+    oficina.elegir("Junio de 2024").en_el_dialogo([](Ventana& fecha) { fecha.tecla(Key::Enter); });
+    consulta.pulsar("Revertir el documento");
+
+    const QString queda = QString(salvar) == "Si" ? "Mesas" : "Sillas";
+    EXPECT_EQ(consulta.celda("descripcion"), queda);
+    EXPECT_EQ(hoja.celda("descripcion"), queda);
+    EXPECT_EQ(hoja.celda("compute_estado"), "Este documento TIENE reversión");
+    hoja.tecla(Key::F11).cerrar();
+    consulta.cerrar();
+  }
 }
 
 TEST_F(Consulta, imprime_el_documento_elegido) {
