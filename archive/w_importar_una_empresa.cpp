@@ -25,8 +25,14 @@ void w_importar_una_empresa::dw_1_constructor() {
   dw_1.insert();
 }
 
+int w_importar_una_empresa::on_key(int key, int) {
+  if (key != Key::F11) return 0;
+  post(*this, "pb_1_clicked");
+  return 1;
+}
+
 int w_importar_una_empresa::dw_1_ue_tecla(int key) {
-  if (key != Key::Enter) return 0;
+  if (key != Key::Enter) return on_key(key, 0);
   dw_1.next_field();
   return 1;
 }

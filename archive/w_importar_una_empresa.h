@@ -10,6 +10,7 @@ class w_importar_una_empresa : public Window {
 
  public slots:
   void on_open() override;
+  int on_key(int key, int flags) override;
   void dw_1_constructor();
   int dw_1_ue_tecla(int key);
   void pb_1_clicked();
@@ -28,7 +29,7 @@ class w_importar_una_empresa : public Window {
   void proponer_otro_id(const Text& ocupado);
 
   const ArchivoDeTablas::Clase clase_;
-  PictureButton pb_1{*this, "pb_1", "Import.jpg", "Importar la empresa", {18, 20, 174, 152}};
+  PictureButton pb_1{*this, "pb_1", "Import.jpg", "Importar la empresa (F11)", {18, 20, 174, 152}};
   PictureButton pb_cerrar{*this, "pb_cerrar", "Cancel.jpg", "Cerrar sin importar", {192, 20, 174, 152}};
   DataWindow dw_1;
   StaticText st_mensaje1{*this, "st_mensaje1", "", {18, 1640, 1554, 88}};

@@ -9,9 +9,10 @@ constexpr struct {
 } teclas[] = {{"ue_boton_insertar", "F4"}, {"ue_boton_salvar", "F11"}, {"ue_boton_help", "F1"},
               {"ue_ayuda", "F1"},          {"ue_imprimir", "F12"},     {"ue_seleccionar", "Enter"}};
 
-Text con_su_tecla(const Text& tip, const Name& evento) {
+// In a sheet F1 is the frame's, whose menu shows the index with it.
+Text con_su_tecla(const Text& tip, const Name& evento, bool es_de_hoja) {
   for (const auto& una : teclas)
-    if (evento == una.evento) return tip + " (" + una.tecla + ")";
+    if (evento == una.evento && !(es_de_hoja && Text(una.tecla) == "F1")) return tip + " (" + una.tecla + ")";
   return tip;
 }
 
@@ -34,7 +35,8 @@ int vo_botones::of_activar_boton(int ai_posicion, const Text& as_enabled_icon, c
                                  const Text& as_evento, const Text& as_tip) {
   PictureButton& pb = boton(ai_posicion);
   const auto indice = std::size_t(ai_posicion - 1);
-  pb.set_tip(con_su_tecla(as_tip, as_evento));
+  const bool es_de_hoja = Window::holding(this)->kind() == Window::Kind::Sheet;
+  pb.set_tip(con_su_tecla(as_tip, as_evento, es_de_hoja));
   pb.set_picture(indice < dibujos_.size() ? Text(dibujos_[indice]) : as_enabled_icon, as_disabled_icon);
   pb.show();
   struct_botones[indice].evento = as_evento;

@@ -157,6 +157,7 @@ int w_base_lista::wf_tecla(DataWindow& adw, int key) {
   switch (key) {
     case Key::F4: post(*this, "ue_boton_insertar"); return 1;
     case Key::F11: post(*this, "ue_boton_salvar"); return 1;
+    case Key::F12: post(*this, "ue_imprimir"); return 1;
     case Key::Enter:
       if (const auto campo = adw.object(adw.column_name()); campo.exists() && campo->edit.multiline) return 0;
       adw.next_field_round(lista(adw).fija ? DataWindow::Round::AllRows : DataWindow::Round::Row);

@@ -73,8 +73,8 @@ class w_base_lista : public Window {
   void wf_preparar(DataWindow& adw);
   // Places the lists when the window opens and whenever its size changes. One that is alone fills its page.
   virtual void wf_acomodar_tamanos();
-  // The keys of every list: F4 adds a row, F11 saves, Enter goes through all fields of the row and begins
-  // again; where rows are neither added nor deleted, it goes on to the next one.
+  // The keys of every list: F4 adds a row, F11 saves, F12 prints, Enter goes through all fields of the row
+  // and begins again; where rows are neither added nor deleted, it goes on to the next one.
   virtual int wf_tecla(DataWindow& adw, int key);
   // From now on the window belongs to the company that is current.
   void wf_tomar_la_empresa_actual();
