@@ -84,6 +84,9 @@ void w_consulta_documentos::wf_mostrar(int fila, const DataStore& documento) {
   for (const Definition::Column& columna : documento.definition().columns)
     if (dw_1.definition().column_index(columna.name) >= 0)
       dw_1.set(fila, columna.name, documento.get(1, columna.name));
+  // There it is the month in which the bank has told of it.
+  dw_1.set(fila, "periodos_mensuales_nombre",
+           f_nombre_periodo_mensual(documento.get(1, "idf_periodo_mensual")));
 }
 
 // It may have been changed elsewhere. What was found, and what was chosen among it, stays.
@@ -104,7 +107,5 @@ void w_consulta_documentos::wf_mostrar_reversion(int fila, const DataStore& reve
   dw_1.copy_rows(fila, fila, dw_1, dw_1.row_count() + 1);
   const int ultima = dw_1.row_count();
   wf_mostrar(ultima, reversion);
-  dw_1.set(ultima, "periodos_mensuales_nombre",
-           f_nombre_periodo_mensual(reversion.get(1, "idf_periodo_mensual")));
   dw_1.clear_flags();
 }

@@ -85,6 +85,7 @@ TEST_F(Consulta, la_hoja_que_muestra_el_documento_sabe_que_se_revirtio) {
 
     const QString queda = QString(salvar) == "Si" ? "Mesas" : "Sillas";
     EXPECT_EQ(consulta.celda("descripcion"), queda);
+    EXPECT_EQ(consulta.celda("periodos_mensuales_nombre"), "Mayo de 2024");
     EXPECT_EQ(hoja.celda("descripcion"), queda);
     EXPECT_EQ(hoja.celda("compute_estado"), "Este documento TIENE reversión");
     hoja.tecla(Key::F11).cerrar();

@@ -92,7 +92,8 @@ TEST_F(Teclas, la_que_nombra_un_boton_hace_lo_que_el) {
     for (const auto& [tecla, boton] : botones) {
       const auto con_tecla = [&](Ventana& ventana) { ventana.tecla(codigo_de(tecla)); };
       const auto con_boton = [&](Ventana& ventana) { ventana.pulsar(boton); };
-      EXPECT_EQ(al(clase, con_tecla), al(clase, con_boton)) << clase.toStdString() << " " << tecla.toStdString();
+      EXPECT_EQ(al(clase, con_tecla), al(clase, con_boton))
+          << clase.toStdString() << " " << tecla.toStdString();
       ++teclas;
     }
   }
