@@ -111,11 +111,11 @@ Fault numerar(DataStore& documento, const Text& id_periodo_mensual) {
 }
 
 // Somebody may have removed it from the register since it was typed.
-Fault bloquear_nit_nuevo(const DataStore& documento) {
+Fault revisar_nit_nuevo(const DataStore& documento) {
   if (documento.definition().column_index("nit") < 0) return {};  // the closing entry has none
   const Text nit = documento.get(1, "nit");
   const bool es_el_de_antes = !is_new(documento.status(1)) && nit.same_as(documento.original(1, "nit"));
-  return nit.is_null() || es_el_de_antes ? Fault() : bloquear_nit(nit);
+  return nit.is_null() || es_el_de_antes ? Fault() : revisar_nit(nit);
 }
 
 // As the database has it by now: two workstations may each have stored a part of their own.
@@ -147,6 +147,16 @@ Fault bloquear_mes_abierto(const Text& id_periodo_mensual) {
   return "El mes ya está cerrado. Mientras no se abra de nuevo, sus documentos no cambian.";
 }
 
+Fault bloquear_todos_los_meses() {
+  Connection& bd = conexionbd.of_bd();
+  con_paciencia(bd, [&] {
+    Text id;
+    auto meses = bd.cursor("SELECT id_periodo_mensual FROM periodos_mensuales ORDER BY 1 WITH LOCK");
+    while (meses.fetch(id)) continue;
+  });
+  return bd.fault();
+}
+
 int salvar_asiento(DataStore& documento, DataStore& detalles, const Text& id_periodo_mensual) {
   Number suma;
   for (int fila = 1; fila <= detalles.row_count(); ++fila)
@@ -158,7 +168,7 @@ int salvar_asiento(DataStore& documento, DataStore& detalles, const Text& id_per
   const Value numero_de_antes = documento.get(1, "secuencia");
   const auto antes = [&]() -> Fault {
     if (Fault fallo = bloquear_mes_abierto(id_periodo_mensual)) return fallo;
-    if (Fault fallo = bloquear_nit_nuevo(documento)) return fallo;
+    if (Fault fallo = revisar_nit_nuevo(documento)) return fallo;
     Value secuencia = null;
     if (!is_new(documento.status(1)))
       if (Fault fallo = bloquear_como_se_leyo(documento, detalles, secuencia)) return fallo;

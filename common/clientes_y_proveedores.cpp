@@ -2,7 +2,6 @@
 #include "common/clientes_y_proveedores.h"
 
 #include "app/conexiones.h"
-#include "app/paciencia.h"
 #include "runtime/values/functions.h"
 
 bool f_existe_cliente_y_proveedor(Text& as_nit) {
@@ -16,12 +15,9 @@ bool f_existe_cliente_y_proveedor(Text& as_nit) {
       .into(as_nit);
 }
 
-Fault bloquear_nit(const Text& as_nit) {
+Fault revisar_nit(const Text& as_nit) {
   Connection& bd = conexionbd.of_bd();
-  Text nit;
-  con_paciencia(bd, [&] {
-    bd.select("SELECT nit FROM clientes_y_proveedores WHERE nit = :nit WITH LOCK", as_nit).into(nit);
-  });
+  bd.select("SELECT nit FROM clientes_y_proveedores WHERE nit = :nit", as_nit);
   if (Fault fallo = bd.fault()) return fallo;
   return bd.sqlcode() == 100 ? Fault("El NIT [" + as_nit + "] ya no está registrado.") : Fault();
 }

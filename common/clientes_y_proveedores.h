@@ -7,9 +7,10 @@
 
 // Finds one that was typed in other letters, too, and puts it as it is stored.
 bool f_existe_cliente_y_proveedor(Text& as_nit);
-// Finds it too, and keeps it registered until the transaction of the main connection ends: whoever books
-// documents under it, or deletes it, does this once he has locked their months.
-Fault bloquear_nit(const Text& as_nit);
+// Whether documents may be booked under it. It stays registered as long as their month is locked, since
+// whoever deletes one locks all months: half of an office's sales are "CF", and nobody waits there for
+// others.
+Fault revisar_nit(const Text& as_nit);
 Text f_razon_social_proveedor(const Text& as_nit);
 Text f_nombre_comercial_proveedor(const Text& as_nit);
 Number f_porcentaje_retencion_proveedor(const Text& as_nit);  // 0 when it isn't registered

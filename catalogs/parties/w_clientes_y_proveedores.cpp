@@ -53,7 +53,7 @@ Fault bloquear_documentos(const Text& nit, const Text& nombre = null) {
 Fault trasladar_documentos(const Text& de, const Text& a) {
   Connection& bd = conexionbd.of_bd();
   if (Fault fallo = bloquear_documentos(de)) return fallo;
-  if (Fault fallo = bloquear_nit(a)) return fallo;
+  if (Fault fallo = revisar_nit(a)) return fallo;
   const int trasladados = bd.execute(
       "UPDATE documentos_contables SET idf_nit = :nuevo, nombre_comercial = "
       "IIF(nombre_comercial = (SELECT razon_social FROM clientes_y_proveedores WHERE nit = :nit), "
@@ -65,8 +65,6 @@ Fault trasladar_documentos(const Text& de, const Text& a) {
 
 Fault revisar_que_no_queden_documentos(const Text& nit) {
   Connection& bd = conexionbd.of_bd();
-  // One that somebody else has deleted is no fault.
-  if (Fault fallo = bloquear_nit(nit); fallo && bd.fault()) return fallo;
   const bool quedan = tiene_documentos(nit);
   if (Fault fallo = bd.fault()) return fallo;
   if (!quedan) return {};
@@ -209,8 +207,11 @@ int w_clientes_y_proveedores::dw_1_ue_salvar() {
   return 1;
 }
 
-// Before the register's rows are written: whoever books a document locks its month first, then the NIT.
+// Before the register's rows are written, since whoever books a document locks its month first. A NIT goes
+// while nobody books: then its documents are all there to be seen.
 Fault w_clientes_y_proveedores::wf_antes_de_salvar() {
+  if (!borrados_.empty())
+    if (Fault fallo = bloquear_todos_los_meses()) return fallo;
   for (int fila = 1; fila <= dw_1.row_count(); ++fila)
     if (cambio(dw_1, fila, "razon_social"))
       if (Fault fallo =

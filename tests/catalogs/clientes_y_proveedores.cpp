@@ -1,5 +1,6 @@
 // The register of NITs: typing them, and what becomes of the documents of one that is deleted.
 #include <QWindow>
+#include <thread>
 
 #include "app/conexiones.h"
 #include "app/globales.h"
@@ -167,6 +168,23 @@ TEST_F(Clientes, un_nit_con_documentos_nuevos_vuelve_a_la_lista) {
   oficina.elegir("Si").elegir("Pérez Tzoc, María").elegir("Si").elegir("No");
   ventana.pulsar("Eliminar").tecla(Key::F11);
   EXPECT_EQ(documentos("CF"), 1);
+}
+
+TEST_F(Clientes, un_nit_no_se_borra_mientras_se_contabiliza_con_el) {
+  auto ventana = oficina.abrir<w_clientes_y_proveedores>();
+  ir_a(ventana, "CF");
+  oficina.elegir("Si");
+  ventana.pulsar("Eliminar");
+  // The other one has found the NIT, and takes a moment to store its document.
+  otra.select("SELECT 1 FROM periodos_mensuales WHERE id_periodo_mensual = '2024-05' WITH LOCK");
+  std::thread despues([&] {
+    std::this_thread::sleep_for(std::chrono::milliseconds(200));
+    contabilizar("3", "CF");
+  });
+  ventana.tecla(Key::F11);
+  despues.join();
+  EXPECT_NE(oficina.mensaje().texto, "");
+  EXPECT_TRUE(existe("CF"));
 }
 
 TEST_F(Clientes, los_documentos_no_pasan_a_un_nit_que_ya_no_existe) {

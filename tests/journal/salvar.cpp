@@ -186,6 +186,18 @@ TEST_F(Salvar, la_numeracion_es_la_que_vale_al_salvar) {
   EXPECT_EQ(hoja.celda("secuencia"), "15");
 }
 
+TEST_F(Salvar, nadie_espera_a_quien_salva_o_corrige_otra_cosa_del_mismo_nit) {
+  Ventana hoja = abrir("PDA");
+  hoja.tecla(Key::F4).escribir("numero", "30").escribir("valor", "50").escribir("nit", "CF");
+  hoja.linea("101001").debe("50");
+  hoja.linea("401001").haber("50");
+  Connection& otra = oficina.otra_estacion();
+  ASSERT_EQ(otra.execute("UPDATE clientes_y_proveedores SET factor_otros_impuestos = 1 WHERE nit = 'CF'"), 1);
+  hoja.tecla(Key::F11);
+  EXPECT_EQ(oficina.mensaje(), "");
+  EXPECT_EQ(documento("30"), "4 1 50.00 101001 50.00, 401001 -50.00");
+}
+
 TEST_F(Salvar, en_un_mes_que_se_cierra_el_trabajo_espera) {
   Ventana hoja = abierto("15");
   corregir(hoja, "120");
