@@ -3,8 +3,11 @@
 
 #include <QElapsedTimer>
 #include <QThread>
+#include <algorithm>
 #include <array>
 #include <csignal>
+
+#include "runtime/database/line.h"
 
 using client::Error;
 
@@ -12,7 +15,7 @@ namespace {
 
 // Waits for another connection's lock, but never longer than this many seconds.
 constexpr unsigned char lock_timeout = 10;
-constexpr int connect_timeout = 10;
+constexpr std::chrono::seconds connect_timeout(10);
 constexpr int page_size = 16384;
 constexpr std::size_t most_idle = 300;
 
@@ -36,12 +39,12 @@ class OwnSignals {
   Handler terminate_ = std::signal(SIGTERM, SIG_DFL);
 };
 
-// By which the database knows it.
-QByteArray number_of(client::Status& status, Firebird::ITransaction& transaction) {
+// By which the database knows a transaction or an attachment; its lowest byte is the first.
+template <class Handle>
+QByteArray number_of(client::Status& status, Handle& handle, unsigned char question) {
   // The answer: what was asked, the length in two bytes, the number.
-  constexpr unsigned char question = isc_info_tra_id;
   std::array<unsigned char, 16> answer{};
-  transaction.getInfo(&status, 1, &question, unsigned(answer.size()), answer.data());
+  handle.getInfo(&status, 1, &question, unsigned(answer.size()), answer.data());
   return QByteArray(reinterpret_cast<const char*>(answer.data()) + 3, answer[1]);
 }
 
@@ -65,7 +68,7 @@ void Session::attach(const QString& database, const QString& user, const QString
   database_ = database;
   user_ = user;
   password_ = password;
-  open(As::Existing);
+  attach();
 }
 
 void Session::create(const QString& database, bool is_passing) {
@@ -85,7 +88,6 @@ void Session::open(As as) {
   options->insertString(&status_, isc_dpb_lc_ctype, "WIN1252");
   options->insertString(&status_, isc_dpb_user_name, user_.toUtf8().constData());
   options->insertString(&status_, isc_dpb_password, password_.toUtf8().constData());
-  options->insertInt(&status_, isc_dpb_connect_timeout, connect_timeout);
   if (as != As::Existing) {
     options->insertInt(&status_, isc_dpb_page_size, page_size);
     if (as == As::Passing) options->insertInt(&status_, isc_dpb_force_write, 0);
@@ -97,6 +99,7 @@ void Session::open(As as) {
   const unsigned length = options->getBufferLength(&status_);
   const unsigned char* const bytes = options->getBuffer(&status_);
   const OwnSignals kept;
+  const NewLine line(connect_timeout);
   attachment_.reset(as == As::Existing
                         ? dispatcher->attachDatabase(&status_, name.constData(), length, bytes)
                         : dispatcher->createDatabase(&status_, name.constData(), length, bytes));
@@ -106,6 +109,27 @@ void Session::open(As as) {
   throw full_disk();
 }
 
+void Session::attach() {
+  open(As::Existing);
+  const QByteArray broken = std::exchange(number_, number_of(status_, *attachment_, isc_info_attachment_id));
+  if (!broken.isEmpty()) end(broken);
+}
+
+// A server learns late, by its own settings after two hours, that a line was cut. Until then it would keep
+// what that connection had locked, from its own user as well.
+void Session::end(QByteArray attachment) {
+  std::ranges::reverse(attachment);
+  const QByteArray sql = "DELETE FROM mon$attachments WHERE mon$attachment_id = " +
+                         QByteArray::number(attachment.toHex().toULongLong(nullptr, 16));
+  try {
+    client::Handle<Firebird::ITransaction> transaction = begin(working);
+    attachment_->execute(&status_, transaction.get(), unsigned(sql.size()), sql.constData(), SQL_DIALECT_V6,
+                         nullptr, nullptr, nullptr, nullptr);
+    client::finish(transaction, [this](Firebird::ITransaction& done) { done.commit(&status_); });
+  } catch (const Error&) {  // then its locks are met like anybody else's
+  }
+}
+
 // A window reads many things. Where the server doesn't even refuse, its user waits for the first one alone:
 // no try is repeated sooner than it took to fail.
 void Session::reopen() {
@@ -113,7 +137,7 @@ void Session::reopen() {
   QElapsedTimer waited;
   waited.start();
   try {
-    open(As::Existing);
+    attach();
   } catch (const Error& error) {
     unreachable_ = error;
     rest_.setRemainingTime(waited.elapsed());
@@ -131,6 +155,7 @@ void Session::detach() noexcept {
   }
   drop();
   database_.clear();
+  number_.clear();
   has_lost_work_ = false;
   in_doubt_.clear();
 }
@@ -185,7 +210,7 @@ void Session::commit() {
   disturb();
   QByteArray number;
   try {
-    if (has_written_) number = number_of(status_, *work_);
+    if (has_written_) number = number_of(status_, *work_, isc_info_tra_id);
   } catch (const Error&) {
     has_written_ = false;  // lost before it began to commit, which ends it
     throw;
@@ -221,7 +246,7 @@ void Session::settle_doubt(const Error& unless_stored) {
 bool Session::is_committed(const QByteArray& transaction) {
   for (const QDeadlineTimer patience(lock_timeout * 1000); !patience.hasExpired(); QThread::msleep(100)) {
     drop();
-    open(As::Existing);
+    attach();
     work_ = begin(working);  // this marks the dead ones
     QString state;
     try {

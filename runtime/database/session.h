@@ -75,7 +75,9 @@ class Session {
  private:
   enum class As { Existing, New, Passing };
   void open(As as);
+  void attach();
   void reopen();
+  void end(QByteArray attachment);
   Firebird::ITransaction& transaction();
   Firebird::ITransaction& transaction_for(const Statement& statement);
   client::Handle<Firebird::ITransaction> begin(std::initializer_list<unsigned char> kind);
@@ -95,6 +97,7 @@ class Session {
   QString database_, user_, password_;
   RoomToGrow room_;
   client::Handle<Firebird::IAttachment> attachment_;
+  QByteArray number_;  // of the attachment, also when it broke
   client::Handle<Firebird::ITransaction> work_, snapshot_;
   std::unordered_multimap<QString, std::unique_ptr<Statement>> idle_;
   int snapshots_ = 0;

@@ -7,6 +7,7 @@
 #include <future>
 #include <memory>
 #include <thread>
+#include <vector>
 
 class Cable {
  public:
@@ -27,23 +28,28 @@ class Cable {
     left_ = 2;
   }
   void mend() { is_cut_ = false; }
+  // Joins again at once, too. The server never learns of it.
+  void cut_unnoticed() { is_unnoticed_ = true; }
 
  private:
   void run() {
+    std::vector<std::unique_ptr<QTcpSocket>> forgotten;
     QTcpServer end;
     end.listen(QHostAddress::LocalHost);
     listening_.set_value(end.serverPort());
     while (!is_over_)
       if (end.waitForNewConnection(20)) {
         const std::unique_ptr<QTcpSocket> program(end.nextPendingConnection());
-        if (!is_cut_) join(*program);
+        if (is_cut_) continue;
+        auto server = std::make_unique<QTcpSocket>();
+        join(*program, *server);
+        if (is_unnoticed_.exchange(false)) forgotten.push_back(std::move(server));
       }
   }
-  void join(QTcpSocket& program) {
-    QTcpSocket server;
+  void join(QTcpSocket& program, QTcpSocket& server) {
     server.connectToHost(QHostAddress::LocalHost, quint16(server_));
     if (!server.waitForConnected()) return;
-    while (!is_over_ && pass(program, server, Question) && pass(server, program, Answer)) {
+    while (!is_over_ && !is_unnoticed_ && pass(program, server, Question) && pass(server, program, Answer)) {
     }
   }
   bool pass(QTcpSocket& from, QTcpSocket& to, Lost what) {
@@ -61,7 +67,7 @@ class Cable {
   std::promise<int> listening_;
   std::atomic<Lost> lost_ = Answer;
   std::atomic<int> left_ = 0;
-  std::atomic<bool> is_over_ = false, is_cut_ = false, stays_cut_ = false;
+  std::atomic<bool> is_over_ = false, is_cut_ = false, stays_cut_ = false, is_unnoticed_ = false;
   std::thread thread_{[this] { run(); }};
   const int port_;
 };

@@ -1,5 +1,10 @@
 // An office with a server: how its database is found, and what happens when it goes away.
 #include <gtest/gtest.h>
+#include <netinet/in.h>
+#include <netinet/tcp.h>
+#include <sys/socket.h>
+
+#include <QElapsedTimer>
 
 #include "runtime/database/connection.h"
 #include "runtime/database/sources.h"
@@ -116,6 +121,46 @@ TEST_F(Servers, May_lose_their_answer_to_a_commit) {
   EXPECT_EQ(bd.commit().text(), "");
   EXPECT_FALSE(bd.is_in_doubt());
   EXPECT_TRUE(stored("told later"));
+}
+
+TEST_F(Servers, May_not_know_that_a_line_was_cut) {
+  Cable cable(server->port());
+  Connection bd;
+  ASSERT_TRUE(bd.open(server->address(cable.port()), "SYSDBA", "a';b=c"));
+  const auto save = [&] { return bd.execute("INSERT INTO notas (id_nota) VALUES ('typed once')"); };
+  ASSERT_EQ(save(), 1);
+  cable.cut_unnoticed();
+  EXPECT_TRUE(bd.commit());
+  bd.rollback();
+  // What the former connection wrote, and still keeps, is in nobody's way.
+  EXPECT_EQ(save(), 1) << qPrintable(bd.sqlerrtext().text());
+  EXPECT_EQ(bd.commit().text(), "");
+}
+
+TEST_F(Servers, Are_given_up_when_they_are_silent) {
+  QTcpServer silent;
+  ASSERT_TRUE(silent.listen(QHostAddress::LocalHost));
+  QElapsedTimer waiting;
+  waiting.start();
+  Connection bd;
+  EXPECT_FALSE(bd.open(server->address(silent.serverPort()), "SYSDBA", "a';b=c"));
+  EXPECT_NEAR(double(waiting.elapsed()), 10'000, 1'500);
+  EXPECT_TRUE(sentence(bd).startsWith("No hay comunicación con el servidor")) << qPrintable(sentence(bd));
+
+  // The system does the same with a line that is cut later.
+  const auto impatient = [] {
+    int lines = 0, patience = 0;
+    socklen_t length = sizeof patience;
+    for (int handle = 0; handle < 1024; ++handle)
+      if (::getsockopt(handle, IPPROTO_TCP, TCP_USER_TIMEOUT, &patience, &length) == 0 && patience > 0) {
+        EXPECT_LE(patience, 30'000);
+        ++lines;
+      }
+    return lines;
+  };
+  const int before = impatient();
+  ASSERT_TRUE(bd.connect(server->connect_text()));
+  EXPECT_EQ(impatient(), before + 1);
 }
 
 TEST_F(Servers, Connect_texts_are_read_by_position) {
