@@ -10,6 +10,7 @@
 #include "runtime/database/engine.h"
 #include "runtime/database/schema.h"
 #include "runtime/database/sources.h"
+#include "runtime/files/files.h"
 #include "runtime/files/settings.h"
 
 namespace {
@@ -62,6 +63,7 @@ Fault completar_ajustes() {
 }  // namespace
 
 Text preparar_instalacion() {
+  remove_abandoned_folders();
   const QString carpeta = data_folder().text(), archivo = carpeta + "/contabilidad.fdb";
   if (const Fault fallo = check_installation_values()) return fallo.text();
   if (const Fault fallo = check_user_values())

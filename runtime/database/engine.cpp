@@ -28,6 +28,8 @@ namespace {
 constexpr const char* settings = R"(# Written by the program at its start.
 # Several processes may open the database.
 ServerMode = Classic
+# Seconds after which one that waits finds out that another was killed.
+DeadlockTimeout = 1
 # A file of this machine is never looked for on a server.
 Providers = Remote, Engine12
 # Pages of 16 KB for each connection.

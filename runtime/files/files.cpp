@@ -9,6 +9,7 @@
 #include <QSaveFile>
 #include <QStorageInfo>
 #include <cerrno>
+#include <csignal>
 #include <cstdio>
 #include <cstring>
 
@@ -26,16 +27,21 @@ Fault unless(bool done, const QString& what, const QString& path) {
 
 QString temporary_folder() { return slashes(qEnvironmentVariable("TEMP")); }
 
-// A program that was killed, or lost its power, leaves the books of all companies behind.
+// The folder's name tells its program, whose number another one may have by now.
+bool is_abandoned(const QFileInfo& folder) {
+  const int program = folder.fileName().section(u'-', 1, 1).toInt();
+  const bool has_ended = program > 0 && ::kill(program, 0) != 0 && errno == ESRCH;
+  return has_ended || folder.lastModified().daysTo(QDateTime::currentDateTime()) > 1;
+}
+
+}  // namespace
+
 void remove_abandoned_folders() {
   const auto folders =
       QDir(temporary_folder()).entryInfoList({"conta-*"}, QDir::Dirs | QDir::NoSymLinks | QDir::Writable);
   for (const QFileInfo& folder : folders)
-    if (folder.ownerId() == ::getuid() && folder.lastModified().daysTo(QDateTime::currentDateTime()) > 1)
-      QDir(folder.filePath()).removeRecursively();
+    if (folder.ownerId() == ::getuid() && is_abandoned(folder)) QDir(folder.filePath()).removeRecursively();
 }
-
-}  // namespace
 
 Text real_path(const Text& path) {
   const QString wanted = slashes(path);
@@ -116,8 +122,7 @@ Fault write_file(const Text& path, const QByteArray& content, Readers readers) {
       readers);
 }
 
-TemporaryFolder::TemporaryFolder() : folder_(QDir(temporary_folder()).filePath("conta-XXXXXX")) {
-  remove_abandoned_folders();
-}
+TemporaryFolder::TemporaryFolder()
+    : folder_(QDir(temporary_folder()).filePath(QString("conta-%1-XXXXXX").arg(::getpid()))) {}
 
 Text TemporaryFolder::path() const { return folder_.path(); }

@@ -44,8 +44,7 @@ Fault write_file(const Text& path, const std::function<Fault(const Output&)>& wr
                  Readers readers = Readers::Everybody);
 Fault write_file(const Text& path, const QByteArray& content, Readers readers = Readers::Everybody);
 
-// A new folder below the system's temporary one, which only its owner can read; gone with this object,
-// or days after a program that was killed.
+// A new folder below the system's temporary one, which only its owner can read; gone with this object.
 class TemporaryFolder {
  public:
   TemporaryFolder();
@@ -56,3 +55,6 @@ class TemporaryFolder {
  private:
   QTemporaryDir folder_;
 };
+// A program that was killed, or lost its power, leaves such folders with the books of all companies. To be
+// called at the start.
+void remove_abandoned_folders();

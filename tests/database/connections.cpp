@@ -138,6 +138,21 @@ TEST_F(Connections, Two_programs_that_count_in_one_file_lose_nothing) {
   EXPECT_EQ(counted, 2 * rounds);
 }
 
+TEST_F(Connections, A_killed_program_keeps_others_waiting_for_a_moment) {
+  QProcess killed;
+  killed.start("isql-fb", {"-quiet", "-user", "SYSDBA", database.path()});
+  killed.write("UPDATE parametros SET sitio_remoto = '2';\nSELECT 'locked' FROM parametros;\n");
+  QByteArray told;
+  while (!told.contains("locked") && killed.waitForReadyRead()) told += killed.readAll();
+  killed.kill();
+  ASSERT_TRUE(killed.waitForFinished());
+
+  QElapsedTimer waiting;
+  waiting.start();
+  EXPECT_EQ(bd.execute("UPDATE parametros SET sitio_remoto = '3'"), 1) << qPrintable(bd.sqlerrtext().text());
+  EXPECT_LT(waiting.elapsed(), 3'000);
+}
+
 TEST_F(Connections, Errors_are_told_in_the_users_words) {
   const struct {
     const char* sql;

@@ -357,17 +357,19 @@ TEST_F(Files, a_disk_that_fills_up_is_told) {
   EXPECT_EQ(QDir(folder.path()).entryList(QDir::Files).join(" "), "");
 }
 
-TEST_F(Files, what_a_killed_program_left_goes_later) {
+TEST_F(Files, what_a_killed_program_left_goes_at_the_next_start) {
   const QByteArray former = qgetenv("TEMP");
   qputenv("TEMP", folder.path().toLocal8Bit());
-  for (const char* name : {"conta-old", "conta-new", "other"}) {
+  const TemporaryFolder used;
+  for (const char* name : {"conta-old", "conta-new", "conta-2147483647-killed", "other"}) {
     QDir(folder.path()).mkpath(name);
     write((QString(name) + "/usuarios.csv").toUtf8().constData(), "admin");
   }
   const timeval long_ago[2] = {{1'000'000, 0}, {1'000'000, 0}};
   for (const char* name : {"conta-old", "other"}) ::utimes(path(name).toLocal8Bit().constData(), long_ago);
-  EXPECT_TRUE(TemporaryFolder().is_valid());
-  EXPECT_EQ(QDir(folder.path()).entryList(QDir::Dirs | QDir::NoDotAndDotDot).join(" "), "conta-new other");
+  remove_abandoned_folders();
+  EXPECT_EQ(QDir(folder.path()).entryList(QDir::Dirs | QDir::NoDotAndDotDot).join(" "),
+            file_name(used.path()).text() + " conta-new other");
   qputenv("TEMP", former);
 }
 

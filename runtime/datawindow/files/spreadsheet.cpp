@@ -3,7 +3,6 @@
 
 #include <QFile>
 #include <QHash>
-#include <QTemporaryDir>
 #include <cstdio>
 #include <cstdlib>
 #include <map>
@@ -266,11 +265,11 @@ Fault DataStore::save_spreadsheet(const QString& path) {
   return write_file(path, [&](const Output& output) -> Fault {
     if (row_count() > most_rows)
       return failed(QString("una hoja admite %1 filas y hay %2").arg(most_rows).arg(row_count()));
-    const QTemporaryDir folder;
-    if (!folder.isValid()) return failed(folder.errorString());
-    QFile finished(folder.filePath("hoja.xlsx"));
+    const TemporaryFolder folder;
+    if (!folder.is_valid()) return failed("no se puede escribir en la carpeta temporal");
+    QFile finished(folder.file("hoja.xlsx").text());
     try {
-      Workbook book(folder.path(), finished.fileName());
+      Workbook book(folder.path().text(), finished.fileName());
       if (definition().kind == Definition::Kind::RichText)
         write_document(book, *this);
       else
