@@ -3,6 +3,7 @@
 
 #include "app/conexiones.h"
 #include "app/globales.h"
+#include "app/paciencia.h"
 #include "runtime/database/faults.h"
 #include "runtime/files/settings.h"
 
@@ -18,10 +19,16 @@ int f_winreg_setstring_v2(const Text& as_subkey, const Text& as_valuename, const
 
 // On the second connection: what other windows have not finished stays open.
 void f_opcion_usuario_guardar(const Text& as_usuario, const Text& as_opcion, const Text& as_valor) {
-  if (const Fault fallo = conexionalternabd.of_bd().execute_and_commit(
-          "UPDATE usuarios SET opciones = :opciones WHERE id_usuario = :usuario", as_opcion + "=" + as_valor,
-          as_usuario))
-    report_fault("Error de base de datos", fallo.text());
+  Connection& bd = conexionalternabd.of_bd();
+  con_paciencia(bd, [&] {
+    (void)bd.execute("UPDATE usuarios SET opciones = :opciones WHERE id_usuario = :usuario",
+                     as_opcion + "=" + as_valor, as_usuario);
+  });
+  Fault fallo = bd.fault();
+  if (!fallo) fallo = bd.commit();
+  if (!fallo) return;
+  bd.rollback();
+  report_fault("Error de base de datos", fallo.text());
 }
 
 Text f_opcion_usuario_recuperar(const Text& as_usuario, const Text& as_opcion) {

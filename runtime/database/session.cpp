@@ -2,6 +2,7 @@
 #include "runtime/database/session.h"
 
 #include <QElapsedTimer>
+#include <QRegularExpression>
 #include <QThread>
 #include <algorithm>
 #include <array>
@@ -23,6 +24,9 @@ constexpr std::size_t most_idle = 300;
 // committed, and nobody could tell whether a commit without an answer got through.
 constexpr std::initializer_list<unsigned char> working = {isc_tpb_write, isc_tpb_read_committed,
                                                           isc_tpb_rec_version, isc_tpb_no_auto_undo};
+
+constexpr std::initializer_list<unsigned char> reading = {isc_tpb_read, isc_tpb_read_committed,
+                                                          isc_tpb_rec_version};
 
 // The library takes the signals that end a program and then ends the database alone, under the open windows.
 // They stay as they were.
@@ -320,8 +324,31 @@ void Session::note(int sqlcode, const Text& message) {
   violation_ = {};
 }
 
+// The database's text ends with the number of the transaction that kept a row. Nobody does when it has ended.
+QString Session::who_keeps_it(const QString& message) {
+  static const QRegularExpression number("concurrent transaction number is (\\d+)");
+  const QString transaction = number.match(message).captured(1);
+  if (transaction.isEmpty()) return {};
+  try {
+    const client::Handle<Firebird::ITransaction> now = begin(reading);
+    Statement attachment(
+        status_, *attachment_, *now,
+        "SELECT mon$remote_host, mon$remote_os_user FROM mon$attachments "
+        "JOIN mon$transactions USING (mon$attachment_id) WHERE mon$transaction_id = :number");
+    attachment.open(*now, {transaction});
+    if (!attachment.fetch()) return {};
+    const QString computer = attachment.value(0).text(), user = attachment.value(1).text();
+    if (computer.isEmpty()) return "\n\nLos usa otro programa abierto en esta computadora.";
+    return "\n\nLos usa " + user + " en la computadora " + computer + ".";
+  } catch (const Error&) {
+    return {};
+  }
+}
+
 void Session::note(const Error& error) {
-  note(-1, error.message());
+  QString message = error.message();
+  if (error.is_lock()) message.insert(message.indexOf("\n\n"), who_keeps_it(message));
+  note(-1, message);
   was_locked_ = error.is_lock();
   was_refused_ = error.is_refusal();
   violation_ = error.violation();

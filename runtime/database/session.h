@@ -86,6 +86,7 @@ class Session {
   void disturb() const;
   void drop() noexcept;
   void note(const client::Error& error);
+  QString who_keeps_it(const QString& message);
 
   int sqlcode_ = 0;
   Text sqlerrtext_;

@@ -2,7 +2,9 @@
 #include <gtest/gtest.h>
 #include <netinet/in.h>
 #include <netinet/tcp.h>
+#include <pwd.h>
 #include <sys/socket.h>
+#include <unistd.h>
 
 #include <QElapsedTimer>
 
@@ -135,6 +137,20 @@ TEST_F(Servers, May_not_know_that_a_line_was_cut) {
   // What the former connection wrote, and still keeps, is in nobody's way.
   EXPECT_EQ(save(), 1) << qPrintable(bd.sqlerrtext().text());
   EXPECT_EQ(bd.commit().text(), "");
+}
+
+TEST_F(Servers, Know_who_keeps_others_waiting) {
+  Connection bd, other;
+  ASSERT_TRUE(bd.connect(server->connect_text()));
+  ASSERT_TRUE(other.connect(server->connect_text()));
+  const auto lock = [](Connection& connection) {
+    return connection.select("SELECT 1 FROM parametros WITH LOCK").value_or(0) == 1;
+  };
+  ASSERT_TRUE(lock(bd));
+  EXPECT_FALSE(lock(other));
+  EXPECT_EQ(other.sqlerrtext().text().section('\n', 2, 2),
+            "Los usa " + QString(::getpwuid(::getuid())->pw_name) + " en la computadora " +
+                QSysInfo::machineHostName() + ".");
 }
 
 TEST_F(Servers, Are_given_up_when_they_are_silent) {
