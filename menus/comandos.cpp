@@ -97,7 +97,9 @@ void mejorar_rendimiento() {
                  "Si lo anterior le suena a idioma chino, es probable que no la necesite\r\n"
                  "¿Desea ejecutarla?",
                  icon::Question, button::SiNo, 2);
-  if (respuesta != 2) f_estadisticas_bdd(gs_dbvendor);
+  if (respuesta == 2) return;
+  limpiar_tablas();
+  f_estadisticas_bdd(gs_dbvendor);
 }
 
 void importar_una_empresa() {

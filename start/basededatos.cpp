@@ -10,9 +10,11 @@
 #include "app/globales.h"
 #include "common/cuentas.h"
 #include "common/messagebox.h"
+#include "common/tablas.h"
 #include "runtime/datawindow/store.h"
 #include "runtime/files/settings.h"
 #include "runtime/values/functions.h"
+#include "runtime/window/progress.h"
 #include "start/columnas.h"
 #include "start/perfiles.h"
 
@@ -100,6 +102,7 @@ int f_basededatos_conectar() {
   if (!conectar(conexionbd, "Conexion Principal", datos->connectstring) ||
       !conectar(conexionalternabd, "Conexion Alterna", datos->connectstring))
     return -1;
+  conexionbd.of_bd().sweep_when_asked_only();
 
   const Fault de_otra_version = revisar_columnas(conexionbd.of_bd()), al_reparar = reparar_datos();
   // The second follows from the first.
@@ -137,6 +140,23 @@ Fault f_crear_tipos_de_cuentas() {
          SET signo = IIF(clasificacion IN (2, 3) OR id_tipo_de_cuenta = '0011', -1, 1)
        WHERE signo IS NULL
           OR ((clasificacion IN (2, 3) OR id_tipo_de_cuenta = '0011') AND signo <> -1))");
+}
+
+void limpiar_tablas() {
+  if (gs_dbvendor != "QUARTZEN") return;
+  Connection& bd = conexionalternabd.of_bd();
+  Progress progreso("Mejora de rendimiento", int(tablas.size()) + 1);
+  // Whoever reads a table clears it, too. So the sweep, which tells nothing while it runs, finds little to
+  // do.
+  for (const Tabla& tabla : tablas) {
+    progreso.step("Limpiando " + Text(tabla.titulo));
+    bd.select(QString("SELECT COUNT(*) FROM ") + tabla.nombre);
+  }
+  progreso.step("Terminando la limpieza");
+  Fault fallo = bd.commit();
+  if (!fallo) fallo = bd.sweep();
+  // Who isn't the owner of the database has no right to it, and needs no message.
+  if (fallo && !bd.was_refused()) messagebox("Error Firebird", fallo.text());
 }
 
 // On the second connection, since the first may hold what windows have not finished.

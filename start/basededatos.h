@@ -17,6 +17,10 @@ Fault reparar_datos();
 // Commits.
 Fault f_crear_tipos_de_cuentas();
 
+// Clears away what interrupted and undone work has left in the tables, and shows how far it is. The database
+// never does so by itself. Nothing for another maker's.
+void limpiar_tablas();
+
 // Tells the database how its indexes are filled today; after large changes it would read far too much. Does
 // nothing for another maker's database.
 void f_estadisticas_bdd(const Text& as_vendedor);

@@ -54,6 +54,14 @@ Fault Connection::stored(bool executed) {
 
 bool Connection::is_in_doubt() const { return session_->is_in_doubt(); }
 
+void Connection::sweep_when_asked_only() {
+  session_->attempt([&] { session_->sweep_when_asked_only(); });
+}
+
+Fault Connection::sweep() {
+  return session_->attempt([&] { session_->sweep(); }) ? Fault() : Fault(sqlerrtext());
+}
+
 void Connection::forget_plans() { session_->forget_plans(); }
 
 int Connection::sqlcode() const { return session_->sqlcode(); }

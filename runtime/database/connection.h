@@ -38,6 +38,12 @@ class Connection {
   // commit() asks again, rollback() gives up.
   bool is_in_doubt() const;
 
+  // What transactions that were undone have left in the tables goes with a sweep. By itself the database
+  // would begin it in the middle of somebody's work, who waits a minute when the books are large: it does so
+  // no more once its owner has said so here.
+  void sweep_when_asked_only();
+  Fault sweep();
+
   // Once another connection has measured the indexes: statements that ran before look for a new way to their
   // rows.
   void forget_plans();

@@ -17,6 +17,7 @@ namespace {
 // Waits for another connection's lock, but never longer than this many seconds.
 constexpr unsigned char lock_timeout = 10;
 constexpr std::chrono::seconds connect_timeout(10);
+constexpr std::chrono::hours sweep_timeout(24);
 constexpr int page_size = 16384;
 constexpr std::size_t most_idle = 300;
 
@@ -84,6 +85,7 @@ void Session::create(const QString& database, bool is_passing) {
 
 void Session::open(As as) {
   if (database_.isEmpty()) throw Error("No conectado");
+  const bool is_new = as == As::New || as == As::Passing;
   Firebird::IXpbBuilder* const options =
       client::master()->getUtilInterface()->getXpbBuilder(&status_, Firebird::IXpbBuilder::DPB, nullptr, 0);
   const std::unique_ptr<Firebird::IXpbBuilder, void (*)(Firebird::IXpbBuilder*)> owner(
@@ -92,7 +94,9 @@ void Session::open(As as) {
   options->insertString(&status_, isc_dpb_lc_ctype, "WIN1252");
   options->insertString(&status_, isc_dpb_user_name, user_.toUtf8().constData());
   options->insertString(&status_, isc_dpb_password, password_.toUtf8().constData());
-  if (as != As::Existing) {
+  if (as == As::Unswept) options->insertInt(&status_, isc_dpb_sweep_interval, 0);
+  if (as == As::Swept) options->insertInt(&status_, isc_dpb_sweep, isc_dpb_records);
+  if (is_new) {
     options->insertInt(&status_, isc_dpb_page_size, page_size);
     if (as == As::Passing) options->insertInt(&status_, isc_dpb_force_write, 0);
     options->insertInt(&status_, isc_dpb_sql_dialect, SQL_DIALECT_V6);
@@ -103,10 +107,9 @@ void Session::open(As as) {
   const unsigned length = options->getBufferLength(&status_);
   const unsigned char* const bytes = options->getBuffer(&status_);
   const OwnSignals kept;
-  const NewLine line(connect_timeout);
-  attachment_.reset(as == As::Existing
-                        ? dispatcher->attachDatabase(&status_, name.constData(), length, bytes)
-                        : dispatcher->createDatabase(&status_, name.constData(), length, bytes));
+  const NewLine line(as == As::Swept ? sweep_timeout : connect_timeout);
+  attachment_.reset(is_new ? dispatcher->createDatabase(&status_, name.constData(), length, bytes)
+                           : dispatcher->attachDatabase(&status_, name.constData(), length, bytes));
   room_ = RoomToGrow(database_);
   if (reserve_shared_space()) return;
   attachment_.reset();
@@ -132,6 +135,20 @@ void Session::end(QByteArray attachment) {
     client::finish(transaction, [this](Firebird::ITransaction& done) { done.commit(&status_); });
   } catch (const Error&) {  // then its locks are met like anybody else's
   }
+}
+
+void Session::sweep_when_asked_only() {
+  if (!attachment_) return;
+  const QByteArray interval = number_of(status_, *attachment_, isc_info_sweep_interval);
+  if (interval.count('\0') < interval.size()) open_apart(As::Unswept);
+}
+
+void Session::open_apart(As as) const {
+  Session other;
+  other.database_ = database_;
+  other.user_ = user_;
+  other.password_ = password_;
+  other.open(as);
 }
 
 // A window reads many things. Where the server doesn't even refuse, its user waits for the first one alone:

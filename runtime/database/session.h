@@ -50,6 +50,9 @@ class Session {
   void detach() noexcept;
   bool is_attached() const { return attachment_ != nullptr; }
 
+  void sweep_when_asked_only();
+  void sweep() const { open_apart(As::Swept); }
+
   void commit();
   void rollback();
   bool is_in_doubt() const { return !in_doubt_.isEmpty(); }
@@ -73,8 +76,10 @@ class Session {
   std::function<Fault()> disturbance;
 
  private:
-  enum class As { Existing, New, Passing };
+  // Unswept: from now on the database doesn't sweep by itself. Swept: it does so now, before it opens.
+  enum class As { Existing, Unswept, Swept, New, Passing };
   void open(As as);
+  void open_apart(As as) const;
   void attach();
   void reopen();
   void end(QByteArray attachment);

@@ -154,6 +154,29 @@ TEST_F(Connections, A_killed_program_keeps_others_waiting_for_a_moment) {
   EXPECT_LT(waiting.elapsed(), 3'000);
 }
 
+TEST_F(Connections, Databases_are_swept_when_asked_only) {
+  const auto state = [&](const char* field) {
+    Connection now;
+    now.open(database.path(), "SYSDBA", "");
+    return int(now.select(QString("SELECT %1 FROM mon$database").arg(field)).value_or(-1));
+  };
+  EXPECT_GT(state("mon$sweep_interval"), 0);
+  bd.sweep_when_asked_only();
+  EXPECT_EQ(bd.sqlerrtext(), "");
+  EXPECT_EQ(state("mon$sweep_interval"), 0);
+
+  add_note(bd, "given up");
+  bd.rollback();
+  const int stuck = state("mon$oldest_transaction");
+  for (int i = 0; i < 5; ++i) {
+    add_note(bd, QByteArray::number(i).constData());
+    bd.commit();
+  }
+  EXPECT_EQ(state("mon$oldest_transaction"), stuck);
+  EXPECT_EQ(bd.sweep().text(), "");
+  EXPECT_GT(state("mon$oldest_transaction"), stuck + 4);
+}
+
 TEST_F(Connections, Errors_are_told_in_the_users_words) {
   const struct {
     const char* sql;

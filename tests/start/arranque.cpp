@@ -141,6 +141,22 @@ TEST(Arranque, la_portada_se_cierra_sola) {
   EXPECT_FALSE(portada.abierta());
 }
 
+TEST(Arranque, la_base_de_datos_se_limpia_cuando_se_pide) {
+  Oficina oficina;
+  arrancar();
+  const auto dato = [](const char* campo) {
+    Connection ahora;
+    ahora.connect("ConnectString='UXX=Csbwfnjh7;USER=SYSDBA;PASSWORD='");
+    return int(ahora.select(QString("SELECT %1 FROM mon$database").arg(campo)).value_or(-1));
+  };
+  EXPECT_EQ(dato("mon$sweep_interval"), 0);
+  conexionbd.of_bd().execute("UPDATE empresas SET nombre = 'A medias'");
+  conexionbd.of_bd().rollback();
+  const int pendiente = dato("mon$oldest_transaction");
+  limpiar_tablas();
+  EXPECT_GT(dato("mon$oldest_transaction"), pendiente);
+}
+
 TEST(Arranque, estadisticas_de_todos_los_indices) {
   Oficina oficina;
   conexionbd.of_bd().execute("CREATE INDEX \"Con minúsculas\" ON empresas (nombre)");
@@ -194,6 +210,8 @@ TEST(Arranque, sin_permiso_para_las_estadisticas_hay_un_solo_mensaje) {
   conexionbd.of_bd().execute("GRANT SELECT ON parametros TO ana");
   conexionbd.of_bd().commit();
   conexionalternabd.of_conectar("ConnectString='UXX=Csbwfnjh7;USER=ANA;PASSWORD='");
+  gs_dbvendor = "QUARTZEN";
+  limpiar_tablas();
   f_estadisticas_bdd("QUARTZEN");
   EXPECT_TRUE(oficina.mensaje().texto.endsWith("índices)"));
 }
