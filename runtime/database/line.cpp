@@ -13,7 +13,7 @@
 namespace {
 
 // In seconds. Whoever works when a line is cut is told within half a minute.
-constexpr int longest_silence = 20, silence_before_question = 10, between_questions = 5;
+constexpr int longest_silence = 15, silence_before_question = 5, between_questions = 5;
 
 void set(int socket, int level, int option, int value) {
   (void)::setsockopt(socket, level, option, &value, sizeof value);  // else the system's own patience remains

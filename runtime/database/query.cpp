@@ -1,17 +1,27 @@
 // Queries borrow their prepared statement from the connection and give it back at the end.
 #include "runtime/database/query.h"
 
+#include <optional>
+#include <utility>
+
 #include "runtime/database/session.h"
 
 struct Query::State {
   Session& session;
   QString sql;
-  std::unique_ptr<Statement> statement;
+  const bool only_reads = Session::only_reads(sql);
+  std::unique_ptr<Statement> statement = nullptr;
   bool is_open = false;
+  std::optional<bool> has_first_row = std::nullopt;  // already fetched
+
+  template <class Work>
+  bool attempt(Work&& work) {
+    return only_reads ? session.attempt_reading(work) : session.attempt(work);
+  }
 };
 
-Query::Query(Session& session, const QString& sql) : state_(new State{session, sql, nullptr}) {
-  session.attempt([&] { state_->statement = session.take(sql); });
+Query::Query(Session& session, const QString& sql) : state_(new State{.session = session, .sql = sql}) {
+  state_->attempt([&] { state_->statement = session.take(sql); });
 }
 
 Query::~Query() {
@@ -38,15 +48,21 @@ int Query::execute(const std::vector<Value>& arguments) {
 }
 
 bool Query::open(const std::vector<Value>& arguments) {
-  state_->is_open =
-      is_valid() && state_->session.attempt([&] { state_->session.open(*state_->statement, arguments); });
+  Session& session = state_->session;
+  std::unique_ptr<Statement>& statement = state_->statement;
+  state_->is_open = is_valid() && state_->attempt([&] {
+    if (state_->only_reads && !session.is_open_for(*statement)) statement = session.take(state_->sql);
+    session.open(*statement, arguments, state_->only_reads);
+    state_->has_first_row = statement->fetch();  // only now the library asks the server
+  });
   return state_->is_open;
 }
 
 bool Query::fetch() {
   if (!state_->is_open) return false;
   bool has_row = false;
-  const bool done = state_->session.attempt([&] { has_row = state_->statement->fetch(); });
+  const std::optional<bool> first = std::exchange(state_->has_first_row, std::nullopt);
+  const bool done = state_->session.attempt([&] { has_row = first ? *first : state_->statement->fetch(); });
   if (has_row) return true;
   if (done) state_->session.note(100);
   close();

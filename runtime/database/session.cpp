@@ -171,6 +171,7 @@ void Session::detach() noexcept {
   try {
     client::finish(snapshot_, [this](Firebird::ITransaction& snapshot) { snapshot.rollback(&status_); });
     client::finish(work_, [this](Firebird::ITransaction& work) { work.rollback(&status_); });
+    client::finish(reading_, [this](Firebird::ITransaction& reading) { reading.rollback(&status_); });
     client::finish(attachment_, [this](Firebird::IAttachment& attachment) { attachment.detach(&status_); });
   } catch (const Error&) {  // a connection that is broken needs no farewell
   }
@@ -185,6 +186,7 @@ void Session::drop() noexcept {
   idle_.clear();
   snapshot_.reset();
   work_.reset();
+  reading_.reset();
   attachment_.reset();
   has_written_ = false;
 }
@@ -208,19 +210,23 @@ client::Handle<Firebird::ITransaction> Session::begin(std::initializer_list<unsi
   return start();
 }
 
-Firebird::ITransaction& Session::transaction() {
+Firebird::ITransaction& Session::transaction(bool only_reads) {
   if (has_lost_work_) throw lost_work();
   if (!attachment_) reopen();
   if (snapshots_ > 0) {
     if (!snapshot_) snapshot_ = begin({isc_tpb_read, isc_tpb_concurrency});
     return *snapshot_;
   }
+  if (only_reads && !work_) {
+    if (!reading_) reading_ = begin(reading);
+    return *reading_;
+  }
   if (!work_) work_ = begin(working);
   return *work_;
 }
 
-Firebird::ITransaction& Session::transaction_for(const Statement& statement) {
-  Firebird::ITransaction& current = transaction();
+Firebird::ITransaction& Session::transaction_for(const Statement& statement, bool only_reads) {
+  Firebird::ITransaction& current = transaction(only_reads);
   if (!statement.belongs_to(attachment_.get())) throw lost_work();  // prepared before the connection broke
   return current;
 }
@@ -300,8 +306,12 @@ void Session::leave_snapshot() noexcept {
   }
 }
 
+bool Session::only_reads(const QString& sql) {
+  return QStringView(sql).trimmed().startsWith(u"SELECT") && !sql.contains("WITH LOCK");
+}
+
 std::unique_ptr<Statement> Session::take(const QString& sql) {
-  Firebird::ITransaction& current = transaction();
+  Firebird::ITransaction& current = transaction(only_reads(sql));
   if (auto ready = idle_.extract(sql)) return std::move(ready.mapped());
   return std::make_unique<Statement>(status_, *attachment_, current, sql);
 }
@@ -317,7 +327,7 @@ void Session::give_back(const QString& sql, std::unique_ptr<Statement> statement
 
 int Session::execute(Statement& statement, const std::vector<Value>& arguments) {
   disturb();
-  Firebird::ITransaction& current = transaction_for(statement);
+  Firebird::ITransaction& current = transaction_for(statement, false);
   if (snapshots_ == 0) {
     if (!room_.reserve()) throw full_disk();
     has_written_ = true;
@@ -325,9 +335,9 @@ int Session::execute(Statement& statement, const std::vector<Value>& arguments) 
   return statement.execute(current, arguments);
 }
 
-void Session::open(Statement& statement, const std::vector<Value>& arguments) {
+void Session::open(Statement& statement, const std::vector<Value>& arguments, bool only_reads) {
   disturb();
-  statement.open(transaction_for(statement), arguments);
+  statement.open(transaction_for(statement, only_reads), arguments);
 }
 
 void Session::disturb() const {
@@ -368,6 +378,7 @@ void Session::note(const Error& error) {
   note(-1, message);
   was_locked_ = error.is_lock();
   was_refused_ = error.is_refusal();
+  was_lost_ = error.is_lost_connection();
   violation_ = error.violation();
   if (!error.is_lost_connection()) return;
   if (has_written_) has_lost_work_ = true;

@@ -31,6 +31,12 @@ class Session {
       return false;
     }
   }
+  // The same for what only reads: where it finds the connection broken, it goes on over a new one.
+  template <class Work>
+  bool attempt_reading(Work&& work) {
+    const bool may_repeat = !work_ && !is_in_snapshot();
+    return attempt(work) || (may_repeat && was_lost_ && attempt(work));
+  }
   // As Connection tells them.
   int sqlcode() const { return sqlcode_; }
   const Text& sqlerrtext() const { return sqlerrtext_; }
@@ -65,11 +71,13 @@ class Session {
 
   // A prepared statement, to be given back when nobody reads from it any more.
   std::unique_ptr<Statement> take(const QString& sql);
+  static bool only_reads(const QString& sql);
   void give_back(const QString& sql, std::unique_ptr<Statement> statement);
   void forget_plans() { idle_.clear(); }
 
   int execute(Statement& statement, const std::vector<Value>& arguments);
-  void open(Statement& statement, const std::vector<Value>& arguments);
+  void open(Statement& statement, const std::vector<Value>& arguments, bool only_reads);
+  bool is_open_for(const Statement& statement) const { return statement.belongs_to(attachment_.get()); }
 
   // For tests: an error that it tells before a statement runs or a transaction is committed is the
   // database's.
@@ -83,8 +91,8 @@ class Session {
   void attach();
   void reopen();
   void end(QByteArray attachment);
-  Firebird::ITransaction& transaction();
-  Firebird::ITransaction& transaction_for(const Statement& statement);
+  Firebird::ITransaction& transaction(bool only_reads);
+  Firebird::ITransaction& transaction_for(const Statement& statement, bool only_reads);
   client::Handle<Firebird::ITransaction> begin(std::initializer_list<unsigned char> kind);
   void settle_doubt(const client::Error& unless_stored);
   bool is_committed(const QByteArray& transaction);
@@ -97,6 +105,7 @@ class Session {
   Text sqlerrtext_;
   bool was_locked_ = false;   // the last error was a row that another connection kept
   bool was_refused_ = false;  // or a rule of the data, which the same statement would break again
+  bool was_lost_ = false;     // or the end of the connection
   Violation violation_;
 
   client::Status status_;
@@ -104,7 +113,9 @@ class Session {
   RoomToGrow room_;
   client::Handle<Firebird::IAttachment> attachment_;
   QByteArray number_;  // of the attachment, also when it broke
-  client::Handle<Firebird::ITransaction> work_, snapshot_;
+  // What is only read while nothing is being saved has a transaction of its own. It may stay open for weeks:
+  // the database needn't keep for it what others replace.
+  client::Handle<Firebird::ITransaction> work_, snapshot_, reading_;
   std::unordered_multimap<QString, std::unique_ptr<Statement>> idle_;
   int snapshots_ = 0;
   bool has_written_ = false;                  // in the present transaction

@@ -89,12 +89,30 @@ TEST_F(Connections, A_report_reads_one_moment) {
 }
 
 TEST_F(Connections, A_commit_ends_a_loop_with_an_error_not_a_crash) {
+  add_note(bd, "1");
   Query query(bd, "SELECT cuenta FROM cuentas_contables");
   ASSERT_TRUE(query.open({}) && query.fetch());
   bd.commit();
   EXPECT_FALSE(query.fetch());
   EXPECT_EQ(bd.sqlcode(), -1);
   EXPECT_TRUE(query.open({}) && query.fetch());
+}
+
+TEST_F(Connections, Who_only_reads_holds_up_nothing) {
+  const auto oldest = [&] {
+    Connection now;
+    now.open(database.path(), "SYSDBA", "");
+    return int(
+        now.select("SELECT MINVALUE(mon$oldest_active, mon$oldest_snapshot) FROM mon$database").value_or(-1));
+  };
+  EXPECT_EQ(count(bd, "notas"), 0);  // and stays open, as a window does
+  const int before = oldest();
+  for (const char* id : {"1", "2", "3"}) {
+    add_note(other, id);
+    other.commit();
+  }
+  EXPECT_GE(oldest(), before + 3);
+  EXPECT_EQ(count(bd, "notas"), 3);
 }
 
 TEST_F(Connections, A_lock_is_waited_for_ten_seconds) {

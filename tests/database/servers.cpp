@@ -87,6 +87,11 @@ TEST_F(Servers, May_be_away_between_two_pieces_of_work) {
   server->stop();
   server->start();
   EXPECT_EQ(bd.execute("UPDATE empresas SET nombre = nombre"), 1) << qPrintable(bd.sqlerrtext().text());
+  bd.rollback();
+  EXPECT_EQ(bd.select("SELECT COUNT(*) FROM empresas").value_or(0), 1);
+  server->stop();
+  server->start();
+  EXPECT_EQ(bd.select("SELECT COUNT(*) FROM empresas").value_or(0), 1) << qPrintable(bd.sqlerrtext().text());
 }
 
 // Told as failed, the same save would be tried again and refused: its keys are there already.
