@@ -135,12 +135,17 @@ Error::Error(Firebird::IStatus& status) {
     sentence = meaning.sentence;
     break;
   }
-  std::array<char, 4096> text;
-  const unsigned length = master()->getUtilInterface()->formatStatus(text.data(), text.size(), &status);
+  std::array<char, 4096> bytes;
+  const unsigned length = master()->getUtilInterface()->formatStatus(bytes.data(), bytes.size(), &status);
+  QString text = ansi::decode({bytes.data(), length});
+  // "At block line: 12, col: 1" stands at the end, and says nothing to whoever reads it.
+  const QString place = "\n-At block line: ";
+  line_ = text.section(place, 1).section(u',', 0, 0).toInt();
+  text = text.section(place, 0, 0);
   message_ = QString("%1\n\n(%2) %3")
                  .arg(QString::fromUtf8(sentence))
                  .arg(isc_sqlcode(status.getErrors()))
-                 .arg(ansi::decode({text.data(), length}));
+                 .arg(text);
 }
 
 }  // namespace client

@@ -24,6 +24,7 @@ class Error {
   bool is_refusal() const { return is_refusal_; }  // a rule of the data forbids it
   bool is_lost_connection() const { return is_lost_connection_; }
   const Violation& violation() const { return violation_; }
+  int line() const { return line_; }  // of a statement that has several: the one that failed, else 0
 
  private:
   QString message_;
@@ -31,6 +32,7 @@ class Error {
   bool is_refusal_ = false;
   bool is_lost_connection_ = false;
   Violation violation_;
+  int line_ = 0;
 };
 
 Firebird::IMaster* master();

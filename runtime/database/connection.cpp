@@ -79,6 +79,10 @@ int Connection::execute_with(const QString& sql, const std::vector<Value>& argum
   return Query(*this, sql).execute(arguments);
 }
 
+int Connection::execute_all(const QString& sql, const std::vector<Value>& arguments) {
+  return Query(*this, sql).execute_all(arguments);
+}
+
 Connection::Selection Connection::select_row(const QString& sql, const std::vector<Value>& arguments) {
   Selection selection;
   Query query(*this, sql);

@@ -89,6 +89,8 @@ class Connection {
     return execute_with(sql, {Value(arguments)...});
   }
   [[nodiscard]] int execute_with(const QString& sql, const std::vector<Value>& arguments);
+  // The same for each of many rows, whose arguments stand one behind the other: see Query.
+  [[nodiscard]] int execute_all(const QString& sql, const std::vector<Value>& arguments);
   // The same, stored at once with what the transaction holds already. After an error nothing of it is.
   template <class... A>
   Fault execute_and_commit(const QString& sql, const A&... arguments) {

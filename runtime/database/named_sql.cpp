@@ -47,10 +47,40 @@ NamedSql::NamedSql(const QString& sql) {
   pieces_.push_back(ansi::encode(QStringView(sql).mid(piece)));
 }
 
+// Each row begins a line, by which the database names it when it fails:
+//
+//   EXECUTE BLOCK (a0 VARCHAR(32) = ?, a1 VARCHAR(32) = ?) RETURNS (touched INTEGER) AS BEGIN touched = 0;
+//   DELETE FROM notas WHERE id_nota = :a0; touched = touched + ROW_COUNT;
+//   DELETE FROM notas WHERE id_nota = :a1; touched = touched + ROW_COUNT; SUSPEND; END
+NamedSql::NamedSql(const NamedSql& of_one, int rows, const std::vector<QByteArray>& types)
+    : pieces_{"EXECUTE BLOCK"} {
+  QByteArray work;
+  for (int row = 0; row < rows; ++row) {
+    names_.insert(names_.end(), of_one.names_.begin(), of_one.names_.end());
+    work += '\n' + of_one.pieces_.front();
+    for (std::size_t i = 0; i < types.size(); ++i) {
+      const QByteArray name = 'a' + QByteArray::number(places_.size());
+      pieces_.back() += (places_.empty() ? " (" : ", ") + name + ' ';
+      pieces_.emplace_back();
+      places_.push_back(row * int(of_one.names_.size()) + of_one.places_[i]);
+      types_.push_back(types[i]);
+      work += ':' + name + of_one.pieces_[i + 1];
+    }
+    work += "; touched = touched + ROW_COUNT;";
+    if (row == 0) lines_ = int(work.count('\n'));
+  }
+  pieces_.back() += types.empty() ? " " : ") ";
+  pieces_.back() += "RETURNS (touched INTEGER) AS BEGIN touched = 0;" + work + " SUSPEND; END";
+}
+
+int NamedSql::row_at(int line) const { return std::max(0, line - 2) / lines_; }
+
 QByteArray NamedSql::text(const std::vector<int>& widths) const {
   QByteArray text = pieces_.front();
   for (std::size_t i = 0; i < places_.size(); ++i) {
-    text += widths[i] > 0 ? "CAST(? AS VARCHAR(" + QByteArray::number(widths[i]) + "))" : QByteArray("?");
+    QByteArray type = types_.empty() ? QByteArray() : types_[i];
+    if (widths[i] > 0) type = "VARCHAR(" + QByteArray::number(widths[i]) + ")";
+    text += !types_.empty() ? type + " = ?" : type.isEmpty() ? "?" : "CAST(? AS " + type + ")";
     text += pieces_[i + 1];
   }
   return text;

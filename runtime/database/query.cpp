@@ -12,6 +12,7 @@ struct Query::State {
   const bool only_reads = Session::only_reads(sql);
   std::unique_ptr<Statement> statement = nullptr;
   bool is_open = false;
+  int failed_row = 0;
   std::optional<bool> has_first_row = std::nullopt;  // already fetched
 
   template <class Work>
@@ -46,6 +47,27 @@ int Query::execute(const std::vector<Value>& arguments) {
     state_->session.attempt([&] { touched = state_->session.execute(*state_->statement, arguments); });
   return touched;
 }
+
+int Query::execute_all(const std::vector<Value>& arguments) {
+  if (!is_valid()) return -1;
+  Statement& statement = *state_->statement;
+  const auto each = std::ptrdiff_t(argument_names().size()), most = statement.most_rows() * each;
+  int touched = 0;
+  for (auto row = arguments.begin(); row != arguments.end();) {
+    const auto end = row + std::min(most, arguments.end() - row);
+    const bool done = state_->session.attempt([&] {
+      touched += state_->session.execute(statement, {row, end}, int((end - row) / each));
+    });
+    if (!done) {
+      state_->failed_row = int((row - arguments.begin()) / each) + statement.failed_row();
+      return -1;
+    }
+    row = end;
+  }
+  return touched;
+}
+
+int Query::failed_row() const { return state_->failed_row; }
 
 bool Query::open(const std::vector<Value>& arguments) {
   Session& session = state_->session;

@@ -27,6 +27,10 @@ class Query {
 
   // A statement without rows: the number of rows touched, -1 on an error.
   [[nodiscard]] int execute(const std::vector<Value>& arguments);
+  // Runs it for each of many rows, whose arguments stand one behind the other. A server gets many at once.
+  // After an error, which those before the failed row may have survived, the caller rolls back.
+  [[nodiscard]] int execute_all(const std::vector<Value>& arguments);
+  int failed_row() const;  // from 0
 
   bool open(const std::vector<Value>& arguments);
   bool fetch();  // false at the end and on an error; the connection's sqlcode tells which

@@ -325,14 +325,14 @@ void Session::give_back(const QString& sql, std::unique_ptr<Statement> statement
   idle_.emplace(sql, std::move(statement));
 }
 
-int Session::execute(Statement& statement, const std::vector<Value>& arguments) {
+int Session::execute(Statement& statement, const std::vector<Value>& arguments, int rows) {
   disturb();
   Firebird::ITransaction& current = transaction_for(statement, false);
   if (snapshots_ == 0) {
     if (!room_.reserve()) throw full_disk();
     has_written_ = true;
   }
-  return statement.execute(current, arguments);
+  return statement.execute(current, arguments, rows);
 }
 
 void Session::open(Statement& statement, const std::vector<Value>& arguments, bool only_reads) {

@@ -75,7 +75,7 @@ class Session {
   void give_back(const QString& sql, std::unique_ptr<Statement> statement);
   void forget_plans() { idle_.clear(); }
 
-  int execute(Statement& statement, const std::vector<Value>& arguments);
+  int execute(Statement& statement, const std::vector<Value>& arguments, int rows = 1);
   void open(Statement& statement, const std::vector<Value>& arguments, bool only_reads);
   bool is_open_for(const Statement& statement) const { return statement.belongs_to(attachment_.get()); }
 

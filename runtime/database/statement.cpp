@@ -52,11 +52,36 @@ Statement::Statement(client::Status& status, Firebird::IAttachment& attachment,
   prepare(transaction);
 }
 
+Statement::Statement(const Statement& one, Firebird::ITransaction& transaction, int rows)
+    : status_(one.status_),
+      attachment_(one.attachment_.get()),
+      sql_(one.sql_, rows, one.declared_places()),
+      widths_(sql_.places().size()) {
+  attachment_->addRef();
+  prepare(transaction);
+}
+
+std::vector<QByteArray> Statement::declared_places() const {
+  std::vector<QByteArray> types;
+  for (const Cell& place : places_) switch (place.type) {
+      case SQL_INT64: types.push_back("NUMERIC(18, " + QByteArray::number(place.places) + ")"); break;
+      case SQL_DOUBLE: types.push_back("DOUBLE PRECISION"); break;
+      case SQL_TYPE_DATE: types.push_back("DATE"); break;
+      case SQL_TYPE_TIME: types.push_back("TIME"); break;
+      case SQL_TIMESTAMP: types.push_back("TIMESTAMP"); break;
+      default: types.push_back("VARCHAR(" + QByteArray::number(std::max(place.length, 1u)) + ")");
+    }
+  return types;
+}
+
 void Statement::prepare(Firebird::ITransaction& transaction) {
   const QByteArray text = sql_.text(widths_);
   handle_.reset(attachment_->prepare(&status_, &transaction, unsigned(text.size()), text.constData(),
                                      SQL_DIALECT_V6, Firebird::IStatement::PREPARE_PREFETCH_METADATA));
-  changes_structure_ = handle_->getType(&status_) == isc_info_sql_stmt_ddl;
+  const unsigned type = handle_->getType(&status_);
+  changes_structure_ = type == isc_info_sql_stmt_ddl;
+  changes_rows_ = type == isc_info_sql_stmt_insert || type == isc_info_sql_stmt_update ||
+                  type == isc_info_sql_stmt_delete;
   input_ = simplify(Metadata(handle_->getInputMetadata(&status_)), places_, sent_);
   Metadata described(handle_->getOutputMetadata(&status_));
   describe_columns(*described);
@@ -173,10 +198,33 @@ void Statement::bind(Firebird::ITransaction& transaction, const std::vector<Valu
   send(arguments);
 }
 
-int Statement::execute(Firebird::ITransaction& transaction, const std::vector<Value>& arguments) {
-  bind(transaction, arguments);
-  handle_->execute(&status_, &transaction, input_.get(), sent_.data(), nullptr, nullptr);
-  return int(handle_->getAffectedRecords(&status_));
+int Statement::execute(Firebird::ITransaction& transaction, const std::vector<Value>& arguments, int rows) {
+  if (!changes_rows_) {
+    bind(transaction, arguments);
+    handle_->execute(&status_, &transaction, input_.get(), sent_.data(), nullptr, nullptr);
+    return 0;
+  }
+  failed_row_ = 0;
+  std::unique_ptr<Statement>& all = for_rows_[rows];
+  if (!all) all.reset(new Statement(*this, transaction, rows));
+  try {
+    all->open(transaction, arguments);
+    all->fetch();
+  } catch (const Error& error) {
+    failed_row_ = all->sql_.row_at(error.line());
+    throw;
+  }
+  const auto touched = int(all->integer(0));
+  all->close();
+  return touched;
+}
+
+// Firebird 3 takes 64 KB of text, as much of arguments, and 255 tables, of which UPDATE OR INSERT counts
+// three.
+int Statement::most_rows() const {
+  constexpr std::size_t most_bytes = 64'000, most_updates = 80, declaration = 40;
+  const std::size_t text = std::size_t(sql_.text(widths_).size()) + declaration * places_.size();
+  return int(std::clamp(most_bytes / std::max(text, sent_.size()), std::size_t(1), most_updates));
 }
 
 void Statement::open(Firebird::ITransaction& transaction, const std::vector<Value>& arguments) {

@@ -2,6 +2,8 @@
 #pragma once
 
 #include <cstring>
+#include <map>
+#include <memory>
 #include <string_view>
 #include <vector>
 
@@ -21,8 +23,11 @@ class Statement {
   const std::vector<QueryColumn>& columns() const { return columns_; }
   bool changes_structure() const { return changes_structure_; }
 
-  // The number of rows touched.
-  int execute(Firebird::ITransaction& transaction, const std::vector<Value>& arguments);
+  // The number of rows touched. With the arguments of several rows, one behind the other, it runs for each;
+  // or, after an error, for none.
+  int execute(Firebird::ITransaction& transaction, const std::vector<Value>& arguments, int rows);
+  int most_rows() const;                          // that it takes at once
+  int failed_row() const { return failed_row_; }  // from 0
 
   void open(Firebird::ITransaction& transaction, const std::vector<Value>& arguments);
   bool fetch() { return rows_->fetchNext(&status_, row_.data()) == Firebird::IStatus::RESULT_OK; }
@@ -35,6 +40,8 @@ class Statement {
   Value value(int column) const;
 
  private:
+  Statement(const Statement& one, Firebird::ITransaction& transaction, int rows);
+
   // Where a value lies in a message, and as what.
   struct Cell {
     unsigned type = 0, offset = 0, null_mark = 0, length = 0;
@@ -42,6 +49,7 @@ class Statement {
   };
   using Metadata = client::Handle<Firebird::IMessageMetadata>;
 
+  std::vector<QByteArray> declared_places() const;
   void prepare(Firebird::ITransaction& transaction);
   Metadata simplify(Metadata described, std::vector<Cell>& cells, std::vector<unsigned char>& message);
   void describe_columns(Firebird::IMessageMetadata& described);
@@ -58,7 +66,11 @@ class Statement {
   client::Handle<Firebird::IAttachment> attachment_;
   NamedSql sql_;
   std::vector<int> widths_;
-  bool changes_structure_ = false;
+  bool changes_structure_ = false, changes_rows_ = false;
+  // A server would have to be asked apart how many rows a statement has touched. So it runs inside one that
+  // tells it: these, by the number of rows for which they take arguments.
+  std::map<int, std::unique_ptr<Statement>> for_rows_;
+  int failed_row_ = 0;
 
   client::Handle<Firebird::IStatement> handle_;
   client::Handle<Firebird::IResultSet> rows_;

@@ -1,23 +1,29 @@
-// The cable between a program and its server, which can be cut at the worst moment.
+// The cable between programs and their server: it may be long, it counts how often they wait for an answer,
+// and it can be cut at the worst moment.
 #pragma once
 
 #include <QTcpServer>
 #include <QTcpSocket>
+#include <QThread>
+#include <QTimer>
 #include <atomic>
 #include <future>
 #include <memory>
-#include <thread>
-#include <vector>
+#include <utility>
 
-class Cable {
+class Cable : private QThread {
  public:
-  explicit Cable(int server) : server_(server), port_(listening_.get_future().get()) {}
-  ~Cable() {
-    is_over_ = true;
-    thread_.join();
+  explicit Cable(int server, int round_trip_ms = 0) : server_(server), round_trip_ms_(round_trip_ms) {
+    start();
+    port_ = listening_.get_future().get();
+  }
+  ~Cable() override {
+    quit();
+    wait();
   }
 
   int port() const { return port_; }
+  int round_trips() const { return round_trips_; }  // so far
 
   // A commit is two questions: its transaction's number, then the commit itself. What is cut joins again at
   // once, unless it `stays` cut until mend().
@@ -32,42 +38,57 @@ class Cable {
   void cut_unnoticed() { is_unnoticed_ = true; }
 
  private:
-  void run() {
-    std::vector<std::unique_ptr<QTcpSocket>> forgotten;
+  void run() override {
     QTcpServer end;
+    forgotten_ = &end;
+    connect(&end, &QTcpServer::newConnection, &end, [&] { join(end.nextPendingConnection()); });
     end.listen(QHostAddress::LocalHost);
     listening_.set_value(end.serverPort());
-    while (!is_over_)
-      if (end.waitForNewConnection(20)) {
-        const std::unique_ptr<QTcpSocket> program(end.nextPendingConnection());
-        if (is_cut_) continue;
-        auto server = std::make_unique<QTcpSocket>();
-        join(*program, *server);
-        if (is_unnoticed_.exchange(false)) forgotten.push_back(std::move(server));
-      }
-  }
-  void join(QTcpSocket& program, QTcpSocket& server) {
-    server.connectToHost(QHostAddress::LocalHost, quint16(server_));
-    if (!server.waitForConnected()) return;
-    while (!is_over_ && !is_unnoticed_ && pass(program, server, Question) && pass(server, program, Answer)) {
-    }
-  }
-  bool pass(QTcpSocket& from, QTcpSocket& to, Lost what) {
-    if (!from.waitForReadyRead(1)) return from.state() == QTcpSocket::ConnectedState;
-    const QByteArray bytes = from.readAll();
-    if (left_ > 0 && what == lost_ && --left_ == 0) {
-      is_cut_ = stays_cut_.load();
-      return false;
-    }
-    to.write(bytes);
-    return to.waitForBytesWritten();
+    exec();
   }
 
-  const int server_;
+  void join(QTcpSocket* program) {
+    auto* const server = new QTcpSocket(program);
+    server->connectToHost(QHostAddress::LocalHost, quint16(server_));
+    if (is_cut_ || !server->waitForConnected()) return program->deleteLater();
+    for (QTcpSocket* end : {program, server}) end->setSocketOption(QTcpSocket::LowDelayOption, 1);
+    connect(server, &QTcpSocket::disconnected, program, &QTcpSocket::disconnectFromHost);
+    connect(program, &QTcpSocket::disconnected, program, &QObject::deleteLater);
+
+    const auto waits = std::make_shared<bool>(false);  // the program, for an answer
+    connect(program, &QTcpSocket::readyRead, server, [=, this] {
+      const QByteArray bytes = program->readAll();
+      if (is_unnoticed_.exchange(false)) return forget(program, server);
+      if (!std::exchange(*waits, true)) ++round_trips_;
+      if (is_lost(Question)) return program->deleteLater();
+      QTimer::singleShot(round_trip_ms_, Qt::PreciseTimer, server, [=] { server->write(bytes); });
+    });
+    connect(server, &QTcpSocket::readyRead, program, [=, this] {
+      const QByteArray bytes = server->readAll();
+      *waits = false;
+      if (is_lost(Answer)) return program->deleteLater();
+      program->write(bytes);
+    });
+  }
+
+  void forget(QTcpSocket* program, QTcpSocket* server) {
+    server->disconnect();
+    server->setParent(forgotten_);
+    program->deleteLater();
+  }
+
+  bool is_lost(Lost what) {
+    if (left_ == 0 || what != lost_ || --left_ > 0) return false;
+    is_cut_ = stays_cut_.load();
+    return true;
+  }
+
+  const int server_, round_trip_ms_;
+  int port_ = 0;
+  QObject* forgotten_ = nullptr;  // holds the server's ends that nobody has closed
   std::promise<int> listening_;
+  std::atomic<int> round_trips_ = 0;
   std::atomic<Lost> lost_ = Answer;
   std::atomic<int> left_ = 0;
-  std::atomic<bool> is_over_ = false, is_cut_ = false, stays_cut_ = false, is_unnoticed_ = false;
-  std::thread thread_{[this] { run(); }};
-  const int port_;
+  std::atomic<bool> is_cut_ = false, stays_cut_ = false, is_unnoticed_ = false;
 };

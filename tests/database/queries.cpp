@@ -111,6 +111,26 @@ TEST_F(Queries, A_text_too_long_for_a_column_finds_nothing_and_is_never_cut) {
   EXPECT_EQ(one("SELECT nombre FROM usuarios"), "Administrador del sistema");
 }
 
+TEST_F(Queries, Many_rows_are_written_at_once) {
+  std::vector<Value> notes;
+  for (int i = 0; i < 500; ++i)
+    notes.insert(notes.end(), {i, i % 7 ? Value("O'Higgins; -- " + Text(i)) : null, QString(i, 'x')});
+  // A name may stand twice, and a row takes several lines.
+  Query writing(bd, "INSERT INTO notas (id_nota, titulo, texto)\nVALUES (:id, :title || :id, :text)");
+  EXPECT_EQ(writing.execute_all(notes), 500);
+  EXPECT_EQ(one("SELECT titulo FROM notas WHERE id_nota = '499'"), "O'Higgins; -- 499499");
+  EXPECT_EQ(one("SELECT SUM(CHAR_LENGTH(texto)) FROM notas WHERE titulo IS NOT NULL"),
+            one("SELECT SUM(CAST(id_nota AS INTEGER)) FROM notas WHERE titulo IS NOT NULL"));
+  EXPECT_EQ(bd.execute_all("UPDATE notas SET titulo = '' WHERE id_nota = :id", {"3", "none", "499"}), 2);
+  EXPECT_EQ(bd.execute_all("DELETE FROM notas WHERE id_nota = :id", {}), 0);
+
+  bd.rollback();
+  notes[321 * 3] = notes[320 * 3];
+  EXPECT_EQ(writing.execute_all(notes), -1);
+  EXPECT_EQ(writing.failed_row(), 321);
+  EXPECT_EQ(error(), "Ya existe un registro con ese identificador.");
+}
+
 TEST_F(Queries, A_single_row_is_read_into_variables) {
   Text name = "before";
   Number rate = 7;

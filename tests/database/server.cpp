@@ -24,7 +24,7 @@ int free_port() {
 
 }  // namespace
 
-Server::Server() : port_(free_port()) {
+Server::Server(const QString& database) : port_(free_port()) {
   // The same home as the tests' own engine has, but for the settings and the locks of tests that run beside.
   const std::filesystem::path home = folder_.path().toStdString();
   for (const auto& part : std::filesystem::directory_iterator(qgetenv("FIREBIRD").toStdString()))
@@ -47,7 +47,7 @@ Server::Server() : port_(free_port()) {
   process_.setProcessEnvironment(environment);
 
   make_user();
-  QFile::rename(TestDatabase().path(), folder_.filePath("libros.fdb"));
+  QFile::copy(database, folder_.filePath("libros.fdb"));
   write(folder_.filePath("odbc.ini"), QString("[oficina]\nDriver = Firebird\nDbname = %1\nCharset = WIN1252\n"
                                               "[vacía]\nDatabase = localhost/%2:%3\n")
                                           .arg(address())

@@ -1,6 +1,6 @@
 // A Firebird server of a test's own, as an office with several workstations has one. It serves a copy of the
-// ready database to the user SYSDBA with the password "a';b=c" and stands in this machine's data sources as
-// "oficina".
+// ready database, or of another one, to the user SYSDBA with the password "a';b=c" and stands in this
+// machine's data sources as "oficina".
 #pragma once
 
 #include <QProcess>
@@ -10,7 +10,7 @@
 
 class Server {
  public:
-  Server();
+  explicit Server(const QString& database = TestDatabase().path());
   ~Server() { stop(); }
 
   void start();

@@ -94,6 +94,25 @@ TEST_F(Servers, May_be_away_between_two_pieces_of_work) {
   EXPECT_EQ(bd.select("SELECT COUNT(*) FROM empresas").value_or(0), 1) << qPrintable(bd.sqlerrtext().text());
 }
 
+// An answer takes 20 ms where the server stands in another town.
+TEST_F(Servers, Are_asked_once_for_many_rows) {
+  const Cable cable(server->port());
+  Connection bd;
+  ASSERT_TRUE(bd.open(server->address(cable.port()), "SYSDBA", "a';b=c"));
+  const auto round_trips = [&](int rows) {
+    std::vector<Value> notes;
+    for (int i = 0; i < rows; ++i) notes.insert(notes.end(), {i, "x"});
+    const int before = cable.round_trips();
+    EXPECT_EQ(bd.execute_all("UPDATE OR INSERT INTO notas (id_nota, titulo) VALUES (:id, :title)", notes),
+              rows);
+    return cable.round_trips() - before;
+  };
+  round_trips(1);
+  EXPECT_EQ(round_trips(1), 1);
+  EXPECT_LE(round_trips(400), 10);
+  bd.rollback();
+}
+
 // Told as failed, the same save would be tried again and refused: its keys are there already.
 TEST_F(Servers, May_lose_their_answer_to_a_commit) {
   Cable cable(server->port());

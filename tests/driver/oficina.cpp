@@ -15,8 +15,8 @@
 
 namespace {
 
-void conectar(n_administrador_de_conexiones& conexion) {
-  if (conexion.of_conectar("ConnectString='UXX=Csbwfnjh7;USER=SYSDBA;PASSWORD='") != 1)
+void conectar(n_administrador_de_conexiones& conexion, const QString& contrasena) {
+  if (conexion.of_conectar("ConnectString='UXX=Csbwfnjh7;USER=SYSDBA;PASSWORD=" + contrasena + "'") != 1)
     throw std::runtime_error(conexion.of_error().text().toStdString());
 }
 
@@ -42,10 +42,17 @@ QAction* accion_del_menu(const QString& opcion) {
 
 }  // namespace
 
-Oficina::Oficina() : copia_(std::in_place), base_de_datos_(copia_->path()) {
+Oficina::Oficina() : copia_(std::in_place), base_de_datos_(copia_->path()) { comenzar(); }
+
+Oficina::Oficina(const QString& base_de_datos, const QString& contrasena)
+    : base_de_datos_(base_de_datos), contrasena_(contrasena) {
+  comenzar();
+}
+
+void Oficina::comenzar() {
   set_own_database("Csbwfnjh7", base_de_datos_);
-  conectar(conexionbd);
-  conectar(conexionalternabd);
+  conectar(conexionbd, contrasena_);
+  conectar(conexionalternabd, contrasena_);
   gs_usuario = "admin";
   gs_dbvendor = "QUARTZEN";
   elegir_empresa("0000000001");
@@ -210,7 +217,7 @@ Mensaje Oficina::mensaje() {
 // ---- what is stored
 
 Connection& Oficina::otra_estacion() {
-  if (!otra_estacion_.is_connected() && !otra_estacion_.open(base_de_datos_, "SYSDBA", ""))
+  if (!otra_estacion_.is_connected() && !otra_estacion_.open(base_de_datos_, "SYSDBA", contrasena_))
     throw std::runtime_error(otra_estacion_.sqlerrtext().text().toStdString());
   return otra_estacion_;
 }

@@ -27,6 +27,8 @@ struct Mensaje {
 class Oficina {
  public:
   Oficina();
+  // The same company in a database that is there already, as on a server.
+  Oficina(const QString& base_de_datos, const QString& contrasena);
   // A machine on which the program has never been started: the database is made and everybody signs in as it
   // happens there.
   struct MaquinaVacia {};
@@ -83,6 +85,7 @@ class Oficina {
     std::function<void(Ventana&)> hacer;  // instead of a text
   };
 
+  void comenzar();
   void contestar();  // whatever the program asks from now on
   Ventana mostrar(const Name& clase, const Message& mensaje);
   bool atender(Window& dialogo);
@@ -91,7 +94,7 @@ class Oficina {
   std::optional<TestDatabase> copia_;
   std::optional<QTemporaryDir> maquina_;
   QByteArray datos_de_antes_;  // the folder of the other machine
-  QString base_de_datos_;
+  QString base_de_datos_, contrasena_;
   Connection otra_estacion_;
   std::vector<QPointer<Window>> ventanas_;
   std::deque<Eleccion> elecciones_;
