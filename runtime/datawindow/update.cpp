@@ -37,6 +37,18 @@ class Writer {
               ") VALUES (:" + fields.join(", :") + ")";
   }
 
+  // All at once; false when some have to stay, which only each row's own deletion tells.
+  bool remove(const std::vector<Slot>& several) {
+    std::vector<Value> keys;
+    for (const Slot slot : several) add_originals(keys, keys_, slot);
+    try {
+      run(delete_, keys, several);
+      return true;
+    } catch (const Refusal&) {
+      if (!connection_.was_refused()) throw;
+      return false;
+    }
+  }
   // Why the row can't go, or nothing once it is gone.
   Fault remove(Slot slot, const std::function<Fault(const Value& key)>& before) {
     if (before) {
@@ -82,7 +94,11 @@ class Writer {
           slot};
   }
 
-  void insert(Slot slot) { run(insert_, written_, slot); }
+  void insert(const std::vector<Slot>& several) {
+    std::vector<Value> values;
+    for (const Slot slot : several) add_present(values, written_, slot);
+    run(insert_, values, several);
+  }
 
   // Of a row that an outer join gave without its half of the update table, nothing is stored yet.
   bool is_missing(Slot slot) const {
@@ -117,6 +133,12 @@ class Writer {
 
   const QString& field(int column) const { return definition_.columns[std::size_t(column)].field; }
 
+  void add_present(std::vector<Value>& values, const std::vector<int>& columns, Slot slot) const {
+    for (const int column : columns) {
+      check_text(definition_, rows_, slot, column);
+      values.push_back(rows_.column(column).value(rows_.column(column)[slot]));
+    }
+  }
   void add_originals(std::vector<Value>& values, const std::vector<int>& columns, Slot slot) const {
     for (const int column : columns)
       values.push_back(rows_.column(column).value(rows_.original(slot, column)));
@@ -128,21 +150,23 @@ class Writer {
     return *query;
   }
 
-  // Sends the row's values in these columns, its original keys where the statement asks for them, and what
-  // was read in `as_read`.
+  // Runs a statement for several rows, whose arguments stand one behind the other. The answer is how many it
+  // found.
+  int run(const QString& sql, const std::vector<Value>& arguments, const std::vector<Slot>& several) {
+    if (several.empty()) return 0;
+    Query& query = prepared(sql);
+    const int touched = query.execute_all(arguments);
+    if (touched >= 0) return touched;
+    throw refusal_by_database(connection_, definition_, rows_, several[std::size_t(query.failed_row())]);
+  }
+  // Sends the row's values in these columns, its original keys, and what was read in `as_read`.
   int run(const QString& sql, const std::vector<int>& columns, Slot slot,
           const std::vector<int>& as_read = {}) {
-    Query& query = prepared(sql);
     std::vector<Value> arguments;
-    for (const int column : columns) {
-      check_text(definition_, rows_, slot, column);
-      arguments.push_back(rows_.column(column).value(rows_.column(column)[slot]));
-    }
-    if (query.argument_names().size() > columns.size()) add_originals(arguments, keys_, slot);
+    add_present(arguments, columns, slot);
+    add_originals(arguments, keys_, slot);
     add_originals(arguments, as_read, slot);
-    const int touched = query.execute(arguments);
-    if (touched < 0) throw refusal_by_database(connection_, definition_, rows_, slot);
-    return touched;
+    return run(sql, arguments, {slot});
   }
 
   Connection& connection_;
@@ -165,22 +189,25 @@ int DataStore::update() {
     if (!state_->connection) throw failure("No hay conexión con la base de datos");
     Writer writer(*state_->connection, definition(), rows);
     Fault refusal;
-    for (const Slot slot : rows.deleted()) {
-      const Fault fault = writer.remove(slot, before_deletion);
-      if (!fault) continue;
-      rows.refuse(slot);
-      if (!refusal) refusal = fault;
-    }
+    if (before_deletion || !writer.remove(rows.deleted()))
+      for (const Slot slot : rows.deleted()) {
+        const Fault fault = writer.remove(slot, before_deletion);
+        if (!fault) continue;
+        rows.refuse(slot);
+        if (!refusal) refusal = fault;
+      }
     if (refusal) throw Refusal{refusal.text()};
     const auto is_changed = [&](Slot slot) { return rows.status(slot) == RowStatus::StoredModified; };
     for (const Slot slot : rows.living())
       if (is_changed(slot) || rows.status(slot) == RowStatus::NewModified)
         check_given(definition(), rows, slot, mandatory);
-    for (const Slot slot : rows.living())
-      if (is_changed(slot) && !writer.is_missing(slot)) writer.change(slot);
+    std::vector<Slot> added;
     for (const Slot slot : rows.living())
       if (rows.status(slot) == RowStatus::NewModified || (is_changed(slot) && writer.is_missing(slot)))
-        writer.insert(slot);
+        added.push_back(slot);
+      else if (is_changed(slot))
+        writer.change(slot);
+    writer.insert(added);
     return 1;
   } catch (const Refusal& refusal) {
     const RowHandle row = refusal.slot ? RowHandle{&rows, *refusal.slot} : RowHandle();
@@ -202,9 +229,12 @@ Fault DataStore::insert_all(const std::function<void(qint64 done, qint64 of_all)
   try {
     if (!state_->connection) throw failure("No hay conexión con la base de datos");
     Writer writer(*state_->connection, definition(), rows);
-    for (int row = 1; row <= rows.count(); ++row) {
-      if (how_far && row % 1024 == 0) how_far(row, rows.count());
-      writer.insert(rows.slot(row));
+    constexpr int some = 1024;
+    for (int done = 0; done < rows.count();) {
+      std::vector<Slot> several;
+      while (several.size() < some && rows.has(done + 1)) several.push_back(rows.slot(++done));
+      writer.insert(several);
+      if (how_far) how_far(done, rows.count());
     }
     return {};
   } catch (const Refusal& refusal) {

@@ -83,16 +83,14 @@ TEST_F(Empresa, que_no_se_puede_guardar_no_deja_nada_y_se_guarda_despues) {
   const QString archivo = exportar();
   const auto antes = todo();
   Ventana ventana = oficina.abrir_con<w_importar_una_empresa_version_2>(Text(archivo));
-  for (int paso = 1, fallo = true; fallo; paso += 1 + paso / 2) {
-    const FailingStatement falla(conexionbd.of_bd(), paso);
+  int paso = 0;
+  while (todo() == antes) {
+    const FailingStatement falla(conexionbd.of_bd(), ++paso);
     oficina.elegir("Si");
     ventana.pulsar("pb_1");
-    fallo = falla.has_failed();
     EXPECT_FALSE(oficina.mensaje().texto.isEmpty());
-    if (fallo) {
-      ASSERT_EQ(todo(), antes) << paso;
-    }
   }
+  EXPECT_GT(paso, 10);
   EXPECT_EQ(libros("NUEVOID"), libros(la_empresa));
 }
 

@@ -347,6 +347,18 @@ TEST_F(Deletions, the_program_may_refuse_one_and_delete_what_goes_with_it) {
   EXPECT_EQ(store.retrieve(), 3);
 }
 
+TEST_F(Entries, of_many_new_ones_the_one_that_is_refused_is_named) {
+  for (int row = 1; row <= 60; ++row) {
+    store.insert();
+    store.set(row, "id_documento_contable", "N" + Text(row));
+    store.set(row, "idf_documento", row == 41 ? "NADA" : "FAC");
+  }
+  EXPECT_TRUE(store.insert_all().text().text().endsWith("Registro: N41"));
+  EXPECT_EQ(store.update(), -1);
+  EXPECT_NE(told(), "");
+  EXPECT_EQ(store.row(), 41);
+}
+
 TEST_F(Entries, with_nothing_to_send_the_connection_is_left_alone) {
   EXPECT_GE(store.retrieve("2024-05"), 0);
   store.insert();
