@@ -22,6 +22,10 @@ Fault ejecutar(const char* sql, const A&... argumentos) {
   return conexionbd.of_bd().execute(sql, argumentos...) < 0 ? ultimo_fallo() : Fault();
 }
 
+Fault ejecutar_en_todas(const char* sql, const std::vector<Value>& filas) {
+  return conexionbd.of_bd().execute_all(sql, filas) < 0 ? ultimo_fallo() : Fault();
+}
+
 Fault poner_estado(const Text& id_mes, const char* abierto) {
   if (Fault fallo = bloquear_mes(id_mes)) return fallo;
   return ejecutar("UPDATE periodos_mensuales SET periodo_abierto = :abierto WHERE id_periodo_mensual = :mes",
@@ -41,13 +45,12 @@ class SaldosQueSiguen {
 
   Fault guardar(const Text& id_mes) const {
     if (Fault fallo = borrar_saldos(id_mes)) return fallo;
-    for (const auto& [cuenta, saldo] : saldos_)
-      if (Fault fallo =
-              ejecutar("INSERT INTO saldos_mensuales (idf_periodo_mensual, idf_cuenta_contable, saldo) "
-                       "VALUES (:mes, :cuenta, :saldo)",
-                       id_mes, cuenta, saldo))
-        return fallo;
-    return {};
+    std::vector<Value> filas;
+    for (const auto& [cuenta, saldo] : saldos_) filas.insert(filas.end(), {id_mes, cuenta, saldo});
+    return ejecutar_en_todas(
+        "INSERT INTO saldos_mensuales (idf_periodo_mensual, idf_cuenta_contable, saldo) "
+        "VALUES (:mes, :cuenta, :saldo)",
+        filas);
   }
 
  private:
@@ -96,11 +99,15 @@ Fault abrir(const Text& id_mes) {
   for (const MesFiscal& mes : meses_despues_de(id_mes))
     if (mes.ano == meses.front().ano) meses.push_back(mes);
   if (Fault fallo = ultimo_fallo()) return fallo;
+  std::vector<Value> ids;
   for (const MesFiscal& mes : meses) {
-    if (Fault fallo = poner_estado(mes.id_periodo_mensual, "S")) return fallo;
-    if (Fault fallo = borrar_saldos(mes.id_periodo_mensual)) return fallo;
+    if (Fault fallo = bloquear_mes(mes.id_periodo_mensual)) return fallo;
+    ids.push_back(mes.id_periodo_mensual);
   }
-  return {};
+  if (Fault fallo = ejecutar_en_todas(
+          "UPDATE periodos_mensuales SET periodo_abierto = 'S' WHERE id_periodo_mensual = :mes", ids))
+    return fallo;
+  return ejecutar_en_todas("DELETE FROM saldos_mensuales WHERE idf_periodo_mensual = :mes", ids);
 }
 
 constexpr const char* rechazo = "Problema...";

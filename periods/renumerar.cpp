@@ -1,10 +1,9 @@
-// Writes the numbers one by one, while the month is locked.
+// Writes the numbers while the month is locked.
 #include "periods/renumerar.h"
 
 #include "app/conexiones.h"
 #include "common/asientos.h"
 #include "common/periodos.h"
-#include "runtime/database/query.h"
 #include "runtime/window/progress.h"
 
 namespace {
@@ -16,15 +15,19 @@ const char* const otros_documentos =
 Fault numerar(const Text& id_periodo_mensual, const std::vector<Text>& documentos) {
   Connection& bd = conexionbd.of_bd();
   Progress avance("Renumerando los documentos");
-  Query numeracion(bd,
-                   "UPDATE documentos_contables SET secuencia_mes_fiscal = :numero "
-                   "WHERE id_documento_contable = :documento AND idf_periodo_mensual = :mes");
-  int numero = 0;
-  for (const Text& documento : documentos) {
-    const int filas = numeracion.execute({++numero, documento, id_periodo_mensual});
-    if (filas < 0) return "No pude asegurar los cambios en la base de datos\r\n\r\n" + bd.sqlerrtext();
-    if (filas == 0) return otros_documentos;
-    avance.reach(numero, qint64(documentos.size()));
+  constexpr std::size_t juntos = 1'000;
+  for (std::size_t desde = 0; desde < documentos.size(); desde += juntos) {
+    const std::size_t hasta = std::min(desde + juntos, documentos.size());
+    std::vector<Value> numeros;
+    for (std::size_t i = desde; i < hasta; ++i)
+      numeros.insert(numeros.end(), {i + 1, documentos[i], id_periodo_mensual});
+    const int numerados = bd.execute_all(
+        "UPDATE documentos_contables SET secuencia_mes_fiscal = :numero "
+        "WHERE id_documento_contable = :documento AND idf_periodo_mensual = :mes",
+        numeros);
+    if (numerados < 0) return "No pude asegurar los cambios en la base de datos\r\n\r\n" + bd.sqlerrtext();
+    if (desde + std::size_t(numerados) < hasta) return otros_documentos;
+    avance.reach(qint64(hasta), qint64(documentos.size()));
   }
   return {};
 }

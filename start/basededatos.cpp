@@ -2,7 +2,6 @@
 // look.
 #include "start/basededatos.h"
 
-#include <QRegularExpression>
 #include <QSet>
 
 #include "app/conexiones.h"
@@ -11,7 +10,7 @@
 #include "common/cuentas.h"
 #include "common/messagebox.h"
 #include "common/tablas.h"
-#include "runtime/datawindow/store.h"
+#include "runtime/datawindow/definition.h"
 #include "runtime/files/settings.h"
 #include "runtime/values/functions.h"
 #include "runtime/window/progress.h"
@@ -159,30 +158,41 @@ void limpiar_tablas() {
   if (fallo && !bd.was_refused()) messagebox("Error Firebird", fallo.text());
 }
 
+// All indexes at once, but for those that another workstation is measuring.
+static const char* const medicion = R"(
+    EXECUTE BLOCK RETURNS (fallas INTEGER, primero VARCHAR(63)) AS
+      DECLARE indice VARCHAR(63);
+    BEGIN
+      fallas = 0;
+      FOR %1 INTO indice DO
+      BEGIN
+        EXECUTE STATEMENT 'SET STATISTICS INDEX "' || TRIM(indice) || '"';
+        WHEN GDSCODE lock_timeout, GDSCODE lock_conflict, GDSCODE deadlock, GDSCODE update_conflict DO
+          BEGIN END
+        WHEN ANY DO
+        BEGIN
+          fallas = fallas + 1;
+          primero = COALESCE(primero, TRIM(indice));
+        END
+      END
+      SUSPEND;
+    END)";
+
 // On the second connection, since the first may hold what windows have not finished.
 static Fault medir_indices(Connection& bd) {
-  static const QRegularExpression corriente("^[A-Z][A-Z0-9_$]*$");
-  DataStore indices("d_bdd_firebird_indices");
-  indices.set_transaction(bd);
-  if (indices.retrieve() < 0) return {};
-  int fallas = 0;
-  Text primera;
-  for (int i = 1; i <= indices.row_count(); ++i) {
-    const QString indice = indices.get(i, "indice").text().trimmed();
-    const bool es_corriente = corriente.match(indice).hasMatch();
-    const bool medido =
-        bd.execute("SET STATISTICS INDEX " + (es_corriente ? indice : '"' + indice + '"')) >= 0;
-    if (medido || bd.was_locked()) continue;  // another workstation is measuring it
-    if (++fallas == 1) primera = bd.sqlerrtext();
-  }
-  if (Fault fallo = bd.commit()) {
+  Number fallas;
+  Text primero;
+  bd.select(QString(medicion).arg(Definition::named("d_bdd_firebird_indices")->select)).into(fallas, primero);
+  if (const Fault fallo = bd.fault() ? bd.fault() : bd.commit()) {
     bd.rollback();
     return fallo;
   }
   conexionbd.of_bd().forget_plans();
+  if (fallas == 0) return {};
+  const Fault motivo = bd.execute_and_commit("SET STATISTICS INDEX \"" + primero.text() + '"');
   // A user without the right to it fails with every one of a hundred.
-  if (fallas > 1) primera += QString("\r\n\r\n(y otros %1 índices)").arg(fallas - 1);
-  return primera;
+  if (!motivo || fallas == 1) return motivo;
+  return motivo.text() + QString("\r\n\r\n(y otros %1 índices)").arg(int(fallas) - 1);
 }
 
 void f_estadisticas_bdd(const Text& as_vendedor) {

@@ -94,23 +94,28 @@ int w_reconciliacion::dw_1_ue_salvar() {
   return 1;
 }
 
-// Only where the stored mark is still the one that the list read.
+// Only where the stored mark is still the one that the list read, or this one already.
 Fault w_reconciliacion::wf_escribir_marcas(int& ajenas) {
   if (Fault fallo = wf_bloquear_meses()) return fallo;
-  Connection& bd = conexionbd.of_bd();
+  std::vector<Value> marcas;
+  int cambiadas = 0, escritas = 0;
   for (int fila = 1; fila <= dw_1.row_count(); ++fila) {
     if (dw_1.status(fila) != RowStatus::StoredModified) continue;
-    int escritas = 0;
-    con_paciencia(bd, [&] {
-      escritas = bd.execute(
-          "UPDATE documentos_contables SET idf_periodo_conciliacion = :nueva "
-          "WHERE id_documento_contable = :documento AND idf_periodo_conciliacion IS NOT DISTINCT FROM :leida",
-          dw_1.get(fila, "idf_periodo_conciliacion"), dw_1.get(fila, "id_documento_contable"),
-          dw_1.original(fila, "idf_periodo_conciliacion"));
-    });
-    if (escritas < 0) return bd.sqlerrtext();
-    if (escritas == 0) ++ajenas;
+    ++cambiadas;
+    marcas.insert(marcas.end(),
+                  {dw_1.get(fila, "idf_periodo_conciliacion"), dw_1.get(fila, "id_documento_contable"),
+                   dw_1.original(fila, "idf_periodo_conciliacion")});
   }
+  Connection& bd = conexionbd.of_bd();
+  con_paciencia(bd, [&] {
+    escritas = bd.execute_all(
+        "UPDATE documentos_contables SET idf_periodo_conciliacion = :nueva WHERE id_documento_contable = "
+        ":documento AND (idf_periodo_conciliacion IS NOT DISTINCT FROM :leida "
+        "OR idf_periodo_conciliacion = :nueva)",
+        marcas);
+  });
+  if (escritas < 0) return bd.sqlerrtext();
+  ajenas = cambiadas - escritas;
   return {};
 }
 

@@ -201,7 +201,7 @@ TEST(CierreMensual, la_pregunta_no_tapa_el_mes) {
 TEST(CierreMensual, se_hace_mes_por_mes_desde_el_teclado) {
   Oficina oficina;
   auto ventana = oficina.abrir<w_proceso_abrir_cerrar_periodos>();
-  const FailingStatement una_medida(conexionalternabd.of_bd(), 3);  // of the indexes, which isn't his concern
+  const FailingStatement una_medida(conexionalternabd.of_bd(), 1);  // of the indexes, which isn't his concern
   oficina.elegir("Si");
   ventana.tecla(Key::Enter);
   EXPECT_TRUE(una_medida.has_failed());
