@@ -22,27 +22,19 @@ Fault revisar_nit(const Text& as_nit) {
   return bd.sqlcode() == 100 ? Fault("El NIT [" + as_nit + "] ya no está registrado.") : Fault();
 }
 
-Text f_razon_social_proveedor(const Text& as_nit) {
+// Nobody is sought without a NIT: many documents have none.
+static Value dato(const char* columna, const Text& nit, const Value& si_falta) {
+  if (nit.is_null()) return si_falta;
   return conexionbd.of_bd()
-      .select("SELECT razon_social FROM clientes_y_proveedores WHERE nit = :nit", as_nit)
-      .value_or("");
+      .select(QString("SELECT %1 FROM clientes_y_proveedores WHERE nit = :nit").arg(columna), nit)
+      .value_or(si_falta);
 }
 
-Text f_nombre_comercial_proveedor(const Text& as_nit) {
-  return conexionbd.of_bd()
-      .select("SELECT nombre_comercial FROM clientes_y_proveedores WHERE nit = :nit", as_nit)
-      .value_or("");
-}
-
+Text f_razon_social_proveedor(const Text& as_nit) { return dato("razon_social", as_nit, ""); }
+Text f_nombre_comercial_proveedor(const Text& as_nit) { return dato("nombre_comercial", as_nit, ""); }
 Number f_porcentaje_retencion_proveedor(const Text& as_nit) {
-  return conexionbd.of_bd()
-      .select("SELECT porcentaje_retencion FROM clientes_y_proveedores WHERE nit = :nit", as_nit)
-      .value_or(0);
+  return dato("porcentaje_retencion", as_nit, 0);
 }
-
 Text f_es_pequeno_contribuyente(const Text& as_nit) {
-  return conexionbd.of_bd()
-      .select("SELECT COALESCE(pequeno_contribuyente, 'N') FROM clientes_y_proveedores WHERE nit = :nit",
-              as_nit)
-      .value_or("");
+  return dato("COALESCE(pequeno_contribuyente, 'N')", as_nit, "");
 }

@@ -1,6 +1,7 @@
 // The one list of functions that expressions may call.
 #include "common/funciones_de_expresiones.h"
 
+#include "app/conexiones.h"
 #include "common/clientes_y_proveedores.h"
 #include "common/cuentas.h"
 #include "common/documentos.h"
@@ -15,6 +16,24 @@ static Text f_fecha_en_letras(const Date& fecha) {
   return f_fecha_en_string(year(fecha), month(fecha), day(fecha));
 }
 
+// Lists show many months: those of a year are counted together.
+static Number conteo_de_documentos(const Text& mes) {
+  Text otro;
+  Number documentos, suyos;
+  for (auto c = conexionbd.of_bd().cursor(R"(
+           SELECT m.id_periodo_mensual, (SELECT COUNT(*) FROM documentos_contables dc
+                                          WHERE dc.idf_periodo_mensual = m.id_periodo_mensual)
+             FROM periodos_mensuales este
+             JOIN periodos_mensuales m ON m.idf_periodo_anual = este.idf_periodo_anual
+            WHERE este.id_periodo_mensual = :mes)",
+                                          mes);
+       c.fetch(otro, documentos);) {
+    keep_database_result("f_conteo_documentos_periodo_mensual", otro, documentos);
+    if (otro == mes) suyos = documentos;
+  }
+  return suyos;
+}
+
 void registrar_funciones_de_expresiones() {
   using enum ReadsDatabase;
   register_function("f_nombre_cuenta_contable", f_nombre_cuenta_contable, Yes);
@@ -23,7 +42,7 @@ void registrar_funciones_de_expresiones() {
   register_function("f_nombre_empresa", f_nombre_empresa, Yes);
   register_function("f_nombre_sucursal", f_nombre_sucursal, Yes);
   register_function("f_razon_social_proveedor", f_razon_social_proveedor, Yes);
-  register_function("f_conteo_documentos_periodo_mensual", f_conteo_documentos_periodo_mensual, Yes);
+  register_function("f_conteo_documentos_periodo_mensual", conteo_de_documentos, Yes);
   register_function("f_fecha_en_string", f_fecha_en_string, No);
   register_function("f_fecha_en_letras", f_fecha_en_letras, No);
   register_function("f_es_pequeno_contribuyente", f_es_pequeno_contribuyente, Yes);

@@ -38,12 +38,13 @@ QString sort_criteria(const std::vector<SortKey>& keys) {
 }
 
 const Expression::Tree& Expression::tree() const {
-  static const Tree nothing{constant(null), {}, {}};
+  static const Tree nothing{constant(null), {}, {}, false};
   return tree_ ? *tree_ : nothing;
 }
 
 Value Expression::evaluate(const RowContext& row) const { return tree().root->evaluate(row); }
 Value::Kind Expression::type() const { return tree().root->type; }
+bool Expression::reads_database() const { return tree().reads_database; }
 const std::vector<Reference>& Expression::references() const { return tree().references; }
 const std::vector<std::shared_ptr<const Aggregate>>& Expression::aggregates() const {
   return tree().aggregates;

@@ -81,6 +81,8 @@ class Expression {
   // operand.
   const std::vector<Reference>& references() const;
   const std::vector<std::shared_ptr<const Aggregate>>& aggregates() const;
+  // Whether one of its own functions does: each further row may be one more question to a server.
+  bool reads_database() const;
 
  private:
   friend class ExpressionParser;
@@ -113,6 +115,9 @@ struct ExpressionFunction {
 };
 void register_function(const Name& name, ExpressionFunction function);
 void forget_database_results();
+// What a function gives for another argument, too: one that has read many results at once leaves nobody to
+// ask again.
+void keep_database_result(const Name& function, const Value& argument, const Value& result);
 
 // The same for a function as it stands: register_function("f_nombre_empresa", f_nombre_empresa,
 // ReadsDatabase::Yes). A null for a parameter that can't hold one gives null.

@@ -62,14 +62,18 @@ std::unordered_map<QString, ProgramFunction>& program_functions() {
 }  // namespace
 
 Value ProgramFunction::call(std::vector<Value> arguments) {
-  if (function_.reads == ReadsDatabase::No) return function_.call(arguments.data());
-  const Arguments key{std::move(arguments)};
+  if (!reads_database()) return function_.call(arguments.data());
+  Arguments key{std::move(arguments)};
   const auto known = known_.constFind(key);
   if (known != known_.cend()) return *known;
   const Value answer = function_.call(key.values.data());
-  if (known_.size() >= most_answers) known_.clear();
-  known_.insert(key, answer);
+  keep(std::move(key.values), answer);
   return answer;
+}
+
+void ProgramFunction::keep(std::vector<Value> arguments, const Value& answer) {
+  if (known_.size() >= most_answers) known_.clear();
+  known_.insert({std::move(arguments)}, answer);
 }
 
 const BuiltIn* find_built_in(const QString& name, std::size_t arguments) {
@@ -102,4 +106,8 @@ void register_function(const Name& name, ExpressionFunction function) {
 
 void forget_database_results() {
   for (auto& [name, function] : program_functions()) function.forget();
+}
+
+void keep_database_result(const Name& function, const Value& argument, const Value& result) {
+  if (ProgramFunction* known = find_program_function(function.folded())) known->keep({argument}, result);
 }

@@ -27,7 +27,9 @@ class ProgramFunction {
 
   int arguments() const { return function_.arguments; }
   Value::Kind type() const { return function_.type; }
+  bool reads_database() const { return function_.reads == ReadsDatabase::Yes; }
   Value call(std::vector<Value> arguments);
+  void keep(std::vector<Value> arguments, const Value& answer);
   void forget() { known_.clear(); }
 
  private:

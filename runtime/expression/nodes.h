@@ -21,6 +21,7 @@ struct Expression::Tree {
   Operand root;
   std::vector<Reference> references;
   std::vector<std::shared_ptr<const Aggregate>> aggregates;
+  bool reads_database = false;
 };
 
 // A function or operator that needs nothing but its arguments.

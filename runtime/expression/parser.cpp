@@ -194,8 +194,10 @@ Operand ExpressionParser::function(const Token& name) {
   if (const RowBuiltIn* found = find_row_built_in(name.text); found && values.empty())
     return call(found->function, found->type);
   if (ProgramFunction* found = find_program_function(name.text);
-      found && std::size_t(found->arguments()) == values.size())
+      found && std::size_t(found->arguments()) == values.size()) {
+    tree_->reads_database |= found->reads_database();
     return call(*found, std::move(values));
+  }
   if (is_function(name.text))
     fail(QString("\"%1\" doesn't take %2 arguments").arg(name.text).arg(values.size()), name);
   if (resolver_) fail("there is no function \"" + name.text + "\"", name);

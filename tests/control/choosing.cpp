@@ -108,6 +108,25 @@ TEST_F(Choosing, letters_that_fit_nothing_choose_nothing) {
   EXPECT_EQ(value("cuenta"), "C3");
 }
 
+TEST_F(Choosing, typing_asks_the_database_for_no_row_that_is_out_of_view) {
+  static int questions;
+  const auto count = [](const Value*) { return ++questions; };
+  register_function("f_count", {1, Value::Kind::Number, ReadsDatabase::Yes, count});
+  questions = 0;
+  DataStore& list = record.child("cuenta");
+  QString fault;
+  list.set_definition(Definition::parse(
+      "dddw_cuentas", QString(accounts) + "  compute many 9 4 400 = f_count(nombre)\n", &fault));
+  for (const char* name : {"Caja", "Bancos"}) {
+    const int row = list.insert();
+    list.set(row, "id_cuenta", name);
+    list.set(row, "nombre", name);
+  }
+  window.clic("cuenta").teclear("ba").tecla(Key::Tab);
+  EXPECT_EQ(value("cuenta"), "Bancos");
+  EXPECT_EQ(questions, 0);
+}
+
 TEST_F(Choosing, the_first_click_on_the_arrow_opens_the_list) {
   for (const auto& [field, from_the_right, opens] :
        {std::tuple("lado", 8, true), std::tuple("cuenta", 8, true), std::tuple("exige", 60, false)}) {

@@ -275,6 +275,10 @@ TEST(Expressions, ask_the_database_once_for_each_argument) {
   result("f_name_of(cuenta)");
   EXPECT_EQ(questions, 3);
 
+  keep_database_result("f_name_of", "101002", "Bancos");
+  EXPECT_EQ(result("f_name_of('101002')"), "Bancos");
+  EXPECT_EQ(questions, 3);
+
   register_function("f_double_of", double_of, ReadsDatabase::No);
   EXPECT_EQ(result("f_double_of(nivel)"), "4");
   EXPECT_EQ(result("f_double_of(nada)"), "null");

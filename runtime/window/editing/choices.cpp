@@ -138,7 +138,8 @@ void Choices::read_entries() {
     Entry& entry = entries_.emplace_back(Entry{searchable(shown(row)), {}});
     for (const DrawingObject& object : rows_->definition().objects) {
       const bool has_text =
-          object.kind == DrawingObject::Kind::Column || object.kind == DrawingObject::Kind::Compute;
+          object.kind == DrawingObject::Kind::Column ||
+          (object.kind == DrawingObject::Kind::Compute && !object.expression.reads_database());
       if (object.band == Band::Detail && has_text)
         entry.texts.push_back(from_each_word(rows_->shown_text(row, object)));
     }
