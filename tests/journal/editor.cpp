@@ -5,6 +5,7 @@
 #include <QScrollBar>
 #include <QStatusBar>
 
+#include "app/conexiones.h"
 #include "journal/w_consulta_documentos.h"
 
 static Sheet* abrir_hoja(Oficina& oficina, Frame& marco) {
@@ -131,6 +132,27 @@ TEST_F(Editor, un_documento_que_se_abre_espera_en_lo_que_se_puede_cambiar) {
   oficina.elegir("Renta");
   hoja.pulsar("Recuperar").teclear("Alquiler");
   EXPECT_EQ(hoja.tecla(Key::Enter).celda("descripcion"), "Alquiler");
+}
+
+// On a server each question takes its time.
+TEST_F(Editor, un_asiento_largo_se_abre_con_las_mismas_preguntas_que_uno_corto) {
+  Connection& otra = oficina.otra_estacion();
+  write_entry(otra, "PDA", "1", {2024, 5, 3}, {{"601002", 1}, {"101001", -1}}, {{"descripcion", "Corto"}});
+  write_entry(otra, "PDA", "2", {2024, 5, 3},
+              {{"601001", 1}, {"601002", 1}, {"601003", 1}, {"101001", -1}, {"101002", -1}, {"101003", -1}},
+              {{"descripcion", "Largo"}});
+  EXPECT_FALSE(otra.commit());
+  Ventana hoja = abrir("PDA");
+  const auto preguntas = [&](const char* documento) {
+    int preguntas = 0;
+    oficina.elegir(documento);
+    conexionbd.of_bd().disturb([&] { return ++preguntas, Fault(); });
+    hoja.pulsar("Recuperar");
+    conexionbd.of_bd().disturb({});
+    return preguntas;
+  };
+  preguntas("Corto");
+  EXPECT_EQ(preguntas("Largo"), preguntas("Corto"));
 }
 
 TEST_F(Editor, el_titulo_sigue_al_tipo) {
