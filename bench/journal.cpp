@@ -70,8 +70,8 @@ class Editor {
   void fill(int line_count) {
     begin();
     header().set(1, "nit", "CF");
-    header().set(1, "numero", "1");
-    header().set(1, "valor", line_count * 50);
+    header().set(1, "numero", ++number_);
+    header().set(1, "valor", 0);  // its lines hold no tax, and nobody should be asked about that
     for (int line = 1; line <= line_count; ++line) {
       const int row = lines().insert();
       lines().set(row, "id_detalle_de_diario", f_crea_llave());
@@ -165,6 +165,7 @@ class Editor {
 
   Connection& bd_;
   Text month_, type_, account_;
+  int number_ = 1'000'000;  // of the last document, behind those of the books
   QElapsedTimer since_answer_;
   std::unique_ptr<Window> window_;
 };

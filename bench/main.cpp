@@ -35,6 +35,7 @@ int main(int argc, char** argv) {
                   {"renumbering", measure_renumbering},
                   {"closing", measure_closing},
                   {"archives", measure_archives},
+                  {"round_trips", [&](const QString&) { measure_round_trips(folder); }},
                   {"start", [](const QString&) { measure_start(); }}};
   for (const auto& [name, run] : measures) {
     if (!chosen.isEmpty() && !chosen.contains(name)) continue;

@@ -1,0 +1,171 @@
+// How often the program waits for a server, and how long in all where an answer needs 20 ms. What it sends
+// may grow with the books, but in batches: one question for each row would take minutes.
+#include <QElapsedTimer>
+#include <QTemporaryDir>
+
+#include "archive/exportar.h"
+#include "bench/books.h"
+#include "bench/measures.h"
+#include "periods/cierre_mensual.h"
+#include "start/basededatos.h"
+#include "tests/database/cable.h"
+#include "tests/database/server.h"
+#include "tests/driver/oficina.h"
+
+namespace {
+
+struct Wait {
+  int round_trips = 0;
+  double seconds = 0;
+
+  void print(const char* name, int at_most) const {
+    std::printf("%s: %d round trips (at most %d; %.2f s)\n", name, round_trips, at_most, seconds);
+  }
+};
+
+template <class Work>
+Wait wait(const Cable& cable, Work&& work) {
+  const int before = cable.round_trips();
+  QElapsedTimer timer;
+  timer.start();
+  work();
+  return {cable.round_trips() - before, double(timer.elapsed()) / 1000};
+}
+
+// For the key that takes longest; '\r' is Enter.
+Wait wait_for_keys(const Cable& cable, Ventana& window, const QString& typed) {
+  Wait longest;
+  for (const QChar key : typed) {
+    const Wait one = wait(cable, [&] { key == '\r' ? window.tecla(Key::Enter) : window.teclear(key); });
+    if (one.round_trips >= longest.round_trips) longest = one;
+  }
+  return longest;
+}
+
+// In the next list that opens.
+void choose(Oficina& office, const QString& typed) {
+  office.en_el_dialogo([typed](Ventana& list) { list.teclear(typed).tecla(Key::Enter); });
+}
+
+Text may(Connection& bd) {
+  return bd.select("SELECT id_periodo_mensual FROM periodos_mensuales WHERE mes = DATE '2024-05-01'")
+      .value_or("");
+}
+
+// An entry with as many accounts as lines, of a type whose lines are all typed by hand.
+void write_long_entry(Connection& bd) {
+  constexpr const char* type = "(SELECT id_documento FROM documentos WHERE abreviatura = 'PDA')";
+  const QString statements[] = {
+      "UPDATE documentos SET requiere_valor = 'N' WHERE abreviatura = 'PDA'",
+      "INSERT INTO usuarios (id_usuario) VALUES ('admin')",
+      QString("INSERT INTO documentos_contables (id_documento_contable, idf_documento, idf_periodo_mensual, "
+              "numero, secuencia_mes_fiscal, estado_del_documento) VALUES ('long', %1, '%2', 'long', 0, '1')")
+          .arg(type, may(bd).text()),
+      "INSERT INTO detalles_de_diario (id_detalle_de_diario, idf_documento_contable, idf_cuenta_contable, "
+      "cantidad) SELECT FIRST 32 id_cuenta_contable, 'long', id_cuenta_contable, 0 FROM cuentas_contables "
+      "WHERE uso_de_la_cuenta = 'O'"};
+  for (const QString& statement : statements)
+    if (bd.execute(statement) < 1) qFatal("%s", qUtf8Printable(bd.sqlerrtext().text()));
+  if (bd.commit()) qFatal("%s", qUtf8Printable(bd.sqlerrtext().text()));
+}
+
+// Each twice: the first time its statements are prepared, too.
+void measure_documents(Oficina& office, const Cable& cable) {
+  write_long_entry(office.otra_estacion());
+  std::optional<Ventana> sheet;
+  Wait opening, key, save;
+  for (int run = 0; run < 2; ++run) {
+    choose(office, "Mayo");
+    choose(office, "COM");
+    opening = wait(cable, [&] { sheet.emplace(office.abrir("w_documentos_contables")); });
+  }
+  opening.print("opening the journal editor", 8);
+
+  for (const char* number : {"1000001", "1000002"}) {
+    sheet->tecla(Key::F4);
+    office.en_el_dialogo([](Ventana& column) { column.tecla(Key::Enter); });
+    key = wait_for_keys(cable, *sheet, QString("03052024\rCF\rA\r%1\r\r\rPapel\r1120\r").arg(number));
+    save = wait(cable, [&] { sheet->tecla(Key::F11); });
+  }
+  key.print("a key in its header", 4);
+  save.print("saving a purchase", 16);
+
+  choose(office, "PDA");
+  sheet->tecla(Key::F9);
+  for (int run = 0; run < 2; ++run) {
+    sheet->tecla(Key::F4);
+    sheet->linea("10101001").debe("100");
+    key = wait_for_keys(cable, *sheet, "10102001\r\r\r50\r10104001\r\r\r50\r");
+    save = wait(cable, [&] { sheet->tecla(Key::F11); });
+  }
+  key.print("a key in the lines", 2);
+  save.print("saving three lines", 12);
+
+  for (int run = 0; run < 2; ++run) {
+    choose(office, "long");
+    opening = wait(cable, [&] { sheet->pulsar("Recuperar"); });
+    if (sheet->filas("dw_2") != 32) qFatal("The long entry isn't there");
+  }
+  opening.print("opening an entry of 32 lines", 6);
+}
+
+void measure_lists(Oficina& office, const Cable& cable) {
+  Wait letter, list;
+  office.en_el_dialogo([&](Ventana& parameters) {
+    letter = wait(cable, [&] { parameters.teclear("M"); });
+    list = wait(cable, [&] { parameters.tecla(Key::F4); });
+    parameters.tecla(Key::Esc).tecla(Key::Esc);
+  });
+  const Wait dialog = wait(cable, [&] { office.abrir("wr_balance_de_saldos"); });
+  dialog.print("a report's dialog", 25);
+  letter.print("the first letter of a month in ten years", 1);
+  list.print("the list of months", 2);
+}
+
+void measure_months(Oficina& office, const Cable& cable) {
+  Connection& other = office.otra_estacion();
+  if (other.execute("UPDATE periodos_mensuales SET periodo_abierto = 'N' WHERE mes < DATE '2024-05-01'") <
+          0 ||
+      other.commit())
+    qFatal("%s", qUtf8Printable(other.sqlerrtext().text()));
+  choose(office, "Mayo");
+  Ventana renumbering = office.abrir("w_proceso_renumerar_periodo_mensual");
+  office.elegir("Si").elegir("Si");
+  wait(cable, [&] { renumbering.pulsar("Cambiar el estado"); }).print("renumbering 2,000 documents", 50);
+
+  const Text month = may(other);
+  const auto succeed = [](int answer) {
+    if (answer != 1) qFatal("The month can't be closed or opened");
+  };
+  wait(cable, [&] { succeed(cerrar_mes(month)); }).print("closing a month of 2,000 documents", 40);
+  wait(cable, [] { estadisticas_despues_de_un_cierre(); }).print("the statistics behind it", 8);
+  wait(cable, [&] { succeed(abrir_mes(month)); }).print("opening it again", 30);
+
+  Ventana years = office.abrir("w_periodos_fiscales");
+  wait(cable, [&] { years.tecla(Key::F4); }).print("a new fiscal year", 110);
+}
+
+void measure_backup(Oficina& office, const Cable& cable) {
+  const QTemporaryDir folder;
+  const QString archive = folder.filePath("copia.K2B");
+  office.elegir(archive).elegir("Si");
+  wait(cable, [] { f_backup_v2(); }).print("a backup of 24,000 documents", 250);
+  office.mensaje();
+  office.elegir("Si").elegir(archive).elegir("Cancelar");
+  wait(cable, [&] { office.abrir("w_backup_v2_restaurar"); }).print("restoring it", 3'000);
+  const QString told = office.mensaje().texto;
+  if (!told.startsWith("Información restaurada")) qFatal("%s", qUtf8Printable(told));
+}
+
+}  // namespace
+
+void measure_round_trips(const QString& folder) {
+  GTEST_FLAG_SET(throw_on_failure, true);  // what the user couldn't do ends the measure
+  const Server server(books_file(folder, {24'000, 2'000, 3'000, 10}));
+  const Cable cable(server.port(), 20);
+  Oficina office(server.address(cable.port()), "a';b=c");
+  measure_documents(office, cable);
+  measure_lists(office, cable);
+  measure_months(office, cable);
+  measure_backup(office, cable);
+}
