@@ -52,8 +52,6 @@ class Composer : public QObject {
 
 }  // namespace
 
-void use_own_accents() {
-  if (qEnvironmentVariableIsEmpty("QT_IM_MODULE")) qputenv("QT_IM_MODULE", "none");
-}
+void use_own_accents() { qputenv("QT_IM_MODULE", "none"); }
 
 void compose_accents() { qApp->installEventFilter(new Composer(qApp)); }

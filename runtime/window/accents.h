@@ -1,8 +1,9 @@
 // Letters of two keys, as Spanish keyboards write á and ü.
 //
 // Qt hands them over as soon as they are typed, past the letters before them that wait while the program
-// works: "Cía" would become "íCa". Composed here, they keep their place among the other keys.
+// works: "Cía" would become "íCa". Composed here, they keep their place among the other keys. The desktop's
+// input method would answer so late that keys are lost with the window for which they were typed.
 #pragma once
 
-void use_own_accents();  // before the application object; an input method of the desktop's own stays
+void use_own_accents();  // before the application object
 void compose_accents();  // behind it

@@ -2,7 +2,6 @@
 #include "runtime/window/typeahead.h"
 
 #include <QApplication>
-#include <QInputMethodEvent>
 #include <QKeyEvent>
 #include <QPointer>
 #include <QWidget>
@@ -23,7 +22,7 @@ QT_END_NAMESPACE
 namespace {
 
 struct Typed {
-  QEvent::Type type;  // InputMethod for what the desktop's own input method writes
+  QEvent::Type type;
   int key = 0;
   Qt::KeyboardModifiers modifiers = {};
   QString text = {};
@@ -46,7 +45,6 @@ class TypeAhead : public QObject {
   void pass_on();
 
   bool stops_click(QObject& receiver, const QEvent& event);
-  bool stops_letter(QObject& input, const QInputMethodEvent& event);
   bool stops_key(QObject& receiver, QKeyEvent& key);
   bool is_hidden_repeat(const QKeyEvent& key);
   static void repeat(QObject& receiver, QKeyEvent& key);
@@ -86,10 +84,6 @@ void TypeAhead::pass_on() {
   if (next.click) {
     if (next.clicked && next.clicked->isVisible())
       QCoreApplication::sendEvent(next.clicked, next.click.get());
-  } else if (next.type == QEvent::InputMethod) {
-    QInputMethodEvent letter;
-    letter.setCommitString(next.text);
-    if (QObject* input = QGuiApplication::focusObject()) QCoreApplication::sendEvent(input, &letter);
   } else {
     qt_handleKeyEvent(window->windowHandle(), next.type, next.key, next.modifiers, next.text, next.is_repeat,
                       1);
@@ -104,7 +98,6 @@ bool TypeAhead::eventFilter(QObject* receiver, QEvent* event) {
     case QEvent::ShortcutOverride:
     case QEvent::KeyPress:
     case QEvent::KeyRelease: return stops_key(*receiver, static_cast<QKeyEvent&>(*event));
-    case QEvent::InputMethod: return stops_letter(*receiver, static_cast<QInputMethodEvent&>(*event));
     case QEvent::MouseButtonPress:
     case QEvent::MouseButtonDblClick:
     case QEvent::MouseButtonRelease:
@@ -156,17 +149,6 @@ bool TypeAhead::stops_click(QObject& receiver, const QEvent& event) {
         .click = std::shared_ptr<QEvent>(event.clone()),
         .clicked = static_cast<QWindow*>(&receiver)});
   return true;
-}
-
-// What an input method of the desktop's own writes comes by itself, past the shortcuts.
-bool TypeAhead::stops_letter(QObject& input, const QInputMethodEvent& event) {
-  if (event.commitString().isEmpty() || &input != QGuiApplication::focusObject()) return false;
-  auto* widget = qobject_cast<QWidget*>(&input);
-  const bool passes =
-      !widget || !widget->window()->windowHandle() || may_pass(*widget->window()->windowHandle());
-  is_passing_on_ = false;
-  if (!passes) hold({.type = QEvent::InputMethod, .text = event.commitString()});
-  return !passes;
 }
 
 TypeAhead& typeahead() {

@@ -162,12 +162,8 @@ TEST_F(Choosing, the_mouse_pastes_only_where_one_may_type) {
   }
 }
 
-TEST_F(Choosing, a_letter_of_the_desktops_input_method_is_found_as_well) {
-  window.clic("cuenta").teclear("b");
-  QInputMethodEvent letter;
-  letter.setCommitString("á");
-  QCoreApplication::sendEvent(QApplication::focusWidget(), &letter);
-  window.teclear("n").tecla(Key::Tab);
+TEST_F(Choosing, an_accented_letter_is_found_as_well) {
+  window.clic("cuenta").teclear("bán").tecla(Key::Tab);
   EXPECT_EQ(value("cuenta"), "C2");
 }
 

@@ -214,12 +214,6 @@ void ListEditor::Line::keyPressEvent(QKeyEvent* event) {
   if (!changes || editor_.edit_.free_typing) QLineEdit::keyPressEvent(event);
 }
 
-// An accented letter is composed of two keys, and comes this way.
-void ListEditor::Line::inputMethodEvent(QInputMethodEvent* event) {
-  if (editor_.edit_.free_typing) return QLineEdit::inputMethodEvent(event);
-  if (!editor_.edit_.read_only && !event->commitString().isEmpty()) editor_.type(event->commitString());
-}
-
 void ListEditor::Line::mousePressEvent(QMouseEvent* event) {
   if (editor_.edit_.free_typing) return QLineEdit::mousePressEvent(event);
   editor_.open();

@@ -42,7 +42,6 @@ class ListEditor : public CellEditor {
 
    protected:
     void keyPressEvent(QKeyEvent* event) override;
-    void inputMethodEvent(QInputMethodEvent* event) override;
     void mousePressEvent(QMouseEvent* event) override;
 
    private:
