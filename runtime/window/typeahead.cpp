@@ -46,12 +46,14 @@ class TypeAhead : public QObject {
 
   bool stops_click(QObject& receiver, const QEvent& event);
   bool stops_key(QObject& receiver, QKeyEvent& key);
+  bool closes_list(const QKeyEvent& key);
   bool is_hidden_repeat(const QKeyEvent& key);
   static void repeat(QObject& receiver, QKeyEvent& key);
 
   std::deque<Typed> typed_;
   bool is_passing_on_ = false, passes_on_soon_ = false;
-  quint32 released_ = 0;  // the last key, as the keyboard numbers it
+  bool is_for_list_ = false;  // the last key, typed into an open list or menu
+  quint32 released_ = 0;      // the last key, as the keyboard numbers it
   quint64 released_at_ = 0;
 };
 
@@ -110,6 +112,7 @@ bool TypeAhead::eventFilter(QObject* receiver, QEvent* event) {
 bool TypeAhead::stops_key(QObject& receiver, QKeyEvent& key) {
   const bool is_repeat = is_hidden_repeat(key), is_shortcut = key.type() == QEvent::ShortcutOverride;
   if (receiver.isWindowType() && key.spontaneous()) {
+    if (closes_list(key)) return true;
     const bool passes = may_pass(static_cast<QWindow&>(receiver));
     if (!is_shortcut) is_passing_on_ = false;
     if (!passes && is_shortcut) key.accept();  // else it would overtake the keys before it
@@ -120,6 +123,14 @@ bool TypeAhead::stops_key(QObject& receiver, QKeyEvent& key) {
   }
   if (is_repeat) repeat(receiver, key);
   return is_repeat;
+}
+
+// Qt's lists close at Enter and Esc when these are still looked up among the shortcuts. The key itself comes
+// behind, and would press a button of the window.
+bool TypeAhead::closes_list(const QKeyEvent& key) {
+  const bool is_open = QApplication::activePopupWidget();
+  if (key.type() == QEvent::ShortcutOverride) is_for_list_ = is_open;
+  return key.type() == QEvent::KeyPress && is_for_list_ && !is_open;
 }
 
 // While windows open and close, Qt takes a repeat for a key that was let go and pressed again. No finger does

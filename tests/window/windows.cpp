@@ -63,6 +63,26 @@ class dialog : public Window {
   CommandButton cb_no{*this, "cb_no", "&No", {2395, 816, 402, 112}};
 };
 
+// Enter prints.
+class printing : public Window {
+  Q_OBJECT
+
+ public:
+  printing() : Window(Kind::Response, "Imprimir", 2000, 1000) {
+    cb_ok.set_default();
+    cb_no.set_cancel();
+  }
+
+ public slots:
+  void cb_ok_clicked() { close_with(ddlb_pages.selected()); }
+  void cb_no_clicked() { close_window(); }
+
+ private:
+  DropDownList ddlb_pages{*this, "ddlb_pages", {"Todas", "Pares", "Impares"}, {50, 50, 800, 88}};
+  CommandButton cb_ok{*this, "cb_ok", "&Ok", {50, 300, 402, 112}};
+  CommandButton cb_no{*this, "cb_no", "&No", {500, 300, 402, 112}};
+};
+
 class sheetless : public Window {
   Q_OBJECT
 
@@ -176,6 +196,19 @@ TEST(WindowsDeathTest, one_that_nobody_knows_stops_a_test) {
   unattended().at_window = [](Window&) { return false; };
   EXPECT_DEATH(open_window("w_nadie"), "There is no window w_nadie");
   unattended() = {};
+}
+
+TEST_F(Dialogs, a_key_that_closes_a_list_answers_nothing) {
+  unattended().at_window = [](Window& window) {
+    const auto press = [&](Qt::Key key) { QTest::keyClick(window.windowHandle(), key); };
+    for (const Qt::Key key :
+         {Qt::Key_F4, Qt::Key_Down, Qt::Key_Return, Qt::Key_F4, Qt::Key_Down, Qt::Key_Escape})
+      press(key);
+    EXPECT_TRUE(window.isVisible());
+    press(Qt::Key_Return);
+    return true;
+  };
+  EXPECT_EQ(open_window<printing>().number, 2);
 }
 
 TEST_F(Dialogs, may_close_while_they_open) {
