@@ -9,6 +9,8 @@
 #include <QScopedValueRollback>
 #include <QWidget>
 #include <QWindow>
+#include <algorithm>
+#include <vector>
 
 #include "runtime/window/keys.h"
 #include "runtime/window/typeahead.h"
@@ -17,12 +19,8 @@ namespace {
 
 constexpr int patience = 500;  // milliseconds before the desktop is asked again for the keyboard
 constexpr int attempts = 6;    // then keys are passed on without it
-
-QWidget* widget_of(const QWindow* window) {
-  for (QWidget* widget : QApplication::topLevelWidgets())
-    if (window && widget->windowHandle() == window) return widget;
-  return nullptr;
-}
+constexpr int moment =
+    100;  // in which a desktop that puts the program aside hides one window after the other
 
 bool is_popup(const QWindow& window) { return window.type() == Qt::Popup || window.type() == Qt::ToolTip; }
 
@@ -36,7 +34,7 @@ class Front : public QObject {
   bool has_keyboard() const {
     return !is_shown(front_) || QApplication::activeWindow() == front_ || attempt_ > attempts;
   }
-  void call(QWidget& window);
+  void open(QWidget& window, bool asks = false);
   void leave(QWidget& window);
 
  protected:
@@ -44,15 +42,25 @@ class Front : public QObject {
   void timerEvent(QTimerEvent* event) override;
 
  private:
-  static bool is_shown(const QWidget* window) { return window && window->isVisible(); }
-  bool is_behind(QWindow& window) const;
+  struct Opened {
+    QPointer<QWidget> window, opener;
+    bool asks;  // and waits for an answer
+  };
+
+  static bool is_shown(const QWidget* window) { return window && window->isVisible(); }  // or an icon
+  static bool is_used() { return QGuiApplication::applicationState() == Qt::ApplicationActive; }
+  std::vector<Opened>::const_iterator question() const;
+  bool is_behind(const QWindow& window) const;
+  bool is_of_one_behind(const QObject& part) const;
   void wait_for_answer(QWidget& window);
+  void call(QWidget& window);
+  void ask_for_keyboard();
   void activated(QWidget& window);
 
   bool is_second_click(QWindow& window, const QEvent& event);
   bool stops(QWindow& window, QEvent& event);
 
-  std::vector<QPointer<QWidget>> waiting_;  // for an answer, the topmost last
+  std::vector<Opened> opened_;  // the latest last
   QPointer<QWidget> front_;
   QPointer<QWindow> clicked_, clicked_before_;
   QBasicTimer patience_;
@@ -66,10 +74,16 @@ QWidget* Front::window() const {
   return asking ? asking : QApplication::activeWindow();
 }
 
+// The topmost; the end when none waits. It holds also as an icon, and on another desktop.
+std::vector<Front::Opened>::const_iterator Front::question() const {
+  const auto last = std::find_if(opened_.rbegin(), opened_.rend(),
+                                 [](const Opened& each) { return each.asks && is_shown(each.window); });
+  return last == opened_.rend() ? opened_.end() : std::prev(last.base());
+}
+
 QWidget* Front::asking() const {
-  for (auto window = waiting_.rbegin(); window != waiting_.rend(); ++window)
-    if (is_shown(*window)) return *window;
-  return nullptr;
+  const auto question = this->question();
+  return question == opened_.end() ? nullptr : question->window.data();
 }
 
 bool Front::is_in_front(const QWindow& window) const {
@@ -77,23 +91,36 @@ bool Front::is_in_front(const QWindow& window) const {
   return !front || front->windowHandle() == &window || (window.isVisible() && is_popup(window));
 }
 
-// What a window that waits has opened itself, such as its help, can be used.
-bool Front::is_behind(QWindow& window) const {
-  const QWidget* asking = this->asking();
-  return is_leaving_ || (asking && !is_popup(window) && asking->windowHandle() != &window &&
-                         !asking->windowHandle()->isAncestorOf(&window, QWindow::IncludeTransients));
+// What has been opened since the question, such as its help, can be used.
+bool Front::is_behind(const QWindow& window) const {
+  const auto question = this->question();
+  const auto holds = [&](const Opened& each) {
+    const QWindow* own = is_shown(each.window) ? each.window->windowHandle() : nullptr;
+    return own && (own == &window || own->isAncestorOf(&window, QWindow::IncludeTransients));
+  };
+  return question != opened_.end() && !is_popup(window) && std::none_of(question, opened_.end(), holds);
 }
 
 void Front::wait_for_answer(QWidget& window) {
   spend_held_keys();
   window.setWindowModality(Qt::NonModal);
-  if (QWidget* opener = this->window(); opener && !window.windowHandle()->transientParent())
-    window.windowHandle()->setTransientParent(opener->windowHandle());
-  QEvent blocked(QEvent::WindowBlocked);  // a mouse button that is down there has done its work
-  if (QWidget* opener = this->window(); opener && opener->windowHandle())
+  if (QWidget* opener = this->window(); opener && opener->windowHandle()) {
+    if (!window.windowHandle()->transientParent())
+      window.windowHandle()->setTransientParent(opener->windowHandle());
+    QEvent blocked(QEvent::WindowBlocked);  // a mouse button that is down there has done its work
     QCoreApplication::sendEvent(opener->windowHandle(), &blocked);
-  std::erase(waiting_, nullptr);
-  waiting_.emplace_back(&window);
+  }
+  open(window, true);
+}
+
+void Front::open(QWidget& window, bool asks) {
+  std::erase_if(opened_, [](const Opened& each) { return !each.window; });
+  const auto known =
+      std::ranges::find_if(opened_, [&](const Opened& each) { return each.window == &window; });
+  if (known == opened_.end())
+    opened_.push_back({&window, this->window(), asks});
+  else
+    std::rotate(known, known + 1, opened_.end());
   call(window);
 }
 
@@ -103,7 +130,14 @@ void Front::call(QWidget& window) {
   attempt_ = 0;
   if (has_keyboard()) return patience_.stop();
   patience_.start(patience, this);
-  window.activateWindow();
+  ask_for_keyboard();
+}
+
+// An icon opens for whoever works in the program, not for who has put all of it aside.
+void Front::ask_for_keyboard() {
+  if (front_->isMinimized() && is_used())
+    front_->setWindowState(front_->windowState() & ~Qt::WindowMinimized);
+  front_->activateWindow();
 }
 
 // Some desktops give the keyboard to nobody, or late. Who works in another program keeps it.
@@ -112,8 +146,9 @@ void Front::timerEvent(QTimerEvent* event) {
   if (!front_ || has_keyboard() || ++attempt_ > attempts) {
     patience_.stop();
     pass_on_what_waits();
-  } else if (QGuiApplication::applicationState() == Qt::ApplicationActive) {
-    front_->activateWindow();
+  } else {
+    patience_.start(patience, this);
+    if (is_used()) ask_for_keyboard();
   }
 }
 
@@ -121,7 +156,11 @@ void Front::timerEvent(QTimerEvent* event) {
 void Front::activated(QWidget& window) {
   if (&window != front_) {
     if (is_leaving_) return;
-    if (is_behind(*window.windowHandle())) return call(*asking());
+    if (is_behind(*window.windowHandle())) {
+      front_ = asking();
+      attempt_ = 0;
+      return patience_.start(moment, this);
+    }
     if (patience_.isActive() && is_shown(front_)) return;  // that one's turn is still to come
     front_ = &window;
   }
@@ -130,31 +169,43 @@ void Front::activated(QWidget& window) {
 }
 
 void Front::leave(QWidget& window) {
-  std::erase(waiting_, &window);
+  QWidget* opener = nullptr;
+  std::erase_if(opened_, [&](const Opened& each) {
+    if (each.window != &window) return false;
+    opener = each.opener;
+    return true;
+  });
   if (front_ != &window) return;
-  QWidget* opener = window.windowHandle() ? widget_of(window.windowHandle()->transientParent()) : nullptr;
-  if (!is_shown(opener)) opener = asking();
+  if (!is_shown(opener) || is_behind(*opener->windowHandle())) opener = asking();
   if (!opener) return;
   const bool had_keyboard = QApplication::activeWindow() == &window;
   spend_held_keys();
   call(*opener);
   if (!had_keyboard) return;
+  opener->raise();  // help may lie over it
 
   const HeldEvents held;
   const QScopedValueRollback leaving(is_leaving_, true);
   QElapsedTimer time;
-  for (time.start(); !has_keyboard() && time.elapsed() < patience;)
+  for (time.start(); !has_keyboard() && time.elapsed() < 3 * patience;)
     QCoreApplication::processEvents(QEventLoop::AllEvents, 10);
 }
 
+bool Front::is_of_one_behind(const QObject& part) const {
+  if (!part.isWidgetType()) return part.parent() && is_of_one_behind(*part.parent());
+  const QWindow* window = static_cast<const QWidget&>(part).window()->windowHandle();
+  return window && is_behind(*window);
+}
+
 bool Front::eventFilter(QObject* receiver, QEvent* event) {
+  // Qt looks them up in the window that has the keyboard, which a slow desktop may not have taken away yet.
+  if (event->type() == QEvent::Shortcut) return is_of_one_behind(*receiver);
   if (receiver->isWindowType()) return stops(static_cast<QWindow&>(*receiver), *event);
   if (!receiver->isWidgetType()) return false;
   auto& widget = static_cast<QWidget&>(*receiver);
   if (!widget.isWindow()) return false;
   if (event->type() == QEvent::Show && widget.isModal()) wait_for_answer(widget);
-  if (event->type() == QEvent::Hide) std::erase(waiting_, &widget);
-  if (event->type() == QEvent::WindowActivate) activated(widget);
+  if (event->type() == QEvent::WindowActivate && widget.windowType() != Qt::Popup) activated(widget);
   return false;
 }
 
@@ -169,7 +220,7 @@ bool Front::stops(QWindow& window, QEvent& event) {
   switch (event.type()) {
     case QEvent::MouseButtonPress:
     case QEvent::MouseButtonDblClick:
-      if (is_behind(window) && !is_leaving_) call(*asking());
+      if (!is_leaving_ && is_behind(window)) call(*asking());
       [[fallthrough]];
     case QEvent::MouseButtonRelease:
     case QEvent::MouseMove:
@@ -179,7 +230,7 @@ bool Front::stops(QWindow& window, QEvent& event) {
     case QEvent::DragMove:
     case QEvent::Drop:
     case QEvent::Close:
-      if (!is_behind(window)) return false;
+      if (!is_leaving_ && !is_behind(window)) return false;
       event.ignore();
       return true;
     default: return false;
@@ -196,7 +247,7 @@ static Front& front() {
 QWidget* front_window() { return front().window(); }
 bool is_in_front(const QWindow& window) { return front().is_in_front(window); }
 bool front_has_keyboard() { return front().has_keyboard(); }
-void bring_to_front(QWidget& window) { front().call(window); }
+void bring_to_front(QWidget& window) { front().open(window); }
 void leave_front(QWidget& window) { front().leave(window); }
 QWidget* asking_window() { return front().asking(); }
 void watch_front() { QCoreApplication::instance()->installEventFilter(&front()); }

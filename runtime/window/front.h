@@ -1,7 +1,8 @@
 // The window in front: the one that the user turned to last, or the question that he must answer first.
 //
 // What is shown as modal (response windows, Qt's own dialogs) waits for an answer and stays in front until
-// it closes. For Qt itself it isn't modal: that would throw away the keys typed for the windows behind.
+// it closes, also when it was an icon meanwhile. Only what has been opened since can be used, such as its
+// help. For Qt itself it isn't modal: that would throw away the keys typed for the windows behind.
 #pragma once
 
 #include <optional>

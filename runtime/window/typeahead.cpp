@@ -79,6 +79,8 @@ void TypeAhead::pass_on() {
   if (!events::are_done()) return pass_on_soon();
   QWidget* window = front_window();
   if (typed_.empty() || !window || !front_has_keyboard()) return;
+  // It lies on another desktop: nobody answers what he doesn't see.
+  if (QApplication::activeWindow() != window && !window->windowHandle()->isExposed()) return typed_.clear();
   const Typed next = std::move(typed_.front());
   typed_.pop_front();
   pass_on_soon();  // the others, maybe to what this one opens

@@ -289,10 +289,14 @@ void Window::timerEvent(QTimerEvent* event) {
 }
 
 void Window::show_first() {
-  // Pop-up and response windows stay above the window that they belong to.
+  // Pop-up and response windows stay above the window that they belong to. For a pop-up one that is the
+  // frame: its opener, such as the question from which help was called, comes over it when the user turns to
+  // it.
   QWidget* opener = kind_ == Kind::Main ? nullptr : front_window();
   create();
-  if (opener && opener != this) windowHandle()->setTransientParent(opener->windowHandle());
+  QWindow* owner = opener && opener != this ? opener->windowHandle() : nullptr;
+  while (kind_ == Kind::Popup && owner && owner->transientParent()) owner = owner->transientParent();
+  if (owner) windowHandle()->setTransientParent(owner);
   if (features_ & Centred) {
     const QRect area = (opener ? opener->screen() : screen())->availableGeometry();
     QRect place({}, QSize(pixels_across(outer_width()), pixels_down(outer_height())));
@@ -392,9 +396,6 @@ Message Windows::open(const Name& class_name, const Message& message) {
 
 Message Windows::open(const Name& class_name, const Factory& factory, const Message& message) {
   if (Window* window = find_open(class_name)) {
-    // What a dialog asks for can be used while that waits.
-    if (const QWidget* dialog = asking_window())
-      window->windowHandle()->setTransientParent(dialog->windowHandle());
     window->come_forward();
     return {};
   }

@@ -1,6 +1,5 @@
 // These tests need a desktop that gives the keyboard to one window after the other: they bring their own.
 #include <QProcess>
-#include <QThread>
 
 #include "tests/driver/run.h"
 
@@ -18,7 +17,9 @@ class Desktop {
     qputenv("QT_QPA_PLATFORM", "xcb");
     manager_.start("openbox", {"--sm-disable"});
     if (!manager_.waitForStarted(-1)) qFatal("openbox doesn't start");
-    while (!manages_windows()) QThread::msleep(50);
+    while (!manages_windows())
+      if (manager_.waitForFinished(50))
+        qFatal("openbox ends: %s", manager_.readAllStandardError().constData());
   }
   ~Desktop() {
     for (QProcess* process : {&manager_, &screen_}) {

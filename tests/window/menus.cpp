@@ -245,6 +245,28 @@ TEST_F(Frames, show_the_menu_of_the_active_sheet) {
   EXPECT_EQ(closings, 1);
 }
 
+// Where the desktop is slow, the frame still has the keyboard, and Qt finds the menu's keys there.
+TEST_F(Frames, have_no_keys_while_a_question_waits) {
+  class Key : public QObject {
+   public:
+    using QObject::QObject;
+    int pressed = 0;
+
+   protected:
+    bool event(QEvent* event) override { return event->type() == QEvent::Shortcut && ++pressed; }
+  } key(frame_);
+  const auto press = [&] {
+    QShortcutEvent event(Qt::Key_F12, 0);
+    QCoreApplication::sendEvent(&key, &event);
+  };
+  unattended().at_window = [&](Window&) { return press(), false; };
+  Windows::open("question", [] { return new Window(Window::Kind::Response, "", 1000, 1000); }, {});
+  unattended() = {};
+  EXPECT_EQ(key.pressed, 0);
+  press();
+  EXPECT_EQ(key.pressed, 1);
+}
+
 TEST_F(Frames, list_their_sheets) {
   sheet& first = open_sheet();
   open_sheet().set_title("Otra & más");

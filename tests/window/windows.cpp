@@ -4,6 +4,7 @@
 #include <QTest>
 
 #include "runtime/window/controls.h"
+#include "runtime/window/front.h"
 #include "runtime/window/keys.h"
 #include "runtime/window/unattended.h"
 
@@ -209,6 +210,31 @@ TEST_F(Dialogs, a_key_that_closes_a_list_answers_nothing) {
     return true;
   };
   EXPECT_EQ(open_window<printing>().number, 2);
+}
+
+// What is typed into a question that its help covers would answer it unseen.
+TEST_F(Dialogs, come_over_their_help_and_let_it_be_used) {
+  Window frame(Window::Kind::Main, "", 1000, 1000);
+  frame.show();
+  bring_to_front(frame);
+  unattended().at_window = [&](Window& question) {
+    open_window<sheetless>();
+    Window& help = *Windows::all().back();
+    EXPECT_EQ(help.windowHandle()->transientParent(), frame.windowHandle());
+    EXPECT_EQ(front_window(), &help);
+    const auto turn_to = [](Window& window) {
+      window.activateWindow();
+      QCoreApplication::processEvents();
+      EXPECT_TRUE(QTest::qWaitFor([] { return front_window()->isActiveWindow(); }));
+      return front_window();
+    };
+    EXPECT_EQ(turn_to(frame), &question);
+    EXPECT_EQ(turn_to(help), &help);
+    help.close();
+    EXPECT_EQ(front_window(), &question);
+    return false;
+  };
+  open_window<dialog>();
 }
 
 TEST_F(Dialogs, may_close_while_they_open) {
