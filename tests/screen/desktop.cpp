@@ -1,6 +1,8 @@
 // What only a real desktop does to windows.
 #include <gtest/gtest.h>
+#include <xcb/xproto.h>
 
+#include <QAbstractEventDispatcher>
 #include <QProcess>
 #include <QTest>
 #include <QTimer>
@@ -38,4 +40,13 @@ TEST_F(Desktop, leaves_a_question_standing_when_the_program_was_an_icon) {
     question->close_window();
   });
   Windows::open("question", [] { return new Window(Window::Kind::Response, "Pregunta", 1000, 1000); }, {});
+}
+
+TEST_F(Desktop, sends_keys_to_a_menu_that_has_closed_meanwhile) {
+  xcb_key_press_event_t key{};
+  key.response_type = XCB_KEY_PRESS;
+  key.event = 1;  // no window has this number any more
+  qintptr unused = 0;
+  QAbstractEventDispatcher::instance()->filterNativeEvent("xcb_generic_event_t", &key, &unused);
+  EXPECT_EQ(key.event, frame.winId());
 }
