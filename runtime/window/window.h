@@ -123,6 +123,7 @@ class Window : public QWidget {
  private:
   friend class Windows;
   friend class Frame;
+  friend class CellCursor;
   friend int events::run(QObject&, const Name&, const events::Argument*, int);
 
   // One of the window's functions is running: a window that it closes lives on until it has returned.

@@ -2,6 +2,7 @@
 #include <QApplication>
 #include <QTest>
 
+#include "runtime/database/faults.h"
 #include "tests/control/sheet.h"
 
 namespace {
@@ -203,6 +204,37 @@ TEST_F(Editing, a_handler_may_close_the_window) {
   };
   window.teclear("101").tecla(Key::Tab);
   EXPECT_FALSE(window.abierta());
+}
+
+TEST_F(Editing, the_window_may_be_closed_behind_the_message_about_a_refused_text) {
+  const QPointer<Window> alive(sheet);
+  set_fault_reporter([&](const Text&, const Text&) {
+    window.cerrar();
+    esperar();
+    EXPECT_TRUE(alive);
+  });
+  window.clic("fecha", 1).teclear("31/02").tecla(Key::Tab);
+  EXPECT_FALSE(alive);
+}
+
+TEST_F(Editing, a_handler_may_move_the_cursor_that_has_just_come) {
+  w_sheet other;
+  show(other.dw_1, journal_lines);
+  other.dw_1.insert();
+  sheet->changing = [&](const QString&, const QString&) {
+    other.dw_1.set_column("debe");
+    return 0;
+  };
+  window.teclear("101");
+  other.show();
+  other.activateWindow();
+  esperar();
+  other.dw_2.take_focus();
+  sheet->dw_1.take_focus();  // in the back: the list hears of it when the keyboard moves again
+  other.dw_1.take_focus();
+  EXPECT_EQ(cell("cuenta"), "101");
+  EXPECT_EQ(other.dw_1.column_name(), "debe");
+  EXPECT_TRUE(other.dw_1.hasFocus());
 }
 
 TEST_F(Editing, a_handler_may_add_a_line_and_go_to_it) {

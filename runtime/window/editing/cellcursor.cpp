@@ -75,6 +75,7 @@ std::optional<Value> CellCursor::typed_value(QString* fault) const {
 bool CellCursor::refuse(const QString& reason) {
   if (!editor_) return false;
   editor_->select_all();
+  const Window::Running running(Window::holding(&control_));  // the desktop may close it behind the message
   if (control_.tell("itemerror", control_.row(), Text(column_), Text(editor_->text())) == 0)
     report_fault("Restricción del sistema", reason);
   if (!is_focus_inside())
@@ -246,11 +247,13 @@ void CellCursor::open_editor() {
   };
   place_editor();
   editor_->show();
+  const CellEditor* opened = editor_;
   QWidget* input = editor_->input();
   input->setAccessibleDescription(control_.definition().tip_of(field).simplified());
   input->setFocusPolicy(Qt::ClickFocus);
   input->installEventFilter(this);
   input->setFocus(Qt::OtherFocusReason);
+  if (editor_ != opened) return;  // who lost the keyboard has asked something, and the cursor went on
   control_.setFocusProxy(input);
   editor_->select_all();
 }
