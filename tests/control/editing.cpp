@@ -217,12 +217,12 @@ TEST_F(Editing, the_window_may_be_closed_behind_the_message_about_a_refused_text
   EXPECT_FALSE(alive);
 }
 
-TEST_F(Editing, a_handler_may_move_the_cursor_that_has_just_come) {
+TEST_F(Editing, asks_about_a_text_in_the_back_when_the_keyboard_has_come_to_the_front) {
   w_sheet other;
   show(other.dw_1, journal_lines);
   other.dw_1.insert();
   sheet->changing = [&](const QString&, const QString&) {
-    other.dw_1.set_column("debe");
+    EXPECT_TRUE(other.dw_1.hasFocus());
     return 0;
   };
   window.teclear("101");
@@ -232,9 +232,8 @@ TEST_F(Editing, a_handler_may_move_the_cursor_that_has_just_come) {
   other.dw_2.take_focus();
   sheet->dw_1.take_focus();  // in the back: the list hears of it when the keyboard moves again
   other.dw_1.take_focus();
+  esperar();
   EXPECT_EQ(cell("cuenta"), "101");
-  EXPECT_EQ(other.dw_1.column_name(), "debe");
-  EXPECT_TRUE(other.dw_1.hasFocus());
 }
 
 TEST_F(Editing, a_handler_may_add_a_line_and_go_to_it) {

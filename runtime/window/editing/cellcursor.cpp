@@ -13,8 +13,11 @@
 #include "runtime/window/view/rowview.h"
 
 CellCursor::CellCursor(DataWindow& control) : control_(control) {
-  // The focus may come from another window, and pass the control by that had it here.
-  connect(qApp, &QApplication::focusChanged, this, [this] { focus_moved(); });
+  // The focus may come from another window, and pass the control by that had it here. What that one asks then
+  // must wait until the focus has come.
+  connect(qApp, &QApplication::focusChanged, this, [this] {
+    if (is_focus_inside() != has_keyboard_) post(control_, [this] { focus_moved(); });
+  });
 }
 
 CellCursor::~CellCursor() {
@@ -247,13 +250,11 @@ void CellCursor::open_editor() {
   };
   place_editor();
   editor_->show();
-  const CellEditor* opened = editor_;
   QWidget* input = editor_->input();
   input->setAccessibleDescription(control_.definition().tip_of(field).simplified());
   input->setFocusPolicy(Qt::ClickFocus);
   input->installEventFilter(this);
   input->setFocus(Qt::OtherFocusReason);
-  if (editor_ != opened) return;  // who lost the keyboard has asked something, and the cursor went on
   control_.setFocusProxy(input);
   editor_->select_all();
 }
