@@ -30,8 +30,10 @@ int siguiente(Connection& bd, const Contador& contador, const Text& id) {
   const auto consulta = [&](const QString& sql) {
     return sql.arg(contador.tabla, contador.columna, contador.llave);
   };
-  const QString sumar = consulta("UPDATE %1 SET %2 = MAXVALUE(COALESCE(%2, 0), COALESCE((" +
-                                 QString(contador.mayor) + "), 0)) + 1 WHERE %3 = :id");
+  // Only an empty counter asks the books: they are read slowly, and where two programs share the engine,
+  // reading them at each number could leave both waiting for each other. The start puts the others right.
+  const QString sumar = consulta("UPDATE %1 SET %2 = IIF(COALESCE(%2, 0) = 0, COALESCE((" +
+                                 QString(contador.mayor) + "), 0), %2) + 1 WHERE %3 = :id");
 
   int filas = 0;
   con_paciencia(bd, [&] { filas = bd.execute(sumar, id); });
@@ -51,6 +53,16 @@ int siguiente_de_la_empresa(const Contador& contador, const Text& id_empresa) {
 }
 
 }  // namespace
+
+Fault poner_contadores_al_dia() {
+  for (const Contador& contador : {anos_fiscales, periodos_mensuales, documentos_en_periodo}) {
+    const QString sql = QString("UPDATE %1 SET %2 = (" + QString(contador.mayor) +
+                                ") WHERE %2 > 0 AND %2 < (" + contador.mayor + ")")
+                            .arg(contador.tabla, contador.columna);
+    if (conexionbd.of_bd().execute(sql) < 0) return conexionbd.of_bd().sqlerrtext();
+  }
+  return {};
+}
 
 int f_sq_anos_fiscales(const Text& as_id_empresa) {
   return siguiente_de_la_empresa(anos_fiscales, as_id_empresa);

@@ -6,7 +6,7 @@
 // one.
 #pragma once
 
-#include "runtime/values/value.h"
+#include "runtime/values/fault.h"
 
 class Connection;
 
@@ -16,3 +16,7 @@ int f_sq_periodos_mensuales(const Text& as_id_empresa);
 
 // Given together with the document: the caller commits both or rolls both back.
 int f_sq_documentos_en_periodo(const Text& as_periodo_mensual, Connection& atr_bd);
+
+// Books from an archive may hold higher numbers than their counters say. Part of the main connection's
+// transaction.
+Fault poner_contadores_al_dia();

@@ -5,6 +5,7 @@
 #include <QSet>
 
 #include "app/conexiones.h"
+#include "app/contadores.h"
 #include "app/contrasenas.h"
 #include "app/globales.h"
 #include "common/cuentas.h"
@@ -62,6 +63,7 @@ Fault f_inicializar_tabla_parametros(Connection& bd) {
 // What other programs and older versions leave empty.
 Fault f_correcciones_datos_bd(Connection& bd) {
   Fault fallo = completar_niveles();
+  if (!fallo) fallo = poner_contadores_al_dia();
   for (const char* sql :
        {"UPDATE documentos SET solo_cierre_y_apertura = 'N' WHERE solo_cierre_y_apertura IS NULL",
         "UPDATE documentos_contables SET estado_del_documento = '1' "

@@ -94,6 +94,9 @@ TEST(Contadores, ninguno_da_un_numero_que_los_libros_ya_tienen) {
                             "UPDATE periodos_anuales SET ano = '0005' WHERE id_periodo_anual = '2024'"})
       ASSERT_GT(otra.execute(QString(sql).replace("%1", contador)), 0);
     ASSERT_FALSE(otra.commit());
+    if (contador != Text("NULL")) {  // the start puts it right
+      EXPECT_FALSE(poner_contadores_al_dia() || conexionbd.of_bd().commit());
+    }
     EXPECT_EQ(f_sq_anos_fiscales("0000000001"), 6);
     EXPECT_EQ(f_sq_periodos_mensuales("0000000001"), 13);
     EXPECT_EQ(f_sq_documentos_en_periodo("2024-05", conexionbd.of_bd()), 8);
