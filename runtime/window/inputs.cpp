@@ -137,6 +137,7 @@ bool MonthCalendar::type(QKeyEvent& key) {
   if (is_part && !typed_) {
     typed_ = new TypedLine(this, typing_for({}, {Value::Kind::Date}, {}, selectedDate()));
     typed_->setFocusPolicy(Qt::NoFocus);
+    typed_->setContextMenuPolicy(Qt::NoContextMenu);  // it would take the focus, with which the line goes
     typed_->setAlignment(Qt::AlignCenter);
     typed_->setGeometry(today_->geometry());
     typed_->show();

@@ -1,4 +1,5 @@
 // The windows in which one thing is chosen from a list: what is typed, what is chosen, what comes back.
+#include <QContextMenuEvent>
 #include <QCoreApplication>
 
 #include "app/globales.h"
@@ -6,6 +7,7 @@
 #include "common/ventanas.h"
 #include "runtime/files/files.h"
 #include "runtime/values/functions.h"
+#include "runtime/window/editing/typedline.h"
 #include "tests/driver/oficina.h"
 #include "tests/support/file.h"
 #include "ui/select/ws_campos_vorove_vivov.h"
@@ -270,6 +272,14 @@ TEST_F(Seleccion, una_fecha_del_calendario) {
                      calendario.teclear("20").tecla(Key::ShiftKey).teclear("/06").tecla(Key::Enter);
                    }),
             "20/06/2024");
+  EXPECT_EQ(elegir("ws_fecha", "Fecha;01/05/2024",
+                   [](Ventana& calendario) {  // the right button on what is typed
+                     auto* escrito = calendario.teclear("20")->findChild<TypedLine*>();
+                     QContextMenuEvent asked(QContextMenuEvent::Mouse, {}, {});
+                     QCoreApplication::sendEvent(escrito, &asked);
+                     calendario.tecla(Key::Enter);
+                   }),
+            "20/05/2024");
   EXPECT_EQ(elegir("ws_fecha", "Fecha;20/05/2024",
                    [](Ventana& calendario) {  // the year above the days is typed as well
                      calendario.pulsar("2024").teclear("2023").tecla(Key::Enter);
