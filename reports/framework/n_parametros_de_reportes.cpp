@@ -18,8 +18,9 @@ bool se_ofrece(DataStore& forma, const Name& campo, const Value& valor) {
 
 }  // namespace
 
-void n_parametros_de_reportes::of_agregar_parametro(const char* campo, const Value& respuesta_ofrecida) {
-  parametros_.push_back({campo, respuesta_ofrecida, null});
+void n_parametros_de_reportes::of_agregar_parametro(const char* campo, const Value& respuesta_ofrecida,
+                                                    const char* titulo) {
+  parametros_.push_back({campo, respuesta_ofrecida, titulo, null});
 }
 
 Value n_parametros_de_reportes::of_valor_de_campo(int indice) const {
@@ -46,8 +47,10 @@ void n_parametros_de_reportes::of_ajustar_parametros(DataStore& forma) const {
       forma.object(objeto.name).set_visible(0);
 
   for (const Parametro& parametro : parametros_) {
-    if (DataStore::Item titulo = forma.object(Text("t_") + parametro.campo); titulo.exists())
+    if (DataStore::Item titulo = forma.object(Text("t_") + parametro.campo); titulo.exists()) {
       titulo.set_weight(700).set_colour(0);
+      if (parametro.titulo) titulo.set_text(parametro.titulo);
+    }
     if (se_ofrece(forma, parametro.campo, parametro.ofrecido))
       forma.column(parametro.campo).set_initial(parametro.ofrecido);
   }
@@ -57,7 +60,11 @@ void n_parametros_de_reportes::of_extraer_datos(DataStore& forma) {
   for (Parametro& parametro : parametros_) parametro.respuesta = forma.get(1, parametro.campo);
 
   const auto leido = [&](const QString& campo) {
-    return of_pide(campo) ? forma.shown_text(1, *forma.object(campo).operator->()) : QString();
+    const auto pedido = std::ranges::find(parametros_, Name(campo),
+                                          [](const Parametro& parametro) { return Name(parametro.campo); });
+    return pedido != parametros_.end() && !pedido->titulo
+               ? forma.shown_text(1, *forma.object(campo).operator->())
+               : QString();
   };
   QStringList partes;
   for (const char* campo :

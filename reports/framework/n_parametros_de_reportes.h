@@ -10,8 +10,9 @@ class n_parametros_de_reportes {
  public:
   explicit n_parametros_de_reportes(const Text& titulo) : is_titulo(titulo) {}
 
-  // An empty or null answer leaves the form's own.
-  void of_agregar_parametro(const char* campo, const Value& respuesta_ofrecida);
+  // An empty or null answer leaves the form's own, and so does no title. One of its own has what is used
+  // otherwise than in the other reports, and says nothing of what this one is of.
+  void of_agregar_parametro(const char* campo, const Value& respuesta_ofrecida, const char* titulo = nullptr);
   const Text& of_titulo_del_reporte() const { return is_titulo; }
   // The answer to the n-th question, from 1, as its column holds it; null beyond the last.
   Value of_valor_de_campo(int indice) const;
@@ -30,6 +31,7 @@ class n_parametros_de_reportes {
   struct Parametro {
     const char* campo;
     Value ofrecido;
+    const char* titulo;
     Value respuesta;
   };
   Text is_titulo, is_de_que_es;

@@ -105,7 +105,8 @@ bool w_ruzavoz_reporte::preguntar(const Preguntas& preguntas) {
   for (const Pregunta& pregunta : preguntas.campos) {
     const bool es_de_otro_catalogo =
         es_otra_empresa && (left(pregunta.campo, 6) == "cuenta" || Text(pregunta.campo) == "nivel");
-    parametros.of_agregar_parametro(pregunta.campo, es_de_otro_catalogo ? null : pregunta.respuesta());
+    parametros.of_agregar_parametro(pregunta.campo, es_de_otro_catalogo ? null : pregunta.respuesta(),
+                                    pregunta.titulo);
   }
   const Message respuesta = open_window<wp_basica>(parametros);
   const auto* contestados = respuesta.as<n_parametros_de_reportes>();
@@ -137,7 +138,7 @@ Text w_ruzavoz_reporte::por_que_falta_algo(const Preguntas& preguntas) const {
     return "La fecha final es anterior a la fecha inicial";
   const Number final = f_clave_numerica_periodo_mensual(contestado("periodo_final"));
   if (final > 0 && final < f_clave_numerica_periodo_mensual(contestado("periodo_inicio")))
-    return "El mes final es anterior al mes inicial";
+    return "El período final es anterior al período de inicio";
 
   if (const Text falta = wf_lo_que_falta(); falta != "") return falta;
   if (dw_1.row_count() + dw_1.filtered_count() > 0) return "";

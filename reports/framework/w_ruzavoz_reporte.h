@@ -81,14 +81,17 @@ class w_ruzavoz_reporte : public w_ruzavoz_basesheet {
   // ---- what a report says of itself
 
   // A field of the form datawindows/framework/dp_basica.dw, and the variable that keeps its answer: it is
-  // offered the next time. An empty one leaves the form's own.
+  // offered the next time. An empty one leaves the form's own. Its title, where the form's says something
+  // else.
   struct Pregunta {
     template <class T>
-    Pregunta(const char* campo, T& respuesta)
+    Pregunta(const char* campo, T& respuesta, const char* titulo = nullptr)
         : campo(campo),
+          titulo(titulo),
           respuesta([&respuesta] { return Value(respuesta); }),
           guardar([&respuesta](const Value& valor) { respuesta = valor; }) {}
     const char* campo;
+    const char* titulo;
     std::function<Value()> respuesta;
     std::function<void(const Value&)> guardar;
   };

@@ -128,7 +128,8 @@ void wp_basica::elegir_con_ventana() {
     dw_1.set(1, campo, nit);
     dw_1.next_field();
   } else if (campo == "fecha_inicio" || campo == "fecha_final") {
-    const Text titulo = campo == "fecha_inicio" ? "Fecha de inicio;" : "Fecha final;";
+    const Text titulo =
+        campo == "fecha_inicio" ? "Fecha de inicio;" : dw_1.definition().title_of(Name(campo)) + ";";
     const Text fecha = open_window<ws_fecha>(titulo + string(date(dw_1.edit_text()))).text;
     if (fecha == "") return;
     dw_1.set(1, campo, date(fecha));

@@ -18,7 +18,7 @@ w_ruzavoz_reporte::Preguntas wr_estado_de_flujo_de_efectivo::preguntas() {
            {"periodo_final", is_periodo_final},
            {"folio", ii_folio},
            {"certificar", is_certificar},
-           {"fecha_final", id_fecha_final}},
+           {"fecha_final", id_fecha_final, "Fecha del certificado:"}},
           "Fuera del efectivo, ninguna cuenta del balance tuvo movimiento en esos meses"};
 }
 

@@ -153,11 +153,21 @@ TEST_F(Estados, un_grupo_suma_a_sus_empresas) {
   EXPECT_EQ(oficina.mensaje(), "Ninguna empresa del grupo tiene cuentas como las de la empresa actual");
 }
 
+TEST_F(Estados, la_fecha_que_se_firma_no_es_la_del_flujo) {
+  oficina.en_el_dialogo([](Ventana& dialogo) {
+    EXPECT_EQ(dialogo.celda("t_fecha_final"), "Fecha del certificado:");
+    dialogo.escribir("periodo_inicio", "Mayo").tecla(Key::Tab).escribir("fecha_final", "10/06/2024");
+    dialogo.pulsar("Ejecutar el reporte");
+  });
+  const auto flujo = oficina.abrir<wr_estado_de_flujo_de_efectivo>();
+  EXPECT_EQ(hoja(flujo).print_properties().document_name, "Estado de Flujo de Efectivo, Mayo de 2024");
+}
+
 TEST_F(Estados, unos_meses_o_unas_fechas_al_reves_se_dicen) {
   EXPECT_EQ(pedir<wr_estado_de_flujo_de_efectivo>({{"periodo_inicio", mes(5)}, {"periodo_final", mes(4)}})
                 .row_count(),
             0);
-  EXPECT_EQ(oficina.mensaje(), "El mes final es anterior al mes inicial");
+  EXPECT_EQ(oficina.mensaje(), "El período final es anterior al período de inicio");
   pedir<wr_listado_de_documentos>(
       {{"fecha_inicio", QDate(2024, 12, 31)}, {"fecha_final", QDate(2024, 1, 1)}});
   EXPECT_EQ(oficina.mensaje(), "La fecha final es anterior a la fecha inicial");
