@@ -38,6 +38,16 @@ TEST_F(Libros, dos_documentos_con_un_numero_son_dos_asientos) {
             oficina.filas("documentos_contables WHERE idf_periodo_mensual = '2024-05'"));
 }
 
+TEST_F(Libros, el_diario_trae_completas_las_descripciones) {
+  const QString larga = "Comienza " + QString("una descripción larga ").repeated(10) + "termina";
+  oficina.otra_estacion().execute("UPDATE documentos_contables SET descripcion = :larga", larga);
+  oficina.otra_estacion().execute("UPDATE detalles_de_diario SET descripcion = :larga", larga);
+  ASSERT_FALSE(oficina.otra_estacion().commit());
+  const QString pagina = page_as_text(hoja(de<wr_libro_diario>("Mayo", "1")));
+  EXPECT_GT(pagina.count("Comienza"), 0);
+  EXPECT_EQ(pagina.count("termina"), pagina.count("Comienza"));
+}
+
 TEST_F(Libros, los_folios_y_el_total_siguen_hasta_la_ultima_pagina) {
   auto libro = de<wr_libro_diario>("Diciembre", "25");
   const int paginas = Pages(hoja(libro)).count();
