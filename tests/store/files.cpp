@@ -249,12 +249,12 @@ header 60
   text     -        410 0 90  "Segunda hoja"
   titles   8
 group 1 header 60
-  compute  titulo   0 0 900  = "Cuenta " + cuenta
+  compute  titulo   0 0 900  = "Cuenta " + cuenta + llave
 detail 60
   column   haber    400 0 100  "Haber"
     visible = if(haber = 0, 0, 1)
   column   debe     200 0 100  "Debe"
-  column   llave    0 0 100  hidden
+  column   llave    0 0 100  hidden called "Clave"
 )"));
   const int row = store.insert();
   store.set(row, "haber", 0);
@@ -262,7 +262,7 @@ detail 60
   store.set(row, "empresa", "El Roble");
   store.set_note("Filtro: Debe = 5");
   ASSERT_EQ(rows(store.save_spreadsheet(path("r.xlsx"))), 1);
-  EXPECT_EQ(cells(path("r.xlsx")), "El Roble|Segunda hoja|Filtro: Debe = 5|Debe|Haber|Cuenta|784.32");
+  EXPECT_EQ(cells(path("r.xlsx")), "El Roble|Segunda hoja|Filtro: Debe = 5|Debe|Haber|Clave|Cuenta|784.32");
 
   store.set_definition(sample(R"(richtext
 columns

@@ -25,7 +25,9 @@ std::vector<QString> group_headings(const DataStore& report) {
       QString& heading = headings[std::size_t(column)];
       if (columns.size() == 1) heading = title_of(report, object.name);
       if (!heading.isEmpty() && heading != object.name) continue;
-      heading = QString(definition.columns[std::size_t(column)].name).replace(u'_', u' ');
+      heading = definition.title_of(column);
+      if (heading != definition.columns[std::size_t(column)].name) continue;
+      heading.replace(u'_', u' ');
       heading[0] = heading[0].toUpper();
     }
   }
