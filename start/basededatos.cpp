@@ -50,6 +50,17 @@ bool conectar(n_administrador_de_conexiones& conexion, const char* nombre, const
   return false;
 }
 
+// Whoever can't reach what he chose may choose again.
+std::optional<DatosDeConexion> conectar_un_perfil() {
+  for (;;) {
+    const auto datos = f_perfiles_conexion(gs_archivo_ini);
+    if (!datos || (conectar(conexionbd, "Conexion Principal", datos->connectstring) &&
+                   conectar(conexionalternabd, "Conexion Alterna", datos->connectstring)))
+      return datos;
+    if (!hay_perfiles(gs_archivo_ini)) return std::nullopt;
+  }
+}
+
 Fault f_inicializar_tabla_parametros(Connection& bd) {
   gs_sitio_remoto = coalesce(bd.select("SELECT sitio_remoto FROM parametros").value_or(""), "");
   if (gs_sitio_remoto != "") return bd.commit();
@@ -96,13 +107,10 @@ Fault crear_administrador(Connection& bd) {
 }  // namespace
 
 int f_basededatos_conectar() {
-  const auto datos = f_perfiles_conexion(gs_archivo_ini);
+  const auto datos = conectar_un_perfil();
   if (!datos) return -1;
   gs_perfil = datos->perfil;
   gs_dbvendor = datos->fabricante;
-  if (!conectar(conexionbd, "Conexion Principal", datos->connectstring) ||
-      !conectar(conexionalternabd, "Conexion Alterna", datos->connectstring))
-    return -1;
   conexionbd.of_bd().sweep_when_asked_only();
 
   const Fault de_otra_version = revisar_columnas(conexionbd.of_bd()), al_reparar = reparar_datos();

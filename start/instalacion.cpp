@@ -6,12 +6,14 @@
 #include <QRandomGenerator>
 #include <cstdio>
 
+#include "app/globales.h"
 #include "common/messagebox.h"
 #include "runtime/database/engine.h"
 #include "runtime/database/schema.h"
 #include "runtime/database/sources.h"
 #include "runtime/files/files.h"
 #include "runtime/files/settings.h"
+#include "start/perfiles.h"
 
 namespace {
 
@@ -70,7 +72,7 @@ Text preparar_instalacion() {
     messagebox("Error", fallo.text() + "\r\n\r\nEl programa trabajará sin las preferencias que están ahí.");
   if (const QString fallo = set_up_engine(carpeta); !fallo.isEmpty()) return fallo;
   set_own_database("Csbwfnjh7", archivo);
-  if (!QFile::exists(archivo))
+  if (!QFile::exists(archivo) && ofrecen_la_base_propia(gs_archivo_ini))
     if (const Fault fallo = crear_base_de_datos(archivo)) return fallo.text();
   return completar_ajustes().text();
 }

@@ -3,9 +3,9 @@
 
 #include "runtime/values/value.h"
 
-// Makes ready the database engine and, at the first start, the database and the settings. The first password
-// of "admin" is chosen then, told in the terminal, and stays in the settings. The answer is "", or what went
-// wrong.
+// Makes ready the database engine and, at the first start, the settings and the database, unless the profiles
+// lead elsewhere. The first password of "admin" is chosen with it, told in the terminal, and stays in the
+// settings. The answer is "", or what went wrong.
 //
 // To be called before anything touches a database.
 Text preparar_instalacion();

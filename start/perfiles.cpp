@@ -1,6 +1,8 @@
 // Reads profiles and writes their connect texts.
 #include "start/perfiles.h"
 
+#include <algorithm>
+
 #include "common/messagebox.h"
 #include "runtime/files/files.h"
 #include "runtime/files/settings.h"
@@ -60,14 +62,38 @@ std::vector<PerfilDeConexion> perfiles_de_conexion(const Text& as_ini_file) {
   return perfiles;
 }
 
+bool hay_perfiles(const Text& as_ini_file) { return file_exists(as_ini_file) || folder_exists(as_ini_file); }
+
+bool ofrecen_la_base_propia(const Text& as_ini_file) {
+  return !hay_perfiles(as_ini_file) ||
+         std::ranges::any_of(perfiles_de_conexion(as_ini_file),
+                             [](const PerfilDeConexion& perfil) { return perfil.id == sin_archivo; });
+}
+
 std::optional<DatosDeConexion> f_perfiles_conexion(const Text& as_ini_file) {
-  if (!file_exists(as_ini_file)) return perfil_sin_archivo();
+  if (!hay_perfiles(as_ini_file)) return perfil_sin_archivo();
+  const Text ruta = real_path(current_folder() + "/" + as_ini_file);
+  QByteArray contenido;
+  if (const Fault fallo = read_file(ruta, contenido)) {
+    messagebox("Error", fallo.text());
+    return std::nullopt;
+  }
+  if (perfiles_de_conexion(as_ini_file).empty())
+    messagebox("Error",
+               "El archivo " + ruta +
+                   " no ofrece ningún perfil. Los nombra la línea \"Listado=\" de su sección [Perfiles].");
   const Text perfil = open_window<w_seleccion_de_perfil>(as_ini_file).text;
   if (perfil == "") return std::nullopt;
   if (perfil == sin_archivo) return perfil_sin_archivo();
   DatosDeConexion datos = f_perfil_obtener_datos(as_ini_file, perfil);
-  if (datos.fabricante == fabricante_conocido) return datos;
-  messagebox("Error", "Base de datos [" + datos.fabricante + "] del perfil [" + perfil +
-                          "] no está predefinida para funcionar con Zerozez Uvirurur");
-  return std::nullopt;
+  if (datos.fabricante != fabricante_conocido) {
+    messagebox("Error", "Base de datos [" + datos.fabricante + "] del perfil [" + perfil +
+                            "] no está predefinida para funcionar con Zerozez Uvirurur");
+    return std::nullopt;
+  }
+  if (profile_value(as_ini_file, perfil, "TextoDeConexion", null).is_null())
+    messagebox("Error", "El archivo " + ruta + " no dice a qué base de datos lleva el perfil [" + perfil +
+                            "]: falta su sección, o en ella la línea \"TextoDeConexion=\".\r\n\r\n"
+                            "Se abrirá la que está en esta computadora.");
+  return datos;
 }

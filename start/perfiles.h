@@ -12,10 +12,15 @@ struct PerfilDeConexion {
 };
 std::vector<PerfilDeConexion> perfiles_de_conexion(const Text& as_ini_file);
 
+// Whether there is such a file, readable or not.
+bool hay_perfiles(const Text& as_ini_file);
+// Whether the program's own database can be chosen. A station that works with a server alone needs none.
+bool ofrecen_la_base_propia(const Text& as_ini_file);
+
 // What a connection takes, once its profile is chosen.
 struct DatosDeConexion {
   Text perfil, fabricante, connectstring;
 };
-// Lets the user choose if there is a file. Nothing when he chose none, or one for another maker's database,
-// of which he has been told.
+// Lets the user choose if there is a file, and tells him what it lacks. Nothing when he chose none, when the
+// file can't be read, and for another maker's database.
 std::optional<DatosDeConexion> f_perfiles_conexion(const Text& as_ini_file);

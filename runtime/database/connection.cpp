@@ -11,7 +11,9 @@ Connection::~Connection() = default;
 bool Connection::connect(const Text& connect_text) {
   const DataSource source = read_connect_text(connect_text.text());
   if (source.database.isEmpty()) {
-    session_->note(-1, "No existe el origen de datos \"" + source.text + "\" en esta computadora.");
+    session_->note(-1, "No existe el origen de datos \"" + source.text +
+                           "\" en esta computadora. Debe decir \"DSN=\" y el nombre de una sección de "
+                           "/etc/odbc.ini o de ~/.odbc.ini que tenga la línea \"Database=\".");
     return false;
   }
   if (!open(source.database, source.user, source.password)) return false;

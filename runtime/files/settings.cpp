@@ -13,11 +13,13 @@
 
 namespace {
 
-// People write such files with any editor: in UTF-8, or in Windows-1252, whose accents are no valid UTF-8.
+// People write such files with any editor: in what its first bytes tell, in UTF-8, or in Windows-1252, whose
+// accents are no valid UTF-8.
 QString written_text(const QByteArray& bytes) {
-  QStringDecoder utf8(QStringDecoder::Utf8, QStringDecoder::Flag::Stateless);
-  const QString text = utf8(bytes);
-  return utf8.hasError() ? ansi::decode(bytes.toStdString()) : text;
+  QStringDecoder decoder(QStringDecoder::encodingForData(bytes).value_or(QStringDecoder::Utf8),
+                         QStringDecoder::Flag::Stateless);
+  const QString text = decoder(bytes);
+  return decoder.hasError() ? ansi::decode(bytes.toStdString()) : text;
 }
 
 QStringList lines_of(const QByteArray& content) {

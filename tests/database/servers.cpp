@@ -43,7 +43,7 @@ TEST_F(Servers, Are_found_through_the_data_sources_of_the_machine) {
   EXPECT_FALSE(bd.connect(server->connect_text("wrong")));
   EXPECT_EQ(sentence(bd), "El usuario o la contraseña de la base de datos no son correctos.");
   EXPECT_FALSE(bd.connect(server->connect_text("a';b=c", "nowhere")));
-  EXPECT_EQ(sentence(bd), "No existe el origen de datos \"DSN=nowhere\" en esta computadora.");
+  EXPECT_TRUE(sentence(bd).startsWith("No existe el origen de datos \"DSN=nowhere\" en esta computadora."));
   EXPECT_FALSE(bd.connect(server->connect_text("a';b=c", "vacía")));
   EXPECT_EQ(sentence(bd), "La base de datos no contiene las tablas del programa.");
   EXPECT_FALSE(bd.is_connected());

@@ -1,6 +1,9 @@
 // Profiles: chosen at the start, each leading to its data source.
 #include "start/perfiles.h"
 
+#include <QDir>
+#include <QStringEncoder>
+
 #include "app/conexiones.h"
 #include "app/globales.h"
 #include "runtime/files/files.h"
@@ -8,6 +11,7 @@
 #include "runtime/values/ansi.h"
 #include "start/basededatos.h"
 #include "start/cifrado_de_perfiles.h"
+#include "start/instalacion.h"
 #include "tests/database/server.h"
 #include "tests/driver/oficina.h"
 #include "tests/support/file.h"
@@ -18,13 +22,13 @@ namespace {
 class Inicio {
  public:
   explicit Inicio(const QString& perfiles) {
-    EXPECT_FALSE(
-        write_file(carpeta_.file("ruzavozV2.INI"), ansi::encode(QString(perfiles).replace("\n", "\r\n"))));
+    EXPECT_FALSE(write_file(archivo(), ansi::encode(QString(perfiles).replace("\n", "\r\n"))));
     EXPECT_FALSE(set_current_folder(carpeta_.path()));
     EXPECT_FALSE(set_installation_value("UsuarioBDPorDefecto", "SYSDBA"));
     EXPECT_FALSE(set_installation_value("ContrasenaBDPorDefecto", "la de siempre"));
   }
   ~Inicio() { EXPECT_FALSE(set_current_folder(anterior_)); }
+  Text archivo() const { return carpeta_.file("ruzavozV2.INI"); }
 
  private:
   Text anterior_ = current_folder();
@@ -53,6 +57,18 @@ TEST(Perfiles, listado) {
     for (const PerfilDeConexion& perfil : perfiles_de_conexion(gs_archivo_ini))
       leidos << perfil.nombre.text();
     EXPECT_EQ(leidos.join('|'), nombres) << listado.toStdString();
+  }
+}
+
+TEST(Perfiles, los_escribe_cualquier_editor) {
+  const Inicio inicio("");
+  const QString perfiles = "[Perfiles]\r\nListado=año\r\n[año]\r\nNombre=Año 2013\r\n";
+  for (const auto codigo : {QStringConverter::Utf8, QStringConverter::Utf16LE, QStringConverter::Utf16BE}) {
+    QStringEncoder con_marca(codigo, QStringConverter::Flag::WriteBom);
+    EXPECT_FALSE(write_file(inicio.archivo(), QByteArray(con_marca(perfiles))));
+    const auto leidos = perfiles_de_conexion(gs_archivo_ini);
+    ASSERT_EQ(leidos.size(), 1U) << codigo;
+    EXPECT_EQ(leidos[0].nombre.text(), "Año 2013") << codigo;
   }
 }
 
@@ -92,6 +108,8 @@ Fabricante=Otro
   }
   oficina.elegir("De otro fabricante");
   EXPECT_FALSE(f_perfiles_conexion(gs_archivo_ini));
+  EXPECT_TRUE(oficina.mensaje().texto.startsWith("El archivo " + inicio.archivo().text() +
+                                                 " no dice a qué base de datos lleva el perfil [nada]"));
   EXPECT_EQ(
       oficina.mensaje(),
       "Base de datos [Otro] del perfil [ajeno] no está predefinida para funcionar con Zerozez Uvirurur");
@@ -99,7 +117,9 @@ Fabricante=Otro
 
 TEST(Perfiles, eleccion_con_el_teclado) {
   Oficina oficina;
-  const Inicio inicio("[Perfiles]\nListado=a;b;c\n[a]\nNombre=Uno\n[b]\nNombre=Dos\n[c]\nNombre=Tres\n");
+  const Inicio inicio(
+      "[Perfiles]\nListado=a;b;c\n[a]\nNombre=Uno\n[b]\nNombre=Dos\nTextoDeConexion=DSN=b\n"
+      "[c]\nNombre=Tres\n");
   oficina.en_el_dialogo([](Ventana& dialogo) { dialogo.tecla(Key::Down).tecla(Key::Enter); });
   EXPECT_EQ(f_perfiles_conexion(gs_archivo_ini)->perfil.text(), "b");
   oficina.en_el_dialogo([](Ventana& dialogo) { dialogo.tecla(Key::Down).tecla(Key::Esc); });
@@ -115,6 +135,33 @@ TEST(Perfiles, una_lista_vacia_solo_se_puede_cancelar) {
     dialogo.pulsar("pb_cancelar");
   });
   EXPECT_EQ(f_basededatos_conectar(), -1);
+  EXPECT_TRUE(oficina.mensaje().texto.contains(inicio.archivo().text() + " no ofrece ningún perfil"));
+}
+
+TEST(Perfiles, un_archivo_que_no_se_puede_leer_no_abre_otra_base_de_datos) {
+  Oficina oficina;
+  const Inicio inicio("");
+  EXPECT_FALSE(remove_file(inicio.archivo()));
+  ASSERT_TRUE(QDir().mkdir(inicio.archivo().text()));  // the system's administrator reads every other one
+  EXPECT_EQ(f_basededatos_conectar(), -1);
+  EXPECT_TRUE(oficina.mensaje().texto.startsWith("No se pudo leer el archivo " + inicio.archivo().text()));
+}
+
+TEST(Perfiles, una_estacion_del_servidor_no_tiene_base_de_datos_propia) {
+  const Oficina oficina(Oficina::MaquinaVacia{});
+  const QByteArray motor = qgetenv("FIREBIRD"), candados = qgetenv("FIREBIRD_LOCK");
+  const auto preparar = [](const QString& listado) {
+    const Inicio inicio("[Perfiles]\nListado=" + listado);
+    testing::internal::CaptureStdout();
+    EXPECT_EQ(preparar_instalacion().text(), "");
+    const bool dice_la_contrasena = !testing::internal::GetCapturedStdout().empty();
+    EXPECT_EQ(dice_la_contrasena, file_exists(data_folder() + "/contabilidad.fdb"));
+    return dice_la_contrasena;
+  };
+  EXPECT_FALSE(preparar("oficina;"));
+  EXPECT_TRUE(preparar("oficina;==SIN_INI_FILE"));  // which offers it
+  qputenv("FIREBIRD", motor);
+  qputenv("FIREBIRD_LOCK", candados);
 }
 
 TEST(Perfiles, cada_uno_abre_su_servidor) {
@@ -143,9 +190,9 @@ TEST(Perfiles, cada_uno_abre_su_servidor) {
                {"Un origen que no existe", "\"DSN=nadie;Role=x\""},
                {"Sin decir qué es", "\"pruebas\""},
                {"Sin origen", "\"DSN=\""}};
-  for (const auto& [perfil, motivo] : casos) {
-    oficina.elegir(perfil);
-    EXPECT_EQ(f_basededatos_conectar(), -1);
+  for (const auto& [perfil, motivo] : casos) {  // and then the one that can be reached
+    oficina.elegir(perfil).elegir("La oficina");
+    EXPECT_EQ(f_basededatos_conectar(), 1);
     const QString mensaje = oficina.mensaje().texto;
     EXPECT_TRUE(mensaje.startsWith("Error de conexión a la base de datos (Conexion Principal)\r\n\r\n"));
     EXPECT_TRUE(mensaje.contains(motivo)) << mensaje.toStdString();
