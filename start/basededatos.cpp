@@ -164,9 +164,12 @@ void limpiar_tablas() {
   progreso.step("Terminando la limpieza");
   Fault fallo = bd.commit();
   if (!fallo) fallo = bd.sweep();
-  // Who isn't the owner of the database has no right to it, and needs no message.
-  if (fallo && !bd.was_refused()) messagebox("Error Firebird", fallo.text());
+  if (fallo) messagebox("Error Firebird", fallo.text());
 }
+
+static const Text solo_el_dueno =
+    "Solo el dueño de la base de datos, que suele ser SYSDBA, puede revisar sus índices. Elija \"Mejora de "
+    "rendimiento\" con un perfil que tenga ese usuario.";
 
 // All indexes at once, but for those that another workstation is measuring.
 static const char* const medicion = R"(
@@ -199,16 +202,18 @@ static Fault medir_indices(Connection& bd) {
   }
   conexionbd.of_bd().forget_plans();
   if (fallas == 0) return {};
-  const Fault motivo = bd.execute_and_commit("SET STATISTICS INDEX \"" + primero.text() + '"');
-  // A user without the right to it fails with every one of a hundred.
-  if (!motivo || fallas == 1) return motivo;
+  // Alone it tells why.
+  const bool medido = bd.execute("SET STATISTICS INDEX \"" + primero.text() + '"') >= 0;
+  const Fault motivo = bd.was_refused() ? solo_el_dueno : medido ? bd.commit() : bd.fault();
+  if (motivo) bd.rollback();
+  if (!motivo || fallas == 1 || motivo.text() == solo_el_dueno) return motivo;
   return motivo.text() + QString("\r\n\r\n(y otros %1 índices)").arg(int(fallas) - 1);
 }
 
 void f_estadisticas_bdd(const Text& as_vendedor) {
   if (as_vendedor != "QUARTZEN") return;
   if (const Fault fallo = medir_indices(conexionalternabd.of_bd()))
-    messagebox("Error Firebird", fallo.text());
+    messagebox(fallo.text() == solo_el_dueno ? "Restricción del sistema" : "Error Firebird", fallo.text());
 }
 
 void estadisticas_despues_de_un_cierre() {

@@ -4,10 +4,12 @@
 #include "app/conexiones.h"
 #include "app/contrasenas.h"
 #include "app/globales.h"
+#include "common/tablas.h"
 #include "runtime/files/settings.h"
 #include "start/basededatos.h"
 #include "start/ingreso.h"
 #include "start/instalacion.h"
+#include "tests/database/server.h"
 #include "tests/driver/oficina.h"
 
 namespace {
@@ -205,15 +207,24 @@ TEST(Arranque, antes_de_un_reporte_se_miden_los_indices_si_el_diario_crecio) {
   EXPECT_EQ(medidos(), 2 * documentos);
 }
 
-TEST(Arranque, sin_permiso_para_las_estadisticas_hay_un_solo_mensaje) {
-  Oficina oficina;
-  conexionbd.of_bd().execute("GRANT SELECT ON parametros TO ana");
-  conexionbd.of_bd().commit();
-  conexionalternabd.of_conectar("ConnectString='UXX=Csbwfnjh7;USER=ANA;PASSWORD='");
-  gs_dbvendor = "QUARTZEN";
+TEST(Arranque, lo_que_solo_hace_el_dueno_se_dice_a_quien_lo_pide) {
+  const Server servidor;
+  Oficina oficina(servidor.address(servidor.port()), "a';b=c");
+  Connection& bd = conexionbd.of_bd();
+  ASSERT_GE(bd.execute("CREATE USER ana PASSWORD 'ana'"), 0);
+  for (const Tabla& tabla : tablas)
+    ASSERT_GE(bd.execute(QString("GRANT ALL ON %1 TO ana").arg(tabla.nombre)), 0);
+  ASSERT_FALSE(bd.commit());
+  EXPECT_FALSE(set_installation_value("UsuarioBDPorDefecto", "ana"));
+  EXPECT_FALSE(set_installation_value("ContrasenaBDPorDefecto", "ana"));
+  EXPECT_EQ(f_basededatos_conectar(), 1);
+  EXPECT_FALSE(set_installation_value("UsuarioBDPorDefecto", "SYSDBA"));
+  EXPECT_FALSE(set_installation_value("ContrasenaBDPorDefecto", ""));
+  estadisticas_despues_de_un_cierre();
   limpiar_tablas();
+
   f_estadisticas_bdd("QUARTZEN");
-  EXPECT_TRUE(oficina.mensaje().texto.endsWith("índices)"));
+  EXPECT_TRUE(oficina.mensaje().texto.startsWith("Solo el dueño de la base de datos"));
 }
 
 // After both have closed a month.
