@@ -57,7 +57,8 @@ class Choosing : public ControlTest {
     const char* const rows[][3] = {{"C1", "101001", "Caja general"},
                                    {"C2", "101002", "Bancos"},
                                    {"C3", "401001", "Ventas"},
-                                   {"C4", "501001", "Caja"}};
+                                   {"C4", "501001", "Caja"},
+                                   {"C5", "601001", "Otras cuentas"}};
     list.insert();
     for (const auto& [key, code, name] : rows) {
       const int row = list.insert();
@@ -88,7 +89,8 @@ TEST_F(Choosing, typing_finds_an_entry_by_any_of_its_texts) {
       {"cuenta", "4", "C3"},      {"cuenta", "1-01-0", "C1"},  // by the code in the list
       {"cuenta", "gen", "C1"},                                 // a later word
       {"cuenta", "caja g", "C1"}, {"cuenta", "caja", "C4"},    // the one that is called so
-      {"cuenta", " ", "C4"},
+      {"cuenta", " ", "C4"},      {"cuenta", "cuenta", "C5"},  // rather than "Sin cuenta"
+      {"cuenta", "sin", "null"},
   };
   for (const auto& [field, typed, expected] : cases) {
     window.clic(field).teclear(typed).tecla(Key::Tab);

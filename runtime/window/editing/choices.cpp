@@ -126,16 +126,18 @@ int Choices::find(const QString& typed) {
       if (shown(row).startsWith(typed)) return row;
   QStringList words;
   for (const QString& word : typed.split(u' ', Qt::SkipEmptyParts)) words << searchable(word);
-  return row_where([&](const Entry& entry) {
+  const auto has_them = [&](const Entry& entry) {
     return std::any_of(entry.texts.begin(), entry.texts.end(), [&](const QStringList& text) {
       return has_words(text, {sought}) || has_words(text, words);
     });
-  });
+  };
+  const int row = row_where([&](const Entry& entry) { return !entry.is_empty && has_them(entry); });
+  return row > 0 ? row : row_where(has_them);
 }
 
 void Choices::read_entries() {
   for (int row = 1; row <= rows_->row_count(); ++row) {
-    Entry& entry = entries_.emplace_back(Entry{searchable(shown(row)), {}});
+    Entry& entry = entries_.emplace_back(Entry{searchable(shown(row)), {}, stored(row).is_null()});
     for (const DrawingObject& object : rows_->definition().objects) {
       const bool has_text =
           object.kind == DrawingObject::Kind::Column ||
