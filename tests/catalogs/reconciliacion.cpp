@@ -65,6 +65,14 @@ TEST_F(Reconciliacion, marca_con_el_asterisco_y_con_doble_clic) {
   EXPECT_EQ(marcas(), "2024-03 2024-03 -");
 }
 
+TEST_F(Reconciliacion, dice_que_falta_cuando_ningun_tipo_es_de_un_banco) {
+  escribir("UPDATE documentos SET idf_cuentabancaria = NULL");
+  EXPECT_FALSE(oficina.abrir<w_reconciliacion>().abierta());
+  EXPECT_EQ(
+      oficina.mensaje(),
+      "Ningún tipo de documento tiene cuenta bancaria. Se elige en Configuración > Tipos de documentos.");
+}
+
 TEST_F(Reconciliacion, la_lista_que_empieza_con_marcados_tambien_se_marca_con_el_teclado) {
   escribir("UPDATE documentos_contables SET idf_periodo_conciliacion = '2024-02' WHERE numero = '3'");
   auto ventana = oficina.abrir<w_reconciliacion>("Cheques", "Marzo de 2024");
