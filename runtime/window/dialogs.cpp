@@ -142,8 +142,8 @@ class SortDialog : public Window {
   Key first_{*this, "Ordenar por", 60}, second_{*this, "y luego por", 180}, third_{*this, "y luego por", 300},
       fourth_{*this, "y luego por", 420};
   const std::array<Key*, 4> keys_{&first_, &second_, &third_, &fourth_};
-  CommandButton cb_ok{*this, "cb_ok", "&Ordenar", {1050, 580, 402, 112}};
-  CommandButton cb_cancel{*this, "cb_cancel", "&Cancelar", {1480, 580, 402, 112}};
+  CommandButton cb_ok{*this, "cb_ok", "&Ordenar", {1088, 580, 402, 112}};
+  CommandButton cb_cancel{*this, "cb_cancel", "&Cancelar", {1518, 580, 402, 112}};
 };
 
 void SortDialog::on_open() {

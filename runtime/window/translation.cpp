@@ -1,4 +1,5 @@
-// Adds the texts of the dialogs for printers and files that Qt's translation lacks.
+// Qt's translation in the program's own words, and the texts of the dialogs for printers and files that it
+// lacks.
 #include "runtime/window/translation.h"
 
 #include <QCoreApplication>
@@ -37,6 +38,17 @@ constexpr struct {
     {"Folder", "Carpeta"},
 };
 
+// Written in Spain. Here, and in all else that the program says, a file is an "archivo".
+class TextsOfQt : public QTranslator {
+ public:
+  using QTranslator::QTranslator;
+  QString translate(const char* context, const char* source, const char* comment, int count) const override {
+    return QTranslator::translate(context, source, comment, count)
+        .replace("fichero", "archivo")
+        .replace("Fichero", "Archivo");
+  }
+};
+
 class MissingTexts : public QTranslator {
  public:
   using QTranslator::QTranslator;
@@ -55,7 +67,7 @@ class MissingTexts : public QTranslator {
 void speak_spanish() {
   QCoreApplication* application = QCoreApplication::instance();
   QLocale::setDefault(QLocale(QLocale::Spanish, QLocale::Guatemala));
-  auto* of_qt = new QTranslator(application);
+  auto* of_qt = new TextsOfQt(application);
   if (of_qt->load(":/translations/qtbase_es.qm")) QCoreApplication::installTranslator(of_qt);
   QCoreApplication::installTranslator(new MissingTexts(application));
 }
