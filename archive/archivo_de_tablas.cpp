@@ -30,6 +30,8 @@ class EnLaCarpeta {
   const Fault fallo;
 };
 
+constexpr const char* quizas = ". Puede que el disco esté lleno.";
+
 Fault comprimir(const Text& ruta, const TemporaryFolder& carpeta, const std::vector<Text>& tablas,
                 Progress& progreso) {
   const EnLaCarpeta aqui(carpeta.path());
@@ -40,14 +42,14 @@ Fault comprimir(const Text& ruta, const TemporaryFolder& carpeta, const std::vec
   Fault fallo;
   for (const Text& tabla : tablas) {
     progreso.step("Comprimiendo " + Text(descripcion(tabla).titulo));
-    if (const int codigo = zip.of_importfile(archivo, tabla + ".csv"); codigo != 0 && !fallo)
-      fallo = "No se pudo guardar la tabla " + tabla + " en el archivo. Puede que el disco esté lleno (" +
-              codigo + ")";
-    if (fallo) break;
+    if (zip.of_importfile(archivo, tabla + ".csv") != 0) {
+      fallo = "No se pudo guardar en el archivo " + la_tabla(tabla) + quizas;
+      break;
+    }
     if ((fallo = remove_file(tabla + ".csv"))) break;
   }
-  if (const int codigo = zip.of_zipclose(archivo, "ZIP creado por Zerozez Uvirurur"); codigo != 0 && !fallo)
-    fallo = "No se pudo terminar el archivo. Puede que el disco esté lleno (" + Value(codigo) + ")";
+  if (zip.of_zipclose(archivo, "ZIP creado por Zerozez Uvirurur") != 0 && !fallo)
+    fallo = Text("No se pudo terminar el archivo") + quizas;
   return fallo;
 }
 
@@ -93,7 +95,7 @@ Fault revisar_backup(const std::map<Text, Text>& presentes, bool de_version_1) {
   // Nobody could use what they leave.
   for (const char* tabla : {"parametros", "tipos_de_cuenta", "empresas", "usuarios"})
     if (!presentes.contains(tabla))
-      return Text("El archivo no es un backup completo: le falta la tabla ") + tabla;
+      return "El archivo no es un backup completo: le falta " + la_tabla(tabla) + ".";
   return {};
 }
 
@@ -112,7 +114,7 @@ Fault ArchivoDeTablas::escribir(const Text& ruta, const std::function<Text(const
       fallo = save_query(conexionbd.of_bd(), consulta(tabla).text(), archivo.text(),
                          [&](qint64 filas, qint64) { progreso.reach(filas, filas + 100'000); });
       if (fallo) {
-        fallo = "No se pudo leer la tabla " + tabla + "\r\n\r\n" + fallo.text();
+        fallo = "No se pudo leer " + la_tabla(tabla) + "\r\n\r\n" + fallo.text();
         break;
       }
     }
@@ -174,7 +176,7 @@ bool ArchivoDeTablas::abrir(const Text& ruta) {
         return rechazar(nombre + ": no es el nombre de una tabla", "Error en SyntaxFromSQL");
     }
     if (!presentes.emplace(tabla, nombre).second)
-      return rechazar("El archivo no es confiable: contiene dos veces la tabla " + tabla);
+      return rechazar("El archivo no es confiable: contiene dos veces " + la_tabla(tabla) + ".");
   }
   if (presentes.empty()) return rechazar("El archivo no contiene ninguna tabla.");
   if (es_backup())

@@ -12,7 +12,7 @@ Fault EmpresaImportada::leer(ArchivoDeTablas& archivo) {
   orden_.assign(archivo.tablas().begin(), archivo.tablas().end());
   std::map<Text, std::unique_ptr<DataStore>> tablas;
   for (const Text& tabla : orden_) {
-    progreso.step(tabla);
+    progreso.step("Leyendo " + Text(descripcion(tabla).titulo));
     auto& filas = *tablas.emplace(tabla, std::make_unique<DataStore>()).first->second;
     if (Fault fallo = archivo.leer(tabla, filas, progreso)) return fallo;
   }
@@ -22,7 +22,7 @@ Fault EmpresaImportada::leer(ArchivoDeTablas& archivo) {
   // Damage to its name makes a table look like a file that doesn't matter.
   for (const char* tabla : {"detalles_de_diario", "saldos_mensuales"})
     if (!archivo.tiene(tabla) && tablas.at("documentos_contables")->row_count() > 0)
-      return Text("El archivo está incompleto: le falta la tabla ") + tabla;
+      return "El archivo está incompleto: le falta " + la_tabla(tabla) + ".";
   // Entries are read in the order of their lines' keys, which the new ones take over.
   DataStore& detalles = *tablas.at("detalles_de_diario");
   detalles.set_sort("id_detalle_de_diario");
@@ -107,7 +107,7 @@ Fault EmpresaImportada::insertar(const Text& id_nuevo) {
   Progress progreso("Importando la empresa " + id_nuevo, int(orden_.size()));
   if (Fault fallo = eliminar_restos_de_empresa(id_nuevo)) return fallo;
   for (const Text& nombre : orden_) {
-    progreso.step(nombre);
+    progreso.step("Guardando " + Text(descripcion(nombre).titulo));
     if (const Fault fallo =
             tabla(nombre).insert_all([&](qint64 hecho, qint64 todo) { progreso.reach(hecho, todo); }))
       return nombre + ": " + fallo.text();

@@ -41,7 +41,7 @@ int fracasar(const Fault& fallo) {
 int exportar(const Text& id, const Text& titulo, const Text& propuesto, const Text& titulo_de_exito) {
   if (!f_existe_id_empresa(id)) {
     const Fault fallo = conexionbd.of_bd().fault();
-    return fracasar(fallo ? fallo : Fault("No existe una empresa con el ID " + id));
+    return fracasar(fallo ? fallo : Fault("No existe una empresa con el ID " + id + "."));
   }
   const Text ruta = choose_file_to_save(titulo, propuesto, "Datos de Zerozez Uvirurur 2 (*.KC2),*.KC2",
                                         Overwriting::AskedByCaller);

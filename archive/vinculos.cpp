@@ -88,7 +88,7 @@ Fault Vinculos::soltar(const Text& tabla, DataStore& filas, const Tabla::Referen
   const std::vector<int> solas =
       sin_pareja(filas, referencia.columna, esta ? llaves->second : QSet<QString>());
   if (solas.empty()) return {};
-  if (!esta) return Text("El archivo está incompleto: le falta la tabla ") + referencia.tabla;
+  if (!esta) return "El archivo está incompleto: le falta " + la_tabla(referencia.tabla) + ".";
   if (regla == "CASCADE") {
     filas.remove(solas);
   } else if (regla == "SET NULL") {

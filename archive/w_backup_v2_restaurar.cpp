@@ -150,7 +150,7 @@ Fault w_backup_v2_restaurar::wf_borrar_datos_v2() {
   if (f_bloquear_bdd(true, bd) < 0) return bd.was_locked() ? otra_estacion : bd.sqlerrtext();
   Progress progreso("Borrando los datos anteriores", int(gs_tablasbackup_v2.size()));
   for (auto tabla = gs_tablasbackup_v2.rbegin(); tabla != gs_tablasbackup_v2.rend(); ++tabla) {
-    progreso.step(*tabla);
+    progreso.step("Borrando " + Text(descripcion(*tabla).titulo));
     const char* const salvo = *tabla == "usuarios" ? " WHERE id_usuario <> 'admin'" : "";
     if (bd.execute("DELETE FROM " + tabla->text() + salvo) >= 0) continue;
     // What would use these rows is deleted already, but for what others have saved meanwhile.

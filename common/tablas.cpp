@@ -80,7 +80,7 @@ const std::vector<Tabla> tablas{
                    {"idf_periodo_conciliacion", "periodos_mensuales"},
                    {"idf_documento_anulacion",  "documentos_contables"}},
    .avance = {"Documentos contables", "Documento "}},
-  {.nombre = "detalles_de_diario", .llave = "id_detalle_de_diario", .titulo = "partidas de diario",
+  {.nombre = "detalles_de_diario", .llave = "id_detalle_de_diario", .titulo = "detalles de diario",
    .columnas = {7}, .columnas_de_version_1 = 7,
    .referencias = {{"idf_documento_contable", "documentos_contables"},
                    {"idf_cuenta_contable",    "cuentas_contables"}},
@@ -136,6 +136,8 @@ bool Tabla::es_de(const Text& otra) const {
   return !referencias.empty() &&
          (otra == referencias.front().tabla || descripcion(referencias.front().tabla).es_de(otra));
 }
+
+Text la_tabla(const Text& nombre) { return "la tabla de " + Text(descripcion(nombre).titulo); }
 
 std::map<QString, QString> nombres_de_tablas() {
   std::map<QString, QString> titulos;

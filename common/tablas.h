@@ -35,6 +35,7 @@ struct Tabla {
 extern const std::vector<Tabla> tablas;         // each behind those that it names
 const Tabla* buscar_tabla(const Text& nombre);  // none when it is no table of the books
 const Tabla& descripcion(const Text& tabla);
+Text la_tabla(const Text& nombre);               // for a message: "la tabla de cuentas contables"
 std::map<QString, QString> nombres_de_tablas();  // their titles
 
 // What the archives carry, in the order in which it is written and read.

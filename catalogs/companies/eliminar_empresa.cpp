@@ -104,7 +104,7 @@ Fault eliminar_datos_de_empresa(const Text& id_empresa) {
   if (Fault fallo = eliminar(descripcion("documentos_contables"), sin_mes, id_empresa, id_empresa))
     return fallo;
   for (const Tabla& tabla : tablas | std::views::reverse) {
-    progreso.step(tabla.nombre);
+    progreso.step(tabla.titulo);
     const bool es_suya = tabla.es_de("empresas") || tabla.nombre == Text("empresas");
     if (es_suya && !tabla.es_de("periodos_mensuales") && !tabla.queda)
       if (Fault fallo = eliminar(tabla, de_la_empresa(tabla), id_empresa, id_empresa)) return fallo;

@@ -96,7 +96,7 @@ TEST_F(Empresa, que_no_se_puede_guardar_no_deja_nada_y_se_guarda_despues) {
 
 TEST_F(Empresa, que_no_existe_no_se_exporta) {
   EXPECT_EQ(f_exportar_backup_completo("(NULL!ID)"), -1);
-  EXPECT_EQ(oficina.mensaje(), "No existe una empresa con el ID (NULL!ID)");
+  EXPECT_EQ(oficina.mensaje(), "No existe una empresa con el ID (NULL!ID).");
 }
 
 TEST_F(Empresa, que_usa_una_cuenta_de_otra_no_se_exporta_a_medias) {
@@ -109,7 +109,7 @@ TEST_F(Empresa, que_usa_una_cuenta_de_otra_no_se_exporta_a_medias) {
   const QStringList dice = oficina.mensaje().texto.split("\r\n\r\n");
   ASSERT_EQ(dice.size(), 8);
   EXPECT_EQ(dice[0], "El archivo no se podría importar.");
-  EXPECT_EQ(dice[1], "Al archivo le faltan cuentas contables que nombran sus partidas de diario:");
+  EXPECT_EQ(dice[1], "Al archivo le faltan cuentas contables que nombran sus detalles de diario:");
   EXPECT_TRUE(dice[2].startsWith("Comercial El Roble, Año fiscal 2024, "));
   EXPECT_EQ(dice[7], "(y otros 7)");
   EXPECT_FALSE(QFile::exists(ruta("empresa.KC2")));
@@ -122,7 +122,7 @@ TEST_F(Empresa, sin_sus_asientos_no_entra) {
   };
   entrada("detalles_de_diario.csv")->first = "detalles_de_diario.c3v";  // one wrong bit
   Ventana ventana = oficina.abrir_con<w_importar_una_empresa_version_2>(Text(hacer("malo.KC2", archivo)));
-  EXPECT_EQ(oficina.mensaje(), "El archivo está incompleto: le falta la tabla detalles_de_diario");
+  EXPECT_EQ(oficina.mensaje(), "El archivo está incompleto: le falta la tabla de detalles de diario.");
   EXPECT_EQ(ventana.celda("registros_documentos_contables"), "0");
 }
 

@@ -30,8 +30,8 @@ TEST_F(Recibidos, un_backup_danado_se_rechaza_antes_de_borrar) {
     const char* dice;
   } casos[] = {
       {[](Contenido& a) { std::erase_if(a, [](auto& e) { return e.first == "usuarios.csv"; }); },
-       "le falta la tabla usuarios"},
-      {[](Contenido& a) { a.emplace_back("otra/Notas.CSV", ""); }, "contiene dos veces la tabla notas"},
+       "le falta la tabla de usuarios."},
+      {[](Contenido& a) { a.emplace_back("otra/Notas.CSV", ""); }, "contiene dos veces la tabla de notas."},
       {[](Contenido& a) { a.emplace_back("facturas.csv", "x"); }, "no es el nombre de una tabla"},
       {[](Contenido& a) {
          a = {{"foto.png", "x"}};
@@ -106,7 +106,7 @@ TEST_F(Recibidos, un_archivo_con_la_extension_de_otro_se_reconoce) {
                {"a.K2B", viejo, "es un backup de versión 1. Cambie a .K1B"},
                {"a.K2B", empresa, "tiene los datos de una sola empresa. Cambie a .KC2"},
                {"a.K1B", {{"empresas.csv", ""}}, "tiene los datos de una sola empresa. Cambie a .KCZ"},
-               {"a.K1B", {{"documentos.csv", ""}}, "le falta la tabla parametros"}};
+               {"a.K1B", {{"documentos.csv", ""}}, "le falta la tabla de parámetros."}};
   for (const auto& [nombre, contenido, dice] : casos) {
     const QString archivo = hacer(nombre, contenido);
     if (archivo.endsWith("K1B"))
@@ -199,14 +199,14 @@ TEST_F(Recibidos, lo_que_falta_de_otra_forma_se_dice_con_su_documento) {
   restaurar(hacer("malo.K2B", malo));
   EXPECT_EQ(
       oficina.mensaje(),
-      "Al archivo le faltan cuentas contables que nombran sus partidas de diario:\r\n\r\n"
+      "Al archivo le faltan cuentas contables que nombran sus detalles de diario:\r\n\r\n"
       "Comercial El Roble, Año fiscal 2024, Enero de 2024, asiento 5, documento 105, registro VEN-105/02");
   EXPECT_EQ(oficina.mensaje(), "No pude restaurar la información");
 
   // Nobody has deleted all of them.
   std::erase_if(malo, [](auto& e) { return e.first == "documentos_contables.csv"; });
   restaurar(hacer("malo.K2B", malo));
-  EXPECT_EQ(oficina.mensaje(), "El archivo está incompleto: le falta la tabla documentos_contables");
+  EXPECT_EQ(oficina.mensaje(), "El archivo está incompleto: le falta la tabla de documentos contables.");
   EXPECT_EQ(oficina.mensaje(), "No pude restaurar la información");
   EXPECT_EQ(todo(), antes);
 }

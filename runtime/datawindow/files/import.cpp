@@ -3,6 +3,7 @@
 #include <QXmlStreamReader>
 #include <algorithm>
 
+#include "runtime/database/faults.h"
 #include "runtime/datawindow/files/table_file.h"
 #include "runtime/datawindow/store_state.h"
 #include "runtime/files/files.h"
@@ -49,7 +50,8 @@ class RowIntake {
   int first() const { return first_; }
   int count() const { return rows_.count() - first_ + 1; }
   QString table() const {
-    return definition_.update_table.isEmpty() ? definition_.name : definition_.update_table;
+    const QString &table = definition_.update_table, title = table_title(table);
+    return !title.isEmpty() ? title : !table.isEmpty() ? table : definition_.name;
   }
 
  private:
