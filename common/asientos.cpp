@@ -144,7 +144,7 @@ Fault bloquear_mes_abierto(const Text& id_periodo_mensual) {
   Text abierto;
   if (Fault fallo = bloquear(id_periodo_mensual, abierto)) return fallo;
   if (abierto == "S") return {};
-  return "El mes ya está cerrado. Mientras no se abra de nuevo, sus documentos no cambian.";
+  return "El mes ya está cerrado. Para ingresar o cambiar documentos en él hay que abrirlo de nuevo.";
 }
 
 Fault bloquear_todos_los_meses() {

@@ -15,8 +15,9 @@ Fault confirmar(Connection& bd) {
   Fault fallo = bd.commit();
   while (bd.is_in_doubt() &&
          messagebox("Error de base de datos",
-                    fallo.text() + "\r\n\r\n¿Desea averiguarlo ahora?\r\n\r\n"
-                                   "(Si contesta \"No\", revise si están antes de salvar otra vez)",
+                    fallo.text() +
+                        "\r\n\r\n¿Desea averiguarlo ahora?\r\n\r\n"
+                        "(Si contesta \"No\", revise si quedaron guardados antes de salvar otra vez)",
                     icon::Question, button::SiNo) == 1)
     fallo = bd.commit();
   return fallo;

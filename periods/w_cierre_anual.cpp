@@ -50,7 +50,7 @@ Fault revisar_cierres_posteriores(const Text& id_mes) {
                            .into(mes, tipo, numero);
   if (Fault fallo = bd.fault()) return fallo;
   if (!hay_uno) return {};
-  return no_se_genero + ". En " + mes + " está el documento " + numero + ", \"" + tipo +
+  return no_se_genero + ". En " + mes + " está el asiento " + numero + ", \"" + tipo +
          "\", que ya repartió también la utilidad de este mes.\r\n\r\n"
          "Elimínelo, ejecute este cierre y después el de ese mes.";
 }
@@ -210,7 +210,7 @@ Fault w_cierre_anual::wf_agregar_cuentas_balance(DataStore& lineas) {
     const Number cantidad = coalesce(dw_1.get(1, destino.cantidad), 0);
     if (cantidad == 0) continue;
     if (ya_se_cerro)
-      return no_se_genero + ". Las cuentas de resultados ya están en cero al final de este mes";
+      return no_se_genero + ". Las cuentas de resultados ya están en cero al final de este mes.";
     agregar_linea(lineas, dw_1.get(1, destino.cuenta), -cantidad);
     diferencia -= cantidad;
   }

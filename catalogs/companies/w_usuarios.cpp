@@ -44,7 +44,7 @@ int w_usuarios::cambiar_password(int fila, const Text& texto) {
   const bool esta_vacia = trim(texto) == "";
   const Text password = esta_vacia ? dw_1.original(fila, "password") : contrasena_para_guardar(texto);
   if (password.is_null() && !esta_vacia)
-    return wf_mensaje_error("No hay memoria suficiente para guardar la contraseña");
+    return wf_mensaje_error("No hay memoria suficiente para guardar la contraseña.");
   dw_1.set(fila, "password", password);
   return 0;
 }

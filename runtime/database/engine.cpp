@@ -135,7 +135,7 @@ QString set_up_engine(const QString& folder) {
     write(home / "firebird.conf", settings);
   } catch (const fs::filesystem_error& error) {
     return "No se puede preparar la carpeta de datos del programa.\n\n" +
-           QString::fromLocal8Bit(error.what());
+           QString::fromStdString(error.path1().string()) + ": " + qt_error_string(error.code().value());
   }
   // Qt names files in UTF-8 on every desktop and without one; the engine must read the names alike.
   std::setlocale(LC_CTYPE, "C.UTF-8");

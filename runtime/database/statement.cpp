@@ -14,7 +14,7 @@ namespace {
 constexpr int days_before_1970 = 40587;  // the database counts from 17 November 1858
 constexpr qint64 day = 86'400'000;       // in milliseconds; the database's own ticks are a tenth of one
 
-QString quoted(const Value& value) { return "«" + value.text() + "»"; }
+QString quoted(const Value& value) { return u'"' + value.text() + u'"'; }
 
 qint64 units(const Value& value, int places) {
   const std::optional<Decimal> number = value.is_number() ? value.number() : read_number(value.text());

@@ -72,7 +72,7 @@ double size_on(const Printer& printer, const QPageLayout& layout) {
 
 Fault send_to_printer(Pages& pages, const std::vector<int>& numbers, const PrintProperties& properties) {
   const Text name = properties.printer == "" ? default_printer() : properties.printer;
-  if (name == "") return "No hay ninguna impresora instalada";
+  if (name == "") return "No hay ninguna impresora instalada en esta computadora.";
   const QPageLayout layout = layout_of(pages);
   Printer printer(name, layout);
   if (const Fault fault = printer.find()) return fault;
@@ -108,7 +108,7 @@ Fault print(const DataStore& store, const PrintProperties& properties) {
   Pages pages(store, properties);
   const auto numbers = chosen_pages(properties, pages.count());
   if (!numbers) return "El rango de páginas no es válido: " + properties.range;
-  if (numbers->empty()) return "El reporte no tiene páginas en el rango que se pidió";
+  if (numbers->empty()) return "El reporte no tiene páginas en el rango que se pidió.";
   return properties.file == "" ? send_to_printer(pages, *numbers, properties)
                                : write_pdf(properties.file, properties.document_name, pages, *numbers);
 }

@@ -48,14 +48,14 @@ Refusal refusal_by_database(const Connection& connection, const Definition& defi
       break;
     case Violation::Rule::Duplicate:
       if (column >= 0)
-        return {"Ya existe otro registro con " + title + " = " +
-                    quoted(rows.column(column).value(rows.column(column)[slot]).text()) + ".",
+        return {"Otro registro ya tiene " +
+                    quoted(rows.column(column).value(rows.column(column)[slot]).text()) + " en " + title +
+                    ".",
                 slot, column};
       break;
     case Violation::Rule::Used:
       if (const QString users = table_title(violation.table); !users.isEmpty())
-        return {"Este registro no se puede borrar ni cambiar de identificador porque lo usan " + users + ".",
-                slot};
+        return {"Este registro no se puede borrar porque lo usan " + users + ".", slot};
       break;
     case Violation::Rule::Gone:
       if (column >= 0)

@@ -257,7 +257,8 @@ void DataStore::set(int row, const Name& name, const Value& value) {
   if (column < 0) miss(name);
   if (column < 0 || !state_->rows->has(row)) return;
   if (state_->rows->column(column).is_too_large(value))
-    return report_fault("Error", "La cantidad " + value.text() + " no cabe en el campo " + name.folded());
+    return report_fault(
+        "Error", "La cantidad " + value.text() + " no cabe en \"" + definition().title_of(name) + "\".");
   if (!state_->rows->set(row, column, value)) return;
   state_->calculator->value_changed(column);
   state_->search_texts.reset();

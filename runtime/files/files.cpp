@@ -11,7 +11,6 @@
 #include <cerrno>
 #include <csignal>
 #include <cstdio>
-#include <cstring>
 
 namespace {
 
@@ -22,7 +21,7 @@ Fault failed(const QString& what, const QString& path, const QString& reason) {
 }
 
 Fault unless(bool done, const QString& what, const QString& path) {
-  return done ? Fault() : failed(what, path, QString::fromLocal8Bit(std::strerror(errno)));
+  return done ? Fault() : failed(what, path, qt_error_string(errno));
 }
 
 QString temporary_folder() { return slashes(qEnvironmentVariable("TEMP")); }

@@ -63,7 +63,7 @@ class HelpWindow : public Window {
 
 void show_help(int topic) {
   if (!QFile::exists(":" + page_of(topic)))
-    return report_fault("Ayuda", "Todavía no hay una página de ayuda sobre este tema");
+    return report_fault("Ayuda", "Todavía no hay una página de ayuda sobre este tema.");
   // A new window belongs to the dialog that asks, and can be read while that waits.
   for (Window* window : Windows::all())
     if (qobject_cast<HelpWindow*>(window)) {

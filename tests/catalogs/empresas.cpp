@@ -96,7 +96,7 @@ TEST(Empresas, un_id_repetido_no_guarda_nada_y_conserva_lo_escrito) {
   auto ventana = oficina.abrir<w_empresas>();
   ventana.escribir("nit", "7654321-8");
   nueva_empresa(ventana, "0000000001", "Otra").tecla(Key::F11);
-  EXPECT_EQ(oficina.mensaje(), "Ya existe otro registro con \"ID\" = \"0000000001\".");
+  EXPECT_EQ(oficina.mensaje(), "Otro registro ya tiene \"0000000001\" en \"ID\".");
   EXPECT_EQ(oficina.filas("empresas"), 1);
   EXPECT_EQ(oficina.valor("SELECT nit FROM empresas"), "1234567-9");
 

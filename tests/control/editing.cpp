@@ -410,7 +410,7 @@ TEST_F(Editing, criteria_go_into_every_field_whatever_it_holds) {
 
   window.clic("fecha", 1).teclear("mayo").tecla(Key::Tab);
   EXPECT_EQ(cursor(), "1 fecha");
-  EXPECT_EQ(messages, QStringList("\"mayo\" no es un criterio para este campo."));
+  EXPECT_EQ(messages, QStringList("En este campo no se puede buscar \"mayo\"."));
   list.set_query_mode(false);
   EXPECT_TRUE(list.is_query_mode()) << "a refused criterion keeps the form";
   window.tecla(Key::Esc);

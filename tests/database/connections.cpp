@@ -202,10 +202,10 @@ TEST_F(Connections, Errors_are_told_in_the_users_words) {
     const char* told;
   } cases[] = {
       {"UPDATE notas SET texto = :x", "→ Banco",
-       "La base de datos no puede guardar el carácter «→» de «→ Banco»."},
-      {"UPDATE empresas SET tasa_isr = :x", "doce", "«doce» no es un número."},
+       "La base de datos no puede guardar el carácter \"→\" de \"→ Banco\"."},
+      {"UPDATE empresas SET tasa_isr = :x", "doce", "\"doce\" no es un número."},
       {"UPDATE empresas SET tasa_isr = :x", Decimal::scaled(power_of_ten(20), 0),
-       "La cantidad «100000000000000000000» es demasiado grande."},
+       "La cantidad \"100000000000000000000\" es demasiado grande."},
       {"UPDATE empresas SET regimen_isr = :x", 3'000'000'000, "Una cantidad es demasiado grande."},
       {"UPDATE empresas SET id_empresa = :x", null, "Falta un dato obligatorio."},
       {"UPDATE periodos_anuales SET idf_empresa = :x", "", "Estos datos nombran un registro que no existe."},

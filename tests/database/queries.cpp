@@ -96,7 +96,7 @@ TEST_F(Queries, Dates_and_numbers_may_be_given_as_the_program_writes_them) {
   EXPECT_EQ(one("SELECT numero FROM documentos_contables WHERE fecha = :x", {"03/05/2024"}), "1");
   EXPECT_EQ(one("SELECT nombre FROM periodos_mensuales WHERE correlativo = :x", {"5"}), "Mayo de 2024");
   one("SELECT numero FROM documentos_contables WHERE fecha = :x", {"mayo"});
-  EXPECT_EQ(error(), "«mayo» no es una fecha.");
+  EXPECT_EQ(error(), "\"mayo\" no es una fecha.");
 }
 
 TEST_F(Queries, A_text_too_long_for_a_column_finds_nothing_and_is_never_cut) {

@@ -121,7 +121,7 @@ TEST_F(Printing, what_cannot_be_printed_is_told) {
   properties.range = "x";
   EXPECT_EQ(printed(), "El rango de páginas no es válido: x");
   properties.range = "70-80";
-  EXPECT_EQ(printed(), "El reporte no tiene páginas en el rango que se pidió");
+  EXPECT_EQ(printed(), "El reporte no tiene páginas en el rango que se pidió.");
   properties.range = "";
   properties.file = folder.filePath("no/existe/libro.pdf");
   EXPECT_TRUE(printed().startsWith("No se pudo escribir el archivo " + properties.file.text()));

@@ -64,7 +64,7 @@ TEST_F(CierreAnual, deja_en_cero_los_resultados_y_el_balance_igual) {
   // A second time there is nothing left to close, whatever is typed into the window or into a new one.
   const char* const ya_se_cerro =
       "No se ha generado el asiento contable. Las cuentas de resultados ya están en cero al final de este "
-      "mes";
+      "mes.";
   ventana.pulsar(ejecutar);
   EXPECT_EQ(oficina.mensaje(), ya_se_cerro);
   ventana.cerrar();
@@ -100,7 +100,7 @@ TEST_F(CierreAnual, lo_que_un_cierre_posterior_ya_repartio_no_se_reparte_otra_ve
 
   ventana.escribir("id_mes", "Noviembre").tecla(Key::Tab).pulsar(ejecutar);
   EXPECT_TRUE(oficina.mensaje().texto.contains(
-      "En Diciembre de 2024 está el documento 11, \"Asiento de cierre\", que ya repartió"));
+      "En Diciembre de 2024 está el asiento 11, \"Asiento de cierre\", que ya repartió"));
   EXPECT_EQ(oficina.valor("SELECT COUNT(*) FROM documentos_contables WHERE idf_documento = 'CIE'"), 1);
 
   // One that was annulled isn't in the way.

@@ -91,7 +91,7 @@ TEST_F(Chart, a_cell_keeps_what_its_type_can_hold) {
   set_fault_reporter([&](const Text&, const Text& message) { told = message.text(); });
   store.set(1, "saldo", number("99999999999999999999"));
   set_fault_reporter({});
-  EXPECT_EQ(told, "La cantidad 99999999999999999999 no cabe en el campo saldo");
+  EXPECT_EQ(told, "La cantidad 99999999999999999999 no cabe en \"saldo\".");
   EXPECT_EQ(store.get(1, "saldo"), 5) << "the former value stays";
   EXPECT_TRUE(store.get(2, "nombre").is_null());
 }

@@ -26,7 +26,7 @@ void check(lxw_error error) {
 QString reason(lxw_error error) {
   if (error == LXW_ERROR_MAX_STRING_LENGTH_EXCEEDED)
     return "una celda no admite textos de más de 32,767 caracteres";
-  return QString("no cabe en el disco o no se puede escribir (%1)").arg(lxw_strerror(error));
+  return "no cabe en el disco o no se puede escribir";
 }
 
 class Workbook {

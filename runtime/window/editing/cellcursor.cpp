@@ -69,7 +69,7 @@ std::optional<Value> CellCursor::typed_value(QString* fault) const {
   const QString text = editor_->text();
   if (text.isEmpty()) return Value();
   if (control_.is_criterion(column_, text)) return Value(text);
-  *fault = u'"' + text + "\" no es un criterio para este campo.";
+  *fault = "En este campo no se puede buscar \"" + text + "\".";
   return std::nullopt;
 }
 
