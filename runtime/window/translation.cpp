@@ -35,6 +35,8 @@ constexpr struct {
     {"Advanced Option Conflicts", "Opciones avanzadas"},
     {"There are conflicts in some advanced options. Do you want to fix them?",
      "Hay opciones avanzadas que no van juntas. ¿Desea corregirlas?"},
+    {"Parent Directory", "Carpeta superior"},
+    {"Go to the parent directory", "Ir a la carpeta superior"},
     {"Folder", "Carpeta"},
 };
 
@@ -55,7 +57,7 @@ class MissingTexts : public QTranslator {
   bool isEmpty() const override { return false; }
   QString translate(const char* context, const char* source, const char*, int) const override {
     const QByteArrayView of(context);
-    if (!of.startsWith("QPrint") && of != "QAbstractFileIconProvider") return {};
+    if (!of.startsWith("QPrint") && of != "QAbstractFileIconProvider" && of != "QFileDialog") return {};
     const auto* text =
         std::ranges::find_if(texts, [&](const auto& text) { return qstrcmp(text.english, source) == 0; });
     return text == std::end(texts) ? QString() : text->spanish;

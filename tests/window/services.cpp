@@ -6,6 +6,7 @@
 #include <QFileDialog>
 #include <QFileIconProvider>
 #include <QFileInfo>
+#include <QLabel>
 #include <QLineEdit>
 #include <QPrintDialog>
 #include <QRadioButton>
@@ -134,6 +135,12 @@ TEST(Printers, are_chosen_in_spanish) {
 TEST(Folders, are_listed_in_spanish) {
   const TemporaryFolder folder;
   EXPECT_EQ(QFileIconProvider().type(QFileInfo(folder.path().text())), "Carpeta");
+}
+
+TEST(Files, are_called_as_in_the_rest_of_the_program) {
+  const QFileDialog dialog;
+  for (const auto* text : dialog.findChildren<QLabel*>())
+    EXPECT_FALSE(text->text().contains("fichero", Qt::CaseInsensitive)) << text->text().toStdString();
 }
 
 TEST(Pictures, are_found_by_their_names) {
