@@ -31,11 +31,14 @@ QString title_of_reference(const Definition& definition, int column) {
 }
 
 Refusal missing(const Definition& definition, Slot slot, int column) {
-  return {"Falta " + quoted(definition.title_of(column)) + ". Este dato no puede quedar vacío.", slot,
-          column};
+  return {why_missing(definition, column), slot, column};
 }
 
 }  // namespace
+
+Text why_missing(const Definition& definition, int column) {
+  return "Falta " + quoted(definition.title_of(column)) + ". Este dato no puede quedar vacío.";
+}
 
 Refusal refusal_by_database(const Connection& connection, const Definition& definition, const RowSet& rows,
                             Slot slot) {

@@ -13,6 +13,8 @@ struct Refusal {
   bool is_fault = false;          // something failed, and the row itself may be right
 };
 
+// A field that must not stay empty.
+Text why_missing(const Definition& definition, int column);
 // What the connection's last error means for the row.
 Refusal refusal_by_database(const Connection& connection, const Definition& definition, const RowSet& rows,
                             Slot slot);

@@ -7,6 +7,7 @@
 #include <QScopedValueRollback>
 
 #include "runtime/database/faults.h"
+#include "runtime/datawindow/refusal.h"
 #include "runtime/drawing/colours.h"
 #include "runtime/window/editing/celleditor.h"
 #include "runtime/window/keys.h"
@@ -113,7 +114,7 @@ bool CellCursor::leave(bool goes_on) {
   if (!goes_on || !editor_ || !field->edit.required || field->edit.read_only || control_.is_query_mode())
     return true;
   if (!control_.get(control_.row(), column_).text().isEmpty()) return true;
-  return refuse(u'"' + control_.definition().title_of(field->column) + "\" es obligatorio.");
+  return refuse(why_missing(control_.definition(), field->column).text());
 }
 
 bool CellCursor::may_go_to(int row) {
