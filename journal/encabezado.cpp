@@ -226,7 +226,7 @@ bool w_documentos_contables::wf_encabezado_completo() {
   const Number valor = coalesce(dw_1.get(1, "valor"), 0), aparte = wf_lo_que_va_aparte();
   if (esta_abierto(dw_1, "valor") && valor != aparte && lo_que_queda(valor, aparte) == 0)
     return detener_en("valor",
-                      "El total es menor que su parte exenta, de importaciones y de otros impuestos. "
+                      "El total no alcanza para lo que tiene de exento, importaciones y otros impuestos. "
                       "F2 lo distribuye de nuevo.");
   return true;
 }

@@ -118,9 +118,10 @@ TEST_F(Impuestos, un_total_menor_que_sus_partes_no_se_guarda) {
   repartir(hoja, {{"exportaciones", "440"}, {"bienes", "60"}});
   total(hoja, "100");
   hoja.tecla(Key::F11);
-  EXPECT_EQ(oficina.mensaje(),
-            "El total es menor que su parte exenta, de importaciones y de otros impuestos. F2 lo distribuye "
-            "de nuevo.");
+  EXPECT_EQ(
+      oficina.mensaje(),
+      "El total no alcanza para lo que tiene de exento, importaciones y otros impuestos. F2 lo distribuye "
+      "de nuevo.");
   hoja.teclear("440");  // the cursor stands there
   responder(Key::Enter);
   hoja.tecla(Key::F11);
