@@ -240,6 +240,12 @@ std::vector<Menu*> Frame::menus() {
   return menus;
 }
 
+void Frame::set_hint(const Text& text) {
+  hint_.setText(text.text());
+  hint_.setContentsMargins(0, 0, text == "" ? 0 : 24,
+                           0);  // else it reads as one sentence with the field's tip
+}
+
 void Frame::set_status(const Text& text) {
   shell_.statusBar()->showMessage(text.text());
   shell_.statusBar()->repaint();

@@ -45,7 +45,7 @@ class Frame : public Window {
   std::vector<Menu*> menus();                                    // the frame's and those of the sheets
   Menu& menu() { return menu_; }
   void set_status(const Text& text);
-  void set_hint(const Text& text) { hint_.setText(text.text()); }  // while there is no other status
+  void set_hint(const Text& text);  // while there is no other status
 
   enum class Arrangement { SideBySide, OneAboveTheOther, Layers, Cascade, Icons };
   void arrange(Arrangement arrangement);
