@@ -17,11 +17,6 @@ class w_documentos_contables : public w_ruzavoz_basesheet {
  public:
   w_documentos_contables();
 
-  // For who reverses a stored document while sheets show it: they first offer to save what was typed into it
-  // (false when that fails), and then read it again.
-  static bool of_terminar_cambios(const Text& id_documento_contable);
-  static void of_releer(const Text& id_documento_contable);
-
  public slots:
   void on_open() override;
   void ue_postopen() override;  // the user chooses the month and the type
