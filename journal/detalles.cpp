@@ -35,7 +35,7 @@ void w_documentos_contables::wf_proteger_detalles() {
         .set_protect(int(!se_puede))
         .set_background(se_puede ? abierto : gl_color_detalle_documentos);
   dw_2.set_locked_tip(
-      se_puede ? "Para cambiar la cuenta de una línea ya salvada, bórrela e ingrésela de nuevo" : "");
+      se_puede ? "Para cambiar la cuenta de una línea ya salvada, elimínela e ingrésela de nuevo" : "");
 }
 
 // An entry that isn't complete gets a line to go on with.
