@@ -259,7 +259,7 @@ Text w_documentos_contables::wf_crear_descripcion(const DataStore& documento) {
   };
   const QString descripcion = texto("descripcion"), nit = texto("nit"), serie = texto("serie");
   if (const QString librado = texto("librado"); !librado.isEmpty())
-    return left(unir({librado, descripcion}, ". "), 240);
+    return left(unir({librado, descripcion}, librado.endsWith(u'.') ? " " : ". "), 240);
   // Digits of a series and of its number would read as one number.
   const QString numero = serie + (match(serie, "[0-9]$").is_true() ? " " : "") + texto("numero");
   const QString cual = unir({texto("referencia"), numero.trimmed()}, " ");

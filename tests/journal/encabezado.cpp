@@ -153,6 +153,7 @@ TEST_F(Encabezado, la_descripcion_de_las_lineas_deja_fuera_lo_que_esta_vacio) {
       {{"", "", "", "", "Ajuste"}, "CF", "[CF] (Sin docto) Ajuste"},
       {{"", "", "9", "María Pérez", "Alquiler"}, "CF", "María Pérez. Alquiler"},
       {{"", "", "9", "María Pérez", ""}, "CF", "María Pérez"},
+      {{"", "", "9", "Papelera, S. A.", "Papel"}, "CF", "Papelera, S. A. Papel"},
   };
   EXPECT_EQ(otra.execute("UPDATE documentos SET usa_referencia = '1', usa_librado = '1'"), 6);
   EXPECT_FALSE(otra.commit());
