@@ -266,6 +266,7 @@ void w_documentos_contables::ue_anular() {
   for (const char* cantidad : {"bienes", "retencion_isr", "servicios", "otros_impuestos", "combustibles",
                                "importaciones", "exportaciones", "valor"})
     dw_1.set(1, cantidad, 0);
+  wf_mostrar_documento();
 }
 
 void w_documentos_contables::ue_eliminar() {

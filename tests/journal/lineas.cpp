@@ -186,3 +186,11 @@ TEST_F(Lineas, las_de_un_documento_revertido_no_cambian) {
   hoja.pulsar("Eliminar detalle contable");
   EXPECT_EQ(oficina.mensaje(), "Este documento ya no se puede cambiar");
 }
+
+TEST_F(Lineas, las_de_un_documento_anulado_ya_no_explican_como_se_cambian) {
+  Ventana hoja = grabado();
+  EXPECT_NE(detalles(hoja).accessibleDescription(), "");
+  oficina.elegir("Si");
+  hoja.pulsar("Anulación por reducción cero");
+  EXPECT_EQ(detalles(hoja).accessibleDescription(), "");
+}
