@@ -207,7 +207,8 @@ static Fault medir_indices(Connection& bd) {
   const Fault motivo = bd.was_refused() ? solo_el_dueno : medido ? bd.commit() : bd.fault();
   if (motivo) bd.rollback();
   if (!motivo || fallas == 1 || motivo.text() == solo_el_dueno) return motivo;
-  return motivo.text() + QString("\r\n\r\n(y otros %1 índices)").arg(int(fallas) - 1);
+  return motivo.text() + (fallas == 2 ? QString("\r\n\r\n(y otro índice)")
+                                      : QString("\r\n\r\n(y otros %1 índices)").arg(int(fallas) - 1));
 }
 
 void f_estadisticas_bdd(const Text& as_vendedor) {
