@@ -193,6 +193,10 @@ static const char* const medicion = R"(
 
 // On the second connection, since the first may hold what windows have not finished.
 static Fault medir_indices(Connection& bd) {
+  // Where others write without end, or for a user who may not, they come another time: nobody needs a
+  // message.
+  for (const QString& crear : indices_que_faltan(bd))
+    if (bd.execute_and_commit(crear)) break;
   Number fallas;
   Text primero;
   bd.select(QString(medicion).arg(Definition::named("d_bdd_firebird_indices")->select)).into(fallas, primero);

@@ -21,8 +21,8 @@ Fault f_crear_tipos_de_cuentas();
 // never does so by itself. Nothing for another maker's.
 void limpiar_tablas();
 
-// Tells the database how its indexes are filled today; after large changes it would read far too much. Does
-// nothing for another maker's database.
+// Tells the database how its indexes are filled today; after large changes it would read far too much. Those
+// that came into the program later are added. Does nothing for another maker's database.
 void f_estadisticas_bdd(const Text& as_vendedor);
 // The same without a message, for whoever has stored what was asked of him.
 void estadisticas_despues_de_un_cierre();

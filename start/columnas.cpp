@@ -1,6 +1,7 @@
 // Compares a database with schema/schema.sql, which is built into the program.
 #include "start/columnas.h"
 
+#include <QRegularExpression>
 #include <QSet>
 
 #include "runtime/database/connection.h"
@@ -20,6 +21,21 @@ QSet<QString> presentes_en(Connection& bd) {
 }
 
 }  // namespace
+
+QStringList indices_que_faltan(Connection& bd) {
+  QSet<QString> presentes;
+  Text indice;
+  for (auto c = bd.cursor("SELECT LOWER(TRIM(rdb$index_name)) FROM rdb$indices"); c.fetch(indice);)
+    presentes << indice.text();
+  QByteArray esquema;
+  if (bd.fault() || read_file(":/schema/schema.sql", esquema)) return {};
+  QStringList faltan;
+  static const QRegularExpression creacion("^CREATE (?:DESCENDING )?INDEX (\\w+) [^;]+",
+                                           QRegularExpression::MultilineOption);
+  for (auto hallado = creacion.globalMatch(QString::fromUtf8(esquema)); hallado.hasNext();)
+    if (const auto una = hallado.next(); !presentes.contains(una.captured(1))) faltan << una.captured();
+  return faltan;
+}
 
 Fault revisar_columnas(Connection& bd) {
   QByteArray esquema;
