@@ -12,10 +12,13 @@ class Connection;
 
 // Given for good at once, on the second connection.
 int f_sq_anos_fiscales(const Text& as_id_empresa);
-int f_sq_periodos_mensuales(const Text& as_id_empresa);
+// The last one of so many, which all follow one another.
+int f_sq_periodos_mensuales(const Text& as_id_empresa, int cuantos = 1);
 
 // Given together with the document: the caller commits both or rolls both back.
 int f_sq_documentos_en_periodo(const Text& as_periodo_mensual, Connection& atr_bd);
+// The same, and the month's `periodo_abierto`, which stays as it is until then.
+int f_sq_documentos_en_periodo(const Text& as_periodo_mensual, Connection& atr_bd, Text& abierto);
 
 // Books from an archive may hold higher numbers than their counters say. Part of the main connection's
 // transaction.

@@ -88,7 +88,7 @@ void measure_documents(Oficina& office, const Cable& cable) {
     save = wait(cable, [&] { sheet->tecla(Key::F11); });
   }
   key.print("a key in its header", 4);
-  save.print("saving a purchase", 16);
+  save.print("saving a purchase", 13);
 
   choose(office, "PDA");
   sheet->tecla(Key::F9);
@@ -99,7 +99,7 @@ void measure_documents(Oficina& office, const Cable& cable) {
     save = wait(cable, [&] { sheet->tecla(Key::F11); });
   }
   key.print("a key in the lines", 2);
-  save.print("saving three lines", 12);
+  save.print("saving three lines", 9);
 
   for (int run = 0; run < 2; ++run) {
     choose(office, "long");
@@ -142,7 +142,7 @@ void measure_months(Oficina& office, const Cable& cable) {
   wait(cable, [&] { succeed(abrir_mes(month)); }).print("opening it again", 30);
 
   Ventana years = office.abrir("w_periodos_fiscales");
-  wait(cable, [&] { years.tecla(Key::F4); }).print("a new fiscal year", 110);
+  wait(cable, [&] { years.tecla(Key::F4); }).print("a new fiscal year", 35);
 }
 
 void measure_backup(Oficina& office, const Cable& cable) {

@@ -17,6 +17,8 @@
 
 namespace {
 
+const Fault el_mes_ya_no_existe = "El mes ya no existe.";
+
 Fault bloquear(const Text& id_periodo_mensual, Text& abierto) {
   Connection& bd = conexionbd.of_bd();
   con_paciencia(bd, [&] {
@@ -25,7 +27,7 @@ Fault bloquear(const Text& id_periodo_mensual, Text& abierto) {
         .into(abierto);
   });
   if (Fault fallo = bd.fault()) return fallo;
-  return bd.sqlcode() == 100 ? Fault("El mes ya no existe.") : Fault();
+  return bd.sqlcode() == 100 ? el_mes_ya_no_existe : Fault();
 }
 
 const Fault lo_cambio_otra = "Otra estación de trabajo cambió este documento. Vuelva a abrirlo";
@@ -103,11 +105,19 @@ Fault bloquear_como_se_leyo(const DataStore& documento, const DataStore& detalle
   return revisar_lineas(documento.original(1, "id_documento_contable"), detalles);
 }
 
+Fault revisar_que_este_abierto(const Text& abierto) {
+  if (abierto == "S") return {};
+  return "El mes ya está cerrado. Para ingresar o cambiar documentos en él hay que abrirlo de nuevo.";
+}
+
+// Locks the month, too.
 Fault numerar(DataStore& documento, const Text& id_periodo_mensual) {
-  const int numero = f_sq_documentos_en_periodo(id_periodo_mensual, conexionbd.of_bd());
+  Text abierto;
+  const int numero = f_sq_documentos_en_periodo(id_periodo_mensual, conexionbd.of_bd(), abierto);
   if (numero < 0) return conexionbd.of_bd().sqlerrtext();
+  if (numero == 0) return el_mes_ya_no_existe;
   documento.set(1, "secuencia", numero);
-  return {};
+  return revisar_que_este_abierto(abierto);
 }
 
 // Somebody may have removed it from the register since it was typed.
@@ -143,8 +153,7 @@ Fault bloquear_mes(const Text& id_periodo_mensual) {
 Fault bloquear_mes_abierto(const Text& id_periodo_mensual) {
   Text abierto;
   if (Fault fallo = bloquear(id_periodo_mensual, abierto)) return fallo;
-  if (abierto == "S") return {};
-  return "El mes ya está cerrado. Para ingresar o cambiar documentos en él hay que abrirlo de nuevo.";
+  return revisar_que_este_abierto(abierto);
 }
 
 Fault bloquear_todos_los_meses() {
@@ -160,24 +169,26 @@ Fault bloquear_todos_los_meses() {
 int salvar_asiento(DataStore& documento, DataStore& detalles, const Text& id_periodo_mensual) {
   Number suma;
   for (int fila = 1; fila <= detalles.row_count(); ++fila)
-    suma += coalesce(detalles.get(fila, "cantidad"), 0);
+    suma += round(coalesce(detalles.get(fila, "cantidad"), 0), 2);
   if (suma != 0) {
     messagebox("Error", "El asiento contable no cuadra. No se han salvado los cambios");
     return -1;
   }
+  const bool es_nuevo = is_new(documento.status(1));
   const Value numero_de_antes = documento.get(1, "secuencia");
   const auto antes = [&]() -> Fault {
+    if (es_nuevo) return numerar(documento, id_periodo_mensual);
     if (Fault fallo = bloquear_mes_abierto(id_periodo_mensual)) return fallo;
-    if (Fault fallo = revisar_nit_nuevo(documento)) return fallo;
-    Value secuencia = null;
-    if (!is_new(documento.status(1)))
-      if (Fault fallo = bloquear_como_se_leyo(documento, detalles, secuencia)) return fallo;
+    Value secuencia;
+    if (Fault fallo = bloquear_como_se_leyo(documento, detalles, secuencia)) return fallo;
     if (secuencia.is_null()) return numerar(documento, id_periodo_mensual);
     documento.set(1, "secuencia", secuencia);
     return {};
   };
   const auto despues = [&] {
-    return revisar_que_cuadre(documento.get(1, "id_documento_contable"), detalles);
+    if (Fault fallo = revisar_nit_nuevo(documento)) return fallo;
+    // Nobody else can have written into a new one.
+    return es_nuevo ? Fault() : revisar_que_cuadre(documento.get(1, "id_documento_contable"), detalles);
   };
   if (salvar_listas({&documento, &detalles}, antes, despues) == 1) return 1;
   documento.set(1, "secuencia", numero_de_antes);  // another document may get the new one

@@ -31,8 +31,8 @@ Fault leer(const Text& id_empresa, Division& division) {
          "Empresas.";
 }
 
-Fault contar(int (*contador)(const Text&), const Text& id_empresa, int& numero) {
-  numero = contador(id_empresa);
+// A counter's answer.
+Fault revisar(int numero) {
   if (numero < 0) return conexionalternabd.of_bd().sqlerrtext();
   return numero == 0 ? Fault("La empresa ya no existe.") : Fault();
 }
@@ -52,22 +52,25 @@ Fault reservar(const Text& id_empresa, Number& ano) {
   return {};
 }
 
-Fault escribir_mes(const Text& id_ano, const Number& ano, const Division& division, int correlativo,
-                   int secuencia) {
+Fault escribir_meses(const Text& id_ano, const Number& ano, const Division& division, int secuencia) {
+  std::vector<Value> meses;
+  for (int correlativo = 1; correlativo <= division.periodos; ++correlativo, ++secuencia) {
+    const bool es_de_cierre = correlativo == mes_de_cierre;
+    const int mes = (std::min(correlativo, 12) + division.mes_inicial - 2) % 12 + 1;
+    const int del_ano = ano + (mes < division.mes_inicial ? 1 : 0);  // the months after December
+    const Date primero = date(del_ano, mes, 1);
+    const Text nombre = wordcap(f_nombre_mes(es_de_cierre ? mes_de_cierre : mes));
+    meses.insert(meses.end(), {f_crea_llave(), id_ano, nombre, nombre + " de " + Text(del_ano), correlativo,
+                               es_de_cierre ? f_ultimo_del_mes(primero) : primero, secuencia});
+  }
   Connection& bd = conexionbd.of_bd();
-  const bool es_de_cierre = correlativo == mes_de_cierre;
-  const int mes = (std::min(correlativo, 12) + division.mes_inicial - 2) % 12 + 1;
-  const int del_ano = ano + (mes < division.mes_inicial ? 1 : 0);  // the months after December
-  const Date primero = date(del_ano, mes, 1);
-  const Text nombre = wordcap(f_nombre_mes(es_de_cierre ? mes_de_cierre : mes));
-  const int filas = bd.execute(
+  const int filas = bd.execute_all(
       "INSERT INTO periodos_mensuales (id_periodo_mensual, idf_periodo_anual, nombre_corto, nombre, "
       "correlativo, mes, "
       "periodo_abierto, secuencia, idps, idpr, idpd, idpo) "
       "VALUES (:llave, :ano, :corto, :nombre, :correlativo, :mes, 'S', :secuencia, 4.70, 4.60, 1.30, 0.50)",
-      f_crea_llave(), id_ano, nombre, nombre + " de " + Text(del_ano), correlativo,
-      es_de_cierre ? f_ultimo_del_mes(primero) : primero, secuencia);
-  return filas == 1 ? Fault() : Fault(bd.sqlerrtext());
+      meses);
+  return filas == division.periodos ? Fault() : Fault(bd.sqlerrtext());
 }
 
 }  // namespace
@@ -77,11 +80,10 @@ Fault crear_ano_fiscal(const Text& id_empresa, const Number& propuesto) {
   if (Fault fallo = leer(id_empresa, division)) return fallo;
 
   // All numbers come before the lock: the company's row holds their counters.
-  int lugar = 0;
-  if (Fault fallo = contar(f_sq_anos_fiscales, id_empresa, lugar)) return fallo;
-  std::vector<int> secuencias(std::size_t(division.periodos));
-  for (int& secuencia : secuencias)
-    if (Fault fallo = contar(f_sq_periodos_mensuales, id_empresa, secuencia)) return fallo;
+  const int lugar = f_sq_anos_fiscales(id_empresa);
+  if (Fault fallo = revisar(lugar)) return fallo;
+  const int ultimo_mes = f_sq_periodos_mensuales(id_empresa, division.periodos);
+  if (Fault fallo = revisar(ultimo_mes)) return fallo;
 
   Number ano = propuesto;
   if (Fault fallo = reservar(id_empresa, ano)) return fallo;
@@ -93,8 +95,5 @@ Fault crear_ano_fiscal(const Text& id_empresa, const Number& propuesto) {
       "tasa_de_iva) VALUES (:llave, :empresa, :lugar, :corto, :nombre, :ano, 12)",
       id_ano, id_empresa, string(lugar, "0000"), Text(ano), "Año fiscal " + Text(ano), ano);
   if (filas != 1) return bd.sqlerrtext();
-  int correlativo = 0;
-  for (const int secuencia : secuencias)
-    if (Fault fallo = escribir_mes(id_ano, ano, division, ++correlativo, secuencia)) return fallo;
-  return {};
+  return escribir_meses(id_ano, ano, division, ultimo_mes - division.periodos + 1);
 }

@@ -1,6 +1,7 @@
 // Finds the arguments of a statement, outside its quotes and comments.
 #include "runtime/database/named_sql.h"
 
+#include <QRegularExpression>
 #include <algorithm>
 
 #include "runtime/values/ansi.h"
@@ -22,11 +23,17 @@ qsizetype skip(const QString& sql, qsizetype start) {
   return start;
 }
 
+// A block takes them in its head. Behind, a colon stands before its own variables.
+qsizetype end_of_arguments(const QString& sql) {
+  static const QRegularExpression body("\\sAS\\s");
+  return QStringView(sql).trimmed().startsWith(u"EXECUTE BLOCK") ? sql.indexOf(body) : sql.size();
+}
+
 }  // namespace
 
 NamedSql::NamedSql(const QString& sql) {
   qsizetype piece = 0;
-  for (qsizetype i = 0; i < sql.size();) {
+  for (qsizetype i = 0, end_of_all = end_of_arguments(sql); i < end_of_all;) {
     if (const qsizetype end = skip(sql, i); end > i) {
       i = end;
       continue;

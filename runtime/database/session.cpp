@@ -188,7 +188,12 @@ void Session::drop() noexcept {
   work_.reset();
   reading_.reset();
   attachment_.reset();
-  has_written_ = false;
+}
+
+// Its number is asked for before anybody waits for what the transaction will keep.
+void Session::begin_work() {
+  work_ = begin(working);
+  work_number_ = number_of(status_, *work_, isc_info_tra_id);
 }
 
 client::Handle<Firebird::ITransaction> Session::begin(std::initializer_list<unsigned char> kind) {
@@ -221,13 +226,14 @@ Firebird::ITransaction& Session::transaction(bool only_reads) {
     if (!reading_) reading_ = begin(reading);
     return *reading_;
   }
-  if (!work_) work_ = begin(working);
+  if (!work_) begin_work();
   return *work_;
 }
 
 Firebird::ITransaction& Session::transaction_for(const Statement& statement, bool only_reads) {
   Firebird::ITransaction& current = transaction(only_reads);
   if (!statement.belongs_to(attachment_.get())) throw lost_work();  // prepared before the connection broke
+  if (!only_reads && !is_in_snapshot() && !room_.reserve()) throw full_disk();
   return current;
 }
 
@@ -235,22 +241,14 @@ void Session::commit() {
   if (is_in_doubt()) return settle_doubt(lost_work());
   if (std::exchange(has_lost_work_, false)) throw lost_work();
   disturb();
-  QByteArray number;
-  try {
-    if (has_written_) number = number_of(status_, *work_, isc_info_tra_id);
-  } catch (const Error&) {
-    has_written_ = false;  // lost before it began to commit, which ends it
-    throw;
-  }
   try {
     client::finish(work_, [this](Firebird::ITransaction& work) { work.commit(&status_); });
   } catch (const Error& error) {
-    if (number.isEmpty() || !error.is_lost_connection()) throw;
-    in_doubt_ = number;
+    if (!error.is_lost_connection()) throw;
+    in_doubt_ = work_number_;
     has_lost_work_ = true;
     return settle_doubt(error);
   }
-  has_written_ = false;
 }
 
 // The connection broke before it told how the commit ended: the database knows. While it can't be asked, or
@@ -274,7 +272,7 @@ bool Session::is_committed(const QByteArray& transaction) {
   for (const QDeadlineTimer patience(lock_timeout * 1000); !patience.hasExpired(); QThread::msleep(100)) {
     drop();
     attach();
-    work_ = begin(working);  // this marks the dead ones
+    client::Handle<Firebird::ITransaction> newer = begin(working);  // this marks the dead ones
     QString state;
     try {
       const client::Handle<Firebird::ITransaction> taken_up(
@@ -283,6 +281,7 @@ bool Session::is_committed(const QByteArray& transaction) {
     } catch (const Error& refusal) {
       state = refusal.message();
     }
+    client::finish(newer, [this](Firebird::ITransaction& done) { done.rollback(&status_); });
     if (state.contains("is committed")) return true;
     if (state.contains("is rolled back")) return false;
   }
@@ -293,7 +292,6 @@ void Session::rollback() {
   has_lost_work_ = false;
   in_doubt_.clear();
   client::finish(work_, [this](Firebird::ITransaction& work) { work.rollback(&status_); });
-  has_written_ = false;
 }
 
 // Says nothing: what was read stays read, and the caller may still want to know how his last statement ended.
@@ -327,12 +325,7 @@ void Session::give_back(const QString& sql, std::unique_ptr<Statement> statement
 
 int Session::execute(Statement& statement, const std::vector<Value>& arguments, int rows) {
   disturb();
-  Firebird::ITransaction& current = transaction_for(statement, false);
-  if (snapshots_ == 0) {
-    if (!room_.reserve()) throw full_disk();
-    has_written_ = true;
-  }
-  return statement.execute(current, arguments, rows);
+  return statement.execute(transaction_for(statement, false), arguments, rows);
 }
 
 void Session::open(Statement& statement, const std::vector<Value>& arguments, bool only_reads) {
@@ -381,6 +374,6 @@ void Session::note(const Error& error) {
   was_lost_ = error.is_lost_connection();
   violation_ = error.violation();
   if (!error.is_lost_connection()) return;
-  if (has_written_) has_lost_work_ = true;
+  if (work_) has_lost_work_ = true;
   drop();
 }

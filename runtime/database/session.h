@@ -93,6 +93,7 @@ class Session {
   void end(QByteArray attachment);
   Firebird::ITransaction& transaction(bool only_reads);
   Firebird::ITransaction& transaction_for(const Statement& statement, bool only_reads);
+  void begin_work();
   client::Handle<Firebird::ITransaction> begin(std::initializer_list<unsigned char> kind);
   void settle_doubt(const client::Error& unless_stored);
   bool is_committed(const QByteArray& transaction);
@@ -118,9 +119,9 @@ class Session {
   client::Handle<Firebird::ITransaction> work_, snapshot_, reading_;
   std::unordered_multimap<QString, std::unique_ptr<Statement>> idle_;
   int snapshots_ = 0;
-  bool has_written_ = false;                  // in the present transaction
   bool has_lost_work_ = false;                // with a connection that broke
   std::optional<client::Error> unreachable_;  // how the last reopening failed
   QDeadlineTimer rest_;                       // until the next one
-  QByteArray in_doubt_;  // the transaction whose commit was never answered, by its number
+  QByteArray work_number_;                    // by which the database knows the present transaction
+  QByteArray in_doubt_;                       // and one whose commit was never answered
 };

@@ -25,14 +25,15 @@ class Cable : private QThread {
   int port() const { return port_; }
   int round_trips() const { return round_trips_; }  // so far
 
-  // A commit is two questions: its transaction's number, then the commit itself. What is cut joins again at
-  // once, unless it `stays` cut until mend().
+  // At the next question, or at a later one. What is cut joins again at once, unless it `stays` cut until
+  // mend().
   enum Lost { Question, Answer };
-  void cut_at_commit(Lost lost, bool stays = false) {
+  void cut(Lost lost, bool stays = false, int question = 1) {
     lost_ = lost;
     stays_cut_ = stays;
-    left_ = 2;
+    left_ = question;
   }
+  bool will_be_cut() const { return left_ > 0; }
   void mend() { is_cut_ = false; }
   // Joins again at once, too. The server never learns of it.
   void cut_unnoticed() { is_unnoticed_ = true; }
@@ -59,14 +60,15 @@ class Cable : private QThread {
     connect(program, &QTcpSocket::readyRead, server, [=, this] {
       const QByteArray bytes = program->readAll();
       if (is_unnoticed_.exchange(false)) return forget(program, server);
-      if (!std::exchange(*waits, true)) ++round_trips_;
-      if (is_lost(Question)) return program->deleteLater();
+      if (!std::exchange(*waits, true)) {
+        ++round_trips_;
+        if (is_lost(Question)) return program->deleteLater();
+      }
       QTimer::singleShot(round_trip_ms_, Qt::PreciseTimer, server, [=] { server->write(bytes); });
     });
     connect(server, &QTcpSocket::readyRead, program, [=, this] {
       const QByteArray bytes = server->readAll();
-      *waits = false;
-      if (is_lost(Answer)) return program->deleteLater();
+      if (std::exchange(*waits, false) && is_lost(Answer)) return program->deleteLater();
       program->write(bytes);
     });
   }

@@ -128,18 +128,18 @@ TEST_F(Servers, May_lose_their_answer_to_a_commit) {
   };
 
   ASSERT_TRUE(write("answer lost"));
-  cable.cut_at_commit(Cable::Answer);
+  cable.cut(Cable::Answer);
   EXPECT_EQ(bd.commit().text(), "");
   EXPECT_TRUE(stored("answer lost"));
 
   ASSERT_TRUE(write("question lost"));
-  cable.cut_at_commit(Cable::Question);
+  cable.cut(Cable::Question);
   EXPECT_TRUE(bd.commit().text().text().startsWith("Se perdió la conexión con la base de datos. "));
   EXPECT_FALSE(bd.is_in_doubt());
   EXPECT_FALSE(stored("question lost"));
 
   ASSERT_TRUE(write("told later"));
-  cable.cut_at_commit(Cable::Answer, true);
+  cable.cut(Cable::Answer, true);
   EXPECT_TRUE(bd.commit());
   EXPECT_TRUE(bd.is_in_doubt());
   EXPECT_FALSE(write("meanwhile"));

@@ -207,6 +207,6 @@ TEST(PeriodosFiscales, un_ano_que_falla_no_deja_nada_a_medias) {
       EXPECT_EQ(oficina.mensaje().texto, falla.has_failed() ? "El disco está lleno." : "") << pasos;
     }
     EXPECT_EQ(oficina.valor(anos_y_meses), "2/24");
-    EXPECT_GT(pasos, 15);
+    EXPECT_GT(pasos, 4);
   }
 }
