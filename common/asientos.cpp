@@ -156,16 +156,6 @@ Fault bloquear_mes_abierto(const Text& id_periodo_mensual) {
   return revisar_que_este_abierto(abierto);
 }
 
-Fault bloquear_todos_los_meses() {
-  Connection& bd = conexionbd.of_bd();
-  con_paciencia(bd, [&] {
-    Text id;
-    auto meses = bd.cursor("SELECT id_periodo_mensual FROM periodos_mensuales ORDER BY 1 WITH LOCK");
-    while (meses.fetch(id)) continue;
-  });
-  return bd.fault();
-}
-
 int salvar_asiento(DataStore& documento, DataStore& detalles, const Text& id_periodo_mensual) {
   Number suma;
   for (int fila = 1; fila <= detalles.row_count(); ++fila)

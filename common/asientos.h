@@ -12,8 +12,6 @@ Text marca_de_tiempo();
 // numbers its documents, closes it or opens it. Whoever does one of these begins with it.
 Fault bloquear_mes(const Text& id_periodo_mensual);
 Fault bloquear_mes_abierto(const Text& id_periodo_mensual);  // also refuses one that is closed
-// The same for all months of all companies: nobody books anything meanwhile.
-Fault bloquear_todos_los_meses();
 
 // Stores a document and its lines, which name it in `idf_documento_contable`. `documento` is a list or form
 // after dw_documentos_contables with one row; `detalles`, after dw_detalle_de_diario, has the amounts in

@@ -2,6 +2,7 @@
 #include "common/clientes_y_proveedores.h"
 
 #include "app/conexiones.h"
+#include "app/paciencia.h"
 #include "runtime/values/functions.h"
 
 bool f_existe_cliente_y_proveedor(Text& as_nit) {
@@ -17,9 +18,33 @@ bool f_existe_cliente_y_proveedor(Text& as_nit) {
 
 Fault revisar_nit(const Text& as_nit) {
   Connection& bd = conexionbd.of_bd();
-  bd.select("SELECT nit FROM clientes_y_proveedores WHERE nit = :nit", as_nit);
+  con_paciencia(bd, [&] {
+    const QString registrado = "SELECT nit FROM clientes_y_proveedores WHERE nit = :nit";
+    bd.select_settled(registrado, as_nit);
+    if (!bd.was_locked()) return;
+    // Who merely corrects his row keeps nobody waiting.
+    bd.select_settled("SELECT idf_nit FROM empresas_cyp WHERE idf_empresa = '' AND idf_nit = :nit", as_nit);
+    if (!bd.was_locked()) bd.select(registrado, as_nit);
+  });
   if (Fault fallo = bd.fault()) return fallo;
   return bd.sqlcode() == 100 ? Fault("El NIT [" + as_nit + "] ya no está registrado.") : Fault();
+}
+
+Fault reservar_nits(const std::vector<Text>& nits) {
+  Connection& bd = conexionbd.of_bd();
+  for (const Text& nit : nits) {
+    // A template of no company, taken back at once: as long as the transaction lasts, others run into it.
+    const bool anunciado =
+        bd.execute("INSERT INTO empresas_cyp (idf_empresa, idf_nit) VALUES ('', :nit)", nit) >= 0 &&
+        bd.execute("DELETE FROM empresas_cyp WHERE idf_empresa = '' AND idf_nit = :nit", nit) >= 0;
+    if (anunciado) bd.select("SELECT nit FROM clientes_y_proveedores WHERE nit = :nit WITH LOCK", nit);
+    if (!bd.fault()) bd.select_settled("SELECT COUNT(*) FROM documentos_contables WHERE idf_nit = :nit", nit);
+    if (bd.was_locked())
+      return "El NIT [" + nit + "] no se puede borrar mientras otra estación de trabajo lo usa.\r\n\r\n" +
+             bd.sqlerrtext();
+    if (Fault fallo = bd.fault()) return fallo;
+  }
+  return {};
 }
 
 // Nobody is sought without a NIT: many documents have none.

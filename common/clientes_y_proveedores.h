@@ -3,14 +3,21 @@
 // error.
 #pragma once
 
+#include <vector>
+
 #include "runtime/values/fault.h"
 
 // Finds one that was typed in other letters, too, and puts it as it is stored.
 bool f_existe_cliente_y_proveedor(Text& as_nit);
-// Whether documents may be booked under it. It stays registered as long as their month is locked, since
-// whoever deletes one locks all months: half of an office's sales are "CF", and nobody waits there for
-// others.
+// Whether the documents that the transaction has just written under it may stay. Half of an office's sales
+// are "CF", so nobody locks it: he writes first and then looks whether it is still registered, waiting for
+// whoever is deleting it. That one locks it first and then looks for documents, those that aren't committed
+// too. So one of them always sees the other.
 Fault revisar_nit(const Text& as_nit);
+// The other half of it, for all that are to be deleted, before the transaction writes documents. Whoever is
+// just booking under one of them may wait for it: so it is soon refused, and can be repeated after a
+// rollback.
+Fault reservar_nits(const std::vector<Text>& nits);
 Text f_razon_social_proveedor(const Text& as_nit);
 Text f_nombre_comercial_proveedor(const Text& as_nit);
 Number f_porcentaje_retencion_proveedor(const Text& as_nit);  // 0 when it isn't registered

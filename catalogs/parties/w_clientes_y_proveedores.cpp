@@ -24,13 +24,14 @@ bool tiene_documentos(const Text& nit) {
              .value_or(0) == 1;
 }
 
-// Whoever is saving documents of the NIT is waited for, and waits until this save has ended. With a name,
-// only those that carry it.
-Fault bloquear_documentos(const Text& nit, const Text& nombre = null) {
+// The documents of a NIT; with a name, only those that carry it.
+const QString suyos =
+    " FROM documentos_contables WHERE idf_nit = :nit "
+    "AND (CAST(:nombre AS VARCHAR(120)) IS NULL OR nombre_comercial = :nombre) ";
+
+// Whoever is changing them is waited for, and waits until this save has ended.
+Fault bloquear_meses(const Text& nit, const Text& nombre = null) {
   Connection& bd = conexionbd.of_bd();
-  const QString suyos =
-      " FROM documentos_contables WHERE idf_nit = :nit "
-      "AND (CAST(:nombre AS VARCHAR(120)) IS NULL OR nombre_comercial = :nombre) ";
   Text id;
   std::vector<Text> meses;
   for (auto filas = bd.cursor(
@@ -41,7 +42,14 @@ Fault bloquear_documentos(const Text& nit, const Text& nombre = null) {
   if (Fault fallo = bd.fault()) return fallo;
   for (const Text& mes : meses)
     if (Fault fallo = bloquear_mes(mes)) return fallo;
+  return {};
+}
+
+Fault bloquear_documentos(const Text& nit, const Text& nombre = null) {
+  if (Fault fallo = bloquear_meses(nit, nombre)) return fallo;
+  Connection& bd = conexionbd.of_bd();
   con_paciencia(bd, [&] {
+    Text id;
     auto documentos = bd.cursor("SELECT id_documento_contable" + suyos + "WITH LOCK", nit, nombre);
     while (documentos.fetch(id)) continue;
   });
@@ -53,14 +61,13 @@ Fault bloquear_documentos(const Text& nit, const Text& nombre = null) {
 Fault trasladar_documentos(const Text& de, const Text& a) {
   Connection& bd = conexionbd.of_bd();
   if (Fault fallo = bloquear_documentos(de)) return fallo;
-  if (Fault fallo = revisar_nit(a)) return fallo;
   const int trasladados = bd.execute(
       "UPDATE documentos_contables SET idf_nit = :nuevo, nombre_comercial = "
       "IIF(nombre_comercial = (SELECT razon_social FROM clientes_y_proveedores WHERE nit = :nit), "
       "(SELECT razon_social FROM clientes_y_proveedores WHERE nit = :nuevo), nombre_comercial) "
       "WHERE idf_nit = :nit",
       a, de);
-  return trasladados < 0 ? Fault(bd.sqlerrtext()) : Fault();
+  return trasladados < 0 ? Fault(bd.sqlerrtext()) : revisar_nit(a);
 }
 
 Fault revisar_que_no_queden_documentos(const Text& nit) {
@@ -207,17 +214,28 @@ int w_clientes_y_proveedores::dw_1_ue_salvar() {
   return 1;
 }
 
-// Before the register's rows are written, since whoever books a document locks its month first. A NIT goes
-// while nobody books: then its documents are all there to be seen.
-Fault w_clientes_y_proveedores::wf_antes_de_salvar() {
-  if (!borrados_.empty())
-    if (Fault fallo = bloquear_todos_los_meses()) return fallo;
+// Before the register's rows are written, since whoever books a document locks its month first.
+Fault w_clientes_y_proveedores::wf_bloquear() {
   for (int fila = 1; fila <= dw_1.row_count(); ++fila)
     if (cambio(dw_1, fila, "razon_social"))
       if (Fault fallo =
               bloquear_documentos(dw_1.get(fila, "nit"), coalesce(dw_1.original(fila, "razon_social"), "")))
         return fallo;
-  return {};
+  std::vector<Text> nits;
+  for (const auto& [nit, destino] : borrados_) {
+    nits.push_back(nit);
+    if (Fault fallo = bloquear_meses(nit)) return fallo;
+  }
+  return reservar_nits(nits);
+}
+
+Fault w_clientes_y_proveedores::wf_antes_de_salvar() {
+  Fault fallo;
+  con_paciencia(conexionbd.of_bd(), [&] {
+    conexionbd.of_bd().rollback();  // whoever waits for a NIT that goes is first
+    fallo = wf_bloquear();
+  });
+  return fallo;
 }
 
 // Documents that came from another NIT in the same save have the name of this one as it was.

@@ -100,6 +100,14 @@ Connection::Selection Connection::select_row(const QString& sql, const std::vect
   return selection;
 }
 
+Connection::Selection Connection::select_settled_row(const QString& sql,
+                                                     const std::vector<Value>& arguments) {
+  session_->wait_for_writers(true);
+  Selection selection = select_row(sql, arguments);
+  session_->wait_for_writers(false);
+  return selection;
+}
+
 Connection::Cursor Connection::open_cursor(const QString& sql, const std::vector<Value>& arguments) {
   auto query = std::make_unique<Query>(*this, sql);
   query->open(arguments);

@@ -83,6 +83,14 @@ class Connection {
     return select_row(sql, {Value(arguments)...});
   }
 
+  // The same, but a row that others have written is waited for until they have committed it or undone it.
+  // After a second that ends as with a locked one. What this connection itself has written is in its way,
+  // too.
+  template <class... A>
+  Selection select_settled(const QString& sql, const A&... arguments) {
+    return select_settled_row(sql, {Value(arguments)...});
+  }
+
   // Runs an INSERT, UPDATE, DELETE or any other statement; the number of rows it touched, -1 on an error.
   template <class... A>
   [[nodiscard]] int execute(const QString& sql, const A&... arguments) {
@@ -148,6 +156,7 @@ class Connection {
  private:
   Fault stored(bool executed);
   Selection select_row(const QString& sql, const std::vector<Value>& arguments);
+  Selection select_settled_row(const QString& sql, const std::vector<Value>& arguments);
   Cursor open_cursor(const QString& sql, const std::vector<Value>& arguments);
 
   std::unique_ptr<Session> session_;

@@ -14,8 +14,9 @@ using client::Error;
 
 namespace {
 
-// Waits for another connection's lock, but never longer than this many seconds.
-constexpr unsigned char lock_timeout = 10;
+// Waits for another connection's lock, but never longer than this many seconds. Who writes and then reads
+// what others write may wait for one that waits for him: he finds out sooner.
+constexpr unsigned char lock_timeout = 10, writer_timeout = 1;
 constexpr std::chrono::seconds connect_timeout(10);
 constexpr std::chrono::hours sweep_timeout(24);
 constexpr int page_size = 16384;
@@ -28,6 +29,8 @@ constexpr std::initializer_list<unsigned char> working = {isc_tpb_write, isc_tpb
 
 constexpr std::initializer_list<unsigned char> reading = {isc_tpb_read, isc_tpb_read_committed,
                                                           isc_tpb_rec_version};
+constexpr std::initializer_list<unsigned char> waiting = {isc_tpb_read, isc_tpb_read_committed,
+                                                          isc_tpb_no_rec_version};
 
 // The library takes the signals that end a program and then ends the database alone, under the open windows.
 // They stay as they were.
@@ -129,7 +132,7 @@ void Session::end(QByteArray attachment) {
   const QByteArray sql = "DELETE FROM mon$attachments WHERE mon$attachment_id = " +
                          QByteArray::number(attachment.toHex().toULongLong(nullptr, 16));
   try {
-    client::Handle<Firebird::ITransaction> transaction = begin(working);
+    client::Handle<Firebird::ITransaction> transaction = begin(working, lock_timeout);
     attachment_->execute(&status_, transaction.get(), unsigned(sql.size()), sql.constData(), SQL_DIALECT_V6,
                          nullptr, nullptr, nullptr, nullptr);
     client::finish(transaction, [this](Firebird::ITransaction& done) { done.commit(&status_); });
@@ -171,7 +174,8 @@ void Session::detach() noexcept {
   try {
     client::finish(snapshot_, [this](Firebird::ITransaction& snapshot) { snapshot.rollback(&status_); });
     client::finish(work_, [this](Firebird::ITransaction& work) { work.rollback(&status_); });
-    client::finish(reading_, [this](Firebird::ITransaction& reading) { reading.rollback(&status_); });
+    for (auto* const reading : {&reading_, &waiting_})
+      client::finish(*reading, [this](Firebird::ITransaction& reading) { reading.rollback(&status_); });
     client::finish(attachment_, [this](Firebird::IAttachment& attachment) { attachment.detach(&status_); });
   } catch (const Error&) {  // a connection that is broken needs no farewell
   }
@@ -187,18 +191,20 @@ void Session::drop() noexcept {
   snapshot_.reset();
   work_.reset();
   reading_.reset();
+  waiting_.reset();
   attachment_.reset();
 }
 
 // Its number is asked for before anybody waits for what the transaction will keep.
 void Session::begin_work() {
-  work_ = begin(working);
+  work_ = begin(working, lock_timeout);
   work_number_ = number_of(status_, *work_, isc_info_tra_id);
 }
 
-client::Handle<Firebird::ITransaction> Session::begin(std::initializer_list<unsigned char> kind) {
+client::Handle<Firebird::ITransaction> Session::begin(std::initializer_list<unsigned char> kind,
+                                                      unsigned char patience) {
   std::vector<unsigned char> options = {
-      isc_tpb_version3, isc_tpb_wait, isc_tpb_lock_timeout, 4, lock_timeout, 0, 0, 0};
+      isc_tpb_version3, isc_tpb_wait, isc_tpb_lock_timeout, 4, patience, 0, 0, 0};
   options.insert(options.end(), kind);
   const auto start = [&] {
     return client::Handle<Firebird::ITransaction>(
@@ -219,11 +225,15 @@ Firebird::ITransaction& Session::transaction(bool only_reads) {
   if (has_lost_work_) throw lost_work();
   if (!attachment_) reopen();
   if (snapshots_ > 0) {
-    if (!snapshot_) snapshot_ = begin({isc_tpb_read, isc_tpb_concurrency});
+    if (!snapshot_) snapshot_ = begin({isc_tpb_read, isc_tpb_concurrency}, lock_timeout);
     return *snapshot_;
   }
+  if (only_reads && waits_for_writers_) {
+    if (!waiting_) waiting_ = begin(waiting, writer_timeout);
+    return *waiting_;
+  }
   if (only_reads && !work_) {
-    if (!reading_) reading_ = begin(reading);
+    if (!reading_) reading_ = begin(reading, lock_timeout);
     return *reading_;
   }
   if (!work_) begin_work();
@@ -272,7 +282,7 @@ bool Session::is_committed(const QByteArray& transaction) {
   for (const QDeadlineTimer patience(lock_timeout * 1000); !patience.hasExpired(); QThread::msleep(100)) {
     drop();
     attach();
-    client::Handle<Firebird::ITransaction> newer = begin(working);  // this marks the dead ones
+    client::Handle<Firebird::ITransaction> newer = begin(working, lock_timeout);  // this marks the dead ones
     QString state;
     try {
       const client::Handle<Firebird::ITransaction> taken_up(
@@ -350,7 +360,7 @@ QString Session::who_keeps_it(const QString& message) {
   const QString transaction = number.match(message).captured(1);
   if (transaction.isEmpty()) return {};
   try {
-    const client::Handle<Firebird::ITransaction> now = begin(reading);
+    const client::Handle<Firebird::ITransaction> now = begin(reading, lock_timeout);
     Statement attachment(
         status_, *attachment_, *now,
         "SELECT mon$remote_host, mon$remote_os_user FROM mon$attachments "

@@ -69,6 +69,9 @@ class Session {
   bool is_in_snapshot() const { return snapshots_ > 0; }
   void leave_snapshot() noexcept;
 
+  // From now on reads wait for what others are writing, or no longer.
+  void wait_for_writers(bool wait) { waits_for_writers_ = wait; }
+
   // A prepared statement, to be given back when nobody reads from it any more.
   std::unique_ptr<Statement> take(const QString& sql);
   static bool only_reads(const QString& sql);
@@ -94,7 +97,8 @@ class Session {
   Firebird::ITransaction& transaction(bool only_reads);
   Firebird::ITransaction& transaction_for(const Statement& statement, bool only_reads);
   void begin_work();
-  client::Handle<Firebird::ITransaction> begin(std::initializer_list<unsigned char> kind);
+  client::Handle<Firebird::ITransaction> begin(std::initializer_list<unsigned char> kind,
+                                               unsigned char patience);
   void settle_doubt(const client::Error& unless_stored);
   bool is_committed(const QByteArray& transaction);
   void disturb() const;
@@ -116,9 +120,10 @@ class Session {
   QByteArray number_;  // of the attachment, also when it broke
   // What is only read while nothing is being saved has a transaction of its own. It may stay open for weeks:
   // the database needn't keep for it what others replace.
-  client::Handle<Firebird::ITransaction> work_, snapshot_, reading_;
+  client::Handle<Firebird::ITransaction> work_, snapshot_, reading_, waiting_;
   std::unordered_multimap<QString, std::unique_ptr<Statement>> idle_;
   int snapshots_ = 0;
+  bool waits_for_writers_ = false;            // who reads, until they commit or undo it
   bool has_lost_work_ = false;                // with a connection that broke
   std::optional<client::Error> unreachable_;  // how the last reopening failed
   QDeadlineTimer rest_;                       // until the next one

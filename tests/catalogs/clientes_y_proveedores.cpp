@@ -172,18 +172,28 @@ TEST_F(Clientes, un_nit_con_documentos_nuevos_vuelve_a_la_lista) {
 
 TEST_F(Clientes, un_nit_no_se_borra_mientras_se_contabiliza_con_el) {
   auto ventana = oficina.abrir<w_clientes_y_proveedores>();
-  ir_a(ventana, "CF");
-  oficina.elegir("Si");
-  ventana.pulsar("Eliminar");
-  // The other one has found the NIT, and takes a moment to store its document.
-  otra.select("SELECT 1 FROM periodos_mensuales WHERE id_periodo_mensual = '2024-05' WITH LOCK");
-  std::thread despues([&] {
-    std::this_thread::sleep_for(std::chrono::milliseconds(200));
-    contabilizar("3", "CF");
-  });
-  ventana.tecla(Key::F11);
-  despues.join();
-  EXPECT_NE(oficina.mensaje().texto, "");
+  const auto borrar_mientras_se_salva = [&](const char* nit, const char* numero,
+                                            const char* el_del_documento) {
+    ir_a(ventana.pulsar("Primero"), nit);
+    oficina.elegir("Si");
+    ventana.pulsar("Eliminar");
+    otra.select("SELECT 1 FROM periodos_mensuales WHERE id_periodo_mensual = '2024-05' WITH LOCK");
+    write_entry(otra, "FAC", numero, QDate(2024, 5, 3), {}, {{"idf_nit", el_del_documento}});
+    std::thread despues([&] {
+      std::this_thread::sleep_for(std::chrono::milliseconds(1'200));
+      otra.commit();
+    });
+    const auto antes = std::chrono::steady_clock::now();
+    ventana.tecla(Key::F11);
+    const auto espera = std::chrono::steady_clock::now() - antes;
+    despues.join();
+    return espera;
+  };
+  EXPECT_LT(borrar_mientras_se_salva("3482157-6", "3", "576937-K"), std::chrono::seconds(1));
+  EXPECT_FALSE(existe("3482157-6"));
+
+  borrar_mientras_se_salva("CF", "4", "CF");
+  EXPECT_EQ(oficina.mensaje().texto.left(47), "El NIT [CF] tiene documentos que se contabiliza");
   EXPECT_TRUE(existe("CF"));
 }
 

@@ -196,6 +196,24 @@ TEST_F(Salvar, nadie_espera_a_quien_salva_o_corrige_otra_cosa_del_mismo_nit) {
   hoja.tecla(Key::F11);
   EXPECT_EQ(oficina.mensaje(), "");
   EXPECT_EQ(documento("30"), "4 1 50.00 101001 50.00, 401001 -50.00");
+  otra.rollback();
+
+  // But for one who is deleting it.
+  hoja.tecla(Key::F4).escribir("numero", "31").escribir("valor", "50").escribir("nit", "CF");
+  hoja.linea("101001").debe("50");
+  hoja.linea("401001").haber("50");
+  for (const char* sql : {"INSERT INTO empresas_cyp (idf_empresa, idf_nit) VALUES ('', 'CF')",
+                          "DELETE FROM empresas_cyp WHERE idf_empresa = ''",
+                          "DELETE FROM clientes_y_proveedores WHERE nit = 'CF'"})
+    ASSERT_EQ(otra.execute(sql), 1);
+  std::thread despues([&] {
+    std::this_thread::sleep_for(std::chrono::milliseconds(1'200));
+    otra.commit();
+  });
+  hoja.tecla(Key::F11);
+  despues.join();
+  EXPECT_EQ(oficina.mensaje(), "El NIT [CF] ya no está registrado.");
+  EXPECT_EQ(documento("31"), "");
 }
 
 TEST_F(Salvar, en_un_mes_que_se_cierra_el_trabajo_espera) {
