@@ -50,6 +50,10 @@ Refusal refusal_by_database(const Connection& connection, const Definition& defi
       if (column >= 0) return missing(definition, slot, column);
       break;
     case Violation::Rule::Duplicate:
+      // A key that nobody sees belongs to this very row, since a save whose end couldn't be learned.
+      if (column >= 0 && definition.object_index(definition.columns[std::size_t(column)].name) < 0)
+        return {"Esto ya quedó guardado cuando se perdió la conexión. Ábralo de nuevo para seguir con él.",
+                slot};
       if (column >= 0)
         return {"Otro registro ya tiene " +
                     quoted(rows.column(column).value(rows.column(column)[slot]).text()) + " en " + title +

@@ -2,7 +2,9 @@
 #include "app/conexiones.h"
 #include "app/contadores.h"
 #include "catalogs/parties/w_clientes_y_proveedores.h"
+#include "journal/w_documentos_contables.h"
 #include "start/basededatos.h"
+#include "tests/database/cable.h"
 #include "tests/database/server.h"
 #include "tests/driver/oficina.h"
 
@@ -31,4 +33,48 @@ TEST(Servidor, lo_que_se_interrumpe_con_el_se_repite_cuando_vuelve) {
   EXPECT_TRUE(bd.commit());
   servidor.start();
   EXPECT_GT(f_sq_anos_fiscales("0000000001"), 0);
+}
+
+// Its answer may be lost at each question, the commit's too.
+TEST(Servidor, un_asiento_entra_una_sola_vez_aunque_la_linea_se_corte) {
+  Server servidor;
+  Cable cable(servidor.port());
+  Oficina oficina(servidor.address(cable.port()), "a';b=c");
+  Connection directa;
+  ASSERT_TRUE(directa.open(servidor.address(servidor.port()), "SYSDBA", "a';b=c"));
+  const auto dato = [&](const char* sql) { return int(directa.select(sql).value_or(-1)); };
+  const auto guardados = [&] { return dato("SELECT COUNT(*) FROM documentos_contables"); };
+  Ventana hoja = oficina.abrir<w_documentos_contables>("Mayo de 2024", "PDA");
+  int numero = 0, preguntas = 0;
+  bool se_corto = true;
+  const auto salvar_otro = [&](int corte, bool sigue_cortada) {
+    hoja.tecla(Key::F4).escribir("numero", QString::number(++numero)).escribir("valor", "50");
+    hoja.linea("101001").debe("50");
+    hoja.linea("401001").haber("50");
+    const int antes = cable.round_trips();
+    cable.cut(Cable::Answer, sigue_cortada, corte);
+    hoja.tecla(Key::F11);
+    preguntas = cable.round_trips() - antes;
+    se_corto = !cable.will_be_cut();
+    cable.cut(Cable::Answer, false, 0);
+  };
+  for (int corte = 1; se_corto; ++corte) {
+    salvar_otro(corte, false);
+    if (guardados() < numero) {
+      EXPECT_TRUE(oficina.mensaje().texto.startsWith("Se perdió la conexión con la base de datos. Lo que"));
+    }
+    hoja.tecla(Key::F11);
+    EXPECT_EQ(guardados(), numero) << corte;
+  }
+
+  // Who didn't want to know how the commit ended is told when he saves again.
+  oficina.elegir("No");
+  salvar_otro(preguntas, true);
+  cable.mend();
+  hoja.tecla(Key::F11);
+  EXPECT_TRUE(oficina.mensaje().texto.startsWith("Esto ya quedó guardado"));
+  EXPECT_EQ(dato("SELECT COUNT(*) FROM detalles_de_diario"), 2 * numero);
+  EXPECT_EQ(dato("SELECT MAX(secuencia_mes_fiscal) FROM documentos_contables"), numero);
+  oficina.elegir("Si");
+  hoja.cerrar();
 }
