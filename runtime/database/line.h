@@ -3,8 +3,13 @@
 #pragma once
 
 #include <chrono>
+#include <condition_variable>
+#include <functional>
 #include <map>
+#include <mutex>
 #include <thread>
+
+using Sockets = std::map<int, unsigned long>;  // handle and number of each
 
 // Exists while the client library connects, which keeps its sockets to itself: they are the new ones.
 class NewLine {
@@ -15,11 +20,42 @@ class NewLine {
   ~NewLine();
   NewLine(const NewLine&) = delete;
 
- private:
-  using Sockets = std::map<int, unsigned long>;  // handle and number of each
-  static Sockets sockets();
   Sockets made() const;
 
-  const Sockets former_ = sockets();
+ private:
+  const Sockets former_;
   std::jthread patience_;
+};
+
+// The line that a connection works with. A server that stands still can't be told from a busy one there: its
+// machine goes on taking what is sent. So when an answer takes long, the server is asked something easy over
+// another line, and only silence there breaks this one.
+class Line {
+ public:
+  // `ask` puts that question, and returns when it is answered or its own line breaks.
+  void open(Sockets sockets, std::function<void()> ask);
+
+  // Exists while somebody waits for an answer.
+  class Wait {
+   public:
+    explicit Wait(Line& line) : line_(line) { line_.waits(true); }
+    ~Wait() { line_.waits(false); }
+    Wait(const Wait&) = delete;
+
+   private:
+    Line& line_;
+  };
+
+ private:
+  using Clock = std::chrono::steady_clock;
+  void waits(bool begins);
+  void watch(const std::stop_token& is_over);
+
+  Sockets sockets_;
+  std::function<void()> ask_;
+  std::mutex mutex_;
+  std::condition_variable_any over_;
+  Clock::time_point since_ = Clock::time_point::max();  // when the server was last known to live
+  int answers_ = 0;                                     // so far
+  std::jthread watch_;                                  // the last member: it uses all others
 };

@@ -8,8 +8,6 @@
 #include <array>
 #include <csignal>
 
-#include "runtime/database/line.h"
-
 using client::Error;
 
 namespace {
@@ -54,6 +52,25 @@ QByteArray number_of(client::Status& status, Handle& handle, unsigned char quest
   std::array<unsigned char, 16> answer{};
   handle.getInfo(&status, 1, &question, unsigned(answer.size()), answer.data());
   return QByteArray(reinterpret_cast<const char*>(answer.data()) + 3, answer[1]);
+}
+
+// Whether a server lives: any answer will do, and this one takes no look at its databases.
+void ask(const QString& server, const QString& user, const QString& password) {
+  client::Status status;
+  try {
+    Firebird::IXpbBuilder* const options = client::master()->getUtilInterface()->getXpbBuilder(
+        &status, Firebird::IXpbBuilder::SPB_ATTACH, nullptr, 0);
+    const std::unique_ptr<Firebird::IXpbBuilder, void (*)(Firebird::IXpbBuilder*)> owner(
+        options, [](Firebird::IXpbBuilder* builder) { builder->dispose(); });
+    options->insertString(&status, isc_spb_user_name, user.toUtf8().constData());
+    options->insertString(&status, isc_spb_password, password.toUtf8().constData());
+    const client::Handle<Firebird::IProvider> dispatcher(client::master()->getDispatcher());
+    client::Handle<Firebird::IService> service(
+        dispatcher->attachServiceManager(&status, (server + ":service_mgr").toUtf8().constData(),
+                                         options->getBufferLength(&status), options->getBuffer(&status)));
+    client::finish(service, [&](Firebird::IService& service) { service.detach(&status); });
+  } catch (const Error&) {  // a refusal is an answer, too
+  }
 }
 
 Error full_disk() { return Error("El disco está lleno. Libere espacio e inténtelo de nuevo."); }
@@ -113,6 +130,9 @@ void Session::open(As as) {
   const NewLine line(as == As::Swept ? sweep_timeout : connect_timeout);
   attachment_.reset(is_new ? dispatcher->createDatabase(&status_, name.constData(), length, bytes)
                            : dispatcher->attachDatabase(&status_, name.constData(), length, bytes));
+  line_.open(line.made(), [server = database_.section(u':', 0, 0), user = user_, password = password_] {
+    ask(server, user, password);
+  });
   room_ = RoomToGrow(database_);
   if (reserve_shared_space()) return;
   attachment_.reset();
@@ -170,6 +190,7 @@ void Session::reopen() {
 }
 
 void Session::detach() noexcept {
+  const Line::Wait wait(line_);
   idle_.clear();
   try {
     client::finish(snapshot_, [this](Firebird::ITransaction& snapshot) { snapshot.rollback(&status_); });
@@ -307,6 +328,7 @@ void Session::rollback() {
 // Says nothing: what was read stays read, and the caller may still want to know how his last statement ended.
 void Session::leave_snapshot() noexcept {
   if (--snapshots_ > 0) return;
+  const Line::Wait wait(line_);
   try {
     client::finish(snapshot_, [this](Firebird::ITransaction& snapshot) { snapshot.commit(&status_); });
   } catch (const Error&) {

@@ -12,6 +12,7 @@
 #include <unordered_map>
 
 #include "runtime/database/engine.h"
+#include "runtime/database/line.h"
 #include "runtime/database/statement.h"
 #include "runtime/values/fault.h"
 
@@ -22,6 +23,7 @@ class Session {
   // Runs what may fail; false after an error, which is noted.
   template <class Work>
   bool attempt(Work&& work) {
+    const Line::Wait wait(line_);
     try {
       work();
       note(0);
@@ -115,6 +117,7 @@ class Session {
 
   client::Status status_;
   QString database_, user_, password_;
+  Line line_;
   RoomToGrow room_;
   client::Handle<Firebird::IAttachment> attachment_;
   QByteArray number_;  // of the attachment, also when it broke

@@ -5,6 +5,7 @@
 #include <QFile>
 #include <QTcpServer>
 #include <QThread>
+#include <csignal>
 #include <filesystem>
 
 #include "runtime/database/connection.h"
@@ -80,6 +81,8 @@ void Server::stop() {
   process_.kill();
   process_.waitForFinished();
 }
+
+void Server::stand_still(bool still) { ::kill(pid_t(process_.processId()), still ? SIGSTOP : SIGCONT); }
 
 QString Server::connect_text(const QString& password, const QString& source) const {
   return "ConnectString='DSN=" + source + ";USER=SYSDBA;PASSWORD=" + password + "'";

@@ -15,6 +15,7 @@ class Server {
 
   void start();
   void stop();
+  void stand_still(bool still = true);  // its machine goes on
   int port() const { return port_; }
   // Of its database, through whatever leads to it from this port.
   QString address(int port) const {

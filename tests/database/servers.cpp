@@ -203,6 +203,22 @@ TEST_F(Servers, Are_given_up_when_they_are_silent) {
   EXPECT_EQ(impatient(), before + 1);
 }
 
+// Its machine takes what is sent, as that of one that is merely busy does.
+TEST_F(Servers, Are_given_up_when_they_stand_still) {
+  Connection bd;
+  ASSERT_TRUE(bd.connect(server->connect_text()));
+  const auto save = [&] { return bd.execute("INSERT INTO notas (id_nota) VALUES ('stands still')"); };
+  ASSERT_EQ(save(), 1);
+  server->stand_still();
+  QElapsedTimer waiting;
+  waiting.start();
+  EXPECT_EQ(bd.execute("UPDATE notas SET titulo = 'x'"), -1);
+  EXPECT_LT(waiting.elapsed(), 25'000);
+  server->stand_still(false);
+  bd.rollback();
+  EXPECT_EQ(save(), 1) << qPrintable(bd.sqlerrtext().text());
+}
+
 TEST_F(Servers, Connect_texts_are_read_by_position) {
   const DataSource source =
       read_connect_text("ConnectString='UXX=Csbwfnjh7;Role=x;USER=a;PASSWORD=b';USER=c;PASSWORD=d''");
