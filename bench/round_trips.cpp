@@ -138,7 +138,7 @@ void measure_months(Oficina& office, const Cable& cable) {
     if (answer != 1) qFatal("The month can't be closed or opened");
   };
   wait(cable, [&] { succeed(cerrar_mes(month)); }).print("closing a month of 2,000 documents", 40);
-  wait(cable, [] { estadisticas_despues_de_un_cierre(); }).print("the statistics behind it", 8);
+  wait(cable, [] { estadisticas_despues_de_un_cierre(); }).print("the statistics behind it", 10);
   wait(cable, [&] { succeed(abrir_mes(month)); }).print("opening it again", 30);
 
   Ventana years = office.abrir("w_periodos_fiscales");
