@@ -24,6 +24,10 @@ std::optional<Decimal> read_number(QStringView text) {
   const bool negative = text.startsWith(u'-');
   if (negative || text.startsWith(u'+')) text = text.mid(1);
 
+  // 1234,500 is no million, nor is 0,500 five hundred: who writes so means the point.
+  const auto first_comma = text.indexOf(u',');
+  if (first_comma == 0 || first_comma > 3 || (first_comma > 0 && text.startsWith(u'0'))) return std::nullopt;
+
   Decimal::Wide units = 0;
   int digits = 0, places = -1, since_comma = -1;
   for (QChar c : text) {
@@ -44,8 +48,7 @@ std::optional<Decimal> read_number(QStringView text) {
     }
   }
   const bool any_digit = text.size() > (places >= 0 ? 1 : 0);
-  if (!any_digit || text.startsWith(u',') || (places < 0 && since_comma >= 0 && since_comma != 3))
-    return std::nullopt;
+  if (!any_digit || (places < 0 && since_comma >= 0 && since_comma != 3)) return std::nullopt;
   return Decimal::scaled(negative ? -units : units, std::max(places, 0));
 }
 

@@ -97,7 +97,10 @@ TEST(Typing, puts_in_what_nobody_needs_to_type) {
       // A comma typed for a point is never made a thousands mark.
       {rate, "7,7325", "7,7325 = 7,7325"},
       {rate, "7.7325", "7.7325 = 7.7325"},
-      {amount, "1120,50", "1,120,50 = 1,120,50"},
+      {rate, "0,125", "0,125 = 0,125"},
+      {amount, "1120,50", "1120,50 = 1120,50"},
+      {amount, "1120,500", "1120,500 = 1120,500"},
+      {amount, "1,120,500", "1,120,500 = 1120500"},
 
       // A digit or a point without room stays to be seen: 65 isn't what was typed as 6.5.
       {level, "12345", "12345 = 12345"},

@@ -47,9 +47,10 @@ TEST(Values, keep_their_kind_in_typed_variables) {
 
 TEST(Values, read_numbers_dates_and_times) {
   const std::pair<const char*, const char*> numbers[] = {
-      {"1,234.50", "1234.5"}, {" -20450 ", "-20450"}, {"+.5", "0.5"},    {"5.", "5"},     {"12,34", "none"},
-      {"1,2345", "none"},     {"1.5,000", "none"},    {",500", "none"},  {"", "none"},    {".", "none"},
-      {"-", "none"},          {"1e5", "none"},        {"1 000", "none"}, {"--5", "none"},
+      {"1,234.50", "1234.5"}, {" -20450 ", "-20450"}, {"+.5", "0.5"},       {"5.", "5"},
+      {"12,34", "none"},      {"1,2345", "none"},     {"1234,567", "none"}, {"0,500", "none"},
+      {"1.5,000", "none"},    {",500", "none"},       {"", "none"},         {".", "none"},
+      {"-", "none"},          {"1e5", "none"},        {"1 000", "none"},    {"--5", "none"},
   };
   for (const auto& [text, expected] : numbers) {
     const auto read = read_number(QString(text));

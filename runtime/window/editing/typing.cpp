@@ -87,7 +87,9 @@ class NumberTyping : public Typing {
     if (!line.text.contains(u',')) marks_typed_ = false;
     const auto point = line.text.indexOf(u'.');
     if (c == u'.' && point >= 0) return Line{line.text, int(point) + 1};
-    if (c == u',') marks_typed_ = true;
+    // Beside one of the user's there is none of the field's: 1250 and ,000 would become 1,250,000.
+    if (c == u',' && !std::exchange(marks_typed_, true))
+      return inserted({without_marks(line.text), int(without_marks(line.text.left(line.cursor)).size())}, c);
 
     const Line next = inserted(line, c);
     if (marks_typed_) return next;
