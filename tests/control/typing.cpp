@@ -91,7 +91,11 @@ TEST(Typing, puts_in_what_nobody_needs_to_type) {
       {amount, "234{1", "1,234 = 1234"},
       {amount, "12.50{.9", "12.950 = 12.950"},  // the point that is there already is only passed
       {amount, "1,120.50", "1,120.50 = 1120.50"},
+      {amount, "12..5", "12.5 = 12.5"},
       {amount, "12ab", "12ab = 12ab"},  // judged when it is accepted
+      {amount, "1.250.00", "1.250.00 = 1.250.00"},
+      {rate, "1.250.00", "1.250.00 = 1.250.00"},
+      {rate, "150-", "150- = 150-"},
       {folio, "1120", "1120 = 1120"},
 
       // A comma typed for a point is never made a thousands mark.

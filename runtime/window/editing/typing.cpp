@@ -86,7 +86,8 @@ class NumberTyping : public Typing {
   std::optional<Line> type(const Line& line, QChar c) override {
     if (!line.text.contains(u',')) marks_typed_ = false;
     const auto point = line.text.indexOf(u'.');
-    if (c == u'.' && point >= 0) return Line{line.text, int(point) + 1};
+    const bool is_passed = c == u'.' && point >= 0 && line.cursor <= point + 1;  // the one that is there
+    if (is_passed) return Line{line.text, int(point) + 1};
     // Beside one of the user's there is none of the field's: 1250 and ,000 would become 1,250,000.
     if (c == u',' && !std::exchange(marks_typed_, true))
       return inserted({without_marks(line.text), int(without_marks(line.text.left(line.cursor)).size())}, c);
@@ -94,7 +95,8 @@ class NumberTyping : public Typing {
     const Line next = inserted(line, c);
     if (marks_typed_) return next;
     const QString digits = without_marks(next.text);
-    if (!is_number_so_far(digits)) return room_ ? std::nullopt : std::optional(next);
+    const bool is_letter = !is_digit(c) && c != u'.' && c != u'-';
+    if (!is_number_so_far(digits)) return room_ && is_letter ? std::nullopt : std::optional(next);
     if (!has_room_for(digits)) return std::nullopt;
     return marked(next);
   }
