@@ -63,6 +63,13 @@ TEST_F(Editing, backspace_takes_back_the_last_character_typed_also_a_refused_one
   EXPECT_EQ(cell("cuenta"), "null");
 }
 
+TEST_F(Editing, backspace_behind_a_thousands_mark_erases_the_digit_before_it) {
+  window.clic("debe", 1).teclear("17234567");
+  list.select_text(4, 0);  // 17,|234,567
+  window.tecla(Key::Backspace).tecla(Key::Tab);
+  EXPECT_EQ(cell("debe"), "1234567");
+}
+
 TEST_F(Editing, accented_letters_are_typed_with_two_keys) {
   const auto accent = [this](Qt::Key key) {
     QTest::sendKeyEvent(QTest::Click, window->windowHandle(), key, QString(), {});

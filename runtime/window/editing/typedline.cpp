@@ -74,13 +74,14 @@ void TypedLine::erase(bool forward, QKeyEvent* event) {
   if (slips_ > 0 && !forward && !hasSelectedText()) return void(--slips_);
   int from = hasSelectedText() ? selectionStart() : cursorPosition() - !forward;
   int to = hasSelectedText() ? selectionEnd() : from + 1;
+  const int natural = from;  // what the line itself would erase
   if (!hasSelectedText()) {
     const int step = forward ? 1 : -1;
     while (from >= 0 && to <= text().size() && typing_->is_mark(text(), from)) from += step, to += step;
     if (from < 0 || to > text().size()) return;
   }
   const Typing::Line after = typing_->erase(text(), from, to);
-  if (after.text == QString(text()).remove(from, to - from) && after.cursor == from) {
+  if (from == natural && after.text == QString(text()).remove(from, to - from) && after.cursor == from) {
     const QScopedValueRollback own(is_own_change_, true);
     QLineEdit::keyPressEvent(event);
   } else {
