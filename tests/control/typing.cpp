@@ -130,7 +130,7 @@ TEST(Typing, puts_in_what_nobody_needs_to_type) {
   for (const auto& [field, keys, text] : cases) EXPECT_EQ(typed(field, keys), text) << keys;
 }
 
-TEST(Typing, a_pasted_amount_never_becomes_another_one) {
+TEST(Typing, a_pasted_amount_or_date_never_becomes_another_one) {
   const struct {
     const Field& field;
     const char *pasted, *value;
@@ -145,6 +145,9 @@ TEST(Typing, a_pasted_amount_never_becomes_another_one) {
       {rate, "100 200", "\"100 200\" no es un número."},  // two cells
       {rate, "1.234,56", "\"1.234,56\" no es un número."},
       {year, "2051", "El valor debe estar entre 2000 y 2050."},
+      {date, " 3-5-24 ", "03/05/2024"},
+      {date, "2012-03-05", "\"2012-03-05\" no es una fecha."},
+      {date, "3-may-12", "\"3-may-12\" no es una fecha."},
   };
   for (const auto& [field, pasted, value] : cases) {
     const auto rules = typing_for(field.edit(), field.type(), Format(field.format), {});

@@ -183,6 +183,11 @@ class DateTyping : public Typing {
     return Line{QString(line.text).replace(line.cursor, 1, c), line.cursor + 1};
   }
 
+  // Typed one by one, the digits of 2012-03-05 would give 20/12/0305.
+  Line ordered(const Line& pasted) override {
+    return read_date(pasted.text, about_) ? Typing::ordered(pasted) : pasted;
+  }
+
   bool is_text() const override { return false; }
   QString plain(const QString& shown) const override {
     const std::optional<QDate> date = completed(shown);
