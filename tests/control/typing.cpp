@@ -123,6 +123,7 @@ TEST(Typing, puts_in_what_nobody_needs_to_type) {
       {date, "31/6", "31/6 = 31/6"},  // June has no 31st
       {date, "030520245", "03/05/20245 = 03/05/20245"},
       {date, "03/05/2024{15", "15/05/2024 = 15/05/2024"},
+      {date, "2012-03-05", "20/12/03/05 = 20/12/03/05"},
       {date, "", " = "},
 
       {name, "abcdefg", "abcdefg = abcdefg"},

@@ -183,7 +183,7 @@ class DateTyping : public Typing {
     return Line{QString(line.text).replace(line.cursor, 1, c), line.cursor + 1};
   }
 
-  // Typed one by one, the digits of 2012-03-05 would give 20/12/0305.
+  // Without its letters 3-may-12 would be the 3rd of December.
   Line ordered(const Line& pasted) override {
     return read_date(pasted.text, about_) ? Typing::ordered(pasted) : pasted;
   }
@@ -195,12 +195,10 @@ class DateTyping : public Typing {
   }
 
  private:
-  static std::optional<Line> part(const Line& line) {
-    if (line.cursor < line.text.size() && line.text[line.cursor] == u'/')
-      return Line{line.text, line.cursor + 1};
+  static Line part(const Line& line) {
+    if (line.cursor < line.text.size() && line.text[line.cursor] == u'/') return {line.text, line.cursor + 1};
     if (line.cursor == 0 || line.text[line.cursor - 1] == u'/') return line;
-    if (line.text.count(u'/') == 2) return std::nullopt;
-    return inserted(line, u'/');
+    return inserted(line, u'/');  // also a third one, to be refused: 2012-03-05 isn't 20/12/0305
   }
 
   std::optional<QDate> completed(QString text) const {
