@@ -21,4 +21,10 @@ TEST(Sucursales, una_nueva_esta_activa_y_su_codigo_ya_no_cambia) {
   EXPECT_FALSE(f_existe_sucursal_activa("0000000001", "12").is_null());
   ventana.clic("sucursal").teclear("9").tecla(Key::F11);
   EXPECT_EQ(ventana.celda("sucursal"), "12");
+
+  // So can one that an archive has brought with an empty text.
+  oficina.otra_estacion().execute("UPDATE sucursales SET sucursal = '' WHERE sucursal = '12'");
+  ASSERT_FALSE(oficina.otra_estacion().commit());
+  ventana.pulsar("Recuperar").escribir("sucursal", "30").tecla(Key::F11);
+  EXPECT_FALSE(f_existe_sucursal_activa("0000000001", "30").is_null());
 }

@@ -32,7 +32,8 @@ void w_base_1_entidad::wf_registrar_entidad(const Text& as_entidad, const Name& 
 
 void w_base_1_entidad::wf_campo_protegido(DataWindow& adw, const Name& as_campo) {
   const int color = coalesce(adw.column(as_campo)->background.fixed, rgb(255, 255, 255));
-  const QString se_escribe = "isrownew() or isnull(original(" + as_campo.folded() + "))";
+  const QString guardado = "original(" + as_campo.folded() + ")";
+  const QString se_escribe = "isrownew() or isnull(" + guardado + ") or string(" + guardado + ")=''";
   adw.column(as_campo)
       .set_protect("if(" + se_escribe + ",0,1)")
       .set_background(QString("if(%1,%2,%3)").arg(se_escribe).arg(color).arg(gl_fondo));
