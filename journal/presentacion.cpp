@@ -114,6 +114,12 @@ void w_documentos_contables::wf_mostrar_documento() {
   wf_acomodar();
 }
 
+void w_documentos_contables::ue_cambio_de_empresa() {
+  empresa.actualizar();
+  dw_2.column("cuenta").set_mask(empresa.mascara());
+  wf_titular();
+}
+
 // While it can't be changed, the sheet tells whose documents it shows.
 void w_documentos_contables::wf_titular() {
   const Value titulo = tipo.get(1, "abreviatura") + " " + string(idate_periodo_mes, "mm/yyyy") + " (" +

@@ -23,7 +23,7 @@ class w_documentos_contables : public w_ruzavoz_basesheet {
   void on_resize(int, int) override { wf_acomodar(); }
   int on_key(int key, int flags) override;
   int on_closequery() override;
-  void ue_cambio_de_empresa() { wf_titular(); }
+  void ue_cambio_de_empresa();  // another company was chosen, or this one has got another chart
   // Somebody reverses a document that may be the one here. What was typed into it is saved before, or -1.
   int ue_por_revertir(Text id_documento_contable);
   void ue_revertido(Text id_documento_contable);

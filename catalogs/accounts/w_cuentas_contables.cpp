@@ -75,7 +75,6 @@ int w_cuentas_contables::dw_1_ue_salvar() {
   is_mascara_guardada = is_mascara;
   if (!empresa.es_la_actual() || is_mascara == gs_mascara_empresa) return 1;
   if (const Fault fallo = abrir_empresa(empresa.id())) report_fault("Error de base de datos", fallo.text());
-  wf_tomar_la_empresa_actual();
   return 1;
 }
 

@@ -93,7 +93,6 @@ w_clientes_y_proveedores::w_clientes_y_proveedores(Kind tipo)
   tabpage_2.set_tip("Plantilla de jornalización");
   tabpage_2.set_shown(empresa.id() != "");
   wf_agregar_lista({.dw = &dw_2, .de_la_fila = true, .fija = true});
-  dw_2.column("cuenta").set_mask(empresa.mascara());
 }
 
 int w_clientes_y_proveedores::dw_1_ue_recuperar() {
@@ -111,6 +110,7 @@ void w_clientes_y_proveedores::tab_1_selectionchanged(int pagina) {
 // Only while it is looked at: the cursor goes through the register without a query for each row.
 int w_clientes_y_proveedores::dw_2_ue_recuperar() {
   if (tab_1.selected() == 1) return 0;
+  dw_2.column("cuenta").set_mask(empresa.mascara());
   if (dw_1.row() > 0) return dw_2.retrieve(empresa.id(), dw_1.get(dw_1.row(), "nit"));
   dw_2.reset();
   return 0;

@@ -5,6 +5,7 @@
 #include "app/conexiones.h"
 #include "app/globales.h"
 #include "catalogs/accounts/w_cuentas_contables.h"
+#include "catalogs/banks/w_cuentasbancarias.h"
 #include "tests/driver/oficina.h"
 #include "tests/support/failing_statement.h"
 
@@ -160,6 +161,20 @@ TEST(Cuentas, las_copiadas_y_su_formato_se_guardan_juntos_o_nada) {
   EXPECT_EQ(gi_niveles_nomenclatura, 2);
   ventana.escribir("nombre", "Caja chica").tecla(Key::F11).cerrar();
   EXPECT_FALSE(ventana.abierta());
+}
+
+TEST(Cuentas, las_ventanas_abiertas_conocen_el_formato_copiado) {
+  Oficina oficina;
+  crear_encina(oficina);
+  elegir_cedro(oficina);
+  auto bancos = oficina.abrir<w_cuentasbancarias>();
+  auto ventana = oficina.abrir<w_cuentas_contables>();
+  oficina.elegir(desde_empresa).elegir("La Encina").elegir("Si");
+  ventana.pulsar("Importar").tecla(Key::F11);
+  oficina.elegir_empresa("0000000001");  // whose accounts have other levels
+  bancos.pulsar("Recuperar");
+  const DataStore& ofrecidas = bancos->findChild<DataWindow*>("dw_1")->child("idf_cuenta_contable");
+  EXPECT_EQ(ofrecidas.get(2, "cuenta_con_mascara"), "11-0001");
 }
 
 TEST(Cuentas, guardar_sin_cambios_no_vuelve_a_la_empresa_de_antes) {

@@ -51,6 +51,15 @@ TEST_F(Lineas, una_cuenta_se_teclea_o_se_busca_y_F5_completa_el_asiento) {
   EXPECT_EQ(oficina.filas("detalles_de_diario"), 2);
 }
 
+TEST_F(Lineas, las_cuentas_siguen_al_formato_que_la_empresa_recibe_con_otro_catalogo) {
+  Ventana hoja = nueva();
+  hoja.teclear("601002").tecla(Key::Enter);
+  oficina.otra_estacion().execute("UPDATE empresas SET mascara_de_cuenta = '##-####'");
+  ASSERT_FALSE(oficina.otra_estacion().commit());
+  oficina.elegir_empresa("0000000001");
+  EXPECT_EQ(hoja.celda("cuenta"), "60-1002");
+}
+
 // Typed without looking: wherever one was before, an account is what comes next.
 TEST_F(Lineas, el_que_viene_del_encabezado_o_de_un_rechazo_teclea_una_cuenta) {
   Ventana hoja = nueva();

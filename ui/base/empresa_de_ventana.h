@@ -9,11 +9,16 @@ class EmpresaDeVentana {
  public:
   const Text& id() const { return id_; }  // "" without a company
   const Text& nombre() const { return nombre_; }
-  // Of its account codes, "#-##-###", and the levels of its chart. A copied chart may change them.
-  const Text& mascara() const { return es_la_actual() ? gs_mascara_empresa : mascara_; }
-  int niveles() const { return es_la_actual() ? gi_niveles_nomenclatura : niveles_; }
+  // Of its account codes, "#-##-###", and the levels of its chart.
+  const Text& mascara() const { return mascara_; }
+  int niveles() const { return niveles_; }
 
   bool es_la_actual() const { return id_ == gs_id_empresa; }
+  // In ue_cambio_de_empresa(), which runs also when the current one has got another name, or another mask
+  // with a copied chart: the window remembers them once it isn't current any more.
+  void actualizar() {
+    if (es_la_actual()) *this = {};
+  }
   // Whether rows of this company may be changed now. If not, the user is told.
   bool exigir_que_sea_la_actual() const {
     if (es_la_actual()) return true;

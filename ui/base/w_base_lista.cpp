@@ -141,6 +141,7 @@ void w_base_lista::wf_poner_titulo(const Text& as_titulo) {
 
 // While it can't be changed, the window tells whose rows it shows.
 void w_base_lista::ue_cambio_de_empresa() {
+  empresa.actualizar();
   const bool es_de_otra =
       empresa.id() != "" && !empresa.es_la_actual() &&
       std::ranges::any_of(listas_, [](const Lista& lista) { return lista.filas == Filas::DeLaEmpresa; });
