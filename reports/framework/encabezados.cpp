@@ -9,9 +9,10 @@
 
 namespace {
 
-// These say the same in all rows.
+// What comes from these says the same in all rows.
+const QStringList tablas{"empresas", "grupos_de_empresas", "periodos_anuales"};
+
 void poner_lo_comun(DataStore& filas) {
-  static const QStringList tablas{"empresas", "grupos_de_empresas", "periodos_anuales"};
   const Query consulta(conexionbd.of_bd(), filas.definition().select);
   for (std::size_t i = 0; i < consulta.columns().size(); ++i)
     if (tablas.contains(consulta.columns()[i].table)) {
@@ -20,21 +21,26 @@ void poner_lo_comun(DataStore& filas) {
     }
 }
 
+// The group or the year of an earlier run must not head a report without rows.
 void poner_la_empresa(DataStore& filas) {
   const Query consulta(conexionbd.of_bd(), filas.definition().select);
   QStringList campos;
   std::vector<Name> columnas;
   for (std::size_t i = 0; i < consulta.columns().size(); ++i) {
-    if (consulta.columns()[i].table != "empresas") continue;
-    campos << consulta.columns()[i].field;
-    columnas.emplace_back(filas.definition().columns[i].name);
+    const Query::Column& leida = consulta.columns()[i];
+    if (!tablas.contains(leida.table)) continue;
+    const Name columna(filas.definition().columns[i].name);
+    filas.column(columna).set_initial(null);
+    if (leida.table != "empresas") continue;
+    campos << leida.field;
+    columnas.push_back(columna);
   }
   if (campos.isEmpty()) return;
   Query empresa(conexionbd.of_bd(),
                 "SELECT " + campos.join(", ") + " FROM empresas WHERE id_empresa = :empresa");
   const bool hay_empresa = empresa.open({gs_id_empresa}) && empresa.fetch();
-  for (std::size_t i = 0; i < columnas.size(); ++i)
-    filas.column(columnas[i]).set_initial(hay_empresa ? empresa.value(int(i)) : null);
+  for (std::size_t i = 0; i < columnas.size() && hay_empresa; ++i)
+    filas.column(columnas[i]).set_initial(empresa.value(int(i)));
 }
 
 void poner_los_argumentos(DataStore& filas) {

@@ -149,8 +149,10 @@ TEST_F(Estados, un_grupo_suma_a_sus_empresas) {
 
   bd.execute("UPDATE empresas SET mascara_de_cuenta = '#-####'");
   ASSERT_FALSE(bd.commit());
-  EXPECT_EQ(pedir<wr_balance_de_saldos_grupo_de_empresas>({}).row_count(), 0);
+  const DataWindow& vacio = pedir<wr_balance_de_saldos_grupo_de_empresas>({});
+  EXPECT_EQ(vacio.row_count(), 0);
   EXPECT_EQ(oficina.mensaje(), "Ninguna empresa del grupo tiene cuentas como las de la empresa actual");
+  EXPECT_FALSE(pagina(vacio).contains("Grupo El Roble")) << "it may be another group";
 }
 
 TEST_F(Estados, la_fecha_que_se_firma_no_es_la_del_flujo) {
