@@ -54,10 +54,14 @@ TEST_F(Lineas, una_cuenta_se_teclea_o_se_busca_y_F5_completa_el_asiento) {
 TEST_F(Lineas, las_cuentas_siguen_al_formato_que_la_empresa_recibe_con_otro_catalogo) {
   Ventana hoja = nueva();
   hoja.teclear("601002").tecla(Key::Enter);
-  oficina.otra_estacion().execute("UPDATE empresas SET mascara_de_cuenta = '##-####'");
+  hoja.tecla(Key::Enter).teclear("60").tecla(Key::Enter);  // the next account is typed under it, too
+  oficina.otra_estacion().execute("UPDATE empresas SET mascara_de_cuenta = '##-##-####'");
+  oficina.otra_estacion().execute("UPDATE cuentas_contables SET cuenta = cuenta || '00'");
   ASSERT_FALSE(oficina.otra_estacion().commit());
   oficina.elegir_empresa("0000000001");
-  EXPECT_EQ(hoja.celda("cuenta"), "60-1002");
+  hoja.teclear("10100100").tecla(Key::Enter);
+  EXPECT_EQ(hoja.celda("cuenta", 2), "10-10-0100");
+  EXPECT_EQ(hoja.celda("compute_1", 2), "Caja general");
 }
 
 // Typed without looking: wherever one was before, an account is what comes next.

@@ -238,6 +238,7 @@ void CellCursor::open_editor() {
   const ColumnType type = is_criterion ? ColumnType{Value::Kind::Text}
                                        : control_.definition().columns[std::size_t(field.column)].type;
   edited_row_ = control_.handle(control_.row());
+  edited_mask_ = field.edit.mask.source();
   entered_ = control_.get(control_.row(), column_);
   editor_ = CellEditor::make(control_.viewport(), control_, field, is_criterion ? EditStyle() : field.edit,
                              type, entered_);
@@ -278,7 +279,9 @@ void CellCursor::close_editor() {
 
 void CellCursor::refresh() {
   const bool is_idle = editor_ && !editor_->is_typed();
-  if (is_idle && !Fields(control_).takes_cursor({control_.row(), column_})) close_editor();
+  if (is_idle && (!Fields(control_).takes_cursor({control_.row(), column_}) ||
+                  object()->edit.mask.source() != edited_mask_))
+    close_editor();
   open_editor();
 }
 

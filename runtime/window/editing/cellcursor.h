@@ -40,7 +40,7 @@ class CellCursor : public QObject {
   void definition_changed();
   void leave_lost_row();  // drops the editor when its row is gone or no longer current
   void settle();          // takes a field of the current row, tells of it, opens its editor
-  void refresh();         // the current field may have been locked or opened
+  void refresh();         // the current field may have been locked or opened, or got another mask
   void focus_moved();
   bool press(QKeyEvent& event);    // false when the key is the editor's
   void pass_on(QKeyEvent& event);  // to the editor
@@ -73,6 +73,7 @@ class CellCursor : public QObject {
   std::vector<CellEditor*> closed_;  // still in the middle of an event
   int working_ = 0;
   Handle edited_row_;
+  QString edited_mask_;
   Value entered_;                    // what the cell held before the typing
   std::pair<Handle, QString> told_;  // what itemfocuschanged told since the keyboard came
   bool has_keyboard_ = false;
