@@ -13,16 +13,18 @@ int wr_estado_de_resultados::dw_1_ue_recuperar() {
   using enum AsientosDeCierre;
   if (filas < 0 ||
       !wf_sumar("saldo_anterior",
-                de_la_sucursal(movimiento_del_ano_antes_del_mes(is_periodo_final, NoCuentan))) ||
-      !wf_sumar("cantidad", de_la_sucursal(movimiento_del_mes(is_periodo_final, NoCuentan))))
+                de_sus_cuentas(movimiento_del_ano_antes_del_mes(is_periodo_final, NoCuentan))) ||
+      !wf_sumar("cantidad", de_sus_cuentas(movimiento_del_mes(is_periodo_final, NoCuentan))))
     return -1;
   wf_presentar(ii_nivel, {"saldo_anterior", "cantidad"});
   return filas;
 }
 
-// Another branch may have an account of the same code.
-Saldos wr_estado_de_resultados::de_la_sucursal(Saldos saldos) const {
-  if (saldos && is_sucursal != "")
-    std::erase_if(*saldos, [this](const SaldoDeCuenta& s) { return !(s.idf_sucursal == is_sucursal); });
+// Another branch, or the balance sheet, may have an account of the same code.
+Saldos wr_estado_de_resultados::de_sus_cuentas(Saldos saldos) const {
+  if (saldos)
+    std::erase_if(*saldos, [this](const SaldoDeCuenta& s) {
+      return s.clasificacion <= 3 || (is_sucursal != "" && !(s.idf_sucursal == is_sucursal));
+    });
   return saldos;
 }

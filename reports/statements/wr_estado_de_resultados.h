@@ -25,7 +25,7 @@ class wr_estado_de_resultados : public w_resultados {
 
  private:
   int dw_1_ue_recuperar() override;
-  Saldos de_la_sucursal(Saldos saldos) const;
+  Saldos de_sus_cuentas(Saldos saldos) const;
 
   Text is_periodo_final, is_certificar = "S";
   int il_folio = 1;

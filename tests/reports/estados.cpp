@@ -186,6 +186,15 @@ TEST_F(Estados, un_tipo_de_cuenta_de_otra_clase_es_de_gastos) {
   for (const int nivel : {3, 2}) comparar(5, nivel);
 }
 
+// Codes may repeat.
+TEST_F(Estados, un_banco_con_el_codigo_de_un_gasto_no_es_gasto) {
+  oficina.otra_estacion().execute("UPDATE cuentas_contables SET cuenta = '601001' WHERE cuenta = '101002'");
+  ASSERT_FALSE(oficina.otra_estacion().commit());
+  const DataWindow& resultados = pedir<wr_estado_de_resultados>({{"periodo_final", mes(5)}});
+  const DataWindow& por_mes = pedir<wr_estado_de_resultados_acumulado>({{"ano", "2024"}});
+  EXPECT_EQ(resultados.get(1, "compute_netames"), por_mes.get(1, "un_05"));
+}
+
 TEST_F(Estados, sin_movimiento_lo_dicen) {
   oficina.otra_estacion().execute("DELETE FROM detalles_de_diario");
   ASSERT_FALSE(oficina.otra_estacion().commit());
