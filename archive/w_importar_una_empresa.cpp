@@ -89,7 +89,7 @@ int w_importar_una_empresa::wf_insertar_en_base_de_datos() {
   }
   if (const Fault fallo = conexionbd.of_bd().fault()) return desistir(fallo);
   empresa_.renovar_llaves(id, [this](int posicion, const Text& texto) { wf_mensaje(posicion, texto); });
-  if (const Fault fallo = empresa_.quitar_clientes_conocidos()) return desistir(fallo, "Error");
+  if (const Fault fallo = empresa_.quitar_clientes_conocidos()) return desistir(fallo);
   ofrecer_copias();
   if (salvar_listas({}, [&] { return empresa_.insertar(id); }) < 0) return -1;
   if (const Fault al_reparar = reparar_datos()) messagebox("Error", al_reparar.text(), icon::StopSign);

@@ -30,7 +30,7 @@ Fault bloquear(const Text& id_periodo_mensual, Text& abierto) {
   return bd.sqlcode() == 100 ? el_mes_ya_no_existe : Fault();
 }
 
-const Fault lo_cambio_otra = "Otra estación de trabajo cambió este documento. Vuelva a abrirlo";
+const Fault lo_cambio_otra = {"Error", "Otra estación de trabajo cambió este documento. Vuelva a abrirlo"};
 
 // Keeps the document as it is until the transaction ends.
 Fault bloquear_documento(const Text& id_documento_contable, Text& estado, Text& vinculo) {

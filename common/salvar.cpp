@@ -25,25 +25,28 @@ Fault confirmar(Connection& bd) {
 
 }  // namespace
 
-int desistir(const Fault& fallo, const Text& rechazo) {
+int desistir(const Fault& fallo) {
   Connection& bd = conexionbd.of_bd();
-  const bool ya_lo_sabe = bd.is_in_doubt(), es_de_la_base = bool(bd.fault());
+  const bool ya_lo_sabe = bd.is_in_doubt();
+  const Text titulo = bd.fault()            ? "Error de base de datos"
+                      : fallo.title() != "" ? fallo.title()
+                                            : Text("Restricción del sistema");
   bd.rollback();  // before the message: no row stays locked while the user reads
-  if (!ya_lo_sabe) report_fault(es_de_la_base ? "Error de base de datos" : rechazo, fallo.text());
+  if (!ya_lo_sabe) report_fault(titulo, fallo.text());
   return -1;
 }
 
 int salvar_listas(const std::vector<DataStore*>& listas, const std::function<Fault()>& antes,
-                  const std::function<Fault()>& despues, const Text& rechazo) {
+                  const std::function<Fault()>& despues) {
   Connection& bd = conexionbd.of_bd();
-  if (const Fault fallo = antes ? antes() : Fault()) return desistir(fallo, rechazo);
+  if (const Fault fallo = antes ? antes() : Fault()) return desistir(fallo);
   // A list that can't be written has told why.
   if (!std::ranges::all_of(listas, [](DataStore* lista) { return lista->update() == 1; })) {
     bd.rollback();
     return -1;
   }
-  if (const Fault fallo = despues ? despues() : Fault()) return desistir(fallo, rechazo);
-  if (const Fault fallo = confirmar(bd)) return desistir(fallo, rechazo);
+  if (const Fault fallo = despues ? despues() : Fault()) return desistir(fallo);
+  if (const Fault fallo = confirmar(bd)) return desistir(fallo);
   for (DataStore* lista : listas) lista->clear_flags();
   return 1;
 }

@@ -10,12 +10,10 @@ class DataStore;
 
 // Writes the changes of several lists in one transaction of the main connection, in their order. `antes` may
 // write more before them, `despues` may look at what they wrote: a fault of either undoes all. The answer is
-// 1, or -1 after a message: then nothing was stored, and all lists keep their changes for the next time. A
-// refusal, which is no error of the database, is told under `rechazo`.
+// 1, or -1 after a message: then nothing was stored, and all lists keep their changes for the next time.
 int salvar_listas(const std::vector<DataStore*>& listas, const std::function<Fault()>& antes = {},
-                  const std::function<Fault()>& despues = {},
-                  const Text& rechazo = "Restricción del sistema");
+                  const std::function<Fault()>& despues = {});
 
 // Undoes what the transaction of the main connection has written, and tells why: for work that is given up
 // before its lists are saved. Always -1.
-int desistir(const Fault& fallo, const Text& rechazo = "Restricción del sistema");
+int desistir(const Fault& fallo);

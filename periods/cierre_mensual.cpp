@@ -65,7 +65,7 @@ Fault cerrar(const Text& id_mes) {
   if (Fault fallo = ultimo_fallo()) return fallo;
   const Text ano = meses.back().ano;
   if (meses.size() > 1 && !meses[meses.size() - 2].cerrado && meses[meses.size() - 2].ano == ano)
-    return "No puedo cerrar un período que tiene períodos abiertos antes";
+    return {"Problema...", "No puedo cerrar un período que tiene períodos abiertos antes"};
   std::vector<MesFiscal> siguientes = meses_despues_de(id_mes);
   if (Fault fallo = ultimo_fallo()) return fallo;
   while (!siguientes.empty() && !siguientes.back().cerrado) siguientes.pop_back();
@@ -110,8 +110,6 @@ Fault abrir(const Text& id_mes) {
   return ejecutar_en_todas("DELETE FROM saldos_mensuales WHERE idf_periodo_mensual = :mes", ids);
 }
 
-constexpr const char* rechazo = "Problema...";
-
 }  // namespace
 
 Fault esperar_turno(const Text& id_periodo_mensual) {
@@ -121,11 +119,9 @@ Fault esperar_turno(const Text& id_periodo_mensual) {
 }
 
 int cerrar_mes(const Text& id_periodo_mensual) {
-  return salvar_listas(
-      {}, [&] { return cerrar(id_periodo_mensual); }, {}, rechazo);
+  return salvar_listas({}, [&] { return cerrar(id_periodo_mensual); });
 }
 
 int abrir_mes(const Text& id_periodo_mensual) {
-  return salvar_listas(
-      {}, [&] { return abrir(id_periodo_mensual); }, {}, rechazo);
+  return salvar_listas({}, [&] { return abrir(id_periodo_mensual); });
 }

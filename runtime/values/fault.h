@@ -13,10 +13,12 @@ class [[nodiscard]] Fault {
   Fault(const Value& reason) : reason_(reason) {}
   Fault(const QString& reason) : reason_(reason) {}
   Fault(const char* reason) : reason_(reason) {}
+  Fault(const Text& title, const Text& reason) : reason_(reason), title_(title) {}
 
   explicit operator bool() const { return !reason_.text().isEmpty(); }  // something went wrong
   const Text& text() const { return reason_; }
+  const Text& title() const { return title_; }  // "" where whoever tells it chooses one
 
  private:
-  Text reason_ = "";
+  Text reason_ = "", title_ = "";
 };

@@ -71,7 +71,8 @@ class Salvar : public Editor {
   }
 };
 
-constexpr const char* lo_cambio_otra = "Otra estación de trabajo cambió este documento. Vuelva a abrirlo";
+constexpr const char* lo_cambio_otra =
+    "Error: Otra estación de trabajo cambió este documento. Vuelva a abrirlo";
 
 }  // namespace
 
@@ -137,6 +138,10 @@ TEST_F(Salvar, una_plantilla_que_no_se_guarda_lo_dice) {
 
 // Whatever the other one stored, this one's work neither mixes with it nor is lost.
 TEST_F(Salvar, lo_que_otra_estacion_corrigio_no_se_mezcla) {
+  const auto dice = [this] {
+    const Mensaje mensaje = oficina.mensaje();
+    return mensaje.titulo + ": " + mensaje.texto;
+  };
   for (const char* otra :
        {"UPDATE detalles_de_diario SET cantidad = cantidad * 2 WHERE idf_documento_contable = 'PDA-15'",
         "UPDATE detalles_de_diario SET idf_cuenta_contable = '101002' "
@@ -151,10 +156,10 @@ TEST_F(Salvar, lo_que_otra_estacion_corrigio_no_se_mezcla) {
     en_la_otra(otra);
     const QString antes = libros();
     hoja.tecla(Key::F11);
-    EXPECT_EQ(oficina.mensaje(), lo_cambio_otra) << otra;
+    EXPECT_EQ(dice(), lo_cambio_otra) << otra;
     oficina.elegir("Si");
     hoja.pulsar("Eliminar el documento");
-    EXPECT_EQ(oficina.mensaje(), lo_cambio_otra) << otra;
+    EXPECT_EQ(dice(), lo_cambio_otra) << otra;
     EXPECT_EQ(lineas(hoja), QStringList({"101001 120.00", "401001 -120.00"})) << otra;
     EXPECT_EQ(libros(), antes) << otra;
     oficina.elegir("Si");
