@@ -166,7 +166,7 @@ bool ArchivoDeTablas::abrir(const Text& ruta) {
   std::map<Text, Text> presentes;  // the entries by their tables
   for (const auto& entrada : *entradas) {
     const Text& nombre = entrada.fullname;
-    if (std::ranges::any_of(nombre.text(), [](QChar c) { return c < u' '; }))
+    if (entrada.has_control_characters)
       return rechazar(
           "El archivo no es confiable: uno de sus nombres tiene caracteres que no se pueden leer.");
     const Text tabla = tabla_de(nombre);

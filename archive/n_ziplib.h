@@ -32,7 +32,8 @@ class n_ziplib {
   Text of_dwdirectory(const Text& as_filename);
   // The same for the program: every entry, folders too. Nothing after a message.
   struct Entrada {
-    Text fullname;  // as it is stored
+    Text fullname;                // as it is stored
+    bool has_control_characters;  // in its name, which no program writes
     qint64 size = 0, packed = 0;
   };
   std::optional<std::vector<Entrada>> of_entradas(const Text& as_filename);

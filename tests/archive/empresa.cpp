@@ -115,15 +115,26 @@ TEST_F(Empresa, que_usa_una_cuenta_de_otra_no_se_exporta_a_medias) {
   EXPECT_FALSE(QFile::exists(ruta("empresa.KC2")));
 }
 
-TEST_F(Empresa, sin_sus_asientos_no_entra) {
-  Contenido archivo = contenido(exportar());
-  const auto entrada = [&](const char* nombre) {
-    return std::ranges::find(archivo, QString(nombre), &Contenido::value_type::first);
-  };
-  entrada("detalles_de_diario.csv")->first = "detalles_de_diario.c3v";  // one wrong bit
-  Ventana ventana = oficina.abrir_con<w_importar_una_empresa_version_2>(Text(hacer("malo.KC2", archivo)));
-  EXPECT_EQ(oficina.mensaje(), "El archivo está incompleto: le falta la tabla de detalles de diario.");
-  EXPECT_EQ(ventana.celda("registros_documentos_contables"), "0");
+// One wrong bit in a name makes a table look like a file that doesn't matter.
+TEST_F(Empresa, sin_una_de_sus_tablas_no_entra) {
+  const Contenido bueno = contenido(exportar());
+  const struct {
+    const char *tabla, *danada, *dice;
+  } casos[] = {{"detalles_de_diario.csv", "detalles_de_diario.c3v",
+                "El archivo está incompleto: le falta la tabla de detalles de diario."},
+               {"clientes_y_proveedores.csv", "clientes_i_proveedores.csv",
+                "El archivo está incompleto: le falta la tabla de clientes y proveedores."},
+               {"empresas_cyp.csv",
+                "empresas\x7F"
+                "cyp.csv",
+                "El archivo no es confiable: uno de sus nombres tiene caracteres que no se pueden leer."}};
+  for (const auto& [tabla, danada, dice] : casos) {
+    Contenido malo = bueno;
+    std::ranges::find(malo, QString(tabla), &Contenido::value_type::first)->first = danada;
+    Ventana ventana = oficina.abrir_con<w_importar_una_empresa_version_2>(Text(hacer("malo.KC2", malo)));
+    EXPECT_EQ(oficina.mensaje(), dice);
+    EXPECT_EQ(ventana.celda("registros_documentos_contables"), "0");
+  }
 }
 
 // Keys are compared without the blanks behind them.
