@@ -1,5 +1,8 @@
 // These tests need a desktop that gives the keyboard to one window after the other: they bring their own.
+#include <sys/prctl.h>
+
 #include <QProcess>
+#include <csignal>
 
 #include "tests/driver/run.h"
 
@@ -9,7 +12,12 @@ class Desktop {
  public:
   Desktop() {
     screen_.setProcessChannelMode(QProcess::ForwardedErrorChannel);
-    screen_.start("Xvfb", {"-displayfd", "1", "-screen", "0", "1366x768x24", "-nolisten", "tcp"});
+    // Else it would outlive a test that crashes, which then seems to run on.
+    for (QProcess* process : {&manager_, &screen_})
+      process->setChildProcessModifier([] { ::prctl(PR_SET_PDEATHSIG, SIGKILL); });
+    // Without -noreset it starts anew, without openbox, when the first question to it ends before openbox
+    // comes.
+    screen_.start("Xvfb", {"-displayfd", "1", "-screen", "0", "1366x768x24", "-nolisten", "tcp", "-noreset"});
     while (!screen_.canReadLine() && screen_.waitForReadyRead(-1)) continue;
     const QByteArray number = screen_.readLine().trimmed();
     if (number.isEmpty()) qFatal("Xvfb doesn't start");
