@@ -152,7 +152,6 @@ Text w_ruzavoz_reporte::por_que_falta_algo(const Preguntas& preguntas) const {
 bool w_ruzavoz_reporte::recuperar() {
   preparar_impresion();
   Connection& bd = conexionbd.of_bd();
-  const WaitPointer espera;
   estadisticas_antes_de_un_reporte();
   // The new rows bear no marks.
   if (dw_1.filter_text().contains("IsSelected()")) dw_1.set_filter(dw_1.definition().filter.source());
@@ -196,12 +195,8 @@ void w_ruzavoz_reporte::ue_excel() {
   const Text ruta = choose_report_file("Exportar los datos del reporte a Excel", nombre_de_archivo(),
                                        "Archivos de Excel (*.xlsx),*.xlsx,Todos los archivos(*.*),*.*");
   if (ruta == "") return;
-  Fault fallo;
-  {
-    const WaitPointer espera;
-    fallo = dw_1.save_spreadsheet(ruta.text());
-  }
-  if (fallo) messagebox("Error", fallo.text(), icon::StopSign);
+  if (const Fault fallo = dw_1.save_spreadsheet(ruta.text()))
+    messagebox("Error", fallo.text(), icon::StopSign);
 }
 
 void w_ruzavoz_reporte::ue_imprimir() {

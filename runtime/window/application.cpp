@@ -16,6 +16,7 @@
 #include "runtime/window/keys.h"
 #include "runtime/window/translation.h"
 #include "runtime/window/typeahead.h"
+#include "runtime/window/waiting.h"
 #include "runtime/window/x11.h"
 
 namespace {
@@ -145,6 +146,7 @@ void prepare_application() {
   watch_front();
   watch_typing();  // sees every key first
   correct_x11();
+  watch_waiting();
 }
 
 namespace {

@@ -243,7 +243,6 @@ Fault save_as(DataStore& rows, const Text& report) {
                          "Valores separados por comas,*.csv,Texto separado por tabuladores,*.txt,"
                          "Hoja de cálculo,*.xlsx,XML,*.xml");
   if (path == "") return {};
-  const WaitPointer waiting;
   const QString file = path.text(), form = file.section(u'.', -1).toLower();
   if (form == "txt") return rows.save_text(file);
   if (form == "xlsx") return rows.save_spreadsheet(file);

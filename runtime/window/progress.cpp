@@ -9,6 +9,7 @@
 
 #include "runtime/drawing/fonts.h"
 #include "runtime/window/front.h"
+#include "runtime/window/waiting.h"
 
 namespace {
 
@@ -37,30 +38,33 @@ class Progress::Box : public QWidget {
   QProgressBar bar;
 };
 
-Progress::Progress(const Text& title, int steps) : title_(title), steps_(std::max(1, steps)) {
+Progress::Progress(const Text& title, qint64 size) : title_(title), size_(std::max<qint64>(1, size)) {
   time_.start();
 }
 Progress::~Progress() = default;
 
-void Progress::step(const Text& what) {
+void Progress::step(const Text& what, qint64 size) {
   what_ = what;
-  show(double(step_++) / steps_);
+  done_ += std::exchange(step_, size);
+  show(double(done_) / double(size_));
 }
 
 void Progress::reach(qint64 done, qint64 of_all) {
-  show((std::max(0, step_ - 1) + double(done) / double(std::max<qint64>(1, of_all))) / steps_);
+  show((double(done_) + double(step_) * double(done) / double(std::max<qint64>(1, of_all))) / double(size_));
 }
 
 void Progress::show(double part) {
   const qint64 now = time_.elapsed();
   if (now < patience || now - shown_at_ < rest) return;
   shown_at_ = now;
-  if (!box_) {
-    box_ = std::make_unique<Box>(title_, front_window());
-    box_->show();
-  }
+  const bool is_new = !box_;
+  if (is_new) box_ = std::make_unique<Box>(title_, front_window());
   box_->what.setText(what_.text());
   box_->bar.setValue(int(part * 1000));
+  if (is_new) {
+    box_->show();
+    let_appear(*box_);
+  }
   // Draws, and lets the desktop know that the program lives; whatever the user does waits.
   QApplication::processEvents(QEventLoop::ExcludeUserInputEvents);
 }

@@ -17,24 +17,23 @@
 
 class Progress {
  public:
-  explicit Progress(const Text& title, int steps = 1);
+  explicit Progress(const Text& title, qint64 size = 1);
   ~Progress();
   Progress(const Progress&) = delete;
 
-  void step(const Text& what);             // the next one begins
-  void reach(qint64 done, qint64 of_all);  // within the step
+  void step(const Text& what, qint64 size = 1);  // the next one begins, and takes so much of the whole
+  void reach(qint64 done, qint64 of_all);        // within the step
 
  private:
   class Box;
   void show(double part);
 
   const Text title_;
-  const int steps_;
+  const qint64 size_;
   Text what_;
-  int step_ = 0;
+  qint64 done_ = 0, step_ = 0;  // before this step, and its own size
   QElapsedTimer time_;
   qint64 shown_at_ = 0;
   std::unique_ptr<Box> box_;
-  WaitPointer pointer_;
   HeldEvents held_;
 };

@@ -20,6 +20,7 @@
 #include "runtime/window/group.h"
 #include "runtime/window/keys.h"
 #include "runtime/window/unattended.h"
+#include "runtime/window/waiting.h"
 
 namespace {
 
@@ -310,6 +311,7 @@ void Window::show_first() {
   else
     show();
   bring_to_front(*this);
+  if (!events::are_done()) let_appear(*this);
 }
 
 void Window::wait_for_answer() {
@@ -340,20 +342,6 @@ QHash<Name, std::function<void()>>& functions() {
   static QHash<Name, std::function<void()>> functions;
   return functions;
 }
-
-// A question is answered with the normal pointer, even in the middle of long work.
-class NormalPointer {
- public:
-  NormalPointer() : set_(QApplication::overrideCursor()) {
-    if (set_) QApplication::setOverrideCursor(Qt::ArrowCursor);
-  }
-  ~NormalPointer() {
-    if (set_) QApplication::restoreOverrideCursor();
-  }
-
- private:
-  bool set_;
-};
 
 // The one instance of a class that isn't opened a second time.
 Window* find_open(const Name& class_name) {
@@ -407,7 +395,6 @@ Message Windows::open(const Name& class_name, const Factory& factory, const Mess
   }
   const std::unique_ptr<Window> owned(window);
   if (!window->is_closed()) {
-    const NormalPointer pointer;
     window->show_first();
     window->wait_for_answer();
   }
@@ -421,8 +408,3 @@ Window* Windows::prepare(const Name& class_name, const Message& message) {
   window->start(message);
   return window->is_closed() ? nullptr : window;
 }
-
-// ---- pointer
-
-WaitPointer::WaitPointer() { QApplication::setOverrideCursor(Qt::WaitCursor); }
-WaitPointer::~WaitPointer() { QApplication::restoreOverrideCursor(); }

@@ -195,11 +195,3 @@ Message open_window(const Message& message = {}) {
 inline Message open_window(const Name& class_name, const Message& message = {}) {
   return Windows::open(class_name, message);
 }
-
-// The wait pointer, while it lives.
-class WaitPointer {
- public:
-  WaitPointer();
-  ~WaitPointer();
-  WaitPointer(const WaitPointer&) = delete;
-};

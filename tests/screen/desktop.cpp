@@ -3,12 +3,16 @@
 #include <xcb/xproto.h>
 
 #include <QAbstractEventDispatcher>
+#include <QElapsedTimer>
+#include <QEventLoop>
 #include <QProcess>
+#include <QScreen>
 #include <QTest>
 #include <QTimer>
 
 #include "runtime/window/front.h"
 #include "runtime/window/window.h"
+#include "tests/screen/pointer.h"
 
 namespace {
 
@@ -20,6 +24,13 @@ class Desktop : public testing::Test {
   }
   static void order(const char* command, const QWidget& window) {
     QProcess::execute("xdotool", {command, QString::number(window.winId())});
+  }
+
+  static Window* question() { return new Window(Window::Kind::Response, "Pregunta", 1000, 1000); }
+  // In the middle of the frame, where questions stand.
+  QImage seen() const {
+    const QPoint middle = frame.mapToGlobal(frame.rect().center());
+    return frame.screen()->grabWindow(0, middle.x() - 20, middle.y() - 20, 40, 40).toImage();
   }
 
   Window frame{Window::Kind::Main, "Marco", 4000, 2000};
@@ -39,7 +50,7 @@ TEST_F(Desktop, leaves_a_question_standing_when_the_program_was_an_icon) {
     EXPECT_EQ(asking_window(), question);
     question->close_window();
   });
-  Windows::open("question", [] { return new Window(Window::Kind::Response, "Pregunta", 1000, 1000); }, {});
+  Windows::open("question", question, {});
 }
 
 TEST_F(Desktop, sends_keys_to_a_menu_that_has_closed_meanwhile) {
@@ -49,4 +60,44 @@ TEST_F(Desktop, sends_keys_to_a_menu_that_has_closed_meanwhile) {
   qintptr unused = 0;
   QAbstractEventDispatcher::instance()->filterNativeEvent("xcb_generic_event_t", &key, &unused);
   EXPECT_EQ(key.event, frame.winId());
+}
+
+TEST_F(Desktop, has_no_answered_question_left_while_the_program_works) {
+  frame.set_colour(0x0000ff);
+  ASSERT_TRUE(QTest::qWaitForWindowExposed(&frame));
+  const QImage before = seen();
+  QTimer::singleShot(0, [&] {
+    EXPECT_TRUE(QTest::qWaitFor([&] { return seen() != before; }));
+    static_cast<Window*>(asking_window())->close_window();
+  });
+  Windows::open("question", question, {});
+  QElapsedTimer work;
+  for (work.start(); seen() != before && work.elapsed() < 3000;) QThread::msleep(10);
+  EXPECT_EQ(seen(), before);
+}
+
+TEST_F(Desktop, shows_a_window_before_it_works_on) {
+  struct Late : Window {
+    Late() : Window(Kind::Response, "", 1000, 1000) {}
+    void on_open() override {
+      post(*this, [this] { close_with(windowHandle()->isExposed() ? "drawn" : "a hole"); });
+    }
+  };
+  EXPECT_EQ(Windows::open("late", [] { return new Late; }, {}).text, "drawn");
+}
+
+TEST_F(Desktop, has_the_wait_pointer_while_the_program_works) {
+  ASSERT_TRUE(QTest::qWaitForWindowExposed(&frame));
+  QCursor::setPos(frame.mapToGlobal(frame.rect().center()));
+  QEventLoop program;
+  std::string idle, working;
+  QTimer::singleShot(50, [&] {
+    idle = pointer_name();
+    QThread::msleep(300);
+    working = pointer_name();
+  });
+  QTimer::singleShot(500, &program, &QEventLoop::quit);
+  program.exec();
+  EXPECT_NE(working, idle);
+  EXPECT_EQ(pointer_name(), idle);
 }

@@ -1,0 +1,130 @@
+// Measures how long the program has been away from its events, from a thread beside it.
+#include "runtime/window/waiting.h"
+
+#include <xcb/xcb.h>
+
+#include <QAbstractEventDispatcher>
+#include <QApplication>
+#include <QBasicTimer>
+#include <QElapsedTimer>
+#include <QPlatformSurfaceEvent>
+#include <QWidget>
+#include <QWindow>
+#include <chrono>
+#include <condition_variable>
+#include <mutex>
+#include <optional>
+#include <set>
+#include <thread>
+
+#include "runtime/window/events.h"
+
+// From <X11/Xlib.h>, which makes numbers of many names that Qt uses, too.
+extern "C" unsigned long XCreateFontCursor(_XDisplay* display, unsigned shape);
+
+namespace {
+
+using std::chrono::steady_clock;
+constexpr unsigned watch_shape = 150;  // XC_watch
+constexpr std::chrono::milliseconds moment(150);
+
+class Waiting : public QObject {
+ public:
+  explicit Waiting(const QNativeInterface::QX11Application& x11)
+      : desktop_(x11.connection()), pointer_(xcb_cursor_t(XCreateFontCursor(x11.display(), watch_shape))) {
+    connect(QAbstractEventDispatcher::instance(), &QAbstractEventDispatcher::aboutToBlock, this,
+            &Waiting::end);
+    qApp->installEventFilter(this);
+  }
+
+ protected:
+  bool eventFilter(QObject* receiver, QEvent* event) override {
+    if (!is_working_) begin();
+    if (event->type() == QEvent::PlatformSurface && receiver->isWindowType())
+      surface_changed(static_cast<QWindow&>(*receiver), static_cast<QPlatformSurfaceEvent&>(*event));
+    return false;
+  }
+
+ private:
+  void begin() {
+    const std::lock_guard lock(mutex_);
+    is_working_ = true;
+    began_ = steady_clock::now();
+    if (is_asleep_) wake_.notify_one();
+  }
+
+  void end() {
+    const std::lock_guard lock(mutex_);
+    is_working_ = false;
+    if (is_shown_) idle_.start(0, this);  // behind what was posted, which may take as long
+  }
+
+  void timerEvent(QTimerEvent*) override {
+    idle_.stop();
+    {
+      const std::lock_guard lock(mutex_);
+      is_shown_ = false;
+    }
+    QGuiApplication::setOverrideCursor(Qt::WaitCursor);  // of which alone Qt knows how to come back
+    QGuiApplication::restoreOverrideCursor();
+  }
+
+  void surface_changed(const QWindow& window, const QPlatformSurfaceEvent& event) {
+    const auto id = xcb_window_t(window.winId());
+    const std::lock_guard lock(mutex_);
+    if (event.surfaceEventType() != QPlatformSurfaceEvent::SurfaceCreated) return void(windows_.erase(id));
+    windows_.insert(id);
+    // Until it is drawn it looks like an empty window.
+    const uint32_t look[] = {QGuiApplication::palette().color(QPalette::Window).rgba(),
+                             XCB_BACKING_STORE_WHEN_MAPPED};
+    xcb_change_window_attributes(desktop_, id, XCB_CW_BACK_PIXEL | XCB_CW_BACKING_STORE, look);
+  }
+
+  void watch(const std::stop_token& stop) {
+    std::unique_lock lock(mutex_);
+    while (!stop.stop_requested()) {
+      is_asleep_ = true;
+      wake_.wait(lock, stop, [&] { return is_working_; });
+      is_asleep_ = false;
+      const steady_clock::time_point began = began_;
+      wake_.wait_for(lock, stop, moment, [] { return false; });
+      if (!is_working_ || began_ != began || stop.stop_requested()) continue;
+      is_shown_ = true;  // and again each moment: a work may open windows, or change their pointers
+      for (const xcb_window_t window : windows_)
+        xcb_change_window_attributes(desktop_, window, XCB_CW_CURSOR, &pointer_);
+      xcb_flush(desktop_);
+    }
+  }
+
+  xcb_connection_t* const desktop_;
+  const xcb_cursor_t pointer_;
+  QBasicTimer idle_;
+  std::mutex mutex_;  // for all below
+  std::condition_variable_any wake_;
+  std::set<xcb_window_t> windows_;
+  steady_clock::time_point began_;
+  bool is_working_ = false, is_asleep_ = false, is_shown_ = false;
+  std::jthread watcher_{[this](const std::stop_token& stop) { watch(stop); }};
+};
+
+std::optional<Waiting>& waiting() {
+  static std::optional<Waiting> waiting;
+  return waiting;
+}
+
+}  // namespace
+
+void let_appear(QWidget& window) {
+  constexpr int patience = 1000;  // milliseconds with a desktop that shows it late, or not at all
+  const HeldEvents held;
+  QElapsedTimer time;
+  for (time.start(); !window.windowHandle()->isExposed() && time.elapsed() < patience;)
+    QCoreApplication::processEvents(QEventLoop::ExcludeUserInputEvents, 10);
+}
+
+void watch_waiting() {
+  const auto* x11 = qGuiApp->nativeInterface<QNativeInterface::QX11Application>();
+  if (!x11 || !x11->connection()) return;
+  waiting().emplace(*x11);
+  qAddPostRoutine([] { waiting().reset(); });  // before the desktop is gone
+}
