@@ -261,6 +261,15 @@ Fault DataWindow::print_report() {
 
 // ---- drawing and scrolling
 
+// Drawing may ask the database. Its window appears when the answers are there, not empty before them.
+void DataWindow::showEvent(QShowEvent* event) {
+  QAbstractScrollArea::showEvent(event);
+  if (event->spontaneous()) return;
+  QImage unseen(1, 1, QImage::Format_RGB32);
+  QPainter painter(&unseen);
+  view().draw(painter);
+}
+
 void DataWindow::paintEvent(QPaintEvent*) {
   View& view = this->view();
   QPainter painter(viewport());

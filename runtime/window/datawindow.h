@@ -134,6 +134,7 @@ class DataWindow : public Control<QAbstractScrollArea>, public DataStore {
 
   bool event(QEvent* event) override;
   bool viewportEvent(QEvent* event) override;
+  void showEvent(QShowEvent* event) override;
   void paintEvent(QPaintEvent* event) override;
   void resizeEvent(QResizeEvent* event) override;
   void scrollContentsBy(int dx, int dy) override;

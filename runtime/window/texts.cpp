@@ -19,7 +19,6 @@ StaticText::StaticText(QWidget& owner, const char* name, const Text& text, const
 void StaticText::set_text(const Text& text) {
   setText(text.text());
   if (is_one_line_) set_tip(text);
-  if (isVisible()) repaint();
 }
 
 void StaticText::set_lowered_border() { setFrameStyle(QFrame::Panel | QFrame::Sunken); }
@@ -44,7 +43,6 @@ void StaticText::set_background(const Value& colour) {
   palette.setColor(backgroundRole(), colour_of(colour));
   setPalette(palette);
   setAutoFillBackground(true);
-  if (isVisible()) repaint();
 }
 
 Picture::Picture(QWidget& owner, const char* name, const Text& picture, const Place& place, QWidget* parent)

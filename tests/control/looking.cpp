@@ -3,6 +3,7 @@
 #include <QScrollBar>
 
 #include "runtime/datawindow/pages.h"
+#include "runtime/window/texts.h"
 #include "tests/control/sheet.h"
 
 namespace {
@@ -146,4 +147,24 @@ TEST_F(Looking, a_million_rows_scroll_as_quickly_as_ten) {
     list.viewport()->repaint();
   }
   EXPECT_LT(time.elapsed() / 20, 16);
+}
+
+// It may be half filled, and what it still needs may come over a slow line.
+TEST_F(Looking, a_label_that_changes_does_not_draw_the_list_beside_it) {
+  struct Drawings : QObject {
+    bool eventFilter(QObject*, QEvent* event) override {
+      return count += event->type() == QEvent::Paint, false;
+    }
+    int count = 0;
+  } drawings;
+  fill(journal_lines, 1, "cuenta");
+  StaticText label(*sheet, "", "Abril", {9, 8, 500, 80});
+  label.show();
+  esperar();
+  list.viewport()->installEventFilter(&drawings);
+  list.insert();
+  label.set_text("Mayo");
+  EXPECT_EQ(drawings.count, 0);
+  esperar();
+  EXPECT_EQ(drawings.count, 1);
 }

@@ -2,6 +2,7 @@
 #include <QContextMenuEvent>
 #include <QCoreApplication>
 
+#include "app/conexiones.h"
 #include "app/globales.h"
 #include "app/opciones.h"
 #include "common/ventanas.h"
@@ -288,4 +289,14 @@ TEST_F(Seleccion, una_fecha_del_calendario) {
   EXPECT_EQ(elegir("ws_fecha", "Fecha;31/12/2023", [](Ventana& c) { c.tecla(Key::Right).pulsar("pb_1"); }),
             "01/01/2024");
   EXPECT_EQ(elegir("ws_fecha", "Fecha;", [](Ventana& c) { c.pulsar("pb_1"); }), Text(today()));
+}
+
+TEST_F(Seleccion, aparece_cuando_ya_sabe_todo_lo_que_muestra) {
+  const std::unique_ptr<Window> meses(Windows::prepare("ws_periodos_mensuales"));
+  meses->show();
+  int preguntas = 0;
+  conexionbd.of_bd().disturb([&] { return ++preguntas, Fault(); });
+  esperar();  // it is drawn
+  conexionbd.of_bd().disturb({});
+  EXPECT_EQ(preguntas, 0);
 }
