@@ -202,6 +202,12 @@ bool ArchivoDeTablas::abrir(const Text& ruta) {
   return true;
 }
 
+qint64 ArchivoDeTablas::tamano() const {
+  qint64 todas = 0;
+  for (const Text& tabla : tablas()) todas += tamano(tabla);
+  return todas;
+}
+
 TableFile ArchivoDeTablas::forma(const Text& tabla, int columnas) const {
   TableFile forma;
   forma.dates = fechas_;

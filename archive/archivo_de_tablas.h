@@ -27,6 +27,8 @@ class ArchivoDeTablas {
   // Unpacks the tables that such an archive carries. False after a message: then nothing of it may be used.
   bool abrir(const Text& ruta);
   bool tiene(const Text& tabla) const { return archivos_.contains(tabla); }
+  qint64 tamano(const Text& tabla) const { return tiene(tabla) ? file_size(archivos_.at(tabla)) : 0; }
+  qint64 tamano() const;  // of all
   // Replaces the rows by those of the table's file, as new ones; none without a file. The tables are read in
   // their order: what names nothing is taken as the deletion of the other row would have left it, or refused.
   Fault leer(const Text& tabla, DataStore& filas, Progress& progreso);

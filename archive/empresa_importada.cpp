@@ -8,11 +8,11 @@
 #include "runtime/window/progress.h"
 
 Fault EmpresaImportada::leer(ArchivoDeTablas& archivo) {
-  Progress progreso("Importando datos", int(archivo.tablas().size()));
+  Progress progreso("Importando datos", archivo.tamano());
   orden_.assign(archivo.tablas().begin(), archivo.tablas().end());
   std::map<Text, std::unique_ptr<DataStore>> tablas;
   for (const Text& tabla : orden_) {
-    progreso.step("Leyendo " + Text(descripcion(tabla).titulo));
+    progreso.step("Leyendo " + Text(descripcion(tabla).titulo), archivo.tamano(tabla));
     auto& filas = *tablas.emplace(tabla, std::make_unique<DataStore>()).first->second;
     if (Fault fallo = archivo.leer(tabla, filas, progreso)) return fallo;
   }
@@ -104,12 +104,14 @@ Fault EmpresaImportada::quitar_clientes_conocidos() {
 }
 
 Fault EmpresaImportada::insertar(const Text& id_nuevo) {
-  Progress progreso("Importando la empresa " + id_nuevo, int(orden_.size()));
+  qint64 todas = 0;
+  for (const Text& nombre : orden_) todas += tabla(nombre).row_count();
+  Progress progreso("Importando la empresa " + id_nuevo, todas);
   if (Fault fallo = eliminar_restos_de_empresa(id_nuevo)) return fallo;
   for (const Text& nombre : orden_) {
-    progreso.step("Guardando " + Text(descripcion(nombre).titulo));
-    if (const Fault fallo =
-            tabla(nombre).insert_all([&](qint64 hecho, qint64 todo) { progreso.reach(hecho, todo); }))
+    DataStore& filas = tabla(nombre);
+    progreso.step("Guardando " + Text(descripcion(nombre).titulo), filas.row_count());
+    if (const Fault fallo = filas.insert_all([&](qint64 hecho, qint64 todo) { progreso.reach(hecho, todo); }))
       return nombre + ": " + fallo.text();
   }
   return {};

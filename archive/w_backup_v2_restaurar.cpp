@@ -162,12 +162,13 @@ Fault w_backup_v2_restaurar::wf_borrar_datos_v2() {
 Fault w_backup_v2_restaurar::wf_asegurar_datos(ArchivoDeTablas& archivo) {
   Connection& bd = conexionbd.of_bd();
   std::map<Text, Text> nuevos;
-  Progress progreso("Restaurando", int(archivo.tablas().size()) * 2);
+  constexpr int de_guardar = 3;  // times as long as to read it
+  Progress progreso("Restaurando", archivo.tamano() * (1 + de_guardar));
   for (const Text& tabla : archivo.tablas()) {
-    progreso.step("Leyendo " + Text(descripcion(tabla).titulo));
+    progreso.step("Leyendo " + Text(descripcion(tabla).titulo), archivo.tamano(tabla));
     Fault fallo = archivo.leer(tabla, filas_, progreso);
     if (!fallo) fallo = hacer_lugar(archivo, tabla, filas_, nuevos);
-    progreso.step("Guardando " + Text(descripcion(tabla).titulo));
+    progreso.step("Guardando " + Text(descripcion(tabla).titulo), archivo.tamano(tabla) * de_guardar);
     if (!fallo) fallo = filas_.insert_all([&](qint64 hecho, qint64 todo) { progreso.reach(hecho, todo); });
     if (!fallo) continue;
     if (!bd.was_locked()) return "Fallando al salvar la tabla " + tabla + "\r\n\r\n" + fallo.text();

@@ -59,6 +59,8 @@ class SaldosQueSiguen {
 
 // Months of later years that are closed keep their balances, with what has changed before them.
 Fault cerrar(const Text& id_mes) {
+  Progress progreso("Cerrando el período", 4);
+  progreso.step("Buscando los períodos");
   if (Fault fallo = esperar_turno(id_mes)) return fallo;
   if (Fault fallo = bloquear_mes_abierto(id_mes)) return fallo;
   const std::vector<MesFiscal> meses = meses_hasta(id_mes);
@@ -70,17 +72,19 @@ Fault cerrar(const Text& id_mes) {
   if (Fault fallo = ultimo_fallo()) return fallo;
   while (!siguientes.empty() && !siguientes.back().cerrado) siguientes.pop_back();
 
-  Progress progreso("Cerrando el período", 1 + int(siguientes.size()));
   progreso.step("Sumando los saldos de las cuentas");
   SaldosQueSiguen saldos;
   std::vector<SaldoDeCuenta> cuentas;
   if (Fault fallo = leer_saldos_al_fin_del_mes(id_mes, cuentas)) return fallo;
   saldos.sumar(cuentas);
+  progreso.step("Guardando los saldos de las cuentas");
   if (Fault fallo = saldos.guardar(id_mes)) return fallo;
   if (Fault fallo = poner_estado(id_mes, "N")) return fallo;
 
+  progreso.step("Poniendo al día los meses posteriores");
+  int puestos = 0;
   for (const MesFiscal& mes : siguientes) {
-    progreso.step("Poniendo al día los meses posteriores");
+    progreso.reach(puestos++, qint64(siguientes.size()));
     if (Fault fallo = leer_movimiento_del_mes(mes.id_periodo_mensual, cuentas)) return fallo;
     saldos.sumar(cuentas);
     if (!mes.cerrado) continue;
@@ -92,6 +96,8 @@ Fault cerrar(const Text& id_mes) {
 }
 
 Fault abrir(const Text& id_mes) {
+  Progress progreso("Abriendo los períodos", 3);
+  progreso.step("Buscando los períodos");
   if (Fault fallo = esperar_turno(id_mes)) return fallo;
   std::vector<MesFiscal> meses = meses_hasta(id_mes);
   if (Fault fallo = ultimo_fallo()) return fallo;
@@ -99,11 +105,14 @@ Fault abrir(const Text& id_mes) {
   for (const MesFiscal& mes : meses_despues_de(id_mes))
     if (mes.ano == meses.front().ano) meses.push_back(mes);
   if (Fault fallo = ultimo_fallo()) return fallo;
+  progreso.step("Esperando a quien trabaja en ellos");
   std::vector<Value> ids;
   for (const MesFiscal& mes : meses) {
+    progreso.reach(qint64(ids.size()), qint64(meses.size()));
     if (Fault fallo = bloquear_mes(mes.id_periodo_mensual)) return fallo;
     ids.push_back(mes.id_periodo_mensual);
   }
+  progreso.step("Abriendo los períodos");
   if (Fault fallo = ejecutar_en_todas(
           "UPDATE periodos_mensuales SET periodo_abierto = 'S' WHERE id_periodo_mensual = :mes", ids))
     return fallo;

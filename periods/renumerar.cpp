@@ -15,7 +15,8 @@ const char* const otros_documentos =
 Fault numerar(const Text& id_periodo_mensual, const std::vector<Text>& documentos) {
   Connection& bd = conexionbd.of_bd();
   Progress avance("Renumerando los documentos");
-  constexpr std::size_t juntos = 1'000;
+  avance.step("Guardando los números");
+  constexpr std::size_t juntos = 320;  // four questions to the database
   for (std::size_t desde = 0; desde < documentos.size(); desde += juntos) {
     const std::size_t hasta = std::min(desde + juntos, documentos.size());
     std::vector<Value> numeros;

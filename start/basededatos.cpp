@@ -3,6 +3,8 @@
 #include "start/basededatos.h"
 
 #include <QSet>
+#include <array>
+#include <memory>
 
 #include "app/conexiones.h"
 #include "app/contadores.h"
@@ -43,22 +45,10 @@ constexpr struct {
                        {"Otras deudores corrientes", 2},
                        {"Patrimonio", 3}};
 
-bool conectar(n_administrador_de_conexiones& conexion, const char* nombre, const Text& connectstring) {
-  if (conexion.of_conectar(connectstring) == 1) return true;
-  messagebox("Error", QString("Error de conexión a la base de datos (%1)\r\n\r\n").arg(nombre) +
-                          conexion.of_error().text());
-  return false;
-}
-
-// Whoever can't reach what he chose may choose again.
-std::optional<DatosDeConexion> conectar_un_perfil() {
-  for (;;) {
-    const auto datos = f_perfiles_conexion(gs_archivo_ini);
-    if (!datos || (conectar(conexionbd, "Conexion Principal", datos->connectstring) &&
-                   conectar(conexionalternabd, "Conexion Alterna", datos->connectstring)))
-      return datos;
-    if (!hay_perfiles(gs_archivo_ini)) return std::nullopt;
-  }
+Fault conectar(n_administrador_de_conexiones& conexion, const char* nombre, const Text& connectstring) {
+  if (conexion.of_conectar(connectstring) == 1) return {};
+  return QString("Error de conexión a la base de datos (%1)\r\n\r\n").arg(nombre) +
+         conexion.of_error().text();
 }
 
 Fault f_inicializar_tabla_parametros(Connection& bd) {
@@ -104,28 +94,54 @@ Fault crear_administrador(Connection& bd) {
       guardada);
 }
 
+constexpr std::array<Fault (*)(Connection&), 4> reparaciones = {
+    f_inicializar_tabla_parametros, f_correcciones_datos_bd,
+    [](Connection&) { return f_crear_tipos_de_cuentas(); }, crear_administrador};
+
+Fault reparar_datos(Progress& progreso) {
+  Fault primero;
+  for (const auto reparar : reparaciones) {
+    progreso.step("Revisando los datos");
+    if (const Fault fallo = reparar(conexionbd.of_bd()); fallo && !primero) primero = fallo;
+  }
+  return primero;
+}
+
+Fault conectar(const Text& connectstring, Progress& progreso) {
+  progreso.step("Buscando la base de datos");
+  if (Fault fallo = conectar(conexionbd, "Conexion Principal", connectstring)) return fallo;
+  progreso.step("Conectando con la base de datos");
+  return conectar(conexionalternabd, "Conexion Alterna", connectstring);
+}
+
+Fault revisar(Progress& progreso) {
+  conexionbd.of_bd().sweep_when_asked_only();
+  progreso.step("Revisando las tablas");
+  const Fault de_otra_version = revisar_columnas(conexionbd.of_bd()), al_reparar = reparar_datos(progreso);
+  return de_otra_version ? de_otra_version : al_reparar;  // the second follows from the first
+}
+
 }  // namespace
 
 int f_basededatos_conectar() {
-  const auto datos = conectar_un_perfil();
-  if (!datos) return -1;
-  gs_perfil = datos->perfil;
-  gs_dbvendor = datos->fabricante;
-  conexionbd.of_bd().sweep_when_asked_only();
-
-  const Fault de_otra_version = revisar_columnas(conexionbd.of_bd()), al_reparar = reparar_datos();
-  // The second follows from the first.
-  if (const Fault& fallo = de_otra_version ? de_otra_version : al_reparar) messagebox("Error", fallo.text());
-  return 1;
+  for (;;) {
+    const auto datos = f_perfiles_conexion(gs_archivo_ini);
+    if (!datos) return -1;
+    gs_perfil = datos->perfil;
+    gs_dbvendor = datos->fabricante;
+    auto progreso = std::make_unique<Progress>("Abriendo los libros", 3 + reparaciones.size());
+    const Fault al_conectar = conectar(datos->connectstring, *progreso);
+    const Fault fallo = al_conectar ? al_conectar : revisar(*progreso);
+    progreso.reset();  // before the message, which would get no keys
+    if (fallo) messagebox("Error", fallo.text());
+    if (!al_conectar) return 1;
+    if (!hay_perfiles(gs_archivo_ini)) return -1;  // else he may choose another one
+  }
 }
 
 Fault reparar_datos() {
-  Connection& bd = conexionbd.of_bd();
-  Fault primero;
-  for (const Fault& fallo : {f_inicializar_tabla_parametros(bd), f_correcciones_datos_bd(bd),
-                             f_crear_tipos_de_cuentas(), crear_administrador(bd)})
-    if (fallo && !primero) primero = fallo;
-  return primero;
+  Progress progreso("Revisando los datos", reparaciones.size());
+  return reparar_datos(progreso);
 }
 
 Fault f_crear_tipos_de_cuentas() {

@@ -29,8 +29,7 @@ Fault abortado(const char* tabla, const Fault& fallo) {
   return Text("Al procesar ") + tabla + ". Abortando el proceso completo\r\n\r\n" + fallo.text();
 }
 
-// So that no document arrives meanwhile, which would make the last steps fail.
-Fault bloquear_meses(const Text& id_empresa, std::vector<Mes>& meses) {
+Fault leer_meses(const Text& id_empresa, std::vector<Mes>& meses) {
   Connection& bd = conexionbd.of_bd();
   Mes mes;
   for (auto filas = bd.cursor("SELECT m.id_periodo_mensual, m.nombre FROM periodos_mensuales m "
@@ -39,9 +38,7 @@ Fault bloquear_meses(const Text& id_empresa, std::vector<Mes>& meses) {
                               id_empresa);
        filas.fetch(mes.id, mes.nombre);)
     meses.push_back(mes);
-  Fault fallo = bd.fault();
-  for (std::size_t i = 0; i < meses.size() && !fallo; ++i) fallo = bloquear_mes(meses[i].id);
-  return fallo ? abortado("periodos_mensuales", fallo) : Fault();
+  return bd.fault();
 }
 
 // Another company's document that uses a type, an account or a branch of this one; what the database says
@@ -87,8 +84,13 @@ Fault eliminar(const Tabla& tabla, const QString& condicion, const Text& id, con
 
 Fault eliminar_datos_de_empresa(const Text& id_empresa) {
   std::vector<Mes> meses;
-  if (Fault fallo = bloquear_meses(id_empresa, meses)) return fallo;
-  Progress progreso("Eliminando la empresa " + id_empresa, int(meses.size() + tablas.size()));
+  if (Fault fallo = leer_meses(id_empresa, meses)) return abortado("periodos_mensuales", fallo);
+  Progress progreso("Eliminando la empresa " + id_empresa, qint64(2 * meses.size() + tablas.size()));
+  // So that no document arrives meanwhile, which would make the last steps fail.
+  for (const Mes& mes : meses) {
+    progreso.step("Reservando " + mes.nombre);
+    if (Fault fallo = bloquear_mes(mes.id)) return abortado("periodos_mensuales", fallo);
+  }
   // Almost everything lies in the months. Found through them, the time depends on this company's books alone.
   // What belongs to an entry goes along with it.
   for (const Mes& mes : meses) {
