@@ -1,26 +1,14 @@
 // Finds documents, and reverses them.
 #include "journal/w_consulta_documentos.h"
 
-#include <algorithm>
-
 #include "app/conexiones.h"
 #include "common/asientos.h"
 #include "common/documentos.h"
 #include "common/periodos.h"
+#include "journal/w_documentos_contables.h"
 #include "runtime/values/functions.h"
 #include "ui/select/ws_fecha.h"
 #include "ui/select/ws_periodos_mensuales.h"
-
-namespace {
-
-// The sheets that show a document take part in what becomes of it.
-bool avisar(const char* evento, const Text& id_documento_contable) {
-  return std::ranges::all_of(std::vector(Windows::all()), [&](Window* ventana) {
-    return trigger(*ventana, evento, id_documento_contable) >= 0;
-  });
-}
-
-}  // namespace
 
 w_consulta_documentos::w_consulta_documentos()
     : w_base_consultas("Consulta y reversión de documentos", "dw_consulta_documentos_contables") {
@@ -67,7 +55,7 @@ void w_consulta_documentos::ue_revertir() {
                  icon::Question, button::SiNo, 2) != 1)
     return;
   const Text documento = dw_1.get(fila, "id_documento_contable");
-  if (!avisar("ue_por_revertir", documento)) return;
+  if (!w_documentos_contables::of_avisar("ue_por_revertir", documento)) return;
   const Text mes = open_window<ws_periodos_mensuales>("").text;
   if (mes == "") return;
   const Text fecha =
@@ -76,7 +64,7 @@ void w_consulta_documentos::ue_revertir() {
   DataStore reversion("dw_documentos_contables");
   const bool se_revirtio = revertir_documento(reversion, documento, mes, fecha) == 1;
   if (wf_releer(fila) && se_revirtio) wf_mostrar_reversion(fila, reversion);
-  if (se_revirtio) avisar("ue_revertido", documento);
+  if (se_revirtio) w_documentos_contables::of_avisar("ue_cambiado", documento);
 }
 
 // As it was stored; what the two lists call differently stays.

@@ -108,7 +108,7 @@ int w_documentos_contables::on_key(int key, int flags) {
 }
 
 int w_documentos_contables::on_closequery() {
-  if (!wf_hay_cambios() && !dw_1.is_typing() && !dw_2.is_typing()) return 0;
+  if (!wf_hay_cambios()) return 0;
   come_forward();
   return messagebox("Abandonar la ventana", "¿Está seguro que desea abandonar y perder los cambios?",
                     icon::StopSign, button::SiNo, 2) != 1;
@@ -226,15 +226,41 @@ void w_documentos_contables::wf_recuperar_documento(const Text& as_id) {
     ue_limpiar();
 }
 
+// ---- the same document elsewhere
+
+bool w_documentos_contables::of_avisar(const char* evento, const Text& id_documento_contable,
+                                       const Window* de) {
+  return std::ranges::all_of(std::vector(Windows::all()), [&](Window* ventana) {
+    return ventana == de || trigger(*ventana, evento, id_documento_contable) >= 0;
+  });
+}
+
 int w_documentos_contables::ue_por_revertir(Text id_documento_contable) {
   if (!wf_muestra(id_documento_contable) || wf_pregunta_salvar(false) > 0) return 0;
   come_forward();
   return -1;
 }
 
-void w_documentos_contables::ue_revertido(Text id_documento_contable) {
+int w_documentos_contables::ue_por_cambiar(Text id_documento_contable) {
+  if (!wf_muestra(id_documento_contable) || !wf_hay_cambios() ||
+      messagebox(
+          "Hay cambios que no se han salvado...",
+          "Este mismo documento tiene otros cambios en otra ventana. ¿Está seguro que desea perderlos?",
+          icon::StopSign, button::SiNo, 2) == 1)
+    return 0;
+  come_forward();
+  return -1;
+}
+
+void w_documentos_contables::ue_cambiado(Text id_documento_contable) {
   if (wf_muestra(id_documento_contable)) wf_recuperar_documento(id_documento_contable);
 }
+
+void w_documentos_contables::ue_eliminado(Text id_documento_contable) {
+  if (wf_muestra(id_documento_contable)) ue_limpiar();
+}
+
+// ---- what may be done with it
 
 bool w_documentos_contables::wf_estado_del_documento_es(const char* as_estado) const {
   return dw_1.get(1, "estado_del_documento") == as_estado;
@@ -279,11 +305,20 @@ void w_documentos_contables::ue_eliminar() {
   if (wf_estado_del_documento_es("1") && wf_es_reversion())
     return void(messagebox("No puedo eliminar el documento",
                            "No puedo borrar documentos que tengan documento de reversión"));
-  if (wf_esta_grabado() && eliminar_asiento(dw_1, dw_2, is_id_periodo_mensual) != 1) return;
+  if (wf_esta_grabado() && !wf_documento_eliminado()) return;
   // Its number is free again.
   if (const Text numero = dw_1.get(1, "numero"); is_number(numero) && numero == is_ultimo_numero)
     is_ultimo_numero = integer(Number(numero)) - 1;
   ue_limpiar();
+}
+
+bool w_documentos_contables::wf_documento_eliminado() {
+  const Text id = dw_1.get(1, "id_documento_contable");
+  if (!of_avisar("ue_por_cambiar", id, this) || eliminar_asiento(dw_1, dw_2, is_id_periodo_mensual) != 1)
+    return false;
+  of_avisar("ue_eliminado", id, this);
+  if (wf_es_reversion()) of_avisar("ue_cambiado", dw_1.get(1, "idf_documento_anulacion"), this);
+  return true;
 }
 
 void w_documentos_contables::wf_imprimir(const char* reporte) {
@@ -294,7 +329,8 @@ void w_documentos_contables::wf_imprimir(const char* reporte) {
 // ---- saving
 
 bool w_documentos_contables::wf_hay_cambios() const {
-  return dw_1.modified_count() + dw_2.modified_count() + dw_1.deleted_count() + dw_2.deleted_count() > 0;
+  return dw_1.is_typing() || dw_2.is_typing() ||
+         dw_1.modified_count() + dw_2.modified_count() + dw_1.deleted_count() + dw_2.deleted_count() > 0;
 }
 
 int w_documentos_contables::wf_pregunta_salvar(bool ab_salvar_forzoso) {
@@ -334,11 +370,15 @@ bool w_documentos_contables::wf_documento_salvado() {
   if (!wf_encabezado_completo() || (es_nuevo && !wf_numero_libre()) || !wf_lineas_completas() ||
       !wf_concuerda_con_el_total())
     return false;
+  const Text id = dw_1.get(1, "id_documento_contable");
+  const bool cambia = wf_hay_cambios();
+  if (cambia && !of_avisar("ue_por_cambiar", id, this)) return false;
   if (salvar_asiento(dw_1, dw_2, is_id_periodo_mensual) != 1) {
     if (diferencia(dw_2) != 0) dw_2.take_focus();  // what is missing is typed there
     wf_seguir();                                   // the line that waited for it is gone
     return false;
   }
   if (es_nuevo) is_ultimo_numero = coalesce(dw_1.get(1, "numero"), "");
+  if (cambia) of_avisar("ue_cambiado", id, this);
   return true;
 }

@@ -17,6 +17,10 @@ class w_documentos_contables : public w_ruzavoz_basesheet {
  public:
   w_documentos_contables();
 
+  // Whoever changes a stored document tells all sheets but `de` that show it: before, so that they ask about
+  // what was typed there (false: the document stays as it is), and after, so that they read it again.
+  static bool of_avisar(const char* evento, const Text& id_documento_contable, const Window* de = nullptr);
+
  public slots:
   void on_open() override;
   void ue_postopen() override;  // the user chooses the month and the type
@@ -24,9 +28,12 @@ class w_documentos_contables : public w_ruzavoz_basesheet {
   int on_key(int key, int flags) override;
   int on_closequery() override;
   void ue_cambio_de_empresa();  // another company was chosen, or this one has got another chart
-  // Somebody reverses a document that may be the one here. What was typed into it is saved before, or -1.
+  // What becomes elsewhere of a document that may be the one here. Before it is reversed, what was typed into
+  // it is saved; before another sheet saves or deletes it, the user gives that up. -1 when he doesn't.
   int ue_por_revertir(Text id_documento_contable);
-  void ue_revertido(Text id_documento_contable);
+  int ue_por_cambiar(Text id_documento_contable);
+  void ue_cambiado(Text id_documento_contable);
+  void ue_eliminado(Text id_documento_contable);
 
   // ---- of the button bar and the keys
   void uo_botones_constructor();
@@ -89,6 +96,7 @@ class w_documentos_contables : public w_ruzavoz_basesheet {
   bool wf_lineas_completas();
   bool wf_concuerda_con_el_total();  // or the user wants it so
   bool wf_documento_salvado();
+  bool wf_documento_eliminado();
 
   // ---- its look (presentacion.cpp)
   void wf_mostrar_documento();  // with the fields that it uses, open for what may be changed

@@ -167,6 +167,45 @@ TEST_F(Salvar, lo_que_otra_estacion_corrigio_no_se_mezcla) {
   }
 }
 
+// In two sheets of the same program nobody else has changed it.
+TEST_F(Salvar, un_documento_abierto_en_dos_hojas_es_el_mismo) {
+  Ventana una = abierto("15"), otra = abierto("15");
+  const auto debe_y_haber = [](const char* cantidad) {
+    return QStringList({QString("101001 ") + cantidad, QString("401001 -") + cantidad});
+  };
+  corregir(una, "120");
+  una.tecla(Key::F11);
+  EXPECT_EQ(lineas(otra), debe_y_haber("120.00"));
+  corregir(otra, "130");
+  otra.tecla(Key::F11);
+  EXPECT_EQ(lineas(una), debe_y_haber("130.00"));
+
+  // What was typed into the other one goes only when the user says so.
+  corregir(otra, "150");
+  una.tecla(Key::F11);
+  EXPECT_EQ(lineas(otra).mid(0, 2), debe_y_haber("150.00")) << "nothing was changed in this one";
+  corregir(una, "140");
+  for (const char* perder : {"No", "Si"}) {
+    oficina.elegir(perder);
+    una.tecla(Key::F11);
+    EXPECT_EQ(oficina.pregunta(),
+              "Este mismo documento tiene otros cambios en otra ventana. ¿Está seguro que desea perderlos?");
+    const bool se_pierden = QString(perder) == "Si";
+    EXPECT_EQ(lineas(otra).mid(0, 2), debe_y_haber(se_pierden ? "140.00" : "150.00"));
+    EXPECT_EQ(documento("15"), se_pierden ? "1 1 100.00 101001 140.00, 401001 -140.00"
+                                          : "1 1 100.00 101001 130.00, 401001 -130.00");
+  }
+
+  // Without its reversal a document can be changed again.
+  recuperar(una, "17");
+  recuperar(otra, "16");
+  oficina.elegir("Si");
+  una.pulsar("Eliminar el documento");
+  corregir(otra, "50");
+  otra.tecla(Key::F11);
+  EXPECT_EQ(documento("16"), "2 1 100.00 101001 50.00, 401001 -50.00");
+}
+
 TEST_F(Salvar, la_numeracion_es_la_que_vale_al_salvar) {
   // Renumbered while it was open.
   Ventana hoja = abierto("15");
