@@ -178,6 +178,23 @@ class Writer {
   std::map<QString, std::unique_ptr<Query>> queries_;  // one for all rows of equal shape
 };
 
+// Those that have to stay return. One may only wait for another that goes, too, such as a year for the next.
+void remove_each(Writer& writer, RowSet& rows, const std::function<Fault(const Value& key)>& before) {
+  std::vector<Slot> left = rows.deleted();
+  Fault refusal;
+  for (std::size_t tried = 0; !left.empty() && left.size() != tried;) {
+    tried = left.size();
+    refusal = {};
+    std::erase_if(left, [&](Slot slot) {
+      const Fault fault = writer.remove(slot, before);
+      if (!refusal) refusal = fault;
+      return !fault;
+    });
+  }
+  for (const Slot slot : left) rows.refuse(slot);
+  if (refusal) throw Refusal{refusal.text()};
+}
+
 }  // namespace
 
 int DataStore::update() {
@@ -188,15 +205,7 @@ int DataStore::update() {
   try {
     if (!state_->connection) throw failure("No hay conexión con la base de datos");
     Writer writer(*state_->connection, definition(), rows);
-    Fault refusal;
-    if (before_deletion || !writer.remove(rows.deleted()))
-      for (const Slot slot : rows.deleted()) {
-        const Fault fault = writer.remove(slot, before_deletion);
-        if (!fault) continue;
-        rows.refuse(slot);
-        if (!refusal) refusal = fault;
-      }
-    if (refusal) throw Refusal{refusal.text()};
+    if (before_deletion || !writer.remove(rows.deleted())) remove_each(writer, rows, before_deletion);
     const auto is_changed = [&](Slot slot) { return rows.status(slot) == RowStatus::StoredModified; };
     for (const Slot slot : rows.living())
       if (is_changed(slot) || rows.status(slot) == RowStatus::NewModified)

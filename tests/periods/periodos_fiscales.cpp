@@ -193,6 +193,16 @@ TEST(PeriodosFiscales, un_ano_con_otro_posterior_no_se_borra) {
   EXPECT_EQ(oficina.valor(anos_y_meses), "2/12");
 }
 
+TEST(PeriodosFiscales, varios_anos_se_borran_de_una_vez) {
+  Oficina oficina;
+  insertar_ano(oficina.otra_estacion(), 2025);
+  auto ventana = oficina.abrir<w_periodos_fiscales>();
+  oficina.elegir("Si").elegir("Si");
+  ventana.clic("nombre_corto", 1).pulsar("Eliminar").pulsar("Eliminar").tecla(Key::F11);
+  EXPECT_EQ(oficina.mensaje(), "");
+  EXPECT_EQ(oficina.valor(anos_y_meses), "0/0");
+}
+
 TEST(PeriodosFiscales, un_ano_que_falla_no_deja_nada_a_medias) {
   for (auto* conexion : {&conexionbd, &conexionalternabd}) {
     Oficina oficina;
