@@ -14,15 +14,6 @@ namespace {
 // Every size in points is a whole number of these dots, so that texts need no fractions in the file.
 constexpr int pdf_dots_per_inch = 720;
 
-// The pages that the properties ask for.
-std::optional<std::vector<int>> chosen_pages(const PrintProperties& properties, int count) {
-  auto pages = pages_in_range(properties.range, count);
-  if (!pages || properties.include == PrintProperties::Include::All) return pages;
-  const int left_out = properties.include == PrintProperties::Include::Even ? 1 : 0;
-  std::erase_if(*pages, [&](int page) { return page % 2 == left_out; });
-  return pages;
-}
-
 bool draw_sheets(QPdfWriter& writer, Pages& pages, const std::vector<int>& numbers, double size) {
   QPainter painter;
   if (!painter.begin(&writer)) return false;
@@ -104,11 +95,19 @@ std::optional<std::vector<int>> pages_in_range(const Text& range, int page_count
   return pages;
 }
 
+std::optional<std::vector<int>> chosen_pages(const PrintProperties& properties, int page_count) {
+  auto pages = pages_in_range(properties.range, page_count);
+  if (!pages || properties.include == PrintProperties::Include::All) return pages;
+  const int left_out = properties.include == PrintProperties::Include::Even ? 1 : 0;
+  std::erase_if(*pages, [&](int page) { return page % 2 == left_out; });
+  return pages;
+}
+
 Fault print(const DataStore& store, const PrintProperties& properties) {
   Pages pages(store, properties);
   const auto numbers = chosen_pages(properties, pages.count());
   if (!numbers) return "El rango de páginas no es válido: " + properties.range;
-  if (numbers->empty()) return "El reporte no tiene páginas en el rango que se pidió.";
+  if (numbers->empty()) return no_chosen_page;
   return properties.file == "" ? send_to_printer(pages, *numbers, properties)
                                : write_pdf(properties.file, properties.document_name, pages, *numbers);
 }

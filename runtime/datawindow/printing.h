@@ -18,4 +18,8 @@ struct PrintProperties {
 // The pages of "1-3,5", in order; nothing when the text is no such list.
 std::optional<std::vector<int>> pages_in_range(const Text& range, int page_count);
 
+// Those that the properties ask for, also by being even or odd.
+std::optional<std::vector<int>> chosen_pages(const PrintProperties& properties, int page_count);
+inline constexpr const char* no_chosen_page = "El reporte no tiene páginas en el rango que se pidió.";
+
 Fault print(const DataStore& store, const PrintProperties& properties);

@@ -68,8 +68,10 @@ TEST_F(Impresion, las_paginas_se_escriben_sin_buscar_su_campo) {
   ventana.pulsar("Solo las siguientes:").pulsar("Imprimir");
   EXPECT_EQ(oficina.mensaje(), "Escriba las páginas que quiere imprimir, por ejemplo 1-3,5");
   ventana.teclear("2,5-7").tecla(Key::Enter);
+  EXPECT_EQ(oficina.mensaje(), "El reporte no tiene páginas en el rango que se pidió.");
+  ventana.teclear("1,5-7").tecla(Key::Enter);
   EXPECT_EQ(ventana.respuesta().number, 1);
-  EXPECT_EQ(elegido().range, "2,5-7");
+  EXPECT_EQ(elegido().range, "1,5-7");
 }
 
 TEST_F(Impresion, empieza_con_la_impresora_de_la_configuracion) {

@@ -120,11 +120,19 @@ bool w_dw_print_options::leer_opciones(PrintProperties& impresion, int fila_de_l
     wf_page_range();
     return false;
   }
-  if (!pages_in_range(rango, paginas.count())) {
+  PrintProperties con_rango = impresion;
+  con_rango.range = rango;
+  const auto elegidas = chosen_pages(con_rango, paginas.count());
+  if (!elegidas) {
     messagebox("Error modificando la ventana",
                "Error = El rango de páginas no es válido\r\n"
                "Command =  datawindow.print.page.range = '" +
                    rango + "'");
+    wf_page_range();
+    return false;
+  }
+  if (elegidas->empty()) {
+    messagebox("Restricción del sistema", no_chosen_page);
     wf_page_range();
     return false;
   }
