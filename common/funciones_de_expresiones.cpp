@@ -7,6 +7,7 @@
 #include "common/documentos.h"
 #include "common/empresas.h"
 #include "common/fechas_en_letras.h"
+#include "common/mascaras.h"
 #include "common/periodos.h"
 #include "runtime/expression/expression.h"
 #include "runtime/values/functions.h"
@@ -38,6 +39,7 @@ void registrar_funciones_de_expresiones() {
   using enum ReadsDatabase;
   register_function("f_nombre_cuenta_contable", f_nombre_cuenta_contable, Yes);
   register_function("f_nombre_por_cuenta", f_nombre_por_cuenta, Yes);
+  register_function("f_cuenta_con_guiones", f_cuenta_con_guiones, No);
   register_function("f_nombre_documento", f_nombre_documento, Yes);
   register_function("f_nombre_empresa", f_nombre_empresa, Yes);
   register_function("f_nombre_sucursal", f_nombre_sucursal, Yes);

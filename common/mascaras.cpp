@@ -11,6 +11,11 @@
 
 Text f_mascara_para_string(const Text& as_mascara) { return as_mascara.text().replace(u'#', u'@'); }
 
+Text f_cuenta_con_guiones(const Text& as_cuenta, const Text& as_mascara) {
+  if (as_cuenta.is_null()) return null;
+  return TextMask(as_mascara.text().replace(u'@', u'#')).shown(as_cuenta.text());
+}
+
 int f_calcular_niveles(const Text& as_mascara) { return int(as_mascara.text().count(u'-')) + 1; }
 
 bool f_cuenta_contable_correcta(const Text& as_cuenta, const Text& as_mascara) {

@@ -7,6 +7,9 @@
 class DataStore;
 
 Text f_mascara_para_string(const Text& as_mascara);  // the mask as a display format, "@-@@-@@@"
+// A code as people read it, "1-01-001"; a part of one without what it lacks, "1-01". The mask may be a
+// display format.
+Text f_cuenta_con_guiones(const Text& as_cuenta, const Text& as_mascara);
 int f_calcular_niveles(const Text& as_mascara);
 // Whether a code fills the mask with digits that aren't all zero.
 bool f_cuenta_contable_correcta(const Text& as_cuenta, const Text& as_mascara);

@@ -1,8 +1,8 @@
 // The lines of the journal editor: accounts and amounts, typed without leaving the keyboard.
 #include "common/cuentas.h"
+#include "common/mascaras.h"
 #include "journal/w_documentos_contables.h"
 #include "runtime/values/functions.h"
-#include "runtime/values/mask.h"
 #include "runtime/window/keys.h"
 #include "ui/select/ws_cuentas_contables.h"
 
@@ -141,7 +141,7 @@ int w_documentos_contables::dw_2_itemchanged(int fila, Text campo, Text texto) {
     if (wf_fallo_la_consulta()) return 1;
     if (id == "") {
       messagebox("Cuenta contable",
-                 "No encuentro la cuenta " + TextMask(empresa.mascara().text()).shown(cuenta.text()));
+                 "No encuentro la cuenta " + f_cuenta_con_guiones(cuenta, empresa.mascara()));
       return 1;
     }
     dw_2.set(fila, "cuenta_contable", id);

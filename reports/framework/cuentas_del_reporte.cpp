@@ -22,8 +22,8 @@ Text por_que_no_hay_movimientos(const Text& cuenta_inicial, const Text& cuenta_f
   if (cuentas > 0)
     return "Las cuentas título no tienen movimientos propios: están en las cuentas de operación que suman en "
            "ellas";
-  const Text mascara = f_mascara_para_string(gs_mascara_empresa);
-  const Text inicial = string(cuenta_inicial, mascara), final = string(cuenta_final, mascara);
+  const Text inicial = f_cuenta_con_guiones(cuenta_inicial, gs_mascara_empresa),
+             final = f_cuenta_con_guiones(cuenta_final, gs_mascara_empresa);
   return "No encuentro " +
          (inicial == final ? "la cuenta " + inicial : "cuentas entre la " + inicial + " y la " + final);
 }

@@ -117,6 +117,9 @@ TEST(Cuentas, su_codigo_sigue_la_mascara) {
   comprobar({
       {f_mascara_para_string("#-##-###"), "@-@@-@@@"},
       {f_mascara_para_string(null), ""},
+      {f_cuenta_con_guiones("101001", "#-##-###"), "1-01-001"},
+      {f_cuenta_con_guiones("0", "@-@@-@@@"), "0"},
+      {f_cuenta_con_guiones("101", "#-##-###"), "1-01"},
       {f_calcular_niveles("##-####"), 2},
       {f_calcular_niveles("#-##-##-##-###"), 5},
       {int(f_cuenta_contable_correcta("101001", "#-##-###")), 1},
