@@ -109,7 +109,7 @@ TEST(Typing, puts_in_what_nobody_needs_to_type) {
       // A digit or a point without room stays to be seen: 65 isn't what was typed as 6.5.
       {level, "12345", "12345 = 12345"},
       {level, "6.x5", "6.5 = 6.5"},
-      {rate, "1234567.1234567", "1,234,567.123456 = 1234567.123456"},
+      {rate, "1234567.1234567", "1,234,567.1234567 = 1234567.1234567"},
       {year, "20245", "20245 = 20245"},
 
       // Dates from the keypad, in part or in full; the rest comes from the date in the cell.
@@ -142,6 +142,7 @@ TEST(Typing, a_pasted_amount_or_date_never_becomes_another_one) {
       {rate, "Q.150.00", "150"},
       {rate, "-Q1,234.56", "-1234.56"},
       {rate, "1234567.5", "La cantidad es demasiado grande para este campo."},
+      {rate, "7.73251049", "En este campo solo caben 6 decimales."},
       {rate, "(150.00)", "\"(150.00)\" no es un número."},
       {rate, "100 200", "\"100 200\" no es un número."},  // two cells
       {rate, "1.234,56", "\"1.234,56\" no es un número."},
@@ -171,6 +172,8 @@ TEST(Typing, accepts_only_what_the_column_can_hold) {
       {rate, "1,234,567.50", "La cantidad es demasiado grande para este campo."},
       {level, "6.5", "En este campo no caben decimales."},
       {level, "6.0", "6"},
+      {rate, "7.7325104", "En este campo solo caben 6 decimales."},
+      {rate, "7.732510000", "7.73251"},
       {year, "2051", "El valor debe estar entre 2000 y 2050."},
       {year, "1999", "El valor debe estar entre 2000 y 2050."},
       {year, "2024", "2024"},

@@ -71,17 +71,13 @@ class MaskedTyping : public Typing {
 
 int whole_digits(const Decimal& number) { return int(write_number(number.truncated()).remove(u'-').size()); }
 
-// Numbers. A masked one takes no letters and no more decimals than its mask has. All else that is typed stays
-// and is judged when it is accepted: without the digit or the point that has no room, the field would hold
-// another number, ten times smaller or greater. Thousands marks are put in and moved as the digits come, but
-// never around one that the user typed: who writes 7,7325 for 7.7325 must not get 77,325.
+// Numbers. A masked one takes no letters. All else that is typed stays and is judged when it is accepted:
+// without the digit or the point that has no room, the field would hold another number. Thousands marks are
+// put in and moved as the digits come, but never around one that the user typed: who writes 7,7325 for 7.7325
+// must not get 77,325.
 class NumberTyping : public Typing {
  public:
-  struct Room {
-    int whole, places;
-  };
-
-  NumberTyping(bool grouped, std::optional<Room> room) : grouped_(grouped), room_(room) {}
+  NumberTyping(bool grouped, bool masked) : grouped_(grouped), masked_(masked) {}
 
   std::optional<Line> type(const Line& line, QChar c) override {
     if (!line.text.contains(u',')) marks_typed_ = false;
@@ -94,11 +90,9 @@ class NumberTyping : public Typing {
 
     const Line next = inserted(line, c);
     if (marks_typed_) return next;
-    const QString digits = without_marks(next.text);
+    if (is_number_so_far(without_marks(next.text))) return marked(next);
     const bool is_letter = !is_digit(c) && c != u'.' && c != u'-';
-    if (!is_number_so_far(digits)) return room_ && is_letter ? std::nullopt : std::optional(next);
-    if (!has_room_for(digits)) return std::nullopt;
-    return marked(next);
+    return masked_ && is_letter ? std::nullopt : std::optional(next);
   }
 
   Line erase(const QString& text, int from, int to) override {
@@ -134,11 +128,6 @@ class NumberTyping : public Typing {
            std::all_of(text.begin(), text.end(), [](QChar c) { return is_digit(c) || c == u'.'; });
   }
 
-  bool has_room_for(const QString& digits) const {
-    const auto point = digits.indexOf(u'.');
-    return !room_ || room_->places == 0 || point < 0 || digits.size() - point - 1 <= room_->places;
-  }
-
   Line marked(const Line& line) const {
     if (!grouped_) return line;
     const QString digits = without_marks(line.text);
@@ -154,8 +143,7 @@ class NumberTyping : public Typing {
     return result;
   }
 
-  bool grouped_;
-  std::optional<Room> room_;
+  bool grouped_, masked_;
   bool marks_typed_ = false;
 };
 
@@ -212,7 +200,11 @@ class DateTyping : public Typing {
   QDate about_;
 };
 
-NumberTyping::Room room_in(const QString& pattern) {
+struct Room {
+  int whole, places;
+};
+
+Room room_in(const QString& pattern) {
   const auto is_place = [](QChar c) { return c == u'#' || c == u'0'; };
   const QString whole = pattern.section(u'.', 0, 0), places = pattern.section(u'.', 1);
   return {int(std::count_if(whole.begin(), whole.end(), is_place)),
@@ -235,12 +227,13 @@ QString why_not_a_text(const QString& text, const EditStyle& edit, const ColumnT
 QString why_not_in_limits(const Decimal& number, const EditStyle& edit, const ColumnType& type) {
   std::int64_t units = 0;
   const bool is_masked = !edit.pattern.isEmpty();
-  const NumberTyping::Room room = room_in(edit.pattern);
+  const Room room = room_in(edit.pattern);
   const bool has_room = (type.places < 0 || number.to_scale(type.places, units)) &&
                         (!is_masked || whole_digits(number) <= room.whole);
   if (!has_room) return QStringLiteral("La cantidad es demasiado grande para este campo.");
-  if (is_masked && room.places == 0 && number.trimmed().places() > 0)
-    return QStringLiteral("En este campo no caben decimales.");
+  if (is_masked && number.trimmed().places() > room.places)
+    return room.places == 0 ? QStringLiteral("En este campo no caben decimales.")
+                            : QStringLiteral("En este campo solo caben %1 decimales.").arg(room.places);
   if (edit.spin_step == 0 || (number >= Decimal(edit.spin_from) && number <= Decimal(edit.spin_to)))
     return {};
   return QStringLiteral("El valor debe estar entre %1 y %2.").arg(edit.spin_from).arg(edit.spin_to);
@@ -266,9 +259,9 @@ std::unique_ptr<Typing> typing_for(const EditStyle& edit, const ColumnType& type
                                    QDate about) {
   switch (type.kind) {
     case Value::Kind::Number: {
-      if (edit.pattern.isEmpty())
-        return std::make_unique<NumberTyping>(format.source().contains(u','), std::nullopt);
-      return std::make_unique<NumberTyping>(edit.pattern.contains(u','), room_in(edit.pattern));
+      const bool is_masked = !edit.pattern.isEmpty();
+      return std::make_unique<NumberTyping>((is_masked ? edit.pattern : format.source()).contains(u','),
+                                            is_masked);
     }
     case Value::Kind::Date: return std::make_unique<DateTyping>(about);
     case Value::Kind::Text:
@@ -285,8 +278,8 @@ std::optional<Value> typed_value(const QString& plain, const EditStyle& edit, co
   switch (type.kind) {
     case Value::Kind::Number:
       if (const auto number = read_number(plain)) {
+        *fault = why_not_in_limits(*number, edit, type);
         value = type.places < 0 ? *number : number->rounded(type.places);
-        *fault = why_not_in_limits(value.number(), edit, type);
       } else {
         *fault = quoted(plain) + " no es un número.";
       }
