@@ -57,9 +57,9 @@ class Month {
   void write(const char* type, int day, const Text& what, const std::vector<Line>& lines,
              std::vector<Field> more = {}) {
     const QByteArray number = QByteArray::number(month_ * 100 + ++entries_);
-    more.push_back({"secuencia_mes_fiscal", entries_});
-    more.push_back({"descripcion", what + " de " + months[month_ - 1]});
-    more.push_back({"fecha_de_operacion", QDateTime(QDate(2024, month_, day), QTime(9, 30))});
+    more.insert(more.end(), {{"secuencia_mes_fiscal", entries_},
+                             {"descripcion", what + " de " + months[month_ - 1]},
+                             {"fecha_de_operacion", QDateTime(QDate(2024, month_, day), QTime(9, 30))}});
     write_entry(bd_, type, number, QDate(2024, month_, day), lines, more);
   }
 
@@ -99,8 +99,9 @@ void write_year_of_business(Connection& bd) {
           {"forma_que_afecta_iva", "7"},
           {"solo_cierre_y_apertura", "N"},
           {"signo_cxp", -1}});
-  bd.execute("UPDATE documentos SET signo_cxp = 1 WHERE id_documento = 'COM'");
-  bd.execute("UPDATE documentos SET signo_cxc = 1 WHERE id_documento = 'VEN'");
+  for (const char* sign :
+       {"SET signo_cxp = 1 WHERE id_documento = 'COM'", "SET signo_cxc = 1 WHERE id_documento = 'VEN'"})
+    if (bd.execute(QString("UPDATE documentos ") + sign) != 1) qFatal("%s", sign);
   for (int number = 1; number <= 12; ++number) {
     Month month(bd, number);
     if (number == 1) month.open_the_books();
