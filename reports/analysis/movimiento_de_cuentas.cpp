@@ -40,6 +40,7 @@ bool wr_movimiento_de_una_cuenta::agregar_saldos_anteriores() {
     dw_1.set(fila, "descripcion", "Saldo anterior");
     dw_1.set(fila, "idf_periodo_mensual", is_periodo_inicio);
     dw_1.set(fila, "nombre_del_mes", nombre_del_mes);
+    dw_1.set(fila, "mes", inicio);
     dw_1.set(fila, "fecha", inicio);
     dw_1.set(fila, s.saldo > 0 ? "debe" : "haber", abs(s.saldo));
   }

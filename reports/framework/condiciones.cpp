@@ -151,7 +151,7 @@ Text f_orden_en_palabras(const DataStore& reporte) {
   QStringList titulos;
   for (const SortKey& criterio : parse_sort(reporte.sort_text())) {
     const auto campo = std::ranges::find(campos, Name(criterio.expression.source().trimmed()),
-                                         [](const TitledField& campo) { return Name(campo.expression); });
+                                         [](const TitledField& campo) { return Name(campo.order); });
     if (campo != campos.end()) titulos << campo->title + (criterio.descending ? " (descendente)" : "");
   }
   return titulos.join(", ");

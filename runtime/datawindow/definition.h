@@ -100,6 +100,7 @@ struct DrawingObject {
   // title above it, which is a Text of its own.
   QString text;
   QString called;   // what the user knows a Column or Compute by that no title heads
+  QString by;       // the column that sorts it, where its text wouldn't: April would come before January
   QString picture;  // of a Button
   Format format;
   EditStyle edit;

@@ -103,8 +103,9 @@ std::vector<TitledField> titled_fields(const DataStore& rows) {
     QString title = title_of(rows, object.name);
     if (title == object.name) title = title_of_sum(rows, object);
     const bool is_indented = object.kind == Kind::Compute && object.expression.type() == Value::Kind::Text;
+    const QString expression = is_indented ? "trim(" + object.name + ')' : object.name;
     if (!title.isEmpty())
-      fields.push_back({&object, title, is_indented ? "trim(" + object.name + ')' : object.name});
+      fields.push_back({&object, title, expression, object.by.isEmpty() ? expression : object.by});
   }
   std::ranges::stable_sort(
       fields, {}, [](const TitledField& field) { return std::pair(field.object->band, field.object->x); });

@@ -14,6 +14,7 @@ struct TitledField {
   const DrawingObject* object;
   QString title;       // no two are the same
   QString expression;  // what stands there, without the blanks that indent a text
+  QString order = {};  // what sorts by it
 };
 // Those of the lines and of the titles and totals of their groups, as they stand from left to right.
 std::vector<TitledField> titled_fields(const DataStore& rows);

@@ -95,16 +95,19 @@ Text run(QFileDialog& dialog, const Text& title, const Text& proposed, const Tex
 
 // ---- order
 
+bool looks_at(const SortKey& key, const QString& name, const Definition& definition) {
+  const std::optional<Reference> column = definition.resolve(Name(name));
+  return column && std::ranges::any_of(key.expression.references(), [&](const Reference& reference) {
+           return reference.kind == column->kind && reference.index == column->index;
+         });
+}
+
 // Whether a report's criterion keeps its groups whole, or its opening balances before the lines: that one
 // looks at no field.
 bool is_firm(const SortKey& key, const Definition& definition) {
   return key.expression.references().empty() ||
-         std::ranges::any_of(definition.groups, [&](const QString& group) {
-           const std::optional<Reference> column = definition.resolve(Name(group));
-           return column && std::ranges::any_of(key.expression.references(), [&](const Reference& reference) {
-                    return reference.kind == column->kind && reference.index == column->index;
-                  });
-         });
+         std::ranges::any_of(definition.groups,
+                             [&](const QString& group) { return looks_at(key, group, definition); });
 }
 
 // Up to four columns, each ascending or descending.
@@ -165,7 +168,7 @@ void SortDialog::on_open() {
 
 int SortDialog::field_of(const SortKey& key) const {
   const auto field = std::ranges::find(fields_, Name(key.expression.source().trimmed()),
-                                       [](const TitledField& field) { return Name(field.expression); });
+                                       [](const TitledField& field) { return Name(field.order); });
   return field == fields_.end() ? 0 : int(field - fields_.begin()) + 1;
 }
 
@@ -181,12 +184,14 @@ std::vector<SortKey> SortDialog::chosen() const {
   for (const Key* key : keys_)
     if (const int entry = key->field.selected(); entry > 1)
       chosen.push_back(
-          {Expression::parse(fields_[std::size_t(entry) - 2].expression), key->direction.selected() == 2});
+          {Expression::parse(fields_[std::size_t(entry) - 2].order), key->direction.selected() == 2});
   return chosen;
 }
 
 // What the user chose, among the report's own criteria: first those that keep each group whole under its
 // title and what opens it at its head; behind, those that no title names go on deciding between equal lines.
+// What he chose of a group's title is the same in all its lines. It arranges the groups, and stands before
+// theirs.
 std::vector<SortKey> SortDialog::among_its_own(const std::vector<SortKey>& chosen,
                                                const Definition& report) const {
   std::vector<SortKey> keys;
@@ -194,10 +199,20 @@ std::vector<SortKey> SortDialog::among_its_own(const std::vector<SortKey>& chose
   const auto add = [&](const SortKey& key) {
     if (std::ranges::find(keys, name(key), name) == keys.end()) keys.push_back(key);
   };
+  const auto add_those_of = [&](Band::Kind title) {
+    for (const SortKey& key : chosen)
+      if (fields_[std::size_t(field_of(key)) - 1].object->band == title) add(key);
+  };
+  const auto first = report.sort.begin();
   const auto last = std::find_if(report.sort.rbegin(), report.sort.rend(), [&](const SortKey& key) {
                       return is_firm(key, report);
                     }).base();
-  for (auto key = report.sort.begin(); key != last; ++key) {
+  const auto outer =
+      std::find_if(first, last, [&](const SortKey& key) { return looks_at(key, report.groups[0], report); });
+  const auto inner = outer == last ? first : outer + 1;
+  for (auto key = first; key != last; ++key) {
+    if (key == first) add_those_of(Band::Group1Header);
+    if (key == inner) add_those_of(Band::Group2Header);
     const auto turned = std::ranges::find(chosen, name(*key), name);
     add(turned == chosen.end() ? *key : *turned);
   }

@@ -18,9 +18,11 @@ class Filtros : public Reportes {
     });
     trigger(*Window::holding(&reporte), "ue_filtrar");
   }
-  void ordenar(DataWindow& reporte, const char* titulo) {
+  void ordenar(DataWindow& reporte, const char* titulo, bool descendente = false) {
     oficina.en_el_dialogo([=](Ventana& orden) {
-      orden->findChild<DropDownList*>()->setCurrentText(titulo);
+      const auto listas = orden->findChildren<DropDownList*>();
+      listas[0]->setCurrentText(titulo);
+      listas[1]->select(descendente ? 2 : 1);
       orden.pulsar("Ordenar");
     });
     trigger(*Window::holding(&reporte), "ue_ordenar");
@@ -93,6 +95,35 @@ TEST_F(Filtros, un_titulo_es_el_de_los_campos_que_encabeza) {
   filtrar(listado, "Tipo de documento", "contiene", "compra");
   EXPECT_EQ(listado.get(1, "documento"), "COM");
   EXPECT_TRUE(pagina(listado).contains("Filtro: Tipo de documento contiene compra"));
+}
+
+// What heads a group arranges the groups: months as the calendar has them, each with all its lines.
+TEST_F(Filtros, se_ordena_tambien_por_lo_que_encabeza_a_un_grupo) {
+  const auto grupos = [](const DataWindow& reporte, const char* columna) {
+    QStringList grupos;
+    for (int fila = 1; fila <= reporte.row_count(); ++fila)
+      if (const QString grupo = reporte.get(fila, columna).text(); grupos.value(grupos.size() - 1) != grupo)
+        grupos << grupo;
+    return grupos.join(", ");
+  };
+  const Field mayo{"fecha_final", QDate(2024, 5, 31)};
+  DataWindow& listado = pedir<wr_listado_de_documentos>({inicio, mayo});
+  ordenar(listado, "Tipo de documento");
+  EXPECT_EQ(grupos(listado, "documento"), "COM, VEN, NCC, PDA");
+
+  DataWindow& compras = pedir<wr_listado_de_documentos_un_tipo>({inicio, mayo, {"documento", "COM"}});
+  ordenar(compras, "Mes", true);
+  EXPECT_EQ(grupos(compras, "periodos_mensuales_nombre"), "Mayo de 2024, Abril de 2024, Marzo de 2024");
+
+  // An opening balance stays at the head of its month.
+  DataWindow& cuenta = pedir<wr_movimiento_de_una_cuenta>({{"cuenta_inicial", "101002"},
+                                                           {"cuenta_final", "101003"},
+                                                           {"periodo_inicio", "2024-04"},
+                                                           {"periodo_final", "2024-05"}});
+  ordenar(cuenta, "Mes", true);
+  EXPECT_EQ(grupos(cuenta, "nombre_del_mes"), "Mayo de 2024, Abril de 2024, Mayo de 2024, Abril de 2024");
+  const int saldo_anterior = cuenta.find("descripcion", "Saldo anterior");
+  EXPECT_EQ(cuenta.get(saldo_anterior + 1, "nombre_del_mes"), "Abril de 2024");
 }
 
 TEST_F(Filtros, el_de_las_lineas_marcadas_termina_con_las_marcas) {

@@ -168,14 +168,22 @@ TEST_F(Hoja, se_ordena_como_el_usuario_elige) {
   };
   contestar({});
   probar(oficina.abrir<wr_libro_diario>(),
-         {{{}, {}, "correlativo_en_el_mes A, id_documento_contable A, id_detalle_de_diario A"},
-          {{}, {"Debe"}, "correlativo_en_el_mes A, id_documento_contable A, debe A, id_detalle_de_diario A"},
-          {{"Debe"}, {}, "correlativo_en_el_mes A, id_documento_contable A, id_detalle_de_diario A"}});
+         {{{"Asiento"}, {}, "correlativo_en_el_mes A, id_documento_contable A, id_detalle_de_diario A"},
+          {{"Asiento"},
+           {"Debe"},
+           "correlativo_en_el_mes A, id_documento_contable A, debe A, id_detalle_de_diario A"},
+          {{"Asiento", "Debe"},
+           {"Descripción del asiento D"},
+           "documentos_contables_descripcion D, correlativo_en_el_mes A, id_documento_contable A, "
+           "id_detalle_de_diario A"},
+          {{"Descripción del asiento", "Asiento"},
+           {},
+           "correlativo_en_el_mes A, id_documento_contable A, id_detalle_de_diario A"}});
   contestar({});
   probar(oficina.abrir<wr_libro_mayor>(),
-         {{{"Cuenta"}, {"Haber D"}, "cuenta A, haber D, correlativo_en_el_mes A, id_detalle A"},
-          {{"Cuenta", "Haber"}, {"Cuenta D"}, "cuenta D, correlativo_en_el_mes A, id_detalle A"},
-          {{"Cuenta"}, {"Cuenta"}, "cuenta A, correlativo_en_el_mes A, id_detalle A"}});
+         {{{"Cuenta", "Asiento"}, {"Haber D"}, "cuenta A, haber D, id_detalle A"},
+          {{"Cuenta", "Haber"}, {"Cuenta D", "Asiento"}, "cuenta D, correlativo_en_el_mes A, id_detalle A"},
+          {{"Cuenta", "Asiento"}, {"Cuenta", "Asiento"}, "cuenta A, correlativo_en_el_mes A, id_detalle A"}});
 }
 
 TEST_F(Hoja, se_escribe_en_archivos_y_se_dice_lo_que_falla) {

@@ -144,6 +144,7 @@ void Completion::bind_all() {
     DrawingObject& object = definition_.objects[i];
     bind_compute(int(i));
     for (const auto setting : row_settings) bind((object.*setting).rule);
+    if (!object.by.isEmpty()) expect_name(object.by, "\\bby\\s+");
   }
   bind(definition_.filter);
   bind(definition_.crosstab_column);

@@ -218,6 +218,7 @@ const QHash<QString, ObjectReader::Property>& ObjectReader::properties() {
       {"norepeat", [](R&, W&, O& o) { o.suppress_repeats = true; }},
       {"pen", [](R&, W& w, O& o) { o.pen = w.number("the pen's width"); }},
       {"called", [](R&, W& w, O& o) { o.called = w.text("the name"); }},
+      {"by", [](R&, W& w, O& o) { o.by = w.name("the column that sorts it"); }},
       {"picture", [](R&, W& w, O& o) { o.picture = w.text("the picture's name"); }},
       {"border",
        [](R&, W& w, O& o) {
