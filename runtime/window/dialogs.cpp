@@ -10,6 +10,7 @@
 #include <QTreeView>
 #include <array>
 
+#include "runtime/database/faults.h"
 #include "runtime/datawindow/titles.h"
 #include "runtime/files/files.h"
 #include "runtime/window/controls.h"
@@ -39,6 +40,8 @@ QString extension_of(const QString& name_filter) {
   return extension == "*" ? QString() : extension;
 }
 
+constexpr int longest_name = 255;  // in bytes; Qt would stay open without a word
+
 class SaveDialog : public Asking<QFileDialog> {
  public:
   explicit SaveDialog(QWidget* parent) : Asking(parent) { setAcceptMode(AcceptSave); }
@@ -50,6 +53,8 @@ class SaveDialog : public Asking<QFileDialog> {
     const QString extension = extension_of(chosen.value(0));
     if (!extension.isEmpty() && !file.isDir())
       findChild<QLineEdit*>("fileNameEdit")->setText(with_extension(file.filePath(), extension));
+    if (QFile::encodeName(QFileInfo(selectedFiles().value(0)).fileName()).size() > longest_name)
+      return report_fault("Restricción del sistema", "El nombre del archivo es demasiado largo.");
     QFileDialog::accept();
   }
 

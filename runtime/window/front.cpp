@@ -179,6 +179,7 @@ void Front::leave(QWidget& window) {
   if (!is_shown(opener) || is_behind(*opener->windowHandle())) opener = asking();
   if (!opener) return;
   const bool had_keyboard = QApplication::activeWindow() == &window;
+  if (QWidget* list = QApplication::activePopupWidget()) list->close();  // it would hold on to the keyboard
   spend_held_keys();
   call(*opener);
   if (!had_keyboard) return;

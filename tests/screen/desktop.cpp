@@ -3,6 +3,7 @@
 #include <xcb/xproto.h>
 
 #include <QAbstractEventDispatcher>
+#include <QDialog>
 #include <QElapsedTimer>
 #include <QEventLoop>
 #include <QProcess>
@@ -51,6 +52,21 @@ TEST_F(Desktop, leaves_a_question_standing_when_the_program_was_an_icon) {
     question->close_window();
   });
   Windows::open("question", question, {});
+}
+
+TEST_F(Desktop, does_not_wait_for_a_list_that_is_still_open) {
+  Asking<QDialog> question(&frame);
+  QWidget list(&question, Qt::Popup);
+  QElapsedTimer time;
+  QTimer::singleShot(0, [&] {
+    EXPECT_TRUE(QTest::qWaitFor([&] { return question.isActiveWindow(); }));
+    list.show();
+    EXPECT_TRUE(QTest::qWaitForWindowExposed(&list));
+    time.start();
+    question.accept();
+  });
+  question.exec();
+  EXPECT_LT(time.elapsed(), 1000);
 }
 
 TEST_F(Desktop, sends_keys_to_a_menu_that_has_closed_meanwhile) {

@@ -12,6 +12,7 @@
 #include <QRadioButton>
 #include <QTimer>
 
+#include "runtime/database/faults.h"
 #include "runtime/drawing/pictures.h"
 #include "runtime/files/files.h"
 #include "runtime/files/settings.h"
@@ -109,6 +110,22 @@ TEST(Reports, are_saved_in_the_form_that_was_chosen) {
                            "Texto,*.txt,Hoja de cálculo,*.xlsx,Impresora,*.prn,Todos los archivos,*.*");
     EXPECT_EQ(file_name(path).text().toStdString(), saved);
   }
+}
+
+TEST(Reports, have_a_name_that_the_disk_takes) {
+  const TemporaryFolder folder;
+  Text told;
+  set_fault_reporter([&](const Text&, const Text& text) { told = text; });
+  QTimer::singleShot(0, [&] {
+    auto* dialog = static_cast<QFileDialog*>(asking_window());
+    for (const char* name : {"ñ", "b"}) {
+      dialog->findChild<QLineEdit*>()->setText(folder.file(QString(name).repeated(150)).text());
+      static_cast<QDialog*>(dialog)->accept();
+    }
+  });
+  EXPECT_EQ(file_name(choose_report_file("Guardar", "", "Texto,*.txt")), Text(QString(150, 'b') + ".txt"));
+  EXPECT_EQ(told, "El nombre del archivo es demasiado largo.");
+  set_fault_reporter({});
 }
 
 TEST(Archives, end_in_their_extension) {
