@@ -9,6 +9,7 @@
 #include "runtime/database/faults.h"
 #include "runtime/window/control.h"
 #include "runtime/window/keys.h"
+#include "runtime/window/undragged.h"
 
 namespace {
 
@@ -56,7 +57,7 @@ class HelpWindow : public Window {
   void on_resize(int width, int height) override { page_.set_place({0, 0, width, height}); }
 
  private:
-  Control<QTextBrowser> page_{*this, "page", {0, 0, 2900, 2000}};
+  Control<Undragged<QTextBrowser>> page_{*this, "page", {0, 0, 2900, 2000}};
 };
 
 }  // namespace

@@ -1,8 +1,10 @@
 // What a user does in the cells of a DataWindow.
 #include <QApplication>
 #include <QTest>
+#include <QTextEdit>
 
 #include "runtime/database/faults.h"
+#include "runtime/window/help.h"
 #include "tests/control/sheet.h"
 
 namespace {
@@ -386,6 +388,29 @@ TEST_F(Editing, a_letter_with_alt_replaces_no_text) {
   EXPECT_EQ(list.edit_text(), "Venta");
   press(Qt::Key_At, "@", Qt::ControlModifier | Qt::AltModifier);  // AltGr
   EXPECT_EQ(list.edit_text(), "@");
+}
+
+// While Qt drags, the text may go with its window.
+TEST_F(Editing, a_selected_text_is_not_dragged_away) {
+  show(list, QString(journal_lines).replace("900 tab", "900 multiline tab"));
+  list.insert();
+  window.clic("descripcion", 1).teclear("Venta");
+  show_help(0);
+  esperar();
+  Window& help = *Windows::all().back();
+  for (auto* text : {window->findChild<QTextEdit*>(), help.findChild<QTextEdit*>()}) {
+    text->selectAll();
+    const auto behind = [text](int letters) {
+      QTextCursor cursor(text->document());
+      cursor.setPosition(letters);
+      return text->cursorRect(cursor).center();
+    };
+    QTest::mousePress(text->viewport(), Qt::LeftButton, {}, behind(1));
+    QTest::mouseMove(text->viewport(), behind(4));
+    QTest::mouseRelease(text->viewport(), Qt::LeftButton, {}, behind(4));
+    EXPECT_EQ(text->textCursor().selectedText().size(), 3);
+  }
+  help.close_window();
 }
 
 TEST_F(Editing, a_click_goes_to_its_cell_and_is_told) {

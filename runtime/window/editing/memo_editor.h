@@ -2,9 +2,9 @@
 #pragma once
 
 #include <QMimeData>
-#include <QTextEdit>
 
 #include "runtime/window/editing/celleditor.h"
+#include "runtime/window/undragged.h"
 
 class MemoEditor : public CellEditor {
  public:
@@ -25,9 +25,9 @@ class MemoEditor : public CellEditor {
   bool wants(const QKeyEvent& event) const override;
 
  private:
-  class Lines : public QTextEdit {
+  class Lines : public Undragged<QTextEdit> {
    public:
-    using QTextEdit::QTextEdit;
+    using Undragged::Undragged;
 
    protected:
     // Qt stops the program at a clipboard that holds nothing.
