@@ -99,8 +99,7 @@ int w_documentos_contables::dw_1_itemerror() { return std::exchange(ib_procesari
 // What was typed last counts before anything else is done, not first when the document is saved.
 // A sheet that is being minimised or maximised is out of sight, and nobody would know what is asked about.
 void w_documentos_contables::dw_1_losefocus() {
-  if (isVisible() && Windows::active() == window() && dw_1.accept() < 0)
-    post(*this, "ue_volver_al_encabezado");
+  if (isVisible() && Windows::active() == window()) dw_1.accept();
 }
 
 void w_documentos_contables::ue_enfocar() {

@@ -52,8 +52,7 @@ class w_documentos_contables : public w_ruzavoz_basesheet {
   void ue_imprimir2() { wf_imprimir("wr_documento_contable_formato2"); }
 
   // ---- the header
-  void ue_enfocar();                                     // back to its first field
-  void ue_volver_al_encabezado() { dw_1.take_focus(); }  // to the field that isn't right yet
+  void ue_enfocar();  // back to its first field
   void ue_ayuda_en_linea();
   int dw_1_ue_tecla(int key, int flags);
   int dw_1_itemchanged(int fila, Text campo, Text texto);

@@ -301,6 +301,25 @@ TEST_F(Editing, a_refused_text_takes_the_keyboard_back_from_another_list) {
   EXPECT_EQ(sheet->dw_1.get(1, "debe"), 13);
 }
 
+// Each would take the keyboard from the other, with a message at every turn.
+TEST_F(Editing, two_refused_texts_are_asked_about_one_after_the_other) {
+  show(sheet->dw_1, journal_lines);
+  sheet->dw_1.insert();
+  window.clic("debe", 1).teclear("13%");  // of the form above
+  list.take_focus();
+  window.teclear("101001").tecla(Key::Tab).tecla(Key::Tab).teclear("14%");
+  sheet->checks_form = true;
+  sheet->dw_1.take_focus();
+  esperar();
+  EXPECT_EQ(messages.size(), 1);
+  window.teclear("14").tecla(Key::Tab);
+  EXPECT_EQ(cell("debe"), "14");
+  sheet->dw_1.take_focus();
+  window.tecla(Key::Tab).teclear("13").tecla(Key::Tab);
+  EXPECT_EQ(messages.size(), 2);
+  EXPECT_EQ(sheet->dw_1.get(1, "debe"), 13);
+}
+
 TEST_F(Editing, goes_on_after_a_message_over_the_window) {
   list.take_focus();
   Window message(Window::Kind::Response, "Mensaje", 1000, 800);

@@ -18,6 +18,7 @@ class w_sheet : public Window {
   std::function<int(const QString& column, const QString& data)> changing;  // answers itemchanged
   std::function<int(int key)> key;                                          // answers ue_tecla
   int silent = 0;                                                           // answers itemerror
+  bool checks_form = false;                                                 // when the keyboard leaves it
   QStringList told;
 
  public slots:
@@ -29,6 +30,9 @@ class w_sheet : public Window {
   void dw_2_clicked(int row, Text object) { told += "clicked " + QString::number(row) + ' ' + object.text(); }
   void dw_2_buttonclicked(int row, Text name) {
     told += "button " + QString::number(row) + ' ' + name.text();
+  }
+  void dw_1_losefocus() {
+    if (checks_form) dw_1.accept();
   }
   void dw_2_losefocus() { dw_2.accept(); }
   int dw_2_ue_tecla(int pressed, int) { return key ? key(pressed) : 0; }

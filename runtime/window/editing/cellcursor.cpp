@@ -36,6 +36,7 @@ const DrawingObject* CellCursor::object() const {
 
 int CellCursor::accept() {
   if (is_accepting_) return -1;  // the question about the same text is still open
+  if (is_coming_back_ && is_typing()) return -1;
   return !is_typing() || take_typed() ? 1 : -1;
 }
 
@@ -84,6 +85,7 @@ bool CellCursor::refuse(const QString& reason) {
     report_fault("Restricción del sistema", reason);
   if (!is_focus_inside())
     post(control_, [this] {
+      const QScopedValueRollback coming_back(is_coming_back_, true);
       control_.take_focus();
       if (editor_) editor_->select_all();
     });

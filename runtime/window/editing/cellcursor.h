@@ -80,4 +80,7 @@ class CellCursor : public QObject {
   bool is_shut_out_ = false;  // by the field that it was sent into
   bool is_accepting_ = false, is_leaving_control_ = false, is_passing_on_ = false;
   int writes_ = 0;  // of the program, into the current cell
+  // The keyboard returns to a refused text. Another one that it leaves for that is asked about later: if it
+  // were refused too, each would take the keyboard from the other for ever.
+  static inline bool is_coming_back_ = false;
 };
