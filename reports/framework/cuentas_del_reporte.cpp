@@ -33,9 +33,19 @@ Text por_que_no_hay_movimientos(const Text& cuenta_inicial, const Text& cuenta_f
 bool CuentasDelReporte::sumar(const char* columna, const Saldos& saldos) {
   if (!saldos) return false;
   for (const SaldoDeCuenta& s : *saldos)
-    if (const int fila = filas_.find("cuenta", s.cuenta); fila > 0)
+    if (const int fila = fila_de(s); fila > 0)
       filas_.set(fila, columna, coalesce(filas_.get(fila, columna), 0) + s.saldo);
   return true;
+}
+
+// Sales and an expense may have the same code, and the totals go by their classes.
+int CuentasDelReporte::fila_de(const SaldoDeCuenta& saldo) const {
+  const int primera = filas_.find("cuenta", saldo.cuenta);
+  if (filas_.definition().column_index("clasificacion") < 0) return primera;
+  int fila = primera;
+  while (fila > 0 && !(filas_.get(fila, "clasificacion") == saldo.clasificacion))
+    fila = filas_.find("cuenta", saldo.cuenta, fila + 1);
+  return fila > 0 ? fila : primera;
 }
 
 bool CuentasDelReporte::sumar_a_todas(const char* columna, const Saldos& saldos, const Campos& campos) {

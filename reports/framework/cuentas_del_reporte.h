@@ -20,8 +20,9 @@ class CuentasDelReporte {
 
   explicit CuentasDelReporte(DataStore& filas) : filas_(filas) {}
 
-  // Adds to a column what each account has, on its first row. Accounts without a row are left out, or get one
-  // with the headings of the report and `campos`. False when there are no balances, after an error.
+  // Adds to a column what each account has, on the first row of its code, of its class if there is one. Codes
+  // without a row are left out, or get one with the headings of the report and `campos`. False when there are
+  // no balances, after an error.
   [[nodiscard]] bool sumar(const char* columna, const Saldos& saldos);
   [[nodiscard]] bool sumar_a_todas(const char* columna, const Saldos& saldos, const Campos& campos);
 
@@ -38,6 +39,7 @@ class CuentasDelReporte {
  private:
   using Cantidades = std::vector<Value>;
 
+  int fila_de(const SaldoDeCuenta& saldo) const;
   int agregar(const Text& cuenta, const Text& nombre);
   int titulo(const Text& cuenta, int nivel, int hija);
   Cantidades cantidades(int fila) const;

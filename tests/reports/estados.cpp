@@ -195,6 +195,24 @@ TEST_F(Estados, un_banco_con_el_codigo_de_un_gasto_no_es_gasto) {
   EXPECT_EQ(resultados.get(1, "compute_netames"), por_mes.get(1, "un_05"));
 }
 
+TEST_F(Estados, cuentas_de_un_mismo_codigo_no_se_mezclan) {
+  Connection& bd = oficina.otra_estacion();
+  bd.execute("UPDATE cuentas_contables SET cuenta = '401001' WHERE id_cuenta_contable = '601001'");
+  bd.execute("UPDATE cuentas_contables SET cuenta = '101001' WHERE id_cuenta_contable = '301001'");
+  ASSERT_FALSE(bd.commit());
+  const std::vector<Field> respuestas{{"periodo_final", mes(5)}, {"nivel", 3}};
+  const auto comparar = [&](const DataWindow& estado, const char* fila, const char* cuenta) {
+    const int suya = estado.find_where(fila);
+    EXPECT_EQ(estado.get(suya, "saldo_anterior") + estado.get(suya, "cantidad"),
+              oficina.valor("SELECT SUM(cantidad) FROM detalles_de_diario JOIN documentos_contables "
+                            "ON id_documento_contable = idf_documento_contable "
+                            "WHERE idf_cuenta_contable = :cuenta AND idf_periodo_mensual <= '2024-05'",
+                            cuenta));
+  };
+  comparar(pedir<wr_estado_de_resultados>(respuestas), "cuenta = '401001' and clasificacion = 6", "601001");
+  comparar(pedir<wr_balance_general>(respuestas), "cuenta = '101001' and clasificacion = 3", "301001");
+}
+
 TEST_F(Estados, sin_movimiento_lo_dicen) {
   oficina.otra_estacion().execute("DELETE FROM detalles_de_diario");
   ASSERT_FALSE(oficina.otra_estacion().commit());
