@@ -191,14 +191,27 @@ bool w_documentos_contables::wf_aceptar_nit(const Text& as_nit) {
   const bool hay_total = !dw_1.get(1, "valor").is_null();
   Tasas de_antes, tasas;
   if (hay_total && (!wf_conocer_el_total(de_antes) || !wf_leer_tasas(nit, tasas))) return false;
-  if (nit != "" && es_de_ventas(tipo.get(1, "forma_que_afecta_iva"))) {
-    const Text nombre = f_razon_social_proveedor(nit);
-    if (wf_fallo_la_consulta()) return false;
-    dw_1.set(1, "nombre", nombre);
-  }
+  is_nombre_registrado = null;
+  if (nit != "" && es_de_ventas(tipo.get(1, "forma_que_afecta_iva")) && !wf_tomar_nombre(nit)) return false;
   wf_poner_texto("nit", nit == "" ? null : nit);
   if (tasas != de_antes) wf_contabilizar_total(tasas);
   return true;
+}
+
+bool w_documentos_contables::wf_tomar_nombre(const Text& nit) {
+  const Text nombre = f_razon_social_proveedor(nit);
+  if (wf_fallo_la_consulta()) return false;
+  dw_1.set(1, "nombre", nombre);
+  is_nombre_registrado = nombre;
+  return true;
+}
+
+// Whoever sees here that it is misspelt may have corrected it in the register, whose save reaches only what
+// is stored.
+bool w_documentos_contables::wf_poner_nombre_de_ahora() {
+  const bool esta_guardado = wf_esta_grabado() && dw_1.get(1, "nit").same_as(dw_1.original(1, "nit"));
+  return esta_guardado || !(dw_1.get(1, "nombre") == is_nombre_registrado) ||
+         wf_tomar_nombre(dw_1.get(1, "nit"));
 }
 
 // Another workstation may have drawn the same one meanwhile.

@@ -207,6 +207,7 @@ void w_documentos_contables::ue_limpiar() {
   dw_1.reset();
   dw_2.reset();
   del_total.olvidar();
+  is_nombre_registrado = null;
 }
 
 void w_documentos_contables::ue_abrir() {
@@ -368,7 +369,7 @@ bool w_documentos_contables::wf_documento_salvado() {
   const bool es_nuevo = !wf_esta_grabado();
   if (dw_1.row_count() == 0 || (es_nuevo && !wf_hay_cambios())) return true;  // nobody has typed anything
   if (!wf_encabezado_completo() || (es_nuevo && !wf_numero_libre()) || !wf_lineas_completas() ||
-      !wf_concuerda_con_el_total())
+      !wf_concuerda_con_el_total() || !wf_poner_nombre_de_ahora())
     return false;
   const Text id = dw_1.get(1, "id_documento_contable");
   const bool cambia = wf_hay_cambios();

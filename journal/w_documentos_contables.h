@@ -112,6 +112,8 @@ class w_documentos_contables : public w_ruzavoz_basesheet {
   bool wf_aceptar_numero(const Text& numero);
   bool wf_aceptar_fecha(const Text& texto);
   bool wf_aceptar_nit(const Text& as_nit);
+  bool wf_tomar_nombre(const Text& nit);  // as the register has it
+  bool wf_poner_nombre_de_ahora();
   bool wf_existe_documento(const Text& as_numero) const;
   bool wf_confirmar_numero(const Text& numero);
   void wf_poner_texto(const Name& campo, const Value& texto);
@@ -150,6 +152,7 @@ class w_documentos_contables : public w_ruzavoz_basesheet {
   Date idate_periodo_mes;
   Date idate_fecha;                  // of the next new document
   Text is_ultimo_numero;             // from which * counts on; null when the books have none
+  Text is_nombre_registrado = null;  // that came with the NIT
   Text is_repetido;                  // a document whose number the user wants though it exists already
   Text is_marca_de_tiempo;           // of the lines that are entered now
   bool ib_distribuyendo = false;     // F2 books the total that was just typed

@@ -1,5 +1,6 @@
 // The header of a document: what it takes, offers and refuses.
 #include "app/conexiones.h"
+#include "catalogs/parties/w_clientes_y_proveedores.h"
 #include "tests/journal/editor.h"
 #include "tests/support/failing_statement.h"
 
@@ -223,6 +224,27 @@ TEST_F(Encabezado, el_nit_queda_como_esta_registrado) {
   }
   EXPECT_EQ(oficina.mensaje(), "El disco está lleno.");
   EXPECT_EQ(hoja.tecla(Key::Enter).celda("nit"), "CF");
+}
+
+// A name that he has typed himself stays.
+TEST_F(Encabezado, el_cliente_que_se_corrige_mientras_tanto_queda_corregido) {
+  const struct {
+    const char *escrito, *guardado;
+  } casos[] = {{"", "Distribuidora La Ceiba"}, {"Tienda La Ceiba", "Tienda La Ceiba"}};
+  otra.execute("UPDATE documentos SET usa_nombre = '2'");
+  for (const auto& [escrito, guardado] : casos) {
+    otra.execute(
+        "UPDATE clientes_y_proveedores SET razon_social = 'Distribuidora La Ceba' WHERE nit = '576937-K'");
+    EXPECT_FALSE(otra.commit());
+    Ventana hoja = abrir("VEN").tecla(Key::F4).escribir("nit", "576937-K").tecla(Key::Enter);
+    if (*escrito) hoja.escribir("nombre", escrito);
+    Ventana registro = oficina.abrir<w_clientes_y_proveedores>();
+    registro.clic("razon_social", 2).escribir("razon_social", "Distribuidora La Ceiba").tecla(Key::F11);
+    hoja.tecla(Key::F11);
+    EXPECT_EQ(oficina.valor("SELECT FIRST 1 nombre_comercial FROM documentos_contables ORDER BY "
+                            "secuencia_mes_fiscal DESC"),
+              guardado);
+  }
 }
 
 TEST_F(Encabezado, f2_busca_el_nit_mientras_se_pueda_cambiar) {
