@@ -70,6 +70,21 @@ Fault trasladar_documentos(const Text& de, const Text& a) {
   return trasladados < 0 ? Fault(bd.sqlerrtext()) : revisar_nit(a);
 }
 
+// Whether one is a small taxpayer and the other isn't, by which the VAT books show the purchases.
+bool muestran_otro_iva(const Text& de, const Text& a) {
+  return conexionbd.of_bd()
+             .select(R"(
+      SELECT FIRST 1 1
+        FROM clientes_y_proveedores uno
+        JOIN clientes_y_proveedores otro ON otro.nit = :nuevo
+        JOIN documentos_contables d      ON d.idf_nit = uno.nit
+        JOIN documentos t                ON t.id_documento = d.idf_documento || ''
+       WHERE uno.nit = :nit AND t.forma_que_afecta_iva IN ('6', '7', '8')
+         AND COALESCE(uno.pequeno_contribuyente, 'N') <> COALESCE(otro.pequeno_contribuyente, 'N'))",
+                     a, de)
+             .value_or(0) == 1;
+}
+
 Fault revisar_que_no_queden_documentos(const Text& nit) {
   Connection& bd = conexionbd.of_bd();
   const bool quedan = tiene_documentos(nit);
@@ -205,6 +220,7 @@ int w_clientes_y_proveedores::wf_validar_documentos_nit(const Text& as_nit, Text
 int w_clientes_y_proveedores::dw_1_ue_salvar() {
   if (w_base_1_entidad::dw_1_ue_salvar() < 0) return -1;
   borrados_.clear();
+  con_otros_terminos_.removeDuplicates();
   if (!con_otros_terminos_.isEmpty())
     messagebox(
         "Mensaje del sistema",
@@ -230,6 +246,7 @@ Fault w_clientes_y_proveedores::wf_bloquear() {
 }
 
 Fault w_clientes_y_proveedores::wf_antes_de_salvar() {
+  con_otros_terminos_.clear();
   Fault fallo;
   con_paciencia(conexionbd.of_bd(), [&] {
     conexionbd.of_bd().rollback();  // whoever waits for a NIT that goes is first
@@ -241,7 +258,6 @@ Fault w_clientes_y_proveedores::wf_antes_de_salvar() {
 // Documents that came from another NIT in the same save have the name of this one as it was.
 Fault w_clientes_y_proveedores::wf_despues_de_salvar() {
   Connection& bd = conexionbd.of_bd();
-  con_otros_terminos_.clear();
   for (int fila = 1; fila <= dw_1.row_count(); ++fila) {
     const Text nit = dw_1.get(fila, "nit");
     if (cambio(dw_1, fila, "razon_social") &&
@@ -261,7 +277,12 @@ Fault w_clientes_y_proveedores::wf_despues_de_salvar() {
 // chosen for it is forgotten.
 Fault w_clientes_y_proveedores::antes_de_borrar(const Text& nit) {
   const Text destino = borrados_[nit.text()];
-  Fault fallo = destino == "" ? Fault() : trasladar_documentos(nit, destino);
+  Fault fallo;
+  if (destino != "") {
+    if (muestran_otro_iva(nit, destino)) con_otros_terminos_ += destino.text();
+    fallo = conexionbd.of_bd().fault();
+    if (!fallo) fallo = trasladar_documentos(nit, destino);
+  }
   if (!fallo) fallo = revisar_que_no_queden_documentos(nit);
   if (fallo && !conexionbd.of_bd().fault()) borrados_.erase(nit.text());
   return fallo;

@@ -32,7 +32,7 @@ class w_clientes_y_proveedores : public w_base_1_entidad {
 
   // The rows deleted since the last save, by their NIT, and to which other one their documents go with it.
   std::map<QString, Text> borrados_;
-  // The NITs with documents whose tax terms the last save has changed.
+  // The NITs with documents whose tax terms the last save has changed, also by giving them to another party.
   QStringList con_otros_terminos_;
 
   TabPage tabpage_2{tab_1, "tabpage_2", "Plantilla de jornalización"};

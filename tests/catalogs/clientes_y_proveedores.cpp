@@ -144,6 +144,15 @@ TEST_F(Clientes, otros_terminos_de_quien_ya_tiene_documentos_se_avisan_una_vez) 
   EXPECT_EQ(oficina.mensaje(), "");
 }
 
+TEST_F(Clientes, las_compras_que_pasan_a_un_pequeno_contribuyente_se_avisan) {
+  write_entry(otra, "COM", "3", QDate(2024, 5, 3), {}, {{"idf_nit", "576937-K"}});
+  otra.commit();
+  auto ventana = oficina.abrir<w_clientes_y_proveedores>();
+  borrar(ventana, "576937-K", "Pérez Tzoc, María");
+  ventana.tecla(Key::F11);
+  EXPECT_TRUE(oficina.mensaje().texto.startsWith("Ya hay documentos de 3482157-6."));
+}
+
 TEST_F(Clientes, los_documentos_siguen_a_su_nuevo_nit_cuando_tambien_se_borra) {
   auto ventana = oficina.abrir<w_clientes_y_proveedores>();
   borrar(ventana, "576937-K", "Pérez Tzoc, María");
