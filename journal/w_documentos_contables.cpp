@@ -192,6 +192,8 @@ void w_documentos_contables::ue_nuevo() {
 void w_documentos_contables::wf_agregar_documento() {
   is_marca_de_tiempo = marca_de_tiempo();
   ue_limpiar();
+  // Whoever saw how the last one was booked may have corrected its type.
+  if (!wf_ajustar_documento(is_documento)) return;
   dw_1.insert();
   dw_1.set(1, "id_documento_contable", f_crea_llave());
   dw_1.set(1, "idf_documento", is_documento);

@@ -161,6 +161,20 @@ TEST_F(Editor, el_titulo_sigue_al_tipo) {
   EXPECT_EQ(hoja.tecla(Key::F9).titulo(), "PDA 05/2024 (Mayo de 2024)");
 }
 
+TEST_F(Editor, un_tipo_que_se_corrige_vale_desde_el_proximo_documento) {
+  Ventana hoja = abrir("COM").tecla(Key::F4);
+  oficina.otra_estacion().execute(
+      "UPDATE documentos SET idf_cuenta_contable_complemento = '601002' WHERE id_documento = 'COM'");
+  ASSERT_FALSE(oficina.otra_estacion().commit());
+  for (const char* asiento :
+       {"201001 -112.00 101004 12.00 101005 100.00", "201001 -112.00 101004 12.00 601002 100.00"}) {
+    responder(Key::Enter);
+    hoja.escribir("valor", "112").tecla(Key::Enter);
+    EXPECT_EQ(lineas(hoja).join(' '), asiento);
+    hoja.clic("valor").tecla(Key::F11).tecla(Key::F4);
+  }
+}
+
 TEST_F(Editor, la_barra_de_estado_dice_lo_que_ofrece_el_campo) {
   Windows::add<w_documentos_contables>();
   Frame marco("Marco", 6000, 2800, {});
