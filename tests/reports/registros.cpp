@@ -4,9 +4,11 @@
 #include "reports/books/wr_libro_diario.h"
 #include "reports/books/wr_libro_mayor.h"
 #include "reports/lists/listados_de_documentos.h"
+#include "reports/lists/listados_varios.h"
 #include "reports/parties/saldos_y_matrices.h"
 #include "reports/parties/wr_estado_de_cuenta.h"
 #include "reports/statements/wr_balance_de_saldos.h"
+#include "reports/statements/wr_flujos.h"
 #include "reports/tax/libros_de_iva.h"
 #include "runtime/values/functions.h"
 #include "tests/reports/reportes.h"
@@ -223,6 +225,28 @@ TEST_F(Registros, el_mayor_sigue_el_orden_de_las_lineas_y_nombra_la_cuenta_en_ca
   const int pagina = Pages(mayor).page_of(primera + 60);
   EXPECT_TRUE(page_as_text(mayor, pagina).contains("Continúa: 6-01-001 "));
   EXPECT_FALSE(page_as_text(mayor, 1).contains("Continúa"));
+}
+
+TEST_F(Registros, la_segunda_pagina_de_una_lista_dice_en_que_grupo_sigue) {
+  Connection& bd = oficina.otra_estacion();
+  for (int numero = 101; numero <= 180; ++numero) {
+    const QByteArray clave = "101" + QByteArray::number(numero);
+    insert(bd, "empresas", {{"id_empresa", clave.data()}, {"empresa_activa", "S"}});
+    insert(bd, "cuentas_contables",
+           {{"id_cuenta_contable", clave.data()},
+            {"idf_empresa", gs_id_empresa},
+            {"cuenta", clave.data()},
+            {"uso_de_la_cuenta", "O"},
+            {"es_cuenta_de_isr", "O"}});
+    write_entry(bd, "PDA", clave, {2024, 5, 3}, {{clave.data(), 1}, {"101001", -1}});
+  }
+  ASSERT_FALSE(bd.commit());
+  const auto sigue = [](const DataWindow& reporte, const char* grupo) {
+    EXPECT_TRUE(page_as_text(reporte, 2).contains(QString("**Continúa: %1**").arg(grupo))) << grupo;
+  };
+  sigue(hoja(oficina.abrir<wr_listado_empresas>()), "Activas");
+  sigue(hoja(oficina.abrir<wr_nomenclatura_fde>()), "Operación");
+  sigue(pedir<wr_estado_de_flujo_de_efectivo>({mes(5)}), "Operación");
 }
 
 TEST_F(Registros, lo_que_falta_en_un_documento_no_borra_lo_demas) {
