@@ -5,17 +5,17 @@
 
 namespace {
 
-// The texts of a line through these amounts, one for each of the categories a, b, c ...
-QString labels(const std::vector<Number>& amounts) {
+// What a graph of these amounts writes, for the categories a, b, c ...
+std::vector<DrawnText> drawn(const char* graph, const std::vector<Number>& amounts) {
   DataStore store;
-  store.set_definition(sample(R"(report
+  const QByteArray definition = QByteArray(R"(report
 columns
   letra  text 10
   valor  decimal 2
 header 1000
-  graph  gr_1  0 0 3000 1000  lines category letra label "" = valor
-detail 10
-)"));
+  graph  gr_1  0 0 3000 1000  )") +
+                                graph + " = valor\ndetail 10\n";
+  store.set_definition(sample(definition));
   for (const Number& amount : amounts) {
     const int row = store.insert();
     store.set(row, "letra", QString(QChar('a' + row - 1)));
@@ -24,8 +24,12 @@ detail 10
   DrawnTexts paper({2000, 1000});
   QPainter painter(&paper);
   BandPainter(store, BandPainter::Surface::Paper).draw(painter, {}, Scale(), Band::Header, 1);
+  return paper.all();
+}
+
+QString labels(const std::vector<Number>& amounts) {
   QStringList texts;
-  for (const DrawnText& text : paper.all())
+  for (const DrawnText& text : drawn("lines category letra label \"\"", amounts))
     if (!text.text.isEmpty()) texts += text.text;
   return texts.join(u'|');
 }
@@ -37,4 +41,17 @@ TEST(Graphs, marks_are_no_finer_than_the_amounts) {
   EXPECT_EQ(labels({1, 1}), "0|1|a|b");
   EXPECT_EQ(labels({cent, cent * 2}), "0.00|0.01|0.02|a|b");
   EXPECT_EQ(labels({-2, 1}), "-2|-1|0|1|a|b");
+}
+
+TEST(Graphs, thin_slices_of_a_pie_leave_the_percentage_of_a_large_one_beside_it) {
+  const auto height_of_30 = [](const std::vector<Number>& amounts) {
+    const std::vector<DrawnText> texts = drawn("pie category letra label \"0%\"", amounts);
+    const auto found = std::ranges::find(texts, "30%", &DrawnText::text);
+    return found == texts.end() ? -1 : found->base.y();
+  };
+  std::vector<Number> many{60, 30};
+  many.insert(many.end(), 20, Decimal::scaled(5, 1));
+  const double alone = height_of_30({60, 30, 10});
+  EXPECT_GT(alone, 0);
+  EXPECT_NEAR(height_of_30(many), alone, 50);
 }

@@ -84,19 +84,30 @@ void draw_slices(QPainter& painter, const Pie& pie, const std::vector<Slice>& sl
 struct Label {
   const Slice* slice;
   QString text;
-  double y;  // of its middle
+  double beside;  // its slice, there it would stand alone
+  double y;       // of its middle
 };
 
 // Moves labels apart, down from the top and up again from the bottom.
 void spread(std::vector<Label>& labels, double top, double bottom, double pitch) {
-  drop_smallest(labels, std::size_t((bottom - top) / pitch),
-                [](const Label& label) { return label.slice->point->value; });
-  std::sort(labels.begin(), labels.end(), [](const Label& a, const Label& b) { return a.y < b.y; });
   double free = top + pitch / 2;
-  for (Label& label : labels) free = (label.y = std::max(label.y, free)) + pitch;
+  for (Label& label : labels) free = (label.y = std::max(label.beside, free)) + pitch;
   free = bottom - pitch / 2;
   for (auto label = labels.rbegin(); label != labels.rend(); ++label)
     free = (label->y = std::min(label->y, free)) - pitch;
+}
+
+// Many thin slices would push the labels of the others away, and their lines across each other.
+void keep_near(std::vector<Label>& labels, double top, double bottom, double pitch) {
+  const auto size = [](const Label& label) { return label.slice->point->value; };
+  const auto is_far = [&](const Label& label) { return std::abs(label.y - label.beside) > 3 * pitch; };
+  drop_smallest(labels, std::size_t((bottom - top) / pitch), size);
+  std::ranges::sort(labels, {}, &Label::beside);
+  spread(labels, top, bottom, pitch);
+  while (std::ranges::any_of(labels, is_far)) {
+    drop_smallest(labels, labels.size() - 1, size);
+    spread(labels, top, bottom, pitch);
+  }
 }
 
 void draw_percentages(const GraphCanvas& canvas, const Graph& graph, const Pie& pie,
@@ -106,11 +117,11 @@ void draw_percentages(const GraphCanvas& canvas, const Graph& graph, const Pie& 
   for (const Slice& slice : slices)
     (slice.middle() < 0.5 ? right : left)
         .push_back(
-            {&slice, graph.label.apply(slice.point->value / total), pie.edge(slice.middle(), 1.15).y()});
+            {&slice, graph.label.apply(slice.point->value / total), pie.edge(slice.middle(), 1.15).y(), 0});
 
   const double space = 4 * canvas.dot, reach = pie.across + 16 * canvas.dot;
   for (std::vector<Label>* side : {&right, &left}) {
-    spread(*side, canvas.place.top(), canvas.place.bottom(), typeface.line_height());
+    keep_near(*side, canvas.place.top(), canvas.place.bottom(), typeface.line_height());
     for (const Label& label : *side) {
       const bool is_right = side == &right;
       const QPointF start = pie.edge(label.slice->middle());
