@@ -65,8 +65,8 @@ Fault revisar_tamano(const std::vector<n_ziplib::Entrada>& entradas, const Text&
   if (total > 200 * mega && total / 50 > file_size(ruta))
     return "El archivo no es confiable: dice contener muchísimo más de lo que cabe en él.";
   if (total > free_space(carpeta))
-    return "No hay espacio suficiente en el disco para abrir el archivo: hacen falta " + Value(total / mega) +
-           " MB.";
+    return "No hay espacio suficiente en el disco para abrir el archivo: necesita " +
+           Value(total / mega + 1) + " MB.";
   return {};
 }
 

@@ -112,7 +112,7 @@ Fault EmpresaImportada::insertar(const Text& id_nuevo) {
     DataStore& filas = tabla(nombre);
     progreso.step("Guardando " + Text(descripcion(nombre).titulo), filas.row_count());
     if (const Fault fallo = filas.insert_all([&](qint64 hecho, qint64 todo) { progreso.reach(hecho, todo); }))
-      return nombre + ": " + fallo.text();
+      return "No se pudo guardar " + la_tabla(nombre) + "\r\n\r\n" + fallo.text();
   }
   return {};
 }

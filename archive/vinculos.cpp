@@ -113,7 +113,8 @@ Fault Vinculos::decir(const Text& tabla, const DataStore& filas, const std::vect
     lugares[i] += "registro " + llave.join(u' ');
     texto += "\r\n\r\n" + lugares[i].join(", ");
   }
-  if (solas.size() > caben) texto += QString("\r\n\r\n(y otros %1)").arg(solas.size() - caben);
+  if (solas.size() == caben + 1) texto += "\r\n\r\n(y otro)";
+  if (solas.size() > caben + 1) texto += QString("\r\n\r\n(y otros %1)").arg(solas.size() - caben);
   return texto;
 }
 

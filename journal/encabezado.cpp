@@ -159,7 +159,7 @@ bool w_documentos_contables::wf_existe_documento(const Text& as_numero) const {
 // A date of the month is offered again for the next document.
 bool w_documentos_contables::wf_aceptar_fecha(const Text& texto) {
   if (texto == "") {
-    messagebox("Restricción del sistema", "Falta la fecha del documento");
+    messagebox("Restricción del sistema", "Falta la fecha del documento.");
     return false;
   }
   const Date fecha = texto;

@@ -137,7 +137,7 @@ void w_documentos_contables::ue_plantilla_aplicar() {
   if (modelo.lineas.row_count() == 0)
     return void(messagebox("Alerta", "El documento plantilla no tiene detalles"));
   if (las_que_faltan(modelo.lineas, dw_2).empty())
-    return void(messagebox("Mensaje", "El asiento ya tiene todas las cuentas de la plantilla"));
+    return void(messagebox("Mensaje", "El asiento ya tiene todas las cuentas de la plantilla."));
   if (messagebox("Confirmación", "Sobre aplicar la plantilla. ¿Está seguro que desea hacerlo?",
                  icon::Question, button::SiNo, 2) != 1)
     return;

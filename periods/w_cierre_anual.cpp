@@ -128,7 +128,7 @@ void w_cierre_anual::ue_cierre_anual() {
   if (dw_1.accept() < 0 || dw_2.accept() < 0) return;
   const Text imposible = "Imposible efectuar el cierre";
   if (dw_1.get(1, "id_mes").is_null()) {
-    messagebox(imposible, "No puedo efectuar el cierre si no hay un mes abierto en el que quede el asiento");
+    messagebox(imposible, "No puedo efectuar el cierre si no hay un mes abierto en el que quede el asiento.");
     return;
   }
   if (dw_2.get(1, "id_documento").is_null()) {

@@ -108,7 +108,7 @@ bool w_periodos_fiscales::wf_dejar_fila() {
 int w_periodos_fiscales::dw_2_itemchanged(int fila, Text campo, Text texto) {
   if (campo != "mes") return 0;
   if (!is_date(texto)) {
-    wf_mensaje_error("Escriba la fecha en que inicia el período");
+    wf_mensaje_error("Escriba la fecha en que inicia el período.");
     return 1;
   }
   const Date escrita = date(texto), primero = date(year(escrita), month(escrita), 1);

@@ -49,8 +49,8 @@ Fault quien_la_usa(const Text& id_empresa) {
   if (!bd.was_refused()) return fallo;
   Text asiento, documento, mes, empresa;
   const bool hay_uno = bd.select(R"(
-      SELECT FIRST 1 COALESCE(d.secuencia_mes_fiscal, ''), COALESCE(d.numero, ''), COALESCE(m.nombre, '(sin mes)'),
-                     e.nombre
+      SELECT FIRST 1 COALESCE(d.secuencia_mes_fiscal, '(sin número)'),
+                     COALESCE(NULLIF(d.numero, ''), '(sin número)'), COALESCE(m.nombre, '(sin mes)'), e.nombre
         FROM (SELECT id_documento_contable id
                 FROM documentos JOIN documentos_contables ON idf_documento = id_documento
                WHERE idf_empresa = :empresa

@@ -21,11 +21,11 @@ Text por_que_no_hay_movimientos(const Text& cuenta_inicial, const Text& cuenta_f
     return "";
   if (cuentas > 0)
     return "Las cuentas título no tienen movimientos propios: están en las cuentas de operación que suman en "
-           "ellas";
+           "ellas.";
   const Text inicial = f_cuenta_con_guiones(cuenta_inicial, gs_mascara_empresa),
              final = f_cuenta_con_guiones(cuenta_final, gs_mascara_empresa);
   return "No encuentro " +
-         (inicial == final ? "la cuenta " + inicial : "cuentas entre la " + inicial + " y la " + final);
+         (inicial == final ? "la cuenta " + inicial : "cuentas entre la " + inicial + " y la " + final) + ".";
 }
 
 // ---- amounts into the rows

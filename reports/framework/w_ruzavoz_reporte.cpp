@@ -135,10 +135,10 @@ Text w_ruzavoz_reporte::por_que_falta_algo(const Preguntas& preguntas) const {
     return pregunta == preguntas.campos.end() ? Value(null) : pregunta->respuesta();
   };
   if (contestado("fecha_final") < contestado("fecha_inicio"))
-    return "La fecha final es anterior a la fecha inicial";
+    return "La fecha final es anterior a la fecha inicial.";
   const Number final = f_clave_numerica_periodo_mensual(contestado("periodo_final"));
   if (final > 0 && final < f_clave_numerica_periodo_mensual(contestado("periodo_inicio")))
-    return "El período final es anterior al período de inicio";
+    return "El período final es anterior al período de inicio.";
 
   if (const Text falta = wf_lo_que_falta(); falta != "") return falta;
   if (dw_1.row_count() + dw_1.filtered_count() > 0) return "";

@@ -74,7 +74,7 @@ void wp_basica::pb_aceptar_clicked() {
   if (const QString falta = campo_sin_contestar(); !falta.isEmpty()) {
     messagebox("Restricción del sistema",
                (dw_1.column(falta)->edit.has_list() ? "Falta elegir \"" : "Falta \"") +
-                   dw_1.definition().title_of(falta) + '"');
+                   dw_1.definition().title_of(falta) + "\".");
     dw_1.set_column(falta);
     dw_1.take_focus();  // else what is typed next would reach the button
     return;
@@ -109,7 +109,7 @@ int wp_basica::dw_1_itemchanged(int row, Text column, Text data) {
 
 int wp_basica::dw_1_itemerror(int, Text column, Text) {
   if (column != "folio") return 0;
-  messagebox("Restricción del sistema", "El folio inicial es un número entero de hasta 2,147,483,647");
+  messagebox("Restricción del sistema", "El folio inicial es un número entero de hasta 2,147,483,647.");
   return 1;
 }
 

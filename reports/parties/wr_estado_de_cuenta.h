@@ -24,7 +24,7 @@ class wr_estado_de_cuenta_de_proveedor : public w_ruzavoz_reporte {
   Preguntas preguntas() override {
     return {"Estado de cuenta de " + is_quien,
             {{"nit", is_nit}, {"fecha_inicio", id_fecha_inicio}, {"fecha_final", id_fecha_final}},
-            "No encuentro ese NIT entre los clientes y proveedores"};
+            "No encuentro ese NIT entre los clientes y proveedores."};
   }
   int dw_1_ue_recuperar() override;
 

@@ -9,7 +9,7 @@ class w_resultados : public w_ruzavoz_reporte {
  protected:
   using w_ruzavoz_reporte::w_ruzavoz_reporte;
 
-  static constexpr const char* sin_cuentas = "La empresa no tiene cuentas de ingresos, costos ni gastos";
+  static constexpr const char* sin_cuentas = "La empresa no tiene cuentas de ingresos, costos ni gastos.";
 
   // Once all accounts have their amounts, as they stand in the journal: tells the definition what each class
   // holds (`ventas_cantidad`, `costos_cantidad`, `gastos_cantidad`), adds the accounts up to their titles,

@@ -11,7 +11,7 @@ w_ruzavoz_reporte::Preguntas wr_balance_de_saldos_grupo_de_empresas::preguntas()
   ii_nivel = 0;
   return {"Balance de Saldos de un Grupo de Empresas",
           {{"periodo_inicio", is_periodo_inicio}, {"nivel", ii_nivel}, {"grupo_de_empresas", is_grupo}},
-          "Ninguna empresa del grupo tiene cuentas como las de la empresa actual"};
+          "Ninguna empresa del grupo tiene cuentas como las de la empresa actual."};
 }
 
 int wr_balance_de_saldos_grupo_de_empresas::dw_1_ue_recuperar() {

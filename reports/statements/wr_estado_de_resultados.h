@@ -45,7 +45,7 @@ class wr_estado_de_resultados_sucursal : public wr_estado_de_resultados {
     Preguntas preguntas = wr_estado_de_resultados::preguntas();
     preguntas.titulo = "Estado de Resultados de Sucursal";
     preguntas.campos.push_back({"sucursal", is_sucursal});
-    preguntas.si_no_hay_nada = "La sucursal no tiene cuentas de ingresos, costos ni gastos";
+    preguntas.si_no_hay_nada = "La sucursal no tiene cuentas de ingresos, costos ni gastos.";
     return preguntas;
   }
 };

@@ -19,7 +19,7 @@ w_ruzavoz_reporte::Preguntas wr_estado_de_flujo_de_efectivo::preguntas() {
            {"folio", ii_folio},
            {"certificar", is_certificar},
            {"fecha_final", id_fecha_final, "Fecha del certificado:"}},
-          "Fuera del efectivo, ninguna cuenta del balance tuvo movimiento en esos meses"};
+          "Fuera del efectivo, ninguna cuenta del balance tuvo movimiento en esos meses."};
 }
 
 int wr_estado_de_flujo_de_efectivo::dw_1_ue_recuperar() {
@@ -48,7 +48,7 @@ void wr_estado_de_flujo_de_efectivo::agregar_resultado() {
 w_ruzavoz_reporte::Preguntas wr_estado_de_origen_y_aplicacion::preguntas() {
   return {"Estado de Origen y Aplicación de los Fondos",
           {{"periodo_inicio", is_periodo_inicio}, {"periodo_final", is_periodo_final}},
-          "Ninguna cuenta del balance tuvo movimiento en esos meses"};
+          "Ninguna cuenta del balance tuvo movimiento en esos meses."};
 }
 
 int wr_estado_de_origen_y_aplicacion::dw_1_ue_recuperar() {

@@ -34,7 +34,8 @@ Text w_libro_de_iva::wf_lo_que_falta() const {
   const int sin_sucursal = leer(documentos, "ninguna");
   if (sin_sucursal <= 0) return "";
   return "Documentos del mes sin sucursal: " + Text(Value(sin_sucursal)) +
-         ". No están en este libro, sino en el consolidado: Reportes > IVA compras y ventas (otros reportes)";
+         ". No están en este libro, sino en el consolidado: Reportes > IVA compras y ventas (otros "
+         "reportes).";
 }
 
 int w_libro_de_iva::reunir_por_dia() {

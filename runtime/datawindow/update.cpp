@@ -203,7 +203,7 @@ int DataStore::update() {
   if (is_query_mode() || definition().update_table.isEmpty()) return 1;
   if (rows.deleted_count() + modified_count() == 0) return 1;
   try {
-    if (!state_->connection) throw failure("No hay conexión con la base de datos");
+    if (!state_->connection) throw failure("No hay conexión con la base de datos.");
     Writer writer(*state_->connection, definition(), rows);
     if (before_deletion || !writer.remove(rows.deleted())) remove_each(writer, rows, before_deletion);
     const auto is_changed = [&](Slot slot) { return rows.status(slot) == RowStatus::StoredModified; };
@@ -236,7 +236,7 @@ int DataStore::update() {
 Fault DataStore::insert_all(const std::function<void(qint64 done, qint64 of_all)>& how_far) {
   RowSet& rows = *state_->rows;
   try {
-    if (!state_->connection) throw failure("No hay conexión con la base de datos");
+    if (!state_->connection) throw failure("No hay conexión con la base de datos.");
     Writer writer(*state_->connection, definition(), rows);
     constexpr int some = 1024;
     for (int done = 0; done < rows.count();) {

@@ -241,7 +241,7 @@ TEST(Cuentas, un_archivo_lleva_el_mismo_catalogo_a_otra_empresa) {
        "La carta de cuentas importada (##-####) tiene formato diferente del formato definido para esta "
        "empresa (#-##-###)"},
       {QByteArray(bueno).replace("<nivel_de_la_cuenta>1<", "<nivel_de_la_cuenta>uno<"),
-       "cuentas contables, línea "},
+       " de cuentas contables, campo "},
       {"<html><p><b>Hola</b></p></html>", "Línea 1: "},
       {"", "Línea "},
   };

@@ -193,7 +193,7 @@ TEST_F(Encabezado, la_fecha_es_del_mes_o_se_pregunta) {
       "formas?");
 
   hoja.clic("fecha").tecla(Key::Delete).tecla(Key::F11);
-  EXPECT_EQ(oficina.mensaje(), "Falta la fecha del documento");
+  EXPECT_EQ(oficina.mensaje(), "Falta la fecha del documento.");
   EXPECT_EQ(oficina.filas("documentos_contables"), 0);
   hoja.tecla(Key::Esc).tecla(Key::F11).tecla(Key::F4);
   EXPECT_EQ(hoja.celda("fecha"), "17/05/2024") << "the last one of the month";

@@ -98,7 +98,8 @@ TEST_F(Plantillas, las_lineas_toman_el_lugar_de_las_del_total) {
       if (con_f7) {
         if (*asiento) oficina.elegir("Si");
         hoja.tecla(Key::F7);
-        EXPECT_EQ(oficina.mensaje(), *asiento ? "" : "El asiento ya tiene todas las cuentas de la plantilla");
+        EXPECT_EQ(oficina.mensaje(),
+                  *asiento ? "" : "El asiento ya tiene todas las cuentas de la plantilla.");
       } else {
         oficina.elegir("Modelo " + QString(numero)).elegir("Si");
         hoja.pulsar("Copiar el detalle contable de un documento del mismo tipo ya ingresado");

@@ -121,7 +121,7 @@ TEST(PeriodosFiscales, los_meses_editados_se_guardan_al_cambiar_de_ano) {
   EXPECT_EQ(ventana.filas("dw_2"), 0);
 
   ventana.pulsar("Anterior").clic("mes", 5).escribir("mes", "").tecla(Key::Backspace).pulsar("Siguiente");
-  EXPECT_EQ(oficina.mensaje(), "Escriba la fecha en que inicia el período");
+  EXPECT_EQ(oficina.mensaje(), "Escriba la fecha en que inicia el período.");
   EXPECT_EQ(ventana.celda("nombre_corto"), "2024");
 
   ventana.escribir("mes", "17/05/2024").tecla(Key::F4);

@@ -151,7 +151,7 @@ TEST_F(Estados, un_grupo_suma_a_sus_empresas) {
   ASSERT_FALSE(bd.commit());
   const DataWindow& vacio = pedir<wr_balance_de_saldos_grupo_de_empresas>({});
   EXPECT_EQ(vacio.row_count(), 0);
-  EXPECT_EQ(oficina.mensaje(), "Ninguna empresa del grupo tiene cuentas como las de la empresa actual");
+  EXPECT_EQ(oficina.mensaje(), "Ninguna empresa del grupo tiene cuentas como las de la empresa actual.");
   EXPECT_FALSE(pagina(vacio).contains("Grupo El Roble")) << "it may be another group";
 }
 
@@ -169,10 +169,10 @@ TEST_F(Estados, unos_meses_o_unas_fechas_al_reves_se_dicen) {
   EXPECT_EQ(pedir<wr_estado_de_flujo_de_efectivo>({{"periodo_inicio", mes(5)}, {"periodo_final", mes(4)}})
                 .row_count(),
             0);
-  EXPECT_EQ(oficina.mensaje(), "El período final es anterior al período de inicio");
+  EXPECT_EQ(oficina.mensaje(), "El período final es anterior al período de inicio.");
   pedir<wr_listado_de_documentos>(
       {{"fecha_inicio", QDate(2024, 12, 31)}, {"fecha_final", QDate(2024, 1, 1)}});
-  EXPECT_EQ(oficina.mensaje(), "La fecha final es anterior a la fecha inicial");
+  EXPECT_EQ(oficina.mensaje(), "La fecha final es anterior a la fecha inicial.");
 }
 
 // An archive may bring it.
@@ -218,13 +218,13 @@ TEST_F(Estados, sin_movimiento_lo_dicen) {
   ASSERT_FALSE(oficina.otra_estacion().commit());
   EXPECT_EQ(pedir<wr_estado_de_flujo_de_efectivo>({}).row_count(), 0);
   EXPECT_EQ(oficina.mensaje(),
-            "Fuera del efectivo, ninguna cuenta del balance tuvo movimiento en esos meses");
+            "Fuera del efectivo, ninguna cuenta del balance tuvo movimiento en esos meses.");
   EXPECT_EQ(pedir<wr_balance_general>({{"periodo_final", mes(5)}}).get(1, "compute_2"), 0);
 
   oficina.otra_estacion().execute("DELETE FROM cuentas_contables WHERE cuenta >= '4'");
   ASSERT_FALSE(oficina.otra_estacion().commit());
   EXPECT_EQ(pedir<wr_estado_de_resultados>({{"periodo_final", mes(5)}}).row_count(), 0);
-  EXPECT_EQ(oficina.mensaje(), "La empresa no tiene cuentas de ingresos, costos ni gastos");
+  EXPECT_EQ(oficina.mensaje(), "La empresa no tiene cuentas de ingresos, costos ni gastos.");
 }
 
 TEST_F(Estados, un_error_se_dice_una_sola_vez) {

@@ -95,7 +95,7 @@ TEST_F(Parametros, un_folio_que_no_cabe_se_rechaza) {
   auto dialogo = preguntar({{"folio", 25}});
   for (const char* folio : {"2147483648", "99999999999"}) {
     dialogo.escribir("folio", folio).pulsar("Ejecutar el reporte");
-    EXPECT_EQ(oficina.mensaje(), "El folio inicial es un número entero de hasta 2,147,483,647");
+    EXPECT_EQ(oficina.mensaje(), "El folio inicial es un número entero de hasta 2,147,483,647.");
     EXPECT_TRUE(respuestas(dialogo).isEmpty());
   }
   dialogo.escribir("folio", "2147483647").pulsar("Ejecutar el reporte");
@@ -169,14 +169,14 @@ TEST_F(Parametros, otra_empresa_tiene_otros_niveles) {
 TEST_F(Parametros, ninguna_respuesta_puede_faltar) {
   auto sin_ano = preguntar({{"ano", ""}});
   sin_ano.tecla(Key::Enter).tecla(Key::Enter);
-  EXPECT_EQ(oficina.mensaje(), "Falta elegir \"Año fiscal\"");
+  EXPECT_EQ(oficina.mensaje(), "Falta elegir \"Año fiscal\".");
   sin_ano.teclear("2024").tecla(Key::Enter).tecla(Key::Enter);
   EXPECT_EQ(respuestas(sin_ano), QStringList({"2024"}));
 
   oficina.elegir_empresa("NUEVA");
   auto sin_datos = preguntar({{"cuenta_inicial", ""}, {"sucursal", ""}});
   sin_datos.pulsar("Ejecutar el reporte");
-  EXPECT_EQ(oficina.mensaje(), "Falta elegir \"Sucursal\"");
+  EXPECT_EQ(oficina.mensaje(), "Falta elegir \"Sucursal\".");
   EXPECT_TRUE(sin_datos.abierta());
 
   oficina.elegir_empresa("0000000001");
@@ -186,7 +186,7 @@ TEST_F(Parametros, ninguna_respuesta_puede_faltar) {
                                       {"folio", "Folio inicial"}}) {
     auto borrado = preguntar({{campo, ""}});
     borrado.escribir(campo, "").tecla(Key::Delete).pulsar("Ejecutar el reporte");
-    EXPECT_EQ(oficina.mensaje().texto, QString("Falta \"%1\"").arg(titulo));
+    EXPECT_EQ(oficina.mensaje().texto, QString("Falta \"%1\".").arg(titulo));
   }
 }
 

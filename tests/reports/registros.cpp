@@ -127,7 +127,7 @@ TEST_F(Registros, el_libro_de_una_sucursal_dice_cuantos_documentos_no_tienen) {
   EXPECT_EQ(pedir<wr_iva_credito_v3_sucursal>({mes(3)}).get(1, "razon_social"), "SIN MOVIMIENTO");
   EXPECT_EQ(oficina.mensaje(),
             "Documentos del mes sin sucursal: 4. No están en este libro, sino en el consolidado: Reportes > "
-            "IVA compras y ventas (otros reportes)");
+            "IVA compras y ventas (otros reportes).");
 
   bd.execute("UPDATE documentos_contables SET idf_sucursal = 'Z4'");
   ASSERT_FALSE(bd.commit());
@@ -191,17 +191,17 @@ TEST_F(Registros, una_lista_vacia_dice_de_que_es) {
 // It would look like one that owes nothing.
 TEST_F(Registros, lo_que_nadie_conoce_se_dice) {
   EXPECT_EQ(pedir<wr_estado_de_cuenta_de_cliente>({{"nit", "nadie"}}).row_count(), 0);
-  EXPECT_EQ(oficina.mensaje(), "No encuentro ese NIT entre los clientes y proveedores");
+  EXPECT_EQ(oficina.mensaje(), "No encuentro ese NIT entre los clientes y proveedores.");
   EXPECT_EQ(pedir<wr_estado_de_cuenta_de_cliente>({{"nit", "CF"}}).row_count(), 1);  // registered, no debts
 
   const struct {
     const char *inicial, *final, *mensaje;
   } casos[] = {
-      {"199999", "199999", "No encuentro la cuenta 1-99-999"},
-      {"198000", "199999", "No encuentro cuentas entre la 1-98-000 y la 1-99-999"},
+      {"199999", "199999", "No encuentro la cuenta 1-99-999."},
+      {"198000", "199999", "No encuentro cuentas entre la 1-98-000 y la 1-99-999."},
       {"101000", "101000",
        "Las cuentas título no tienen movimientos propios: están en las cuentas de operación que suman en "
-       "ellas"},
+       "ellas."},
   };
   for (const auto& [inicial, final, mensaje] : casos) {
     pedir<wr_movimiento_de_una_cuenta>({{"cuenta_inicial", inicial}, {"cuenta_final", final}, mes(5)});

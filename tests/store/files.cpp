@@ -146,14 +146,14 @@ TEST_F(Files, an_import_that_stops_says_where_and_leaves_no_row) {
     const char *content, *told;
     std::vector<int> lengths = {};
   } cases[] = {
-      {"K,x,1\nK,x,mucho\n", "línea 2, campo valor"},
+      {"K,x,1\nK,x,mucho\n", "Línea 2 de ejemplo, campo valor"},
       {"K,\"dos\nlíneas\",1\ndemasiado largo,x\n",
-       "línea 3, campo llave: \"demasiado largo\" tiene 15 caracteres y solo caben 10"},
+       "Línea 3 de ejemplo, campo llave: \"demasiado largo\" tiene 15 caracteres y solo caben 10"},
       {"K,x,\"1,50\"\n", "\"1,50\" no es un valor"},  // nobody knows which one
       {"K,x,1.505\n", "campo valor"},
       {"K,x,1,1,1,31/31/2024\n", "fecha"},
       {"K,\"abierto\n", "comillas"},
-      {"K,x,1,1,1,,\nK,x\n", "línea 2: tiene 2 campos y debe tener 7 o 8", {7, 8}},
+      {"K,x,1,1,1,,\nK,x\n", "Línea 2 de ejemplo: tiene 2 campos y debe tener 7 o 8", {7, 8}},
   };
   for (const auto& [content, told, lengths] : cases) {
     write("d.csv", content);

@@ -66,7 +66,7 @@ TEST_F(Impresion, lo_aplicado_vale_aunque_despues_se_cancele) {
 TEST_F(Impresion, las_paginas_se_escriben_sin_buscar_su_campo) {
   auto ventana = dialogo();
   ventana.pulsar("Solo las siguientes:").pulsar("Imprimir");
-  EXPECT_EQ(oficina.mensaje(), "Escriba las páginas que quiere imprimir, por ejemplo 1-3,5");
+  EXPECT_EQ(oficina.mensaje(), "Escriba las páginas que quiere imprimir, por ejemplo 1-3,5.");
   ventana.teclear("2,5-7").tecla(Key::Enter);
   EXPECT_EQ(oficina.mensaje(), "El reporte no tiene páginas en el rango que se pidió.");
   ventana.teclear("1,5-7").tecla(Key::Enter);

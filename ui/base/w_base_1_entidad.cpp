@@ -149,7 +149,7 @@ Text w_base_1_entidad::wf_siguiente_paso() {
   if (lista(dw_1).fija) return "";
   if (dw_1.row_count() == 0)
     return uo_botones.boton(10).isEnabled()
-               ? "F4 agrega un registro. El botón \"Importar\" los copia de otra empresa"
+               ? "F4 agrega un registro. El botón \"Importar\" copia los de otra empresa"
                : "F4 agrega un registro";
   const bool es_la_primera = dw_1.row_count() == 1 && dw_1.status(1) <= RowStatus::NewModified;
   return es_la_primera ? "Enter pasa al campo siguiente y F11 salva" : "";

@@ -116,7 +116,7 @@ bool w_dw_print_options::leer_opciones(PrintProperties& impresion, int fila_de_l
   const Text rango =
       rb_current_page.is_checked() ? Text(paginas.page_of(fila_de_la_pagina)) : sle_page_range.text();
   if (rb_pages.is_checked() && trim(rango) == "") {
-    messagebox("Restricción del sistema", "Escriba las páginas que quiere imprimir, por ejemplo 1-3,5");
+    messagebox("Restricción del sistema", "Escriba las páginas que quiere imprimir, por ejemplo 1-3,5.");
     wf_page_range();
     return false;
   }

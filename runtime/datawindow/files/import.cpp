@@ -26,9 +26,9 @@ class RowIntake {
     const auto value = field_value(text, type(column), dates);
     if (!value || rows_.column(column).is_too_large(*value))
       throw Misfit{
-          QString("%1, línea %2, campo %3: \"%4\" %5")
-              .arg(table())
+          QString("Línea %1 de %2, campo %3: \"%4\" %5")
               .arg(line)
+              .arg(table())
               .arg(definition_.columns[std::size_t(column)].name, text.left(60), why_not(column, text))};
     cells_[std::size_t(column)] = rows_.column(column).cell(*value);
   }
@@ -82,9 +82,9 @@ int skipped_field(const TableReader& reader, const TableFile& form, const RowInt
   if (!form.lengths.empty() && std::ranges::find(form.lengths, count) == form.lengths.end()) {
     QStringList allowed;
     for (const int length : form.lengths) allowed += QString::number(length);
-    throw Misfit{QString("%1, línea %2: tiene %3 campos y debe tener %4")
-                     .arg(intake.table())
+    throw Misfit{QString("Línea %1 de %2: tiene %3 campos y debe tener %4")
                      .arg(reader.line())
+                     .arg(intake.table())
                      .arg(count)
                      .arg(allowed.join(" o "))};
   }
@@ -112,8 +112,9 @@ void read_table(TableReader& reader, const TableFile& form, RowIntake& intake) {
     intake.end_row();
   }
   if (reader.is_broken())
-    throw Misfit{
-        QString("%1, línea %2: las comillas de un texto no cierran").arg(intake.table()).arg(reader.line())};
+    throw Misfit{QString("Línea %1 de %2: las comillas de un texto no cierran")
+                     .arg(reader.line())
+                     .arg(intake.table())};
 }
 
 // One element for every row below the root, and in it one for every column that isn't null.
