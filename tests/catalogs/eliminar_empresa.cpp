@@ -71,15 +71,16 @@ TEST(EliminarEmpresa, se_lleva_los_documentos_sin_mes_y_dice_cual_la_usa_en_otra
   Connection& otra = oficina.otra_estacion();
   escribir_empresa(otra);
   write_entry(otra, "d", "2", QDate(2024, 1, 1), {{"c", 5}}, {{"idf_periodo_mensual", null}});
-  write_entry(otra, "FAC", "77", QDate(2024, 5, 3), {{"c", 5}}, {{"secuencia_mes_fiscal", 4}});
+  write_entry(otra, "FAC", "", QDate(2024, 5, 3), {{"c", 5}}, {{"secuencia_mes_fiscal", 4}});
   ASSERT_FALSE(otra.commit());
   auto ventana = oficina.abrir<w_eliminar_una_empresa>("Imprenta Maya");
   oficina.elegir("Si");
   ventana.teclear("123456-K").pulsar("Eliminar la empresa");
   EXPECT_EQ(oficina.mensaje(),
             "Al procesar cuentas_contables. Abortando el proceso completo\r\n\r\n"
-            "Lo usa otra empresa, \"Comercial El Roble\", en el asiento 4 de Mayo de 2024, documento 77.");
-  EXPECT_EQ(otra.execute("DELETE FROM documentos_contables WHERE numero = '77'"), 1);
+            "Lo usa otra empresa, \"Comercial El Roble\", en el asiento 4 de Mayo de 2024, documento (sin "
+            "número).");
+  EXPECT_EQ(otra.execute("DELETE FROM documentos_contables WHERE numero = ''"), 1);
   ASSERT_FALSE(otra.commit());
 
   oficina.elegir("Si").elegir("Si");
