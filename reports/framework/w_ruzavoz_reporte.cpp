@@ -221,7 +221,7 @@ void w_ruzavoz_reporte::mostrar_filtro_y_orden() {
   const bool filtra = dw_1.has_own_filter(), ordena = dw_1.has_own_sort();
   const Text filtro =
       "Filtro: " + is_filtro +
-      (dw_1.definition().has_balances ? ". Los saldos y totales son de todas las líneas" : "");
+      (dw_1.definition().has_balances ? " (los saldos y totales son de todas las líneas)" : "");
   dw_1.set_note(filtra ? filtro : "");
   st_filtro.set_text(filtro);
   st_filtro.setVisible(filtra);

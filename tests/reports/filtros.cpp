@@ -52,7 +52,7 @@ TEST_F(Filtros, ninguno_cambia_un_saldo_y_tampoco_un_orden) {
   EXPECT_EQ(mayor.get(1, "acumulado_saldo_anterior"), 138000);
   EXPECT_EQ(mayor.get(1, "saldo_de_la_cuenta"), 126250);
   EXPECT_TRUE(
-      pagina(mayor).contains("Filtro: Haber = 3,500.00. Los saldos y totales son de todas las líneas"));
+      pagina(mayor).contains("Filtro: Haber = 3,500.00 (los saldos y totales son de todas las líneas)"));
 
   DataWindow& proveedor = pedir<wr_estado_de_cuenta_de_proveedor>({{"nit", "576937-K"}, inicio, final});
   for (const char* titulo : {"Valor", "Saldo", "Fecha"}) {
