@@ -28,7 +28,7 @@ const std::vector<Meaning>& meanings() {
       {"No hay comunicación con el servidor de la base de datos. Compruebe que esté encendido y que la red "
        "funcione.",
        {isc_network_error, isc_connect_reject}},
-      {"Otra estación de trabajo está usando estos mismos datos. Espere un momento e inténtelo de nuevo.",
+      {"Estos datos están en uso. Espere un momento e inténtelo de nuevo.",
        {isc_lock_timeout, isc_update_conflict, isc_deadlock, isc_lock_conflict}},
       {"El texto tiene un carácter que la base de datos no puede guardar.", {isc_transliteration_failed}},
       {"Otros datos usan este registro; por eso no se puede borrar ni cambiar su identificador.",

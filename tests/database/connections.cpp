@@ -124,9 +124,7 @@ TEST_F(Connections, A_lock_is_waited_for_ten_seconds) {
   waiting.start();
   EXPECT_EQ(other.execute("UPDATE parametros SET sitio_remoto = '2'"), -1);
   EXPECT_NEAR(double(waiting.elapsed()), 10'000, 1'500);
-  EXPECT_EQ(
-      sentence(other),
-      "Otra estación de trabajo está usando estos mismos datos. Espere un momento e inténtelo de nuevo.");
+  EXPECT_EQ(sentence(other), "Estos datos están en uso. Espere un momento e inténtelo de nuevo.");
   EXPECT_TRUE(other.was_locked());
   EXPECT_TRUE(other.sqlerrtext().text().contains("Los usa otro programa abierto en esta computadora."));
 
