@@ -18,6 +18,6 @@ class ws_fecha : public Window {
 
  private:
   MonthCalendar mc_1{*this, "mc_1", {32, 28, 1064, 688}};
-  PictureButton pb_1{*this, "pb_1", "Accept.jpg", "", {735, 736, 174, 152}};
-  PictureButton pb_cerrar{*this, "pb_cerrar", "Cancel.jpg", "", {922, 736, 174, 152}};
+  PictureButton pb_1{*this, "pb_1", "Accept.jpg", "Aceptar", {735, 736, 174, 152}};
+  PictureButton pb_cerrar{*this, "pb_cerrar", "Cancel.jpg", "Cancelar", {922, 736, 174, 152}};
 };
