@@ -66,7 +66,6 @@ Frame::Frame(const Text& title, int width, int height, const std::vector<MenuIte
   shell_.setContextMenuPolicy(Qt::NoContextMenu);
   shell_.statusBar()->setSizeGripEnabled(false);
   shell_.statusBar()->addWidget(&hint_);
-  hint_.setIndent(4);  // below the menu bar's first letter
   // As high as with a text: a bar that grows shows the hint through whatever else it says.
   hint_.setMinimumHeight(QLabel("X").sizeHint().height());
   // Beside it, what the field with the cursor offers.
@@ -241,9 +240,12 @@ std::vector<Menu*> Frame::menus() {
 }
 
 void Frame::set_hint(const Text& text) {
+  const bool is_there = text != "";
   hint_.setText(text.text());
-  hint_.setContentsMargins(0, 0, text == "" ? 0 : 24,
-                           0);  // else it reads as one sentence with the field's tip
+  // Below the menu bar's first letter, where else the field's tip begins; and apart from it, not one
+  // sentence.
+  hint_.setIndent(is_there ? 4 : 0);
+  hint_.setContentsMargins(0, 0, is_there ? 24 : 0, 0);
 }
 
 void Frame::set_status(const Text& text) {
