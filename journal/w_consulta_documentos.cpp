@@ -56,7 +56,7 @@ void w_consulta_documentos::ue_revertir() {
     return;
   const Text documento = dw_1.get(fila, "id_documento_contable");
   if (!w_documentos_contables::of_avisar("ue_por_revertir", documento)) return;
-  const Text mes = open_window<ws_periodos_mensuales>("").text;
+  const Text mes = open_window<ws_periodos_mensuales>(Text(dw_1.get(fila, "idf_periodo_mensual"))).text;
   if (mes == "") return;
   const Text fecha =
       open_window<ws_fecha>("Fecha del documento;" + string(f_inicio_periodo_mensual(mes))).text;

@@ -63,6 +63,16 @@ TEST_F(Consulta, revierte_el_documento_que_esta_a_la_vista) {
   EXPECT_EQ(oficina.mensaje(), "Este documento ya fue revertido");
 }
 
+// Two quick Enters would otherwise date it in the first month of the books.
+TEST_F(Consulta, propone_revertirlo_en_su_mes) {
+  const auto enter = [](Ventana& dialogo) { dialogo.tecla(Key::Enter); };
+  oficina.elegir("Si").en_el_dialogo(enter).en_el_dialogo(enter);
+  oficina.abrir<w_consulta_documentos>().pulsar("Revertir el documento");
+  EXPECT_EQ(oficina.valor("SELECT idf_periodo_mensual FROM documentos_contables "
+                          "WHERE estado_del_documento = '3'"),
+            "2024-05");
+}
+
 // It reads it again; what was typed there counts, if one wants it to.
 TEST_F(Consulta, la_hoja_que_muestra_el_documento_sabe_que_se_revirtio) {
   for (const char* salvar : {"", "Si", "No"}) {

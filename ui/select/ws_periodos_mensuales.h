@@ -12,6 +12,12 @@ class ws_periodos_mensuales : public ws_basica {
                                  const char* lista = "dws_periodos_mensual")
       : ws_basica(titulo, lista, {"periodos_anuales_nombre_corto", "correlativo", "nombre"},
                   "id_periodo_mensual") {}
+
+ protected:
+  // The month that the caller names, where it can be chosen.
+  int wf_primera_eleccion() override {
+    return std::max(dw_1.find("id_periodo_mensual", message().text), ws_basica::wf_primera_eleccion());
+  }
 };
 
 // Any, with the number of its documents.
