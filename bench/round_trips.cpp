@@ -87,7 +87,7 @@ void measure_documents(Oficina& office, const Cable& cable) {
     key = wait_for_keys(cable, *sheet, QString("03052024\rCF\rA\r%1\r\r\rPapel\r1120\r").arg(number));
     save = wait(cable, [&] { sheet->tecla(Key::F11); });
   }
-  key.print("a key in its header", 4);
+  key.print("a key in its header", 6);
   save.print("saving a purchase", 13);
 
   choose(office, "PDA");
