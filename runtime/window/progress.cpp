@@ -2,8 +2,6 @@
 #include "runtime/window/progress.h"
 
 #include <QApplication>
-#include <QLabel>
-#include <QProgressBar>
 #include <QVBoxLayout>
 #include <algorithm>
 
@@ -18,30 +16,25 @@ constexpr int rest = 100;       // between two drawings
 
 }  // namespace
 
-class Progress::Box : public QWidget {
- public:
-  Box(const Text& title, QWidget* above)
-      : QWidget(above, Qt::Dialog | Qt::CustomizeWindowHint | Qt::WindowTitleHint |
-                           Qt::WindowDoesNotAcceptFocus) {  // what is typed meanwhile is for what comes then
-    setWindowTitle(title.text());
-    setWindowModality(Qt::ApplicationModal);
-    setFont(text_font(8));
-    what.setMinimumWidth(360);
-    bar.setRange(0, 1000);
-    auto* column = new QVBoxLayout(this);
-    column->setContentsMargins(16, 12, 16, 16);
-    column->addWidget(&what);
-    column->addWidget(&bar);
-  }
-
-  QLabel what;
-  QProgressBar bar;
-};
+ProgressBox::ProgressBox(const Text& title)
+    : QWidget(front_window(),
+              Qt::Dialog | Qt::CustomizeWindowHint | Qt::WindowTitleHint |
+                  Qt::WindowDoesNotAcceptFocus) {  // what is typed meanwhile is for what comes then
+  setWindowTitle(title.text());
+  setFont(text_font(8));
+  what.setMinimumWidth(360);
+  bar.setRange(0, 1000);
+  auto* column = new QVBoxLayout(this);
+  column->setContentsMargins(16, 12, 16, 16);
+  column->addWidget(&what);
+  column->addWidget(&bar);
+}
 
 Progress::Progress(const Text& title, qint64 size) : title_(title), size_(std::max<qint64>(1, size)) {
   time_.start();
+  ++count_;
 }
-Progress::~Progress() = default;
+Progress::~Progress() { --count_; }
 
 void Progress::step(const Text& what, qint64 size) {
   what_ = what;
@@ -58,10 +51,11 @@ void Progress::show(double part) {
   if (now < patience || now - shown_at_ < rest) return;
   shown_at_ = now;
   const bool is_new = !box_;
-  if (is_new) box_ = std::make_unique<Box>(title_, front_window());
+  if (is_new) box_ = std::make_unique<ProgressBox>(title_);
   box_->what.setText(what_.text());
   box_->bar.setValue(int(part * 1000));
   if (is_new) {
+    box_->setWindowModality(Qt::ApplicationModal);
     box_->show();
     let_appear(*box_);
   }

@@ -11,9 +11,20 @@
 #pragma once
 
 #include <QElapsedTimer>
+#include <QLabel>
+#include <QProgressBar>
 #include <memory>
 
 #include "runtime/window/window.h"
+
+// What the user sees of it.
+class ProgressBox : public QWidget {
+ public:
+  explicit ProgressBox(const Text& title);
+
+  QLabel what;
+  QProgressBar bar;
+};
 
 class Progress {
  public:
@@ -23,17 +34,18 @@ class Progress {
 
   void step(const Text& what, qint64 size = 1);  // the next one begins, and takes so much of the whole
   void reach(qint64 done, qint64 of_all);        // within the step
+  static bool is_any() { return count_ > 0; }
 
  private:
-  class Box;
   void show(double part);
 
+  static inline int count_ = 0;
   const Text title_;
   const qint64 size_;
   Text what_;
   qint64 done_ = 0, step_ = 0;  // before this step, and its own size
   QElapsedTimer time_;
   qint64 shown_at_ = 0;
-  std::unique_ptr<Box> box_;
+  std::unique_ptr<ProgressBox> box_;
   HeldEvents held_;
 };

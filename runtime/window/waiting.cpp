@@ -8,16 +8,23 @@
 #include <QBasicTimer>
 #include <QElapsedTimer>
 #include <QPlatformSurfaceEvent>
+#include <QPointer>
+#include <QThread>
 #include <QWidget>
 #include <QWindow>
 #include <chrono>
 #include <condition_variable>
+#include <cstdlib>
+#include <memory>
 #include <mutex>
 #include <optional>
 #include <set>
 #include <thread>
 
+#include "runtime/datawindow/store.h"
+#include "runtime/values/format.h"
 #include "runtime/window/events.h"
+#include "runtime/window/progress.h"
 
 // From <X11/Xlib.h>, which makes numbers of many names that Qt uses, too.
 extern "C" unsigned long XCreateFontCursor(_XDisplay* display, unsigned shape);
@@ -27,6 +34,8 @@ namespace {
 using std::chrono::steady_clock;
 constexpr unsigned watch_shape = 150;  // XC_watch
 constexpr std::chrono::milliseconds moment(150);
+constexpr std::chrono::milliseconds patience(1000);  // before rows that are still coming are worth a word
+constexpr std::chrono::milliseconds rest(100);       // between two drawings
 
 class Waiting : public QObject {
  public:
@@ -35,7 +44,14 @@ class Waiting : public QObject {
     connect(QAbstractEventDispatcher::instance(), &QAbstractEventDispatcher::aboutToBlock, this,
             &Waiting::end);
     qApp->installEventFilter(this);
+    DataStore::row_arrived = [this] { row_arrived(); };
   }
+  ~Waiting() override {
+    DataStore::row_arrived = {};
+    forget_reading();
+  }
+
+  void forget_reading() { delete reading_; }
 
  protected:
   bool eventFilter(QObject* receiver, QEvent* event) override {
@@ -51,6 +67,9 @@ class Waiting : public QObject {
     is_working_ = true;
     began_ = steady_clock::now();
     if (is_asleep_) wake_.notify_one();
+    if (reading_) return;  // what was posted belongs to the same work
+    rows_ = 0;
+    told_next_ = began_ + patience;
   }
 
   void end() {
@@ -61,12 +80,46 @@ class Waiting : public QObject {
 
   void timerEvent(QTimerEvent*) override {
     idle_.stop();
+    forget_reading();
     {
       const std::lock_guard lock(mutex_);
       is_shown_ = false;
     }
     QGuiApplication::setOverrideCursor(Qt::WaitCursor);  // of which alone Qt knows how to come back
     QGuiApplication::restoreOverrideCursor();
+  }
+
+  void row_arrived() {
+    ++rows_;
+    const steady_clock::time_point now = steady_clock::now();
+    if (now < told_next_) return;
+    told_next_ = now + rest;
+    if (!Progress::is_any()) tell_reading();
+  }
+
+  // Without running any event, which would find half of the rows. The screen itself keeps what is drawn.
+  void tell_reading() {
+    const bool is_new = !reading_;
+    if (is_new) reading_ = new ProgressBox("Leyendo los datos");
+    reading_->what.setText(Format("#,##0").apply(rows_) + " líneas");
+    if (is_new) {
+      reading_->bar.hide();  // nobody knows how many will come
+      reading_->show();
+      wait_until_mapped(*reading_);
+    }
+    reading_->repaint();
+  }
+
+  // What is drawn before is lost. Qt would learn of it by an event.
+  void wait_until_mapped(QWidget& window) const {
+    for (int tries = 0; tries < 20 && !is_mapped(window); ++tries) QThread::msleep(5);
+    window.setAttribute(Qt::WA_Mapped);
+  }
+  bool is_mapped(const QWidget& window) const {
+    const auto question = xcb_get_window_attributes(desktop_, xcb_window_t(window.winId()));
+    const std::unique_ptr<xcb_get_window_attributes_reply_t, decltype(&std::free)> answer(
+        xcb_get_window_attributes_reply(desktop_, question, nullptr), &std::free);
+    return answer && answer->map_state == XCB_MAP_STATE_VIEWABLE;
   }
 
   void surface_changed(const QWindow& window, const QPlatformSurfaceEvent& event) {
@@ -99,7 +152,10 @@ class Waiting : public QObject {
   xcb_connection_t* const desktop_;
   const xcb_cursor_t pointer_;
   QBasicTimer idle_;
-  std::mutex mutex_;  // for all below
+  int rows_ = 0;  // that came since the program began to work
+  steady_clock::time_point told_next_;
+  QPointer<ProgressBox> reading_;  // goes with the window that it stands on
+  std::mutex mutex_;               // for all below
   std::condition_variable_any wake_;
   std::set<xcb_window_t> windows_;
   steady_clock::time_point began_;
@@ -116,6 +172,7 @@ std::optional<Waiting>& waiting() {
 
 void let_appear(QWidget& window) {
   constexpr int patience = 1000;  // milliseconds with a desktop that shows it late, or not at all
+  if (waiting()) waiting()->forget_reading();
   const HeldEvents held;
   QElapsedTimer time;
   for (time.start(); !window.windowHandle()->isExposed() && time.elapsed() < patience;)

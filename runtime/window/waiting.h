@@ -2,7 +2,8 @@
 //
 // The screen itself keeps what lies below a question, and shows it again as soon as the question is answered.
 // When a work takes longer than a moment, whatever it is, the pointer tells him so until it is done or asks
-// something.
+// something. When rows are still coming after a second, a box says how many there are, unless a Progress
+// tells more.
 #pragma once
 
 class QWidget;

@@ -11,6 +11,7 @@
 #include <QTest>
 #include <QTimer>
 
+#include "runtime/datawindow/store.h"
 #include "runtime/window/front.h"
 #include "runtime/window/window.h"
 #include "tests/screen/pointer.h"
@@ -116,4 +117,30 @@ TEST_F(Desktop, has_the_wait_pointer_while_the_program_works) {
   program.exec();
   EXPECT_NE(working, idle);
   EXPECT_EQ(pointer_name(), idle);
+}
+
+TEST_F(Desktop, tells_of_rows_that_are_still_coming) {
+  frame.set_colour(0x0000ff);
+  ASSERT_TRUE(QTest::qWaitForWindowExposed(&frame));
+  QEventLoop program;
+  const auto read_for = [](int ms) {
+    QElapsedTimer time;
+    for (time.start(); time.elapsed() < ms; QThread::msleep(10)) DataStore::row_arrived();
+  };
+  QImage before, soon, late;
+  bool has_something_run = false;
+  QTimer::singleShot(100, [&] {
+    before = seen();
+    QTimer::singleShot(0, [&] { has_something_run = true; });
+    read_for(800);
+    soon = seen();
+    read_for(700);
+    late = seen();
+    EXPECT_FALSE(has_something_run);  // it would find half of the rows
+    QTimer::singleShot(300, &program, &QEventLoop::quit);
+  });
+  program.exec();
+  EXPECT_EQ(soon, before);
+  EXPECT_NE(late, before);
+  EXPECT_EQ(seen(), before);
 }
