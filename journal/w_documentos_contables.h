@@ -71,7 +71,7 @@ class w_documentos_contables : public w_ruzavoz_basesheet {
   void dw_2_losefocus() { dw_2.accept(); }
 
  private:
-  // ---- the document (w_documentos_contables.cpp)
+  // ---- the document (w_documentos_contables.cpp, salvar.cpp)
   // Take on a month or a type; false after a message when it can't be read.
   bool wf_ajustar_al_periodo(const Text& as_id_periodo_mensual);
   bool wf_ajustar_documento(const Text& as_id_documento);

@@ -1,0 +1,164 @@
+// What becomes of a document in the journal editor: saved, annulled or deleted, here and in the other sheets
+// that show it.
+#include <algorithm>
+
+#include "common/asientos.h"
+#include "journal/w_documentos_contables.h"
+#include "runtime/values/functions.h"
+
+// ---- the same document elsewhere
+
+bool w_documentos_contables::of_avisar(const char* evento, const Text& id_documento_contable,
+                                       const Window* de) {
+  return std::ranges::all_of(std::vector(Windows::all()), [&](Window* ventana) {
+    return ventana == de || trigger(*ventana, evento, id_documento_contable) >= 0;
+  });
+}
+
+int w_documentos_contables::ue_por_revertir(Text id_documento_contable) {
+  if (!wf_muestra(id_documento_contable) || wf_pregunta_salvar(false) > 0) return 0;
+  come_forward();
+  return -1;
+}
+
+int w_documentos_contables::ue_por_cambiar(Text id_documento_contable) {
+  if (!wf_muestra(id_documento_contable) || !wf_hay_cambios() ||
+      messagebox(
+          "Hay cambios que no se han salvado...",
+          "Este mismo documento tiene otros cambios en otra ventana. ¿Está seguro que desea perderlos?",
+          icon::StopSign, button::SiNo, 2) == 1)
+    return 0;
+  come_forward();
+  return -1;
+}
+
+void w_documentos_contables::ue_cambiado(Text id_documento_contable) {
+  if (wf_muestra(id_documento_contable)) wf_recuperar_documento(id_documento_contable);
+}
+
+void w_documentos_contables::ue_eliminado(Text id_documento_contable) {
+  if (wf_muestra(id_documento_contable)) ue_limpiar();
+}
+
+// ---- what may be done with it
+
+bool w_documentos_contables::wf_estado_del_documento_es(const char* as_estado) const {
+  return dw_1.get(1, "estado_del_documento") == as_estado;
+}
+
+bool w_documentos_contables::wf_es_reversion() const {
+  return dw_1.row_count() > 0 && !dw_1.get(1, "idf_documento_anulacion").is_null();
+}
+
+bool w_documentos_contables::wf_exigir_que_se_pueda_cambiar() const {
+  if (!empresa.exigir_que_sea_la_actual()) return false;
+  if (wf_se_puede_cambiar()) return true;
+  messagebox("Restricción del sistema", "Este documento ya no se puede cambiar");
+  return false;
+}
+
+// Its place in the month stays, its amounts and lines go with the next save.
+void w_documentos_contables::ue_anular() {
+  if (!wf_estado_del_documento_es("1") || !empresa.exigir_que_sea_la_actual()) return;
+  if (!wf_esta_grabado())
+    return void(messagebox("Lo lamento", "No puedo anular  un documento que no ha sido grabado"));
+  if (wf_es_reversion())
+    return void(messagebox("Lo lamento", "No puedo anular un documento que tiene reversión"));
+  if (messagebox("Operación delicada...", "¿Está seguro que desea hacer una ANULACIÓN POR REDUCCIÓN A CERO?",
+                 icon::StopSign, button::SiNo, 2) != 1)
+    return;
+  while (dw_2.row_count() > 0) dw_2.remove(dw_2.row_count());
+  dw_1.set(1, "estado_del_documento", "2");
+  for (const char* cantidad : {"bienes", "retencion_isr", "servicios", "otros_impuestos", "combustibles",
+                               "importaciones", "exportaciones", "valor"})
+    dw_1.set(1, cantidad, 0);
+  wf_mostrar_documento();
+}
+
+void w_documentos_contables::ue_eliminar() {
+  if (dw_1.row_count() == 0 || !empresa.exigir_que_sea_la_actual() ||
+      messagebox("Eliminar un documento",
+                 "Esto es una tarea delicada porque afectará el correlativo de los números de asiento. ¿Está "
+                 "seguro que desea eliminarlo?",
+                 icon::Question, button::SiNo, 2) != 1)
+    return;
+  if (wf_estado_del_documento_es("1") && wf_es_reversion())
+    return void(messagebox("No puedo eliminar el documento",
+                           "No puedo borrar documentos que tengan documento de reversión"));
+  if (wf_esta_grabado() && !wf_documento_eliminado()) return;
+  // Its number is free again.
+  if (const Text numero = dw_1.get(1, "numero"); is_number(numero) && numero == is_ultimo_numero)
+    is_ultimo_numero = integer(Number(numero)) - 1;
+  ue_limpiar();
+}
+
+bool w_documentos_contables::wf_documento_eliminado() {
+  const Text id = dw_1.get(1, "id_documento_contable");
+  if (!of_avisar("ue_por_cambiar", id, this) || eliminar_asiento(dw_1, dw_2, is_id_periodo_mensual) != 1)
+    return false;
+  of_avisar("ue_eliminado", id, this);
+  if (wf_es_reversion()) of_avisar("ue_cambiado", dw_1.get(1, "idf_documento_anulacion"), this);
+  return true;
+}
+
+void w_documentos_contables::wf_imprimir(const char* reporte) {
+  if (dw_1.row_count() > 0 && gw_ventanaprincipal)
+    trigger(*gw_ventanaprincipal, "ue_new", reporte, dw_1.get(1, "id_documento_contable"));
+}
+
+// ---- saving
+
+bool w_documentos_contables::wf_hay_cambios() const {
+  return dw_1.is_typing() || dw_2.is_typing() ||
+         dw_1.modified_count() + dw_2.modified_count() + dw_1.deleted_count() + dw_2.deleted_count() > 0;
+}
+
+int w_documentos_contables::wf_pregunta_salvar(bool ab_salvar_forzoso) {
+  if (!wf_aceptar()) return -1;
+  if (!wf_hay_cambios()) return 1;
+  if (messagebox("Hay cambios que no se han salvado...", "¿Desea salvar los cambios en el documento actual?",
+                 icon::StopSign, button::SiNo) != 1)
+    return ab_salvar_forzoso ? -1 : 1;
+  if (wf_documento_salvado()) return 1;
+  messagebox("Error", "No se pudo salvar el documento actual");
+  return -1;
+}
+
+// Lines that nobody filled go, and from a complete entry those without an amount, too: the journal would
+// print them with neither debit nor credit. An amount without an account would be seen by nobody.
+bool w_documentos_contables::wf_lineas_completas() {
+  const bool esta_completo = diferencia(dw_2) == 0 && dw_2.find_where("cantidad <> 0") > 0;
+  for (int fila = dw_2.row_count(); fila > 0; --fila) {
+    const bool tiene_cuenta = !dw_2.get(fila, "cuenta_contable").is_null();
+    if (coalesce(dw_2.get(fila, "cantidad"), 0) == 0 && (!tiene_cuenta || esta_completo)) {
+      dw_2.remove(fila);
+      continue;
+    }
+    if (tiene_cuenta) continue;
+    dw_2.take_focus();  // which may begin a new line
+    dw_2.go_to(fila, "cuenta");
+    messagebox("Restricción del sistema", "Falta la cuenta contable de una línea");
+    return false;
+  }
+  return true;
+}
+
+bool w_documentos_contables::wf_documento_salvado() {
+  if (!wf_aceptar() || !empresa.exigir_que_sea_la_actual()) return false;
+  const bool es_nuevo = !wf_esta_grabado();
+  if (dw_1.row_count() == 0 || (es_nuevo && !wf_hay_cambios())) return true;  // nobody has typed anything
+  if (!wf_encabezado_completo() || (es_nuevo && !wf_numero_libre()) || !wf_lineas_completas() ||
+      !wf_concuerda_con_el_total() || !wf_poner_nombre_de_ahora())
+    return false;
+  const Text id = dw_1.get(1, "id_documento_contable");
+  const bool cambia = wf_hay_cambios();
+  if (cambia && !of_avisar("ue_por_cambiar", id, this)) return false;
+  if (salvar_asiento(dw_1, dw_2, is_id_periodo_mensual) != 1) {
+    if (diferencia(dw_2) != 0) dw_2.take_focus();  // what is missing is typed there
+    wf_seguir();                                   // the line that waited for it is gone
+    return false;
+  }
+  if (es_nuevo) is_ultimo_numero = coalesce(dw_1.get(1, "numero"), "");
+  if (cambia) of_avisar("ue_cambiado", id, this);
+  return true;
+}
