@@ -39,6 +39,8 @@ TEST_F(Recibidos, un_backup_danado_se_rechaza_antes_de_borrar) {
        "no es el nombre de una tabla"},
       {[](Contenido& a) { de(a, "notas.csv") = "N1,texto,,titulo,N,de más\r\n"; },
        "Línea 1 de notas: tiene 6 campos y debe tener 5"},
+      {[](Contenido& a) { de(a, "notas.csv") = "N1,texto,,titulo,No\r\n"; },
+       "\"No\" tiene 2 caracteres y solo cabe 1"},
       {[](Contenido& a) { de(a, "usuarios.csv").prepend(QByteArray(21, 'x') + ",,,\r\n"); },
        "campo id_usuario"},
       {[](Contenido& a) { de(a, "saldos_mensuales.csv") = "a,b,mucho\r\n"; }, "campo saldo"},

@@ -154,6 +154,7 @@ TEST_F(Files, an_import_that_stops_says_where_and_leaves_no_row) {
       {"K,x,1,1,1,31/31/2024\n", "fecha"},
       {"K,\"abierto\n", "comillas"},
       {"K,x,1,1,1,,\nK,x\n", "Línea 2 de ejemplo: tiene 2 campos y debe tener 7 o 8", {7, 8}},
+      {"K;x;1;1;1;;\n", "Línea 1 de ejemplo: tiene un campo y debe tener 7", {7}},
   };
   for (const auto& [content, told, lengths] : cases) {
     write("d.csv", content);

@@ -57,9 +57,11 @@ class RowIntake {
  private:
   QString why_not(int column, const QString& text) const {
     if (type(column).kind != Value::Kind::Text) return "no es un valor de este campo";
-    return QString("tiene %1 caracteres y solo caben %2")
+    const int length = type(column).length;
+    return QString("tiene %1 caracteres y solo %2 %3")
         .arg(righttrim(text).text().size())
-        .arg(type(column).length);
+        .arg(length == 1 ? "cabe" : "caben")
+        .arg(length);
   }
 
   const Definition& definition_;
@@ -82,10 +84,10 @@ int skipped_field(const TableReader& reader, const TableFile& form, const RowInt
   if (!form.lengths.empty() && std::ranges::find(form.lengths, count) == form.lengths.end()) {
     QStringList allowed;
     for (const int length : form.lengths) allowed += QString::number(length);
-    throw Misfit{QString("Línea %1 de %2: tiene %3 campos y debe tener %4")
+    throw Misfit{QString("Línea %1 de %2: tiene %3 y debe tener %4")
                      .arg(reader.line())
                      .arg(intake.table())
-                     .arg(count)
+                     .arg(count == 1 ? "un campo" : QString("%1 campos").arg(count))
                      .arg(allowed.join(" o "))};
   }
   return form.skipped > 0 && count == form.lengths.back() ? form.skipped - 1 : count;
