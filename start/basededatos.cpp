@@ -183,9 +183,10 @@ void limpiar_tablas() {
   if (fallo) messagebox("Error Firebird", fallo.text());
 }
 
-static const Text solo_el_dueno =
+static const Fault solo_el_dueno = {
+    "Restricción del sistema",
     "Solo el dueño de la base de datos, que suele ser SYSDBA, puede revisar sus índices. Elija \"Mejora de "
-    "rendimiento\" con un perfil que tenga ese usuario.";
+    "rendimiento\" con un perfil que tenga ese usuario."};
 
 // All indexes at once, but for those that another workstation is measuring.
 static const char* const medicion = R"(
@@ -226,7 +227,7 @@ static Fault medir_indices(Connection& bd) {
   const bool medido = bd.execute("SET STATISTICS INDEX \"" + primero.text() + '"') >= 0;
   const Fault motivo = bd.was_refused() ? solo_el_dueno : medido ? bd.commit() : bd.fault();
   if (motivo) bd.rollback();
-  if (!motivo || fallas == 1 || motivo.text() == solo_el_dueno) return motivo;
+  if (!motivo || fallas == 1 || motivo.title() != "") return motivo;
   return motivo.text() + (fallas == 2 ? QString("\r\n\r\n(y otro índice)")
                                       : QString("\r\n\r\n(y otros %1 índices)").arg(int(fallas) - 1));
 }
@@ -234,7 +235,7 @@ static Fault medir_indices(Connection& bd) {
 void f_estadisticas_bdd(const Text& as_vendedor) {
   if (as_vendedor != "QUARTZEN") return;
   if (const Fault fallo = medir_indices(conexionalternabd.of_bd()))
-    messagebox(fallo.text() == solo_el_dueno ? "Restricción del sistema" : "Error Firebird", fallo.text());
+    messagebox(fallo.title() != "" ? fallo.title() : Text("Error Firebird"), fallo.text());
 }
 
 void estadisticas_despues_de_un_cierre() {
