@@ -156,7 +156,8 @@ Fault bloquear_mes_abierto(const Text& id_periodo_mensual) {
   return revisar_que_este_abierto(abierto);
 }
 
-int salvar_asiento(DataStore& documento, DataStore& detalles, const Text& id_periodo_mensual) {
+int salvar_asiento(DataStore& documento, DataStore& detalles, const Text& id_periodo_mensual,
+                   const std::function<bool()>& se_acepta) {
   Number suma;
   for (int fila = 1; fila <= detalles.row_count(); ++fila)
     suma += round(coalesce(detalles.get(fila, "cantidad"), 0), 2);
@@ -165,9 +166,22 @@ int salvar_asiento(DataStore& documento, DataStore& detalles, const Text& id_per
     return -1;
   }
   const bool es_nuevo = is_new(documento.status(1));
-  const Value numero_de_antes = documento.get(1, "secuencia");
+  const auto sin_salvar = [&, numero_de_antes = documento.get(1, "secuencia")](int respuesta) {
+    documento.set(1, "secuencia", numero_de_antes);  // another document may get the new one
+    return respuesta;
+  };
+  if (es_nuevo) {
+    Connection& bd = conexionbd.of_bd();
+    if (const Fault fallo = numerar(documento, id_periodo_mensual)) return sin_salvar(desistir(fallo));
+    const bool esta_aceptado = !se_acepta || se_acepta();
+    if (const Fault fallo = bd.fault()) return sin_salvar(desistir(fallo));
+    if (!esta_aceptado) {
+      bd.rollback();
+      return sin_salvar(0);
+    }
+  }
   const auto antes = [&]() -> Fault {
-    if (es_nuevo) return numerar(documento, id_periodo_mensual);
+    if (es_nuevo) return {};
     if (Fault fallo = bloquear_mes_abierto(id_periodo_mensual)) return fallo;
     Value secuencia;
     if (Fault fallo = bloquear_como_se_leyo(documento, detalles, secuencia)) return fallo;
@@ -180,9 +194,7 @@ int salvar_asiento(DataStore& documento, DataStore& detalles, const Text& id_per
     // Nobody else can have written into a new one.
     return es_nuevo ? Fault() : revisar_que_cuadre(documento.get(1, "id_documento_contable"), detalles);
   };
-  if (salvar_listas({&documento, &detalles}, antes, despues) == 1) return 1;
-  documento.set(1, "secuencia", numero_de_antes);  // another document may get the new one
-  return -1;
+  return salvar_listas({&documento, &detalles}, antes, despues) == 1 ? 1 : sin_salvar(-1);
 }
 
 int eliminar_asiento(const DataStore& documento, const DataStore& detalles, const Text& id_periodo_mensual) {

@@ -66,15 +66,17 @@ void w_documentos_contables::ue_ayuda_en_linea() {
   if (escribe_en(dw_1, "valor") && tipo.get(1, "forma_que_afecta_iva") != "0") wf_distribuir_valor();
 }
 
-// The books are asked until they have a number; then it goes on from the last one.
+Text w_documentos_contables::wf_numero_siguiente() const {
+  return is_number(is_ultimo_numero) ? Text(integer(Number(is_ultimo_numero)) + 1) : Text(null);
+}
+
+// It goes on from the last number. The books are asked for that until they have one, and again when other
+// workstations have gone further.
 void w_documentos_contables::wf_autonumerar() {
-  Number siguiente = integer(Number(is_ultimo_numero)) + 1;
-  if (!is_number(is_ultimo_numero)) {
-    siguiente = f_ultimo_numero_documento(is_documento) + 1;
-    if (wf_fallo_la_consulta()) return;
-    is_ultimo_numero = siguiente;
-  }
-  if (!siguiente.is_null()) wf_poner_texto("numero", siguiente);
+  if (wf_numero_siguiente().is_null() || wf_existe_documento(wf_numero_siguiente()))
+    is_ultimo_numero = f_ultimo_numero_documento(is_documento);
+  if (wf_fallo_la_consulta()) return;
+  if (const Text numero = wf_numero_siguiente(); !numero.is_null()) wf_poner_texto("numero", numero);
 }
 
 // ---- what is typed
@@ -124,19 +126,24 @@ bool w_documentos_contables::wf_aceptar_numero(const Text& numero) {
   return true;
 }
 
+Text w_documentos_contables::wf_documento_con_numero(const Text& numero) const {
+  return dw_1.get(1, "id_documento_contable") + " " + coalesce(dw_1.get(1, "nit"), "") + " " +
+         coalesce(dw_1.get(1, "serie"), "") + " " + numero;
+}
+
 // One that exists already is taken when the user wants it so. He says it once.
+bool w_documentos_contables::wf_numero_aceptable(const Text& numero) const {
+  return numero == "" || wf_documento_con_numero(numero) == is_repetido || !wf_existe_documento(numero);
+}
+
 bool w_documentos_contables::wf_confirmar_numero(const Text& numero) {
-  const Text este = dw_1.get(1, "id_documento_contable") + " " + coalesce(dw_1.get(1, "nit"), "") + " " +
-                    coalesce(dw_1.get(1, "serie"), "") + " " + numero;
-  if (numero == "" || este == is_repetido) return true;
-  const bool existe = wf_existe_documento(numero);
-  if (wf_fallo_la_consulta()) return false;
+  if (wf_numero_aceptable(numero)) return numero == "" || !wf_fallo_la_consulta();
   const structdef_parametros_mas_menos pregunta{.titulo = "El documento ya existe",
                                                 .opcion1 = "Ingresarlo",
                                                 .opcion2 = "Cancelar",
                                                 .predeterminado = 2};
-  if (existe && open_window<w_mas_o_menos>(pregunta).text == "2") return false;
-  if (existe) is_repetido = este;
+  if (open_window<w_mas_o_menos>(pregunta).text == "2") return false;
+  is_repetido = wf_documento_con_numero(numero);
   return true;
 }
 
@@ -214,10 +221,11 @@ bool w_documentos_contables::wf_poner_nombre_de_ahora() {
          wf_tomar_nombre(dw_1.get(1, "nit"));
 }
 
-// Another workstation may have drawn the same one meanwhile.
-bool w_documentos_contables::wf_numero_libre() {
-  if (wf_confirmar_numero(coalesce(dw_1.get(1, "numero"), ""))) return true;
-  is_ultimo_numero = "";  // * asks the books again
+// Another workstation has stored the same one meanwhile. Who had it from * gets the next one to look at.
+bool w_documentos_contables::wf_confirmar_numero_tomado() {
+  const Text numero = dw_1.get(1, "numero");
+  if (wf_confirmar_numero(numero)) return true;
+  if (numero == wf_numero_siguiente()) wf_autonumerar();
   dw_1.take_focus();
   dw_1.set_column("numero");
   return false;

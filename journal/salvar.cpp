@@ -143,17 +143,26 @@ bool w_documentos_contables::wf_lineas_completas() {
   return true;
 }
 
+// Another workstation may have stored the same number a moment ago.
+bool w_documentos_contables::wf_asiento_salvado() {
+  const auto es_aceptable = [this] { return wf_numero_aceptable(coalesce(dw_1.get(1, "numero"), "")); };
+  int respuesta = 0;
+  do respuesta = salvar_asiento(dw_1, dw_2, is_id_periodo_mensual, es_aceptable);
+  while (respuesta == 0 && wf_confirmar_numero_tomado());
+  return respuesta == 1;
+}
+
 bool w_documentos_contables::wf_documento_salvado() {
   if (!wf_aceptar() || !empresa.exigir_que_sea_la_actual()) return false;
   const bool es_nuevo = !wf_esta_grabado();
   if (dw_1.row_count() == 0 || (es_nuevo && !wf_hay_cambios())) return true;  // nobody has typed anything
-  if (!wf_encabezado_completo() || (es_nuevo && !wf_numero_libre()) || !wf_lineas_completas() ||
-      !wf_concuerda_con_el_total() || !wf_poner_nombre_de_ahora())
+  if (!wf_encabezado_completo() || !wf_lineas_completas() || !wf_concuerda_con_el_total() ||
+      !wf_poner_nombre_de_ahora())
     return false;
   const Text id = dw_1.get(1, "id_documento_contable");
   const bool cambia = wf_hay_cambios();
   if (cambia && !of_avisar("ue_por_cambiar", id, this)) return false;
-  if (salvar_asiento(dw_1, dw_2, is_id_periodo_mensual) != 1) {
+  if (!wf_asiento_salvado()) {
     if (diferencia(dw_2) != 0) dw_2.take_focus();  // what is missing is typed there
     wf_seguir();                                   // the line that waited for it is gone
     return false;

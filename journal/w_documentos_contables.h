@@ -91,9 +91,9 @@ class w_documentos_contables : public w_ruzavoz_basesheet {
   bool wf_hay_cambios() const;
   int wf_pregunta_salvar(bool ab_salvar_forzoso);  // -1: the document stays
   bool wf_encabezado_completo();                   // encabezado.cpp
-  bool wf_numero_libre();
   bool wf_lineas_completas();
   bool wf_concuerda_con_el_total();  // or the user wants it so
+  bool wf_asiento_salvado();
   bool wf_documento_salvado();
   bool wf_documento_eliminado();
 
@@ -107,6 +107,7 @@ class w_documentos_contables : public w_ruzavoz_basesheet {
   static bool wf_fallo_la_consulta();
 
   // ---- the header (encabezado.cpp)
+  Text wf_numero_siguiente() const;  // null when no last one is known
   void wf_autonumerar();
   bool wf_aceptar_sucursal(const Text& codigo);
   bool wf_aceptar_numero(const Text& numero);
@@ -115,7 +116,10 @@ class w_documentos_contables : public w_ruzavoz_basesheet {
   bool wf_tomar_nombre(const Text& nit);  // as the register has it
   bool wf_poner_nombre_de_ahora();
   bool wf_existe_documento(const Text& as_numero) const;
+  Text wf_documento_con_numero(const Text& numero) const;
+  bool wf_numero_aceptable(const Text& numero) const;
   bool wf_confirmar_numero(const Text& numero);
+  bool wf_confirmar_numero_tomado();
   void wf_poner_texto(const Name& campo, const Value& texto);
   static Text wf_crear_descripcion(const DataStore& documento);
 

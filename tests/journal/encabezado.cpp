@@ -1,4 +1,6 @@
 // The header of a document: what it takes, offers and refuses.
+#include <thread>
+
 #include "app/conexiones.h"
 #include "catalogs/parties/w_clientes_y_proveedores.h"
 #include "tests/journal/editor.h"
@@ -47,7 +49,7 @@ TEST_F(Encabezado, el_numero_de_un_documento_eliminado_o_tomado_por_otro_se_da_d
   responder(Key::Enter);  // "Cancelar"
   hoja.tecla(Key::F11);
   EXPECT_EQ(oficina.filas("documentos_contables"), 2);
-  EXPECT_EQ(hoja.tecla(Key::Multiply).celda("numero"), "43");  // the cursor stands there
+  EXPECT_EQ(hoja.celda("numero"), "43") << "who had it from * sees the next one";
 
   oficina.elegir("Si");
   hoja.tecla(Key::F11).pulsar("Eliminar el documento").tecla(Key::F4);
@@ -56,6 +58,30 @@ TEST_F(Encabezado, el_numero_de_un_documento_eliminado_o_tomado_por_otro_se_da_d
   responder(Key::Subtract);  // "Ingresarlo"
   hoja.escribir("numero", "42").tecla(Key::Enter).tecla(Key::F11);
   EXPECT_EQ(oficina.filas("documentos_contables"), 3) << "nobody is asked twice";
+}
+
+TEST_F(Encabezado, dos_estaciones_que_salvan_a_la_vez_no_ponen_el_mismo_numero) {
+  Ventana hoja = abrir("VEN").tecla(Key::F4).escribir("numero", "7");
+  // The other one has drawn its place in the month, and takes a moment to store its document.
+  ASSERT_EQ(otra.execute("UPDATE periodos_mensuales SET sq_doctos_en_periodo = 1 "
+                         "WHERE id_periodo_mensual = '2024-05'"),
+            1);
+  std::thread despues([&] {
+    std::this_thread::sleep_for(std::chrono::milliseconds(200));
+    registrar("VEN", "7");
+  });
+  responder(Key::Enter);  // "Cancelar"
+  hoja.tecla(Key::F11);
+  despues.join();
+  EXPECT_EQ(oficina.filas("documentos_contables"), 1);
+  EXPECT_EQ(hoja.celda("numero") + hoja.celda("secuencia"), "7") << "as it was typed, to be corrected";
+  hoja.escribir("numero", "8").tecla(Key::F11);
+  EXPECT_EQ(hoja.celda("secuencia"), "2");
+
+  // They enter their documents by turns, each with * only.
+  registrar("VEN", "9");
+  hoja.tecla(Key::F4).clic("numero").tecla(Key::Multiply);
+  EXPECT_EQ(hoja.celda("numero"), "10");
 }
 
 TEST_F(Encabezado, sus_lineas_siguen_sus_textos) {
