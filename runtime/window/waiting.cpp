@@ -101,7 +101,7 @@ class Waiting : public QObject {
   void tell_reading() {
     const bool is_new = !reading_;
     if (is_new) reading_ = new ProgressBox("Leyendo los datos");
-    reading_->what.setText(Format("#,##0").apply(rows_) + " líneas");
+    reading_->what.setText(Format("#,##0").apply(rows_) + (rows_ == 1 ? " línea" : " líneas"));
     if (is_new) {
       reading_->bar.hide();  // nobody knows how many will come
       reading_->show();
