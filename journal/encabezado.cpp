@@ -132,8 +132,9 @@ Text w_documentos_contables::wf_documento_con_numero(const Text& numero) const {
 }
 
 // One that exists already is taken when the user wants it so. He says it once.
-bool w_documentos_contables::wf_numero_aceptable(const Text& numero) const {
-  return numero == "" || wf_documento_con_numero(numero) == is_repetido || !wf_existe_documento(numero);
+bool w_documentos_contables::wf_numero_aceptable(const Text& numero, const char* bloqueo) const {
+  return numero == "" || wf_documento_con_numero(numero) == is_repetido ||
+         !wf_existe_documento(numero, bloqueo);
 }
 
 bool w_documentos_contables::wf_confirmar_numero(const Text& numero) {
@@ -149,17 +150,17 @@ bool w_documentos_contables::wf_confirmar_numero(const Text& numero) {
 
 // The company's own numbers are unique, those of its suppliers for each of them, and cheques in their bank
 // account, whoever gets them.
-bool w_documentos_contables::wf_existe_documento(const Text& as_numero) const {
+bool w_documentos_contables::wf_existe_documento(const Text& as_numero, const char* bloqueo) const {
   const Text propios = es_de_ventas(tipo.get(1, "forma_que_afecta_iva")) ? "S" : "N";
+  const QString sql =
+      "SELECT (SELECT FIRST 1 1 FROM documentos_contables d JOIN documentos t ON t.id_documento = "
+      "d.idf_documento "
+      "WHERE d.numero = :numero AND COALESCE(d.serie, '') = :serie AND t.idf_empresa = este.idf_empresa "
+      "AND (:propios = 'S' OR d.idf_nit = :nit OR (t.idf_cuentabancaria = este.idf_cuentabancaria "
+      "AND t.signo_contable = este.signo_contable))) FROM documentos este WHERE id_documento = :tipo";
   return conexionbd.of_bd()
-             .select(
-                 "SELECT FIRST 1 1 FROM documentos_contables d "
-                 "JOIN documentos t ON t.id_documento = d.idf_documento "
-                 "WHERE d.numero = :numero AND COALESCE(d.serie, '') = :serie AND t.idf_empresa = :empresa "
-                 "AND (:propios = 'S' OR d.idf_nit = :nit "
-                 "OR (t.idf_cuentabancaria = :banco AND t.signo_contable = :signo))",
-                 as_numero, coalesce(dw_1.get(1, "serie"), ""), empresa.id(), propios, dw_1.get(1, "nit"),
-                 tipo.get(1, "cuenta_bancaria"), tipo.get(1, "signo_contable"))
+             .select(sql + bloqueo, as_numero, coalesce(dw_1.get(1, "serie"), ""), propios,
+                     dw_1.get(1, "nit"), is_documento)
              .value_or(0) == 1;
 }
 

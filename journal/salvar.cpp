@@ -2,6 +2,8 @@
 // that show it.
 #include <algorithm>
 
+#include "app/conexiones.h"
+#include "app/paciencia.h"
 #include "common/asientos.h"
 #include "journal/w_documentos_contables.h"
 #include "runtime/values/functions.h"
@@ -143,9 +145,15 @@ bool w_documentos_contables::wf_lineas_completas() {
   return true;
 }
 
-// Another workstation may have stored the same number a moment ago.
+// Another workstation may store the same number at this moment, in another month, too: who comes first keeps
+// the type until he has ended.
 bool w_documentos_contables::wf_asiento_salvado() {
-  const auto es_aceptable = [this] { return wf_numero_aceptable(coalesce(dw_1.get(1, "numero"), "")); };
+  const auto es_aceptable = [this] {
+    bool si = false;
+    con_paciencia(conexionbd.of_bd(),
+                  [&] { si = wf_numero_aceptable(coalesce(dw_1.get(1, "numero"), ""), " WITH LOCK"); });
+    return si;
+  };
   int respuesta = 0;
   do respuesta = salvar_asiento(dw_1, dw_2, is_id_periodo_mensual, es_aceptable);
   while (respuesta == 0 && wf_confirmar_numero_tomado());

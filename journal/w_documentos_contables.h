@@ -115,9 +115,9 @@ class w_documentos_contables : public w_ruzavoz_basesheet {
   bool wf_aceptar_nit(const Text& as_nit);
   bool wf_tomar_nombre(const Text& nit);  // as the register has it
   bool wf_poner_nombre_de_ahora();
-  bool wf_existe_documento(const Text& as_numero) const;
+  bool wf_existe_documento(const Text& as_numero, const char* bloqueo = "") const;
   Text wf_documento_con_numero(const Text& numero) const;
-  bool wf_numero_aceptable(const Text& numero) const;
+  bool wf_numero_aceptable(const Text& numero, const char* bloqueo = "") const;
   bool wf_confirmar_numero(const Text& numero);
   bool wf_confirmar_numero_tomado();
   void wf_poner_texto(const Name& campo, const Value& texto);

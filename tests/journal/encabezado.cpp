@@ -62,10 +62,8 @@ TEST_F(Encabezado, el_numero_de_un_documento_eliminado_o_tomado_por_otro_se_da_d
 
 TEST_F(Encabezado, dos_estaciones_que_salvan_a_la_vez_no_ponen_el_mismo_numero) {
   Ventana hoja = abrir("VEN").tecla(Key::F4).escribir("numero", "7");
-  // The other one has drawn its place in the month, and takes a moment to store its document.
-  ASSERT_EQ(otra.execute("UPDATE periodos_mensuales SET sq_doctos_en_periodo = 1 "
-                         "WHERE id_periodo_mensual = '2024-05'"),
-            1);
+  // The other one, which is in another month, takes a moment to store its document.
+  ASSERT_EQ(otra.select("SELECT 1 FROM documentos WHERE id_documento = 'VEN' WITH LOCK").value_or(0), 1);
   std::thread despues([&] {
     std::this_thread::sleep_for(std::chrono::milliseconds(200));
     registrar("VEN", "7");
@@ -76,7 +74,7 @@ TEST_F(Encabezado, dos_estaciones_que_salvan_a_la_vez_no_ponen_el_mismo_numero) 
   EXPECT_EQ(oficina.filas("documentos_contables"), 1);
   EXPECT_EQ(hoja.celda("numero") + hoja.celda("secuencia"), "7") << "as it was typed, to be corrected";
   hoja.escribir("numero", "8").tecla(Key::F11);
-  EXPECT_EQ(hoja.celda("secuencia"), "2");
+  EXPECT_EQ(hoja.celda("secuencia"), "1");
 
   // They enter their documents by turns, each with * only.
   registrar("VEN", "9");
