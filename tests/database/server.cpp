@@ -39,6 +39,7 @@ Server::Server(const QString& database) : port_(free_port()) {
   write(folder_.filePath("firebird.conf"), QString("RemoteServicePort = %1\n"
                                                    "RemoteBindAddress = localhost\n"
                                                    "SecurityDatabase = %2\n"
+                                                   "TcpRemoteBufferSize = 32767\n"
                                                    "UserManager = Srp\nAuthServer = Srp\nAuthClient = Srp\n")
                                                .arg(port_)
                                                .arg(folder_.filePath("users.fdb")));
