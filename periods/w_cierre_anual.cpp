@@ -72,8 +72,8 @@ void w_cierre_anual::dw_1_constructor() {
   dw_1.set_colour(gl_fondo);
   dw_1.set_live(true);
   dw_1.fill_list("id_mes", gs_id_empresa);
-  for (const auto& destino : destinos)
-    dw_1.fill_list(destino.cuenta, gs_id_empresa, gs_mascara_para_dddw, gi_niveles_nomenclatura);
+  dw_1.fill_lists({destinos[0].cuenta, destinos[1].cuenta, destinos[2].cuenta}, gs_id_empresa,
+                  gs_mascara_para_dddw, gi_niveles_nomenclatura);
   dw_1.insert();
   dw_1.set(1, "id_mes", dw_1.child("id_mes").get(1, "id_periodo_mensual"));
   post(*this, "ue_recalcular_datos");

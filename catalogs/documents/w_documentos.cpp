@@ -11,7 +11,7 @@
 
 namespace {
 
-constexpr const char* cuentas[] = {"idf_cuenta_contable_docto", "idf_cuenta_contable_isr_credito",
+const std::vector<Name> cuentas = {"idf_cuenta_contable_docto", "idf_cuenta_contable_isr_credito",
                                    "idf_cuenta_contable_isr", "idf_cuenta_contable_complemento",
                                    "idf_cuenta_contable_iva"};
 
@@ -29,9 +29,8 @@ w_documentos::w_documentos() : w_base_1_entidad("Tipos de documentos", "dw_docum
 }
 
 int w_documentos::dw_1_ue_recuperar() {
-  const Text formato = f_mascara_para_string(empresa.mascara());
-  for (const char* cuenta : cuentas)
-    dw_1.fill_optional_list(cuenta, empresa.id(), formato, empresa.niveles());
+  dw_1.fill_optional_lists(cuentas, empresa.id(), f_mascara_para_string(empresa.mascara()),
+                           empresa.niveles());
   dw_1.fill_optional_list("idf_cuentabancaria", empresa.id());
   return dw_1.retrieve(empresa.id());
 }
@@ -121,7 +120,7 @@ void w_documentos::wf_copiar_de(DataStore& origen, int fila) {
   dw_1.set(copia, "id_documento", f_crea_llave());
   dw_1.set(copia, "idf_empresa", empresa.id());
   if (en_uso) dw_1.set(copia, "abreviatura", null);
-  for (const char* cuenta : cuentas) dw_1.set(copia, cuenta, null);
+  for (const Name& cuenta : cuentas) dw_1.set(copia, cuenta, null);
   if (es_de_otra)
     for (const char* campo : {"idf_cuentabancaria", "idf_grupo1", "idf_grupo2"}) dw_1.set(copia, campo, null);
 

@@ -21,46 +21,49 @@ wp_basica::wp_basica() : Window(Kind::Response, "Datos para generar su reporte",
 }
 
 void wp_basica::dw_1_constructor() {
+  if (const auto* parametros = message().as<n_parametros_de_reportes>()) i_parametros = *parametros;
   dw_1.set_colour(gl_fondo);
   dw_1.set_transaction(conexionbd.of_bd());
   for (const char* campo : {"cuentabancaria", "ano", "sucursal", "grupo1", "nivel", "documento", "categoria",
                             "grupo_de_empresas"})
     dw_1.column(campo).set_background(gl_color_dropdown);
 
-  llenar_lista("ano", false);
-  llenar_lista("sucursal", true);
-  llenar_lista("grupo1", false);
-  llenar_lista("periodo_inicio", true);
-  llenar_lista("periodo_final", false);
-  llenar_lista("documento", true);
-  llenar_lista("cuentabancaria", true);
-  llenar_lista("grupo_de_empresas", true);
+  llenar_listas({"ano"}, false);
+  llenar_listas({"sucursal"}, true);
+  llenar_listas({"grupo1"}, false);
+  llenar_listas({"periodo_inicio", "periodo_final"}, true);
+  llenar_listas({"documento"}, true);
+  llenar_listas({"cuentabancaria"}, true);
+  llenar_listas({"grupo_de_empresas"}, true);
 
   dw_1.column("empresa").set_initial(gs_id_empresa);
-  dw_1.column("cuenta_inicial").set_mask(gs_mascara_empresa).set_initial(f_primera_cuenta(gs_id_empresa));
-  dw_1.column("cuenta_final").set_mask(gs_mascara_empresa).set_initial(f_ultima_cuenta(gs_id_empresa));
+  const auto ofrecer = [this](const char* campo, auto cuenta) {
+    if (i_parametros.of_pide(campo))
+      dw_1.column(campo).set_mask(gs_mascara_empresa).set_initial(cuenta(gs_id_empresa));
+  };
+  ofrecer("cuenta_inicial", f_primera_cuenta);
+  ofrecer("cuenta_final", f_ultima_cuenta);
   CodeTable niveles;
   for (int nivel = gi_niveles_nomenclatura; nivel >= 2; --nivel)
     niveles.push_back({("Nivel " + Value(nivel)).text(), nivel});
   dw_1.column("nivel").set_codes(niveles).set_initial(gi_niveles_nomenclatura);
 }
 
-void wp_basica::llenar_lista(const char* campo, bool ofrecer_la_primera) {
-  const int filas = dw_1.fill_list(campo, gs_id_empresa, gs_usuario);
-  DataStore& lista = dw_1.child(campo);
-  lista.set_colour(gl_color_dropdown);  // those of the months have a field of another colour
-  if (filas == 0) lista.insert();
-  if (ofrecer_la_primera) this->ofrecer_la_primera(campo);
-}
-
-void wp_basica::ofrecer_la_primera(const char* campo) {
-  dw_1.column(campo).set_initial(dw_1.child(campo).get(1, dw_1.column(campo)->edit.data_column));
+void wp_basica::llenar_listas(std::vector<Name> campos, bool ofrecer_la_primera) {
+  std::erase_if(campos, [this](const Name& campo) { return !i_parametros.of_pide(campo); });
+  if (campos.empty()) return;
+  dw_1.fill_lists(campos, gs_id_empresa, gs_usuario);
+  for (const Name& campo : campos) {
+    DataStore& lista = dw_1.child(campo);
+    lista.set_colour(gl_color_dropdown);  // those of the months have a field of another colour
+    if (lista.row_count() == 0) lista.insert();
+  }
+  DataStore::Item primero = dw_1.column(campos.front());
+  if (ofrecer_la_primera) primero.set_initial(dw_1.child(campos.front()).get(1, primero->edit.data_column));
 }
 
 void wp_basica::on_open() {
-  if (const auto* parametros = message().as<n_parametros_de_reportes>()) i_parametros = *parametros;
   set_title("Reporte '" + i_parametros.of_titulo_del_reporte() + "'");
-  if (!i_parametros.of_pide("periodo_inicio")) ofrecer_la_primera("periodo_final");
   i_parametros.of_ajustar_parametros(dw_1);
   dw_1.insert();
   dw_1.first_field();

@@ -23,10 +23,9 @@ class wp_basica : public Window {
   void pb_cancelar_clicked() { close_window(); }
 
  private:
-  // Fills a drop-down list with what the company has; the first entry is offered where the texts of the form
-  // ask for an answer at once.
-  void llenar_lista(const char* campo, bool ofrecer_la_primera);
-  void ofrecer_la_primera(const char* campo);
+  // Fills the drop-down lists of those fields that are asked for, all with the same entries of the company's;
+  // the first one is offered where the form needs an answer at once.
+  void llenar_listas(std::vector<Name> campos, bool ofrecer_la_primera);
   QString campo_sin_contestar() const;  // the first that is asked for and left empty, or ""
   void elegir_con_ventana();            // F2
 

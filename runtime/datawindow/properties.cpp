@@ -204,12 +204,29 @@ DataStore& DataStore::child(const Name& column) {
   return *child;
 }
 
-int DataStore::fill_list_with(const Name& column, bool optional, const std::vector<Value>& arguments) {
+DataStore& DataStore::prepared_list(const Name& column) {
   DataStore& list = child(column);
   if (state_->connection) list.set_transaction(*state_->connection);
   list.set_colour(this->column(column)->background.fixed);
+  return list;
+}
+
+int DataStore::fill_list_with(const Name& column, bool optional, const std::vector<Value>& arguments) {
+  DataStore& list = prepared_list(column);
   const int rows = list.retrieve_with(arguments);
   if (optional) list.insert(1);
+  return rows;
+}
+
+int DataStore::share_list(const std::vector<Name>& columns, int rows) {
+  DataStore& read = child(columns.front());
+  for (std::size_t i = 1; i < columns.size(); ++i) {
+    DataStore& list = prepared_list(columns[i]);
+    list.state_->calculator->arguments = read.state_->calculator->arguments;
+    list.reset();
+    read.copy_rows(1, read.row_count(), list, 0);
+    list.clear_flags();
+  }
   return rows;
 }
 

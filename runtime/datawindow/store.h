@@ -199,6 +199,15 @@ class DataStore {
   int fill_optional_list(const Name& column, const A&... arguments) {
     return fill_list_with(column, true, {Value(arguments)...});
   }
+  // The same list for several fields, read once.
+  template <class... A>
+  int fill_lists(const std::vector<Name>& columns, const A&... arguments) {
+    return share_list(columns, fill_list(columns.front(), arguments...));
+  }
+  template <class... A>
+  int fill_optional_lists(const std::vector<Name>& columns, const A&... arguments) {
+    return share_list(columns, fill_optional_list(columns.front(), arguments...));
+  }
 
   // ---- files; what is imported replaces nothing and is written back as new rows
   Fault import_csv(const QString& path, const TableFile& form);
@@ -245,6 +254,8 @@ class DataStore {
   struct State;
 
   int fill_list_with(const Name& column, bool optional, const std::vector<Value>& arguments);
+  DataStore& prepared_list(const Name& column);
+  int share_list(const std::vector<Name>& columns, int rows);
   int retrieve_with(const std::vector<Value>& arguments);
   Fault complete_definition();
   void show_design();
