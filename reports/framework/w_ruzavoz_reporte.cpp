@@ -90,9 +90,9 @@ void w_ruzavoz_reporte::on_doubleclicked() { mostrar_clase(*this); }
 
 void w_ruzavoz_reporte::ue_recuperar() {
   const Preguntas preguntas = this->preguntas();
-  if (preguntar(preguntas) && recuperar()) {
-    dw_1.verticalScrollBar()->setValue(0);  // another report, which begins on its first page
-    if (const Text motivo = por_que_falta_algo(preguntas); motivo != "") messagebox(title(), motivo);
+  if (preguntar(preguntas)) {
+    estadisticas_antes_de_un_reporte();
+    if (const Text motivo = recuperar(preguntas); motivo != "") messagebox(title(), motivo);
   }
   mostrar_filtro_y_orden();
   dw_1.take_focus();  // its keys turn the pages
@@ -136,8 +136,10 @@ Text w_ruzavoz_reporte::por_que_falta_algo(const Preguntas& preguntas) const {
   };
   if (contestado("fecha_final") < contestado("fecha_inicio"))
     return "La fecha final es anterior a la fecha inicial.";
-  const Number final = f_clave_numerica_periodo_mensual(contestado("periodo_final"));
-  if (final > 0 && final < f_clave_numerica_periodo_mensual(contestado("periodo_inicio")))
+  const Text inicio = contestado("periodo_inicio"), final = contestado("periodo_final");
+  const bool hay_dos = !inicio.is_null() && !final.is_null();
+  const Number ultimo = hay_dos ? f_clave_numerica_periodo_mensual(final) : Number();
+  if (ultimo > 0 && ultimo < f_clave_numerica_periodo_mensual(inicio))
     return "El período final es anterior al período de inicio.";
 
   if (const Text falta = wf_lo_que_falta(); falta != "") return falta;
@@ -149,19 +151,23 @@ Text w_ruzavoz_reporte::por_que_falta_algo(const Preguntas& preguntas) const {
   return motivo != "" ? motivo : preguntas.si_no_hay_nada;
 }
 
-bool w_ruzavoz_reporte::recuperar() {
+Text w_ruzavoz_reporte::recuperar(const Preguntas& preguntas) {
+  const Connection::Snapshot un_momento(conexionbd.of_bd());
+  if (!leer()) return "";
+  dw_1.verticalScrollBar()->setValue(0);  // another report, which begins on its first page
+  return por_que_falta_algo(preguntas);
+}
+
+bool w_ruzavoz_reporte::leer() {
   preparar_impresion();
-  Connection& bd = conexionbd.of_bd();
-  estadisticas_antes_de_un_reporte();
   // The new rows bear no marks.
   if (dw_1.filter_text().contains("IsSelected()")) dw_1.set_filter(dw_1.definition().filter.source());
-  const Connection::Snapshot un_momento(bd);
   const DataStore::OwnOrder orden_propio(dw_1);
   if (dw_1.column("cuenta").exists()) dw_1.column("cuenta").set_mask(gs_mascara_empresa);
 
   const bool se_leyo = dw_1_ue_recuperar() >= 0;
   // Many functions answer an error with an empty value, and a report must not print it.
-  const Fault fallo = bd.fault();
+  const Fault fallo = conexionbd.of_bd().fault();
   if (se_leyo && fallo) report_fault("Error de base de datos", fallo.text());
   if (!se_leyo || fallo) {
     dw_1.reset();

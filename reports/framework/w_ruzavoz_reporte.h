@@ -153,9 +153,11 @@ class w_ruzavoz_reporte : public w_ruzavoz_basesheet {
   bool preguntar(const Preguntas& preguntas);
   // The next report is printed whole, by its own name, and doesn't replace the PDF of the last one.
   void preparar_impresion();
+  // Everything as it stands at one moment; what must be told of it, or "".
+  Text recuperar(const Preguntas& preguntas);
+  bool leer();
   // Told, since the report looks like one of books without entries; "" when nothing is.
   Text por_que_falta_algo(const Preguntas& preguntas) const;
-  bool recuperar();
   Text nombre_de_archivo() const;  // that is proposed: "Mayor, Mayo de 2024"
   // Both stay in force when the report is retrieved again: nobody may take what is left for all.
   void mostrar_filtro_y_orden();

@@ -86,6 +86,18 @@ int Connection::execute_all(const QString& sql, const std::vector<Value>& argume
 }
 
 Connection::Selection Connection::select_row(const QString& sql, const std::vector<Value>& arguments) {
+  if (!reads_snapshot()) return read_row(sql, arguments);
+  const std::pair question(sql, ValueList{arguments});
+  if (const auto known = known_.constFind(question); known != known_.cend()) {
+    session_->note(known->row_.empty() ? 100 : 0);
+    return *known;
+  }
+  const Selection selection = read_row(sql, arguments);
+  if (!fault()) known_.insert(question, selection);
+  return selection;
+}
+
+Connection::Selection Connection::read_row(const QString& sql, const std::vector<Value>& arguments) {
   Selection selection;
   Query query(*this, sql);
   if (!query.open(arguments) || !query.fetch()) return selection;
@@ -126,4 +138,7 @@ Connection::Snapshot::Snapshot(Connection& connection) : connection_(connection)
   connection.session_->enter_snapshot();
 }
 
-Connection::Snapshot::~Snapshot() { connection_.session_->leave_snapshot(); }
+Connection::Snapshot::~Snapshot() {
+  connection_.session_->leave_snapshot();
+  if (!connection_.reads_snapshot()) connection_.known_.clear();
+}

@@ -14,6 +14,7 @@
 
 #include "runtime/database/violation.h"
 #include "runtime/values/fault.h"
+#include "runtime/values/value_list.h"
 
 class Query;
 class Session;
@@ -132,8 +133,9 @@ class Connection {
   }
 
   // While one exists, everything read on the connection comes from one read-only snapshot, so that a report
-  // never sees half of what another workstation is saving. Nothing can be written meanwhile. An error stays
-  // in fault() until the end: whoever has read many things asks once.
+  // never sees half of what another workstation is saving. Nothing can be written meanwhile. A row that was
+  // selected is known until the end: selecting it again asks nobody. An error stays in fault() as long:
+  // whoever has read many things asks once.
   class Snapshot {
    public:
     explicit Snapshot(Connection& connection);
@@ -156,8 +158,10 @@ class Connection {
  private:
   Fault stored(bool executed);
   Selection select_row(const QString& sql, const std::vector<Value>& arguments);
+  Selection read_row(const QString& sql, const std::vector<Value>& arguments);
   Selection select_settled_row(const QString& sql, const std::vector<Value>& arguments);
   Cursor open_cursor(const QString& sql, const std::vector<Value>& arguments);
 
   std::unique_ptr<Session> session_;
+  QHash<std::pair<QString, ValueList>, Selection> known_;  // of a snapshot, by statement and arguments
 };

@@ -63,7 +63,7 @@ std::unordered_map<QString, ProgramFunction>& program_functions() {
 
 Value ProgramFunction::call(std::vector<Value> arguments) {
   if (!reads_database()) return function_.call(arguments.data());
-  Arguments key{std::move(arguments)};
+  ValueList key{std::move(arguments)};
   const auto known = known_.constFind(key);
   if (known != known_.cend()) return *known;
   const Value answer = function_.call(key.values.data());

@@ -1,11 +1,10 @@
 // The functions that expressions may call, by name.
 #pragma once
 
-#include <QHash>
-#include <algorithm>
 #include <vector>
 
 #include "runtime/expression/nodes.h"
+#include "runtime/values/value_list.h"
 
 struct BuiltIn {
   const char* name;
@@ -33,19 +32,8 @@ class ProgramFunction {
   void forget() { known_.clear(); }
 
  private:
-  struct Arguments {
-    std::vector<Value> values;
-    friend bool operator==(const Arguments& a, const Arguments& b) {
-      return std::equal(a.values.begin(), a.values.end(), b.values.begin(), b.values.end(),
-                        [](const Value& one, const Value& other) { return one.same_as(other); });
-    }
-    friend size_t qHash(const Arguments& arguments, size_t seed) {
-      return qHashRange(arguments.values.begin(), arguments.values.end(), seed);
-    }
-  };
-
   ExpressionFunction function_;
-  QHash<Arguments, Value> known_;
+  QHash<ValueList, Value> known_;  // by the arguments
 };
 
 // Null when there is none of that name, or none with that many arguments.
