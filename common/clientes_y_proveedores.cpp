@@ -3,17 +3,27 @@
 
 #include "app/conexiones.h"
 #include "app/paciencia.h"
+#include "runtime/expression/expression.h"
 #include "runtime/values/functions.h"
 
 bool f_existe_cliente_y_proveedor(Text& as_nit) {
+  Text nombre, es_pequeno;
   // The whole register is read only for one that isn't found at once.
-  return conexionbd.of_bd()
-      .select(
-          "SELECT FIRST 1 nit FROM ("
-          "SELECT nit FROM clientes_y_proveedores WHERE nit = :nit UNION ALL "
-          "SELECT nit FROM clientes_y_proveedores WHERE UPPER(nit) = :en_mayusculas)",
-          as_nit, upper(as_nit))
-      .into(as_nit);
+  const bool existe = conexionbd.of_bd()
+                          .select(R"(
+              SELECT FIRST 1 nit, razon_social, COALESCE(pequeno_contribuyente, 'N')
+                FROM (SELECT nit, razon_social, pequeno_contribuyente
+                        FROM clientes_y_proveedores WHERE nit = :nit
+                       UNION ALL
+                      SELECT nit, razon_social, pequeno_contribuyente
+                        FROM clientes_y_proveedores WHERE UPPER(nit) = :en_mayusculas))",
+                                  as_nit, upper(as_nit))
+                          .into(as_nit, nombre, es_pequeno);
+  if (!existe) return false;
+  // Whoever has typed it sees them beside it.
+  keep_database_result("f_razon_social_proveedor", as_nit, nombre);
+  keep_database_result("f_es_pequeno_contribuyente", as_nit, es_pequeno);
+  return true;
 }
 
 Fault revisar_nit(const Text& as_nit) {

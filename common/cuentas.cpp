@@ -77,13 +77,16 @@ Text f_nombre_por_cuenta(const Text& as_empresa, const Text& as_cuenta) {
       .value_or("");
 }
 
-Text f_id_por_cuenta(const Text& as_id_empresa, const Text& as_cuenta) {
-  return conexionbd.of_bd()
+Text f_id_por_cuenta(const Text& as_id_empresa, const Text& as_cuenta, Text* nombre) {
+  Text id = "", suyo = "";
+  conexionbd.of_bd()
       .select(
-          "SELECT FIRST 1 id_cuenta_contable FROM cuentas_contables "
+          "SELECT FIRST 1 id_cuenta_contable, nombre FROM cuentas_contables "
           "WHERE idf_empresa = :empresa AND cuenta = :cuenta ORDER BY id_cuenta_contable",
           as_id_empresa, as_cuenta)
-      .value_or("");
+      .into(id, suyo);
+  if (nombre) *nombre = suyo;
+  return id;
 }
 
 Text f_nombre_cuenta_contable(const Text& as_id_cuenta_contable) {

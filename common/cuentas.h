@@ -13,9 +13,10 @@ Fault completar_niveles();
 // The code of the account that shows the period's profit; null when the company has none.
 Text f_cuenta_utilidad(const Text& as_empresa);
 
-// By company and code; "" when there is no such account. Of several with that code, the one made first.
+// By company and code; "" when there is no such account. Of several with that code, the one made first. Who
+// wants its name too needn't ask twice.
 Text f_nombre_por_cuenta(const Text& as_empresa, const Text& as_cuenta);
-Text f_id_por_cuenta(const Text& as_id_empresa, const Text& as_cuenta);
+Text f_id_por_cuenta(const Text& as_id_empresa, const Text& as_cuenta, Text* nombre = nullptr);
 
 // By key.
 Text f_nombre_cuenta_contable(const Text& as_id_cuenta_contable);

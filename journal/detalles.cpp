@@ -137,14 +137,15 @@ int w_documentos_contables::dw_2_itemchanged(int fila, Text campo, Text texto) {
     dw_2.set(fila, el_otro, null);
   }
   if (campo == "cuenta") {
-    const Text cuenta = trim(texto), id = f_id_por_cuenta(empresa.id(), cuenta);
+    Text nombre;
+    const Text cuenta = trim(texto), id = f_id_por_cuenta(empresa.id(), cuenta, &nombre);
     if (wf_fallo_la_consulta()) return 1;
     if (id == "") {
       messagebox("Cuenta contable",
                  "No encuentro la cuenta " + f_cuenta_con_guiones(cuenta, empresa.mascara()));
       return 1;
     }
-    dw_2.set(fila, "cuenta_contable", id);
+    poner_cuenta(dw_2, fila, {id, cuenta, nombre});
   }
   return 0;
 }

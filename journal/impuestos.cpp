@@ -67,9 +67,10 @@ std::vector<Monto> contabilizar(const DataStore& tipo, const DataStore& document
     if (id.is_null()) return;
     resto -= cantidad;
     const auto misma =
-        std::ranges::find_if(montos, [&](const Monto& monto) { return monto.cuenta_contable == id; });
+        std::ranges::find_if(montos, [&](const Monto& monto) { return monto.cuenta.id == id; });
     if (misma == montos.end())
-      return montos.push_back({papel, id, tipo.get(1, "codigo_" + cuenta), cantidad});
+      return montos.push_back(
+          {papel, {id, tipo.get(1, "codigo_" + cuenta), tipo.get(1, "nombre_" + cuenta)}, cantidad});
     misma->cantidad += cantidad;
     if (papel == Monto::Complemento) misma->papel = papel;
   };

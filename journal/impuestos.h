@@ -6,9 +6,7 @@
 
 #include <vector>
 
-#include "runtime/values/value.h"
-
-class DataStore;
+#include "journal/lineas.h"
 
 // Of the month and of the document's party, in percent. Purchases from a small taxpayer carry no VAT.
 struct Tasas {
@@ -17,11 +15,11 @@ struct Tasas {
   bool operator==(const Tasas&) const = default;
 };
 
-// What a type books on one of its accounts, which is named by its key and its code: positive for a debit.
+// What a type books on one of its accounts: positive for a debit.
 struct Monto {
   enum Papel { Documento, Iva, Isr, Complemento };
   Papel papel;
-  Text cuenta_contable, cuenta;
+  Cuenta cuenta;
   Number cantidad;
 };
 

@@ -23,9 +23,10 @@ int linea_libre(DataStore& lineas, const LineaNueva& nueva) {
   return esta_libre ? ultima : agregar_linea(lineas, nueva);
 }
 
-void poner_cuenta(DataStore& lineas, int fila, const Text& cuenta_contable, const Text& cuenta) {
-  lineas.set(fila, "cuenta_contable", cuenta_contable);
-  lineas.set(fila, "cuenta", cuenta);
+void poner_cuenta(DataStore& lineas, int fila, const Cuenta& cuenta) {
+  lineas.set(fila, "cuenta_contable", cuenta.id);
+  lineas.set(fila, "cuenta", cuenta.codigo);
+  lineas.set(fila, "nombre_de_cuenta", cuenta.nombre);
 }
 
 void poner_cantidad(DataStore& lineas, int fila, const Number& cantidad) {

@@ -15,7 +15,11 @@ int agregar_linea(DataStore& lineas, const LineaNueva& nueva);
 // The last line while it has neither account nor amount, else a new one.
 int linea_libre(DataStore& lineas, const LineaNueva& nueva);
 
-void poner_cuenta(DataStore& lineas, int fila, const Text& cuenta_contable, const Text& cuenta);
+// An account by its key, with its code and its name.
+struct Cuenta {
+  Text id, codigo, nombre;
+};
+void poner_cuenta(DataStore& lineas, int fila, const Cuenta& cuenta);
 // The amount as it is stored, and on its side for the eye; null leaves the line without one.
 void poner_cantidad(DataStore& lineas, int fila, const Number& cantidad);
 

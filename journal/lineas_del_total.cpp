@@ -53,7 +53,7 @@ bool LineasDelTotal::cambiar(Parte& parte, const Number& antes, const Number& ca
   int fila = fila_de(parte);
   if (fila == 0) {
     fila = linea_libre(lineas_, nueva);
-    poner_cuenta(lineas_, fila, parte.cuenta_contable, parte.cuenta);
+    poner_cuenta(lineas_, fila, parte.cuenta);
     lineas_.set(fila, "descripcion", nueva.descripcion);
     parte.linea = lineas_.get(fila, "id_detalle_de_diario");
   }
@@ -142,7 +142,7 @@ bool LineasDelTotal::esta_en(const Parte& parte, int fila) const {
 Number LineasDelTotal::lleva(const Parte& parte) const {
   Number suma;
   for (int fila = 1; fila <= lineas_.row_count(); ++fila)
-    if (lineas_.get(fila, "cuenta_contable") == parte.cuenta_contable || esta_en(parte, fila))
+    if (lineas_.get(fila, "cuenta_contable") == parte.cuenta.id || esta_en(parte, fila))
       suma += coalesce(lineas_.get(fila, "cantidad"), 0);
   return suma;
 }
@@ -153,7 +153,7 @@ std::vector<int> LineasDelTotal::otras() const {
   for (int fila = 1; fila <= lineas_.row_count(); ++fila) {
     const Text cuenta = lineas_.get(fila, "cuenta_contable");
     if (!cuenta.is_null() && std::ranges::none_of(partes_, [&](const Parte& parte) {
-          return parte.cuenta_contable == cuenta || esta_en(parte, fila);
+          return parte.cuenta.id == cuenta || esta_en(parte, fila);
         }))
       otras.push_back(fila);
   }
@@ -170,7 +170,7 @@ void LineasDelTotal::buscar(int centavos) {
     if (fila_de(parte) == 0 && fila != filas.end()) parte.linea = lineas_.get(*fila, "id_detalle_de_diario");
   };
   for (Parte& parte : partes_)
-    tomar(parte, lineas_.find_all("cuenta_contable", parte.cuenta_contable), [&](int fila) {
+    tomar(parte, lineas_.find_all("cuenta_contable", parte.cuenta.id), [&](int fila) {
       return std::ranges::none_of(partes_, [&](const Parte& otra) { return esta_en(otra, fila); });
     });
   for (Parte& parte : partes_)

@@ -77,8 +77,9 @@ void w_documentos_contables::wf_copiar_lineas(const Modelo& modelo, const std::v
   for (const int fila : filas) {
     const int nueva = agregar_linea(dw_2, wf_linea_nueva());
     const Text suya = modelo.lineas.get(fila, "descripcion");
-    poner_cuenta(dw_2, nueva, modelo.lineas.get(fila, "idf_cuenta_contable"),
-                 modelo.lineas.get(fila, "cuenta"));
+    poner_cuenta(dw_2, nueva,
+                 {modelo.lineas.get(fila, "idf_cuenta_contable"), modelo.lineas.get(fila, "cuenta"),
+                  modelo.lineas.get(fila, "nombre_de_cuenta")});
     dw_2.set(nueva, "descripcion",
              coalesce(descripcion, suya == compuesta ? wf_crear_descripcion(dw_1) : suya));
     dw_2.set(nueva, "descripcion_larga", modelo.lineas.get(fila, "descripcion_larga"));

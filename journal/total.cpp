@@ -2,8 +2,7 @@
 #include <QScopedValueRollback>
 #include <map>
 
-#include "common/clientes_y_proveedores.h"
-#include "common/periodos.h"
+#include "app/conexiones.h"
 #include "journal/w_documentos_contables.h"
 #include "journal/w_iva_de_documento.h"
 #include "runtime/values/functions.h"
@@ -20,12 +19,18 @@ Number w_documentos_contables::wf_lo_que_va_aparte() const {
 bool w_documentos_contables::wf_leer_tasas(const Text& nit, Tasas& tasas) const {
   const Text forma = tipo.get(1, "forma_que_afecta_iva");
   if (forma == "0") return true;
-  tasas.iva = coalesce(f_tasa_iva_periodo(is_id_periodo_mensual), 0);
-  if (wf_fallo_la_consulta()) return false;
-  if (es_de_ventas(forma)) return true;
-  tasas.retencion = coalesce(f_porcentaje_retencion_proveedor(nit), 0);
-  if (wf_fallo_la_consulta()) return false;
-  tasas.es_pequeno_contribuyente = f_es_pequeno_contribuyente(nit) == "S";
+  int es_pequeno = 0;
+  conexionbd.of_bd()
+      .select(R"(
+          SELECT COALESCE(a.tasa_de_iva, 0), COALESCE(c.porcentaje_retencion, 0),
+                 IIF(c.pequeno_contribuyente = 'S', 1, 0)
+            FROM periodos_mensuales m
+            JOIN periodos_anuales a ON a.id_periodo_anual = m.idf_periodo_anual
+            LEFT JOIN clientes_y_proveedores c ON c.nit = :nit
+           WHERE m.id_periodo_mensual = :mes)",
+              es_de_ventas(forma) ? Text(null) : nit, is_id_periodo_mensual)
+      .into(tasas.iva, tasas.retencion, es_pequeno);
+  tasas.es_pequeno_contribuyente = es_pequeno == 1;
   return !wf_fallo_la_consulta();
 }
 

@@ -201,8 +201,8 @@ TEST_F(Impuestos, y_donde_esta_el_documento_que_se_corrige) {
 TEST_F(Impuestos, sin_las_tasas_no_se_acepta_el_total) {
   Ventana hoja = abrir("CRE").tecla(Key::F4).escribir("nit", "5-5").tecla(Key::Enter);
   hoja.clic("valor").teclear("1120");
-  for (const int tasa : {1, 2, 3}) {
-    const FailingStatement falla(conexionbd.of_bd(), tasa);
+  {
+    const FailingStatement falla(conexionbd.of_bd(), 1);
     hoja.tecla(Key::Enter);
     EXPECT_EQ(oficina.mensaje(), "El disco está lleno.");
     EXPECT_EQ(asiento(hoja), "");

@@ -3,6 +3,7 @@
 
 #include "app/conexiones.h"
 #include "app/globales.h"
+#include "common/cuentas.h"
 #include "common/messagebox.h"
 #include "runtime/window/keys.h"
 #include "tests/driver/oficina.h"
@@ -22,7 +23,10 @@ void w_asiento::dw_2_getfocus() {
 }
 
 int w_asiento::dw_2_itemchanged(int row, Text column, Text data) {
-  if (column == "cuenta") dw_2.set(row, "cuenta_contable", data);
+  if (column == "cuenta") {
+    dw_2.set(row, "cuenta_contable", data);
+    dw_2.set(row, "nombre_de_cuenta", f_nombre_cuenta_contable(data));
+  }
   if (column == "debe") dw_2.set(row, "cantidad", Number(data));
   if (column == "haber") dw_2.set(row, "cantidad", -Number(data));
   return 0;
