@@ -17,7 +17,8 @@ static Text f_fecha_en_letras(const Date& fecha) {
   return f_fecha_en_string(year(fecha), month(fecha), day(fecha));
 }
 
-// Lists show many months: those of a year are counted together.
+// Lists show many months: those of a year are counted together, and those of all years where a server has
+// counted them sooner than it would be asked again.
 static Number conteo_de_documentos(const Text& mes) {
   Text otro;
   Number documentos, suyos;
@@ -25,7 +26,15 @@ static Number conteo_de_documentos(const Text& mes) {
            SELECT m.id_periodo_mensual, (SELECT COUNT(*) FROM documentos_contables dc
                                           WHERE dc.idf_periodo_mensual = m.id_periodo_mensual)
              FROM periodos_mensuales este
-             JOIN periodos_mensuales m ON m.idf_periodo_anual = este.idf_periodo_anual
+             JOIN periodos_anuales suyo ON suyo.id_periodo_anual = este.idf_periodo_anual
+             JOIN periodos_anuales a
+               ON a.idf_empresa = suyo.idf_empresa
+              AND (a.id_periodo_anual = suyo.id_periodo_anual
+                   OR (SELECT SUM(p.sq_doctos_en_periodo)
+                         FROM periodos_anuales de
+                         JOIN periodos_mensuales p ON p.idf_periodo_anual = de.id_periodo_anual
+                        WHERE de.idf_empresa = suyo.idf_empresa) < 50000)
+             JOIN periodos_mensuales m ON m.idf_periodo_anual = a.id_periodo_anual
             WHERE este.id_periodo_mensual = :mes)",
                                           mes);
        c.fetch(otro, documentos);) {
