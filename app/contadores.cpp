@@ -65,13 +65,12 @@ int siguiente_de_la_empresa(const Contador& contador, const Text& id_empresa, in
 }  // namespace
 
 Fault poner_contadores_al_dia() {
-  for (const Contador& contador : {anos_fiscales, periodos_mensuales, documentos_en_periodo}) {
-    const QString sql = QString("UPDATE %1 SET %2 = (" + QString(contador.mayor) +
-                                ") WHERE %2 > 0 AND %2 < (" + contador.mayor + ")")
-                            .arg(contador.tabla, contador.columna);
-    if (conexionbd.of_bd().execute(sql) < 0) return conexionbd.of_bd().sqlerrtext();
-  }
-  return {};
+  QString sql = "EXECUTE BLOCK AS BEGIN ";
+  for (const Contador& contador : {anos_fiscales, periodos_mensuales, documentos_en_periodo})
+    sql += QString("UPDATE %1 SET %2 = (" + QString(contador.mayor) + ") WHERE %2 > 0 AND %2 < (" +
+                   contador.mayor + "); ")
+               .arg(contador.tabla, contador.columna);
+  return conexionbd.of_bd().execute(sql + "END") < 0 ? conexionbd.of_bd().fault() : Fault();
 }
 
 int f_sq_anos_fiscales(const Text& as_id_empresa) {

@@ -13,9 +13,13 @@ namespace {
 // Years of older versions have their number only in their name. On the second connection, since other windows
 // may have unfinished work on the first.
 Fault completar_anos_fiscales() {
-  return conexionalternabd.of_bd().execute_and_commit(
-      "UPDATE periodos_anuales SET ano_fiscal_legal = CAST(nombre_corto AS INTEGER) "
-      "WHERE ano_fiscal_legal IS NULL AND nombre_corto SIMILAR TO '[0-9]{1,9}'");
+  Connection& bd = conexionalternabd.of_bd();
+  const QString sin_numero = " WHERE ano_fiscal_legal IS NULL AND nombre_corto SIMILAR TO '[0-9]{1,9}'";
+  const bool hay = bd.select("SELECT FIRST 1 1 FROM periodos_anuales" + sin_numero).value_or(0) == 1;
+  return hay ? bd.execute_and_commit(
+                   "UPDATE periodos_anuales SET ano_fiscal_legal = CAST(nombre_corto AS INTEGER)" +
+                   sin_numero)
+             : bd.fault();
 }
 
 void avisar_a_las_ventanas() {

@@ -65,11 +65,13 @@ Fault f_inicializar_tabla_parametros(Connection& bd) {
 Fault f_correcciones_datos_bd(Connection& bd) {
   Fault fallo = completar_niveles();
   if (!fallo) fallo = poner_contadores_al_dia();
-  for (const char* sql :
-       {"UPDATE documentos SET solo_cierre_y_apertura = 'N' WHERE solo_cierre_y_apertura IS NULL",
-        "UPDATE documentos_contables SET estado_del_documento = '1' "
-        "WHERE COALESCE(estado_del_documento, '') = ''"})
-    if (!fallo && bd.execute(sql) < 0) fallo = bd.sqlerrtext();
+  const char* const vacios = R"(
+      EXECUTE BLOCK AS
+      BEGIN
+        UPDATE documentos SET solo_cierre_y_apertura = 'N' WHERE solo_cierre_y_apertura IS NULL;
+        UPDATE documentos_contables SET estado_del_documento = '1' WHERE COALESCE(estado_del_documento, '') = '';
+      END)";
+  if (!fallo && bd.execute(vacios) < 0) fallo = bd.fault();
   if (!fallo) fallo = bd.commit();
   if (!fallo) return {};
   const bool lo_hace_otra = bd.was_locked();  // a workstation that starts at the same moment
