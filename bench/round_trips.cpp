@@ -7,12 +7,15 @@
 #include "bench/books.h"
 #include "bench/measures.h"
 #include "periods/cierre_mensual.h"
+#include "runtime/files/settings.h"
 #include "start/basededatos.h"
 #include "tests/database/cable.h"
 #include "tests/database/server.h"
 #include "tests/driver/oficina.h"
 
 namespace {
+
+constexpr const char* password = "a';b=c";
 
 struct Wait {
   int round_trips = 0;
@@ -57,7 +60,6 @@ void write_long_entry(Connection& bd) {
   constexpr const char* type = "(SELECT id_documento FROM documentos WHERE abreviatura = 'PDA')";
   const QString statements[] = {
       "UPDATE documentos SET requiere_valor = 'N' WHERE abreviatura = 'PDA'",
-      "INSERT INTO usuarios (id_usuario) VALUES ('admin')",
       QString("INSERT INTO documentos_contables (id_documento_contable, idf_documento, idf_periodo_mensual, "
               "numero, secuencia_mes_fiscal, estado_del_documento) VALUES ('long', %1, '%2', 'long', 0, '1')")
           .arg(type, may(bd).text()),
@@ -67,6 +69,18 @@ void write_long_entry(Connection& bd) {
   for (const QString& statement : statements)
     if (bd.execute(statement) < 1) qFatal("%s", qUtf8Printable(bd.sqlerrtext().text()));
   if (bd.commit()) qFatal("%s", qUtf8Printable(bd.sqlerrtext().text()));
+}
+
+Ventana measure_start(Oficina& office, const Cable& cable) {
+  for (const auto& [setting, value] : {std::pair("UsuarioBDPorDefecto", "SYSDBA"),
+                                       {"ContrasenaBDPorDefecto", password},
+                                       {"ContrasenaInicialAdmin", "secreto"}})
+    if (const Fault fault = set_installation_value(setting, value))
+      qFatal("%s", qUtf8Printable(fault.text().text()));
+  std::optional<Ventana> frame;
+  const auto enter = [&] { frame.emplace(office.entrar("Comercial La Ceiba")); };
+  wait(cable, enter).print("starting the program and opening a company", 85);
+  return *frame;
 }
 
 // Each twice: the first time its statements are prepared, too.
@@ -87,8 +101,8 @@ void measure_documents(Oficina& office, const Cable& cable) {
     key = wait_for_keys(cable, *sheet, QString("03052024\rCF\rA\r%1\r\r\rPapel\r1120\r").arg(number));
     save = wait(cable, [&] { sheet->tecla(Key::F11); });
   }
-  key.print("a key in its header", 6);
-  save.print("saving a purchase", 13);
+  key.print("a key in its header", 1);
+  save.print("saving a purchase", 10);
 
   choose(office, "PDA");
   sheet->tecla(Key::F9);
@@ -98,7 +112,7 @@ void measure_documents(Oficina& office, const Cable& cable) {
     key = wait_for_keys(cable, *sheet, "10102001\r\r\r50\r10104001\r\r\r50\r");
     save = wait(cable, [&] { sheet->tecla(Key::F11); });
   }
-  key.print("a key in the lines", 2);
+  key.print("a key in the lines", 1);
   save.print("saving three lines", 9);
 
   for (int run = 0; run < 2; ++run) {
@@ -117,9 +131,43 @@ void measure_lists(Oficina& office, const Cable& cable) {
     parameters.tecla(Key::Esc).tecla(Key::Esc);
   });
   const Wait dialog = wait(cable, [&] { office.abrir("wr_balance_de_saldos"); });
-  dialog.print("a report's dialog", 25);
+  dialog.print("a report's dialog", 5);
   letter.print("the first letter of a month in ten years", 1);
   list.print("the list of months", 2);
+
+  Wait search;
+  office.en_el_dialogo([&](Ventana& months) {
+    search = wait(cable, [&] { months.teclear("m"); });
+    months.tecla(Key::Esc);
+  });
+  office.abrir("w_proceso_renumerar_periodo_mensual");
+  search.print("a letter that brings months of all years into view", 1);
+}
+
+// What they wait for besides the rows that they show, which come some hundreds at a time.
+void measure_windows(Oficina& office, const Cable& cable) {
+  const struct {
+    const char* window;
+    int to_open, again;  // at most
+  } cases[] = {{"w_cuentas_contables", 9, 5},  {"w_documentos", 7, 4},
+               {"w_cierre_anual", 13, 0},      {"wr_balance_de_saldos", 11, 8},
+               {"wr_balance_general", 16, 12}, {"wr_estado_de_flujo_de_efectivo", 18, 12}};
+  for (const auto& [name, to_open, again] : cases) {
+    const bool is_report = QString(name).startsWith("wr_");
+    const auto answer = [&] {
+      if (is_report) office.en_el_dialogo([](Ventana& parameters) { parameters.pulsar("pb_aceptar"); });
+    };
+    std::optional<Ventana> window;
+    answer();
+    wait(cable, [&] { window.emplace(office.abrir(name)); }).print(name, to_open);
+    if (again > 0) {
+      answer();
+      wait(cable, [&] {
+        window->pulsar(is_report ? "Recuperar. Recuperar el reporte con otros argumentos" : "Recuperar");
+      }).print("   retrieved again", again);
+    }
+    window->cerrar();
+  }
 }
 
 void measure_months(Oficina& office, const Cable& cable) {
@@ -163,9 +211,11 @@ void measure_round_trips(const QString& folder) {
   GTEST_FLAG_SET(throw_on_failure, true);  // what the user couldn't do ends the measure
   const Server server(books_file(folder, {24'000, 2'000, 3'000, 10}));
   const Cable cable(server.port(), 20);
-  Oficina office(server.address(cable.port()), "a';b=c");
+  Oficina office(server.address(cable.port()), password);
+  const Ventana frame = measure_start(office, cable);
   measure_documents(office, cable);
   measure_lists(office, cable);
+  measure_windows(office, cable);
   measure_months(office, cable);
   measure_backup(office, cable);
 }
