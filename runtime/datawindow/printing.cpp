@@ -30,6 +30,7 @@ bool draw_sheets(QPdfWriter& writer, Pages& pages, const std::vector<int>& numbe
       pages.draw_sheet(painter, scale, page, sheet);
       painter.restore();
     }
+    if (DataStore::on_passing) DataStore::on_passing(DataStore::Passing::PagePrinted);
   }
   return painter.end();
 }

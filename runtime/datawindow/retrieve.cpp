@@ -95,7 +95,7 @@ Fault DataStore::fetch() {
       for (Intake& intake : intakes) intake.take();
       const int row = rows.add(0, RowStatus::Stored);
       if (on_row_retrieved) on_row_retrieved(row);
-      if (row_arrived) row_arrived();
+      if (on_passing) on_passing(Passing::RowRead);
     }
   }
   rows.clear_flags();  // what the event has set counts as retrieved

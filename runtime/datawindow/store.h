@@ -46,9 +46,11 @@ class DataStore {
   Value argument(const Name& name) const;
   // Called for every row as the database delivers it, before filter and sort; it may set numeric columns.
   std::function<void(int row)> on_row_retrieved;
-  // Called for every row of every store, for whoever tells the user that they are coming. The store holds
-  // only some of them by then: nothing else of the program may run.
-  static inline std::function<void()> row_arrived;
+  // Called for every row that any store reads or writes into a file, and for every page that it prints, for
+  // whoever tells the user how far a long work is. The store holds only some of its rows by then: nothing
+  // else of the program may run.
+  enum class Passing { RowRead, RowWritten, PagePrinted };
+  static inline std::function<void(Passing)> on_passing;
   // Reports read in a snapshot of their own, so that they never see half of what another workstation saves.
   void set_snapshot(bool on);
 

@@ -34,7 +34,7 @@ namespace {
 using std::chrono::steady_clock;
 constexpr unsigned watch_shape = 150;  // XC_watch
 constexpr std::chrono::milliseconds moment(150);
-constexpr std::chrono::milliseconds patience(1000);  // before rows that are still coming are worth a word
+constexpr std::chrono::milliseconds patience(1000);  // before what is still going on is worth a word
 constexpr std::chrono::milliseconds rest(100);       // between two drawings
 
 class Waiting : public QObject {
@@ -44,14 +44,14 @@ class Waiting : public QObject {
     connect(QAbstractEventDispatcher::instance(), &QAbstractEventDispatcher::aboutToBlock, this,
             &Waiting::end);
     qApp->installEventFilter(this);
-    DataStore::row_arrived = [this] { row_arrived(); };
+    DataStore::on_passing = [this](DataStore::Passing what) { count(what); };
   }
   ~Waiting() override {
-    DataStore::row_arrived = {};
-    forget_reading();
+    DataStore::on_passing = {};
+    forget_counting();
   }
 
-  void forget_reading() { delete reading_; }
+  void forget_counting() { delete counting_; }
 
  protected:
   bool eventFilter(QObject* receiver, QEvent* event) override {
@@ -67,8 +67,8 @@ class Waiting : public QObject {
     is_working_ = true;
     began_ = steady_clock::now();
     if (is_asleep_) wake_.notify_one();
-    if (reading_) return;  // what was posted belongs to the same work
-    rows_ = 0;
+    if (counting_) return;  // what was posted belongs to the same work
+    count_ = 0;
     told_next_ = began_ + patience;
   }
 
@@ -80,7 +80,7 @@ class Waiting : public QObject {
 
   void timerEvent(QTimerEvent*) override {
     idle_.stop();
-    forget_reading();
+    forget_counting();
     {
       const std::lock_guard lock(mutex_);
       is_shown_ = false;
@@ -89,25 +89,33 @@ class Waiting : public QObject {
     QGuiApplication::restoreOverrideCursor();
   }
 
-  void row_arrived() {
-    ++rows_;
+  void count(DataStore::Passing what) {
+    if (std::exchange(counted_, what) != what) count_ = 0;
+    ++count_;
     const steady_clock::time_point now = steady_clock::now();
     if (now < told_next_) return;
     told_next_ = now + rest;
-    if (!Progress::is_any()) tell_reading();
+    if (!Progress::is_any()) tell_count();
   }
 
   // Without running any event, which would find half of the rows. The screen itself keeps what is drawn.
-  void tell_reading() {
-    const bool is_new = !reading_;
-    if (is_new) reading_ = new ProgressBox("Leyendo los datos");
-    reading_->what.setText(Format("#,##0").apply(rows_) + (rows_ == 1 ? " línea" : " líneas"));
+  void tell_count() {
+    static constexpr struct {
+      const char *work, *one, *many;
+    } words[] = {{"Leyendo los datos", " línea", " líneas"},
+                 {"Escribiendo el archivo", " línea", " líneas"},
+                 {"Preparando las páginas", " página", " páginas"}};
+    const auto& [work, one, many] = words[int(counted_)];
+    const bool is_new = !counting_;
+    if (is_new) counting_ = new ProgressBox(work);
+    counting_->setWindowTitle(work);
+    counting_->what.setText(Format("#,##0").apply(count_) + (count_ == 1 ? one : many));
     if (is_new) {
-      reading_->bar.hide();  // nobody knows how many will come
-      reading_->show();
-      wait_until_mapped(*reading_);
+      counting_->bar.hide();  // nobody knows how many there will be
+      counting_->show();
+      wait_until_mapped(*counting_);
     }
-    reading_->repaint();
+    counting_->repaint();
   }
 
   // What is drawn before is lost. Qt would learn of it by an event.
@@ -152,10 +160,11 @@ class Waiting : public QObject {
   xcb_connection_t* const desktop_;
   const xcb_cursor_t pointer_;
   QBasicTimer idle_;
-  int rows_ = 0;  // that came since the program began to work
+  DataStore::Passing counted_ = {};
+  int count_ = 0;  // since the program began to work
   steady_clock::time_point told_next_;
-  QPointer<ProgressBox> reading_;  // goes with the window that it stands on
-  std::mutex mutex_;               // for all below
+  QPointer<ProgressBox> counting_;  // goes with the window that it stands on
+  std::mutex mutex_;                // for all below
   std::condition_variable_any wake_;
   std::set<xcb_window_t> windows_;
   steady_clock::time_point began_;
@@ -172,7 +181,7 @@ std::optional<Waiting>& waiting() {
 
 void let_appear(QWidget& window) {
   constexpr int patience = 1000;  // milliseconds with a desktop that shows it late, or not at all
-  if (waiting()) waiting()->forget_reading();
+  if (waiting()) waiting()->forget_counting();
   const HeldEvents held;
   QElapsedTimer time;
   for (time.start(); !window.windowHandle()->isExposed() && time.elapsed() < patience;)

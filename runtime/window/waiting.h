@@ -2,8 +2,8 @@
 //
 // The screen itself keeps what lies below a question, and shows it again as soon as the question is answered.
 // When a work takes longer than a moment, whatever it is, the pointer tells him so until it is done or asks
-// something. When rows are still coming after a second, a box says how many there are, unless a Progress
-// tells more.
+// something. When it still reads rows after a second, writes them into a file or prints pages, a box says how
+// many there are, unless a Progress tells more.
 #pragma once
 
 class QWidget;

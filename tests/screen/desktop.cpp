@@ -125,7 +125,8 @@ TEST_F(Desktop, tells_of_rows_that_are_still_coming) {
   QEventLoop program;
   const auto read_for = [](int ms) {
     QElapsedTimer time;
-    for (time.start(); time.elapsed() < ms; QThread::msleep(10)) DataStore::row_arrived();
+    for (time.start(); time.elapsed() < ms; QThread::msleep(10))
+      DataStore::on_passing(DataStore::Passing::RowRead);
   };
   QImage before, soon, late;
   bool has_something_run = false;

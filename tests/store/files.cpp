@@ -322,6 +322,18 @@ summary 60
   EXPECT_EQ(titles.join(u'|'), "Total|Saldo|Suma de Total");
 }
 
+// A long file would else be written without a word.
+TEST_F(Files, each_row_that_is_written_is_told) {
+  fill();
+  int told = 0;
+  DataStore::on_passing = [&](DataStore::Passing what) { told += what == DataStore::Passing::RowWritten; };
+  for (const Fault& fault : {store.save_csv(path("t.csv"), true), store.save_text(path("t.txt")),
+                             store.save_xml(path("t.xml")), store.save_spreadsheet(path("t.xlsx"))})
+    EXPECT_FALSE(fault);
+  DataStore::on_passing = {};
+  EXPECT_EQ(told, 4 * store.row_count());
+}
+
 TEST_F(Files, a_file_that_cannot_be_finished_never_appears) {
   fill();
   const QString nowhere = folder.filePath("no existe/x");

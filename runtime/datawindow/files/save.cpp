@@ -112,6 +112,7 @@ Fault DataStore::save_table(const QString& path, char separator, bool headings) 
           writer.add(field.value(values), field.type);
       }
       writer.end_line();
+      if (on_passing) on_passing(Passing::RowWritten);
     }
     writer.flush();
     if (writer.lost().isNull()) return {};
@@ -153,6 +154,7 @@ Fault DataStore::save_xml(const QString& path) {
         if (const Value value = field.value(values); !value.is_null())
           write_element(xml, field.name, exported_text(value, field.type));
       xml.writeEndElement();
+      if (on_passing) on_passing(Passing::RowWritten);
     }
     xml.writeEndDocument();
     output(content);

@@ -245,6 +245,7 @@ void write_rows(Workbook& book, const DataStore& rows) {
       if (field.drawn && value.is_text()) value = rows.shown_text(values, *field.drawn);
       book.write(headings + row, column++, value, field);
     }
+    if (DataStore::on_passing) DataStore::on_passing(DataStore::Passing::RowWritten);
   }
 }
 
