@@ -79,7 +79,12 @@ TEST_F(Connections, A_report_reads_one_moment) {
     EXPECT_EQ(count(bd, "notas"), 0);
     add_note(other, "later");
     other.commit();
+    EXPECT_EQ(count(bd, "notas later"), 0);
+    int questions = 0;
+    bd.disturb([&] { return ++questions, Fault(); });
     EXPECT_EQ(count(bd, "notas"), 0);
+    EXPECT_EQ(questions, 0);  // it was answered before
+    bd.disturb({});
     EXPECT_EQ(bd.execute("DELETE FROM usuarios"), -1);
     EXPECT_EQ(sentence(bd), "Mientras se prepara un reporte no se pueden salvar datos.");
   }

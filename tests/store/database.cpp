@@ -436,4 +436,27 @@ detail 60
   EXPECT_EQ(shown(), "OTRO") << "a value that the list lacks stays";
 }
 
+TEST_F(Entries, fields_with_the_same_list_read_it_once) {
+  store.set_definition(sample(R"(form
+columns
+  idf_documento  text 32
+  otro           text 32
+detail 60
+  column  idf_documento  0 0 200    dropdown dddw_documentos id_documento nombre
+  column  otro           200 0 200  dropdown dddw_documentos id_documento nombre
+)"));
+  store.set_transaction(bd);
+  int questions = 0;
+  bd.disturb([&] { return ++questions, Fault(); });
+  const int types = store.fill_optional_lists({"idf_documento", "otro"}, "0000000001");
+  bd.disturb({});
+  EXPECT_EQ(questions, 1);
+  EXPECT_GT(types, 0);
+  for (const char* field : {"idf_documento", "otro"}) {
+    EXPECT_EQ(store.child(field).row_count(), types + 1);
+    EXPECT_TRUE(store.child(field).get(1, "id_documento").is_null());
+    EXPECT_GT(store.child(field).find("nombre", "Factura"), 1);
+  }
+}
+
 }  // namespace
