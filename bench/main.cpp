@@ -1,6 +1,7 @@
 // Prints how quick the program is on five years of books, which stay between runs. Names of measures may be
 // given: then only these.
 #include <QApplication>
+#include <QTemporaryDir>
 #include <cstdio>
 
 #include "bench/books.h"
@@ -13,6 +14,8 @@
 
 int main(int argc, char** argv) {
   if (qEnvironmentVariableIsEmpty("QT_QPA_PLATFORM")) qputenv("QT_QPA_PLATFORM", "offscreen");
+  const QTemporaryDir user;  // his settings
+  qputenv("XDG_DATA_HOME", user.path().toLocal8Bit());
   QApplication application(argc, argv);
   std::setvbuf(stdout, nullptr, _IOLBF, 0);  // each line at once, also into a file
   prepare_windows();

@@ -71,7 +71,7 @@ void write_long_entry(Connection& bd) {
   if (bd.commit()) qFatal("%s", qUtf8Printable(bd.sqlerrtext().text()));
 }
 
-Ventana measure_start(Oficina& office, const Cable& cable) {
+Ventana start_program(Oficina& office, const Cable& cable) {
   for (const auto& [setting, value] : {std::pair("UsuarioBDPorDefecto", "SYSDBA"),
                                        {"ContrasenaBDPorDefecto", password},
                                        {"ContrasenaInicialAdmin", "secreto"}})
@@ -80,6 +80,8 @@ Ventana measure_start(Oficina& office, const Cable& cable) {
   std::optional<Ventana> frame;
   const auto enter = [&] { frame.emplace(office.entrar("Comercial La Ceiba")); };
   wait(cable, enter).print("starting the program and opening a company", 85);
+  office.abrir("w_notas").cerrar();
+  wait(cable, [&] { frame->tecla(Key::ShiftKey); }).print("what comes next, when nothing else is open", 1);
   return *frame;
 }
 
@@ -212,7 +214,7 @@ void measure_round_trips(const QString& folder) {
   const Server server(books_file(folder, {24'000, 2'000, 3'000, 10}));
   const Cable cable(server.port(), 20);
   Oficina office(server.address(cable.port()), password);
-  const Ventana frame = measure_start(office, cable);
+  const Ventana frame = start_program(office, cable);
   measure_documents(office, cable);
   measure_lists(office, cable);
   measure_windows(office, cable);
