@@ -20,9 +20,14 @@ int f_winreg_setstring_v2(const Text& as_subkey, const Text& as_valuename, const
 // On the second connection: what other windows have not finished stays open.
 void f_opcion_usuario_guardar(const Text& as_usuario, const Text& as_opcion, const Text& as_valor) {
   Connection& bd = conexionalternabd.of_bd();
+  const Text opciones = as_opcion + "=" + as_valor;
+  // Most users keep the same one every day.
+  if (bd.select("SELECT opciones FROM usuarios WHERE id_usuario = :usuario", as_usuario).value_or("") ==
+      opciones)
+    return;
   con_paciencia(bd, [&] {
-    (void)bd.execute("UPDATE usuarios SET opciones = :opciones WHERE id_usuario = :usuario",
-                     as_opcion + "=" + as_valor, as_usuario);
+    (void)bd.execute("UPDATE usuarios SET opciones = :opciones WHERE id_usuario = :usuario", opciones,
+                     as_usuario);
   });
   Fault fallo = bd.fault();
   if (!fallo) fallo = bd.commit();
