@@ -5,8 +5,16 @@
 #include <netinet/tcp.h>
 #include <sys/socket.h>
 #include <sys/stat.h>
+#include <unistd.h>
 
+#include <algorithm>
+#include <cstdlib>
 #include <filesystem>
+#include <set>
+#include <string>
+
+using namespace std::chrono_literals;
+using std::chrono::steady_clock;
 
 namespace {
 
@@ -14,6 +22,7 @@ namespace {
 constexpr int longest_silence = 15, silence_before_question = 5, between_questions = 5;
 // The same for a server that stands still: after the first it is asked something easy.
 constexpr std::chrono::seconds longest_answer(8), easy_answer(10);
+constexpr std::chrono::seconds longest_farewell(1);
 
 void set(int socket, int level, int option, int value) {
   (void)::setsockopt(socket, level, option, &value, sizeof value);  // else the system's own patience remains
@@ -26,46 +35,76 @@ void make_impatient(int socket) {
   set(socket, IPPROTO_TCP, TCP_USER_TIMEOUT, longest_silence * 1000);
 }
 
+// By which the system knows what stands behind a handle; 0 when that is no line.
+unsigned long number_of(int handle) {
+  int protocol = 0;
+  socklen_t length = sizeof protocol;
+  struct stat about {};
+  const bool is_line = ::getsockopt(handle, SOL_SOCKET, SO_PROTOCOL, &protocol, &length) == 0 &&
+                       protocol == IPPROTO_TCP && ::fstat(handle, &about) == 0;
+  return is_line ? about.st_ino : 0;
+}
+
 Sockets sockets() {
+  namespace fs = std::filesystem;
   Sockets sockets;
-  std::error_code ignored;
-  for (const auto& entry : std::filesystem::directory_iterator("/proc/self/fd", ignored)) {
-    const int handle = std::stoi(entry.path().filename());
-    int protocol = 0;
-    socklen_t length = sizeof protocol;
-    struct stat about {};
-    if (::getsockopt(handle, SOL_SOCKET, SO_PROTOCOL, &protocol, &length) == 0 && protocol == IPPROTO_TCP &&
-        ::fstat(handle, &about) == 0)
-      sockets[handle] = about.st_ino;
+  std::error_code end;
+  for (fs::directory_iterator each("/proc/self/fd", end); each != fs::directory_iterator();
+       each.increment(end)) {
+    const int handle = std::atoi(each->path().filename().c_str());
+    if (const unsigned long number = number_of(handle)) sockets[handle] = number;
   }
   return sockets;
 }
 
-bool is_answered(const std::function<void()>& ask) {
-  const auto before = std::chrono::steady_clock::now();
-  const NewLine line(easy_answer);
-  ask();
-  return std::chrono::steady_clock::now() - before < easy_answer;
+void break_off(const Sockets& lines) {
+  for (const auto& [handle, number] : lines) {
+    if (number_of(handle) != number) continue;
+    const int own = ::dup(handle);  // the other may become another's in this moment
+    if (number_of(own) == number) ::shutdown(own, SHUT_RDWR);
+    ::close(own);
+  }
 }
 
-void break_off(const Sockets& lines) {
-  Sockets present = sockets();  // a handle may have become another's
-  for (const auto& [socket, number] : lines)
-    if (present[socket] == number) ::shutdown(socket, SHUT_RDWR);
+std::string server_of(int handle) {
+  sockaddr_storage address{};
+  socklen_t length = sizeof address;
+  if (::getpeername(handle, reinterpret_cast<sockaddr*>(&address), &length) != 0) return {};
+  return {reinterpret_cast<const char*>(&address), length};
+}
+
+// Those of other connections, too, and one that is still being made.
+Sockets all_to_the_server_of(const Sockets& lines) {
+  std::set<std::string> servers;
+  for (const auto& [handle, number] : lines)
+    if (number_of(handle) == number) servers.insert(server_of(handle));
+  servers.erase("");  // broken by now
+  Sockets all = sockets();
+  std::erase_if(all, [&](const auto& line) { return !servers.contains(server_of(line.first)); });
+  return all;
+}
+
+bool is_answered(const std::function<void()>& ask, const std::function<bool()>& is_needless) {
+  const auto before = steady_clock::now();
+  const NewLine line(easy_answer, is_needless);
+  ask();
+  return steady_clock::now() - before < easy_answer;
 }
 
 }  // namespace
 
-NewLine::NewLine(std::chrono::seconds patience)
-    : former_(sockets()), patience_([this, patience](const std::stop_token& is_made) {
+NewLine::NewLine(std::chrono::seconds patience, std::function<bool()> is_needless)
+    : former_(sockets()),
+      patience_([this, end = steady_clock::now() + patience,
+                 is_needless = std::move(is_needless)](const std::stop_token& is_made) {
         std::mutex mutex;
         std::unique_lock lock(mutex);
         std::condition_variable_any waiting;
         // A server may have several addresses, which the library tries one after the other.
-        for (auto time = std::chrono::milliseconds(patience);; time = std::chrono::milliseconds(100)) {
-          waiting.wait_for(lock, is_made, time, [] { return false; });
-          if (is_made.stop_requested()) return;
-          break_off(made());
+        while (!is_made.stop_requested()) {
+          waiting.wait_for(lock, is_made, 100ms, [] { return false; });
+          const bool is_vain = steady_clock::now() >= end || is_needless();
+          if (is_vain && !is_made.stop_requested()) break_off(made());
         }
       }) {}
 
@@ -84,33 +123,43 @@ Sockets NewLine::made() const {
   return made;
 }
 
+// Whoever waits does so from now on for an answer over this line.
 void Line::open(Sockets sockets, std::function<void()> ask) {
   const std::lock_guard lock(mutex_);
   sockets_ = std::move(sockets);  // none when the database is in this machine
   ask_ = std::move(ask);
+  since_ = steady_clock::now();
   if (!sockets_.empty() && !watch_.joinable())
     watch_ = std::jthread([this](const std::stop_token& is_over) { watch(is_over); });
 }
 
-void Line::waits(bool begins) {
+void Line::waits(bool begins, Answer answer) {
   if (!watch_.joinable()) return;
   const std::lock_guard lock(mutex_);
-  since_ = begins ? Clock::now() : Clock::time_point::max();
+  since_ = begins ? steady_clock::now() : steady_clock::time_point::max();
+  answer_ = answer;
   ++answers_;
 }
 
 void Line::watch(const std::stop_token& is_over) {
   std::unique_lock lock(mutex_);
   while (!is_over.stop_requested()) {
-    over_.wait_for(lock, is_over, std::chrono::seconds(1), [] { return false; });
-    if (sockets_.empty() || since_ > Clock::now() - longest_answer) continue;
-    const int answers = answers_;
+    over_.wait_for(lock, is_over, 500ms, [] { return false; });
+    const auto longest = answer_ == Farewell ? longest_farewell : longest_answer;
+    if (sockets_.empty() || since_ > steady_clock::now() - longest) continue;
+    if (answer_ == Farewell) {
+      break_off(sockets_);
+      continue;
+    }
     const std::function<void()> ask = ask_;
+    const auto is_needless = [&, answers = answers_.load()] {
+      return answers_ != answers || is_over.stop_requested();
+    };
     lock.unlock();
-    const bool lives = is_answered(ask);
+    const bool lives = is_answered(ask, is_needless);
     lock.lock();
-    if (answers != answers_) continue;
-    if (!lives) break_off(sockets_);
-    since_ = Clock::now();
+    if (is_needless()) continue;
+    if (!lives) break_off(all_to_the_server_of(sockets_));
+    since_ = steady_clock::now();
   }
 }

@@ -190,7 +190,7 @@ void Session::reopen() {
 }
 
 void Session::detach() noexcept {
-  const Line::Wait wait(line_);
+  const Line::Wait wait(line_, Line::Farewell);
   idle_.clear();
   try {
     client::finish(snapshot_, [this](Firebird::ITransaction& snapshot) { snapshot.rollback(&status_); });

@@ -219,6 +219,19 @@ TEST_F(Servers, Are_given_up_when_they_stand_still) {
   EXPECT_EQ(save(), 1) << qPrintable(bd.sqlerrtext().text());
 }
 
+// The program would run on for half a minute without a window.
+TEST_F(Servers, Keep_nobody_who_leaves) {
+  Connection bd;
+  ASSERT_TRUE(bd.connect(server->connect_text()));
+  ASSERT_EQ(bd.execute("INSERT INTO notas (id_nota) VALUES ('left behind')"), 1);
+  server->stand_still();
+  QElapsedTimer waiting;
+  waiting.start();
+  bd.disconnect();
+  EXPECT_LT(waiting.elapsed(), 4000);
+  server->stand_still(false);
+}
+
 TEST_F(Servers, Connect_texts_are_read_by_position) {
   const DataSource source =
       read_connect_text("ConnectString='UXX=Csbwfnjh7;Role=x;USER=a;PASSWORD=b';USER=c;PASSWORD=d''");
