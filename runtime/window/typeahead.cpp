@@ -1,11 +1,14 @@
 // The queue of the keys that wait for their window.
 #include "runtime/window/typeahead.h"
 
+#include <QAbstractEventDispatcher>
 #include <QApplication>
+#include <QDeadlineTimer>
 #include <QKeyEvent>
 #include <QPointer>
 #include <QWidget>
 #include <QWindow>
+#include <algorithm>
 #include <deque>
 #include <memory>
 
@@ -21,6 +24,8 @@ QT_END_NAMESPACE
 
 namespace {
 
+constexpr int pause = 400;  // milliseconds, in which somebody stops typing and looks
+
 struct Typed {
   QEvent::Type type;
   int key = 0;
@@ -35,6 +40,7 @@ class TypeAhead : public QObject {
  public:
   using QObject::QObject;
   void pass_on_soon();
+  void forget();
 
  protected:
   bool eventFilter(QObject* receiver, QEvent* event) override;
@@ -46,6 +52,7 @@ class TypeAhead : public QObject {
 
   bool stops_click(QObject& receiver, const QEvent& event);
   bool stops_key(QObject& receiver, QKeyEvent& key);
+  bool is_forgotten(const QKeyEvent& key);
   bool closes_list(const QKeyEvent& key);
   bool is_hidden_repeat(const QKeyEvent& key);
   static void repeat(QObject& receiver, QKeyEvent& key);
@@ -55,6 +62,8 @@ class TypeAhead : public QObject {
   bool is_for_list_ = false;  // the last key, typed into an open list or menu
   quint32 released_ = 0;      // the last key, as the keyboard numbers it
   quint64 released_at_ = 0;
+  const QWidget* unread_ = nullptr;  // takes no key before all that were typed earlier have arrived
+  QDeadlineTimer until_pause_;       // of the last forgotten key
 };
 
 bool TypeAhead::may_pass(const QWindow& window) const {
@@ -95,6 +104,24 @@ void TypeAhead::pass_on() {
   is_passing_on_ = false;
 }
 
+void TypeAhead::forget() {
+  const auto is_press = [](const Typed& typed) { return typed.type == QEvent::KeyPress; };
+  if (std::ranges::any_of(typed_, is_press)) until_pause_.setRemainingTime(pause);
+  typed_.clear();
+  unread_ = front_window();
+  // Qt may have put keys aside, and would look for them again at the next one only.
+  QAbstractEventDispatcher::instance()->wakeUp();
+  QCoreApplication::processEvents();  // which may open other windows
+  unread_ = nullptr;
+}
+
+bool TypeAhead::is_forgotten(const QKeyEvent& key) {
+  const bool is_early = (unread_ && unread_ == front_window()) || !until_pause_.hasExpired();
+  if (!is_early || key.type() == QEvent::KeyRelease) return false;
+  until_pause_.setRemainingTime(pause);
+  return true;
+}
+
 // ---- what arrives
 
 bool TypeAhead::eventFilter(QObject* receiver, QEvent* event) {
@@ -114,6 +141,10 @@ bool TypeAhead::eventFilter(QObject* receiver, QEvent* event) {
 bool TypeAhead::stops_key(QObject& receiver, QKeyEvent& key) {
   const bool is_repeat = is_hidden_repeat(key), is_shortcut = key.type() == QEvent::ShortcutOverride;
   if (receiver.isWindowType() && key.spontaneous()) {
+    if (is_forgotten(key)) {
+      key.accept();
+      return true;
+    }
     if (closes_list(key)) return true;
     const bool passes = may_pass(static_cast<QWindow&>(receiver));
     if (!is_shortcut) is_passing_on_ = false;
@@ -173,3 +204,4 @@ TypeAhead& typeahead() {
 
 void watch_typing() { QCoreApplication::instance()->installEventFilter(&typeahead()); }
 void pass_on_what_waits() { typeahead().pass_on_soon(); }
+void forget_what_waits() { typeahead().forget(); }

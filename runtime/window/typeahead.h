@@ -4,7 +4,11 @@
 // Each key counts in the window that he would have seen had he waited. So keys stay here until everything
 // that was posted has run and the window in front has the keyboard, and go on one by one: the next question
 // may be opened by any of them. A click waits behind them.
+//
+// Only a message is nothing that he could foresee. What he had typed for the time after it is forgotten: it
+// would close the message unread, and go on into fields that it wasn't meant for.
 #pragma once
 
 void watch_typing();        // from the start of the program
 void pass_on_what_waits();  // the window in front has the keyboard
+void forget_what_waits();   // with what he types on without a pause

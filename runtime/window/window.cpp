@@ -19,6 +19,7 @@
 #include "runtime/window/front.h"
 #include "runtime/window/group.h"
 #include "runtime/window/keys.h"
+#include "runtime/window/typeahead.h"
 #include "runtime/window/unattended.h"
 #include "runtime/window/waiting.h"
 
@@ -318,6 +319,10 @@ void Window::wait_for_answer() {
   while (!closed_ && unattended().at_window) {
     QCoreApplication::processEvents();
     if (!closed_ && !unattended().at_window(*this)) return;
+  }
+  if (!closed_ && features_ & Unforeseen) {
+    let_appear(*this);
+    forget_what_waits();
   }
   if (closed_) return;
   QEventLoop loop;

@@ -43,7 +43,8 @@ class Window : public QWidget {
     MaximiseBox = 8,
     Sizable = 16,
     Centred = 32,
-    Maximised = 64,  // when it opens
+    Maximised = 64,    // when it opens
+    Unforeseen = 128,  // what was typed before it could be seen answers nothing
   };
 
   // Width and height are the outer ones, in layout units.

@@ -103,6 +103,24 @@ TEST_F(Desktop, shows_a_window_before_it_works_on) {
   EXPECT_EQ(Windows::open("late", [] { return new Late; }, {}).text, "drawn");
 }
 
+// Who can't wait for a slow server presses Enter once more, and would never learn that nothing was saved.
+TEST_F(Desktop, closes_no_message_with_a_key_typed_before_it_could_be_seen) {
+  struct Unread : Window {
+    Unread() : Window(Kind::Response, "", 1000, 1000, TitleBar | Unforeseen) {}
+    int on_key(int, int) override { return close_with("read"); }
+  };
+  const auto type = [] { QProcess::execute("xdotool", {"key", "Return"}); };
+  ASSERT_TRUE(QTest::qWaitFor([&] { return frame.isActiveWindow(); }));
+  bool was_read = false;
+  QTimer::singleShot(1000, [&] {
+    was_read = true;
+    type();
+  });
+  type();
+  EXPECT_EQ(Windows::open("unread", [] { return new Unread; }, {}).text, "read");
+  EXPECT_TRUE(was_read);
+}
+
 TEST_F(Desktop, has_the_wait_pointer_while_the_program_works) {
   ASSERT_TRUE(QTest::qWaitForWindowExposed(&frame));
   QCursor::setPos(frame.mapToGlobal(frame.rect().center()));

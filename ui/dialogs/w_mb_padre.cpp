@@ -14,7 +14,7 @@ constexpr int margen = 64, margen_vertical = 56;
 
 }  // namespace
 
-w_mb_padre::w_mb_padre() : Window(Kind::Response, "Mensaje", 2843, 1078, TitleBar | Centred) {
+w_mb_padre::w_mb_padre() : Window(Kind::Response, "Mensaje", 2843, 1078, TitleBar | Centred | Unforeseen) {
   for (DataWindow* texto : {&dw_1, &dw_2}) {
     texto->set_border(false);
     texto->set_scroll_bars(false);
