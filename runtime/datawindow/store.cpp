@@ -121,7 +121,12 @@ int DataStore::modified_count() const {
   }));
 }
 
+// A row without columns would take nothing of what is typed.
 int DataStore::insert(int before) {
+  if (const Fault fault = complete_definition()) {
+    report_fault("Error de base de datos", fault.text());
+    return 0;
+  }
   RowSet& rows = *state_->rows;
   for (int column = 0; column < rows.column_count(); ++column) {
     Cells& cells = rows.column(column);

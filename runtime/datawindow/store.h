@@ -66,8 +66,9 @@ class DataStore {
   int row_count() const;
   int filtered_count() const;
   int deleted_count() const;
-  int modified_count() const;                 // rows in view and held back
-  int insert(int before = 0);                 // 0 appends; the new row's number
+  int modified_count() const;  // rows in view and held back
+  // 0 appends. The new row's number; 0 while the database is away and hasn't told its columns yet.
+  int insert(int before = 0);
   void remove(int row = 0);                   // 0 = the current row; written at the next update
   void remove(const std::vector<int>& rows);  // many at once, in ascending order
   void reset();                               // empties, deletes nothing in the database

@@ -367,6 +367,17 @@ TEST_F(Entries, with_nothing_to_send_the_connection_is_left_alone) {
   EXPECT_FALSE(bd.is_connected());
 }
 
+TEST_F(Entries, without_their_database_take_no_new_row_until_it_is_back) {
+  bd.disconnect();
+  store.set_definition(sample(entries));
+  store.set_transaction(bd);
+  EXPECT_EQ(store.insert(), 0);
+  EXPECT_NE(told(), "");
+  ASSERT_TRUE(bd.open(file.path(), "sysdba", ""));
+  EXPECT_EQ(store.insert(), 1);
+  EXPECT_EQ(store.get(1, "descripcion"), "Nuevo");
+}
+
 TEST_F(Entries, a_row_forced_to_new_is_inserted_whole) {
   EXPECT_GE(store.retrieve("2024-05"), 0);
   store.set(1, "id_documento_contable", "COPIA");
