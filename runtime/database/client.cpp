@@ -20,7 +20,9 @@ struct Meaning {
 const std::vector<Meaning>& meanings() {
   // Never destroyed: the global connections end later, and may still meet an error.
   static const auto& table = *new std::vector<Meaning>{
-      {"El usuario o la contraseña de la base de datos no son correctos.", {isc_login, isc_login_error}},
+      {"El usuario o la contraseña de la base de datos no son correctos. Corríjalos en el perfil de "
+       "conexión.",
+       {isc_login, isc_login_error}},
       {"Se perdió la conexión con la base de datos. Lo que está en pantalla y no se ha salvado sigue ahí: "
        "inténtelo de nuevo cuando el servidor responda.",
        {isc_net_read_err, isc_net_write_err, isc_lost_db_connection, isc_att_shutdown, isc_shutdown,

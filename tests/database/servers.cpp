@@ -41,7 +41,9 @@ TEST_F(Servers, Are_found_through_the_data_sources_of_the_machine) {
   EXPECT_EQ(company, "Comercial El Roble");
 
   EXPECT_FALSE(bd.connect(server->connect_text("wrong")));
-  EXPECT_EQ(sentence(bd), "El usuario o la contraseña de la base de datos no son correctos.");
+  EXPECT_EQ(sentence(bd),
+            "El usuario o la contraseña de la base de datos no son correctos. Corríjalos en el perfil de "
+            "conexión.");
   EXPECT_FALSE(bd.connect(server->connect_text("a';b=c", "nowhere")));
   EXPECT_TRUE(sentence(bd).startsWith("No existe el origen de datos \"DSN=nowhere\" en esta computadora."));
   EXPECT_FALSE(bd.connect(server->connect_text("a';b=c", "vacía")));
