@@ -320,7 +320,7 @@ void Window::wait_for_answer() {
     QCoreApplication::processEvents();
     if (!closed_ && !unattended().at_window(*this)) return;
   }
-  if (!closed_ && features_ & Unforeseen) {
+  if (!closed_ && !is_foreseen()) {
     let_appear(*this);
     forget_what_waits();
   }

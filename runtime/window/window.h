@@ -43,8 +43,7 @@ class Window : public QWidget {
     MaximiseBox = 8,
     Sizable = 16,
     Centred = 32,
-    Maximised = 64,    // when it opens
-    Unforeseen = 128,  // what was typed before it could be seen answers nothing
+    Maximised = 64,  // when it opens
   };
 
   // Width and height are the outer ones, in layout units.
@@ -106,6 +105,8 @@ class Window : public QWidget {
   virtual int on_key(int /*key*/, int /*flags*/) { return 0; }  // a key that no control took; 1 consumes it
   virtual void on_doubleclicked() {}
   virtual void on_timer() {}
+  // For a response window, whether it takes what was typed before it could be seen.
+  virtual bool is_foreseen() const { return true; }
 
  signals:
   void closed();

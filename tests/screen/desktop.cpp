@@ -106,7 +106,8 @@ TEST_F(Desktop, shows_a_window_before_it_works_on) {
 // Who can't wait for a slow server presses Enter once more, and would never learn that nothing was saved.
 TEST_F(Desktop, closes_no_message_with_a_key_typed_before_it_could_be_seen) {
   struct Unread : Window {
-    Unread() : Window(Kind::Response, "", 1000, 1000, TitleBar | Unforeseen) {}
+    Unread() : Window(Kind::Response, "", 1000, 1000) {}
+    bool is_foreseen() const override { return false; }
     int on_key(int, int) override { return close_with("read"); }
   };
   const auto type = [] { QProcess::execute("xdotool", {"key", "Return"}); };

@@ -14,7 +14,7 @@ constexpr int margen = 64, margen_vertical = 56;
 
 }  // namespace
 
-w_mb_padre::w_mb_padre() : Window(Kind::Response, "Mensaje", 2843, 1078, TitleBar | Centred | Unforeseen) {
+w_mb_padre::w_mb_padre() : Window(Kind::Response, "Mensaje", 2843, 1078, TitleBar | Centred) {
   for (DataWindow* texto : {&dw_1, &dw_2}) {
     texto->set_border(false);
     texto->set_scroll_bars(false);
@@ -82,7 +82,7 @@ void w_mb_padre::mostrar_botones(const str_parametros_mb& parametros) {
 // nor blanks answer: the buttons, which a blank would press, have no focus from its first letter on.
 int w_mb_padre::on_key(int key, int flags) {
   if (wf_desplazar(key, flags) == 1) return 1;
-  if (!cb_si.isVisible() && !cb_cancelar.isVisible()) return 0;  // there is nothing to answer
+  if (!wf_pregunta()) return 0;
   if (key == Key::Space) return !is_tecleado.isEmpty();
   if (key == Key::Backspace && !is_tecleado.isEmpty())
     is_tecleado.chop(1);

@@ -10,6 +10,7 @@ class w_mb_padre : public Window {
 
  public:
   w_mb_padre();
+  bool is_foreseen() const override { return wf_pregunta(); }  // else nobody would read it
 
  public slots:
   void on_open() override;
@@ -27,6 +28,7 @@ class w_mb_padre : public Window {
   void mostrar_botones(const str_parametros_mb& parametros);
   void acomodar();
   void responder(const Text& respuesta);
+  bool wf_pregunta() const { return cb_si.isVisible() || cb_cancelar.isVisible(); }
   int wf_desplazar(int key, int flags);  // 1 when the key moves the message
 
   Picture p_simbolo{*this, "p_simbolo", "", {64, 56, 293, 256}};
