@@ -10,13 +10,13 @@ namespace {
 
 Refusal failure(const Text& what) { return {.what = what, .is_fault = true}; }
 
-// What people write in their own words, and couldn't choose again from a list.
-bool is_free_text(const Definition& definition, int column) {
-  return definition.columns[std::size_t(column)].type.kind == Value::Kind::Text &&
-         std::ranges::any_of(definition.objects, [&](const DrawingObject& object) {
-           return object.kind == DrawingObject::Kind::Column && object.column == column && object.tab > 0 &&
-                  object.edit.kind == EditStyle::Kind::Plain && !object.edit.password;
-         });
+// What people write themselves, words, amounts and dates, and couldn't choose again from a list.
+bool is_written_by_hand(const Definition& definition, int column) {
+  return std::ranges::any_of(definition.objects, [&](const DrawingObject& object) {
+    const EditStyle& edit = object.edit;
+    return object.kind == DrawingObject::Kind::Column && object.column == column && object.tab > 0 &&
+           (edit.kind == EditStyle::Kind::Plain || edit.kind == EditStyle::Kind::Mask) && !edit.password;
+  });
 }
 
 class Writer {
@@ -76,16 +76,16 @@ class Writer {
     for (const int column : changed) assignments += field(column) + " = :" + field(column);
     const QString sql = "UPDATE " + definition_.update_table + " SET " + assignments.join(", ") + condition_;
 
-    std::vector<int> texts;
+    std::vector<int> written;
     QString as_read;
     for (const int column : changed) {
-      if (!is_free_text(definition_, column)) continue;
-      texts.push_back(column);
+      if (!is_written_by_hand(definition_, column)) continue;
+      written.push_back(column);
       as_read += " AND " + field(column) + " IS NOT DISTINCT FROM :leido_" + field(column);
     }
-    if (!texts.empty()) {
-      if (run(sql + as_read, changed, slot, texts) > 0) return;
-      check_as_read(slot, texts);
+    if (!written.empty()) {
+      if (run(sql + as_read, changed, slot, written) > 0) return;
+      check_as_read(slot, written);
     }
     if (run(sql, changed, slot) == 0)
       throw Refusal{
@@ -124,7 +124,7 @@ class Writer {
   void check_as_read(Slot slot, int column, const Value& stored) {
     const Cells& cells = rows_.column(column);
     const auto is_stored = [&](Cells::Cell cell) {
-      return righttrim(cells.text(cell)).text() == stored.text();
+      return righttrim(cells.value(cell).text()).text() == stored.text();
     };
     if (is_stored(rows_.original(slot, column)) || is_stored(cells[slot])) return;
     rows_.set_original(slot, column, stored);

@@ -262,3 +262,20 @@ TEST_F(Clientes, el_nit_que_falta_en_un_documento_se_registra_con_f8) {
             "Para seguir con el documento basta con cerrar esta ventana.");
   EXPECT_FALSE(repetido.cerrar().abierta());
 }
+
+TEST_F(Clientes, un_porcentaje_que_otra_estacion_corrigio_no_se_pierde_sin_aviso) {
+  auto ventana = oficina.abrir<w_clientes_y_proveedores>();
+  ir_a(ventana, "576937-K");
+  ventana.escribir("porcentaje_retencion", "7");
+  const auto guardado = [&] {
+    return oficina.valor("SELECT porcentaje_retencion FROM clientes_y_proveedores WHERE nit = '576937-K'");
+  };
+  otra.execute("UPDATE clientes_y_proveedores SET porcentaje_retencion = 5 WHERE nit = '576937-K'");
+  ASSERT_FALSE(otra.commit());
+  ventana.tecla(Key::F11);
+  EXPECT_TRUE(oficina.mensaje().texto.contains("mientras tanto. Ahora dice:\r\n\r\n5\r\n"));
+  EXPECT_EQ(guardado(), 5);
+  ventana.tecla(Key::F11);
+  EXPECT_EQ(guardado(), 7);
+  oficina.mensaje();  // that it has documents
+}
