@@ -15,7 +15,10 @@
 
 LineEdit::LineEdit(QWidget& owner, const char* name, const Place& place, QWidget* parent)
     : Control(owner, name, place, parent) {
-  connect(this, &QLineEdit::textEdited, this, [this] { tell("changed"); });
+  connect(this, &QLineEdit::textEdited, this, [this](const QString& typed) {
+    if (const QString text = in_one_line(typed); text != typed) setText(text);
+    tell("changed");
+  });
 }
 
 void LineEdit::keyPressEvent(QKeyEvent* event) {

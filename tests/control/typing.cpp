@@ -157,6 +157,15 @@ TEST(Typing, a_pasted_amount_or_date_never_becomes_another_one) {
   }
 }
 
+TEST(Typing, a_pasted_text_stays_in_one_line) {
+  const auto rules = typing_for(name.edit(), name.type(), Format(), {});
+  const Typing::Line cell = rules->ordered({"15\r\n", 4}), row = rules->ordered({"A\t15\nB", 5});
+  EXPECT_EQ(cell.text, "15");
+  EXPECT_EQ(cell.cursor, 2);
+  EXPECT_EQ(row.text, "A 15 B");
+  EXPECT_EQ(row.cursor, 4);
+}
+
 TEST(Typing, accepts_only_what_the_column_can_hold) {
   const struct {
     const Field& field;

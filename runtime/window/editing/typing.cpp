@@ -20,7 +20,9 @@ Typing::Line inserted(const Typing::Line& line, QChar c) {
 class FreeTyping : public Typing {
  public:
   std::optional<Line> type(const Line& line, QChar c) override { return inserted(line, c); }
-  Line ordered(const Line& pasted) override { return pasted; }
+  Line ordered(const Line& pasted) override {
+    return {in_one_line(pasted.text), int(in_one_line(pasted.text.left(pasted.cursor)).size())};
+  }
 };
 
 // Texts with a mask: a character goes where there is room, else over the one that stands there. What is typed
@@ -240,6 +242,11 @@ QString why_not_in_limits(const Decimal& number, const EditStyle& edit, const Co
 }
 
 }  // namespace
+
+QString in_one_line(QString text) {
+  static const QRegularExpression last("[\\r\\n\\t]+$"), others("[\\r\\n\\t]+");
+  return text.remove(last).replace(others, " ");
+}
 
 Typing::Line Typing::erase(const QString& text, int from, int to) {
   return {QString(text).remove(from, to - from), from};

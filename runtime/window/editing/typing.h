@@ -35,6 +35,10 @@ class Typing {
   virtual QString shown(const QString& plain) const { return plain; }
 };
 
+// Without the ends of lines, of which one comes with every cell of a spreadsheet: in a field of one line
+// nobody would see them, and the number of an invoice would never be found again.
+QString in_one_line(QString text);
+
 // The rules for a column: by its edit style, its type and whether its format groups thousands. A date typed
 // in part is completed from `about`, the date that stands in the cell.
 std::unique_ptr<Typing> typing_for(const EditStyle& edit, const ColumnType& type, const Format& format,
