@@ -81,7 +81,9 @@ void w_documentos_contables::wf_autonumerar() {
 
 // ---- what is typed
 
-int w_documentos_contables::dw_1_itemchanged(int, Text campo, Text texto) {
+// Blanks around a text, which nobody sees, would make another number or NIT of it.
+int w_documentos_contables::dw_1_itemchanged(int, Text campo, Text escrito) {
+  const Text texto = trim(escrito);
   bool se_acepta = true;
   if (campo == "sucursal") se_acepta = wf_aceptar_sucursal(texto);
   if (campo == "numero") se_acepta = wf_aceptar_numero(texto);
@@ -91,9 +93,10 @@ int w_documentos_contables::dw_1_itemchanged(int, Text campo, Text texto) {
   if (campo == "retencion_isr") se_acepta = wf_aceptar_retencion(cantidad_de(texto));
   ib_procesaritemerror = se_acepta;
   if (!se_acepta) return 1;
-  if (std::ranges::any_of(partes_de_la_descripcion, [&](const char* parte) { return campo == parte; }))
-    wf_poner_texto(campo, texto == "" ? null : texto);
-  return campo == "nit" ? 2 : 0;  // it stands there as it is registered
+  const bool es_una_parte =
+      std::ranges::any_of(partes_de_la_descripcion, [&](const char* parte) { return campo == parte; });
+  if (es_una_parte) wf_poner_texto(campo, texto == "" ? null : texto);
+  return es_una_parte || campo == "nit" ? 2 : 0;  // the NIT stands there as it is registered
 }
 
 int w_documentos_contables::dw_1_itemerror() { return std::exchange(ib_procesaritemerror, true) ? 0 : 1; }

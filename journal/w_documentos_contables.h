@@ -55,7 +55,7 @@ class w_documentos_contables : public w_ruzavoz_basesheet {
   void ue_enfocar();  // back to its first field
   void ue_ayuda_en_linea();
   int dw_1_ue_tecla(int key, int flags);
-  int dw_1_itemchanged(int fila, Text campo, Text texto);
+  int dw_1_itemchanged(int fila, Text campo, Text escrito);
   int dw_1_itemerror();
   void dw_1_itemfocuschanged(int, Text campo) { st_campo.set_text("docto." + campo); }
   void dw_1_losefocus();

@@ -134,9 +134,10 @@ int w_clientes_y_proveedores::dw_2_ue_recuperar() {
 // ---- typing
 
 int w_clientes_y_proveedores::dw_1_itemchanged(int fila, Text campo, Text texto) {
-  if (campo != "nit" || trim(texto) == "") return 0;
-  if (!f_validar_nit(texto) && !confirmar_nit(texto)) return wf_mensaje_error("");
-  dw_1.set(fila, "nit", upper(texto));
+  const Text nit = upper(trim(texto));
+  if (campo != "nit" || nit == "") return 0;
+  if (!f_validar_nit(nit) && !confirmar_nit(nit)) return wf_mensaje_error("");
+  dw_1.set(fila, "nit", nit);
   return 2;
 }
 

@@ -109,7 +109,7 @@ TEST_F(Encabezado, un_documento_ya_ingresado_se_advierte) {
     const char *tipo, *nit, *serie, *numero;
     bool existe;
   } casos[] = {{"VEN", "576937-K", "A", "7", true}, {"VEN", "CF", "B", "7", false},
-               {"VEN", "CF", "A", "8", false},      {"VEN", "CF", "", "7", true},
+               {"VEN", "CF", "A", "8", false},      {"VEN", " CF", " A", " 7", true},
                {"COM", "CF", "", "7", true},        {"COM", "576937-K", "", "7", false},
                {"COM", "CF", "A", "7", false}};
   for (const auto& caso : casos) {
@@ -122,7 +122,7 @@ TEST_F(Encabezado, un_documento_ya_ingresado_se_advierte) {
     if (!caso.existe) continue;
     responder(Key::Subtract);  // "Ingresarlo"
     hoja.tecla(Key::Enter);
-    EXPECT_EQ(hoja.celda("numero"), caso.numero);
+    EXPECT_EQ(hoja.celda("numero"), QString(caso.numero).trimmed());
   }
 }
 
