@@ -124,9 +124,6 @@ void w_documentos_contables::wf_aplicar_pendiente() {
 
 // ---- what is typed
 
-// Why an account isn't taken, the user knows already.
-int w_documentos_contables::dw_2_itemerror(int, Text campo) { return campo == "cuenta"; }
-
 int w_documentos_contables::dw_2_itemchanged(int fila, Text campo, Text texto) {
   if (campo == "debe" || campo == "haber") {
     const Value cantidad = texto == "" ? Value() : Number(texto);
@@ -136,18 +133,21 @@ int w_documentos_contables::dw_2_itemchanged(int fila, Text campo, Text texto) {
     dw_2.set(fila, "cantidad", campo == "debe" ? cantidad : -cantidad);
     dw_2.set(fila, el_otro, null);
   }
-  if (campo == "cuenta") {
-    Text nombre;
-    const Text cuenta = trim(texto), id = f_id_por_cuenta(empresa.id(), cuenta, &nombre);
-    if (wf_fallo_la_consulta()) return 1;
-    if (id == "") {
-      messagebox("Cuenta contable",
-                 "No encuentro la cuenta " + f_cuenta_con_guiones(cuenta, empresa.mascara()));
-      return 1;
-    }
-    poner_cuenta(dw_2, fila, {id, cuenta, nombre});
+  ib_procesaritemerror = campo != "cuenta" || wf_aceptar_cuenta(fila, trim(texto));
+  return ib_procesaritemerror ? 0 : 1;
+}
+
+bool w_documentos_contables::wf_aceptar_cuenta(int fila, const Text& cuenta) {
+  Text nombre;
+  const Text id = f_id_por_cuenta(empresa.id(), cuenta, &nombre);
+  if (wf_fallo_la_consulta()) return false;
+  if (id == "") {
+    messagebox("Cuenta contable",
+               "No encuentro la cuenta " + f_cuenta_con_guiones(cuenta, empresa.mascara()));
+    return false;
   }
-  return 0;
+  poner_cuenta(dw_2, fila, {id, cuenta, nombre});
+  return true;
 }
 
 // Lines that were entered before are asked about twice.

@@ -65,7 +65,7 @@ class w_documentos_contables : public w_ruzavoz_basesheet {
   void ue_buscar_cuenta();
   int dw_2_ue_tecla(int key, int flags);
   int dw_2_itemchanged(int fila, Text campo, Text texto);
-  int dw_2_itemerror(int, Text campo);
+  int dw_2_itemerror() { return dw_1_itemerror(); }
   void dw_2_itemfocuschanged(int, Text campo) { st_campo.set_text("det." + campo); }
   void dw_2_getfocus() { wf_seguir(); }
   void dw_2_losefocus() { dw_2.accept(); }
@@ -137,6 +137,7 @@ class w_documentos_contables : public w_ruzavoz_basesheet {
 
   // ---- the lines (detalles.cpp)
   LineaNueva wf_linea_nueva() const;
+  bool wf_aceptar_cuenta(int fila, const Text& cuenta);
   void wf_proteger_detalles();
   void wf_agregar_detalle();
   void wf_seguir();

@@ -38,6 +38,8 @@ TEST_F(Lineas, una_cuenta_se_teclea_o_se_busca_y_F5_completa_el_asiento) {
   EXPECT_EQ(oficina.mensaje(), "No encuentro la cuenta 9-99-999");
   hoja.teclear("999").tecla(Key::Enter);
   EXPECT_EQ(oficina.mensaje(), "No encuentro la cuenta 9-99");
+  hoja.teclear("6010021").tecla(Key::Enter);
+  EXPECT_EQ(oficina.mensaje(), "El texto tiene 7 caracteres y en este campo caben 6.");
   hoja.teclear("601002").tecla(Key::Enter);  // in the place of the refused one
   EXPECT_EQ(hoja.celda("compute_1"), "Alquileres");
   hoja.tecla(Key::Enter).teclear("500").tecla(Key::Enter);
