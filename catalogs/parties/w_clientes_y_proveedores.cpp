@@ -56,11 +56,28 @@ Fault bloquear_documentos(const Text& nit, const Text& nombre = null) {
   return bd.fault();
 }
 
+// The lines of these documents that begin with their NIT, "[1234567-8] (A15) Papel", name the new one: else
+// the journal would tell of another party than its headings. With `|| ''` the database starts from the
+// documents.
+Fault trasladar_descripciones(const Text& de, const Text& a) {
+  Connection& bd = conexionbd.of_bd();
+  const QString sql = QString(R"(
+      MERGE INTO detalles_de_diario l
+      USING (SELECT id_documento_contable %1) d ON l.idf_documento_contable = d.id_documento_contable || ''
+       WHEN MATCHED AND l.descripcion STARTING WITH CAST(:anterior AS VARCHAR(30))
+       THEN UPDATE SET l.descripcion = LEFT(REPLACE(l.descripcion, CAST(:anterior AS VARCHAR(30)),
+                                                    CAST(:nueva AS VARCHAR(30))), 240))")
+                          .arg(suyos);
+  const int corregidas = bd.execute(sql, de, null, "[" + de + "] ", "[" + a + "] ");
+  return corregidas < 0 ? Fault(bd.sqlerrtext()) : Fault();
+}
+
 // Gives the documents of all companies to another NIT, in closed months too. A name that one took over from
 // the register goes with it, one that was typed stays.
 Fault trasladar_documentos(const Text& de, const Text& a) {
   Connection& bd = conexionbd.of_bd();
   if (Fault fallo = bloquear_documentos(de)) return fallo;
+  if (Fault fallo = trasladar_descripciones(de, a)) return fallo;
   const int trasladados = bd.execute(
       "UPDATE documentos_contables SET idf_nit = :nuevo, nombre_comercial = "
       "IIF(nombre_comercial = (SELECT razon_social FROM clientes_y_proveedores WHERE nit = :nit), "

@@ -91,6 +91,8 @@ TEST_F(Clientes, uno_sin_nit_no_se_registra) {
 }
 
 TEST_F(Clientes, al_borrar_un_nit_sus_documentos_pasan_a_otro_o_nada_cambia) {
+  otra.execute("UPDATE detalles_de_diario SET descripcion = '[576937-K] (1) Papel'");
+  otra.commit();
   auto ventana = oficina.abrir<w_clientes_y_proveedores>();
   borrar(ventana, "576937-K", "Pérez Tzoc, María");
   EXPECT_EQ(documentos("576937-K"), 2) << "not before the save";
@@ -103,6 +105,7 @@ TEST_F(Clientes, al_borrar_un_nit_sus_documentos_pasan_a_otro_o_nada_cambia) {
     EXPECT_EQ(documentos("576937-K"), fallo ? 2 : 0) << paso;
     EXPECT_EQ(documentos("3482157-6"), fallo ? 0 : 2) << paso;
   }
+  EXPECT_EQ(oficina.valor("SELECT MIN(descripcion) FROM detalles_de_diario"), "[3482157-6] (1) Papel");
 }
 
 TEST_F(Clientes, el_nombre_que_se_copio_del_registro_se_corrige_en_los_documentos) {
