@@ -49,6 +49,7 @@ Fault bloquear_documento(const Text& id_documento_contable, Text& estado, Text& 
 // Of its header, what two workstations must not mix.
 constexpr const char* comparados[] = {"estado_del_documento",
                                       "idf_documento_anulacion",
+                                      "nit",  // whose taxes the amounts carry
                                       "valor",
                                       "retencion_isr",
                                       "bienes",
@@ -63,9 +64,11 @@ Fault bloquear_si_es_el_mismo(const DataStore& documento, Value& secuencia) {
   QString sql =
       "SELECT secuencia_mes_fiscal FROM documentos_contables WHERE id_documento_contable = :documento";
   std::vector<Value> leidos = {documento.original(1, "id_documento_contable")};
-  for (const QString campo : comparados) {
+  for (const char* nombre : comparados) {
+    const Definition& definicion = documento.definition();
+    const QString& campo = definicion.columns[std::size_t(definicion.column_index(nombre))].field;
     sql += " AND " + campo + " IS NOT DISTINCT FROM :" + campo;
-    leidos.push_back(documento.original(1, campo));
+    leidos.push_back(documento.original(1, nombre));
   }
   Connection& bd = conexionbd.of_bd();
   Query actual(bd, sql + " WITH LOCK");

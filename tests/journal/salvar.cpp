@@ -147,6 +147,7 @@ TEST_F(Salvar, lo_que_otra_estacion_corrigio_no_se_mezcla) {
         "UPDATE detalles_de_diario SET idf_cuenta_contable = '101002' "
         "WHERE id_detalle_de_diario = 'PDA-15/01'",
         "UPDATE documentos_contables SET bienes = 100 WHERE numero = '15'",
+        "UPDATE documentos_contables SET idf_nit = '576937-K' WHERE numero = '15'",
         "UPDATE documentos_contables SET estado_del_documento = '2' WHERE numero = '15'",
         "DELETE FROM documentos_contables WHERE numero = '15'"}) {
     en_la_otra("DELETE FROM documentos_contables WHERE numero = '15'");
