@@ -12,22 +12,6 @@
 #include "runtime/values/functions.h"
 #include "runtime/window/keys.h"
 
-namespace {
-
-// From an empty list nobody sees what is missing.
-bool hay_tipos_de_bancos(const Text& id_empresa) {
-  DataStore tipos("dws_documentos_con_cuentabancaria");
-  tipos.set_transaction(conexionbd.of_bd());
-  const int cuantos = tipos.retrieve(id_empresa);
-  if (cuantos == 0)
-    messagebox("Restricción del sistema",
-               "Ningún tipo de documento tiene cuenta bancaria. Se elige en Configuración > Tipos de "
-               "documentos.");
-  return cuantos > 0;
-}
-
-}  // namespace
-
 w_reconciliacion::w_reconciliacion()
     : w_base_1_entidad("Ingreso de periodos de conciliacion", "d_conciliaciones") {
   ii_help_topic_id = 19;
@@ -40,8 +24,7 @@ w_reconciliacion::w_reconciliacion()
 
 int w_reconciliacion::dw_1_ue_recuperar() {
   if (!wf_empresa_actual(lista(dw_1))) return -1;
-  const Text documento =
-      hay_tipos_de_bancos(empresa.id()) ? open_window("ws_documentos_con_cuentabancaria").text : Text("");
+  const Text documento = open_window("ws_documentos_con_cuentabancaria").text;
   if (documento != "") is_periodo_conciliacion = open_window("ws_periodos_mensuales_abier_y_cerrados").text;
   if (documento == "" || is_periodo_conciliacion == "") {
     close_window();

@@ -305,6 +305,11 @@ TEST_F(Salvar, sin_mes_o_sin_tipo_el_editor_lo_dice_y_se_cierra) {
     EXPECT_FALSE(oficina.abrir<w_documentos_contables>().abierta());
     return oficina.mensaje();
   };
+  const auto abrir_sin_nada_que_elegir = [this](const char* sql) {
+    en_la_otra(sql);
+    EXPECT_FALSE(oficina.abrir<w_documentos_contables>().abierta());
+    return oficina.mensaje().texto.section(u'.', 0, 0);
+  };
   oficina.elegir("Junio de 2024");
   EXPECT_EQ(abrir_sin("FAC", "DELETE FROM documentos WHERE id_documento = 'FAC'"),
             "El tipo de documento ya no existe.");
@@ -313,4 +318,10 @@ TEST_F(Salvar, sin_mes_o_sin_tipo_el_editor_lo_dice_y_se_cierra) {
   EXPECT_EQ(abrir_sin("Mayo de 2024", "UPDATE periodos_mensuales SET mes = NULL"),
             "Falta la fecha en que inicia \"Mayo de 2024\". Se escribe en Configuración > Períodos contables "
             "anuales y mensuales.");
+  en_la_otra("UPDATE periodos_mensuales SET mes = '2024-05-01'");
+  oficina.elegir("Mayo de 2024");
+  EXPECT_EQ(abrir_sin_nada_que_elegir("UPDATE documentos SET activo = 'N'"),
+            "Ningún tipo de documento está en uso");
+  EXPECT_EQ(abrir_sin_nada_que_elegir("UPDATE periodos_mensuales SET periodo_abierto = 'N'"),
+            "No hay meses que se puedan elegir");
 }

@@ -34,7 +34,11 @@ void ws_basica::uo_1_constructor() {
 void ws_basica::dw_1_constructor() { dw_1.set_transaction(conexionbd.of_bd()); }
 
 void ws_basica::on_open() {
-  wf_recuperar(message().text);
+  const bool esta_vacia = wf_recuperar(message().text) == 0;
+  if (const Text falta = wf_si_no_hay(); esta_vacia && falta != "") {
+    messagebox("Restricción del sistema", falta);
+    return void(close_window());
+  }
   wf_seleccionar(wf_primera_eleccion());
   if (busca_en_.empty())
     dw_1.take_focus();

@@ -39,6 +39,9 @@ class ws_basica : public Window {
   ws_basica(const Text& titulo, const char* lista, const std::vector<Name>& busca_en, const char* responde,
             int ancho = 2651, int alto = 1744);
 
+  // What the user is told instead of an empty list, from which he wouldn't see what is missing. "" where
+  // there may be nothing to choose.
+  virtual Text wf_si_no_hay() const { return ""; }
   // Most lists ask for the current company; a list without arguments ignores it.
   virtual int wf_recuperar(const Text& parametro);
   // The row that is marked at first.

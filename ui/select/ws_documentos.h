@@ -10,6 +10,12 @@ class ws_documentos : public ws_basica {
  public:
   ws_documentos()
       : ws_basica("Selección de documentos", "dws_documentos", {"abreviatura", "nombre"}, "id_documento") {}
+
+ protected:
+  Text wf_si_no_hay() const override {
+    return "Ningún tipo de documento está en uso. Se crean y se activan en Configuración > Tipos de "
+           "documentos.";
+  }
 };
 
 // Only the types that belong to a bank account.
@@ -20,6 +26,11 @@ class ws_documentos_con_cuentabancaria : public ws_basica {
   ws_documentos_con_cuentabancaria()
       : ws_basica("Selección de documentos", "dws_documentos_con_cuentabancaria", {"abreviatura", "nombre"},
                   "id_documento") {}
+
+ protected:
+  Text wf_si_no_hay() const override {
+    return "Ningún tipo de documento tiene cuenta bancaria. Se elige en Configuración > Tipos de documentos.";
+  }
 };
 
 // Between the company's key and the type's, which the next one answers together.

@@ -14,6 +14,10 @@ class ws_periodos_mensuales : public ws_basica {
                   "id_periodo_mensual") {}
 
  protected:
+  Text wf_si_no_hay() const override {
+    return "No hay meses que se puedan elegir. Los de un año se crean en Configuración > Períodos contables "
+           "anuales y mensuales; uno cerrado se abre de nuevo en Procesos > Cierre mensual.";
+  }
   // The month that the caller names, where it can be chosen.
   int wf_primera_eleccion() override {
     return std::max(dw_1.find("id_periodo_mensual", message().text), ws_basica::wf_primera_eleccion());
