@@ -4,9 +4,9 @@
 #include "app/conexiones.h"
 #include "app/globales.h"
 #include "common/mascaras.h"
+#include "common/ventanas.h"
 #include "runtime/database/faults.h"
 #include "runtime/values/functions.h"
-#include "runtime/window/window.h"
 
 namespace {
 
@@ -20,10 +20,6 @@ Fault completar_anos_fiscales() {
                    "UPDATE periodos_anuales SET ano_fiscal_legal = CAST(nombre_corto AS INTEGER)" +
                    sin_numero)
              : bd.fault();
-}
-
-void avisar_a_las_ventanas() {
-  for (Window* ventana : std::vector(Windows::all())) trigger(*ventana, "ue_cambio_de_empresa");
 }
 
 }  // namespace
@@ -42,7 +38,7 @@ Fault abrir_empresa(const Text& id_empresa) {
   gs_nombre_corto_empresa = coalesce(moneda, "");
   gi_niveles_nomenclatura = f_calcular_niveles(gs_mascara_empresa);
   gs_mascara_para_dddw = f_mascara_para_string(gs_mascara_empresa);
-  avisar_a_las_ventanas();
+  avisar_a_las_ventanas("ue_cambio_de_empresa");
   return {};
 }
 
@@ -51,5 +47,5 @@ void cerrar_empresa() {
   gs_mascara_empresa = gs_mascara_para_dddw = "";
   gs_iso_pais = "GT";
   gi_niveles_nomenclatura = 0;
-  avisar_a_las_ventanas();
+  avisar_a_las_ventanas("ue_cambio_de_empresa");
 }

@@ -10,6 +10,10 @@
 #include "runtime/window/services.h"
 #include "runtime/window/tabs.h"
 
+void avisar_a_las_ventanas(const char* evento) {
+  for (Window* ventana : std::vector(Windows::all())) trigger(*ventana, evento);
+}
+
 int f_pone_indicador_de_fila(DataWindow& adw, int al_color) {
   DrawingObject indicador;
   indicador.kind = DrawingObject::Kind::Ellipse;

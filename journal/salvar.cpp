@@ -42,6 +42,10 @@ void w_documentos_contables::ue_eliminado(Text id_documento_contable) {
   if (wf_muestra(id_documento_contable)) ue_limpiar();
 }
 
+void w_documentos_contables::ue_documentos_cambiados() {
+  if (wf_esta_grabado() && !wf_hay_cambios()) wf_recuperar_documento(dw_1.get(1, "id_documento_contable"));
+}
+
 // ---- what may be done with it
 
 bool w_documentos_contables::wf_estado_del_documento_es(const char* as_estado) const {

@@ -34,6 +34,7 @@ class w_documentos_contables : public w_ruzavoz_basesheet {
   int ue_por_cambiar(Text id_documento_contable);
   void ue_cambiado(Text id_documento_contable);
   void ue_eliminado(Text id_documento_contable);
+  void ue_documentos_cambiados();  // many at once, such as those of a renumbered month
 
   // ---- of the button bar and the keys
   void uo_botones_constructor();

@@ -3,6 +3,7 @@
 
 #include "app/conexiones.h"
 #include "common/salvar.h"
+#include "common/ventanas.h"
 #include "periods/renumerar.h"
 #include "runtime/window/dialogs.h"
 #include "runtime/window/help.h"
@@ -71,5 +72,6 @@ void w_proceso_renumerar_periodo_mensual::guardar() {
     if (!es_de_la_base) wf_recuperar(is_id_periodo_mensual);  // the list isn't up to date
   } else if (salvar_listas({}) == 1) {
     dw_1.clear_flags();
+    avisar_a_las_ventanas("ue_documentos_cambiados");
   }
 }

@@ -2,6 +2,7 @@
 #include <thread>
 
 #include "app/conexiones.h"
+#include "periods/w_proceso_renumerar_periodo_mensual.h"
 #include "tests/journal/editor.h"
 #include "tests/support/failing_statement.h"
 
@@ -205,6 +206,19 @@ TEST_F(Salvar, un_documento_abierto_en_dos_hojas_es_el_mismo) {
   corregir(otra, "50");
   otra.tecla(Key::F11);
   EXPECT_EQ(documento("16"), "2 1 100.00 101001 50.00, 401001 -50.00");
+}
+
+TEST_F(Salvar, lo_que_se_renumera_en_otra_ventana_se_ve_en_las_hojas) {
+  en_la_otra("UPDATE documentos_contables SET secuencia_mes_fiscal = 9 WHERE numero = '15'");
+  Ventana hoja = abierto("15"), en_curso = abierto("15");
+  corregir(en_curso, "120");
+  auto renumerar = oficina.abrir<w_proceso_renumerar_periodo_mensual>("Mayo de 2024");
+  oficina.elegir("Si").elegir("Si");
+  renumerar.pulsar("Cambiar el estado");
+  EXPECT_EQ(hoja.celda("secuencia"), "3");
+  EXPECT_EQ(lineas(en_curso)[0], "101001 120.00") << "what is typed there stays";
+  oficina.elegir("Si");
+  en_curso.cerrar();
 }
 
 TEST_F(Salvar, la_numeracion_es_la_que_vale_al_salvar) {
