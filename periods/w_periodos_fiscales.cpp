@@ -2,6 +2,7 @@
 #include "periods/w_periodos_fiscales.h"
 
 #include "app/conexiones.h"
+#include "common/asientos.h"
 #include "common/periodos.h"
 #include "common/salvar.h"
 #include "periods/ano_fiscal.h"
@@ -101,7 +102,16 @@ int w_periodos_fiscales::dw_2_ue_recuperar() {
 
 // Another year shows other months: those that were edited are stored before.
 bool w_periodos_fiscales::wf_dejar_fila() {
-  return wf_empresa_actual(lista(dw_2)) && salvar_listas({&dw_2}) == 1;
+  return wf_empresa_actual(lista(dw_2)) &&
+         salvar_listas({&dw_2}, [this] { return wf_antes_de_salvar(); }) == 1;
+}
+
+// Whoever is just saving a document in one of the months is waited for.
+Fault w_periodos_fiscales::wf_antes_de_salvar() {
+  for (int fila = 1; fila <= dw_2.row_count(); ++fila)
+    if (dw_2.status(fila) == RowStatus::StoredModified)
+      if (Fault fallo = bloquear_mes(dw_2.get(fila, "id_periodo_mensual"))) return fallo;
+  return {};
 }
 
 // A month begins with its first day, the closing month stands at the last one of its month.

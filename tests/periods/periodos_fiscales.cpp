@@ -1,4 +1,6 @@
 // Fiscal years and their months.
+#include <thread>
+
 #include "app/conexiones.h"
 #include "periods/w_periodos_fiscales.h"
 #include "periods/w_primer_ano.h"
@@ -127,6 +129,21 @@ TEST(PeriodosFiscales, los_meses_editados_se_guardan_al_cambiar_de_ano) {
   ventana.escribir("mes", "17/05/2024").tecla(Key::F4);
   EXPECT_EQ(mayo(), Date("01/05/2024"));
   EXPECT_EQ(ventana.celda("nombre_corto"), "2026");
+}
+
+TEST(PeriodosFiscales, un_mes_se_corrige_mientras_otra_estacion_salva_documentos_en_el) {
+  Oficina oficina;
+  auto ventana = oficina.abrir<w_periodos_fiscales>();
+  ventana.clic("mes", 5).escribir("mes", "17/05/2023");
+  Connection& otra = oficina.otra_estacion();
+  ASSERT_EQ(otra.execute("UPDATE periodos_mensuales SET sq_doctos_en_periodo = 1"), 12);
+  std::thread despues([&] {
+    std::this_thread::sleep_for(std::chrono::milliseconds(200));
+    EXPECT_FALSE(otra.commit());
+  });
+  ventana.tecla(Key::F11);
+  despues.join();
+  EXPECT_EQ(oficina.valor("SELECT mes FROM periodos_mensuales WHERE correlativo = 5"), Date("01/05/2023"));
 }
 
 TEST(PeriodosFiscales, lo_que_se_teclea_no_cae_en_otro_campo) {
