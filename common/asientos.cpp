@@ -59,22 +59,25 @@ constexpr const char* comparados[] = {"estado_del_documento",
                                       "exportaciones",
                                       "otros_impuestos"};
 
-// The same for one that was read before. A month that was renumbered has given it another number.
+// The same for one that was read before. A month that was renumbered has given it another number. The row is
+// compared once it is locked: conditions in the statement would hold for what another workstation has
+// replaced while it was waited for.
 Fault bloquear_si_es_el_mismo(const DataStore& documento, Value& secuencia) {
-  QString sql =
-      "SELECT secuencia_mes_fiscal FROM documentos_contables WHERE id_documento_contable = :documento";
-  std::vector<Value> leidos = {documento.original(1, "id_documento_contable")};
-  for (const char* nombre : comparados) {
-    const Definition& definicion = documento.definition();
-    const QString& campo = definicion.columns[std::size_t(definicion.column_index(nombre))].field;
-    sql += " AND " + campo + " IS NOT DISTINCT FROM :" + campo;
-    leidos.push_back(documento.original(1, nombre));
-  }
+  const Definition& definicion = documento.definition();
+  QString campos = "secuencia_mes_fiscal";
+  for (const char* nombre : comparados)
+    campos += ", " + definicion.columns[std::size_t(definicion.column_index(nombre))].field;
   Connection& bd = conexionbd.of_bd();
-  Query actual(bd, sql + " WITH LOCK");
+  Query actual(bd, "SELECT " + campos +
+                       " FROM documentos_contables WHERE id_documento_contable = :documento WITH LOCK");
   bool es_el_mismo = false;
-  con_paciencia(bd, [&] { es_el_mismo = actual.open(leidos) && actual.fetch(); });
+  con_paciencia(bd, [&] {
+    es_el_mismo = actual.open({documento.original(1, "id_documento_contable")}) && actual.fetch();
+  });
   if (Fault fallo = bd.fault()) return fallo;
+  int columna = 0;
+  for (const char* nombre : comparados)
+    es_el_mismo = es_el_mismo && actual.value(++columna).same_as(documento.original(1, nombre));
   if (!es_el_mismo) return lo_cambio_otra;
   secuencia = actual.value(0);
   return {};

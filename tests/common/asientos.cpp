@@ -1,6 +1,8 @@
 // Entries are stored whole, into open months, and numbered without a gap.
 #include "common/asientos.h"
 
+#include <thread>
+
 #include "app/conexiones.h"
 #include "app/llaves.h"
 #include "runtime/datawindow/store.h"
@@ -68,4 +70,34 @@ TEST_F(Asientos, no_entran_en_un_mes_cerrado_ni_descuadrados) {
       "UPDATE periodos_mensuales SET periodo_abierto = 'N' WHERE id_periodo_mensual = :mes", mes));
   EXPECT_EQ(salvar_asiento(documento, detalles, mes), -1);
   EXPECT_EQ(oficina.mensaje().titulo, "Restricción del sistema");
+}
+
+// The other one withholds some cents more than the lines that he finds. Whoever comes second either sees what
+// the first one did or is refused, however close behind he comes.
+TEST_F(Asientos, dos_que_corrigen_el_mismo_en_el_mismo_instante_no_se_mezclan) {
+  ASSERT_EQ(salvar_asiento(documento, detalles, mes), 1);
+  const Text id = documento.get(1, "id_documento_contable");
+  Connection& otra = oficina.otra_estacion();
+  for (int vez = 1; vez <= 40; ++vez) {
+    ASSERT_EQ(documento.retrieve(id) + detalles.retrieve(id), 3);
+    for (const int fila : {1, 2})
+      detalles.set(fila, "cantidad", detalles.get(fila, "cantidad") > 0 ? 100 + vez : -100 - vez);
+    std::thread al_mismo_tiempo([&] {
+      otra.select("SELECT 1 FROM documentos_contables WITH LOCK");
+      const int corregidos = otra.execute(
+          "UPDATE documentos_contables "
+          "SET retencion_isr = (SELECT MAX(cantidad) FROM detalles_de_diario) + 0.01 * :vez",
+          vez);
+      EXPECT_TRUE(corregidos == 1 && !otra.commit());
+    });
+    std::this_thread::sleep_for(std::chrono::microseconds(10 * vez));
+    salvar_asiento(documento, detalles, mes);
+    al_mismo_tiempo.join();
+    esperar();
+    oficina.mensaje();  // that the other one was faster
+    ASSERT_EQ(oficina.valor("SELECT (retencion_isr - (SELECT MAX(cantidad) FROM detalles_de_diario)) * 100 "
+                            "FROM documentos_contables"),
+              vez);
+    otra.commit();
+  }
 }
