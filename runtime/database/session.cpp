@@ -319,10 +319,12 @@ bool Session::is_committed(const QByteArray& transaction) {
   throw doubt();
 }
 
+// A connection that breaks here has lost nothing that anybody wanted.
 void Session::rollback() {
   has_lost_work_ = false;
   in_doubt_.clear();
-  client::finish(work_, [this](Firebird::ITransaction& work) { work.rollback(&status_); });
+  client::Handle<Firebird::ITransaction> unwanted = std::move(work_);
+  client::finish(unwanted, [this](Firebird::ITransaction& work) { work.rollback(&status_); });
 }
 
 // Says nothing: what was read stays read, and the caller may still want to know how his last statement ended.

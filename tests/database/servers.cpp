@@ -89,8 +89,10 @@ TEST_F(Servers, May_be_away_between_two_pieces_of_work) {
   server->stop();
   server->start();
   EXPECT_EQ(bd.execute("UPDATE empresas SET nombre = nombre"), 1) << qPrintable(bd.sqlerrtext().text());
-  bd.rollback();
-  EXPECT_EQ(bd.select("SELECT COUNT(*) FROM empresas").value_or(0), 1);
+  server->stop();
+  server->start();
+  bd.rollback();  // what is given up can't be lost
+  EXPECT_EQ(bd.select("SELECT COUNT(*) FROM empresas").value_or(0), 1) << qPrintable(bd.sqlerrtext().text());
   server->stop();
   server->start();
   EXPECT_EQ(bd.select("SELECT COUNT(*) FROM empresas").value_or(0), 1) << qPrintable(bd.sqlerrtext().text());
