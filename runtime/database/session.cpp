@@ -152,11 +152,11 @@ void Session::end(QByteArray attachment) {
   const QByteArray sql = "DELETE FROM mon$attachments WHERE mon$attachment_id = " +
                          QByteArray::number(attachment.toHex().toULongLong(nullptr, 16));
   try {
-    client::Handle<Firebird::ITransaction> transaction = begin(working, lock_timeout);
+    client::Handle<Firebird::ITransaction> transaction = start(working, lock_timeout);
     attachment_->execute(&status_, transaction.get(), unsigned(sql.size()), sql.constData(), SQL_DIALECT_V6,
                          nullptr, nullptr, nullptr, nullptr);
     client::finish(transaction, [this](Firebird::ITransaction& done) { done.commit(&status_); });
-  } catch (const Error&) {  // then its locks are met like anybody else's
+  } catch (const Error&) {  // then its locks are met like anybody else's, or the next statement finds out
   }
 }
 
@@ -222,24 +222,24 @@ void Session::begin_work() {
   work_number_ = number_of(status_, *work_, isc_info_tra_id);
 }
 
-client::Handle<Firebird::ITransaction> Session::begin(std::initializer_list<unsigned char> kind,
-                                                      unsigned char patience) {
+client::Handle<Firebird::ITransaction> Session::start(Kind kind, unsigned char patience) {
   std::vector<unsigned char> options = {
       isc_tpb_version3, isc_tpb_wait, isc_tpb_lock_timeout, 4, patience, 0, 0, 0};
   options.insert(options.end(), kind);
-  const auto start = [&] {
-    return client::Handle<Firebird::ITransaction>(
-        attachment_->startTransaction(&status_, unsigned(options.size()), options.data()));
-  };
+  return client::Handle<Firebird::ITransaction>(
+      attachment_->startTransaction(&status_, unsigned(options.size()), options.data()));
+}
+
+client::Handle<Firebird::ITransaction> Session::begin(Kind kind, unsigned char patience) {
   try {
-    return start();
+    return start(kind, patience);
   } catch (const Error& error) {
     if (!error.is_lost_connection() || work_ || snapshot_) throw;
   }
   // The server was away between two pieces of work: nothing is lost.
   drop();
   reopen();
-  return start();
+  return start(kind, patience);
 }
 
 Firebird::ITransaction& Session::transaction(bool only_reads) {

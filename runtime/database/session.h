@@ -99,8 +99,9 @@ class Session {
   Firebird::ITransaction& transaction(bool only_reads);
   Firebird::ITransaction& transaction_for(const Statement& statement, bool only_reads);
   void begin_work();
-  client::Handle<Firebird::ITransaction> begin(std::initializer_list<unsigned char> kind,
-                                               unsigned char patience);
+  using Kind = std::initializer_list<unsigned char>;
+  client::Handle<Firebird::ITransaction> begin(Kind kind, unsigned char patience);
+  client::Handle<Firebird::ITransaction> start(Kind kind, unsigned char patience);  // on this connection only
   void settle_doubt(const client::Error& unless_stored);
   bool is_committed(const QByteArray& transaction);
   void disturb() const;

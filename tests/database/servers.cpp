@@ -7,6 +7,7 @@
 #include <unistd.h>
 
 #include <QElapsedTimer>
+#include <QThread>
 
 #include "runtime/database/connection.h"
 #include "runtime/database/sources.h"
@@ -165,6 +166,28 @@ TEST_F(Servers, May_not_know_that_a_line_was_cut) {
   // What the former connection wrote, and still keeps, is in nobody's way.
   EXPECT_EQ(save(), 1) << qPrintable(bd.sqlerrtext().text());
   EXPECT_EQ(bd.commit().text(), "");
+}
+
+// At any question while the connection is made anew.
+TEST_F(Servers, May_be_lost_again_while_they_are_found_again) {
+  Cable cable(server->port());
+  Connection bd;
+  ASSERT_TRUE(bd.open(server->address(cable.port()), "SYSDBA", "a';b=c"));
+  const auto save = [&] { return bd.execute("UPDATE empresas SET nombre = nombre") == 1; };
+  bool is_cut = true;
+  for (int question = 1; is_cut; ++question) {
+    ASSERT_TRUE(save());
+    cable.cut(Cable::Answer);
+    EXPECT_FALSE(save());
+    bd.rollback();
+    cable.cut(Cable::Answer, true, question);
+    save();
+    is_cut = !cable.will_be_cut();
+    cable.cut(Cable::Answer, false, 0);
+    cable.mend();
+    bd.rollback();
+    while (!save()) QThread::msleep(1);
+  }
 }
 
 TEST_F(Servers, Know_who_keeps_others_waiting) {
