@@ -22,14 +22,14 @@ const std::vector<Meaning>& meanings() {
   static const auto& table = *new std::vector<Meaning>{
       {"El usuario o la contraseña de la base de datos no son correctos. Corríjalos en el perfil de "
        "conexión.",
-       {isc_login, isc_login_error}},
+       {isc_login}},
       {"Se perdió la conexión con la base de datos. Lo que está en pantalla y no se ha salvado sigue ahí: "
        "inténtelo de nuevo cuando el servidor responda.",
        {isc_net_read_err, isc_net_write_err, isc_lost_db_connection, isc_att_shutdown, isc_shutdown,
-        isc_net_server_shutdown, isc_bad_db_handle}},
+        isc_net_server_shutdown, isc_bad_db_handle, isc_dsql_cursor_open_err, isc_req_sync}},
       {"No hay comunicación con el servidor de la base de datos. Compruebe que esté encendido y que la red "
        "funcione.",
-       {isc_network_error, isc_connect_reject}},
+       {isc_network_error, isc_connect_reject, isc_login_error}},  // the last while it ends
       {"Estos datos están en uso. Espere un momento e inténtelo de nuevo.",
        {isc_lock_timeout, isc_update_conflict, isc_deadlock, isc_lock_conflict}},
       {"El texto tiene un carácter que la base de datos no puede guardar.", {isc_transliteration_failed}},
@@ -126,9 +126,10 @@ Error::Error(Firebird::IStatus& status) {
   is_refusal_ = reports(
       {isc_foreign_key, isc_foreign_key_references_present, isc_check_constraint, isc_except, isc_no_priv});
   // After a failed write the engine no longer knows what stands in the file. A new connection reads it again.
-  is_lost_connection_ =
-      reports({isc_net_read_err, isc_net_write_err, isc_lost_db_connection, isc_att_shutdown, isc_shutdown,
-               isc_net_server_shutdown, isc_bad_db_handle, isc_io_write_err, isc_bug_check});
+  // A cursor is open when it shouldn't be, or the other way round, only where a server is just ending.
+  is_lost_connection_ = reports({isc_net_read_err, isc_net_write_err, isc_lost_db_connection,
+                                 isc_att_shutdown, isc_shutdown, isc_net_server_shutdown, isc_bad_db_handle,
+                                 isc_dsql_cursor_open_err, isc_req_sync, isc_io_write_err, isc_bug_check});
   violation_ = violation_of(status.getErrors());
 
   const char* sentence = "La base de datos no pudo hacer lo que se le pidió.";
