@@ -63,8 +63,13 @@ void w_consulta_documentos::ue_revertir() {
   if (fecha == "") return;
   DataStore reversion("dw_documentos_contables");
   const bool se_revirtio = revertir_documento(reversion, documento, mes, fecha) == 1;
-  if (wf_releer(fila) && se_revirtio) wf_mostrar_reversion(fila, reversion);
-  if (se_revirtio) w_documentos_contables::of_avisar("ue_cambiado", documento);
+  const bool se_leyo = wf_releer(fila);
+  if (!se_revirtio) return;
+  if (se_leyo)
+    wf_mostrar_reversion(fila, reversion);
+  else  // which was told, and would be taken for the reversal's failure
+    messagebox("Mensaje", "El documento sí quedó revertido.");
+  w_documentos_contables::of_avisar("ue_cambiado", documento);
 }
 
 // As it was stored; what the two lists call differently stays.

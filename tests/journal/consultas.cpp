@@ -63,6 +63,20 @@ TEST_F(Consulta, revierte_el_documento_que_esta_a_la_vista) {
   EXPECT_EQ(oficina.mensaje(), "Este documento ya fue revertido");
 }
 
+// The line is cut just behind the save.
+TEST_F(Consulta, una_reversion_guardada_no_parece_fallida_porque_la_lista_no_se_lea) {
+  Ventana consulta = oficina.abrir<w_consulta_documentos>();
+  oficina.elegir("Si").elegir("Junio de 2024").en_el_dialogo([](Ventana& fecha) { fecha.tecla(Key::Enter); });
+  conexionbd.of_bd().disturb(
+      [this] { return oficina.filas("documentos_contables") > 3 ? Fault("No hay comunicación.") : Fault(); });
+  consulta.pulsar("Revertir el documento");
+  conexionbd.of_bd().disturb({});
+  QStringList dice;
+  while (dice.isEmpty() || dice.last() != "") dice << oficina.mensaje().texto;
+  EXPECT_EQ(dice.first(), "No hay comunicación.");
+  EXPECT_TRUE(dice.contains("El documento sí quedó revertido.")) << dice.join('|').toStdString();
+}
+
 // Two quick Enters would otherwise date it in the first month of the books.
 TEST_F(Consulta, propone_revertirlo_en_su_mes) {
   const auto enter = [](Ventana& dialogo) { dialogo.tecla(Key::Enter); };
