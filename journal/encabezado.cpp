@@ -155,16 +155,19 @@ bool w_documentos_contables::wf_confirmar_numero(const Text& numero) {
 // account, whoever gets them.
 bool w_documentos_contables::wf_existe_documento(const Text& as_numero, const char* bloqueo) const {
   const Text propios = es_de_ventas(tipo.get(1, "forma_que_afecta_iva")) ? "S" : "N";
+  // One that seems new may have been stored when the connection was lost. It isn't another one.
+  const Text nuevo = wf_esta_grabado() ? Value("") : dw_1.get(1, "id_documento_contable");
   const QString sql = R"(
       SELECT (SELECT FIRST 1 1 FROM documentos_contables d
                 JOIN documentos t ON t.id_documento = d.idf_documento
                WHERE d.numero = :numero AND COALESCE(d.serie, '') = :serie AND t.idf_empresa = este.idf_empresa
+                 AND d.id_documento_contable <> :nuevo
                  AND (:propios = 'S' OR d.idf_nit = :nit
                       OR (t.idf_cuentabancaria = este.idf_cuentabancaria
                           AND t.signo_contable = este.signo_contable)))
         FROM documentos este WHERE id_documento = :tipo)";
   return conexionbd.of_bd()
-             .select(sql + bloqueo, as_numero, coalesce(dw_1.get(1, "serie"), ""), propios,
+             .select(sql + bloqueo, as_numero, coalesce(dw_1.get(1, "serie"), ""), nuevo, propios,
                      dw_1.get(1, "nit"), is_documento)
              .value_or(0) == 1;
 }

@@ -48,7 +48,8 @@ TEST(Servidor, un_asiento_entra_una_sola_vez_aunque_la_linea_se_corte) {
   int numero = 0, preguntas = 0;
   bool se_corto = true;
   const auto salvar_otro = [&](int corte, bool sigue_cortada) {
-    hoja.tecla(Key::F4).escribir("numero", QString::number(++numero)).escribir("valor", "50");
+    hoja.tecla(Key::F4).escribir("nit", "CF").escribir("numero", QString::number(++numero));
+    hoja.escribir("valor", "50");
     hoja.linea("101001").debe("50");
     hoja.linea("401001").haber("50");
     const int antes = cable.round_trips();
