@@ -92,7 +92,10 @@ void w_ruzavoz_reporte::ue_recuperar() {
   const Preguntas preguntas = this->preguntas();
   if (preguntar(preguntas)) {
     estadisticas_antes_de_un_reporte();
-    if (const Text motivo = recuperar(preguntas); motivo != "") messagebox(title(), motivo);
+    const Text motivo = recuperar(preguntas);
+    // Nobody answered for the names that were drawn beneath the message of an error.
+    if (conexionbd.of_bd().fault()) forget_database_results();
+    if (motivo != "") messagebox(title(), motivo);
   }
   mostrar_filtro_y_orden();
   dw_1.take_focus();  // its keys turn the pages

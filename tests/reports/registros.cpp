@@ -1,4 +1,5 @@
 // Ledgers, VAT books and the accounts of customers and suppliers agree with each other and with the journal.
+#include "app/conexiones.h"
 #include "reports/analysis/estadisticas.h"
 #include "reports/analysis/movimiento_de_cuentas.h"
 #include "reports/books/wr_libro_diario.h"
@@ -12,6 +13,7 @@
 #include "reports/tax/libros_de_iva.h"
 #include "runtime/values/functions.h"
 #include "tests/reports/reportes.h"
+#include "tests/support/failing_statement.h"
 
 namespace {
 
@@ -132,6 +134,25 @@ TEST_F(Registros, el_libro_de_una_sucursal_dice_cuantos_documentos_no_tienen) {
   bd.execute("UPDATE documentos_contables SET idf_sucursal = 'Z4'");
   ASSERT_FALSE(bd.commit());
   EXPECT_EQ(pedir<wr_iva_credito_v3_sucursal>({mes(3)}).row_count(), 4);  // and no message
+}
+
+TEST_F(Registros, tras_un_error_el_libro_de_una_sucursal_conserva_su_nombre) {
+  insert(oficina.otra_estacion(), "sucursales",
+         {{"id_sucursal", "Z4"}, {"idf_empresa", "0000000001"}, {"nombre", "Zona 4"}, {"activa", "S"}});
+  ASSERT_FALSE(oficina.otra_estacion().commit());
+  int libros_con_error = 0;
+  for (int n = 1, fallo = true; fallo; ++n) {
+    FailingStatement falla(conexionbd.of_bd(), n);
+    const DataWindow& libro = pedir<wr_iva_credito_v3_sucursal>({mes(3), {"sucursal", "Z4"}});
+    fallo = falla.has_failed();
+    bool hubo_error = false;
+    for (Mensaje mensaje; (mensaje = oficina.mensaje()).texto != "";)
+      hubo_error = hubo_error || mensaje.titulo == "Error de base de datos";
+    if (!hubo_error || libro.row_count() == 0) continue;
+    ++libros_con_error;
+    EXPECT_EQ(libro.get(1, "sucursales_nombre"), "Zona 4");
+  }
+  EXPECT_GT(libros_con_error, 0);
 }
 
 TEST_F(Registros, las_ventas_de_un_dia_se_juntan_por_serie) {
