@@ -41,16 +41,24 @@ QPageLayout layout_of(const Pages& pages) {
           pages.is_landscape() ? QPageLayout::Landscape : QPageLayout::Portrait, QMarginsF()};
 }
 
+struct Job {
+  Text title;
+  Pages& pages;
+  const std::vector<int>& numbers;  // of the pages that are wanted
+  const Connection* names;          // whom the pages ask for them, if anybody
+};
+
 // `size` is 1 for pages as the report lays them out.
-Fault write_pdf(const Text& file, const Text& title, Pages& pages, const std::vector<int>& numbers,
-                double size = 1) {
+Fault write_pdf(const Text& file, const Job& job, double size = 1) {
   return write_file(file, [&](const Output& output) -> Fault {
     QPdfWriter writer(&output.device());
     writer.setResolution(pdf_dots_per_inch);
-    writer.setPageLayout(layout_of(pages));
-    writer.setTitle(title.text());
-    if (draw_sheets(writer, pages, numbers, size)) return {};
-    return "No se pudo escribir el archivo " + file;
+    writer.setPageLayout(layout_of(job.pages));
+    writer.setTitle(job.title.text());
+    if (!draw_sheets(writer, job.pages, job.numbers, size)) return "No se pudo escribir el archivo " + file;
+    const Fault fault = job.names ? job.names->fault() : Fault();
+    if (fault) forget_database_results();  // else the screen would lack them, too
+    return fault;
   });
 }
 
@@ -62,17 +70,17 @@ double size_on(const Printer& printer, const QPageLayout& layout) {
   return std::min({1.0, room.width() / used.width(), room.height() / used.height()});
 }
 
-Fault send_to_printer(Pages& pages, const std::vector<int>& numbers, const PrintProperties& properties) {
+Fault send_to_printer(const Job& job, const PrintProperties& properties) {
   const Text name = properties.printer == "" ? default_printer() : properties.printer;
   if (name == "") return "No hay ninguna impresora instalada en esta computadora.";
-  const QPageLayout layout = layout_of(pages);
+  const QPageLayout layout = layout_of(job.pages);
   Printer printer(name, layout);
   if (const Fault fault = printer.find()) return fault;
 
   const TemporaryFolder folder;
-  const Text file = folder.file("reporte.pdf"), title = properties.document_name;
-  if (const Fault fault = write_pdf(file, title, pages, numbers, size_on(printer, layout))) return fault;
-  return printer.print(file, title, std::max(1, properties.copies), properties.collate);
+  const Text file = folder.file("reporte.pdf");
+  if (const Fault fault = write_pdf(file, job, size_on(printer, layout))) return fault;
+  return printer.print(file, job.title, std::max(1, properties.copies), properties.collate);
 }
 
 }  // namespace
@@ -105,10 +113,16 @@ std::optional<std::vector<int>> chosen_pages(const PrintProperties& properties, 
 }
 
 Fault print(const DataStore& store, const PrintProperties& properties) {
+  // A heading may ask for the name of a company or branch, which must not be missing on paper.
+  Connection* const names = store.transaction();
+  std::optional<Connection::Snapshot> one_moment;
+  if (names) one_moment.emplace(*names);
+  forget_database_results();
+
   Pages pages(store, properties);
   const auto numbers = chosen_pages(properties, pages.count());
   if (!numbers) return "El rango de páginas no es válido: " + properties.range;
   if (numbers->empty()) return no_chosen_page;
-  return properties.file == "" ? send_to_printer(pages, *numbers, properties)
-                               : write_pdf(properties.file, properties.document_name, pages, *numbers);
+  const Job job{properties.document_name, pages, *numbers, names};
+  return properties.file == "" ? send_to_printer(job, properties) : write_pdf(properties.file, job);
 }

@@ -72,6 +72,8 @@ void DataStore::set_transaction(Connection& connection) {
     report_fault("Error en la definición de datos", fault.text());
 }
 
+Connection* DataStore::transaction() const { return state_->connection; }
+
 Fault DataStore::complete_definition() {
   if (definition().is_complete || !state_->connection) return {};
   QString fault;

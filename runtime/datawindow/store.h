@@ -33,6 +33,7 @@ class DataStore {
   virtual void set_definition(std::shared_ptr<const Definition> definition);
   const Definition& definition() const;
   void set_transaction(Connection& connection);
+  Connection* transaction() const;  // null while none is set
 
   // ---- retrieving
   // Replaces all rows; their number, or -1 after the standard error box. Arguments beyond the declared ones

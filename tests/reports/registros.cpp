@@ -23,6 +23,12 @@ class Registros : public Reportes {
   static Value suma(const DataWindow& reporte, const char* campo) {
     return reporte.get(reporte.row_count(), campo);
   }
+  void abrir_sucursal() {
+    Connection& bd = oficina.otra_estacion();
+    insert(bd, "sucursales",
+           {{"id_sucursal", "Z4"}, {"idf_empresa", "0000000001"}, {"nombre", "Zona 4"}, {"activa", "S"}});
+    ASSERT_FALSE(bd.commit());
+  }
   Value movimiento(const char* cuenta, const Field& mes) {
     return oficina.valor(
         "SELECT SUM(d.cantidad) FROM detalles_de_diario d JOIN documentos_contables dc "
@@ -123,9 +129,7 @@ TEST_F(Registros, las_columnas_del_libro_de_compras_suman_su_total) {
 
 TEST_F(Registros, el_libro_de_una_sucursal_dice_cuantos_documentos_no_tienen) {
   Connection& bd = oficina.otra_estacion();
-  insert(bd, "sucursales",
-         {{"id_sucursal", "Z4"}, {"idf_empresa", "0000000001"}, {"nombre", "Zona 4"}, {"activa", "S"}});
-  ASSERT_FALSE(bd.commit());
+  abrir_sucursal();
   EXPECT_EQ(pedir<wr_iva_credito_v3_sucursal>({mes(3)}).get(1, "razon_social"), "SIN MOVIMIENTO");
   EXPECT_EQ(oficina.mensaje(),
             "Documentos del mes sin sucursal: 4. No están en este libro, sino en el consolidado: Reportes > "
@@ -137,9 +141,7 @@ TEST_F(Registros, el_libro_de_una_sucursal_dice_cuantos_documentos_no_tienen) {
 }
 
 TEST_F(Registros, tras_un_error_el_libro_de_una_sucursal_conserva_su_nombre) {
-  insert(oficina.otra_estacion(), "sucursales",
-         {{"id_sucursal", "Z4"}, {"idf_empresa", "0000000001"}, {"nombre", "Zona 4"}, {"activa", "S"}});
-  ASSERT_FALSE(oficina.otra_estacion().commit());
+  abrir_sucursal();
   int libros_con_error = 0;
   for (int n = 1, fallo = true; fallo; ++n) {
     FailingStatement falla(conexionbd.of_bd(), n);
@@ -153,6 +155,24 @@ TEST_F(Registros, tras_un_error_el_libro_de_una_sucursal_conserva_su_nombre) {
     EXPECT_EQ(libro.get(1, "sucursales_nombre"), "Zona 4");
   }
   EXPECT_GT(libros_con_error, 0);
+}
+
+TEST_F(Registros, sin_el_nombre_de_su_sucursal_el_libro_no_se_imprime) {
+  abrir_sucursal();
+  DataWindow& libro = pedir<wr_iva_credito_v3_sucursal>({mes(3)});
+  oficina.mensaje();
+  const QTemporaryDir carpeta;
+  PrintProperties impresion = libro.print_properties();
+  impresion.file = carpeta.filePath("libro.pdf");
+  libro.set_print_properties(impresion);
+  {
+    const FailingStatement falla(conexionbd.of_bd(), 1);
+    EXPECT_TRUE(libro.print_report());
+  }
+  EXPECT_FALSE(QFile::exists(impresion.file.text()));
+  EXPECT_EQ(libro.get(1, "sucursales_nombre"), "Zona 4");
+  EXPECT_FALSE(libro.print_report());
+  EXPECT_TRUE(QFile::exists(impresion.file.text()));
 }
 
 TEST_F(Registros, las_ventas_de_un_dia_se_juntan_por_serie) {
