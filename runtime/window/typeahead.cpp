@@ -8,7 +8,6 @@
 #include <QPointer>
 #include <QWidget>
 #include <QWindow>
-#include <algorithm>
 #include <deque>
 #include <memory>
 
@@ -62,8 +61,7 @@ class TypeAhead : public QObject {
   bool is_for_list_ = false;  // the last key, typed into an open list or menu
   quint32 released_ = 0;      // the last key, as the keyboard numbers it
   quint64 released_at_ = 0;
-  const QWidget* unread_ = nullptr;  // takes no key before all that were typed earlier have arrived
-  QDeadlineTimer until_pause_;       // of the last forgotten key
+  QDeadlineTimer until_pause_;  // since an unread message came, or the last key that it made forgotten
 };
 
 bool TypeAhead::may_pass(const QWindow& window) const {
@@ -105,19 +103,15 @@ void TypeAhead::pass_on() {
 }
 
 void TypeAhead::forget() {
-  const auto is_press = [](const Typed& typed) { return typed.type == QEvent::KeyPress; };
-  if (std::ranges::any_of(typed_, is_press)) until_pause_.setRemainingTime(pause);
   typed_.clear();
-  unread_ = front_window();
+  until_pause_.setRemainingTime(pause);
   // Qt may have put keys aside, and would look for them again at the next one only.
   QAbstractEventDispatcher::instance()->wakeUp();
-  QCoreApplication::processEvents();  // which may open other windows
-  unread_ = nullptr;
+  QCoreApplication::processEvents();
 }
 
 bool TypeAhead::is_forgotten(const QKeyEvent& key) {
-  const bool is_early = (unread_ && unread_ == front_window()) || !until_pause_.hasExpired();
-  if (!is_early || key.type() == QEvent::KeyRelease) return false;
+  if (until_pause_.hasExpired() || key.type() == QEvent::KeyRelease) return false;
   until_pause_.setRemainingTime(pause);
   return true;
 }

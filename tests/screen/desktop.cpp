@@ -103,8 +103,9 @@ TEST_F(Desktop, shows_a_window_before_it_works_on) {
   EXPECT_EQ(Windows::open("late", [] { return new Late; }, {}).text, "drawn");
 }
 
-// Who can't wait for a slow server presses Enter once more, and would never learn that nothing was saved.
-TEST_F(Desktop, closes_no_message_with_a_key_typed_before_it_could_be_seen) {
+// Who can't wait for a slow server presses Enter once more, and who types without looking goes on with the
+// next document: both would never learn that nothing was saved.
+TEST_F(Desktop, closes_no_message_with_a_key_typed_before_it_could_be_read) {
   struct Unread : Window {
     Unread() : Window(Kind::Response, "", 1000, 1000) {}
     bool is_foreseen() const override { return false; }
@@ -112,14 +113,19 @@ TEST_F(Desktop, closes_no_message_with_a_key_typed_before_it_could_be_seen) {
   };
   const auto type = [] { QProcess::execute("xdotool", {"key", "Return"}); };
   ASSERT_TRUE(QTest::qWaitFor([&] { return frame.isActiveWindow(); }));
-  bool was_read = false;
-  QTimer::singleShot(1000, [&] {
-    was_read = true;
-    type();
-  });
-  type();
-  EXPECT_EQ(Windows::open("unread", [] { return new Unread; }, {}).text, "read");
-  EXPECT_TRUE(was_read);
+  for (const bool is_shown : {false, true}) {
+    bool was_read = false;
+    QTimer::singleShot(1000, [&] {
+      was_read = true;
+      type();
+    });
+    if (is_shown)
+      QTimer::singleShot(200, type);
+    else
+      type();
+    EXPECT_EQ(Windows::open("unread", [] { return new Unread; }, {}).text, "read");
+    EXPECT_TRUE(was_read) << is_shown;
+  }
 }
 
 TEST_F(Desktop, has_the_wait_pointer_while_the_program_works) {
