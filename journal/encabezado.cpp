@@ -142,10 +142,12 @@ bool w_documentos_contables::wf_numero_aceptable(const Text& numero, const char*
 
 bool w_documentos_contables::wf_confirmar_numero(const Text& numero) {
   if (wf_numero_aceptable(numero)) return numero == "" || !wf_fallo_la_consulta();
+  // Who has typed on for the next fields would cancel it, and make a number of the description.
   const structdef_parametros_mas_menos pregunta{.titulo = "El documento ya existe",
                                                 .opcion1 = "Ingresarlo",
                                                 .opcion2 = "Cancelar",
-                                                .predeterminado = 2};
+                                                .predeterminado = 2,
+                                                .es_previsible = false};
   if (open_window<w_mas_o_menos>(pregunta).text == "2") return false;
   is_repetido = wf_documento_con_numero(numero);
   return true;

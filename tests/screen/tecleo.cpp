@@ -1,5 +1,6 @@
 // Somebody types without looking, faster than the program answers.
 #include <QApplication>
+#include <QElapsedTimer>
 #include <QProcess>
 #include <QTimer>
 #include <deque>
@@ -29,6 +30,15 @@ class Tecleo : public testing::Test {
   // texts, keys in angle brackets, and clicks.
   void teclear(const QString& titulo, const QStringList& teclas) {
     pasos_.push_back({[=] { return con_el_teclado() == titulo; }, teclas});
+  }
+  // The same once he has seen it, too.
+  void leer_y_teclear(const QString& titulo, const QStringList& teclas) {
+    const auto se_ha_leido = [=, visto = QElapsedTimer()]() mutable {
+      if (con_el_teclado() != titulo) return false;
+      if (!visto.isValid()) visto.start();
+      return visto.elapsed() > 1000;
+    };
+    pasos_.push_back({se_ha_leido, teclas});
   }
   static QString clic(QPoint lugar) { return QString("@%1 %2").arg(lugar.x()).arg(lugar.y()); }
   void hasta(std::function<bool()> estado) {
@@ -86,6 +96,24 @@ TEST_F(Tecleo, nada_se_pierde_ni_cae_en_otra_ventana) {
                  "bienes FROM documentos_contables")
           .text(),
       "576937-K F101 Venta 1120.00 1120.00");
+}
+
+TEST_F(Tecleo, un_numero_repetido_no_se_cancela_sin_leerlo) {
+  write_entry(oficina.otra_estacion(), "VEN", "101", {2024, 5, 2}, {{"101003", 50}, {"401001", -50}});
+  ASSERT_FALSE(oficina.otra_estacion().commit());
+  teclear("Zerozez Uvirurur", {entrar[0], entrar[1], "<alt+o Down Return>"});
+  const QStringList el_resto{"<Return>", "Venta", "<Return>", "1120", "<Return KP_Enter F11>"};
+  teclear("Selección de períodos contables abiertos",
+          QStringList{"mayo", "<Return>", "ven", "<Return F4 Return>", "CF", "<Return KP_Enter>", "101",
+                      "<Return>"} +
+              el_resto);
+  leer_y_teclear("Seleccione una opción", QStringList{"<KP_Subtract Return>"} + el_resto);
+  hasta([&] { return oficina.filas("documentos_contables") == 2; });
+  EXPECT_EQ(oficina
+                .valor("SELECT numero || ' ' || descripcion || ' ' || valor FROM documentos_contables "
+                       "WHERE idf_nit = 'CF'")
+                .text(),
+            "101 Venta 1120.00");
 }
 
 TEST_F(Tecleo, una_ventana_que_empieza_con_una_lista_tiene_el_teclado) {

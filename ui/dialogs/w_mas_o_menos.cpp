@@ -7,6 +7,7 @@
 void w_mas_o_menos::on_open() {
   const auto* parametros = message().as<structdef_parametros_mas_menos>();
   if (!parametros) return;
+  ib_es_previsible = parametros->es_previsible;
   dw_1.set_border(false);
   dw_1.set_scroll_bars(false);
   dw_1.insert();

@@ -11,7 +11,8 @@ struct structdef_parametros_mas_menos {
   Text opcion2;
   Text opcion3 = "";
   Text opcion4 = "";
-  int predeterminado = 1;  // the answer that is chosen at first
+  int predeterminado = 1;     // the answer that is chosen at first
+  bool es_previsible = true;  // and may be answered before it is seen
 };
 
 class w_mas_o_menos : public Window {
@@ -19,6 +20,7 @@ class w_mas_o_menos : public Window {
 
  public:
   w_mas_o_menos() : Window(Kind::Response, "Seleccione una opción", 2107, 764, TitleBar | Centred) {}
+  bool is_foreseen() const override { return ib_es_previsible; }
 
  public slots:
   void on_open() override;
@@ -30,4 +32,5 @@ class w_mas_o_menos : public Window {
 
   DataWindow dw_1{*this, "dw_1", "dw_mas_o_menos", {27, 8, 2002, 644}};
   int ii_numerodeopciones = 0;
+  bool ib_es_previsible = true;
 };
