@@ -61,7 +61,9 @@ class TypeAhead : public QObject {
   bool is_for_list_ = false;  // the last key, typed into an open list or menu
   quint32 released_ = 0;      // the last key, as the keyboard numbers it
   quint64 released_at_ = 0;
-  QDeadlineTimer until_pause_;  // since an unread message came, or the last key that it made forgotten
+  QPointer<QWidget> unread_;    // a message in which keys are forgotten
+  QDeadlineTimer until_pause_;  // since it came, or the last of them
+  bool is_in_text_ = false;     // that one was a letter: the Enter behind the text is still to come
 };
 
 bool TypeAhead::may_pass(const QWindow& window) const {
@@ -104,15 +106,23 @@ void TypeAhead::pass_on() {
 
 void TypeAhead::forget() {
   typed_.clear();
+  unread_ = front_window();
   until_pause_.setRemainingTime(pause);
+  is_in_text_ = false;
   // Qt may have put keys aside, and would look for them again at the next one only.
   QAbstractEventDispatcher::instance()->wakeUp();
-  QCoreApplication::processEvents();
+  QCoreApplication::processEvents();  // which may open other windows
 }
 
 bool TypeAhead::is_forgotten(const QKeyEvent& key) {
-  if (until_pause_.hasExpired() || key.type() == QEvent::KeyRelease) return false;
+  if (!unread_ || unread_ != front_window() || key.type() == QEvent::KeyRelease) return false;
+  const bool ends_text = is_in_text_ && (key.key() == Qt::Key_Return || key.key() == Qt::Key_Enter);
+  if (until_pause_.hasExpired() && !ends_text) {
+    unread_ = nullptr;
+    return false;
+  }
   until_pause_.setRemainingTime(pause);
+  if (key.type() == QEvent::KeyPress && !key.text().isEmpty()) is_in_text_ = key.text()[0].isPrint();
   return true;
 }
 

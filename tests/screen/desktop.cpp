@@ -111,20 +111,19 @@ TEST_F(Desktop, closes_no_message_with_a_key_typed_before_it_could_be_read) {
     bool is_foreseen() const override { return false; }
     int on_key(int, int) override { return close_with("read"); }
   };
-  const auto type = [] { QProcess::execute("xdotool", {"key", "Return"}); };
+  const auto type = [](const QString& key) { QProcess::execute("xdotool", {"key", key}); };
   ASSERT_TRUE(QTest::qWaitFor([&] { return frame.isActiveWindow(); }));
-  for (const bool is_shown : {false, true}) {
+  for (const QStringList& unread : {QStringList(), {"Return"}, {"x", "Return"}}) {
+    int when = 200;
+    for (const QString& key : unread) QTimer::singleShot(std::exchange(when, when + 600), [=] { type(key); });
     bool was_read = false;
-    QTimer::singleShot(1000, [&] {
+    QTimer::singleShot(when + 600, [&] {
       was_read = true;
-      type();
+      type("Return");
     });
-    if (is_shown)
-      QTimer::singleShot(200, type);
-    else
-      type();
+    if (unread.empty()) type("Return");
     EXPECT_EQ(Windows::open("unread", [] { return new Unread; }, {}).text, "read");
-    EXPECT_TRUE(was_read) << is_shown;
+    EXPECT_TRUE(was_read) << unread.join(' ').toStdString();
   }
 }
 
