@@ -5,8 +5,9 @@
 // that was posted has run and the window in front has the keyboard, and go on one by one: the next question
 // may be opened by any of them. A click waits behind them.
 //
-// Only a message that asks nothing can't be foreseen. What he had typed for the time after it is forgotten:
-// it would close the message unread, and go on into fields that it wasn't meant for.
+// Some windows he can't foresee, such as a message that asks nothing. What he had typed for the time after
+// one is forgotten until he stops and looks: it would close the message unread, and go on into fields that it
+// wasn't meant for.
 #pragma once
 
 void watch_typing();        // from the start of the program

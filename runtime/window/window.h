@@ -105,7 +105,7 @@ class Window : public QWidget {
   virtual int on_key(int /*key*/, int /*flags*/) { return 0; }  // a key that no control took; 1 consumes it
   virtual void on_doubleclicked() {}
   virtual void on_timer() {}
-  // For a response window, whether it takes what was typed before it could be seen.
+  // For a response window, whether it takes what was typed before it could be read.
   virtual bool is_foreseen() const { return true; }
 
  signals:

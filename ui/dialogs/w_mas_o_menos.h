@@ -12,7 +12,7 @@ struct structdef_parametros_mas_menos {
   Text opcion3 = "";
   Text opcion4 = "";
   int predeterminado = 1;     // the answer that is chosen at first
-  bool es_previsible = true;  // and may be answered before it is seen
+  bool es_previsible = true;  // and may be answered before it is read
 };
 
 class w_mas_o_menos : public Window {
