@@ -114,7 +114,7 @@ TEST_F(Desktop, closes_no_message_with_a_key_typed_before_it_could_be_read) {
   const auto type = [](const QString& key) { QProcess::execute("xdotool", {"key", key}); };
   ASSERT_TRUE(QTest::qWaitFor([&] { return frame.isActiveWindow(); }));
   for (const QStringList& unread : {QStringList(), {"Return"}, {"x", "Return"}}) {
-    int when = 200;
+    int when = 50;
     for (const QString& key : unread) QTimer::singleShot(std::exchange(when, when + 600), [=] { type(key); });
     bool was_read = false;
     QTimer::singleShot(when + 600, [&] {
