@@ -176,18 +176,8 @@ int salvar_asiento(DataStore& documento, DataStore& detalles, const Text& id_per
     documento.set(1, "secuencia", numero_de_antes);  // another document may get the new one
     return respuesta;
   };
-  if (es_nuevo) {
-    Connection& bd = conexionbd.of_bd();
-    if (const Fault fallo = numerar(documento, id_periodo_mensual)) return sin_salvar(desistir(fallo));
-    const bool esta_aceptado = !se_acepta || se_acepta();
-    if (const Fault fallo = bd.fault()) return sin_salvar(desistir(fallo));
-    if (!esta_aceptado) {
-      bd.rollback();
-      return sin_salvar(0);
-    }
-  }
-  const auto antes = [&]() -> Fault {
-    if (es_nuevo) return {};
+  const auto bloquear_y_numerar = [&]() -> Fault {
+    if (es_nuevo) return numerar(documento, id_periodo_mensual);
     if (Fault fallo = bloquear_mes_abierto(id_periodo_mensual)) return fallo;
     Value secuencia;
     if (Fault fallo = bloquear_como_se_leyo(documento, detalles, secuencia)) return fallo;
@@ -195,12 +185,20 @@ int salvar_asiento(DataStore& documento, DataStore& detalles, const Text& id_per
     documento.set(1, "secuencia", secuencia);
     return {};
   };
+  if (const Fault fallo = bloquear_y_numerar()) return sin_salvar(desistir(fallo));
+  Connection& bd = conexionbd.of_bd();
+  const bool esta_aceptado = !es_nuevo || !se_acepta || se_acepta();
+  if (const Fault fallo = bd.fault()) return sin_salvar(desistir(fallo));
+  if (!esta_aceptado) {
+    bd.rollback();
+    return sin_salvar(0);
+  }
   const auto despues = [&] {
     if (Fault fallo = revisar_nit_nuevo(documento)) return fallo;
     // Nobody else can have written into a new one.
     return es_nuevo ? Fault() : revisar_que_cuadre(documento.get(1, "id_documento_contable"), detalles);
   };
-  return salvar_listas({&documento, &detalles}, antes, despues) == 1 ? 1 : sin_salvar(-1);
+  return salvar_listas({&documento, &detalles}, {}, despues) == 1 ? 1 : sin_salvar(-1);
 }
 
 int eliminar_asiento(const DataStore& documento, const DataStore& detalles, const Text& id_periodo_mensual) {
