@@ -3,9 +3,9 @@
 
 #include "runtime/window/window.h"
 
+int messagebox(const str_parametros_mb& parametros) { return open_window("w_mb_padre", parametros).text; }
+
 int messagebox(const Text& titulo, const Text& mensaje, icon simbolo, button botones, int predeterminado,
                int de_escape) {
-  return open_window("w_mb_padre",
-                     str_parametros_mb{titulo, mensaje, simbolo, botones, predeterminado, de_escape})
-      .text;
+  return messagebox(str_parametros_mb{titulo, mensaje, simbolo, botones, predeterminado, de_escape});
 }

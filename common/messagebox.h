@@ -11,10 +11,12 @@ struct str_parametros_mb {
   Text mensaje;
   icon simbolo = icon::Information;
   button botones = button::Ok;
-  int predeterminado = 1;  // the button of the set, from 1, that answers Enter
-  int de_escape = 0;       // and the one that answers Esc; 0 is the last: Cancelar, No or the only one
+  int predeterminado = 1;     // the button of the set, from 1, that answers Enter
+  int de_escape = 0;          // and the one that answers Esc; 0 is the last: Cancelar, No or the only one
+  bool es_previsible = true;  // and may be answered before it is read
 };
 
 // 1 for Ok or Sí, 2 for No, 3 for Cancelar.
+int messagebox(const str_parametros_mb& parametros);
 int messagebox(const Text& titulo, const Text& mensaje, icon simbolo = icon::Information,
                button botones = button::Ok, int predeterminado = 1, int de_escape = 0);

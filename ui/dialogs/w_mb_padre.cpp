@@ -31,6 +31,7 @@ w_mb_padre::w_mb_padre() : Window(Kind::Response, "Mensaje", 2843, 1078, TitleBa
 void w_mb_padre::on_open() {
   const auto* parametros = message().as<str_parametros_mb>();
   if (!parametros) return;
+  ib_es_previsible = parametros->es_previsible;
   dw_2.set(1, "titulo", parametros->titulo);
   dw_1.set(1, "mensaje", parametros->mensaje);
   mostrar_simbolo(parametros->simbolo);

@@ -10,7 +10,8 @@ class w_mb_padre : public Window {
 
  public:
   w_mb_padre();
-  bool is_foreseen() const override { return wf_pregunta(); }  // else nobody would read it
+  // Else nobody would read it.
+  bool is_foreseen() const override { return wf_pregunta() && ib_es_previsible; }
 
  public slots:
   void on_open() override;
@@ -41,5 +42,5 @@ class w_mb_padre : public Window {
 
   CommandButton* propuesto = nullptr;
   QString is_tecleado;
-  bool ib_autorizado_cerrar = false;
+  bool ib_autorizado_cerrar = false, ib_es_previsible = true;
 };
