@@ -3,6 +3,7 @@
 
 #include <QGuiApplication>
 #include <QKeyEvent>
+#include <QWindow>
 #include <algorithm>
 
 namespace {
@@ -21,37 +22,28 @@ QString compose(const Accent& accent, const QString& letter) {
   return composed.size() == 1 ? composed : letter;
 }
 
-class Composer : public QObject {
- public:
-  using QObject::QObject;
-
- protected:
-  bool eventFilter(QObject* receiver, QEvent* event) override {
-    if (event->type() != QEvent::KeyPress || !receiver->isWindowType()) return false;
-    auto& key = static_cast<QKeyEvent&>(*event);
-    const Accent* typed = std::ranges::find(accents, key.key(), &Accent::key);
-    const bool is_accent = typed != std::end(accents);
-    if (is_accent && !accent_) return accent_ = typed, true;
-    const QString letter = is_accent ? QString(u' ') : key.text();
-    if (!accent_ || letter.isEmpty()) return false;  // Shift, for a capital
-    const Accent& accent = *std::exchange(accent_, nullptr);
-    if (!letter[0].isPrint()) return false;
-
-    const QString composed = compose(accent, letter);
-    QKeyEvent whole(key.type(), composed[0].toUpper().unicode(), key.modifiers(), key.nativeScanCode(),
-                    key.nativeVirtualKey(), key.nativeModifiers(), composed, key.isAutoRepeat());
-    whole.setTimestamp(key.timestamp());
-    QCoreApplication::sendEvent(receiver, &whole);
-    key.setAccepted(whole.isAccepted());
-    return true;
-  }
-
- private:
-  const Accent* accent_ = nullptr;  // that waits for its letter
-};
+const Accent* waiting = nullptr;  // for its letter
 
 }  // namespace
 
 void use_own_accents() { qputenv("QT_IM_MODULE", "none"); }
 
-void compose_accents() { qApp->installEventFilter(new Composer(qApp)); }
+// As one key, which comes to the window instead of the letter.
+bool composes(QWindow& window, QKeyEvent& key) {
+  if (key.type() != QEvent::KeyPress) return false;
+  const Accent* typed = std::ranges::find(accents, key.key(), &Accent::key);
+  const bool is_accent = typed != std::end(accents);
+  if (is_accent && !waiting) return waiting = typed, true;
+  const QString letter = is_accent ? QString(u' ') : key.text();
+  if (!waiting || letter.isEmpty()) return false;  // Shift, for a capital
+  const Accent& accent = *std::exchange(waiting, nullptr);
+  if (!letter[0].isPrint()) return false;
+
+  const QString composed = compose(accent, letter);
+  QKeyEvent whole(key.type(), composed[0].toUpper().unicode(), key.modifiers(), key.nativeScanCode(),
+                  key.nativeVirtualKey(), key.nativeModifiers(), composed, key.isAutoRepeat());
+  whole.setTimestamp(key.timestamp());
+  QCoreApplication::sendEvent(&window, &whole);
+  key.setAccepted(whole.isAccepted());
+  return true;
+}

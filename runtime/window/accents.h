@@ -5,5 +5,8 @@
 // input method would answer so late that keys are lost with the window for which they were typed.
 #pragma once
 
+class QKeyEvent;
+class QWindow;
+
 void use_own_accents();  // before the application object
-void compose_accents();  // behind it
+bool composes(QWindow& window, QKeyEvent& key);

@@ -11,11 +11,9 @@
 
 #include "runtime/drawing/fonts.h"
 #include "runtime/drawing/pictures.h"
-#include "runtime/window/accents.h"
 #include "runtime/window/front.h"
-#include "runtime/window/keys.h"
+#include "runtime/window/keyboard.h"
 #include "runtime/window/translation.h"
-#include "runtime/window/typeahead.h"
 #include "runtime/window/waiting.h"
 #include "runtime/window/x11.h"
 
@@ -141,10 +139,8 @@ void prepare_application() {
     qputenv("TEMP", QDir::toNativeSeparators(QDir::tempPath()).toLocal8Bit());
 
   QApplication::setAttribute(Qt::AA_DontUseNativeDialogs);  // they would get nothing of what was typed before
-  watch_keys();
-  compose_accents();
   watch_front();
-  watch_typing();  // sees every key first
+  watch_keyboard();  // a click waits here first
   correct_x11();
   watch_waiting();
 }

@@ -36,6 +36,7 @@ class Front : public QObject {
   }
   void open(QWidget& window, bool asks = false);
   void leave(QWidget& window);
+  bool is_of_one_behind(const QObject& part) const;
 
  protected:
   bool eventFilter(QObject* receiver, QEvent* event) override;
@@ -51,7 +52,6 @@ class Front : public QObject {
   static bool is_used() { return QGuiApplication::applicationState() == Qt::ApplicationActive; }
   std::vector<Opened>::const_iterator question() const;
   bool is_behind(const QWindow& window) const;
-  bool is_of_one_behind(const QObject& part) const;
   void wait_for_answer(QWidget& window);
   void call(QWidget& window);
   void ask_for_keyboard();
@@ -199,8 +199,6 @@ bool Front::is_of_one_behind(const QObject& part) const {
 }
 
 bool Front::eventFilter(QObject* receiver, QEvent* event) {
-  // Qt looks them up in the window that has the keyboard, which a slow desktop may not have taken away yet.
-  if (event->type() == QEvent::Shortcut) return is_of_one_behind(*receiver);
   if (receiver->isWindowType()) return stops(static_cast<QWindow&>(*receiver), *event);
   if (!receiver->isWidgetType()) return false;
   auto& widget = static_cast<QWidget&>(*receiver);
@@ -250,5 +248,6 @@ bool is_in_front(const QWindow& window) { return front().is_in_front(window); }
 bool front_has_keyboard() { return front().has_keyboard(); }
 void bring_to_front(QWidget& window) { front().open(window); }
 void leave_front(QWidget& window) { front().leave(window); }
+bool is_of_one_behind(const QObject& part) { return front().is_of_one_behind(part); }
 QWidget* asking_window() { return front().asking(); }
 void watch_front() { QCoreApplication::instance()->installEventFilter(&front()); }

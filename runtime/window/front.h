@@ -18,6 +18,7 @@ bool front_has_keyboard();                // also when the desktop gives it to n
 void bring_to_front(QWidget& window);
 // Before it is hidden: its opener has the keyboard first, else the desktop would drop keys in between.
 void leave_front(QWidget& window);
+bool is_of_one_behind(const QObject& part);  // behind a question, which is answered first
 QWidget* asking_window();  // the topmost of those that wait for an answer; null when none does
 void watch_front();        // from the start of the program
 

@@ -65,55 +65,31 @@ bool is_lost_command(const QKeyEvent& key) {
          !QApplication::activePopupWidget();  // a menu that is open takes its letters itself
 }
 
-// Sees every key before the controls do.
-class KeyWatcher : public QObject {
- public:
-  using QObject::QObject;
+QPointer<QWidget> lettered;  // where a letter was typed last
 
- protected:
-  bool eventFilter(QObject* receiver, QEvent* event) override {
-    switch (event->type()) {
-      case QEvent::ShortcutOverride: return press(static_cast<QKeyEvent&>(*event));  // of a button's letter
-      case QEvent::KeyPress:
-        return press(static_cast<QKeyEvent&>(*event)) ||
-               is_of_text(*receiver, static_cast<QKeyEvent&>(*event));
-      // A repeat comes as a release and a press.
-      case QEvent::KeyRelease:
-        if (auto& key = static_cast<QKeyEvent&>(*event); !key.isAutoRepeat()) held_keys.remove(code_of(key));
-        return false;
-      // Keys released over another program are never told.
-      case QEvent::ApplicationStateChange: held_keys.clear(); return false;
-      default: return false;
-    }
-  }
-
- private:
-  static bool press(QKeyEvent& key) {
-    held_keys.insert(code_of(key));
-    if (is_spent(key) || is_lost_command(key)) return key.accept(), true;
-    if (!key.isAutoRepeat()) spent_keys.remove(code_of(key));
-    return false;
-  }
-
-  // Letters do nothing to a tick or a button. A blank behind them belongs to the same text, which was meant
-  // for another field, and so does the Enter at its end: neither ticks or presses anything.
-  bool is_of_text(const QObject& receiver, const QKeyEvent& key) {
-    QWidget* field = QApplication::focusWidget();
-    if (&receiver != field || key.text().isEmpty()) return false;  // Shift comes before a capital
-    const bool is_behind_letters = lettered_ == field && !field->testAttribute(Qt::WA_InputMethodEnabled);
-    if (key.text() == u" ") return is_behind_letters;
-    lettered_ = key.text()[0].isPrint() ? field : nullptr;
-    return is_behind_letters && key_code(key) == Key::Enter && qobject_cast<QAbstractButton*>(field);
-  }
-
-  QPointer<QWidget> lettered_;  // where a letter was typed last
-};
+// Letters do nothing to a tick or a button. A blank behind them belongs to the same text, which was meant for
+// another field, and so does the Enter at its end: neither ticks or presses anything.
+bool is_of_text(const QObject& control, const QKeyEvent& key) {
+  QWidget* field = QApplication::focusWidget();
+  if (&control != field || key.text().isEmpty()) return false;  // Shift comes before a capital
+  const bool is_behind_letters = lettered == field && !field->testAttribute(Qt::WA_InputMethodEnabled);
+  if (key.text() == u" ") return is_behind_letters;
+  lettered = key.text()[0].isPrint() ? field : nullptr;
+  return is_behind_letters && key_code(key) == Key::Enter && qobject_cast<QAbstractButton*>(field);
+}
 
 }  // namespace
 
-void watch_keys() {
-  QCoreApplication* application = QCoreApplication::instance();
-  application->installEventFilter(new KeyWatcher(application));
+bool does_nothing(const QObject& control, QKeyEvent& key) {
+  const int code = code_of(key);
+  if (key.type() == QEvent::KeyRelease) {
+    if (!key.isAutoRepeat()) held_keys.remove(code);  // a repeat comes as a release and a press
+    return false;
+  }
+  held_keys.insert(code);
+  if (is_spent(key) || is_lost_command(key)) return key.accept(), true;
+  if (!key.isAutoRepeat()) spent_keys.remove(code);
+  return key.type() == QEvent::KeyPress && is_of_text(control, key);
 }
 
 int key_code(const QKeyEvent& event) {
@@ -140,3 +116,4 @@ QKeySequence key_sequence(int menu_key) {
 
 bool is_key_down(int key) { return held_keys.contains(key); }
 void spend_held_keys() { spent_keys = held_keys; }
+void forget_held_keys() { held_keys.clear(); }

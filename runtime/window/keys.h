@@ -53,4 +53,6 @@ QKeySequence key_sequence(int menu_key);
 bool is_key_down(int key);
 // The keys that are down now have done their work: they count again only when they are pressed anew.
 void spend_held_keys();
-void watch_keys();  // from the start of the program
+void forget_held_keys();  // those released over another program are never told
+// Whether the control must not see it.
+bool does_nothing(const QObject& control, QKeyEvent& key);

@@ -186,6 +186,8 @@ void let_appear(QWidget& window) {
   QElapsedTimer time;
   for (time.start(); !window.windowHandle()->isExposed() && time.elapsed() < patience;)
     QCoreApplication::processEvents(QEventLoop::ExcludeUserInputEvents, 10);
+  // Qt has put keys aside, and would look for them again when the next one comes.
+  QAbstractEventDispatcher::instance()->wakeUp();
 }
 
 void watch_waiting() {

@@ -19,8 +19,8 @@
 #include "runtime/window/front.h"
 #include "runtime/window/group.h"
 #include "runtime/window/keys.h"
-#include "runtime/window/typeahead.h"
 #include "runtime/window/unattended.h"
+#include "runtime/window/unread.h"
 #include "runtime/window/waiting.h"
 
 namespace {
@@ -142,6 +142,7 @@ void Window::start(const Message& message) {
   const Running running(this);
   message_ = message;
   open_windows().push_back(this);
+  if (!takes_text()) unread_ = new Unread(*this);
   run_constructors(*this, *this);
   if (!closed_) on_open();
   opened_ = true;
@@ -249,6 +250,7 @@ void Window::changeEvent(QEvent* event) {
   QWidget::changeEvent(event);
   if (event->type() != QEvent::ActivationChange || !isActiveWindow() || !opened_ || closed_) return;
   const Running running(this);
+  if (unread_) unread_->appeared();
   on_activate();
 }
 
@@ -262,8 +264,9 @@ void Window::resizeEvent(QResizeEvent* event) {
 void Window::keyPressEvent(QKeyEvent* event) {
   const Running running(this);
   const int key = key_code(*event);
-  if (on_key(key, key_flags(*event)) == 0 && !press_button(key) && !press_menu_key(menu_key(*event)))
-    event->ignore();
+  if (on_key(key, key_flags(*event)) != 0 || press_button(key) || press_menu_key(menu_key(*event))) return;
+  event->ignore();
+  if (unread_) unread_->typed(*event);
 }
 
 bool Window::press_menu_key(int menu_key) {
@@ -320,11 +323,8 @@ void Window::wait_for_answer() {
     QCoreApplication::processEvents();
     if (!closed_ && !unattended().at_window(*this)) return;
   }
-  if (!closed_ && !is_foreseen()) {
-    let_appear(*this);
-    forget_what_waits();
-  }
   if (closed_) return;
+  if (unread_ && !is_foreseen()) unread_->surprise();
   QEventLoop loop;
   std::optional<HeldEvents> opener_goes_on_first;
   connect(this, &Window::closed, &loop, [&] {

@@ -18,6 +18,8 @@
 #include "runtime/window/events.h"
 #include "runtime/window/message.h"
 
+class Unread;
+
 // A place in layout units: 32/7 to a pixel across, 4 down.
 struct Place {
   int x = 0, y = 0, width = 0, height = 0;
@@ -93,6 +95,8 @@ class Window : public QWidget {
   // Runs the command of the frame's menu whose key counts in every window; false when there is none.
   static bool press_menu_key(int menu_key);
 
+  Unread* unread() const { return unread_; }  // null where text is typed
+
   // The window that holds a control or a part of one; null when there is none.
   static Window* holding(const QObject* part);
 
@@ -105,8 +109,10 @@ class Window : public QWidget {
   virtual int on_key(int /*key*/, int /*flags*/) { return 0; }  // a key that no control took; 1 consumes it
   virtual void on_doubleclicked() {}
   virtual void on_timer() {}
-  // For a response window, whether it takes what was typed before it could be read.
+  // For a response window: whether it may be answered before it can be read, and whether text may be typed
+  // into it.
   virtual bool is_foreseen() const { return true; }
+  virtual bool takes_text() const { return true; }
 
  signals:
   void closed();
@@ -154,6 +160,7 @@ class Window : public QWidget {
   int colour_;
   Message message_, answer_;
   QBasicTimer timer_;
+  Unread* unread_ = nullptr;
   QPointer<QAbstractButton> default_button_, cancel_button_, framed_button_;
   int running_ = 0;
   bool opened_ = false, closing_ = false, closed_ = false;

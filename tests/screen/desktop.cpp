@@ -13,6 +13,7 @@
 
 #include "runtime/datawindow/store.h"
 #include "runtime/window/front.h"
+#include "runtime/window/keys.h"
 #include "runtime/window/window.h"
 #include "tests/screen/pointer.h"
 
@@ -105,25 +106,32 @@ TEST_F(Desktop, shows_a_window_before_it_works_on) {
 
 // Who can't wait for a slow server presses Enter once more, and who types without looking goes on with the
 // next document: both would never learn that nothing was saved.
-TEST_F(Desktop, closes_no_message_with_a_key_typed_before_it_could_be_read) {
+TEST_F(Desktop, closes_no_message_for_somebody_who_has_not_read_it) {
   struct Unread : Window {
     Unread() : Window(Kind::Response, "", 1000, 1000) {}
     bool is_foreseen() const override { return false; }
-    int on_key(int, int) override { return close_with("read"); }
+    bool takes_text() const override { return false; }
+    int on_key(int key, int) override {
+      return key == Key::Enter || key == Key::Esc ? close_with(key == Key::Enter ? "Enter" : "Esc") : 0;
+    }
   };
   const auto type = [](const QString& key) { QProcess::execute("xdotool", {"key", key}); };
   ASSERT_TRUE(QTest::qWaitFor([&] { return frame.isActiveWindow(); }));
-  for (const QStringList& unread : {QStringList(), {"Return"}, {"x", "Return"}}) {
-    int when = 50;
-    for (const QString& key : unread) QTimer::singleShot(std::exchange(when, when + 600), [=] { type(key); });
-    bool was_read = false;
-    QTimer::singleShot(when + 600, [&] {
-      was_read = true;
-      type("Return");
-    });
-    if (unread.empty()) type("Return");
-    EXPECT_EQ(Windows::open("unread", [] { return new Unread; }, {}).text, "read");
-    EXPECT_TRUE(was_read) << unread.join(' ').toStdString();
+  const struct {
+    QStringList typed;  // at once, and then from time to time
+    const char* closed_by;
+  } cases[] = {{{"Return", "Return"}, "Enter"},
+               {{"", "Return"}, "Enter"},
+               {{"x", "Return", "Escape"}, "Esc"},
+               {{"Return", "F4", "Return", "Escape"}, "Esc"}};
+  for (const auto& [typed, closed_by] : cases) {
+    int when = 0, done = 0;
+    for (const QString& key : typed) {
+      QTimer::singleShot(when, [&, key] { type(key), ++done; });
+      when += 900;
+    }
+    EXPECT_EQ(Windows::open("unread", [] { return new Unread; }, {}).text, closed_by);
+    EXPECT_EQ(done, typed.size()) << typed.join(' ').toStdString();
   }
 }
 

@@ -107,7 +107,7 @@ TEST_F(Tecleo, un_numero_repetido_no_se_cancela_sin_leerlo) {
           QStringList{"mayo", "<Return>", "ven", "<Return F4 Return>", "CF", "<Return KP_Enter>", "101",
                       "<Return>"} +
               el_resto);
-  leer_y_teclear("Seleccione una opción", QStringList{"<KP_Subtract Return>"} + el_resto);
+  leer_y_teclear("Seleccione una opción", QStringList{"<Escape KP_Subtract Return>"} + el_resto);
   hasta([&] { return oficina.filas("documentos_contables") == 2; });
   EXPECT_EQ(oficina
                 .valor("SELECT numero || ' ' || descripcion || ' ' || valor FROM documentos_contables "

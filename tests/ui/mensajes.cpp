@@ -36,7 +36,6 @@ TEST(Mensajes, solo_los_botones_lo_cierran) {
   auto caja = oficina.abrir_con<w_mb_padre>(
       str_parametros_mb{"Por favor confirme", "¿Borrar el asiento?", icon::Question, button::SiNo, 2});
   EXPECT_TRUE(caja.cerrar().abierta());
-  EXPECT_TRUE(caja.teclear("12 avenida").abierta()) << "it was meant for a field";
   caja.tecla(Key::Enter);
   EXPECT_FALSE(caja.abierta());
   EXPECT_EQ(caja.respuesta().text, "2");
@@ -50,27 +49,31 @@ TEST(Mensajes, tab_va_de_un_boton_al_otro) {
   EXPECT_EQ(caja.respuesta().text, "1");
 }
 
-TEST(Mensajes, una_letra_y_enter_contestan_y_un_texto_no_dice_nada) {
+TEST(Mensajes, una_letra_y_enter_contestan) {
   const struct {
-    const char *tecleado, *corregido, *respuesta;
-  } casos[] = {{"n", "", "2"},  {"no", "", "2"},   {"nnn", "", "2"},  // held for a while
-               {"m", "n", "2"}, {"nota", "", "1"}, {"si", "", "1"},  {"c", "", "3"}, {"caja", "", "1"}};
+    const char *tecleado, *respuesta;
+  } casos[] = {{"n", "2"}, {"no", "2"}, {"nnn", "2"}, {"si", "1"}, {"c", "3"}};  // one is held for a while
   Oficina oficina;
-  for (const auto& [tecleado, corregido, respuesta] : casos) {
+  for (const auto& [tecleado, respuesta] : casos) {
     auto caja = oficina.abrir_con<w_mb_padre>(
         str_parametros_mb{"Por favor confirme", "¿Grabar el asiento?", icon::Question, button::SiNoCancelar});
-    caja.teclear(tecleado);
-    if (*corregido) caja.tecla(Key::Backspace).teclear(corregido);
-    EXPECT_EQ(caja.tecla(Key::Enter).respuesta().text, respuesta) << tecleado;
+    EXPECT_EQ(caja.teclear(tecleado).tecla(Key::Enter).respuesta().text, respuesta) << tecleado;
   }
 }
 
-// The next field's text and its Enter come before anybody looks at the screen.
-TEST(Mensajes, uno_que_nadie_ha_leido_no_se_cierra) {
+// Whoever types a text isn't looking, and neither is he when he presses the Enter behind it, or types on.
+TEST(Mensajes, un_texto_que_era_para_un_campo_no_contesta_nada) {
   Oficina oficina;
-  auto caja = oficina.abrir_con<w_mb_padre>(str_parametros_mb{"Aviso", "\"ahorro\" no está en la lista."});
-  EXPECT_TRUE(caja.teclear("Caja chica").tecla(Key::Enter).abierta());
-  EXPECT_FALSE(caja.tecla(Key::Enter).abierta());
+  for (const char* tecleado : {"12 avenida", "nota", "Si paga", "caja", "s "})
+    for (const button botones : {button::Ok, button::SiNo}) {
+      auto caja =
+          oficina.abrir_con<w_mb_padre>(str_parametros_mb{"Aviso", "¿Seguimos?", icon::None, botones});
+      const int alto = caja->height();
+      EXPECT_TRUE(caja.teclear(tecleado).tecla(Key::Enter).teclear("s").tecla(Key::Enter).abierta())
+          << tecleado;
+      EXPECT_GT(caja->height(), alto) << "it says so";
+      EXPECT_FALSE(caja.tecla(Key::Esc).abierta());
+    }
 }
 
 TEST(Mensajes, esc_no_confirma_nada) {

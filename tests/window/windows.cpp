@@ -160,12 +160,20 @@ TEST_F(Dialogs, a_held_key_answers_nothing) {
     for (const auto type : {QEvent::KeyRelease, QEvent::KeyPress}) {
       QKeyEvent event(type, Qt::Key_Return, {}, 36, 0, 0);
       event.setTimestamp(1000);
-      QCoreApplication::sendEvent(&window, &event);
+      QCoreApplication::sendEvent(window.windowHandle(), &event);
     }
     EXPECT_EQ(dialog::notes, QStringList());
     press(window, Qt::Key_X, false);
     press(window, Qt::Key_X, true);
     EXPECT_EQ(dialog::notes, QStringList({"key 88 0", "key 88 0"}));
+    // A remote desktop delivers two presses together. Qt takes the second for a repeat.
+    dialog::notes.clear();
+    for (const bool again : {false, true}) {
+      QKeyEvent event(QEvent::KeyPress, Qt::Key_F5, {}, 71, 0, 0, "", again);
+      event.setTimestamp(2000);
+      QCoreApplication::sendEvent(window.windowHandle(), &event);
+    }
+    EXPECT_EQ(dialog::notes, QStringList({"key 116 0", "key 116 0"}));
     QTest::keyClick(&window, Qt::Key_Return);
     return true;
   };

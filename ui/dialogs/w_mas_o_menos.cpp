@@ -40,7 +40,7 @@ int w_mas_o_menos::dw_1_ue_tecla(int key) {
     case Key::Divide:
       if (ii_numerodeopciones >= 4) wf_opcion(4);
       break;
-    default: break;
+    default: return 0;
   }
   return 1;
 }

@@ -21,6 +21,7 @@ class w_mas_o_menos : public Window {
  public:
   w_mas_o_menos() : Window(Kind::Response, "Seleccione una opción", 2107, 764, TitleBar | Centred) {}
   bool is_foreseen() const override { return ib_es_previsible; }
+  bool takes_text() const override { return false; }
 
  public slots:
   void on_open() override;

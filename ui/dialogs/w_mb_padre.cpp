@@ -76,30 +76,23 @@ void w_mb_padre::mostrar_botones(const str_parametros_mb& parametros) {
   CommandButton* elegido = juego[std::size_t(predeterminado <= cuantos ? predeterminado : 1) - 1];
   elegido->set_default();
   elegido->take_focus();
-  propuesto = elegido;
 }
 
-// "N" and Enter answers "No", "C" and Enter "Cancelar". Of a text that was meant for a field neither letters
-// nor blanks answer: the buttons, which a blank would press, have no focus from its first letter on.
+// "N" and Enter answers "No", "C" and Enter "Cancelar". Any other text was meant for a field, and so was a
+// blank behind it, which would press the button that has the focus.
 int w_mb_padre::on_key(int key, int flags) {
   if (wf_desplazar(key, flags) == 1) return 1;
-  if (!wf_pregunta()) return 0;
-  if (key == Key::Space) return !is_tecleado.isEmpty();
-  if (key == Key::Backspace && !is_tecleado.isEmpty())
-    is_tecleado.chop(1);
-  else if ((key >= 'A' && key <= 'Z') || (key >= '0' && key <= '9'))
-    is_tecleado += QChar(key);
-  else
-    return 0;
+  if (key < 'A' || key > 'Z') return 0;
+  is_tecleado += QChar(key);
   // A key that is held repeats its letter.
   static const QRegularExpression si("^S+I*$"), no("^N+O*$"), cancelar("^C+(ANCELAR)?$");
-  CommandButton* dicho = propuesto;
-  if (cb_si.isVisible() && si.match(is_tecleado).hasMatch()) dicho = &cb_si;
-  if (cb_no.isVisible() && no.match(is_tecleado).hasMatch()) dicho = &cb_no;
-  if (cb_cancelar.isVisible() && cancelar.match(is_tecleado).hasMatch()) dicho = &cb_cancelar;
-  setFocus();
-  if (dicho) dicho->set_default();
-  return 1;
+  for (const auto& [boton, nombre] : {std::pair(&cb_si, &si), {&cb_no, &no}, {&cb_cancelar, &cancelar}})
+    if (boton->isVisible() && nombre->match(is_tecleado).hasMatch()) {
+      boton->set_default();
+      setFocus();
+      return 1;
+    }
+  return 0;
 }
 
 // One that is higher than the screen is read without the mouse, whatever has the focus.

@@ -10,8 +10,8 @@ class w_mb_padre : public Window {
 
  public:
   w_mb_padre();
-  // Else nobody would read it.
   bool is_foreseen() const override { return wf_pregunta() && ib_es_previsible; }
+  bool takes_text() const override { return false; }
 
  public slots:
   void on_open() override;
@@ -40,7 +40,6 @@ class w_mb_padre : public Window {
   CommandButton cb_no{*this, "cb_no", "&No", {0, 0, 402, 112}};
   CommandButton cb_cancelar{*this, "cb_cancelar", "&Cancelar", {0, 0, 402, 112}};
 
-  CommandButton* propuesto = nullptr;
   QString is_tecleado;
   bool ib_autorizado_cerrar = false, ib_es_previsible = true;
 };

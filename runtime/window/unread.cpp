@@ -1,0 +1,59 @@
+// Tells who reads from who types on.
+#include "runtime/window/unread.h"
+
+#include <QApplication>
+
+#include "runtime/drawing/fonts.h"
+#include "runtime/window/keys.h"
+#include "runtime/window/window.h"
+
+namespace {
+
+constexpr int reading = 500;  // milliseconds, in which nobody has read a message and pressed a key
+
+bool is_text(const QKeyEvent& key) {
+  const int code = key_code(key);
+  return !key.isAutoRepeat() &&
+         ((!key.text().isEmpty() && key.text()[0].isPrint()) || (code >= Key::F1 && code <= Key::F12));
+}
+
+}  // namespace
+
+Unread::Unread(Window& window)
+    : QLabel("Lo que siguió tecleando no se ingresó. Presione Esc para continuar.", &window) {
+  setFont(text_font(10, true));
+  setAlignment(Qt::AlignCenter);
+  setAutoFillBackground(true);
+  setPalette(QPalette(Qt::black, QColor(255, 224, 130)));
+  hide();
+}
+
+void Unread::surprise() { since_.start(); }
+
+void Unread::appeared() {
+  if (since_.isValid()) since_.restart();
+}
+
+bool Unread::takes(const QKeyEvent& key) const {
+  return key_code(key) == Key::Esc || (isHidden() && (!since_.isValid() || since_.hasExpired(reading)));
+}
+
+void Unread::typed(const QKeyEvent& key) {
+  if (!is_text(key)) return;
+  QApplication::beep();
+  if (!isHidden()) return;
+  auto& window = static_cast<Window&>(*parentWidget());
+  const int height = 2 * fontMetrics().height();
+  setGeometry(0, window.height(), window.width(), height);
+  window.set_outer_size(window.outer_width(), window.outer_height() + units_down(height));
+  show();
+}
+
+bool is_unread(const QObject& control, QKeyEvent& key) {
+  const Window* window = Window::holding(&control);
+  Unread* unread = window ? window->unread() : nullptr;
+  if (!unread || key.type() == QEvent::KeyRelease || unread->takes(key)) return false;
+  key.accept();
+  if (key.type() == QEvent::KeyPress) unread->typed(key);
+  return true;
+}
