@@ -388,6 +388,24 @@ TEST_F(Editing, a_click_selects_an_amount_until_it_is_typed) {
   EXPECT_NE(cell("debe"), "1");
 }
 
+TEST_F(Editing, what_is_typed_behind_an_accepted_value_replaces_amounts_and_goes_on_in_texts) {
+  const struct {
+    const char *column, *accepted, *then, *value;
+  } cases[] = {{"debe", "100", "60", "60"},
+               {"fecha", "3/5/2024", "4", "04/05/2024"},
+               {"descripcion", "Venta", " 5", "Venta 5"}};
+  for (const bool is_away : {false, true})
+    for (const auto& [column, accepted, then, value] : cases) {
+      list.set(1, column, null);
+      window.clic(column, 1).teclear(accepted);
+      if (is_away) sheet->dw_1.take_focus();
+      EXPECT_EQ(list.accept(), 1);
+      if (is_away) list.take_focus();
+      window.teclear(then).tecla(Key::Down).tecla(Key::Up);
+      EXPECT_EQ(cell(column), value) << is_away;
+    }
+}
+
 TEST_F(Editing, a_key_that_fills_the_cell_is_not_typed_into_it) {
   sheet->key = [&](int key) {
     if (key == '7') list.set(list.row(), "descripcion", "42");

@@ -81,6 +81,5 @@ void LineEditor::keyPressEvent(QKeyEvent* event) {
 void LineEditor::step(int direction) {
   const int next = int(Value(text()).number().whole()) + direction * edit_.spin_step;
   line_.set_plain(QString::number(std::clamp(next, edit_.spin_from, edit_.spin_to)));
-  line_.selectAll();
   set_typed(true);
 }

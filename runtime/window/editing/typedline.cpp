@@ -14,7 +14,18 @@ TypedLine::TypedLine(QWidget* parent, std::unique_ptr<Typing> typing)
   connect(this, &QLineEdit::cursorPositionChanged, this, [this] { slips_ = 0; });
 }
 
-void TypedLine::set_plain(const QString& plain) { setText(typing_->shown(plain)); }
+void TypedLine::set_plain(const QString& plain) {
+  const QString shown = typing_->shown(plain);
+  if (text() != shown) setText(shown);  // else who goes on in a text finds the cursor where it was
+  setModified(false);
+  if (hasFocus()) select_untouched();
+}
+
+// An amount or a date is selected until somebody types there, also one that was just accepted: 400 must not
+// become 400,383.00, nor 60 over 100.00 become 100.01.
+void TypedLine::select_untouched() {
+  if (!typing_->is_text() && !isModified()) selectAll();
+}
 
 void TypedLine::keyPressEvent(QKeyEvent* event) {
   const QString typed = event->text();
@@ -32,10 +43,9 @@ void TypedLine::keyPressEvent(QKeyEvent* event) {
   QLineEdit::keyPressEvent(event);
 }
 
-// A click into an amount or a date selects it until somebody types there: 400 must not become 400,383.00.
 void TypedLine::mouseReleaseEvent(QMouseEvent* event) {
   QLineEdit::mouseReleaseEvent(event);
-  if (!typing_->is_text() && !isModified() && !hasSelectedText()) selectAll();
+  if (!hasSelectedText()) select_untouched();
 }
 
 // Qt takes the selection away while the menu or another sheet has the keyboard. What is typed next must
@@ -48,6 +58,7 @@ void TypedLine::focusOutEvent(QFocusEvent* event) {
 void TypedLine::focusInEvent(QFocusEvent* event) {
   QLineEdit::focusInEvent(event);
   if (was_selected_) selectAll();
+  select_untouched();
 }
 
 void TypedLine::type(QChar character, QKeyEvent* event) {

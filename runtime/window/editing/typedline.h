@@ -25,6 +25,7 @@ class TypedLine : public QLineEdit {
   void erase(bool forward, QKeyEvent* event);
   void put(const Typing::Line& line);
   void put_in_order(const QString& text);
+  void select_untouched();
 
   std::unique_ptr<Typing> typing_;
   bool is_own_change_ = false;
