@@ -6,20 +6,27 @@
 #include <QWindow>
 #include <algorithm>
 
+#include "runtime/values/ansi.h"
+
 namespace {
 
+// Alone it is what keyboards write with it that have no other key for that: ' and " on the "US international"
+// one.
 constexpr struct Accent {
   int key;
   char16_t mark, alone;
-} accents[] = {{Qt::Key_Dead_Acute, 0x0301, u'´'}, {Qt::Key_Dead_Diaeresis, 0x0308, u'¨'},
-               {Qt::Key_Dead_Grave, 0x0300, u'`'}, {Qt::Key_Dead_Circumflex, 0x0302, u'^'},
-               {Qt::Key_Dead_Tilde, 0x0303, u'~'}, {Qt::Key_Dead_Cedilla, 0x0327, u'¸'}};
+} accents[] = {{Qt::Key_Dead_Acute, 0x0301, u'\''}, {Qt::Key_Dead_Diaeresis, 0x0308, u'"'},
+               {Qt::Key_Dead_Grave, 0x0300, u'`'},  {Qt::Key_Dead_Circumflex, 0x0302, u'^'},
+               {Qt::Key_Dead_Tilde, 0x0303, u'~'},  {Qt::Key_Dead_Cedilla, 0x0327, u'¸'}};
 
-// With a blank, or again, the accent stands alone. What takes none stays as it is.
+// With a blank, or again, the accent stands alone. A letter that can't be stored with it stays as it is: the
+// accent of "reparación" often comes a key too late.
 QString compose(const Accent& accent, const QString& letter) {
   if (letter == u" ") return QChar(accent.alone);
   const QString composed = (letter + QChar(accent.mark)).normalized(QString::NormalizationForm_C);
-  return composed.size() == 1 ? composed : letter;
+  QChar lost;
+  ansi::encode(composed, &lost);
+  return lost.isNull() ? composed : letter;
 }
 
 const Accent* waiting = nullptr;  // for its letter

@@ -73,17 +73,24 @@ TEST_F(Editing, backspace_behind_a_thousands_mark_erases_the_digit_before_it) {
 }
 
 TEST_F(Editing, accented_letters_are_typed_with_two_keys) {
-  const auto accent = [this](Qt::Key key) {
-    QTest::sendKeyEvent(QTest::Click, window->windowHandle(), key, QString(), {});
-  };
-  window.clic("descripcion", 1);
-  accent(Qt::Key_Dead_Acute);
-  window.teclear("A ping");
-  accent(Qt::Key_Dead_Diaeresis);
-  window.teclear("uino");
-  accent(Qt::Key_Dead_Acute);
-  window.teclear("x").tecla(Key::Tab);
-  EXPECT_EQ(cell("descripcion"), "Á pingüinox");
+  const struct {
+    const char *typed, *text;  // ´ and ¨ are dead keys
+  } cases[] = {{"´A ping¨uino", "Á pingüino"},
+               {"reparacio´n", "reparacion"},  // no database here stores ń
+               {"´x", "x"},
+               {"O´ Neil 5¨ ", "O'Neil 5\""},
+               {"´´", "'"}};
+  for (const auto& [typed, text] : cases) {
+    window.clic("descripcion", 2).clic("descripcion", 1);
+    for (const QChar key : QString(typed))
+      if (key == u'´' || key == u'¨')
+        QTest::sendKeyEvent(QTest::Click, window->windowHandle(),
+                            key == u'´' ? Qt::Key_Dead_Acute : Qt::Key_Dead_Diaeresis, QString(), {});
+      else
+        window.teclear(key);
+    window.tecla(Key::Tab);
+    EXPECT_EQ(cell("descripcion"), text);
+  }
 }
 
 TEST_F(Editing, the_program_cuts_pastes_and_takes_back_as_the_keys_do) {
