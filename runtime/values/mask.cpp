@@ -24,26 +24,21 @@ QString TextMask::shown(const QString& stored) const {
 }
 
 QString TextMask::stored(const QString& shown) const {
-  if (is_empty()) return shown;
   QString text;
   qsizetype at = 0;
   for (QChar c : shown) {
     // A text that was pasted without the fixed characters is read as well.
     while (at < mask_.size() && !is_place(mask_[at]) && mask_[at] != c) ++at;
-    if (at == mask_.size()) break;
-    if (!is_place(mask_[at])) {
-      ++at;
-    } else if (fits(mask_[at], c)) {
-      text += c;
-      ++at;
-    }
+    const bool is_fixed = at < mask_.size() && !is_place(mask_[at]);
+    if (!is_fixed) text += c;
+    ++at;
   }
-  return text;
+  return takes(text) ? text : shown;
 }
 
-bool TextMask::takes(QChar character, int index) const {
-  if (is_empty()) return true;
+bool TextMask::takes(const QString& stored) const {
+  qsizetype next = 0;
   for (QChar c : mask_)
-    if (is_place(c) && index-- == 0) return fits(c, character);
-  return false;
+    if (is_place(c) && next < stored.size() && !fits(c, stored[next++])) return false;
+  return true;
 }

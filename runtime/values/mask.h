@@ -1,4 +1,4 @@
-// Edit masks: what a field lets through while one types, and how the stored text looks through it.
+// Edit masks: which text a field takes, and how the stored text looks through it.
 #pragma once
 
 #include <QString>
@@ -14,10 +14,10 @@ class TextMask {
 
   bool is_empty() const { return mask_.isEmpty(); }
   const QString& source() const { return mask_; }
-  int capacity() const;                          // characters that can be stored
-  QString shown(const QString& stored) const;    // ends with the last stored character
-  QString stored(const QString& shown) const;    // without the fixed characters
-  bool takes(QChar character, int index) const;  // whether it may be the stored text's index-th (from 0)
+  int capacity() const;                        // characters that can be stored
+  QString shown(const QString& stored) const;  // ends with the last stored character
+  QString stored(const QString& shown) const;  // without the fixed characters; as it is when it doesn't fit
+  bool takes(const QString& stored) const;  // whether each character fits its place, as far as there are any
 
  private:
   QString mask_;

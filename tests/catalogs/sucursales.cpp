@@ -6,7 +6,7 @@
 TEST(Sucursales, una_nueva_esta_activa_y_su_codigo_ya_no_cambia) {
   Oficina oficina;
   auto ventana = oficina.abrir<w_sucursales>();
-  ventana.tecla(Key::F4).teclear("7a").tecla(Key::Enter).escribir("nombre", "Zona 10").tecla(Key::F11);
+  ventana.tecla(Key::F4).teclear("7").tecla(Key::Enter).escribir("nombre", "Zona 10").tecla(Key::F11);
   const Text llave = f_existe_sucursal_activa("0000000001", "7");
   EXPECT_EQ(f_nombre_sucursal(llave), "Zona 10");
   ventana.clic("sucursal").teclear("8").tecla(Key::F11);

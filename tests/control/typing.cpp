@@ -49,8 +49,8 @@ QString typed(const Field& field, const QString& keys) {
       int at = line.cursor - 1;
       while (rules->is_mark(line.text, at)) --at;
       line = rules->erase(line.text, at, at + 1);
-    } else if (const auto next = rules->type(line, key)) {
-      line = *next;
+    } else {
+      line = rules->type(line, key);
     }
   }
   return line.text + " = " + rules->plain(line.text);
@@ -73,7 +73,7 @@ TEST(Typing, puts_in_what_nobody_needs_to_type) {
       // Account codes: the dashes come by themselves, and are taken when typed.
       {account, "101001", "1-01-001 = 101001"},
       {account, "1-01-001", "1-01-001 = 101001"},
-      {account, "1a01", "1-01 = 101"},
+      {account, "1.01 001 ", "1-01-001 = 101001"},
       {account, "1010019", "1-01-0019 = 1010019"},  // judged when it is accepted
       {account, "1010019<<2", "1-01-002 = 101002"},
       {account, "101001<<", "1-01-0 = 1010"},
@@ -92,7 +92,6 @@ TEST(Typing, puts_in_what_nobody_needs_to_type) {
       {amount, "12.50{.9", "12.950 = 12.950"},  // the point that is there already is only passed
       {amount, "1,120.50", "1,120.50 = 1120.50"},
       {amount, "12..5", "12.5 = 12.5"},
-      {amount, "12ab", "12ab = 12ab"},  // judged when it is accepted
       {amount, "1.250.00", "1.250.00 = 1.250.00"},
       {rate, "1.250.00", "1.250.00 = 1.250.00"},
       {rate, "150-", "150- = 150-"},
@@ -108,7 +107,6 @@ TEST(Typing, puts_in_what_nobody_needs_to_type) {
 
       // A digit or a point without room stays to be seen: 65 isn't what was typed as 6.5.
       {level, "12345", "12345 = 12345"},
-      {level, "6.x5", "6.5 = 6.5"},
       {rate, "1234567.1234567", "1,234,567.1234567 = 1234567.1234567"},
       {year, "20245", "20245 = 20245"},
 
@@ -124,7 +122,21 @@ TEST(Typing, puts_in_what_nobody_needs_to_type) {
       {date, "030520245", "03/05/20245 = 03/05/20245"},
       {date, "03/05/2024{15", "15/05/2024 = 15/05/2024"},
       {date, "2012-03-05", "20/12/03/05 = 20/12/03/05"},
+      {date, " 15 / 5 24 ", "15/5/24/ = 15/05/2024"},
       {date, "", " = "},
+
+      // What was typed one Enter too late.
+      {amount, "Repuestos 4x4 1038", "Repuestos 4x4 1038 = Repuestos 4x4 1038"},
+      {rate, "Repuestos 4x4 1038", "Repuestos 4x4 1038 = Repuestos 4x4 1038"},
+      {rate, "1234x", "1,234x = 1,234x"},
+      {rate, "1234x<5", "12,345 = 12345"},
+      {date, "12 de mayo 2024", "12/de mayo 2024 = 12/de mayo 2024"},
+      {date, "3x<5", "35 = 35"},
+      {account, "Caja 101001", "Caja 101001 = Caja 101001"},
+      {account, "101a001", "1-01a001 = 1-01a001"},
+      {account, "101a<001", "1-01-001 = 101001"},
+      {account, "1a01{}<<<01", "1-01 = 101"},
+      {account, "101001x", "1-01-001x = 101001x"},
 
       {name, "abcdefg", "abcdefg = abcdefg"},
   };
@@ -189,6 +201,7 @@ TEST(Typing, accepts_only_what_the_column_can_hold) {
       {date, "03/05/2024", "03/05/2024"},
       {date, "31/6", "\"31/6\" no es una fecha."},
       {date, "03/05/20245", "\"03/05/20245\" no es una fecha."},
+      {account, "1-01a", "\"1-01a\" no es un código: aquí solo caben cifras."},
       {account, "1010019", "El texto tiene 7 caracteres y en este campo caben 6."},
       {name, "caña", "caña"},
       {name, "  ", "null"},

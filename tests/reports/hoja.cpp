@@ -250,7 +250,7 @@ TEST(Condiciones, se_escriben_segun_lo_que_muestra_el_campo) {
       {Text, "#-##-###", ">=", "2", "c>='2'"},
       {Text, "#-##-###", "contiene", "1-01", "match(string(c,\"@-@@-@@@\"),'.*1-01.*')"},
       {Text, "#-##-###", "contiene", "101", "match(upper(c),'.*101.*')"},
-      {Text, "#-##-###", "=", "caja", "\"caja\" no tiene la forma #-##-###."},
+      {Text, "#-##-###", "=", "caja", "\"caja\" no es un código: aquí solo caben cifras."},
       {Date, "", "=", "31/01/2024", "c=date('31/01/2024')"},
       {Date, "dd/mm/yyyy", ">=", "15022024", "c>=date('15/02/2024')"},
       {Date, "dd/mm", "<", "15/02", "c<date('15/02/2023')"},

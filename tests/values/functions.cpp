@@ -131,11 +131,11 @@ TEST(Masks, hide_their_fixed_characters) {
     EXPECT_EQ(account.stored(shown), stored);
   }
   EXPECT_EQ(account.stored("101001"), "101001");
-  EXPECT_EQ(account.stored("1-0x1-001-99"), "101001");
-  EXPECT_TRUE(account.takes(u'7', 5));
-  EXPECT_FALSE(account.takes(u'7', 6));
-  EXPECT_FALSE(account.takes(u'x', 0));
-  EXPECT_TRUE(TextMask("XX").takes(u'ñ', 1));
+  EXPECT_EQ(account.stored("1-01-0019"), "1010019");
+  EXPECT_EQ(account.stored("1-0x"), "1-0x");
+  EXPECT_TRUE(account.takes("1010019"));
+  EXPECT_FALSE(account.takes("10x"));
+  EXPECT_TRUE(TextMask("XX").takes("1ñ"));
 }
 
 TEST(Ansi, carries_every_byte_and_names_what_it_lacks) {

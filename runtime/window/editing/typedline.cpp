@@ -1,17 +1,14 @@
 // Leaves to the line whatever comes out the same, so that undo, selection and dead keys stay its own.
 #include "runtime/window/editing/typedline.h"
 
-#include <QApplication>
 #include <QKeyEvent>
 #include <QScopedValueRollback>
-
-static constexpr int slips_taken_back = 3;
 
 TypedLine::TypedLine(QWidget* parent, std::unique_ptr<Typing> typing)
     : QLineEdit(parent), typing_(std::move(typing)) {
   setFrame(false);
   connect(this, &QLineEdit::textEdited, this, &TypedLine::put_in_order);
-  connect(this, &QLineEdit::cursorPositionChanged, this, [this] { slips_ = 0; });
+  connect(this, &QLineEdit::cursorPositionChanged, this, [this] { marks_ = 0; });
 }
 
 void TypedLine::set_plain(const QString& plain) {
@@ -65,24 +62,21 @@ void TypedLine::type(QChar character, QKeyEvent* event) {
   const int from = hasSelectedText() ? selectionStart() : cursorPosition();
   const int to = hasSelectedText() ? selectionEnd() : from;
   const Typing::Line before = from < to ? typing_->erase(text(), from, to) : Typing::Line{text(), from};
-  const std::optional<Typing::Line> after = typing_->type(before, character);
-  if (!after || (after->text == before.text && after->cursor == before.cursor))
-    slips_ = std::min(slips_ + 1, slips_taken_back);
-  if (!after) return QApplication::beep();
+  const Typing::Line after = typing_->type(before, character);
+  if (after.text == before.text && after.cursor == before.cursor) return void(++marks_);
 
   const QString natural = text().left(from) + character + text().mid(to);
-  if (event->text() == character && after->text == natural && after->cursor == from + 1) {
+  if (event->text() == character && after.text == natural && after.cursor == from + 1) {
     const QScopedValueRollback own(is_own_change_, true);
     QLineEdit::keyPressEvent(event);
   } else {
-    put(*after);
+    put(after);
   }
 }
 
-// Whoever types without looking takes back his slips, also those that the field hasn't taken: else 1500.255
-// would become 1500.2. Only the last few, since whoever looks expects BackSpace to do something.
+// Whoever types without looking takes back the last key, also one that has changed nothing.
 void TypedLine::erase(bool forward, QKeyEvent* event) {
-  if (slips_ > 0 && !forward && !hasSelectedText()) return void(--slips_);
+  if (marks_ > 0 && !forward && !hasSelectedText()) return void(--marks_);
   int from = hasSelectedText() ? selectionStart() : cursorPosition() - !forward;
   int to = hasSelectedText() ? selectionEnd() : from + 1;
   const int natural = from;  // what the line itself would erase

@@ -30,5 +30,5 @@ class TypedLine : public QLineEdit {
   std::unique_ptr<Typing> typing_;
   bool is_own_change_ = false;
   bool was_selected_ = false;
-  int slips_ = 0;  // characters that changed nothing since the cursor came to its place
+  int marks_ = 0;  // typed where they stood already, since the cursor came to its place
 };

@@ -11,90 +11,76 @@ namespace {
 
 bool is_digit(QChar c) { return c >= u'0' && c <= u'9'; }
 
+// Parts the groups of a code and the day from the month, whichever of them the field itself shows.
+bool is_parting(QChar c) { return c == u'/' || c == u'-' || c == u'.' || c == u' '; }
+
 Typing::Line inserted(const Typing::Line& line, QChar c) {
   return {QString(line.text).insert(line.cursor, c), line.cursor + 1};
 }
 
-// Texts without a mask. Nothing is cut off, since nobody sees where a field ends: a text that is too long is
-// refused when it is accepted.
+// Texts without a mask.
 class FreeTyping : public Typing {
  public:
-  std::optional<Line> type(const Line& line, QChar c) override { return inserted(line, c); }
+  Line type(const Line& line, QChar c) override { return inserted(line, c); }
   Line ordered(const Line& pasted) override {
     return {in_one_line(pasted.text), int(in_one_line(pasted.text.left(pasted.cursor)).size())};
   }
 };
 
-// Texts with a mask: a character goes where there is room, else over the one that stands there. What is typed
-// behind a full mask stays to be refused: without its last digit a code would be another account's.
+// Texts with a mask: a character goes where there is room, else over the one that stands there.
 class MaskedTyping : public Typing {
  public:
   explicit MaskedTyping(TextMask mask) : mask_(std::move(mask)) {}
 
-  std::optional<Line> type(const Line& line, QChar c) override {
-    QString stored = plain(line.text);
+  Line type(const Line& line, QChar c) override {
+    const QString code = plain(line.text);
     const int at = place_of(line.text, line.cursor), room = mask_.capacity();
-    if (!mask_.takes(c, std::min(at, room - 1))) {
-      if (mask_.source().contains(c)) return line;  // a dash that the mask writes anyway
-      return std::nullopt;
-    }
-    const QString longer = QString(stored).insert(at, c);
-    if (at >= room || (longer.size() <= room && mask_.stored(mask_.shown(longer)) == longer))
-      stored = longer;
-    else
-      stored[at] = c;
-    return line_of(stored, at + 1);
+    if (!mask_.takes(code)) return inserted(line, c);
+    if (!mask_.takes(code.left(std::min(at, room - 1)) + c)) return is_parting(c) ? line : inserted(line, c);
+    const QString longer = QString(code).insert(at, c);
+    const bool has_room = at >= room || (longer.size() <= room && mask_.takes(longer));
+    const QString next = has_room ? longer : QString(code).replace(at, 1, c);
+    return {shown(next), int(shown(next.left(at + 1)).size())};
   }
 
   Line erase(const QString& text, int from, int to) override {
-    const int first = place_of(text, from);
-    return line_of(plain(text).remove(first, place_of(text, to) - first), first);
+    return ordered(Typing::erase(text, from, to));
   }
 
   bool is_mark(const QString& text, int at) const override {
     return place_of(text, at) == place_of(text, at + 1);
   }
-  QString plain(const QString& shown) const override {
-    return mask_.stored(shown) + shown.mid(mask_.source().size());
-  }
+  QString plain(const QString& shown) const override { return mask_.stored(shown); }
   QString shown(const QString& plain) const override {
-    return mask_.shown(plain) + plain.mid(mask_.capacity());
+    return mask_.takes(plain) ? mask_.shown(plain) + plain.mid(mask_.capacity()) : plain;
   }
 
  private:
   // How many stored characters stand before a place in the text.
   int place_of(const QString& text, int at) const { return int(plain(text.left(at)).size()); }
-  Line line_of(const QString& stored, int cursor) const {
-    return {shown(stored), int(shown(stored.left(cursor)).size())};
-  }
 
   TextMask mask_;
 };
 
 int whole_digits(const Decimal& number) { return int(write_number(number.truncated()).remove(u'-').size()); }
 
-// Numbers. A masked one takes no letters. All else that is typed stays and is judged when it is accepted:
-// without the digit or the point that has no room, the field would hold another number. Thousands marks are
-// put in and moved as the digits come, but never around one that the user typed: who writes 7,7325 for 7.7325
-// must not get 77,325.
+// Numbers. Thousands marks are put in and moved as the digits come, but never around one that the user typed:
+// who writes 7,7325 for 7.7325 must not get 77,325.
 class NumberTyping : public Typing {
  public:
-  NumberTyping(bool grouped, bool masked) : grouped_(grouped), masked_(masked) {}
+  explicit NumberTyping(bool grouped) : grouped_(grouped) {}
 
-  std::optional<Line> type(const Line& line, QChar c) override {
+  Line type(const Line& line, QChar c) override {
     if (!line.text.contains(u',')) marks_typed_ = false;
     const auto point = line.text.indexOf(u'.');
     const bool is_passed = c == u'.' && point >= 0 && line.cursor <= point + 1;  // the one that is there
-    if (is_passed) return Line{line.text, int(point) + 1};
+    if (is_passed) return {line.text, int(point) + 1};
     // Beside one of the user's there is none of the field's: 1250 and ,000 would become 1,250,000.
     if (c == u',' && !std::exchange(marks_typed_, true))
       return inserted({without_marks(line.text), int(without_marks(line.text.left(line.cursor)).size())}, c);
 
     const Line next = inserted(line, c);
-    if (marks_typed_) return next;
-    if (is_number_so_far(without_marks(next.text))) return marked(next);
-    const bool is_letter = !is_digit(c) && c != u'.' && c != u'-';
-    return masked_ && is_letter ? std::nullopt : std::optional(next);
+    return marks_typed_ || !is_number_so_far(without_marks(next.text)) ? next : marked(next);
   }
 
   Line erase(const QString& text, int from, int to) override {
@@ -102,20 +88,20 @@ class NumberTyping : public Typing {
     return marks_typed_ || !is_number_so_far(without_marks(line.text)) ? line : marked(line);
   }
 
-  // Amounts come as "Q 1,234.56" from spreadsheets and as "Q.150.00" from letters. All else stays whole and
-  // is refused when it is accepted: without what has no room, (150.00) would become 150.00.
   Line ordered(const Line& pasted) override {
-    static const QRegularExpression currency("^\\s*(-?)\\s*Q\\.?\\s*");
-    const QString amount = QString(pasted.text).replace(currency, "\\1").trimmed();
-    marks_typed_ = !read_number(amount) && amount.contains(u',');
+    const QString amount = plain(pasted.text);
+    marks_typed_ = amount.contains(u',');
     if (!read_number(amount)) return pasted;
     return marked({amount, amount == pasted.text ? pasted.cursor : int(amount.size())});
   }
 
   bool is_text() const override { return false; }
   bool is_mark(const QString& text, int at) const override { return !marks_typed_ && text[at] == u','; }
+  // Amounts come as "Q 1,234.56" from spreadsheets and as "Q.150.00" from letters.
   QString plain(const QString& shown) const override {
-    return marks_typed_ && !read_number(shown) ? shown : without_marks(shown);
+    static const QRegularExpression currency("^\\s*(-?)\\s*Q\\.?\\s*");
+    const QString amount = QString(shown).replace(currency, "\\1").trimmed();
+    return read_number(amount) ? without_marks(amount) : shown;
   }
   QString shown(const QString& plain) const override {
     return is_number_so_far(plain) ? marked({plain, 0}).text : plain;
@@ -145,19 +131,21 @@ class NumberTyping : public Typing {
     return result;
   }
 
-  bool grouped_, masked_;
+  bool grouped_;
   bool marks_typed_ = false;
 };
 
 // Dates as dd/mm/yyyy. The keypad's digits alone do: 030524. What is left out comes from the date in the
-// cell: 3, or 3/5. Any of / - . parts day, month and year.
+// cell: 3, or 3/5.
 class DateTyping : public Typing {
  public:
   explicit DateTyping(QDate about) : about_(about) {}
 
-  std::optional<Line> type(const Line& line, QChar c) override {
-    if (c == u'/' || c == u'-' || c == u'.') return part(line);
-    if (!is_digit(c)) return std::nullopt;
+  Line type(const Line& line, QChar c) override {
+    const auto is_of_date = [](QChar c) { return is_digit(c) || c == u'/'; };
+    if (!std::ranges::all_of(line.text, is_of_date)) return inserted(line, c);
+    if (is_parting(c)) return part(line);
+    if (!is_digit(c)) return inserted(line, c);
 
     const auto slash_before = line.cursor == 0 ? -1 : line.text.lastIndexOf(u'/', line.cursor - 1);
     const auto slash_behind = line.text.indexOf(u'/', line.cursor);
@@ -167,13 +155,13 @@ class DateTyping : public Typing {
 
     if (line.cursor == line.text.size()) {
       if (number == 2) return inserted(line, c);  // 030520245 is no day of 2024
-      return Line{line.text + u'/' + c, line.cursor + 2};
+      return {line.text + u'/' + c, line.cursor + 2};
     }
     if (line.text[line.cursor] == u'/') return type({line.text, line.cursor + 1}, c);
-    return Line{QString(line.text).replace(line.cursor, 1, c), line.cursor + 1};
+    return {QString(line.text).replace(line.cursor, 1, c), line.cursor + 1};
   }
 
-  // Without its letters 3-may-12 would be the 3rd of December.
+  // What is no date stays as it came.
   Line ordered(const Line& pasted) override {
     return read_date(pasted.text, about_) ? Typing::ordered(pasted) : pasted;
   }
@@ -216,6 +204,7 @@ Room room_in(const QString& pattern) {
 QString quoted(const QString& text) { return u'"' + text + u'"'; }
 
 QString why_not_a_text(const QString& text, const EditStyle& edit, const ColumnType& type) {
+  if (!edit.mask.takes(text)) return quoted(text) + " no es un código: aquí solo caben cifras.";
   const int room = !edit.mask.is_empty() ? edit.mask.capacity() : edit.limit > 0 ? edit.limit : type.length;
   if (room > 0 && text.size() > room)
     return QStringLiteral("El texto tiene %1 caracteres y en este campo caben %2.")
@@ -253,10 +242,11 @@ Typing::Line Typing::erase(const QString& text, int from, int to) {
 }
 
 Typing::Line Typing::ordered(const Line& pasted) {
+  const QString text = pasted.text.trimmed();
   Line line;
   int cursor = 0;
-  for (int i = 0; i < pasted.text.size(); ++i) {
-    if (const auto next = type(line, pasted.text[i])) line = *next;
+  for (int i = 0; i < text.size(); ++i) {
+    line = type(line, text[i]);
     if (i < pasted.cursor) cursor = line.cursor;
   }
   return {line.text, cursor};
@@ -265,11 +255,9 @@ Typing::Line Typing::ordered(const Line& pasted) {
 std::unique_ptr<Typing> typing_for(const EditStyle& edit, const ColumnType& type, const Format& format,
                                    QDate about) {
   switch (type.kind) {
-    case Value::Kind::Number: {
-      const bool is_masked = !edit.pattern.isEmpty();
-      return std::make_unique<NumberTyping>((is_masked ? edit.pattern : format.source()).contains(u','),
-                                            is_masked);
-    }
+    case Value::Kind::Number:
+      return std::make_unique<NumberTyping>(
+          (edit.pattern.isEmpty() ? format.source() : edit.pattern).contains(u','));
     case Value::Kind::Date: return std::make_unique<DateTyping>(about);
     case Value::Kind::Text:
       if (!edit.mask.is_empty()) return std::make_unique<MaskedTyping>(edit.mask);
@@ -317,15 +305,5 @@ std::optional<Value> typed_value(const QString& plain, const EditStyle& edit, co
 std::optional<Value> value_of_typed(const QString& typed, const EditStyle& edit, const ColumnType& type,
                                     QDate about, QString* fault) {
   const auto typing = typing_for(edit, type, {}, about);
-  Typing::Line line;
-  for (const QChar character : typed.trimmed()) {
-    const auto next = typing->type(line, character);
-    if (!next && !edit.mask.is_empty()) {
-      *fault = quoted(typed) + " no tiene la forma " + edit.mask.source() + '.';
-      return std::nullopt;
-    }
-    if (!next) return typed_value(typed, edit, type, fault);
-    line = *next;
-  }
-  return typed_value(typing->plain(line.text), edit, type, fault);
+  return typed_value(typing->plain(typing->ordered({typed}).text), edit, type, fault);
 }

@@ -1,5 +1,8 @@
 // What a field does with the characters typed into it. Account codes get their dashes, amounts their
 // thousands marks and dates their slashes while one types; nobody has to type them.
+//
+// Nothing that is typed is dropped, be it a letter in an amount or one digit too many: it stays to be seen,
+// and to be refused when the text is accepted. Without it "Repuestos 4x4 1038" would be 441,038.00.
 #pragma once
 
 #include <QString>
@@ -18,8 +21,8 @@ class Typing {
 
   virtual ~Typing() = default;
 
-  // What a character typed at the cursor makes of the text; nothing where the field refuses it.
-  virtual std::optional<Line> type(const Line& line, QChar character) = 0;
+  // What a character typed at the cursor makes of the text. A mark that is there already changes nothing.
+  virtual Line type(const Line& line, QChar character) = 0;
   // The text without the characters from `from` to before `to`.
   virtual Line erase(const QString& text, int from, int to);
   // Whether the field itself put this character in: erasing goes past it.
