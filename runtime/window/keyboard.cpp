@@ -31,22 +31,22 @@ class Keyboard : public QObject {
         const bool is_held = this->is_held(key);
         return waits(window, key, is_held) || corrects(window, key, is_held) || composes(window, key);
       }
-      // Qt looks them up in the window that has the keyboard, which a slow desktop may not have taken away yet.
-      case QEvent::Shortcut:
-        went_to_shortcut();
-        return is_of_one_behind(*receiver);
+      // Qt looks them up in the window that has the keyboard, which a slow desktop may not have taken away
+      // yet.
+      case QEvent::Shortcut: went_to_shortcut(); return is_of_one_behind(*receiver);
       case QEvent::MouseButtonPress:
       case QEvent::MouseButtonDblClick:
       case QEvent::MouseButtonRelease:
-      case QEvent::MouseMove: return receiver->isWindowType() && waits(static_cast<QWindow&>(*receiver), *event);
+      case QEvent::MouseMove:
+        return receiver->isWindowType() && waits(static_cast<QWindow&>(*receiver), *event);
       case QEvent::ApplicationStateChange: forget_held_keys(); return false;
       default: return false;
     }
   }
 
  private:
-  // A key that is held comes as let go and pressed again within a millisecond. Qt misses that while windows open
-  // and close, and takes two quick presses for it that a remote desktop delivers together.
+  // A key that is held comes as let go and pressed again within a millisecond. Qt misses that while windows
+  // open and close, and takes two quick presses for it that a remote desktop delivers together.
   bool is_held(const QKeyEvent& key) {
     const quint32 code = key.nativeScanCode();
     if (code == 0 || key.type() == QEvent::KeyRelease) {
@@ -54,7 +54,8 @@ class Keyboard : public QObject {
       return key.isAutoRepeat();
     }
     const bool goes_on = key.isAutoRepeat() || released_ == std::pair(code, key.timestamp());
-    if (goes_on && (code != pressed_.first || key.timestamp() - pressed_.second >= before_repeating)) return true;
+    if (goes_on && (code != pressed_.first || key.timestamp() - pressed_.second >= before_repeating))
+      return true;
     pressed_ = {code, key.timestamp()};
     return false;
   }

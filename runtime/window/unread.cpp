@@ -34,8 +34,13 @@ void Unread::appeared() {
   if (since_.isValid()) since_.restart();
 }
 
-bool Unread::takes(const QKeyEvent& key) const {
-  return key_code(key) == Key::Esc || (isHidden() && (!since_.isValid() || since_.hasExpired(reading)));
+// Nobody types Esc without looking.
+bool Unread::takes(const QKeyEvent& key) {
+  if (key_code(key) == Key::Esc) {
+    since_.invalidate();
+    hide();
+  }
+  return isHidden() && (!since_.isValid() || since_.hasExpired(reading));
 }
 
 void Unread::typed(const QKeyEvent& key) {

@@ -1,8 +1,8 @@
 // Whether somebody looks at a window that only tells or asks something.
 //
 // Who types on without looking would close it unread, and go on into fields that the rest wasn't meant for.
-// So one that he couldn't foresee takes no key before it can have been read. And who types text into one looks
-// elsewhere: from then on only Esc and the mouse count there, and it says so.
+// So one that he couldn't foresee takes no key before it can have been read. And who types text into one
+// looks elsewhere: from then on only Esc and the mouse count there, and it says so.
 #pragma once
 
 #include <QElapsedTimer>
@@ -15,7 +15,7 @@ class Unread : public QLabel {
   explicit Unread(Window& window);
   void surprise();  // somebody who couldn't foresee it
   void appeared();  // the window has got the keyboard
-  bool takes(const QKeyEvent& key) const;
+  bool takes(const QKeyEvent& key);
   void typed(const QKeyEvent& key);  // which means nothing to the window
 
  private:
