@@ -29,6 +29,15 @@ Value cantidad_de(const Text& texto) { return texto == "" ? Value() : round(Numb
 constexpr const char* partes_de_la_descripcion[] = {"serie", "numero", "referencia", "librado",
                                                     "descripcion"};
 
+// The documents that have a number which `este` type of document shares with them. The company's own numbers
+// are unique, those of its suppliers for each of them, and cheques in their bank account, whoever gets them.
+constexpr const char* con_el_numero = R"(
+      FROM documentos_contables d JOIN documentos t ON t.id_documento = d.idf_documento || ''
+     WHERE d.numero = :numero AND COALESCE(d.serie, '') = :serie AND t.idf_empresa = este.idf_empresa
+       AND d.id_documento_contable <> :nuevo
+       AND (:propios = 'S' OR d.idf_nit = :nit
+            OR (t.idf_cuentabancaria = este.idf_cuentabancaria AND t.signo_contable = este.signo_contable)))";
+
 }  // namespace
 
 bool w_documentos_contables::wf_fallo_la_consulta() {
@@ -70,13 +79,17 @@ Text w_documentos_contables::wf_numero_siguiente() const {
   return is_number(is_ultimo_numero) ? Text(integer(Number(is_ultimo_numero)) + 1) : Text(null);
 }
 
-// It goes on from the last number. The books are asked for that until they have one, and again when other
-// workstations have gone further.
+// It goes on from the last number, which the books are asked for until they have one, and passes over those
+// that other workstations, or types of the same VAT form, have taken. An invoice and its credit note may have
+// the same one.
 void w_documentos_contables::wf_autonumerar() {
-  if (wf_numero_siguiente().is_null() || wf_existe_documento(wf_numero_siguiente()))
-    is_ultimo_numero = f_ultimo_numero_documento(is_documento);
+  if (wf_numero_siguiente().is_null()) is_ultimo_numero = f_ultimo_numero_documento(is_documento);
+  if (wf_fallo_la_consulta() || wf_numero_siguiente().is_null()) return;
+  const Text numero = wf_numero_libre(wf_numero_siguiente());
   if (wf_fallo_la_consulta()) return;
-  if (const Text numero = wf_numero_siguiente(); !numero.is_null()) wf_poner_texto("numero", numero);
+  is_ultimo_numero = integer(Number(numero)) - 1;
+  wf_poner_texto("numero", numero);
+  is_repetidos = wf_los_que_tienen(numero);
 }
 
 // ---- what is typed
@@ -129,49 +142,57 @@ bool w_documentos_contables::wf_aceptar_numero(const Text& numero) {
   return true;
 }
 
-Text w_documentos_contables::wf_documento_con_numero(const Text& numero) const {
-  return dw_1.get(1, "id_documento_contable") + " " + coalesce(dw_1.get(1, "nit"), "") + " " +
-         coalesce(dw_1.get(1, "serie"), "") + " " + numero;
-}
-
-// One that exists already is taken when the user wants it so. He says it once.
-bool w_documentos_contables::wf_numero_aceptable(const Text& numero, const char* bloqueo) const {
-  return numero == "" || wf_documento_con_numero(numero) == is_repetido ||
-         !wf_existe_documento(numero, bloqueo);
-}
-
+// One that exists already is taken when the user wants it so.
 bool w_documentos_contables::wf_confirmar_numero(const Text& numero) {
-  if (wf_numero_aceptable(numero)) return numero == "" || !wf_fallo_la_consulta();
+  if (!wf_existe_documento(numero)) return numero == "" || !wf_fallo_la_consulta();
   // Who has typed on for the next fields would cancel it, and make a number of the description.
   const structdef_parametros_mas_menos pregunta{.titulo = "El documento ya existe",
                                                 .opcion1 = "Ingresarlo",
                                                 .opcion2 = "Cancelar",
                                                 .predeterminado = 2,
                                                 .es_previsible = false};
+  const Text otros = as_numero == "" ? as_numero : wf_los_que_tienen(as_numero, bloqueo);
+  return otros != "" && otros != is_repetidos;
+}
+
+Text w_documentos_contables::wf_los_que_tienen(const Text& numero, const char* bloqueo) const {
+  return wf_buscar_numero(QString("SELECT (SELECT LIST(DISTINCT d.id_documento_contable)") + con_el_numero +
+                              ") FROM documentos este WHERE este.id_documento = :tipo" + bloqueo,
+                          numero);
+}
+
+Text w_documentos_contables::wf_numero_libre(const Text& desde) const {
+  return wf_buscar_numero(QString(R"(
+      EXECUTE BLOCK (numero VARCHAR(20) = :numero, serie VARCHAR(10) = :serie, nuevo VARCHAR(32) = :nuevo,
+                     propios VARCHAR(1) = :propios, nit VARCHAR(20) = :nit, tipo VARCHAR(32) = :tipo)
+            RETURNS (libre VARCHAR(20)) AS
+      BEGIN
+        WHILE (EXISTS (SELECT 1 FROM documentos este WHERE este.id_documento = :tipo AND EXISTS (SELECT 1)") +
+                              con_el_numero + R"(
+                          AND t.forma_que_afecta_iva = este.forma_que_afecta_iva))) DO
+          numero = CAST(numero AS BIGINT) + 1;
+        libre = numero;
+        SUSPEND;
+      END)",
+                          desde);
+}
+
+Text w_documentos_contables::wf_buscar_numero(const QString& sql, const Text& numero) const {
   if (open_window<w_mas_o_menos>(pregunta).text == "2") return false;
-  is_repetido = wf_documento_con_numero(numero);
+  is_repetidos = wf_los_que_tienen(numero);
   return true;
 }
 
-// The company's own numbers are unique, those of its suppliers for each of them, and cheques in their bank
-// account, whoever gets them.
+// Whether one has taken it since the user wanted it so, or had it from *.
 bool w_documentos_contables::wf_existe_documento(const Text& as_numero, const char* bloqueo) const {
   const Text propios = es_de_ventas(tipo.get(1, "forma_que_afecta_iva")) ? "S" : "N";
   // One that seems new may have been stored when the connection was lost. It isn't another one.
   const Text nuevo = wf_esta_grabado() ? Value("") : dw_1.get(1, "id_documento_contable");
-  const QString sql = R"(
-      SELECT (SELECT FIRST 1 1 FROM documentos_contables d
-                JOIN documentos t ON t.id_documento = d.idf_documento
-               WHERE d.numero = :numero AND COALESCE(d.serie, '') = :serie AND t.idf_empresa = este.idf_empresa
-                 AND d.id_documento_contable <> :nuevo
-                 AND (:propios = 'S' OR d.idf_nit = :nit
-                      OR (t.idf_cuentabancaria = este.idf_cuentabancaria
-                          AND t.signo_contable = este.signo_contable)))
-        FROM documentos este WHERE id_documento = :tipo)";
-  return conexionbd.of_bd()
-             .select(sql + bloqueo, as_numero, coalesce(dw_1.get(1, "serie"), ""), nuevo, propios,
-                     dw_1.get(1, "nit"), is_documento)
-             .value_or(0) == 1;
+  return coalesce(conexionbd.of_bd()
+                      .select(sql, numero, coalesce(dw_1.get(1, "serie"), ""), nuevo, propios,
+                              dw_1.get(1, "nit"), is_documento)
+                      .value_or(""),
+                  "");
 }
 
 // A date of the month is offered again for the next document.

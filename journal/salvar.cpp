@@ -153,10 +153,11 @@ bool w_documentos_contables::wf_lineas_completas() {
 // the type until he has ended.
 bool w_documentos_contables::wf_asiento_salvado() {
   const auto es_aceptable = [this] {
-    bool si = false;
-    con_paciencia(conexionbd.of_bd(),
-                  [&] { si = wf_numero_aceptable(coalesce(dw_1.get(1, "numero"), ""), " WITH LOCK"); });
-    return si;
+    bool ya_existe = false;
+    con_paciencia(conexionbd.of_bd(), [&] {
+      ya_existe = wf_existe_documento(coalesce(dw_1.get(1, "numero"), ""), " WITH LOCK");
+    });
+    return !ya_existe;
   };
   int respuesta = 0;
   do respuesta = salvar_asiento(dw_1, dw_2, is_id_periodo_mensual, es_aceptable);

@@ -117,8 +117,9 @@ class w_documentos_contables : public w_ruzavoz_basesheet {
   bool wf_tomar_nombre(const Text& nit);  // as the register has it
   bool wf_poner_nombre_de_ahora();
   bool wf_existe_documento(const Text& as_numero, const char* bloqueo = "") const;
-  Text wf_documento_con_numero(const Text& numero) const;
-  bool wf_numero_aceptable(const Text& numero, const char* bloqueo = "") const;
+  Text wf_los_que_tienen(const Text& numero, const char* bloqueo = "") const;  // their keys
+  Text wf_numero_libre(const Text& desde) const;  // among the types of this VAT form
+  Text wf_buscar_numero(const QString& sql, const Text& numero) const;
   bool wf_confirmar_numero(const Text& numero);
   bool wf_confirmar_numero_tomado();
   void wf_poner_texto(const Name& campo, const Value& texto);
@@ -159,7 +160,7 @@ class w_documentos_contables : public w_ruzavoz_basesheet {
   Date idate_fecha;                  // of the next new document
   Text is_ultimo_numero;             // from which * counts on; null when the books have none
   Text is_nombre_registrado = null;  // that came with the NIT
-  Text is_repetido;                  // a document whose number the user wants though it exists already
+  Text is_repetidos;                 // the documents that may have the same number
   Text is_marca_de_tiempo;           // of the lines that are entered now
   bool ib_distribuyendo = false;     // F2 books the total that was just typed
   bool ib_procesaritemerror = true;  // false when the user knows already why his entry is refused

@@ -60,6 +60,34 @@ TEST_F(Encabezado, el_numero_de_un_documento_eliminado_o_tomado_por_otro_se_da_d
   EXPECT_EQ(oficina.filas("documentos_contables"), 3) << "nobody is asked twice";
 }
 
+// Types of one VAT form share the numbers of a series. A credit note may have that of an invoice.
+TEST_F(Encabezado, el_asterisco_no_da_un_numero_por_el_que_se_pregunte) {
+  registrar("VEN", "41");
+  for (const char* factura : {"42", "43", "50"}) registrar("FAC", factura);
+  otra.execute("UPDATE documentos SET forma_que_afecta_iva = '1' WHERE id_documento = 'FAC'");
+  for (const auto& [forma, numero] : {std::pair("1", "44"), {"2", "42"}}) {
+    otra.execute("UPDATE documentos SET forma_que_afecta_iva = :forma WHERE id_documento = 'VEN'", forma);
+    EXPECT_FALSE(otra.commit());
+    Ventana hoja = abrir("VEN").tecla(Key::F4).clic("numero").tecla(Key::Multiply).tecla(Key::Multiply);
+    EXPECT_EQ(hoja.celda("numero"), numero);
+    hoja.escribir("nit", "CF").tecla(Key::F11);
+    EXPECT_EQ(hoja.celda("secuencia"), "1");
+    otra.execute("DELETE FROM documentos_contables WHERE secuencia_mes_fiscal = 1");
+    otra.execute("UPDATE periodos_mensuales SET sq_doctos_en_periodo = 0");
+    EXPECT_FALSE(otra.commit());
+
+    hoja.tecla(Key::F4).clic("numero").tecla(Key::Multiply);
+    registrar("VEN", qPrintable(hoja.celda("numero")));
+    responder(Key::Enter);  // "Cancelar"
+    hoja.tecla(Key::F11);
+    EXPECT_EQ(hoja.celda("secuencia"), "");
+    oficina.elegir("Si");
+    hoja.cerrar();
+    otra.execute("DELETE FROM documentos_contables WHERE idf_documento = 'VEN' AND numero <> '41'");
+    EXPECT_FALSE(otra.commit());
+  }
+}
+
 TEST_F(Encabezado, dos_estaciones_que_salvan_a_la_vez_no_ponen_el_mismo_numero) {
   Ventana hoja = abrir("VEN").tecla(Key::F4).escribir("numero", "7");
   // The other one, which is in another month, takes a moment to store its document.
