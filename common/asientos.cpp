@@ -9,6 +9,7 @@
 #include "app/llaves.h"
 #include "app/paciencia.h"
 #include "common/clientes_y_proveedores.h"
+#include "common/documentos.h"
 #include "common/messagebox.h"
 #include "common/salvar.h"
 #include "runtime/database/query.h"
@@ -238,9 +239,7 @@ Fault bloquear_para_revertir(const Text& id_documento_contable, const Text& id_p
 
 // What is neither an amount nor said anew stays as in the source: type, series, number, party, branch, texts.
 void volver_reversion(DataStore& documento, const Text& id_periodo_mensual, const Date& fecha) {
-  for (const char* cantidad : {"valor", "retencion_isr", "bienes", "servicios", "importaciones",
-                               "exportaciones", "otros_impuestos", "combustibles"})
-    documento.set(1, cantidad, -documento.get(1, cantidad));
+  for (const char* importe : importes_de_documento) documento.set(1, importe, -documento.get(1, importe));
   for (const char* combustible :
        {"galoness", "galonesr", "galonesd", "galoneso", "idps", "idpr", "idpd", "idpo"})
     documento.set(1, combustible, null);

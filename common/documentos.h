@@ -3,6 +3,11 @@
 
 #include "runtime/values/value.h"
 
+// The columns of dw_documentos_contables that an annulment empties and a reversal turns round.
+inline constexpr const char* importes_de_documento[] = {"valor",           "retencion_isr", "bienes",
+                                                        "servicios",       "importaciones", "exportaciones",
+                                                        "otros_impuestos", "combustibles"};
+
 Text f_nombre_documento(const Text& as_id_documento);  // of a document type
 Text f_nombre_grupo(const Text& as_grupo);             // of a document origin
 

@@ -275,12 +275,15 @@ bool w_documentos_contables::wf_encabezado_completo() {
     if (campo.edit.required && esta_abierto(dw_1, campo.name) && dw_1.get(1, campo.name).text().isEmpty())
       return detener_en(campo.name, "Falta \"" + dw_1.definition().title_of(campo.name) +
                                         "\". Este tipo de documento lo requiere.");
-  const Number valor = coalesce(dw_1.get(1, "valor"), 0), aparte = wf_lo_que_va_aparte();
-  if (esta_abierto(dw_1, "valor") && valor != aparte && lo_que_queda(valor, aparte) == 0)
+  if (!esta_abierto(dw_1, "valor")) return true;
+  if (!alcanza(coalesce(dw_1.get(1, "valor"), 0), wf_lo_que_va_aparte()))
     return detener_en("valor",
                       "El total no alcanza para lo que tiene de exento, importaciones y otros impuestos. "
                       "F2 lo distribuye de nuevo.");
-  return true;
+  if (wf_se_puede_retener(dw_1.get(1, "retencion_isr"))) return true;
+  dw_1.take_focus();
+  dw_1.set_column("valor");
+  return false;
 }
 
 // ---- its texts in the lines
@@ -305,18 +308,19 @@ Text w_documentos_contables::wf_crear_descripcion(const DataStore& documento) {
   const auto texto = [&](const char* campo) {
     return coalesce(documento.get(1, campo), "").text().trimmed();
   };
+  // A blank where it is cut off would be gone when the line is read again.
+  const auto cortar = [](const QString& texto) { return trim(left(texto, 240)); };
   const auto unir = [](QStringList partes, const char* entre) {
     partes.removeAll("");
     return partes.join(entre);
   };
   const QString descripcion = texto("descripcion"), nit = texto("nit"), serie = texto("serie");
   if (const QString librado = texto("librado"); !librado.isEmpty())
-    return left(unir({librado, descripcion}, librado.endsWith(u'.') ? " " : ". "), 240);
+    return cortar(unir({librado, descripcion}, librado.endsWith(u'.') ? " " : ". "));
   // Digits of a series and of its number would read as one number.
   const QString numero = serie + (match(serie, "[0-9]$").is_true() ? " " : "") + texto("numero");
   const QString cual = unir({texto("referencia"), numero.trimmed()}, " ");
-  return left(unir({nit.isEmpty() ? "" : "[" + nit + "]", cual.isEmpty() ? "(Sin docto)" : "(" + cual + ")",
-                    descripcion},
-                   " "),
-              240);
+  return cortar(unir(
+      {nit.isEmpty() ? "" : "[" + nit + "]", cual.isEmpty() ? "(Sin docto)" : "(" + cual + ")", descripcion},
+      " "));
 }

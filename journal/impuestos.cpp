@@ -14,12 +14,6 @@ Number cantidad_de(const DataStore& documento, const char* campo) {
   return coalesce(documento.get(1, campo), 0);
 }
 
-// What the VAT is reckoned of.
-Number neto_de(const DataStore& documento) {
-  return lo_que_queda(cantidad_de(documento, "valor"),
-                      cantidad_de(documento, "otros_impuestos") + cantidad_de(documento, "exportaciones"));
-}
-
 Number iva_de(const Text& forma, const Number& neto, const Tasas& tasas) {
   if (forma == "0" || (es_de_compras(forma) && tasas.es_pequeno_contribuyente)) return 0;
   // A, B and C hold it as a share of the price, all others on top.
@@ -46,6 +40,15 @@ Number lo_que_queda(const Number& valor, const Number& aparte) {
   return (valor > 0 && resto > 0) || (valor < 0 && resto < 0) ? resto : Value(0);
 }
 
+bool alcanza(const Number& valor, const Number& aparte) {
+  return valor == aparte || lo_que_queda(valor, aparte) != 0;
+}
+
+Number neto_de(const DataStore& documento) {
+  return lo_que_queda(cantidad_de(documento, "valor"),
+                      cantidad_de(documento, "otros_impuestos") + cantidad_de(documento, "exportaciones"));
+}
+
 Number retencion_de(const DataStore& tipo, const DataStore& documento, const Tasas& tasas) {
   const Text forma = tipo.get(1, "forma_que_afecta_iva");
   if (forma == "0") return cantidad_de(documento, "retencion_isr");
@@ -55,9 +58,8 @@ Number retencion_de(const DataStore& tipo, const DataStore& documento, const Tas
 
 std::vector<Monto> contabilizar(const DataStore& tipo, const DataStore& documento, const Tasas& tasas) {
   const Text forma = tipo.get(1, "forma_que_afecta_iva");
-  const Number valor = cantidad_de(documento, "valor"), iva = iva_de(forma, neto_de(documento), tasas);
-  const Number retencion =
-      documento.get(1, "valor").is_null() ? Value(0) : Value(cantidad_de(documento, "retencion_isr"));
+  const Number valor = cantidad_de(documento, "valor"), iva = iva_de(forma, neto_de(documento), tasas),
+               retencion = cantidad_de(documento, "retencion_isr");
   const Number signo_isr = tipo.get(1, "signo_isr"), signo_isr_credito = tipo.get(1, "signo_isr_credito");
 
   std::vector<Monto> montos;

@@ -30,6 +30,10 @@ bool es_de_compras(const Text& forma_que_afecta_iva);
 // A total less what stands apart in the VAT books. While it is mistyped, and smaller than that, nothing is
 // left: no tax turns to the other side.
 Number lo_que_queda(const Number& valor, const Number& aparte);
+bool alcanza(const Number& valor, const Number& aparte);  // whether it isn't smaller
+
+// What the VAT is reckoned of.
+Number neto_de(const DataStore& documento);
 
 // The income tax that is withheld of the total. Without VAT nobody reckons it: what was typed stays.
 Number retencion_de(const DataStore& tipo, const DataStore& documento, const Tasas& tasas);

@@ -5,6 +5,8 @@
 #include "app/conexiones.h"
 #include "app/paciencia.h"
 #include "common/asientos.h"
+#include "common/documentos.h"
+#include "common/mascaras.h"
 #include "journal/w_documentos_contables.h"
 #include "runtime/values/functions.h"
 
@@ -75,9 +77,7 @@ void w_documentos_contables::ue_anular() {
     return;
   while (dw_2.row_count() > 0) dw_2.remove(dw_2.row_count());
   dw_1.set(1, "estado_del_documento", "2");
-  for (const char* cantidad : {"bienes", "retencion_isr", "servicios", "otros_impuestos", "combustibles",
-                               "importaciones", "exportaciones", "valor"})
-    dw_1.set(1, cantidad, 0);
+  for (const char* importe : importes_de_documento) dw_1.set(1, importe, 0);
   wf_mostrar_documento();
 }
 

@@ -3,6 +3,7 @@
 #include <map>
 
 #include "app/conexiones.h"
+#include "common/documentos.h"
 #include "journal/w_documentos_contables.h"
 #include "journal/w_iva_de_documento.h"
 #include "runtime/values/functions.h"
@@ -42,7 +43,6 @@ bool w_documentos_contables::wf_conocer_el_total(Tasas& tasas) {
 
 // ---- what changes it
 
-// The lines of an emptied one wait for another.
 bool w_documentos_contables::wf_aceptar_valor(const Value& valor) {
   Tasas tasas;
   if (ib_distribuyendo) return true;
@@ -54,10 +54,12 @@ bool w_documentos_contables::wf_aceptar_valor(const Value& valor) {
 }
 
 // Whoever divides a total that he has just typed isn't asked for one column first, only when he gives up. It
-// is booked once he has answered: an export would keep the line of a tax that it never had.
+// is booked once he has answered: an export would keep the line of a tax that it never had. Whether it is
+// goods or services changes nothing there, nor a tax that he knows better.
 void w_documentos_contables::wf_distribuir_valor() {
   const bool es_otro_valor = dw_1.is_typing();
   const QScopedValueRollback distribuyendo(ib_distribuyendo, true);
+  const Number neto = neto_de(dw_1);
   Tasas tasas;
   if (!wf_conocer_el_total(tasas) || dw_1.accept() < 0) return;
   // Purchases have no exports, only exempt parts.
@@ -66,13 +68,19 @@ void w_documentos_contables::wf_distribuir_valor() {
       open_window("w_iva_de_documento", structdef_parametros_iva{&dw_1, dw_1.get(1, "nit"), forma}).text ==
       "1";
   if (!lo_distribuyo && es_otro_valor) wf_elegir_columna();
-  if (lo_distribuyo || es_otro_valor) wf_contabilizar_total(tasas);
+  if (es_otro_valor || neto_de(dw_1) != neto) wf_contabilizar_total(tasas);
+}
+
+bool w_documentos_contables::wf_se_puede_retener(const Value& retencion) const {
+  if (alcanza(coalesce(dw_1.get(1, "valor"), 0), coalesce(retencion, 0))) return true;
+  messagebox("Restricción del sistema", "El ISR retenido no puede ser mayor que el total del documento.");
+  return false;
 }
 
 // The user knows it better; his entry follows.
 bool w_documentos_contables::wf_aceptar_retencion(const Value& retencion) {
   Tasas tasas;
-  if (!wf_conocer_el_total(tasas)) return false;
+  if (!wf_se_puede_retener(retencion) || !wf_conocer_el_total(tasas)) return false;
   dw_1.set(1, "retencion_isr", retencion);
   wf_contabilizar(tasas);
   return true;
@@ -106,14 +114,13 @@ void w_documentos_contables::wf_elegir_columna() {
 // ---- its lines
 
 void w_documentos_contables::wf_contabilizar_total(const Tasas& tasas) {
-  if (dw_1.get(1, "valor").is_null()) return;
   dw_1.set(1, "retencion_isr", retencion_de(tipo, dw_1, tasas));
   wf_acomodar();  // it may have come or gone
   wf_contabilizar(tasas);
 }
 
 void w_documentos_contables::wf_contabilizar(const Tasas& tasas) {
-  if (dw_1.get(1, "valor").is_null()) return;
+  if (dw_1.get(1, "valor").is_null()) return;  // the lines of an emptied one wait for another
   LineaNueva nueva = wf_linea_nueva();
   nueva.descripcion = wf_crear_descripcion(dw_1);
   del_total.contabilizar(contabilizar(tipo, dw_1, tasas), nueva);
@@ -123,10 +130,12 @@ void w_documentos_contables::wf_contabilizar(const Tasas& tasas) {
 // What the entry books otherwise than the total says, "" for nothing; false after a message when nobody
 // knows.
 bool w_documentos_contables::wf_comparar_con_el_total(Text& otro) {
-  // The lines of an emptied one have stayed.
+  // Those of an emptied one have stayed.
   if (dw_1.get(1, "valor").is_null() && del_total.hay())
     otro = string(dw_2.get(1, "suma_debe"), "#,##0.00") + " y su total 0.00";
-  bool hay_cambios = dw_2.deleted_count() > 0 || !dw_1.get(1, "valor").same_as(dw_1.original(1, "valor"));
+  bool hay_cambios = dw_2.deleted_count() > 0;
+  for (const char* importe : importes_de_documento)
+    hay_cambios |= !dw_1.get(1, importe).same_as(dw_1.original(1, importe));
   for (int fila = 1; fila <= dw_2.row_count(); ++fila)
     hay_cambios |=
         is_new(dw_2.status(fila)) || !dw_2.get(fila, "cantidad").same_as(dw_2.original(fila, "cantidad"));

@@ -131,6 +131,7 @@ class w_documentos_contables : public w_ruzavoz_basesheet {
   bool wf_aceptar_valor(const Value& valor);
   bool wf_aceptar_retencion(const Value& retencion);
   void wf_distribuir_valor();
+  bool wf_se_puede_retener(const Value& retencion) const;
   void wf_elegir_columna();
   Number wf_lo_que_va_aparte() const;              // in the VAT books
   void wf_contabilizar_total(const Tasas& tasas);  // with the tax that is withheld of it

@@ -182,6 +182,35 @@ TEST_F(Correcciones, una_plantilla_de_otro_tipo) {
   };
   Connection& otra = oficina.otra_estacion();
   for (const auto& [modelo, lineas, tipo, asiento, corregido] : casos) {
+
+  const char* aparte =
+      "El asiento lleva 240.00 de IVA y su total 120.00, al que siguen los libros de IVA y los "
+      "saldos. ¿Desea salvarlo así?";
+  for (const Paso& paso : {linea(3, "debe", "240"), linea(2, "debe", "880"), salvar_asi("Si", aparte),
+                           reparto({{"bienes", "120"}, {"servicios", "1000"}}), salvar_asi("Si", aparte)})
+    paso(hoja);
+}
+
+// An account typed there without looking would be owed to the tax office.
+TEST_F(Correcciones, no_se_retiene_mas_que_el_total) {
+  const struct {
+    std::vector<Paso> pasos;
+    const char* retencion;
+  } casos[] = {{{}, "601003"}, {{total("500")}, "500.01"}, {{total("-500")}, "-601003"}};
+  for (const auto& [pasos, retencion] : casos) {
+    Ventana hoja = abrir("PAG").tecla(Key::F4);
+    for (const Paso& paso : pasos) paso(hoja);
+    hoja.escribir("retencion_isr", retencion).tecla(Key::Enter);
+    EXPECT_EQ(oficina.mensaje(), "El ISR retenido no puede ser mayor que el total del documento.")
+        << retencion;
+    hoja.teclear("0").tecla(Key::Enter);
+  }
+  // The total may become smaller first, and be corrected.
+  Ventana hoja = abrir("PAG").tecla(Key::F4);
+  for (const Paso& paso : {total("500"), campo("retencion_isr", "50"), total("5"), salvar()}) paso(hoja);
+  EXPECT_EQ(oficina.mensaje(), "El ISR retenido no puede ser mayor que el total del documento.");
+  hoja.teclear("600").tecla(Key::F11);
+  EXPECT_EQ(asiento(hoja), "101002 -550.00, 201003 -50.00, 201001 600.00");
     const QString id = write_entry(otra, modelo, "1", {2024, 4, 3}, lineas,
                                    {{"idf_nit", "5-5"}, {"valor", 112}, {"retencion_isr", 5}});
     otra.execute(
