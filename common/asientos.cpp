@@ -145,7 +145,10 @@ Fault revisar_que_cuadre(const Text& id_documento_contable, const DataStore& det
         id_documento_contable)
       .into(diferencia, lineas);
   if (Fault fallo = bd.fault()) return fallo;
-  return lineas != detalles.row_count() || diferencia != 0 ? lo_cambio_otra : Fault();
+  int escritas = 0;
+  for (int fila = 1; fila <= detalles.row_count(); ++fila)
+    escritas += detalles.status(fila) != RowStatus::New;
+  return lineas != escritas || diferencia != 0 ? lo_cambio_otra : Fault();
 }
 
 }  // namespace

@@ -23,10 +23,6 @@ LineaNueva w_documentos_contables::wf_linea_nueva() const {
       .marca_de_tiempo = is_marca_de_tiempo};
 }
 
-void w_documentos_contables::wf_agregar_detalle() {
-  dw_2.go_to(agregar_linea(dw_2, wf_linea_nueva()), "cuenta");
-}
-
 // Locked fields look like the paper that they stand on.
 void w_documentos_contables::wf_proteger_detalles() {
   const bool se_puede = wf_se_puede_cambiar();
@@ -34,16 +30,20 @@ void w_documentos_contables::wf_proteger_detalles() {
     dw_2.column(campo)
         .set_protect(int(!se_puede))
         .set_background(se_puede ? abierto : gl_color_detalle_documentos);
-  dw_2.set_locked_tip(
-      se_puede ? "Para cambiar la cuenta de una línea ya salvada, elimínela e ingrésela de nuevo" : "");
+  dw_2.column("cuenta").set_protect(int(!se_puede));
 }
 
-// An entry that isn't complete gets a line to go on with.
+// Nothing moves: the user may be clicking at a line.
+void w_documentos_contables::dw_2_getfocus() {
+  if (wf_se_puede_cambiar()) linea_libre(dw_2, wf_linea_nueva());
+}
+
+// To the one place where an entry goes on. Whoever comes from the header, or had the lines changed under his
+// hands, types the next account there without looking, and replaces nothing.
 void w_documentos_contables::wf_seguir() {
-  const int ultima = dw_2.row_count();
-  const bool esta_llena =
-      ultima > 0 && (coalesce(dw_2.get(ultima, "cantidad"), 0) != 0 || !is_new(dw_2.status(ultima)));
-  if (wf_se_puede_cambiar() && (ultima == 0 || (esta_llena && diferencia(dw_2) != 0))) wf_agregar_detalle();
+  if (!wf_se_puede_cambiar()) return;
+  const int por_nombrar = del_total.por_nombrar();
+  dw_2.go_to(por_nombrar > 0 ? por_nombrar : linea_libre(dw_2, wf_linea_nueva()), "cuenta");
 }
 
 // ---- keys
@@ -62,7 +62,7 @@ int w_documentos_contables::dw_2_ue_tecla(int key, int flags) {
         dw_2.next_field();
       return 1;
     case Key::F2:
-      if (campo == "cuenta" && is_new(dw_2.status(dw_2.row()))) post(*this, "ue_buscar_cuenta");
+      if (campo == "cuenta") post(*this, "ue_buscar_cuenta");
       return 1;
     case Key::F4:
       if (dw_1.accept() > 0 && dw_2.accept() > 0 && !wf_hay_cambios()) return on_key(key, flags);
@@ -75,9 +75,9 @@ int w_documentos_contables::dw_2_ue_tecla(int key, int flags) {
   }
 }
 
-// Behind an amount comes the next account, on a new line when this was the last one; also one that is locked,
-// where typing does nothing. Without an amount the entry is complete, and one goes back to the header; not to
-// a stored one, where the next typing would replace what has long been right.
+// Behind an amount comes the next account, on a new line when this was the last one. Without an amount the
+// entry is complete, and one goes back to the header; not to a stored one, where the next typing would
+// replace what has long been right.
 void w_documentos_contables::wf_cantidad_terminada() {
   const Text campo = dw_2.column_name();
   if (dw_2.accept() < 0) return;
@@ -92,13 +92,13 @@ void w_documentos_contables::wf_cantidad_terminada() {
   else if (!sigue_el_haber && fila < dw_2.row_count())
     dw_2.go_to(fila + 1, "cuenta");
   else if (!sigue_el_haber && wf_se_puede_cambiar())
-    wf_agregar_detalle();
+    dw_2.go_to(linea_libre(dw_2, wf_linea_nueva()), "cuenta");
   else
     dw_2.next_field();
 }
 
 void w_documentos_contables::ue_buscar_cuenta() {
-  if (!empresa.exigir_que_sea_la_actual()) return;
+  if (!wf_exigir_que_se_pueda_cambiar() || !wf_exigir_linea_nueva(dw_2.row())) return;
   const Text cuenta = open_window<ws_cuentas_contables>().text;
   if (cuenta == "") return;
   dw_2.set_edit_text(cuenta);
@@ -137,7 +137,22 @@ int w_documentos_contables::dw_2_itemchanged(int fila, Text campo, Text texto) {
   return ib_procesaritemerror ? 0 : 1;
 }
 
+// Another account for a stored line isn't swallowed: the amount that is typed behind it would overwrite that
+// of the line.
+bool w_documentos_contables::wf_exigir_linea_nueva(int fila) const {
+  if (is_new(dw_2.status(fila))) return true;
+  messagebox("Cuenta contable",
+             "Para cambiar la cuenta de una línea ya salvada, elimínela e ingrésela de nuevo");
+  return false;
+}
+
 bool w_documentos_contables::wf_aceptar_cuenta(int fila, const Text& cuenta) {
+  const Text anterior = dw_2.get(fila, "cuenta");
+  if (cuenta == anterior) return true;
+  if (!wf_exigir_linea_nueva(fila)) {
+    dw_2.set(fila, "cuenta", anterior);  // in the field, too
+    return false;
+  }
   Text nombre;
   const Text id = f_id_por_cuenta(empresa.id(), cuenta, &nombre);
   if (wf_fallo_la_consulta()) return false;
@@ -166,7 +181,4 @@ void w_documentos_contables::ue_eliminar_detalle() {
   dw_2.remove();
   dw_2.take_focus();
   wf_seguir();
-  // Where an empty line waits already, it is typed into next, and not the amount that has moved up.
-  const int ultima = dw_2.row_count();
-  if (is_new(dw_2.status(ultima)) && dw_2.get(ultima, "cantidad").is_null()) dw_2.go_to(ultima, "cuenta");
 }

@@ -50,13 +50,6 @@ bool w_documentos_contables::wf_fallo_la_consulta() {
 
 int w_documentos_contables::dw_1_ue_tecla(int key, int flags) {
   switch (key) {
-    case Key::Tab:
-      if (flags & Key::Shift) return 0;
-      [[fallthrough]];
-    case Key::Enter:
-      // Behind the last one an account comes next, wherever one was in the lines before.
-      if (dw_1.next_field() && !dw_2.is_typing()) dw_2.go_to(dw_2.row(), "cuenta");
-      return 1;
     case Key::F2: post(*this, "ue_ayuda_en_linea"); return 1;
     case Key::Multiply:
       if (!escribe_en(dw_1, "numero")) return 0;
@@ -151,6 +144,13 @@ bool w_documentos_contables::wf_confirmar_numero(const Text& numero) {
                                                 .opcion2 = "Cancelar",
                                                 .predeterminado = 2,
                                                 .es_previsible = false};
+  if (open_window<w_mas_o_menos>(pregunta).text == "2") return false;
+  is_repetidos = wf_los_que_tienen(numero);
+  return true;
+}
+
+// Whether one has taken it since the user wanted it so, or had it from *.
+bool w_documentos_contables::wf_existe_documento(const Text& as_numero, const char* bloqueo) const {
   const Text otros = as_numero == "" ? as_numero : wf_los_que_tienen(as_numero, bloqueo);
   return otros != "" && otros != is_repetidos;
 }
@@ -178,13 +178,6 @@ Text w_documentos_contables::wf_numero_libre(const Text& desde) const {
 }
 
 Text w_documentos_contables::wf_buscar_numero(const QString& sql, const Text& numero) const {
-  if (open_window<w_mas_o_menos>(pregunta).text == "2") return false;
-  is_repetidos = wf_los_que_tienen(numero);
-  return true;
-}
-
-// Whether one has taken it since the user wanted it so, or had it from *.
-bool w_documentos_contables::wf_existe_documento(const Text& as_numero, const char* bloqueo) const {
   const Text propios = es_de_ventas(tipo.get(1, "forma_que_afecta_iva")) ? "S" : "N";
   // One that seems new may have been stored when the connection was lost. It isn't another one.
   const Text nuevo = wf_esta_grabado() ? Value("") : dw_1.get(1, "id_documento_contable");
@@ -216,14 +209,17 @@ bool w_documentos_contables::wf_aceptar_fecha(const Text& texto) {
                     icon::StopSign, button::SiNo, 2) == 1;
 }
 
-// One that is new is registered as it was typed.
+// One that is new is registered as it was typed. Who has mistyped it and types on is asked when he has
+// stopped: he would register the rest of the document.
 bool w_documentos_contables::wf_aceptar_nit(const Text& as_nit) {
   Text nit = as_nit;
   while (nit != "" && !f_existe_cliente_y_proveedor(nit)) {
     if (wf_fallo_la_consulta() ||
-        messagebox("Mensaje del sistema",
-                   "NIT " + nit + " no encontrado en la base de datos. ¿Desea agregarlo?", icon::Question,
-                   button::SiNo) != 1)
+        messagebox({.titulo = "Mensaje del sistema",
+                    .mensaje = "NIT " + nit + " no encontrado en la base de datos. ¿Desea agregarlo?",
+                    .simbolo = icon::Question,
+                    .botones = button::SiNo,
+                    .es_previsible = false}) != 1)
       return false;
     open_window("w_clientes_y_proveedores_response", nit);
   }
@@ -308,12 +304,12 @@ Text w_documentos_contables::wf_crear_descripcion(const DataStore& documento) {
   const auto texto = [&](const char* campo) {
     return coalesce(documento.get(1, campo), "").text().trimmed();
   };
-  // A blank where it is cut off would be gone when the line is read again.
-  const auto cortar = [](const QString& texto) { return trim(left(texto, 240)); };
   const auto unir = [](QStringList partes, const char* entre) {
     partes.removeAll("");
     return partes.join(entre);
   };
+  // A blank where it is cut off would be gone when the line is read again.
+  const auto cortar = [](const QString& texto) { return trim(left(texto, 240)); };
   const QString descripcion = texto("descripcion"), nit = texto("nit"), serie = texto("serie");
   if (const QString librado = texto("librado"); !librado.isEmpty())
     return cortar(unir({librado, descripcion}, librado.endsWith(u'.') ? " " : ". "));

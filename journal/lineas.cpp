@@ -5,7 +5,13 @@
 #include "runtime/datawindow/store.h"
 #include "runtime/values/functions.h"
 
-int agregar_linea(DataStore& lineas, const LineaNueva& nueva) {
+bool espera_cuenta(const DataStore& lineas, int fila) {
+  return fila > 0 && fila == lineas.row_count() && is_new(lineas.status(fila)) &&
+         lineas.get(fila, "cuenta_contable").is_null() && coalesce(lineas.get(fila, "cantidad"), 0) == 0;
+}
+
+int linea_libre(DataStore& lineas, const LineaNueva& nueva) {
+  if (espera_cuenta(lineas, lineas.row_count())) return lineas.row_count();
   const int fila = lineas.insert();
   lineas.set(fila, "id_detalle_de_diario", f_crea_llave());
   lineas.set(fila, "idf_documento_contable", nueva.idf_documento_contable);
@@ -13,14 +19,6 @@ int agregar_linea(DataStore& lineas, const LineaNueva& nueva) {
   lineas.set(fila, "marca_de_tiempo", nueva.marca_de_tiempo);
   lineas.set_status(fila, RowStatus::New);
   return fila;
-}
-
-int linea_libre(DataStore& lineas, const LineaNueva& nueva) {
-  const int ultima = lineas.row_count();
-  const bool esta_libre = ultima > 0 && is_new(lineas.status(ultima)) &&
-                          lineas.get(ultima, "cuenta_contable").is_null() &&
-                          coalesce(lineas.get(ultima, "cantidad"), 0) == 0;
-  return esta_libre ? ultima : agregar_linea(lineas, nueva);
 }
 
 void poner_cuenta(DataStore& lineas, int fila, const Cuenta& cuenta) {

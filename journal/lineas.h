@@ -10,9 +10,9 @@ struct LineaNueva {
   Text idf_documento_contable, descripcion, marca_de_tiempo;
 };
 
-// Appends an empty line and gives its number. It counts as untouched until something is entered.
-int agregar_linea(DataStore& lineas, const LineaNueva& nueva);
-// The last line while it has neither account nor amount, else a new one.
+// Whether it is the empty line at the end, where the entry goes on.
+bool espera_cuenta(const DataStore& lineas, int fila);
+// That line, begun where there is none. It counts as untouched until something is entered.
 int linea_libre(DataStore& lineas, const LineaNueva& nueva);
 
 // An account by its key, with its code and its name.

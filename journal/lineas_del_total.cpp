@@ -3,16 +3,15 @@
 
 #include <algorithm>
 
+#include "app/llaves.h"
 #include "runtime/datawindow/store.h"
 #include "runtime/values/functions.h"
 
-void LineasDelTotal::recordar(const std::vector<Monto>& montos) {
-  if (partes_.empty()) partes_.assign(montos.begin(), montos.end());
-}
-
 // What a tax differs by was taken from the party, or in the case of the VAT from the complement.
-void LineasDelTotal::heredar(const std::vector<Monto>& montos) {
+void LineasDelTotal::recordar(const std::vector<Monto>& montos) {
+  if (!partes_.empty()) return;
   partes_.assign(montos.begin(), montos.end());
+  if (!ha_escrito()) return;
   buscar(lineas_.row_count());
   for (Parte& impuesto : partes_) {
     if (impuesto.papel != Monto::Iva && impuesto.papel != Monto::Isr) continue;
@@ -51,18 +50,34 @@ void LineasDelTotal::contabilizar(const std::vector<Monto>& montos, const LineaN
 bool LineasDelTotal::cambiar(Parte& parte, const Number& antes, const Number& cambio,
                              const LineaNueva& nueva) {
   int fila = fila_de(parte);
-  if (fila == 0) {
-    fila = linea_libre(lineas_, nueva);
-    poner_cuenta(lineas_, fila, parte.cuenta);
-    lineas_.set(fila, "descripcion", nueva.descripcion);
-    parte.linea = lineas_.get(fila, "id_detalle_de_diario");
-  }
+  if (fila == 0) fila = agregar(parte, nueva);
   const Number tiene = coalesce(lineas_.get(fila, "cantidad"), 0);
   if (tiene == parte.cantidad) return false;
   // An amount of his own doesn't change sides.
   const Value queda = tiene + cambio;
   poner_cantidad(lineas_, fila, tiene != antes && tiene * queda < 0 ? Value(0) : queda);
   return true;
+}
+
+// A tax that comes late stands before the complement.
+int LineasDelTotal::agregar(Parte& parte, const LineaNueva& nueva) {
+  const int fila = linea_libre(lineas_, nueva);
+  poner_cuenta(lineas_, fila, parte.cuenta);
+  lineas_.set(fila, "descripcion", nueva.descripcion);
+  parte.linea = lineas_.get(fila, "id_detalle_de_diario");
+  for (Parte& otra : partes_)
+    if (otra.papel == Monto::Complemento && &otra != &parte) dejar_al_final(otra);
+  return fila_de(parte);
+}
+
+// With a new key: lines are read again in the order of their keys.
+void LineasDelTotal::dejar_al_final(Parte& parte) {
+  const int fila = fila_de(parte);
+  if (fila == 0 || !is_new(lineas_.status(fila))) return;
+  parte.linea = f_crea_llave();
+  lineas_.copy_rows(fila, fila, lineas_, 0);
+  lineas_.set(lineas_.row_count(), "id_detalle_de_diario", parte.linea);
+  lineas_.remove(fila);
 }
 
 // A first total takes into account what was typed before it: its own lines are written anew, and the
@@ -82,6 +97,17 @@ Value LineasDelTotal::empezar(const std::vector<Monto>& montos) {
     if (fila > 0 || !esta_dividido || parte.papel != Monto::Complemento) parte.cantidad = 0;
   }
   return -diferencia(lineas_);
+}
+
+int LineasDelTotal::por_nombrar() const {
+  const auto complemento = std::ranges::find(partes_, Monto::Complemento, &Parte::papel);
+  const int suya = complemento == partes_.end() ? 0 : fila_de(*complemento);
+  if (suya == 0 || !is_new(lineas_.status(suya)) || diferencia(lineas_) != 0 ||
+      lineas_.get(suya, "cuenta_contable") != complemento->cuenta.id)
+    return 0;
+  for (int fila = 1; fila <= lineas_.row_count(); ++fila)
+    if (!lineas_.get(fila, "cuenta_contable").is_null() && !es_de_alguna(fila)) return 0;
+  return suya;
 }
 
 bool LineasDelTotal::hay() {
@@ -138,6 +164,10 @@ bool LineasDelTotal::esta_en(const Parte& parte, int fila) const {
   return lineas_.get(fila, "id_detalle_de_diario") == parte.linea;
 }
 
+bool LineasDelTotal::es_de_alguna(int fila) const {
+  return std::ranges::any_of(partes_, [&](const Parte& parte) { return esta_en(parte, fila); });
+}
+
 // On its account, and in the line that stands for it.
 Number LineasDelTotal::lleva(const Parte& parte) const {
   Number suma;
@@ -170,9 +200,8 @@ void LineasDelTotal::buscar(int centavos) {
     if (fila_de(parte) == 0 && fila != filas.end()) parte.linea = lineas_.get(*fila, "id_detalle_de_diario");
   };
   for (Parte& parte : partes_)
-    tomar(parte, lineas_.find_all("cuenta_contable", parte.cuenta.id), [&](int fila) {
-      return std::ranges::none_of(partes_, [&](const Parte& otra) { return esta_en(otra, fila); });
-    });
+    tomar(parte, lineas_.find_all("cuenta_contable", parte.cuenta.id),
+          [&](int fila) { return !es_de_alguna(fila); });
   for (Parte& parte : partes_)
     tomar(parte, otras(),
           [&](int fila) { return parte.cantidad != 0 && lineas_.get(fila, "cantidad") == parte.cantidad; });

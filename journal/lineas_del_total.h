@@ -12,15 +12,17 @@ class LineasDelTotal {
  public:
   explicit LineasDelTotal(DataStore& lineas) : lineas_(lineas) {}
 
-  // Another document has come. What its total has booked is told before the first change.
+  // Other lines have come. Before their total changes it is told what it would book today; the taxes that it
+  // has booked are those of the lines, whatever party, type and rates say by now.
   void olvidar() { partes_.clear(); }
   void recordar(const std::vector<Monto>& montos);
-  // All lines are copies from a document whose total had booked this, with other taxes perhaps.
-  void heredar(const std::vector<Monto>& montos);
 
   // Books the total, or corrects it. What the user has taken away isn't written again.
   void contabilizar(const std::vector<Monto>& montos, const LineaNueva& nueva);
 
+  // The line of the complement while a new entry is as its total wrote it, and lacks only the user's own
+  // account there; else 0.
+  int por_nombrar() const;
   bool hay();     // whether the entry has any
   void quitar();  // all of them
   // The last line that is neither the party's nor a tax takes up to so many cents that are left over.
@@ -40,11 +42,14 @@ class LineasDelTotal {
   bool ha_escrito() const;
   int fila_de(const Parte& parte) const;
   bool esta_en(const Parte& parte, int fila) const;
+  bool es_de_alguna(int fila) const;
   Number lleva(const Parte& parte) const;
   std::vector<int> otras() const;
   void buscar(int centavos = 0);
   Value empezar(const std::vector<Monto>& montos);
   bool cambiar(Parte& parte, const Number& antes, const Number& cambio, const LineaNueva& nueva);
+  int agregar(Parte& parte, const LineaNueva& nueva);
+  void dejar_al_final(Parte& parte);
 
   DataStore& lineas_;
   std::vector<Parte> partes_;

@@ -75,7 +75,7 @@ void w_documentos_contables::wf_copiar_lineas(const Modelo& modelo, const std::v
   const bool toman_su_lugar = !del_total.hay(), cuadraba = diferencia(dw_2) == 0;
   const int lado = son_opuestos(tipo, modelo.tipo) ? -1 : 1;
   for (const int fila : filas) {
-    const int nueva = agregar_linea(dw_2, wf_linea_nueva());
+    const int nueva = linea_libre(dw_2, wf_linea_nueva());
     const Text suya = modelo.lineas.get(fila, "descripcion");
     poner_cuenta(dw_2, nueva,
                  {modelo.lineas.get(fila, "idf_cuenta_contable"), modelo.lineas.get(fila, "cuenta"),
@@ -89,16 +89,14 @@ void w_documentos_contables::wf_copiar_lineas(const Modelo& modelo, const std::v
   if (toman_su_lugar && total != 0 && son_de_lo_mismo(tipo, modelo.tipo)) {
     std::vector<Monto> montos = contabilizar(tipo, modelo.documento, modelo.tasas);
     for (Monto& monto : montos) monto.cantidad = en_proporcion(monto.cantidad);
-    del_total.heredar(montos);
+    del_total.recordar(montos);
     wf_contabilizar(tasas);
   }
   // Each may lack a cent, and what the model's taxes were rounded by has grown.
   const Value centavos = int(filas.size()), crecidos = en_proporcion(centavos);
   if (cuadraba && filas.back() == modelo.lineas.row_count())
     del_total.redondear(crecidos > centavos ? crecidos : centavos);
-  dw_2.set_row(dw_2.row_count());
-  dw_2.scroll_to_row(dw_2.row_count());
-  wf_seguir();  // else the next account would take the place of the last one
+  wf_seguir();
 }
 
 void w_documentos_contables::ue_copiar() {

@@ -37,7 +37,9 @@ int w_documentos_contables::ue_por_cambiar(Text id_documento_contable) {
 }
 
 void w_documentos_contables::ue_cambiado(Text id_documento_contable) {
-  if (wf_muestra(id_documento_contable)) wf_recuperar_documento(id_documento_contable);
+  if (!wf_muestra(id_documento_contable)) return;
+  wf_recuperar_documento(id_documento_contable);
+  wf_seguir();
 }
 
 void w_documentos_contables::ue_eliminado(Text id_documento_contable) {
@@ -45,7 +47,7 @@ void w_documentos_contables::ue_eliminado(Text id_documento_contable) {
 }
 
 void w_documentos_contables::ue_documentos_cambiados() {
-  if (wf_esta_grabado() && !wf_hay_cambios()) wf_recuperar_documento(dw_1.get(1, "id_documento_contable"));
+  if (wf_esta_grabado() && !wf_hay_cambios()) ue_cambiado(dw_1.get(1, "id_documento_contable"));
 }
 
 // ---- what may be done with it
@@ -130,21 +132,41 @@ int w_documentos_contables::wf_pregunta_salvar(bool ab_salvar_forzoso) {
   return -1;
 }
 
+// An account that was typed without an amount may have been meant for another line, such as that of the
+// complement.
+bool w_documentos_contables::wf_sobra(int fila) {
+  const Text cuenta = dw_2.get(fila, "cuenta");
+  if (cuenta.is_null() || !is_new(dw_2.status(fila)) || !dw_2.get(fila, "cantidad").is_null() ||
+      messagebox({.titulo = "Confirmación",
+                  .mensaje = "La cuenta " + f_cuenta_con_guiones(cuenta, empresa.mascara()) +
+                             " no tiene cantidad. ¿Desea salvar el asiento sin ella?",
+                  .simbolo = icon::Question,
+                  .botones = button::SiNo,
+                  .predeterminado = 2,
+                  .es_previsible = false}) == 1)
+    return true;
+  dw_2.take_focus();
+  dw_2.go_to(fila, "debe");
+  return false;
+}
+
 // Lines that nobody filled go, and from a complete entry those without an amount, too: the journal would
 // print them with neither debit nor credit. An amount without an account would be seen by nobody.
 bool w_documentos_contables::wf_lineas_completas() {
   const bool esta_completo = diferencia(dw_2) == 0 && dw_2.find_where("cantidad <> 0") > 0;
   for (int fila = dw_2.row_count(); fila > 0; --fila) {
     const bool tiene_cuenta = !dw_2.get(fila, "cuenta_contable").is_null();
-    if (coalesce(dw_2.get(fila, "cantidad"), 0) == 0 && (!tiene_cuenta || esta_completo)) {
+    if (espera_cuenta(dw_2, fila)) {
+      dw_2.set_status(fila, RowStatus::New);  // whatever its description says, it isn't written
+    } else if (coalesce(dw_2.get(fila, "cantidad"), 0) == 0 && (!tiene_cuenta || esta_completo)) {
+      if (!wf_sobra(fila)) return false;
       dw_2.remove(fila);
-      continue;
+    } else if (!tiene_cuenta) {
+      dw_2.take_focus();
+      dw_2.go_to(fila, "cuenta");
+      messagebox("Restricción del sistema", "Falta la cuenta contable de una línea");
+      return false;
     }
-    if (tiene_cuenta) continue;
-    dw_2.take_focus();  // which may begin a new line
-    dw_2.go_to(fila, "cuenta");
-    messagebox("Restricción del sistema", "Falta la cuenta contable de una línea");
-    return false;
   }
   return true;
 }
@@ -175,11 +197,10 @@ bool w_documentos_contables::wf_documento_salvado() {
   const Text id = dw_1.get(1, "id_documento_contable");
   const bool cambia = wf_hay_cambios();
   if (cambia && !of_avisar("ue_por_cambiar", id, this)) return false;
-  if (!wf_asiento_salvado()) {
-    if (diferencia(dw_2) != 0) dw_2.take_focus();  // what is missing is typed there
-    wf_seguir();                                   // the line that waited for it is gone
-    return false;
-  }
+  const bool esta_salvado = wf_asiento_salvado();
+  if (!esta_salvado && diferencia(dw_2) != 0) dw_2.take_focus();  // what is missing is typed there
+  wf_seguir();
+  if (!esta_salvado) return false;
   if (es_nuevo) is_ultimo_numero = coalesce(dw_1.get(1, "numero"), "");
   if (cambia) of_avisar("ue_cambiado", id, this);
   return true;

@@ -124,7 +124,6 @@ void w_documentos_contables::wf_contabilizar(const Tasas& tasas) {
   LineaNueva nueva = wf_linea_nueva();
   nueva.descripcion = wf_crear_descripcion(dw_1);
   del_total.contabilizar(contabilizar(tipo, dw_1, tasas), nueva);
-  dw_2.set_row(dw_2.row_count());  // where one goes on
 }
 
 // What the entry books otherwise than the total says, "" for nothing; false after a message when nobody
@@ -137,8 +136,8 @@ bool w_documentos_contables::wf_comparar_con_el_total(Text& otro) {
   for (const char* importe : importes_de_documento)
     hay_cambios |= !dw_1.get(1, importe).same_as(dw_1.original(1, importe));
   for (int fila = 1; fila <= dw_2.row_count(); ++fila)
-    hay_cambios |=
-        is_new(dw_2.status(fila)) || !dw_2.get(fila, "cantidad").same_as(dw_2.original(fila, "cantidad"));
+    hay_cambios |= dw_2.status(fila) == RowStatus::NewModified ||
+                   !dw_2.get(fila, "cantidad").same_as(dw_2.original(fila, "cantidad"));
   if (otro != "" || !hay_cambios || tipo.get(1, "forma_que_afecta_iva") == "0") return true;
   Tasas tasas;
   if (!wf_conocer_el_total(tasas)) return false;

@@ -45,7 +45,6 @@ w_documentos_contables::w_documentos_contables() : w_ruzavoz_basesheet("Operaci√
   dw_1.set_colour(gl_color_master_documentos);
   dw_2.set_colour(gl_color_detalle_documentos);
   dw_2.column("cuenta").set_mask(gs_mascara_empresa);
-  dw_2.column("cuenta").set_protect("if(isrownew(),0,1)");
   dw_2.column("cuenta").set_background(
       QString("if(isrownew(),%1,%2)").arg(celeste).arg(gl_color_detalle_documentos));
   st_teclas.set_background(gl_color_detalle_documentos);

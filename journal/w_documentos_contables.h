@@ -60,6 +60,7 @@ class w_documentos_contables : public w_ruzavoz_basesheet {
   int dw_1_itemerror();
   void dw_1_itemfocuschanged(int, Text campo) { st_campo.set_text("docto." + campo); }
   void dw_1_losefocus();
+  void dw_1_passedon() { wf_seguir(); }
   void dw_1_rowfocuschanged(int) { wf_mostrar_documento(); }
 
   // ---- the lines
@@ -68,7 +69,7 @@ class w_documentos_contables : public w_ruzavoz_basesheet {
   int dw_2_itemchanged(int fila, Text campo, Text texto);
   int dw_2_itemerror() { return dw_1_itemerror(); }
   void dw_2_itemfocuschanged(int, Text campo) { st_campo.set_text("det." + campo); }
-  void dw_2_getfocus() { wf_seguir(); }
+  void dw_2_getfocus();
   void dw_2_losefocus() { dw_2.accept(); }
 
  private:
@@ -93,6 +94,7 @@ class w_documentos_contables : public w_ruzavoz_basesheet {
   int wf_pregunta_salvar(bool ab_salvar_forzoso);  // -1: the document stays
   bool wf_encabezado_completo();                   // encabezado.cpp
   bool wf_lineas_completas();
+  bool wf_sobra(int fila);           // whether a line without an amount may go
   bool wf_concuerda_con_el_total();  // or the user wants it so
   bool wf_asiento_salvado();
   bool wf_documento_salvado();
@@ -129,9 +131,9 @@ class w_documentos_contables : public w_ruzavoz_basesheet {
   bool wf_leer_tasas(const Text& nit, Tasas& tasas) const;
   bool wf_conocer_el_total(Tasas& tasas);  // before it changes
   bool wf_aceptar_valor(const Value& valor);
+  bool wf_se_puede_retener(const Value& retencion) const;
   bool wf_aceptar_retencion(const Value& retencion);
   void wf_distribuir_valor();
-  bool wf_se_puede_retener(const Value& retencion) const;
   void wf_elegir_columna();
   Number wf_lo_que_va_aparte() const;              // in the VAT books
   void wf_contabilizar_total(const Tasas& tasas);  // with the tax that is withheld of it
@@ -140,9 +142,9 @@ class w_documentos_contables : public w_ruzavoz_basesheet {
 
   // ---- the lines (detalles.cpp)
   LineaNueva wf_linea_nueva() const;
+  bool wf_exigir_linea_nueva(int fila) const;
   bool wf_aceptar_cuenta(int fila, const Text& cuenta);
   void wf_proteger_detalles();
-  void wf_agregar_detalle();
   void wf_seguir();
   void wf_cantidad_terminada();
   void wf_aplicar_pendiente();

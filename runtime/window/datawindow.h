@@ -36,6 +36,7 @@ class DataWindow : public Control<QAbstractScrollArea>, public DataStore {
   std::vector<const char*> events() const override {
     return {"getfocus()",
             "losefocus()",
+            "passedon()",                  // a key has taken the cursor to the next control
             "rowfocuschanging(int)",       // before the user goes to that row: 1 stays
             "rowfocuschanged(int)",        // 0 when the last row is gone
             "itemfocuschanged(int,Text)",  // row and column
@@ -83,8 +84,6 @@ class DataWindow : public Control<QAbstractScrollArea>, public DataStore {
   Text edit_text() const;    // numbers as plain digits, masked texts without the mask's characters
   void set_edit_text(const Text& text);
   void select_text(int start, int length);
-  // What the status line says while the cursor stands in a field that is locked.
-  void set_locked_tip(const Text& tip) { setAccessibleDescription(tip.text()); }
   // The selected text of the field that has the cursor, and its last change.
   void cut_to_clipboard();
   void copy_to_clipboard();

@@ -92,18 +92,23 @@ TEST_F(Correcciones, el_asiento_sigue_a_su_encabezado) {
       {"another supplier",
        "CRE",
        {total("1120"), linea(1, "cuenta", "101001"), campo("nit", "5-P")},
-       "101001 -1064.00, 101005 1120.00, 201003 -56.00"},
+       "101001 -1064.00, 201003 -56.00, 101005 1120.00"},
       {"a tax withheld otherwise",
        "CRE",
        {campo("nit", "5-5"), total("1120"), linea(1, "cuenta", "101001"), campo("retencion_isr", "40")},
        "101001 -1080.00, 101004 120.00, 201003 -40.00, 101005 1000.00"},
-      {"without anything to pay",
+      {"which stays when goods turn out to be services",
        "CRE",
-       {total("0"), campo("retencion_isr", "18")},
-       "201001 18.00, 201003 -18.00"},
+       {total("1120"), campo("retencion_isr", "40"), reparto({{"bienes", "120"}, {"servicios", "1000"}})},
+       "201001 -1080.00, 101004 120.00, 201003 -40.00, 101005 1000.00"},
+      {"but not when a part turns out to be exempt",
+       "CRE",
+       {total("1120"), campo("retencion_isr", "40"),
+        reparto({{"otros_impuestos", "448"}, {"bienes", "672"}})},
+       "201001 -1120.00, 101004 72.00, 101005 1048.00"},
       {"which stays where nobody reckons it",
        "PAG",
-       {campo("retencion_isr", "50"), total("500"), total("600")},
+       {total("500"), campo("retencion_isr", "50"), total("600")},
        "101002 -550.00, 201003 -50.00, 201001 600.00"},
       {"VAT that isn't deducted",
        "CRE",
@@ -136,6 +141,34 @@ TEST_F(Correcciones, el_asiento_sigue_a_su_encabezado) {
   }
 }
 
+// What a total has booked stands in its lines, whatever party and type say today.
+TEST_F(Correcciones, el_iva_es_el_de_hoy_aunque_el_proveedor_o_el_tipo_hayan_cambiado) {
+  const struct {
+    const char *antes, *despues, *asiento;
+  } casos[] = {
+      {"UPDATE clientes_y_proveedores SET pequeno_contribuyente = 'N' WHERE nit = '0-0'",
+       "UPDATE clientes_y_proveedores SET pequeno_contribuyente = 'S' WHERE nit = '0-0'",
+       "201001 -2240.00, 101005 2240.00"},
+      {"UPDATE clientes_y_proveedores SET pequeno_contribuyente = 'S' WHERE nit = '0-0'",
+       "UPDATE clientes_y_proveedores SET pequeno_contribuyente = 'N' WHERE nit = '0-0'",
+       "201001 -2240.00, 101005 2000.00, 101004 240.00"},
+      {"UPDATE documentos SET idf_cuenta_contable_iva = NULL WHERE id_documento = 'CRE'",
+       "UPDATE documentos SET idf_cuenta_contable_iva = '101004' WHERE id_documento = 'CRE'",
+       "201001 -2240.00, 101005 2000.00, 101004 240.00"},
+  };
+  for (const auto& [antes, despues, asiento] : casos) {
+    SCOPED_TRACE(despues);
+    EXPECT_FALSE(oficina.otra_estacion().execute_and_commit(antes));
+    Ventana hoja = abrir("CRE").tecla(Key::F4).escribir("descripcion", "Corregido");
+    for (const Paso& paso : {campo("nit", "0-0"), total("1120"), salvar()}) paso(hoja);
+    EXPECT_FALSE(oficina.otra_estacion().execute_and_commit(despues));
+    for (const Paso& paso : {abrir_de_nuevo(), total("2240")}) paso(hoja);
+    EXPECT_EQ(this->asiento(hoja), asiento);
+    hoja.tecla(Key::F11);
+    EXPECT_FALSE(oficina.otra_estacion().execute_and_commit("DELETE FROM documentos_contables"));
+  }
+}
+
 TEST_F(Correcciones, un_impuesto_que_solo_cambia_en_las_lineas_se_pregunta) {
   Ventana hoja = abrir("CRE").tecla(Key::F4).escribir("descripcion", "Corregido");
   for (const Paso& paso :
@@ -149,6 +182,35 @@ TEST_F(Correcciones, un_impuesto_que_solo_cambia_en_las_lineas_se_pregunta) {
   EXPECT_EQ(asiento(hoja), "201001 -1120.00, 101005 1000.00, 102001 120.00");
   EXPECT_EQ(oficina.filas("documentos_contables"), 1);
   hoja.escribir("descripcion", "Otro texto").tecla(Key::F11);  // the amounts are those of before
+
+  const char* aparte =
+      "El asiento lleva 240.00 de IVA y su total 120.00, al que siguen los libros de IVA y los "
+      "saldos. ¿Desea salvarlo así?";
+  for (const Paso& paso : {linea(3, "debe", "240"), linea(2, "debe", "880"), salvar_asi("Si", aparte),
+                           reparto({{"bienes", "120"}, {"servicios", "1000"}}), salvar_asi("Si", aparte)})
+    paso(hoja);
+}
+
+// An account typed there without looking would be owed to the tax office.
+TEST_F(Correcciones, no_se_retiene_mas_que_el_total) {
+  const struct {
+    std::vector<Paso> pasos;
+    const char* retencion;
+  } casos[] = {{{}, "601003"}, {{total("500")}, "500.01"}, {{total("-500")}, "-601003"}};
+  for (const auto& [pasos, retencion] : casos) {
+    Ventana hoja = abrir("PAG").tecla(Key::F4);
+    for (const Paso& paso : pasos) paso(hoja);
+    hoja.escribir("retencion_isr", retencion).tecla(Key::Enter);
+    EXPECT_EQ(oficina.mensaje(), "El ISR retenido no puede ser mayor que el total del documento.")
+        << retencion;
+    hoja.teclear("0").tecla(Key::Enter);
+  }
+  // The total may become smaller first, and be corrected.
+  Ventana hoja = abrir("PAG").tecla(Key::F4);
+  for (const Paso& paso : {total("500"), campo("retencion_isr", "50"), total("5"), salvar()}) paso(hoja);
+  EXPECT_EQ(oficina.mensaje(), "El ISR retenido no puede ser mayor que el total del documento.");
+  hoja.teclear("600").tecla(Key::F11);
+  EXPECT_EQ(asiento(hoja), "101002 -550.00, 201003 -50.00, 201001 600.00");
   EXPECT_EQ(oficina.filas("documentos_contables"), 1);
 }
 
@@ -182,35 +244,6 @@ TEST_F(Correcciones, una_plantilla_de_otro_tipo) {
   };
   Connection& otra = oficina.otra_estacion();
   for (const auto& [modelo, lineas, tipo, asiento, corregido] : casos) {
-
-  const char* aparte =
-      "El asiento lleva 240.00 de IVA y su total 120.00, al que siguen los libros de IVA y los "
-      "saldos. ¿Desea salvarlo así?";
-  for (const Paso& paso : {linea(3, "debe", "240"), linea(2, "debe", "880"), salvar_asi("Si", aparte),
-                           reparto({{"bienes", "120"}, {"servicios", "1000"}}), salvar_asi("Si", aparte)})
-    paso(hoja);
-}
-
-// An account typed there without looking would be owed to the tax office.
-TEST_F(Correcciones, no_se_retiene_mas_que_el_total) {
-  const struct {
-    std::vector<Paso> pasos;
-    const char* retencion;
-  } casos[] = {{{}, "601003"}, {{total("500")}, "500.01"}, {{total("-500")}, "-601003"}};
-  for (const auto& [pasos, retencion] : casos) {
-    Ventana hoja = abrir("PAG").tecla(Key::F4);
-    for (const Paso& paso : pasos) paso(hoja);
-    hoja.escribir("retencion_isr", retencion).tecla(Key::Enter);
-    EXPECT_EQ(oficina.mensaje(), "El ISR retenido no puede ser mayor que el total del documento.")
-        << retencion;
-    hoja.teclear("0").tecla(Key::Enter);
-  }
-  // The total may become smaller first, and be corrected.
-  Ventana hoja = abrir("PAG").tecla(Key::F4);
-  for (const Paso& paso : {total("500"), campo("retencion_isr", "50"), total("5"), salvar()}) paso(hoja);
-  EXPECT_EQ(oficina.mensaje(), "El ISR retenido no puede ser mayor que el total del documento.");
-  hoja.teclear("600").tecla(Key::F11);
-  EXPECT_EQ(asiento(hoja), "101002 -550.00, 201003 -50.00, 201001 600.00");
     const QString id = write_entry(otra, modelo, "1", {2024, 4, 3}, lineas,
                                    {{"idf_nit", "5-5"}, {"valor", 112}, {"retencion_isr", 5}});
     otra.execute(

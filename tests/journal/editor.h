@@ -19,11 +19,12 @@ class Editor : public testing::Test {
       if (opciones.abierta()) opciones.tecla(Key::Enter);
     });
   }
-  // The lines as one reads them: "201001 -1120.00".
+  // The lines as one reads them: "201001 -1120.00". The empty one that waits at the end isn't told.
   static QStringList lineas(const Ventana& hoja) {
     QStringList lineas;
     const auto* dw = hoja->findChild<DataWindow*>("dw_2");
-    for (int fila = 1; fila <= dw->row_count(); ++fila)
+    const int filas = dw->row_count() - espera_cuenta(*dw, dw->row_count());
+    for (int fila = 1; fila <= filas; ++fila)
       lineas << (dw->get(fila, "cuenta") + " " + string(dw->get(fila, "cantidad"), "0.00")).text();
     return lineas;
   }

@@ -27,7 +27,6 @@ class Lineas : public Editor {
     oficina.elegir("Renta");
     return hoja.pulsar("Recuperar");
   }
-  static DataWindow& detalles(const Ventana& hoja) { return *hoja->findChild<DataWindow*>("dw_2"); }
 };
 
 }  // namespace
@@ -118,10 +117,8 @@ TEST_F(Lineas, quien_corrige_un_documento_grabado_no_sale_de_ellas) {
   for (const auto tecla : {Key::Enter, Key::Tab}) {
     Ventana hoja = grabado();
     hoja.clic("debe", 1).teclear("110").tecla(tecla);
-    for (const char* cantidad : {"70", "180"}) {
-      hoja.teclear("601001").tecla(tecla);  // its account is locked
-      hoja.tecla(tecla).teclear(cantidad).tecla(tecla);
-    }
+    for (const auto& [cuenta, cantidad] : {std::pair("601003", "70"), {"101001", "180"}})
+      hoja.teclear(cuenta).tecla(tecla).tecla(tecla).teclear(cantidad).tecla(tecla);
     for (int veces = 0; veces < 4; ++veces) hoja.tecla(tecla);
     hoja.teclear("101002").tecla(tecla).tecla(tecla).teclear("0").tecla(tecla);
     EXPECT_EQ(lineas(hoja).mid(0, 4),
@@ -137,8 +134,13 @@ TEST_F(Lineas, la_cuenta_de_una_grabada_no_cambia_ni_cae_en_una_cantidad) {
   Ventana hoja = grabado();
   for (const char* donde : {"cuenta", "compute_1"}) {
     hoja.clic("haber", 3).clic(donde, 2).teclear("601001").tecla(Key::Enter);
+    EXPECT_EQ(oficina.mensaje(),
+              "Para cambiar la cuenta de una línea ya salvada, elimínela e ingrésela de nuevo");
     EXPECT_EQ(lineas(hoja), QStringList({"601002 100.00", "601003 50.00", "101001 -150.00"})) << donde;
   }
+  hoja.clic("cuenta", 2).tecla(Key::F2);  // no list opens
+  EXPECT_EQ(oficina.mensaje(),
+            "Para cambiar la cuenta de una línea ya salvada, elimínela e ingrésela de nuevo");
 }
 
 TEST_F(Lineas, la_que_se_borra_se_ingresa_de_nuevo_en_la_que_espera) {
@@ -200,12 +202,4 @@ TEST_F(Lineas, las_de_un_documento_revertido_no_cambian) {
   EXPECT_EQ(lineas(hoja), QStringList({"601002 100.00", "101001 -100.00"}));
   hoja.pulsar("Eliminar detalle contable");
   EXPECT_EQ(oficina.mensaje(), "Este documento ya no se puede cambiar");
-}
-
-TEST_F(Lineas, las_de_un_documento_anulado_ya_no_explican_como_se_cambian) {
-  Ventana hoja = grabado();
-  EXPECT_NE(detalles(hoja).accessibleDescription(), "");
-  oficina.elegir("Si");
-  hoja.pulsar("Anulación por reducción cero");
-  EXPECT_EQ(detalles(hoja).accessibleDescription(), "");
 }

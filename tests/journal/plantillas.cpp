@@ -77,7 +77,7 @@ TEST_F(Plantillas, las_lineas_toman_el_lugar_de_las_del_total) {
       {"4", {{"201001", -112}, {"101004", 112}}, ""},
       {"5",  // paid in cash, from a small taxpayer or without VAT
        {{"101001", -500}, {"601002", 500}},
-       "101001 -1120.00, 601002 1000.00, 101004 120.00"},
+       "101001 -1120.00, 101004 120.00, 601002 1000.00"},
   };
   for (const auto& [numero, modelo, asiento] : casos)
     for (const bool con_f7 : {true, false}) {

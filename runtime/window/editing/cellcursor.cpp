@@ -179,7 +179,7 @@ bool CellCursor::leave_control(int direction) {
     control_.focusNextPrevChild(direction > 0);
   }
   focus_moved();  // a question may have left the program without an active window, and then nobody tells
-  if (!has_keyboard_) return true;
+  if (!has_keyboard_) return control_.tell("passedon"), true;
   close_editor();
   if (const auto first = Fields(control_).first(control_.row(), direction)) enter(*first);
   settle();
