@@ -46,6 +46,13 @@ void w_documentos_contables::wf_seguir() {
   dw_2.go_to(por_nombrar > 0 ? por_nombrar : linea_libre(dw_2, wf_linea_nueva()), "cuenta");
 }
 
+// Also up from the first field, where else Enter would press a button.
+void w_documentos_contables::dw_1_passedon() {
+  if (!wf_se_puede_cambiar()) return;
+  dw_2.take_focus();
+  wf_seguir();
+}
+
 // ---- keys
 
 int w_documentos_contables::dw_2_ue_tecla(int key, int flags) {

@@ -60,7 +60,7 @@ class w_documentos_contables : public w_ruzavoz_basesheet {
   int dw_1_itemerror();
   void dw_1_itemfocuschanged(int, Text campo) { st_campo.set_text("docto." + campo); }
   void dw_1_losefocus();
-  void dw_1_passedon() { wf_seguir(); }
+  void dw_1_passedon();
   void dw_1_rowfocuschanged(int) { wf_mostrar_documento(); }
 
   // ---- the lines

@@ -57,6 +57,7 @@ TEST_F(Seguir, la_cuenta_del_gasto_toma_el_lugar_del_complemento) {
       {"at once", {}},
       {"back from the header",
        {a_las_lineas, al_encabezado, [](Ventana& hoja) { hoja.teclear("1").tecla(Key::Enter); }}},
+      {"up from the first field", {[](Ventana& hoja) { hoja.clic("fecha").tecla(Key::Up); }}},
       {"past another line", {[](Ventana& hoja) {
          hoja.clic("descripcion", 1).tecla(Key::Down).tecla(Key::Up).clic("comentario");
        }}},
