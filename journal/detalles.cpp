@@ -185,6 +185,8 @@ void w_documentos_contables::ue_eliminar_detalle() {
   if (messagebox("Borrar el detalle", "¿Está seguro que desea borrar el detalle contable?", icon::Question,
                  button::SiNo, 2) == 2)
     return;
+  Tasas tasas;
+  if (!wf_conocer_el_total(tasas)) return;  // of which this line may be a part: it doesn't come back
   dw_2.remove();
   dw_2.take_focus();
   wf_seguir();
