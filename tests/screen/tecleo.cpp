@@ -116,6 +116,18 @@ TEST_F(Tecleo, un_numero_repetido_no_se_cancela_sin_leerlo) {
             "101 Venta 1120.00");
 }
 
+// Whoever types on without looking would register the rest of the sale.
+TEST_F(Tecleo, un_nit_mal_tecleado_no_registra_a_nadie) {
+  const int registrados = oficina.filas("clientes_y_proveedores");
+  teclear("Zerozez Uvirurur", {entrar[0], entrar[1], "<alt+o Down Return>"});
+  teclear("Selección de períodos contables abiertos",
+          {"mayo", "<Return>", "ven", "<Return F4 Return>", "576973-K", "<Return>", "A", "<Return>", "101",
+           "<Return KP_Enter>", "Venta", "<Return>", "1120", "<Return KP_Enter F11>"});
+  leer_y_teclear("Mensaje", {"<Escape Escape>"});
+  hasta([&] { return con_el_teclado() == marco_->windowTitle(); });
+  EXPECT_EQ(oficina.filas("clientes_y_proveedores"), registrados);
+}
+
 TEST_F(Tecleo, una_ventana_que_empieza_con_una_lista_tiene_el_teclado) {
   teclear("Zerozez Uvirurur", {entrar[0], entrar[1], "<alt+p Return>"});
   teclear("Selección de períodos contables abiertos", {"<Return>"});
