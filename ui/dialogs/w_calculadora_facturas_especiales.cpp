@@ -13,10 +13,9 @@ void w_calculadora_facturas_especiales::dw_1_constructor() {
 
 int w_calculadora_facturas_especiales::dw_1_ue_tecla(int key) {
   if (key != Key::Enter) return 0;
-  const bool es_monto = dw_1.is_typing() && dw_1.column_name() == "total_sin_isr";
-  if (!es_monto)
+  if (dw_1.is_typing() && dw_1.column_name() == "total_sin_isr")
+    dw_1.accept();
+  else
     dw_1.next_field_round(DataWindow::Round::Row);
-  else if (dw_1.accept() > 0)
-    dw_1.select_text(1, 99);
   return 1;
 }
