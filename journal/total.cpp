@@ -149,9 +149,13 @@ bool w_documentos_contables::wf_comparar_con_el_total(Text& otro) {
 bool w_documentos_contables::wf_concuerda_con_el_total() {
   Text otro = "";
   if (!wf_se_puede_cambiar() || diferencia(dw_2) != 0) return true;
-  return wf_comparar_con_el_total(otro) &&
-         (otro == "" || messagebox("Confirmación",
-                                   "El asiento lleva " + otro +
-                                       ", al que siguen los libros de IVA y los saldos. ¿Desea salvarlo así?",
-                                   icon::Question, button::SiNo, 2) == 1);
+  if (!wf_comparar_con_el_total(otro)) return false;
+  if (otro == "" || messagebox("Confirmación",
+                               "El asiento lleva " + otro +
+                                   ", al que siguen los libros de IVA y los saldos. ¿Desea salvarlo así?",
+                               icon::Question, button::SiNo, 2) == 1)
+    return true;
+  dw_2.take_focus();
+  wf_seguir();
+  return false;
 }

@@ -96,6 +96,7 @@ TEST_F(Seguir, lo_que_se_teclea_despues_no_reemplaza_nada) {
     const char* caso;
     std::vector<Paso> pasos;
     const char* habia = "601002 60.00, 101001 -60.00, ";
+    const char* tipo = "PDA";
   } casos[] = {
       {"the header was corrected", {sesenta, completo, al_encabezado, a_las_lineas}},
       {"saved", {sesenta, completo, salvar}},
@@ -122,10 +123,20 @@ TEST_F(Seguir, lo_que_se_teclea_despues_no_reemplaza_nada) {
           oficina.elegir("Si");
           hoja.clic("debe", 3).pulsar("Eliminar detalle contable");
         }}},
+      {"a tax that the user doesn't want so",
+       {[this](Ventana& hoja) {
+         total(hoja, "1120");
+         a_las_lineas(hoja);
+         hoja.teclear("601002").clic("debe", 3).teclear("880").clic("debe", 2).teclear("240");
+         oficina.elegir("No").elegir("Si");
+         hoja.tecla(Key::F11);
+       }},
+       "201001 -1120.00, 101004 240.00, 601002 880.00, ",
+       "CRE"},
   };
-  for (const auto& [caso, pasos, habia] : casos) {
+  for (const auto& [caso, pasos, habia, tipo] : casos) {
     SCOPED_TRACE(caso);
-    Ventana hoja = abrir("PDA").tecla(Key::F4).escribir("descripcion", "Ajuste");
+    Ventana hoja = abrir(tipo).tecla(Key::F4).escribir("descripcion", "Ajuste");
     for (const Paso& paso : pasos) paso(hoja);
     debe(hoja, "601003", "20");
     lo_que_falta(hoja, "101002");
