@@ -53,9 +53,12 @@ bool LineasDelTotal::cambiar(Parte& parte, const Number& antes, const Number& ca
   if (fila == 0) fila = agregar(parte, nueva);
   const Number tiene = coalesce(lineas_.get(fila, "cantidad"), 0);
   if (tiene == parte.cantidad) return false;
-  // An amount of his own doesn't change sides.
-  const Value queda = tiene + cambio;
-  poner_cantidad(lineas_, fila, tiene != antes && tiene * queda < 0 ? Value(0) : queda);
+  // An amount of his own doesn't change sides. Where it was emptied, a total that was mistyped is put right.
+  const bool esta_vacia = tiene == 0;
+  const Value queda = tiene + cambio + (esta_vacia ? parte.no_cupo : Number());
+  const bool cabe = tiene == antes || (esta_vacia ? parte.cantidad : tiene) * queda >= 0;
+  parte.no_cupo = cabe ? Value(0) : queda;
+  poner_cantidad(lineas_, fila, cabe ? queda : Value(0));
   return true;
 }
 

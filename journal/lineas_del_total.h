@@ -36,6 +36,7 @@ class LineasDelTotal {
   struct Parte : Monto {  // with what was booked last
     Parte(const Monto& monto) : Monto(monto) {}
     Text linea = null;  // the key of its line; null before there is one, "" once the user has taken it away
+    Number no_cupo;     // what its line couldn't take without changing sides
   };
 
   bool esta_completo() const;
