@@ -132,7 +132,7 @@ bool w_documentos_contables::wf_comparar_con_el_total(Text& otro) {
   // Those of an emptied one have stayed.
   if (dw_1.get(1, "valor").is_null() && del_total.hay())
     otro = string(dw_2.get(1, "suma_debe"), "#,##0.00") + " y su total 0.00";
-  bool hay_cambios = dw_2.deleted_count() > 0;
+  bool hay_cambios = dw_2.deleted_count() > 0 || !dw_1.get(1, "nit").same_as(dw_1.original(1, "nit"));
   for (const char* importe : importes_de_documento)
     hay_cambios |= !dw_1.get(1, importe).same_as(dw_1.original(1, importe));
   for (int fila = 1; fila <= dw_2.row_count(); ++fila)

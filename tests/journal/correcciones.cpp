@@ -178,6 +178,22 @@ TEST_F(Correcciones, el_iva_es_el_de_hoy_aunque_el_proveedor_o_el_tipo_hayan_cam
   }
 }
 
+// Both carry no VAT today; what was bought of the first one did.
+TEST_F(Correcciones, el_iva_de_otro_proveedor_se_pregunta) {
+  Ventana hoja = abrir("CRE").tecla(Key::F4).escribir("descripcion", "Corregido");
+  for (const Paso& paso : {campo("nit", "0-0"), total("1120"), salvar()}) paso(hoja);
+  EXPECT_FALSE(oficina.otra_estacion().execute_and_commit(
+      "UPDATE clientes_y_proveedores SET pequeno_contribuyente = 'S' WHERE nit = '0-0'"));
+  for (const Paso& paso :
+       {abrir_de_nuevo(), campo("nit", "3482157-6"),
+        salvar_asi("No",
+                   "El asiento lleva 120.00 de IVA y su total 0.00, al que siguen los libros de IVA y los "
+                   "saldos. ¿Desea salvarlo así?"),
+        total("1120"), salvar()})
+    paso(hoja);
+  EXPECT_EQ(asiento(hoja), "201001 -1120.00, 101005 1120.00");
+}
+
 TEST_F(Correcciones, un_impuesto_que_solo_cambia_en_las_lineas_se_pregunta) {
   Ventana hoja = abrir("CRE").tecla(Key::F4).escribir("descripcion", "Corregido");
   for (const Paso& paso :
