@@ -30,14 +30,16 @@ Unread::Unread(Window& window)
 
 void Unread::surprise() { since_.start(); }
 
+// Who comes back to it from another program knows it.
 void Unread::appeared() {
-  if (since_.isValid()) since_.restart();
+  if (!std::exchange(has_appeared_, true) && since_.isValid()) since_.restart();
 }
 
 // Nobody types Esc without looking.
 bool Unread::takes(const QKeyEvent& key) {
   if (key_code(key) == Key::Esc) {
     since_.invalidate();
+    if (!isHidden()) make_room(-room());
     hide();
   }
   return isHidden() && (!since_.isValid() || since_.hasExpired(reading));
@@ -47,11 +49,14 @@ void Unread::typed(const QKeyEvent& key) {
   if (!is_text(key)) return;
   QApplication::beep();
   if (!isHidden()) return;
-  auto& window = static_cast<Window&>(*parentWidget());
-  const int height = 2 * fontMetrics().height();
-  setGeometry(0, window.height(), window.width(), height);
-  window.set_outer_size(window.outer_width(), window.outer_height() + units_down(height));
+  setGeometry(0, parentWidget()->height(), parentWidget()->width(), room());
+  make_room(room());
   show();
+}
+
+void Unread::make_room(int height) {
+  auto& window = static_cast<Window&>(*parentWidget());
+  window.set_outer_size(window.outer_width(), window.outer_height() + units_down(height));
 }
 
 bool is_unread(const QObject& control, QKeyEvent& key) {

@@ -18,8 +18,13 @@ class Unread : public QLabel {
   bool takes(const QKeyEvent& key);
   void typed(const QKeyEvent& key);  // which means nothing to the window
 
+  int room() const { return 2 * fontMetrics().height(); }  // in pixels, below the window's own
+
  private:
+  void make_room(int height);
+
   QElapsedTimer since_;
+  bool has_appeared_ = false;
 };
 
 bool is_unread(const QObject& control, QKeyEvent& key);

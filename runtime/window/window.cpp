@@ -224,7 +224,10 @@ void Window::set_outer_size(int width, int height) {
     resize_inner({pixels_across(width - frame_across), pixels_down(height - frame_down(features_))});
 }
 
-int Window::tallest() const { return units_down(screen()->availableGeometry().height()); }
+// It stands in the middle of the screen: what is to have room below it is left free above it, too.
+int Window::tallest() const {
+  return units_down(screen()->availableGeometry().height() - (unread_ ? 2 * unread_->room() : 0));
+}
 
 void Window::resize_inner(QSize size) {
   if (kind_ != Kind::Sheet && !(features_ & Sizable))

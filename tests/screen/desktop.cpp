@@ -39,6 +39,17 @@ class Desktop : public testing::Test {
   Window frame{Window::Kind::Main, "Marco", 4000, 2000};
 };
 
+// Tells by which key it was closed.
+struct Notice : Window {
+  Notice() : Window(Kind::Response, "", 1000, 1000) {}
+  bool is_foreseen() const override { return false; }
+  bool takes_text() const override { return false; }
+  int on_key(int key, int) override {
+    return key == Key::Enter || key == Key::Esc ? close_with(key == Key::Enter ? "Enter" : "Esc") : 0;
+  }
+};
+void type(const QString& key) { QProcess::execute("xdotool", {"key", key}); }
+
 }  // namespace
 
 TEST_F(Desktop, leaves_a_question_standing_when_the_program_was_an_icon) {
@@ -107,15 +118,6 @@ TEST_F(Desktop, shows_a_window_before_it_works_on) {
 // Who can't wait for a slow server presses Enter once more, and who types without looking goes on with the
 // next document: both would never learn that nothing was saved.
 TEST_F(Desktop, closes_no_message_for_somebody_who_has_not_read_it) {
-  struct Unread : Window {
-    Unread() : Window(Kind::Response, "", 1000, 1000) {}
-    bool is_foreseen() const override { return false; }
-    bool takes_text() const override { return false; }
-    int on_key(int key, int) override {
-      return key == Key::Enter || key == Key::Esc ? close_with(key == Key::Enter ? "Enter" : "Esc") : 0;
-    }
-  };
-  const auto type = [](const QString& key) { QProcess::execute("xdotool", {"key", key}); };
   ASSERT_TRUE(QTest::qWaitFor([&] { return frame.isActiveWindow(); }));
   const struct {
     QStringList typed;  // at once, and then from time to time
@@ -130,9 +132,21 @@ TEST_F(Desktop, closes_no_message_for_somebody_who_has_not_read_it) {
       QTimer::singleShot(when, [&, key] { type(key), ++done; });
       when += 900;
     }
-    EXPECT_EQ(Windows::open("unread", [] { return new Unread; }, {}).text, closed_by);
+    EXPECT_EQ(Windows::open("unread", [] { return new Notice; }, {}).text, closed_by);
     EXPECT_EQ(done, typed.size()) << typed.join(' ').toStdString();
   }
+}
+
+TEST_F(Desktop, knows_who_comes_back_to_a_message) {
+  QTimer::singleShot(800, [&] {
+    order("windowminimize", frame);
+    EXPECT_TRUE(QTest::qWaitFor([&] { return frame.isMinimized(); }));
+    order("windowactivate", frame);
+    EXPECT_TRUE(QTest::qWaitFor([&] { return asking_window()->isActiveWindow(); }));
+    type("Return");
+    type("Escape");
+  });
+  EXPECT_EQ(Windows::open("unread", [] { return new Notice; }, {}).text, "Enter");
 }
 
 TEST_F(Desktop, has_the_wait_pointer_while_the_program_works) {
