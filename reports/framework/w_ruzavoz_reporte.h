@@ -71,7 +71,6 @@ class w_ruzavoz_reporte : public w_ruzavoz_basesheet {
 
   virtual void uo_botones_constructor();
   virtual void dw_1_constructor();
-  int dw_1_ue_tecla(int key, int flags) { return on_key(key, flags); }
   void dw_1_clicked(int row, Text object);
   void dw_1_zoomchanged(int por_ciento) { sle_zoom.set_text(Value(por_ciento) + "%"); }
 

@@ -66,6 +66,19 @@ TEST(Opciones, un_enter_que_sigue_apretado_no_contesta) {
   EXPECT_FALSE(dialogo.abierta());
 }
 
+TEST(Opciones, no_contesta_quien_sigue_con_el_documento) {
+  Oficina oficina;
+  auto dialogo = oficina.abrir_con<w_mas_o_menos>(
+      structdef_parametros_mas_menos{"El documento ya existe", "Ingresarlo", "Cancelar", "", "", 2});
+  const int alto = dialogo->height();
+  dialogo.teclear("Venta").tecla(Key::Enter);
+  ASSERT_TRUE(dialogo.abierta());
+  dialogo.tecla(Key::Esc);
+  EXPECT_EQ(dialogo->height(), alto);
+  dialogo.tecla(Key::Enter);
+  EXPECT_FALSE(dialogo.abierta());
+}
+
 // ---- colours
 
 TEST(Colores, el_que_llega_se_devuelve_igual_y_un_clic_toma_otro) {

@@ -375,7 +375,7 @@ bool CellCursor::press(QKeyEvent& event) {
 }
 
 void CellCursor::pass_on(QKeyEvent& event) {
-  if (!editor_) return;
+  if (!editor_) return event.ignore();  // the window may know what it means
   const QScopedValueRollback passing(is_passing_on_, true);
   QCoreApplication::sendEvent(editor_->input(), &event);
 }
