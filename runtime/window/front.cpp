@@ -34,6 +34,9 @@ class Front : public QObject {
   bool has_keyboard() const {
     return !is_shown(front_) || QApplication::activeWindow() == front_ || attempt_ > attempts;
   }
+  void ask_again() {
+    if (!has_keyboard()) ask_for_keyboard();
+  }
   void open(QWidget& window, bool asks = false);
   void leave(QWidget& window);
   bool is_of_one_behind(const QObject& part) const;
@@ -246,6 +249,7 @@ static Front& front() {
 QWidget* front_window() { return front().window(); }
 bool is_in_front(const QWindow& window) { return front().is_in_front(window); }
 bool front_has_keyboard() { return front().has_keyboard(); }
+void ask_again_for_keyboard() { front().ask_again(); }
 void bring_to_front(QWidget& window) { front().open(window); }
 void leave_front(QWidget& window) { front().leave(window); }
 bool is_of_one_behind(const QObject& part) { return front().is_of_one_behind(part); }

@@ -15,6 +15,7 @@ class QWindow;
 QWidget* front_window();                  // null before the first one
 bool is_in_front(const QWindow& window);  // that one, or a menu or list that has dropped down from it
 bool front_has_keyboard();                // also when the desktop gives it to nobody
+void ask_again_for_keyboard();            // some desktops refuse it to who asked before the last key
 void bring_to_front(QWidget& window);
 // Before it is hidden: its opener has the keyboard first, else the desktop would drop keys in between.
 void leave_front(QWidget& window);

@@ -56,6 +56,7 @@ bool TypeAhead::may_pass(const QWindow& window) const {
 }
 
 void TypeAhead::hold(const Typed& typed) {
+  ask_again_for_keyboard();
   typed_.push_back(typed);
   pass_on_soon();
 }
