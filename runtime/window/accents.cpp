@@ -30,6 +30,15 @@ QString compose(const Accent& accent, const QString& letter) {
 }
 
 const Accent* waiting = nullptr;  // for its letter
+bool is_composing = false;        // behind the compose key, where a sign is an accent
+
+const Accent* accent_of(const QKeyEvent& key) {
+  const bool may_be_sign = !key.text().isEmpty() && std::exchange(is_composing, false);
+  const auto* accent = std::ranges::find_if(accents, [&](const Accent& each) {
+    return key.key() == each.key || (may_be_sign && key.text()[0] == each.alone);
+  });
+  return accent == std::end(accents) ? nullptr : accent;
+}
 
 }  // namespace
 
@@ -38,10 +47,10 @@ void use_own_accents() { qputenv("QT_IM_MODULE", "none"); }
 // As one key, which comes to the window instead of the letter.
 bool composes(QWindow& window, QKeyEvent& key) {
   if (key.type() != QEvent::KeyPress) return false;
-  const Accent* typed = std::ranges::find(accents, key.key(), &Accent::key);
-  const bool is_accent = typed != std::end(accents);
-  if (is_accent && !waiting) return waiting = typed, true;
-  const QString letter = is_accent ? QString(u' ') : key.text();
+  if (key.key() == Qt::Key_Multi_key) return is_composing = true;
+  const Accent* typed = accent_of(key);
+  if (typed && !waiting) return waiting = typed, true;
+  const QString letter = typed ? QString(u' ') : key.text();
   if (!waiting || letter.isEmpty()) return false;  // Shift, for a capital
   const Accent& accent = *std::exchange(waiting, nullptr);
   if (!letter[0].isPrint()) return false;

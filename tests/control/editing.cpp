@@ -73,19 +73,21 @@ TEST_F(Editing, backspace_behind_a_thousands_mark_erases_the_digit_before_it) {
 }
 
 TEST_F(Editing, accented_letters_are_typed_with_two_keys) {
+  const QHash<QChar, Qt::Key> silent_keys = {
+      {u'´', Qt::Key_Dead_Acute}, {u'¨', Qt::Key_Dead_Diaeresis}, {u'|', Qt::Key_Multi_key}};
   const struct {
-    const char *typed, *text;  // ´ and ¨ are dead keys
+    const char *typed, *text;  // ´ and ¨ are dead keys, | is the compose key
   } cases[] = {{"´A ping¨uino", "Á pingüino"},
                {"reparacio´n", "reparacion"},  // no database here stores ń
                {"´x", "x"},
                {"O´ Neil 5¨ ", "O'Neil 5\""},
-               {"´´", "'"}};
+               {"´´", "'"},
+               {"an~o |~n|'o'", "an~o ñó'"}};
   for (const auto& [typed, text] : cases) {
     window.clic("descripcion", 2).clic("descripcion", 1);
     for (const QChar key : QString(typed))
-      if (key == u'´' || key == u'¨')
-        QTest::sendKeyEvent(QTest::Click, window->windowHandle(),
-                            key == u'´' ? Qt::Key_Dead_Acute : Qt::Key_Dead_Diaeresis, QString(), {});
+      if (const auto silent = silent_keys.constFind(key); silent != silent_keys.constEnd())
+        QTest::sendKeyEvent(QTest::Click, window->windowHandle(), *silent, QString(), {});
       else
         window.teclear(key);
     window.tecla(Key::Tab);
