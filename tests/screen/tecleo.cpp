@@ -123,7 +123,7 @@ TEST_F(Tecleo, un_nit_mal_tecleado_no_registra_a_nadie) {
   teclear("Selección de períodos contables abiertos",
           {"mayo", "<Return>", "ven", "<Return F4 Return>", "576973-K", "<Return>", "A", "<Return>", "101",
            "<Return KP_Enter>", "Venta", "<Return>", "1120", "<Return KP_Enter F11>"});
-  leer_y_teclear("Mensaje", {"<Escape Escape>"});
+  leer_y_teclear("Mensaje", {"<Escape>"});
   hasta([&] { return con_el_teclado() == marco_->windowTitle(); });
   EXPECT_EQ(oficina.filas("clientes_y_proveedores"), registrados);
 }
