@@ -151,14 +151,17 @@ bool w_documentos_contables::wf_sobra(int fila) {
 }
 
 // Lines that nobody filled go, and from a complete entry those without an amount, too: the journal would
-// print them with neither debit nor credit. An amount without an account would be seen by nobody.
+// print them with neither debit nor credit. An entry may be all zeros, but not all accounts without amounts.
+// An amount without an account would be seen by nobody.
 bool w_documentos_contables::wf_lineas_completas() {
-  const bool esta_completo = diferencia(dw_2) == 0 && dw_2.find_where("cantidad <> 0") > 0;
+  const bool cuadra = diferencia(dw_2) == 0, hay_cantidades = dw_2.find_where("cantidad <> 0") > 0;
   for (int fila = dw_2.row_count(); fila > 0; --fila) {
     const bool tiene_cuenta = !dw_2.get(fila, "cuenta_contable").is_null();
+    const Value cantidad = dw_2.get(fila, "cantidad");
     if (espera_cuenta(dw_2, fila)) {
       dw_2.set_status(fila, RowStatus::New);  // whatever its description says, it isn't written
-    } else if (coalesce(dw_2.get(fila, "cantidad"), 0) == 0 && (!tiene_cuenta || esta_completo)) {
+    } else if (coalesce(cantidad, 0) == 0 &&
+               (!tiene_cuenta || (cuadra && (hay_cantidades || cantidad.is_null())))) {
       if (!wf_sobra(fila)) return false;
       dw_2.remove(fila);
     } else if (!tiene_cuenta) {

@@ -159,6 +159,17 @@ TEST_F(Seguir, una_cuenta_sin_cantidad_no_desaparece_sin_una_pregunta) {
   EXPECT_EQ(lineas(hoja).join(", "), "201001 -1120.00, 101004 120.00, 101005 1000.00");
 }
 
+// With one Enter too few in the header, the total was typed into another field.
+TEST_F(Seguir, una_cuenta_sin_ninguna_cantidad_no_se_salva_sin_una_pregunta) {
+  const int habia = oficina.filas("documentos_contables");
+  Ventana hoja = abrir("CRE").tecla(Key::F4).escribir("descripcion", "1120");
+  a_las_lineas(hoja);
+  oficina.elegir("No");
+  hoja.teclear("601002").tecla(Key::F11);
+  EXPECT_EQ(oficina.pregunta(), "La cuenta 6-01-002 no tiene cantidad. ¿Desea salvar el asiento sin ella?");
+  EXPECT_EQ(oficina.filas("documentos_contables"), habia);
+}
+
 TEST_F(Seguir, un_clic_llega_a_la_linea_que_se_ve) {
   write_entry(oficina.otra_estacion(), "PDA", "9", {2024, 5, 3}, std::vector<Line>(60, {"601002", 1}),
               {{"descripcion", "Larga"}});
