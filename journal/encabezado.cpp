@@ -282,6 +282,23 @@ bool w_documentos_contables::wf_encabezado_completo() {
   return false;
 }
 
+// With one Enter too few or too many the total was typed into another field, and the sale would be in the VAT
+// book without an amount.
+bool w_documentos_contables::wf_hay_importe() {
+  if (wf_esta_grabado() || tipo.get(1, "forma_que_afecta_iva") == "0" || !dw_1.get(1, "valor").is_null() ||
+      dw_2.find_where("not isnull(cuenta_contable)") > 0 ||
+      messagebox({.titulo = "Confirmación",
+                  .mensaje = "El documento no tiene valor ni asiento. ¿Desea salvarlo así?",
+                  .simbolo = icon::Question,
+                  .botones = button::SiNo,
+                  .predeterminado = 2,
+                  .es_previsible = false}) == 1)
+    return true;
+  dw_1.take_focus();
+  dw_1.set_column("valor");
+  return false;
+}
+
 // ---- its texts in the lines
 
 // Lines that carry the description composed of the header's texts, or the header's own, keep up with them.

@@ -194,8 +194,8 @@ bool w_documentos_contables::wf_documento_salvado() {
   if (!wf_aceptar() || !empresa.exigir_que_sea_la_actual()) return false;
   const bool es_nuevo = !wf_esta_grabado();
   if (dw_1.row_count() == 0 || (es_nuevo && !wf_hay_cambios())) return true;  // nobody has typed anything
-  if (!wf_encabezado_completo() || !wf_lineas_completas() || !wf_concuerda_con_el_total() ||
-      !wf_poner_nombre_de_ahora())
+  if (!wf_encabezado_completo() || !wf_lineas_completas() || !wf_hay_importe() ||
+      !wf_concuerda_con_el_total() || !wf_poner_nombre_de_ahora())
     return false;
   const Text id = dw_1.get(1, "id_documento_contable");
   const bool cambia = wf_hay_cambios();

@@ -46,16 +46,18 @@ TEST_F(Encabezado, el_numero_de_un_documento_eliminado_o_tomado_por_otro_se_da_d
   const auto siguiente = [&] { return hoja.clic("numero").tecla(Key::Multiply).celda("numero"); };
   EXPECT_EQ(siguiente(), "42");
   registrar("VEN", "42");
+  oficina.elegir("Si");   // it has no amount
   responder(Key::Enter);  // "Cancelar"
   hoja.tecla(Key::F11);
   EXPECT_EQ(oficina.filas("documentos_contables"), 2);
   EXPECT_EQ(hoja.celda("numero"), "43") << "who had it from * sees the next one";
 
-  oficina.elegir("Si");
+  oficina.elegir("Si").elegir("Si");
   hoja.tecla(Key::F11).pulsar("Eliminar el documento").tecla(Key::F4);
   EXPECT_EQ(siguiente(), "43");
 
   responder(Key::Subtract);  // "Ingresarlo"
+  oficina.elegir("Si");
   hoja.escribir("numero", "42").tecla(Key::Enter).tecla(Key::F11);
   EXPECT_EQ(oficina.filas("documentos_contables"), 3) << "nobody is asked twice";
 }
@@ -70,6 +72,7 @@ TEST_F(Encabezado, el_asterisco_no_da_un_numero_por_el_que_se_pregunte) {
     EXPECT_FALSE(otra.commit());
     Ventana hoja = abrir("VEN").tecla(Key::F4).clic("numero").tecla(Key::Multiply).tecla(Key::Multiply);
     EXPECT_EQ(hoja.celda("numero"), numero);
+    oficina.elegir("Si");  // it has no amount
     hoja.escribir("nit", "CF").tecla(Key::F11);
     EXPECT_EQ(hoja.celda("secuencia"), "1");
     otra.execute("DELETE FROM documentos_contables WHERE secuencia_mes_fiscal = 1");
@@ -78,6 +81,7 @@ TEST_F(Encabezado, el_asterisco_no_da_un_numero_por_el_que_se_pregunte) {
 
     hoja.tecla(Key::F4).clic("numero").tecla(Key::Multiply);
     registrar("VEN", qPrintable(hoja.celda("numero")));
+    oficina.elegir("Si");
     responder(Key::Enter);  // "Cancelar"
     hoja.tecla(Key::F11);
     EXPECT_EQ(hoja.celda("secuencia"), "");
@@ -96,11 +100,13 @@ TEST_F(Encabezado, dos_estaciones_que_salvan_a_la_vez_no_ponen_el_mismo_numero) 
     std::this_thread::sleep_for(std::chrono::milliseconds(200));
     registrar("VEN", "7");
   });
+  oficina.elegir("Si");   // it has no amount
   responder(Key::Enter);  // "Cancelar"
   hoja.tecla(Key::F11);
   despues.join();
   EXPECT_EQ(oficina.filas("documentos_contables"), 1);
   EXPECT_EQ(hoja.celda("numero") + hoja.celda("secuencia"), "7") << "as it was typed, to be corrected";
+  oficina.elegir("Si");
   hoja.escribir("numero", "8").tecla(Key::F11);
   EXPECT_EQ(hoja.celda("secuencia"), "1");
 
@@ -292,6 +298,7 @@ TEST_F(Encabezado, el_cliente_que_se_corrige_mientras_tanto_queda_corregido) {
     if (*escrito) hoja.escribir("nombre", escrito);
     Ventana registro = oficina.abrir<w_clientes_y_proveedores>();
     registro.clic("razon_social", 2).escribir("razon_social", "Distribuidora La Ceiba").tecla(Key::F11);
+    oficina.elegir("Si");  // it has no amount
     hoja.tecla(Key::F11);
     EXPECT_EQ(oficina.valor("SELECT FIRST 1 nombre_comercial FROM documentos_contables ORDER BY "
                             "secuencia_mes_fiscal DESC"),
@@ -304,6 +311,7 @@ TEST_F(Encabezado, f2_busca_el_nit_mientras_se_pueda_cambiar) {
   oficina.elegir("Distribuidora La Ceiba, S. A.");
   hoja.clic("nit").tecla(Key::F2);
   EXPECT_EQ(hoja.celda("nit"), "576937-K");
+  oficina.elegir("Si");  // it has no amount
   hoja.tecla(Key::F11);
   for (const char* bloqueado : {"nit", "valor"}) hoja.clic(bloqueado).tecla(Key::F2);  // no dialog opens
 }

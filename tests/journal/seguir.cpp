@@ -170,6 +170,16 @@ TEST_F(Seguir, una_cuenta_sin_ninguna_cantidad_no_se_salva_sin_una_pregunta) {
   EXPECT_EQ(oficina.filas("documentos_contables"), habia);
 }
 
+TEST_F(Seguir, una_venta_sin_valor_no_se_salva_sin_una_pregunta) {
+  const int habia = oficina.filas("documentos_contables");
+  Ventana hoja = abrir("VEN").tecla(Key::F4).escribir("descripcion", "Venta1120");
+  oficina.elegir("No");
+  hoja.tecla(Key::F11);
+  EXPECT_EQ(oficina.pregunta(), "El documento no tiene valor ni asiento. ¿Desea salvarlo así?");
+  EXPECT_EQ(oficina.filas("documentos_contables"), habia);
+  EXPECT_EQ(hoja->findChild<DataWindow*>("dw_1")->column_name(), "valor");
+}
+
 TEST_F(Seguir, un_clic_llega_a_la_linea_que_se_ve) {
   write_entry(oficina.otra_estacion(), "PDA", "9", {2024, 5, 3}, std::vector<Line>(60, {"601002", 1}),
               {{"descripcion", "Larga"}});
