@@ -134,15 +134,18 @@ void LineasDelTotal::redondear(const Number& centavos) {
   if (fila > 0) poner_cantidad(lineas_, fila, lineas_.get(fila, "cantidad") - sobra);
 }
 
-Text LineasDelTotal::discrepancia(const std::vector<Monto>& montos) {
+Text LineasDelTotal::discrepancia(const std::vector<Monto>& montos, bool es_de_banco) {
   buscar();
   for (std::size_t i = 0; i < montos.size(); ++i) {
     const Monto& monto = montos[i];
+    const Text que = monto.papel == Monto::Iva                        ? " de IVA"
+                     : monto.papel == Monto::Isr                      ? " de ISR"
+                     : monto.papel == Monto::Documento && es_de_banco ? " en el banco"
+                                                                      : "";
     const Number hay = lleva(partes_[i]);
     // On the wrong side it is less than nothing.
-    if ((monto.papel == Monto::Iva || monto.papel == Monto::Isr) && abs(hay - monto.cantidad) * 100 > 5)
-      return string(hay * monto.cantidad < 0 ? -abs(hay) : abs(hay), "#,##0.00") +
-             (monto.papel == Monto::Iva ? " de IVA" : " de ISR") + " y su total " +
+    if (que != "" && abs(hay - monto.cantidad) * 100 > 5)
+      return string(hay * monto.cantidad < 0 ? -abs(hay) : abs(hay), "#,##0.00") + que + " y su total " +
              string(abs(monto.cantidad), "#,##0.00");
   }
   return "";

@@ -138,14 +138,15 @@ bool w_documentos_contables::wf_comparar_con_el_total(Text& otro) {
   for (int fila = 1; fila <= dw_2.row_count(); ++fila)
     hay_cambios |= dw_2.status(fila) == RowStatus::NewModified ||
                    !dw_2.get(fila, "cantidad").same_as(dw_2.original(fila, "cantidad"));
-  if (otro != "" || !hay_cambios || tipo.get(1, "forma_que_afecta_iva") == "0") return true;
+  const bool es_de_banco = !tipo.get(1, "cuenta_bancaria").is_null();
+  if (otro != "" || !hay_cambios || (tipo.get(1, "forma_que_afecta_iva") == "0" && !es_de_banco)) return true;
   Tasas tasas;
   if (!wf_conocer_el_total(tasas)) return false;
-  otro = del_total.discrepancia(contabilizar(tipo, dw_1, tasas));
+  otro = del_total.discrepancia(contabilizar(tipo, dw_1, tasas), es_de_banco);
   return true;
 }
 
-// The VAT books and the balances of customers and suppliers follow the total, the ledger its lines.
+// The VAT books and the balances of parties and banks follow the total, the ledger its lines.
 bool w_documentos_contables::wf_concuerda_con_el_total() {
   Text otro = "";
   if (!wf_se_puede_cambiar() || diferencia(dw_2) != 0) return true;

@@ -145,6 +145,7 @@ class w_documentos_contables : public w_ruzavoz_basesheet {
   LineaNueva wf_linea_nueva() const;
   bool wf_exigir_linea_nueva(int fila) const;
   bool wf_aceptar_cuenta(int fila, const Text& cuenta);
+  bool wf_aceptar_descripcion(const Text& descripcion) const;
   void wf_proteger_detalles();
   void wf_seguir();
   void wf_cantidad_terminada();

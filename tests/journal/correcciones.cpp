@@ -216,6 +216,23 @@ TEST_F(Correcciones, un_impuesto_que_solo_cambia_en_las_lineas_se_pregunta) {
     paso(hoja);
 }
 
+// The bank's reports follow the totals.
+TEST_F(Correcciones, un_cheque_por_otro_valor_que_su_total_se_pregunta) {
+  Connection& bd = oficina.otra_estacion();
+  insert(bd, "cuentasbancarias", {{"id_cuentabancaria", "B"}, {"idf_empresa", "0000000001"}});
+  EXPECT_FALSE(
+      bd.execute_and_commit("UPDATE documentos SET idf_cuentabancaria = 'B' WHERE id_documento = 'PAG'"));
+  Ventana hoja = abrir("PAG").tecla(Key::F4);
+  for (const Paso& paso :
+       {total("500"), campo("retencion_isr", "50"), linea(1, "haber", "510"), linea(3, "debe", "560"),
+        salvar_asi("No",
+                   "El asiento lleva 510.00 en el banco y su total 450.00, al que siguen los libros "
+                   "de IVA y los saldos. ¿Desea salvarlo así?"),
+        linea(1, "haber", "450"), linea(3, "debe", "500"), salvar()})
+    paso(hoja);
+  EXPECT_EQ(asiento(hoja), "101002 -450.00, 201003 -50.00, 201001 500.00");
+}
+
 // An account typed there without looking would be owed to the tax office.
 TEST_F(Correcciones, no_se_retiene_mas_que_el_total) {
   const struct {

@@ -198,3 +198,15 @@ TEST_F(Seguir, lo_que_otra_hoja_salva_no_lleva_el_cursor_a_otra_cantidad) {
   debe(una, "601003", "70");
   EXPECT_EQ(lineas(una).join(", "), "601002 100.00, 101001 -100.00, 601003 70.00");
 }
+
+// With one Enter too many.
+TEST_F(Seguir, una_cuenta_no_es_la_descripcion_de_una_linea) {
+  Ventana hoja = abrir("CRE").tecla(Key::F4).escribir("nit", "0-0");
+  total(hoja, "1120");
+  a_las_lineas(hoja);
+  hoja.tecla(Key::Enter).teclear("601002").tecla(Key::Enter);
+  EXPECT_EQ(oficina.mensaje(),
+            "La 6-01-002 es una cuenta, no la descripción de la línea. Esc devuelve la que había.");
+  hoja.tecla(Key::Esc).teclear("Papel 4").tecla(Key::F11);
+  EXPECT_EQ(oficina.valor("SELECT COUNT(*) FROM detalles_de_diario WHERE descripcion = 'Papel 4'"), 1);
+}
