@@ -11,6 +11,7 @@
 #include "runtime/values/functions.h"
 
 w_cuentas_contables::w_cuentas_contables() : w_base_1_entidad("Catálogo de cuentas", "dw_cuentas_contables") {
+  ii_help_topic_id = 6;
   wf_registrar_entidad("la cuenta contable", "nombre");
   wf_campo_llave("id_cuenta_contable");
   wf_campo_protegido("cuenta");
