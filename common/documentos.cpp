@@ -18,6 +18,18 @@ Text f_nombre_grupo(const Text& as_grupo) {
       .value_or("");
 }
 
+Fault contar_documentos_de(const Text& id_tipo_o_cuenta, Number& documentos) {
+  Connection& bd = conexionbd.of_bd();
+  // With `|| ''` the database starts from the few types.
+  bd.select(
+        "SELECT COUNT(*) FROM documentos t "
+        "JOIN documentos_contables d ON d.idf_documento = t.id_documento || '' "
+        "WHERE :llave IN (t.id_documento, t.idf_cuentabancaria)",
+        id_tipo_o_cuenta)
+      .into(documentos);
+  return bd.fault();
+}
+
 Number f_ultimo_numero_documento(const Text& as_documento) {
   // CASE, since the database may convert a number before it tests whether it is one.
   return conexionbd.of_bd()

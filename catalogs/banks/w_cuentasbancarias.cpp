@@ -23,6 +23,9 @@ w_cuentasbancarias::w_cuentasbancarias() : w_base_1_entidad("Cuentas bancarias",
   wf_registrar_entidad("la cuenta bancaria", "nombre");
   wf_campo_llave("id_cuentabancaria");
   wf_campo_protegido("cuentabancaria");
+  wf_campos_con_historia(
+      {"idf_cuenta_contable"},
+      "Una cuenta bancaria nueva, con sus propios tipos de documento, los deja como están.");
   dw_1.before_deletion = revisar_que_nadie_la_use;
 }
 

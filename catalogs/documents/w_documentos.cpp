@@ -23,6 +23,10 @@ w_documentos::w_documentos() : w_base_1_entidad("Tipos de documentos", "dw_docum
   wf_campo_llave("id_documento");
   wf_campo_protegido("abreviatura");
   dw_1.mandatory = {"abreviatura"};  // it heads the entries in the legal books
+  wf_campos_con_historia({"forma_que_afecta_iva", "signo_contable", "idf_cuentabancaria", "signo_cxc",
+                          "signo_cxp", "solo_cierre_y_apertura", "idf_cuenta_contable_isr", "signo_isr",
+                          "idf_cuenta_contable_isr_credito", "signo_isr_credito"},
+                         "Un tipo nuevo los deja como están. \"Importar\" copia uno.");
   wf_sincronizar_firstrowonpage(true);
   uo_botones.of_habilitar_importar();
   dw_1.column("solo_cierre_y_apertura").set_background(gl_color_dropdown);
@@ -71,7 +75,7 @@ void w_documentos::wf_ir_a(int fila, const Name& campo) {
   dw_1.take_focus();
 }
 
-Fault w_documentos::wf_antes_de_salvar() {
+Fault w_documentos::wf_revisar() {
   constexpr struct {
     const char *lado, *de;
   } lados[] = {{"signo_contable", "el total"},

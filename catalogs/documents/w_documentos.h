@@ -19,7 +19,7 @@ class w_documentos : public w_base_1_entidad {
 
  private:
   int wf_tecla(DataWindow& adw, int key) override;  // F2 or a blank chooses the colour in its field
-  Fault wf_antes_de_salvar() override;              // every account of a type has its side
+  Fault wf_revisar() override;                      // every account that its books need, with its side
   void wf_ir_a(int fila, const Name& campo);
   void wf_copiar_de(DataStore& origen, int fila);
 };

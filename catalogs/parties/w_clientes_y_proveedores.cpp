@@ -12,12 +12,6 @@
 
 namespace {
 
-// Whether a stored row gets another value there with the next save.
-bool cambio(const DataStore& registro, int fila, const Name& campo) {
-  return registro.status(fila) == RowStatus::StoredModified &&
-         !registro.get(fila, campo).same_as(registro.original(fila, campo));
-}
-
 bool tiene_documentos(const Text& nit) {
   return conexionbd.of_bd()
              .select("SELECT FIRST 1 1 FROM documentos_contables WHERE idf_nit = :nit", nit)
@@ -252,7 +246,7 @@ int w_clientes_y_proveedores::dw_1_ue_salvar() {
 // Before the register's rows are written, since whoever books a document locks its month first.
 Fault w_clientes_y_proveedores::wf_bloquear() {
   for (int fila = 1; fila <= dw_1.row_count(); ++fila)
-    if (cambio(dw_1, fila, "razon_social"))
+    if (wf_cambio(fila, "razon_social"))
       if (Fault fallo =
               bloquear_documentos(dw_1.get(fila, "nit"), coalesce(dw_1.original(fila, "razon_social"), "")))
         return fallo;
@@ -279,12 +273,12 @@ Fault w_clientes_y_proveedores::wf_despues_de_salvar() {
   Connection& bd = conexionbd.of_bd();
   for (int fila = 1; fila <= dw_1.row_count(); ++fila) {
     const Text nit = dw_1.get(fila, "nit");
-    if (cambio(dw_1, fila, "razon_social") &&
+    if (wf_cambio(fila, "razon_social") &&
         bd.execute("UPDATE documentos_contables SET nombre_comercial = :nuevo "
                    "WHERE idf_nit = :nit AND nombre_comercial = :anterior",
                    dw_1.get(fila, "razon_social"), nit, dw_1.original(fila, "razon_social")) < 0)
       return bd.sqlerrtext();
-    if (cambio(dw_1, fila, "pequeno_contribuyente") || cambio(dw_1, fila, "porcentaje_retencion")) {
+    if (wf_cambio(fila, "pequeno_contribuyente") || wf_cambio(fila, "porcentaje_retencion")) {
       if (tiene_documentos(nit)) con_otros_terminos_ += nit.text();
       if (Fault fallo = bd.fault()) return fallo;
     }

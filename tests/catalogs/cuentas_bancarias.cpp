@@ -36,3 +36,23 @@ TEST(CuentasBancarias, la_que_usa_un_tipo_de_documento_no_se_borra) {
   ventana.tecla(Key::F11);
   EXPECT_EQ(oficina.valor("SELECT id_cuentabancaria FROM cuentasbancarias"), "usada");
 }
+
+TEST(CuentasBancarias, otra_cuenta_contable_se_pregunta_cuando_ya_tiene_documentos) {
+  Oficina oficina;
+  Connection& otra = oficina.otra_estacion();
+  insert(otra, "cuentasbancarias",
+         {{"id_cuentabancaria", "B"}, {"idf_empresa", "0000000001"}, {"nombre", "Altiplano"}});
+  write_entry(otra, "FAC", "1", QDate(2024, 5, 3), {});
+  otra.commit();
+  auto ventana = oficina.abrir<w_cuentasbancarias>();
+  ventana.escribir("idf_cuenta_contable", "Caja general").tecla(Key::F11);
+  otra.execute("UPDATE documentos SET idf_cuentabancaria = 'B' WHERE id_documento = 'FAC'");
+  otra.commit();
+  oficina.elegir("No");
+  ventana.escribir("idf_cuenta_contable", "Banco del Altiplano, monetarios").tecla(Key::F11);
+  EXPECT_TRUE(oficina.pregunta().texto.contains("el cambio de \"Altiplano\": 1,"));
+  EXPECT_EQ(oficina.valor("SELECT idf_cuenta_contable FROM cuentasbancarias"), "101001");
+  oficina.elegir("Si");
+  ventana.tecla(Key::F11);
+  EXPECT_EQ(oficina.valor("SELECT idf_cuenta_contable FROM cuentasbancarias"), "101002");
+}

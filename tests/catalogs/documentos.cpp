@@ -140,6 +140,38 @@ TEST_F(TiposDeDocumento, cada_cuenta_pide_su_lado) {
   EXPECT_EQ(oficina.mensaje(), "Falta elegir si la retención ISR 2 va en el debe o en el haber.");
 }
 
+TEST_F(TiposDeDocumento, lo_que_cambia_documentos_de_antes_se_pregunta) {
+  Connection& bd = oficina.otra_estacion();
+  for (const char* tipo : {"FAC", "VEN"})
+    for (const char* numero : {"1", "2"}) write_entry(bd, tipo, numero, QDate(2024, 5, 3), {});
+  ASSERT_FALSE(bd.commit());
+  const auto ir_a = [](Ventana& ventana, const char* tipo) {
+    ventana.pulsar("Primero");
+    while (ventana.celda("abreviatura") != tipo) ventana.pulsar("Siguiente");
+  };
+  auto ventana = oficina.abrir<w_documentos>();
+  ir_a(ventana, "FAC");
+  ventana.escribir("nombre", "Recibo").tecla(Key::F11);
+  for (const char* tipo : {"FAC", "PDA", "VEN"}) {  // one of them has no documents
+    ir_a(ventana, tipo);
+    ventana.escribir("signo_cxc", "incrementa el saldo");
+  }
+  oficina.en_el_dialogo([&](Ventana& pregunta) {
+    EXPECT_FALSE(bd.execute_and_commit("UPDATE documentos SET activo = 'S'")) << "rows are locked";
+    pregunta.pulsar("No");
+  });
+  ventana.tecla(Key::F11);
+  EXPECT_EQ(
+      oficina.pregunta().texto,
+      "Documentos ya contabilizados que siguen el cambio de \"Recibo\", \"Factura de venta con IVA\": 4, "
+      "también en meses cerrados y en libros ya impresos.\r\n\r\nUn tipo nuevo los deja como están. "
+      "\"Importar\" copia uno.\r\n\r\n¿Desea salvar el cambio?");
+  EXPECT_EQ(oficina.filas("documentos WHERE signo_cxc = 1"), 0);
+  oficina.elegir("Si");
+  ventana.tecla(Key::F11).tecla(Key::F11);
+  EXPECT_EQ(oficina.filas("documentos WHERE signo_cxc = 1"), 3);
+}
+
 TEST_F(TiposDeDocumento, su_color_se_elige) {
   auto ventana = oficina.abrir<w_documentos>();
   oficina.en_el_dialogo([](Ventana& colores) { colores.pulsar("Cancelar"); });

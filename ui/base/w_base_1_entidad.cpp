@@ -4,6 +4,7 @@
 #include <algorithm>
 
 #include "app/llaves.h"
+#include "common/documentos.h"
 #include "common/salvar.h"
 #include "common/ventanas.h"
 #include "runtime/values/functions.h"
@@ -28,6 +29,12 @@ void w_base_1_entidad::on_open() {
 void w_base_1_entidad::wf_registrar_entidad(const Text& as_entidad, const Name& as_campo_nombre) {
   lista(dw_1).entidad = as_entidad;
   lista(dw_1).nombre = as_campo_nombre;
+}
+
+void w_base_1_entidad::wf_campos_con_historia(const std::vector<Name>& campos,
+                                              const Text& as_como_conservarla) {
+  campos_con_historia_ = campos;
+  como_conservarla_ = as_como_conservarla;
 }
 
 void w_base_1_entidad::wf_campo_protegido(DataWindow& adw, const Name& as_campo) {
@@ -170,6 +177,39 @@ bool w_base_1_entidad::aceptar_lo_escrito() {
   return std::ranges::all_of(listas(), [](const Lista& lista) { return lista.dw->accept() > 0; });
 }
 
+bool w_base_1_entidad::wf_cambio(int fila, const Name& campo) const {
+  return dw_1.status(fila) == RowStatus::StoredModified &&
+         !dw_1.get(fila, campo).same_as(dw_1.original(fila, campo));
+}
+
+bool w_base_1_entidad::confirmar_otra_historia() {
+  const Lista& registro = listas().front();
+  QStringList cambiados;
+  Number documentos;
+  for (int fila = 1; fila <= dw_1.row_count(); ++fila) {
+    if (std::ranges::none_of(campos_con_historia_, [&](const Name& campo) { return wf_cambio(fila, campo); }))
+      continue;
+    Number suyos;
+    if (const Fault fallo = contar_documentos_de(dw_1.get(fila, registro.llave), suyos)) {
+      desistir(fallo);
+      return false;
+    }
+    if (suyos == 0) continue;
+    documentos += suyos;
+    cambiados << "\"" + wf_nombre_de_fila(registro, fila).text() + "\"";
+  }
+  return cambiados.isEmpty() ||
+         messagebox({.titulo = "Confirmación",
+                     .mensaje = "Documentos ya contabilizados que siguen el cambio de " +
+                                Text(cambiados.join(", ")) + ": " + string(documentos, "#,##0") +
+                                ", también en meses cerrados y en libros ya impresos.\r\n\r\n" +
+                                como_conservarla_ + "\r\n\r\n¿Desea salvar el cambio?",
+                     .simbolo = icon::Question,
+                     .botones = button::SiNo,
+                     .predeterminado = 2,
+                     .es_previsible = false}) == 1;
+}
+
 int w_base_1_entidad::dw_1_ue_salvar() {
   if (!aceptar_lo_escrito()) return -1;
   std::vector<DataStore*> por_salvar;
@@ -177,6 +217,8 @@ int w_base_1_entidad::dw_1_ue_salvar() {
     if (tiene_cambios(lista) && !wf_empresa_actual(lista)) return -1;
     por_salvar.push_back(lista.dw);
   }
+  if (const Fault fallo = wf_revisar()) return desistir(fallo);
+  if (!confirmar_otra_historia()) return -1;
   if (salvar_listas(
           por_salvar, [this] { return wf_antes_de_salvar(); }, [this] { return wf_despues_de_salvar(); }) < 0)
     return -1;

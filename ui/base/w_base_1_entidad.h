@@ -81,6 +81,12 @@ class w_base_1_entidad : public w_base_lista {
   void wf_campo_protegido(const Name& as_campo) { wf_campo_protegido(dw_1, as_campo); }
   void wf_campo_protegido(DataWindow& adw, const Name& as_campo);
 
+  // The columns that reports read as they are now, also for documents booked long ago. Before the save of a
+  // change in them the user is asked, and told how those documents stay as they are.
+  void wf_campos_con_historia(const std::vector<Name>& campos, const Text& as_como_conservarla);
+
+  // What a row lacks: it refuses the save before anything is asked, locked or written.
+  virtual Fault wf_revisar() { return {}; }
   // Writes what belongs to the same save, before the lists. A fault refuses the save.
   virtual Fault wf_antes_de_salvar() { return {}; }
   // The same behind them, when the database has the new rows.
@@ -96,6 +102,8 @@ class w_base_1_entidad : public w_base_lista {
   static void wf_dar_llaves(DataWindow& adw, const Name& columna, const Value& llave);
 
   static int wf_copiar_al_clipboard(const Text& as_texto);
+  // Whether a stored row of dw_1 gets another value there with the next save.
+  bool wf_cambio(int fila, const Name& campo) const;
   // A field and its drop-down list in one colour; wf_preparar() gives all of them the usual one.
   static int wf_colorear_dropdown(DataWindow& adw_main, DataStore& adw_child, const Name& as_campo,
                                   int al_color_dropdown);
@@ -109,5 +117,9 @@ class w_base_1_entidad : public w_base_lista {
  private:
   bool hay_cambios(bool solo_de_la_fila) const;
   bool aceptar_lo_escrito();
+  bool confirmar_otra_historia();
   void leer_lo_de_la_fila();
+
+  std::vector<Name> campos_con_historia_;
+  Text como_conservarla_;
 };
