@@ -15,6 +15,19 @@ const std::vector<Name> cuentas = {"idf_cuenta_contable_docto", "idf_cuenta_cont
                                    "idf_cuenta_contable_isr", "idf_cuenta_contable_complemento",
                                    "idf_cuenta_contable_iva"};
 
+// Where no fiscal year has a rate, there is none to book.
+Fault revisar_que_no_lleve_iva(const Text& id_empresa) {
+  Connection& bd = conexionbd.of_bd();
+  const Value tasa =
+      bd.select("SELECT MAX(COALESCE(tasa_de_iva, 0)) FROM periodos_anuales WHERE idf_empresa = :empresa",
+                id_empresa)
+          .value_or(null);
+  if (Fault fallo = bd.fault()) return fallo;
+  if (tasa == 0) return {};
+  return "Falta la cuenta de IVA: sin ella, las ventas se contabilizan con el IVA incluido.\r\n\r\n"
+         "Una empresa con tasa de IVA 0 en sus años fiscales no la necesita.";
+}
+
 }  // namespace
 
 w_documentos::w_documentos() : w_base_1_entidad("Tipos de documentos", "dw_documentos") {
@@ -88,6 +101,11 @@ Fault w_documentos::wf_revisar() {
       if (dw_1.get(fila, QString("pide_") + lado) != 1 || coalesce(dw_1.get(fila, lado), 0) != 0) continue;
       wf_ir_a(fila, lado);
       return "Falta elegir si " + Text(de) + " va en el debe o en el haber.";
+    }
+    if (dw_1.get(fila, "vende_sin_cuenta_de_iva") != 1) continue;
+    if (Fault fallo = revisar_que_no_lleve_iva(empresa.id())) {
+      wf_ir_a(fila, "idf_cuenta_contable_iva");
+      return fallo;
     }
   }
   return {};

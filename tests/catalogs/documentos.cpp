@@ -140,6 +140,20 @@ TEST_F(TiposDeDocumento, cada_cuenta_pide_su_lado) {
   EXPECT_EQ(oficina.mensaje(), "Falta elegir si la retención ISR 2 va en el debe o en el haber.");
 }
 
+// Its sales would be booked with the VAT.
+TEST_F(TiposDeDocumento, los_de_ventas_necesitan_su_cuenta_de_iva) {
+  auto ventana = oficina.abrir<w_documentos>();
+  ventana.tecla(Key::F4).teclear("FX").escribir("forma_que_afecta_iva", "VENTAS factura").tecla(Key::F11);
+  EXPECT_TRUE(oficina.mensaje().texto.startsWith("Falta la cuenta de IVA"));
+  ventana.teclear("IVA por pagar").tecla(Key::F11);  // the cursor waits there
+  EXPECT_EQ(oficina.filas("documentos WHERE abreviatura = 'FX' AND idf_cuenta_contable_iva = '201002'"), 1);
+
+  ventana.tecla(Key::F4).teclear("CX").escribir("forma_que_afecta_iva", "COMPRAS factura").tecla(Key::F11);
+  ASSERT_FALSE(oficina.otra_estacion().execute_and_commit("UPDATE periodos_anuales SET tasa_de_iva = 0"));
+  ventana.tecla(Key::F4).teclear("EX").escribir("forma_que_afecta_iva", "VENTAS factura").tecla(Key::F11);
+  EXPECT_EQ(oficina.filas("documentos WHERE abreviatura IN ('CX', 'EX')"), 2);
+}
+
 TEST_F(TiposDeDocumento, lo_que_cambia_documentos_de_antes_se_pregunta) {
   Connection& bd = oficina.otra_estacion();
   for (const char* tipo : {"FAC", "VEN"})
