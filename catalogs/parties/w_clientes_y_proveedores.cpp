@@ -239,7 +239,8 @@ int w_clientes_y_proveedores::dw_1_ue_salvar() {
         "Mensaje del sistema",
         "Ya hay documentos de " + Text(con_otros_terminos_.join(", ")) +
             ".\r\n\r\nSus asientos conservan el IVA y la retención con que se contabilizaron. Los "
-            "libros de IVA que se impriman de nuevo mostrarán todos los meses con los datos de ahora.");
+            "libros de IVA que se impriman de nuevo mostrarán todos los meses con los datos de ahora.\r\n\r\n"
+            "Si revierte uno de ellos, su asiento devuelve el IVA de entonces, y el libro, el de ahora.");
   return 1;
 }
 

@@ -142,7 +142,8 @@ TEST_F(Clientes, otros_terminos_de_quien_ya_tiene_documentos_se_avisan_una_vez) 
   EXPECT_EQ(oficina.mensaje(),
             "Ya hay documentos de 576937-K.\r\n\r\nSus asientos conservan el IVA y la retención con que se "
             "contabilizaron. Los libros de IVA que se impriman de nuevo mostrarán todos los meses con los "
-            "datos de ahora.");
+            "datos de ahora.\r\n\r\nSi revierte uno de ellos, su asiento devuelve el IVA de entonces, y el "
+            "libro, el de ahora.");
   ventana.escribir("razon_social", "La Ceiba").tecla(Key::F11);
   EXPECT_EQ(oficina.mensaje(), "");
 }
