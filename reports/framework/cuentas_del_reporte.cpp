@@ -38,8 +38,11 @@ bool CuentasDelReporte::sumar(const char* columna, const Saldos& saldos) {
   return true;
 }
 
-// Sales and an expense may have the same code, and the totals go by their classes.
+// Codes may repeat, keys don't. What has no row of its own, such as the period's profit, goes by its code; an
+// asset may have the same one, and the totals go by their classes.
 int CuentasDelReporte::fila_de(const SaldoDeCuenta& saldo) const {
+  if (filas_.definition().column_index("id_cuenta_contable") >= 0)
+    if (const int suya = filas_.find("id_cuenta_contable", saldo.id_cuenta_contable); suya > 0) return suya;
   const int primera = filas_.find("cuenta", saldo.cuenta);
   if (filas_.definition().column_index("clasificacion") < 0) return primera;
   int fila = primera;

@@ -1,6 +1,6 @@
 // The accounts of a statement or a ledger: amounts on their way into the rows, and from there up the levels
 // of the chart. The rows have `cuenta`, `nombre_de_la_cuenta` or `nombre_de_cuenta`, and for the roll-up
-// `nivel_de_la_cuenta` and `clasificacion`.
+// `nivel_de_la_cuenta` and `clasificacion`; where each is one account, also its `id_cuenta_contable`.
 #pragma once
 
 #include <utility>
@@ -20,9 +20,9 @@ class CuentasDelReporte {
 
   explicit CuentasDelReporte(DataStore& filas) : filas_(filas) {}
 
-  // Adds to a column what each account has, on the first row of its code, of its class if there is one. Codes
-  // without a row are left out, or get one with the headings of the report and `campos`. False when there are
-  // no balances, after an error.
+  // Adds to a column what each account has, on its row: that of its key, else the first one of its code, of
+  // its class if there is one. Codes without a row are left out, or get one with the headings of the report
+  // and `campos`. False when there are no balances, after an error.
   [[nodiscard]] bool sumar(const char* columna, const Saldos& saldos);
   [[nodiscard]] bool sumar_a_todas(const char* columna, const Saldos& saldos, const Campos& campos);
 

@@ -197,20 +197,28 @@ TEST_F(Estados, un_banco_con_el_codigo_de_un_gasto_no_es_gasto) {
 
 TEST_F(Estados, cuentas_de_un_mismo_codigo_no_se_mezclan) {
   Connection& bd = oficina.otra_estacion();
-  bd.execute("UPDATE cuentas_contables SET cuenta = '401001' WHERE id_cuenta_contable = '601001'");
-  bd.execute("UPDATE cuentas_contables SET cuenta = '101001' WHERE id_cuenta_contable = '301001'");
+  bd.execute("UPDATE cuentas_contables SET cuenta = '601001' WHERE cuenta = '601002'");
+  bd.execute("UPDATE cuentas_contables SET cuenta = '101001' WHERE cuenta IN ('101002', '301003')");
   ASSERT_FALSE(bd.commit());
-  const std::vector<Field> respuestas{{"periodo_final", mes(5)}, {"nivel", 3}};
-  const auto comparar = [&](const DataWindow& estado, const char* fila, const char* cuenta) {
-    const int suya = estado.find_where(fila);
-    EXPECT_EQ(estado.get(suya, "saldo_anterior") + estado.get(suya, "cantidad"),
-              oficina.valor("SELECT SUM(cantidad) FROM detalles_de_diario JOIN documentos_contables "
-                            "ON id_documento_contable = idf_documento_contable "
-                            "WHERE idf_cuenta_contable = :cuenta AND idf_periodo_mensual <= '2024-05'",
-                            cuenta));
+  const auto del_diario = [&](const char* desde, const char* hasta) {
+    return oficina.valor(
+        "SELECT SUM(cantidad) FROM detalles_de_diario JOIN documentos_contables "
+        "ON id_documento_contable = idf_documento_contable "
+        "WHERE idf_cuenta_contable BETWEEN :desde AND :hasta AND idf_periodo_mensual <= '2024-05'",
+        desde, hasta);
   };
-  comparar(pedir<wr_estado_de_resultados>(respuestas), "cuenta = '401001' and clasificacion = 6", "601001");
-  comparar(pedir<wr_balance_general>(respuestas), "cuenta = '101001' and clasificacion = 3", "301001");
+  const auto saldo = [](const DataWindow& estado, const char* cuenta, const char* del_mes) {
+    const int fila = estado.find("id_cuenta_contable", cuenta);
+    return estado.get(fila, "saldo_anterior") + estado.get(fila, del_mes);
+  };
+  const std::vector<Field> respuestas{{"periodo_final", mes(5)}, {"nivel", 3}};
+  EXPECT_EQ(saldo(pedir<wr_estado_de_resultados>(respuestas), "601002", "cantidad"),
+            del_diario("601002", "601002"));
+  const DataWindow& balance = pedir<wr_balance_general>(respuestas);
+  EXPECT_EQ(saldo(balance, "101002", "cantidad"), del_diario("101002", "101002"));
+  EXPECT_EQ(saldo(balance, "301003", "cantidad"), del_diario("4", "7")) << "the profit isn't an asset";
+  const DataWindow& saldos = pedir<wr_balance_de_saldos>({{"periodo_inicio", mes(5)}, {"nivel", 3}});
+  EXPECT_EQ(saldos.get(saldos.find("id_cuenta_contable", "101002"), "saldo"), del_diario("101002", "101002"));
 }
 
 TEST_F(Estados, sin_movimiento_lo_dicen) {
