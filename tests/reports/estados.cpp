@@ -221,6 +221,25 @@ TEST_F(Estados, cuentas_de_un_mismo_codigo_no_se_mezclan) {
   EXPECT_EQ(saldos.get(saldos.find("id_cuenta_contable", "101002"), "saldo"), del_diario("101002", "101002"));
 }
 
+// Some offices close all accounts and open them again.
+TEST_F(Estados, los_saldos_que_se_abren_de_nuevo_no_son_origen_ni_aplicacion) {
+  const auto del_banco = [&](int inicio, int final) {
+    const DataWindow& estado = pedir<wr_estado_de_origen_y_aplicacion>(
+        {{"periodo_inicio", mes(inicio)}, {"periodo_final", mes(final)}});
+    return estado.get(estado.find("cuenta", "101002"), "variacion");
+  };
+  const Value de_marzo = del_banco(3, 3), de_dos_meses = del_banco(3, 4);
+  Connection& bd = oficina.otra_estacion();
+  write_entry(bd, "CIE", "1", {2024, 3, 31}, {{"101002", -7000}, {"301001", 7000}});
+  write_entry(bd, "APE", "1", {2024, 4, 1}, {{"101002", 7000}, {"301001", -7000}});
+  ASSERT_FALSE(bd.commit());
+  EXPECT_EQ(del_banco(3, 4), de_dos_meses);
+  EXPECT_EQ(del_banco(3, 3), de_marzo - 7000) << "nothing is opened again";
+  bd.execute("UPDATE documentos_contables SET idf_periodo_mensual = '2024-03' WHERE idf_documento = 'APE'");
+  ASSERT_FALSE(bd.commit());
+  EXPECT_EQ(del_banco(3, 3), de_marzo);
+}
+
 TEST_F(Estados, sin_movimiento_lo_dicen) {
   oficina.otra_estacion().execute("DELETE FROM detalles_de_diario");
   ASSERT_FALSE(oficina.otra_estacion().commit());
