@@ -37,13 +37,10 @@ Fault revisar(int numero) {
   return numero == 0 ? Fault("La empresa ya no existe.") : Fault();
 }
 
-// The first year that may follow, for as long as the transaction keeps the company locked.
+// The first year that may follow.
 Fault reservar(const Text& id_empresa, Number& ano) {
+  if (Fault fallo = bloquear_anos(id_empresa)) return fallo;
   Connection& bd = conexionbd.of_bd();
-  con_paciencia(bd, [&] {
-    bd.select("SELECT id_empresa FROM empresas WHERE id_empresa = :empresa WITH LOCK", id_empresa);
-  });
-  if (Fault fallo = bd.fault()) return fallo;
   const Value ultimo =
       bd.select("SELECT MAX(ano_fiscal_legal) FROM periodos_anuales WHERE idf_empresa = :empresa", id_empresa)
           .value_or(null);
@@ -75,11 +72,19 @@ Fault escribir_meses(const Text& id_ano, const Number& ano, const Division& divi
 
 }  // namespace
 
+Fault bloquear_anos(const Text& id_empresa) {
+  Connection& bd = conexionbd.of_bd();
+  con_paciencia(bd, [&] {
+    bd.select("SELECT id_empresa FROM empresas WHERE id_empresa = :empresa WITH LOCK", id_empresa);
+  });
+  return bd.fault();
+}
+
 Fault crear_ano_fiscal(const Text& id_empresa, const Number& propuesto) {
   Division division;
   if (Fault fallo = leer(id_empresa, division)) return fallo;
 
-  // All numbers come before the lock: the company's row holds their counters.
+  // All numbers come before the lock.
   const int lugar = f_sq_anos_fiscales(id_empresa);
   if (Fault fallo = revisar(lugar)) return fallo;
   const int ultimo_mes = f_sq_periodos_mensuales(id_empresa, division.periodos);

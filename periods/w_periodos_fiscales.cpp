@@ -38,7 +38,8 @@ Fault revisar_que_sea_el_ultimo(const Text& id_periodo_anual) {
   return "Este año no se puede borrar mientras exista uno posterior: " + posterior + ".";
 }
 
-Fault eliminar_meses(const Text& id_periodo_anual) {
+Fault eliminar_meses(const Text& id_empresa, const Text& id_periodo_anual) {
+  if (Fault fallo = bloquear_anos(id_empresa)) return fallo;
   Connection& bd = conexionbd.of_bd();
   for (const auto& [tabla, columna, mensaje] : usos) {
     const Number filas = bd.select(QString("SELECT COUNT(*) FROM %1 JOIN periodos_mensuales "
@@ -62,7 +63,7 @@ w_periodos_fiscales::w_periodos_fiscales()
   ii_help_topic_id = 11;
   wf_registrar_entidad("el año", "nombre_corto");
   wf_agregar_lista({.dw = &dw_2, .de_la_fila = true, .fija = true});
-  dw_1.before_deletion = eliminar_meses;
+  dw_1.before_deletion = [this](const Text& ano) { return eliminar_meses(empresa.id(), ano); };
 }
 
 void w_periodos_fiscales::wf_acomodar_tamanos() {
@@ -86,8 +87,10 @@ void w_periodos_fiscales::dw_1_ue_insertar() {
   if (lista_rowfocuschanging(&dw_1) == 1) return;
   const Text ano = ano_propuesto();
   if (ano == "") return;
-  // Behind the deletions, so that the number of a year that goes is free again.
-  if (salvar_listas({&dw_1}, {}, [&] { return crear_ano_fiscal(empresa.id(), Number(ano)); }) < 0) return;
+  // The deletions first, so that the number of a year that goes is free again.
+  if (salvar_listas({&dw_1}) < 0 ||
+      salvar_listas({}, [&] { return crear_ano_fiscal(empresa.id(), Number(ano)); }) < 0)
+    return;
   dw_1_ue_recuperar();
   ir_a(dw_1.row_count());
 }

@@ -168,6 +168,10 @@ TEST(PeriodosFiscales, un_ano_se_borra_con_sus_meses_mientras_nada_los_nombra) {
   ventana.tecla(Key::F4);
   EXPECT_EQ(oficina.valor(anos_y_meses), "2/24");
   borrar();
+  ventana.tecla(Key::F4);  // the same year anew
+  EXPECT_EQ(ventana.celda("nombre_corto"), "2025");
+  EXPECT_EQ(oficina.valor(anos_y_meses), "2/24");
+  borrar();
   ventana.tecla(Key::F11);
   EXPECT_EQ(oficina.valor(anos_y_meses), "1/12");
 
@@ -203,9 +207,15 @@ TEST(PeriodosFiscales, un_ano_se_borra_con_sus_meses_mientras_nada_los_nombra) {
 TEST(PeriodosFiscales, un_ano_con_otro_posterior_no_se_borra) {
   Oficina oficina;
   auto ventana = oficina.abrir<w_periodos_fiscales>();
-  insertar_ano(oficina.otra_estacion(), 2025);
+  Connection& otra = oficina.otra_estacion();  // is just creating it
+  otra.select("SELECT 1 FROM empresas WHERE id_empresa = '0000000001' WITH LOCK");
+  std::thread despues([&] {
+    std::this_thread::sleep_for(std::chrono::milliseconds(200));
+    insertar_ano(otra, 2025);
+  });
   oficina.elegir("Si");
   ventana.pulsar("Eliminar").tecla(Key::F11);
+  despues.join();
   EXPECT_EQ(oficina.mensaje(), "Este año no se puede borrar mientras exista uno posterior: 2025.");
   EXPECT_EQ(oficina.valor(anos_y_meses), "2/12");
 }
