@@ -1,6 +1,7 @@
 // Adds balances up and stores them, month after month, while nobody else closes, opens or writes there.
 #include "periods/cierre_mensual.h"
 
+#include <algorithm>
 #include <map>
 
 #include "app/conexiones.h"
@@ -125,6 +126,25 @@ Fault esperar_turno(const Text& id_periodo_mensual) {
   const std::vector<MesFiscal> meses = meses_hasta(id_periodo_mensual);
   if (Fault fallo = ultimo_fallo()) return fallo;
   return bloquear_mes(meses.empty() ? id_periodo_mensual : meses.front().id_periodo_mensual);
+}
+
+Fault leer_si_falta_repetir_el_cierre_anual(const Text& id_periodo_mensual, bool& falta) {
+  falta = conexionbd.of_bd()
+              .select(R"(
+      SELECT FIRST 1 1
+        FROM documentos_contables d
+        JOIN documentos td ON td.id_documento = d.idf_documento
+       WHERE d.idf_periodo_mensual = :mes AND td.solo_cierre_y_apertura = 'C'
+         AND d.estado_del_documento = '1' AND d.idf_documento_anulacion IS NULL)",
+                      id_periodo_mensual)
+              .value_or(0) == 1;
+  if (Fault fallo = ultimo_fallo()) return fallo;
+  if (!falta) return {};
+  std::vector<SaldoDeCuenta> saldos;
+  const Fault fallo = leer_saldos_al_fin_del_mes(id_periodo_mensual, saldos);
+  falta = std::ranges::any_of(saldos,
+                              [](const SaldoDeCuenta& s) { return s.clasificacion >= 4 && s.saldo != 0; });
+  return fallo;
 }
 
 int cerrar_mes(const Text& id_periodo_mensual) {

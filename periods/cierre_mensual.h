@@ -10,6 +10,10 @@
 int cerrar_mes(const Text& id_periodo_mensual);
 int abrir_mes(const Text& id_periodo_mensual);
 
+// What the result accounts have taken in since the entry that closes the year counts as the next one's
+// profit. Whether the month holds such an entry, and they a balance at its end.
+Fault leer_si_falta_repetir_el_cierre_anual(const Text& id_periodo_mensual, bool& falta);
+
 // Two closings at one moment, of months or of years, would each miss what the other one changes. So whoever
 // closes or opens something keeps the company's first month until the transaction ends.
 Fault esperar_turno(const Text& id_periodo_mensual);

@@ -1,9 +1,36 @@
 // Asks, and changes the month's state.
 #include "periods/w_proceso_abrir_cerrar_periodos.h"
 
+#include "common/salvar.h"
 #include "periods/cierre_mensual.h"
 #include "runtime/window/keys.h"
 #include "start/basededatos.h"
+
+namespace {
+
+// Or as it is, if the user wants so.
+bool con_el_cierre_anual_completo(const Text& id_mes, const Text& mes) {
+  bool falta = false;
+  if (const Fault fallo = leer_si_falta_repetir_el_cierre_anual(id_mes, falta)) {
+    desistir(fallo);
+    return false;
+  }
+  return !falta ||
+         messagebox(
+             {.titulo = "Cerrar el periodo...",
+              .mensaje = "En " + mes +
+                         " ya está el asiento de cierre anual, pero las cuentas de resultados volvieron a "
+                         "tener saldo. Si cierra el período así, ese saldo será utilidad del año "
+                         "siguiente.\r\n\r\n"
+                         "Para incluirlo en este año, ejecute otra vez \"Cierre anual\" en este mes.\r\n\r\n"
+                         "¿Desea cerrar el período de todos modos?",
+              .simbolo = icon::Question,
+              .botones = button::SiNo,
+              .predeterminado = 2,
+              .es_previsible = false}) == 1;
+}
+
+}  // namespace
 
 w_proceso_abrir_cerrar_periodos::w_proceso_abrir_cerrar_periodos()
     : w_base_lista("Apertura y cierre de períodos mensuales", "dw_proceso_abrir_cerrar_periodos",
@@ -52,7 +79,8 @@ void w_proceso_abrir_cerrar_periodos::ue_cambiar() {
 
 void w_proceso_abrir_cerrar_periodos::wf_cerrar(const Text& id_mes, const Text& mes) {
   if (messagebox("Cerrar el periodo...", "¿Está seguro que desea cerrar el período?\r\n\r\n" + mes,
-                 icon::StopSign, button::SiNo, 2) == 2)
+                 icon::StopSign, button::SiNo, 2) == 2 ||
+      !con_el_cierre_anual_completo(id_mes, mes))
     return;
   const bool cerrado = cerrar_mes(id_mes) == 1;
   dw_1_ue_recuperar();

@@ -3,7 +3,10 @@
 
 #include "app/conexiones.h"
 #include "common/saldos.h"
+#include "periods/cierre_mensual.h"
 #include "periods/w_cierre_anual.h"
+#include "periods/w_proceso_abrir_cerrar_periodos.h"
+#include "runtime/values/functions.h"
 #include "tests/driver/oficina.h"
 #include "tests/support/failing_statement.h"
 
@@ -74,6 +77,43 @@ TEST_F(CierreAnual, deja_en_cero_los_resultados_y_el_balance_igual) {
   ventana.pulsar(ejecutar);
   EXPECT_EQ(oficina.mensaje(), ya_se_cerro);
   EXPECT_EQ(oficina.valor("SELECT COUNT(*) FROM documentos_contables WHERE idf_documento = 'CIE'"), 1);
+}
+
+TEST_F(CierreAnual, lo_que_se_corrige_despues_se_incluye_antes_de_cerrar_el_mes) {
+  Ventana ventana = abrir();
+  ventana.escribir("cuenta_utilidad_x_distribuir", "Utilidades de años anteriores").tecla(Key::Tab);
+  ventana.pulsar(ejecutar);
+  EXPECT_EQ(oficina.mensaje(), "Se ha generado el asiento contable 11");
+  ventana.cerrar();
+  for (int mes = 1; mes < 12; ++mes) ASSERT_EQ(cerrar_mes("2024-" + string(Value(mes), "00")), 1);
+  write_entry(conexionbd.of_bd(), "PDA", "9999", {2024, 12, 30}, {{"601001", 400}, {"101001", -400}});
+  ASSERT_FALSE(conexionbd.of_bd().commit());
+
+  auto meses = oficina.abrir<w_proceso_abrir_cerrar_periodos>();
+  const auto cerrar_diciembre = [&] {
+    meses.tecla(Key::Enter);
+    return oficina.valor(
+               "SELECT periodo_abierto FROM periodos_mensuales WHERE id_periodo_mensual = '2024-12'") == "N";
+  };
+  oficina.elegir("Si").elegir("No");
+  EXPECT_FALSE(cerrar_diciembre());
+  oficina.pregunta();
+  EXPECT_TRUE(oficina.pregunta().texto.contains("ejecute otra vez \"Cierre anual\" en este mes"));
+
+  ventana = abrir();
+  EXPECT_EQ(ventana.celda("compute_uai"), "-400.00");
+  ventana.escribir("isr", "0").tecla(Key::Tab);
+  ventana.escribir("cuenta_utilidad_x_distribuir", "Utilidades de años anteriores").tecla(Key::Tab);
+  ventana.pulsar(ejecutar);
+  EXPECT_EQ(oficina.mensaje(), "Se ha generado el asiento contable 12");
+  ventana.cerrar();
+  EXPECT_EQ(
+      oficina.valor("SELECT SUM(ABS(cantidad)) FROM detalles_de_diario JOIN documentos_contables "
+                    "ON id_documento_contable = idf_documento_contable WHERE secuencia_mes_fiscal = 12"),
+      800);
+
+  oficina.elegir("Si");
+  EXPECT_TRUE(cerrar_diciembre());
 }
 
 TEST_F(CierreAnual, con_lo_que_otro_guarda_mientras_tanto_se_revisa_de_nuevo) {
