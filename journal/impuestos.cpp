@@ -21,19 +21,23 @@ Number iva_de(const Text& forma, const Number& neto, const Tasas& tasas) {
   return round(neto * tasas.iva / partes, 2);
 }
 
-// The company's own rate for its invoices, the party's for all that it buys. What no line books isn't
-// withheld: the supplier is owed all.
+// The company's own rate for its invoices, the party's for all that it buys.
 Number tasa_de_retencion(const DataStore& tipo, const Tasas& tasas) {
   const Text forma = tipo.get(1, "forma_que_afecta_iva");
+  if (!se_retiene(tipo)) return 0;
   if (forma == "1") return tipo.get(1, "tasa_isr");
-  const bool se_contabiliza = tipo.get(1, "signo_isr") != 0 || tipo.get(1, "signo_isr_credito") != 0;
-  return es_de_ventas(forma) || !se_contabiliza ? Value(0) : Value(tasas.retencion);
+  return es_de_ventas(forma) ? Value(0) : Value(tasas.retencion);
 }
 
 }  // namespace
 
 bool es_de_ventas(const Text& forma) { return es_una_de(forma, "^[1-5]$"); }
 bool es_de_compras(const Text& forma) { return es_una_de(forma, "^[678]$"); }
+
+bool se_retiene(const DataStore& tipo) {
+  return tipo.get(1, "forma_que_afecta_iva") == "0" || tipo.get(1, "signo_isr") != 0 ||
+         tipo.get(1, "signo_isr_credito") != 0;
+}
 
 Number lo_que_queda(const Number& valor, const Number& aparte) {
   const Value resto = valor - aparte;

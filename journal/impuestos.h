@@ -32,6 +32,10 @@ bool es_de_compras(const Text& forma_que_afecta_iva);
 Number lo_que_queda(const Number& valor, const Number& aparte);
 bool alcanza(const Number& valor, const Number& aparte);  // whether it isn't smaller
 
+// Whether documents of that type withhold income tax. What a sale or purchase has no account for is paid in
+// full: the balances of the parties would be short by a tax that no line books.
+bool se_retiene(const DataStore& tipo);
+
 // What the VAT is reckoned of.
 Number neto_de(const DataStore& documento);
 

@@ -80,6 +80,12 @@ bool w_documentos_contables::wf_se_puede_retener(const Value& retencion) const {
 // The user knows it better; his entry follows.
 bool w_documentos_contables::wf_aceptar_retencion(const Value& retencion) {
   Tasas tasas;
+  if (!se_retiene(tipo) && coalesce(retencion, 0) != 0) {
+    messagebox("Restricción del sistema",
+               "Este tipo de documento no tiene cuenta para el ISR retenido. Se le pone en Configuración > "
+               "Tipos de documentos, y vale para los documentos que se empiecen después.");
+    return false;
+  }
   if (!wf_se_puede_retener(retencion) || !wf_conocer_el_total(tasas)) return false;
   dw_1.set(1, "retencion_isr", retencion);
   wf_contabilizar(tasas);

@@ -233,6 +233,17 @@ TEST_F(Correcciones, un_cheque_por_otro_valor_que_su_total_se_pregunta) {
   EXPECT_EQ(asiento(hoja), "101002 -450.00, 201003 -50.00, 201001 500.00");
 }
 
+TEST_F(Correcciones, no_se_retiene_lo_que_el_tipo_no_contabiliza) {
+  Ventana hoja = abrir("NDV").tecla(Key::F4);
+  total("112")(hoja);
+  hoja.escribir("retencion_isr", "5").tecla(Key::Enter);
+  EXPECT_EQ(oficina.mensaje(),
+            "Este tipo de documento no tiene cuenta para el ISR retenido. Se le pone en Configuración > "
+            "Tipos de documentos, y vale para los documentos que se empiecen después.");
+  hoja.tecla(Key::Esc).tecla(Key::F11);
+  EXPECT_EQ(oficina.valor("SELECT retencion_isr FROM documentos_contables"), 0);
+}
+
 // An account typed there without looking would be owed to the tax office.
 TEST_F(Correcciones, no_se_retiene_mas_que_el_total) {
   const struct {

@@ -16,7 +16,7 @@ TEST_F(Impuestos, cada_documento_se_contabiliza_al_centavo_por_mucho_que_se_corr
     const char *retencion, *asiento, *tasa_isr = "5";
   } casos[] = {
       // Sales, notes of credit and debit; a company that pays its tax on them, and one that has none.
-      {"VEN", "CF", "112", {}, "5.00", "101003 112.00, 201002 -12.00, 401001 -100.00"},
+      {"VEN", "CF", "112", {}, "0.00", "101003 112.00, 201002 -12.00, 401001 -100.00"},
       {"NCV", "5-5", "112", {}, "0.00", "101003 -112.00, 201002 12.00, 401001 100.00"},
       {"NDV", "5-5", "112", {}, "0.00", "101003 112.00, 201002 -12.00, 401001 -100.00"},
       {"ISR",
@@ -38,7 +38,7 @@ TEST_F(Impuestos, cada_documento_se_contabiliza_al_centavo_por_mucho_que_se_corr
        "CF",
        "1232",
        {{"otros_impuestos", "12"}, {"exportaciones", "100"}, {"bienes", "1120"}},
-       "50.00",
+       "0.00",
        "101003 1232.00, 201002 -120.00, 401001 -1112.00"},
 
       // Purchases: for cash, from a supplier without a rate, with one, and from a small taxpayer; his notes.
