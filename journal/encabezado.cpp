@@ -226,10 +226,14 @@ bool w_documentos_contables::wf_aceptar_nit(const Text& as_nit) {
   const bool hay_total = !dw_1.get(1, "valor").is_null();
   Tasas de_antes, tasas;
   if (hay_total && (!wf_conocer_el_total(de_antes) || !wf_leer_tasas(nit, tasas))) return false;
-  is_nombre_registrado = null;
-  if (nit != "" && es_de_ventas(tipo.get(1, "forma_que_afecta_iva")) && !wf_tomar_nombre(nit)) return false;
+  if (!wf_esta_grabado()) de_antes = tasas_del_total;  // the same party may have been corrected since
+  const bool es_a_mano = nit == dw_1.get(1, "nit") && dw_1.get(1, "nombre") != is_nombre_registrado;
+  if (!es_a_mano) {
+    is_nombre_registrado = null;
+    if (nit != "" && es_de_ventas(tipo.get(1, "forma_que_afecta_iva")) && !wf_tomar_nombre(nit)) return false;
+  }
   wf_poner_texto("nit", nit == "" ? null : nit);
-  if (tasas != de_antes) wf_contabilizar_total(tasas);
+  if (hay_total && tasas != de_antes) wf_contabilizar_total(tasas);
   return true;
 }
 
@@ -247,6 +251,27 @@ bool w_documentos_contables::wf_poner_nombre_de_ahora() {
   const bool esta_guardado = wf_esta_grabado() && dw_1.get(1, "nit").same_as(dw_1.original(1, "nit"));
   return esta_guardado || !(dw_1.get(1, "nombre") == is_nombre_registrado) ||
          wf_tomar_nombre(dw_1.get(1, "nit"));
+}
+
+// Which the register's save has corrected, beside what is being changed here.
+void w_documentos_contables::wf_leer_nombre_guardado() {
+  const Value a_la_vista = dw_1.get(1, "nombre");
+  if (!wf_esta_grabado() || !a_la_vista.same_as(dw_1.original(1, "nombre"))) return;
+  const Value guardado =
+      conexionbd.of_bd()
+          .select(
+              "SELECT nombre_comercial FROM documentos_contables WHERE id_documento_contable = :documento",
+              dw_1.get(1, "id_documento_contable"))
+          .value_or(a_la_vista);
+  if (!wf_fallo_la_consulta() && !guardado.same_as(a_la_vista)) dw_1.set(1, "nombre", guardado);
+}
+
+// A new one is booked with the taxes that its party has by now.
+bool w_documentos_contables::wf_poner_al_dia(Tasas& tasas) {
+  if (!wf_leer_tasas(coalesce(dw_1.get(1, "nit"), ""), tasas) || !wf_poner_nombre_de_ahora()) return false;
+  if (!wf_esta_grabado() && !dw_1.get(1, "valor").is_null() && tasas != tasas_del_total)
+    wf_contabilizar_total(tasas);
+  return true;
 }
 
 // Another workstation has stored the same one meanwhile. Who had it from * gets the next one to look at.

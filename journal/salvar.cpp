@@ -8,6 +8,7 @@
 #include "common/documentos.h"
 #include "common/mascaras.h"
 #include "journal/w_documentos_contables.h"
+#include "runtime/expression/expression.h"
 #include "runtime/values/functions.h"
 
 // ---- the same document elsewhere
@@ -46,8 +47,16 @@ void w_documentos_contables::ue_eliminado(Text id_documento_contable) {
   if (wf_muestra(id_documento_contable)) ue_limpiar();
 }
 
+// The register may have changed with them, which the header shows beside the NIT. What is being typed stays.
 void w_documentos_contables::ue_documentos_cambiados() {
-  if (wf_esta_grabado() && !wf_hay_cambios()) ue_cambiado(dw_1.get(1, "id_documento_contable"));
+  forget_database_results();
+  if (dw_1.row_count() == 0) return;
+  if (wf_esta_grabado() && !wf_hay_cambios()) return ue_cambiado(dw_1.get(1, "id_documento_contable"));
+  if (!dw_1.is_typing() || dw_1.column_name() != "nombre") {
+    wf_poner_nombre_de_ahora();
+    wf_leer_nombre_guardado();
+  }
+  wf_mostrar_documento();
 }
 
 // ---- what may be done with it
@@ -194,8 +203,9 @@ bool w_documentos_contables::wf_documento_salvado() {
   if (!wf_aceptar() || !empresa.exigir_que_sea_la_actual()) return false;
   const bool es_nuevo = !wf_esta_grabado();
   if (dw_1.row_count() == 0 || (es_nuevo && !wf_hay_cambios())) return true;  // nobody has typed anything
-  if (!wf_encabezado_completo() || !wf_lineas_completas() || !wf_hay_importe() ||
-      !wf_concuerda_con_el_total() || !wf_poner_nombre_de_ahora())
+  Tasas tasas;
+  if (!wf_poner_al_dia(tasas) || !wf_encabezado_completo() || !wf_lineas_completas() || !wf_hay_importe() ||
+      !wf_concuerda_con_el_total(tasas))
     return false;
   const Text id = dw_1.get(1, "id_documento_contable");
   const bool cambia = wf_hay_cambios();

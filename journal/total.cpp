@@ -88,6 +88,7 @@ bool w_documentos_contables::wf_aceptar_retencion(const Value& retencion) {
   }
   if (!wf_se_puede_retener(retencion) || !wf_conocer_el_total(tasas)) return false;
   dw_1.set(1, "retencion_isr", retencion);
+  tasas_del_total = tasas;
   wf_contabilizar(tasas);
   return true;
 }
@@ -121,6 +122,7 @@ void w_documentos_contables::wf_elegir_columna() {
 
 void w_documentos_contables::wf_contabilizar_total(const Tasas& tasas) {
   dw_1.set(1, "retencion_isr", retencion_de(tipo, dw_1, tasas));
+  tasas_del_total = tasas;
   wf_acomodar();  // it may have come or gone
   wf_contabilizar(tasas);
 }
@@ -132,12 +134,11 @@ void w_documentos_contables::wf_contabilizar(const Tasas& tasas) {
   del_total.contabilizar(contabilizar(tipo, dw_1, tasas), nueva);
 }
 
-// What the entry books otherwise than the total says, "" for nothing; false after a message when nobody
-// knows.
-bool w_documentos_contables::wf_comparar_con_el_total(Text& otro) {
+// What the entry books otherwise than the total says, "" for nothing.
+Text w_documentos_contables::wf_comparar_con_el_total(const Tasas& tasas) {
   // Those of an emptied one have stayed.
   if (dw_1.get(1, "valor").is_null() && del_total.hay())
-    otro = string(dw_2.get(1, "suma_debe"), "#,##0.00") + " y su total 0.00";
+    return string(dw_2.get(1, "suma_debe"), "#,##0.00") + " y su total 0.00";
   bool hay_cambios = dw_2.deleted_count() > 0 || !dw_1.get(1, "nit").same_as(dw_1.original(1, "nit"));
   for (const char* importe : importes_de_documento)
     hay_cambios |= !dw_1.get(1, importe).same_as(dw_1.original(1, importe));
@@ -145,18 +146,16 @@ bool w_documentos_contables::wf_comparar_con_el_total(Text& otro) {
     hay_cambios |= dw_2.status(fila) == RowStatus::NewModified ||
                    !dw_2.get(fila, "cantidad").same_as(dw_2.original(fila, "cantidad"));
   const bool es_de_banco = !tipo.get(1, "cuenta_bancaria").is_null();
-  if (otro != "" || !hay_cambios || (tipo.get(1, "forma_que_afecta_iva") == "0" && !es_de_banco)) return true;
-  Tasas tasas;
-  if (!wf_conocer_el_total(tasas)) return false;
-  otro = del_total.discrepancia(contabilizar(tipo, dw_1, tasas), es_de_banco);
-  return true;
+  if (!hay_cambios || (tipo.get(1, "forma_que_afecta_iva") == "0" && !es_de_banco)) return "";
+  const std::vector<Monto> montos = contabilizar(tipo, dw_1, tasas);
+  del_total.recordar(montos);
+  return del_total.discrepancia(montos, es_de_banco);
 }
 
 // The VAT books and the balances of parties and banks follow the total, the ledger its lines.
-bool w_documentos_contables::wf_concuerda_con_el_total() {
-  Text otro = "";
+bool w_documentos_contables::wf_concuerda_con_el_total(const Tasas& tasas) {
   if (!wf_se_puede_cambiar() || diferencia(dw_2) != 0) return true;
-  if (!wf_comparar_con_el_total(otro)) return false;
+  const Text otro = wf_comparar_con_el_total(tasas);
   if (otro == "" || messagebox("Confirmación",
                                "El asiento lleva " + otro +
                                    ", al que siguen los libros de IVA y los saldos. ¿Desea salvarlo así?",

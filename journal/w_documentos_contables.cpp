@@ -220,6 +220,7 @@ void w_documentos_contables::ue_abrir() {
 
 void w_documentos_contables::wf_recuperar_documento(const Text& as_id) {
   del_total.olvidar();
+  is_nombre_registrado = null;
   const int leidos = dw_1.retrieve(as_id);
   if (leidos == 0) messagebox("Error", "El documento ya no existe.");
   if (leidos < 1 || dw_2.retrieve(as_id) < 0 || !wf_ajustar_documento(dw_1.get(1, "idf_documento")))

@@ -94,9 +94,9 @@ class w_documentos_contables : public w_ruzavoz_basesheet {
   int wf_pregunta_salvar(bool ab_salvar_forzoso);  // -1: the document stays
   bool wf_encabezado_completo();                   // encabezado.cpp
   bool wf_lineas_completas();
-  bool wf_hay_importe();             // or the user wants it so
-  bool wf_sobra(int fila);           // whether a line without an amount may go
-  bool wf_concuerda_con_el_total();  // or the user wants it so
+  bool wf_hay_importe();                               // or the user wants it so
+  bool wf_sobra(int fila);                             // whether a line without an amount may go
+  bool wf_concuerda_con_el_total(const Tasas& tasas);  // or the user wants it so
   bool wf_asiento_salvado();
   bool wf_documento_salvado();
   bool wf_documento_eliminado();
@@ -119,6 +119,8 @@ class w_documentos_contables : public w_ruzavoz_basesheet {
   bool wf_aceptar_nit(const Text& as_nit);
   bool wf_tomar_nombre(const Text& nit);  // as the register has it
   bool wf_poner_nombre_de_ahora();
+  void wf_leer_nombre_guardado();
+  bool wf_poner_al_dia(Tasas& tasas);  // with what the register says by now
   bool wf_existe_documento(const Text& as_numero, const char* bloqueo = "") const;
   Text wf_los_que_tienen(const Text& numero, const char* bloqueo = "") const;  // their keys
   Text wf_numero_libre(const Text& desde) const;  // among the types of this VAT form
@@ -139,7 +141,7 @@ class w_documentos_contables : public w_ruzavoz_basesheet {
   Number wf_lo_que_va_aparte() const;              // in the VAT books
   void wf_contabilizar_total(const Tasas& tasas);  // with the tax that is withheld of it
   void wf_contabilizar(const Tasas& tasas);        // as the header stands
-  bool wf_comparar_con_el_total(Text& otro);
+  Text wf_comparar_con_el_total(const Tasas& tasas);
 
   // ---- the lines (detalles.cpp)
   LineaNueva wf_linea_nueva() const;
@@ -165,6 +167,7 @@ class w_documentos_contables : public w_ruzavoz_basesheet {
   Date idate_fecha;                  // of the next new document
   Text is_ultimo_numero;             // from which * counts on; null when the books have none
   Text is_nombre_registrado = null;  // that came with the NIT
+  Tasas tasas_del_total;             // of a new document, when its total was booked last
   Text is_repetidos;                 // the documents that may have the same number
   Text is_marca_de_tiempo;           // of the lines that are entered now
   bool ib_distribuyendo = false;     // F2 books the total that was just typed

@@ -231,7 +231,7 @@ int w_clientes_y_proveedores::wf_validar_documentos_nit(const Text& as_nit, Text
 
 int w_clientes_y_proveedores::dw_1_ue_salvar() {
   if (w_base_1_entidad::dw_1_ue_salvar() < 0) return -1;
-  if (!borrados_.empty()) avisar_a_las_ventanas("ue_documentos_cambiados");
+  avisar_a_las_ventanas("ue_documentos_cambiados");
   borrados_.clear();
   con_otros_terminos_.removeDuplicates();
   if (!con_otros_terminos_.isEmpty())

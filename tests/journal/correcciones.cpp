@@ -1,4 +1,5 @@
 // Documents that somebody corrects: their entry follows the header.
+#include "common/saldos.h"
 #include "tests/journal/con_impuestos.h"
 
 namespace {
@@ -175,6 +176,53 @@ TEST_F(Correcciones, el_iva_es_el_de_hoy_aunque_el_proveedor_o_el_tipo_hayan_cam
     EXPECT_EQ(this->asiento(hoja), asiento);
     hoja.tecla(Key::F11);
     EXPECT_FALSE(oficina.otra_estacion().execute_and_commit("DELETE FROM documentos_contables"));
+  }
+}
+
+// Whatever becomes of type and party while the document is entered, or afterwards.
+TEST_F(Correcciones, lo_que_alguien_debe_es_lo_que_su_cuenta_dice) {
+  const auto cambiar = [this](const char* sql) {
+    EXPECT_FALSE(sql ? oficina.otra_estacion().execute_and_commit(sql) : Fault());
+  };
+  const char* tipo_con_isr =
+      "UPDATE documentos SET idf_cuenta_contable_isr = '201003', signo_isr = -signo_contable "
+      "WHERE id_documento IN ('VEN', 'CON')";
+  const char* pequeno =
+      "UPDATE clientes_y_proveedores SET pequeno_contribuyente = 'S', porcentaje_retencion = 10 "
+      "WHERE nit = '5-5'";
+  const struct {
+    const char *tipo, *entretanto;
+    std::vector<Paso> pasos;
+    const char *despues, *asiento;
+  } casos[] = {
+      {"VEN", nullptr, {salvar()}, tipo_con_isr, "101003 112.00, 201002 -12.00, 401001 -100.00"},
+      {"CON", nullptr, {salvar()}, tipo_con_isr, "101001 -112.00, 101004 12.00, 101005 100.00"},
+      {"CRE", pequeno, {salvar()}, nullptr, "201001 -100.80, 201003 -11.20, 101005 112.00"},
+      {"CRE", pequeno, {campo("nit", "5-5")}, nullptr, "201001 -100.80, 201003 -11.20, 101005 112.00"},
+  };
+  cambiar("UPDATE empresas SET tasa_isr = 5");
+  cambiar("UPDATE documentos SET signo_cxc = 1 WHERE id_documento = 'VEN'");
+  cambiar("UPDATE documentos SET signo_cxp = 1 WHERE id_documento = 'CON'");
+  for (const auto& [tipo, entretanto, pasos, despues, asiento] : casos) {
+    SCOPED_TRACE(tipo);
+    cambiar("DELETE FROM documentos_contables");
+    cambiar(
+        "UPDATE clientes_y_proveedores SET pequeno_contribuyente = 'N', "
+        "porcentaje_retencion = 5 WHERE nit = '5-5'");
+    cambiar(
+        "UPDATE documentos SET idf_cuenta_contable_isr = NULL "
+        "WHERE id_documento IN ('VEN', 'CON')");
+    Ventana hoja = abrir(tipo).tecla(Key::F4).escribir("nit", "5-5");
+    total("112")(hoja);
+    cambiar(entretanto);
+    for (const Paso& paso : pasos) paso(hoja);
+    EXPECT_STREQ(qPrintable(this->asiento(hoja)), asiento);
+    salvar()(hoja);
+    cambiar(despues);
+    const Number debe = f_saldo_anterior_cxc("0000000001", "5-5", QDate(2025, 1, 1)) -
+                        f_saldo_anterior_cxp("0000000001", "5-5", QDate(2025, 1, 1));
+    EXPECT_EQ(debe, oficina.valor("SELECT SUM(cantidad) FROM detalles_de_diario "
+                                  "WHERE idf_cuenta_contable IN ('101001', '101003', '201001')"));
   }
 }
 

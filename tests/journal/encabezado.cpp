@@ -298,12 +298,32 @@ TEST_F(Encabezado, el_cliente_que_se_corrige_mientras_tanto_queda_corregido) {
     if (*escrito) hoja.escribir("nombre", escrito);
     Ventana registro = oficina.abrir<w_clientes_y_proveedores>();
     registro.clic("razon_social", 2).escribir("razon_social", "Distribuidora La Ceiba").tecla(Key::F11);
+    EXPECT_EQ(hoja.celda("compute_nit"), "Distribuidora La Ceiba");
+    EXPECT_EQ(hoja.celda("nombre"), *escrito ? "Distribuidora La Ceba" : guardado) << "he is still typing";
+    EXPECT_EQ(hoja.escribir("nit", "576937-K").tecla(Key::Enter).celda("nombre"), guardado);
     oficina.elegir("Si");  // it has no amount
     hoja.tecla(Key::F11);
     EXPECT_EQ(oficina.valor("SELECT FIRST 1 nombre_comercial FROM documentos_contables ORDER BY "
                             "secuencia_mes_fiscal DESC"),
               guardado);
   }
+}
+
+TEST_F(Encabezado, el_nombre_corregido_llega_a_un_documento_salvado_que_se_esta_cambiando) {
+  otra.execute("UPDATE documentos SET usa_nombre = '2', usa_descripcion = '2'");
+  EXPECT_FALSE(otra.commit());
+  Ventana hoja = abrir("VEN").tecla(Key::F4).escribir("nit", "576937-K");
+  oficina.elegir("Si");  // it has no amount
+  hoja.tecla(Key::F11).escribir("descripcion", "Papel").tecla(Key::Enter);
+  otra.execute("UPDATE clientes_y_proveedores SET pequeno_contribuyente = 'S' WHERE nit = '576937-K'");
+  EXPECT_FALSE(otra.commit());
+  Ventana registro = oficina.abrir<w_clientes_y_proveedores>();
+  registro.clic("razon_social", 2).escribir("razon_social", "La Ceiba").tecla(Key::F11);
+  EXPECT_EQ(hoja.celda("nombre") + ", " + hoja.celda("descripcion"), "La Ceiba, Papel");
+  EXPECT_EQ(hoja.celda("compute_pequeno"), "Pequeño contribuyente");
+  hoja.tecla(Key::F11);
+  EXPECT_EQ(oficina.valor("SELECT nombre_comercial || descripcion FROM documentos_contables"),
+            "La CeibaPapel");
 }
 
 TEST_F(Encabezado, f2_busca_el_nit_mientras_se_pueda_cambiar) {
