@@ -38,7 +38,7 @@ w_documentos::w_documentos() : w_base_1_entidad("Tipos de documentos", "dw_docum
   dw_1.mandatory = {"abreviatura"};  // it heads the entries in the legal books
   wf_campos_con_historia({"forma_que_afecta_iva", "signo_contable", "idf_cuentabancaria", "signo_cxc",
                           "signo_cxp", "solo_cierre_y_apertura", "idf_cuenta_contable_isr", "signo_isr",
-                          "idf_cuenta_contable_isr_credito", "signo_isr_credito"},
+                          "idf_cuenta_contable_isr_credito", "signo_isr_credito", "poliza_resumen"},
                          "Un tipo nuevo los deja como están. \"Importar\" copia uno.");
   wf_sincronizar_firstrowonpage(true);
   uo_botones.of_habilitar_importar();
