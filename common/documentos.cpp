@@ -30,6 +30,28 @@ Fault contar_documentos_de(const Text& id_tipo_o_cuenta, Number& documentos) {
   return bd.fault();
 }
 
+Fault contar_documentos_con_iva(const Text& id_periodo_anual, Number& documentos) {
+  Connection& bd = conexionbd.of_bd();
+  bd.select(
+        "SELECT COUNT(*) FROM periodos_mensuales m "
+        "JOIN documentos_contables d ON d.idf_periodo_mensual = m.id_periodo_mensual "
+        "JOIN documentos t ON t.id_documento = d.idf_documento || '' "
+        "WHERE m.idf_periodo_anual = :ano AND t.forma_que_afecta_iva <> '0'",
+        id_periodo_anual)
+      .into(documentos);
+  return bd.fault();
+}
+
+Fault contar_documentos_en_cuenta(const Text& id_cuenta_contable, Number& documentos) {
+  Connection& bd = conexionbd.of_bd();
+  bd.select(
+        "SELECT COUNT(DISTINCT idf_documento_contable) FROM detalles_de_diario "
+        "WHERE idf_cuenta_contable = :cuenta",
+        id_cuenta_contable)
+      .into(documentos);
+  return bd.fault();
+}
+
 Number f_ultimo_numero_documento(const Text& as_documento) {
   // CASE, since the database may convert a number before it tests whether it is one.
   return conexionbd.of_bd()

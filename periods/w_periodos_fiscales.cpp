@@ -62,6 +62,11 @@ w_periodos_fiscales::w_periodos_fiscales()
     : w_base_1_entidad("Períodos de contabilidad", "dw_periodos_anuales") {
   ii_help_topic_id = 11;
   wf_registrar_entidad("el año", "nombre_corto");
+  wf_campo_llave("id_periodo_anual");
+  wf_campos_con_historia({"tasa_de_iva"},
+                         "Sus asientos conservan el IVA con que se contabilizaron. Los libros de IVA que se "
+                         "impriman de nuevo mostrarán el de la tasa nueva.",
+                         contar_documentos_con_iva);
   wf_agregar_lista({.dw = &dw_2, .de_la_fila = true, .fija = true});
   dw_1.before_deletion = [this](const Text& ano) { return eliminar_meses(empresa.id(), ano); };
 }
@@ -84,7 +89,7 @@ Text w_periodos_fiscales::ano_propuesto() {
 }
 
 void w_periodos_fiscales::dw_1_ue_insertar() {
-  if (lista_rowfocuschanging(&dw_1) == 1) return;
+  if (lista_rowfocuschanging(&dw_1) == 1 || !wf_confirmar_otra_historia()) return;
   const Text ano = ano_propuesto();
   if (ano == "") return;
   // The deletions first, so that the number of a year that goes is free again.

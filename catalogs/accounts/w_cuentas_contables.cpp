@@ -16,6 +16,8 @@ w_cuentas_contables::w_cuentas_contables() : w_base_1_entidad("Catálogo de cuen
   wf_campo_llave("id_cuenta_contable");
   wf_campo_protegido("cuenta");
   dw_1.mandatory = {"cuenta", "nombre", "idf_tipo_de_cuenta"};  // the reports would miss an account without
+  wf_campos_con_historia({"clasificacion", "idf_sucursal"}, "Una cuenta nueva los deja como están.",
+                         contar_documentos_en_cuenta);
   uo_botones.of_habilitar_importar();
 }
 

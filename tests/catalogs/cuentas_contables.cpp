@@ -127,6 +127,29 @@ TEST(Cuentas, una_con_asientos_no_se_borra) {
   EXPECT_EQ(oficina.filas("cuentas_contables"), antes - 1);
 }
 
+TEST(Cuentas, lo_que_cambia_documentos_de_antes_se_pregunta) {
+  Oficina oficina;
+  Connection& bd = oficina.otra_estacion();
+  insert(bd, "sucursales",
+         {{"id_sucursal", "Z4"}, {"idf_empresa", "0000000001"}, {"sucursal", "4"}, {"activa", "S"}});
+  write_entry(bd, "FAC", "1", QDate(2024, 5, 3), {{"601001", 10}, {"101001", -10}});
+  ASSERT_FALSE(bd.commit());
+  const struct {
+    const char *cuenta, *campo, *valor;
+    bool pregunta;
+  } casos[] = {{"Sueldos", "idf_tipo_de_cuenta", "Costo de ventas", true},
+               {"Sueldos", "idf_sucursal", "4", true},
+               {"Caja general", "idf_tipo_de_cuenta", "Inventario", false},  // an asset as before
+               {"Alquileres", "idf_tipo_de_cuenta", "Costo de ventas", false}};
+  auto ventana = oficina.abrir<w_cuentas_contables>();
+  for (const auto& [cuenta, campo, valor, pregunta] : casos) {
+    ventana.elegir(cuenta).escribir(campo, valor);
+    if (pregunta) oficina.elegir("Si");
+    ventana.tecla(Key::F11);
+    EXPECT_EQ(ventana->findChild<DataWindow*>("dw_1")->modified_count(), 0) << cuenta << campo;
+  }
+}
+
 TEST(Cuentas, las_copiadas_y_su_formato_se_guardan_juntos_o_nada) {
   Oficina oficina;
   crear_encina(oficina);

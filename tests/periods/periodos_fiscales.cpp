@@ -131,6 +131,28 @@ TEST(PeriodosFiscales, los_meses_editados_se_guardan_al_cambiar_de_ano) {
   EXPECT_EQ(ventana.celda("nombre_corto"), "2026");
 }
 
+TEST(PeriodosFiscales, otra_tasa_pregunta_si_hay_libros_de_iva) {
+  Oficina oficina;
+  const auto tasa = [&] { return oficina.valor("SELECT tasa_de_iva FROM periodos_anuales"); };
+  write_entry(oficina.otra_estacion(), "FAC", "1", QDate(2024, 5, 3), {});
+  ASSERT_FALSE(oficina.otra_estacion().commit());
+  auto ventana = oficina.abrir<w_periodos_fiscales>();
+  ventana.escribir("tasa_de_iva", "10").tecla(Key::F11);
+  EXPECT_EQ(tasa(), 10);
+
+  write_entry(oficina.otra_estacion(), "VEN", "1", QDate(2024, 5, 3), {});
+  ASSERT_FALSE(oficina.otra_estacion().commit());
+  ventana.escribir("tasa_de_iva", "12");
+  for (const int tecla : {Key::F11, Key::F4}) {  // a new year saves the others
+    oficina.elegir("No");
+    ventana.tecla(tecla);
+    EXPECT_EQ(tasa(), 10);
+  }
+  oficina.elegir("Si");
+  ventana.tecla(Key::F11);
+  EXPECT_EQ(tasa(), 12);
+}
+
 TEST(PeriodosFiscales, un_mes_se_corrige_mientras_otra_estacion_salva_documentos_en_el) {
   Oficina oficina;
   auto ventana = oficina.abrir<w_periodos_fiscales>();

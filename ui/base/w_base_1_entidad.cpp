@@ -4,7 +4,6 @@
 #include <algorithm>
 
 #include "app/llaves.h"
-#include "common/documentos.h"
 #include "common/salvar.h"
 #include "common/ventanas.h"
 #include "runtime/values/functions.h"
@@ -32,9 +31,10 @@ void w_base_1_entidad::wf_registrar_entidad(const Text& as_entidad, const Name& 
 }
 
 void w_base_1_entidad::wf_campos_con_historia(const std::vector<Name>& campos,
-                                              const Text& as_como_conservarla) {
+                                              const Text& as_como_conservarla, ContarDocumentos contar) {
   campos_con_historia_ = campos;
   como_conservarla_ = as_como_conservarla;
+  contar_documentos_ = contar;
 }
 
 void w_base_1_entidad::wf_campo_protegido(DataWindow& adw, const Name& as_campo) {
@@ -182,7 +182,7 @@ bool w_base_1_entidad::wf_cambio(int fila, const Name& campo) const {
          !dw_1.get(fila, campo).same_as(dw_1.original(fila, campo));
 }
 
-bool w_base_1_entidad::confirmar_otra_historia() {
+bool w_base_1_entidad::wf_confirmar_otra_historia() {
   const Lista& registro = listas().front();
   QStringList cambiados;
   Number documentos;
@@ -190,7 +190,7 @@ bool w_base_1_entidad::confirmar_otra_historia() {
     if (std::ranges::none_of(campos_con_historia_, [&](const Name& campo) { return wf_cambio(fila, campo); }))
       continue;
     Number suyos;
-    if (const Fault fallo = contar_documentos_de(dw_1.get(fila, registro.llave), suyos)) {
+    if (const Fault fallo = contar_documentos_(dw_1.get(fila, registro.llave), suyos)) {
       desistir(fallo);
       return false;
     }
@@ -218,7 +218,7 @@ int w_base_1_entidad::dw_1_ue_salvar() {
     por_salvar.push_back(lista.dw);
   }
   if (const Fault fallo = wf_revisar()) return desistir(fallo);
-  if (!confirmar_otra_historia()) return -1;
+  if (!wf_confirmar_otra_historia()) return -1;
   if (salvar_listas(
           por_salvar, [this] { return wf_antes_de_salvar(); }, [this] { return wf_despues_de_salvar(); }) < 0)
     return -1;

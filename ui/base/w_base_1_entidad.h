@@ -25,6 +25,7 @@
 // carry its name: dw_2_ue_insertar, dw_2_itemchanged.
 #pragma once
 
+#include "common/documentos.h"
 #include "ui/base/vo_barra_de_botones.h"
 #include "ui/base/w_base_lista.h"
 
@@ -82,8 +83,12 @@ class w_base_1_entidad : public w_base_lista {
   void wf_campo_protegido(DataWindow& adw, const Name& as_campo);
 
   // The columns that reports read as they are now, also for documents booked long ago. Before the save of a
-  // change in them the user is asked, and told how those documents stay as they are.
-  void wf_campos_con_historia(const std::vector<Name>& campos, const Text& as_como_conservarla);
+  // change in them the user is asked, and told what of those documents stays as it is, or how. They are
+  // counted by the row's key.
+  using ContarDocumentos = Fault (*)(const Text& llave, Number& documentos);
+  void wf_campos_con_historia(const std::vector<Name>& campos, const Text& as_como_conservarla,
+                              ContarDocumentos contar = contar_documentos_de);
+  bool wf_confirmar_otra_historia();  // for a window that also saves dw_1 by itself
 
   // What a row lacks: it refuses the save before anything is asked, locked or written.
   virtual Fault wf_revisar() { return {}; }
@@ -117,9 +122,9 @@ class w_base_1_entidad : public w_base_lista {
  private:
   bool hay_cambios(bool solo_de_la_fila) const;
   bool aceptar_lo_escrito();
-  bool confirmar_otra_historia();
   void leer_lo_de_la_fila();
 
   std::vector<Name> campos_con_historia_;
   Text como_conservarla_;
+  ContarDocumentos contar_documentos_ = nullptr;
 };
