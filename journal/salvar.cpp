@@ -51,7 +51,12 @@ void w_documentos_contables::ue_eliminado(Text id_documento_contable) {
 void w_documentos_contables::ue_documentos_cambiados() {
   forget_database_results();
   if (dw_1.row_count() == 0) return;
-  if (wf_esta_grabado() && !wf_hay_cambios()) return ue_cambiado(dw_1.get(1, "id_documento_contable"));
+  if (wf_esta_grabado() && !wf_hay_cambios()) {
+    const Text linea = dw_2.get(dw_2.row(), "id_detalle_de_diario"), campo = dw_2.column_name();
+    ue_cambiado(dw_1.get(1, "id_documento_contable"));
+    if (const int fila = dw_2.find("id_detalle_de_diario", linea); fila > 0) dw_2.go_to(fila, campo);
+    return;
+  }
   if (!dw_1.is_typing() || dw_1.column_name() != "nombre") {
     wf_poner_nombre_de_ahora();
     wf_leer_nombre_guardado();

@@ -326,6 +326,17 @@ TEST_F(Encabezado, el_nombre_corregido_llega_a_un_documento_salvado_que_se_esta_
             "La CeibaPapel");
 }
 
+TEST_F(Encabezado, quien_corrige_el_registro_sigue_en_la_misma_linea) {
+  Ventana hoja = abrir("VEN").tecla(Key::F4).escribir("nit", "576937-K");
+  hoja.linea("101001").debe("100");
+  hoja.linea("401001").haber("100");
+  hoja.tecla(Key::F11).clic("haber", 2);
+  Ventana registro = oficina.abrir<w_clientes_y_proveedores>();
+  registro.clic("razon_social", 2).escribir("razon_social", "La Ceiba").tecla(Key::F11);
+  hoja.teclear("5").tecla(Key::Tab);
+  EXPECT_EQ(lineas(hoja), QStringList({"101001 100.00", "401001 -5.00"}));
+}
+
 TEST_F(Encabezado, f2_busca_el_nit_mientras_se_pueda_cambiar) {
   Ventana hoja = abrir("COM").tecla(Key::F4);
   oficina.elegir("Distribuidora La Ceiba, S. A.");
