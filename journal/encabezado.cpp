@@ -253,17 +253,19 @@ bool w_documentos_contables::wf_poner_nombre_de_ahora() {
          wf_tomar_nombre(dw_1.get(1, "nit"));
 }
 
-// Which the register's save has corrected, beside what is being changed here.
-void w_documentos_contables::wf_leer_nombre_guardado() {
-  const Value a_la_vista = dw_1.get(1, "nombre");
-  if (!wf_esta_grabado() || !a_la_vista.same_as(dw_1.original(1, "nombre"))) return;
-  const Value guardado =
-      conexionbd.of_bd()
-          .select(
-              "SELECT nombre_comercial FROM documentos_contables WHERE id_documento_contable = :documento",
-              dw_1.get(1, "id_documento_contable"))
-          .value_or(a_la_vista);
-  if (!wf_fallo_la_consulta() && !guardado.same_as(a_la_vista)) dw_1.set(1, "nombre", guardado);
+// Its documents follow the register's save, also the one that is being changed here.
+void w_documentos_contables::wf_leer_cliente_guardado() {
+  if (!wf_esta_grabado()) return;
+  Value nit, nombre;
+  const bool existe = conexionbd.of_bd()
+                          .select(
+                              "SELECT idf_nit, nombre_comercial FROM documentos_contables "
+                              "WHERE id_documento_contable = :documento",
+                              dw_1.get(1, "id_documento_contable"))
+                          .into(nit, nombre);
+  if (wf_fallo_la_consulta() || !existe) return;
+  dw_1.set_stored(1, "nit", nit);
+  dw_1.set_stored(1, "nombre", nombre);
 }
 
 // A new one is booked with the taxes that its party has by now.

@@ -59,7 +59,7 @@ void w_documentos_contables::ue_documentos_cambiados() {
   }
   if (!dw_1.is_typing() || dw_1.column_name() != "nombre") {
     wf_poner_nombre_de_ahora();
-    wf_leer_nombre_guardado();
+    wf_leer_cliente_guardado();
   }
   wf_mostrar_documento();
 }

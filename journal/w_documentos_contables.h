@@ -119,7 +119,7 @@ class w_documentos_contables : public w_ruzavoz_basesheet {
   bool wf_aceptar_nit(const Text& as_nit);
   bool wf_tomar_nombre(const Text& nit);  // as the register has it
   bool wf_poner_nombre_de_ahora();
-  void wf_leer_nombre_guardado();
+  void wf_leer_cliente_guardado();
   bool wf_poner_al_dia(Tasas& tasas);  // with what the register says by now
   bool wf_existe_documento(const Text& as_numero, const char* bloqueo = "") const;
   Text wf_los_que_tienen(const Text& numero, const char* bloqueo = "") const;  // their keys

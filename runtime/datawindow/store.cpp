@@ -272,6 +272,13 @@ void DataStore::set(int row, const Name& name, const Value& value) {
   value_changed(row, column);
 }
 
+void DataStore::set_stored(int row, const Name& name, const Value& value) {
+  const Value before = original(row, name);
+  if (!state_->rows->has(row) || value.same_as(before)) return;
+  if (get(row, name).same_as(before)) set(row, name, value);
+  state_->rows->set_original(state_->rows->slot(row), state_->column(name), value);
+}
+
 int DataStore::find(const Name& name, const Value& value, int from, int to) const {
   const auto reference = definition().resolve(name);
   if (!reference) miss(name);

@@ -87,6 +87,9 @@ class DataStore {
   // These columns of all stored rows as they were retrieved or last saved, those removed since among them.
   std::vector<std::vector<Value>> originals(const std::vector<Name>& columns) const;
   virtual void set(int row, const Name& column, const Value& value);
+  // What the user's own work elsewhere has stored there meanwhile. It shows, unless he has entered something
+  // else here, which then replaces it without a word.
+  void set_stored(int row, const Name& column, const Value& value);
 
   // First row from `from` to `to` (0 = the last) where it holds; 0 none, negative when the condition is no
   // expression.

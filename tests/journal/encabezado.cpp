@@ -326,6 +326,21 @@ TEST_F(Encabezado, el_nombre_corregido_llega_a_un_documento_salvado_que_se_esta_
             "La CeibaPapel");
 }
 
+// It was the user himself, in the window beside it.
+TEST_F(Encabezado, lo_que_el_registro_corrige_no_parece_de_otra_estacion) {
+  otra.execute("UPDATE documentos SET usa_nit = '2', usa_nombre = '2'");
+  EXPECT_FALSE(otra.commit());
+  Ventana hoja = abrir("VEN").tecla(Key::F4).escribir("nit", "576937-K");
+  oficina.elegir("Si");  // it has no amount
+  hoja.tecla(Key::F11).escribir("nit", "CF").tecla(Key::Enter);
+  Ventana registro = oficina.abrir<w_clientes_y_proveedores>();
+  registro.clic("razon_social", 2).escribir("razon_social", "La Ceiba").tecla(Key::F11);
+  hoja.tecla(Key::F11);
+  EXPECT_EQ(oficina.mensaje(), "");
+  EXPECT_EQ(oficina.valor("SELECT idf_nit || nombre_comercial FROM documentos_contables"),
+            "CFConsumidor final");
+}
+
 TEST_F(Encabezado, quien_corrige_el_registro_sigue_en_la_misma_linea) {
   Ventana hoja = abrir("VEN").tecla(Key::F4).escribir("nit", "576937-K");
   hoja.linea("101001").debe("100");
