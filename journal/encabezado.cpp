@@ -268,11 +268,19 @@ void w_documentos_contables::wf_leer_cliente_guardado() {
   dw_1.set_stored(1, "nombre", nombre);
 }
 
-// A new one is booked with the taxes that its party has by now.
+// A new one is booked with the accounts of its type and the taxes of its party as they are by now: the
+// balances of parties and banks go by them.
 bool w_documentos_contables::wf_poner_al_dia(Tasas& tasas) {
-  if (!wf_leer_tasas(coalesce(dw_1.get(1, "nit"), ""), tasas) || !wf_poner_nombre_de_ahora()) return false;
-  if (!wf_esta_grabado() && !dw_1.get(1, "valor").is_null() && tasas != tasas_del_total)
-    wf_contabilizar_total(tasas);
+  const Text nit = coalesce(dw_1.get(1, "nit"), "");
+  if (wf_esta_grabado() || tipo.get(1, "cuenta_docto").is_null())
+    return wf_leer_tasas(nit, tasas) && wf_poner_nombre_de_ahora();
+  const std::vector<Monto> de_antes = contabilizar(tipo, dw_1, tasas_del_total);
+  DataStore de_ahora("d_tipo_de_documento");
+  if (!wf_leer_tipo(nit, de_ahora, tasas) || !wf_poner_nombre_de_ahora()) return false;
+  tipo.reset();
+  de_ahora.copy_rows(1, 1, tipo, 0);
+  const bool es_otro = tasas != tasas_del_total || contabilizar(tipo, dw_1, tasas) != de_antes;
+  if (es_otro && !dw_1.get(1, "valor").is_null()) wf_contabilizar_total(tasas);
   return true;
 }
 

@@ -21,6 +21,7 @@ struct Monto {
   Papel papel;
   Cuenta cuenta;
   Number cantidad;
+  bool operator==(const Monto&) const = default;
 };
 
 // How a document type enters the VAT books.

@@ -9,7 +9,7 @@
 
 // What a tax differs by was taken from the party, or in the case of the VAT from the complement.
 void LineasDelTotal::recordar(const std::vector<Monto>& montos) {
-  if (!partes_.empty()) return;
+  if (!partes_.empty()) return void(con_las_de_antes(montos));
   partes_.assign(montos.begin(), montos.end());
   if (!ha_escrito()) return;
   buscar(lineas_.row_count());
@@ -23,8 +23,26 @@ void LineasDelTotal::recordar(const std::vector<Monto>& montos) {
   }
 }
 
-void LineasDelTotal::contabilizar(const std::vector<Monto>& montos, const LineaNueva& nueva) {
+// The type may name other accounts by now: nothing is left on the former ones.
+std::vector<Monto> LineasDelTotal::con_las_de_antes(std::vector<Monto> montos) {
+  if (partes_.empty()) return montos;
+  const auto de = [](auto& lista, const Monto& una) {
+    return std::ranges::find_if(lista, [&](const Monto& otra) { return otra.cuenta == una.cuenta; });
+  };
+  for (const Parte& parte : partes_)
+    if (de(montos, parte) == montos.end()) montos.push_back({parte.papel, parte.cuenta, 0});
+  std::vector<Parte> partes;
+  for (const Monto& monto : montos) {
+    const auto suya = de(partes_, monto);
+    partes.push_back(suya != partes_.end() ? *suya : Parte({monto.papel, monto.cuenta, 0}));
+  }
+  partes_ = std::move(partes);
+  return montos;
+}
+
+void LineasDelTotal::contabilizar(const std::vector<Monto>& de_ahora, const LineaNueva& nueva) {
   if (lineas_.find_where("not isnull(cuenta_contable)") == 0) olvidar();
+  const std::vector<Monto> montos = con_las_de_antes(de_ahora);
   const bool estaba_completo = esta_completo();
   Value al_complemento = 0;  // what other lines leave to it
   if (ha_escrito())

@@ -18,7 +18,7 @@ class LineasDelTotal {
   void recordar(const std::vector<Monto>& montos);
 
   // Books the total, or corrects it. What the user has taken away isn't written again.
-  void contabilizar(const std::vector<Monto>& montos, const LineaNueva& nueva);
+  void contabilizar(const std::vector<Monto>& de_ahora, const LineaNueva& nueva);
 
   // The line of the complement while a new entry is as its total wrote it, and lacks only the user's own
   // account there; else 0.
@@ -49,6 +49,7 @@ class LineasDelTotal {
   std::vector<int> otras() const;
   void buscar(int centavos = 0);
   Value empezar(const std::vector<Monto>& montos);
+  std::vector<Monto> con_las_de_antes(std::vector<Monto> montos);
   bool cambiar(Parte& parte, const Number& antes, const Number& cambio, const LineaNueva& nueva);
   int agregar(Parte& parte, const LineaNueva& nueva);
   void dejar_al_final(Parte& parte);

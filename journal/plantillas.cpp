@@ -57,7 +57,7 @@ bool w_documentos_contables::wf_leer_modelo(const Text& as_id, Modelo& modelo) c
   for (DataStore* lista : {&modelo.documento, &modelo.lineas, &modelo.tipo})
     lista->set_transaction(conexionbd.of_bd());
   return modelo.documento.retrieve(as_id) >= 0 && modelo.lineas.retrieve(as_id) >= 0 &&
-         modelo.tipo.retrieve(modelo.documento.get(1, "idf_documento")) >= 0 &&
+         modelo.tipo.retrieve(modelo.documento.get(1, "idf_documento"), null, null) >= 0 &&
          wf_leer_tasas(coalesce(modelo.documento.get(1, "nit"), ""), modelo.tasas);
 }
 

@@ -16,23 +16,28 @@ Number w_documentos_contables::wf_lo_que_va_aparte() const {
   return aparte;
 }
 
-// Only what one buys depends on the party.
-bool w_documentos_contables::wf_leer_tasas(const Text& nit, Tasas& tasas) const {
+// The type as it is by now, with the rates of the month and of a party. Only what one buys depends on him.
+bool w_documentos_contables::wf_leer_tipo(const Text& nit, DataStore& leido, Tasas& tasas) const {
   const Text forma = tipo.get(1, "forma_que_afecta_iva");
-  if (forma == "0") return true;
-  int es_pequeno = 0;
-  conexionbd.of_bd()
-      .select(R"(
-          SELECT COALESCE(a.tasa_de_iva, 0), COALESCE(c.porcentaje_retencion, 0),
-                 IIF(c.pequeno_contribuyente = 'S', 1, 0)
-            FROM periodos_mensuales m
-            JOIN periodos_anuales a ON a.id_periodo_anual = m.idf_periodo_anual
-            LEFT JOIN clientes_y_proveedores c ON c.nit = :nit
-           WHERE m.id_periodo_mensual = :mes)",
-              es_de_ventas(forma) ? Text(null) : nit, is_id_periodo_mensual)
-      .into(tasas.iva, tasas.retencion, es_pequeno);
-  tasas.es_pequeno_contribuyente = es_pequeno == 1;
-  return !wf_fallo_la_consulta();
+  // Its arguments stand in the order in which the query names them. A retrieval would ask more than once.
+  const Connection::Selection fila = conexionbd.of_bd().select(
+      tipo.definition().select, is_id_periodo_mensual, es_de_ventas(forma) ? Text(null) : nit, is_documento);
+  if (wf_fallo_la_consulta()) return false;
+  if (fila.values().empty()) messagebox("Error", "El tipo de documento ya no existe.");
+  if (fila.values().empty()) return false;
+  leido.set_transaction(conexionbd.of_bd());
+  tipo.copy_rows(1, 1, leido, 0);
+  for (std::size_t i = 0; i < fila.values().size(); ++i)
+    leido.set(1, tipo.definition().columns[i].name, fila.values()[i]);
+  if (leido.get(1, "forma_que_afecta_iva") != "0")
+    tasas = {leido.get(1, "tasa_de_iva"), leido.get(1, "tasa_de_retencion"),
+             leido.get(1, "pequeno_contribuyente") == "S"};
+  return true;
+}
+
+bool w_documentos_contables::wf_leer_tasas(const Text& nit, Tasas& tasas) const {
+  DataStore leido("d_tipo_de_documento");
+  return tipo.get(1, "forma_que_afecta_iva") == "0" || wf_leer_tipo(nit, leido, tasas);
 }
 
 bool w_documentos_contables::wf_conocer_el_total(Tasas& tasas) {

@@ -135,7 +135,7 @@ bool w_documentos_contables::wf_ajustar_al_periodo(const Text& as_id_periodo_men
 bool w_documentos_contables::wf_ajustar_documento(const Text& as_id_documento) {
   DataStore elegido("d_tipo_de_documento");  // the former one stays when this one can't be read
   elegido.set_transaction(conexionbd.of_bd());
-  const int leidos = elegido.retrieve(as_id_documento);
+  const int leidos = elegido.retrieve(as_id_documento, null, null);
   if (leidos == 0) messagebox("Error", "El tipo de documento ya no existe.");
   if (leidos < 1) return false;
   tipo.reset();

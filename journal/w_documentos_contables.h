@@ -120,7 +120,7 @@ class w_documentos_contables : public w_ruzavoz_basesheet {
   bool wf_tomar_nombre(const Text& nit);  // as the register has it
   bool wf_poner_nombre_de_ahora();
   void wf_leer_cliente_guardado();
-  bool wf_poner_al_dia(Tasas& tasas);  // with what the register says by now
+  bool wf_poner_al_dia(Tasas& tasas);  // with what its type and the register say by now
   bool wf_existe_documento(const Text& as_numero, const char* bloqueo = "") const;
   Text wf_los_que_tienen(const Text& numero, const char* bloqueo = "") const;  // their keys
   Text wf_numero_libre(const Text& desde) const;  // among the types of this VAT form
@@ -132,7 +132,8 @@ class w_documentos_contables : public w_ruzavoz_basesheet {
 
   // ---- the total (total.cpp); what can't be read changes nothing, and false is told after a message
   bool wf_leer_tasas(const Text& nit, Tasas& tasas) const;
-  bool wf_conocer_el_total(Tasas& tasas);  // before it changes
+  bool wf_leer_tipo(const Text& nit, DataStore& leido, Tasas& tasas) const;  // as it is by now, with them
+  bool wf_conocer_el_total(Tasas& tasas);                                    // before it changes
   bool wf_aceptar_valor(const Value& valor);
   bool wf_se_puede_retener(const Value& retencion) const;
   bool wf_aceptar_retencion(const Value& retencion);

@@ -74,6 +74,7 @@ class Connection {
     }
     // The row's first value, or the other one without a row.
     Value value_or(const Value& other) const { return row_.empty() ? other : row_.front(); }
+    const std::vector<Value>& values() const { return row_; }  // of all its columns
 
    private:
     friend class Connection;

@@ -170,7 +170,7 @@ void DataStore::reset() {
   row_focus_changed(0);
 }
 
-int DataStore::copy_rows(int from, int to, DataStore& target, int before) {
+int DataStore::copy_rows(int from, int to, DataStore& target, int before) const {
   const RowSet& source = *state_->rows;
   RowSet& rows = *target.state_->rows;
   std::vector<Slot> copied;

@@ -73,7 +73,7 @@ class DataStore {
   void remove(int row = 0);                   // 0 = the current row; written at the next update
   void remove(const std::vector<int>& rows);  // many at once, in ascending order
   void reset();                               // empties, deletes nothing in the database
-  int copy_rows(int from, int to, DataStore& target, int before);
+  int copy_rows(int from, int to, DataStore& target, int before) const;
   RowStatus status(int row) const;
   void set_status(int row, RowStatus status);
   void pin(int row);  // no filter hides it: a row that says that there is nothing

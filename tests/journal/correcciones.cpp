@@ -190,6 +190,9 @@ TEST_F(Correcciones, lo_que_alguien_debe_es_lo_que_su_cuenta_dice) {
   const char* pequeno =
       "UPDATE clientes_y_proveedores SET pequeno_contribuyente = 'S', porcentaje_retencion = 10 "
       "WHERE nit = '5-5'";
+  const char* sin_isr = "UPDATE documentos SET idf_cuenta_contable_isr = NULL WHERE id_documento = 'CRE'";
+  const char* otra_cuenta =
+      "UPDATE documentos SET idf_cuenta_contable_docto = '101003' WHERE id_documento = 'CRE'";
   const struct {
     const char *tipo, *entretanto;
     std::vector<Paso> pasos;
@@ -199,6 +202,8 @@ TEST_F(Correcciones, lo_que_alguien_debe_es_lo_que_su_cuenta_dice) {
       {"CON", nullptr, {salvar()}, tipo_con_isr, "101001 -112.00, 101004 12.00, 101005 100.00"},
       {"CRE", pequeno, {salvar()}, nullptr, "201001 -100.80, 201003 -11.20, 101005 112.00"},
       {"CRE", pequeno, {campo("nit", "5-5")}, nullptr, "201001 -100.80, 201003 -11.20, 101005 112.00"},
+      {"CRE", sin_isr, {salvar()}, nullptr, "201001 -112.00, 101004 12.00, 101005 100.00"},
+      {"CRE", otra_cuenta, {salvar()}, nullptr, "101004 12.00, 101003 -112.00, 101005 100.00"},
   };
   cambiar("UPDATE empresas SET tasa_isr = 5");
   cambiar("UPDATE documentos SET signo_cxc = 1 WHERE id_documento = 'VEN'");
