@@ -106,6 +106,13 @@ TEST_F(Files, a_table_file_is_written_to_the_letter_and_read_back) {
   EXPECT_EQ(rows(store.save_csv(path("b.csv"), false)), 0);
   EXPECT_EQ(content("b.csv"), "");
   EXPECT_EQ(rows(store.import_csv(path("b.csv"), {})), 0);
+
+  // The mark of another character set is a text like any other.
+  store.set(store.insert(), "llave", "ï»¿ñ");
+  EXPECT_EQ(rows(store.save_csv(path("c.csv"), false)), 1);
+  store.reset();
+  EXPECT_EQ(rows(store.import_csv(path("c.csv"), {})), 1);
+  EXPECT_EQ(store.get(1, "llave"), "ï»¿ñ");
 }
 
 TEST_F(Files, table_files_made_elsewhere_are_read) {

@@ -66,7 +66,8 @@ class TableWriter {
   }
   static bool needs_quotes(std::string_view text) {
     return text.empty() || text.front() == ' ' || text.back() == ' ' ||
-           text.find_first_of(",\"\r\n\t") != text.npos;
+           text.find_first_of(",\"\r\n\t") != text.npos ||
+           text.starts_with("\xEF\xBB\xBF");  // at the beginning it would mark the file as UTF-8
   }
   static bool is_formula(std::string_view text) {
     return !text.empty() && std::string_view("=+-@").find(text.front()) != text.npos &&
