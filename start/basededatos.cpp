@@ -63,15 +63,32 @@ Fault f_inicializar_tabla_parametros(Connection& bd) {
 
 // What other programs and older versions leave empty.
 Fault f_correcciones_datos_bd(Connection& bd) {
-  Fault fallo = completar_niveles();
-  if (!fallo) fallo = poner_contadores_al_dia();
+  // A year's place follows from all of its company. The closing month begins where the last one ends.
   const char* const vacios = R"(
       EXECUTE BLOCK AS
+        DECLARE id VARCHAR(32);
+        DECLARE lugar INTEGER;
       BEGIN
+        FOR SELECT id_periodo_anual, ROW_NUMBER() OVER (PARTITION BY idf_empresa ORDER BY ano_fiscal_legal, ano)
+              FROM periodos_anuales
+             WHERE idf_empresa IN (SELECT idf_empresa FROM periodos_anuales WHERE COALESCE(ano, '') = '')
+              INTO id, lugar
+        DO UPDATE periodos_anuales SET ano = LPAD(:lugar, 4, '0') WHERE id_periodo_anual = :id;
+        FOR SELECT id_periodo_mensual,
+                   1 + MOD(EXTRACT(MONTH FROM mes) + 12 - COALESCE(NULLIF(mes_fiscal_inicial, 0), 1), 12)
+              FROM periodos_mensuales
+              LEFT JOIN periodos_anuales ON id_periodo_anual = idf_periodo_anual
+              LEFT JOIN empresas         ON id_empresa = idf_empresa
+             WHERE COALESCE(correlativo, 0) = 0 AND mes IS NOT NULL
+              INTO id, lugar
+        DO UPDATE periodos_mensuales SET correlativo = IIF(:lugar = 12 AND EXTRACT(DAY FROM mes) > 1, 13, :lugar)
+            WHERE id_periodo_mensual = :id;
         UPDATE documentos SET solo_cierre_y_apertura = 'N' WHERE solo_cierre_y_apertura IS NULL;
         UPDATE documentos_contables SET estado_del_documento = '1' WHERE COALESCE(estado_del_documento, '') = '';
       END)";
-  if (!fallo && bd.execute(vacios) < 0) fallo = bd.fault();
+  Fault fallo = bd.execute(vacios) < 0 ? bd.fault() : Fault();
+  if (!fallo) fallo = completar_niveles();
+  if (!fallo) fallo = poner_contadores_al_dia();
   if (!fallo) fallo = bd.commit();
   if (!fallo) return {};
   const bool lo_hace_otra = bd.was_locked();  // a workstation that starts at the same moment

@@ -73,6 +73,35 @@ TEST(Arranque, completa_lo_que_archivos_viejos_dejan_vacio) {
   EXPECT_EQ(oficina.valor("SELECT LIST(numero || estado_del_documento) FROM documentos_contables"), "11,22");
 }
 
+// Without them every balance would be 0.
+TEST(Arranque, numera_los_anos_y_los_meses_por_sus_fechas) {
+  Oficina oficina;
+  Connection& bd = conexionbd.of_bd();
+  bd.execute("UPDATE empresas SET mes_fiscal_inicial = 7, sq_anos_fiscales = 9");
+  bd.execute("DELETE FROM periodos_mensuales");
+  bd.execute("DELETE FROM periodos_anuales");
+  for (const auto& [ano, lugar] : {std::pair{2005, Value("0002")}, {2006, null}, {2004, Value("")}})
+    insert(bd, "periodos_anuales",
+           {{"id_periodo_anual", Text(ano)},
+            {"idf_empresa", "0000000001"},
+            {"ano_fiscal_legal", ano},
+            {"ano", lugar}});
+  for (const auto& [id, mes] : {std::pair{"a", QDate(2004, 7, 1)},
+                                {"b", QDate(2004, 12, 1)},
+                                {"c", QDate(2005, 6, 1)},
+                                {"d", QDate(2005, 6, 30)}})
+    insert(bd, "periodos_mensuales",
+           {{"id_periodo_mensual", id}, {"idf_periodo_anual", "2004"}, {"mes", mes}});
+  arrancar();
+
+  EXPECT_EQ(oficina.valor("SELECT LIST(ano_fiscal_legal || '=' || ano) FROM "
+                          "(SELECT * FROM periodos_anuales ORDER BY ano)"),
+            "2004=0001,2005=0002,2006=0003");
+  EXPECT_EQ(oficina.valor("SELECT LIST(id_periodo_mensual || correlativo) FROM "
+                          "(SELECT * FROM periodos_mensuales ORDER BY mes)"),
+            "a1,b6,c12,d13");
+}
+
 TEST(Arranque, deja_lo_que_es_de_la_oficina) {
   Oficina oficina;
   Connection& bd = conexionbd.of_bd();
