@@ -169,6 +169,9 @@ bool ArchivoDeTablas::abrir(const Text& ruta) {
     if (entrada.has_control_characters)
       return rechazar(
           "El archivo no es confiable: uno de sus nombres tiene caracteres que no se pueden leer.");
+    if (entrada.has_password)
+      return rechazar(
+          "El archivo tiene contraseña. Ábralo con el programa que se la puso y guárdelo sin ella.");
     const Text tabla = tabla_de(nombre);
     if (!lleva(tabla)) {
       if (!es_backup() || nombre.text().endsWith(u'/')) continue;

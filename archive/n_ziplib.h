@@ -34,6 +34,7 @@ class n_ziplib {
   struct Entrada {
     Text fullname;                // as it is stored
     bool has_control_characters;  // in its name, which no program writes
+    bool has_password;
     qint64 size = 0, packed = 0;
   };
   std::optional<std::vector<Entrada>> of_entradas(const Text& as_filename);

@@ -126,7 +126,8 @@ std::optional<std::vector<n_ziplib::Entrada>> n_ziplib::of_entradas(const Text& 
   for (; codigo == UNZ_OK; codigo = of_unzgotonextfile(numero)) {
     const Actual entrada = actual(numero);
     entradas.push_back({entrada.nombre, tiene_caracteres_de_control(entrada.nombre),
-                        qint64(entrada.datos.uncompressed_size), qint64(entrada.datos.compressed_size)});
+                        (entrada.datos.flag & 1) != 0, qint64(entrada.datos.uncompressed_size),
+                        qint64(entrada.datos.compressed_size)});
   }
   of_unzclose(numero);
   if (codigo == UNZ_END_OF_LIST_OF_FILE) return entradas;

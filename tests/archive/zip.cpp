@@ -72,6 +72,17 @@ TEST_F(Zip, lo_danado_no_se_da_por_leido) {
   EXPECT_EQ(zip.of_unzclose(numero), 0);
 }
 
+TEST_F(Zip, con_contrasena_lo_dice) {
+  QFile archivo(hacer("a.K2B", {{"notas.csv", ""}}));
+  ASSERT_TRUE(archivo.open(QFile::ReadWrite));
+  QByteArray bytes = archivo.readAll();
+  bytes[bytes.indexOf("PK\1\2") + 8] |= 1;
+  ASSERT_TRUE(archivo.seek(0) && archivo.write(bytes) == bytes.size());
+  archivo.close();
+  EXPECT_FALSE(ArchivoDeTablas(ArchivoDeTablas::Clase::BackupCompleto).abrir(archivo.fileName()));
+  EXPECT_TRUE(oficina.mensaje().texto.startsWith("El archivo tiene contraseña."));
+}
+
 TEST_F(Zip, los_datos_van_y_vuelven_en_memoria) {
   n_ziplib zip;
   QByteArray comprimido, devuelto;
