@@ -248,7 +248,11 @@ Fault ArchivoDeTablas::leer_como_esta(const Text& tabla, DataStore& filas, const
 Fault ArchivoDeTablas::leer(const Text& tabla, DataStore& filas, Progress& progreso) {
   const HowFar avance = [&](qint64 leido, qint64 todo) { progreso.reach(leido, todo); };
   if (Fault fallo = leer_como_esta(tabla, filas, avance)) return fallo;
-  return tiene(tabla) ? vinculos_.ordenar(tabla, filas) : Fault();
+  if (!tiene(tabla)) return {};
+  if (Fault fallo = vinculos_.ordenar(tabla, filas)) return fallo;
+  // Of several customers one is taken, and companies of the first version get ids of their own.
+  const bool se_separan = tabla == "clientes_y_proveedores" || (tabla == "empresas" && es_de_version_1());
+  return se_separan ? Fault() : vinculos_.revisar_repetidas(tabla, filas);
 }
 
 Fault ArchivoDeTablas::revisar(Progress& progreso) {

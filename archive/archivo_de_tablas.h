@@ -32,7 +32,8 @@ class ArchivoDeTablas {
   // Replaces the rows by those of the table's file, as new ones; none without a file. The tables are read in
   // their order: what names nothing is taken as the deletion of the other row would have left it, or refused.
   Fault leer(const Text& tabla, DataStore& filas, Progress& progreso);
-  Fault revisar(Progress& progreso);  // reads all of them once
+  Fault revisar(Progress& progreso);                                            // reads all of them once
+  Text empresas_que_faltan() const { return vinculos_.empresas_que_faltan(); }  // known from then on
   // One field of each of these rows (the first is 0) as it is written, with the blanks at its end.
   Fault leer_a_la_letra(const Text& tabla, int campo, std::vector<Text>& textos) const;
 

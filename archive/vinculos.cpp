@@ -35,10 +35,13 @@ void vaciar_los_que_no_nombran(DataStore& filas, const Tabla::Referencia& refere
   for (const int fila : filas.find_all(referencia.columna, "")) filas.set(fila, referencia.columna, null);
 }
 
-std::vector<int> sin_pareja(const DataStore& filas, const Name& columna, const QSet<QString>& llaves) {
+// Those that name none count where such a row is worth nothing.
+std::vector<int> sin_pareja(const DataStore& filas, const Name& columna, const QSet<QString>& llaves,
+                            bool tambien_vacias) {
   std::vector<int> solas;
   for (int fila = 1; fila <= filas.row_count(); ++fila)
-    if (const Value llave = filas.get(fila, columna); !llave.is_null() && !llaves.contains(llave.text()))
+    if (const Value llave = filas.get(fila, columna);
+        llave.is_null() ? tambien_vacias : !llaves.contains(llave.text()))
       solas.push_back(fila);
   return solas;
 }
@@ -52,6 +55,13 @@ QSet<QString> llaves_de(const DataStore& filas, const Text& tabla) {
   for (int fila = 1; la_nombran && fila <= filas.row_count(); ++fila)
     llaves.insert(filas.get(fila, llave).text());
   return llaves;
+}
+
+QString llave_de(const DataStore& filas, int fila) {
+  QString llave;
+  for (const Definition::Column& columna : filas.definition().columns)
+    if (columna.key) llave += (llave.isEmpty() ? "" : " ") + filas.get(fila, columna.name).text();
+  return llave;
 }
 
 // By what the user knows a row; nothing of one that isn't there.
@@ -82,40 +92,89 @@ Fault Vinculos::ordenar(const Text& tabla, DataStore& filas) {
 }
 
 Fault Vinculos::soltar(const Text& tabla, DataStore& filas, const Tabla::Referencia& referencia,
-                       const Text& regla) const {
+                       const Text& regla) {
   const auto llaves = llaves_.find(referencia.tabla);
-  const bool esta = llaves != llaves_.end();
+  const bool esta = llaves != llaves_.end(), es_parte = regla == "CASCADE";
   const std::vector<int> solas =
-      sin_pareja(filas, referencia.columna, esta ? llaves->second : QSet<QString>());
+      sin_pareja(filas, referencia.columna, esta ? llaves->second : QSet<QString>(), es_parte);
   if (solas.empty()) return {};
   if (!esta) return "El archivo está incompleto: le falta " + la_tabla(referencia.tabla) + ".";
-  if (regla == "CASCADE") {
-    filas.remove(solas);
-  } else if (regla == "SET NULL") {
+  if (regla == "SET NULL" || referencia.tabla == Text("sucursales")) {
     for (const int fila : solas) filas.set(fila, referencia.columna, null);
-  } else {
-    return decir(tabla, filas, solas, referencia.tabla);
+    return {};
   }
+  std::vector<int> valiosas;
+  if (!es_parte)
+    if (Fault fallo = separar_valiosas(tabla, filas, solas, referencia, valiosas)) return fallo;
+  if (!valiosas.empty())
+    return QString("Al archivo le faltan %1 que nombran sus %2:")
+               .arg(descripcion(referencia.tabla).titulo, descripcion(tabla).titulo) +
+           decir(tabla, filas, valiosas, referencia.columna);
+  for (const int fila : solas) idas_[tabla].insert(llave_de(filas, fila));
+  filas.remove(solas);
   return {};
 }
 
-Fault Vinculos::decir(const Text& tabla, const DataStore& filas, const std::vector<int>& solas,
-                      const Text& otra) const {
+// Nothing is lost with what a deleted company has left, nor with the months of a deleted year that hold no
+// document.
+Fault Vinculos::separar_valiosas(const Text& tabla, const DataStore& filas, const std::vector<int>& solas,
+                                 const Tabla::Referencia& referencia, std::vector<int>& valiosas) {
+  const bool le_pertenecen = &referencia == &descripcion(tabla).referencias.front();
+  QSet<QString>& idas = idas_[referencia.tabla];
+  for (const int fila : solas) {
+    const QString duena = filas.get(fila, referencia.columna).text();
+    if (le_pertenecen && referencia.tabla == Text("empresas")) idas.insert(duena);
+    if (!le_pertenecen || !idas.contains(duena)) valiosas.push_back(fila);
+  }
+  if (valiosas.empty() || tabla != "periodos_mensuales") return {};
+  DataStore documentos;
+  if (Fault fallo = leer_("documentos_contables", documentos)) return fallo;
+  std::erase_if(valiosas, [&](int mes) {
+    return documentos.find("idf_periodo_mensual", filas.get(mes, "id_periodo_mensual")) == 0;
+  });
+  return {};
+}
+
+Text Vinculos::empresas_que_faltan() const {
+  const auto empresas = idas_.find("empresas"), documentos = idas_.find("documentos_contables");
+  if (empresas == idas_.end() || empresas->second.isEmpty()) return "";
+  QStringList ids = empresas->second.values();
+  ids.sort();
+  return QString(
+             "El archivo tiene restos de empresas que ya no existen, y no se van a restaurar: %1.\r\n\r\n"
+             "Documentos contables entre ellos: %2")
+      .arg(ids.join(", "))
+      .arg(documentos == idas_.end() ? 0 : documentos->second.size());
+}
+
+Fault Vinculos::revisar_repetidas(const Text& tabla, const DataStore& filas) const {
+  std::vector<int> repetidas;
+  QSet<QString> vistas;
+  for (int fila = 1; fila <= filas.row_count(); ++fila) {
+    vistas.insert(llave_de(filas, fila));
+    if (vistas.size() + qsizetype(repetidas.size()) < fila) repetidas.push_back(fila);
+  }
+  if (repetidas.empty()) return {};
+  return "El archivo tiene más de una vez los mismos registros en " + la_tabla(tabla) + ":" +
+         decir(tabla, filas, repetidas);
+}
+
+// The rows, what each of them misses, and what helps.
+Text Vinculos::decir(const Text& tabla, const DataStore& filas, const std::vector<int>& cuales,
+                     const char* columna) const {
   constexpr std::size_t caben = 5;
-  const std::vector<int> primeras(solas.begin(), solas.begin() + std::min(solas.size(), caben));
-  QString texto = QString("Al archivo le faltan %1 que nombran sus %2:")
-                      .arg(descripcion(otra).titulo, descripcion(tabla).titulo);
+  const std::vector<int> primeras(cuales.begin(), cuales.begin() + std::min(cuales.size(), caben));
+  QString texto;
   std::vector<QStringList> lugares = this->lugares(tabla, filas, primeras);
   for (std::size_t i = 0; i < primeras.size(); ++i) {
-    QStringList llave;
-    for (const Definition::Column& columna : filas.definition().columns)
-      if (columna.key) llave += filas.get(primeras[i], columna.name).text();
-    lugares[i] += "registro " + llave.join(u' ');
+    lugares[i] += "registro " + llave_de(filas, primeras[i]);
+    if (*columna) lugares[i] += "falta " + filas.get(primeras[i], columna).text();
     texto += "\r\n\r\n" + lugares[i].join(", ");
   }
-  if (solas.size() == caben + 1) texto += "\r\n\r\n(y otro)";
-  if (solas.size() > caben + 1) texto += QString("\r\n\r\n(y otros %1)").arg(solas.size() - caben);
-  return texto;
+  if (cuales.size() == caben + 1) texto += "\r\n\r\n(y otro)";
+  if (cuales.size() > caben + 1) texto += QString("\r\n\r\n(y otros %1)").arg(cuales.size() - caben);
+  return texto +
+         "\r\n\r\nCorríjalo en los libros de donde salió el archivo y hágalo de nuevo, o use uno anterior.";
 }
 
 // From the company down: "Comercial El Roble", "Mayo de 2024", "asiento 7", "documento 123".

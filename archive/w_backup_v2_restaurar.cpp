@@ -126,6 +126,8 @@ int w_backup_v2_restaurar::wf_importar_datos(const Text& ruta, Clase clase) {
     messagebox("Error", fallo.text(), icon::StopSign);
     return -1;
   }
+  if (const Text faltan = archivo.empresas_que_faltan(); faltan != "")
+    messagebox("Alerta", faltan, icon::Exclamation);
   if (messagebox("Ultima advertencia antes de borrar y restaurar",
                  "Para continuar debe oprimir el botón Cancelar", icon::Exclamation, button::SiNoCancelar, 1,
                  2) != 3)

@@ -107,7 +107,7 @@ TEST_F(Empresa, que_usa_una_cuenta_de_otra_no_se_exporta_a_medias) {
   oficina.elegir("Comercial El Roble").elegir(ruta("empresa.KC2"));
   EXPECT_EQ(f_exportar_datos_empresa(), -1);
   const QStringList dice = oficina.mensaje().texto.split("\r\n\r\n");
-  ASSERT_EQ(dice.size(), 8);
+  ASSERT_EQ(dice.size(), 9);
   EXPECT_EQ(dice[0], "El archivo no se podría importar.");
   EXPECT_EQ(dice[1], "Al archivo le faltan cuentas contables que nombran sus detalles de diario:");
   EXPECT_TRUE(dice[2].startsWith("Comercial El Roble, Año fiscal 2024, "));

@@ -46,6 +46,13 @@ TEST_F(Recibidos, un_backup_danado_se_rechaza_antes_de_borrar) {
       {[](Contenido& a) { de(a, "saldos_mensuales.csv") = "a,b,mucho\r\n"; }, "campo saldo"},
       {[](Contenido& a) { de(a, "parametros.csv") = "2147483648,1,AAAAAAAAB\r\n"; }, "campo id"},
       {[](Contenido& a) { de(a, "notas.csv") = "N1,\"abierto\r\n"; }, "las comillas de un texto no cierran"},
+      {[](Contenido& a) { de(a, "notas.csv") = "N1,,,,\r\nN1 ,,,,\r\n"; },
+       "más de una vez los mismos registros en la tabla de notas:\r\n\r\nregistro N1\r\n\r\n"},
+      {[](Contenido& a) {
+         QByteArray& anos = de(a, "periodos_anuales.csv");
+         anos = "otro" + anos.mid(anos.indexOf(','));
+       },
+       "faltan períodos anuales que nombran sus períodos mensuales"},
   };
   const auto antes = todo();
   for (const auto& [danar, dice] : casos) {
@@ -194,6 +201,28 @@ TEST_F(Recibidos, lo_que_queda_de_lo_borrado_entra_como_lo_habria_dejado_el_borr
   EXPECT_EQ(todo(), borrado);
 }
 
+// So did the deletion of a branch, a year or a company.
+TEST_F(Recibidos, los_restos_de_empresas_anos_y_sucursales_no_detienen_a_las_demas) {
+  Contenido viejo = buen_backup();
+  const auto antes = todo();
+  de(viejo, "cuentas_contables.csv").replace(",\r\n", ",borrada\r\n");  // idf_sucursal
+  de(viejo, "periodos_anuales.csv") += "A,BORRADA,0001,2004,,,2004,12.00\r\n";
+  de(viejo, "periodos_mensuales.csv") +=
+      "M,A,Ene,Enero,,1,2004-01-01,S,1,1,,,,,\r\nVACIO,borrado,Ene,Enero,,1,2004-01-01,S,1,0,,,,,\r\n";
+  de(viejo, "cuentas_contables.csv") += "C,0001,BORRADA" + QByteArray(9, ',') + "\r\n";
+  de(viejo, "saldos_mensuales.csv") += "M,C,1.00\r\nVACIO,401001,1.00\r\n";
+  de(viejo, "documentos.csv") += "T,BORRADA" + QByteArray(54, ',') + "\r\n";
+  de(viejo, "documentos_contables.csv") += "D,T,M" + QByteArray(35, ',') + "\r\n";
+  de(viejo, "detalles_de_diario.csv") += "L1,D,C,,,1.00,\r\nL2,,401001,,,1.00,\r\n";
+
+  restaurar(hacer("viejo.K2B", viejo), {"Cancelar"});
+  EXPECT_EQ(oficina.mensaje(),
+            "El archivo tiene restos de empresas que ya no existen, y no se van a restaurar: BORRADA.\r\n\r\n"
+            "Documentos contables entre ellos: 1");
+  EXPECT_TRUE(oficina.mensaje().texto.startsWith("Información restaurada completamente"));
+  EXPECT_EQ(todo(), antes);
+}
+
 TEST_F(Recibidos, lo_que_falta_de_otra_forma_se_dice_con_su_documento) {
   Contenido malo = buen_backup();
   const auto antes = todo();
@@ -202,7 +231,9 @@ TEST_F(Recibidos, lo_que_falta_de_otra_forma_se_dice_con_su_documento) {
   EXPECT_EQ(
       oficina.mensaje(),
       "Al archivo le faltan cuentas contables que nombran sus detalles de diario:\r\n\r\n"
-      "Comercial El Roble, Año fiscal 2024, Enero de 2024, asiento 5, documento 105, registro VEN-105/02");
+      "Comercial El Roble, Año fiscal 2024, Enero de 2024, asiento 5, documento 105, registro VEN-105/02, "
+      "falta perdida\r\n\r\n"
+      "Corríjalo en los libros de donde salió el archivo y hágalo de nuevo, o use uno anterior.");
   EXPECT_EQ(oficina.mensaje(), "No pude restaurar la información");
 
   // Nobody has deleted all of them.
@@ -215,9 +246,8 @@ TEST_F(Recibidos, lo_que_falta_de_otra_forma_se_dice_con_su_documento) {
 
 TEST_F(Recibidos, de_un_backup_viejo_que_no_se_puede_guardar_se_ofrece_una_copia) {
   const auto antes = todo();
-  const QByteArray mes = "M,,Ene,Enero,,1,1/1/2004,S,1,0\r\n";
-  const QString malo =
-      hacer("malo.K1B", {{"parametros.csv", "1,1,AAAAAAAAB\r\n"}, {"periodos_mensuales.csv", mes + mes}});
+  const QString malo = hacer("malo.K1B", {{"parametros.csv", "1,1,AAAAAAAAB\r\n"},
+                                          {"periodos_mensuales.csv", ",,Ene,Enero,,1,1/1/2004,S,1,0\r\n"}});
   for (const bool con_copia : {false, true}) {
     if (con_copia)
       restaurar(malo, {"Si", "Cancelar", "Si", qPrintable(ruta("copia.csv"))});
