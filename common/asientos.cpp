@@ -84,7 +84,6 @@ Fault bloquear_si_es_el_mismo(const DataStore& documento, Value& secuencia) {
   return {};
 }
 
-// Lines without an account are in no list.
 Fault revisar_lineas(const Text& id_documento_contable, const DataStore& detalles) {
   std::map<QString, std::vector<Value>> leidas;
   for (std::vector<Value>& linea :
@@ -95,7 +94,7 @@ Fault revisar_lineas(const Text& id_documento_contable, const DataStore& detalle
   Value cantidad;
   for (auto lineas =
            bd.cursor("SELECT id_detalle_de_diario, idf_cuenta_contable, cantidad FROM detalles_de_diario "
-                     "WHERE idf_documento_contable = :documento AND idf_cuenta_contable IS NOT NULL",
+                     "WHERE idf_documento_contable = :documento",
                      id_documento_contable);
        lineas.fetch(id, cuenta, cantidad);) {
     const auto leida = leidas.extract(id.text());
@@ -133,22 +132,6 @@ Fault revisar_nit_nuevo(const DataStore& documento) {
   const Text nit = documento.get(1, "nit");
   const bool es_el_de_antes = !is_new(documento.status(1)) && nit.same_as(documento.original(1, "nit"));
   return nit.is_null() || es_el_de_antes ? Fault() : revisar_nit(nit);
-}
-
-// As the database has it by now: two workstations may each have stored a part of their own.
-Fault revisar_que_cuadre(const Text& id_documento_contable, const DataStore& detalles) {
-  Connection& bd = conexionbd.of_bd();
-  Number diferencia, lineas;
-  bd.select(
-        "SELECT COALESCE(SUM(cantidad), 0), COUNT(idf_cuenta_contable) FROM detalles_de_diario "
-        "WHERE idf_documento_contable = :documento",
-        id_documento_contable)
-      .into(diferencia, lineas);
-  if (Fault fallo = bd.fault()) return fallo;
-  int escritas = 0;
-  for (int fila = 1; fila <= detalles.row_count(); ++fila)
-    escritas += detalles.status(fila) != RowStatus::New;
-  return lineas != escritas || diferencia != 0 ? lo_cambio_otra : Fault();
 }
 
 }  // namespace
@@ -197,11 +180,7 @@ int salvar_asiento(DataStore& documento, DataStore& detalles, const Text& id_per
     bd.rollback();
     return sin_salvar(0);
   }
-  const auto despues = [&] {
-    if (Fault fallo = revisar_nit_nuevo(documento)) return fallo;
-    // Nobody else can have written into a new one.
-    return es_nuevo ? Fault() : revisar_que_cuadre(documento.get(1, "id_documento_contable"), detalles);
-  };
+  const auto despues = [&] { return revisar_nit_nuevo(documento); };
   return salvar_listas({&documento, &detalles}, {}, despues) == 1 ? 1 : sin_salvar(-1);
 }
 

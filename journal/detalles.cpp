@@ -157,9 +157,9 @@ bool w_documentos_contables::wf_aceptar_descripcion(const Text& descripcion) con
 }
 
 // Another account for a stored line isn't swallowed: the amount that is typed behind it would overwrite that
-// of the line.
+// of the line. One that came from an archive without an account still gets one.
 bool w_documentos_contables::wf_exigir_linea_nueva(int fila) const {
-  if (is_new(dw_2.status(fila))) return true;
+  if (is_new(dw_2.status(fila)) || dw_2.original(fila, "cuenta_contable").is_null()) return true;
   messagebox("Cuenta contable",
              "Para cambiar la cuenta de una línea ya salvada, elimínela e ingrésela de nuevo");
   return false;

@@ -298,6 +298,22 @@ TEST_F(Salvar, un_documento_sin_numero_de_asiento_se_elimina_o_lo_recibe) {
   EXPECT_EQ(oficina.filas("documentos_contables"), 4);
 }
 
+// As some archives bring it. The journal prints it, too.
+TEST_F(Salvar, una_linea_sin_cuenta_recibe_la_suya) {
+  en_la_otra(
+      "UPDATE detalles_de_diario SET idf_cuenta_contable = NULL WHERE id_detalle_de_diario = 'PDA-15/02'");
+  Ventana hoja = abierto("15");
+  corregir(hoja, "120");
+  hoja.tecla(Key::F11);
+  EXPECT_EQ(oficina.mensaje(), "Falta la cuenta contable de una línea");
+  hoja.teclear("101002").tecla(Key::Enter).tecla(Key::F11);
+  EXPECT_EQ(documento("15"), "1 1 100.00 101001 120.00, 101002 -120.00");
+
+  hoja.clic("cuenta", 2).teclear("401001").tecla(Key::Enter);
+  EXPECT_EQ(oficina.mensaje(),
+            "Para cambiar la cuenta de una línea ya salvada, elimínela e ingrésela de nuevo");
+}
+
 TEST_F(Salvar, dice_que_una_cuenta_ya_no_existe) {
   Ventana hoja = abierto("15");
   corregir(hoja, "120");
