@@ -49,7 +49,11 @@ int siguiente(Connection& bd, const Contador& contador, const Text& id, int cuan
   const QString sql =
       QString(sumar).arg(contador.tabla, contador.columna, contador.llave, contador.estado, contador.mayor);
   Number numero;
-  con_paciencia(bd, [&] { bd.select(sql, id, cuantos).into(numero, estado); });
+  const auto contar = [&] { bd.select(sql, id, cuantos).into(numero, estado); };
+  con_paciencia(bd, contar);
+  // Whoever waited while another workstation restored a backup finds the row deleted, and then the one in its
+  // place.
+  if (bd.sqlcode() == 100) con_paciencia(bd, contar);
   return bd.fault() ? -1 : int(numero);
 }
 

@@ -72,6 +72,28 @@ TEST_F(Asientos, no_entran_en_un_mes_cerrado_ni_descuadrados) {
   EXPECT_EQ(oficina.mensaje().titulo, "Restricción del sistema");
 }
 
+TEST_F(Asientos, encuentran_el_mes_despues_de_esperar_a_que_se_restaure_un_backup) {
+  Connection& otra = oficina.otra_estacion();
+  const Value ano = otra.select("SELECT id_periodo_anual FROM periodos_anuales").value_or(null);
+  const std::function<void()> trabajos[] = {
+      [&] { EXPECT_FALSE(bloquear_mes_abierto(mes)); },
+      [&] { EXPECT_EQ(salvar_asiento(documento, detalles, mes), 1); },
+  };
+  for (const auto& trabajo : trabajos) {
+    ASSERT_EQ(otra.execute("DELETE FROM periodos_mensuales WHERE id_periodo_mensual = :mes", mes), 1);
+    insert(otra, "periodos_mensuales",
+           {{"id_periodo_mensual", mes}, {"idf_periodo_anual", ano}, {"periodo_abierto", "S"}});
+    std::thread restaurado([&] {
+      std::this_thread::sleep_for(std::chrono::milliseconds(200));
+      EXPECT_FALSE(otra.commit());
+    });
+    trabajo();
+    restaurado.join();
+    EXPECT_EQ(oficina.mensaje(), "");
+    conexionbd.of_bd().rollback();
+  }
+}
+
 // The other one withholds some cents more than the lines that he finds. Whoever comes second either sees what
 // the first one did or is refused, however close behind he comes.
 TEST_F(Asientos, dos_que_corrigen_el_mismo_en_el_mismo_instante_no_se_mezclan) {
