@@ -40,6 +40,14 @@ Fault revisar_nit(const Text& as_nit) {
   return bd.sqlcode() == 100 ? Fault("El NIT [" + as_nit + "] ya no está registrado.") : Fault();
 }
 
+Fault revisar_que_nadie_lo_registre(const Text& as_nit) {
+  Connection& bd = conexionbd.of_bd();
+  bd.select_settled("SELECT nit FROM clientes_y_proveedores WHERE nit = :nit", as_nit);
+  if (!bd.was_locked()) return bd.fault();
+  return "Otra estación de trabajo está registrando el NIT [" + as_nit +
+         "], tal vez con una empresa que importa. Podrá usarlo cuando termine.\r\n\r\n" + bd.sqlerrtext();
+}
+
 Fault reservar_nits(const std::vector<Text>& nits) {
   Connection& bd = conexionbd.of_bd();
   for (const Text& nit : nits) {

@@ -9,6 +9,9 @@
 
 // Finds one that was typed in other letters, too, and puts it as it is stored.
 bool f_existe_cliente_y_proveedor(Text& as_nit);
+// Before one that isn't found is registered. While another workstation imports a company, which may take
+// minutes, its NITs can be neither seen nor added.
+Fault revisar_que_nadie_lo_registre(const Text& as_nit);
 // Whether the documents that the transaction has just written under it may stay. Half of an office's sales
 // are "CF", so nobody locks it: he writes first and then looks whether it is still registered, waiting for
 // whoever is deleting it. That one locks it first and then looks for documents, those that aren't committed

@@ -214,8 +214,12 @@ bool w_documentos_contables::wf_aceptar_fecha(const Text& texto) {
 bool w_documentos_contables::wf_aceptar_nit(const Text& as_nit) {
   Text nit = as_nit;
   while (nit != "" && !f_existe_cliente_y_proveedor(nit)) {
-    if (wf_fallo_la_consulta() ||
-        messagebox({.titulo = "Mensaje del sistema",
+    if (wf_fallo_la_consulta()) return false;
+    if (const Fault fallo = revisar_que_nadie_lo_registre(nit)) {
+      report_fault("Mensaje del sistema", fallo.text());
+      return false;
+    }
+    if (messagebox({.titulo = "Mensaje del sistema",
                     .mensaje = "NIT " + nit + " no encontrado en la base de datos. ¿Desea agregarlo?",
                     .simbolo = icon::Question,
                     .botones = button::SiNo,

@@ -244,6 +244,13 @@ int w_clientes_y_proveedores::dw_1_ue_salvar() {
   return 1;
 }
 
+Fault w_clientes_y_proveedores::wf_revisar() {
+  for (int fila = 1; fila <= dw_1.row_count(); ++fila)
+    if (is_new(dw_1.status(fila)))
+      if (Fault fallo = revisar_que_nadie_lo_registre(dw_1.get(fila, "nit"))) return fallo;
+  return {};
+}
+
 // Before the register's rows are written, since whoever books a document locks its month first.
 Fault w_clientes_y_proveedores::wf_bloquear() {
   for (int fila = 1; fila <= dw_1.row_count(); ++fila)

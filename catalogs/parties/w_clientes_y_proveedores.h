@@ -26,6 +26,7 @@ class w_clientes_y_proveedores : public w_base_1_entidad {
   int wf_validar_documentos_nit(const Text& as_nit, Text& destino);
   int documentos_de(const Text& nit) const;
   Fault antes_de_borrar(const Text& nit);
+  Fault wf_revisar() override;  // that nobody else registers a new one
   Fault wf_bloquear();
   Fault wf_antes_de_salvar() override;
   Fault wf_despues_de_salvar() override;

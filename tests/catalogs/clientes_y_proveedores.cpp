@@ -6,6 +6,7 @@
 #include "app/globales.h"
 #include "catalogs/companies/w_usuarios.h"
 #include "catalogs/parties/w_clientes_y_proveedores_response.h"
+#include "journal/w_documentos_contables.h"
 #include "tests/driver/oficina.h"
 #include "tests/support/failing_statement.h"
 
@@ -265,6 +266,28 @@ TEST_F(Clientes, el_nit_que_falta_en_un_documento_se_registra_con_f8) {
             "El NIT [77-k] ya está registrado: otra estación de trabajo lo agregó mientras tanto.\r\n\r\n"
             "Para seguir con el documento basta con cerrar esta ventana.");
   EXPECT_FALSE(repetido.cerrar().abierta());
+}
+
+// Until its import ends, nobody else sees it or can add it.
+TEST_F(Clientes, un_nit_que_otra_estacion_importa_no_se_registra_dos_veces) {
+  otra.execute("UPDATE periodos_mensuales SET periodo_abierto = 'S'");
+  otra.commit();
+  auto hoja = oficina.abrir<w_documentos_contables>("Mayo de 2024", "FAC");
+  const auto dice = [this] { return oficina.mensaje().texto.section(u'.', 0, 0); };
+  const char* const lo_registra_otra =
+      "Otra estación de trabajo está registrando el NIT [77-K], tal vez con una empresa que importa";
+  oficina.elegir("Si").en_el_dialogo([&](Ventana& registro) {
+    insert(otra, "clientes_y_proveedores", {{"nit", "77-K"}, {"razon_social", "Tienda Xela"}});
+    registro.teclear("Tienda").tecla(Key::F8);
+    EXPECT_EQ(dice(), lo_registra_otra);
+    oficina.elegir("Si");
+    registro.cerrar();
+  });
+  hoja.tecla(Key::F4).escribir("nit", "77-K").tecla(Key::Enter);
+  EXPECT_EQ(dice(), lo_registra_otra);
+
+  otra.commit();
+  EXPECT_EQ(hoja.tecla(Key::Enter).celda("nit"), "77-K");
 }
 
 TEST_F(Clientes, un_porcentaje_que_otra_estacion_corrigio_no_se_pierde_sin_aviso) {
