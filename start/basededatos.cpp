@@ -61,7 +61,8 @@ Fault f_inicializar_tabla_parametros(Connection& bd) {
       "SELECT 1, '1', 'AAAAAAAAA' FROM rdb$database WHERE NOT EXISTS (SELECT 1 FROM parametros)");
 }
 
-// What other programs and older versions leave empty.
+// What other programs and older versions leave empty. Lines of no document are in no window, and would keep
+// their account and its company from being deleted.
 Fault f_correcciones_datos_bd(Connection& bd) {
   // A year's place follows from all of its company. The closing month begins where the last one ends.
   const char* const vacios = R"(
@@ -85,6 +86,7 @@ Fault f_correcciones_datos_bd(Connection& bd) {
             WHERE id_periodo_mensual = :id;
         UPDATE documentos SET solo_cierre_y_apertura = 'N' WHERE solo_cierre_y_apertura IS NULL;
         UPDATE documentos_contables SET estado_del_documento = '1' WHERE COALESCE(estado_del_documento, '') = '';
+        DELETE FROM detalles_de_diario WHERE idf_documento_contable IS NULL;
       END)";
   Fault fallo = bd.execute(vacios) < 0 ? bd.fault() : Fault();
   if (!fallo) fallo = completar_niveles();

@@ -62,6 +62,7 @@ TEST(Arranque, completa_lo_que_archivos_viejos_dejan_vacio) {
         "SELECT LIST(cuenta || uso_de_la_cuenta || nivel_de_la_cuenta) FROM cuentas_contables");
   };
   const Value antes = cuentas();
+  insert(bd, "detalles_de_diario", {{"id_detalle_de_diario", "suelta"}, {"idf_cuenta_contable", "101001"}});
   write_entry(bd, "FAC", "1", QDate(2024, 5, 3), {}, {{"estado_del_documento", null}});
   write_entry(bd, "FAC", "2", QDate(2024, 5, 3), {}, {{"estado_del_documento", "2"}});
   EXPECT_GT(bd.execute("UPDATE cuentas_contables SET nivel_de_la_cuenta = NULL, uso_de_la_cuenta = NULL "
@@ -71,6 +72,7 @@ TEST(Arranque, completa_lo_que_archivos_viejos_dejan_vacio) {
 
   EXPECT_EQ(cuentas(), antes);
   EXPECT_EQ(oficina.valor("SELECT LIST(numero || estado_del_documento) FROM documentos_contables"), "11,22");
+  EXPECT_EQ(oficina.filas("detalles_de_diario"), 0);
 }
 
 // Without them every balance would be 0.
