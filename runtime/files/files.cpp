@@ -6,6 +6,7 @@
 #include <QDateTime>
 #include <QDir>
 #include <QFileInfo>
+#include <QRegularExpression>
 #include <QSaveFile>
 #include <QStorageInfo>
 #include <cerrno>
@@ -26,20 +27,22 @@ Fault unless(bool done, const QString& what, const QString& path) {
 
 QString temporary_folder() { return slashes(qEnvironmentVariable("TEMP")); }
 
-// The folder's name tells its program, whose number another one may have by now.
-bool is_abandoned(const QFileInfo& folder) {
-  const int program = folder.fileName().section(u'-', 1, 1).toInt();
-  const bool has_ended = program > 0 && ::kill(program, 0) != 0 && errno == ESRCH;
-  return has_ended || folder.lastModified().daysTo(QDateTime::currentDateTime()) > 1;
+// With its program's number. Hidden, so that no folder of a user's own is called alike.
+constexpr const char* temporary_name = ".contabilidad-%1-XXXXXX";
+
+bool is_abandoned(const QString& folder) {
+  static const QRegularExpression name("^\\.contabilidad-(\\d+)-[A-Za-z]{6}$");
+  const int program = name.match(folder).captured(1).toInt();
+  return program > 0 && ::kill(program, 0) != 0 && errno == ESRCH;
 }
 
 }  // namespace
 
 void remove_abandoned_folders() {
-  const auto folders =
-      QDir(temporary_folder()).entryInfoList({"conta-*"}, QDir::Dirs | QDir::NoSymLinks | QDir::Writable);
+  const auto folders = QDir(temporary_folder()).entryInfoList(QDir::Dirs | QDir::Hidden | QDir::NoSymLinks);
   for (const QFileInfo& folder : folders)
-    if (folder.ownerId() == ::getuid() && is_abandoned(folder)) QDir(folder.filePath()).removeRecursively();
+    if (folder.ownerId() == ::getuid() && is_abandoned(folder.fileName()))
+      QDir(folder.filePath()).removeRecursively();
 }
 
 Text real_path(const Text& path) {
@@ -122,6 +125,6 @@ Fault write_file(const Text& path, const QByteArray& content, Readers readers) {
 }
 
 TemporaryFolder::TemporaryFolder()
-    : folder_(QDir(temporary_folder()).filePath(QString("conta-%1-XXXXXX").arg(::getpid()))) {}
+    : folder_(QDir(temporary_folder()).filePath(QString(temporary_name).arg(::getpid()))) {}
 
 Text TemporaryFolder::path() const { return folder_.path(); }

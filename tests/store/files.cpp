@@ -3,7 +3,6 @@
 
 #include <minizip/unzip.h>
 #include <sys/resource.h>
-#include <sys/time.h>
 
 #include <QDir>
 #include <QFile>
@@ -381,15 +380,18 @@ TEST_F(Files, what_a_killed_program_left_goes_at_the_next_start) {
   const QByteArray former = qgetenv("TEMP");
   qputenv("TEMP", folder.path().toLocal8Bit());
   const TemporaryFolder used;
-  for (const char* name : {"conta-old", "conta-new", "conta-2147483647-killed", "other"}) {
+  const char* const users_own[] = {"conta-2147483647-ventas", "contabilidad-2147483647-ventas",
+                                   ".contabilidad-2147483647-ventas-2024", ".contabilidad-old"};
+  const auto make = [&](const QString& name) {
     QDir(folder.path()).mkpath(name);
-    write((QString(name) + "/usuarios.csv").toUtf8().constData(), "admin");
-  }
-  const timeval long_ago[2] = {{1'000'000, 0}, {1'000'000, 0}};
-  for (const char* name : {"conta-old", "other"}) ::utimes(path(name).toLocal8Bit().constData(), long_ago);
+    write((name + "/usuarios.csv").toUtf8().constData(), "admin");
+  };
+  make(".contabilidad-2147483647-kiLLed");
+  for (const char* name : users_own) make(name);
   remove_abandoned_folders();
-  EXPECT_EQ(QDir(folder.path()).entryList(QDir::Dirs | QDir::NoDotAndDotDot).join(" "),
-            file_name(used.path()).text() + " conta-new other");
+  EXPECT_FALSE(folder_exists(path(".contabilidad-2147483647-kiLLed")));
+  EXPECT_TRUE(folder_exists(used.path()));
+  for (const char* name : users_own) EXPECT_TRUE(file_exists(path(name) + "/usuarios.csv")) << name;
   qputenv("TEMP", former);
 }
 
