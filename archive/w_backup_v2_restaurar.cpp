@@ -22,9 +22,18 @@ bool preguntar(const Text& titulo, const Text& texto) {
   return messagebox(titulo, texto, icon::Question, button::SiNo, 2) == 1;
 }
 
-const Text otra_estacion =
-    "Otra estación de trabajo está usando los libros. Cierre el programa en las demás estaciones y restaure "
-    "el backup de nuevo.";
+// What others save from here on would vanish without a word. So nobody is there, and whoever comes can't save
+// before the restored books are stored.
+Fault quedarse_a_solas() {
+  Connection& bd = conexionbd.of_bd();
+  const Fault fallo = bd.reserve(gs_tablasbackup_v2);
+  if (fallo && !bd.was_locked()) return fallo;
+  const Text otros = bd.others_than(conexionalternabd.of_bd());
+  if (otros == "") return fallo ? fallo : bd.fault();
+  return "Otra estación de trabajo está usando los libros. Cierre el programa en las demás estaciones y "
+         "restaure el backup de nuevo.\r\n\r\nLos usa " +
+         otros + ".";
+}
 
 // Everything is read once before anything is deleted.
 Fault revisar(ArchivoDeTablas& archivo, const Text& nombre) {
@@ -122,7 +131,10 @@ void w_backup_v2_restaurar::restaurar(const Text& ruta, Clase clase) {
 int w_backup_v2_restaurar::wf_importar_datos(const Text& ruta, Clase clase) {
   ArchivoDeTablas archivo(clase);
   if (!archivo.abrir(ruta)) return -1;
-  if (const Fault fallo = revisar(archivo, file_name(ruta))) {
+  Fault fallo = quedarse_a_solas();
+  if (!fallo) fallo = revisar(archivo, file_name(ruta));
+  if (fallo) {
+    conexionbd.of_bd().rollback();
     messagebox("Error", fallo.text(), icon::StopSign);
     return -1;
   }
@@ -130,10 +142,12 @@ int w_backup_v2_restaurar::wf_importar_datos(const Text& ruta, Clase clase) {
     messagebox("Alerta", faltan, icon::Exclamation);
   if (messagebox("Ultima advertencia antes de borrar y restaurar",
                  "Para continuar debe oprimir el botón Cancelar", icon::Exclamation, button::SiNoCancelar, 1,
-                 2) != 3)
+                 2) != 3) {
+    conexionbd.of_bd().rollback();
     return -1;
+  }
 
-  Fault fallo = wf_borrar_datos_v2();
+  fallo = wf_borrar_datos_v2();
   if (!fallo) fallo = wf_asegurar_datos(archivo);
   if (!fallo) return salvar_listas({});
   conexionbd.of_bd().rollback();  // before the message: nobody waits for the books while the user reads
@@ -149,20 +163,16 @@ int w_backup_v2_restaurar::wf_importar_datos(const Text& ruta, Clase clase) {
 
 Fault w_backup_v2_restaurar::wf_borrar_datos_v2() {
   Connection& bd = conexionbd.of_bd();
-  if (f_bloquear_bdd(true, bd) < 0) return bd.was_locked() ? otra_estacion : bd.sqlerrtext();
   Progress progreso("Borrando los datos anteriores", int(gs_tablasbackup_v2.size()));
   for (auto tabla = gs_tablasbackup_v2.rbegin(); tabla != gs_tablasbackup_v2.rend(); ++tabla) {
     progreso.step("Borrando " + Text(descripcion(*tabla).titulo));
     const char* const salvo = *tabla == "usuarios" ? " WHERE id_usuario <> 'admin'" : "";
-    if (bd.execute("DELETE FROM " + tabla->text() + salvo) >= 0) continue;
-    // What would use these rows is deleted already, but for what others have saved meanwhile.
-    return bd.was_locked() || bd.was_refused() ? otra_estacion : bd.sqlerrtext();
+    if (bd.execute("DELETE FROM " + tabla->text() + salvo) < 0) return bd.sqlerrtext();
   }
   return {};
 }
 
 Fault w_backup_v2_restaurar::wf_asegurar_datos(ArchivoDeTablas& archivo) {
-  Connection& bd = conexionbd.of_bd();
   std::map<Text, Text> nuevos;
   constexpr int de_guardar = 3;  // times as long as to read it
   Progress progreso("Restaurando", archivo.tamano() * (1 + de_guardar));
@@ -172,10 +182,7 @@ Fault w_backup_v2_restaurar::wf_asegurar_datos(ArchivoDeTablas& archivo) {
     if (!fallo) fallo = hacer_lugar(archivo, tabla, filas_, nuevos);
     progreso.step("Guardando " + Text(descripcion(tabla).titulo), archivo.tamano(tabla) * de_guardar);
     if (!fallo) fallo = filas_.insert_all([&](qint64 hecho, qint64 todo) { progreso.reach(hecho, todo); });
-    if (!fallo) continue;
-    if (!bd.was_locked()) return "Fallando al salvar la tabla " + tabla + "\r\n\r\n" + fallo.text();
-    filas_.reset();
-    return otra_estacion;
+    if (fallo) return "Fallando al salvar la tabla " + tabla + "\r\n\r\n" + fallo.text();
   }
   return {};
 }

@@ -64,6 +64,16 @@ Fault Connection::sweep() {
   return session_->attempt([&] { session_->sweep(); }) ? Fault() : Fault(sqlerrtext());
 }
 
+Fault Connection::reserve(const std::vector<Text>& tables) {
+  return session_->attempt([&] { session_->reserve(tables); }) ? Fault() : Fault(sqlerrtext());
+}
+
+Text Connection::others_than(const Connection& second) {
+  QString others;
+  session_->attempt([&] { others = session_->others_than(*second.session_); });
+  return others;
+}
+
 void Connection::forget_plans() { session_->forget_plans(); }
 
 int Connection::sqlcode() const { return session_->sqlcode(); }

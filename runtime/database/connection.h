@@ -45,6 +45,13 @@ class Connection {
   void sweep_when_asked_only();
   Fault sweep();
 
+  // Begins work during which nobody else writes into these tables, up to its commit or rollback: others wait,
+  // and are told so after ten seconds. Refused while somebody has written there and not committed yet.
+  Fault reserve(const std::vector<Text>& tables);
+  // Who else is connected to the database: "ana en la computadora caja". Empty when that is only `second`,
+  // the program's other connection.
+  Text others_than(const Connection& second);
+
   // Once another connection has measured the indexes: statements that ran before look for a new way to their
   // rows.
   void forget_plans();

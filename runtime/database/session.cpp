@@ -54,6 +54,11 @@ QByteArray number_of(client::Status& status, Handle& handle, unsigned char quest
   return QByteArray(reinterpret_cast<const char*>(answer.data()) + 3, answer[1]);
 }
 
+QByteArray in_sql(QByteArray number) {
+  std::ranges::reverse(number);
+  return QByteArray::number(number.toHex().toULongLong(nullptr, 16));
+}
+
 // Whether a server lives: any answer will do, and this one takes no look at its databases.
 void ask(const QString& server, const QString& user, const QString& password) {
   client::Status status;
@@ -147,10 +152,8 @@ void Session::attach() {
 
 // A server learns late, by its own settings after two hours, that a line was cut. Until then it would keep
 // what that connection had locked, from its own user as well.
-void Session::end(QByteArray attachment) {
-  std::ranges::reverse(attachment);
-  const QByteArray sql = "DELETE FROM mon$attachments WHERE mon$attachment_id = " +
-                         QByteArray::number(attachment.toHex().toULongLong(nullptr, 16));
+void Session::end(const QByteArray& attachment) {
+  const QByteArray sql = "DELETE FROM mon$attachments WHERE mon$attachment_id = " + in_sql(attachment);
   try {
     client::Handle<Firebird::ITransaction> transaction = start(working, lock_timeout);
     attachment_->execute(&status_, transaction.get(), unsigned(sql.size()), sql.constData(), SQL_DIALECT_V6,
@@ -217,20 +220,22 @@ void Session::drop() noexcept {
 }
 
 // Its number is asked for before anybody waits for what the transaction will keep.
-void Session::begin_work() {
-  work_ = begin(working, lock_timeout);
+void Session::begin_work(const Kind& reserved) {
+  Kind kind = working;
+  kind.insert(kind.end(), reserved.begin(), reserved.end());
+  work_ = begin(kind, lock_timeout);
   work_number_ = number_of(status_, *work_, isc_info_tra_id);
 }
 
-client::Handle<Firebird::ITransaction> Session::start(Kind kind, unsigned char patience) {
+client::Handle<Firebird::ITransaction> Session::start(const Kind& kind, unsigned char patience) {
   std::vector<unsigned char> options = {
       isc_tpb_version3, isc_tpb_wait, isc_tpb_lock_timeout, 4, patience, 0, 0, 0};
-  options.insert(options.end(), kind);
+  options.insert(options.end(), kind.begin(), kind.end());
   return client::Handle<Firebird::ITransaction>(
       attachment_->startTransaction(&status_, unsigned(options.size()), options.data()));
 }
 
-client::Handle<Firebird::ITransaction> Session::begin(Kind kind, unsigned char patience) {
+client::Handle<Firebird::ITransaction> Session::begin(const Kind& kind, unsigned char patience) {
   try {
     return start(kind, patience);
   } catch (const Error& error) {
@@ -266,6 +271,20 @@ Firebird::ITransaction& Session::transaction_for(const Statement& statement, boo
   if (!statement.belongs_to(attachment_.get())) throw lost_work();  // prepared before the connection broke
   if (!only_reads && !is_in_snapshot() && !room_.reserve()) throw full_disk();
   return current;
+}
+
+void Session::reserve(const std::vector<Text>& tables) {
+  rollback();
+  disturb();
+  if (!attachment_) reopen();
+  Kind reserved;
+  for (const Text& table : tables) {
+    const QByteArray name = table.text().toUpper().toLatin1();
+    reserved.insert(reserved.end(), {isc_tpb_lock_write, (unsigned char)(name.size())});
+    reserved.insert(reserved.end(), name.begin(), name.end());
+    reserved.push_back(isc_tpb_protected);
+  }
+  begin_work(reserved);
 }
 
 void Session::commit() {
@@ -378,22 +397,40 @@ void Session::note(int sqlcode, const Text& message) {
   violation_ = {};
 }
 
+// People, by their connections, in a transaction of its own: each sees those that there were when it first
+// asked.
+QString Session::who(const QString& attachments, const std::vector<Value>& arguments) {
+  const client::Handle<Firebird::ITransaction> now = begin(reading, lock_timeout);
+  Statement people(
+      status_, *attachment_, *now,
+      "SELECT DISTINCT mon$remote_host, mon$remote_os_user FROM mon$attachments WHERE " + attachments);
+  QStringList names;
+  for (people.open(*now, arguments); people.fetch();) {
+    const QString computer = people.value(0).text(), user = people.value(1).text();
+    names << (computer.isEmpty() ? "otro programa abierto en esta computadora"
+                                 : user + " en la computadora " + computer);
+  }
+  return names.join(" y ");
+}
+
+QString Session::others_than(const Session& second) {
+  open_apart(As::Existing);  // only then a program that was killed leaves the list
+  return who("mon$system_flag = 0 AND mon$attachment_id NOT IN (" + in_sql(number_) + ", " +
+                 in_sql(second.number_) + ")",
+             {});
+}
+
 // The database's text ends with the number of the transaction that kept a row. Nobody does when it has ended.
 QString Session::who_keeps_it(const QString& message) {
   static const QRegularExpression number("concurrent transaction number is (\\d+)");
   const QString transaction = number.match(message).captured(1);
   if (transaction.isEmpty()) return {};
   try {
-    const client::Handle<Firebird::ITransaction> now = begin(reading, lock_timeout);
-    Statement attachment(
-        status_, *attachment_, *now,
-        "SELECT mon$remote_host, mon$remote_os_user FROM mon$attachments "
-        "JOIN mon$transactions USING (mon$attachment_id) WHERE mon$transaction_id = :number");
-    attachment.open(*now, {transaction});
-    if (!attachment.fetch()) return {};
-    const QString computer = attachment.value(0).text(), user = attachment.value(1).text();
-    if (computer.isEmpty()) return "\n\nLos usa otro programa abierto en esta computadora.";
-    return "\n\nLos usa " + user + " en la computadora " + computer + ".";
+    const QString user =
+        who("mon$attachment_id IN (SELECT mon$attachment_id FROM mon$transactions "
+            "WHERE mon$transaction_id = :number)",
+            {transaction});
+    return user.isEmpty() ? "" : "\n\nLos usa " + user + ".";
   } catch (const Error&) {
     return {};
   }

@@ -61,6 +61,7 @@ class Session {
   void sweep_when_asked_only();
   void sweep() const { open_apart(As::Swept); }
 
+  void reserve(const std::vector<Text>& tables);
   void commit();
   void rollback();
   bool is_in_doubt() const { return !in_doubt_.isEmpty(); }
@@ -79,6 +80,7 @@ class Session {
   static bool only_reads(const QString& sql);
   void give_back(const QString& sql, std::unique_ptr<Statement> statement);
   void forget_plans() { idle_.clear(); }
+  QString others_than(const Session& second);
 
   int execute(Statement& statement, const std::vector<Value>& arguments, int rows = 1);
   void open(Statement& statement, const std::vector<Value>& arguments, bool only_reads);
@@ -95,19 +97,21 @@ class Session {
   void open_apart(As as) const;
   void attach();
   void reopen();
-  void end(QByteArray attachment);
+  void end(const QByteArray& attachment);
   Firebird::ITransaction& transaction(bool only_reads);
   Firebird::ITransaction& transaction_for(const Statement& statement, bool only_reads);
-  void begin_work();
-  using Kind = std::initializer_list<unsigned char>;
-  client::Handle<Firebird::ITransaction> begin(Kind kind, unsigned char patience);
-  client::Handle<Firebird::ITransaction> start(Kind kind, unsigned char patience);  // on this connection only
+  using Kind = std::vector<unsigned char>;
+  void begin_work(const Kind& reserved = {});
+  client::Handle<Firebird::ITransaction> begin(const Kind& kind, unsigned char patience);
+  client::Handle<Firebird::ITransaction> start(const Kind& kind,
+                                               unsigned char patience);  // on this connection only
   void settle_doubt(const client::Error& unless_stored);
   bool is_committed(const QByteArray& transaction);
   void disturb() const;
   void drop() noexcept;
   void note(const client::Error& error);
   QString who_keeps_it(const QString& message);
+  QString who(const QString& attachments, const std::vector<Value>& arguments);
 
   int sqlcode_ = 0;
   Text sqlerrtext_;

@@ -7,6 +7,7 @@
 
 #include "app/conexiones.h"
 #include "archive/n_ziplib.h"
+#include "archive/w_backup_v2_restaurar.h"
 #include "common/tablas.h"
 #include "tests/driver/oficina.h"
 
@@ -34,6 +35,12 @@ class Archivos : public testing::Test {
     std::map<Text, QStringList> todo;
     for (const Text& tabla : gs_tablasbackup_v2) todo[tabla] = filas(tabla);
     return todo;
+  }
+
+  // Restoring takes that nobody else is there.
+  void abrir_restauracion() {
+    oficina.otra_estacion().disconnect();
+    oficina.abrir<w_backup_v2_restaurar>();
   }
 
   // An archive of files, each by its name and what it holds.

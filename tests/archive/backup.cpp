@@ -1,6 +1,7 @@
 // The day the disk dies: what a backup brings back.
+#include <thread>
+
 #include "archive/exportar.h"
-#include "archive/w_backup_v2_restaurar.h"
 #include "common/messagebox.h"
 #include "runtime/window/unattended.h"
 #include "tests/archive/archivos.h"
@@ -21,7 +22,7 @@ class Backup : public Archivos {
     oficina.elegir("Si").elegir(archivo);
     if (archivo.endsWith("K1B")) oficina.elegir("Si");
     if (llega_a_la_ultima_advertencia) oficina.elegir("Cancelar");
-    oficina.abrir<w_backup_v2_restaurar>();
+    abrir_restauracion();
   }
   // Goes on whatever it is asked, and keeps no copy of the rows that failed.
   static void sin_preguntar(const QString& archivo) {
@@ -91,31 +92,42 @@ TEST_F(Backup, una_restauracion_que_falla_no_cambia_nada) {
   int fallas = 0;
   for (int paso = 1;; paso += 1 + paso / 3, ++fallas) {
     const FailingStatement falla(conexionbd.of_bd(), paso);
-    oficina.abrir<w_backup_v2_restaurar>();
+    abrir_restauracion();
     if (!falla.has_failed()) break;
     ASSERT_EQ(todo(), antes) << paso;
   }
   EXPECT_GT(fallas, 10);
 }
 
-// What somebody saves meanwhile names rows that were deleted already, and the archive is not to blame.
-TEST_F(Backup, con_otra_estacion_trabajando_no_se_restaura_y_lo_dice) {
+TEST_F(Backup, con_otra_estacion_abierta_no_se_restaura_y_dice_de_quien_es) {
   const QString copia = respaldar();
-  Connection& otra = oficina.otra_estacion();
-  int guardados = 0;
-  conexionbd.of_bd().disturb([&] {
-    insert(otra, "documentos_contables",
-           {{"id_documento_contable", Text("X") + ++guardados},
-            {"idf_documento", "FAC"},
-            {"idf_periodo_mensual", "2024-05"}});
-    EXPECT_FALSE(otra.commit());
-    return Fault();
-  });
-  restaurar(copia);
-  conexionbd.of_bd().disturb({});
-  EXPECT_TRUE(oficina.mensaje().texto.startsWith("Otra estación de trabajo está usando los libros."));
+  EXPECT_EQ(oficina.filas("documentos_contables WHERE estado_del_documento = 'X'"),
+            0);  // it is there to count
+  oficina.elegir("Si").elegir(copia);
+  oficina.abrir<w_backup_v2_restaurar>();
+  const QString mensaje = oficina.mensaje().texto;
+  EXPECT_TRUE(mensaje.startsWith("Otra estación de trabajo está usando los libros."))
+      << mensaje.toStdString();
+  EXPECT_TRUE(mensaje.endsWith("\r\n\r\nLos usa otro programa abierto en esta computadora."));
   EXPECT_EQ(oficina.mensaje(), "No pude restaurar la información");
-  EXPECT_EQ(oficina.filas("documentos_contables WHERE id_documento_contable STARTING WITH 'X'"), guardados);
+}
+
+// Whoever comes while the last warning is read.
+TEST_F(Backup, lo_que_otro_salva_mientras_se_restaura_queda_salvado) {
+  const QString copia = respaldar();
+  std::thread otro;
+  oficina.elegir("Si").elegir(copia).en_el_dialogo([&](Ventana& advertencia) {
+    otro = std::thread([&bd = oficina.otra_estacion()] {
+      insert(bd, "notas", {{"id_nota", "nueva"}});
+      EXPECT_FALSE(bd.commit());
+    });
+    std::this_thread::sleep_for(std::chrono::milliseconds(300));
+    advertencia.elegir("Cancelar");
+  });
+  abrir_restauracion();
+  otro.join();
+  EXPECT_TRUE(oficina.mensaje().texto.startsWith("Información restaurada completamente"));
+  EXPECT_EQ(oficina.filas("notas WHERE id_nota = 'nueva'"), 1);
 }
 
 TEST_F(Backup, que_no_encuentra_donde_trabajar_suelta_la_base_de_datos) {

@@ -1,6 +1,5 @@
 // Archives that come from outside: old ones are read as they were written, and bad ones change nothing.
 #include "archive/exportar.h"
-#include "archive/w_backup_v2_restaurar.h"
 #include "common/messagebox.h"
 #include "tests/archive/archivos.h"
 
@@ -11,7 +10,7 @@ class Recibidos : public Archivos {
   void restaurar(const QString& archivo, const std::vector<const char*>& respuestas = {}) {
     oficina.elegir("Si").elegir(archivo);
     for (const char* respuesta : respuestas) oficina.elegir(respuesta);
-    oficina.abrir<w_backup_v2_restaurar>();
+    abrir_restauracion();
   }
   Contenido buen_backup() {
     oficina.elegir(ruta("bueno.K2B")).elegir("Si");

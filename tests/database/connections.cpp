@@ -175,6 +175,19 @@ TEST_F(Connections, A_killed_program_keeps_others_waiting_for_a_moment) {
   EXPECT_LT(waiting.elapsed(), 3'000);
 }
 
+TEST_F(Connections, Who_else_is_there_and_no_longer_once_he_was_killed) {
+  EXPECT_EQ(bd.others_than(other).text(), "");
+  QProcess tool;
+  tool.start("isql-fb", {"-quiet", "-user", "SYSDBA", database.path()});
+  tool.write("SELECT 'connected' FROM parametros;\n");
+  QByteArray told;
+  while (!told.contains("connected") && tool.waitForReadyRead()) told += tool.readAll();
+  EXPECT_EQ(bd.others_than(other).text(), "otro programa abierto en esta computadora");
+  tool.kill();
+  ASSERT_TRUE(tool.waitForFinished());
+  EXPECT_EQ(bd.others_than(other).text(), "");
+}
+
 TEST_F(Connections, Databases_are_swept_when_asked_only) {
   const auto state = [&](const char* field) {
     Connection now;
