@@ -3,6 +3,7 @@
 
 #include <algorithm>
 
+#include "app/globales.h"
 #include "common/messagebox.h"
 #include "runtime/files/files.h"
 #include "runtime/files/settings.h"
@@ -28,9 +29,11 @@ Text limpiar(const Text& conexion) {
   return right(texto, 1) == ";" ? left(texto, len(texto) - 1) : texto;
 }
 
+const Text perfil_propio = "PerfilDefault";
+
 DatosDeConexion perfil_sin_archivo() {
   return {
-      "PerfilDefault", fabricante_conocido,
+      perfil_propio, fabricante_conocido,
       connectstring(base_propia, por_defecto("UsuarioBDPorDefecto"), por_defecto("ContrasenaBDPorDefecto"))};
 }
 
@@ -45,6 +48,22 @@ DatosDeConexion f_perfil_obtener_datos(const Text& as_ini_file, const Text& as_p
                         valor("Usuario", por_defecto("UsuarioBDPorDefecto")),
                         contrasena == "" ? por_defecto("ContrasenaBDPorDefecto")
                                          : f_encriptarstring_decodificar(fabricante, contrasena))};
+}
+
+// Who unpacks a new version into a new folder leaves the profiles in the former one. The books that stayed on
+// this computer when the office moved to its server would be taken for the office's.
+bool quiere_los_libros_de_esta_computadora(const Text& as_ini_file) {
+  QStringList perfiles = user_keys(gs_winregkey_v2 + "\\" + llave_de_perfiles);
+  perfiles.removeAll(perfil_propio.text());
+  if (perfiles.isEmpty()) return true;
+  return messagebox(
+             "Falta el archivo " + as_ini_file,
+             "En esta computadora se ha trabajado con el perfil [" + perfiles.last() +
+                 "], que aquí falta. Si instaló una versión nueva, copie " + as_ini_file +
+                 " de la carpeta anterior a " + current_folder() +
+                 " y abra de nuevo el programa.\r\n\r\n¿Desea abrir en cambio los libros que quedaron en "
+                 "esta computadora? Pueden ser viejos.",
+             icon::Exclamation, button::SiNo, 2) == 1;
 }
 
 }  // namespace
@@ -71,7 +90,10 @@ bool ofrecen_la_base_propia(const Text& as_ini_file) {
 }
 
 std::optional<DatosDeConexion> f_perfiles_conexion(const Text& as_ini_file) {
-  if (!hay_perfiles(as_ini_file)) return perfil_sin_archivo();
+  if (!hay_perfiles(as_ini_file)) {
+    if (!quiere_los_libros_de_esta_computadora(as_ini_file)) return std::nullopt;
+    return perfil_sin_archivo();
+  }
   const Text ruta = real_path(current_folder() + "/" + as_ini_file);
   QByteArray contenido;
   if (const Fault fallo = read_file(ruta, contenido)) {

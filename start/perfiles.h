@@ -7,6 +7,9 @@
 
 #include "runtime/values/value.h"
 
+// Where this computer remembers, for each profile, who signed in with it last.
+inline const Text llave_de_perfiles = "Perfiles";
+
 struct PerfilDeConexion {
   Text id, nombre;
 };

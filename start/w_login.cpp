@@ -7,8 +7,9 @@
 #include "common/messagebox.h"
 #include "runtime/values/functions.h"
 #include "start/ingreso.h"
+#include "start/perfiles.h"
 
-static Text llave_del_perfil() { return "Perfiles\\" + gs_perfil; }
+static Text llave_del_perfil() { return llave_de_perfiles + "\\" + gs_perfil; }
 
 w_login::w_login()
     : w_dialogo_de_inicio(gs_nombre_programa, 2336, 920, TitleBar | CloseBox | Centred, "d_login",

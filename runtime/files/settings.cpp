@@ -95,6 +95,15 @@ class Values {
     return std::nullopt;
   }
 
+  QStringList keys(const QString& above) const {
+    QStringList keys;
+    for (const QString& line : lines_)
+      if (const qsizetype end = line.indexOf(u'\\', above.size() + 1);
+          end > 0 && line.startsWith(above + u'\\', Qt::CaseInsensitive))
+        keys << line.sliced(above.size() + 1, end - above.size() - 1);
+    return keys;
+  }
+
   // What can't be read is never replaced.
   Fault set(const QString& name, const QString& value) {
     if (value.contains(u'\n') || value.contains(u'\r')) return "Este valor no cabe en una línea: " + name;
@@ -148,6 +157,11 @@ Text profile_value(const Text& file, const Text& section, const Text& key, const
 
 std::optional<Text> user_value(const Text& key, const Text& name) {
   return value_in(user_values(), path_of(key, name));
+}
+
+QStringList user_keys(const Text& key) {
+  Values values = user_values();
+  return values.read() ? QStringList() : values.keys(key.text());
 }
 
 Fault set_user_value(const Text& key, const Text& name, const Text& value) {

@@ -1,6 +1,7 @@
 // What the program remembers outside of the database, and the profiles that the office writes by hand.
 #pragma once
 
+#include <QStringList>
 #include <optional>
 
 #include "runtime/values/fault.h"
@@ -20,6 +21,7 @@ Text profile_value(const Text& file, const Text& section, const Text& key, const
 // While such a file exists but can't be read, its values count as missing and none can be set. check_...()
 // tells why.
 std::optional<Text> user_value(const Text& key, const Text& name);
+QStringList user_keys(const Text& key);  // those right below it, the last one written at the end
 Fault set_user_value(const Text& key, const Text& name, const Text& value);
 Fault check_user_values();
 std::optional<Text> installation_value(const Text& name);

@@ -164,6 +164,23 @@ TEST(Perfiles, una_estacion_del_servidor_no_tiene_base_de_datos_propia) {
   qputenv("FIREBIRD_LOCK", candados);
 }
 
+// They stayed on the computer when the office moved to its server.
+TEST(Perfiles, una_version_nueva_sin_ellos_no_toma_los_libros_viejos_por_los_de_la_oficina) {
+  Oficina oficina(Oficina::MaquinaVacia{});
+  const Inicio inicio("");
+  EXPECT_FALSE(remove_file(inicio.archivo()));
+  EXPECT_TRUE(f_perfiles_conexion(gs_archivo_ini));
+  EXPECT_FALSE(set_user_value(gs_winregkey_v2 + "\\Perfiles\\PerfilDefault", "usuario", "admin"));
+  EXPECT_TRUE(f_perfiles_conexion(gs_archivo_ini));
+
+  EXPECT_FALSE(set_user_value(gs_winregkey_v2 + "\\Perfiles\\oficina", "usuario", "ana"));
+  oficina.elegir("No");
+  EXPECT_FALSE(f_perfiles_conexion(gs_archivo_ini));
+  EXPECT_TRUE(oficina.pregunta().texto.contains("se ha trabajado con el perfil [oficina]"));
+  oficina.elegir("Si");
+  EXPECT_TRUE(f_perfiles_conexion(gs_archivo_ini));
+}
+
 TEST(Perfiles, cada_uno_abre_su_servidor) {
   Oficina oficina;
   Server servidor;
