@@ -9,9 +9,11 @@
 
 // The time in milliseconds, then a counter of twelve bits, then chance. When the counter is full, or the
 // clock goes back, the count just goes on.
-Text f_crea_llave() {
-  static quint64 momento = 0;
-  momento = std::max(quint64(QDateTime::currentMSecsSinceEpoch()) << 12, momento + 1);
+Text f_crea_llave(const Text& despues_de) {
+  static quint64 ultimo = 0;
+  ultimo = std::max(quint64(QDateTime::currentMSecsSinceEpoch()) << 12, ultimo + 1);
+  const quint64 otra = despues_de.text().left(16).toULongLong(nullptr, 16);
+  const quint64 momento = std::max(ultimo, (otra >> 16 << 12 | (otra & 0xFFF)) + 1);
   constexpr int version = 7 << 12;
   const QByteArray azar = QUuid::createUuid().toRfc4122();
   QByteArray bytes(8, 0);

@@ -10,10 +10,15 @@ bool espera_cuenta(const DataStore& lineas, int fila) {
          lineas.get(fila, "cuenta_contable").is_null() && coalesce(lineas.get(fila, "cantidad"), 0) == 0;
 }
 
+Text llave_al_final(const DataStore& lineas) {
+  return f_crea_llave(lineas.get(lineas.row_count(), "id_detalle_de_diario"));
+}
+
 int linea_libre(DataStore& lineas, const LineaNueva& nueva) {
   if (espera_cuenta(lineas, lineas.row_count())) return lineas.row_count();
+  const Text llave = llave_al_final(lineas);
   const int fila = lineas.insert();
-  lineas.set(fila, "id_detalle_de_diario", f_crea_llave());
+  lineas.set(fila, "id_detalle_de_diario", llave);
   lineas.set(fila, "idf_documento_contable", nueva.idf_documento_contable);
   lineas.set(fila, "descripcion", nueva.descripcion);
   lineas.set(fila, "marca_de_tiempo", nueva.marca_de_tiempo);

@@ -10,6 +10,8 @@ struct LineaNueva {
   Text idf_documento_contable, descripcion, marca_de_tiempo;
 };
 
+// The key of a line that comes behind all others: they are read again in the order of their keys.
+Text llave_al_final(const DataStore& lineas);
 // Whether it is the empty line at the end, where the entry goes on.
 bool espera_cuenta(const DataStore& lineas, int fila);
 // That line, begun where there is none. It counts as untouched until something is entered.

@@ -91,11 +91,10 @@ int LineasDelTotal::agregar(Parte& parte, const LineaNueva& nueva) {
   return fila_de(parte);
 }
 
-// With a new key: lines are read again in the order of their keys.
 void LineasDelTotal::dejar_al_final(Parte& parte) {
   const int fila = fila_de(parte);
   if (fila == 0 || !is_new(lineas_.status(fila))) return;
-  parte.linea = f_crea_llave();
+  parte.linea = llave_al_final(lineas_);
   lineas_.copy_rows(fila, fila, lineas_, 0);
   lineas_.set(lineas_.row_count(), "id_detalle_de_diario", parte.linea);
   lineas_.remove(fila);

@@ -87,16 +87,21 @@ TEST_F(Lineas, el_que_viene_del_encabezado_o_de_un_rechazo_teclea_una_cuenta) {
   EXPECT_EQ(lineas(hoja).first(), "601002 60.00");
 }
 
-// Some stored entries end with a line without an amount.
+// Some stored entries end with a line without an amount. The clock of another computer may be ahead.
 TEST_F(Lineas, un_asiento_guardado_se_continua) {
   write_entry(oficina.otra_estacion(), "PDA", "7", {2024, 5, 3},
               {{"601002", 100}, {"101001", -100}, {"101002", 0}}, {{"descripcion", "Renta"}});
+  oficina.otra_estacion().execute(
+      "UPDATE detalles_de_diario SET id_detalle_de_diario = 'EFFFFFFFFFFF700' || RIGHT(id_detalle_de_diario, "
+      "1)");
   EXPECT_FALSE(oficina.otra_estacion().commit());
   Ventana hoja = abrir("PDA");
   oficina.elegir("Renta");
   hoja.pulsar("Recuperar").clic("debe", 1).teclear("150").tecla(Key::Tab).clic("valor");
   hoja.linea("601003").haber("50");
   hoja.tecla(Key::F11);
+  oficina.elegir("Renta");
+  hoja.pulsar("Recuperar");
   EXPECT_EQ(lineas(hoja), QStringList({"601002 150.00", "101001 -100.00", "601003 -50.00"}));
 }
 
