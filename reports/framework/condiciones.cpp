@@ -121,6 +121,11 @@ Condicion f_convertir_a_filtro(const TitledField& campo, Value::Kind tipo, const
   return comparar(campo, tipo, operacion, valor, cerca);
 }
 
+// In parentheses: an "O" within one must not let through what the other hides.
+Text f_ambos_filtros(const Text& uno, const Text& otro) {
+  return uno == "" || otro == "" ? Text(uno + otro) : Text("(" + uno + ") AND (" + otro + ")");
+}
+
 Filtro f_unir_condiciones(const DataStore& condiciones, const DataStore& reporte) {
   Filtro filtro;
   const std::vector<TitledField> campos = titled_fields(reporte);

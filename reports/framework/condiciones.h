@@ -15,6 +15,9 @@ struct Condicion {
 Condicion f_convertir_a_filtro(const TitledField& campo, Value::Kind tipo, const Text& operacion,
                                const Text& valor, QDate cerca);
 
+// Of two filters both; "" is none.
+Text f_ambos_filtros(const Text& uno, const Text& otro);
+
 // All lines of the grid, each joined to the next by its connector: as a filter, and as one reads it.
 struct Filtro {
   Text expresion, en_palabras;
@@ -22,6 +25,12 @@ struct Filtro {
   int fila = 0;  // that has it
 };
 Filtro f_unir_condiciones(const DataStore& condiciones, const DataStore& reporte);
+
+// What the filter builder leaves in force.
+struct FiltroPuesto {
+  Text en_palabras;   // "" while the one found is in force
+  Filtro sin_marcas;  // what is left of it when the report is retrieved again: new rows bear no marks
+};
 
 // By which titles the rows stand in order: "Proveedor, Total (descendente)".
 Text f_orden_en_palabras(const DataStore& reporte);

@@ -8,7 +8,6 @@
 #include "common/messagebox.h"
 #include "common/periodos.h"
 #include "common/ventanas.h"
-#include "reports/framework/condiciones.h"
 #include "reports/framework/w_vorovevivov.h"
 #include "reports/framework/wp_basica.h"
 #include "runtime/database/faults.h"
@@ -163,8 +162,10 @@ Text w_ruzavoz_reporte::recuperar(const Preguntas& preguntas) {
 
 bool w_ruzavoz_reporte::leer() {
   preparar_impresion();
-  // The new rows bear no marks.
-  if (dw_1.filter_text().contains("IsSelected()")) dw_1.set_filter(dw_1.definition().filter.source());
+  if (dw_1.filter_text().contains("IsSelected()")) {
+    dw_1.set_filter(i_filtro.sin_marcas.expresion.text());
+    i_filtro.en_palabras = i_filtro.sin_marcas.en_palabras;
+  }
   const DataStore::OwnOrder orden_propio(dw_1);
   if (dw_1.column("cuenta").exists()) dw_1.column("cuenta").set_mask(gs_mascara_empresa);
 
@@ -221,15 +222,15 @@ void w_ruzavoz_reporte::ue_ordenar() {
 }
 
 void w_ruzavoz_reporte::ue_filtrar() {
-  const Text nuevo = open_window<w_vorovevivov>(static_cast<DataWindow*>(&dw_1)).text;
-  if (nuevo != "") is_filtro = nuevo;
+  const Message respuesta = open_window<w_vorovevivov>(static_cast<DataWindow*>(&dw_1));
+  if (const auto* nuevo = respuesta.as<FiltroPuesto>(); nuevo && nuevo->en_palabras != "") i_filtro = *nuevo;
   mostrar_filtro_y_orden();
 }
 
 void w_ruzavoz_reporte::mostrar_filtro_y_orden() {
   const bool filtra = dw_1.has_own_filter(), ordena = dw_1.has_own_sort();
   const Text filtro =
-      "Filtro: " + is_filtro +
+      "Filtro: " + i_filtro.en_palabras +
       (dw_1.definition().has_balances ? " (los saldos y totales son de todas las líneas)" : "");
   dw_1.set_note(filtra ? filtro : "");
   st_filtro.set_text(filtro);

@@ -39,6 +39,7 @@
 
 #include <functional>
 
+#include "reports/framework/condiciones.h"
 #include "reports/framework/cuentas_del_reporte.h"
 #include "reports/framework/encabezados.h"
 #include "runtime/window/controls.h"
@@ -166,5 +167,5 @@ class w_ruzavoz_reporte : public w_ruzavoz_basesheet {
   Text is_empresa;    // to which the last answers belong
   Text is_de_que_es;  // by these answers: "Mayo de 2024"
   bool ib_seleccionar = false;
-  Text is_filtro;  // of the user, in his words
+  FiltroPuesto i_filtro;  // of the user
 };

@@ -65,20 +65,20 @@ void w_vorovevivov::ue_aplicar_filtro() {
     ir_a(filtro.fila, "filtro");
     return;
   }
-  const Text condiciones = filtro.expresion, en_palabras = filtro.en_palabras;
   const Text marcador = dw_2.get(1, "marcador");
   const Text marcadas = marcador == "S" ? "IsSelected()" : marcador == "N" ? "(NOT IsSelected())" : "";
-  const bool ambas = marcadas != "" && condiciones != "";
-  // In parentheses: an "O" between two conditions must not let unmarked rows through.
-  filtrar(ambas ? Text(marcadas + " AND (" + condiciones + ")") : Text(marcadas + condiciones),
-          "VoroveVivov:[" + marcadas + (ambas ? " AND " : "") + condiciones + "]",
-          (marcador == "S"   ? "líneas marcadas"
-           : marcador == "N" ? "líneas sin marcar"
-                             : "") +
-              Text(ambas ? " y (" + en_palabras + ")" : Value(en_palabras)));
+  const bool ambas = marcadas != "" && filtro.expresion != "";
+  const Text sin_marcas = f_ambos_filtros(idw_reporte->definition().filter.source(), filtro.expresion);
+  filtrar(f_ambos_filtros(marcadas, sin_marcas),
+          "VoroveVivov:[" + marcadas + (ambas ? " AND " : "") + filtro.expresion + "]",
+          {(marcador == "S"   ? "líneas marcadas"
+            : marcador == "N" ? "líneas sin marcar"
+                              : "") +
+               Text(ambas ? " y (" + filtro.en_palabras + ")" : Value(filtro.en_palabras)),
+           {sin_marcas, filtro.en_palabras, {}}});
 }
 
-void w_vorovevivov::filtrar(const Text& filtro, const Text& mostrado, const Text& en_palabras) {
+void w_vorovevivov::filtrar(const Text& filtro, const Text& mostrado, const FiltroPuesto& puesto) {
   if (!idw_reporte->set_filter(filtro.text())) {
     messagebox("Error", "El reporte no entiende este filtro. Revise las expresiones.");
     return;
@@ -86,7 +86,7 @@ void w_vorovevivov::filtrar(const Text& filtro, const Text& mostrado, const Text
   idw_reporte->filter();
   idw_reporte->sort();
   idw_reporte->verticalScrollBar()->setValue(0);
-  is_en_palabras = en_palabras;
+  i_puesto = puesto;
   st_vorovevivov.set_text(mostrado);
 }
 

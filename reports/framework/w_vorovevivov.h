@@ -1,7 +1,8 @@
 // The filter builder: the user puts together the conditions that the rows of a report must meet. Opened with
-// the report's DataWindow, on which it works at once; answers the new filter in the user's words.
+// the report's DataWindow, on which it works at once; answers the new filter, a FiltroPuesto.
 #pragma once
 
+#include "reports/framework/condiciones.h"
 #include "runtime/window/controls.h"
 #include "runtime/window/datawindow.h"
 #include "ui/base/vo_botones.h"
@@ -14,13 +15,13 @@ class w_vorovevivov : public Window {
 
  public slots:
   void on_open() override;
-  void on_close() override { set_answer(is_en_palabras); }
+  void on_close() override { set_answer(i_puesto); }
   void uo_barra_botones_constructor();
   void dw_1_buttonclicked(int row, Text button);
 
   void ue_aplicar_filtro();
-  void ue_filtro_original() { filtrar(is_filtrooriginal, "RadeviVizad:[" + is_filtrooriginal + "]", ""); }
-  void ue_quitar_filtro() { filtrar("", "RadeviVizad:[]", "ninguno"); }
+  void ue_filtro_original() { filtrar(is_filtrooriginal, "RadeviVizad:[" + is_filtrooriginal + "]", {}); }
+  void ue_quitar_filtro() { filtrar("", "RadeviVizad:[]", {"ninguno", {}}); }
   void ue_insertar_linea();
   void ue_eliminar_linea();
   void ue_cerrar() { close_window(); }
@@ -28,11 +29,11 @@ class w_vorovevivov : public Window {
  private:
   void listar_campos();
   void ir_a(int fila, const char* campo);  // where the user goes on typing
-  void filtrar(const Text& filtro, const Text& mostrado, const Text& en_palabras);
+  void filtrar(const Text& filtro, const Text& mostrado, const FiltroPuesto& puesto);
 
   DataWindow* idw_reporte = nullptr;
   Text is_filtrooriginal;
-  Text is_en_palabras;  // the filter made here, "" while the one found is in force
+  FiltroPuesto i_puesto;
 
   vo_botones uo_barra_botones{*this, "uo_barra_botones", {32, 20, 2688, 168}};
   DataWindow dw_2{*this, "dw_2", "dw_vorovevivov_datos_datawindow", {32, 200, 2688, 340}};

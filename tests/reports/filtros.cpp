@@ -1,9 +1,11 @@
 // Reports under filters and orders, as somebody sets them who reads only what stands on the sheet.
+#include "reports/analysis/graficas.h"
 #include "reports/analysis/movimiento_de_cuentas.h"
 #include "reports/banks/cuentas_bancarias.h"
 #include "reports/books/wr_libro_mayor.h"
 #include "reports/lists/listados_de_documentos.h"
 #include "reports/parties/wr_estado_de_cuenta.h"
+#include "reports/statements/wr_estado_de_resultados.h"
 #include "runtime/window/unattended.h"
 #include "tests/reports/reportes.h"
 
@@ -126,17 +128,50 @@ TEST_F(Filtros, se_ordena_tambien_por_lo_que_encabeza_a_un_grupo) {
   EXPECT_EQ(cuenta.get(saldo_anterior + 1, "nombre_del_mes"), "Abril de 2024");
 }
 
-TEST_F(Filtros, el_de_las_lineas_marcadas_termina_con_las_marcas) {
+TEST_F(Filtros, las_marcas_terminan_al_recuperar_y_las_demas_condiciones_siguen) {
   DataWindow& listado = pedir<wr_listado_de_documentos>({inicio, final});
   const int todas = listado.row_count();
-  listado.select(2, true);
-  oficina.en_el_dialogo([](Ventana& filtro) {
-    filtro.clic("marcador").pulsar("Aplicar el filtro").cerrar();  // "Solo los que SI tienen marcador"
-  });
-  trigger(*Window::holding(&listado), "ue_filtrar");
-  EXPECT_EQ(listado.row_count(), 1);
-  EXPECT_EQ(pedir<wr_listado_de_documentos>({inicio, final}).row_count(), todas);
-  EXPECT_FALSE(pagina(listado).contains("Filtro"));
+  filtrar(listado, "Tipo de documento", "contiene", "compra");
+  const int compras = listado.row_count();
+  ASSERT_LT(compras, todas);
+  for (const bool solo_compras : {true, false}) {
+    listado.select(2, true);
+    oficina.en_el_dialogo([=](Ventana& filtro) {
+      if (solo_compras)
+        filtro.escribir("campo", "Tipo de documento").tecla(Key::Tab).teclear("contiene").tecla(Key::Tab);
+      if (solo_compras) filtro.teclear("compra");
+      filtro.clic("marcador").pulsar("Aplicar el filtro").cerrar();  // "Solo los que SI tienen marcador"
+    });
+    trigger(*Window::holding(&listado), "ue_filtrar");
+    EXPECT_EQ(listado.row_count(), 1);
+    contestar({});
+    trigger(*Window::holding(&listado), "ue_recuperar");
+    EXPECT_EQ(listado.row_count(), solo_compras ? compras : todas);
+    EXPECT_EQ(pagina(listado).contains("Filtro: Tipo de documento contiene compra"), solo_compras);
+    EXPECT_FALSE(pagina(listado).contains("marcadas"));
+  }
+}
+
+// Accounts without a movement stay out of the graph of expenses, whatever else is asked of them.
+TEST_F(Filtros, el_del_usuario_se_suma_al_del_reporte) {
+  DataWindow& gastos = pedir<wr_saldos_grafica_gastos>({{"periodo_inicio", "2024-05"}, {"nivel", 3}});
+  const int con_movimiento = gastos.row_count() - 1;
+  gastos.set(1, "haber", gastos.get(1, "debe"));
+  filtrar(gastos, "Cuenta", "contiene", "6");
+  EXPECT_EQ(gastos.row_count(), con_movimiento);
+}
+
+TEST_F(Filtros, el_resumen_de_un_estado_de_resultados_es_de_todas_las_cuentas_y_lo_dice) {
+  DataWindow& estado = pedir<wr_estado_de_resultados>({{"periodo_final", "2024-05"}});
+  const auto resumen = [&] { return pagina(estado).section("Resumen", 1).section("Detalle", 0, 0); };
+  const QString de_todas = resumen();
+  ASSERT_TRUE(de_todas.contains("35,800.00"));
+  for (const char* minimo : {"8000", "9999999"}) {
+    filtrar(estado, "Mes", ">", minimo);
+    EXPECT_EQ(resumen(), de_todas);
+    EXPECT_TRUE(pagina(estado).contains("(los saldos y totales son de todas las líneas)"));
+  }
+  EXPECT_EQ(estado.row_count(), 0);
 }
 
 TEST_F(Filtros, un_archivo_lleva_el_nombre_de_lo_que_es) {
