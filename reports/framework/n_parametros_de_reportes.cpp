@@ -56,25 +56,30 @@ void n_parametros_de_reportes::of_ajustar_parametros(DataStore& forma) const {
   }
 }
 
-void n_parametros_de_reportes::of_extraer_datos(DataStore& forma) {
-  for (Parametro& parametro : parametros_) parametro.respuesta = forma.get(1, parametro.campo);
+// Most answers say by themselves what they are; a number doesn't, nor what is used otherwise.
+QString n_parametros_de_reportes::en_palabras(const DataStore& forma, const Parametro& parametro) {
+  const Definition& definicion = forma.definition();
+  const int lugar = definicion.object_index(parametro.campo);
+  if (lugar < 0) return "";  // nobody is asked for it
+  const DrawingObject& campo = definicion.objects[std::size_t(lugar)];
+  const QString titulo = definicion.title_of(parametro.campo);
+  if (campo.edit.kind == EditStyle::Kind::CheckBox) return parametro.respuesta == "S" ? titulo : "";
+  const QString leido = forma.shown_text(1, campo);
+  const bool es_cifra = parametro.respuesta.is_number() && !campo.edit.has_list();
+  return es_cifra || parametro.titulo ? titulo + " " + leido : leido;
+}
 
-  const auto leido = [&](const QString& campo) {
-    const auto pedido = std::ranges::find(parametros_, Name(campo),
-                                          [](const Parametro& parametro) { return Name(parametro.campo); });
-    return pedido != parametros_.end() && !pedido->titulo
-               ? forma.shown_text(1, *forma.object(campo).operator->())
-               : QString();
-  };
+void n_parametros_de_reportes::of_extraer_datos(const DataStore& forma) {
   QStringList partes;
-  for (const char* campo :
-       {"sucursal", "grupo_de_empresas", "nit", "documento", "categoria", "cuentabancaria", "ano"})
-    partes << leido(campo);
-  for (const QString campo : {"cuenta", "periodo", "fecha"}) {
-    QStringList extremos{leido(campo + "_inicio"), leido(campo + "_final")};
-    extremos.removeAll(QString());
-    extremos.removeDuplicates();
-    partes << extremos.join(" a ");
+  QString anterior;
+  for (Parametro& parametro : parametros_) {
+    parametro.respuesta = forma.get(1, parametro.campo);
+    const QString dicho = en_palabras(forma, parametro);
+    const QString tema = QString(parametro.campo).section(u'_', 0, 0);  // "cuenta" of both its ends
+    if (tema != std::exchange(anterior, tema))
+      partes << dicho;
+    else if (partes.last() != dicho)
+      partes.last() += " a " + dicho;
   }
   partes.removeAll(QString());
   is_de_que_es = partes.join(", ");

@@ -11,12 +11,12 @@ class n_parametros_de_reportes {
   explicit n_parametros_de_reportes(const Text& titulo) : is_titulo(titulo) {}
 
   // An empty or null answer leaves the form's own, and so does no title. One of its own has what is used
-  // otherwise than in the other reports, and says nothing of what this one is of.
+  // otherwise than in the other reports.
   void of_agregar_parametro(const char* campo, const Value& respuesta_ofrecida, const char* titulo = nullptr);
   const Text& of_titulo_del_reporte() const { return is_titulo; }
   // The answer to the n-th question, from 1, as its column holds it; null beyond the last.
   Value of_valor_de_campo(int indice) const;
-  // What tells the report from others of its kind, as the user reads it: "Central, Mayo de 2024".
+  // All answers as the user reads them: "Central, Mayo de 2024, Folio inicial 1".
   const Text& of_de_que_es() const { return is_de_que_es; }
   bool of_pide(const Name& campo) const;
   void of_cancelar() { ib_cancelo = true; }
@@ -25,7 +25,7 @@ class n_parametros_de_reportes {
   // For the dialog: shows only the columns asked for, beside the titles of all, and offers the answers; reads
   // what was typed.
   void of_ajustar_parametros(DataStore& forma) const;
-  void of_extraer_datos(DataStore& forma);
+  void of_extraer_datos(const DataStore& forma);
 
  private:
   struct Parametro {
@@ -34,6 +34,8 @@ class n_parametros_de_reportes {
     const char* titulo;
     Value respuesta;
   };
+  static QString en_palabras(const DataStore& forma, const Parametro& parametro);
+
   Text is_titulo, is_de_que_es;
   std::vector<Parametro> parametros_;
   bool ib_cancelo = false;

@@ -115,7 +115,7 @@ bool w_ruzavoz_reporte::preguntar(const Preguntas& preguntas) {
   if (!contestados) return false;
 
   is_empresa = gs_id_empresa;
-  is_de_que_es = contestados->of_de_que_es();
+  is_de_que_es = gs_nombre_empresa + ", " + contestados->of_de_que_es();
   int indice = 0;
   for (const Pregunta& pregunta : preguntas.campos)
     pregunta.guardar(contestados->of_valor_de_campo(++indice));
@@ -161,7 +161,6 @@ Text w_ruzavoz_reporte::recuperar(const Preguntas& preguntas) {
 }
 
 bool w_ruzavoz_reporte::leer() {
-  preparar_impresion();
   if (dw_1.filter_text().contains("IsSelected()")) {
     dw_1.set_filter(i_filtro.sin_marcas.expresion.text());
     i_filtro.en_palabras = i_filtro.sin_marcas.en_palabras;
@@ -170,6 +169,7 @@ bool w_ruzavoz_reporte::leer() {
   if (dw_1.column("cuenta").exists()) dw_1.column("cuenta").set_mask(gs_mascara_empresa);
 
   const bool se_leyo = dw_1_ue_recuperar() >= 0;
+  preparar_impresion();
   // Many functions answer an error with an empty value, and a report must not print it.
   const Fault fallo = conexionbd.of_bd().fault();
   if (se_leyo && fallo) report_fault("Error de base de datos", fallo.text());

@@ -148,6 +148,9 @@ class w_ruzavoz_reporte : public w_ruzavoz_basesheet {
   StaticText st_orden{*this, "st_orden", "", {1860, 88, 1000, 72}};
   DataWindow dw_1;
   bool ib_boton_de_ayuda = false;
+  // Tells it from others of its kind, in the names that are proposed for its files: the company and all
+  // answers, unless the report says something else while it is retrieved.
+  Text is_de_que_es;
 
  private:
   bool preguntar(const Preguntas& preguntas);
@@ -158,14 +161,13 @@ class w_ruzavoz_reporte : public w_ruzavoz_basesheet {
   bool leer();
   // Told, since the report looks like one of books without entries; "" when nothing is.
   Text por_que_falta_algo(const Preguntas& preguntas) const;
-  Text nombre_de_archivo() const;  // that is proposed: "Mayor, Mayo de 2024"
+  Text nombre_de_archivo() const;
   // Both stay in force when the report is retrieved again: nobody may take what is left for all.
   void mostrar_filtro_y_orden();
 
   static inline int si_zoom = 100;  // of the report closed last
   CuentasDelReporte cuentas_{dw_1};
-  Text is_empresa;    // to which the last answers belong
-  Text is_de_que_es;  // by these answers: "Mayo de 2024"
+  Text is_empresa;  // to which the last answers belong
   bool ib_seleccionar = false;
   FiltroPuesto i_filtro;  // of the user
 };

@@ -44,9 +44,13 @@ TEST_F(DocumentoImpreso, muestra_todo_en_el_orden_en_que_se_ingreso) {
        {"tasa_de_cambio", 1},
        {"retencion_isr", "44.64"},
        {"bienes", 1000}});
+  const Text empresa = gs_nombre_empresa;
   oficina.elegir_empresa("otra");  // its accounts look different
   gs_mascara_empresa = "##-####";
-  EXPECT_PAGE(pagina(oficina.abrir_con<wr_documento_contable>(id)), "documento.txt");
+  const Ventana hoja = oficina.abrir_con<wr_documento_contable>(id);
+  EXPECT_PAGE(pagina(hoja), "documento.txt");
+  EXPECT_EQ(papel(*hoja.operator->()).print_properties().document_name,
+            "Asiento Contable, " + empresa + ", Mayo de 2024 #7");
   EXPECT_PAGE(pagina(oficina.abrir_con<wr_documento_contable_formato2>(id)), "documento_para_firmar.txt");
 }
 

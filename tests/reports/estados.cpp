@@ -162,7 +162,10 @@ TEST_F(Estados, la_fecha_que_se_firma_no_es_la_del_flujo) {
     dialogo.pulsar("Ejecutar el reporte");
   });
   const auto flujo = oficina.abrir<wr_estado_de_flujo_de_efectivo>();
-  EXPECT_EQ(hoja(flujo).print_properties().document_name, "Estado de Flujo de Efectivo, Mayo de 2024");
+  EXPECT_EQ(hoja(flujo).print_properties().document_name, "Estado de Flujo de Efectivo, " +
+                                                              gs_nombre_empresa +
+                                                              ", Mayo de 2024, Folio inicial 1, Certificar, "
+                                                              "Fecha del certificado 10/06/2024");
 }
 
 TEST_F(Estados, unos_meses_o_unas_fechas_al_reves_se_dicen) {

@@ -174,30 +174,37 @@ TEST_F(Filtros, el_resumen_de_un_estado_de_resultados_es_de_todas_las_cuentas_y_
   EXPECT_EQ(estado.row_count(), 0);
 }
 
-TEST_F(Filtros, un_archivo_lleva_el_nombre_de_lo_que_es) {
+// Whoever exports one after the other keeps them all.
+TEST_F(Filtros, un_archivo_lleva_el_nombre_de_todo_lo_que_se_pidio) {
   Text propuesto;
   unattended().at_file_dialog = [&](const Text&, const Text& nombre) -> Text {
     propuesto = nombre;
     return "";
   };
-  const DataWindow& proveedor = pedir<wr_estado_de_cuenta_de_proveedor>({{"nit", "576937-K"}, inicio, final});
-  const DataWindow& mayor = pedir<wr_libro_mayor>({{"periodo_inicio", "2024-05"}});
-  const auto se_propone = [&](const char* comando) {
-    trigger(*Window::holding(&proveedor), comando);
-    EXPECT_EQ(propuesto, "Estado de cuenta de un proveedor, 576937-K, 01-03-2024 a 30-09-2024");
-    trigger(*Window::holding(&mayor), comando);
-    EXPECT_EQ(propuesto, "Mayor, Mayo de 2024");
+  const Field abril{"periodo_inicio", "2024-04"}, junio{"periodo_final", "2024-06"};
+  const auto cuentas = [&](const char* inicial, const char* final) -> const DataWindow& {
+    return pedir<wr_movimiento_de_una_cuenta>(
+        {{"cuenta_inicial", inicial}, {"cuenta_final", final}, abril, junio});
   };
-  const DataWindow& cuenta = pedir<wr_movimiento_de_una_cuenta>({{"cuenta_inicial", "101002"},
-                                                                 {"cuenta_final", "101002"},
-                                                                 {"periodo_inicio", "2024-04"},
-                                                                 {"periodo_final", "2024-06"}});
-  trigger(*Window::holding(&cuenta), "ue_excel");
-  EXPECT_EQ(propuesto, "Movimiento de cuenta, 1-01-002, Abril de 2024 a Junio de 2024");
-  se_propone("ue_excel");
-  se_propone("ue_salvar");
-  for (int reporte = 1; reporte <= 2; ++reporte)
-    oficina.en_el_dialogo(
-        [](Ventana& opciones) { opciones.pulsar("En archivo").pulsar("Imprimir").pulsar("Cancelar"); });
-  se_propone("ue_imprimir");
+  const auto excel = [&](const DataWindow& reporte) {
+    trigger(*Window::holding(&reporte), "ue_excel");
+    return propuesto;
+  };
+  const Text de = ", " + gs_nombre_empresa + ", ";
+  EXPECT_EQ(excel(cuentas("101002", "101002")),
+            "Movimiento de cuenta" + de + "1-01-002, Abril de 2024 a Junio de 2024");
+  EXPECT_EQ(excel(cuentas("101002", "101003")),
+            "Movimiento de cuenta" + de + "1-01-002 a 1-01-003, Abril de 2024 a Junio de 2024");
+  EXPECT_EQ(excel(pedir<wr_estado_de_resultados>({junio, {"nivel", 3}, {"certificar", "N"}})),
+            "Estado de resultados" + de + "Junio de 2024, Nivel 3, Folio inicial 1");
+
+  const DataWindow& proveedor = pedir<wr_estado_de_cuenta_de_proveedor>({{"nit", "576937-K"}, inicio, final});
+  for (const char* comando : {"ue_excel", "ue_salvar", "ue_imprimir"}) {
+    propuesto = "";
+    if (Text(comando) == "ue_imprimir")
+      oficina.en_el_dialogo(
+          [](Ventana& opciones) { opciones.pulsar("En archivo").pulsar("Imprimir").pulsar("Cancelar"); });
+    trigger(*Window::holding(&proveedor), comando);
+    EXPECT_EQ(propuesto, "Estado de cuenta de un proveedor" + de + "576937-K, 01-03-2024 a 30-09-2024");
+  }
 }
