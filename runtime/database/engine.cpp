@@ -139,6 +139,8 @@ QString set_up_engine(const QString& folder) {
   }
   // Qt names files in UTF-8 on every desktop and without one; the engine must read the names alike.
   std::setlocale(LC_CTYPE, "C.UTF-8");
+  // Libraries would write 12,5 into the files that they make, or stop reading a number at its point.
+  std::setlocale(LC_NUMERIC, "C");
   qputenv("FIREBIRD", QByteArray::fromStdString(home.string()));
   qputenv("FIREBIRD_LOCK", QByteArray::fromStdString((home / "lock").string()));
   return {};

@@ -3,7 +3,9 @@
 
 #include <gtest/gtest.h>
 
+#include <QFileInfo>
 #include <QTemporaryDir>
+#include <clocale>
 #include <filesystem>
 
 namespace fs = std::filesystem;
@@ -24,4 +26,11 @@ TEST(Engine, An_update_leaves_running_programs_the_file_they_work_with) {
   EXPECT_NE(fs::last_write_time(used), fs::last_write_time(in_use));
   qputenv("FIREBIRD", home);
   qputenv("FIREBIRD_LOCK", locks);
+}
+
+// Qt takes over the desktop's settings, by which a library would write 12.5 as 12,5.
+TEST(Engine, Leaves_numbers_their_point_on_every_desktop) {
+  std::setlocale(LC_ALL, "C.UTF-8");
+  EXPECT_EQ(set_up_engine(QFileInfo(qgetenv("FIREBIRD")).path()), "");
+  EXPECT_STREQ(std::setlocale(LC_NUMERIC, nullptr), "C");
 }

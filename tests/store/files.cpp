@@ -372,7 +372,8 @@ TEST_F(Files, a_disk_that_fills_up_is_told) {
   setrlimit(RLIMIT_FSIZE, &former);
   std::signal(SIGXFSZ, former_handler);
   for (const Fault& result : results) EXPECT_TRUE(result);
-  EXPECT_TRUE(results[3].text().text().endsWith("File too large")) << qPrintable(results[3].text().text());
+  EXPECT_TRUE(results[3].text().text().endsWith(qt_error_string(EFBIG)))
+      << qPrintable(results[3].text().text());
   EXPECT_EQ(QDir(folder.path()).entryList(QDir::Files).join(" "), "");
 }
 
