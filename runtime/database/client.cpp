@@ -140,7 +140,8 @@ Error::Error(Firebird::IStatus& status) {
   }
   std::array<char, 4096> bytes;
   const unsigned length = master()->getUtilInterface()->formatStatus(bytes.data(), bytes.size(), &status);
-  QString text = ansi::decode({bytes.data(), length});
+  // It quotes the data in their character set, but files and the system in the system's.
+  QString text = ansi::decode_any({bytes.data(), qsizetype(length)});
   // "At block line: 12, col: 1" stands at the end, and says nothing to whoever reads it.
   const QString place = "\n-At block line: ";
   line_ = text.section(place, 1).section(u',', 0, 0).toInt();

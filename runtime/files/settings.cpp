@@ -5,7 +5,6 @@
 #include <QLockFile>
 #include <QRegularExpression>
 #include <QStandardPaths>
-#include <QStringDecoder>
 
 #include "runtime/files/files.h"
 #include "runtime/values/ansi.h"
@@ -13,17 +12,9 @@
 
 namespace {
 
-// People write such files with any editor: in what its first bytes tell, in UTF-8, or in Windows-1252, whose
-// accents are no valid UTF-8.
-QString written_text(const QByteArray& bytes) {
-  QStringDecoder decoder(QStringDecoder::encodingForData(bytes).value_or(QStringDecoder::Utf8),
-                         QStringDecoder::Flag::Stateless);
-  const QString text = decoder(bytes);
-  return decoder.hasError() ? ansi::decode(bytes.toStdString()) : text;
-}
-
+// People write such files with any editor.
 QStringList lines_of(const QByteArray& content) {
-  QStringList lines = written_text(content).split(u'\n');
+  QStringList lines = ansi::decode_any(content).split(u'\n');
   for (QString& line : lines)
     if (line.endsWith(u'\r')) line.chop(1);
   return lines;

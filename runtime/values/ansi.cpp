@@ -1,6 +1,7 @@
 // The 32 codes in which Windows-1252 differs from Unicode, and the conversions both ways.
 #include "runtime/values/ansi.h"
 
+#include <QStringDecoder>
 #include <algorithm>
 #include <array>
 
@@ -33,6 +34,13 @@ QString decode(std::string_view bytes) {
   QString text(qsizetype(bytes.size()), Qt::Uninitialized);
   std::transform(bytes.begin(), bytes.end(), text.begin(), [](char byte) { return character_of(byte); });
   return text;
+}
+
+QString decode_any(const QByteArray& bytes) {
+  QStringDecoder decoder(QStringDecoder::encodingForData(bytes).value_or(QStringDecoder::Utf8),
+                         QStringDecoder::Flag::Stateless);
+  const QString text = decoder(bytes);
+  return decoder.hasError() ? decode({bytes.constData(), std::size_t(bytes.size())}) : text;
 }
 
 QByteArray encode(QStringView text, QChar* lost) {

@@ -11,6 +11,9 @@ namespace ansi {
 QChar character_of(unsigned char byte);
 
 QString decode(std::string_view bytes);
+// Of a text that doesn't tell how it is written: as its first bytes say, in UTF-8, or in Windows-1252, whose
+// accents are no valid UTF-8.
+QString decode_any(const QByteArray& bytes);
 // `lost`, when given, receives the first character that the set lacks; it is written as "?".
 QByteArray encode(QStringView text, QChar* lost = nullptr);
 

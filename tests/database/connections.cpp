@@ -309,8 +309,9 @@ TEST_F(Connections, A_write_that_fails_costs_the_whole_save_but_not_the_next_one
 
 TEST_F(Connections, Files_that_are_no_database_are_refused) {
   Connection none;
-  EXPECT_FALSE(none.open(database.path() + ".missing", "SYSDBA", ""));
+  EXPECT_FALSE(none.open(database.path() + ".año", "SYSDBA", ""));
   EXPECT_EQ(sentence(none), "No se pudo abrir la base de datos.");
+  EXPECT_TRUE(none.sqlerrtext().text().contains(".año")) << qPrintable(none.sqlerrtext().text());
   EXPECT_FALSE(none.open(TEST_FOLDER "/schema.txt", "SYSDBA", ""));
   EXPECT_EQ(sentence(none), "El archivo no es una base de datos del programa, o está dañado.");
   EXPECT_FALSE(none.is_connected());
