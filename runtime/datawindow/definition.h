@@ -55,6 +55,7 @@ struct EditStyle {
   int limit = 0;                                  // characters; 0 = what the column holds
   int spin_from = 0, spin_to = 0, spin_step = 0;  // 0 step = no spin control
   bool multiline = false, password = false, read_only = false, free_typing = false, required = false;
+  bool criterion = false;  // by which rows are searched, for whatever they hold
 
   bool has_list() const { return kind == Kind::List || kind == Kind::DropDown; }
 };

@@ -270,6 +270,15 @@ TEST_F(Choosing, a_text_of_several_lines_has_enter_and_the_arrows_to_itself) {
   EXPECT_EQ(value("nota"), "uno!\ndos");
 }
 
+TEST_F(Choosing, a_pasted_name_is_the_one_that_somebody_would_type) {
+  for (const char* field : {"nombre", "ciudad", "nota"}) {
+    window.clic(field);
+    QApplication::clipboard()->setText("Pen\u0303a\u200B");
+    window.tecla('V', Key::Ctrl).teclear("s").tecla(Key::Tab);
+    EXPECT_EQ(value(field), "Peñas") << field;
+  }
+}
+
 TEST_F(Choosing, an_empty_clipboard_leaves_a_text_of_several_lines_as_it_is) {
   window.clic("nota").teclear("uno");
   QApplication::clipboard()->setMimeData(new QMimeData);

@@ -485,6 +485,8 @@ TEST_F(Editing, criteria_go_into_every_field_whatever_it_holds) {
   window.clic("cuenta", 1).teclear("1%").tecla(Key::Tab);
   EXPECT_EQ(cell("haber") + ' ' + cell("cuenta"), ">100 1%");
   EXPECT_EQ(list.row_count(), 1);
+  window.clic("debe", 1).teclear("12").teclear(",", Qt::KeypadModifier).teclear("5").tecla(Key::Tab);
+  EXPECT_EQ(cell("debe"), "12.5");
 
   window.clic("fecha", 1).teclear("mayo").tecla(Key::Tab);
   EXPECT_EQ(cursor(), "1 fecha");

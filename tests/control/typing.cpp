@@ -169,13 +169,16 @@ TEST(Typing, a_pasted_amount_or_date_never_becomes_another_one) {
   }
 }
 
-TEST(Typing, a_pasted_text_stays_in_one_line) {
-  const auto rules = typing_for(name.edit(), name.type(), Format(), {});
-  const Typing::Line cell = rules->ordered({"15\r\n", 4}), row = rules->ordered({"A\t15\nB", 5});
-  EXPECT_EQ(cell.text, "15");
-  EXPECT_EQ(cell.cursor, 2);
-  EXPECT_EQ(row.text, "A 15 B");
-  EXPECT_EQ(row.cursor, 4);
+TEST(Typing, a_pasted_text_stays_in_one_line_and_loses_what_nobody_sees) {
+  const struct {
+    const char *pasted, *text;
+  } cases[] = {{"15\r\n", "15"},
+               {"A\t15\nB", "A 15 B"},
+               {"Jose\u0301 Pen\u0303a", "José Peña"},
+               {"\uFEFFTe\u00ADla\u200Bres \u200EEl Roble\u202C", "Telares El Roble"},
+               {"Q\u00A01,250\u202F", "Q 1,250 "},
+               {"1½ m² 3ª", "1½ m² 3ª"}};
+  for (const auto& [pasted, text] : cases) EXPECT_EQ(in_one_line(pasted), text) << pasted;
 }
 
 TEST(Typing, accepts_only_what_the_column_can_hold) {

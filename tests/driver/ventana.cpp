@@ -154,12 +154,12 @@ Ventana& Ventana::tecla(int tecla, int flags) {
   return *this;
 }
 
-Ventana& Ventana::teclear(const QString& texto) {
+Ventana& Ventana::teclear(const QString& texto, Qt::KeyboardModifiers con) {
   if (!activar()) return *this;
   for (const QChar letra : texto) {
     if (!abierta()) break;
     QTest::sendKeyEvent(QTest::Click, ventana_->window()->windowHandle(), Qt::Key(letra.toUpper().unicode()),
-                        letra, Qt::NoModifier);
+                        letra, con);
   }
   esperar();
   return *this;

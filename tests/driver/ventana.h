@@ -23,7 +23,7 @@ class Ventana {
   // title.
   Ventana& escribir(const Name& campo, const QString& texto);
   Ventana& tecla(int tecla, int flags = 0);
-  Ventana& teclear(const QString& texto);  // where the cursor stands
+  Ventana& teclear(const QString& texto, Qt::KeyboardModifiers con = {});  // where the cursor stands
   // Field after field, as the cursor comes to them.
   Ventana& llenar(const QStringList& campos);
   // A button by its name, by what it says or by its tip.

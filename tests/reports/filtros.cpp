@@ -38,6 +38,17 @@ const Field inicio{"fecha_inicio", QDate(2024, 3, 1)}, final{"fecha_final", QDat
 
 }  // namespace
 
+TEST_F(Filtros, la_coma_del_teclado_numerico_es_el_punto) {
+  DataWindow& mayor = pedir<wr_libro_mayor>({{"periodo_inicio", "2024-05"}});
+  oficina.en_el_dialogo([](Ventana& filtro) {
+    filtro.escribir("campo", "Haber").tecla(Key::Tab).teclear("=").tecla(Key::Tab);
+    filtro.teclear("3500").teclear(",", Qt::KeypadModifier).teclear("00");
+    filtro.pulsar("Aplicar el filtro").cerrar();
+  });
+  trigger(*Window::holding(&mayor), "ue_filtrar");
+  EXPECT_EQ(mayor.row_count(), 1);
+}
+
 TEST_F(Filtros, ninguno_cambia_un_saldo_y_tampoco_un_orden) {
   DataWindow& movimiento = pedir<wr_movimiento_de_una_cuenta>({{"cuenta_inicial", "101002"},
                                                                {"cuenta_final", "101003"},

@@ -254,6 +254,7 @@ const QHash<QString, ObjectReader::Property>& ObjectReader::properties() {
       {"multiline", [](R&, W&, O& o) { o.edit.multiline = o.wraps = true; }},
       {"password", [](R&, W&, O& o) { o.edit.password = true; }},
       {"read_only", [](R&, W&, O& o) { o.edit.read_only = true; }},
+      {"criterion", [](R&, W&, O& o) { o.edit.criterion = true; }},
       {"mask",
        [](R&, W& w, O& o) {
          o.edit.kind = Kind::Mask;

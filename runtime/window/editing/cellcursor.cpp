@@ -239,11 +239,12 @@ void CellCursor::open_editor() {
   const bool is_criterion = control_.is_query_mode();
   const ColumnType type = is_criterion ? ColumnType{Value::Kind::Text}
                                        : control_.definition().columns[std::size_t(field.column)].type;
+  EditStyle edit = is_criterion ? EditStyle() : field.edit;
+  edit.criterion |= is_criterion;
   edited_row_ = control_.handle(control_.row());
   edited_mask_ = field.edit.mask.source();
   entered_ = control_.get(control_.row(), column_);
-  editor_ = CellEditor::make(control_.viewport(), control_, field, is_criterion ? EditStyle() : field.edit,
-                             type, entered_);
+  editor_ = CellEditor::make(control_.viewport(), control_, field, edit, type, entered_);
   editor_->on_chosen = [this] {
     const auto until_done = working();
     accept();

@@ -57,12 +57,12 @@ void ListEditor::set_text(const QString& text) {
 
 Value ListEditor::chosen() const {
   if (row_ > 0) return choices_.stored(row_);
-  return is_typed() ? Value(line_.text()) : present_;
+  return is_typed() ? Value(in_one_line(line_.text())) : present_;
 }
 
 std::optional<Value> ListEditor::value(QString* fault) const {
   if (row_ > 0 || !is_typed()) return chosen().as(type_.kind);
-  if (typed_.isEmpty()) return typed_value(line_.text(), edit_, type_, fault);
+  if (typed_.isEmpty()) return typed_value(text(), edit_, type_, fault);
   *fault = u'"' + typed_.trimmed() + "\" no está en la lista.";
   return std::nullopt;
 }

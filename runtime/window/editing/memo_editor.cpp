@@ -4,8 +4,6 @@
 #include <QSignalBlocker>
 #include <QTextFrame>
 
-#include "runtime/window/editing/typing.h"
-
 MemoEditor::MemoEditor(QWidget* parent, const EditStyle& edit, const ColumnType& type, const Value& value)
     : CellEditor(parent), edit_(edit), type_(type) {
   text_.setFrameShape(QFrame::NoFrame);

@@ -4,6 +4,7 @@
 #include <QMimeData>
 
 #include "runtime/window/editing/celleditor.h"
+#include "runtime/window/editing/typing.h"
 #include "runtime/window/undragged.h"
 
 class MemoEditor : public CellEditor {
@@ -11,7 +12,7 @@ class MemoEditor : public CellEditor {
   MemoEditor(QWidget* parent, const EditStyle& edit, const ColumnType& type, const Value& value);
 
   void take_look(const BandPainter::Look& look) override;
-  QString text() const override { return text_.toPlainText(); }
+  QString text() const override { return as_typed(text_.toPlainText()); }
   void set_text(const QString& text) override { put(text); }
   std::optional<Value> value(QString* fault) const override;
   void show_value(const Value& value) override;

@@ -25,13 +25,12 @@ void TypedLine::select_untouched() {
 }
 
 void TypedLine::keyPressEvent(QKeyEvent* event) {
-  const QString typed = event->text();
+  const QString typed = as_typed(event->text());
   const bool is_command = event->modifiers() & (Qt::ControlModifier | Qt::AltModifier | Qt::MetaModifier);
   if (isReadOnly() || event->key() == Qt::Key_Escape) return QLineEdit::keyPressEvent(event);
   // AltGr, with which Spanish keyboards type @ and [, comes as Ctrl+Alt and leaves a printable text.
   if (typed.size() == 1 && typed[0].isPrint() && (!is_command || event->modifiers() & Qt::AltModifier)) {
-    // The keypad's decimal key gives a comma on some keyboards; in a number it always is the point.
-    const bool is_point = event->modifiers() & Qt::KeypadModifier && typed == u"," && !typing_->is_text();
+    const bool is_point = event->modifiers() & Qt::KeypadModifier && typed == u"," && typing_->has_point();
     return type(is_point ? u'.' : typed[0], event);
   }
   if (!is_command && event->key() == Qt::Key_Backspace) return erase(false, event);
@@ -105,5 +104,6 @@ void TypedLine::put(const Typing::Line& line) {
 
 // What came by another way than the keys: pasted, dropped, composed of dead keys.
 void TypedLine::put_in_order(const QString& text) {
-  if (!is_own_change_) put(typing_->ordered({text, cursorPosition()}));
+  if (is_own_change_) return;
+  put(typing_->ordered({in_one_line(text), int(in_one_line(text.left(cursorPosition())).size())}));
 }

@@ -21,10 +21,14 @@ Typing::Line inserted(const Typing::Line& line, QChar c) {
 // Texts without a mask.
 class FreeTyping : public Typing {
  public:
+  explicit FreeTyping(bool is_criterion) : is_criterion_(is_criterion) {}
+
   Line type(const Line& line, QChar c) override { return inserted(line, c); }
-  Line ordered(const Line& pasted) override {
-    return {in_one_line(pasted.text), int(in_one_line(pasted.text.left(pasted.cursor)).size())};
-  }
+  Line ordered(const Line& pasted) override { return pasted; }
+  bool has_point() const override { return is_criterion_; }
+
+ private:
+  bool is_criterion_;
 };
 
 // Texts with a mask: a character goes where there is room, else over the one that stands there.
@@ -232,9 +236,14 @@ QString why_not_in_limits(const Decimal& number, const EditStyle& edit, const Co
 
 }  // namespace
 
-QString in_one_line(QString text) {
+QString as_typed(const QString& text) {
+  static const QRegularExpression unseen("\\p{Cf}"), blank("\\p{Zs}");
+  return text.normalized(QString::NormalizationForm_C).remove(unseen).replace(blank, " ");
+}
+
+QString in_one_line(const QString& text) {
   static const QRegularExpression last("[\\r\\n\\t]+$"), others("[\\r\\n\\t]+");
-  return text.remove(last).replace(others, " ");
+  return as_typed(text).remove(last).replace(others, " ");
 }
 
 Typing::Line Typing::erase(const QString& text, int from, int to) {
@@ -262,7 +271,7 @@ std::unique_ptr<Typing> typing_for(const EditStyle& edit, const ColumnType& type
     case Value::Kind::Text:
       if (!edit.mask.is_empty()) return std::make_unique<MaskedTyping>(edit.mask);
       [[fallthrough]];
-    default: return std::make_unique<FreeTyping>();
+    default: return std::make_unique<FreeTyping>(edit.criterion);
   }
 }
 

@@ -27,10 +27,12 @@ class Typing {
   virtual Line erase(const QString& text, int from, int to);
   // Whether the field itself put this character in: erasing goes past it.
   virtual bool is_mark(const QString& /*text*/, int /*at*/) const { return false; }
-  // A pasted text as if it had been typed.
+  // A pasted text, already in one line, as if it had been typed.
   virtual Line ordered(const Line& pasted);
-  // In a number or date the keypad's decimal key is the point, whatever the keyboard makes of it.
   virtual bool is_text() const { return true; }
+  // Where amounts and dates are typed or searched for, the keypad's decimal key is the point, also on
+  // keyboards that make a comma of it.
+  virtual bool has_point() const { return !is_text(); }
 
   // From what stands in the field to what events read and back: codes and amounts without their marks, dates
   // in full.
@@ -38,9 +40,11 @@ class Typing {
   virtual QString shown(const QString& plain) const { return plain; }
 };
 
-// Without the ends of lines, of which one comes with every cell of a spreadsheet: in a field of one line
-// nobody would see them, and the number of an invoice would never be found again.
-QString in_one_line(QString text);
+// What comes from letters, web pages and PDF files holds what nobody sees: marks without width, accents apart
+// from their letters, blanks that keep words together. The name would never be found again.
+QString as_typed(const QString& text);
+// And without the ends of lines, of which one comes with every cell of a spreadsheet.
+QString in_one_line(const QString& text);
 
 // The rules for a column: by its edit style, its type and whether its format groups thousands. A date typed
 // in part is completed from `about`, the date that stands in the cell.
