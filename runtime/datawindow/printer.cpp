@@ -9,6 +9,7 @@
 namespace {
 
 constexpr int per_inch = 2540;  // CUPS measures paper in hundredths of a millimetre
+constexpr int patience = 4000;  // milliseconds for a connection; who is only slow takes it at once
 
 }  // namespace
 
@@ -26,23 +27,41 @@ Fault refusal_by(const Text& printer) {
          QString::fromUtf8(cupsLastErrorString());
 }
 
+// CUPS itself would ask a printer of the network for minutes that has been switched off. What its own queues
+// take, it prints as soon as it can.
+bool Printer::answers() const {
+  const auto option = [this](const char* name) {
+    return QByteArray(cupsGetOption(name, queue_->num_options, queue_->options));
+  };
+  if (!option("printer-uri-supported").isEmpty() && option("printer-is-temporary") != "true") return true;
+  const std::unique_ptr<http_t, Free> printer(
+      cupsConnectDest(queue_.get(), CUPS_DEST_FLAGS_DEVICE, patience, nullptr, nullptr, 0, nullptr, nullptr));
+  return printer && httpGetFd(printer.get()) >= 0;
+}
+
 Fault Printer::find() {
+  const Text no_answer =
+      "La impresora " + name_ + " no responde. Revise que esté encendida y conectada, o elija otra.";
+  server_.reset(
+      httpConnect2(cupsServer(), ippPort(), nullptr, AF_UNSPEC, cupsEncryption(), 1, patience, nullptr));
+  if (!server_) return no_answer;
   // A name may be followed by that of one of its presets.
   const QByteArray queue = name_.text().section(u'/', 0, 0).toUtf8(),
                    preset = name_.text().section(u'/', 1).toUtf8();
-  queue_.reset(cupsGetNamedDest(CUPS_HTTP_DEFAULT, queue, preset.isEmpty() ? nullptr : preset.constData()));
+  queue_.reset(cupsGetNamedDest(server_.get(), queue, preset.isEmpty() ? nullptr : preset.constData()));
   if (!queue_) return "No se encuentra la impresora " + name_ + ". Elija otra.";
+  if (!answers()) return no_answer;
   if (qstrcmp(cupsGetOption("printer-state", queue_->num_options, queue_->options), "5") == 0)
     return "La impresora " + name_ + " está en pausa. Reanúdela o elija otra.";
 
-  cups_dinfo_t* abilities = cupsCopyDestInfo(CUPS_HTTP_DEFAULT, queue_.get());
+  const std::unique_ptr<cups_dinfo_t, Free> abilities(cupsCopyDestInfo(server_.get(), queue_.get()));
+  if (!abilities) return no_answer;
   const QSizeF inches = sheet_.pageSize().size(QPageSize::Inch);
   const bool has_paper =
-      cupsGetDestMediaBySize(CUPS_HTTP_DEFAULT, queue_.get(), abilities, qRound(inches.width() * per_inch),
+      cupsGetDestMediaBySize(server_.get(), queue_.get(), abilities.get(), qRound(inches.width() * per_inch),
                              qRound(inches.height() * per_inch), 0, &paper_);
   // A queue without a driver knows of no paper and passes everything on.
-  const int papers = cupsGetDestMediaCount(CUPS_HTTP_DEFAULT, queue_.get(), abilities, 0);
-  cupsFreeDestInfo(abilities);
+  const int papers = cupsGetDestMediaCount(server_.get(), queue_.get(), abilities.get(), 0);
   if (has_paper || papers == 0) return {};
   return QString("La impresora %1 no tiene papel de %2 × %3 pulgadas. Elija otra.")
       .arg(name_.text())
@@ -63,7 +82,7 @@ Fault Printer::print(const Text& pdf, const Text& title, int copies, bool collat
   set("media", paper.isEmpty() ? sheet_.pageSize().key().toUtf8() : paper);
   set("copies", QByteArray::number(copies));
   set("Collate", collate ? "True" : "False");
-  cupsPrintFile(queue_->name, pdf.text().toUtf8().constData(), title.text().toUtf8().constData(),
-                queue_->num_options, queue_->options);
+  cupsPrintFile2(server_.get(), queue_->name, pdf.text().toUtf8().constData(),
+                 title.text().toUtf8().constData(), queue_->num_options, queue_->options);
   return refusal_by(name_);
 }

@@ -28,11 +28,15 @@ class Printer {
 
  private:
   struct Free {
+    void operator()(http_t* server) const { httpClose(server); }
     void operator()(cups_dest_t* queue) const { cupsFreeDests(1, queue); }
+    void operator()(cups_dinfo_t* abilities) const { cupsFreeDestInfo(abilities); }
   };
+  bool answers() const;
 
   Text name_;
   QPageLayout sheet_;
+  std::unique_ptr<http_t, Free> server_;
   std::unique_ptr<cups_dest_t, Free> queue_;
   cups_size_t paper_{};  // as the printer calls it, with its edges
 };

@@ -102,6 +102,8 @@ TEST_F(Printing, a_printer_that_prints_nothing_says_why) {
     const char* told;
   } cases[] = {
       {"Bodega", nullptr, "No se encuentra la impresora Bodega. Elija otra."},
+      {"Oficina", &TestPrinter::is_off,
+       "La impresora Oficina no responde. Revise que esté encendida y conectada, o elija otra."},
       {"Oficina", &TestPrinter::is_paused, "La impresora Oficina está en pausa. Reanúdela o elija otra."},
       {"Oficina", &TestPrinter::lacks_legal,
        "La impresora Oficina no tiene papel de 8.5 × 14 pulgadas. Elija otra."},

@@ -80,7 +80,11 @@ void TestPrinter::describe(ipp_t* answer) const {
   text(IPP_TAG_URI, "printer-uri-supported",
        ("ipp://" + QByteArray(cupsServer()) + "/printers/Oficina").constData());
   ippAddInteger(answer, IPP_TAG_PRINTER, IPP_TAG_ENUM, "printer-state",
-                is_paused ? IPP_PSTATE_STOPPED : IPP_PSTATE_IDLE);
+                is_paused || is_off ? IPP_PSTATE_STOPPED : IPP_PSTATE_IDLE);
+  if (is_off) {  // as a server shows what it found in the network and can't reach
+    ippAddBoolean(answer, IPP_TAG_PRINTER, "printer-is-temporary", true);
+    text(IPP_TAG_URI, "device-uri", "ipp://127.0.0.1:1/ipp/print");
+  }
 
   ipp_attribute_t* papers =
       ippAddCollections(answer, IPP_TAG_PRINTER, "media-col-database", lacks_legal ? 1 : 2, nullptr);

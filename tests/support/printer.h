@@ -19,7 +19,7 @@ class TestPrinter {
   ~TestPrinter();
   TestPrinter(const TestPrinter&) = delete;
 
-  bool is_paused = false, refuses = false, lacks_legal = false;
+  bool is_off = false, is_paused = false, refuses = false, lacks_legal = false;
   QByteArray paper, pdf;  // of the last document
   int copies = 0;
 
