@@ -1,7 +1,6 @@
 // Asks CUPS about printers, and hands documents over to it.
 #include "runtime/datawindow/printer.h"
 
-#include <QPrinterInfo>
 #include <algorithm>
 
 #include "runtime/files/settings.h"
@@ -11,12 +10,21 @@ namespace {
 constexpr int per_inch = 2540;  // CUPS measures paper in hundredths of a millimetre
 constexpr int patience = 4000;  // milliseconds for a connection; who is only slow takes it at once
 
+http_t* connect_to_server() {
+  return httpConnect2(cupsServer(), ippPort(), nullptr, AF_UNSPEC, cupsEncryption(), 1, patience, nullptr);
+}
+
 }  // namespace
 
 Text default_printer() {
   if (const Text chosen = user_value("Impresión", "impresora").value_or(""); chosen != "") return chosen;
-  const QString of_system = QPrinterInfo::defaultPrinterName();
-  return of_system.isEmpty() ? QPrinterInfo::availablePrinterNames().value(0) : of_system;
+  const std::unique_ptr<http_t, decltype(&httpClose)> server(connect_to_server(), &httpClose);
+  cups_dest_t* queues = nullptr;
+  const int count = server ? cupsGetDests2(server.get(), &queues) : 0;
+  const cups_dest_t* const of_system = cupsGetDest(nullptr, nullptr, count, queues);
+  const Text name = of_system ? of_system->name : count > 0 ? queues->name : "";
+  cupsFreeDests(count, queues);
+  return name;
 }
 
 Fault set_default_printer(const Text& name) { return set_user_value("Impresión", "impresora", name); }
@@ -42,8 +50,7 @@ bool Printer::answers() const {
 Fault Printer::find() {
   const Text no_answer =
       "La impresora " + name_ + " no responde. Revise que esté encendida y conectada, o elija otra.";
-  server_.reset(
-      httpConnect2(cupsServer(), ippPort(), nullptr, AF_UNSPEC, cupsEncryption(), 1, patience, nullptr));
+  server_.reset(connect_to_server());
   if (!server_) return no_answer;
   // A name may be followed by that of one of its presets.
   const QByteArray queue = name_.text().section(u'/', 0, 0).toUtf8(),
