@@ -15,6 +15,7 @@ class wr_documento_contable : public w_ruzavoz_reporte {
 
  private:
   int dw_1_ue_recuperar() override;
+  Text wf_nombre() const override { return title(); }  // its message is the document
 };
 
 // The shorter form, to be signed.

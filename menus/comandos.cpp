@@ -17,7 +17,10 @@
 
 namespace {
 
-void abrir_hoja(const char* clase) { trigger(*gw_ventanaprincipal, "ue_new", Text(clase)); }
+// It is told what was chosen: some reports of the same title differ in nothing else.
+void abrir_hoja(const char* clase, const Text& opcion) {
+  trigger(*gw_ventanaprincipal, "ue_new", Text(clase), opcion);
+}
 
 MenuItem con(MenuItem opcion, std::function<void()> comando, const char* clase = "") {
   opcion.command = std::move(comando);
@@ -41,8 +44,9 @@ MenuItem abre(const char* clase, MenuItem opcion) {
 }
 
 MenuItem hoja(const char* clase, MenuItem opcion) {
+  const Text texto = opcion.text;
   return con(
-      std::move(opcion), [clase] { abrir_hoja(clase); }, clase);
+      std::move(opcion), [=] { abrir_hoja(clase, texto); }, clase);
 }
 
 MenuItem avisa(const char* evento, MenuItem opcion) {
@@ -58,21 +62,23 @@ MenuItem pagina(const char* sitio, const Text& direccion, MenuItem opcion) {
 }
 
 MenuItem libro_de_iva(const char* clase, const char* clase_por_sucursal, MenuItem opcion) {
+  const Text texto = opcion.text;
   return con(
       std::move(opcion),
       [=] {
-        if (const auto cuantas = sucursales()) abrir_hoja(*cuantas == 0 ? clase : clase_por_sucursal);
+        if (const auto cuantas = sucursales()) abrir_hoja(*cuantas == 0 ? clase : clase_por_sucursal, texto);
       },
       clase);
 }
 
 MenuItem libro_de_iva_consolidado(const char* clase, MenuItem opcion) {
+  const Text texto = opcion.text;
   return con(
       std::move(opcion),
-      [clase] {
+      [=] {
         const auto cuantas = sucursales();
         if (!cuantas) return;
-        if (*cuantas != 0) return abrir_hoja(clase);
+        if (*cuantas != 0) return abrir_hoja(clase, texto);
         messagebox(
             "Mensaje del sistema",
             "Por no tener sucursales este reporte es el mismo que se presenta bajo la opción de reportes "

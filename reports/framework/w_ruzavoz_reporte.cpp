@@ -192,8 +192,14 @@ Text w_ruzavoz_reporte::wf_periodo_siguiente(const Text& as_periodo_actual) {
 
 // ---- files and paper
 
+// Of one that is too long for a disk, a printer or a spreadsheet program the middle is left out: the report
+// stands at its head, what was asked for at its end.
 Text w_ruzavoz_reporte::nombre_de_archivo() const {
-  return is_de_que_es == "" ? title() : Text(title() + ", " + is_de_que_es);
+  constexpr int bytes = 180;
+  QString nombre = (wf_nombre() + (is_de_que_es == "" ? "" : ", ") + is_de_que_es).text().simplified();
+  if (const auto sobran = nombre.toUtf8().size() - bytes; sobran > 0)
+    nombre.replace((nombre.size() - sobran) / 2, sobran + 3, "...");
+  return nombre;
 }
 
 void w_ruzavoz_reporte::ue_salvar() {

@@ -112,6 +112,9 @@ class w_ruzavoz_reporte : public w_ruzavoz_basesheet {
   // Told once the report stands there: what belongs to the answers, too, but isn't in it. "" for nothing.
   virtual Text wf_lo_que_falta() const { return ""; }
 
+  // What its files and prints are called by: what was chosen in the menu, since some share a title.
+  virtual Text wf_nombre() const { return message().text == "" ? title() : message().text; }
+
   // ---- for filling in
   // Rows of its own, such as an opening balance or "SIN MOVIMIENTO", are inserted after
   // f_poner_encabezados(). The balances that can be added are in common/saldos.h, the ways of adding in

@@ -218,4 +218,10 @@ TEST_F(Filtros, un_archivo_lleva_el_nombre_de_todo_lo_que_se_pidio) {
     trigger(*Window::holding(&proveedor), comando);
     EXPECT_EQ(propuesto, "Estado de cuenta de un proveedor" + de + "576937-K, 01-03-2024 a 30-09-2024");
   }
+
+  gs_nombre_empresa = QString("Compañía ").repeated(20);
+  const QString cortado = excel(cuentas("101002", "101003")).text();
+  EXPECT_LE(cortado.toUtf8().size(), 180);
+  EXPECT_TRUE(cortado.startsWith("Movimiento de cuenta, Compañía") &&
+              cortado.endsWith("1-01-002 a 1-01-003, Abril de 2024 a Junio de 2024"));
 }

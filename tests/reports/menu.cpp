@@ -2,6 +2,7 @@
 #include "app/globales.h"
 #include "runtime/files/settings.h"
 #include "runtime/window/frame.h"
+#include "runtime/window/unattended.h"
 #include "tests/reports/reportes.h"
 
 TEST_F(Reportes, se_abren_desde_el_menu) {
@@ -75,6 +76,11 @@ TEST_F(Reportes, se_abren_desde_el_menu) {
                                       {"cuenta_final", "101002"},
                                       {"cuentabancaria", "BA"},
                                       {"nit", "576937-K"}};
+  std::set<QString> archivos;  // each has a name of its own, also where capitals are the same
+  unattended().at_file_dialog = [&](const Text&, const Text& propuesto) -> Text {
+    EXPECT_TRUE(archivos.insert(propuesto.text().toLower()).second) << propuesto.text().toStdString();
+    return "";
+  };
   for (const auto& [opcion, titulo, pregunta] : casos) {
     if (pregunta)
       oficina.en_el_dialogo([&](Ventana& dialogo) {
@@ -87,7 +93,9 @@ TEST_F(Reportes, se_abren_desde_el_menu) {
     const Ventana reporte(frame.active_sheet());
     EXPECT_EQ(reporte.titulo(), titulo);
     EXPECT_GT(reporte.filas(), 0) << opcion;
+    trigger(*reporte.operator->(), "ue_excel");
   }
+  EXPECT_EQ(archivos.size(), std::size(casos));
   oficina.elegir("Si");
   marco.cerrar();
 }
