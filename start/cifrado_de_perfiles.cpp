@@ -40,7 +40,7 @@ QString cifrar(const QByteArray& datos, const QByteArray& llave) {
 }  // namespace
 
 Text f_encriptarstring_codificar(const Text& as_key, const Text& as_texto_plano) {
-  QChar perdido;
+  QString perdido;
   const QByteArray plano = ansi::encode(as_texto_plano.text(), &perdido);
   if (!perdido.isNull()) return null;
   if (plano.isEmpty()) return "";

@@ -35,11 +35,11 @@ int days(QDate date) { return int(QDate(1970, 1, 1).daysTo(date)) + days_before_
 unsigned ticks(QTime time) { return unsigned(time.msecsSinceStartOfDay()) * 10; }
 
 QByteArray encode(const Value& value) {
-  QChar lost;
+  QString lost;
   const QByteArray bytes = ansi::encode(value.text(), &lost);
   if (!lost.isNull())
-    throw Error("La base de datos no puede guardar el carácter " + quoted(QString(lost)) + " de " +
-                quoted(value) + ".");
+    throw Error("La base de datos no puede guardar el carácter " + quoted(lost) + " de " + quoted(value) +
+                ".");
   return bytes;
 }
 

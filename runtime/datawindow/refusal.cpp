@@ -98,7 +98,7 @@ void check_text(const Definition& definition, const RowSet& rows, Slot slot, int
   const int length = cells.type().length;
   if (!cells.is_foreign(cell) && (length == 0 || int(cells.bytes(cell).size()) <= length)) return;
   const QString text = cells.text(cell), title = quoted(definition.title_of(column));
-  QChar lost;
+  QString lost;
   ansi::encode(text, &lost);
   if (!lost.isNull())
     throw Refusal{title + " tiene el carácter \"" + lost + "\", que no se puede guardar.", slot, column};

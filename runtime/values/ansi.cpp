@@ -43,7 +43,7 @@ QString decode_any(const QByteArray& bytes) {
   return decoder.hasError() ? decode({bytes.constData(), std::size_t(bytes.size())}) : text;
 }
 
-QByteArray encode(QStringView text, QChar* lost) {
+QByteArray encode(QStringView text, QString* lost) {
   QByteArray bytes(text.size(), '?');
   bool all_known = true;
   for (qsizetype i = 0; i < text.size(); ++i) {
@@ -51,7 +51,7 @@ QByteArray encode(QStringView text, QChar* lost) {
     if (byte >= 0)
       bytes[i] = char(byte);
     else if (std::exchange(all_known, false) && lost)
-      *lost = text[i];
+      *lost = text.mid(i, text[i].isHighSurrogate() ? 2 : 1).toString();
   }
   return bytes;
 }

@@ -15,6 +15,6 @@ QString decode(std::string_view bytes);
 // accents are no valid UTF-8.
 QString decode_any(const QByteArray& bytes);
 // `lost`, when given, receives the first character that the set lacks; it is written as "?".
-QByteArray encode(QStringView text, QChar* lost = nullptr);
+QByteArray encode(QStringView text, QString* lost = nullptr);
 
 }  // namespace ansi

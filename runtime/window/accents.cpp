@@ -24,7 +24,7 @@ constexpr struct Accent {
 QString compose(const Accent& accent, const QString& letter) {
   if (letter == u" ") return QChar(accent.alone);
   const QString composed = (letter + QChar(accent.mark)).normalized(QString::NormalizationForm_C);
-  QChar lost;
+  QString lost;
   ansi::encode(composed, &lost);
   return lost.isNull() ? composed : letter;
 }

@@ -146,7 +146,9 @@ TEST(Ansi, carries_every_byte_and_names_what_it_lacks) {
   EXPECT_EQ(text[0x81], QChar(0x81));
   EXPECT_EQ(ansi::encode(text).toStdString(), bytes);
 
-  QChar lost;
+  QString lost;
   EXPECT_EQ(ansi::encode(u"año → ł", &lost).toStdString(), "a\xF1o ? ?");
-  EXPECT_EQ(lost, u'→');
+  EXPECT_EQ(lost, u"→");
+  ansi::encode(u"Café 😀", &lost);
+  EXPECT_EQ(lost, u"😀");
 }

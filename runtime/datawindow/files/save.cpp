@@ -49,7 +49,7 @@ class TableWriter {
     output_(buffer_);
     buffer_.clear();
   }
-  QChar lost() const { return lost_; }
+  const QString& lost() const { return lost_; }
 
  private:
   void add_bytes(std::string_view text, bool is_text) {
@@ -79,7 +79,7 @@ class TableWriter {
   bool for_spreadsheets_;
   QByteArray buffer_;
   int fields_ = 0;
-  QChar lost_;  // the first character that the file can't hold
+  QString lost_;  // the first character that the file can't hold
 };
 
 // Readers turn a carriage return into a line feed unless it is written as a reference.

@@ -33,7 +33,7 @@ constexpr std::size_t few_rows = 64;        // below it repeated texts aren't wo
 class Bytes {
  public:
   explicit Bytes(const QString& text) : text_(text) {
-    QChar lost;
+    QString lost;
     ansi_ = ansi::encode(text, &lost);
     is_foreign = !lost.isNull();
   }

@@ -214,7 +214,7 @@ QString why_not_a_text(const QString& text, const EditStyle& edit, const ColumnT
     return QStringLiteral("El texto tiene %1 caracteres y en este campo caben %2.")
         .arg(text.size())
         .arg(room);
-  QChar lost;
+  QString lost;
   ansi::encode(text, &lost);
   return lost.isNull() ? QString() : QStringLiteral("El carácter %1 no se puede guardar.").arg(quoted(lost));
 }
