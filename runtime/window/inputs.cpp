@@ -16,7 +16,16 @@
 LineEdit::LineEdit(QWidget& owner, const char* name, const Place& place, QWidget* parent)
     : Control(owner, name, place, parent) {
   connect(this, &QLineEdit::textEdited, this, [this](const QString& typed) {
-    if (const QString text = in_one_line(typed); text != typed) setText(text);
+    const Typing::Line line = in_one_line({typed, cursorPosition()});
+    if (isRedoAvailable()) {
+      deselect();  // undone: the next letter must not replace the whole text
+    } else if (line.text != typed) {
+      const QSignalBlocker quiet(this);
+      undo();  // the user's own leads to what stood there before
+      selectAll();
+      insert(line.text);
+      setCursorPosition(line.cursor);
+    }
     tell("changed");
   });
 }

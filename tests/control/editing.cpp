@@ -1,10 +1,12 @@
 // What a user does in the cells of a DataWindow.
 #include <QApplication>
+#include <QClipboard>
 #include <QTest>
 #include <QTextEdit>
 
 #include "runtime/database/faults.h"
 #include "runtime/window/help.h"
+#include "runtime/window/inputs.h"
 #include "tests/control/sheet.h"
 
 namespace {
@@ -44,6 +46,28 @@ TEST_F(Editing, a_line_is_typed_with_enter_alone) {
   EXPECT_EQ(sheet->told, QStringList({"cuenta=101001", "cell descripcion", "descripcion=Venta", "cell debe",
                                       "debe=1234.5", "cell fecha"}));
   EXPECT_EQ(list.status(1), RowStatus::NewModified);
+}
+
+TEST_F(Editing, undo_takes_back_what_was_pasted_and_typing_goes_on) {
+  QApplication::clipboard()->setText("Jose\u0301\r\n");
+  window.clic("descripcion", 1).teclear("Venta");
+  list.select_text(3, 0);
+  list.paste_from_clipboard();
+  EXPECT_EQ(list.edit_text(), "VeJosénta");
+  list.undo();
+  EXPECT_EQ(list.edit_text(), "Venta");
+  window.teclear("s");
+  EXPECT_EQ(list.edit_text(), "Ventas");
+
+  LineEdit search(*sheet, "sle_search", {0, 0, 500, 84});
+  QTest::keyClicks(&search, "Venta");
+  search.setCursorPosition(2);
+  search.paste();
+  EXPECT_EQ(search.text(), "VeJosénta");
+  EXPECT_EQ(search.cursorPosition(), 6);
+  search.undo();
+  QTest::keyClicks(&search, "s");
+  EXPECT_EQ(search.text(), "Ventas");
 }
 
 // Who doesn't look can't know that the field hasn't taken his slip.

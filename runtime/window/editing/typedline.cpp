@@ -99,11 +99,21 @@ void TypedLine::put(const Typing::Line& line) {
     selectAll();
     insert(line.text);  // unlike setText() it can be undone
   }
-  if (line.cursor != cursorPosition()) setCursorPosition(line.cursor);
+  setCursorPosition(line.cursor);
 }
 
-// What came by another way than the keys: pasted, dropped, composed of dead keys.
+// What came by another way than the keys: pasted, dropped, composed of dead keys. How it came is forgotten,
+// so that undo leads to what stood there before.
 void TypedLine::put_in_order(const QString& text) {
   if (is_own_change_) return;
-  put(typing_->ordered({in_one_line(text), int(in_one_line(text.left(cursorPosition())).size())}));
+  if (isRedoAvailable()) {  // undone: the next letter must not replace the whole text
+    if (typing_->is_text()) deselect();
+    return;
+  }
+  const Typing::Line line = typing_->ordered(in_one_line({text, cursorPosition()}));
+  if (line.text != text) {
+    const QScopedValueRollback own(is_own_change_, true);
+    undo();
+  }
+  put(line);
 }

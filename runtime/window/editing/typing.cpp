@@ -246,6 +246,11 @@ QString in_one_line(const QString& text) {
   return as_typed(text).remove(last).replace(others, " ");
 }
 
+Typing::Line in_one_line(const Typing::Line& pasted) {
+  const QString before = in_one_line(pasted.text.left(pasted.cursor));
+  return {before + in_one_line(pasted.text.mid(pasted.cursor)), int(before.size())};
+}
+
 Typing::Line Typing::erase(const QString& text, int from, int to) {
   return {QString(text).remove(from, to - from), from};
 }

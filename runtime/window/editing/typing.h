@@ -45,6 +45,7 @@ class Typing {
 QString as_typed(const QString& text);
 // And without the ends of lines, of which one comes with every cell of a spreadsheet.
 QString in_one_line(const QString& text);
+Typing::Line in_one_line(const Typing::Line& pasted);  // the pasted text ends at the cursor
 
 // The rules for a column: by its edit style, its type and whether its format groups thousands. A date typed
 // in part is completed from `about`, the date that stands in the cell.
