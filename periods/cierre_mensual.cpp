@@ -125,7 +125,11 @@ Fault abrir(const Text& id_mes) {
 Fault esperar_turno(const Text& id_periodo_mensual) {
   const std::vector<MesFiscal> meses = meses_hasta(id_periodo_mensual);
   if (Fault fallo = ultimo_fallo()) return fallo;
-  return bloquear_mes(meses.empty() ? id_periodo_mensual : meses.front().id_periodo_mensual);
+  if (!meses.empty()) return bloquear_mes(meses.front().id_periodo_mensual);
+  if (Fault fallo = bloquear_mes(id_periodo_mensual)) return fallo;  // somebody may have deleted it
+  return {"Problema...",
+          "El período no tiene número, porque le falta su fecha. Escríbala en \"Períodos contables anuales y "
+          "mensuales\" y abra de nuevo el programa."};
 }
 
 Fault leer_si_falta_repetir_el_cierre_anual(const Text& id_periodo_mensual, bool& falta) {

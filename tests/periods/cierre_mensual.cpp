@@ -185,6 +185,17 @@ TEST(CierreMensual, se_hace_entero_o_no_se_hace) {
   }
 }
 
+// Old archives may bring months without a date, which the start can't number.
+TEST(CierreMensual, de_un_mes_sin_numero_dice_lo_que_le_falta) {
+  Oficina oficina;
+  conexionbd.of_bd().execute_and_commit(
+      "UPDATE periodos_mensuales SET correlativo = NULL, mes = NULL WHERE id_periodo_mensual = '2024-05'");
+  for (const auto proceso : {cerrar_mes, abrir_mes}) {
+    EXPECT_EQ(proceso("2024-05"), -1);
+    EXPECT_TRUE(oficina.mensaje().texto.startsWith("El período no tiene número, porque le falta su fecha."));
+  }
+}
+
 TEST(CierreMensual, la_pregunta_no_tapa_el_mes) {
   Oficina oficina;
   auto ventana = oficina.abrir<w_proceso_abrir_cerrar_periodos>();
