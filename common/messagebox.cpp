@@ -9,3 +9,12 @@ int messagebox(const Text& titulo, const Text& mensaje, icon simbolo, button bot
                int de_escape) {
   return messagebox(str_parametros_mb{titulo, mensaje, simbolo, botones, predeterminado, de_escape});
 }
+
+bool lo_quiere_asi(const Text& titulo, const Text& mensaje) {
+  return messagebox({.titulo = titulo,
+                     .mensaje = mensaje,
+                     .simbolo = icon::Question,
+                     .botones = button::SiNo,
+                     .predeterminado = 2,
+                     .es_previsible = false}) == 1;
+}

@@ -20,3 +20,5 @@ struct str_parametros_mb {
 int messagebox(const str_parametros_mb& parametros);
 int messagebox(const Text& titulo, const Text& mensaje, icon simbolo = icon::Information,
                button botones = button::Ok, int predeterminado = 1, int de_escape = 0);
+// Whether the user wants something unusual, of which he learns only here. No is proposed.
+bool lo_quiere_asi(const Text& titulo, const Text& mensaje);

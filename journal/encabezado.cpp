@@ -326,12 +326,7 @@ bool w_documentos_contables::wf_encabezado_completo() {
 bool w_documentos_contables::wf_hay_importe() {
   if (wf_esta_grabado() || tipo.get(1, "forma_que_afecta_iva") == "0" || !dw_1.get(1, "valor").is_null() ||
       dw_2.find_where("not isnull(cuenta_contable)") > 0 ||
-      messagebox({.titulo = "Confirmación",
-                  .mensaje = "El documento no tiene valor ni asiento. ¿Desea salvarlo así?",
-                  .simbolo = icon::Question,
-                  .botones = button::SiNo,
-                  .predeterminado = 2,
-                  .es_previsible = false}) == 1)
+      lo_quiere_asi("Confirmación", "El documento no tiene valor ni asiento. ¿Desea salvarlo así?"))
     return true;
   dw_1.take_focus();
   dw_1.set_column("valor");

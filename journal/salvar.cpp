@@ -151,13 +151,8 @@ int w_documentos_contables::wf_pregunta_salvar(bool ab_salvar_forzoso) {
 bool w_documentos_contables::wf_sobra(int fila) {
   const Text cuenta = dw_2.get(fila, "cuenta");
   if (cuenta.is_null() || !is_new(dw_2.status(fila)) || !dw_2.get(fila, "cantidad").is_null() ||
-      messagebox({.titulo = "Confirmación",
-                  .mensaje = "La cuenta " + f_cuenta_con_guiones(cuenta, empresa.mascara()) +
-                             " no tiene cantidad. ¿Desea salvar el asiento sin ella?",
-                  .simbolo = icon::Question,
-                  .botones = button::SiNo,
-                  .predeterminado = 2,
-                  .es_previsible = false}) == 1)
+      lo_quiere_asi("Confirmación", "La cuenta " + f_cuenta_con_guiones(cuenta, empresa.mascara()) +
+                                        " no tiene cantidad. ¿Desea salvar el asiento sin ella?"))
     return true;
   dw_2.take_focus();
   dw_2.go_to(fila, "debe");

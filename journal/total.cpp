@@ -161,10 +161,9 @@ Text w_documentos_contables::wf_comparar_con_el_total(const Tasas& tasas) {
 bool w_documentos_contables::wf_concuerda_con_el_total(const Tasas& tasas) {
   if (!wf_se_puede_cambiar() || diferencia(dw_2) != 0) return true;
   const Text otro = wf_comparar_con_el_total(tasas);
-  if (otro == "" || messagebox("Confirmación",
-                               "El asiento lleva " + otro +
-                                   ", al que siguen los libros de IVA y los saldos. ¿Desea salvarlo así?",
-                               icon::Question, button::SiNo, 2) == 1)
+  if (otro == "" || lo_quiere_asi("Confirmación",
+                                  "El asiento lleva " + otro +
+                                      ", al que siguen los libros de IVA y los saldos. ¿Desea salvarlo así?"))
     return true;
   dw_2.take_focus();
   wf_seguir();

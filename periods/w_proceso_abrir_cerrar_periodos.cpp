@@ -16,18 +16,14 @@ bool con_el_cierre_anual_completo(const Text& id_mes, const Text& mes) {
     return false;
   }
   return !falta ||
-         messagebox(
-             {.titulo = "Cerrar el periodo...",
-              .mensaje = "En " + mes +
-                         " ya está el asiento de cierre anual, pero las cuentas de resultados volvieron a "
-                         "tener saldo. Si cierra el período así, ese saldo será utilidad del año "
-                         "siguiente.\r\n\r\n"
-                         "Para incluirlo en este año, ejecute otra vez \"Cierre anual\" en este mes.\r\n\r\n"
-                         "¿Desea cerrar el período de todos modos?",
-              .simbolo = icon::Question,
-              .botones = button::SiNo,
-              .predeterminado = 2,
-              .es_previsible = false}) == 1;
+         lo_quiere_asi(
+             "Cerrar el periodo...",
+             "En " + mes +
+                 " ya está el asiento de cierre anual, pero las cuentas de resultados volvieron a "
+                 "tener saldo. Si cierra el período así, ese saldo será utilidad del año "
+                 "siguiente.\r\n\r\n"
+                 "Para incluirlo en este año, ejecute otra vez \"Cierre anual\" en este mes.\r\n\r\n"
+                 "¿Desea cerrar el período de todos modos?");
 }
 
 }  // namespace

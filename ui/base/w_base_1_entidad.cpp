@@ -199,15 +199,10 @@ bool w_base_1_entidad::wf_confirmar_otra_historia() {
     cambiados << "\"" + wf_nombre_de_fila(registro, fila).text() + "\"";
   }
   return cambiados.isEmpty() ||
-         messagebox({.titulo = "Confirmación",
-                     .mensaje = "Documentos ya contabilizados que siguen el cambio de " +
-                                Text(cambiados.join(", ")) + ": " + string(documentos, "#,##0") +
-                                ", también en meses cerrados y en libros ya impresos.\r\n\r\n" +
-                                como_conservarla_ + "\r\n\r\n¿Desea salvar el cambio?",
-                     .simbolo = icon::Question,
-                     .botones = button::SiNo,
-                     .predeterminado = 2,
-                     .es_previsible = false}) == 1;
+         lo_quiere_asi("Confirmación", "Documentos ya contabilizados que siguen el cambio de " +
+                                           Text(cambiados.join(", ")) + ": " + string(documentos, "#,##0") +
+                                           ", también en meses cerrados y en libros ya impresos.\r\n\r\n" +
+                                           como_conservarla_ + "\r\n\r\n¿Desea salvar el cambio?");
 }
 
 int w_base_1_entidad::dw_1_ue_salvar() {
