@@ -22,5 +22,5 @@ struct GraphCanvas {
 };
 
 void draw_line_graph(const GraphCanvas& canvas, const Graph& graph, const std::vector<GraphPoint>& points);
-// Negative amounts have no slice. Each slice is labelled with its part of the whole.
+// Negative amounts have no slice. Each slice is labelled with its part of those drawn.
 void draw_pie_graph(const GraphCanvas& canvas, const Graph& graph, const std::vector<GraphPoint>& points);

@@ -43,6 +43,13 @@ TEST(Graphs, marks_are_no_finer_than_the_amounts) {
   EXPECT_EQ(labels({-2, 1}), "-2|-1|0|1|a|b");
 }
 
+// One that is negative has no slice.
+TEST(Graphs, the_percentages_of_a_pie_are_of_what_it_shows) {
+  const std::vector<DrawnText> texts = drawn("pie category letra label \"0%\"", {75, 25, -60});
+  for (const char* label : {"75%", "25%"})
+    EXPECT_NE(std::ranges::find(texts, label, &DrawnText::text), texts.end()) << label;
+}
+
 TEST(Graphs, thin_slices_of_a_pie_leave_the_percentage_of_a_large_one_beside_it) {
   const auto height_of_30 = [](const std::vector<Number>& amounts) {
     const std::vector<DrawnText> texts = drawn("pie category letra label \"0%\"", amounts);
