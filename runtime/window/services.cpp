@@ -37,6 +37,9 @@ void start_calculator() {
   if (unattended().at_other_program) return unattended().at_other_program(programs.first());
   for (const QString& program : programs)
     if (QProcess::startDetached(program, {})) return;
+  report_fault("Calculadora",
+               "No hay ninguna calculadora instalada en esta computadora. Sirve una de estas: " +
+                   Text(programs.join(", ")) + ".");
 }
 
 std::optional<qint64> number_by_system(const Text& text) {

@@ -1,4 +1,6 @@
 // Files, settings and pictures.
+#include "runtime/window/services.h"
+
 #include <gtest/gtest.h>
 
 #include <QApplication>
@@ -126,6 +128,17 @@ TEST(Reports, have_a_name_that_the_disk_takes) {
   EXPECT_EQ(file_name(choose_report_file("Guardar", "", "Texto,*.txt")), Text(QString(150, 'b') + ".txt"));
   EXPECT_EQ(told, "El nombre del archivo es demasiado largo.");
   set_fault_reporter({});
+}
+
+TEST(Calculator, says_that_there_is_none) {
+  const QByteArray path = qgetenv("PATH");
+  qputenv("PATH", "/nowhere");
+  Text told;
+  set_fault_reporter([&](const Text&, const Text& text) { told = text; });
+  start_calculator();
+  EXPECT_TRUE(told.text().startsWith("No hay ninguna calculadora instalada"));
+  set_fault_reporter({});
+  qputenv("PATH", path);
 }
 
 TEST(Archives, end_in_their_extension) {
