@@ -94,6 +94,10 @@ int w_usuarios::dw_derechos_ue_recuperar() {
 }
 
 Fault w_usuarios::wf_antes_de_salvar() {
-  wf_dar_llaves(dw_derechos, "idf_usuario", dw_1.get(dw_1.row(), "id_usuario"));
+  const int fila = dw_1.row();
+  // Who is given access is a user, though nothing was typed of him yet: his row says what it lacks.
+  if (dw_derechos.modified_count() > 0 && dw_1.status(fila) == RowStatus::New)
+    dw_1.set_status(fila, RowStatus::NewModified);
+  wf_dar_llaves(dw_derechos, "idf_usuario", dw_1.get(fila, "id_usuario"));
   return {};
 }

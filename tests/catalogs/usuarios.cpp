@@ -66,6 +66,14 @@ TEST_F(Usuarios, el_acceso_se_da_y_se_quita) {
   EXPECT_EQ(ventana.filas("dw_derechos"), 0) << "admin reaches every company";
 }
 
+TEST_F(Usuarios, el_acceso_es_de_alguien) {
+  ventana.tecla(Key::F4).clic("nivel_de_acceso").tecla(Key::F11);
+  EXPECT_EQ(oficina.mensaje(), "Falta \"Usuario\". Este dato no puede quedar vacío.");
+  ventana.teclear("beto").tecla(Key::F11);
+  EXPECT_TRUE(oficina.mensaje().texto.startsWith("Quien no tiene contraseña"));
+  EXPECT_EQ(oficina.valor("SELECT nivel_de_acceso FROM usuarios_empresas WHERE idf_usuario = 'beto'"), "1");
+}
+
 TEST_F(Usuarios, un_acceso_sin_guardar_no_se_pierde_sin_preguntar) {
   ventana.clic("nivel_de_acceso");
   for (const char* salida : {"Primero", "Agregar"}) {
