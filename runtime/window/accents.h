@@ -9,4 +9,5 @@ class QKeyEvent;
 class QWindow;
 
 void use_own_accents();  // before the application object
+// Whether the key is an accent that waits, or its letter, which went on with it.
 bool composes(QWindow& window, QKeyEvent& key);

@@ -13,7 +13,7 @@
 
 namespace {
 
-constexpr quint64 before_repeating = 200;  // milliseconds that a key is held at least
+constexpr quint64 before_repeating = 200;  // milliseconds, before a keyboard repeats what is held
 
 class Keyboard : public QObject {
  public:
@@ -31,8 +31,8 @@ class Keyboard : public QObject {
         const bool is_held = this->is_held(key);
         return waits(window, key, is_held) || corrects(window, key, is_held) || composes(window, key);
       }
-      // Qt looks them up in the window that has the keyboard, which a slow desktop may not have taken away
-      // yet.
+      // Qt looks up a command's key in the window that has the keyboard, which a slow desktop may not have
+      // taken away yet.
       case QEvent::Shortcut: went_to_shortcut(); return is_of_one_behind(*receiver);
       case QEvent::MouseButtonPress:
       case QEvent::MouseButtonDblClick:

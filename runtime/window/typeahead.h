@@ -10,7 +10,8 @@ class QEvent;
 class QKeyEvent;
 class QWindow;
 
+// Whether it stays here for now.
 bool waits(QWindow& window, QKeyEvent& key, bool is_held);
 bool waits(QWindow& window, const QEvent& click);
-void went_to_shortcut();    // the key that was passed on last
+void went_to_shortcut();    // the key passed on last ran a command: its window never gets it
 void pass_on_what_waits();  // the window in front has the keyboard

@@ -27,4 +27,5 @@ class Unread : public QLabel {
   bool has_appeared_ = false;
 };
 
+// Whether the control must not see it, since its window is such a one.
 bool is_unread(const QObject& control, QKeyEvent& key);
