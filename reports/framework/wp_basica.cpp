@@ -10,6 +10,7 @@
 #include "common/messagebox.h"
 #include "runtime/values/functions.h"
 #include "runtime/window/keys.h"
+#include "ui/select/si_no_hay.h"
 #include "ui/select/ws_clientes_y_proveedores.h"
 #include "ui/select/ws_cuentas_contables.h"
 #include "ui/select/ws_fecha.h"
@@ -28,18 +29,20 @@ void wp_basica::dw_1_constructor() {
                             "grupo_de_empresas"})
     dw_1.column(campo).set_background(gl_color_dropdown);
 
-  llenar_listas({"ano"}, false);
-  llenar_listas({"sucursal"}, true);
+  llenar_listas({"ano"}, false, si_no_hay::meses);
+  llenar_listas({"sucursal"}, true, si_no_hay::sucursales);
   llenar_listas({"grupo1"}, false);
-  llenar_listas({"periodo_inicio", "periodo_final"}, true);
-  llenar_listas({"documento"}, true);
-  llenar_listas({"cuentabancaria"}, true);
+  llenar_listas({"periodo_inicio", "periodo_final"}, true, si_no_hay::meses);
+  llenar_listas({"documento"}, true, si_no_hay::documentos);
+  llenar_listas({"cuentabancaria"}, true, si_no_hay::cuentas_bancarias);
   llenar_listas({"grupo_de_empresas"}, true);
 
   dw_1.column("empresa").set_initial(gs_id_empresa);
   const auto ofrecer = [this](const char* campo, auto cuenta) {
-    if (i_parametros.of_pide(campo))
-      dw_1.column(campo).set_mask(gs_mascara_empresa).set_initial(cuenta(gs_id_empresa));
+    if (!i_parametros.of_pide(campo)) return;
+    const Text ofrecida = cuenta(gs_id_empresa);
+    if (ofrecida == "" && !conexionbd.of_bd().fault()) is_lo_que_falta = si_no_hay::cuentas;
+    dw_1.column(campo).set_mask(gs_mascara_empresa).set_initial(ofrecida);
   };
   ofrecer("cuenta_inicial", f_primera_cuenta);
   ofrecer("cuenta_final", f_ultima_cuenta);
@@ -49,10 +52,10 @@ void wp_basica::dw_1_constructor() {
   dw_1.column("nivel").set_codes(niveles).set_initial(gi_niveles_nomenclatura);
 }
 
-void wp_basica::llenar_listas(std::vector<Name> campos, bool ofrecer_la_primera) {
+void wp_basica::llenar_listas(std::vector<Name> campos, bool ofrecer_la_primera, const Text& si_no_hay) {
   std::erase_if(campos, [this](const Name& campo) { return !i_parametros.of_pide(campo); });
   if (campos.empty()) return;
-  dw_1.fill_lists(campos, gs_id_empresa, gs_usuario);
+  if (dw_1.fill_lists(campos, gs_id_empresa, gs_usuario) == 0 && si_no_hay != "") is_lo_que_falta = si_no_hay;
   for (const Name& campo : campos) {
     DataStore& lista = dw_1.child(campo);
     lista.set_colour(gl_color_dropdown);  // those of the months have a field of another colour
@@ -63,6 +66,10 @@ void wp_basica::llenar_listas(std::vector<Name> campos, bool ofrecer_la_primera)
 }
 
 void wp_basica::on_open() {
+  if (is_lo_que_falta != "") {
+    messagebox("Restricción del sistema", is_lo_que_falta);
+    return void(close_window());
+  }
   set_title("Reporte '" + i_parametros.of_titulo_del_reporte() + "'");
   i_parametros.of_ajustar_parametros(dw_1);
   dw_1.insert();

@@ -24,8 +24,9 @@ class wp_basica : public Window {
 
  private:
   // Fills the drop-down lists of those fields that are asked for, all with the same entries of the company's;
-  // the first one is offered where the form needs an answer at once.
-  void llenar_listas(std::vector<Name> campos, bool ofrecer_la_primera);
+  // the first one is offered where the form needs an answer at once. An empty list can't be answered: the
+  // user is told so in place of the questions.
+  void llenar_listas(std::vector<Name> campos, bool ofrecer_la_primera, const Text& si_no_hay = "");
   QString campo_sin_contestar() const;  // the first that is asked for and left empty, or ""
   void elegir_con_ventana();            // F2
 
@@ -33,4 +34,5 @@ class wp_basica : public Window {
   PictureButton pb_aceptar{*this, "pb_aceptar", "Accept.jpg", "Ejecutar el reporte", {2036, 1748, 183, 160}};
   PictureButton pb_cancelar{*this, "pb_cancelar", "Cancel.jpg", "Cancelar", {2229, 1748, 183, 160}};
   n_parametros_de_reportes i_parametros{""};
+  Text is_lo_que_falta;  // in the company, before it can be asked
 };

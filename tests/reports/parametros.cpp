@@ -137,9 +137,13 @@ TEST_F(Parametros, un_reporte_abierto_no_ofrece_cuentas_de_la_empresa_de_antes) 
   Ventana hoja = oficina.abrir<wr_movimiento_cuenta_contable_fechas>();
   contestar("1-01-001");
   hoja.pulsar("Recuperar. Recuperar el reporte con otros argumentos");
+  Connection& bd = oficina.otra_estacion();
+  insert(bd, "empresas", {{"id_empresa", "NUEVA"}, {"nombre", "NUEVA"}, {"mascara_de_cuenta", "#-##-###"}});
+  bd.execute("UPDATE cuentas_contables SET idf_empresa = 'NUEVA' WHERE cuenta = '601003'");
+  ASSERT_FALSE(bd.commit());
   oficina.elegir_empresa("NUEVA");
   oficina.en_el_dialogo([](Ventana& dialogo) {
-    EXPECT_EQ(dialogo.celda("cuenta_inicial"), "");
+    EXPECT_EQ(dialogo.celda("cuenta_inicial"), "6-01-003");
     dialogo.cerrar();
   });
   hoja.pulsar("Recuperar. Recuperar el reporte con otros argumentos");
@@ -149,6 +153,9 @@ TEST_F(Parametros, otra_empresa_tiene_otros_niveles) {
   Connection& bd = oficina.otra_estacion();
   insert(bd, "empresas",
          {{"id_empresa", "CINCO"}, {"nombre", "CINCO"}, {"mascara_de_cuenta", "#-##-##-##-###"}});
+  insert(bd, "periodos_anuales", {{"id_periodo_anual", "CINCO-1"}, {"idf_empresa", "CINCO"}});
+  insert(bd, "periodos_mensuales", {{"id_periodo_mensual", "CINCO-1"}, {"idf_periodo_anual", "CINCO-1"}});
+  insert(bd, "sucursales", {{"id_sucursal", "CINCO-1"}, {"idf_empresa", "CINCO"}, {"activa", "S"}});
   ASSERT_FALSE(bd.commit());
   oficina.en_el_dialogo([](Ventana& dialogo) {
     EXPECT_EQ(dialogo.celda("nivel"), "Nivel 3");
@@ -173,13 +180,6 @@ TEST_F(Parametros, ninguna_respuesta_puede_faltar) {
   sin_ano.teclear("2024").tecla(Key::Enter).tecla(Key::Enter);
   EXPECT_EQ(respuestas(sin_ano), QStringList({"2024"}));
 
-  oficina.elegir_empresa("NUEVA");
-  auto sin_datos = preguntar({{"cuenta_inicial", ""}, {"sucursal", ""}});
-  sin_datos.pulsar("Ejecutar el reporte");
-  EXPECT_EQ(oficina.mensaje(), "Falta elegir \"Sucursal\".");
-  EXPECT_TRUE(sin_datos.abierta());
-
-  oficina.elegir_empresa("0000000001");
   for (const auto& [campo, titulo] : {std::pair("cuenta_final", "Cuenta final"),
                                       {"fecha_inicio", "Fecha inicial"},
                                       {"saldo_inicial", "Saldo final del banco"},
@@ -187,6 +187,19 @@ TEST_F(Parametros, ninguna_respuesta_puede_faltar) {
     auto borrado = preguntar({{campo, ""}});
     borrado.escribir(campo, "").tecla(Key::Delete).pulsar("Ejecutar el reporte");
     EXPECT_EQ(oficina.mensaje().texto, QString("Falta \"%1\".").arg(titulo));
+  }
+}
+
+TEST_F(Parametros, sin_nada_que_elegir_se_dice_donde_se_crea) {
+  oficina.elegir_empresa("NUEVA");
+  for (const auto& [campo, donde] : {std::pair("ano", "Períodos contables anuales y mensuales."),
+                                     {"periodo_final", "Períodos contables anuales y mensuales."},
+                                     {"sucursal", "Sucursales."},
+                                     {"documento", "Tipos de documentos."},
+                                     {"cuentabancaria", "Cuentas bancarias."},
+                                     {"cuenta_inicial", "Catálogo de cuentas contables."}}) {
+    EXPECT_FALSE(preguntar({{campo, ""}}).abierta());
+    EXPECT_TRUE(oficina.mensaje().texto.endsWith(QString("Configuración > ") + donde)) << campo;
   }
 }
 

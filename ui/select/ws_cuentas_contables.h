@@ -5,6 +5,7 @@
 #include "app/globales.h"
 #include "common/mascaras.h"
 #include "runtime/values/functions.h"
+#include "ui/select/si_no_hay.h"
 #include "ui/select/ws_basica.h"
 
 class ws_cuentas_contables : public ws_basica {
@@ -16,6 +17,7 @@ class ws_cuentas_contables : public ws_basica {
                   {"cuenta", "nombre", "cuenta_con_mascara"}, "cuenta") {}
 
  private:
+  Text wf_si_no_hay() const override { return si_no_hay::cuentas; }
   int wf_recuperar(const Text& parametro) override {
     dw_1.column("cuenta").set_mask(gs_mascara_empresa);
     if (upper(left(parametro, 1)) == "D") dw_1.set_sort("cuenta D");

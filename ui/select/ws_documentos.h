@@ -2,6 +2,7 @@
 #pragma once
 
 #include "app/globales.h"
+#include "ui/select/si_no_hay.h"
 #include "ui/select/ws_basica.h"
 
 class ws_documentos : public ws_basica {
@@ -12,10 +13,7 @@ class ws_documentos : public ws_basica {
       : ws_basica("Selección de documentos", "dws_documentos", {"abreviatura", "nombre"}, "id_documento") {}
 
  protected:
-  Text wf_si_no_hay() const override {
-    return "Ningún tipo de documento está en uso. Se crean y se activan en Configuración > Tipos de "
-           "documentos.";
-  }
+  Text wf_si_no_hay() const override { return si_no_hay::documentos; }
 };
 
 // Only the types that belong to a bank account.

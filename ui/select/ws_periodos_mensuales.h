@@ -1,6 +1,7 @@
 // Choosing a month of the current company: the answer is its key.
 #pragma once
 
+#include "ui/select/si_no_hay.h"
 #include "ui/select/ws_basica.h"
 
 // An open one.
@@ -15,8 +16,7 @@ class ws_periodos_mensuales : public ws_basica {
 
  protected:
   Text wf_si_no_hay() const override {
-    return "No hay meses que se puedan elegir. Los de un año se crean en Configuración > Períodos contables "
-           "anuales y mensuales; uno cerrado se abre de nuevo en Procesos > Cierre mensual.";
+    return Text(si_no_hay::meses) + " Uno cerrado se abre de nuevo en Procesos > Cierre mensual.";
   }
   // The month that the caller names, where it can be chosen.
   int wf_primera_eleccion() override {

@@ -1,0 +1,19 @@
+// What the user is told in place of an empty list: what is missing, and where it is made.
+#pragma once
+
+namespace si_no_hay {
+
+inline constexpr const char* meses =
+    "No hay meses que se puedan elegir. Los de un año se crean en Configuración > Períodos contables anuales "
+    "y mensuales.";
+inline constexpr const char* cuentas =
+    "La empresa todavía no tiene cuentas de operación. Se crean en Configuración > Catálogo de cuentas "
+    "contables.";
+inline constexpr const char* cuentas_bancarias =
+    "La empresa todavía no tiene cuentas bancarias. Se crean en Configuración > Cuentas bancarias.";
+inline constexpr const char* sucursales =
+    "La empresa no tiene sucursales activas. Se crean y se activan en Configuración > Sucursales.";
+inline constexpr const char* documentos =
+    "Ningún tipo de documento está en uso. Se crean y se activan en Configuración > Tipos de documentos.";
+
+}  // namespace si_no_hay
