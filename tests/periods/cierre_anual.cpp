@@ -1,5 +1,7 @@
 // The entry that closes a year.
+#include <QThread>
 #include <map>
+#include <thread>
 
 #include "app/conexiones.h"
 #include "common/saldos.h"
@@ -128,6 +130,19 @@ TEST_F(CierreAnual, con_lo_que_otro_guarda_mientras_tanto_se_revisa_de_nuevo) {
   ventana.pulsar(ejecutar);
   EXPECT_TRUE(oficina.mensaje().texto.contains("se guardaron documentos que cambian el resultado"));
   EXPECT_EQ(utilidad(), antes - 400);
+
+  // The closing waits for one who is saving at that moment.
+  Connection& otra = oficina.otra_estacion();
+  otra.select("SELECT 1 FROM periodos_mensuales WHERE id_periodo_mensual = '2024-12' WITH LOCK");
+  write_entry(otra, "PDA", "9998", QDate(2024, 12, 30), {{"601001", 30}, {"101001", -30}});
+  std::thread mas_tarde([&] {
+    QThread::msleep(200);
+    otra.commit();
+  });
+  ventana.pulsar(ejecutar);
+  mas_tarde.join();
+  EXPECT_TRUE(oficina.mensaje().texto.contains("se guardaron documentos que cambian el resultado"));
+  EXPECT_EQ(utilidad(), antes - 430);
   ventana.pulsar(ejecutar);
   EXPECT_EQ(oficina.mensaje(), "Se ha generado el asiento contable 11");
 }

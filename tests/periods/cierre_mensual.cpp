@@ -144,17 +144,19 @@ TEST(CierreMensual, los_saldos_son_los_del_diario_por_cualquier_camino) {
   }
 }
 
-// The closing waits for a workstation that is saving into the month, and counts its entry.
+// The closing waits for a workstation that is saving into the month, and counts its entry. The first month
+// would also be waited for as the company's turn.
 TEST(CierreMensual, cuenta_lo_que_otra_estacion_guarda_en_ese_momento) {
   Oficina oficina;
+  ASSERT_EQ(cerrar_mes("2024-01"), 1);
   Connection& otra = oficina.otra_estacion();
-  otra.select("SELECT 1 FROM periodos_mensuales WHERE id_periodo_mensual = '2024-01' WITH LOCK");
-  write_entry(otra, "FAC", "1", QDate(2024, 1, 5), {{"101001", 7}, {"401001", -7}});
+  otra.select("SELECT 1 FROM periodos_mensuales WHERE id_periodo_mensual = '2024-02' WITH LOCK");
+  write_entry(otra, "FAC", "1", QDate(2024, 2, 5), {{"101001", 7}, {"401001", -7}});
   std::thread mas_tarde([&] {
     QThread::msleep(200);
     otra.commit();
   });
-  EXPECT_EQ(cerrar_mes("2024-01"), 1);
+  EXPECT_EQ(cerrar_mes("2024-02"), 1);
   mas_tarde.join();
   EXPECT_EQ(oficina.valor("SELECT saldo FROM saldos_mensuales WHERE idf_cuenta_contable = '101001'"), 7);
 }
