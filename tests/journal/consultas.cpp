@@ -63,6 +63,35 @@ TEST_F(Consulta, revierte_el_documento_que_esta_a_la_vista) {
   EXPECT_EQ(oficina.mensaje(), "Este documento ya fue revertido");
 }
 
+// One that stayed would still count in the tax books.
+TEST_F(Consulta, una_reversion_da_vuelta_a_cada_importe_y_una_anulacion_lo_quita) {
+  const char* const importes[] = {"valor",         "bienes",       "servicios",       "importaciones",
+                                  "exportaciones", "combustibles", "otros_impuestos", "retencion_isr"};
+  std::vector<Field> encabezado;
+  for (const char* importe : importes) encabezado.push_back({importe, 10 + int(encabezado.size())});
+  for (const char* numero : {"20", "21"})
+    write_entry(oficina.otra_estacion(), "COM", numero, {2024, 5, 20}, {{"601003", 10}, {"201001", -10}},
+                encabezado);
+  ASSERT_FALSE(oficina.otra_estacion().commit());
+
+  oficina.elegir("20");
+  Ventana hoja = oficina.abrir<w_documentos_contables>("Mayo de 2024", "COM").pulsar("Recuperar");
+  oficina.elegir("Si");
+  hoja.pulsar("Anulación por reducción cero").tecla(Key::F11);
+  Ventana consulta = oficina.abrir<w_consulta_documentos>();
+  consulta.pulsar("Consulta").escribir("numero", "21").pulsar("Ejecutar consulta");
+  oficina.elegir("Si").elegir("Junio de 2024").en_el_dialogo([](Ventana& fecha) { fecha.tecla(Key::Enter); });
+  consulta.pulsar("Revertir el documento");
+
+  for (const auto& [importe, valor] : encabezado) {
+    const QByteArray sql =
+        QByteArray("SELECT ") + importe +
+        " FROM documentos_contables WHERE numero = :numero AND estado_del_documento = :estado";
+    EXPECT_EQ(oficina.valor(sql, "20", "2"), 0) << importe;
+    EXPECT_EQ(oficina.valor(sql, "21", "3"), -valor) << importe;
+  }
+}
+
 // The line is cut just behind the save.
 TEST_F(Consulta, una_reversion_guardada_no_parece_fallida_porque_la_lista_no_se_lea) {
   Ventana consulta = oficina.abrir<w_consulta_documentos>();
