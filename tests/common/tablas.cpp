@@ -4,6 +4,8 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
+#include <iterator>
 #include <set>
 
 #include "runtime/database/connection.h"
@@ -15,14 +17,27 @@ class Tablas : public testing::Test {
  protected:
   Tablas() { EXPECT_TRUE(bd.open(datos.path(), "SYSDBA", "")); }
 
+  using Pares = std::multiset<std::string>;
+
   // "empresas.nombre" for each row.
-  std::multiset<std::string> pares(const char* sql) {
-    std::multiset<std::string> pares;
+  Pares pares(const char* sql) {
+    Pares pares;
     Text uno, otro;
     for (auto c = bd.cursor(sql); c.fetch(uno, otro);)
       pares.insert((uno.text() + '.' + otro.text()).toStdString());
     EXPECT_GT(pares.size(), 5);
     return pares;
+  }
+
+  // Only what differs is worth reading.
+  static void comparar(const Pares& descritos, const Pares& en_la_base) {
+    const auto sin = [](const Pares& unos, const Pares& otros) {
+      Pares faltan;
+      std::ranges::set_difference(unos, otros, std::inserter(faltan, faltan.end()));
+      return faltan;
+    };
+    EXPECT_EQ(sin(descritos, en_la_base), sin(en_la_base, descritos))
+        << "The first are only in common/tablas.cpp, the others only in the database.";
   }
 
   const TestDatabase datos;
@@ -32,7 +47,7 @@ class Tablas : public testing::Test {
 }  // namespace
 
 TEST_F(Tablas, son_las_de_la_base_de_datos_con_sus_llaves_y_columnas) {
-  std::multiset<std::string> columnas, llaves, referencias;
+  Pares columnas, llaves, referencias;
   for (const Tabla& tabla : tablas) {
     const std::string nombre = tabla.nombre;
     columnas.insert(nombre + '.' + std::to_string(tabla.columnas.back()));
@@ -41,14 +56,14 @@ TEST_F(Tablas, son_las_de_la_base_de_datos_con_sus_llaves_y_columnas) {
       referencias.insert(nombre + '.' + referencia.columna);
   }
   // Whoever adds a column adds a number to `columnas`: archives with the former one can still be read.
-  EXPECT_EQ(columnas, pares("SELECT LOWER(TRIM(rdb$relation_name)), COUNT(*) FROM rdb$relation_fields "
-                            "WHERE rdb$system_flag = 0 GROUP BY rdb$relation_name"));
-  EXPECT_EQ(llaves, pares(R"(
+  comparar(columnas, pares("SELECT LOWER(TRIM(rdb$relation_name)), COUNT(*) FROM rdb$relation_fields "
+                           "WHERE rdb$system_flag = 0 GROUP BY rdb$relation_name"));
+  comparar(llaves, pares(R"(
       SELECT LOWER(TRIM(c.rdb$relation_name)), LOWER(TRIM(MAX(s.rdb$field_name)))
         FROM rdb$relation_constraints c JOIN rdb$index_segments s ON s.rdb$index_name = c.rdb$index_name
        WHERE c.rdb$constraint_type = 'PRIMARY KEY' GROUP BY c.rdb$relation_name HAVING COUNT(*) = 1)"));
-  EXPECT_EQ(referencias, pares("SELECT LOWER(TRIM(rdb$relation_name)), LOWER(TRIM(rdb$field_name)) "
-                               "FROM rdb$relation_fields WHERE rdb$field_name STARTING WITH 'IDF_'"));
+  comparar(referencias, pares("SELECT LOWER(TRIM(rdb$relation_name)), LOWER(TRIM(rdb$field_name)) "
+                              "FROM rdb$relation_fields WHERE rdb$field_name STARTING WITH 'IDF_'"));
 }
 
 // Rows are written in this order and deleted in the opposite one.
