@@ -37,7 +37,7 @@ TEST_F(Editor, una_compra_se_contabiliza_sola_y_se_guarda_sin_soltar_el_teclado)
 TEST_F(Editor, quien_vuelve_de_otra_ventana_sigue_donde_estaba) {
   Ventana hoja = abrir("PDA");
   hoja.tecla(Key::F4);
-  teclear(hoja, {"03/05/2024", "", "", "1", "", "Ajuste", "", ""});
+  hasta_las_lineas(hoja, {"03/05/2024", "", "", "1", "", "Ajuste", "", ""});
   hoja.teclear("601002").tecla(Key::Enter).tecla(Key::Enter).teclear("100").tecla(Key::Enter);
   hoja.clic("debe", 1).teclear("2");
   const int filas = hoja.filas("dw_2");

@@ -12,6 +12,13 @@ class Editor : public testing::Test {
   }
   // Field after field, as the cursor comes to them.
   static Ventana& teclear(Ventana& hoja, const QStringList& campos) { return hoja.llenar(campos); }
+  // The whole header, so that the next key goes into the first line.
+  static Ventana& hasta_las_lineas(Ventana& hoja, const QStringList& campos) {
+    const QString campo = hoja.llenar(campos).texto("st_campo");
+    EXPECT_TRUE(campo.startsWith("det."))
+        << "The header shows a field more before the lines: the cursor stands in " << campo.toStdString();
+    return hoja;
+  }
   // The next question with options is answered with that key; Enter takes the one that stands there.
   void responder(int tecla) {
     oficina.en_el_dialogo([tecla](Ventana& opciones) {

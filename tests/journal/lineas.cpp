@@ -14,7 +14,7 @@ class Lineas : public Editor {
   Ventana nueva(const char* valor = "") {
     Ventana hoja = abrir("PDA");
     hoja.tecla(Key::F4);
-    teclear(hoja, {"03/05/2024", "", "", "1", "", "Ajuste", valor, ""});
+    hasta_las_lineas(hoja, {"03/05/2024", "", "", "1", "", "Ajuste", valor, ""});
     return hoja;
   }
   // One that was stored before.
@@ -82,7 +82,7 @@ TEST_F(Lineas, el_que_viene_del_encabezado_o_de_un_rechazo_teclea_una_cuenta) {
   EXPECT_EQ(oficina.filas("detalles_de_diario"), 3);
 
   hoja.tecla(Key::F4);
-  teclear(hoja, {"", "", "", "2", "", "Otro", "", ""});
+  hasta_las_lineas(hoja, {"", "", "", "2", "", "Otro", "", ""});
   linea("601002", "60");
   EXPECT_EQ(lineas(hoja).first(), "601002 60.00");
 }

@@ -32,7 +32,7 @@ TEST_F(Plantillas, las_lineas_copiadas_siguen_el_valor_que_se_esta_tecleando) {
 TEST_F(Plantillas, lo_que_falta_se_teclea_detras_de_lo_copiado) {
   Ventana hoja = abrir("PDA");
   hoja.tecla(Key::F4);
-  teclear(hoja, {"03/05/2024", "CF", "", "8", "", "Copia", "300", ""});
+  hasta_las_lineas(hoja, {"03/05/2024", "CF", "", "8", "", "Copia", "300", ""});
   hoja.teclear("601001").tecla(Key::Enter).tecla(Key::Enter).teclear("50").tecla(Key::Enter);
   oficina.elegir("Modelo");
   hoja.pulsar("Copiar el detalle contable de un documento del mismo tipo ya ingresado");
@@ -49,7 +49,7 @@ TEST_F(Plantillas, la_plantilla_de_un_nit_agrega_las_cuentas_que_faltan) {
   EXPECT_EQ(plantilla(), "CF PDA-7");
 
   hoja.tecla(Key::F4);
-  teclear(hoja, {"03/04/2024", "CF", "", "8", "", "Otra", "150", ""});
+  hasta_las_lineas(hoja, {"03/04/2024", "CF", "", "8", "", "Otra", "150", ""});
   hoja.teclear("601002").tecla(Key::Enter).tecla(Key::Enter).teclear("50").tecla(Key::Enter);
   oficina.elegir("Si");
   hoja.tecla(Key::F7);
