@@ -235,6 +235,12 @@ TEST_F(Estados, los_saldos_que_se_abren_de_nuevo_no_son_origen_ni_aplicacion) {
   Connection& bd = oficina.otra_estacion();
   write_entry(bd, "CIE", "1", {2024, 3, 31}, {{"101002", -7000}, {"301001", 7000}});
   write_entry(bd, "APE", "1", {2024, 4, 1}, {{"101002", 7000}, {"301001", -7000}});
+  // Another company opens its own in March.
+  insert(bd, "documentos",
+         {{"id_documento", "ajeno"}, {"idf_empresa", "otra"}, {"solo_cierre_y_apertura", "A"}});
+  insert(bd, "periodos_mensuales",
+         {{"id_periodo_mensual", "ajeno-03"}, {"idf_periodo_anual", "ajeno"}, {"correlativo", 3}});
+  write_entry(bd, "ajeno", "1", {2024, 3, 31}, {}, {{"idf_periodo_mensual", "ajeno-03"}});
   ASSERT_FALSE(bd.commit());
   EXPECT_EQ(del_banco(3, 4), de_dos_meses);
   EXPECT_EQ(del_banco(3, 3), de_marzo - 7000) << "nothing is opened again";
