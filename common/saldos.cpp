@@ -44,7 +44,7 @@ constexpr const char* de_los_meses = R"(
                     FROM periodos_anuales a
                     JOIN periodos_mensuales m    ON m.idf_periodo_anual = a.id_periodo_anual
                     JOIN documentos_contables dc ON dc.idf_periodo_mensual = m.id_periodo_mensual
-                    JOIN detalles_de_diario d    ON %1
+                    JOIN detalles_de_diario d    ON d.idf_documento_contable = dc.id_documento_contable
                    WHERE a.idf_empresa = :empresa
                      AND a.ano || LPAD(m.correlativo, 2, '0') BETWEEN :desde AND :hasta)";
 
@@ -74,13 +74,11 @@ constexpr const char* de_todos_menos_los_otros = R"(
 
 // Finding the entries by their documents costs the database some 8 µs for each document. When these are most
 // of all that it holds, one pass over all entries is quicker. Taking the others away again needs one moment
-// of the books, else a document that is being saved would count on one side only; without it the pass looks
-// for the documents, which it does when their keys can't be looked up.
+// of the books, else a document that is being saved would count on one side only.
 QString asientos(const Origen& origen) {
   Connection& bd = conexionbd.of_bd();
-  const QString por_documento =
-      QString(de_los_meses).arg("d.idf_documento_contable = dc.id_documento_contable");
-  if (origen.cierres == AsientosDeCierre::NoCuentan) return por_documento + sin_cierres;
+  if (origen.cierres == AsientosDeCierre::NoCuentan) return QString(de_los_meses) + sin_cierres;
+  if (!bd.reads_snapshot()) return de_los_meses;
   // Books from an archive may lack the counters. An index on unique keys keeps the part that one key was of
   // all when it was measured.
   const Value todos = bd.select(R"(
@@ -88,12 +86,7 @@ QString asientos(const Origen& origen) {
                       COALESCE(1 / NULLIF(rdb$statistics, 0), 0))
         FROM rdb$indices WHERE rdb$relation_name = 'DOCUMENTOS_CONTABLES' AND rdb$unique_flag = 1)")
                           .value_or(0);
-  if (!(origen.documentos * 5 > todos * 3)) return por_documento;
-  if (bd.reads_snapshot()) return de_todos_menos_los_otros;
-  return QString(de_los_meses)
-      .arg(
-          "CAST(d.idf_documento_contable AS CHAR(32) CHARACTER SET NONE) = "
-          "CAST(dc.id_documento_contable AS CHAR(32) CHARACTER SET NONE)");
+  return origen.documentos * 5 > todos * 3 ? de_todos_menos_los_otros : de_los_meses;
 }
 
 // An archive may bring a class above 6: it counts as expenses.

@@ -58,21 +58,17 @@ class Cierres : public Libros {
 }  // namespace
 
 TEST_F(Cierres, los_saldos_son_los_del_diario_en_cualquier_orden) {
-  // The months' counters choose between two ways of finding the entries.
-  for (const Value& documentos : {null, Value(10)}) {
-    bd.execute("UPDATE periodos_mensuales SET sq_doctos_en_periodo = :documentos", documentos);
-    comprobar_todos("nothing");
-    for (const char* mes :
-         {"2024-05", "2024-01", "2024-02", "2024-13", "2024-04", "2024-03", "2025-01", "2024-06", "2024-12",
-          "2024-11", "2024-10", "2024-07", "2024-08", "2024-09", "2025-02"}) {
-      cerrar(mes);
-      comprobar_todos(mes);
-    }
-    bd.rollback();
+  comprobar_todos("nothing");
+  for (const char* mes :
+       {"2024-05", "2024-01", "2024-02", "2024-13", "2024-04", "2024-03", "2025-01", "2024-06", "2024-12",
+        "2024-11", "2024-10", "2024-07", "2024-08", "2024-09", "2025-02"}) {
+    cerrar(mes);
+    comprobar_todos(mes);
   }
 }
 
-// Reports read one moment of the books, where the entries are found in a third way.
+// Reports read one moment of the books, where the months' counters choose between two ways of finding the
+// entries.
 TEST_F(Cierres, los_reportes_ven_los_mismos_saldos) {
   bd.execute("UPDATE periodos_mensuales SET sq_doctos_en_periodo = 10");
   for (const char* mes : {"2024-02", "2024-01", "2024-12"}) {
