@@ -7,23 +7,9 @@
 #include "runtime/database/query.h"
 #include "runtime/values/functions.h"
 
-namespace {
-
-// The table's rows of one company, found from above: each table joined to the one that it belongs to.
-QString de_la_empresa(const Text& id, const Text& tabla) {
-  QStringList nombres{tabla.text()}, uniones;
-  for (const Tabla* una = &descripcion(tabla); !una->referencias.empty();) {
-    const auto& [columna, duena] = una->referencias.front();
-    const Tabla& otra = descripcion(duena);
-    uniones.prepend(QString(" AND %1.%2 = %3.%4").arg(una->nombre, columna, otra.nombre, otra.llave));
-    nombres.prepend(otra.nombre);
-    una = &otra;
-  }
-  return nombres.join(", ") + " WHERE empresas.id_empresa = '" + id.text().replace("'", "''") + "'" +
-         uniones.join("");
+static QString de_una_empresa(const Text& id, const Text& tabla) {
+  return de_la_empresa(tabla, "'" + id.text().replace("'", "''") + "'");
 }
-
-}  // namespace
 
 Text f_query_backup_version2(const Text& as_tabla) { return "SELECT * FROM " + as_tabla; }
 
@@ -44,7 +30,7 @@ Text f_query_exportacion_version_2(const Text& as_id, const Text& as_tabla) {
   if (std::ranges::find(gs_tablasexportables, tabla) == gs_tablasexportables.end()) return "";
   if (tabla == "clientes_y_proveedores")
     return "SELECT * FROM clientes_y_proveedores WHERE EXISTS (SELECT 1 FROM " +
-           de_la_empresa(as_id, "documentos_contables") +
+           de_una_empresa(as_id, "documentos_contables") +
            " AND documentos_contables.idf_nit = clientes_y_proveedores.nit)";
-  return "SELECT " + tabla.text() + ".* FROM " + de_la_empresa(as_id, tabla);
+  return "SELECT " + tabla.text() + ".* FROM " + de_una_empresa(as_id, tabla);
 }

@@ -144,3 +144,15 @@ std::map<QString, QString> nombres_de_tablas() {
   for (const Tabla& tabla : tablas) titulos.emplace(tabla.nombre, tabla.titulo);
   return titulos;
 }
+
+QString de_la_empresa(const Text& tabla, const QString& id) {
+  QStringList nombres{tabla.text()}, uniones;
+  for (const Tabla* una = &descripcion(tabla); !una->referencias.empty();) {
+    const auto& [columna, duena] = una->referencias.front();
+    const Tabla& otra = descripcion(duena);
+    uniones.prepend(QString(" AND %1.%2 = %3.%4").arg(una->nombre, columna, otra.nombre, otra.llave));
+    nombres.prepend(otra.nombre);
+    una = &otra;
+  }
+  return nombres.join(", ") + " WHERE empresas.id_empresa = " + id + uniones.join("");
+}

@@ -37,6 +37,9 @@ const Tabla* buscar_tabla(const Text& nombre);  // none when it is no table of t
 const Tabla& descripcion(const Text& tabla);
 Text la_tabla(const Text& nombre);               // for a message: "la tabla de cuentas contables"
 std::map<QString, QString> nombres_de_tablas();  // their titles
+// The table's rows of one company, as what follows FROM: each table joined to the one that it belongs to, so
+// that they are found from above. The company is an SQL expression.
+QString de_la_empresa(const Text& tabla, const QString& id);
 
 // What the archives carry, in the order in which it is written and read.
 extern const std::vector<Text> gs_tablasexportables, gs_tablasbackup_v2, gs_tablasbackup_v1;

@@ -15,16 +15,6 @@ struct Mes {
   Text id, nombre;
 };
 
-// Which rows of a table are the company's: "idf_empresa = :empresa", or what leads there.
-QString de_la_empresa(const Tabla& tabla) {
-  if (tabla.referencias.empty()) return QString(tabla.llave) + " = :empresa";
-  const Tabla::Referencia& duena = tabla.referencias.front();
-  const Tabla& otra = descripcion(duena.tabla);
-  if (otra.referencias.empty()) return QString(duena.columna) + " = :empresa";
-  return QString("%1 IN (SELECT %2 FROM %3 WHERE %4)")
-      .arg(duena.columna, otra.llave, otra.nombre, de_la_empresa(otra));
-}
-
 Fault abortado(const char* tabla, const Fault& fallo) {
   return Text("Al procesar ") + tabla + ". Abortando el proceso completo\r\n\r\n" + fallo.text();
 }
@@ -109,7 +99,11 @@ Fault eliminar_datos_de_empresa(const Text& id_empresa) {
     progreso.step(tabla.titulo);
     const bool es_suya = tabla.es_de("empresas") || tabla.nombre == Text("empresas");
     if (es_suya && !tabla.es_de("periodos_mensuales") && !tabla.queda)
-      if (Fault fallo = eliminar(tabla, de_la_empresa(tabla), id_empresa, id_empresa)) return fallo;
+      if (Fault fallo = eliminar(tabla,
+                                 QString("%1 IN (SELECT %2.%1 FROM %3)")
+                                     .arg(tabla.llave, tabla.nombre, de_la_empresa(tabla.nombre, ":empresa")),
+                                 id_empresa, id_empresa))
+        return fallo;
   }
   return {};
 }
