@@ -1,10 +1,11 @@
 // Prints how quick the program is on five years of books, which stay between runs. Names of measures may be
-// given: then only these.
+// given: then only these. Ends with an error when one of them is over its limit.
 #include <QApplication>
 #include <QTemporaryDir>
 #include <cstdio>
 
 #include "bench/books.h"
+#include "bench/measure.h"
 #include "bench/measures.h"
 #include "common/messagebox.h"
 #include "runtime/database/engine.h"
@@ -47,6 +48,10 @@ int main(int argc, char** argv) {
       qFatal("Nobody is there to answer \"%s\"",
              qUtf8Printable((box ? box->mensaje : window.title()).text()));
     };
+    const int before = held_measures;
     run(database);
+    if (held_measures == before) qFatal("\"%s\" couldn't measure anything", name);
   }
+  for (const std::string& name : over_their_limits) std::printf("OVER ITS LIMIT: %s\n", name.c_str());
+  return over_their_limits.empty() ? 0 : 1;
 }

@@ -1,11 +1,13 @@
 // Times pieces of work and prints them, one line each: "name: 1.09x" of a bare loop beside it, or "name: 12
-// ms".
+// ms". What goes over its limit makes the program end with an error.
 #pragma once
 
 #include <QElapsedTimer>
 #include <algorithm>
 #include <cstdio>
 #include <limits>
+#include <string>
+#include <vector>
 
 // The quickest of several runs: whatever else the machine does only makes it slower.
 template <class Work>
@@ -20,9 +22,18 @@ double milliseconds(Work&& work, int runs = 5) {
   return best;
 }
 
+inline int held_measures = 0;
+inline std::vector<std::string> over_their_limits;
+inline void hold(const char* name, double measured, double at_most) {
+  ++held_measures;
+  if (!(measured <= at_most)) over_their_limits.emplace_back(name);
+}
+
 inline void print_time(const char* name, double ms, double at_most) {
   std::printf("%s: %.1f ms (at most %.0f)\n", name, ms, at_most);
+  hold(name, ms, at_most);
 }
 inline void print_ratio(const char* name, double ours, double bare, double at_most) {
   std::printf("%s: %.2fx (at most %.2fx; %.0f ms beside %.0f)\n", name, ours / bare, at_most, ours, bare);
+  hold(name, ours / bare, at_most);
 }

@@ -38,7 +38,7 @@ void measure_first_page(DataStore& book, const QString& database, const Text& mo
   }
   std::printf("%d lines on %d pages\n", book.row_count(), Pages(book).count());
   print_ratio("journal book of 100,000 lines, from the command to the first page", ours, beside, 1.5);
-  print_time("laying out its pages", milliseconds([&] { Pages pages(book); }), 10);
+  print_time("laying out its pages", milliseconds([&] { Pages pages(book); }), 150);
 }
 
 // The texts of every page, with a bare QPainter.

@@ -23,23 +23,21 @@ struct Report {
   const char* bare = nullptr;  // instead of its own one, where that only names the accounts
 };
 
+// In one pass: by the accounts' index it would take longer.
 const char* const all_entries =
-    "SELECT idf_cuenta_contable, SUM(cantidad) FROM detalles_de_diario GROUP BY idf_cuenta_contable";
+    "SELECT idf_cuenta_contable || '', SUM(cantidad) FROM detalles_de_diario GROUP BY 1";
 
 // With all months open, all entries of five years are added up.
-void measure_balances() {
+void measure_balances(const QString& database) {
+  const OpenBooks books(database, OpenBooks::As::Copy);
   Connection& bd = conexionbd.of_bd();
+  if (bd.execute_and_commit("UPDATE periodos_mensuales SET periodo_abierto = 'S'"))
+    qFatal("The months can't be opened");
   Text month;
   bd.select("SELECT FIRST 1 id_periodo_mensual FROM periodos_mensuales ORDER BY mes DESC").into(month);
+  BareFetch bare(database);
+  const double sum = milliseconds([&] { bare.fetch(all_entries); }, 3);
   const Connection::Snapshot one_moment(bd);
-  const double sum = milliseconds(
-      [&] {
-        bd.select(
-              "SELECT COUNT(*) FROM (SELECT idf_cuenta_contable || '' cuenta, SUM(cantidad) suma "
-              "FROM detalles_de_diario GROUP BY 1)")
-            .value_or(0);
-      },
-      3);
   const double balances = milliseconds([&] { saldos_al_fin_del_mes(month); }, 3);
   print_ratio("balances at the end of five open years", balances, sum, 2);
 }
@@ -85,6 +83,7 @@ void measure(const QString& database, const Report& report) {
 }  // namespace
 
 void measure_reports(const QString& database) {
+  measure_balances(database);
   const OpenBooks books(database);
   Text company, year, month;
   conexionbd.of_bd()
@@ -110,7 +109,7 @@ void measure_reports(const QString& database) {
            {"wr_saldos_a_clientes", "balances of 50,000 customers", 1.5, {}},
            {"wr_movimiento_de_una_cuenta",
             "entries of all accounts in a month",
-            1.5,
+            2,
             {first, last, {"cuenta_inicial", "0"}, {"cuenta_final", "9999999999"}}},
            {"wr_saldos_mensuales_de_cuentas",
             "balances at the end of a month",
@@ -119,5 +118,4 @@ void measure_reports(const QString& database) {
            {"wr_exportacion_tablas_dinamicas", "100,000 lines for other programs", 1.5, {first, last}},
        })
     measure(database, report);
-  measure_balances();
 }

@@ -5,6 +5,7 @@
 
 #include "archive/exportar.h"
 #include "bench/books.h"
+#include "bench/measure.h"
 #include "bench/measures.h"
 #include "periods/cierre_mensual.h"
 #include "runtime/files/settings.h"
@@ -23,6 +24,7 @@ struct Wait {
 
   void print(const char* name, int at_most) const {
     std::printf("%s: %d round trips (at most %d; %.2f s)\n", name, round_trips, at_most, seconds);
+    hold(name, round_trips, at_most);
   }
 };
 

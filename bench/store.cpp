@@ -52,6 +52,7 @@ void measure_retrieval(Connection& bd, const QString& database) {
   print_ratio("retrieve 1,000,000 journal lines of 10 columns", ours, beside, 1.3);
   std::printf("memory of these lines: %.2fx (at most 2.00x; %zu MB for %zu MB of values)\n",
               double(taken) / double(held), taken >> 20, held >> 20);
+  hold("memory of these lines", double(taken) / double(held), 2);
 }
 
 void measure_finds(Connection& bd) {
