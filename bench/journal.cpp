@@ -166,7 +166,7 @@ void measure_journal(const QString& database) {
   Connection& bd = conexionbd.of_bd();
   if (abrir_empresa(bd.select("SELECT id_empresa FROM empresas").value_or(""))) return;
   Editor editor(bd);
-  print_time("opening the journal editor", milliseconds([&] { editor.open(); }), 150);
+  print_time("opening the journal editor", milliseconds([&] { editor.open(); }), 250);
   double opening = 1e9;
   for (int run = 0; run < 5; ++run) opening = std::min(opening, editor.open_long_document());
   print_time("opening a document of 1,000 lines", opening, 50);

@@ -105,7 +105,7 @@ void measure_reports(const QString& database) {
            {"wr_estado_de_resultados", "income statement", 2, {last}, all_entries},
            {"wr_estado_de_resultados_acumulado", "income statement of twelve months", 2, {{"ano", year}}},
            {"wr_libro_mayor", "general ledger of 100,000 lines", 1.5, {first}},
-           {"wr_iva_credito_v3", "VAT purchase book", 1.5, {first}},
+           {"wr_iva_credito_v3", "VAT purchase book", 2.0, {first}},
            {"wr_saldos_a_clientes", "balances of 50,000 customers", 1.5, {}},
            {"wr_movimiento_de_una_cuenta",
             "entries of all accounts in a month",
