@@ -23,8 +23,10 @@ bool w_documentos_contables::wf_leer_tipo(const Text& nit, DataStore& leido, Tas
   const Connection::Selection fila = conexionbd.of_bd().select(
       tipo.definition().select, is_id_periodo_mensual, es_de_ventas(forma) ? Text(null) : nit, is_documento);
   if (wf_fallo_la_consulta()) return false;
-  if (fila.values().empty()) messagebox("Error", "El tipo de documento ya no existe.");
-  if (fila.values().empty()) return false;
+  if (fila.values().empty()) {
+    messagebox("Error", "El tipo de documento ya no existe.");
+    return false;
+  }
   leido.set_transaction(conexionbd.of_bd());
   tipo.copy_rows(1, 1, leido, 0);
   for (std::size_t i = 0; i < fila.values().size(); ++i)

@@ -39,7 +39,8 @@ bool is_abandoned(const QString& folder) {
 }  // namespace
 
 void remove_abandoned_folders() {
-  const auto folders = QDir(temporary_folder()).entryInfoList(QDir::Dirs | QDir::Hidden | QDir::NoSymLinks);
+  const auto folders = QDir(temporary_folder())
+                           .entryInfoList({".contabilidad-*"}, QDir::Dirs | QDir::Hidden | QDir::NoSymLinks);
   for (const QFileInfo& folder : folders)
     if (folder.ownerId() == ::getuid() && is_abandoned(folder.fileName()))
       QDir(folder.filePath()).removeRecursively();
