@@ -88,13 +88,12 @@ void w_documentos_contables::ue_postopen() {
   dw_1.take_focus();
 }
 
-int w_documentos_contables::on_key(int key, int flags) {
+int w_documentos_contables::on_key(int key, int) {
   const char* evento = nullptr;
   switch (key) {
     case Key::F4: evento = "ue_nuevo"; break;
-    case Key::F7:
-      if (flags <= Key::Shift) evento = flags == 0 ? "ue_plantilla_aplicar" : "ue_plantilla_guardar";
-      break;
+    case Key::F7: evento = "ue_plantilla_aplicar"; break;
+    case Key::WithShift + Key::F7: evento = "ue_plantilla_guardar"; break;
     case Key::F9: evento = "ue_seleccionar_documento"; break;
     case Key::F11: evento = "ue_salvar"; break;
     case Key::F12: evento = "ue_imprimir"; break;

@@ -45,16 +45,23 @@ int code_of(const QKeyEvent& event) {
   }
 }
 
+// The key as it was pressed: a function key with Shift is another one.
+int shifted_code_of(const QKeyEvent& event) {
+  const int code = code_of(event);
+  return code >= Key::F1 && event.modifiers() & Qt::ShiftModifier ? Key::WithShift + code : code;
+}
+
 // The keys that are down, and those among them that had been pressed for another window.
 QSet<int> held_keys, spent_keys;
 
 // A held key goes on moving and erasing where it was pressed. It answers no question, neither the one that it
-// has opened nor the next.
+// has opened nor the next. A function key does its work once: when Ctrl is let go first, it would go on as
+// another one.
 bool is_spent(const QKeyEvent& key) {
   if (!key.isAutoRepeat()) return false;
   const int code = code_of(key);
-  const bool answers = code == Key::Enter || code == Key::Esc || code >= Key::F1;
-  return spent_keys.contains(code) || (answers && asking_window());
+  const bool answers = code == Key::Enter || code == Key::Esc;
+  return code >= Key::F1 || spent_keys.contains(code) || (answers && asking_window());
 }
 
 // Alt names a menu or a button. Where none has the letter it would replace the text of a field. AltGr, with
@@ -93,7 +100,8 @@ bool does_nothing(const QObject& control, QKeyEvent& key) {
 }
 
 int key_code(const QKeyEvent& event) {
-  return event.modifiers() & (Qt::ControlModifier | Qt::AltModifier) ? 0 : code_of(event);
+  const auto others = Qt::ControlModifier | Qt::AltModifier | Qt::MetaModifier;
+  return event.modifiers() & others ? 0 : shifted_code_of(event);
 }
 
 int key_flags(const QKeyEvent& event) {
@@ -102,8 +110,8 @@ int key_flags(const QKeyEvent& event) {
 }
 
 int menu_key(const QKeyEvent& event) {
-  if (event.modifiers() & Qt::AltModifier) return 0;
-  return code_of(event) + (event.modifiers() & Qt::ControlModifier ? Key::WithCtrl : 0);
+  if (event.modifiers() & (Qt::AltModifier | Qt::MetaModifier)) return 0;
+  return shifted_code_of(event) + (event.modifiers() & Qt::ControlModifier ? Key::WithCtrl : 0);
 }
 
 QKeySequence key_sequence(int menu_key) {

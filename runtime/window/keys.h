@@ -1,5 +1,6 @@
 // Keys as the key events name them: `key` is one of these or a capital letter or digit, `flags` joins Shift
-// and Ctrl. With Ctrl or Alt a key is another one, which only menus know: its `key` is 0.
+// and Ctrl. With Ctrl or Alt a key is another one, which only menus know: its `key` is 0. So is a function
+// key with Shift, and windows know it as Key::WithShift + Key::F7.
 #pragma once
 
 #include <QKeyEvent>
@@ -42,7 +43,8 @@ enum Code {
   F12
 };
 enum Flag { Shift = 1, Ctrl = 2 };
-inline constexpr int WithCtrl = 256;  // added to the code of a menu's key
+inline constexpr int WithCtrl = 256;   // added to the code of a menu's key
+inline constexpr int WithShift = 512;  // to that of a function key
 }  // namespace Key
 
 int key_code(const QKeyEvent& event);  // 0 for a key without a code

@@ -13,8 +13,7 @@ constexpr int reading = 500;  // milliseconds, in which nobody has read a messag
 
 bool is_text(const QKeyEvent& key) {
   const int code = key_code(key);
-  return !key.isAutoRepeat() &&
-         ((!key.text().isEmpty() && key.text()[0].isPrint()) || (code >= Key::F1 && code <= Key::F12));
+  return !key.isAutoRepeat() && ((!key.text().isEmpty() && key.text()[0].isPrint()) || code >= Key::F1);
 }
 
 }  // namespace

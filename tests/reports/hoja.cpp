@@ -211,6 +211,8 @@ TEST_F(Hoja, f12_imprime_y_dice_lo_que_falla) {
   const QString archivo = carpeta.filePath("balance.pdf");
   oficina.en_el_dialogo([](Ventana& opciones) { opciones.pulsar("En archivo").pulsar("Imprimir"); });
   oficina.elegir(archivo);
+  for (const int otra_tecla : {Key::Ctrl, Key::Shift}) reporte.tecla(Key::F12, otra_tecla);
+  EXPECT_FALSE(QFile::exists(archivo));
   reporte.tecla(Key::F12);
   EXPECT_TRUE(content_of(archivo).startsWith("%PDF"));
 

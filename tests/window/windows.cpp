@@ -182,6 +182,27 @@ TEST_F(Dialogs, a_held_key_answers_nothing) {
   EXPECT_EQ(open_window<dialog>().text, "1");
 }
 
+TEST(Keys, of_functions_are_others_with_shift_ctrl_or_alt_and_work_once) {
+  const struct {
+    Qt::KeyboardModifiers with;
+    int key, menu;
+  } presses[] = {
+      {Qt::NoModifier, Key::F12, Key::F12},
+      {Qt::ShiftModifier, Key::WithShift + Key::F12, Key::WithShift + Key::F12},
+      {Qt::ControlModifier, 0, Key::WithCtrl + Key::F12},
+      {Qt::AltModifier, 0, 0},
+      {Qt::MetaModifier, 0, 0},
+  };
+  for (const auto& [with, key, menu] : presses) {
+    const QKeyEvent event(QEvent::KeyPress, Qt::Key_F12, with);
+    EXPECT_EQ(key_code(event), key) << with;
+    EXPECT_EQ(menu_key(event), menu) << with;
+  }
+  // Of a held Ctrl+F12 the F12 remains when Ctrl is let go first.
+  QKeyEvent held(QEvent::KeyPress, Qt::Key_F12, {}, "", true);
+  EXPECT_TRUE(does_nothing(QObject(), held));
+}
+
 TEST_F(Dialogs, a_double_click_answers_one) {
   const auto click = [](Window& window) {
     const QAbstractButton* ok = button(window, "cb_ok");
