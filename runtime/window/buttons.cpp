@@ -87,9 +87,13 @@ CheckBox::CheckBox(QWidget& owner, const char* name, const Text& text, const Pla
   connect(this, &QAbstractButton::clicked, this, [this] { tell("clicked"); });
 }
 
+// Tab comes to the chosen one of a group, and goes on from there.
 RadioButton::RadioButton(QWidget& owner, const char* name, const Text& text, const Place& place,
                          QWidget* parent)
     : Control(owner, name, place, parent) {
   setText(text.text());
+  setFocusPolicy(Qt::ClickFocus);
+  connect(this, &QAbstractButton::toggled, this,
+          [this](bool chosen) { setFocusPolicy(chosen ? Qt::StrongFocus : Qt::ClickFocus); });
   connect(this, &QAbstractButton::clicked, this, [this] { tell("clicked"); });
 }

@@ -30,6 +30,11 @@ LineEdit::LineEdit(QWidget& owner, const char* name, const Place& place, QWidget
   });
 }
 
+void LineEdit::mousePressEvent(QMouseEvent* event) {
+  QLineEdit::mousePressEvent(event);
+  tell("clicked");
+}
+
 void LineEdit::keyPressEvent(QKeyEvent* event) {
   const QPointer<LineEdit> alive(this);
   if (tell("key", key_code(*event), key_flags(*event)) != 0 || !alive) return;

@@ -15,13 +15,15 @@ class LineEdit : public Control<QLineEdit> {
  public:
   LineEdit(QWidget& owner, const char* name, const Place& place, QWidget* parent = nullptr);
   std::vector<const char*> events() const override {
-    return {"changed()",      // at every change of the text
+    return {"clicked()",
+            "changed()",      // at every change of the text
             "key(int,int)"};  // key and flags, before the field has it; 1 consumes it
   }
   Text text() const { return QLineEdit::text(); }
   void set_text(const Text& text) { setText(text.text()); }
 
  protected:
+  void mousePressEvent(QMouseEvent* event) override;
   void keyPressEvent(QKeyEvent* event) override;
 };
 

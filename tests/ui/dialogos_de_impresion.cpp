@@ -74,6 +74,15 @@ TEST_F(Impresion, las_paginas_se_escriben_sin_buscar_su_campo) {
   EXPECT_EQ(elegido().range, "1,5-7");
 }
 
+TEST_F(Impresion, un_clic_o_las_flechas_llevan_al_campo_de_las_paginas) {
+  dialogo().escribir("sle_page_range", "1-1").tecla(Key::Enter);
+  EXPECT_EQ(elegido().range, "1-1");
+  EXPECT_EQ(elegido().copies, 1);
+
+  dialogo().pulsar("Todas").tecla(Key::Down).tecla(Key::Down).teclear("1").tecla(Key::Enter);
+  EXPECT_EQ(elegido().range, "1");
+}
+
 TEST_F(Impresion, empieza_con_la_impresora_de_la_configuracion) {
   const TestPrinter impresora;
   ASSERT_FALSE(set_default_printer("Oficina"));

@@ -17,7 +17,7 @@ w_dw_print_options::w_dw_print_options() : Window(Kind::Response, "Opciones de i
   st_print_file.set_lowered_border();
   gb_1.set_font(8, true);
   gb_2.set_font(8, true);
-  for (QWidget* solo_para_leer : {&sle_printer, &sle_1, &sle_page_range}) solo_para_leer->setEnabled(false);
+  for (QWidget* solo_para_leer : {&sle_printer, &sle_1}) solo_para_leer->setEnabled(false);
 }
 
 void w_dw_print_options::on_open() {
@@ -35,7 +35,6 @@ void w_dw_print_options::on_open() {
   ddlb_range.select(int(impresion.include) + 1);
   (impresion.range == "" ? rb_all : rb_pages).set_checked(true);
   sle_page_range.set_text(impresion.range);
-  sle_page_range.setEnabled(rb_pages.is_checked());
   em_copies.set_value(impresion.copies);
   cbx_print_to_file.set_checked(impresion.file != "");
   wf_mostrar_archivo();
@@ -73,11 +72,13 @@ void w_dw_print_options::sle_1_ue_recarga_papel() {
 
 // ---- pages
 
+// An arrow that has come to the option still gives it the keyboard.
 void w_dw_print_options::wf_page_range() {
-  sle_page_range.setEnabled(rb_pages.is_checked());
   if (!rb_pages.is_checked()) return sle_page_range.set_text("");
-  sle_page_range.take_focus();
-  sle_page_range.selectAll();
+  post(*this, [this] {
+    sle_page_range.take_focus();
+    sle_page_range.selectAll();
+  });
 }
 
 // ---- PDF file

@@ -17,6 +17,8 @@ class w_dw_print_options : public Window {
   void rb_all_clicked() { wf_page_range(); }
   void rb_current_page_clicked() { wf_page_range(); }
   void rb_pages_clicked() { wf_page_range(); }
+  void sle_page_range_clicked() { rb_pages.set_checked(true); }
+  void sle_page_range_changed() { rb_pages.set_checked(true); }
   void cbx_print_to_file_clicked() { wf_mostrar_archivo(); }
   void cb_file_clicked();
   void cb_printer_clicked();
