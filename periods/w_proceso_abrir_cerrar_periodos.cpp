@@ -47,7 +47,7 @@ int w_proceso_abrir_cerrar_periodos::dw_1_ue_recuperar() {
   const int meses = dw_1.retrieve(empresa.id());
   const int fila =
       id_mes.is_null() ? dw_1.find("periodo_abierto", "S") : dw_1.find("id_periodo_mensual", id_mes);
-  if (fila > 0 && dw_1.set_row(fila)) dw_1.scroll_to_row(fila);
+  if (fila > 0) dw_1.set_row(fila);
   return meses;
 }
 

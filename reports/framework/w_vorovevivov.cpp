@@ -95,7 +95,6 @@ void w_vorovevivov::ue_insertar_linea() {
 }
 
 void w_vorovevivov::ir_a(int fila, const char* campo) {
-  dw_1.scroll_to_row(fila);
   dw_1.set_row(fila);
   dw_1.set_column(campo);
   dw_1.take_focus();

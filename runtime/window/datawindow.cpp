@@ -52,7 +52,10 @@ bool DataWindow::first_field() {
 }
 
 bool DataWindow::set_row(int row) {
-  return (cursor_->is_accepting() || (accept() > 0 && cursor_->may_go_to(row))) && DataStore::set_row(row);
+  const bool may_go = cursor_->is_accepting() || (accept() > 0 && cursor_->may_go_to(row));
+  if (!may_go || !DataStore::set_row(row)) return false;
+  show_cursor();
+  return true;
 }
 
 bool DataWindow::set_column(const Name& column) {
@@ -61,15 +64,14 @@ bool DataWindow::set_column(const Name& column) {
   if (!Fields(*this).takes_cursor(cell)) return false;
   if (!cursor_->is_accepting() && accept() < 0) return false;
   cursor_->enter(cell);
+  show_cursor();
   return true;
 }
 
 void DataWindow::row_refused(int row, const Name& column) {
   // The window may want to stay at its row, when that would lose something.
   const bool stays = tell("rowrefused") == 1;
-  if ((stays && row != this->row()) || !set_row(row)) return;
-  scroll_to_row(row);
-  if (column.is_empty()) return;
+  if ((stays && row != this->row()) || !set_row(row) || column.is_empty()) return;
   take_focus();
   set_column(column);
 }
@@ -128,11 +130,15 @@ void DataWindow::definition_changed() {
   show_changes();
 }
 
+void DataWindow::rows_changed() {
+  has_other_rows_ = true;
+  show_changes();
+}
+
 void DataWindow::value_changed(int, int) { show_changes(); }
 
 void DataWindow::row_focus_changed(int row) {
   cursor_->leave_lost_row();
-  if (definition().kind == Definition::Kind::Form && row > 0) scroll_to_row(row);
   tell("rowfocuschanged", row);
   cursor_->settle();
 }
@@ -182,6 +188,8 @@ void DataWindow::arrange() {
   };
   fit(horizontalScrollBar(), view_->across());
   fit(verticalScrollBar(), view_->down());
+  if (std::exchange(has_other_rows_, false) && !shows_pages())
+    verticalScrollBar()->setValue(view_->position_of(row()));
   view_->scroll(horizontalScrollBar()->value(), verticalScrollBar()->value());
   cursor_->place_editor();
 }
@@ -196,6 +204,17 @@ int DataWindow::content_height() {
 
 void DataWindow::scroll_to_row(int row) {
   if (row >= 1 && row <= row_count()) verticalScrollBar()->setValue(view().position_of(row));
+}
+
+// Its row; and its field, where a row is larger than the area, whose size is known once it is shown.
+void DataWindow::show_cursor() {
+  if (shows_pages()) return;
+  scroll_to_row(row());
+  const int field = definition().object_index(cursor_->column());
+  if (!isVisible() || row() == 0 || field < 0) return;
+  const QPoint position = rows().position_of(row(), definition().objects[std::size_t(field)]);
+  horizontalScrollBar()->setValue(position.x());
+  verticalScrollBar()->setValue(position.y());
 }
 
 void DataWindow::show_from_row(int row) {

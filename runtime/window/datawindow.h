@@ -75,7 +75,7 @@ class DataWindow : public Control<QAbstractScrollArea>, public DataStore {
   // The next one of the row, or of all rows, and behind the last one the first again.
   enum class Round { Row, AllRows };
   bool next_field_round(Round round);
-  bool set_row(int row) override;
+  bool set_row(int row) override;  // and shows it
   bool set_column(const Name& column);
   bool set_column(int number);  // 1 = the first of the definition
   // Also into a locked field, as a click does: what is typed there does nothing.
@@ -92,7 +92,8 @@ class DataWindow : public Control<QAbstractScrollArea>, public DataStore {
   [[nodiscard]] int update() override;  // refuses while a typed value is refused
   void set(int row, const Name& column, const Value& value) override;
 
-  // ---- looking
+  // ---- looking: one may scroll away from the cursor. The next key brings it back into view, and so do other
+  // rows or another order. Pages stay where one reads.
   int content_height();  // that all rows need, wrapped texts in full
   void scroll_to_row(int row);
   void show_from_row(int row);  // makes it the first one in view
@@ -124,7 +125,7 @@ class DataWindow : public Control<QAbstractScrollArea>, public DataStore {
 
  protected:
   void definition_changed() override;
-  void rows_changed() override { show_changes(); }
+  void rows_changed() override;
   void look_changed() override { show_changes(); }
   void value_changed(int row, int column) override;
   void row_focus_changed(int row) override;
@@ -167,6 +168,7 @@ class DataWindow : public Control<QAbstractScrollArea>, public DataStore {
   bool scroll_by(const QKeyEvent& event);  // through pages; false when the key is for something else
   void show_changes();                     // soon: many changes cost one drawing
   void arrange();
+  void show_cursor();
   Spot at(QPoint point);
   void show_fields(QPainter& painter);
   void mark_current_row(QPainter& painter);
@@ -178,6 +180,7 @@ class DataWindow : public Control<QAbstractScrollArea>, public DataStore {
   int zoom_ = 100;
   bool preview_ = false, rulers_ = true, is_live_ = false, tabs_through_rows_ = true;
   bool is_arranged_ = false, is_arranging_ = false;
+  bool has_other_rows_ = false;  // since it was arranged
   QPoint pointer_{-1, -1};
   QString pressed_button_, family_;
 };

@@ -23,10 +23,12 @@ footer 60
 const char* const record = R"(form
 columns
   nombre text 20
+  nota   text 20
 default height 52
 detail 1000
   text   t_nombre 9 8 400 "Nombre:"
   column nombre 420 8 900 tab
+  column nota   420 840 700 tab
   compute registro 9 900 900 = getrow() + "/" + rowcount()
 )";
 
@@ -37,6 +39,13 @@ default height 52
 detail 400
   column numero 9 8 400
   button b_ver  500 8 300 80 "Ver"
+)";
+
+const char* const ticks = R"(list
+columns
+  activo text 1  initial N
+detail 64
+  column activo 9 8 60 tab check S N
 )";
 
 class Looking : public ControlTest {
@@ -74,9 +83,48 @@ TEST_F(Looking, a_list_scrolls_by_rows_until_the_last_stands_at_the_bottom) {
 
   list.take_focus();
   window.tecla(Key::Down);
-  EXPECT_EQ(list.first_row_on_page(), 2) << "moving it does";
+  EXPECT_EQ(list.first_row_on_page(), 1) << "a key brings it back";
   list.reset();
   EXPECT_EQ(list.first_row_on_page(), 0);
+}
+
+TEST_F(Looking, other_rows_or_another_order_keep_the_current_one_in_view) {
+  DataStore copy;
+  const std::pair<const char*, std::function<void()>> changes[] = {
+      {"sorted", [&] { list.set_sort("cuenta D"), list.sort(); }},
+      {"filtered", [&] { list.set_filter("cuenta > '2'"), list.filter(); }},
+      {"removed above",
+       [&] {
+         list.remove({1, 2, 3});
+       }},
+      {"inserted above", [&] { list.insert(1); }},
+      {"replaced",
+       [&] {
+         list.copy_rows(1, 100, copy, 1);
+         list.reset();
+         copy.copy_rows(1, 100, list, 1);
+       }},
+  };
+  for (const auto& [change, make] : changes) {
+    fill(journal_lines, 100, "cuenta");
+    copy.set_definition(std::make_shared<const Definition>(list.definition()));
+    list.set_row(50);
+    scroll(QAbstractSlider::SliderToMaximum);
+    EXPECT_GT(list.first_row_on_page(), 50);
+    make();
+    esperar();
+    EXPECT_LE(list.first_row_on_page(), list.row()) << change;
+    EXPECT_GE(list.last_row_on_page(), list.row()) << change;
+  }
+}
+
+TEST_F(Looking, nothing_is_ticked_out_of_view) {
+  fill(ticks, 100, "activo");
+  list.take_focus();
+  scroll(QAbstractSlider::SliderToMaximum);
+  window.tecla(Key::Space);
+  EXPECT_EQ(list.get(1, "activo"), "S");
+  EXPECT_EQ(list.first_row_on_page(), 1);
 }
 
 TEST_F(Looking, a_form_shows_the_current_record_and_no_other) {
@@ -94,6 +142,21 @@ TEST_F(Looking, a_form_shows_the_current_record_and_no_other) {
   sheet->changing = [](const QString&, const QString&) { return 1; };
   scroll(QAbstractSlider::SliderSingleStepAdd);
   EXPECT_EQ(list.first_row_on_page(), 2) << "a refused text keeps its record in view";
+}
+
+TEST_F(Looking, the_cursor_stays_in_view_where_a_row_has_no_room) {
+  const auto sees_cursor = [&] {
+    return list.viewport()->rect().contains(list.place_of(list.row(), list.column_name()));
+  };
+  for (const char* definition : {journal_lines, record}) {
+    list.set_place({9, 920, 1200, 600});
+    fill(definition, 3, definition == record ? "nombre" : "cuenta");
+    list.take_focus();
+    for (int fields = 0; fields < 8; ++fields) {
+      window.tecla(Key::Tab);
+      EXPECT_TRUE(sees_cursor()) << list.column_name().text().toStdString();
+    }
+  }
 }
 
 TEST_F(Looking, the_last_block_can_stand_at_the_top) {
@@ -121,6 +184,10 @@ TEST_F(Looking, a_report_shows_its_pages) {
   EXPECT_EQ(list.first_row_on_page(), rows + 1);
   list.set_zoom(50);
   EXPECT_EQ(page(), 2) << "it stays where one was reading";
+  list.insert();
+  esperar();
+  EXPECT_EQ(page(), 2) << "also among other rows";
+  list.remove(301);
   list.scroll_to_row(300);
   EXPECT_EQ(page(), pages.count());
 

@@ -78,9 +78,7 @@ void w_base_1_entidad::lista_ue_insertar(DataWindow* dw) {
   const Lista& en = lista(*dw);
   if (!en.llave.is_empty()) dw->column(en.llave).set_initial(f_crea_llave());
   if (en.filas == Filas::DeLaEmpresa) dw->column("idf_empresa").set_initial(empresa.id());
-  const int fila = dw->insert();
-  dw->set_row(fila);
-  dw->scroll_to_row(fila);
+  dw->set_row(dw->insert());
   dw->first_field();
   dw->take_focus();
 }
@@ -101,8 +99,7 @@ void w_base_1_entidad::lista_ue_eliminar(DataWindow* dw) {
 
 void w_base_1_entidad::ir_a(int fila) {
   DataWindow& dw = *lista_activa().dw;
-  if (fila < 1 || fila > dw.row_count() || !dw.set_row(fila)) return;
-  dw.scroll_to_row(fila);
+  if (fila >= 1 && fila <= dw.row_count()) dw.set_row(fila);
 }
 
 // ---- lists that belong to a row

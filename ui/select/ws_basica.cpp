@@ -55,7 +55,6 @@ void ws_basica::wf_seleccionar(int fila) {
   dw_1.select(0, false);
   dw_1.select(fila, true);
   dw_1.set_row(fila);
-  dw_1.scroll_to_row(fila);
   wf_cambiar_retorno(fila);
 }
 

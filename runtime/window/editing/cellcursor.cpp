@@ -156,7 +156,7 @@ bool CellCursor::move_field(int direction) {
 bool CellCursor::go_to(const Fields::Cell& cell) {
   if (!may_go_to(cell.row)) return false;
   enter(cell);
-  control_.scroll_to_row(control_.row());
+  control_.show_cursor();
   return true;
 }
 
@@ -190,7 +190,7 @@ bool CellCursor::move_row(int rows) {
   const int row = std::clamp(control_.row() + rows, 1, std::max(1, control_.row_count()));
   if (row == control_.row() || !leave(rows > 0) || !may_go_to(row)) return false;
   control_.DataStore::set_row(row);
-  control_.scroll_to_row(control_.row());
+  control_.show_cursor();
   return true;
 }
 
@@ -363,6 +363,7 @@ bool CellCursor::tell_click(const QMouseEvent& event) {
 
 bool CellCursor::press(QKeyEvent& event) {
   if (editor_ && editor_->has_open_list() && editor_->wants(event)) return false;
+  if (editor_) control_.show_cursor();
 
   const CellEditor* editor = editor_;
   const int writes = writes_;
@@ -403,9 +404,7 @@ bool CellCursor::move_by(const QKeyEvent& event) {
     case Qt::Key_PageDown: return move_row(page), true;
     case Qt::Key_Home: return is_far || !editor_ ? (move_row(-control_.row_count()), true) : false;
     case Qt::Key_End: return is_far || !editor_ ? (move_row(control_.row_count()), true) : false;
-    default:
-      if (editor_) control_.scroll_to_row(control_.row());
-      return false;
+    default: return false;
   }
 }
 

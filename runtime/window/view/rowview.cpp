@@ -4,6 +4,7 @@
 #include <QGuiApplication>
 #include <QPalette>
 #include <algorithm>
+#include <cmath>
 
 namespace {
 
@@ -141,6 +142,19 @@ int RowView::position_of(int row) {
   int first = row, free = room_for_rows() - height_with_groups(row);
   while (first > 1 && (free -= height_with_groups(first - 1)) >= 0) --first;
   return first - 1;
+}
+
+QPoint RowView::position_of(int row, const DrawingObject& field) {
+  const QRect place = look(row, field).place;
+  // How far it sticks out. Of a field without room for all of it the beginning counts.
+  const auto hidden = [](int from, int to, int room) {
+    return from < 0 ? from : std::clamp(to - room, 0, from);
+  };
+  const int across = hidden(place.left(), place.right() + 1, area_.width());
+  const int top = place.top() - top_of_rows(), down = hidden(top, top + place.height(), room_for_rows());
+  const double turns = double(down) / pixels_per_step;
+  const int step = step_ + int(down < 0 ? std::floor(turns) : std::ceil(turns));
+  return {left_ + across, (first_ - 1) * steps() + std::clamp(step, 0, steps() - 1)};
 }
 
 int RowView::first_row() { return std::min(first_, store_.row_count()); }
