@@ -273,18 +273,21 @@ void w_documentos_contables::wf_leer_cliente_guardado() {
 }
 
 // A new one is booked with the accounts of its type and the taxes of its party as they are by now: the
-// balances of parties and banks go by them.
+// balances of parties and banks go by them. A withheld tax that isn't the reckoned one is the user's.
 bool w_documentos_contables::wf_poner_al_dia(Tasas& tasas) {
   const Text nit = coalesce(dw_1.get(1, "nit"), "");
   if (wf_esta_grabado() || tipo.get(1, "cuenta_docto").is_null())
     return wf_leer_tasas(nit, tasas) && wf_poner_nombre_de_ahora();
-  const std::vector<Monto> de_antes = contabilizar(tipo, dw_1, tasas_del_total);
   DataStore de_ahora("d_tipo_de_documento");
   if (!wf_leer_tipo(nit, de_ahora, tasas) || !wf_poner_nombre_de_ahora()) return false;
+  const bool es_calculada = dw_1.get(1, "retencion_isr") == retencion_de(tipo, dw_1, tasas_del_total);
   tipo.reset();
   de_ahora.copy_rows(1, 1, tipo, 0);
-  const bool es_otro = tasas != tasas_del_total || contabilizar(tipo, dw_1, tasas) != de_antes;
-  if (es_otro && !dw_1.get(1, "valor").is_null()) wf_contabilizar_total(tasas);
+  if (dw_1.get(1, "valor").is_null()) return true;
+  if (es_calculada) dw_1.set(1, "retencion_isr", retencion_de(tipo, dw_1, tasas));
+  tasas_del_total = tasas;
+  wf_acomodar();  // it may have come or gone
+  del_total.poner_al_dia(contabilizar(tipo, dw_1, tasas), wf_linea_del_total());
   return true;
 }
 
@@ -317,7 +320,7 @@ bool w_documentos_contables::wf_encabezado_completo() {
                       "F2 lo distribuye de nuevo.");
   if (wf_se_puede_retener(dw_1.get(1, "retencion_isr"))) return true;
   dw_1.take_focus();
-  dw_1.set_column("valor");
+  dw_1.set_column(se_retiene(tipo) ? "valor" : "retencion_isr");
   return false;
 }
 

@@ -90,7 +90,7 @@ std::vector<Monto> contabilizar(const DataStore& tipo, const DataStore& document
            abs(iva) * 100 <= 1             ? Value(0)
            : es_una_de(forma, "^[268AC]$") ? Value(iva)
                                            : -iva);
-  llevar(Monto::Isr, "isr_credito", retencion * signo_isr_credito);
+  llevar(Monto::IsrCredito, "isr_credito", retencion * signo_isr_credito);
   llevar(Monto::Isr, "isr", retencion * signo_isr);
   llevar(Monto::Complemento, "complemento", Number(resto));
   return montos;

@@ -17,11 +17,10 @@ struct Tasas {
 
 // What a type books on one of its accounts: positive for a debit.
 struct Monto {
-  enum Papel { Documento, Iva, Isr, Complemento };
+  enum Papel { Documento, Iva, IsrCredito, Isr, Complemento };
   Papel papel;
   Cuenta cuenta;
   Number cantidad;
-  bool operator==(const Monto&) const = default;
 };
 
 // How a document type enters the VAT books.

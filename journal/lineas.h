@@ -20,7 +20,6 @@ int linea_libre(DataStore& lineas, const LineaNueva& nueva);
 // An account by its key, with its code and its name.
 struct Cuenta {
   Text id, codigo, nombre;
-  bool operator==(const Cuenta& otra) const { return id == otra.id; }
 };
 void poner_cuenta(DataStore& lineas, int fila, const Cuenta& cuenta);
 // The amount as it is stored, and on its side for the eye; null leaves the line without one.

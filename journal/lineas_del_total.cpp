@@ -14,7 +14,7 @@ void LineasDelTotal::recordar(const std::vector<Monto>& montos) {
   if (!ha_escrito()) return;
   buscar(lineas_.row_count());
   for (Parte& impuesto : partes_) {
-    if (impuesto.papel != Monto::Iva && impuesto.papel != Monto::Isr) continue;
+    if (impuesto.papel == Monto::Documento || impuesto.papel == Monto::Complemento) continue;
     const Number de_mas = lleva(impuesto) - impuesto.cantidad;
     impuesto.cantidad += de_mas;
     for (Parte& otra : partes_)
@@ -23,21 +23,47 @@ void LineasDelTotal::recordar(const std::vector<Monto>& montos) {
   }
 }
 
-// The type may name other accounts by now: nothing is left on the former ones.
+// The type may name other accounts by now: its lines move there, unless the user has put them elsewhere.
+// Nothing is left of what it no longer books.
 std::vector<Monto> LineasDelTotal::con_las_de_antes(std::vector<Monto> montos) {
   if (partes_.empty()) return montos;
-  const auto de = [](auto& lista, const Monto& una) {
-    return std::ranges::find_if(lista, [&](const Monto& otra) { return otra.cuenta == una.cuenta; });
-  };
   for (const Parte& parte : partes_)
-    if (de(montos, parte) == montos.end()) montos.push_back({parte.papel, parte.cuenta, 0});
+    if (std::ranges::find(montos, parte.papel, &Monto::papel) == montos.end())
+      montos.push_back({parte.papel, parte.cuenta, 0});
   std::vector<Parte> partes;
   for (const Monto& monto : montos) {
-    const auto suya = de(partes_, monto);
-    partes.push_back(suya != partes_.end() ? *suya : Parte({monto.papel, monto.cuenta, 0}));
+    const auto suya = std::ranges::find(partes_, monto.papel, &Parte::papel);
+    Parte parte = suya != partes_.end() ? *suya : Parte({monto.papel, monto.cuenta, 0});
+    const Text anterior = std::exchange(parte.cuenta, monto.cuenta).id;
+    const int fila = fila_de(parte);
+    if (fila > 0 && anterior != monto.cuenta.id && lineas_.get(fila, "cuenta_contable") == anterior)
+      poner_cuenta(lineas_, fila, monto.cuenta);
+    partes.push_back(parte);
   }
   partes_ = std::move(partes);
   return montos;
+}
+
+// The complement balances the VAT, the party's line what is withheld. Each pair follows as a whole or stays.
+void LineasDelTotal::poner_al_dia(const std::vector<Monto>& de_ahora, const LineaNueva& nueva) {
+  if (!ha_escrito()) return;
+  std::vector<Monto> montos = con_las_de_antes(de_ahora);
+  for (const bool con_el_iva : {true, false}) {
+    std::vector<Monto> como_estaba = montos;
+    Number sobra;
+    bool esta_intacto = true;
+    for (std::size_t i = 0; i < montos.size(); ++i) {
+      const Monto& monto = montos[i];
+      if ((monto.papel == Monto::Iva || monto.papel == Monto::Complemento) != con_el_iva) continue;
+      const Number cambio = monto.cantidad - partes_[i].cantidad;
+      sobra += cambio;
+      esta_intacto &= cambio == 0 || esta_intacta(partes_[i]);
+      como_estaba[i].cantidad = partes_[i].cantidad;
+    }
+    if (!esta_intacto || sobra != 0) montos = como_estaba;
+  }
+  if (!std::ranges::equal(montos, partes_, {}, &Monto::cantidad, &Parte::cantidad))
+    contabilizar(montos, nueva);
 }
 
 void LineasDelTotal::contabilizar(const std::vector<Monto>& de_ahora, const LineaNueva& nueva) {
@@ -152,13 +178,11 @@ void LineasDelTotal::redondear(const Number& centavos) {
 }
 
 Text LineasDelTotal::discrepancia(const std::vector<Monto>& montos, bool es_de_banco) {
+  static constexpr const char* que_es[] = {" en el banco", " de IVA", " de ISR", " de ISR", ""};
   buscar();
   for (std::size_t i = 0; i < montos.size(); ++i) {
     const Monto& monto = montos[i];
-    const Text que = monto.papel == Monto::Iva                        ? " de IVA"
-                     : monto.papel == Monto::Isr                      ? " de ISR"
-                     : monto.papel == Monto::Documento && es_de_banco ? " en el banco"
-                                                                      : "";
+    const Text que = monto.papel == Monto::Documento && !es_de_banco ? "" : que_es[monto.papel];
     const Number hay = lleva(partes_[i]);
     // On the wrong side it is less than nothing.
     if (que != "" && abs(hay - monto.cantidad) * 100 > 5)
@@ -181,6 +205,13 @@ bool LineasDelTotal::ha_escrito() const {
 
 int LineasDelTotal::fila_de(const Parte& parte) const {
   return parte.linea.is_null() ? 0 : lineas_.find("id_detalle_de_diario", parte.linea);
+}
+
+// Whether its line is as it was booked last, or still to be written.
+bool LineasDelTotal::esta_intacta(const Parte& parte) const {
+  const int fila = fila_de(parte);
+  return fila > 0 ? lineas_.get(fila, "cantidad") == parte.cantidad
+                  : parte.cantidad == 0 && parte.linea.is_null();
 }
 
 bool LineasDelTotal::esta_en(const Parte& parte, int fila) const {

@@ -19,6 +19,8 @@ class LineasDelTotal {
 
   // Books the total, or corrects it. What the user has taken away isn't written again.
   void contabilizar(const std::vector<Monto>& de_ahora, const LineaNueva& nueva);
+  // Type, party or rates have changed since. Its accounts and amounts follow where nobody has touched them.
+  void poner_al_dia(const std::vector<Monto>& de_ahora, const LineaNueva& nueva);
 
   // The line of the complement while a new entry is as its total wrote it, and lacks only the user's own
   // account there; else 0.
@@ -43,6 +45,7 @@ class LineasDelTotal {
   bool esta_completo() const;
   bool ha_escrito() const;
   int fila_de(const Parte& parte) const;
+  bool esta_intacta(const Parte& parte) const;
   bool esta_en(const Parte& parte, int fila) const;
   bool es_de_alguna(int fila) const;
   Number lleva(const Parte& parte) const;

@@ -78,21 +78,23 @@ void w_documentos_contables::wf_distribuir_valor() {
   if (es_otro_valor || neto_de(dw_1) != neto) wf_contabilizar_total(tasas);
 }
 
+// What a stored document withholds was right when it was entered.
 bool w_documentos_contables::wf_se_puede_retener(const Value& retencion) const {
-  if (alcanza(coalesce(dw_1.get(1, "valor"), 0), coalesce(retencion, 0))) return true;
-  messagebox("Restricción del sistema", "El ISR retenido no puede ser mayor que el total del documento.");
-  return false;
+  const bool es_la_guardada = wf_esta_grabado() && retencion.same_as(dw_1.original(1, "retencion_isr"));
+  Text motivo = "";
+  if (!se_retiene(tipo) && !es_la_guardada && coalesce(retencion, 0) != 0)
+    motivo =
+        "Este tipo de documento no tiene cuenta para el ISR retenido. Se le pone en Configuración > Tipos de "
+        "documentos, y vale para los documentos que se empiecen después.";
+  else if (!alcanza(coalesce(dw_1.get(1, "valor"), 0), coalesce(retencion, 0)))
+    motivo = "El ISR retenido no puede ser mayor que el total del documento.";
+  if (motivo != "") messagebox("Restricción del sistema", motivo);
+  return motivo == "";
 }
 
 // The user knows it better; his entry follows.
 bool w_documentos_contables::wf_aceptar_retencion(const Value& retencion) {
   Tasas tasas;
-  if (!se_retiene(tipo) && coalesce(retencion, 0) != 0) {
-    messagebox("Restricción del sistema",
-               "Este tipo de documento no tiene cuenta para el ISR retenido. Se le pone en Configuración > "
-               "Tipos de documentos, y vale para los documentos que se empiecen después.");
-    return false;
-  }
   if (!wf_se_puede_retener(retencion) || !wf_conocer_el_total(tasas)) return false;
   dw_1.set(1, "retencion_isr", retencion);
   tasas_del_total = tasas;
@@ -136,9 +138,13 @@ void w_documentos_contables::wf_contabilizar_total(const Tasas& tasas) {
 
 void w_documentos_contables::wf_contabilizar(const Tasas& tasas) {
   if (dw_1.get(1, "valor").is_null()) return;  // the lines of an emptied one wait for another
+  del_total.contabilizar(contabilizar(tipo, dw_1, tasas), wf_linea_del_total());
+}
+
+LineaNueva w_documentos_contables::wf_linea_del_total() const {
   LineaNueva nueva = wf_linea_nueva();
   nueva.descripcion = wf_crear_descripcion(dw_1);
-  del_total.contabilizar(contabilizar(tipo, dw_1, tasas), nueva);
+  return nueva;
 }
 
 // What the entry books otherwise than the total says, "" for nothing.

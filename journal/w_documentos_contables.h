@@ -142,6 +142,7 @@ class w_documentos_contables : public w_ruzavoz_basesheet {
   Number wf_lo_que_va_aparte() const;              // in the VAT books
   void wf_contabilizar_total(const Tasas& tasas);  // with the tax that is withheld of it
   void wf_contabilizar(const Tasas& tasas);        // as the header stands
+  LineaNueva wf_linea_del_total() const;
   Text wf_comparar_con_el_total(const Tasas& tasas);
 
   // ---- the lines (detalles.cpp)

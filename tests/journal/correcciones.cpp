@@ -203,7 +203,7 @@ TEST_F(Correcciones, lo_que_alguien_debe_es_lo_que_su_cuenta_dice) {
       {"CRE", pequeno, {salvar()}, nullptr, "201001 -100.80, 201003 -11.20, 101005 112.00"},
       {"CRE", pequeno, {campo("nit", "5-5")}, nullptr, "201001 -100.80, 201003 -11.20, 101005 112.00"},
       {"CRE", sin_isr, {salvar()}, nullptr, "201001 -112.00, 101004 12.00, 101005 100.00"},
-      {"CRE", otra_cuenta, {salvar()}, nullptr, "101004 12.00, 101003 -112.00, 101005 100.00"},
+      {"CRE", otra_cuenta, {salvar()}, nullptr, "101003 -112.00, 101004 12.00, 101005 100.00"},
   };
   cambiar("UPDATE empresas SET tasa_isr = 5");
   cambiar("UPDATE documentos SET signo_cxc = 1 WHERE id_documento = 'VEN'");
@@ -229,6 +229,72 @@ TEST_F(Correcciones, lo_que_alguien_debe_es_lo_que_su_cuenta_dice) {
     EXPECT_EQ(debe, oficina.valor("SELECT SUM(cantidad) FROM detalles_de_diario "
                                   "WHERE idf_cuenta_contable IN ('101001', '101003', '201001')"));
   }
+}
+
+// The save follows what was changed beside an open document, but for what its user has typed.
+TEST_F(Correcciones, lo_escrito_queda_aunque_otros_cambien_el_tipo_el_proveedor_o_las_tasas) {
+  const auto tipo = [](const char* cuenta, const char* id) {
+    return QString("UPDATE documentos SET idf_cuenta_contable_%1 = %2 WHERE id_documento = 'CRE'")
+        .arg(cuenta, id);
+  };
+  const auto proveedor = [](const char* es_pequeno, int retencion) {
+    return QString(
+               "UPDATE clientes_y_proveedores SET pequeno_contribuyente = '%1', "
+               "porcentaje_retencion = %2 WHERE nit = '5-5'")
+        .arg(es_pequeno)
+        .arg(retencion);
+  };
+  const QString tasa = "UPDATE periodos_anuales SET tasa_de_iva = ";
+  const struct {
+    QString antes, entretanto;
+    const char *con_cuenta_y_retencion, *con_el_gasto_dividido, *pregunta = "";
+  } casos[] = {
+      {tasa + "12", tasa + "12", "201001 -1080.00, 101004 120.00, 201003 -40.00, 601003 1000.00",
+       "201001 -1070.00, 101004 120.00, 201003 -50.00, 101005 600.00, 601002 400.00"},
+      {tipo("docto", "'201001'"), tipo("docto", "'101003'"),
+       "101003 -1080.00, 101004 120.00, 201003 -40.00, 601003 1000.00",
+       "101003 -1070.00, 101004 120.00, 201003 -50.00, 101005 600.00, 601002 400.00"},
+      {tipo("complemento", "'101005'"), tipo("complemento", "'601001'"),
+       "201001 -1080.00, 101004 120.00, 201003 -40.00, 601003 1000.00",
+       "201001 -1070.00, 101004 120.00, 201003 -50.00, 601001 600.00, 601002 400.00"},
+      {proveedor("N", 5), proveedor("S", 10), "201001 -1080.00, 201003 -40.00, 601003 1120.00",
+       "201001 -1008.00, 101004 120.00, 201003 -112.00, 101005 600.00, 601002 400.00",
+       "120.00 de IVA y su total 0.00"},
+      {tasa + "12", tasa + "10", "201001 -1080.00, 101004 101.82, 201003 -40.00, 601003 1018.18",
+       "201001 -1069.09, 101004 120.00, 201003 -50.91, 101005 600.00, 601002 400.00",
+       "120.00 de IVA y su total 101.82"},
+      {tipo("iva", "NULL"), tipo("iva", "'101004'"),
+       "201001 -1080.00, 201003 -40.00, 101004 120.00, 601003 1000.00",
+       "201001 -1070.00, 201003 -50.00, 101005 600.00, 601002 520.00", "0.00 de IVA y su total 120.00"},
+  };
+  const auto cambiar = [this](const QString& sql) {
+    EXPECT_FALSE(oficina.otra_estacion().execute_and_commit(sql));
+  };
+  for (const auto& [antes, entretanto, con_cuenta_y_retencion, con_el_gasto_dividido, pregunta] : casos)
+    for (const bool esta_dividido : {false, true}) {
+      SCOPED_TRACE(entretanto.toStdString());
+      cambiar(antes);
+      Ventana hoja = abrir("CRE").tecla(Key::F4).escribir("nit", "5-5");
+      total("1120")(hoja);
+      if (!esta_dividido) campo("retencion_isr", "40")(hoja);
+      const int gasto = int(lineas(hoja).size());
+      linea(gasto, esta_dividido ? "debe" : "cuenta", esta_dividido ? "600" : "601003")(hoja);
+      if (esta_dividido) {
+        hoja.linea("601002");
+        hoja.tecla(Key::Enter).tecla(Key::Enter).tecla(Key::F5);
+      }
+      cambiar(entretanto);
+      if (esta_dividido && *pregunta)
+        salvar_asi("Si",
+                   qPrintable("El asiento lleva " + QString(pregunta) +
+                              ", al que siguen los libros de IVA y los saldos. ¿Desea salvarlo así?"))(hoja);
+      else
+        salvar()(hoja);
+      EXPECT_STREQ(qPrintable(asiento(hoja)), esta_dividido ? con_el_gasto_dividido : con_cuenta_y_retencion);
+      EXPECT_EQ(oficina.filas("documentos_contables"), 1);
+      cambiar("DELETE FROM documentos_contables");
+      cambiar(antes);
+    }
 }
 
 // Both carry no VAT today; what was bought of the first one did.
@@ -295,6 +361,18 @@ TEST_F(Correcciones, no_se_retiene_lo_que_el_tipo_no_contabiliza) {
             "Tipos de documentos, y vale para los documentos que se empiecen después.");
   hoja.tecla(Key::Esc).tecla(Key::F11);
   EXPECT_EQ(oficina.valor("SELECT retencion_isr FROM documentos_contables"), 0);
+
+  // Its type may have lost that account meanwhile.
+  Ventana otra = abrir("NDC").tecla(Key::F4);
+  total("112")(otra);
+  campo("retencion_isr", "5")(otra);
+  EXPECT_FALSE(oficina.otra_estacion().execute_and_commit(
+      "UPDATE documentos SET idf_cuenta_contable_isr = NULL WHERE id_documento = 'NDC'"));
+  otra.tecla(Key::F11);
+  EXPECT_TRUE(oficina.mensaje().texto.startsWith("Este tipo de documento no tiene cuenta para el ISR"));
+  otra.teclear("0").tecla(Key::F11);  // the cursor stands there
+  EXPECT_EQ(asiento(otra), "201001 -112.00, 101004 12.00, 101005 100.00");
+  EXPECT_EQ(oficina.filas("documentos_contables"), 2);
 }
 
 // An account typed there without looking would be owed to the tax office.
