@@ -15,7 +15,7 @@ void LineasDelTotal::recordar(const std::vector<Monto>& montos) {
   buscar(lineas_.row_count());
   for (Parte& impuesto : partes_) {
     if (impuesto.papel == Monto::Documento || impuesto.papel == Monto::Complemento) continue;
-    const Number de_mas = lleva(impuesto) - impuesto.cantidad;
+    const Number de_mas = lleva(impuesto, impuesto.cantidad) - impuesto.cantidad;
     impuesto.cantidad += de_mas;
     for (Parte& otra : partes_)
       if (otra.papel == (impuesto.papel == Monto::Iva ? Monto::Complemento : Monto::Documento))
@@ -183,7 +183,7 @@ Text LineasDelTotal::discrepancia(const std::vector<Monto>& montos, bool es_de_b
   for (std::size_t i = 0; i < montos.size(); ++i) {
     const Monto& monto = montos[i];
     const Text que = monto.papel == Monto::Documento && !es_de_banco ? "" : que_es[monto.papel];
-    const Number hay = lleva(partes_[i]);
+    const Number hay = lleva(partes_[i], monto.cantidad);
     // On the wrong side it is less than nothing.
     if (que != "" && abs(hay - monto.cantidad) * 100 > 5)
       return string(hay * monto.cantidad < 0 ? -abs(hay) : abs(hay), "#,##0.00") + que + " y su total " +
@@ -222,11 +222,11 @@ bool LineasDelTotal::es_de_alguna(int fila) const {
   return std::ranges::any_of(partes_, [&](const Parte& parte) { return esta_en(parte, fila); });
 }
 
-// On its account, and in the line that stands for it.
-Number LineasDelTotal::lleva(const Parte& parte) const {
+// On its account, and in the line that stands for it: elsewhere there is none for a tax that the total lacks.
+Number LineasDelTotal::lleva(const Parte& parte, const Number& del_total) const {
   Number suma;
   for (int fila = 1; fila <= lineas_.row_count(); ++fila)
-    if (lineas_.get(fila, "cuenta_contable") == parte.cuenta.id || esta_en(parte, fila))
+    if (lineas_.get(fila, "cuenta_contable") == parte.cuenta.id || (del_total != 0 && esta_en(parte, fila)))
       suma += coalesce(lineas_.get(fila, "cantidad"), 0);
   return suma;
 }

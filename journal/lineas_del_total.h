@@ -48,7 +48,7 @@ class LineasDelTotal {
   bool esta_intacta(const Parte& parte) const;
   bool esta_en(const Parte& parte, int fila) const;
   bool es_de_alguna(int fila) const;
-  Number lleva(const Parte& parte) const;
+  Number lleva(const Parte& parte, const Number& del_total) const;
   std::vector<int> otras() const;
   void buscar(int centavos = 0);
   Value empezar(const std::vector<Monto>& montos);

@@ -335,6 +335,16 @@ TEST_F(Correcciones, un_impuesto_que_solo_cambia_en_las_lineas_se_pregunta) {
     paso(hoja);
 }
 
+// A small taxpayer's invoice carries none.
+TEST_F(Correcciones, el_iva_que_se_paso_al_gasto_no_se_pregunta) {
+  Ventana hoja = abrir("CRE").tecla(Key::F4).escribir("descripcion", "Corregido");
+  for (const Paso& paso : {campo("nit", "0-0"), total("1120"), salvar()}) paso(hoja);
+  EXPECT_FALSE(oficina.otra_estacion().execute_and_commit(
+      "UPDATE clientes_y_proveedores SET pequeno_contribuyente = 'S' WHERE nit = '0-0'"));
+  for (const Paso& paso : {abrir_de_nuevo(), borrar(2), nueva("601002", "120"), salvar()}) paso(hoja);
+  EXPECT_EQ(oficina.valor("SELECT COUNT(*) FROM detalles_de_diario WHERE idf_cuenta_contable = '601002'"), 1);
+}
+
 // The bank's reports follow the totals.
 TEST_F(Correcciones, un_cheque_por_otro_valor_que_su_total_se_pregunta) {
   Connection& bd = oficina.otra_estacion();
