@@ -18,3 +18,7 @@ bool lo_quiere_asi(const Text& titulo, const Text& mensaje) {
                      .predeterminado = 2,
                      .es_previsible = false}) == 1;
 }
+
+int no_se_ingresa(const Text& que_ayuda) {
+  return messagebox({.titulo = "Lo que tecleó no se ingresó", .mensaje = que_ayuda, .es_previsible = false});
+}

@@ -22,3 +22,6 @@ int messagebox(const Text& titulo, const Text& mensaje, icon simbolo = icon::Inf
                button botones = button::Ok, int predeterminado = 1, int de_escape = 0);
 // Whether the user wants something unusual, of which he learns only here. No is proposed.
 bool lo_quiere_asi(const Text& titulo, const Text& mensaje);
+// Stops somebody who types where nothing is taken: the rest would go into fields that it wasn't meant for.
+// Answers 1, as the event textrefused() does.
+int no_se_ingresa(const Text& que_ayuda);

@@ -107,6 +107,12 @@ int w_documentos_contables::dw_1_itemchanged(int, Text campo, Text escrito) {
 
 int w_documentos_contables::dw_1_itemerror() { return std::exchange(ib_procesaritemerror, true) ? 0 : 1; }
 
+int w_documentos_contables::dw_1_textrefused() {
+  const bool esta_cerrado = dw_1.row_count() > 0 && !wf_se_puede_cambiar();
+  return no_se_ingresa(esta_cerrado ? "Este documento ya no se puede cambiar. F4 comienza uno nuevo."
+                                    : "F4 comienza un documento nuevo.");
+}
+
 // What was typed last counts before anything else is done, not first when the document is saved.
 // A sheet that is being minimised or maximised is out of sight, and nobody would know what is asked about.
 void w_documentos_contables::dw_1_losefocus() {

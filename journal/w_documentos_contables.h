@@ -58,6 +58,7 @@ class w_documentos_contables : public w_ruzavoz_basesheet {
   int dw_1_ue_tecla(int key, int flags);
   int dw_1_itemchanged(int fila, Text campo, Text escrito);
   int dw_1_itemerror();
+  int dw_1_textrefused();
   void dw_1_itemfocuschanged(int, Text campo) { st_campo.set_text("docto." + campo); }
   void dw_1_losefocus();
   void dw_1_passedon();
@@ -68,6 +69,7 @@ class w_documentos_contables : public w_ruzavoz_basesheet {
   int dw_2_ue_tecla(int key, int flags);
   int dw_2_itemchanged(int fila, Text campo, Text texto);
   int dw_2_itemerror() { return dw_1_itemerror(); }
+  int dw_2_textrefused() { return dw_1_textrefused(); }
   void dw_2_itemfocuschanged(int, Text campo) { st_campo.set_text("det." + campo); }
   void dw_2_getfocus();
   void dw_2_losefocus() { dw_2.accept(); }

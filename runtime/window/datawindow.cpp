@@ -43,6 +43,7 @@ bool DataWindow::press_window_button(int key) {
 
 int DataWindow::accept() { return cursor_->accept(); }
 bool DataWindow::is_typing() const { return cursor_->is_typing(); }
+void DataWindow::wait_for_move() { cursor_->wait_for_move(); }
 bool DataWindow::next_field() { return cursor_->move_field(1); }
 bool DataWindow::next_field_round(Round round) { return cursor_->move_round(round); }
 

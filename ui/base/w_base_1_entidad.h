@@ -66,6 +66,7 @@ class w_base_1_entidad : public w_base_lista {
   int lista_rowfocuschanging(DataWindow* dw);
   int lista_rowrefused(DataWindow* dw) override;
   void lista_rowfocuschanged(DataWindow* dw);
+  int lista_textrefused(DataWindow* dw);
   void ue_siguiente_paso();  // in the frame's status line
 
  protected:

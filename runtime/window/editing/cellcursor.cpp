@@ -13,6 +13,14 @@
 #include "runtime/window/keys.h"
 #include "runtime/window/view/rowview.h"
 
+namespace {
+
+bool is_text(const QKeyEvent& key) { return !key.text().isEmpty() && key.text()[0].isPrint(); }
+
+bool enters_text(const QKeyEvent& key) { return is_text(key) || key.matches(QKeySequence::Paste); }
+
+}  // namespace
+
 CellCursor::CellCursor(DataWindow& control) : control_(control) {
   // The focus may come from another window, and pass the control by that had it here. What that one asks then
   // must wait until the focus has come.
@@ -110,7 +118,14 @@ void CellCursor::show_written_value() {
 
 // ---- moves
 
+// Who moves sees where he is.
+void CellCursor::wait_for_move(bool waits) {
+  is_waiting_ = waits;
+  refresh();
+}
+
 bool CellCursor::leave(bool goes_on) {
+  is_waiting_ = false;
   if (accept() < 0) return false;
   const DrawingObject* field = object();
   if (!goes_on || !editor_ || !field->edit.required || field->edit.read_only || control_.is_query_mode())
@@ -187,6 +202,7 @@ bool CellCursor::leave_control(int direction) {
 }
 
 bool CellCursor::move_row(int rows) {
+  wait_for_move(false);
   const int row = std::clamp(control_.row() + rows, 1, std::max(1, control_.row_count()));
   if (row == control_.row() || !leave(rows > 0) || !may_go_to(row)) return false;
   control_.DataStore::set_row(row);
@@ -231,9 +247,14 @@ auto CellCursor::working() {
   });
 }
 
+bool CellCursor::takes_editor() const {
+  const int row = control_.row();
+  return !(is_waiting_ && !is_new(control_.status(row))) && Fields(control_).takes_cursor({row, column_});
+}
+
 void CellCursor::open_editor() {
   if (editor_ || !has_keyboard_ || is_leaving_control_ || control_.shows_pages()) return;
-  if (!Fields(control_).takes_cursor({control_.row(), column_})) return;
+  if (!takes_editor()) return;
 
   const DrawingObject& field = *object();
   const bool is_criterion = control_.is_query_mode();
@@ -282,9 +303,7 @@ void CellCursor::close_editor() {
 
 void CellCursor::refresh() {
   const bool is_idle = editor_ && !editor_->is_typed();
-  if (is_idle && (!Fields(control_).takes_cursor({control_.row(), column_}) ||
-                  object()->edit.mask.source() != edited_mask_))
-    close_editor();
+  if (is_idle && (!takes_editor() || object()->edit.mask.source() != edited_mask_)) close_editor();
   open_editor();
 }
 
@@ -369,10 +388,11 @@ bool CellCursor::press(QKeyEvent& event) {
   const int writes = writes_;
   if (control_.tell("ue_tecla", key_code(event), key_flags(event)) == 1) return true;
   // A key by which the program filled the cell, or went to another one, is not typed as well.
-  const bool is_text = !event.text().isEmpty() && event.text()[0].isPrint();
-  if (is_text && (editor != editor_ || writes != writes_)) return true;
+  if (is_text(event) && (editor != editor_ || writes != writes_)) return true;
 
   if (editor_ && editor_->wants(event)) return false;
+  const bool is_taken = !enters_text(event) || (editor_ && editor_->takes_text());
+  if (!is_taken && control_.tell("textrefused") == 1) return true;
   return Window::press_menu_key(menu_key(event)) || move_by(event);
 }
 

@@ -35,6 +35,7 @@ class CellCursor : public QObject {
   bool move_field(int direction);
   bool move_round(DataWindow::Round round);
   bool move_row(int rows);
+  void wait_for_move(bool waits = true);  // before a stored row takes what is typed
 
   // ---- what happens to the control
   void definition_changed();
@@ -59,6 +60,7 @@ class CellCursor : public QObject {
   std::optional<Value> typed_value(QString* fault) const;
   bool is_focus_inside() const;
   bool refuse(const QString& reason);
+  bool takes_editor() const;
   void open_editor();
   void close_editor();
   [[nodiscard]] auto working();  // as long as its result lives
@@ -77,6 +79,7 @@ class CellCursor : public QObject {
   Value entered_;                    // what the cell held before the typing
   std::pair<Handle, QString> told_;  // what itemfocuschanged told since the keyboard came
   bool has_keyboard_ = false;
+  bool is_waiting_ = false;   // for a move
   bool is_shut_out_ = false;  // by the field that it was sent into
   bool is_accepting_ = false, is_leaving_control_ = false, is_passing_on_ = false;
   int writes_ = 0;  // of the program, into the current cell
