@@ -100,6 +100,13 @@ void w_periodos_fiscales::dw_1_ue_insertar() {
   ir_a(dw_1.row_count());
 }
 
+// F4 has stored a new year already. What is typed behind this is meant for the next one.
+int w_periodos_fiscales::dw_1_ue_salvar() {
+  if (w_base_1_entidad::dw_1_ue_salvar() < 0) return -1;
+  dw_1.wait_for_move();
+  return 1;
+}
+
 // ---- months
 
 int w_periodos_fiscales::dw_2_ue_recuperar() {

@@ -12,10 +12,16 @@ class w_proceso_renumerar_periodo_mensual : public Window {
   w_proceso_renumerar_periodo_mensual();
 
  public slots:
-  void on_open() override { post(*this, "ue_post_open"); }
+  void on_open() override {
+    dw_1.take_focus();
+    post(*this, "ue_post_open");
+  }
   void on_resize(int ancho, int alto) override;
   void uo_1_constructor();
   void dw_1_constructor();
+  int dw_1_textrefused() {
+    return no_se_ingresa("Los números los pone el programa, en el orden de la lista.");
+  }
 
   void ue_post_open();  // asks for the month
   void ue_cambiar();

@@ -9,6 +9,7 @@ class w_configuracion_sistema : public w_base_1_entidad {
  public:
   w_configuracion_sistema()
       : w_base_1_entidad("Configuración de la base de datos actual", "d_parametros_sistema", Filas::DeTodos) {
+    lista(dw_1).fija = true;
     uo_botones.hide();
   }
 };

@@ -17,13 +17,14 @@ w_empresas::w_empresas() : w_base_1_entidad("Empresas", "dw_empresas", Filas::De
   f_cargar_formatos_de_cuentas(dw_1.child("mascara_de_cuenta"));
 }
 
-// It begins with the current company.
+// It begins with the current company, which nobody has chosen yet.
 int w_empresas::dw_1_ue_recuperar() {
   const int filas = dw_1.retrieve(gs_usuario);
   int actual = dw_1.find("id_empresa", gs_id_empresa);
   for (int fila = 1; fila <= filas && actual == 0; ++fila)
     if (upper(dw_1.get(fila, "id_empresa")) == upper(gs_id_empresa)) actual = fila;
   ir_a(actual);
+  dw_1.wait_for_move();
   return filas;
 }
 

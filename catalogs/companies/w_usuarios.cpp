@@ -59,7 +59,7 @@ void w_usuarios::dw_1_ue_eliminar() {
 // Nobody sees what a password field holds: the next one that is typed must not go on where the last one
 // ended.
 int w_usuarios::dw_1_ue_salvar() {
-  if (dw_1.accept() < 0) return -1;
+  if (dw_1.accept() < 0 || !wf_confirmar_contrasenas()) return -1;
   const Text sin_contrasena = wf_cambiados_sin_contrasena();
   if (w_base_1_entidad::dw_1_ue_salvar() < 0) return -1;
   for (int fila = 1; fila <= dw_1.row_count(); ++fila) dw_1.set(fila, "dummy_pwd", "");
@@ -68,6 +68,28 @@ int w_usuarios::dw_1_ue_salvar() {
     messagebox("Usuarios",
                "Quien no tiene contraseña todavía no puede entrar al programa:\r\n\r\n" + sin_contrasena);
   return 1;
+}
+
+// Nobody but "admin" can set his own right. Once he has answered, a save that fails doesn't ask him again.
+bool w_usuarios::wf_confirmar_contrasenas() {
+  std::vector<int> filas;
+  QStringList usuarios;
+  for (int fila = 1; fila <= dw_1.row_count(); ++fila) {
+    if (!wf_cambio(fila, "password") || coalesce(dw_1.get(fila, "dummy_pwd"), "") == "" ||
+        coalesce(dw_1.original(fila, "password"), "") == "")
+      continue;
+    filas.push_back(fila);
+    usuarios << dw_1.get(fila, "id_usuario").text();
+  }
+  if (filas.empty()) return true;
+  const bool la_quiere =
+      lo_quiere_asi("Confirmación", "Con este cambio deja de servir la contraseña que tiene " +
+                                        Text(usuarios.join(", ")) + ".\r\n\r\n¿Desea cambiarla?");
+  for (const int fila : filas) {
+    dw_1.set(fila, "dummy_pwd", "");
+    if (!la_quiere) dw_1.set(fila, "password", dw_1.original(fila, "password"));
+  }
+  return la_quiere;
 }
 
 Text w_usuarios::wf_cambiados_sin_contrasena() const {

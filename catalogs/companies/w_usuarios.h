@@ -19,6 +19,7 @@ class w_usuarios : public w_base_1_entidad {
  private:
   int cambiar_usuario(int fila, const Text& texto);
   int cambiar_password(int fila, const Text& texto);
+  bool wf_confirmar_contrasenas();           // those of users who have one already
   Text wf_cambiados_sin_contrasena() const;  // "ana, beto"
   Fault wf_antes_de_salvar() override;
   void wf_acomodar_tamanos() override;

@@ -58,6 +58,7 @@ struct EditStyle {
   bool criterion = false;  // by which rows are searched, for whatever they hold
 
   bool has_list() const { return kind == Kind::List || kind == Kind::DropDown; }
+  bool takes_text() const { return !read_only && kind != Kind::CheckBox && kind != Kind::RadioButtons; }
 };
 
 struct Band {

@@ -56,6 +56,7 @@ bool DataWindow::set_row(int row) {
   const bool may_go = cursor_->is_accepting() || (accept() > 0 && cursor_->may_go_to(row));
   if (!may_go || !DataStore::set_row(row)) return false;
   show_cursor();
+  cursor_->arrive();
   return true;
 }
 

@@ -42,7 +42,7 @@ class DataWindow : public Control<QAbstractScrollArea>, public DataStore {
             "itemfocuschanged(int,Text)",  // row and column
             "itemchanged(int,Text,Text)",  // and what was typed: 0 accepts, 1 refuses, 2 keeps what was set
             "itemerror(int,Text,Text)",    // the same, refused: 0 the layer's own message, 1 silent
-            "textrefused()",               // typed where nothing takes it: 1 when the user knows
+            "textrefused(Text)",           // typed where nothing takes it, and what helps: 1 when he knows
             "clicked(int,Text)",
             "doubleclicked(int,Text)",
             "buttonclicked(int,Text)",  // row and object
@@ -79,8 +79,8 @@ class DataWindow : public Control<QAbstractScrollArea>, public DataStore {
   bool set_row(int row) override;  // and shows it
   bool set_column(const Name& column);
   bool set_column(int number);  // 1 = the first of the definition
-  // What is typed before the user moves isn't meant for the stored row that stands here: he has just opened
-  // the window, or stored that row and goes on with the next. It is a refused text.
+  // From now on a stored row takes no text before its user has gone there. Until then he has just opened the
+  // window, or stored that row and goes on with the next: it is a refused text.
   void wait_for_move();
   // Also into a locked field, as a click does: what is typed there does nothing.
   bool go_to(int row, const Name& column);

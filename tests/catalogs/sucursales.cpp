@@ -3,6 +3,8 @@
 #include "common/empresas.h"
 #include "tests/driver/oficina.h"
 
+const char* const esta_cerrado = "Este dato no se puede cambiar.";
+
 TEST(Sucursales, una_nueva_esta_activa_y_su_codigo_ya_no_cambia) {
   Oficina oficina;
   auto ventana = oficina.abrir<w_sucursales>();
@@ -10,6 +12,7 @@ TEST(Sucursales, una_nueva_esta_activa_y_su_codigo_ya_no_cambia) {
   const Text llave = f_existe_sucursal_activa("0000000001", "7");
   EXPECT_EQ(f_nombre_sucursal(llave), "Zona 10");
   ventana.clic("sucursal").teclear("8").tecla(Key::F11);
+  EXPECT_EQ(oficina.mensaje(), esta_cerrado);
   EXPECT_EQ(ventana.celda("sucursal"), "7");
 
   ventana.clic("activa").tecla(Key::F11);
@@ -20,6 +23,7 @@ TEST(Sucursales, una_nueva_esta_activa_y_su_codigo_ya_no_cambia) {
   ventana.escribir("sucursal", "21").tecla(Key::Enter).escribir("sucursal", "12").tecla(Key::F11);
   EXPECT_FALSE(f_existe_sucursal_activa("0000000001", "12").is_null());
   ventana.clic("sucursal").teclear("9").tecla(Key::F11);
+  EXPECT_EQ(oficina.mensaje(), esta_cerrado);
   EXPECT_EQ(ventana.celda("sucursal"), "12");
 
   // So can one that an archive has brought with an empty text.

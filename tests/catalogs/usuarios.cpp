@@ -35,7 +35,21 @@ TEST_F(Usuarios, entran_con_la_contrasena_que_se_les_dio) {
 
   ventana.pulsar("Recuperar");
   EXPECT_EQ(ventana.celda("dummy_pwd", 2), "");
-  ventana.clic("dummy_pwd", 2).teclear("otro").tecla(Key::F11);
+  for (const char* respuesta : {"No", "Si"}) {
+    oficina.elegir(respuesta);
+    ventana.clic("dummy_pwd", 2).teclear("otro").tecla(Key::F11);
+    EXPECT_EQ(f_validar_usuario_password("ana", "otro"), Text(respuesta) == "Si");
+    ventana.tecla(Key::F11);  // and nothing more is asked
+  }
+}
+
+TEST_F(Usuarios, otra_contrasena_se_confirma_una_vez_aunque_no_se_salve) {
+  oficina.elegir("Si");
+  ventana.clic("dummy_pwd", 2).teclear("otro").tecla(Key::F4).tecla(Key::Enter).teclear("Beto");
+  ventana.tecla(Key::F11);
+  EXPECT_EQ(oficina.mensaje(), "Falta \"Usuario\". Este dato no puede quedar vacío.");
+  ventana.teclear("beto").tecla(Key::F11);
+  EXPECT_TRUE(oficina.mensaje().texto.startsWith("Quien no tiene contraseña"));
   EXPECT_TRUE(f_validar_usuario_password("ana", "otro"));
 }
 
@@ -51,6 +65,7 @@ TEST_F(Usuarios, una_contrasena_larga_no_se_corta_en_silencio) {
   const QString larga = "veintiún letras sobran";
   ventana.clic("dummy_pwd", 2).teclear(larga).tecla(Key::F11);
   EXPECT_EQ(oficina.mensaje(), "El texto tiene 22 caracteres y en este campo caben 20.");
+  oficina.elegir("Si");
   ventana.teclear(larga.left(20)).tecla(Key::F11);
   EXPECT_TRUE(f_validar_usuario_password("ana", larga.left(20)));
   EXPECT_TRUE(f_validar_usuario_password("ana", larga)) << "as earlier versions stored it";

@@ -22,6 +22,7 @@ columns
   asiento  number   initial 1
   ciudad   text 20
   nota     text 100
+  codigo   text 10
 default height 52
 detail 750
   column  nombre   9   8   400  tab border lowered
@@ -33,6 +34,7 @@ detail 750
   column  asiento  9   372 300  tab right mask "###,###" spin 1 10000 1 border lowered
   column  ciudad   9   444 400  tab list exige typing border lowered
   column  nota     9   516 900 200 tab multiline wrap border lowered
+  column  codigo   500 8   200  tab read_only tip "" "F2 elige el código"
 )";
 
 const char* const accounts = R"(list
@@ -249,6 +251,17 @@ TEST_F(Choosing, a_text_for_another_field_ticks_nothing) {
     EXPECT_EQ(value(field), former);
     window.tecla(Key::Backspace).tecla(Key::Space);  // who has seen it goes on there
     EXPECT_NE(value(field), former);
+  }
+}
+
+TEST_F(Choosing, a_field_that_takes_no_text_tells_what_helps) {
+  record.column("asiento").set_protect(1);
+  for (const auto& [field, help] :
+       {std::pair("activo", "La barra espaciadora marca la casilla."),
+        std::pair("uso", "La barra espaciadora pasa a la otra opción."),
+        std::pair("asiento", "Este dato no se puede cambiar."), std::pair("codigo", "F2 elige el código")}) {
+    window.clic(field).teclear("7");
+    EXPECT_EQ(sheet->told.last(), QString("not typed: ") + help);
   }
 }
 

@@ -405,6 +405,30 @@ TEST_F(Editing, what_is_typed_for_a_protected_field_falls_into_no_other) {
   EXPECT_EQ(cursor(), "2 fecha");
 }
 
+// Who has forgotten to begin a new row doesn't move before he types.
+TEST_F(Editing, a_stored_row_can_wait_for_its_user_to_come) {
+  list.set(1, "descripcion", "Venta");
+  const struct {
+    int key, flags;
+    bool has_come;
+  } cases[] = {{Key::ShiftKey, 0, false},    {Key::F11, 0, false},    {Key::Esc, 0, false},
+               {Key::Tab, Key::Ctrl, false}, {'V', Key::Ctrl, false}, {Key::Right, 0, true},
+               {Key::Backspace, 0, true},    {Key::Enter, 0, true},   {Key::Down, 0, true}};
+  window.clic("descripcion", 1);
+  list.wait_for_move();
+  window.teclear("s");
+  EXPECT_EQ(list.edit_text(), "s") << "a new row takes it at once";
+  for (const auto& [key, flags, has_come] : cases) {
+    window.clic("descripcion", 1).tecla(Key::Esc);
+    list.clear_flags();
+    list.wait_for_move();
+    sheet->told.clear();
+    window.tecla(key, flags).teclear("1");
+    EXPECT_EQ(list.is_typing(), has_come) << key;
+    EXPECT_EQ(sheet->told.contains("not typed: "), !has_come) << key;
+  }
+}
+
 TEST_F(Editing, the_program_may_lead_into_a_protected_field_too) {
   list.set(2, "debe", 5);
   EXPECT_TRUE(list.go_to(2, "haber"));

@@ -13,6 +13,11 @@ int w_sheet::dw_2_itemerror(int, Text column, Text data) {
   return silent;
 }
 
+int w_sheet::dw_2_textrefused(Text help) {
+  told += "not typed: " + help.text();
+  return 1;
+}
+
 ControlTest::ControlTest() {
   set_fault_reporter([this](const Text&, const Text& message) { messages += message.text(); });
   Windows::add<w_sheet>();

@@ -25,6 +25,8 @@ class w_sheet : public Window {
   int dw_1_itemchanged(int row, Text column, Text data) { return dw_2_itemchanged(row, column, data); }
   int dw_2_itemchanged(int, Text column, Text data);
   int dw_2_itemerror(int, Text column, Text data);
+  int dw_1_textrefused(Text help) { return dw_2_textrefused(help); }
+  int dw_2_textrefused(Text help);
   void dw_2_rowfocuschanged(int row) { told += "row " + QString::number(row); }
   void dw_2_itemfocuschanged(int, Text column) { told += "cell " + column.text(); }
   void dw_2_clicked(int row, Text object) { told += "clicked " + QString::number(row) + ' ' + object.text(); }

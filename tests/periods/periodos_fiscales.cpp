@@ -173,7 +173,8 @@ TEST(PeriodosFiscales, lo_que_se_teclea_no_cae_en_otro_campo) {
   auto ventana = oficina.abrir<w_periodos_fiscales>();
   ventana.escribir("tasa_de_iva", "13%").clic("sq_doctos_en_periodo", 5).clic("mes", 5).tecla(Key::F11);
   EXPECT_EQ(oficina.mensaje(), "\"13%\" no es un número.");
-  ventana.teclear("13").clic("nombre_corto", 1).teclear("2025").tecla(Key::F11);
+  ventana.teclear("13").clic("nombre_corto", 1).teclear("5").tecla(Key::F11);
+  EXPECT_EQ(oficina.mensaje(), "Este dato no se puede cambiar.");
   EXPECT_EQ(ventana.celda("tasa_de_iva"), "13.00");
   EXPECT_EQ(oficina.valor("SELECT nombre || mes FROM periodos_mensuales WHERE correlativo = 5"),
             "Mayo de 20242024-05-01");

@@ -23,7 +23,8 @@ bool perder_los_cambios() {
 void w_base_1_entidad::on_open() {
   if (uo_botones.isHidden()) tab_1.move_to(tab_1.place().x, uo_botones.place().y);
   w_base_lista::on_open();
-  dw_1.wait_for_move();
+  for (const Lista& lista : listas())
+    if (!lista.fija) lista.dw->wait_for_move();
 }
 
 void w_base_1_entidad::wf_registrar_entidad(const Text& as_entidad, const Name& as_campo_nombre) {
@@ -146,11 +147,12 @@ void w_base_1_entidad::lista_rowfocuschanged(DataWindow* dw) {
     if (lista.de_la_fila) post(*this, lista.dw->name() + "_ue_recuperar");
 }
 
-int w_base_1_entidad::lista_textrefused(DataWindow* dw) {
-  return lista(*dw).fija ? 0
-                         : no_se_ingresa(
-                               "F4 comienza un registro nuevo. Para cambiar el que está ahí, vaya antes a "
-                               "su campo: con Enter, las flechas o el ratón.");
+Text w_base_1_entidad::wf_donde_se_escribe(const Lista& lista) {
+  if (lista.fija) return w_base_lista::wf_donde_se_escribe(lista);
+  const Text comienza = "F4 comienza un registro nuevo.";
+  if (lista.dw->row_count() == 0) return comienza;
+  return comienza +
+         " Para cambiar el que está ahí, vaya antes a su campo: con Enter, las flechas o el ratón.";
 }
 
 void w_base_1_entidad::ue_siguiente_paso() {
@@ -219,12 +221,10 @@ int w_base_1_entidad::dw_1_ue_salvar() {
   }
   if (const Fault fallo = wf_revisar()) return desistir(fallo);
   if (!wf_confirmar_otra_historia()) return -1;
-  const bool es_nueva = is_new(dw_1.status(dw_1.row()));
   if (salvar_listas(
           por_salvar, [this] { return wf_antes_de_salvar(); }, [this] { return wf_despues_de_salvar(); }) < 0)
     return -1;
   leer_lo_de_la_fila();
-  if (es_nueva) dw_1.wait_for_move();
   ue_siguiente_paso();
   return 1;
 }

@@ -175,6 +175,10 @@ int w_base_lista::lista_itemerror(DataWindow* dw) {
   return 1;
 }
 
+int w_base_lista::lista_textrefused(DataWindow* dw, Text ayuda) {
+  return no_se_ingresa(ayuda != "" ? ayuda : wf_donde_se_escribe(lista(*dw)));
+}
+
 void w_base_lista::lista_scrollvertical(DataWindow* dw) {
   if (ib_sincronizada) dw->set_row(dw->first_row_on_page());
 }

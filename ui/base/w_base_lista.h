@@ -43,6 +43,7 @@ class w_base_lista : public Window {
   // ---- of every list, unless the window has a function for one of them, such as dw_2_ue_tecla
   int lista_ue_tecla(DataWindow* dw, int key) { return wf_tecla(*dw, key); }
   int lista_itemerror(DataWindow* dw);
+  int lista_textrefused(DataWindow* dw, Text ayuda);
   virtual int lista_rowrefused(DataWindow* dw) {
     mostrar_lista(*dw);
     return 0;
@@ -76,6 +77,8 @@ class w_base_lista : public Window {
   // The keys of every list: F4 adds a row, F11 saves, F12 prints, Enter goes through all fields of the row
   // and begins again; where rows are neither added nor deleted, it goes on to the next one.
   virtual int wf_tecla(DataWindow& adw, int key);
+  // For somebody who types where there is no field.
+  virtual Text wf_donde_se_escribe(const Lista& /*lista*/) { return "Aquí no hay nada que escribir."; }
   // From now on the window belongs to the company that is current.
   void wf_tomar_la_empresa_actual();
   // Whether rows may be added to the list now, or its changes saved. If not, the user is told.

@@ -19,6 +19,13 @@ bool is_text(const QKeyEvent& key) { return !key.text().isEmpty() && key.text()[
 
 bool enters_text(const QKeyEvent& key) { return is_text(key) || key.matches(QKeySequence::Paste); }
 
+// Enter, the arrows, Backspace: who presses one sees where he is. Ctrl+Tab leaves the window.
+bool is_move(const QKeyEvent& key) {
+  const bool is_tab = key.key() == Qt::Key_Tab || key.key() == Qt::Key_Backtab;
+  return key.key() > Qt::Key_Escape && key.key() < Qt::Key_Shift && !enters_text(key) &&
+         !(is_tab && key.modifiers() & Qt::ControlModifier);
+}
+
 }  // namespace
 
 CellCursor::CellCursor(DataWindow& control) : control_(control) {
@@ -31,7 +38,7 @@ CellCursor::CellCursor(DataWindow& control) : control_(control) {
 
 CellCursor::~CellCursor() {
   qApp->disconnect(this);
-  if (editor_) editor_->input()->removeEventFilter(this);  // the window is half gone: nothing more is told
+  if (editor_) watch(*editor_, false);  // the window is half gone: nothing more is told
   delete editor_;
 }
 
@@ -118,14 +125,17 @@ void CellCursor::show_written_value() {
 
 // ---- moves
 
-// Who moves sees where he is.
-void CellCursor::wait_for_move(bool waits) {
-  is_waiting_ = waits;
-  refresh();
+void CellCursor::arrive() {
+  const int row = control_.row();
+  if (reached_) reached_ = is_new(control_.status(row)) ? Handle() : control_.handle(row);
+}
+
+bool CellCursor::has_arrived() const {
+  const int row = control_.row();
+  return !reached_ || is_new(control_.status(row)) || control_.handle(row) == *reached_;
 }
 
 bool CellCursor::leave(bool goes_on) {
-  is_waiting_ = false;
   if (accept() < 0) return false;
   const DrawingObject* field = object();
   if (!goes_on || !editor_ || !field->edit.required || field->edit.read_only || control_.is_query_mode())
@@ -157,6 +167,7 @@ bool CellCursor::click(const Fields::Cell& cell, QPoint point) {
   const Fields::Cell to{cell.row, field.isEmpty() ? column_ : field};
   if (!leave(fields.is_behind(to, {control_.row(), column_})) || !may_go_to(cell.row)) return false;
   enter(to);
+  arrive();
   if (editor_ && field == cell.column) editor_->click(point - editor_->pos());
   return true;
 }
@@ -202,7 +213,6 @@ bool CellCursor::leave_control(int direction) {
 }
 
 bool CellCursor::move_row(int rows) {
-  wait_for_move(false);
   const int row = std::clamp(control_.row() + rows, 1, std::max(1, control_.row_count()));
   if (row == control_.row() || !leave(rows > 0) || !may_go_to(row)) return false;
   control_.DataStore::set_row(row);
@@ -217,7 +227,9 @@ void CellCursor::definition_changed() {
 }
 
 void CellCursor::leave_lost_row() {
-  if (editor_ && control_.handle(control_.row()) != edited_row_) close_editor();
+  const Handle row = control_.handle(control_.row());
+  if (editor_ && row != edited_row_) close_editor();
+  if (reached_ && row != *reached_) wait_for_move();
 }
 
 void CellCursor::settle() {
@@ -247,14 +259,17 @@ auto CellCursor::working() {
   });
 }
 
-bool CellCursor::takes_editor() const {
-  const int row = control_.row();
-  return !(is_waiting_ && !is_new(control_.status(row))) && Fields(control_).takes_cursor({row, column_});
+// It hides the cell from the control, with all its parts.
+void CellCursor::watch(CellEditor& editor, bool watches) {
+  QWidgetList parts = editor.findChildren<QWidget*>();
+  parts += &editor;
+  for (QWidget* part : std::as_const(parts))
+    watches ? part->installEventFilter(this) : part->removeEventFilter(this);
 }
 
 void CellCursor::open_editor() {
   if (editor_ || !has_keyboard_ || is_leaving_control_ || control_.shows_pages()) return;
-  if (!takes_editor()) return;
+  if (!Fields(control_).takes_cursor({control_.row(), column_})) return;
 
   const DrawingObject& field = *object();
   const bool is_criterion = control_.is_query_mode();
@@ -279,7 +294,7 @@ void CellCursor::open_editor() {
   QWidget* input = editor_->input();
   input->setAccessibleDescription(control_.definition().tip_of(field).simplified());
   input->setFocusPolicy(Qt::ClickFocus);
-  input->installEventFilter(this);
+  watch(*editor_, true);
   input->setFocus(Qt::OtherFocusReason);
   control_.setFocusProxy(input);
   editor_->select_all();
@@ -289,7 +304,7 @@ void CellCursor::open_editor() {
 void CellCursor::close_editor() {
   if (!editor_) return;
   CellEditor* former = std::exchange(editor_, nullptr);
-  former->input()->removeEventFilter(this);
+  watch(*former, false);
   former->on_chosen = former->on_typed = nullptr;
   control_.setFocusProxy(nullptr);
   if (has_keyboard_) {
@@ -303,7 +318,9 @@ void CellCursor::close_editor() {
 
 void CellCursor::refresh() {
   const bool is_idle = editor_ && !editor_->is_typed();
-  if (is_idle && (!takes_editor() || object()->edit.mask.source() != edited_mask_)) close_editor();
+  if (is_idle && (!Fields(control_).takes_cursor({control_.row(), column_}) ||
+                  object()->edit.mask.source() != edited_mask_))
+    close_editor();
   open_editor();
 }
 
@@ -358,21 +375,23 @@ void CellCursor::focus_moved() {
   control_.tell("losefocus");
 }
 
-bool CellCursor::eventFilter(QObject*, QEvent* event) {
+bool CellCursor::eventFilter(QObject* part, QEvent* event) {
   const auto until_done = working();
   switch (event->type()) {
     case QEvent::FocusIn:
     case QEvent::FocusOut: focus_moved(); return false;
     case QEvent::MouseButtonPress:
     case QEvent::MouseButtonDblClick: return tell_click(*static_cast<QMouseEvent*>(event));
-    case QEvent::KeyPress: return !is_passing_on_ && press(*static_cast<QKeyEvent*>(event));
+    case QEvent::KeyPress:
+      return part == editor_->input() && !is_passing_on_ && press(*static_cast<QKeyEvent*>(event));
     default: return false;
   }
 }
 
-// The editor hides the cell from the control. True when the window's answer has closed it.
+// True when the window's answer has closed the editor.
 bool CellCursor::tell_click(const QMouseEvent& event) {
   const CellEditor* clicked = editor_;
+  arrive();
   control_.pointer_ = control_.viewport()->mapFromGlobal(event.globalPosition().toPoint());
   if (event.button() == Qt::LeftButton)
     control_.tell(event.type() == QEvent::MouseButtonPress ? "clicked" : "doubleclicked", control_.row(),
@@ -381,6 +400,9 @@ bool CellCursor::tell_click(const QMouseEvent& event) {
 }
 
 bool CellCursor::press(QKeyEvent& event) {
+  const auto when_done = qScopeGuard([&] {
+    if (is_move(event)) arrive();
+  });
   if (editor_ && editor_->has_open_list() && editor_->wants(event)) return false;
   if (editor_) control_.show_cursor();
 
@@ -391,9 +413,21 @@ bool CellCursor::press(QKeyEvent& event) {
   if (is_text(event) && (editor != editor_ || writes != writes_)) return true;
 
   if (editor_ && editor_->wants(event)) return false;
-  const bool is_taken = !enters_text(event) || (editor_ && editor_->takes_text());
-  if (!is_taken && control_.tell("textrefused") == 1) return true;
-  return Window::press_menu_key(menu_key(event)) || move_by(event);
+  if (Window::press_menu_key(menu_key(event)) || move_by(event)) return true;
+  return enters_text(event) && !takes_text() && control_.tell("textrefused", Text(way_in())) == 1;
+}
+
+bool CellCursor::takes_text() const {
+  return editor_ && has_arrived() && (control_.is_query_mode() || object()->edit.takes_text());
+}
+
+QString CellCursor::way_in() const {
+  const DrawingObject* field = object();
+  if (!field || control_.row() == 0 || !has_arrived()) return {};
+  if (field->edit.read_only) return control_.definition().tip_of(*field).simplified();
+  if (!editor_) return "Este dato no se puede cambiar.";
+  return field->edit.kind == EditStyle::Kind::CheckBox ? "La barra espaciadora marca la casilla."
+                                                       : "La barra espaciadora pasa a la otra opción.";
 }
 
 void CellCursor::pass_on(QKeyEvent& event) {

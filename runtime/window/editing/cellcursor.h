@@ -35,7 +35,8 @@ class CellCursor : public QObject {
   bool move_field(int direction);
   bool move_round(DataWindow::Round round);
   bool move_row(int rows);
-  void wait_for_move(bool waits = true);  // before a stored row takes what is typed
+  void arrive();  // at the row that is current now, as the user wants it
+  void wait_for_move() { reached_ = Handle(); }
 
   // ---- what happens to the control
   void definition_changed();
@@ -49,7 +50,7 @@ class CellCursor : public QObject {
   void draw(QPainter& painter);
 
  protected:
-  bool eventFilter(QObject* input, QEvent* event) override;
+  bool eventFilter(QObject* part, QEvent* event) override;
 
  private:
   using Handle = DataWindow::RowHandle;
@@ -60,11 +61,14 @@ class CellCursor : public QObject {
   std::optional<Value> typed_value(QString* fault) const;
   bool is_focus_inside() const;
   bool refuse(const QString& reason);
-  bool takes_editor() const;
+  void watch(CellEditor& editor, bool watches);
   void open_editor();
   void close_editor();
   [[nodiscard]] auto working();  // as long as its result lives
   bool tell_click(const QMouseEvent& event);
+  bool has_arrived() const;
+  bool takes_text() const;
+  QString way_in() const;  // how the current cell is filled that takes no text; "" without one
   bool move_by(const QKeyEvent& event);
   bool leave_control(int direction);
   bool restore();
@@ -78,8 +82,8 @@ class CellCursor : public QObject {
   QString edited_mask_;
   Value entered_;                    // what the cell held before the typing
   std::pair<Handle, QString> told_;  // what itemfocuschanged told since the keyboard came
+  std::optional<Handle> reached_;    // the stored row that takes text; without a value all of them do
   bool has_keyboard_ = false;
-  bool is_waiting_ = false;   // for a move
   bool is_shut_out_ = false;  // by the field that it was sent into
   bool is_accepting_ = false, is_leaving_control_ = false, is_passing_on_ = false;
   int writes_ = 0;  // of the program, into the current cell

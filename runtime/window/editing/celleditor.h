@@ -35,7 +35,6 @@ class CellEditor : public QWidget {
   virtual void undo() {}
 
   virtual QWidget* input() { return this; }  // what has the keyboard
-  virtual bool takes_text() const { return true; }
   // A key that means something here, and so moves no cursor to another cell.
   virtual bool wants(const QKeyEvent& /*event*/) const { return false; }
   virtual bool has_open_list() const { return false; }  // whose keys are its own until it closes

@@ -13,7 +13,6 @@ class TickEditor : public CellEditor {
   void set_text(const QString& text) override;
   std::optional<Value> value(QString*) const override { return value_.as(type_.kind); }
   void show_value(const Value& value) override;
-  bool takes_text() const override { return false; }
   bool wants(const QKeyEvent& event) const override;
   void click(QPoint point) override;
 
