@@ -97,14 +97,9 @@ void w_periodos_fiscales::dw_1_ue_insertar() {
       salvar_listas({}, [&] { return crear_ano_fiscal(empresa.id(), Number(ano)); }) < 0)
     return;
   dw_1_ue_recuperar();
+  dw_1.take_focus();
   ir_a(dw_1.row_count());
-}
-
-// F4 has stored a new year already. What is typed behind this is meant for the next one.
-int w_periodos_fiscales::dw_1_ue_salvar() {
-  if (w_base_1_entidad::dw_1_ue_salvar() < 0) return -1;
-  dw_1.wait_for_move();
-  return 1;
+  dw_1.first_field();
 }
 
 // ---- months

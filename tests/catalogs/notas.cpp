@@ -35,6 +35,14 @@ TEST(Notas, generales_y_de_la_empresa_se_guardan_juntas) {
   EXPECT_EQ(ventana.celda("titulo"), "IVA");
 }
 
+TEST(Notas, quien_escribe_una_larga_la_salva_mientras_tanto) {
+  Oficina oficina;
+  auto ventana = oficina.abrir<w_notas>();
+  ventana.tecla(Key::F4).clic("texto").teclear("Uno").tecla(Key::F11).clic("titulo").clic("texto");
+  for (const char* texto : {" dos", " tres"}) ventana.teclear(texto).tecla(Key::F11);
+  EXPECT_EQ(oficina.valor("SELECT texto FROM notas"), "Uno dos tres");
+}
+
 // Whoever saves last is told what the other one wrote, and decides.
 TEST(Notas, lo_que_otra_estacion_escribio_no_se_pierde_sin_aviso) {
   Oficina oficina;

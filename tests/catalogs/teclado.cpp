@@ -82,6 +82,8 @@ TEST(Catalogos, lo_que_se_teclea_sin_f4_no_cambia_lo_guardado) {
     ventana.tecla(Key::F4).llenar(registro).tecla(Key::F11);
     EXPECT_EQ(dw.row_count(), filas + 1);
     olvidar_f4();
+    ventana.tecla(Key::Enter).tecla(Key::F11);  // the first one came too early
+    olvidar_f4();
   }
   EXPECT_TRUE(f_validar_usuario_password("ana", "secreto"));
 }

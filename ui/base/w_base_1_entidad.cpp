@@ -64,7 +64,9 @@ int w_base_1_entidad::wf_colorear_dropdown(DataWindow& adw_main, DataStore& adw_
 
 void w_base_1_entidad::ue_boton_insertar() {
   const Lista& lista = lista_activa();
-  if (!lista.fija && wf_empresa_actual(lista)) lista.dw->raise("ue_insertar");
+  if (lista.fija || !wf_empresa_actual(lista)) return;
+  lista.dw->raise("ue_insertar");
+  comenzada_ = lista.dw;
 }
 
 void w_base_1_entidad::ue_boton_eliminar() {
@@ -139,8 +141,14 @@ bool w_base_1_entidad::wf_dejar_fila() {
   return true;
 }
 
+// Who clicks into the record that he has begun means it, and writes on there however often he saves.
+void w_base_1_entidad::lista_clicked(DataWindow* dw) {
+  if (dw == comenzada_) comenzada_ = nullptr;
+}
+
 // Behind the event, since one command may make several rows current, one after the other.
 void w_base_1_entidad::lista_rowfocuschanged(DataWindow* dw) {
+  lista_clicked(dw);
   if (dw != &dw_1) return;
   post(*this, "ue_siguiente_paso");
   for (const Lista& lista : listas())
@@ -152,7 +160,7 @@ Text w_base_1_entidad::wf_donde_se_escribe(const Lista& lista) {
   const Text comienza = "F4 comienza un registro nuevo.";
   if (lista.dw->row_count() == 0) return comienza;
   return comienza +
-         " Para cambiar el que está ahí, vaya antes a su campo: con Enter, las flechas o el ratón.";
+         " Para cambiar el que está ahí, presione antes Enter o una flecha, o haga clic en su campo.";
 }
 
 void w_base_1_entidad::ue_siguiente_paso() {
@@ -225,6 +233,7 @@ int w_base_1_entidad::dw_1_ue_salvar() {
           por_salvar, [this] { return wf_antes_de_salvar(); }, [this] { return wf_despues_de_salvar(); }) < 0)
     return -1;
   leer_lo_de_la_fila();
+  if (comenzada_) comenzada_->wait_for_move();
   ue_siguiente_paso();
   return 1;
 }

@@ -66,6 +66,7 @@ class w_base_1_entidad : public w_base_lista {
   int lista_rowfocuschanging(DataWindow* dw);
   int lista_rowrefused(DataWindow* dw) override;
   void lista_rowfocuschanged(DataWindow* dw);
+  void lista_clicked(DataWindow* dw);
   void ue_siguiente_paso();  // in the frame's status line
 
  protected:
@@ -125,6 +126,7 @@ class w_base_1_entidad : public w_base_lista {
   bool aceptar_lo_escrito();
   void leer_lo_de_la_fila();
 
+  DataWindow* comenzada_ = nullptr;  // the list in whose current row F4 has begun a record
   std::vector<Name> campos_con_historia_;
   Text como_conservarla_;
   ContarDocumentos contar_documentos_ = nullptr;

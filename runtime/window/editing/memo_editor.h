@@ -23,6 +23,8 @@ class MemoEditor : public CellEditor {
   void paste() override { text_.paste(); }
   void undo() override { text_.undo(); }
   QWidget* input() override { return &text_; }
+  // One goes on writing there; the next letter must not replace all of it.
+  void click(QPoint point) override { text_.setTextCursor(text_.cursorForPosition(point)); }
   bool wants(const QKeyEvent& event) const override;
 
  private:
