@@ -34,6 +34,7 @@ w_proceso_abrir_cerrar_periodos::w_proceso_abrir_cerrar_periodos()
   ii_help_topic_id = 30;
   tabpage_1.set_text("Períodos mensuales");
   tabpage_1.set_tip("");
+  lista(dw_1).que_ayuda = "Enter cierra el mes elegido, o lo abre.";
 }
 
 void w_proceso_abrir_cerrar_periodos::uo_1_constructor() {

@@ -19,7 +19,6 @@ class w_proceso_abrir_cerrar_periodos : public w_base_lista {
   void ue_cambiar();
 
  private:
-  Text wf_donde_se_escribe(const Lista&) override { return "Enter cierra el mes elegido, o lo abre."; }
   void wf_cerrar(const Text& id_mes, const Text& mes);
   void wf_abrir(const Text& id_mes);
 

@@ -118,7 +118,10 @@ w_clientes_y_proveedores::w_clientes_y_proveedores(Kind tipo)
 
   tabpage_2.set_tip("Plantilla de jornalización");
   tabpage_2.set_shown(empresa.id() != "");
-  wf_agregar_lista({.dw = &dw_2, .de_la_fila = true, .fija = true});
+  wf_agregar_lista({.dw = &dw_2,
+                    .de_la_fila = true,
+                    .fija = true,
+                    .que_ayuda = "La plantilla se guarda con Shift+F7 en el ingreso de documentos."});
 }
 
 int w_clientes_y_proveedores::dw_1_ue_recuperar() {

@@ -52,7 +52,7 @@ TEST_F(Reconciliacion, marca_con_el_asterisco_y_con_doble_clic) {
   EXPECT_EQ(ventana.celda("numero", 1), "3");
   EXPECT_EQ(ventana.celda("valor", 1), "95.00") << "what the bank paid";
   ventana.teclear("x").tecla(Key::Multiply).doble_clic("librado", 3).tecla(Key::F4).tecla(Key::F11);
-  EXPECT_TRUE(oficina.mensaje().texto.contains("ASTERISCO"));
+  EXPECT_EQ(oficina.mensaje(), "El asterisco (*) marca el documento y el botón \"Quitar\" borra la marca.");
   EXPECT_EQ(marcas(), "2024-03 - 2024-03");
 
   // A marked one says how its mark is removed; the cursor goes on through the list.

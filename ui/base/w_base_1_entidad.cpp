@@ -155,14 +155,6 @@ void w_base_1_entidad::lista_rowfocuschanged(DataWindow* dw) {
     if (lista.de_la_fila) post(*this, lista.dw->name() + "_ue_recuperar");
 }
 
-Text w_base_1_entidad::wf_donde_se_escribe(const Lista& lista) {
-  if (lista.fija) return w_base_lista::wf_donde_se_escribe(lista);
-  const Text comienza = "F4 comienza un registro nuevo.";
-  if (lista.dw->row_count() == 0) return comienza;
-  return comienza +
-         " Para cambiar el que está ahí, presione antes Enter o una flecha, o haga clic en su campo.";
-}
-
 void w_base_1_entidad::ue_siguiente_paso() {
   if (gw_ventanaprincipal) trigger(*gw_ventanaprincipal, "ue_indicar", wf_siguiente_paso());
 }

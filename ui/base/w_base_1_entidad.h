@@ -99,7 +99,6 @@ class w_base_1_entidad : public w_base_lista {
   virtual Fault wf_despues_de_salvar() { return {}; }
   // What comes next, for somebody who is new here: help over the first row.
   virtual Text wf_siguiente_paso();
-  Text wf_donde_se_escribe(const Lista& lista) override;
   // Whether the current row of dw_1 may be left, although lists that belong to it have changes. Asks, and
   // drops them.
   virtual bool wf_dejar_fila();

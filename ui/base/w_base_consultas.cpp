@@ -7,6 +7,7 @@ w_base_consultas::w_base_consultas(const Text& titulo, const char* definicion)
     : w_base_lista(titulo, definicion, Filas::DeLaEmpresa, Kind::Popup) {
   tabpage_1.set_text("Todos los datos");
   tabpage_1.set_tip("");
+  lista(dw_1).que_ayuda = "Con el botón \"Consulta\" se escribe lo que se busca.";
 }
 
 void w_base_consultas::uo_botones_constructor() {

@@ -30,9 +30,6 @@ class w_base_consultas : public w_base_lista {
 
  protected:
   w_base_consultas(const Text& titulo, const char* definicion);
-  Text wf_donde_se_escribe(const Lista&) override {
-    return "Con el botón \"Consulta\" se escribe lo que se busca.";
-  }
 
   vo_botones_consultas uo_botones{*this, "uo_botones", {32, 8, 3177, 168}};
 };

@@ -176,7 +176,12 @@ int w_base_lista::lista_itemerror(DataWindow* dw) {
 }
 
 int w_base_lista::lista_textrefused(DataWindow* dw, Text ayuda) {
-  return no_se_ingresa(ayuda != "" ? ayuda : wf_donde_se_escribe(lista(*dw)));
+  const Lista& en = lista(*dw);
+  if (ayuda == "") ayuda = en.que_ayuda;
+  if (ayuda == "" && en.fija) ayuda = "Aquí no hay nada que escribir.";
+  return no_se_ingresa(ayuda != "" ? ayuda
+                                   : "F4 comienza un registro nuevo. Para cambiar uno que ya existe, "
+                                     "presione antes Enter o una flecha, o haga clic en su campo.");
 }
 
 void w_base_lista::lista_scrollvertical(DataWindow* dw) {

@@ -22,10 +22,11 @@ struct Lista {
   // Its rows belong to the current row of dw_1, and <name>_ue_recuperar reads them whenever that is another
   // one.
   bool de_la_fila = false;
-  bool fija = false;  // rows are neither added nor deleted
-  Name llave = "";    // the column that gets a new key in every new row
-  Text entidad = "";  // how the question before a deletion calls a row: "la cuenta bancaria"
-  Name nombre = "";   // the column with its name
+  bool fija = false;    // rows are neither added nor deleted
+  Name llave = "";      // the column that gets a new key in every new row
+  Text entidad = "";    // how the question before a deletion calls a row: "la cuenta bancaria"
+  Name nombre = "";     // the column with its name
+  Text que_ayuda = "";  // somebody who types where there is no field; "" where F4 does
 };
 
 class w_base_lista : public Window {
@@ -77,8 +78,6 @@ class w_base_lista : public Window {
   // The keys of every list: F4 adds a row, F11 saves, F12 prints, Enter goes through all fields of the row
   // and begins again; where rows are neither added nor deleted, it goes on to the next one.
   virtual int wf_tecla(DataWindow& adw, int key);
-  // For somebody who types where there is no field.
-  virtual Text wf_donde_se_escribe(const Lista& /*lista*/) { return "Aquí no hay nada que escribir."; }
   // From now on the window belongs to the company that is current.
   void wf_tomar_la_empresa_actual();
   // Whether rows may be added to the list now, or its changes saved. If not, the user is told.
