@@ -393,6 +393,7 @@ Message Windows::open(const Name& class_name, const Message& message) {
 Message Windows::open(const Name& class_name, const Factory& factory, const Message& message) {
   if (Window* window = find_open(class_name)) {
     window->come_forward();
+    window->on_reopen();
     return {};
   }
   Window* window = factory();

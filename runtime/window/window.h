@@ -102,6 +102,7 @@ class Window : public QWidget {
 
  public slots:
   virtual void on_open() {}
+  virtual void on_reopen() {}                // called once more while it is open
   virtual int on_closequery() { return 0; }  // 1 keeps the window open
   virtual void on_close() {}
   virtual void on_activate() {}  // the user turns to it, or to another of its sheets

@@ -84,6 +84,9 @@ TEST(Catalogos, lo_que_se_teclea_sin_f4_no_cambia_lo_guardado) {
     olvidar_f4();
     ventana.tecla(Key::Enter).tecla(Key::F11);  // the first one came too early
     olvidar_f4();
+    ventana.tecla(Key::Enter);
+    open_window(ventana->class_name());  // from the menu, where he doesn't see that it is still open
+    olvidar_f4();
   }
   EXPECT_TRUE(f_validar_usuario_password("ana", "secreto"));
 }

@@ -23,6 +23,10 @@ bool perder_los_cambios() {
 void w_base_1_entidad::on_open() {
   if (uo_botones.isHidden()) tab_1.move_to(tab_1.place().x, uo_botones.place().y);
   w_base_lista::on_open();
+  on_reopen();
+}
+
+void w_base_1_entidad::on_reopen() {
   for (const Lista& lista : listas())
     if (!lista.fija) lista.dw->wait_for_move();
 }

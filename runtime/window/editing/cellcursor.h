@@ -40,7 +40,7 @@ class CellCursor : public QObject {
 
   // ---- what happens to the control
   void definition_changed();
-  void leave_lost_row();  // drops the editor when its row is gone or no longer current
+  void leave_lost_row();  // another one is current, or none: its editor goes, and its user has not come there
   void settle();          // takes a field of the current row, tells of it, opens its editor
   void refresh();         // the current field may have been locked or opened, or got another mask
   void focus_moved();
