@@ -19,6 +19,4 @@ bool lo_quiere_asi(const Text& titulo, const Text& mensaje) {
                      .es_previsible = false}) == 1;
 }
 
-int no_se_ingresa(const Text& que_ayuda) {
-  return messagebox({.titulo = "Lo que tecleó no se ingresó", .mensaje = que_ayuda, .es_previsible = false});
-}
+int no_se_ingresa(const Text& que_ayuda) { return messagebox("Lo que tecleó no se ingresó", que_ayuda); }
