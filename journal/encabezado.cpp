@@ -330,15 +330,18 @@ bool w_documentos_contables::wf_encabezado_completo() {
   return false;
 }
 
-// With one Enter too few or too many the total was typed into another field, and the sale would be in the VAT
-// book without an amount.
-bool w_documentos_contables::wf_hay_importe() {
-  if (wf_esta_grabado() || tipo.get(1, "forma_que_afecta_iva") == "0" || !dw_1.get(1, "valor").is_null() ||
+// F11 came too early, or with one Enter too few or too many the total was typed into another field. What goes
+// into the VAT books by its total alone is complete with it.
+bool w_documentos_contables::wf_hay_asiento() {
+  const bool lleva_iva = tipo.get(1, "forma_que_afecta_iva") != "0";
+  if (wf_esta_grabado() || (lleva_iva && !dw_1.get(1, "valor").is_null()) ||
       dw_2.find_where("not isnull(cuenta_contable)") > 0 ||
-      lo_quiere_asi("Confirmación", "El documento no tiene valor ni asiento. ¿Desea salvarlo así?"))
+      lo_quiere_asi("Confirmación", "El documento no tiene asiento. ¿Desea salvarlo así?"))
     return true;
-  dw_1.take_focus();
-  dw_1.set_column("valor");
+  if (lleva_iva) {
+    dw_1.take_focus();
+    dw_1.set_column("valor");
+  }
   return false;
 }
 

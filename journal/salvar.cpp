@@ -204,7 +204,7 @@ bool w_documentos_contables::wf_documento_salvado() {
   const bool es_nuevo = !wf_esta_grabado();
   if (dw_1.row_count() == 0 || (es_nuevo && !wf_hay_cambios())) return true;  // nobody has typed anything
   Tasas tasas;
-  if (!wf_poner_al_dia(tasas) || !wf_encabezado_completo() || !wf_lineas_completas() || !wf_hay_importe() ||
+  if (!wf_poner_al_dia(tasas) || !wf_encabezado_completo() || !wf_lineas_completas() || !wf_hay_asiento() ||
       !wf_concuerda_con_el_total(tasas))
     return false;
   const Text id = dw_1.get(1, "id_documento_contable");

@@ -96,7 +96,7 @@ class w_documentos_contables : public w_ruzavoz_basesheet {
   int wf_pregunta_salvar(bool ab_salvar_forzoso);  // -1: the document stays
   bool wf_encabezado_completo();                   // encabezado.cpp
   bool wf_lineas_completas();
-  bool wf_hay_importe();                               // or the user wants it so
+  bool wf_hay_asiento();                               // or the user wants it so
   bool wf_sobra(int fila);                             // whether a line without an amount may go
   bool wf_concuerda_con_el_total(const Tasas& tasas);  // or the user wants it so
   bool wf_asiento_salvado();

@@ -24,6 +24,7 @@ TEST_F(Encabezado, el_asterisco_da_el_numero_que_sigue) {
   Ventana hoja = abrir("FAC").tecla(Key::F4);
   const auto siguiente = [&] { return hoja.clic("numero").tecla(Key::Multiply).celda("numero"); };
   EXPECT_EQ(siguiente(), "42");
+  oficina.elegir("Si");  // it has no entry
   hoja.tecla(Key::F11);
   hoja.tecla(Key::Multiply);
   EXPECT_EQ(hoja.celda("numero"), "42") << "it is stored";
@@ -31,6 +32,7 @@ TEST_F(Encabezado, el_asterisco_da_el_numero_que_sigue) {
   registrar("FAC", "900");
   hoja.tecla(Key::F4);
   EXPECT_EQ(siguiente(), "43") << "the books are asked only once";
+  oficina.elegir("Si");
   hoja.escribir("numero", "000123").tecla(Key::Enter).tecla(Key::F11).tecla(Key::F4);
   EXPECT_EQ(siguiente(), "124");
   EXPECT_EQ(hoja.escribir("numero", "*").celda("numero"), "124") << "with the main keyboard's key";
@@ -253,6 +255,7 @@ TEST_F(Encabezado, la_fecha_es_del_mes_o_se_pregunta) {
   hoja.clic("fecha").tecla(Key::Delete).tecla(Key::F11);
   EXPECT_EQ(oficina.mensaje(), "Falta la fecha del documento.");
   EXPECT_EQ(oficina.filas("documentos_contables"), 0);
+  oficina.elegir("Si");  // it has no entry
   hoja.tecla(Key::Esc).tecla(Key::F11).tecla(Key::F4);
   EXPECT_EQ(hoja.celda("fecha"), "17/05/2024") << "the last one of the month";
 }
@@ -393,6 +396,7 @@ TEST_F(Encabezado, cada_tipo_dice_que_campos_se_escriben) {
     return campos.join(' ');
   };
   EXPECT_EQ(abiertos(), "fecha numero serie librado");
+  oficina.elegir("Si");  // it has no entry
   hoja.escribir("numero", "1").tecla(Key::F11);
   EXPECT_EQ(abiertos(), "librado");
 }

@@ -240,6 +240,7 @@ TEST_F(Salvar, la_numeracion_es_la_que_vale_al_salvar) {
     std::this_thread::sleep_for(std::chrono::milliseconds(200));
     EXPECT_FALSE(otra.commit());
   });
+  oficina.elegir("Si");  // it has no entry
   hoja.escribir("numero", "30").tecla(Key::F11);
   despues.join();
   EXPECT_EQ(hoja.celda("secuencia"), "15");

@@ -103,7 +103,13 @@ TEST_F(Seguir, lo_que_se_teclea_despues_no_reemplaza_nada) {
       {"saved from the next line",
        {sesenta, completo, [](Ventana& hoja) { hoja.tecla(Key::Enter); }, salvar}},
       {"saved from the header", {sesenta, completo, al_encabezado, salvar, a_las_lineas}},
-      {"saved without a line", {a_las_lineas, salvar}, ""},
+      {"saved without a line",
+       {a_las_lineas,
+        [this](Ventana& hoja) {
+          oficina.elegir("Si");
+          hoja.tecla(Key::F11);
+        }},
+       ""},
       {"stored long ago", {boton("Recuperar", "Vieja"), a_las_lineas}, "601002 100.00, 101001 -100.00, "},
       {"copied",
        {a_las_lineas,
@@ -170,14 +176,22 @@ TEST_F(Seguir, una_cuenta_sin_ninguna_cantidad_no_se_salva_sin_una_pregunta) {
   EXPECT_EQ(oficina.filas("documentos_contables"), habia);
 }
 
-TEST_F(Seguir, una_venta_sin_valor_no_se_salva_sin_una_pregunta) {
+// Its total was typed into another field, or F11 came before the lines.
+TEST_F(Seguir, un_documento_sin_asiento_no_se_salva_sin_una_pregunta) {
+  const struct {
+    const char *tipo, *campo, *escrito, *sigue_en;
+  } casos[] = {{"VEN", "descripcion", "Venta1120", "docto.valor"},
+               {"PDA", "valor", "1120", "docto.valor"},
+               {"PDA", "descripcion", "Ajuste", "docto.descripcion"}};
   const int habia = oficina.filas("documentos_contables");
-  Ventana hoja = abrir("VEN").tecla(Key::F4).escribir("descripcion", "Venta1120");
-  oficina.elegir("No");
-  hoja.tecla(Key::F11);
-  EXPECT_EQ(oficina.pregunta(), "El documento no tiene valor ni asiento. ¿Desea salvarlo así?");
-  EXPECT_EQ(oficina.filas("documentos_contables"), habia);
-  EXPECT_EQ(hoja->findChild<DataWindow*>("dw_1")->column_name(), "valor");
+  for (const auto& [tipo, campo, escrito, sigue_en] : casos) {
+    Ventana hoja = abrir(tipo).tecla(Key::F4).escribir(campo, escrito);
+    oficina.elegir("No");
+    hoja.tecla(Key::F11);
+    EXPECT_EQ(oficina.pregunta(), "El documento no tiene asiento. ¿Desea salvarlo así?");
+    EXPECT_EQ(hoja.texto("st_campo"), sigue_en);
+    EXPECT_EQ(oficina.filas("documentos_contables"), habia);
+  }
 }
 
 TEST_F(Seguir, un_clic_llega_a_la_linea_que_se_ve) {
