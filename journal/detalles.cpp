@@ -132,6 +132,9 @@ void w_documentos_contables::wf_aplicar_pendiente() {
 // ---- what is typed
 
 int w_documentos_contables::dw_2_itemchanged(int fila, Text campo, Text texto) {
+  ib_procesaritemerror =
+      wf_no_es_cuenta(dw_2, texto) && (campo != "cuenta" || wf_aceptar_cuenta(fila, trim(texto)));
+  if (!ib_procesaritemerror) return 1;
   if (campo == "debe" || campo == "haber") {
     const Value cantidad = texto == "" ? Value() : Number(texto);
     const char* el_otro = campo == "debe" ? "haber" : "debe";
@@ -140,20 +143,7 @@ int w_documentos_contables::dw_2_itemchanged(int fila, Text campo, Text texto) {
     dw_2.set(fila, "cantidad", campo == "debe" ? cantidad : -cantidad);
     dw_2.set(fila, el_otro, null);
   }
-  ib_procesaritemerror = campo == "cuenta"        ? wf_aceptar_cuenta(fila, trim(texto))
-                         : campo == "descripcion" ? wf_aceptar_descripcion(texto)
-                                                  : true;
-  return ib_procesaritemerror ? 0 : 1;
-}
-
-// Behind one Enter too many an account comes into the description, and its amount would go to the account
-// that the program has proposed.
-bool w_documentos_contables::wf_aceptar_descripcion(const Text& descripcion) const {
-  if (!is_number(descripcion) || f_id_por_cuenta(empresa.id(), descripcion) == "") return true;
-  messagebox("Cuenta contable",
-             "La " + f_cuenta_con_guiones(descripcion, empresa.mascara()) +
-                 " es una cuenta, no la descripción de la línea. Esc devuelve la que había.");
-  return false;
+  return 0;
 }
 
 // Another account for a stored line isn't swallowed: the amount that is typed behind it would overwrite that

@@ -3,8 +3,10 @@
 
 #include "app/conexiones.h"
 #include "common/clientes_y_proveedores.h"
+#include "common/cuentas.h"
 #include "common/documentos.h"
 #include "common/empresas.h"
+#include "common/mascaras.h"
 #include "journal/w_documentos_contables.h"
 #include "runtime/database/faults.h"
 #include "runtime/values/functions.h"
@@ -90,13 +92,13 @@ void w_documentos_contables::wf_autonumerar() {
 // Blanks around a text, which nobody sees, would make another number or NIT of it.
 int w_documentos_contables::dw_1_itemchanged(int, Text campo, Text escrito) {
   const Text texto = trim(escrito);
-  bool se_acepta = true;
+  bool se_acepta = wf_no_es_cuenta(dw_1, texto);
   if (campo == "sucursal") se_acepta = wf_aceptar_sucursal(texto);
   if (campo == "numero") se_acepta = wf_aceptar_numero(texto);
   if (campo == "fecha") se_acepta = wf_aceptar_fecha(texto);
   if (campo == "nit") se_acepta = wf_aceptar_nit(texto);
-  if (campo == "valor") se_acepta = wf_aceptar_valor(cantidad_de(texto));
-  if (campo == "retencion_isr") se_acepta = wf_aceptar_retencion(cantidad_de(texto));
+  if (campo == "valor") se_acepta = se_acepta && wf_aceptar_valor(cantidad_de(texto));
+  if (campo == "retencion_isr") se_acepta = se_acepta && wf_aceptar_retencion(cantidad_de(texto));
   ib_procesaritemerror = se_acepta;
   if (!se_acepta) return 1;
   const bool es_una_parte =
@@ -122,6 +124,27 @@ void w_documentos_contables::dw_1_losefocus() {
 void w_documentos_contables::ue_enfocar() {
   dw_1.take_focus();
   dw_1.set_column("fecha");
+}
+
+// With one Enter too few or too many an account comes where a text or an amount belongs, and what is typed
+// behind it goes to the account that the program has proposed. Only codes that take entries count: these are
+// too long and not round enough for most amounts, and where a number is normal nobody is asked.
+bool w_documentos_contables::wf_no_es_cuenta(DataWindow& dw, const Text& escrito) {
+  static constexpr const char* con_numero[] = {"nit", "serie", "numero", "sucursal", "cuenta"};
+  const Text campo = dw.column_name(), aqui = dw_1.get(1, "id_documento_contable") + escrito;
+  if (std::ranges::any_of(con_numero, [&](const char* otro) { return campo == otro; }) ||
+      aqui == is_no_es_cuenta || !f_cuenta_contable_correcta(escrito, empresa.mascara()) ||
+      left(f_clasificar_uso_de_cuenta(escrito, empresa.mascara()), 1) != "O")
+    return true;
+  if (f_id_por_cuenta(empresa.id(), escrito) == "") return !wf_fallo_la_consulta();
+  if (lo_quiere_asi("Cuenta contable", f_cuenta_con_guiones(escrito, empresa.mascara()) +
+                                           " es una cuenta. ¿Desea ingresarla en \"" +
+                                           dw.definition().title_of(campo.text()) + "\"?")) {
+    is_no_es_cuenta = aqui;
+    return true;
+  }
+  dw.set_edit_text(coalesce(dw.get(dw.row(), campo), ""));
+  return false;
 }
 
 bool w_documentos_contables::wf_aceptar_sucursal(const Text& codigo) {

@@ -131,6 +131,7 @@ class w_documentos_contables : public w_ruzavoz_basesheet {
   bool wf_confirmar_numero_tomado();
   void wf_poner_texto(const Name& campo, const Value& texto);
   static Text wf_crear_descripcion(const DataStore& documento);
+  bool wf_no_es_cuenta(DataWindow& dw, const Text& escrito);  // or the user wants it there
 
   // ---- the total (total.cpp); what can't be read changes nothing, and false is told after a message
   bool wf_leer_tasas(const Text& nit, Tasas& tasas) const;
@@ -151,7 +152,6 @@ class w_documentos_contables : public w_ruzavoz_basesheet {
   LineaNueva wf_linea_nueva() const;
   bool wf_exigir_linea_nueva(int fila) const;
   bool wf_aceptar_cuenta(int fila, const Text& cuenta);
-  bool wf_aceptar_descripcion(const Text& descripcion) const;
   void wf_proteger_detalles();
   void wf_seguir();
   void wf_cantidad_terminada();
@@ -173,6 +173,7 @@ class w_documentos_contables : public w_ruzavoz_basesheet {
   Text is_nombre_registrado = null;  // that came with the NIT
   Tasas tasas_del_total;             // of a new document, when its total was booked last
   Text is_repetidos;                 // the documents that may have the same number
+  Text is_no_es_cuenta;              // the document, and what was typed there though it is an account
   Text is_marca_de_tiempo;           // of the lines that are entered now
   bool ib_distribuyendo = false;     // F2 books the total that was just typed
   bool ib_procesaritemerror = true;  // false when the user knows already why his entry is refused

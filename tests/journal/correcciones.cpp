@@ -385,12 +385,12 @@ TEST_F(Correcciones, no_se_retiene_lo_que_el_tipo_no_contabiliza) {
   EXPECT_EQ(oficina.filas("documentos_contables"), 2);
 }
 
-// An account typed there without looking would be owed to the tax office.
+// An account mistyped there without looking would be owed to the tax office.
 TEST_F(Correcciones, no_se_retiene_mas_que_el_total) {
   const struct {
     std::vector<Paso> pasos;
     const char* retencion;
-  } casos[] = {{{}, "601003"}, {{total("500")}, "500.01"}, {{total("-500")}, "-601003"}};
+  } casos[] = {{{}, "601004"}, {{total("500")}, "500.01"}, {{total("-500")}, "-601004"}};
   for (const auto& [pasos, retencion] : casos) {
     Ventana hoja = abrir("PAG").tecla(Key::F4);
     for (const Paso& paso : pasos) paso(hoja);

@@ -213,14 +213,41 @@ TEST_F(Seguir, lo_que_otra_hoja_salva_no_lleva_el_cursor_a_otra_cantidad) {
   EXPECT_EQ(lineas(una).join(", "), "601002 100.00, 101001 -100.00, 601003 70.00");
 }
 
-// With one Enter too many.
-TEST_F(Seguir, una_cuenta_no_es_la_descripcion_de_una_linea) {
+// With one Enter too few or too many. A cheque may have its number.
+TEST_F(Seguir, una_cuenta_no_es_un_texto_ni_una_cantidad) {
+  const struct {
+    const char *campo, *habia, *escrito, *pregunta;
+  } casos[] = {
+      {"comentario", "Papel", "601002", "6-01-002 es una cuenta. ¿Desea ingresarla en \"Comentario\"?"},
+      {"referencia", "R-1", "601002", "6-01-002 es una cuenta. ¿Desea ingresarla en \"Referencia\"?"},
+      {"valor", "1120", "401001", "4-01-001 es una cuenta. ¿Desea ingresarla en \"Valor\"?"},
+      {"valor", "1120", "401001.00", nullptr},
+      {"valor", "1120", "401000", nullptr},
+      {"comentario", "Papel", "601099", nullptr},
+      {"numero", "7", "601002", nullptr}};
+  for (const auto& [campo, habia, escrito, pregunta] : casos) {
+    SCOPED_TRACE(std::string(campo) + ' ' + escrito);
+    Ventana hoja = abrir("PDA").tecla(Key::F4).escribir(campo, habia).tecla(Key::Enter);
+    const QString antes = hoja.celda(campo);
+    if (pregunta) oficina.elegir("No");
+    hoja.escribir(campo, escrito).tecla(Key::Enter);
+    if (!pregunta) continue;
+    EXPECT_EQ(oficina.pregunta(), pregunta);
+    EXPECT_EQ(hoja.celda(campo), antes);
+    oficina.elegir("Si");
+    hoja.teclear(escrito).tecla(Key::Enter);
+    EXPECT_EQ(hoja.celda(campo).remove(u','), QString(escrito) + (QString(campo) == "valor" ? ".00" : ""));
+    hoja.escribir(campo, "1").escribir(campo, escrito).tecla(Key::Enter);  // nobody is asked twice
+  }
+}
+
+TEST_F(Seguir, una_cuenta_no_es_la_descripcion_de_una_linea_ni_su_cantidad) {
   Ventana hoja = abrir("CRE").tecla(Key::F4).escribir("nit", "0-0");
   total(hoja, "1120");
   a_las_lineas(hoja);
-  hoja.tecla(Key::Enter).teclear("601002").tecla(Key::Enter);
-  EXPECT_EQ(oficina.mensaje(),
-            "La 6-01-002 es una cuenta, no la descripción de la línea. Esc devuelve la que había.");
-  hoja.tecla(Key::Esc).teclear("Papel 4").tecla(Key::F11);
+  oficina.elegir("No").elegir("No");
+  hoja.tecla(Key::Enter).teclear("601002").tecla(Key::Enter).teclear("Papel 4").tecla(Key::Enter);
+  hoja.teclear("601003").tecla(Key::Enter).tecla(Key::F11);
+  EXPECT_EQ(lineas(hoja).join(", "), "201001 -1120.00, 101004 120.00, 101005 1000.00");
   EXPECT_EQ(oficina.valor("SELECT COUNT(*) FROM detalles_de_diario WHERE descripcion = 'Papel 4'"), 1);
 }
