@@ -58,6 +58,10 @@ void w_documentos_contables::dw_1_passedon() {
 int w_documentos_contables::dw_2_ue_tecla(int key, int flags) {
   const Text campo = dw_2.column_name();
   const bool es_cantidad = campo == "debe" || campo == "haber";
+  // Whoever forgets F4 behind a save passes fields of the next document with Enter. Its amounts would be
+  // added to this one.
+  const bool espera =
+      campo == "cuenta" && wf_esta_grabado() && !dw_2.is_typing() && espera_cuenta(dw_2, dw_2.row());
   switch (key) {
     case Key::Tab:
       if (flags != 0) return 0;
@@ -65,14 +69,15 @@ int w_documentos_contables::dw_2_ue_tecla(int key, int flags) {
     case Key::Enter:
       if (es_cantidad)
         wf_cantidad_terminada();
-      else
+      else if (!espera)
         dw_2.next_field();
       return 1;
     case Key::F2:
       if (campo == "cuenta") post(*this, "ue_buscar_cuenta");
       return 1;
     case Key::F4:
-      if (dw_1.accept() > 0 && dw_2.accept() > 0 && !wf_hay_cambios()) return on_key(key, flags);
+      if (!wf_aceptar()) return 1;
+      if (!wf_hay_cambios()) return on_key(key, flags);
       messagebox("Error", "Por favor grabe o elimine para poder agregar una fila");
       return 1;
     case Key::F5:

@@ -110,9 +110,16 @@ int w_documentos_contables::dw_1_itemchanged(int, Text campo, Text escrito) {
 int w_documentos_contables::dw_1_itemerror() { return std::exchange(ib_procesaritemerror, true) ? 0 : 1; }
 
 int w_documentos_contables::dw_1_textrefused() {
-  const bool esta_cerrado = dw_1.row_count() > 0 && !wf_se_puede_cambiar();
-  return no_se_ingresa(esta_cerrado ? "Este documento ya no se puede cambiar. F4 comienza uno nuevo."
-                                    : "F4 comienza un documento nuevo.");
+  if (!empresa.exigir_que_sea_la_actual()) return 1;
+  if (dw_1.row_count() == 0) return no_se_ingresa("F4 comienza un documento nuevo.");
+  if (!wf_esta_grabado())
+    return no_se_ingresa(tipo.get(1, "forma_que_afecta_iva") == "0"
+                             ? "Eso lo escribe el programa. Enter pasa a lo que sigue."
+                             : "Eso lo escribe el programa. F2, en el valor, lo distribuye.");
+  if (wf_se_puede_cambiar())
+    return no_se_ingresa("Este documento ya está salvado, y ahí no se cambia. F4 comienza uno nuevo.");
+  return no_se_ingresa(wf_hay_cambios() ? "F11 salva la anulación. Después, F4 comienza un documento nuevo."
+                                        : "Este documento ya no se puede cambiar. F4 comienza uno nuevo.");
 }
 
 // What was typed last counts before anything else is done, not first when the document is saved.

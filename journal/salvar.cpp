@@ -123,8 +123,11 @@ bool w_documentos_contables::wf_documento_eliminado() {
   return true;
 }
 
+// As it is stored. Whoever meant F11 types on, and reads the question later.
 void w_documentos_contables::wf_imprimir(const char* reporte) {
-  if (dw_1.row_count() > 0 && gw_ventanaprincipal)
+  if (wf_pregunta_salvar(true) < 0) return;
+  if (!wf_esta_grabado()) return void(messagebox("Mensaje", "No hay documento salvado que imprimir."));
+  if (gw_ventanaprincipal)
     trigger(*gw_ventanaprincipal, "ue_new", reporte, dw_1.get(1, "id_documento_contable"));
 }
 
@@ -138,8 +141,11 @@ bool w_documentos_contables::wf_hay_cambios() const {
 int w_documentos_contables::wf_pregunta_salvar(bool ab_salvar_forzoso) {
   if (!wf_aceptar()) return -1;
   if (!wf_hay_cambios()) return 1;
-  if (messagebox("Hay cambios que no se han salvado...", "¿Desea salvar los cambios en el documento actual?",
-                 icon::StopSign, button::SiNo) != 1)
+  if (messagebox({.titulo = "Hay cambios que no se han salvado...",
+                  .mensaje = "¿Desea salvar los cambios en el documento actual?",
+                  .simbolo = icon::StopSign,
+                  .botones = button::SiNo,
+                  .es_previsible = !ab_salvar_forzoso}) != 1)
     return ab_salvar_forzoso ? -1 : 1;
   if (wf_documento_salvado()) return 1;
   messagebox("Error", "No se pudo salvar el documento actual");
@@ -202,7 +208,11 @@ bool w_documentos_contables::wf_asiento_salvado() {
 bool w_documentos_contables::wf_documento_salvado() {
   if (!wf_aceptar() || !empresa.exigir_que_sea_la_actual()) return false;
   const bool es_nuevo = !wf_esta_grabado();
-  if (dw_1.row_count() == 0 || (es_nuevo && !wf_hay_cambios())) return true;  // nobody has typed anything
+  if (dw_1.row_count() == 0) {
+    messagebox("Mensaje", "No hay documento que salvar. F4 comienza uno nuevo.");
+    return false;
+  }
+  if (es_nuevo && !wf_hay_cambios()) return true;  // nobody has typed anything
   Tasas tasas;
   if (!wf_poner_al_dia(tasas) || !wf_encabezado_completo() || !wf_lineas_completas() || !wf_hay_asiento() ||
       !wf_concuerda_con_el_total(tasas))
@@ -214,7 +224,10 @@ bool w_documentos_contables::wf_documento_salvado() {
   if (!esta_salvado && diferencia(dw_2) != 0) dw_2.take_focus();  // what is missing is typed there
   wf_seguir();
   if (!esta_salvado) return false;
-  if (es_nuevo) is_ultimo_numero = coalesce(dw_1.get(1, "numero"), "");
+  if (es_nuevo) {
+    is_ultimo_numero = coalesce(dw_1.get(1, "numero"), "");
+    dw_1.go_to(1, "secuencia");  // who forgets F4 types into nothing that is stored
+  }
   if (cambia) of_avisar("ue_cambiado", id, this);
   return true;
 }

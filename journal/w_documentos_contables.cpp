@@ -214,7 +214,7 @@ void w_documentos_contables::ue_abrir() {
   if (elegido == "") return;
   wf_recuperar_documento(elegido);
   dw_1.take_focus();
-  dw_1.first_field();  // most fields are locked now
+  if (!dw_1.first_field()) dw_1.go_to(1, "secuencia");  // most fields are locked now
 }
 
 void w_documentos_contables::wf_recuperar_documento(const Text& as_id) {

@@ -93,7 +93,7 @@ class w_documentos_contables : public w_ruzavoz_basesheet {
 
   bool wf_aceptar() { return dw_1.accept() > 0 && dw_2.accept() > 0; }
   bool wf_hay_cambios() const;
-  int wf_pregunta_salvar(bool ab_salvar_forzoso);  // -1: the document stays
+  int wf_pregunta_salvar(bool ab_salvar_forzoso);  // -1: it stays, or had to be saved and wasn't
   bool wf_encabezado_completo();                   // encabezado.cpp
   bool wf_lineas_completas();
   bool wf_hay_asiento();                               // or the user wants it so

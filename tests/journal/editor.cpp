@@ -7,6 +7,8 @@
 
 #include "app/conexiones.h"
 #include "journal/w_consulta_documentos.h"
+#include "journal/wr_documento_contable.h"
+#include "ui/frame/w_ruzavoz_frame.h"
 
 static Sheet* abrir_hoja(Oficina& oficina, Frame& marco) {
   oficina.elegir("Mayo de 2024").elegir("PDA");
@@ -132,6 +134,83 @@ TEST_F(Editor, un_documento_que_se_abre_espera_en_lo_que_se_puede_cambiar) {
   oficina.elegir("Renta");
   hoja.pulsar("Recuperar").teclear("Alquiler");
   EXPECT_EQ(hoja.tecla(Key::Enter).celda("descripcion"), "Alquiler");
+}
+
+// With F4 or F11 forgotten. What helps depends on where it was typed.
+TEST_F(Editor, lo_que_no_se_ingresa_se_dice) {
+  write_entry(oficina.otra_estacion(), "PDA", "7", {2024, 5, 3}, {{"601002", 100}, {"101001", -100}},
+              {{"descripcion", "Renta"}});
+  EXPECT_FALSE(oficina.otra_estacion().commit());
+  Ventana hoja = abrir("PDA"), venta = abrir("VEN");
+  const auto dice = [&](Ventana& donde, const char* texto) {
+    donde.teclear("5");
+    EXPECT_EQ(oficina.mensaje(), texto);
+  };
+  dice(hoja, "F4 comienza un documento nuevo.");
+  hoja.tecla(Key::F11);
+  EXPECT_EQ(oficina.mensaje(), "No hay documento que salvar. F4 comienza uno nuevo.");
+  dice(venta.tecla(Key::F4).clic("bienes"), "Eso lo escribe el programa. F2, en el valor, lo distribuye.");
+  dice(hoja.tecla(Key::F4).clic("secuencia"), "Eso lo escribe el programa. Enter pasa a lo que sigue.");
+  oficina.elegir("Renta");
+  hoja.pulsar("Recuperar");
+  dice(hoja.clic("valor"), "Este documento ya está salvado, y ahí no se cambia. F4 comienza uno nuevo.");
+  oficina.elegir("Si");
+  hoja.pulsar("Anulación por reducción cero");
+  dice(hoja, "F11 salva la anulación. Después, F4 comienza un documento nuevo.");
+  dice(hoja.tecla(Key::F11), "Este documento ya no se puede cambiar. F4 comienza uno nuevo.");
+  oficina.elegir_empresa("otra");
+  dice(hoja,
+       "Esta ventana es de la empresa \"Comercial El Roble\".\r\n\r\nPara seguir trabajando aquí, "
+       "selecciónela de nuevo.");
+}
+
+// Its comment can still be changed, but who forgets F4 means the next one.
+TEST_F(Editor, lo_que_se_teclea_tras_salvar_no_cambia_el_documento) {
+  for (const int enters : {0, 1, 5}) {
+    Ventana hoja = abrir("COM").tecla(Key::F4);
+    responder(Key::Enter);
+    hoja.escribir("valor", "1120").escribir("comentario", "Papel").tecla(Key::F11);
+    for (int veces = 0; veces < enters; ++veces) hoja.tecla(Key::Enter);
+    hoja.teclear("15").tecla(Key::Enter);
+    EXPECT_NE(oficina.mensaje(), "") << enters;
+    while (oficina.mensaje().texto != "") continue;  // each key is told here
+    EXPECT_EQ(hoja.celda("comentario"), "Papel");
+    EXPECT_EQ(lineas(hoja).size(), 3);
+    hoja.tecla(Key::Esc);
+  }
+}
+
+TEST_F(Editor, del_encabezado_bloqueado_se_pasa_a_las_lineas) {
+  oficina.otra_estacion().execute("UPDATE documentos SET usa_descripcion = '1', usa_comentario = '1'");
+  write_entry(oficina.otra_estacion(), "PDA", "7", {2024, 5, 3}, {{"601002", 100}, {"101001", -100}},
+              {{"descripcion", "Renta"}});
+  EXPECT_FALSE(oficina.otra_estacion().commit());
+  Ventana hoja = abrir("PDA");
+  oficina.elegir("Renta");
+  hoja.pulsar("Recuperar").tecla(Key::Enter).teclear("601003").tecla(Key::Enter);
+  EXPECT_EQ(hoja.celda("compute_1", 3), "Combustibles");
+}
+
+TEST_F(Editor, se_imprime_lo_que_esta_salvado) {
+  Windows::add<w_documentos_contables>();
+  Windows::add<wr_documento_contable>();
+  w_ruzavoz_frame marco;
+  marco.show();
+  gw_ventanaprincipal = &marco;
+  Ventana hoja(abrir_hoja(oficina, marco));
+  for (const auto tecla : {Key::F12, Key::F4, Key::F12}) hoja.tecla(tecla);
+  for (int veces = 0; veces < 2; ++veces)
+    EXPECT_EQ(oficina.mensaje(), "No hay documento salvado que imprimir.");
+  hoja.linea("601002").debe("5");
+  hoja.linea("101001").haber("5");
+  oficina.elegir("No");
+  hoja.tecla(Key::F12);
+  EXPECT_EQ(marco.sheets().size(), 1U);
+  oficina.elegir("Si");
+  hoja.tecla(Key::F12);
+  ASSERT_EQ(marco.sheets().size(), 2U);
+  EXPECT_EQ(marco.sheets()[1]->findChild<DataWindow*>("dw_1")->row_count(), 2);
+  gw_ventanaprincipal = nullptr;
 }
 
 // On a server each question takes its time.

@@ -27,7 +27,8 @@ TEST_F(Encabezado, el_asterisco_da_el_numero_que_sigue) {
   oficina.elegir("Si");  // it has no entry
   hoja.tecla(Key::F11);
   hoja.tecla(Key::Multiply);
-  EXPECT_EQ(hoja.celda("numero"), "42") << "it is stored";
+  EXPECT_EQ(oficina.mensaje().titulo, "Lo que tecleó no se ingresó") << "it is stored";
+  EXPECT_EQ(hoja.celda("numero"), "42");
 
   registrar("FAC", "900");
   hoja.tecla(Key::F4);

@@ -204,6 +204,7 @@ TEST_F(Lineas, las_de_un_documento_revertido_no_cambian) {
   Ventana hoja = nueva();  // the cursor stands in the lines
   oficina.elegir("Revertida");
   hoja.pulsar("Recuperar").clic("debe", 1).teclear("5").tecla(Key::Tab);
+  EXPECT_EQ(oficina.mensaje(), "Este documento ya no se puede cambiar. F4 comienza uno nuevo.");
   EXPECT_EQ(lineas(hoja), QStringList({"601002 100.00", "101001 -100.00"}));
   hoja.pulsar("Eliminar detalle contable");
   EXPECT_EQ(oficina.mensaje(), "Este documento ya no se puede cambiar");
