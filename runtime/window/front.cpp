@@ -140,7 +140,13 @@ void Front::call(QWidget& window) {
 void Front::ask_for_keyboard() {
   if (front_->isMinimized() && is_used())
     front_->setWindowState(front_->windowState() & ~Qt::WindowMinimized);
+  // The desktop gets all requests, in their order. From a window that belongs to this one Qt would take the
+  // keyboard by itself, and the desktop give it back: to a question that was answered as soon as it appeared.
+  QWindow* current = QGuiApplication::focusWindow();
+  QWindow* owner = current ? current->transientParent() : nullptr;
+  if (owner) current->setTransientParent(nullptr);
   front_->activateWindow();
+  if (owner) current->setTransientParent(owner);
 }
 
 // Some desktops give the keyboard to nobody, or late. Who works in another program keeps it.

@@ -82,6 +82,22 @@ TEST_F(Desktop, does_not_wait_for_a_list_that_is_still_open) {
   EXPECT_LT(time.elapsed(), 1000);
 }
 
+// What is typed ahead asks for the keyboard, too, and may answer before the desktop has done as it was asked.
+TEST_F(Desktop, gives_the_keyboard_back_from_questions_answered_at_once) {
+  for (int i = 0; i < 30; ++i) {
+    QElapsedTimer time;
+    QTimer::singleShot(0, [&] {
+      auto* question = static_cast<Window*>(asking_window());
+      EXPECT_TRUE(QTest::qWaitFor([&] { return question->isActiveWindow(); }));
+      time.start();
+      question->activateWindow();
+      question->close_window();
+    });
+    Windows::open("question", question, {});
+    ASSERT_LT(time.elapsed(), 1000);
+  }
+}
+
 TEST_F(Desktop, sends_keys_to_a_menu_that_has_closed_meanwhile) {
   xcb_key_press_event_t key{};
   key.response_type = XCB_KEY_PRESS;

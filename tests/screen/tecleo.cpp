@@ -62,8 +62,8 @@ class Tecleo : public testing::Test {
     if (tecla.startsWith(u'@'))
       return QStringList("mousemove") + tecla.mid(1).split(u' ') + QStringList{"click", "1"};
     if (tecla.startsWith(u'<'))
-      return QStringList{"key", "--delay", "2"} + tecla.mid(1).chopped(1).split(u' ');
-    return {"type", "--delay", "2", "--", tecla};
+      return QStringList{"key", "--delay", "0"} + tecla.mid(1).chopped(1).split(u' ');
+    return {"type", "--delay", "0", "--", tecla};
   }
 
   void seguir() {
@@ -77,9 +77,7 @@ class Tecleo : public testing::Test {
   QTimer reloj_;
 };
 
-// Two keys of the same name within a millisecond would be one that is held down: of two Enters, one is the
-// keypad's.
-const char* const entrar[] = {"secreto", "<Return KP_Enter>"};
+const char* const entrar[] = {"secreto", "<Return Return>"};
 
 }  // namespace
 
@@ -88,7 +86,7 @@ TEST_F(Tecleo, nada_se_pierde_ni_cae_en_otra_ventana) {
   // All of this is typed for the list, which closes at the first Enter.
   teclear("Selección de períodos contables abiertos",
           {"mayo", "<Return>", "ven", "<Return F4>", "06/05/2024", "<Return>", "576937-K", "<Return>", "F",
-           "<Return>", "101", "<Return KP_Enter>", "Venta", "<Return>", "1120", "<Return KP_Enter F11>"});
+           "<Return>", "101", "<Return Return>", "Venta", "<Return>", "1120", "<Return Return F11>"});
   hasta([&] { return oficina.filas("documentos_contables") > 0; });
   EXPECT_EQ(
       oficina
@@ -102,9 +100,9 @@ TEST_F(Tecleo, un_numero_repetido_no_se_cancela_sin_leerlo) {
   write_entry(oficina.otra_estacion(), "VEN", "101", {2024, 5, 2}, {{"101003", 50}, {"401001", -50}});
   ASSERT_FALSE(oficina.otra_estacion().commit());
   teclear("Zerozez Uvirurur", {entrar[0], entrar[1], "<alt+o Down Return>"});
-  const QStringList el_resto{"<Return>", "Venta", "<Return>", "1120", "<Return KP_Enter F11>"};
+  const QStringList el_resto{"<Return>", "Venta", "<Return>", "1120", "<Return Return F11>"};
   teclear("Selección de períodos contables abiertos",
-          QStringList{"mayo", "<Return>", "ven", "<Return F4 Return>", "CF", "<Return KP_Enter>", "101",
+          QStringList{"mayo", "<Return>", "ven", "<Return F4 Return>", "CF", "<Return Return>", "101",
                       "<Return>"} +
               el_resto);
   leer_y_teclear("Seleccione una opción", QStringList{"<Escape KP_Subtract Return>"} + el_resto);
@@ -122,7 +120,7 @@ TEST_F(Tecleo, un_nit_mal_tecleado_no_registra_a_nadie) {
   teclear("Zerozez Uvirurur", {entrar[0], entrar[1], "<alt+o Down Return>"});
   teclear("Selección de períodos contables abiertos",
           {"mayo", "<Return>", "ven", "<Return F4 Return>", "576973-K", "<Return>", "A", "<Return>", "101",
-           "<Return KP_Enter>", "Venta", "<Return>", "1120", "<Return KP_Enter F11>"});
+           "<Return Return>", "Venta", "<Return>", "1120", "<Return Return F11>"});
   leer_y_teclear("Mensaje", {"<Escape>"});
   hasta([&] { return con_el_teclado() == marco_->windowTitle(); });
   EXPECT_EQ(oficina.filas("clientes_y_proveedores"), registrados);
