@@ -38,19 +38,27 @@ void Unread::appeared() {
 bool Unread::takes(const QKeyEvent& key) {
   if (key_code(key) == Key::Esc) {
     since_.invalidate();
-    if (!isHidden()) make_room(-room());
-    hide();
+    if (!is_question_) leave();
+    return isHidden();
   }
   return isHidden() && (!since_.isValid() || since_.hasExpired(reading));
 }
 
 void Unread::typed(const QKeyEvent& key) {
+  if (key_code(key) == Key::Esc) return leave();
   if (!is_text(key)) return;
   QApplication::beep();
   if (!isHidden()) return;
+  is_question_ = static_cast<Window&>(*parentWidget()).propose_answer();
   setGeometry(0, parentWidget()->height(), parentWidget()->width(), room());
   make_room(room());
   show();
+}
+
+void Unread::leave() {
+  if (isHidden()) return;
+  make_room(-room());
+  hide();
 }
 
 void Unread::make_room(int height) {

@@ -2,7 +2,8 @@
 //
 // Who types on without looking would close it unread, and go on into fields that the rest wasn't meant for.
 // So one that he couldn't foresee takes no key before it can have been read. And who types text into one
-// looks elsewhere: from then on only Esc and the mouse count there, and it says so.
+// looks elsewhere: from then on only Esc and the mouse count there, and it says so. That Esc leaves a
+// question as it was at first.
 #pragma once
 
 #include <QElapsedTimer>
@@ -21,10 +22,11 @@ class Unread : public QLabel {
   int room() const { return 2 * fontMetrics().height(); }  // in pixels, below the window's own
 
  private:
+  void leave();
   void make_room(int height);
 
   QElapsedTimer since_;
-  bool has_appeared_ = false;
+  bool has_appeared_ = false, is_question_ = false;
 };
 
 // Whether the control must not see it, since its window is such a one.

@@ -114,6 +114,9 @@ class Window : public QWidget {
   // into it.
   virtual bool is_foreseen() const { return true; }
   virtual bool takes_text() const { return true; }
+  // The one proposed at first, again: what a text typed into it has chosen doesn't count. False when it only
+  // tells something.
+  virtual bool propose_answer() { return false; }
 
  signals:
   void closed();

@@ -121,7 +121,7 @@ TEST_F(Tecleo, un_nit_mal_tecleado_no_registra_a_nadie) {
   teclear("Selección de períodos contables abiertos",
           {"mayo", "<Return>", "ven", "<Return F4 Return>", "576973-K", "<Return>", "A", "<Return>", "101",
            "<Return Return>", "Venta", "<Return>", "1120", "<Return Return F11>"});
-  leer_y_teclear("Mensaje", {"<Escape>"});
+  leer_y_teclear("Mensaje", {"<Escape Escape>"});
   hasta([&] { return con_el_teclado() == marco_->windowTitle(); });
   EXPECT_EQ(oficina.filas("clientes_y_proveedores"), registrados);
 }

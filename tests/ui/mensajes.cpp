@@ -72,8 +72,22 @@ TEST(Mensajes, un_texto_que_era_para_un_campo_no_contesta_nada) {
       EXPECT_TRUE(caja.teclear(tecleado).tecla(Key::Enter).teclear("s").tecla(Key::Enter).abierta())
           << tecleado;
       EXPECT_GT(caja->height(), alto) << "it says so";
-      EXPECT_FALSE(caja.tecla(Key::Esc).abierta());
+      EXPECT_EQ(caja.tecla(Key::Esc).abierta(), botones == button::SiNo);
+      if (caja.abierta()) caja.tecla(Key::Esc);
     }
+}
+
+// Esc, with which he says that he looks now, answers nothing.
+TEST(Mensajes, despues_la_pregunta_esta_como_al_principio) {
+  Oficina oficina;
+  for (const auto& [tecleado, respuesta] : {std::pair("", "1"), {"n", "2"}}) {
+    auto caja = oficina.abrir_con<w_mb_padre>(
+        str_parametros_mb{"Por favor confirme", "¿Desea salvar los cambios?", icon::Question, button::SiNo});
+    const int alto = caja->height();
+    caja.tecla(Key::Tab).teclear("nota").tecla(Key::Esc);
+    EXPECT_EQ(caja->height(), alto);
+    EXPECT_EQ(caja.teclear(tecleado).tecla(Key::Enter).respuesta().text, respuesta);
+  }
 }
 
 TEST(Mensajes, esc_no_confirma_nada) {

@@ -20,8 +20,9 @@ void w_mas_o_menos::on_open() {
     ++ii_numerodeopciones;
     dw_1.set(1, "texto" + Text(numero), texto);
   }
-  const int elegida = parametros->predeterminado;
-  wf_opcion(elegida >= 1 && elegida <= 4 ? elegida : 1);
+  if (parametros->predeterminado >= 1 && parametros->predeterminado <= 4)
+    ii_propuesta = parametros->predeterminado;
+  propose_answer();
 }
 
 int w_mas_o_menos::dw_1_ue_tecla(int key) {

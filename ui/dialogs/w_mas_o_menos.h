@@ -22,6 +22,7 @@ class w_mas_o_menos : public Window {
   w_mas_o_menos() : Window(Kind::Response, "Seleccione una opción", 2107, 764, TitleBar | Centred) {}
   bool is_foreseen() const override { return ib_es_previsible; }
   bool takes_text() const override { return false; }
+  bool propose_answer() override { return wf_opcion(ii_propuesta), true; }
 
  public slots:
   void on_open() override;
@@ -32,6 +33,6 @@ class w_mas_o_menos : public Window {
   void wf_opcion(int opcion) { dw_1.set(1, "opcion", Text(opcion)); }
 
   DataWindow dw_1{*this, "dw_1", "dw_mas_o_menos", {27, 8, 2002, 644}};
-  int ii_numerodeopciones = 0;
+  int ii_numerodeopciones = 0, ii_propuesta = 1;
   bool ib_es_previsible = true;
 };

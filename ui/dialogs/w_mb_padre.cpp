@@ -73,9 +73,17 @@ void w_mb_padre::mostrar_botones(const str_parametros_mb& parametros) {
   const int de_escape = parametros.de_escape, predeterminado = parametros.predeterminado;
   juego[std::size_t(de_escape >= 1 && de_escape <= cuantos ? de_escape : cuantos) - 1]->set_cancel();
   if (predeterminado < 1 || predeterminado > 3) return;
-  CommandButton* elegido = juego[std::size_t(predeterminado <= cuantos ? predeterminado : 1) - 1];
-  elegido->set_default();
-  elegido->take_focus();
+  cb_propuesto = juego[std::size_t(predeterminado <= cuantos ? predeterminado : 1) - 1];
+  propose_answer();
+}
+
+bool w_mb_padre::propose_answer() {
+  is_tecleado = "";
+  if (cb_propuesto) {
+    cb_propuesto->set_default();
+    cb_propuesto->take_focus();
+  }
+  return wf_pregunta();
 }
 
 // "N" and Enter answers "No", "C" and Enter "Cancelar". Any other text was meant for a field, and so was a

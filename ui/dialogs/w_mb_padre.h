@@ -12,6 +12,7 @@ class w_mb_padre : public Window {
   w_mb_padre();
   bool is_foreseen() const override { return wf_pregunta() && ib_es_previsible; }
   bool takes_text() const override { return false; }
+  bool propose_answer() override;
 
  public slots:
   void on_open() override;
@@ -40,6 +41,7 @@ class w_mb_padre : public Window {
   CommandButton cb_no{*this, "cb_no", "&No", {0, 0, 402, 112}};
   CommandButton cb_cancelar{*this, "cb_cancelar", "&Cancelar", {0, 0, 402, 112}};
 
+  CommandButton* cb_propuesto = nullptr;
   QString is_tecleado;
   bool ib_autorizado_cerrar = false, ib_es_previsible = true;
 };
