@@ -9,7 +9,9 @@
 
 namespace {
 
-constexpr int reading = 500;  // milliseconds, in which nobody has read a message and pressed a key
+// Milliseconds: in which nobody has read a message and pressed a key, and in which nobody has seen that a key
+// did nothing and pressed another.
+constexpr int reading = 500, noticing = 300;
 
 bool is_text(const QKeyEvent& key) {
   const int code = key_code(key);
@@ -27,21 +29,26 @@ Unread::Unread(Window& window)
   hide();
 }
 
-void Unread::surprise() { since_.start(); }
+void Unread::surprise() {
+  is_to_appear_ = !isActiveWindow();
+  until_read_ = QDeadlineTimer(reading);
+}
 
 // Who comes back to it from another program knows it.
 void Unread::appeared() {
-  if (!std::exchange(has_appeared_, true) && since_.isValid()) since_.restart();
+  if (std::exchange(is_to_appear_, false)) until_read_ = QDeadlineTimer(reading);
 }
 
 // Nobody types Esc without looking.
 bool Unread::takes(const QKeyEvent& key) {
   if (key_code(key) == Key::Esc) {
-    since_.invalidate();
+    until_read_ = {};
     if (!is_question_) leave();
     return isHidden();
   }
-  return isHidden() && (!since_.isValid() || since_.hasExpired(reading));
+  const bool is_read = until_read_.hasExpired();
+  if (!is_read) until_read_ = std::max(until_read_, QDeadlineTimer(noticing));
+  return is_read && isHidden();
 }
 
 void Unread::typed(const QKeyEvent& key) {

@@ -1,12 +1,12 @@
 // Whether somebody looks at a window that only tells or asks something.
 //
 // Who types on without looking would close it unread, and go on into fields that the rest wasn't meant for.
-// So one that he couldn't foresee takes no key before it can have been read. And who types text into one
-// looks elsewhere: from then on only Esc and the mouse count there, and it says so. That Esc leaves a
-// question as it was at first.
+// So one that he couldn't foresee takes no key before it can have been read, and none that follows such a key
+// without a pause. And who types text into one looks elsewhere: from then on only Esc and the mouse count
+// there, and it says so. That Esc leaves a question as it was at first.
 #pragma once
 
-#include <QElapsedTimer>
+#include <QDeadlineTimer>
 #include <QLabel>
 
 class Window;
@@ -25,8 +25,8 @@ class Unread : public QLabel {
   void leave();
   void make_room(int height);
 
-  QElapsedTimer since_;
-  bool has_appeared_ = false, is_question_ = false;
+  QDeadlineTimer until_read_;
+  bool is_to_appear_ = false, is_question_ = false;
 };
 
 // Whether the control must not see it, since its window is such a one.

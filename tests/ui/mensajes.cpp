@@ -1,9 +1,12 @@
 // The message box, and the user who answers it.
 #include <QClipboard>
+#include <QElapsedTimer>
 #include <QGuiApplication>
 #include <QScrollBar>
+#include <QTest>
 
 #include "common/messagebox.h"
+#include "runtime/window/unread.h"
 #include "tests/driver/oficina.h"
 #include "ui/dialogs/w_mb_padre.h"
 
@@ -78,7 +81,7 @@ TEST(Mensajes, un_texto_que_era_para_un_campo_no_contesta_nada) {
 }
 
 // Esc, with which he says that he looks now, answers nothing.
-TEST(Mensajes, despues_la_pregunta_esta_como_al_principio) {
+TEST(Mensajes, un_texto_deja_la_pregunta_como_estaba) {
   Oficina oficina;
   for (const auto& [tecleado, respuesta] : {std::pair("", "1"), {"n", "2"}}) {
     auto caja = oficina.abrir_con<w_mb_padre>(
@@ -88,6 +91,19 @@ TEST(Mensajes, despues_la_pregunta_esta_como_al_principio) {
     EXPECT_EQ(caja->height(), alto);
     EXPECT_EQ(caja.teclear(tecleado).tecla(Key::Enter).respuesta().text, respuesta);
   }
+}
+
+// An arrow that came too early to have been meant for it, and the Enter behind it.
+TEST(Mensajes, quien_sigue_tecleando_no_contesta_una_pregunta_imprevista) {
+  Oficina oficina;
+  auto caja = oficina.abrir_con<w_mb_padre>(
+      str_parametros_mb{"Por favor confirme", "¿Desea agregarlo?", icon::Question, button::SiNo});
+  caja->unread()->surprise();
+  QElapsedTimer reloj;
+  for (reloj.start(); reloj.elapsed() < 600; caja.tecla(Key::Right)) QTest::qWait(50);
+  EXPECT_TRUE(caja.tecla(Key::Enter).abierta());
+  QTest::qWait(350);
+  EXPECT_EQ(caja.tecla(Key::Enter).respuesta().text, "1");
 }
 
 TEST(Mensajes, esc_no_confirma_nada) {
