@@ -7,7 +7,9 @@
 #include <QPainter>
 #include <QPushButton>
 #include <QSignalBlocker>
+#include <algorithm>
 
+#include "runtime/database/faults.h"
 #include "runtime/values/reading.h"
 #include "runtime/window/editing/choices.h"
 #include "runtime/window/editing/typedline.h"
@@ -50,6 +52,26 @@ NumberField::NumberField(QWidget& owner, const char* name, int lowest, int highe
   connect(this, &QSpinBox::valueChanged, this, [this](int value) {
     if (std::exchange(told_, value) != value) tell("changed");
   });
+  // Behind the key that is refused, and before the next one.
+  connect(lineEdit(), &QLineEdit::inputRejected, this, [this] { post(*this, [this] { refuse(); }); });
+}
+
+void NumberField::focusInEvent(QFocusEvent* event) {
+  former_ = QSpinBox::value();
+  QSpinBox::focusInEvent(event);
+}
+
+// Qt's own would drop the blank in "2 3".
+QValidator::State NumberField::validate(QString& text, int& cursor) const {
+  const bool is_number = std::ranges::all_of(text, [](QChar sign) { return sign.isDigit(); });
+  return is_number ? QSpinBox::validate(text, cursor) : QValidator::Invalid;
+}
+
+void NumberField::refuse() {
+  setValue(former_);
+  selectAll();
+  report_fault("Lo que tecleó no se ingresó",
+               QString("Aquí va un número de %1 a %2.").arg(minimum()).arg(maximum()));
 }
 
 void NumberField::set_value(const Number& value) {

@@ -27,7 +27,8 @@ class LineEdit : public Control<QLineEdit> {
   void keyPressEvent(QKeyEvent* event) override;
 };
 
-// A whole number between limits, with arrows.
+// A whole number between limits, with arrows. Of a text that is none, such as "2-3", it takes nothing and
+// says so: without the dash it would be another number.
 class NumberField : public Control<QSpinBox> {
  public:
   NumberField(QWidget& owner, const char* name, int lowest, int highest, const Place& place,
@@ -40,8 +41,15 @@ class NumberField : public Control<QSpinBox> {
     selectAll();
   }
 
+ protected:
+  void focusInEvent(QFocusEvent* event) override;
+  QValidator::State validate(QString& text, int& cursor) const override;
+
  private:
+  void refuse();
+
   int told_ = 0;
+  int former_ = 0;  // before the typing
 };
 
 class Choices;

@@ -105,9 +105,11 @@ TEST(Colores, uno_propio_se_mezcla_con_numeros_y_barras) {
   Oficina oficina;
   auto dialogo = oficina.abrir_con<w_colour_picker>("16777215");
   dialogo.tecla(Key::Tab).teclear("78").tecla(Key::Tab).teclear("97").tecla(Key::Tab).teclear("999");
+  EXPECT_EQ(oficina.mensaje(), "Aquí va un número de 0 a 255.");
+  dialogo.teclear("99");
   const QList<ScrollBar*> barras = dialogo->findChildren<ScrollBar*>("hsb");
   EXPECT_EQ(barras[0]->position(), 78);
-  EXPECT_EQ(barras[2]->position(), 99);  // 255 at most
+  EXPECT_EQ(barras[2]->position(), 99);
   for (int i = 0; i < 11; ++i) barras[0]->triggerAction(QAbstractSlider::SliderPageStepAdd);
   barras[2]->triggerAction(QAbstractSlider::SliderSingleStepSub);
   dialogo.tecla(Key::Enter);

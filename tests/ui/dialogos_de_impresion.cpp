@@ -47,6 +47,15 @@ TEST_F(Impresion, enter_imprime_y_esc_no) {
   EXPECT_EQ(dialogo().cerrar().respuesta().number, 0);
 }
 
+TEST_F(Impresion, las_paginas_no_son_copias) {
+  auto ventana = dialogo();
+  for (const char* paginas : {"2-", "2,", "2 ", "1000"}) {
+    ventana.teclear(paginas);
+    EXPECT_EQ(oficina.mensaje(), "Aquí va un número de 1 a 999.") << paginas;
+    EXPECT_EQ(ventana.texto("em_copies"), "1");
+  }
+}
+
 TEST_F(Impresion, lo_aplicado_vale_aunque_despues_se_cancele) {
   auto ventana = dialogo();
   ventana.pulsar("Paisaje").pulsar("Solo las siguientes:").escribir("sle_page_range", "1-3,5");
