@@ -39,7 +39,9 @@ TEST(Mantenimiento, enter_recorre_los_campos_y_vuelve_al_primero) {
   auto ventana = oficina.abrir<w_tipos>();
   ventana.tecla(Key::F4).teclear("UNO").tecla(Key::Enter).teclear("corto");
   EXPECT_EQ(ventana.celda("abreviatura"), "UNO");
-  ventana.clic("usa_sucursal").tecla(Key::Enter).teclear("DOS").tecla(Key::Enter);
+  ventana.clic("usa_sucursal").tecla(Key::Enter).teclear("D");
+  EXPECT_EQ(oficina.mensaje().titulo, "Lo que tecleó no se ingresó");  // it may be the next record
+  ventana.tecla(Key::Backspace).teclear("DOS").tecla(Key::Enter);
   EXPECT_EQ(ventana.celda("nombre_corto"), "corto");
   EXPECT_EQ(ventana.celda("abreviatura"), "DOS");
   oficina.elegir("Si");

@@ -181,7 +181,7 @@ int w_base_lista::lista_textrefused(DataWindow* dw, Text ayuda) {
   if (ayuda == "" && en.fija) ayuda = "Aquí no hay nada que escribir.";
   return no_se_ingresa(ayuda != "" ? ayuda
                                    : "F4 comienza un registro nuevo. Para cambiar uno que ya existe, "
-                                     "presione antes Enter o una flecha, o haga clic en su campo.");
+                                     "haga antes clic en su campo o presione una flecha.");
 }
 
 void w_base_lista::lista_scrollvertical(DataWindow* dw) {

@@ -127,12 +127,15 @@ void CellCursor::show_written_value() {
 
 void CellCursor::arrive() {
   const int row = control_.row();
+  gone_round_ = {};
   if (reached_) reached_ = is_new(control_.status(row)) ? Handle() : control_.handle(row);
 }
 
 bool CellCursor::has_arrived() const {
   const int row = control_.row();
-  return !reached_ || is_new(control_.status(row)) || control_.handle(row) == *reached_;
+  if (!reached_) return true;
+  const Handle here = control_.handle(row);
+  return is_new(control_.status(row)) ? here != gone_round_ : here == *reached_;
 }
 
 bool CellCursor::leave(bool goes_on) {
@@ -192,8 +195,11 @@ bool CellCursor::move_round(DataWindow::Round round) {
   const int row = control_.row();
   const Fields fields(control_);
   auto next = fields.next({row, column_}, 1);
-  if (!next || (stays && next->row != row)) next = fields.first(stays ? row : 1);
-  return next && go_to(*next);
+  const bool goes_round = !next || (stays && next->row != row);
+  if (goes_round) next = fields.first(stays ? row : 1);
+  if (!next || !go_to(*next)) return false;
+  if (goes_round && stays && !control_.get(row, column_).text().isEmpty()) gone_round_ = control_.handle(row);
+  return true;
 }
 
 // Behind its last field the DataWindow hands the keyboard on; without another control it begins anew.
@@ -400,8 +406,9 @@ bool CellCursor::tell_click(const QMouseEvent& event) {
 }
 
 bool CellCursor::press(QKeyEvent& event) {
+  if (is_move(event)) gone_round_ = {};
   const auto when_done = qScopeGuard([&] {
-    if (is_move(event)) arrive();
+    if (is_move(event) && gone_round_ == Handle()) arrive();
   });
   if (editor_ && editor_->has_open_list() && editor_->wants(event)) return false;
   if (editor_) control_.show_cursor();

@@ -83,6 +83,9 @@ class CellCursor : public QObject {
   Value entered_;                    // what the cell held before the typing
   std::pair<Handle, QString> told_;  // what itemfocuschanged told since the keyboard came
   std::optional<Handle> reached_;    // the stored row that takes text; without a value all of them do
+  // The new row in which Enter has led back to a field that is filled. Who has pressed it once too often, or
+  // believes that it begins the next row, would type over what he has finished.
+  Handle gone_round_;
   bool has_keyboard_ = false;
   bool is_shut_out_ = false;  // by the field that it was sent into
   bool is_accepting_ = false, is_leaving_control_ = false, is_passing_on_ = false;
