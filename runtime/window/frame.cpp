@@ -123,6 +123,12 @@ bool Frame::eventFilter(QObject* receiver, QEvent* event) {
   return Window::eventFilter(receiver, event);
 }
 
+// Behind a command that was chosen with keys the menu bar would have them again, and letters open its menus.
+void Frame::changeEvent(QEvent* event) {
+  if (event->type() == QEvent::ActivationChange && !isActiveWindow()) shell_.menuBar()->clearFocus();
+  Window::changeEvent(event);
+}
+
 int Frame::open_sheet(const Name& class_name, const Message& message) {
   auto* sheet = qobject_cast<Sheet*>(Windows::prepare(class_name, message));
   if (!sheet) return -1;

@@ -59,6 +59,7 @@ class Frame : public Window {
 
  protected:
   bool eventFilter(QObject* receiver, QEvent* event) override;
+  void changeEvent(QEvent* event) override;
 
  private:
   bool answer_from_elsewhere(int menu_key) override;

@@ -65,6 +65,8 @@ class Front : public QObject {
 
   std::vector<Opened> opened_;  // the latest last
   QPointer<QWidget> front_;
+  QPointer<QWidget> used_;  // the last one that was opened, or in which a key or the mouse was pressed
+  QPointer<QWidget> icon_;  // becomes a window again
   QPointer<QWindow> clicked_, clicked_before_;
   QBasicTimer patience_;
   int attempt_ = 0;
@@ -129,7 +131,7 @@ void Front::open(QWidget& window, bool asks) {
 
 void Front::call(QWidget& window) {
   if (window.windowFlags() & Qt::WindowDoesNotAcceptFocus) return;  // it tells of work, and asks nothing
-  front_ = &window;
+  front_ = used_ = &window;
   attempt_ = 0;
   if (has_keyboard()) return patience_.stop();
   patience_.start(patience, this);
@@ -161,8 +163,13 @@ void Front::timerEvent(QTimerEvent* event) {
   }
 }
 
-// The user turns to a window, or the desktop gives one the keyboard.
+// The user turns to a window, or the desktop gives one the keyboard. To who had put the program aside it
+// gives the frame, and he goes on in the window that he was using.
 void Front::activated(QWidget& window) {
+  if (&window == std::exchange(icon_, nullptr) && &window != used_ && is_shown(used_) &&
+      window.windowHandle()->isAncestorOf(used_->windowHandle(), QWindow::IncludeTransients) &&
+      !is_behind(*used_->windowHandle()))
+    return call(*used_);
   if (&window != front_) {
     if (is_leaving_) return;
     if (is_behind(*window.windowHandle())) {
@@ -213,6 +220,7 @@ bool Front::eventFilter(QObject* receiver, QEvent* event) {
   auto& widget = static_cast<QWidget&>(*receiver);
   if (!widget.isWindow()) return false;
   if (event->type() == QEvent::Show && widget.isModal()) wait_for_answer(widget);
+  if (event->type() == QEvent::WindowStateChange && widget.isMinimized()) icon_ = &widget;
   if (event->type() == QEvent::WindowActivate && widget.windowType() != Qt::Popup) activated(widget);
   return false;
 }
@@ -225,6 +233,8 @@ bool Front::is_second_click(QWindow& window, const QEvent& event) {
 
 bool Front::stops(QWindow& window, QEvent& event) {
   if (is_second_click(window, event)) return true;
+  const bool is_press = event.type() == QEvent::MouseButtonPress || event.type() == QEvent::KeyPress;
+  if (is_press && !is_popup(window)) used_ = QWidget::find(window.winId());
   switch (event.type()) {
     case QEvent::MouseButtonPress:
     case QEvent::MouseButtonDblClick:

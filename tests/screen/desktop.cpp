@@ -67,6 +67,18 @@ TEST_F(Desktop, leaves_a_question_standing_when_the_program_was_an_icon) {
   Windows::open("question", question, {});
 }
 
+// To whom the desktop gives back the frame, although a list stands over it.
+TEST_F(Desktop, goes_on_in_the_window_that_was_used_before_the_program_was_an_icon) {
+  QPointer<Window> list;
+  Windows::open("list", [&] { return list = new Window(Window::Kind::Popup, "Lista", 1000, 1000); }, {});
+  EXPECT_TRUE(QTest::qWaitFor([&] { return list->isActiveWindow(); }));
+  order("windowminimize", frame);
+  EXPECT_TRUE(QTest::qWaitFor([&] { return frame.isMinimized(); }));
+  order("windowactivate", frame);
+  EXPECT_TRUE(QTest::qWaitFor([&] { return list->isActiveWindow(); }));
+  delete list;
+}
+
 TEST_F(Desktop, does_not_wait_for_a_list_that_is_still_open) {
   Asking<QDialog> question(&frame);
   QWidget list(&question, Qt::Popup);
