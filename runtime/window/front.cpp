@@ -220,7 +220,10 @@ bool Front::eventFilter(QObject* receiver, QEvent* event) {
   auto& widget = static_cast<QWidget&>(*receiver);
   if (!widget.isWindow()) return false;
   if (event->type() == QEvent::Show && widget.isModal()) wait_for_answer(widget);
-  if (event->type() == QEvent::WindowStateChange && widget.isMinimized()) icon_ = &widget;
+  // Some desktops make icons of those above it, too.
+  if (event->type() == QEvent::WindowStateChange && widget.isMinimized() &&
+      !widget.windowHandle()->transientParent())
+    icon_ = &widget;
   if (event->type() == QEvent::WindowActivate && widget.windowType() != Qt::Popup) activated(widget);
   return false;
 }

@@ -71,11 +71,12 @@ TEST_F(Desktop, leaves_a_question_standing_when_the_program_was_an_icon) {
 TEST_F(Desktop, goes_on_in_the_window_that_was_used_before_the_program_was_an_icon) {
   QPointer<Window> list;
   Windows::open("list", [&] { return list = new Window(Window::Kind::Popup, "Lista", 1000, 1000); }, {});
-  EXPECT_TRUE(QTest::qWaitFor([&] { return list->isActiveWindow(); }));
+  const auto has_keyboard = [&] { return list->isActiveWindow(); };
+  EXPECT_TRUE(QTest::qWaitFor(has_keyboard));
   order("windowminimize", frame);
-  EXPECT_TRUE(QTest::qWaitFor([&] { return frame.isMinimized(); }));
+  EXPECT_TRUE(QTest::qWaitFor([&] { return frame.isMinimized() && !has_keyboard(); }));
   order("windowactivate", frame);
-  EXPECT_TRUE(QTest::qWaitFor([&] { return list->isActiveWindow(); }));
+  EXPECT_TRUE(QTest::qWaitFor(has_keyboard));
   delete list;
 }
 
