@@ -19,4 +19,7 @@ bool lo_quiere_asi(const Text& titulo, const Text& mensaje) {
                      .es_previsible = false}) == 1;
 }
 
-int no_se_ingresa(const Text& que_ayuda) { return messagebox("Lo que tecleó no se ingresó", que_ayuda); }
+int no_se_ingresa(const Text& que_ayuda) {
+  messagebox("Lo que tecleó no se ingresó", que_ayuda);
+  return 1;
+}

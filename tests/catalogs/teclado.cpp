@@ -91,6 +91,17 @@ TEST(Catalogos, lo_que_se_teclea_sin_f4_no_cambia_lo_guardado) {
   EXPECT_TRUE(f_validar_usuario_password("ana", "secreto"));
 }
 
+// Tab leads there from the last field.
+TEST(Catalogos, lo_que_se_teclea_en_un_boton_se_avisa) {
+  Oficina oficina;
+  auto ventana = oficina.abrir<w_sucursales>();
+  ventana.tecla(Key::F4).llenar({"7", "Del centro"}).tecla(Key::F11);
+  ventana->findChild<QAbstractButton*>()->setFocus();
+  ventana.teclear("8");
+  EXPECT_TRUE(oficina.mensaje().texto.startsWith("F4 comienza un registro nuevo."));
+  EXPECT_EQ(oficina.filas("sucursales"), 1);
+}
+
 TEST(Catalogos, donde_no_se_escribe_nada_se_dice_que_hacer) {
   Oficina oficina;
   const struct {
