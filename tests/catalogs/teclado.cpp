@@ -102,6 +102,13 @@ TEST(Catalogos, lo_que_se_teclea_en_un_boton_se_avisa) {
   EXPECT_EQ(oficina.filas("sucursales"), 1);
 }
 
+TEST(Catalogos, f4_muestra_la_lista_en_que_comienza_el_registro) {
+  Oficina oficina;
+  auto ventana = oficina.abrir<w_clientes_y_proveedores>();
+  ventana.elegir("Plantilla de jornalización").tecla(Key::F4);
+  EXPECT_TRUE(lista(ventana).isVisible());
+}
+
 TEST(Catalogos, donde_no_se_escribe_nada_se_dice_que_hacer) {
   Oficina oficina;
   const struct {

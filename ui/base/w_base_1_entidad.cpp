@@ -86,6 +86,7 @@ void w_base_1_entidad::lista_ue_insertar(DataWindow* dw) {
   const Lista& en = lista(*dw);
   if (!en.llave.is_empty()) dw->column(en.llave).set_initial(f_crea_llave());
   if (en.filas == Filas::DeLaEmpresa) dw->column("idf_empresa").set_initial(empresa.id());
+  mostrar_lista(*dw);  // F4 may come from another page
   dw->set_row(dw->insert());
   dw->first_field();
   dw->take_focus();
