@@ -80,7 +80,8 @@ class DataWindow : public Control<QAbstractScrollArea>, public DataStore {
   bool set_column(const Name& column);
   bool set_column(int number);  // 1 = the first of the definition
   // From now on a stored row takes no text before its user has gone there. Until then he has just opened the
-  // window, or stored that row as a new one and goes on with the next: it is a refused text.
+  // window, or stored that row as a new one and goes on with the next: it is a refused text. So is what is
+  // typed into a new row after next_field_round() has led back to a field that is filled.
   void wait_for_move();
   // Also into a locked field, as a click does: what is typed there does nothing.
   bool go_to(int row, const Name& column);
