@@ -198,7 +198,8 @@ bool CellCursor::move_round(DataWindow::Round round) {
   const bool goes_round = !next || (stays && next->row != row);
   if (goes_round) next = fields.first(stays ? row : 1);
   if (!next || !go_to(*next)) return false;
-  if (goes_round && stays && !control_.get(row, column_).text().isEmpty()) gone_round_ = control_.handle(row);
+  const bool is_filled = !control_.get(row, column_).text().isEmpty();
+  if (goes_round && stays && is_filled && is_new(control_.status(row))) gone_round_ = control_.handle(row);
   return true;
 }
 
