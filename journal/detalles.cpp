@@ -48,7 +48,6 @@ void w_documentos_contables::wf_seguir() {
 
 // Also up from the first field, where else Enter would press a button.
 void w_documentos_contables::dw_1_passedon() {
-  if (!wf_se_puede_cambiar()) return;
   dw_2.take_focus();
   wf_seguir();
 }
@@ -70,7 +69,7 @@ int w_documentos_contables::dw_2_ue_tecla(int key, int flags) {
       if (es_cantidad)
         wf_cantidad_terminada();
       else if (!espera)
-        dw_2.next_field();
+        dw_2.next_field_round(DataWindow::Round::AllRows);
       return 1;
     case Key::F2:
       if (campo == "cuenta") post(*this, "ue_buscar_cuenta");
@@ -106,7 +105,7 @@ void w_documentos_contables::wf_cantidad_terminada() {
   else if (!sigue_el_haber && wf_se_puede_cambiar())
     dw_2.go_to(linea_libre(dw_2, wf_linea_nueva()), "cuenta");
   else
-    dw_2.next_field();
+    dw_2.next_field_round(DataWindow::Round::AllRows);
 }
 
 void w_documentos_contables::ue_buscar_cuenta() {

@@ -164,6 +164,23 @@ TEST_F(Editor, lo_que_no_se_ingresa_se_dice) {
        "selecciónela de nuevo.");
 }
 
+// Enter would press a button there, and what is typed behind it would be lost.
+TEST_F(Editor, lo_que_no_se_cambia_no_lleva_a_los_botones) {
+  write_entry(oficina.otra_estacion(), "PDA", "7", {2024, 5, 3}, {{"601002", 100}, {"101001", -100}},
+              {{"descripcion", "Renta"}, {"idf_documento_anulacion", "PDA-7"}});
+  EXPECT_FALSE(oficina.otra_estacion().commit());
+  Ventana hoja = abrir("PDA");
+  for (const char* documento : {"none", "Renta"}) {
+    SCOPED_TRACE(documento);
+    for (const int tecla : {Key::Enter, Key::Enter, Key::Enter, Key::Up, Key::Enter}) {
+      hoja.tecla(tecla).teclear("5");
+      EXPECT_EQ(oficina.mensaje().titulo, "Lo que tecleó no se ingresó");
+    }
+    oficina.elegir("Renta");
+    hoja.pulsar("Recuperar");
+  }
+}
+
 // Its comment can still be changed, but who forgets F4 means the next one.
 TEST_F(Editor, lo_que_se_teclea_tras_salvar_no_cambia_el_documento) {
   for (const int enters : {0, 1, 5}) {
