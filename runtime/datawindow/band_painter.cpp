@@ -74,7 +74,8 @@ struct BandPainter::State {
   TextBox text_box(const DrawingObject& object, const QRect& place) const;
   void make_room(Band::Kind band, int row);
   int lowered(int y) const;
-  std::pair<int, int> lines(const DrawingObject& object, int row) const;
+  std::vector<QStringView> lines(const DrawingObject& object, bool bold, QStringView text) const;
+  std::pair<int, int> needed_lines(const DrawingObject& object, int row) const;
 
   void draw(const Canvas& canvas, const Part& part);
   void draw_text(const Canvas& canvas, const Part& part, const Style& style);
@@ -156,12 +157,19 @@ TextBox BandPainter::State::text_box(const DrawingObject& object, const QRect& p
   return box;
 }
 
-// How many lines an object's text takes, and the units down of one.
-std::pair<int, int> BandPainter::State::lines(const DrawingObject& object, int row) const {
-  const Typeface& typeface = measuring.get(lettering(object, object.weight.fixed >= 700));
+// A text is broken as it is on the screen, at every scale: so it takes the room that was made for it.
+std::vector<QStringView> BandPainter::State::lines(const DrawingObject& object, bool bold,
+                                                   QStringView text) const {
   const QRect place = Scale().place({}, 0, 0, object.width, object.height);
-  const std::size_t count = text_box(object, place).lines(typeface, store.shown_text(row, object)).size();
-  return {int(count), typeface.line_height() * 4};
+  return text_box(object, place).lines(measuring.get(lettering(object, bold)), text);
+}
+
+// How many lines an object's text takes, and the units down of one.
+std::pair<int, int> BandPainter::State::needed_lines(const DrawingObject& object, int row) const {
+  const RowContext& context = store.context(row);
+  const bool bold = object.weight.of(context) >= 700;
+  const QString text = store.shown_text(context, object);
+  return {int(lines(object, bold, text).size()), measuring.get(lettering(object, bold)).line_height() * 4};
 }
 
 void BandPainter::State::make_room(Band::Kind band, int row) {
@@ -170,7 +178,7 @@ void BandPainter::State::make_room(Band::Kind band, int row) {
   for (const Part& part : parts[band]) {
     const DrawingObject& object = *part.object;
     if (!object.wraps || (part.has_rules && !object.visible.of(store.context(row)).is_true())) continue;
-    const auto [count, height] = lines(object, row);
+    const auto [count, height] = needed_lines(object, row);
     int& more = room[object.y + object.height];
     more = std::max(more, (count - std::max(1, object.height / height)) * height);
   }
@@ -246,7 +254,10 @@ void BandPainter::State::draw_text(const Canvas& canvas, const Part& part, const
   const QString text = store.shown_text(row, object);
   if (QStringView(text).trimmed().isEmpty()) return;
   if (object.suppress_repeats && canvas.row > 1 && store.shown_text(canvas.row - 1, object) == text) return;
-  text_box(object, room).draw(painter, typefaces.get(lettering(object, style.bold)), text);
+  const TextBox box = text_box(object, room);
+  const Typeface& typeface = typefaces.get(lettering(object, style.bold));
+  object.wraps ? box.draw(painter, typeface, lines(object, style.bold, text))
+               : box.draw(painter, typeface, text);
 }
 
 QRect BandPainter::State::arrow_place(const QRect& place) const {
@@ -405,7 +416,7 @@ int BandPainter::needed_height(int row) const {
   for (const Part& part : state_->parts[Band::Detail]) {
     const DrawingObject& object = *part.object;
     if (!object.wraps) continue;
-    const auto [count, line] = state_->lines(object, row);
+    const auto [count, line] = state_->needed_lines(object, row);
     height = std::max(height, object.y + count * line);
   }
   return height;

@@ -48,7 +48,7 @@ struct Pages::State {
   int headings_on(int sheet) const { return sheet > 0 ? headings : 0; }
   // Where the layout's left edge would stand on the sheet, in units of the layout.
   int shift(int sheet) const { return headings_on(sheet) - sheets[std::size_t(sheet)]; }
-  void draw_bands(QPainter& painter, const Scale& scale, QPoint corner, int number);
+  void draw_bands(QPainter& painter, const Scale& scale, QPoint corner, int number);  // of the sheet
 
   const DataStore& store;
   BandPainter painter;
@@ -167,18 +167,19 @@ void Pages::draw(QPainter& painter, const Scale& scale, int page) {
   for (int sheet = 0; sheet < sheets(); ++sheet) {
     painter.save();
     painter.translate(scale.across(sheet * this->sheet().width()), 0);
-    draw_sheet(painter, scale, page, sheet);
+    draw_sheet(painter, scale, first_sheet(page) + sheet);
     painter.restore();
   }
 }
 
-void Pages::draw_sheet(QPainter& painter, const Scale& scale, int page, int sheet) {
+void Pages::draw_sheet(QPainter& painter, const Scale& scale, int number) {
   State& state = *state_;
+  const int sheet = (number - 1) % sheets();
   const Scale inner = state.content_scale(scale);
   const int start = state.sheets[std::size_t(sheet)], end = state.sheet_end(sheet);
   const QPoint margin(scale.across(Paper::margin_across), scale.down(Paper::margin_down));
   const QPoint corner = margin + QPoint(inner.across(state.shift(sheet)), 0);
-  if (sheets() == 1) return state.draw_bands(painter, scale, corner, page);
+  if (sheets() == 1) return state.draw_bands(painter, scale, corner, number);
 
   const auto clip = [&](int left, int units) {
     painter.setClipRect(left, 0, inner.across(units), scale.down(this->sheet().height()), Qt::IntersectClip);
@@ -187,21 +188,22 @@ void Pages::draw_sheet(QPainter& painter, const Scale& scale, int page, int shee
     painter.save();
     clip(margin.x(), headings);
     state.painter.show_headings(headings);
-    state.draw_bands(painter, scale, margin, page);
+    state.draw_bands(painter, scale, margin, number);
     painter.restore();
   }
   clip(corner.x() + inner.across(start), end - start);
   state.painter.show_only(start, end - 1, state.headings_on(sheet));
-  state.draw_bands(painter, scale, corner, page);
+  state.draw_bands(painter, scale, corner, number);
 }
 
 void Pages::State::draw_bands(QPainter& painter, const Scale& scale, QPoint corner, int number) {
   const Scale inner = content_scale(scale);
-  const std::size_t first = page(number).first, last = end_of(number);
+  const int across = int(sheets.size()), page = (number - 1) / across + 1;
+  const std::size_t first = this->page(page).first, last = end_of(page);
   const int first_row = first < last ? strips[first].row : 0;
   const auto draw = [&](Band::Kind band, int row, int top) {
     this->painter.draw(painter, corner + QPoint(0, inner.down(top)), inner, band, row, number,
-                       int(pages.size()));
+                       int(pages.size()) * across);
   };
   draw(Band::Header, first_row, 0);
   for (std::size_t i = first; i < last; ++i) {

@@ -10,7 +10,8 @@
 #include "runtime/datawindow/printing.h"
 
 // The pages of the rows as they are when it is made: make a new one when rows, values or definition have
-// changed. The print properties that matter are orientation and scale.
+// changed. The print properties that matter are orientation and scale. A page may be wider than the paper;
+// what a reader knows by its number, on paper and in the choice of what to print, is the sheet.
 class Pages {
  public:
   explicit Pages(const DataStore& store, const PrintProperties& properties = {});
@@ -23,12 +24,13 @@ class Pages {
   QSize size() const;   // of a page with its margins, all its sheets side by side, in layout units
   int sheets() const;   // of paper that one page takes
   QSize sheet() const;  // of one of them
+  int sheet_count() const { return count() * sheets(); }
+  int first_sheet(int page) const { return (page - 1) * sheets() + 1; }  // its number
   bool is_landscape() const;
 
   // Draws one page with its top left corner at the painter's origin.
   void draw(QPainter& painter, const Scale& scale, int page);
-  // The same for one of its sheets, from 0.
-  void draw_sheet(QPainter& painter, const Scale& scale, int page, int sheet);
+  void draw_sheet(QPainter& painter, const Scale& scale, int number);
   // What stands at a place of the page: the row, 0 outside the detail lines, and the object.
   struct Spot {
     int row = 0;

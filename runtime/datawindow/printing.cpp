@@ -23,13 +23,11 @@ bool draw_sheets(QPdfWriter& writer, Pages& pages, const std::vector<int>& numbe
 
   const Scale scale = Scale::of(pdf_dots_per_inch);
   bool is_first = true;
-  for (const int page : numbers) {
-    for (int sheet = 0; sheet < pages.sheets(); ++sheet) {
-      if (!std::exchange(is_first, false) && !writer.newPage()) return false;
-      painter.save();
-      pages.draw_sheet(painter, scale, page, sheet);
-      painter.restore();
-    }
+  for (const int number : numbers) {
+    if (!std::exchange(is_first, false) && !writer.newPage()) return false;
+    painter.save();
+    pages.draw_sheet(painter, scale, number);
+    painter.restore();
     if (DataStore::on_passing) DataStore::on_passing(DataStore::Passing::PagePrinted);
   }
   return painter.end();
@@ -44,7 +42,7 @@ QPageLayout layout_of(const Pages& pages) {
 struct Job {
   Text title;
   Pages& pages;
-  const std::vector<int>& numbers;  // of the pages that are wanted
+  const std::vector<int>& numbers;  // of the sheets that are wanted
   const Connection* names;          // whom the pages ask for them, if anybody
 };
 
@@ -120,7 +118,7 @@ Fault print(const DataStore& store, const PrintProperties& properties) {
   forget_database_results();
 
   Pages pages(store, properties);
-  const auto numbers = chosen_pages(properties, pages.count());
+  const auto numbers = chosen_pages(properties, pages.sheet_count());
   if (!numbers) return "El rango de páginas no es válido: " + properties.range;
   if (numbers->empty()) return no_chosen_page;
   const Job job{properties.document_name, pages, *numbers, names};

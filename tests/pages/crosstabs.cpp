@@ -75,7 +75,7 @@ TEST_F(Crosstabs, each_sheet_names_its_rows) {
   for (const int sheet : {0, 1}) {
     DrawnTexts surface({2000, 1000});
     QPainter painter(&surface);
-    pages.draw_sheet(painter, Scale(), 1, sheet);
+    pages.draw_sheet(painter, Scale(), sheet + 1);
     QStringList texts;
     for (const DrawnText& text : surface.all()) texts += text.text;
     EXPECT_TRUE(texts.contains("6-01-002") && texts.contains("Cuenta")) << qPrintable(texts.join(u'|'));

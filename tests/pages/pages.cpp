@@ -170,12 +170,25 @@ detail 60
   for (int sheet = 0; sheet < 2; ++sheet) {
     DrawnTexts surface({2000, 1000});
     QPainter painter(&surface);
-    pages.draw_sheet(painter, Scale(), 1, sheet);
+    pages.draw_sheet(painter, Scale(), sheet + 1);
     QStringList texts;
     for (const DrawnText& text : surface.all()) texts += text.text;
     EXPECT_EQ(texts.join(u' '), QString(on_sheet[sheet]));
     EXPECT_GE(surface.all().front().base.x(), 24);
   }
+}
+
+TEST(Pages, every_sheet_of_paper_has_its_own_number) {
+  const auto report = rows(R"(report
+columns
+  g  text 1
+default  height 52
+detail 2000
+  compute  -     0 0 500  = page() + "/" + pagecount()
+  compute  -  5500 0 500  = page() + "/" + pagecount()
+)",
+                           "ab");
+  EXPECT_EQ(texts(*report).join(u' '), "1/4 2/4 | 3/4 4/4");
 }
 
 TEST(Pages, the_journal_book_prints_its_entries) {

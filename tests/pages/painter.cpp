@@ -133,6 +133,22 @@ TEST(Painter, texts_keep_their_proportions_at_every_zoom) {
   }
 }
 
+TEST(Painter, a_text_is_broken_alike_on_screen_and_paper) {
+  for (int width = 400; width < 800; width += 4) {
+    const auto store = store_with(QString("  column nombre 0 0 %1 160 wrap").arg(width));
+    const auto lines = [&](const Scale& scale) {
+      DrawnTexts surface({20000, 10000});
+      QPainter painter(&surface);
+      BandPainter(*store).draw(painter, {}, scale, Band::Detail, 1);
+      QStringList lines;
+      for (const DrawnText& text : surface.all()) lines += text.text;
+      return lines.join(u'|');
+    };
+    for (const Scale& scale : {Scale::of(720), Scale::of(96, 150)})
+      EXPECT_EQ(lines(scale), lines({})) << width;
+  }
+}
+
 TEST(Painter, editors_and_clicks_find_their_place) {
   const auto store = store_with(
       "  column exige  0  0 500 104 radio exige\n  column nombre 600 20 250 wrap tab background 255");

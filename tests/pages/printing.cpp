@@ -50,15 +50,16 @@ struct Printing : testing::Test {
 };
 
 TEST_F(Printing, a_file_is_a_pdf_with_the_chosen_pages_whatever_its_name) {
+  using enum PrintProperties::Include;
   const struct {
+    int x;  // of the number: far to the right it takes a second sheet
     const char* range;
     PrintProperties::Include include;
     int pages;
-  } cases[] = {{"", PrintProperties::Include::All, 6},
-               {"1-3,5", PrintProperties::Include::All, 4},
-               {"1-3,5", PrintProperties::Include::Odd, 3},
-               {"1-3,5", PrintProperties::Include::Even, 1}};
-  for (const auto& [range, include, pages] : cases) {
+  } cases[] = {{0, "", All, 6},       {0, "1-3,5", All, 4}, {0, "1-3,5", Odd, 3},
+               {0, "1-3,5", Even, 1}, {6000, "", All, 24},  {6000, "22-24", Even, 2}};
+  for (const auto& [x, range, include, pages] : cases) {
+    report.object("n").set_x(x);
     properties.range = range;
     properties.include = include;
     ASSERT_EQ(printed(), "");

@@ -72,6 +72,12 @@ TEST_F(Impresion, lo_aplicado_vale_aunque_despues_se_cancele) {
   EXPECT_EQ(elegido().range, "1");
 }
 
+TEST_F(Impresion, la_pagina_actual_trae_todas_sus_hojas) {
+  reporte.object("t_5").set_x(7000);
+  dialogo().pulsar("Actual").pulsar("Imprimir");
+  EXPECT_EQ(elegido().range, "1-2");
+}
+
 TEST_F(Impresion, las_paginas_se_escriben_sin_buscar_su_campo) {
   auto ventana = dialogo();
   ventana.pulsar("Solo las siguientes:").pulsar("Imprimir");

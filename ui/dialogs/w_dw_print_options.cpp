@@ -66,7 +66,7 @@ void w_dw_print_options::sle_1_ue_recarga_papel() {
   };
   const Text papel = "Papel de " + pulgadas(paginas.sheet().width(), 43886) + " × " +
                      pulgadas(paginas.sheet().height(), 38400) + " pulgadas";
-  const Text hojas = paginas.sheets() == 1 ? "" : ", " + Text(paginas.sheets()) + " hojas por página";
+  const Text hojas = paginas.sheets() == 1 ? "" : ", " + Text(paginas.sheets()) + " hojas a lo ancho";
   sle_1.set_text(papel + hojas);
 }
 
@@ -114,8 +114,10 @@ bool w_dw_print_options::leer_opciones(PrintProperties& impresion, int fila_de_l
   impresion.include = PrintProperties::Include(ddlb_range.selected() - 1);
 
   const Pages paginas(*idw_dw, impresion);
-  const Text rango =
-      rb_current_page.is_checked() ? Text(paginas.page_of(fila_de_la_pagina)) : sle_page_range.text();
+  const int primera = paginas.first_sheet(paginas.page_of(fila_de_la_pagina));
+  const Text actual =
+      paginas.sheets() == 1 ? Text(primera) : Text(primera) + "-" + Text(primera + paginas.sheets() - 1);
+  const Text rango = rb_current_page.is_checked() ? actual : sle_page_range.text();
   if (rb_pages.is_checked() && trim(rango) == "") {
     messagebox("Restricción del sistema", "Escriba las páginas que quiere imprimir, por ejemplo 1-3,5.");
     wf_page_range();
@@ -123,7 +125,7 @@ bool w_dw_print_options::leer_opciones(PrintProperties& impresion, int fila_de_l
   }
   PrintProperties con_rango = impresion;
   con_rango.range = rango;
-  const auto elegidas = chosen_pages(con_rango, paginas.count());
+  const auto elegidas = chosen_pages(con_rango, paginas.sheet_count());
   if (!elegidas) {
     messagebox("Error modificando la ventana",
                "Error = El rango de páginas no es válido\r\n"

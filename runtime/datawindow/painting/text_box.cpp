@@ -54,17 +54,21 @@ std::vector<QStringView> TextBox::lines(const Typeface& typeface, QStringView te
 void TextBox::draw(QPainter& painter, const Typeface& typeface, QStringView text) const {
   if (text.isEmpty()) return;
   if (!wraps && !text.contains(u'\n')) return draw_line(painter, typeface, text, place.top());
+  draw(painter, typeface, lines(typeface, text));
+}
 
+void TextBox::draw(QPainter& painter, const Typeface& typeface, const std::vector<QStringView>& lines) const {
+  TextBox whole = *this;  // a broken line is at most a little too wide, and loses nothing
+  whole.squeezes |= wraps;
   int top = place.top();
-  const std::vector<QStringView> lines = this->lines(typeface, text);
   for (std::size_t i = 0; i < lines.size(); ++i, top += typeface.line_height()) {
     // The last line may touch the edge, never stand outside. What has no line of its own goes into it.
     const bool is_last = top + typeface.line_height() * 7 / 4 > place.bottom();
     if (!is_last || i + 1 == lines.size()) {
-      draw_line(painter, typeface, lines[i], top);
+      whole.draw_line(painter, typeface, lines[i], top);
       continue;
     }
-    const QStringView rest = text.mid(lines[i].data() - text.data());
+    const QStringView rest(lines[i].begin(), lines.back().end());
     return draw_line(painter, typeface, rest.toString().simplified(), top);
   }
 }

@@ -18,6 +18,8 @@ struct TextBox {
 
   std::vector<QStringView> lines(const Typeface& typeface, QStringView text) const;
   void draw(QPainter& painter, const Typeface& typeface, QStringView text) const;
+  // The same for lines of one text that were measured at another scale, where they fit.
+  void draw(QPainter& painter, const Typeface& typeface, const std::vector<QStringView>& lines) const;
 
  private:
   void draw_squeezed(QPainter& painter, const Typeface& typeface, QStringView line, QPoint base) const;
