@@ -19,13 +19,14 @@
 
 namespace {
 
-// "Copias (*.K2B),*.K2B;*k2b" becomes "Copias (*.K2B *.k2b *k2b *K2B)": on some systems a pattern tells
-// capitals apart.
+// "Copias (*.K2B),*.K2B;*k2b" becomes "Copias (. *.K2B *.k2b *k2b *K2B)": on some systems a pattern tells
+// capitals apart. With each filter Qt puts the extension of its first pattern in place of what follows the
+// last dot of the name, which in "La Ceiba, S. A., Mayo de 2024" is the month. One without leaves it alone.
 QStringList name_filters(const Text& filter) {
   const QStringList pieces = filter.text().split(u',');
   QStringList filters;
   for (int i = 0; i + 1 < pieces.size(); i += 2) {
-    QStringList patterns;
+    QStringList patterns{"."};
     for (const QString& pattern : pieces[i + 1].split(u';'))
       patterns << pattern << pattern.toLower() << pattern.toUpper();
     patterns.removeDuplicates();
@@ -36,7 +37,7 @@ QStringList name_filters(const Text& filter) {
 
 // "" for "Todos los archivos (*.*)".
 QString extension_of(const QString& name_filter) {
-  const QString extension = name_filter.section("(*.", 1).section(u' ', 0, 0).remove(u')');
+  const QString extension = name_filter.section(" *.", 1).section(u' ', 0, 0).remove(u')');
   return extension == "*" ? QString() : extension;
 }
 

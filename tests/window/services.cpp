@@ -114,6 +114,28 @@ TEST(Reports, are_saved_in_the_form_that_was_chosen) {
   }
 }
 
+// Of two months the second would else replace the first.
+TEST(Reports, keep_the_whole_name_that_is_proposed) {
+  const TemporaryFolder folder;
+  for (const char* proposed : {"Balance, La Ceiba, S. A., Mayo de 2024", "Saldos al 31.05.2024",
+                               "Diario, S.A", "Diario... de mayo, Nivel 3"}) {
+    for (const auto& [form, extension] :
+         {std::pair{"Texto", ".txt"}, {"Hoja", ".xlsx"}, {"Todos los archivos", ""}}) {
+      QTimer::singleShot(0, [&, form = form] {
+        auto* dialog = static_cast<QFileDialog*>(asking_window());
+        dialog->setDirectory(folder.path().text());
+        for (const char* chosen : {"Hoja", form})
+          dialog->selectNameFilter(dialog->nameFilters().filter(chosen).value(0));
+        EXPECT_EQ(dialog->findChild<QLineEdit*>()->text(), proposed);
+        static_cast<QDialog*>(dialog)->accept();
+      });
+      EXPECT_EQ(file_name(choose_report_file("Guardar", proposed,
+                                             "Texto,*.txt,Hoja de cálculo,*.xlsx,Todos los archivos,*.*")),
+                Text(proposed) + extension);
+    }
+  }
+}
+
 TEST(Reports, have_a_name_that_the_disk_takes) {
   const TemporaryFolder folder;
   Text told;
