@@ -43,7 +43,7 @@ void EmpresaImportada::corregir_nits() {
 void EmpresaImportada::renovar_llaves(const Text& id_nuevo, const Aviso& aviso) {
   poner_en_todas("empresas", "id_empresa", id_nuevo);
   for (const Text& tabla : orden_)
-    for (const auto& [columna, otra] : descripcion(tabla).referencias) {
+    for (const auto& [columna, otra, vinculo] : descripcion(tabla).referencias) {
       if (otra == Text("empresas")) poner_en_todas(tabla, columna, id_nuevo);
       // What it names stays behind in the other database.
       const bool queda_atras = descripcion(otra).es_de("empresas") && !tablas_.contains(otra);
@@ -64,7 +64,7 @@ void EmpresaImportada::renovar(const Tabla& renovada, const Aviso& aviso) {
   DataStore& filas = tabla(renovada.nombre);
   std::vector<std::pair<Text, Name>> la_nombran;
   for (const Text& tabla : orden_)
-    for (const auto& [columna, otra] : descripcion(tabla).referencias)
+    for (const auto& [columna, otra, vinculo] : descripcion(tabla).referencias)
       if (otra == Text(renovada.nombre) && tabla != otra) la_nombran.emplace_back(tabla, columna);
 
   const Text de_todas = Text("/") + filas.row_count();

@@ -1,31 +1,13 @@
-// Follows the database's own rules for each reference.
+// Follows the description of the tables for each reference.
 #include "archive/vinculos.h"
 
 #include <algorithm>
 
-#include "app/conexiones.h"
 #include "common/tablas.h"
 #include "runtime/datawindow/store.h"
 #include "runtime/values/functions.h"
 
 namespace {
-
-// What happens to a row when the one is deleted that this column names: "CASCADE", "SET NULL" or a refusal.
-// Other columns may name rows that are gone.
-Fault leer_reglas(const Text& tabla, std::map<Text, Text>& reglas) {
-  Connection& bd = conexionbd.of_bd();
-  Text columna, regla;
-  for (auto c = bd.cursor(R"(
-           SELECT LOWER(TRIM(s.rdb$field_name)), TRIM(r.rdb$delete_rule)
-             FROM rdb$relation_constraints c
-             JOIN rdb$ref_constraints r  ON r.rdb$constraint_name = c.rdb$constraint_name
-             JOIN rdb$index_segments s   ON s.rdb$index_name = c.rdb$index_name
-            WHERE c.rdb$relation_name = :tabla)",
-                          upper(tabla));
-       c.fetch(columna, regla);)
-    reglas.emplace(columna, regla);
-  return bd.fault();
-}
 
 // An empty text names no row. Only a customer's NIT may be empty, and his documents name him all the same.
 void vaciar_los_que_no_nombran(DataStore& filas, const Tabla::Referencia& referencia) {
@@ -35,13 +17,13 @@ void vaciar_los_que_no_nombran(DataStore& filas, const Tabla::Referencia& refere
   for (const int fila : filas.find_all(referencia.columna, "")) filas.set(fila, referencia.columna, null);
 }
 
-// Those that name none count where such a row is worth nothing.
-std::vector<int> sin_pareja(const DataStore& filas, const Name& columna, const QSet<QString>& llaves,
-                            bool tambien_vacias) {
+std::vector<int> sin_pareja(const DataStore& filas, const Tabla::Referencia& referencia,
+                            const QSet<QString>& llaves) {
+  const bool puede_faltar = referencia.vinculo == Tabla::Opcional;
   std::vector<int> solas;
   for (int fila = 1; fila <= filas.row_count(); ++fila)
-    if (const Value llave = filas.get(fila, columna);
-        llave.is_null() ? tambien_vacias : !llaves.contains(llave.text()))
+    if (const Value llave = filas.get(fila, referencia.columna);
+        llave.is_null() ? !puede_faltar : !llaves.contains(llave.text()))
       solas.push_back(fila);
   return solas;
 }
@@ -77,34 +59,29 @@ QStringList nombres(const DataStore& filas, int fila) {
 }  // namespace
 
 Fault Vinculos::ordenar(const Text& tabla, DataStore& filas) {
-  std::map<Text, Text> reglas;
-  if (Fault fallo = leer_reglas(tabla, reglas)) return fallo;
   for (const Tabla::Referencia& referencia : descripcion(tabla).referencias) {
     if (filas.definition().column_index(referencia.columna) < 0) continue;  // the first version hadn't got it
     vaciar_los_que_no_nombran(filas, referencia);
-    const auto regla = reglas.find(referencia.columna);
     const bool sera_de_la_nueva = de_una_empresa_ && referencia.tabla == Text("empresas");
-    if (regla == reglas.end() || sera_de_la_nueva) continue;
-    if (Fault fallo = soltar(tabla, filas, referencia, regla->second)) return fallo;
+    if (referencia.vinculo == Tabla::Suelto || sera_de_la_nueva) continue;
+    if (Fault fallo = soltar(tabla, filas, referencia)) return fallo;
   }
   llaves_[tabla] = llaves_de(filas, tabla);
   return {};
 }
 
-Fault Vinculos::soltar(const Text& tabla, DataStore& filas, const Tabla::Referencia& referencia,
-                       const Text& regla) {
+Fault Vinculos::soltar(const Text& tabla, DataStore& filas, const Tabla::Referencia& referencia) {
   const auto llaves = llaves_.find(referencia.tabla);
-  const bool esta = llaves != llaves_.end(), es_parte = regla == "CASCADE";
-  const std::vector<int> solas =
-      sin_pareja(filas, referencia.columna, esta ? llaves->second : QSet<QString>(), es_parte);
+  const bool esta = llaves != llaves_.end();
+  const std::vector<int> solas = sin_pareja(filas, referencia, esta ? llaves->second : QSet<QString>());
   if (solas.empty()) return {};
   if (!esta) return "El archivo está incompleto: le falta " + la_tabla(referencia.tabla) + ".";
-  if (regla == "SET NULL" || referencia.tabla == Text("sucursales")) {
+  if (referencia.vinculo == Tabla::Opcional) {
     for (const int fila : solas) filas.set(fila, referencia.columna, null);
     return {};
   }
   std::vector<int> valiosas;
-  if (!es_parte)
+  if (referencia.vinculo == Tabla::Necesario)
     if (Fault fallo = separar_valiosas(tabla, filas, solas, referencia, valiosas)) return fallo;
   if (!valiosas.empty())
     return QString("Al archivo le faltan %1 que nombran sus %2:")
@@ -115,8 +92,8 @@ Fault Vinculos::soltar(const Text& tabla, DataStore& filas, const Tabla::Referen
   return {};
 }
 
-// Nothing is lost with what a deleted company has left, nor with the months of a deleted year that hold no
-// document.
+// Nothing is lost with what a deleted company has left, nor with lines without an amount, nor with the months
+// of a deleted year that hold no document.
 Fault Vinculos::separar_valiosas(const Text& tabla, const DataStore& filas, const std::vector<int>& solas,
                                  const Tabla::Referencia& referencia, std::vector<int>& valiosas) {
   const bool le_pertenecen = &referencia == &descripcion(tabla).referencias.front();
@@ -124,8 +101,15 @@ Fault Vinculos::separar_valiosas(const Text& tabla, const DataStore& filas, cons
   for (const int fila : solas) {
     const QString duena = filas.get(fila, referencia.columna).text();
     if (le_pertenecen && referencia.tabla == Text("empresas")) idas.insert(duena);
+    // No window shows a document without a month, so that nobody could correct the books before a backup.
+    if (le_pertenecen && tabla == "documentos_contables" && duena.isEmpty() && !de_una_empresa_) {
+      idas.insert(duena);
+      idas_["empresas"].insert(duena);
+    }
     if (!le_pertenecen || !idas.contains(duena)) valiosas.push_back(fila);
   }
+  if (tabla == "detalles_de_diario")
+    std::erase_if(valiosas, [&](int linea) { return coalesce(filas.get(linea, "cantidad"), 0) == 0; });
   if (valiosas.empty() || tabla != "periodos_mensuales") return {};
   DataStore documentos;
   if (Fault fallo = leer_("documentos_contables", documentos)) return fallo;
@@ -140,6 +124,7 @@ Text Vinculos::empresas_que_faltan() const {
   if (empresas == idas_.end() || empresas->second.isEmpty()) return "";
   QStringList ids = empresas->second.values();
   ids.sort();
+  if (ids.first().isEmpty()) ids.first() = "(sin empresa)";
   return QString(
              "El archivo tiene restos de empresas que ya no existen, y no se van a restaurar: %1.\r\n\r\n"
              "Documentos contables entre ellos: %2")
@@ -168,7 +153,10 @@ Text Vinculos::decir(const Text& tabla, const DataStore& filas, const std::vecto
   std::vector<QStringList> lugares = this->lugares(tabla, filas, primeras);
   for (std::size_t i = 0; i < primeras.size(); ++i) {
     lugares[i] += "registro " + llave_de(filas, primeras[i]);
-    if (*columna) lugares[i] += "falta " + filas.get(primeras[i], columna).text();
+    if (*columna) {
+      const QString falta = filas.get(primeras[i], columna).text();
+      lugares[i] += falta.isEmpty() ? "no dice cuál" : "falta " + falta;
+    }
     texto += "\r\n\r\n" + lugares[i].join(", ");
   }
   if (cuales.size() == caben + 1) texto += "\r\n\r\n(y otro)";
@@ -184,7 +172,7 @@ std::vector<QStringList> Vinculos::lugares(const Text& tabla, const DataStore& f
   const std::vector<Tabla::Referencia>& referencias = descripcion(tabla).referencias;
   DataStore duenas;
   if (!referencias.empty() && !leer_(referencias.front().tabla, duenas)) {
-    const auto& [columna, otra] = referencias.front();
+    const auto& [columna, otra, vinculo] = referencias.front();
     std::vector<int> suyas;
     for (const int fila : cuales)
       suyas.push_back(duenas.find(descripcion(otra).llave, filas.get(fila, columna)));

@@ -25,7 +25,7 @@ class Vinculos {
   Fault revisar_repetidas(const Text& tabla, const DataStore& filas) const;
 
  private:
-  Fault soltar(const Text& tabla, DataStore& filas, const Tabla::Referencia& referencia, const Text& regla);
+  Fault soltar(const Text& tabla, DataStore& filas, const Tabla::Referencia& referencia);
   Fault separar_valiosas(const Text& tabla, const DataStore& filas, const std::vector<int>& solas,
                          const Tabla::Referencia& referencia, std::vector<int>& valiosas);
   Text decir(const Text& tabla, const DataStore& filas, const std::vector<int>& cuales,

@@ -26,7 +26,7 @@ bool f_existe_id_empresa(const Text& as_id) {
 
 Fault eliminar_restos_de_empresa(const Text& id_empresa) {
   for (const Tabla& tabla : tablas)
-    if (tabla.queda &&
+    if (tabla.queda() &&
         conexionbd.of_bd().execute(QString("DELETE FROM %1 WHERE idf_empresa = :empresa").arg(tabla.nombre),
                                    id_empresa) < 0)
       return conexionbd.of_bd().sqlerrtext();

@@ -6,6 +6,7 @@
 namespace {
 
 constexpr auto SoloBackups = Tabla::SoloBackups, Ninguno = Tabla::Ninguno;
+constexpr auto Parte = Tabla::Parte, Opcional = Tabla::Opcional, Suelto = Tabla::Suelto;
 
 std::vector<Text> las_que(bool (*cumplen)(const Tabla&)) {
   std::vector<Text> nombres;
@@ -42,13 +43,13 @@ const std::vector<Tabla> tablas{
   {.nombre = "cuentas_contables", .llave = "id_cuenta_contable", .titulo = "cuentas contables",
    .columnas = {12}, .columnas_de_version_1 = 11,
    .referencias = {{"idf_empresa",        "empresas"},
-                   {"idf_tipo_de_cuenta", "tipos_de_cuenta"},
-                   {"idf_sucursal",       "sucursales"}},
+                   {"idf_tipo_de_cuenta", "tipos_de_cuenta", Suelto},
+                   {"idf_sucursal",       "sucursales",      Opcional}},
    .avance = {"Cuentas Contables", "Cuenta "}},
   {.nombre = "cuentasbancarias", .llave = "id_cuentabancaria", .titulo = "cuentas bancarias",
    .columnas = {5},
    .referencias = {{"idf_empresa",         "empresas"},
-                   {"idf_cuenta_contable", "cuentas_contables"}},
+                   {"idf_cuenta_contable", "cuentas_contables", Opcional}},
    .avance = {"Cuentas bancarias", "Cuenta "}},
   {.nombre = "saldos_mensuales", .titulo = "saldos mensuales",
    .columnas = {3}, .columnas_de_version_1 = 3,
@@ -57,32 +58,32 @@ const std::vector<Tabla> tablas{
 
   {.nombre = "origenes_de_los_documentos", .llave = "id_origen_de_documento", .titulo = "grupos de documentos",
    .columnas = {8}, .columnas_de_version_1 = 8,
-   .referencias = {{"idf_empresa", "empresas"}},
-   .archivos = SoloBackups, .queda = true},
+   .referencias = {{"idf_empresa", "empresas", Suelto}},
+   .archivos = SoloBackups},
   {.nombre = "documentos", .llave = "id_documento", .titulo = "tipos de documentos",
    .columnas = {56}, .columnas_de_version_1 = 50,
    .referencias = {{"idf_empresa",                     "empresas"},
-                   {"idf_grupo1",                      "origenes_de_los_documentos"},
-                   {"idf_grupo2",                      "origenes_de_los_documentos"},
-                   {"idf_cuenta_contable_docto",       "cuentas_contables"},
-                   {"idf_cuenta_contable_iva",         "cuentas_contables"},
-                   {"idf_cuenta_contable_isr",         "cuentas_contables"},
-                   {"idf_cuenta_contable_complemento", "cuentas_contables"},
-                   {"idf_cuenta_contable_isr_credito", "cuentas_contables"},
-                   {"idf_cuentabancaria",              "cuentasbancarias"}},
+                   {"idf_grupo1",                      "origenes_de_los_documentos", Suelto},
+                   {"idf_grupo2",                      "origenes_de_los_documentos", Suelto},
+                   {"idf_cuenta_contable_docto",       "cuentas_contables",          Opcional},
+                   {"idf_cuenta_contable_iva",         "cuentas_contables",          Opcional},
+                   {"idf_cuenta_contable_isr",         "cuentas_contables",          Opcional},
+                   {"idf_cuenta_contable_complemento", "cuentas_contables",          Opcional},
+                   {"idf_cuenta_contable_isr_credito", "cuentas_contables",          Opcional},
+                   {"idf_cuentabancaria",              "cuentasbancarias",           Suelto}},
    .avance = {"Tipos de documentos", "Tipo de documento "}},
   {.nombre = "documentos_contables", .llave = "id_documento_contable", .titulo = "documentos contables",
    .columnas = {38}, .columnas_de_version_1 = 26,
    .referencias = {{"idf_periodo_mensual",      "periodos_mensuales"},
                    {"idf_documento",            "documentos"},
-                   {"idf_nit",                  "clientes_y_proveedores"},
-                   {"idf_sucursal",             "sucursales"},
-                   {"idf_periodo_conciliacion", "periodos_mensuales"},
-                   {"idf_documento_anulacion",  "documentos_contables"}},
+                   {"idf_nit",                  "clientes_y_proveedores", Suelto},
+                   {"idf_sucursal",             "sucursales",             Opcional},
+                   {"idf_periodo_conciliacion", "periodos_mensuales",     Suelto},
+                   {"idf_documento_anulacion",  "documentos_contables",   Suelto}},
    .avance = {"Documentos contables", "Documento "}},
   {.nombre = "detalles_de_diario", .llave = "id_detalle_de_diario", .titulo = "detalles de diario",
    .columnas = {7}, .columnas_de_version_1 = 7,
-   .referencias = {{"idf_documento_contable", "documentos_contables"},
+   .referencias = {{"idf_documento_contable", "documentos_contables", Parte},
                    {"idf_cuenta_contable",    "cuentas_contables"}},
    .avance = {"Detalles de diario", "Detalle "}},
 
@@ -90,27 +91,26 @@ const std::vector<Tabla> tablas{
    .columnas = {4}, .archivos = SoloBackups},
   {.nombre = "usuarios_empresas", .titulo = "permisos de usuarios",
    .columnas = {3},
-   .referencias = {{"idf_empresa", "empresas"},
-                   {"idf_usuario", "usuarios"}},
-   .archivos = SoloBackups, .queda = true},
+   .referencias = {{"idf_empresa", "empresas", Suelto},
+                   {"idf_usuario", "usuarios", Parte}},
+   .archivos = SoloBackups},
   {.nombre = "empresas_cyp", .titulo = "plantillas de clientes y proveedores",
    .columnas = {3},
-   .referencias = {{"idf_empresa",            "empresas"},
-                   {"idf_nit",                "clientes_y_proveedores"},
-                   {"idf_documento_contable", "documentos_contables"}},
-   .queda = true},
+   .referencias = {{"idf_empresa",            "empresas",               Suelto},
+                   {"idf_nit",                "clientes_y_proveedores", Suelto},
+                   {"idf_documento_contable", "documentos_contables",   Suelto}}},
   {.nombre = "notas", .llave = "id_nota", .titulo = "notas",
    .columnas = {5},
-   .referencias = {{"idf_empresa", "empresas"}},
-   .queda = true, .avance = {"notas", "Nota  "}},
+   .referencias = {{"idf_empresa", "empresas", Suelto}},
+   .avance = {"notas", "Nota  "}},
 
   {.nombre = "grupos_de_empresas", .llave = "id_grupo_de_empresas", .titulo = "grupos de empresas",
    .columnas = {13}, .archivos = Ninguno},
   {.nombre = "miembros_grupo_empresas", .titulo = "miembros de grupos de empresas",
    .columnas = {3},
-   .referencias = {{"idf_empresa",           "empresas"},
-                   {"idf_grupo_de_empresas", "grupos_de_empresas"}},
-   .archivos = Ninguno, .queda = true},
+   .referencias = {{"idf_empresa",           "empresas",           Suelto},
+                   {"idf_grupo_de_empresas", "grupos_de_empresas", Suelto}},
+   .archivos = Ninguno},
 };
 // clang-format on
 
@@ -137,6 +137,8 @@ bool Tabla::es_de(const Text& otra) const {
          (otra == referencias.front().tabla || descripcion(referencias.front().tabla).es_de(otra));
 }
 
+bool Tabla::queda() const { return !referencias.empty() && referencias.front().vinculo == Suelto; }
+
 Text la_tabla(const Text& nombre) { return "la tabla de " + Text(descripcion(nombre).titulo); }
 
 std::map<QString, QString> nombres_de_tablas() {
@@ -148,7 +150,7 @@ std::map<QString, QString> nombres_de_tablas() {
 QString de_la_empresa(const Text& tabla, const QString& id) {
   QStringList nombres{tabla.text()}, uniones;
   for (const Tabla* una = &descripcion(tabla); !una->referencias.empty();) {
-    const auto& [columna, duena] = una->referencias.front();
+    const auto& [columna, duena, vinculo] = una->referencias.front();
     const Tabla& otra = descripcion(duena);
     uniones.prepend(QString(" AND %1.%2 = %3.%4").arg(una->nombre, columna, otra.nombre, otra.llave));
     nombres.prepend(otra.nombre);

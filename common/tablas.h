@@ -9,8 +9,16 @@
 #include "runtime/values/value.h"
 
 struct Tabla {
+  // What a row may name of another table, and what becomes of it in an archive that lacks the other row.
+  enum Vinculo {
+    Necesario,  // never empty: the row is left out, or refused where an amount would be lost
+    Parte,      // never empty: the row goes with the other one
+    Opcional,   // may be empty, and is emptied
+    Suelto      // may be empty, and may name what is gone
+  };
   struct Referencia {
     const char *columna, *tabla;
+    Vinculo vinculo = Necesario;
   };
   enum Archivos { Todos, SoloBackups, Ninguno };
   struct Avance {
@@ -25,11 +33,12 @@ struct Tabla {
   int columnas_de_version_1 = 0;             // the first ones; none when there was no such table
   std::vector<Referencia> referencias = {};  // the first one tells what the rows belong to
   Archivos archivos = Todos;                 // that carry it
-  bool queda = false;                        // when its company is deleted, until another one takes the id
   Avance avance = {};                        // of an import that gives the rows new keys
 
   // Whether its rows belong to one of that table, directly or through others.
   bool es_de(const Text& otra) const;
+  // Whether its rows stay when their company is deleted, until another one takes the id.
+  bool queda() const;
 };
 
 extern const std::vector<Tabla> tablas;         // each behind those that it names

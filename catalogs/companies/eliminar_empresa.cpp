@@ -98,7 +98,7 @@ Fault eliminar_datos_de_empresa(const Text& id_empresa) {
   for (const Tabla& tabla : tablas | std::views::reverse) {
     progreso.step(tabla.titulo);
     const bool es_suya = tabla.es_de("empresas") || tabla.nombre == Text("empresas");
-    if (es_suya && !tabla.es_de("periodos_mensuales") && !tabla.queda)
+    if (es_suya && !tabla.es_de("periodos_mensuales") && !tabla.queda())
       if (Fault fallo = eliminar(tabla,
                                  QString("%1 IN (SELECT %2.%1 FROM %3)")
                                      .arg(tabla.llave, tabla.nombre, de_la_empresa(tabla.nombre, ":empresa")),

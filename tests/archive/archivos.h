@@ -13,7 +13,12 @@
 
 class Archivos : public testing::Test {
  protected:
-  Archivos() { write_year_of_business(oficina.otra_estacion()); }
+  Archivos() {
+    Connection& bd = oficina.otra_estacion();
+    write_year_of_business(bd);
+    bd.execute("DELETE FROM documentos_contables WHERE idf_periodo_mensual IS NULL");  // comes in nowhere
+    EXPECT_FALSE(bd.commit());
+  }
 
   QString ruta(const char* nombre) const { return carpeta.filePath(nombre); }
 

@@ -137,6 +137,21 @@ TEST_F(Empresa, sin_una_de_sus_tablas_no_entra) {
   }
 }
 
+// Its journal would show what its balances lack.
+TEST_F(Empresa, con_un_asiento_sin_tipo_o_sin_mes_no_entra) {
+  const Contenido bueno = contenido(exportar());
+  for (const auto& [sin_el, falta] :
+       {std::pair{"VEN-105,,2024-01,", "tipos de documentos"}, {"VEN-105,VEN,\"\",", "períodos mensuales"}}) {
+    Contenido malo = bueno;
+    de(malo, "documentos_contables.csv").replace("VEN-105,VEN,2024-01,", sin_el);
+    oficina.abrir_con<w_importar_una_empresa_version_2>(Text(hacer("malo.KC2", malo)));
+    const QString dice = oficina.mensaje().texto;
+    EXPECT_TRUE(dice.startsWith(QString("Al archivo le faltan ") + falta) &&
+                dice.contains("VEN-105, no dice cuál"))
+        << dice.toStdString();
+  }
+}
+
 // Keys are compared without the blanks behind them.
 TEST_F(Empresa, con_llaves_rellenas_queda_igual) {
   Contenido archivo = contenido(exportar());

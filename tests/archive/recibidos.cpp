@@ -176,9 +176,13 @@ TEST_F(Recibidos, lo_que_queda_de_lo_borrado_entra_como_lo_habria_dejado_el_borr
   insert(bd, "usuarios", {{"id_usuario", "ana"}});
   insert(bd, "usuarios_empresas", {{"idf_usuario", "ana"}, {"idf_empresa", "0000000001"}});
   insert(bd, "cuentas_contables", {{"id_cuenta_contable", "borrada"}, {"idf_empresa", "0000000001"}});
-  insert(bd, "cuentasbancarias", {{"id_cuentabancaria", "b"}, {"idf_cuenta_contable", "borrada"}});
+  insert(bd, "cuentasbancarias",
+         {{"id_cuentabancaria", "b"}, {"idf_empresa", "0000000001"}, {"idf_cuenta_contable", "borrada"}});
   insert(bd, "documentos",
-         {{"id_documento", "d"}, {"idf_cuenta_contable_isr", "borrada"}, {"solo_cierre_y_apertura", "N"}});
+         {{"id_documento", "d"},
+          {"idf_empresa", "0000000001"},
+          {"idf_cuenta_contable_isr", "borrada"},
+          {"solo_cierre_y_apertura", "N"}});
   ASSERT_FALSE(bd.commit());
   Contenido viejo = buen_backup();
   for (const auto& [tabla, fila] : {std::pair{"usuarios.csv", "ana,"},
@@ -200,24 +204,30 @@ TEST_F(Recibidos, lo_que_queda_de_lo_borrado_entra_como_lo_habria_dejado_el_borr
   EXPECT_EQ(todo(), borrado);
 }
 
-// So did the deletion of a branch, a year or a company.
+// So did the deletion of a branch, a year or a company. What names none has none either.
 TEST_F(Recibidos, los_restos_de_empresas_anos_y_sucursales_no_detienen_a_las_demas) {
   Contenido viejo = buen_backup();
   const auto antes = todo();
   de(viejo, "cuentas_contables.csv").replace(",\r\n", ",borrada\r\n");  // idf_sucursal
-  de(viejo, "periodos_anuales.csv") += "A,BORRADA,0001,2004,,,2004,12.00\r\n";
-  de(viejo, "periodos_mensuales.csv") +=
-      "M,A,Ene,Enero,,1,2004-01-01,S,1,1,,,,,\r\nVACIO,borrado,Ene,Enero,,1,2004-01-01,S,1,0,,,,,\r\n";
-  de(viejo, "cuentas_contables.csv") += "C,0001,BORRADA" + QByteArray(9, ',') + "\r\n";
+  de(viejo, "periodos_anuales.csv") +=
+      "A,BORRADA,0001,2004,,,2004,12.00\r\nB,\"\",0001,2004,,,2004,12.00\r\n";
+  for (const char* mes : {"M,A", "VACIO,borrado", "N,B", "SUELTO,"})
+    de(viejo, "periodos_mensuales.csv") += QByteArray(mes) + ",Ene,Enero,,1,2004-01-01,S,1,1,,,,,\r\n";
+  for (const char* cuenta : {"C,0001,BORRADA", "C2,0001,"})
+    de(viejo, "cuentas_contables.csv") += cuenta + QByteArray(9, ',') + "\r\n";
   de(viejo, "saldos_mensuales.csv") += "M,C,1.00\r\nVACIO,401001,1.00\r\n";
-  de(viejo, "documentos.csv") += "T,BORRADA" + QByteArray(54, ',') + "\r\n";
-  de(viejo, "documentos_contables.csv") += "D,T,M" + QByteArray(35, ',') + "\r\n";
-  de(viejo, "detalles_de_diario.csv") += "L1,D,C,,,1.00,\r\nL2,,401001,,,1.00,\r\n";
+  for (const char* tipo : {"T,BORRADA", "T2,"})
+    de(viejo, "documentos.csv") += tipo + QByteArray(54, ',') + "\r\n";
+  for (const char* documento : {"D,T,M", "D2,T2,N", "D3,VEN,"})
+    de(viejo, "documentos_contables.csv") += documento + QByteArray(35, ',') + "\r\n";
+  de(viejo, "detalles_de_diario.csv") +=
+      "L1,C,D,,,1.00,\r\nL2,401001,,,,1.00,\r\nL3,401001,D3,,,1.00,\r\nL4,,VEN-105,,,,\r\n";
 
   restaurar(hacer("viejo.K2B", viejo), {"Cancelar"});
   EXPECT_EQ(oficina.mensaje(),
-            "El archivo tiene restos de empresas que ya no existen, y no se van a restaurar: BORRADA.\r\n\r\n"
-            "Documentos contables entre ellos: 1");
+            "El archivo tiene restos de empresas que ya no existen, y no se van a restaurar: (sin empresa), "
+            "BORRADA.\r\n\r\n"
+            "Documentos contables entre ellos: 3");
   EXPECT_TRUE(oficina.mensaje().texto.startsWith("Información restaurada completamente"));
   EXPECT_EQ(todo(), antes);
 }
@@ -243,16 +253,48 @@ TEST_F(Recibidos, lo_que_falta_de_otra_forma_se_dice_con_su_documento) {
   EXPECT_EQ(todo(), antes);
 }
 
+// The journal would show what the balances lack.
+TEST_F(Recibidos, un_asiento_sin_tipo_o_sin_cuenta_no_entra) {
+  const Contenido bueno = buen_backup();
+  const auto antes = todo();
+  const struct {
+    const char *tabla, *fila;
+    int campo;
+    const char* dice;
+  } casos[] = {
+      {"documentos_contables.csv", "VEN-105,", 1,
+       "faltan tipos de documentos que nombran sus documentos contables:\r\n\r\nComercial El Roble, Año "
+       "fiscal "
+       "2024, Enero de 2024, asiento 5, documento 105, registro VEN-105, no dice cuál\r\n"},
+      {"detalles_de_diario.csv", "VEN-105/02,", 1,
+       "faltan cuentas contables que nombran sus detalles de diario"},
+      {"documentos.csv", "VEN,", 1, "faltan tipos de documentos que nombran sus documentos contables"},
+      {"periodos_mensuales.csv", "2024-01,", 1, "faltan períodos anuales que nombran sus períodos mensuales"},
+      {"cuentas_contables.csv", "401001,", 2, "faltan cuentas contables que nombran sus"}};
+  for (const auto& [tabla, fila, campo, dice] : casos) {
+    Contenido malo = bueno;
+    QByteArray& filas = de(malo, tabla);
+    qsizetype desde = filas.startsWith(fila) ? 0 : filas.indexOf(QByteArray("\n") + fila) + 1;
+    for (int i = 0; i < campo; ++i) desde = filas.indexOf(',', desde) + 1;
+    filas.remove(desde, filas.indexOf(',', desde) - desde);
+    restaurar(hacer("malo.K2B", malo));
+    const Mensaje mensaje = oficina.mensaje();
+    EXPECT_TRUE(mensaje.texto.contains(dice)) << mensaje.texto.toStdString();
+    EXPECT_EQ(oficina.mensaje(), "No pude restaurar la información");
+    EXPECT_EQ(todo(), antes);
+  }
+}
+
 TEST_F(Recibidos, de_un_backup_viejo_que_no_se_puede_guardar_se_ofrece_una_copia) {
   const auto antes = todo();
-  const QString malo = hacer("malo.K1B", {{"parametros.csv", "1,1,AAAAAAAAB\r\n"},
-                                          {"periodos_mensuales.csv", ",,Ene,Enero,,1,1/1/2004,S,1,0\r\n"}});
+  const QString malo = hacer(
+      "malo.K1B", {{"parametros.csv", "1,1,AAAAAAAAB\r\n"}, {"tipos_de_cuenta.csv", ",Caja,Caja,,1,1\r\n"}});
   for (const bool con_copia : {false, true}) {
     if (con_copia)
       restaurar(malo, {"Si", "Cancelar", "Si", qPrintable(ruta("copia.csv"))});
     else
       restaurar(malo, {"Si", "Cancelar", "No"});
-    EXPECT_TRUE(oficina.mensaje().texto.startsWith("Fallando al salvar la tabla periodos_mensuales"));
+    EXPECT_TRUE(oficina.mensaje().texto.startsWith("Fallando al salvar la tabla tipos_de_cuenta"));
     EXPECT_EQ(oficina.pregunta(), "Guardar los datos ha fallado. ¿Desea escribir una copia para revisar?");
     EXPECT_EQ(oficina.mensaje(), "No pude restaurar la información de un backup de versión 1");
     EXPECT_EQ(QFile::exists(ruta("copia.csv")), con_copia);

@@ -66,8 +66,10 @@ TEST_F(Tablas, son_las_de_la_base_de_datos_con_sus_llaves_y_columnas) {
                               "FROM rdb$relation_fields WHERE rdb$field_name STARTING WITH 'IDF_'"));
 }
 
-// Rows are written in this order and deleted in the opposite one.
+// Rows are written in this order and deleted in the opposite one. What the database demands of a link is what
+// an archive must bring; branches alone are emptied where the database refuses.
 TEST_F(Tablas, van_detras_de_las_que_nombran) {
+  std::map<Text, Text> reglas;
   Text tabla, columna, otra, al_borrar;
   for (auto c = bd.cursor(R"(
            SELECT LOWER(TRIM(c.rdb$relation_name)), LOWER(TRIM(s.rdb$field_name)), LOWER(TRIM(o.rdb$relation_name)),
@@ -77,17 +79,26 @@ TEST_F(Tablas, van_detras_de_las_que_nombran) {
              JOIN rdb$ref_constraints r        ON r.rdb$constraint_name = c.rdb$constraint_name
              JOIN rdb$relation_constraints o   ON o.rdb$constraint_name = r.rdb$const_name_uq)");
        c.fetch(tabla, columna, otra, al_borrar);) {
-    const Tabla &suya = descripcion(tabla), &nombrada = descripcion(otra);
-    EXPECT_LT(&nombrada, &suya) << suya.nombre;
-    const auto referencia = std::ranges::find_if(
-        suya.referencias, [&](const auto& referencia) { return columna == referencia.columna; });
-    ASSERT_NE(referencia, suya.referencias.end()) << suya.nombre;
-    EXPECT_STREQ(referencia->tabla, nombrada.nombre) << suya.nombre << '.' << referencia->columna;
-    // The deletion of a company relies on it.
-    if (suya.es_de("documentos_contables") && referencia == suya.referencias.begin()) {
-      EXPECT_EQ(al_borrar, "CASCADE") << suya.nombre;
-    }
+    EXPECT_LT(&descripcion(otra), &descripcion(tabla)) << tabla.text().toStdString();
+    reglas[tabla + "." + columna + " > " + otra] = al_borrar;
   }
+  std::size_t firmes = 0;
+  for (const Tabla& suya : tablas)
+    for (const auto& [columna, otra, vinculo] : suya.referencias) {
+      const Text nombre = Text(suya.nombre) + "." + columna + " > " + otra;
+      const auto regla = reglas.find(nombre);
+      if (regla != reglas.end()) ++firmes;
+      EXPECT_EQ(vinculo, regla == reglas.end()                                             ? Tabla::Suelto
+                         : regla->second == "CASCADE"                                      ? Tabla::Parte
+                         : regla->second == "SET NULL" || Text(otra) == Text("sucursales") ? Tabla::Opcional
+                                                                                           : Tabla::Necesario)
+          << nombre.text().toStdString();
+      // The deletion of a company relies on it.
+      if (suya.es_de("documentos_contables") && columna == suya.referencias.front().columna) {
+        EXPECT_EQ(vinculo, Tabla::Parte) << suya.nombre;
+      }
+    }
+  EXPECT_EQ(firmes, reglas.size());
 }
 
 TEST_F(Tablas, viajan_con_la_empresa_las_que_son_de_ella) {
