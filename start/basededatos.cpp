@@ -64,13 +64,15 @@ Fault f_inicializar_tabla_parametros(Connection& bd) {
 // What other programs and older versions leave empty. Lines of no document are in no window, and would keep
 // their account and its company from being deleted.
 Fault f_correcciones_datos_bd(Connection& bd) {
-  // A year's place follows from all of its company. The closing month begins where the last one ends.
+  // A year's place follows from all of its company; older ones have their number only in their name. The
+  // closing month begins where the last one ends.
   const char* const vacios = R"(
       EXECUTE BLOCK AS
         DECLARE id VARCHAR(32);
         DECLARE lugar INTEGER;
       BEGIN
-        FOR SELECT id_periodo_anual, ROW_NUMBER() OVER (PARTITION BY idf_empresa ORDER BY ano_fiscal_legal, ano)
+        FOR SELECT id_periodo_anual, ROW_NUMBER() OVER
+                     (PARTITION BY idf_empresa ORDER BY COALESCE(ano_fiscal_legal, nombre_corto), ano)
               FROM periodos_anuales
              WHERE idf_empresa IN (SELECT idf_empresa FROM periodos_anuales WHERE COALESCE(ano, '') = '')
               INTO id, lugar

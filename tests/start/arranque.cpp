@@ -86,7 +86,8 @@ TEST(Arranque, numera_los_anos_y_los_meses_por_sus_fechas) {
     insert(bd, "periodos_anuales",
            {{"id_periodo_anual", Text(ano)},
             {"idf_empresa", "0000000001"},
-            {"ano_fiscal_legal", ano},
+            {"nombre_corto", Text(ano)},
+            {"ano_fiscal_legal", ano == 2006 ? null : Value(ano)},
             {"ano", lugar}});
   for (const auto& [id, mes] : {std::pair{"a", QDate(2004, 7, 1)},
                                 {"b", QDate(2004, 12, 1)},
@@ -96,7 +97,7 @@ TEST(Arranque, numera_los_anos_y_los_meses_por_sus_fechas) {
            {{"id_periodo_mensual", id}, {"idf_periodo_anual", "2004"}, {"mes", mes}});
   arrancar();
 
-  EXPECT_EQ(oficina.valor("SELECT LIST(ano_fiscal_legal || '=' || ano) FROM "
+  EXPECT_EQ(oficina.valor("SELECT LIST(id_periodo_anual || '=' || ano) FROM "
                           "(SELECT * FROM periodos_anuales ORDER BY ano)"),
             "2004=0001,2005=0002,2006=0003");
   EXPECT_EQ(oficina.valor("SELECT LIST(id_periodo_mensual || correlativo) FROM "
