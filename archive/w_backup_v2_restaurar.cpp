@@ -60,11 +60,18 @@ Fault separar_empresas_repetidas(const ArchivoDeTablas& archivo, DataStore& empr
 
 Fault seguir_a_su_empresa(const ArchivoDeTablas& archivo, const Text& tabla, DataStore& filas,
                           const std::map<Text, Text>& nuevos) {
-  std::vector<Text> escritos;
-  const int campo = filas.definition().column_index("idf_empresa");
-  if (Fault fallo = archivo.leer_a_la_letra(tabla, campo, escritos)) return fallo;
+  const Name llave = descripcion(tabla).llave;
+  std::vector<Text> llaves, escritos;
+  Fault fallo = archivo.leer_a_la_letra(tabla, filas.definition().column_index(llave), llaves);
+  if (!fallo)
+    fallo = archivo.leer_a_la_letra(tabla, filas.definition().column_index("idf_empresa"), escritos);
+  if (fallo) return fallo;
+  std::map<Text, Text> nuevo_de;  // by their keys, since some rows of the file may have been left out
+  for (std::size_t i = 0; i < llaves.size(); ++i)
+    if (const auto nuevo = nuevos.find(escritos[i]); nuevo != nuevos.end())
+      nuevo_de.emplace(righttrim(llaves[i]), nuevo->second);
   for (int fila = 1; fila <= filas.row_count(); ++fila)
-    if (const auto nuevo = nuevos.find(escritos.at(std::size_t(fila - 1))); nuevo != nuevos.end())
+    if (const auto nuevo = nuevo_de.find(filas.get(fila, llave)); nuevo != nuevo_de.end())
       filas.set(fila, "idf_empresa", nuevo->second);
   return {};
 }

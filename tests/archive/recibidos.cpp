@@ -146,6 +146,7 @@ TEST_F(Recibidos, un_backup_de_la_primera_version_se_migra) {
   restaurar(hacer("viejo.K1B", {{"parametros.csv", "1,nada,1,AAAAAAAAB\r\n"},
                                 {"empresas.csv", "E1" + empresa + "E1" + empresa + "E1 " + empresa},
                                 {"periodos_anuales.csv",
+                                 "S,,0001,2004,Sin empresa,,2004,12.00\r\n"
                                  "A,E1,0001,2004,Año 2004,,2004,12.00\r\n"
                                  "B,E1 ,0001,2004,Año 2004,,2004,12.00\r\n"},
                                 {"periodos_mensuales.csv", "M,A,Ene,Enero,,1,1/1/2004,S,1,0\r\n"},
@@ -155,6 +156,7 @@ TEST_F(Recibidos, un_backup_de_la_primera_version_se_migra) {
                                  "CF ,Repetido,,0.00,0.00000000\r\n"
                                  ",Sin NIT,,0.00,0.00000000\r\n"}}),
             {"Si", "Cancelar"});
+  EXPECT_TRUE(oficina.mensaje().texto.contains("no se van a restaurar: (sin empresa)."));
   EXPECT_EQ(oficina.mensaje(), "Información restaurada completamente");
   EXPECT_EQ(oficina.filas("empresas"), 3);
   EXPECT_EQ(oficina.valor("SELECT mascara_de_cuenta FROM empresas WHERE id_empresa = 'E1'"), "#-##-###");
