@@ -12,8 +12,13 @@
 #include "tests/support/database.h"
 
 #ifdef Q_OS_LINUX
+#include <linux/filter.h>
+#include <linux/seccomp.h>
+#include <sys/prctl.h>
 #include <sys/resource.h>
 #include <sys/stat.h>
+#include <sys/syscall.h>
+#include <unistd.h>
 #endif
 
 namespace {
@@ -237,6 +242,30 @@ TEST_F(Connections, Errors_are_told_in_the_users_words) {
 }
 
 #ifdef Q_OS_LINUX
+// The engine looks whether others are alive while it holds the lock that all programs share.
+TEST_F(Connections, A_program_killed_inside_the_engine_keeps_no_other_waiting) {
+  bd.execute("UPDATE parametros SET sitio_remoto = '1'");
+  QProcess killed;
+  killed.setChildProcessModifier([] {
+    sock_filter steps[] = {BPF_STMT(BPF_LD | BPF_W | BPF_ABS, offsetof(seccomp_data, nr)),
+                           BPF_JUMP(BPF_JMP | BPF_JEQ | BPF_K, SYS_kill, 0, 1),
+                           BPF_STMT(BPF_RET | BPF_K, SECCOMP_RET_KILL_PROCESS),
+                           BPF_STMT(BPF_RET | BPF_K, SECCOMP_RET_ALLOW)};
+    const sock_fprog filter{std::size(steps), steps};
+    prctl(PR_SET_NO_NEW_PRIVS, 1, 0, 0, 0);
+    prctl(PR_SET_SECCOMP, SECCOMP_MODE_FILTER, &filter);
+  });
+  killed.start("isql-fb", {"-quiet", "-user", "SYSDBA", database.path()});
+  killed.write("UPDATE parametros SET sitio_remoto = '2';\n");
+  ASSERT_TRUE(killed.waitForFinished());
+  ASSERT_EQ(killed.exitStatus(), QProcess::CrashExit) << killed.readAllStandardError().constData();
+
+  alarm(20);  // who waits for the dead one waits for ever
+  EXPECT_FALSE(bd.commit());
+  EXPECT_EQ(other.execute("UPDATE parametros SET sitio_remoto = '3'"), 1);
+  alarm(0);
+}
+
 TEST_F(Connections, What_the_engine_shares_has_its_place_on_the_disk) {
   // Where it had none, a disk that fills up would kill the program. Only the files that this process works
   // with count: another one may be making its own at this moment.
