@@ -5,6 +5,7 @@
 
 #include <QCoreApplication>
 #include <QDir>
+#include <QLibrary>
 #include <clocale>
 #include <filesystem>
 #include <functional>
@@ -78,10 +79,11 @@ void replace(const fs::path& path, const std::function<void(const fs::path&)>& m
 void link(const fs::path& target, const fs::path& link) {
   std::error_code ignored;
   if (fs::read_symlink(link, ignored) == target) return;
+  if (fs::is_directory(fs::symlink_status(link, ignored))) fs::remove_all(link);  // it came back from a copy
   replace(link, [&](const fs::path& unfinished) { fs::create_symlink(target, unfinished); });
 }
 
-// The engine doesn't find its character sets through links.
+// Other tools don't find the character sets through links.
 void copy_files(const fs::path& from, const fs::path& to) {
   fs::create_directories(to);
   for (const auto& file : fs::directory_iterator(from)) {
@@ -93,6 +95,22 @@ void copy_files(const fs::path& from, const fs::path& to) {
       fs::last_write_time(unfinished, fs::last_write_time(file));
     });
   }
+}
+
+bool load(const fs::path& library) {
+  QLibrary file(QString::fromStdString(fs::canonical(library).string()));
+  file.setLoadHints(QLibrary::PreventUnloadHint);
+  return file.load();
+}
+
+// The engine takes its character sets only from where they really are. Loaded from there before, it finds
+// them through links, too: the data folder may be one, and may lie on a disk from which nothing can be
+// loaded.
+bool load_character_sets(const fs::path& installed, const fs::path& home) {
+  const fs::path library = "intl/libfbintl.so";
+  if (load(home / library)) return true;
+  link(installed / library, home / library);
+  return load(home / library);
 }
 
 // The engine itself needs some to start, and tells nobody when there is none.
@@ -133,6 +151,9 @@ QString set_up_engine(const QString& folder) {
     if (fs::space(home).available < least_space)
       return "El disco está lleno. Libere espacio para la carpeta de datos del programa: " + folder;
     write(home / "firebird.conf", settings);
+    if (!load_character_sets(installed, home))
+      return "El motor de base de datos Firebird 3 está dañado. Instálelo de nuevo (en Debian, el paquete "
+             "firebird3.0-server-core).";
   } catch (const fs::filesystem_error& error) {
     return "No se puede preparar la carpeta de datos del programa.\n\n" +
            QString::fromStdString(error.path1().string()) + ": " + qt_error_string(error.code().value());

@@ -3,10 +3,13 @@
 
 #include <gtest/gtest.h>
 
+#include <QCoreApplication>
 #include <QFileInfo>
+#include <QProcess>
 #include <QTemporaryDir>
 #include <clocale>
 #include <filesystem>
+#include <fstream>
 
 namespace fs = std::filesystem;
 
@@ -26,6 +29,24 @@ TEST(Engine, An_update_leaves_running_programs_the_file_they_work_with) {
   EXPECT_NE(fs::last_write_time(used), fs::last_write_time(in_use));
   qputenv("FIREBIRD", home);
   qputenv("FIREBIRD_LOCK", locks);
+}
+
+// Data come back from a zip or another disk with folders where links were, and a home may lie behind a link,
+// on a disk from which no library can be loaded.
+TEST(Engine, Works_wherever_the_data_are) {
+  const QTemporaryDir folder;
+  const fs::path home = folder.filePath("disk/firebird").toStdString(), library = home / "intl/libfbintl.so";
+  fs::create_directories(home / "plugins/left");
+  fs::create_directories(library.parent_path());
+  std::ofstream(library) << "can't be loaded";
+  fs::last_write_time(library, fs::last_write_time(qgetenv("FIREBIRD").toStdString() + "/intl/libfbintl.so"));
+  fs::create_directory_symlink("disk", folder.filePath("home").toStdString());
+
+  QProcess program;
+  program.start(QCoreApplication::applicationDirPath() + "/make_ready", {folder.filePath("home/books.fdb")});
+  EXPECT_TRUE(program.waitForFinished());
+  EXPECT_EQ(program.exitCode(), 0) << program.readAllStandardError().constData();
+  EXPECT_TRUE(fs::is_symlink(home / "plugins"));
 }
 
 // Qt takes over the desktop's settings, by which a library would write 12.5 as 12,5.
