@@ -35,9 +35,20 @@ install_packages() {
   fi
 }
 
+# CMake and Qt's tools stumble over signs like those of "R&H" in the path: they come through a link.
+enter_by_plain_path() {
+  local LC_ALL=C link
+  [[ ${PWD//[\/._-]/} == *[[:punct:]]* ]] || return 0
+  link=${XDG_CACHE_HOME:-$HOME/.cache}/contabilidad/$(cksum <<<"$PWD" | cut -d ' ' -f 1)
+  mkdir -p "${link%/*}"
+  ln -sfn "$PWD" "$link"
+  cd "$link" || exit 1
+}
+
 # build <preset> [target]
-build() {
+build() (
   mkdir -p build
+  enter_by_plain_path
   if ! cmake --preset "$1" >build/configure.log 2>&1; then
     cat build/configure.log >&2
   elif cmake --build --preset "$1" ${2:+--target "$2"}; then
@@ -48,4 +59,4 @@ build() {
     needed | paste -sd ' ' >&2
   fi
   exit 1
-}
+)

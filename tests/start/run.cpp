@@ -7,31 +7,86 @@
 
 #include "runtime/files/files.h"
 
-// An update may be unpacked over the former version, and brings files that are older than the built program.
-TEST(Run, prepara_el_programa_cuando_los_archivos_son_otros) {
-  const QTemporaryDir carpeta;
-  const auto escribir = [&](const char* nombre, const QByteArray& texto) {
-    EXPECT_FALSE(write_file(carpeta.filePath(nombre), texto));
-    QFile archivo(carpeta.filePath(nombre));
+namespace {
+
+// A folder of the program, which takes one source to build.
+class Carpeta {
+ public:
+  explicit Carpeta(const QByteArray& preparar) {
+    QDir(carpeta_.path()).mkdir("tools");
+    EXPECT_TRUE(QFile::copy(TEST_FOLDER "/../../run", ruta("run")));
+    escribir("tools/setup.sh", "install_packages() { :; }\nbuild() {\n" + preparar + "}\n");
+  }
+  QString ruta(const char* nombre) const { return carpeta_.filePath(nombre); }
+  void escribir(const char* nombre, const QByteArray& texto) const {
+    EXPECT_FALSE(write_file(ruta(nombre), texto));
+    QFile archivo(ruta(nombre));
     EXPECT_TRUE(archivo.open(QFile::ReadWrite));
     EXPECT_TRUE(archivo.setFileTime(QDateTime(QDate(2020, 1, 1), QTime()), QFile::FileModificationTime));
-  };
-  const auto correr = [&] {
-    QProcess programa;
-    programa.start("bash", {carpeta.filePath("run")});
-    EXPECT_TRUE(programa.waitForFinished());
-    return QString::fromUtf8(programa.readAllStandardOutput()).section('\n', -2).trimmed();
-  };
-  QDir(carpeta.path()).mkdir("tools");
-  ASSERT_TRUE(QFile::copy(TEST_FOLDER "/../../run", carpeta.filePath("run")));
-  escribir("tools/setup.sh",
-           "install_packages() { :; }\n"
-           "build() {\n"
-           "  [ \"una fuente\" -ot build/release/contabilidad ] ||\n"
-           "    install \"una fuente\" build/release/contabilidad\n"
-           "}\n");
+  }
+  void correr(QProcess& programa) const { programa.start("bash", {ruta("run")}); }
+
+ private:
+  QTemporaryDir carpeta_;
+};
+
+QString lo_ultimo_que_dice(QProcess& programa) {
+  EXPECT_TRUE(programa.waitForFinished());
+  return QString::fromUtf8(programa.readAllStandardOutput()).section('\n', -2).trimmed();
+}
+
+}  // namespace
+
+// An update may be unpacked over the former version, and brings files that are older than the built program.
+TEST(Run, prepara_el_programa_cuando_los_archivos_son_otros) {
+  const Carpeta carpeta(
+      "  [ \"una fuente\" -ot build/release/contabilidad ] ||\n"
+      "    install \"una fuente\" build/release/contabilidad\n");
   for (const char* version : {"1", "2"}) {
-    escribir("una fuente", QByteArray("#!/bin/sh\necho ").append(version));
-    for (int vez = 1; vez <= 2; ++vez) EXPECT_EQ(correr(), version);
+    carpeta.escribir("una fuente", QByteArray("#!/bin/sh\necho ").append(version));
+    for (int vez = 1; vez <= 2; ++vez) {
+      QProcess programa;
+      carpeta.correr(programa);
+      EXPECT_EQ(lo_ultimo_que_dice(programa), version);
+    }
+  }
+}
+
+TEST(Run, espera_a_quien_ya_prepara_el_programa) {
+  // Built a second time, the program would tell so.
+  const Carpeta carpeta(
+      "  until [ -e build/ya ]; do sleep 0.05; done\n"
+      "  echo 'echo listo' >>build/release/contabilidad\n"
+      "  chmod +x build/release/contabilidad\n");
+  QProcess uno, otro;
+  for (QProcess* programa : {&uno, &otro}) {
+    carpeta.correr(*programa);
+    ASSERT_TRUE(programa->waitForReadyRead());
+  }
+  EXPECT_TRUE(otro.readAllStandardOutput().startsWith("El programa ya se está preparando en otra terminal."));
+  EXPECT_FALSE(write_file(carpeta.ruta("build/ya"), ""));
+  for (QProcess* programa : {&uno, &otro}) EXPECT_TRUE(lo_ultimo_que_dice(*programa).endsWith("listo"));
+  QFile preparado(carpeta.ruta("build/release/contabilidad"));
+  EXPECT_TRUE(preparado.open(QFile::ReadOnly));
+  EXPECT_EQ(preparado.readAll(), "echo listo\n");
+}
+
+// The tools of the build, for which this cmake stands, don't take every path.
+TEST(Run, prepara_el_programa_en_una_carpeta_de_cualquier_nombre) {
+  const QTemporaryDir carpeta;
+  for (const char* nombre : {"contabilidad", "Año 2024", "R&H", "<d'Ana> (2)"}) {
+    const QDir programa(carpeta.filePath(nombre));
+    ASSERT_TRUE(programa.mkpath("tools"));
+    ASSERT_TRUE(QFile::copy(TEST_FOLDER "/../../tools/setup.sh", programa.filePath("tools/setup.sh")));
+    QProcess preparar;
+    preparar.setWorkingDirectory(programa.path());
+    QProcessEnvironment ambiente = QProcessEnvironment::systemEnvironment();
+    ambiente.insert("XDG_CACHE_HOME", carpeta.path());
+    preparar.setProcessEnvironment(ambiente);
+    preparar.start("bash", {"-c",
+                            "cmake() { [[ $PWD != *[\"&<>'()\"]* && -e tools/setup.sh ]]; }\n"
+                            ". tools/setup.sh; build release"});
+    EXPECT_TRUE(preparar.waitForFinished());
+    EXPECT_EQ(preparar.exitCode(), 0) << nombre;
   }
 }
