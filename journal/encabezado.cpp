@@ -4,7 +4,6 @@
 #include "app/conexiones.h"
 #include "common/clientes_y_proveedores.h"
 #include "common/cuentas.h"
-#include "common/documentos.h"
 #include "common/empresas.h"
 #include "common/mascaras.h"
 #include "journal/w_documentos_contables.h"
@@ -31,15 +30,6 @@ Value cantidad_de(const Text& texto) { return texto == "" ? Value() : round(Numb
 constexpr const char* partes_de_la_descripcion[] = {"serie", "numero", "referencia", "librado",
                                                     "descripcion"};
 
-// The documents that have a number which `este` type of document shares with them. The company's own numbers
-// are unique, those of its suppliers for each of them, and cheques in their bank account, whoever gets them.
-constexpr const char* con_el_numero = R"(
-      FROM documentos_contables d JOIN documentos t ON t.id_documento = d.idf_documento || ''
-     WHERE d.numero = :numero AND COALESCE(d.serie, '') = :serie AND t.idf_empresa = este.idf_empresa
-       AND d.id_documento_contable <> :nuevo
-       AND (:propios = 'S' OR d.idf_nit = :nit
-            OR (t.idf_cuentabancaria = este.idf_cuentabancaria AND t.signo_contable = este.signo_contable)))";
-
 }  // namespace
 
 bool w_documentos_contables::wf_fallo_la_consulta() {
@@ -55,7 +45,7 @@ int w_documentos_contables::dw_1_ue_tecla(int key, int flags) {
     case Key::F2: post(*this, "ue_ayuda_en_linea"); return 1;
     case Key::Multiply:
       if (!escribe_en(dw_1, "numero")) return 0;
-      wf_autonumerar();
+      ue_numerar();
       return 1;
     default: return on_key(key, flags);
   }
@@ -70,21 +60,9 @@ void w_documentos_contables::ue_ayuda_en_linea() {
   if (escribe_en(dw_1, "valor") && tipo.get(1, "forma_que_afecta_iva") != "0") wf_distribuir_valor();
 }
 
-Text w_documentos_contables::wf_numero_siguiente() const {
-  return is_number(is_ultimo_numero) ? Text(integer(Number(is_ultimo_numero)) + 1) : Text(null);
-}
-
-// It goes on from the last number, which the books are asked for until they have one, and passes over those
-// that other workstations, or types of the same VAT form, have taken. An invoice and its credit note may have
-// the same one.
-void w_documentos_contables::wf_autonumerar() {
-  if (wf_numero_siguiente().is_null()) is_ultimo_numero = f_ultimo_numero_documento(is_documento);
-  if (wf_fallo_la_consulta() || wf_numero_siguiente().is_null()) return;
-  const Text numero = wf_numero_libre(wf_numero_siguiente());
-  if (wf_fallo_la_consulta()) return;
-  is_ultimo_numero = integer(Number(numero)) - 1;
-  wf_poner_texto("numero", numero);
-  is_repetidos = wf_los_que_tienen(numero);
+void w_documentos_contables::ue_numerar() {
+  const Text numero = numeracion.siguiente();
+  if (!wf_fallo_la_consulta() && !numero.is_null()) wf_poner_texto("numero", numero);
 }
 
 // ---- what is typed
@@ -166,62 +144,22 @@ bool w_documentos_contables::wf_aceptar_sucursal(const Text& codigo) {
 }
 
 bool w_documentos_contables::wf_aceptar_numero(const Text& numero) {
-  if (!wf_confirmar_numero(numero)) return false;
-  is_ultimo_numero = numero;
+  const bool se_repite = numeracion.se_repite(numero);
+  if (se_repite ? !wf_repetir_numero() : numero != "" && wf_fallo_la_consulta()) return false;
+  numeracion.seguir_a(numero);
   return true;
 }
 
-// One that exists already is taken when the user wants it so.
-bool w_documentos_contables::wf_confirmar_numero(const Text& numero) {
-  if (!wf_existe_documento(numero)) return numero == "" || !wf_fallo_la_consulta();
-  // Who has typed on for the next fields would cancel it, and make a number of the description.
+// Who has typed on for the next fields would cancel it, and make a number of the description.
+bool w_documentos_contables::wf_repetir_numero() {
   const structdef_parametros_mas_menos pregunta{.titulo = "El documento ya existe",
                                                 .opcion1 = "Ingresarlo",
                                                 .opcion2 = "Cancelar",
                                                 .predeterminado = 2,
                                                 .es_previsible = false};
   if (open_window<w_mas_o_menos>(pregunta).text == "2") return false;
-  is_repetidos = wf_los_que_tienen(numero);
+  numeracion.permitir();
   return true;
-}
-
-// Whether one has taken it since the user wanted it so, or had it from *.
-bool w_documentos_contables::wf_existe_documento(const Text& as_numero, const char* bloqueo) const {
-  const Text otros = as_numero == "" ? as_numero : wf_los_que_tienen(as_numero, bloqueo);
-  return otros != "" && otros != is_repetidos;
-}
-
-Text w_documentos_contables::wf_los_que_tienen(const Text& numero, const char* bloqueo) const {
-  return wf_buscar_numero(QString("SELECT (SELECT LIST(DISTINCT d.id_documento_contable)") + con_el_numero +
-                              ") FROM documentos este WHERE este.id_documento = :tipo" + bloqueo,
-                          numero);
-}
-
-Text w_documentos_contables::wf_numero_libre(const Text& desde) const {
-  return wf_buscar_numero(QString(R"(
-      EXECUTE BLOCK (numero VARCHAR(20) = :numero, serie VARCHAR(10) = :serie, nuevo VARCHAR(32) = :nuevo,
-                     propios VARCHAR(1) = :propios, nit VARCHAR(20) = :nit, tipo VARCHAR(32) = :tipo)
-            RETURNS (libre VARCHAR(20)) AS
-      BEGIN
-        WHILE (EXISTS (SELECT 1 FROM documentos este WHERE este.id_documento = :tipo AND EXISTS (SELECT 1)") +
-                              con_el_numero + R"(
-                          AND t.forma_que_afecta_iva = este.forma_que_afecta_iva))) DO
-          numero = CAST(numero AS BIGINT) + 1;
-        libre = numero;
-        SUSPEND;
-      END)",
-                          desde);
-}
-
-Text w_documentos_contables::wf_buscar_numero(const QString& sql, const Text& numero) const {
-  const Text propios = es_de_ventas(tipo.get(1, "forma_que_afecta_iva")) ? "S" : "N";
-  // One that seems new may have been stored when the connection was lost. It isn't another one.
-  const Text nuevo = wf_esta_grabado() ? Value("") : dw_1.get(1, "id_documento_contable");
-  return coalesce(conexionbd.of_bd()
-                      .select(sql, numero, coalesce(dw_1.get(1, "serie"), ""), nuevo, propios,
-                              dw_1.get(1, "nit"), is_documento)
-                      .value_or(""),
-                  "");
 }
 
 // A date of the month is offered again for the next document.
@@ -325,16 +263,6 @@ bool w_documentos_contables::wf_poner_al_dia(Tasas& tasas) {
   wf_acomodar();  // it may have come or gone
   del_total.poner_al_dia(contabilizar(tipo, dw_1, tasas), wf_linea_del_total());
   return true;
-}
-
-// Another workstation has stored the same one meanwhile. Who had it from * gets the next one to look at.
-bool w_documentos_contables::wf_confirmar_numero_tomado() {
-  const Text numero = dw_1.get(1, "numero");
-  if (wf_confirmar_numero(numero)) return true;
-  if (numero == wf_numero_siguiente()) wf_autonumerar();
-  dw_1.take_focus();
-  dw_1.set_column("numero");
-  return false;
 }
 
 // What may be locked once it is stored: fields that the type requires, and a total below its own parts.

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "app/conexiones.h"
-#include "app/paciencia.h"
 #include "common/asientos.h"
 #include "common/documentos.h"
 #include "common/mascaras.h"
@@ -108,9 +107,7 @@ void w_documentos_contables::ue_eliminar() {
     return void(messagebox("No puedo eliminar el documento",
                            "No puedo borrar documentos que tengan documento de reversión"));
   if (wf_esta_grabado() && !wf_documento_eliminado()) return;
-  // Its number is free again.
-  if (const Text numero = dw_1.get(1, "numero"); is_number(numero) && numero == is_ultimo_numero)
-    is_ultimo_numero = integer(Number(numero)) - 1;
+  numeracion.liberar(dw_1.get(1, "numero"));
   ue_limpiar();
 }
 
@@ -189,19 +186,19 @@ bool w_documentos_contables::wf_lineas_completas() {
   return true;
 }
 
-// Another workstation may store the same number at this moment, in another month, too: who comes first keeps
-// the type until he has ended.
+// Another workstation may have stored the same number meanwhile, in another month, too. Who had it from *
+// gets the next one to look at.
 bool w_documentos_contables::wf_asiento_salvado() {
-  const auto es_aceptable = [this] {
-    bool ya_existe = false;
-    con_paciencia(conexionbd.of_bd(), [&] {
-      ya_existe = wf_existe_documento(coalesce(dw_1.get(1, "numero"), ""), " WITH LOCK");
-    });
-    return !ya_existe;
-  };
   int respuesta = 0;
-  do respuesta = salvar_asiento(dw_1, dw_2, is_id_periodo_mensual, es_aceptable);
-  while (respuesta == 0 && wf_confirmar_numero_tomado());
+  do
+    respuesta =
+        salvar_asiento(dw_1, dw_2, is_id_periodo_mensual, [this] { return !numeracion.esta_tomado(); });
+  while (respuesta == 0 && wf_repetir_numero());
+  if (respuesta == 0) {
+    if (numeracion.es_el_siguiente(dw_1.get(1, "numero"))) ue_numerar();
+    dw_1.take_focus();
+    dw_1.set_column("numero");
+  }
   return respuesta == 1;
 }
 
@@ -225,7 +222,7 @@ bool w_documentos_contables::wf_documento_salvado() {
   wf_seguir();
   if (!esta_salvado) return false;
   if (es_nuevo) {
-    is_ultimo_numero = coalesce(dw_1.get(1, "numero"), "");
+    numeracion.seguir_a(dw_1.get(1, "numero"));
     dw_1.go_to(1, "secuencia");  // who forgets F4 types into nothing that is stored
   }
   if (cambia) of_avisar("ue_cambiado", id, this);

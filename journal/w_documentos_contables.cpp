@@ -175,7 +175,7 @@ void w_documentos_contables::ue_seleccionar_documento() {
   if (elegido == "" || wf_pregunta_salvar(false) < 0) return;
   ue_limpiar();
   st_campo.set_text("");
-  is_ultimo_numero = "";
+  numeracion.olvidar();
   wf_ajustar_documento(elegido);
 }
 

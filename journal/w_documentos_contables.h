@@ -5,6 +5,7 @@
 #pragma once
 
 #include "journal/lineas_del_total.h"
+#include "journal/numero_de_documento.h"
 #include "runtime/window/datawindow.h"
 #include "runtime/window/texts.h"
 #include "ui/base/empresa_de_ventana.h"
@@ -55,6 +56,7 @@ class w_documentos_contables : public w_ruzavoz_basesheet {
   // ---- the header
   void ue_enfocar();  // back to its first field
   void ue_ayuda_en_linea();
+  void ue_numerar();  // * gives the next number
   int dw_1_ue_tecla(int key, int flags);
   int dw_1_itemchanged(int fila, Text campo, Text escrito);
   int dw_1_itemerror();
@@ -113,22 +115,15 @@ class w_documentos_contables : public w_ruzavoz_basesheet {
   static bool wf_fallo_la_consulta();
 
   // ---- the header (encabezado.cpp)
-  Text wf_numero_siguiente() const;  // null when no last one is known
-  void wf_autonumerar();
   bool wf_aceptar_sucursal(const Text& codigo);
   bool wf_aceptar_numero(const Text& numero);
+  bool wf_repetir_numero();  // that others have, when the user wants it so
   bool wf_aceptar_fecha(const Text& texto);
   bool wf_aceptar_nit(const Text& as_nit);
   bool wf_tomar_nombre(const Text& nit);  // as the register has it
   bool wf_poner_nombre_de_ahora();
   void wf_leer_cliente_guardado();
   bool wf_poner_al_dia(Tasas& tasas);  // with what its type and the register say by now
-  bool wf_existe_documento(const Text& as_numero, const char* bloqueo = "") const;
-  Text wf_los_que_tienen(const Text& numero, const char* bloqueo = "") const;  // their keys
-  Text wf_numero_libre(const Text& desde) const;  // among the types of this VAT form
-  Text wf_buscar_numero(const QString& sql, const Text& numero) const;
-  bool wf_confirmar_numero(const Text& numero);
-  bool wf_confirmar_numero_tomado();
   void wf_poner_texto(const Name& campo, const Value& texto);
   static Text wf_crear_descripcion(const DataStore& documento);
   bool wf_no_es_cuenta(DataWindow& dw, const Text& escrito);  // or the user wants it there
@@ -169,10 +164,8 @@ class w_documentos_contables : public w_ruzavoz_basesheet {
   Text is_id_periodo_mensual, is_periodo_nombre;
   Date idate_periodo_mes;
   Date idate_fecha;                  // of the next new document
-  Text is_ultimo_numero;             // from which * counts on; null when the books have none
   Text is_nombre_registrado = null;  // that came with the NIT
   Tasas tasas_del_total;             // of a new document, when its total was booked last
-  Text is_repetidos;                 // the documents that may have the same number
   Text is_no_es_cuenta;              // the document, and what was typed there though it is an account
   Text is_marca_de_tiempo;           // of the lines that are entered now
   bool ib_distribuyendo = false;     // F2 books the total that was just typed
@@ -185,5 +178,6 @@ class w_documentos_contables : public w_ruzavoz_basesheet {
   DataWindow dw_1{*this, "dw_1", "dw_documentos_contables", {9, 180, 3127, 832}};
   DataWindow dw_2{*this, "dw_2", "dw_detalle_de_diario", {9, 1020, 3127, 1240}};
   LineasDelTotal del_total{dw_2};
+  NumeroDeDocumento numeracion{dw_1, tipo};
   StaticText st_teclas{*this, "st_teclas", "", {9, 2268, 3127, 76}};
 };

@@ -163,31 +163,6 @@ TEST_F(Encabezado, un_documento_ya_ingresado_se_advierte) {
   }
 }
 
-// Whoever gets it.
-TEST_F(Encabezado, un_cheque_es_unico_en_su_cuenta_bancaria) {
-  insert(otra, "cuentasbancarias", {{"id_cuentabancaria", "BI"}, {"idf_empresa", "0000000001"}});
-  insert(otra, "cuentasbancarias", {{"id_cuentabancaria", "GT"}, {"idf_empresa", "0000000001"}});
-  for (const auto& [tipo, banco, signo] :
-       {std::tuple{"CHQ", "BI", -1}, {"VOU", "BI", -1}, {"DEP", "BI", 1}, {"OTR", "GT", -1}})
-    insert(otra, "documentos",
-           {{"id_documento", tipo},
-            {"idf_empresa", "0000000001"},
-            {"abreviatura", tipo},
-            {"nombre", tipo},
-            {"activo", "S"},
-            {"forma_que_afecta_iva", "0"},
-            {"signo_contable", signo},
-            {"idf_cuentabancaria", banco}});
-  registrar("CHQ", "501", {{"idf_nit", "CF"}});
-  for (const auto& [tipo, existe] : {std::pair{"CHQ", true}, {"VOU", true}, {"DEP", false}, {"OTR", false}}) {
-    Ventana hoja = abrir(tipo).tecla(Key::F4);
-    if (existe) responder(Key::Enter);  // "Cancelar"
-    hoja.escribir("numero", "501").tecla(Key::Enter);
-    EXPECT_EQ(hoja->findChild<DataWindow*>("dw_1")->column_name() == "numero", existe) << tipo;
-    if (existe) hoja.tecla(Key::Esc);
-  }
-}
-
 TEST_F(Encabezado, lo_que_el_tipo_requiere_se_pide_al_grabar) {
   EXPECT_EQ(otra.execute("UPDATE documentos SET requiere_nit = 'S', requiere_valor = 'S', "
                          "usa_referencia = '0', requiere_referencia = 'S'"),

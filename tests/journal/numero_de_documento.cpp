@@ -1,0 +1,75 @@
+// Which numbers others have already, and for how long one of them is allowed.
+#include "app/conexiones.h"
+#include "journal/numero_de_documento.h"
+#include "tests/driver/oficina.h"
+
+namespace {
+
+class Numeros : public testing::Test {
+ protected:
+  Numeros() {
+    for (DataStore* lista : {&documento, &tipo}) lista->set_transaction(conexionbd.of_bd());
+    documento.insert();
+  }
+  // Begins a document.
+  void ingresar(const char* id, const char* id_tipo, const char* nit) {
+    documento.set(1, "id_documento_contable", id);
+    documento.set(1, "idf_documento", id_tipo);
+    documento.set(1, "nit", nit);
+    ASSERT_EQ(tipo.retrieve(id_tipo, null, null), 1);
+  }
+
+  Oficina oficina;
+  DataStore documento{"dw_documentos_contables"}, tipo{"d_tipo_de_documento"};
+  NumeroDeDocumento numero{documento, tipo};
+};
+
+}  // namespace
+
+TEST_F(Numeros, cada_tipo_tiene_los_suyos) {
+  Connection& otra = oficina.otra_estacion();
+  insert(otra, "cuentasbancarias", {{"id_cuentabancaria", "BI"}, {"idf_empresa", "0000000001"}});
+  // The number of each is its type's name.
+  for (const auto& [id, forma, signo] :
+       {std::tuple{"Cheque", "0", -1}, {"Débito", "0", -1}, {"Depósito", "0", 1}, {"Compra", "6", -1}}) {
+    insert(otra, "documentos",
+           {{"id_documento", id},
+            {"idf_empresa", "0000000001"},
+            {"forma_que_afecta_iva", forma},
+            {"signo_contable", signo},
+            {"idf_cuentabancaria", "BI"}});
+    if (QString(id) != "Débito")
+      write_entry(otra, id, id, {2024, 5, 3}, {{"101001", 100}, {"401001", -100}},
+                  {{"idf_nit", "CF"}});
+  }
+  ASSERT_FALSE(otra.commit());
+  const struct {
+    const char *tipo, *nit, *numero;
+    bool se_repite;
+  } casos[] = {{"Cheque", "576937-K", "Cheque", true},     // paid twice
+               {"Cheque", "576937-K", "Otro", false},    //
+               {"Débito", "576937-K", "Cheque", false},    //
+               {"Débito", "CF", "Cheque", true},           //
+               {"Depósito", "576937-K", "Depósito", false},  // one slip for two customers
+               {"Depósito", "CF", "Depósito", true},         //
+               {"Compra", "576937-K", "Compra", false},    // of two suppliers
+               {"Compra", "CF", "Compra", true},           //
+               {"VEN", "576937-K", "Compra", true}};       // the company's own
+  for (const auto& caso : casos) {
+    ingresar("nuevo", caso.tipo, caso.nit);
+    EXPECT_EQ(numero.se_repite(caso.numero), caso.se_repite)
+        << caso.tipo << ' ' << caso.nit << ' ' << caso.numero;
+  }
+}
+
+TEST_F(Numeros, uno_permitido_lo_es_para_su_documento) {
+  write_entry(oficina.otra_estacion(), "VEN", "7", {2024, 5, 3}, {{"101001", 100}, {"401001", -100}});
+  ASSERT_FALSE(oficina.otra_estacion().commit());
+  ingresar("uno", "VEN", "CF");
+  EXPECT_TRUE(numero.se_repite("7"));
+  numero.permitir();
+  EXPECT_FALSE(numero.se_repite("8"));
+  EXPECT_FALSE(numero.se_repite("7"));
+  ingresar("otro", "VEN", "CF");
+  EXPECT_TRUE(numero.se_repite("7"));
+}
