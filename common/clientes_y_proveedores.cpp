@@ -3,21 +3,31 @@
 
 #include "app/conexiones.h"
 #include "app/paciencia.h"
+#include "common/textos.h"
 #include "runtime/expression/expression.h"
 #include "runtime/values/functions.h"
 
+// Invoices print it without its dash. The schema has an index of this expression.
+static const QString escrito_de_otro_modo = "UPPER(REPLACE(REPLACE(nit, '-', ''), ' ', '')) = :sin_guiones";
+
+static Text sin_guiones(const Text& nit) {
+  return upper(f_eliminar_caracter(f_eliminar_caracter(nit, "-"), " "));
+}
+
 bool f_existe_cliente_y_proveedor(Text& as_nit) {
   Text nombre, es_pequeno;
-  // The whole register is read only for one that isn't found at once.
+  // Other writings are sought only for one that isn't found at once.
   const bool existe = conexionbd.of_bd()
                           .select(R"(
               SELECT FIRST 1 nit, razon_social, COALESCE(pequeno_contribuyente, 'N')
                 FROM (SELECT nit, razon_social, pequeno_contribuyente
                         FROM clientes_y_proveedores WHERE nit = :nit
                        UNION ALL
-                      SELECT nit, razon_social, pequeno_contribuyente
-                        FROM clientes_y_proveedores WHERE UPPER(nit) = :en_mayusculas))",
-                                  as_nit, upper(as_nit))
+                      SELECT * FROM (SELECT nit, razon_social, pequeno_contribuyente
+                                       FROM clientes_y_proveedores WHERE )" +
+                                      escrito_de_otro_modo + R"(
+                                      ORDER BY IIF(UPPER(nit) = :en_mayusculas, 0, 1), nit)))",
+                                  as_nit, sin_guiones(as_nit), upper(as_nit))
                           .into(as_nit, nombre, es_pequeno);
   if (!existe) return false;
   // Whoever has typed it sees them beside it.
@@ -42,7 +52,8 @@ Fault revisar_nit(const Text& as_nit) {
 
 Fault revisar_que_nadie_lo_registre(const Text& as_nit) {
   Connection& bd = conexionbd.of_bd();
-  bd.select_settled("SELECT nit FROM clientes_y_proveedores WHERE nit = :nit", as_nit);
+  bd.select_settled("SELECT nit FROM clientes_y_proveedores WHERE " + escrito_de_otro_modo,
+                    sin_guiones(as_nit));
   if (!bd.was_locked()) return bd.fault();
   return "Otra estación de trabajo está registrando el NIT [" + as_nit +
          "], tal vez con una empresa que importa. Podrá usarlo cuando termine.\r\n\r\n" + bd.sqlerrtext();

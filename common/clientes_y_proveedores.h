@@ -7,7 +7,7 @@
 
 #include "runtime/values/fault.h"
 
-// Finds one that was typed in other letters, too, and puts it as it is stored.
+// Finds one that was typed in other letters, or without its dash, too, and puts it as it is stored.
 bool f_existe_cliente_y_proveedor(Text& as_nit);
 // Before one that isn't found is registered. While another workstation imports a company, which may take
 // minutes, its NITs can be neither seen nor added.

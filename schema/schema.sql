@@ -342,5 +342,5 @@ CREATE INDEX documentos_por_nit ON documentos_contables (idf_nit);
 CREATE INDEX documentos_por_numero ON documentos_contables (numero, serie);
 -- The highest number of a month.
 CREATE DESCENDING INDEX documentos_por_secuencia ON documentos_contables (idf_periodo_mensual, secuencia_mes_fiscal);
--- NITs that differ in their letters' case only.
-CREATE INDEX nits_en_mayusculas ON clientes_y_proveedores COMPUTED BY (UPPER(nit));
+-- NITs that differ only in dashes, blanks and their letters' case.
+CREATE INDEX nits_sin_guiones ON clientes_y_proveedores COMPUTED BY (UPPER(REPLACE(REPLACE(nit, '-', ''), ' ', '')));

@@ -82,10 +82,25 @@ TEST_F(Consultas, empresas_y_sucursales) {
 
 TEST_F(Consultas, clientes_y_proveedores) {
   bd.execute("UPDATE clientes_y_proveedores SET pequeno_contribuyente = NULL WHERE nit = 'CF'");
-  Text nit = "cf", ninguno = "un NIT que no cabe en su columna";
-  EXPECT_TRUE(f_existe_cliente_y_proveedor(nit));
-  EXPECT_EQ(nit, "CF");
-  EXPECT_FALSE(f_existe_cliente_y_proveedor(ninguno));
+  for (const char* nit : {"5769-37-K", "12 34", "1234", "12-34"})
+    insert(bd, "clientes_y_proveedores", {{"nit", nit}, {"razon_social", "Otro"}});
+  const struct {
+    const char *escrito, *registrado;
+  } casos[] = {{"cf", "CF"},
+               {"C-f", "CF"},
+               {"C/F", ""},
+               {"34821576", "3482157-6"},
+               {"348 2157-6", "3482157-6"},
+               {"576937-k", "576937-K"},
+               {"1234", "1234"},
+               {"12-34", "12-34"},
+               {"34821567", ""},
+               {"un NIT que no cabe en su columna", ""}};
+  for (const auto& [escrito, registrado] : casos) {
+    Text nit = escrito;
+    EXPECT_EQ(f_existe_cliente_y_proveedor(nit), *registrado != 0) << escrito;
+    EXPECT_EQ(nit, *registrado ? registrado : escrito);
+  }
   EXPECT_EQ(f_razon_social_proveedor("576937-K"), "Distribuidora La Ceiba, S. A.");
   EXPECT_EQ(f_nombre_comercial_proveedor("576937-k"), "");
   EXPECT_EQ(f_porcentaje_retencion_proveedor("1"), 0);

@@ -1,6 +1,7 @@
 // Which numbers others have already, and for how long one of them is allowed.
-#include "app/conexiones.h"
 #include "journal/numero_de_documento.h"
+
+#include "app/conexiones.h"
 #include "tests/driver/oficina.h"
 
 namespace {
@@ -39,22 +40,21 @@ TEST_F(Numeros, cada_tipo_tiene_los_suyos) {
             {"signo_contable", signo},
             {"idf_cuentabancaria", "BI"}});
     if (QString(id) != "Débito")
-      write_entry(otra, id, id, {2024, 5, 3}, {{"101001", 100}, {"401001", -100}},
-                  {{"idf_nit", "CF"}});
+      write_entry(otra, id, id, {2024, 5, 3}, {{"101001", 100}, {"401001", -100}}, {{"idf_nit", "CF"}});
   }
   ASSERT_FALSE(otra.commit());
   const struct {
     const char *tipo, *nit, *numero;
     bool se_repite;
-  } casos[] = {{"Cheque", "576937-K", "Cheque", true},     // paid twice
-               {"Cheque", "576937-K", "Otro", false},    //
-               {"Débito", "576937-K", "Cheque", false},    //
-               {"Débito", "CF", "Cheque", true},           //
+  } casos[] = {{"Cheque", "576937-K", "Cheque", true},       // paid twice
+               {"Cheque", "576937-K", "Otro", false},        //
+               {"Débito", "576937-K", "Cheque", false},      //
+               {"Débito", "CF", "Cheque", true},             //
                {"Depósito", "576937-K", "Depósito", false},  // one slip for two customers
                {"Depósito", "CF", "Depósito", true},         //
-               {"Compra", "576937-K", "Compra", false},    // of two suppliers
-               {"Compra", "CF", "Compra", true},           //
-               {"VEN", "576937-K", "Compra", true}};       // the company's own
+               {"Compra", "576937-K", "Compra", false},      // of two suppliers
+               {"Compra", "CF", "Compra", true},             //
+               {"VEN", "576937-K", "Compra", true}};         // the company's own
   for (const auto& caso : casos) {
     ingresar("nuevo", caso.tipo, caso.nit);
     EXPECT_EQ(numero.se_repite(caso.numero), caso.se_repite)

@@ -213,13 +213,13 @@ TEST(Arranque, estadisticas_de_todos_los_indices) {
 TEST(Arranque, los_indices_que_faltan_se_agregan) {
   Oficina oficina;
   Connection& bd = conexionbd.of_bd();
-  for (const char* indice : {"documentos_por_secuencia", "nits_en_mayusculas"})
+  for (const char* indice : {"documentos_por_secuencia", "nits_sin_guiones"})
     ASSERT_FALSE(bd.execute_and_commit(QString("DROP INDEX ") + indice));
   f_estadisticas_bdd("QUARTZEN");
   EXPECT_EQ(oficina.filas("rdb$indices WHERE rdb$index_name = 'DOCUMENTOS_POR_SECUENCIA' "
                           "AND rdb$index_type = 1 AND rdb$segment_count = 2"),
             1);
-  EXPECT_EQ(oficina.filas("rdb$indices WHERE rdb$index_name = 'NITS_EN_MAYUSCULAS'"), 1);
+  EXPECT_EQ(oficina.filas("rdb$indices WHERE rdb$index_name = 'NITS_SIN_GUIONES'"), 1);
 }
 
 // With those of an empty journal the database reads all of it for every month.
