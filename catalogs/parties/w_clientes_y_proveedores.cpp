@@ -150,9 +150,20 @@ int w_clientes_y_proveedores::dw_2_ue_recuperar() {
 int w_clientes_y_proveedores::dw_1_itemchanged(int fila, Text campo, Text texto) {
   const Text nit = upper(trim(texto));
   if (campo != "nit" || nit == "") return 0;
-  if (!f_validar_nit(nit) && !confirmar_nit(nit)) return wf_mensaje_error("");
+  if ((!f_validar_nit(nit) && !confirmar_nit(nit)) || !wf_es_otro(nit)) return wf_mensaje_error("");
   dw_1.set(fila, "nit", nit);
   return 2;
+}
+
+// Who corrects how one is written registers it anew, and gives it the documents of the former one.
+bool w_clientes_y_proveedores::wf_es_otro(const Text& nit) const {
+  Text registrado = nit;
+  if (!f_existe_cliente_y_proveedor(registrado) || registrado == nit || borrados_.contains(registrado.text()))
+    return true;
+  return messagebox("Alerta",
+                    "Ya está registrado el NIT " + registrado + " (" + f_razon_social_proveedor(registrado) +
+                        "). ¿Desea registrar también el NIT " + nit + "?",
+                    icon::Question, button::SiNo, 2) == 1;
 }
 
 // ---- deleting

@@ -22,6 +22,7 @@ class w_clientes_y_proveedores : public w_base_1_entidad {
   void tab_1_selectionchanged(int pagina);
 
  private:
+  bool wf_es_otro(const Text& nit) const;  // than those registered in other writing, or the user wants it so
   // Whether the NIT may be deleted: 1 when it has no documents, or when `destino` shall take them over.
   int wf_validar_documentos_nit(const Text& as_nit, Text& destino);
   int documentos_de(const Text& nit) const;

@@ -71,6 +71,18 @@ TEST_F(Clientes, el_nit_se_revisa_al_escribirlo) {
   }
 }
 
+TEST_F(Clientes, uno_registrado_con_guion_no_se_registra_sin_el_por_descuido) {
+  auto ventana = oficina.abrir<w_clientes_y_proveedores>();
+  oficina.elegir("No");
+  ventana.tecla(Key::F4).teclear("576937k").tecla(Key::Enter);
+  EXPECT_EQ(oficina.pregunta(),
+            "Ya está registrado el NIT 576937-K (Distribuidora La Ceiba, S. A.). ¿Desea registrar también el "
+            "NIT 576937K?");
+  oficina.elegir("Si");
+  ventana.tecla(Key::Enter).teclear("La Ceiba").tecla(Key::F11);
+  EXPECT_TRUE(existe("576937K"));
+}
+
 TEST_F(Clientes, al_salir_se_ve_la_ventana_cuyo_nit_se_pregunta) {
   auto ventana = oficina.abrir<w_clientes_y_proveedores>();
   ventana.tecla(Key::F4).teclear("1234567-8");

@@ -9,7 +9,7 @@ class ws_clientes_y_proveedores : public ws_basica {
  public:
   ws_clientes_y_proveedores()
       : ws_basica("Selección de la cliente o proveedor", "dws_clientes_y_proveedores",
-                  {"nit", "razon_social", "nombre_comercial"}, "nit") {}
+                  {"nit", "nit_sin_guion", "nit_con_guion", "razon_social", "nombre_comercial"}, "nit") {}
 };
 
 // Who takes over the documents of the one that is going to be removed, whose NIT the window is opened with.
