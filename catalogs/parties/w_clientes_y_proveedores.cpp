@@ -160,10 +160,9 @@ bool w_clientes_y_proveedores::wf_es_otro(const Text& nit) const {
   Text registrado = nit;
   if (!f_existe_cliente_y_proveedor(registrado) || registrado == nit || borrados_.contains(registrado.text()))
     return true;
-  return messagebox("Alerta",
-                    "Ya está registrado el NIT " + registrado + " (" + f_razon_social_proveedor(registrado) +
-                        "). ¿Desea registrar también el NIT " + nit + "?",
-                    icon::Question, button::SiNo, 2) == 1;
+  return lo_quiere_asi("Alerta", "Ya está registrado el NIT " + registrado + " (" +
+                                     f_razon_social_proveedor(registrado) +
+                                     "). ¿Desea registrar también el NIT " + nit + "?");
 }
 
 // ---- deleting
