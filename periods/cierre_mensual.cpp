@@ -58,6 +58,14 @@ class SaldosQueSiguen {
   std::map<QString, Number> saldos_;
 };
 
+// The last one of these months may be closed once the one before it in its year is.
+Fault revisar_que_le_toque(const std::vector<MesFiscal>& meses) {
+  if (meses.size() < 2) return {};
+  const MesFiscal &anterior = meses[meses.size() - 2], &este = meses.back();
+  if (anterior.cerrado || anterior.ano != este.ano) return {};
+  return {"Problema...", "No puedo cerrar un período que tiene períodos abiertos antes"};
+}
+
 // Months of later years that are closed keep their balances, with what has changed before them.
 Fault cerrar(const Text& id_mes) {
   Progress progreso("Cerrando el período", 4);
@@ -66,9 +74,8 @@ Fault cerrar(const Text& id_mes) {
   if (Fault fallo = bloquear_mes_abierto(id_mes)) return fallo;
   const std::vector<MesFiscal> meses = meses_hasta(id_mes);
   if (Fault fallo = ultimo_fallo()) return fallo;
+  if (Fault fallo = revisar_que_le_toque(meses)) return fallo;
   const Text ano = meses.back().ano;
-  if (meses.size() > 1 && !meses[meses.size() - 2].cerrado && meses[meses.size() - 2].ano == ano)
-    return {"Problema...", "No puedo cerrar un período que tiene períodos abiertos antes"};
   std::vector<MesFiscal> siguientes = meses_despues_de(id_mes);
   if (Fault fallo = ultimo_fallo()) return fallo;
   while (!siguientes.empty() && !siguientes.back().cerrado) siguientes.pop_back();
@@ -130,6 +137,12 @@ Fault esperar_turno(const Text& id_periodo_mensual) {
   return {"Problema...",
           "El período no tiene número, porque le falta su fecha. Escríbala en \"Períodos contables anuales y "
           "mensuales\" y abra de nuevo el programa."};
+}
+
+Fault revisar_que_le_toque_cerrarse(const Text& id_periodo_mensual) {
+  const std::vector<MesFiscal> meses = meses_hasta(id_periodo_mensual);
+  if (Fault fallo = ultimo_fallo()) return fallo;
+  return revisar_que_le_toque(meses);
 }
 
 Fault leer_si_falta_repetir_el_cierre_anual(const Text& id_periodo_mensual, bool& falta) {

@@ -10,6 +10,10 @@
 int cerrar_mes(const Text& id_periodo_mensual);
 int abrir_mes(const Text& id_periodo_mensual);
 
+// Why a month can't be closed yet, for whoever is about to ask whether it shall be: the closing itself finds
+// out again.
+Fault revisar_que_le_toque_cerrarse(const Text& id_periodo_mensual);
+
 // What the result accounts have taken in since the entry that closes the year counts as the next one's
 // profit. Whether the month holds such an entry, and they a balance at its end.
 Fault leer_si_falta_repetir_el_cierre_anual(const Text& id_periodo_mensual, bool& falta);

@@ -75,6 +75,10 @@ void w_proceso_abrir_cerrar_periodos::ue_cambiar() {
 }
 
 void w_proceso_abrir_cerrar_periodos::wf_cerrar(const Text& id_mes, const Text& mes) {
+  if (const Fault fallo = revisar_que_le_toque_cerrarse(id_mes)) {
+    desistir(fallo);
+    return;
+  }
   if (messagebox("Cerrar el periodo...", "¿Está seguro que desea cerrar el período?\r\n\r\n" + mes,
                  icon::StopSign, button::SiNo, 2) == 2 ||
       !con_el_cierre_anual_completo(id_mes, mes))

@@ -200,6 +200,8 @@ TEST(CierreMensual, de_un_mes_sin_numero_dice_lo_que_le_falta) {
 
 TEST(CierreMensual, la_pregunta_no_tapa_el_mes) {
   Oficina oficina;
+  ASSERT_FALSE(
+      oficina.otra_estacion().execute_and_commit("UPDATE periodos_mensuales SET periodo_abierto = 'N'"));
   auto ventana = oficina.abrir<w_proceso_abrir_cerrar_periodos>();
   ventana->move(0, 200);  // the middle of the screen
   for (int mes = 1; mes <= 12; ++mes) {
@@ -222,8 +224,7 @@ TEST(CierreMensual, se_hace_mes_por_mes_desde_el_teclado) {
   EXPECT_EQ(ventana.celda("periodo_abierto"), "Cerrado");
   EXPECT_EQ(oficina.valor(estado, "2024-01"), "N");
 
-  oficina.elegir("Si");
-  ventana.tecla(Key::Down).tecla(Key::Down).tecla(Key::Enter);
+  ventana.tecla(Key::Down).tecla(Key::Down).tecla(Key::Enter);  // refused before anything is asked
   EXPECT_EQ(oficina.mensaje(), "No puedo cerrar un período que tiene períodos abiertos antes");
   EXPECT_EQ(ventana.celda("periodo_abierto"), "Abierto");
 
