@@ -1,17 +1,9 @@
-// Waiting for a row that another workstation keeps.
+// Waiting for a row that another workstation keeps, as the books call it.
 #pragma once
 
-#include <QElapsedTimer>
+#include "runtime/database/patience.h"
 
-#include "runtime/database/connection.h"
-
-// Runs a statement, and again for as long as the database waits for a row altogether: its wait may end in a
-// conflict although the row is free by then.
 template <class Sentencia>
 void con_paciencia(const Connection& bd, Sentencia sentencia) {
-  constexpr int paciencia_ms = 9'000;  // the database counts its ten seconds in whole ones
-  QElapsedTimer espera;
-  espera.start();
-  do sentencia();
-  while (bd.was_locked() && espera.elapsed() < paciencia_ms);
+  with_patience(bd, sentencia);
 }

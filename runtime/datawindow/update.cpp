@@ -2,6 +2,7 @@
 #include <map>
 
 #include "runtime/database/faults.h"
+#include "runtime/database/patience.h"
 #include "runtime/datawindow/refusal.h"
 #include "runtime/datawindow/store_state.h"
 #include "runtime/values/functions.h"
@@ -115,8 +116,10 @@ class Writer {
                             " WITH LOCK");
     std::vector<Value> keys, stored;
     add_originals(keys, keys_, slot);
-    if (query.open(keys) && query.fetch())
-      for (std::size_t i = 0; i < columns.size(); ++i) stored.push_back(query.value(int(i)));
+    with_patience(connection_, [&] {
+      if (query.open(keys) && query.fetch())
+        for (std::size_t i = 0; i < columns.size(); ++i) stored.push_back(query.value(int(i)));
+    });
     if (connection_.fault()) throw refusal_by_database(connection_, definition_, rows_, slot);
     query.close();
     for (std::size_t i = 0; i < stored.size(); ++i) check_as_read(slot, columns[i], stored[i]);
@@ -151,11 +154,16 @@ class Writer {
   }
 
   // Runs a statement for several rows, whose arguments stand one behind the other. The answer is how many it
-  // found.
+  // found. Who else is just writing one of them is waited for.
   int run(const QString& sql, const std::vector<Value>& arguments, const std::vector<Slot>& several) {
     if (several.empty()) return 0;
     Query& query = prepared(sql);
-    const int touched = query.execute_all(arguments);
+    int touched = 0;
+    const auto write = [&] { touched = query.execute_all(arguments); };
+    if (sql == insert_)
+      write();  // what came through before the conflict can't be added again
+    else
+      with_patience(connection_, write);
     if (touched >= 0) return touched;
     throw refusal_by_database(connection_, definition_, rows_, several[std::size_t(query.failed_row())]);
   }
