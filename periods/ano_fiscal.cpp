@@ -1,4 +1,4 @@
-// Writes a year and its months.
+// Writes a year and its months, each where it belongs.
 #include "periods/ano_fiscal.h"
 
 #include <vector>
@@ -49,16 +49,21 @@ Fault reservar(const Text& id_empresa, Number& ano) {
   return {};
 }
 
+// The closing month stands at the last day of the year.
+Date inicio_del_mes(const Number& ano, int mes_inicial, int correlativo) {
+  const int mes = (std::min(correlativo, 12) + mes_inicial - 2) % 12 + 1;
+  const Date primero = date(ano + (mes < mes_inicial ? 1 : 0), mes, 1);  // the months after December
+  return correlativo == mes_de_cierre ? f_ultimo_del_mes(primero) : primero;
+}
+
 Fault escribir_meses(const Text& id_ano, const Number& ano, const Division& division, int secuencia) {
   std::vector<Value> meses;
   for (int correlativo = 1; correlativo <= division.periodos; ++correlativo, ++secuencia) {
-    const bool es_de_cierre = correlativo == mes_de_cierre;
-    const int mes = (std::min(correlativo, 12) + division.mes_inicial - 2) % 12 + 1;
-    const int del_ano = ano + (mes < division.mes_inicial ? 1 : 0);  // the months after December
-    const Date primero = date(del_ano, mes, 1);
-    const Text nombre = wordcap(f_nombre_mes(es_de_cierre ? mes_de_cierre : mes));
-    meses.insert(meses.end(), {f_crea_llave(), id_ano, nombre, nombre + " de " + Text(del_ano), correlativo,
-                               es_de_cierre ? f_ultimo_del_mes(primero) : primero, secuencia});
+    const Date inicio = inicio_del_mes(ano, division.mes_inicial, correlativo);
+    const Text nombre =
+        wordcap(f_nombre_mes(correlativo == mes_de_cierre ? mes_de_cierre : int(month(inicio))));
+    meses.insert(meses.end(), {f_crea_llave(), id_ano, nombre, nombre + " de " + Text(year(inicio)),
+                               correlativo, inicio, secuencia});
   }
   Connection& bd = conexionbd.of_bd();
   const int filas = bd.execute_all(
@@ -78,6 +83,33 @@ Fault bloquear_anos(const Text& id_empresa) {
     bd.select("SELECT id_empresa FROM empresas WHERE id_empresa = :empresa WITH LOCK", id_empresa);
   });
   return bd.fault();
+}
+
+Fault revisar_inicio_del_mes(const Text& id_periodo_mensual) {
+  Text nombre, de_otro;
+  Date inicio;
+  Number ano, mes_inicial, correlativo, documentos;
+  Connection& bd = conexionbd.of_bd();
+  bd.select(R"(
+      SELECT COALESCE(m.nombre, ''), m.mes, a.ano_fiscal_legal, COALESCE(e.mes_fiscal_inicial, 1), m.correlativo,
+             (SELECT FIRST 1 COALESCE(otro.nombre, '')
+                FROM periodos_anuales su_ano
+                JOIN periodos_mensuales otro ON otro.idf_periodo_anual = su_ano.id_periodo_anual
+               WHERE su_ano.idf_empresa = e.id_empresa AND otro.mes = m.mes
+                 AND otro.id_periodo_mensual <> m.id_periodo_mensual),
+             (SELECT FIRST 1 1 FROM documentos_contables WHERE idf_periodo_mensual = m.id_periodo_mensual)
+        FROM periodos_mensuales m
+        JOIN periodos_anuales a ON a.id_periodo_anual = m.idf_periodo_anual
+        JOIN empresas e         ON e.id_empresa = a.idf_empresa
+       WHERE m.id_periodo_mensual = :mes)",
+            id_periodo_mensual)
+      .into(nombre, inicio, ano, mes_inicial, correlativo, de_otro, documentos);
+  if (Fault fallo = bd.fault()) return fallo;
+  const Date suyo = inicio_del_mes(ano, mes_inicial, correlativo);
+  if (inicio == suyo || (de_otro.is_null() && documentos.is_null())) return {};
+  return "\"" + nombre + "\" no puede iniciar el " + string(inicio, "dd/mm/yyyy") + ": " +
+         (de_otro.is_null() ? Text("ya tiene documentos") : "ese día inicia \"" + de_otro + "\"") +
+         ".\r\n\r\nPor su lugar en el año le corresponde el " + string(suyo, "dd/mm/yyyy") + ".";
 }
 
 Fault crear_ano_fiscal(const Text& id_empresa, const Number& propuesto) {

@@ -1,4 +1,4 @@
-// New fiscal years.
+// Fiscal years and the place of their months.
 #pragma once
 
 #include "runtime/values/fault.h"
@@ -12,3 +12,8 @@ Fault bloquear_anos(const Text& id_empresa);
 // year always follows those that exist. Begins a transaction of the main connection, and keeps the years
 // until it ends.
 Fault crear_ano_fiscal(const Text& id_empresa, const Number& propuesto);
+
+// A month begins where its place in the year says, else reports would add it to another one. Any other date
+// is refused, as stored by the present transaction, while the month has documents or another one has that
+// date.
+Fault revisar_inicio_del_mes(const Text& id_periodo_mensual);

@@ -112,8 +112,10 @@ int w_periodos_fiscales::dw_2_ue_recuperar() {
 
 // Another year shows other months: those that were edited are stored before.
 bool w_periodos_fiscales::wf_dejar_fila() {
-  return wf_empresa_actual(lista(dw_2)) &&
-         salvar_listas({&dw_2}, [this] { return wf_antes_de_salvar(); }) == 1;
+  if (!wf_empresa_actual(lista(dw_2))) return false;
+  return salvar_listas(
+             {&dw_2}, [this] { return wf_antes_de_salvar(); }, [this] { return wf_despues_de_salvar(); }) ==
+         1;
 }
 
 // Whoever is just saving a document in one of the months is waited for.
@@ -121,6 +123,14 @@ Fault w_periodos_fiscales::wf_antes_de_salvar() {
   for (int fila = 1; fila <= dw_2.row_count(); ++fila)
     if (dw_2.status(fila) == RowStatus::StoredModified)
       if (Fault fallo = bloquear_mes(dw_2.get(fila, "id_periodo_mensual"))) return fallo;
+  return {};
+}
+
+// Once all are written, since two may have changed places.
+Fault w_periodos_fiscales::wf_despues_de_salvar() {
+  for (int fila = 1; fila <= dw_2.row_count(); ++fila)
+    if (!dw_2.get(fila, "mes").same_as(dw_2.original(fila, "mes")))
+      if (Fault fallo = revisar_inicio_del_mes(dw_2.get(fila, "id_periodo_mensual"))) return fallo;
   return {};
 }
 

@@ -19,6 +19,7 @@ class w_periodos_fiscales : public w_base_1_entidad {
   void wf_acomodar_tamanos() override;
   bool wf_dejar_fila() override;
   Fault wf_antes_de_salvar() override;
+  Fault wf_despues_de_salvar() override;
 
   DataWindow dw_2{*this, "dw_2", "dw_periodos_mensuales", {}, &tabpage_1};
 };

@@ -131,6 +131,41 @@ TEST(PeriodosFiscales, los_meses_editados_se_guardan_al_cambiar_de_ano) {
   EXPECT_EQ(ventana.celda("nombre_corto"), "2026");
 }
 
+// Reports would add both.
+TEST(PeriodosFiscales, un_mes_no_toma_la_fecha_de_otro_ni_deja_la_suya_con_documentos) {
+  Oficina oficina;
+  Connection& otra = oficina.otra_estacion();
+  oficina.abrir<w_periodos_fiscales>().tecla(Key::F4);
+  write_entry(otra, "FAC", "1", QDate(2024, 5, 3), {});
+  ASSERT_FALSE(otra.commit());
+  const struct {
+    int mes;
+    const char *inicio, *por_que;
+  } casos[] = {{2, "01/03/2024", "ese día inicia \"Marzo de 2024\""},
+               {2, "01/02/2025", "ese día inicia \"Febrero de 2025\""},
+               {5, "01/05/2023", "ya tiene documentos"},
+               {2, "01/02/2023", nullptr}};
+  for (const auto& [mes, inicio, por_que] : casos) {
+    auto ventana = oficina.abrir<w_periodos_fiscales>();
+    ventana.clic("mes", mes).escribir("mes", inicio).tecla(Key::F11);
+    const QString texto = oficina.mensaje().texto;
+    if (por_que) {
+      EXPECT_TRUE(texto.contains(por_que)) << texto.toStdString();
+      ventana.pulsar("Recuperar");
+    } else {
+      EXPECT_EQ(texto, "");
+    }
+  }
+
+  // Where it belongs it may go back to, whatever it has.
+  ASSERT_FALSE(otra.execute_and_commit(
+      "UPDATE periodos_mensuales SET mes = '2024-06-01' WHERE id_periodo_mensual = '2024-05'"));
+  oficina.abrir<w_periodos_fiscales>().clic("mes", 5).escribir("mes", "01/05/2024").tecla(Key::F11);
+  EXPECT_EQ(oficina.mensaje(), "");
+  EXPECT_EQ(oficina.valor("SELECT mes FROM periodos_mensuales WHERE id_periodo_mensual = '2024-05'"),
+            Date("01/05/2024"));
+}
+
 TEST(PeriodosFiscales, otra_tasa_pregunta_si_hay_libros_de_iva) {
   Oficina oficina;
   const auto tasa = [&] { return oficina.valor("SELECT tasa_de_iva FROM periodos_anuales"); };
@@ -140,7 +175,7 @@ TEST(PeriodosFiscales, otra_tasa_pregunta_si_hay_libros_de_iva) {
   ventana.escribir("tasa_de_iva", "10").tecla(Key::F11);
   EXPECT_EQ(tasa(), 10);
 
-  write_entry(oficina.otra_estacion(), "VEN", "1", QDate(2024, 5, 3), {});
+  write_entry(oficina.otra_estacion(), "VEN", "1", QDate(2024, 5, 3), {{"101001", 10}}, {{"idf_nit", "CF"}});
   ASSERT_FALSE(oficina.otra_estacion().commit());
   ventana.escribir("tasa_de_iva", "12");
   for (const int tecla : {Key::F11, Key::F4}) {  // a new year saves the others
