@@ -18,37 +18,6 @@ Text f_nombre_grupo(const Text& as_grupo) {
       .value_or("");
 }
 
-static Fault contar(const char* sql, const Text& llave, Number& documentos) {
-  Connection& bd = conexionbd.of_bd();
-  bd.select(sql, llave).into(documentos);
-  return bd.fault();
-}
-
-// With `|| ''` the database starts from the few types.
-Fault contar_documentos_de(const Text& id_tipo_o_cuenta, Number& documentos) {
-  return contar(R"(
-      SELECT COUNT(*) FROM documentos t
-        JOIN documentos_contables d ON d.idf_documento = t.id_documento || ''
-       WHERE :llave IN (t.id_documento, t.idf_cuentabancaria))",
-                id_tipo_o_cuenta, documentos);
-}
-
-Fault contar_documentos_con_iva(const Text& id_periodo_anual, Number& documentos) {
-  return contar(R"(
-      SELECT COUNT(*) FROM periodos_mensuales m
-        JOIN documentos_contables d ON d.idf_periodo_mensual = m.id_periodo_mensual
-        JOIN documentos t           ON t.id_documento = d.idf_documento || ''
-       WHERE m.idf_periodo_anual = :ano AND t.forma_que_afecta_iva <> '0')",
-                id_periodo_anual, documentos);
-}
-
-Fault contar_documentos_en_cuenta(const Text& id_cuenta_contable, Number& documentos) {
-  return contar(
-      "SELECT COUNT(DISTINCT idf_documento_contable) FROM detalles_de_diario WHERE idf_cuenta_contable = "
-      ":cuenta",
-      id_cuenta_contable, documentos);
-}
-
 Number f_ultimo_numero_documento(const Text& as_documento) {
   // CASE, since the database may convert a number before it tests whether it is one.
   return conexionbd.of_bd()

@@ -1,7 +1,7 @@
 // What the books know about documents, their types and the groups of types. Without a row the texts are "".
 #pragma once
 
-#include "runtime/values/fault.h"
+#include "runtime/values/value.h"
 
 // The columns of dw_documentos_contables that an annulment empties and a reversal turns round.
 inline constexpr const char* importes_de_documento[] = {"valor",           "retencion_isr", "bienes",
@@ -10,13 +10,6 @@ inline constexpr const char* importes_de_documento[] = {"valor",           "rete
 
 Text f_nombre_documento(const Text& as_id_documento);  // of a document type
 Text f_nombre_grupo(const Text& as_grupo);             // of a document origin
-
-// How many were booked with a document type, or move a bank account.
-Fault contar_documentos_de(const Text& id_tipo_o_cuenta, Number& documentos);
-// How many of a fiscal year stand in the VAT books.
-Fault contar_documentos_con_iva(const Text& id_periodo_anual, Number& documentos);
-// How many have lines on a ledger account.
-Fault contar_documentos_en_cuenta(const Text& id_cuenta_contable, Number& documentos);
 
 // The highest number of a type in all its series and years, of those made only of digits; null without any.
 Number f_ultimo_numero_documento(const Text& as_documento);

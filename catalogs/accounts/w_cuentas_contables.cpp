@@ -2,6 +2,7 @@
 #include "catalogs/accounts/w_cuentas_contables.h"
 
 #include "app/conexiones.h"
+#include "app/globales.h"
 #include "app/paciencia.h"
 #include "common/cuentas.h"
 #include "common/empresa_actual.h"
@@ -10,14 +11,40 @@
 #include "runtime/database/faults.h"
 #include "runtime/values/functions.h"
 
+namespace {
+
+const char* const documentos_en_la_cuenta =
+    "SELECT idf_documento_contable FROM detalles_de_diario WHERE idf_cuenta_contable = :id_cuenta_contable";
+
+// The balance sheet shows what all result accounts make in the first account of this kind, as
+// f_cuenta_utilidad() finds it: they follow one that becomes the first, or was it.
+QString documentos_de_la_utilidad() {
+  return QString(R"(
+      SELECT d.idf_documento_contable
+        FROM cuentas_contables esta
+        JOIN cuentas_contables c  ON c.idf_empresa = esta.idf_empresa
+        JOIN tipos_de_cuenta t    ON t.id_tipo_de_cuenta = c.idf_tipo_de_cuenta AND t.clasificacion >= 4
+        JOIN detalles_de_diario d ON d.idf_cuenta_contable = c.id_cuenta_contable
+       WHERE esta.id_cuenta_contable = :id_cuenta_contable
+         AND '%1' IN (esta.idf_tipo_de_cuenta, :idf_tipo_de_cuenta)
+         AND NOT EXISTS (SELECT 1 FROM cuentas_contables otra
+                          WHERE otra.idf_empresa = esta.idf_empresa AND otra.idf_tipo_de_cuenta = '%1'
+                            AND IIF(otra.uso_de_la_cuenta = 'O', '0', '1') || otra.cuenta
+                                < IIF(esta.uso_de_la_cuenta = 'O', '0', '1') || esta.cuenta))")
+      .arg(gs_clasificacion_cuenta_utilidad.text());
+}
+
+}  // namespace
+
 w_cuentas_contables::w_cuentas_contables() : w_base_1_entidad("Catálogo de cuentas", "dw_cuentas_contables") {
   ii_help_topic_id = 6;
   wf_registrar_entidad("la cuenta contable", "nombre");
   wf_campo_llave("id_cuenta_contable");
   wf_campo_protegido("cuenta");
   dw_1.mandatory = {"cuenta", "nombre", "idf_tipo_de_cuenta"};  // the reports would miss an account without
-  wf_campos_con_historia({"clasificacion", "idf_sucursal"}, "Una cuenta nueva los deja como están.",
-                         contar_documentos_en_cuenta);
+  wf_campos_con_historia({{{"clasificacion", "idf_sucursal"}, documentos_en_la_cuenta},
+                          {{"idf_tipo_de_cuenta"}, documentos_de_la_utilidad()}},
+                         "Una cuenta nueva los deja como están.");
   uo_botones.of_habilitar_importar();
 }
 

@@ -24,7 +24,10 @@ w_cuentasbancarias::w_cuentasbancarias() : w_base_1_entidad("Cuentas bancarias",
   wf_campo_llave("id_cuentabancaria");
   wf_campo_protegido("cuentabancaria");
   wf_campos_con_historia(
-      {"idf_cuenta_contable"},
+      {{{"idf_cuenta_contable"}, R"(
+          SELECT d.id_documento_contable FROM documentos t
+            JOIN documentos_contables d ON d.idf_documento = t.id_documento
+           WHERE t.idf_cuentabancaria = :id_cuentabancaria)"}},
       "Una cuenta bancaria nueva, con sus propios tipos de documento, los deja como están.");
   dw_1.before_deletion = revisar_que_nadie_la_use;
 }

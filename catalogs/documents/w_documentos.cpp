@@ -4,6 +4,7 @@
 #include "app/conexiones.h"
 #include "app/llaves.h"
 #include "common/mascaras.h"
+#include "runtime/datawindow/definition.h"
 #include "runtime/values/functions.h"
 #include "runtime/window/keys.h"
 #include "runtime/window/services.h"
@@ -14,6 +15,13 @@ namespace {
 const std::vector<Name> cuentas = {"idf_cuenta_contable_docto", "idf_cuenta_contable_isr_credito",
                                    "idf_cuenta_contable_isr", "idf_cuenta_contable_complemento",
                                    "idf_cuenta_contable_iva"};
+
+const QString sus_documentos =
+    "SELECT d.id_documento_contable FROM documentos t "
+    "JOIN documentos_contables d ON d.idf_documento = t.id_documento WHERE t.id_documento = :id_documento";
+// Only the reports of banks and the matrices of purchases and sales ask for the side of the total.
+const QString con_lado =
+    " AND d.valor <> 0 AND (t.idf_cuentabancaria IS NOT NULL OR t.forma_que_afecta_iva <> '0')";
 
 // Where no fiscal year has a rate, there is none to book.
 Fault revisar_que_no_lleve_iva(const Text& id_empresa) {
@@ -36,9 +44,14 @@ w_documentos::w_documentos() : w_base_1_entidad("Tipos de documentos", "dw_docum
   wf_campo_llave("id_documento");
   wf_campo_protegido("abreviatura");
   dw_1.mandatory = {"abreviatura"};  // it heads the entries in the legal books
-  wf_campos_con_historia({"forma_que_afecta_iva", "signo_contable", "idf_cuentabancaria", "signo_cxc",
-                          "signo_cxp", "solo_cierre_y_apertura", "idf_cuenta_contable_isr", "signo_isr",
-                          "idf_cuenta_contable_isr_credito", "signo_isr_credito", "poliza_resumen"},
+  wf_campos_con_historia({{{"solo_cierre_y_apertura", "poliza_resumen"}, sus_documentos},
+                          {{"idf_cuentabancaria"}, sus_documentos + " AND d.valor <> 0"},
+                          {{"forma_que_afecta_iva", "signo_cxc", "signo_cxp"},
+                           sus_documentos + " AND d.valor <> 0 AND d.idf_nit IS NOT NULL"},
+                          {{"signo_contable"}, sus_documentos + con_lado},
+                          {{"idf_cuenta_contable_docto", "idf_cuenta_contable_isr", "signo_isr",
+                            "idf_cuenta_contable_isr_credito", "signo_isr_credito"},
+                           Definition::named("d_documentos_con_otra_retencion")->select}},
                          "Un tipo nuevo los deja como están. \"Importar\" copia uno.");
   wf_sincronizar_firstrowonpage(true);
   uo_botones.of_habilitar_importar();

@@ -113,6 +113,13 @@ w_clientes_y_proveedores::w_clientes_y_proveedores(Kind tipo)
   ii_help_topic_id = 5;
   wf_registrar_entidad("el nit de ", "razon_social");
   wf_campo_protegido("nit");
+  wf_campos_con_historia({{{"pequeno_contribuyente"}, R"(
+      SELECT d.id_documento_contable FROM documentos_contables d
+        JOIN documentos t ON t.id_documento = d.idf_documento || ''
+       WHERE d.idf_nit = :nit AND d.valor <> 0 AND t.forma_que_afecta_iva IN ('6', '7', '8'))"}},
+                         "Sus asientos conservan el IVA con que se contabilizaron. Los libros de compras que "
+                         "se impriman de nuevo los mostrarán con los datos de ahora.\r\n\r\nSi revierte uno "
+                         "de ellos, su asiento devuelve el IVA de entonces, y el libro, el de ahora.");
   f_pone_indicador_de_fila(dw_1, rgb(255, 255, 0));
   dw_1.before_deletion = [this](const Value& nit) { return antes_de_borrar(nit); };
 
@@ -299,7 +306,7 @@ Fault w_clientes_y_proveedores::wf_despues_de_salvar() {
                    "WHERE idf_nit = :nit AND nombre_comercial = :anterior",
                    dw_1.get(fila, "razon_social"), nit, dw_1.original(fila, "razon_social")) < 0)
       return bd.sqlerrtext();
-    if (wf_cambio(fila, "pequeno_contribuyente") || wf_cambio(fila, "porcentaje_retencion")) {
+    if (wf_cambio(fila, "porcentaje_retencion")) {
       if (tiene_documentos(nit)) con_otros_terminos_ += nit.text();
       if (Fault fallo = bd.fault()) return fallo;
     }

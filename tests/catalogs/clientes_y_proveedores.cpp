@@ -161,6 +161,25 @@ TEST_F(Clientes, otros_terminos_de_quien_ya_tiene_documentos_se_avisan_una_vez) 
   EXPECT_EQ(oficina.mensaje(), "");
 }
 
+TEST_F(Clientes, quien_se_vuelve_pequeno_cambia_los_libros_de_sus_compras) {
+  write_entry(otra, "COM", "3", QDate(2024, 5, 3), {{"101001", 10}}, {{"idf_nit", "576937-K"}});
+  otra.commit();
+  const auto pequenos = [&] {
+    return oficina.filas("clientes_y_proveedores WHERE pequeno_contribuyente = 'S'");
+  };
+  const int antes = pequenos();
+  auto ventana = oficina.abrir<w_clientes_y_proveedores>();
+  ir_a(ventana, "576937-K");
+  oficina.elegir("No");
+  ventana.clic("pequeno_contribuyente").tecla(Key::F11);
+  EXPECT_TRUE(oficina.pregunta().texto.contains("Distribuidora La Ceiba, S. A.\": 1, también"));
+  EXPECT_EQ(pequenos(), antes);
+  oficina.elegir("Si");
+  ventana.tecla(Key::F11);
+  EXPECT_EQ(pequenos(), antes + 1);
+  EXPECT_EQ(oficina.mensaje(), "");
+}
+
 TEST_F(Clientes, las_compras_que_pasan_a_un_pequeno_contribuyente_se_avisan) {
   write_entry(otra, "COM", "3", QDate(2024, 5, 3), {}, {{"idf_nit", "576937-K"}});
   otra.commit();

@@ -132,7 +132,7 @@ TEST(Cuentas, lo_que_cambia_documentos_de_antes_se_pregunta) {
   Connection& bd = oficina.otra_estacion();
   insert(bd, "sucursales",
          {{"id_sucursal", "Z4"}, {"idf_empresa", "0000000001"}, {"sucursal", "4"}, {"activa", "S"}});
-  write_entry(bd, "FAC", "1", QDate(2024, 5, 3), {{"601001", 10}, {"101001", -10}});
+  write_entry(bd, "FAC", "1", QDate(2024, 5, 3), {{"601001", 4}, {"601001", 6}, {"101001", -10}});
   ASSERT_FALSE(bd.commit());
   const struct {
     const char *cuenta, *campo, *valor;
@@ -140,13 +140,17 @@ TEST(Cuentas, lo_que_cambia_documentos_de_antes_se_pregunta) {
   } casos[] = {{"Sueldos", "idf_tipo_de_cuenta", "Costo de ventas", true},
                {"Sueldos", "idf_sucursal", "4", true},
                {"Caja general", "idf_tipo_de_cuenta", "Inventario", false},  // an asset as before
-               {"Alquileres", "idf_tipo_de_cuenta", "Costo de ventas", false}};
+               {"Alquileres", "idf_tipo_de_cuenta", "Costo de ventas", false},
+               // The balance sheet shows the profit in the first account of that kind.
+               {"Utilidad del período", "idf_tipo_de_cuenta", "Capital", true},
+               {"Utilidad del período", "idf_tipo_de_cuenta", "Utilidades del período", true}};
   auto ventana = oficina.abrir<w_cuentas_contables>();
   for (const auto& [cuenta, campo, valor, pregunta] : casos) {
     ventana.elegir(cuenta).escribir(campo, valor);
     if (pregunta) oficina.elegir("Si");
     ventana.tecla(Key::F11);
     EXPECT_EQ(ventana->findChild<DataWindow*>("dw_1")->modified_count(), 0) << cuenta << campo;
+    EXPECT_TRUE(!pregunta || oficina.pregunta().texto.contains(": 1, también")) << cuenta << campo;
   }
 }
 

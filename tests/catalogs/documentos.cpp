@@ -1,5 +1,6 @@
 // Document types: their form, and copies of them.
 #include <QApplication>
+#include <thread>
 
 #include "app/conexiones.h"
 #include "catalogs/documents/w_documentos.h"
@@ -8,6 +9,11 @@
 namespace {
 
 DataWindow& formulario(const Ventana& ventana) { return *ventana->findChild<DataWindow*>("dw_1"); }
+
+void ir_a(Ventana& ventana, const char* tipo) {
+  ventana.pulsar("Primero");
+  while (ventana.celda("abreviatura") != tipo) ventana.pulsar("Siguiente");
+}
 
 class TiposDeDocumento : public testing::Test {
  protected:
@@ -157,12 +163,9 @@ TEST_F(TiposDeDocumento, los_de_ventas_necesitan_su_cuenta_de_iva) {
 TEST_F(TiposDeDocumento, lo_que_cambia_documentos_de_antes_se_pregunta) {
   Connection& bd = oficina.otra_estacion();
   for (const char* tipo : {"FAC", "VEN"})
-    for (const char* numero : {"1", "2"}) write_entry(bd, tipo, numero, QDate(2024, 5, 3), {});
+    for (const char* numero : {"1", "2"})
+      write_entry(bd, tipo, numero, QDate(2024, 5, 3), {{"101001", 10}}, {{"idf_nit", "CF"}});
   ASSERT_FALSE(bd.commit());
-  const auto ir_a = [](Ventana& ventana, const char* tipo) {
-    ventana.pulsar("Primero");
-    while (ventana.celda("abreviatura") != tipo) ventana.pulsar("Siguiente");
-  };
   auto ventana = oficina.abrir<w_documentos>();
   ir_a(ventana, "FAC");
   ventana.escribir("nombre", "Recibo").tecla(Key::F11);
@@ -184,6 +187,57 @@ TEST_F(TiposDeDocumento, lo_que_cambia_documentos_de_antes_se_pregunta) {
   oficina.elegir("Si");
   ventana.tecla(Key::F11).tecla(Key::F11);
   EXPECT_EQ(oficina.filas("documentos WHERE signo_cxc = 1"), 3);
+}
+
+// By its withheld tax a document is owed in part once the entries book it, which depends on five fields.
+TEST_F(TiposDeDocumento, solo_se_pregunta_por_documentos_que_siguen_el_cambio) {
+  Connection& bd = oficina.otra_estacion();
+  write_entry(bd, "COM", "1", QDate(2024, 5, 3), {{"101001", 10}});
+  write_entry(bd, "COM", "2", QDate(2024, 5, 3), {{"101001", 10}}, {{"idf_nit", "CF"}, {"retencion_isr", 1}});
+  const char* const con_retencion =
+      "idf_cuenta_contable_docto = '201001', signo_contable = -1, signo_cxp = 1, signo_cxc = 0, "
+      "idf_cuenta_contable_isr = '201002', signo_isr = %1, "
+      "idf_cuenta_contable_isr_credito = '201001', signo_isr_credito = %2";
+  const struct {
+    int isr_2, isr_1;
+    const char *campo, *valor;
+    int documentos;
+  } casos[] = {{-1, 1, "idf_cuenta_contable_docto", "Caja general", 1},  // settled in the supplier's account
+               {-1, 1, "idf_cuenta_contable_complemento", "Caja general", 0},
+               {-1, -1, "idf_cuenta_contable_docto", "Caja general", 0},  // booked as before
+               {-1, -1, "idf_cuenta_contable_isr", "Caja general", 0},
+               {-1, -1, "signo_isr", "debe", 0},
+               {-1, -1, "signo_cxc", "incrementa el saldo", 1},
+               {-1, -1, "poliza_resumen", "7", 2}};
+  for (const auto& [isr_2, isr_1, campo, valor, documentos] : casos) {
+    ASSERT_FALSE(bd.execute_and_commit("UPDATE documentos SET " +
+                                       QString(con_retencion).arg(isr_2).arg(isr_1) +
+                                       " WHERE id_documento = 'COM'"));
+    auto ventana = oficina.abrir<w_documentos>();
+    ir_a(ventana, "COM");
+    ventana.escribir(campo, valor);
+    if (documentos > 0) oficina.elegir("Si");
+    ventana.tecla(Key::F11);
+    EXPECT_EQ(formulario(ventana).modified_count(), 0) << campo << oficina.mensaje().texto.toStdString();
+    EXPECT_TRUE(documentos == 0 ||
+                oficina.pregunta().texto.contains(QString(": %1, también").arg(documentos)))
+        << campo;
+  }
+}
+
+TEST_F(TiposDeDocumento, quien_salva_el_mismo_a_la_vez_espera_su_turno) {
+  auto ventana = oficina.abrir<w_documentos>();
+  ventana.escribir("descripcion_resumen", "Aperturas");
+  Connection& otra = oficina.otra_estacion();
+  ASSERT_GT(otra.execute("UPDATE documentos SET nombre_corto = 'Otro'"), 0);
+  std::thread despues([&] {
+    std::this_thread::sleep_for(std::chrono::milliseconds(200));
+    EXPECT_FALSE(otra.commit());
+  });
+  ventana.tecla(Key::F11);
+  despues.join();
+  EXPECT_EQ(oficina.mensaje(), "");
+  EXPECT_EQ(oficina.filas("documentos WHERE descripcion_resumen = 'Aperturas' AND nombre_corto = 'Otro'"), 1);
 }
 
 TEST_F(TiposDeDocumento, su_color_se_elige) {

@@ -3,9 +3,11 @@
 
 #include <algorithm>
 
+#include "app/conexiones.h"
 #include "app/llaves.h"
 #include "common/salvar.h"
 #include "common/ventanas.h"
+#include "runtime/database/query.h"
 #include "runtime/values/functions.h"
 #include "runtime/window/services.h"
 
@@ -36,11 +38,10 @@ void w_base_1_entidad::wf_registrar_entidad(const Text& as_entidad, const Name& 
   lista(dw_1).nombre = as_campo_nombre;
 }
 
-void w_base_1_entidad::wf_campos_con_historia(const std::vector<Name>& campos,
-                                              const Text& as_como_conservarla, ContarDocumentos contar) {
+void w_base_1_entidad::wf_campos_con_historia(const std::vector<Historia>& campos,
+                                              const Text& as_como_conservarla) {
   campos_con_historia_ = campos;
   como_conservarla_ = as_como_conservarla;
-  contar_documentos_ = contar;
 }
 
 void w_base_1_entidad::wf_campo_protegido(DataWindow& adw, const Name& as_campo) {
@@ -194,15 +195,28 @@ bool w_base_1_entidad::wf_cambio(int fila, const Name& campo) const {
          !dw_1.get(fila, campo).same_as(dw_1.original(fila, campo));
 }
 
+// One that follows several changes of the row counts once.
+Fault w_base_1_entidad::contar_documentos_que_siguen(int fila, Number& documentos) {
+  QStringList siguen;
+  for (const auto& [campos, suyos] : campos_con_historia_)
+    if (std::ranges::any_of(campos, [&](const Name& campo) { return wf_cambio(fila, campo); }))
+      siguen << suyos;
+  if (siguen.isEmpty()) return {};
+  Connection& bd = conexionbd.of_bd();
+  Query consulta(bd, "SELECT COUNT(DISTINCT llave) FROM (" + siguen.join(" UNION ALL ") + ") siguen (llave)");
+  std::vector<Value> valores;
+  for (const QString& campo : consulta.argument_names()) valores.push_back(dw_1.get(fila, campo));
+  if (consulta.open(valores) && consulta.fetch()) documentos = consulta.value(0);
+  return bd.fault();
+}
+
 bool w_base_1_entidad::wf_confirmar_otra_historia() {
   const Lista& registro = listas().front();
   QStringList cambiados;
   Number documentos;
   for (int fila = 1; fila <= dw_1.row_count(); ++fila) {
-    if (std::ranges::none_of(campos_con_historia_, [&](const Name& campo) { return wf_cambio(fila, campo); }))
-      continue;
     Number suyos;
-    if (const Fault fallo = contar_documentos_(dw_1.get(fila, registro.llave), suyos)) {
+    if (const Fault fallo = contar_documentos_que_siguen(fila, suyos)) {
       desistir(fallo);
       return false;
     }

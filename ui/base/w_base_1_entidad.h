@@ -25,7 +25,6 @@
 // carry its name: dw_2_ue_insertar, dw_2_itemchanged.
 #pragma once
 
-#include "common/documentos.h"
 #include "ui/base/vo_barra_de_botones.h"
 #include "ui/base/w_base_lista.h"
 
@@ -84,12 +83,15 @@ class w_base_1_entidad : public w_base_lista {
   void wf_campo_protegido(const Name& as_campo) { wf_campo_protegido(dw_1, as_campo); }
   void wf_campo_protegido(DataWindow& adw, const Name& as_campo);
 
-  // The columns that reports read as they are now, also for documents booked long ago. Before the save of a
-  // change in them the user is asked, and told what of those documents stays as it is, or how. They are
-  // counted by the row's key.
-  using ContarDocumentos = Fault (*)(const Text& llave, Number& documentos);
-  void wf_campos_con_historia(const std::vector<Name>& campos, const Text& as_como_conservarla,
-                              ContarDocumentos contar = contar_documentos_de);
+  // The columns that reports read as they are now, also for documents booked long ago. Before a change in
+  // them is saved the user is asked, and told what of those documents stays as it is, or how.
+  struct Historia {
+    std::vector<Name> campos;
+    // Selects the keys of the documents whose figures follow a change in one of them. `:campo` is what the
+    // row is about to store there; what it replaces still stands in the table.
+    QString documentos;
+  };
+  void wf_campos_con_historia(const std::vector<Historia>& campos, const Text& as_como_conservarla);
   bool wf_confirmar_otra_historia();  // for a window that also saves dw_1 by itself
 
   // What a row lacks: it refuses the save before anything is asked, locked or written.
@@ -123,11 +125,11 @@ class w_base_1_entidad : public w_base_lista {
 
  private:
   bool hay_cambios(bool solo_de_la_fila) const;
+  Fault contar_documentos_que_siguen(int fila, Number& documentos);
   bool aceptar_lo_escrito();
   void leer_lo_de_la_fila();
 
   DataWindow* comenzada_ = nullptr;  // the list in whose current row F4 has begun a record
-  std::vector<Name> campos_con_historia_;
+  std::vector<Historia> campos_con_historia_;
   Text como_conservarla_;
-  ContarDocumentos contar_documentos_ = nullptr;
 };
