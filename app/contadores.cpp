@@ -2,7 +2,7 @@
 #include "app/contadores.h"
 
 #include "app/conexiones.h"
-#include "app/paciencia.h"
+#include "runtime/database/patience.h"
 
 namespace {
 
@@ -50,10 +50,10 @@ int siguiente(Connection& bd, const Contador& contador, const Text& id, int cuan
       QString(sumar).arg(contador.tabla, contador.columna, contador.llave, contador.estado, contador.mayor);
   Number numero;
   const auto contar = [&] { bd.select(sql, id, cuantos).into(numero, estado); };
-  con_paciencia(bd, contar);
+  with_patience(bd, contar);
   // Whoever waited while another workstation restored a backup finds the row deleted, and then the one in its
   // place.
-  if (bd.sqlcode() == 100) con_paciencia(bd, contar);
+  if (bd.sqlcode() == 100) with_patience(bd, contar);
   return bd.fault() ? -1 : int(numero);
 }
 

@@ -7,11 +7,11 @@
 #include "app/contadores.h"
 #include "app/globales.h"
 #include "app/llaves.h"
-#include "app/paciencia.h"
 #include "common/clientes_y_proveedores.h"
 #include "common/documentos.h"
 #include "common/messagebox.h"
 #include "common/salvar.h"
+#include "runtime/database/patience.h"
 #include "runtime/database/query.h"
 #include "runtime/datawindow/store.h"
 #include "runtime/values/functions.h"
@@ -22,7 +22,7 @@ const Fault el_mes_ya_no_existe = "El mes ya no existe.";
 
 Fault bloquear(const Text& id_periodo_mensual, Text& abierto) {
   Connection& bd = conexionbd.of_bd();
-  con_paciencia(bd, [&] {
+  with_patience(bd, [&] {
     bd.select("SELECT periodo_abierto FROM periodos_mensuales WHERE id_periodo_mensual = :mes WITH LOCK",
               id_periodo_mensual)
         .into(abierto);
@@ -36,7 +36,7 @@ const Fault lo_cambio_otra = {"Error", "Otra estación de trabajo cambió este d
 // Keeps the document as it is until the transaction ends.
 Fault bloquear_documento(const Text& id_documento_contable, Text& estado, Text& vinculo) {
   Connection& bd = conexionbd.of_bd();
-  con_paciencia(bd, [&] {
+  with_patience(bd, [&] {
     bd.select(
           "SELECT estado_del_documento, idf_documento_anulacion FROM documentos_contables "
           "WHERE id_documento_contable = :documento WITH LOCK",
@@ -72,7 +72,7 @@ Fault bloquear_si_es_el_mismo(const DataStore& documento, Value& secuencia) {
   Query actual(bd, "SELECT " + campos +
                        " FROM documentos_contables WHERE id_documento_contable = :documento WITH LOCK");
   bool es_el_mismo = false;
-  con_paciencia(bd, [&] {
+  with_patience(bd, [&] {
     es_el_mismo = actual.open({documento.original(1, "id_documento_contable")}) && actual.fetch();
   });
   if (Fault fallo = bd.fault()) return fallo;

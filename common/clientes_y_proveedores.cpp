@@ -2,8 +2,8 @@
 #include "common/clientes_y_proveedores.h"
 
 #include "app/conexiones.h"
-#include "app/paciencia.h"
 #include "common/textos.h"
+#include "runtime/database/patience.h"
 #include "runtime/expression/expression.h"
 #include "runtime/values/functions.h"
 
@@ -38,7 +38,7 @@ bool f_existe_cliente_y_proveedor(Text& as_nit) {
 
 Fault revisar_nit(const Text& as_nit) {
   Connection& bd = conexionbd.of_bd();
-  con_paciencia(bd, [&] {
+  with_patience(bd, [&] {
     const QString registrado = "SELECT nit FROM clientes_y_proveedores WHERE nit = :nit";
     bd.select_settled(registrado, as_nit);
     if (!bd.was_locked()) return;

@@ -2,9 +2,9 @@
 #include "journal/numero_de_documento.h"
 
 #include "app/conexiones.h"
-#include "app/paciencia.h"
 #include "common/documentos.h"
 #include "journal/impuestos.h"
+#include "runtime/database/patience.h"
 #include "runtime/values/functions.h"
 
 namespace {
@@ -62,7 +62,7 @@ bool NumeroDeDocumento::se_repite(const Text& numero) { return hay_otros(numero,
 
 bool NumeroDeDocumento::esta_tomado() {
   bool esta_tomado = false;
-  con_paciencia(conexionbd.of_bd(),
+  with_patience(conexionbd.of_bd(),
                 [&] { esta_tomado = hay_otros(coalesce(documento_.get(1, "numero"), ""), " WITH LOCK"); });
   return esta_tomado;
 }

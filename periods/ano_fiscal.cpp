@@ -6,8 +6,8 @@
 #include "app/conexiones.h"
 #include "app/contadores.h"
 #include "app/llaves.h"
-#include "app/paciencia.h"
 #include "common/periodos.h"
+#include "runtime/database/patience.h"
 #include "runtime/values/functions.h"
 
 namespace {
@@ -79,7 +79,7 @@ Fault escribir_meses(const Text& id_ano, const Number& ano, const Division& divi
 
 Fault bloquear_anos(const Text& id_empresa) {
   Connection& bd = conexionbd.of_bd();
-  con_paciencia(bd, [&] {
+  with_patience(bd, [&] {
     bd.select("SELECT id_empresa FROM empresas WHERE id_empresa = :empresa WITH LOCK", id_empresa);
   });
   return bd.fault();

@@ -3,12 +3,12 @@
 
 #include "app/conexiones.h"
 #include "app/globales.h"
-#include "app/paciencia.h"
 #include "common/cuentas.h"
 #include "common/empresa_actual.h"
 #include "common/mascaras.h"
 #include "common/ventanas.h"
 #include "runtime/database/faults.h"
+#include "runtime/database/patience.h"
 #include "runtime/values/functions.h"
 
 namespace {
@@ -114,7 +114,7 @@ Fault w_cuentas_contables::wf_antes_de_salvar() {
   Connection& bd = conexionbd.of_bd();
   Text mascara;
   bool existe = false;
-  con_paciencia(bd, [&] {
+  with_patience(bd, [&] {
     existe = bd.select("SELECT mascara_de_cuenta FROM empresas WHERE id_empresa = :empresa WITH LOCK",
                        empresa.id())
                  .into(mascara);

@@ -4,11 +4,11 @@
 #include <map>
 
 #include "app/conexiones.h"
-#include "app/paciencia.h"
 #include "common/asientos.h"
 #include "common/documentos.h"
 #include "common/periodos.h"
 #include "common/salvar.h"
+#include "runtime/database/patience.h"
 #include "runtime/values/functions.h"
 #include "runtime/window/keys.h"
 
@@ -107,7 +107,7 @@ Fault w_reconciliacion::wf_escribir_marcas(int& ajenas) {
                    dw_1.original(fila, "idf_periodo_conciliacion")});
   }
   Connection& bd = conexionbd.of_bd();
-  con_paciencia(bd, [&] {
+  with_patience(bd, [&] {
     escritas = bd.execute_all(
         "UPDATE documentos_contables SET idf_periodo_conciliacion = :nueva WHERE id_documento_contable = "
         ":documento AND (idf_periodo_conciliacion IS NOT DISTINCT FROM :leida "

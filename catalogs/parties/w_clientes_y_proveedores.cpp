@@ -2,11 +2,11 @@
 #include "catalogs/parties/w_clientes_y_proveedores.h"
 
 #include "app/conexiones.h"
-#include "app/paciencia.h"
 #include "common/asientos.h"
 #include "common/clientes_y_proveedores.h"
 #include "common/nit.h"
 #include "common/ventanas.h"
+#include "runtime/database/patience.h"
 #include "runtime/values/functions.h"
 #include "ui/select/ws_clientes_y_proveedores.h"
 
@@ -42,7 +42,7 @@ Fault bloquear_meses(const Text& nit, const Text& nombre = null) {
 Fault bloquear_documentos(const Text& nit, const Text& nombre = null) {
   if (Fault fallo = bloquear_meses(nit, nombre)) return fallo;
   Connection& bd = conexionbd.of_bd();
-  con_paciencia(bd, [&] {
+  with_patience(bd, [&] {
     Text id;
     auto documentos = bd.cursor("SELECT id_documento_contable" + suyos + "WITH LOCK", nit, nombre);
     while (documentos.fetch(id)) continue;
@@ -289,7 +289,7 @@ Fault w_clientes_y_proveedores::wf_bloquear() {
 Fault w_clientes_y_proveedores::wf_antes_de_salvar() {
   con_otros_terminos_.clear();
   Fault fallo;
-  con_paciencia(conexionbd.of_bd(), [&] {
+  with_patience(conexionbd.of_bd(), [&] {
     conexionbd.of_bd().rollback();  // whoever waits for a NIT that goes is first
     fallo = wf_bloquear();
   });
