@@ -174,7 +174,7 @@ int salvar_asiento(DataStore& documento, DataStore& detalles, const Text& id_per
   };
   if (const Fault fallo = bloquear_y_numerar()) return sin_salvar(desistir(fallo));
   Connection& bd = conexionbd.of_bd();
-  const bool esta_aceptado = !es_nuevo || !se_acepta || se_acepta();
+  const bool esta_aceptado = !se_acepta || se_acepta();
   if (const Fault fallo = bd.fault()) return sin_salvar(desistir(fallo));
   if (!esta_aceptado) {
     bd.rollback();

@@ -20,8 +20,8 @@ Fault bloquear_mes_abierto(const Text& id_periodo_mensual);  // also refuses one
 // `cantidad`. A document without a number in `secuencia` gets the month's next one; one that was renumbered
 // meanwhile shows its new one. Refuses when another workstation has changed the document's state, link,
 // amounts or accounts since they were read. 1, or -1 after a message: then nothing was stored, and both lists
-// are as they were. A new one is stored only if `se_acepta`, which is asked when no other workstation can
-// write into the month any more; otherwise the answer is 0, without a message.
+// are as they were. It is stored only if `se_acepta`, which is asked when no other workstation can write into
+// the month any more; otherwise the answer is 0, without a message.
 int salvar_asiento(DataStore& documento, DataStore& detalles, const Text& id_periodo_mensual,
                    const std::function<bool()>& se_acepta = {});
 // Deletes a stored document with its lines, whatever was typed into them; the one that it reverses loses its

@@ -61,10 +61,20 @@ Text NumeroDeDocumento::siguiente() {
 bool NumeroDeDocumento::se_repite(const Text& numero) { return hay_otros(numero, ""); }
 
 bool NumeroDeDocumento::esta_tomado() {
+  if (es_el_guardado()) return false;
   bool esta_tomado = false;
   with_patience(conexionbd.of_bd(),
                 [&] { esta_tomado = hay_otros(coalesce(documento_.get(1, "numero"), ""), " WITH LOCK"); });
   return esta_tomado;
+}
+
+// Some types let the series and the party of a stored document be corrected.
+bool NumeroDeDocumento::es_el_guardado() const {
+  const auto sigue = [this](const char* campo) {
+    return documento_.get(1, campo).same_as(documento_.original(1, campo));
+  };
+  return !is_new(documento_.status(1)) && sigue("serie") &&
+         (sigue("nit") || es_de_ventas(tipo_.get(1, "forma_que_afecta_iva")));
 }
 
 bool NumeroDeDocumento::hay_otros(const Text& numero, const char* bloqueo) {

@@ -26,6 +26,7 @@ class NumeroDeDocumento {
   void permitir() { permitidos_ = encontrados_; }  // those that were found last
 
  private:
+  bool es_el_guardado() const;
   bool hay_otros(const Text& numero, const char* bloqueo);
   Text buscar(const QString& sql, const Text& numero) const;
 

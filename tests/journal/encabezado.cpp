@@ -163,6 +163,22 @@ TEST_F(Encabezado, un_documento_ya_ingresado_se_advierte) {
   }
 }
 
+TEST_F(Encabezado, uno_salvado_no_se_corrige_al_numero_de_otro_sin_preguntar) {
+  EXPECT_EQ(otra.execute("UPDATE documentos SET usa_serie = '2'"), 6);
+  registrar("COM", "7", {{"idf_nit", "CF"}, {"serie", "A"}});
+  Ventana hoja = abrir("COM").tecla(Key::F4);
+  hoja.escribir("nit", "CF").escribir("serie", "B").escribir("numero", "7");
+  oficina.elegir("Si");  // it has no amount
+  hoja.tecla(Key::F11).escribir("serie", "A");
+  const auto de_la_serie = [&] { return oficina.filas("documentos_contables WHERE serie = 'A'"); };
+  responder(Key::Enter);  // "Cancelar"
+  hoja.tecla(Key::F11);
+  EXPECT_EQ(de_la_serie(), 1);
+  responder(Key::Subtract);  // "Ingresarlo"
+  hoja.tecla(Key::F11).escribir("descripcion", "Papel").tecla(Key::F11);
+  EXPECT_EQ(de_la_serie(), 2);
+}
+
 TEST_F(Encabezado, lo_que_el_tipo_requiere_se_pide_al_grabar) {
   EXPECT_EQ(otra.execute("UPDATE documentos SET requiere_nit = 'S', requiere_valor = 'S', "
                          "usa_referencia = '0', requiere_referencia = 'S'"),
