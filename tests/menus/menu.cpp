@@ -86,6 +86,8 @@ TEST(Menu, ofrece_lo_que_el_usuario_y_la_empresa_permiten) {
     bool activa;
   } casos[] = {
       {"m_usuarios", "admin", "", true},
+      {"m_eliminarunatotalmenteunaempresa", "admin", "", true},
+      {"m_eliminarunatotalmenteunaempresa", "ana", "", false},
       {"m_usuarios", "ana", "", false},
       {"m_usuarios", "Admin", "ALFA", false},
       {"m_crearyredefinirempresas", "ana", "", true},
@@ -108,6 +110,16 @@ TEST(Menu, ofrece_lo_que_el_usuario_y_la_empresa_permiten) {
       f_habilitar_menu(menu);
       EXPECT_EQ(menu.is_enabled(opcion), activa) << opcion << ' ' << usuario << ' ' << empresa;
     }
+  }
+}
+
+TEST(Menu, un_backup_lo_restaura_solo_admin_y_sin_otras_ventanas) {
+  Oficina oficina;
+  for (const auto& [usuario, ventanas] : {std::pair("ana", 0), {"admin", 2}}) {
+    for (int i = 0; i < ventanas; ++i) oficina.abrir("w_empresas");
+    gs_usuario = usuario;
+    restaurar_backup();
+    EXPECT_EQ(oficina.mensaje().titulo, "Restricción del sistema") << usuario;
   }
 }
 
