@@ -66,6 +66,20 @@ TEST_F(Backup, devuelve_cada_celda) {
   EXPECT_EQ(todo(), antes);
 }
 
+TEST_F(Backup, guarda_los_libros_de_un_solo_momento) {
+  int notas = 0;
+  conexionbd.of_bd().disturb([&] {  // somebody saves before each table is read
+    insert(oficina.otra_estacion(), "notas", {{"id_nota", ++notas}});
+    return oficina.otra_estacion().commit();
+  });
+  const QString copia = respaldar();
+  conexionbd.of_bd().disturb({});
+  EXPECT_EQ(oficina.filas("notas"), notas);
+  restaurar(copia);
+  EXPECT_TRUE(oficina.mensaje().texto.startsWith("Información restaurada completamente"));
+  EXPECT_EQ(oficina.filas("notas"), 0);
+}
+
 // On a new machine the password of the backup may be forgotten.
 TEST_F(Backup, deja_a_admin_su_contrasena_de_ahora) {
   Connection& bd = oficina.otra_estacion();
