@@ -14,7 +14,9 @@ class Plantillas : public Editor {
     EXPECT_FALSE(oficina.otra_estacion().commit());
   }
   Value plantilla() {
-    return oficina.valor("SELECT LIST(idf_nit || ' ' || idf_documento_contable) FROM empresas_cyp");
+    return oficina.valor(
+        "SELECT LIST(idf_nit || ' ' || idf_documento_contable) FROM empresas_cyp "
+        "WHERE idf_empresa = '0000000001'");
   }
 };
 
@@ -42,6 +44,9 @@ TEST_F(Plantillas, lo_que_falta_se_teclea_detras_de_lo_copiado) {
 }
 
 TEST_F(Plantillas, la_plantilla_de_un_nit_agrega_las_cuentas_que_faltan) {
+  insert(oficina.otra_estacion(), "empresas_cyp",
+         {{"idf_empresa", "otra"}, {"idf_nit", "CF"}, {"idf_documento_contable", "de otra empresa"}});
+  EXPECT_FALSE(oficina.otra_estacion().commit());
   Ventana hoja = abrir("PDA", "Abril de 2024");
   oficina.elegir("Modelo");
   hoja.pulsar("Recuperar").tecla(Key::F7, Key::Shift);
