@@ -2,6 +2,7 @@
 #include <thread>
 
 #include "app/conexiones.h"
+#include "common/documentos.h"
 #include "periods/w_proceso_renumerar_periodo_mensual.h"
 #include "tests/journal/editor.h"
 #include "tests/support/failing_statement.h"
@@ -143,14 +144,17 @@ TEST_F(Salvar, lo_que_otra_estacion_corrigio_no_se_mezcla) {
     const Mensaje mensaje = oficina.mensaje();
     return mensaje.titulo + ": " + mensaje.texto;
   };
-  for (const char* otra :
-       {"UPDATE detalles_de_diario SET cantidad = cantidad * 2 WHERE idf_documento_contable = 'PDA-15'",
-        "UPDATE detalles_de_diario SET idf_cuenta_contable = '101002' "
-        "WHERE id_detalle_de_diario = 'PDA-15/01'",
-        "UPDATE documentos_contables SET bienes = 100 WHERE numero = '15'",
-        "UPDATE documentos_contables SET idf_nit = '576937-K' WHERE numero = '15'",
-        "UPDATE documentos_contables SET estado_del_documento = '2' WHERE numero = '15'",
-        "DELETE FROM documentos_contables WHERE numero = '15'"}) {
+  QStringList cambios = {
+      "UPDATE detalles_de_diario SET cantidad = cantidad * 2 WHERE idf_documento_contable = 'PDA-15'",
+      "UPDATE detalles_de_diario SET idf_cuenta_contable = '101002' "
+      "WHERE id_detalle_de_diario = 'PDA-15/01'",
+      "UPDATE documentos_contables SET idf_nit = '576937-K' WHERE numero = '15'",
+      "UPDATE documentos_contables SET estado_del_documento = '2' WHERE numero = '15'",
+      "DELETE FROM documentos_contables WHERE numero = '15'"};
+  for (const char* importe : importes_de_documento)
+    cambios << QString("UPDATE documentos_contables SET %1 = 77 WHERE numero = '15'").arg(importe);
+  for (const QString& otra : cambios) {
+    SCOPED_TRACE(otra.toStdString());
     en_la_otra("DELETE FROM documentos_contables WHERE numero = '15'");
     escribir("15", 1, {});
     Ventana hoja = abierto("15");
@@ -158,12 +162,12 @@ TEST_F(Salvar, lo_que_otra_estacion_corrigio_no_se_mezcla) {
     en_la_otra(otra);
     const QString antes = libros();
     hoja.tecla(Key::F11);
-    EXPECT_EQ(dice(), lo_cambio_otra) << otra;
+    EXPECT_EQ(dice(), lo_cambio_otra);
     oficina.elegir("Si");
     hoja.pulsar("Eliminar el documento");
-    EXPECT_EQ(dice(), lo_cambio_otra) << otra;
-    EXPECT_EQ(lineas(hoja), QStringList({"101001 120.00", "401001 -120.00"})) << otra;
-    EXPECT_EQ(libros(), antes) << otra;
+    EXPECT_EQ(dice(), lo_cambio_otra);
+    EXPECT_EQ(lineas(hoja), QStringList({"101001 120.00", "401001 -120.00"}));
+    EXPECT_EQ(libros(), antes);
     oficina.elegir("Si");
     hoja.cerrar();
   }
