@@ -3,6 +3,7 @@
 
 #include "app/conexiones.h"
 #include "runtime/datawindow/store.h"
+#include "runtime/window/unattended.h"
 #include "tests/driver/oficina.h"
 #include "tests/support/failing_statement.h"
 
@@ -28,6 +29,12 @@ TEST(Salvar, lo_que_falla_no_deja_nada_a_medias_y_todo_espera) {
            oficina.filas("usuarios WHERE nombre = 'Cambiado'") + oficina.filas("notas");
   };
 
+  // Nobody waits for the rows while the user reads.
+  unattended().at_window = [&, contestar = unattended().at_window](Window& mensaje) {
+    EXPECT_GT(oficina.otra_estacion().execute("UPDATE documentos SET nombre = nombre"), 3);
+    oficina.otra_estacion().rollback();
+    return contestar(mensaje);
+  };
   int pasos = 0;
   for (bool fallo = true; fallo; ++pasos) {
     const FailingStatement falla(bd, pasos + 1);
