@@ -72,6 +72,10 @@ TEST_F(Consulta, una_reversion_da_vuelta_a_cada_importe_y_una_anulacion_lo_quita
   for (const char* numero : {"20", "21"})
     write_entry(oficina.otra_estacion(), "COM", numero, {2024, 5, 20}, {{"601003", 10}, {"201001", -10}},
                 encabezado);
+  ASSERT_EQ(oficina.otra_estacion().execute(
+                "UPDATE documentos_contables SET galoness = 1, galonesr = 1, galonesd = 1, galoneso = 1, "
+                "idps = 1, idpr = 1, idpd = 1, idpo = 1 WHERE numero = '21'"),
+            1);
   ASSERT_FALSE(oficina.otra_estacion().commit());
 
   oficina.elegir("20");
@@ -90,6 +94,9 @@ TEST_F(Consulta, una_reversion_da_vuelta_a_cada_importe_y_una_anulacion_lo_quita
     EXPECT_EQ(oficina.valor(sql, "20", "2"), 0) << importe;
     EXPECT_EQ(oficina.valor(sql, "21", "3"), -valor) << importe;
   }
+  EXPECT_EQ(oficina.filas("documentos_contables WHERE estado_del_documento = '3' AND COALESCE(galoness, "
+                          "galonesr, galonesd, galoneso, idps, idpr, idpd, idpo) IS NOT NULL"),
+            0);
 }
 
 // The line is cut just behind the save.
