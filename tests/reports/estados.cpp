@@ -17,8 +17,8 @@ class Estados : public Reportes {
  protected:
   static Text mes(int numero) { return "2024-" + string(Value(numero), "00"); }
 
-  // What the result accounts have brought from the year's beginning or in one month; of a branch, "" for
-  // those without one, null for all.
+  // What the result accounts have brought from the year's beginning or in one month, before they were closed;
+  // of a branch, "" for those without one, null for all.
   Value utilidad(int desde, int hasta, const Value& sucursal = null) {
     return oficina.valor(R"(
         SELECT -COALESCE(SUM(d.cantidad), 0)
@@ -26,6 +26,7 @@ class Estados : public Reportes {
           JOIN documentos_contables dc ON dc.id_documento_contable = d.idf_documento_contable
           JOIN cuentas_contables c     ON c.id_cuenta_contable = d.idf_cuenta_contable
          WHERE dc.idf_periodo_mensual BETWEEN :desde AND :hasta AND c.cuenta >= '4'
+           AND dc.idf_documento <> 'CIE'
            AND (CAST(:sucursal AS VARCHAR(32)) IS NULL OR COALESCE(c.idf_sucursal, '') = :sucursal))",
                          mes(desde), mes(hasta), sucursal);
   }
@@ -72,6 +73,7 @@ class Estados : public Reportes {
 }  // namespace
 
 TEST_F(Estados, concuerdan_con_el_diario_y_entre_si) {
+  write_entry(oficina.otra_estacion(), "CIE", "1", {2024, 12, 31}, {{"401001", 350000}, {"301003", -350000}});
   sucursales();
   const auto recorrer = [this] {
     for (const int numero : {1, 4, 12})
