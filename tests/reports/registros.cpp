@@ -118,6 +118,7 @@ TEST_F(Registros, las_columnas_del_libro_de_compras_suman_su_total) {
   };
   for (const char* numero : {"1", "2", "3"}) comprar(numero, "10.05", "41.20", "1");
   comprar("4", "-10.05", "-39.20", "3");
+  comprar("5", "10.05", "41.20", "2");  // annulled, so in no book
   ASSERT_FALSE(bd.commit());
 
   const Value iva = Decimal::scaled(2 * 431, 2);  // of 40.20, though 1.08 of each part
