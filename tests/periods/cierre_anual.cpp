@@ -158,12 +158,18 @@ TEST_F(CierreAnual, lo_que_un_cierre_posterior_ya_repartio_no_se_reparte_otra_ve
       "En Diciembre de 2024 está el asiento 11, \"Asiento de cierre\", que ya repartió"));
   EXPECT_EQ(oficina.valor("SELECT COUNT(*) FROM documentos_contables WHERE idf_documento = 'CIE'"), 1);
 
-  // One that was annulled isn't in the way.
-  oficina.otra_estacion().execute(
-      "UPDATE documentos_contables SET estado_del_documento = '2' WHERE idf_documento = 'CIE'");
-  ASSERT_FALSE(oficina.otra_estacion().commit());
-  ventana.pulsar(ejecutar);
-  EXPECT_EQ(oficina.mensaje(), "Se ha generado el asiento contable 9");
+  // One that was reversed or annulled isn't in the way, nor need it be repeated.
+  for (const auto& [mes, quitado] :
+       {std::pair("Noviembre", "idf_documento_anulacion = id_documento_contable"),
+        {"Octubre", "estado_del_documento = '2'"}}) {
+    ASSERT_FALSE(oficina.otra_estacion().execute_and_commit(
+        QString("UPDATE documentos_contables SET %1 WHERE idf_documento = 'CIE'").arg(quitado)));
+    ventana.escribir("id_mes", mes).tecla(Key::Tab).pulsar(ejecutar);
+    EXPECT_EQ(oficina.mensaje(), "Se ha generado el asiento contable 9") << mes;
+    bool falta = true;
+    EXPECT_FALSE(leer_si_falta_repetir_el_cierre_anual("2024-12", falta));
+    EXPECT_FALSE(falta) << mes;
+  }
 }
 
 TEST_F(CierreAnual, sin_utilidad_no_propone_reserva) {
