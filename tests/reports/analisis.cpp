@@ -1,4 +1,5 @@
 // What accounts and banks moved and held, as reports, graphs, exports and checklists show it.
+#include "app/conexiones.h"
 #include "app/globales.h"
 #include "catalogs/documents/w_reconciliacion.h"
 #include "common/cuentas_bancarias.h"
@@ -13,6 +14,7 @@
 #include "reports/banks/cuentas_bancarias.h"
 #include "runtime/datawindow/pages.h"
 #include "tests/reports/reportes.h"
+#include "tests/support/failing_statement.h"
 
 namespace {
 
@@ -134,6 +136,18 @@ TEST_F(Analisis, una_cuenta_bancaria_muestra_su_saldo_aun_sin_documentos) {
   EXPECT_EQ(despues.row_count(), 1);
   EXPECT_EQ(despues.get(1, "librado"), "Saldo Inicial");
   EXPECT_EQ(despues.get(1, "compute_5"), f_saldo_cuentabancaria_fecha("BA", QDate(2024, 12, 31)));
+}
+
+TEST_F(Analisis, un_saldo_inicial_que_no_se_pudo_leer_no_sale_como_cero) {
+  abrir_la_cuenta_bancaria();
+  for (int paso = 1, fallo = true; fallo; ++paso) {
+    const FailingStatement falla(conexionbd.of_bd(), paso);
+    const DataWindow& movimiento =
+        pedir<wr_mov_cuentabancaria_periodo>({{"fecha_inicio", QDate(2024, 5, 2)}, {"cuentabancaria", "BA"}});
+    fallo = falla.has_failed();
+    EXPECT_TRUE(movimiento.row_count() == 0 || movimiento.get(1, "valor") != 0) << paso;
+    while (oficina.mensaje().texto != "") continue;
+  }
 }
 
 TEST_F(Analisis, una_anulacion_muestra_su_monto_en_los_reportes_del_banco) {
