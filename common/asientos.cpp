@@ -8,6 +8,7 @@
 #include "app/globales.h"
 #include "app/llaves.h"
 #include "common/clientes_y_proveedores.h"
+#include "common/codigos_de_documentos.h"
 #include "common/documentos.h"
 #include "common/messagebox.h"
 #include "common/salvar.h"
@@ -204,8 +205,9 @@ int eliminar_asiento(const DataStore& documento, const DataStore& detalles, cons
 // ---- reversal
 
 Fault por_que_no_se_revierte(const Text& estado, const Text& vinculo) {
-  if (estado == "2") return "No puedo revertir una operación que fue anulada por reducción a cero";
-  if (estado == "3") return "No puedo revertir una reversión";
+  if (estado == estado::Anulado)
+    return "No puedo revertir una operación que fue anulada por reducción a cero";
+  if (estado == estado::Reversion) return "No puedo revertir una reversión";
   return vinculo.is_null() ? Fault() : Fault("Este documento ya fue revertido");
 }
 
@@ -227,7 +229,7 @@ void volver_reversion(DataStore& documento, const Text& id_periodo_mensual, cons
     documento.set(1, combustible, null);
   documento.set(1, "idf_documento_anulacion", documento.get(1, "id_documento_contable"));
   documento.set(1, "id_documento_contable", f_crea_llave());
-  documento.set(1, "estado_del_documento", "3");
+  documento.set(1, "estado_del_documento", estado::Reversion);
   documento.set(1, "idf_periodo_mensual", id_periodo_mensual);
   documento.set(1, "fecha", fecha);
   documento.set(1, "fecha_de_operacion", today());

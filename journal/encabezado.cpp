@@ -3,6 +3,7 @@
 
 #include "app/conexiones.h"
 #include "common/clientes_y_proveedores.h"
+#include "common/codigos_de_documentos.h"
 #include "common/cuentas.h"
 #include "common/empresas.h"
 #include "common/mascaras.h"
@@ -57,7 +58,8 @@ void w_documentos_contables::ue_ayuda_en_linea() {
     const Text nit = open_window<ws_clientes_y_proveedores>().text;
     if (nit != "") wf_aceptar_nit(nit);
   }
-  if (escribe_en(dw_1, "valor") && tipo.get(1, "forma_que_afecta_iva") != "0") wf_distribuir_valor();
+  if (escribe_en(dw_1, "valor") && tipo.get(1, "forma_que_afecta_iva") != forma::SinIva)
+    wf_distribuir_valor();
 }
 
 void w_documentos_contables::ue_numerar() {
@@ -91,7 +93,7 @@ int w_documentos_contables::dw_1_textrefused() {
   if (!empresa.exigir_que_sea_la_actual()) return 1;
   if (dw_1.row_count() == 0) return no_se_ingresa("F4 comienza un documento nuevo.");
   if (!wf_esta_grabado())
-    return no_se_ingresa(tipo.get(1, "forma_que_afecta_iva") == "0"
+    return no_se_ingresa(tipo.get(1, "forma_que_afecta_iva") == forma::SinIva
                              ? "Eso lo escribe el programa. Enter pasa a lo que sigue."
                              : "Eso lo escribe el programa. F2, en el valor, lo distribuye.");
   if (wf_se_puede_cambiar())
@@ -208,7 +210,8 @@ bool w_documentos_contables::wf_aceptar_nit(const Text& as_nit) {
   const bool es_a_mano = nit == dw_1.get(1, "nit") && dw_1.get(1, "nombre") != is_nombre_registrado;
   if (!es_a_mano) {
     is_nombre_registrado = null;
-    if (nit != "" && es_de_ventas(tipo.get(1, "forma_que_afecta_iva")) && !wf_tomar_nombre(nit)) return false;
+    if (nit != "" && forma::es_de_ventas(tipo.get(1, "forma_que_afecta_iva")) && !wf_tomar_nombre(nit))
+      return false;
   }
   wf_poner_texto("nit", nit == "" ? null : nit);
   if (hay_total && tasas != de_antes) wf_contabilizar_total(tasas);
@@ -291,7 +294,7 @@ bool w_documentos_contables::wf_encabezado_completo() {
 // F11 came too early, or with one Enter too few or too many the total was typed into another field. What goes
 // into the VAT books by its total alone is complete with it.
 bool w_documentos_contables::wf_hay_asiento() {
-  const bool lleva_iva = tipo.get(1, "forma_que_afecta_iva") != "0";
+  const bool lleva_iva = tipo.get(1, "forma_que_afecta_iva") != forma::SinIva;
   if (wf_esta_grabado() || (lleva_iva && !dw_1.get(1, "valor").is_null()) ||
       dw_2.find_where("not isnull(cuenta_contable)") > 0 ||
       lo_quiere_asi("Confirmación", "El documento no tiene asiento. ¿Desea salvarlo así?"))

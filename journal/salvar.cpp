@@ -4,6 +4,7 @@
 
 #include "app/conexiones.h"
 #include "common/asientos.h"
+#include "common/codigos_de_documentos.h"
 #include "common/documentos.h"
 #include "common/mascaras.h"
 #include "journal/w_documentos_contables.h"
@@ -82,7 +83,7 @@ bool w_documentos_contables::wf_exigir_que_se_pueda_cambiar() const {
 
 // Its place in the month stays, its amounts and lines go with the next save.
 void w_documentos_contables::ue_anular() {
-  if (!wf_estado_del_documento_es("1") || !empresa.exigir_que_sea_la_actual()) return;
+  if (!wf_estado_del_documento_es(estado::Normal) || !empresa.exigir_que_sea_la_actual()) return;
   if (!wf_esta_grabado())
     return void(messagebox("Lo lamento", "No puedo anular  un documento que no ha sido grabado"));
   if (wf_es_reversion())
@@ -91,7 +92,7 @@ void w_documentos_contables::ue_anular() {
                  icon::StopSign, button::SiNo, 2) != 1)
     return;
   while (dw_2.row_count() > 0) dw_2.remove(dw_2.row_count());
-  dw_1.set(1, "estado_del_documento", "2");
+  dw_1.set(1, "estado_del_documento", estado::Anulado);
   for (const char* importe : importes_de_documento) dw_1.set(1, importe, 0);
   wf_mostrar_documento();
 }
@@ -103,7 +104,7 @@ void w_documentos_contables::ue_eliminar() {
                  "seguro que desea eliminarlo?",
                  icon::Question, button::SiNo, 2) != 1)
     return;
-  if (wf_estado_del_documento_es("1") && wf_es_reversion())
+  if (wf_estado_del_documento_es(estado::Normal) && wf_es_reversion())
     return void(messagebox("No puedo eliminar el documento",
                            "No puedo borrar documentos que tengan documento de reversión"));
   if (wf_esta_grabado() && !wf_documento_eliminado()) return;

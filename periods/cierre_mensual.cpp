@@ -6,6 +6,7 @@
 
 #include "app/conexiones.h"
 #include "common/asientos.h"
+#include "common/codigos_de_documentos.h"
 #include "common/periodos.h"
 #include "common/saldos.h"
 #include "common/salvar.h"
@@ -147,12 +148,13 @@ Fault revisar_que_le_toque_cerrarse(const Text& id_periodo_mensual) {
 
 Fault leer_si_falta_repetir_el_cierre_anual(const Text& id_periodo_mensual, bool& falta) {
   falta = conexionbd.of_bd()
-              .select(R"(
+              .select(QString(R"(
       SELECT FIRST 1 1
         FROM documentos_contables d
         JOIN documentos td ON td.id_documento = d.idf_documento
        WHERE d.idf_periodo_mensual = :mes AND td.solo_cierre_y_apertura = 'C'
-         AND d.estado_del_documento = '1' AND d.idf_documento_anulacion IS NULL)",
+         AND %1)")
+                          .arg(condicion::sigue_vigente),
                       id_periodo_mensual)
               .value_or(0) == 1;
   if (Fault fallo = ultimo_fallo()) return fallo;

@@ -5,6 +5,7 @@
 #include "app/globales.h"
 #include "app/llaves.h"
 #include "common/asientos.h"
+#include "common/codigos_de_documentos.h"
 #include "common/messagebox.h"
 #include "common/periodos.h"
 #include "common/saldos.h"
@@ -34,7 +35,7 @@ const Text no_se_genero = "No se ha generado el asiento contable";
 Fault revisar_cierres_posteriores(const Text& id_mes) {
   Connection& bd = conexionbd.of_bd();
   Text mes, tipo, numero;
-  const bool hay_uno = bd.select(R"(
+  const bool hay_uno = bd.select(QString(R"(
       SELECT FIRST 1 m.nombre, td.nombre, d.secuencia_mes_fiscal
         FROM periodos_mensuales este
         JOIN periodos_anuales su_ano ON su_ano.id_periodo_anual = este.idf_periodo_anual
@@ -44,8 +45,9 @@ Fault revisar_cierres_posteriores(const Text& id_mes) {
         JOIN periodos_anuales a      ON a.id_periodo_anual = m.idf_periodo_anual
        WHERE este.id_periodo_mensual = :mes
          AND a.ano || LPAD(m.correlativo, 2, '0') > su_ano.ano || LPAD(este.correlativo, 2, '0')
-         AND d.estado_del_documento = '1' AND d.idf_documento_anulacion IS NULL
-       ORDER BY a.ano, m.correlativo, d.secuencia_mes_fiscal)",
+         AND %1
+       ORDER BY a.ano, m.correlativo, d.secuencia_mes_fiscal)")
+                                     .arg(condicion::sigue_vigente),
                                  id_mes)
                            .into(mes, tipo, numero);
   if (Fault fallo = bd.fault()) return fallo;

@@ -3,6 +3,7 @@
 
 #include "app/conexiones.h"
 #include "common/asientos.h"
+#include "common/codigos_de_documentos.h"
 #include "common/periodos.h"
 #include "common/salvar.h"
 #include "periods/ano_fiscal.h"
@@ -63,12 +64,14 @@ w_periodos_fiscales::w_periodos_fiscales()
   ii_help_topic_id = 11;
   wf_registrar_entidad("el año", "nombre_corto");
   wf_campo_llave("id_periodo_anual");
-  wf_campos_con_historia({{{"tasa_de_iva"}, R"(
+  wf_campos_con_historia({{{"tasa_de_iva"},
+                           QString(R"(
       SELECT d.id_documento_contable FROM periodos_mensuales m
         JOIN documentos_contables d ON d.idf_periodo_mensual = m.id_periodo_mensual
         JOIN documentos t           ON t.id_documento = d.idf_documento || ''
-       WHERE m.idf_periodo_anual = :id_periodo_anual AND t.forma_que_afecta_iva <> '0'
-         AND d.valor <> 0 AND d.idf_nit IS NOT NULL)"}},
+       WHERE m.idf_periodo_anual = :id_periodo_anual AND %1
+         AND d.valor <> 0 AND d.idf_nit IS NOT NULL)")
+                               .arg(condicion::lleva_iva)}},
                          "Sus asientos conservan el IVA con que se contabilizaron. Los libros de IVA que se "
                          "impriman de nuevo mostrarán el de la tasa nueva.");
   wf_agregar_lista({.dw = &dw_2, .de_la_fila = true, .fija = true});

@@ -1,7 +1,8 @@
 -- The tables of the program.
 --
 -- Archives carry rows without headings, so the order of the columns is binding. Only keys are NOT NULL and nothing
--- has a default: a missing value has a meaning of its own.
+-- has a default: a missing value has a meaning of its own. common/codigos_de_documentos.h tells what the codes of
+-- documents and of their types mean.
 
 CREATE TABLE parametros (
   id           INTEGER NOT NULL,

@@ -3,6 +3,7 @@
 
 #include "app/conexiones.h"
 #include "app/llaves.h"
+#include "common/codigos_de_documentos.h"
 #include "common/mascaras.h"
 #include "runtime/datawindow/definition.h"
 #include "runtime/values/functions.h"
@@ -21,7 +22,7 @@ const QString sus_documentos =
     "JOIN documentos_contables d ON d.idf_documento = t.id_documento WHERE t.id_documento = :id_documento";
 // Only the reports of banks and the matrices of purchases and sales ask for the side of the total.
 const QString con_lado =
-    " AND d.valor <> 0 AND (t.idf_cuentabancaria IS NOT NULL OR t.forma_que_afecta_iva <> '0')";
+    QString(" AND d.valor <> 0 AND (t.idf_cuentabancaria IS NOT NULL OR %1)").arg(condicion::lleva_iva);
 
 // Where no fiscal year has a rate, there is none to book.
 Fault revisar_que_no_lleve_iva(const Text& id_empresa) {
@@ -73,9 +74,8 @@ void w_documentos::dw_1_ue_insertar() {
 
 // Its relation with VAT tells on which side the total of a document stands.
 void w_documentos::dw_1_itemchanged(int fila, Text campo, Text texto) {
-  if (campo != "forma_que_afecta_iva" || texto == "0") return;
-  const bool en_el_debe = texto == "1" || texto == "3" || texto == "7";
-  dw_1.set(fila, "signo_contable", en_el_debe ? 1 : -1);
+  if (campo != "forma_que_afecta_iva" || texto == forma::SinIva) return;
+  dw_1.set(fila, "signo_contable", forma::lleva_el_iva_al_debe(texto) ? -1 : 1);
 }
 
 void w_documentos::dw_1_buttonclicked(int fila, Text boton) {

@@ -4,6 +4,7 @@
 #include "app/conexiones.h"
 #include "common/asientos.h"
 #include "common/clientes_y_proveedores.h"
+#include "common/codigos_de_documentos.h"
 #include "common/nit.h"
 #include "common/ventanas.h"
 #include "runtime/database/patience.h"
@@ -84,14 +85,15 @@ Fault trasladar_documentos(const Text& de, const Text& a) {
 // Whether one is a small taxpayer and the other isn't, by which the VAT books show the purchases.
 bool muestran_otro_iva(const Text& de, const Text& a) {
   return conexionbd.of_bd()
-             .select(R"(
+             .select(QString(R"(
       SELECT FIRST 1 1
         FROM clientes_y_proveedores uno
         JOIN clientes_y_proveedores otro ON otro.nit = :nuevo
         JOIN documentos_contables d      ON d.idf_nit = uno.nit
         JOIN documentos t                ON t.id_documento = d.idf_documento || ''
-       WHERE uno.nit = :nit AND t.forma_que_afecta_iva IN ('6', '7', '8')
-         AND COALESCE(uno.pequeno_contribuyente, 'N') <> COALESCE(otro.pequeno_contribuyente, 'N'))",
+       WHERE uno.nit = :nit AND %1
+         AND COALESCE(uno.pequeno_contribuyente, 'N') <> COALESCE(otro.pequeno_contribuyente, 'N'))")
+                         .arg(condicion::es_de_compras),
                      a, de)
              .value_or(0) == 1;
 }
@@ -113,10 +115,12 @@ w_clientes_y_proveedores::w_clientes_y_proveedores(Kind tipo)
   ii_help_topic_id = 5;
   wf_registrar_entidad("el nit de ", "razon_social");
   wf_campo_protegido("nit");
-  wf_campos_con_historia({{{"pequeno_contribuyente"}, R"(
+  wf_campos_con_historia({{{"pequeno_contribuyente"},
+                           QString(R"(
       SELECT d.id_documento_contable FROM documentos_contables d
         JOIN documentos t ON t.id_documento = d.idf_documento || ''
-       WHERE d.idf_nit = :nit AND d.valor <> 0 AND t.forma_que_afecta_iva IN ('6', '7', '8'))"}},
+       WHERE d.idf_nit = :nit AND d.valor <> 0 AND %1)")
+                               .arg(condicion::es_de_compras)}},
                          "Sus asientos conservan el IVA con que se contabilizaron. Los libros de compras que "
                          "se impriman de nuevo los mostrarán con los datos de ahora.\r\n\r\nSi revierte uno "
                          "de ellos, su asiento devuelve el IVA de entonces, y el libro, el de ahora.");
