@@ -10,6 +10,7 @@
 #include "runtime/database/schema.h"
 #include "tests/support/books.h"
 #include "tests/support/database.h"
+#include "tests/support/sources.h"
 
 #ifdef Q_OS_LINUX
 #include <linux/filter.h>
@@ -341,7 +342,7 @@ TEST_F(Connections, Files_that_are_no_database_are_refused) {
   EXPECT_FALSE(none.open(database.path() + ".año", "SYSDBA", ""));
   EXPECT_EQ(sentence(none), "No se pudo abrir la base de datos.");
   EXPECT_TRUE(none.sqlerrtext().text().contains(".año")) << qPrintable(none.sqlerrtext().text());
-  EXPECT_FALSE(none.open(TEST_FOLDER "/schema.txt", "SYSDBA", ""));
+  EXPECT_FALSE(none.open(source_path("schema/schema.sql"), "SYSDBA", ""));
   EXPECT_EQ(sentence(none), "El archivo no es una base de datos del programa, o está dañado.");
   EXPECT_FALSE(none.is_connected());
 

@@ -5,7 +5,7 @@
 #include "journal/w_consulta_detalles_de_diario.h"
 #include "journal/w_consulta_documentos.h"
 #include "journal/w_documentos_contables.h"
-#include "journal/wr_documento_contable.h"
+#include "reports/books/wr_documento_contable.h"
 #include "runtime/values/functions.h"
 #include "tests/driver/oficina.h"
 #include "tests/support/failing_statement.h"

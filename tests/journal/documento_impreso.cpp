@@ -2,7 +2,7 @@
 #include <QRegularExpression>
 
 #include "app/globales.h"
-#include "journal/wr_documento_contable.h"
+#include "reports/books/wr_documento_contable.h"
 #include "tests/driver/oficina.h"
 #include "tests/support/page_text.h"
 #include "ui/frame/w_ruzavoz_frame.h"

@@ -7,7 +7,7 @@
 
 #include "app/conexiones.h"
 #include "journal/w_consulta_documentos.h"
-#include "journal/wr_documento_contable.h"
+#include "reports/books/wr_documento_contable.h"
 #include "ui/frame/w_ruzavoz_frame.h"
 
 static Sheet* abrir_hoja(Oficina& oficina, Frame& marco) {

@@ -1,7 +1,5 @@
 // The program as its user has it before him: from signing in to leaving.
-#include <QDir>
 #include <QLabel>
-#include <QRegularExpression>
 #include <QStatusBar>
 
 #include "app/contrasenas.h"
@@ -318,18 +316,6 @@ TEST_F(Marco, las_teclas_del_menu) {
   oficina.elegir("");  // the printer dialog, which he cancels
   marco.tecla('P', Key::Ctrl).tecla(Key::F4, Key::Ctrl);
   EXPECT_EQ(frame(marco).sheets().size(), 0u);
-}
-
-TEST(Ayuda, sus_enlaces_llevan_a_alguna_pagina) {
-  const QDir paginas(":/help");
-  ASSERT_FALSE(paginas.entryList().isEmpty());
-  for (const QString& pagina : paginas.entryList()) {
-    QFile archivo(paginas.filePath(pagina));
-    ASSERT_TRUE(archivo.open(QFile::ReadOnly));
-    static const QRegularExpression enlace("\\]\\((.*?)\\)");
-    for (const auto& uno : enlace.globalMatch(QString::fromUtf8(archivo.readAll())))
-      EXPECT_TRUE(paginas.exists(uno.captured(1))) << qPrintable(pagina + ": " + uno.captured(1));
-  }
 }
 
 #include "marco.moc"

@@ -6,6 +6,7 @@
 #include <QTemporaryDir>
 
 #include "runtime/files/files.h"
+#include "tests/support/sources.h"
 
 namespace {
 
@@ -14,7 +15,7 @@ class Carpeta {
  public:
   explicit Carpeta(const QByteArray& preparar) {
     QDir(carpeta_.path()).mkdir("tools");
-    EXPECT_TRUE(QFile::copy(TEST_FOLDER "/../../run", ruta("run")));
+    EXPECT_TRUE(QFile::copy(source_path("run"), ruta("run")));
     escribir("tools/setup.sh", "install_packages() { :; }\nbuild() {\n" + preparar + "}\n");
   }
   QString ruta(const char* nombre) const { return carpeta_.filePath(nombre); }
@@ -77,7 +78,7 @@ TEST(Run, prepara_el_programa_en_una_carpeta_de_cualquier_nombre) {
   for (const char* nombre : {"contabilidad", "Año 2024", "R&H", "<d'Ana> (2)"}) {
     const QDir programa(carpeta.filePath(nombre));
     ASSERT_TRUE(programa.mkpath("tools"));
-    ASSERT_TRUE(QFile::copy(TEST_FOLDER "/../../tools/setup.sh", programa.filePath("tools/setup.sh")));
+    ASSERT_TRUE(QFile::copy(source_path("tools/setup.sh"), programa.filePath("tools/setup.sh")));
     QProcess preparar;
     preparar.setWorkingDirectory(programa.path());
     QProcessEnvironment ambiente = QProcessEnvironment::systemEnvironment();

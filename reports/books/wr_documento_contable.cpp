@@ -1,5 +1,5 @@
 // Which document is printed.
-#include "journal/wr_documento_contable.h"
+#include "reports/books/wr_documento_contable.h"
 
 #include "common/mascaras.h"
 #include "runtime/values/functions.h"
