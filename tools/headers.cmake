@@ -4,7 +4,7 @@ add_library(headers OBJECT ${CMAKE_BINARY_DIR}/headers.cpp)
 set_target_properties(headers PROPERTIES AUTOMOC OFF)
 target_include_directories(headers PRIVATE ${PROJECT_SOURCE_DIR})
 target_link_libraries(headers PRIVATE Qt6::Widgets Qt6::PrintSupport)
-target_precompile_headers(headers PRIVATE ${PROJECT_SOURCE_DIR}/tools/headers.h)
+target_precompile_headers(headers PRIVATE [["tools/headers.h"]])
 
 function(sees_widgets target result)
   set(${result} FALSE PARENT_SCOPE)
