@@ -1,6 +1,7 @@
 // The lines of the journal editor: accounts and amounts, typed without leaving the keyboard.
 #include "common/cuentas.h"
 #include "common/mascaras.h"
+#include "journal/consulta.h"
 #include "journal/w_documentos_contables.h"
 #include "runtime/values/functions.h"
 #include "runtime/window/keys.h"
@@ -42,7 +43,7 @@ void w_documentos_contables::dw_2_getfocus() {
 // hands, types the next account there without looking, and replaces nothing.
 void w_documentos_contables::wf_seguir() {
   if (!wf_se_puede_cambiar()) return;
-  const int por_nombrar = del_total.por_nombrar();
+  const int por_nombrar = total.lineas.por_nombrar();
   dw_2.go_to(por_nombrar > 0 ? por_nombrar : linea_libre(dw_2, wf_linea_nueva()), "cuenta");
 }
 
@@ -168,7 +169,7 @@ bool w_documentos_contables::wf_aceptar_cuenta(int fila, const Text& cuenta) {
   }
   Text nombre;
   const Text id = f_id_por_cuenta(empresa.id(), cuenta, &nombre);
-  if (wf_fallo_la_consulta()) return false;
+  if (fallo_la_consulta()) return false;
   if (id == "") {
     messagebox("Cuenta contable",
                "No encuentro la cuenta " + f_cuenta_con_guiones(cuenta, empresa.mascara()));
@@ -191,8 +192,7 @@ void w_documentos_contables::ue_eliminar_detalle() {
   if (messagebox("Borrar el detalle", "¿Está seguro que desea borrar el detalle contable?", icon::Question,
                  button::SiNo, 2) == 2)
     return;
-  Tasas tasas;
-  if (!wf_conocer_el_total(tasas)) return;  // of which this line may be a part: it doesn't come back
+  if (!total.conocer()) return;  // of which this line may be a part: it doesn't come back
   dw_2.remove();
   dw_2.take_focus();
   wf_seguir();

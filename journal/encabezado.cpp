@@ -7,6 +7,8 @@
 #include "common/cuentas.h"
 #include "common/empresas.h"
 #include "common/mascaras.h"
+#include "journal/consulta.h"
+#include "journal/descripcion.h"
 #include "journal/w_documentos_contables.h"
 #include "runtime/database/faults.h"
 #include "runtime/values/functions.h"
@@ -33,12 +35,6 @@ constexpr const char* partes_de_la_descripcion[] = {"serie", "numero", "referenc
 
 }  // namespace
 
-bool w_documentos_contables::wf_fallo_la_consulta() {
-  const Fault fallo = conexionbd.of_bd().fault();
-  if (fallo) report_fault("Error de base de datos", fallo.text());
-  return bool(fallo);
-}
-
 // ---- keys
 
 int w_documentos_contables::dw_1_ue_tecla(int key, int flags) {
@@ -64,7 +60,7 @@ void w_documentos_contables::ue_ayuda_en_linea() {
 
 void w_documentos_contables::ue_numerar() {
   const Text numero = numeracion.siguiente();
-  if (!wf_fallo_la_consulta() && !numero.is_null()) wf_poner_texto("numero", numero);
+  if (!fallo_la_consulta() && !numero.is_null()) poner_texto(dw_1, dw_2, "numero", numero);
 }
 
 // ---- what is typed
@@ -83,7 +79,7 @@ int w_documentos_contables::dw_1_itemchanged(int, Text campo, Text escrito) {
   if (!se_acepta) return 1;
   const bool es_una_parte =
       std::ranges::any_of(partes_de_la_descripcion, [&](const char* parte) { return campo == parte; });
-  if (es_una_parte) wf_poner_texto(campo, texto == "" ? null : texto);
+  if (es_una_parte) poner_texto(dw_1, dw_2, campo, texto == "" ? null : texto);
   return es_una_parte || campo == "nit" ? 2 : 0;  // the NIT stands there as it is registered
 }
 
@@ -123,7 +119,7 @@ bool w_documentos_contables::wf_no_es_cuenta(DataWindow& dw, const Text& escrito
       aqui == is_no_es_cuenta || !f_cuenta_contable_correcta(escrito, empresa.mascara()) ||
       left(f_clasificar_uso_de_cuenta(escrito, empresa.mascara()), 1) != "O")
     return true;
-  if (f_id_por_cuenta(empresa.id(), escrito) == "") return !wf_fallo_la_consulta();
+  if (f_id_por_cuenta(empresa.id(), escrito) == "") return !fallo_la_consulta();
   if (lo_quiere_asi("Cuenta contable", f_cuenta_con_guiones(escrito, empresa.mascara()) +
                                            " es una cuenta. ¿Desea ingresarla en \"" +
                                            dw.definition().title_of(campo.text()) + "\"?")) {
@@ -137,7 +133,7 @@ bool w_documentos_contables::wf_no_es_cuenta(DataWindow& dw, const Text& escrito
 bool w_documentos_contables::wf_aceptar_sucursal(const Text& codigo) {
   const Text id = codigo == "" ? Text(null) : f_existe_sucursal_activa(empresa.id(), codigo);
   if (codigo != "" && id.is_null()) {
-    if (wf_fallo_la_consulta()) return false;
+    if (fallo_la_consulta()) return false;
     messagebox("Error", "No encuentro la sucursal '" + codigo + "'");
     return false;
   }
@@ -147,7 +143,7 @@ bool w_documentos_contables::wf_aceptar_sucursal(const Text& codigo) {
 
 bool w_documentos_contables::wf_aceptar_numero(const Text& numero) {
   const bool se_repite = numeracion.se_repite(numero);
-  if (se_repite ? !wf_repetir_numero() : numero != "" && wf_fallo_la_consulta()) return false;
+  if (se_repite ? !wf_repetir_numero() : numero != "" && fallo_la_consulta()) return false;
   numeracion.seguir_a(numero);
   return true;
 }
@@ -190,7 +186,7 @@ bool w_documentos_contables::wf_aceptar_fecha(const Text& texto) {
 bool w_documentos_contables::wf_aceptar_nit(const Text& as_nit) {
   Text nit = as_nit;
   while (nit != "" && !f_existe_cliente_y_proveedor(nit)) {
-    if (wf_fallo_la_consulta()) return false;
+    if (fallo_la_consulta()) return false;
     if (const Fault fallo = revisar_que_nadie_lo_registre(nit)) {
       report_fault("Mensaje del sistema", fallo.text());
       return false;
@@ -204,23 +200,23 @@ bool w_documentos_contables::wf_aceptar_nit(const Text& as_nit) {
     open_window("w_clientes_y_proveedores_response", nit);
   }
   const bool hay_total = !dw_1.get(1, "valor").is_null();
-  Tasas de_antes, tasas;
-  if (hay_total && (!wf_conocer_el_total(de_antes) || !wf_leer_tasas(nit, tasas))) return false;
-  if (!wf_esta_grabado()) de_antes = tasas_del_total;  // the same party may have been corrected since
+  Tasas tasas;
+  if (hay_total && (!total.conocer() || !total.leer_tasas(nit, tasas))) return false;
   const bool es_a_mano = nit == dw_1.get(1, "nit") && dw_1.get(1, "nombre") != is_nombre_registrado;
   if (!es_a_mano) {
     is_nombre_registrado = null;
     if (nit != "" && forma::es_de_ventas(tipo.get(1, "forma_que_afecta_iva")) && !wf_tomar_nombre(nit))
       return false;
   }
-  wf_poner_texto("nit", nit == "" ? null : nit);
-  if (hay_total && tasas != de_antes) wf_contabilizar_total(tasas);
+  poner_texto(dw_1, dw_2, "nit", nit == "" ? null : nit);
+  if (hay_total) total.calcular_con(tasas);
+  if (hay_total) wf_acomodar();  // the withheld tax may have come or gone
   return true;
 }
 
 bool w_documentos_contables::wf_tomar_nombre(const Text& nit) {
   const Text nombre = f_razon_social_proveedor(nit);
-  if (wf_fallo_la_consulta()) return false;
+  if (fallo_la_consulta()) return false;
   dw_1.set(1, "nombre", nombre);
   is_nombre_registrado = nombre;
   return true;
@@ -244,28 +240,9 @@ void w_documentos_contables::wf_leer_cliente_guardado() {
                               "WHERE id_documento_contable = :documento",
                               dw_1.get(1, "id_documento_contable"))
                           .into(nit, nombre);
-  if (wf_fallo_la_consulta() || !existe) return;
+  if (fallo_la_consulta() || !existe) return;
   dw_1.set_stored(1, "nit", nit);
   dw_1.set_stored(1, "nombre", nombre);
-}
-
-// A new one is booked with the accounts of its type and the taxes of its party as they are by now: the
-// balances of parties and banks go by them. A withheld tax that isn't the reckoned one is the user's.
-bool w_documentos_contables::wf_poner_al_dia(Tasas& tasas) {
-  const Text nit = coalesce(dw_1.get(1, "nit"), "");
-  if (wf_esta_grabado() || tipo.get(1, "cuenta_docto").is_null())
-    return wf_leer_tasas(nit, tasas) && wf_poner_nombre_de_ahora();
-  DataStore de_ahora("d_tipo_de_documento");
-  if (!wf_leer_tipo(nit, de_ahora, tasas) || !wf_poner_nombre_de_ahora()) return false;
-  const bool es_calculada = dw_1.get(1, "retencion_isr") == retencion_de(tipo, dw_1, tasas_del_total);
-  tipo.reset();
-  de_ahora.copy_rows(1, 1, tipo, 0);
-  if (dw_1.get(1, "valor").is_null()) return true;
-  if (es_calculada) dw_1.set(1, "retencion_isr", retencion_de(tipo, dw_1, tasas));
-  tasas_del_total = tasas;
-  wf_acomodar();  // it may have come or gone
-  del_total.poner_al_dia(contabilizar(tipo, dw_1, tasas), wf_linea_del_total());
-  return true;
 }
 
 // What may be locked once it is stored: fields that the type requires, and a total below its own parts.
@@ -281,7 +258,7 @@ bool w_documentos_contables::wf_encabezado_completo() {
       return detener_en(campo.name, "Falta \"" + dw_1.definition().title_of(campo.name) +
                                         "\". Este tipo de documento lo requiere.");
   if (!esta_abierto(dw_1, "valor")) return true;
-  if (!alcanza(coalesce(dw_1.get(1, "valor"), 0), wf_lo_que_va_aparte()))
+  if (!total.alcanza())
     return detener_en("valor",
                       "El total no alcanza para lo que tiene de exento, importaciones y otros impuestos. "
                       "F2 lo distribuye de nuevo.");
@@ -304,43 +281,4 @@ bool w_documentos_contables::wf_hay_asiento() {
     dw_1.set_column("valor");
   }
   return false;
-}
-
-// ---- its texts in the lines
-
-// Lines that carry the description composed of the header's texts, or the header's own, keep up with them.
-void w_documentos_contables::wf_poner_texto(const Name& campo, const Value& texto) {
-  const auto textos = [&] {
-    return std::pair(wf_crear_descripcion(dw_1), Text(coalesce(dw_1.get(1, "descripcion"), "")));
-  };
-  const auto antes = textos();
-  dw_1.set(1, campo, texto);
-  const auto ahora = textos();
-  for (int fila = 1; fila <= dw_2.row_count(); ++fila) {
-    const Text descripcion = dw_2.get(fila, "descripcion");
-    if (descripcion == antes.first) dw_2.set(fila, "descripcion", ahora.first);
-    if (descripcion == antes.second) dw_2.set(fila, "descripcion", ahora.second);
-  }
-}
-
-// "[1234567-8] (A15) Compra de papel", or whom a cheque is made out to. What is empty leaves no trace.
-Text w_documentos_contables::wf_crear_descripcion(const DataStore& documento) {
-  const auto texto = [&](const char* campo) {
-    return coalesce(documento.get(1, campo), "").text().trimmed();
-  };
-  const auto unir = [](QStringList partes, const char* entre) {
-    partes.removeAll("");
-    return partes.join(entre);
-  };
-  // A blank where it is cut off would be gone when the line is read again.
-  const auto cortar = [](const QString& texto) { return trim(left(texto, 240)); };
-  const QString descripcion = texto("descripcion"), nit = texto("nit"), serie = texto("serie");
-  if (const QString librado = texto("librado"); !librado.isEmpty())
-    return cortar(unir({librado, descripcion}, librado.endsWith(u'.') ? " " : ". "));
-  // Digits of a series and of its number would read as one number.
-  const QString numero = serie + (match(serie, "[0-9]$").is_true() ? " " : "") + texto("numero");
-  const QString cual = unir({texto("referencia"), numero.trimmed()}, " ");
-  return cortar(unir(
-      {nit.isEmpty() ? "" : "[" + nit + "]", cual.isEmpty() ? "(Sin docto)" : "(" + cual + ")", descripcion},
-      " "));
 }

@@ -3,6 +3,7 @@
 
 #include "app/conexiones.h"
 #include "common/codigos_de_documentos.h"
+#include "journal/descripcion.h"
 #include "journal/w_documentos_contables.h"
 #include "runtime/values/functions.h"
 #include "ui/select/ws_documentos_contables.h"
@@ -60,21 +61,21 @@ bool w_documentos_contables::wf_leer_modelo(const Text& as_id, Modelo& modelo) c
     lista->set_transaction(conexionbd.of_bd());
   return modelo.documento.retrieve(as_id) >= 0 && modelo.lineas.retrieve(as_id) >= 0 &&
          modelo.tipo.retrieve(modelo.documento.get(1, "idf_documento"), null, null) >= 0 &&
-         wf_leer_tasas(coalesce(modelo.documento.get(1, "nit"), ""), modelo.tasas);
+         total.leer_tasas(coalesce(modelo.documento.get(1, "nit"), ""), modelo.tasas);
 }
 
 // Amounts grow as the total does; without one of the totals they stay as they are. Where the total has no
 // lines, these become its own and follow it, unless they are of another kind of business. They carry their
 // own descriptions, or all the one given.
 void w_documentos_contables::wf_copiar_lineas(const Modelo& modelo, const std::vector<int>& filas,
-                                              const Tasas& tasas, const Text& descripcion) {
-  const Number total = coalesce(dw_1.get(1, "valor"), 0),
+                                              const Text& descripcion) {
+  const Number valor = coalesce(dw_1.get(1, "valor"), 0),
                del_modelo = coalesce(modelo.documento.get(1, "valor"), 0);
   const auto en_proporcion = [&](const Value& cantidad) {
-    return total == 0 || del_modelo == 0 ? cantidad : round(cantidad * total / del_modelo, 2);
+    return valor == 0 || del_modelo == 0 ? cantidad : round(cantidad * valor / del_modelo, 2);
   };
-  const Text compuesta = wf_crear_descripcion(modelo.documento);
-  const bool toman_su_lugar = !del_total.hay(), cuadraba = diferencia(dw_2) == 0;
+  const Text compuesta = componer_descripcion(modelo.documento);
+  const bool toman_su_lugar = !total.lineas.hay(), cuadraba = diferencia(dw_2) == 0;
   const int lado = son_opuestos(tipo, modelo.tipo) ? -1 : 1;
   for (const int fila : filas) {
     const int nueva = linea_libre(dw_2, wf_linea_nueva());
@@ -83,35 +84,33 @@ void w_documentos_contables::wf_copiar_lineas(const Modelo& modelo, const std::v
                  {modelo.lineas.get(fila, "idf_cuenta_contable"), modelo.lineas.get(fila, "cuenta"),
                   modelo.lineas.get(fila, "nombre_de_cuenta")});
     dw_2.set(nueva, "descripcion",
-             coalesce(descripcion, suya == compuesta ? wf_crear_descripcion(dw_1) : suya));
+             coalesce(descripcion, suya == compuesta ? componer_descripcion(dw_1) : suya));
     dw_2.set(nueva, "descripcion_larga", modelo.lineas.get(fila, "descripcion_larga"));
     poner_cantidad(dw_2, nueva, lado * en_proporcion(modelo.lineas.get(fila, "cantidad")));
   }
-  if (toman_su_lugar) del_total.olvidar();
-  if (toman_su_lugar && total != 0 && son_de_lo_mismo(tipo, modelo.tipo)) {
+  if (toman_su_lugar) total.lineas.olvidar();
+  if (toman_su_lugar && valor != 0 && son_de_lo_mismo(tipo, modelo.tipo)) {
     std::vector<Monto> montos = contabilizar(tipo, modelo.documento, modelo.tasas);
     for (Monto& monto : montos) monto.cantidad = en_proporcion(monto.cantidad);
-    del_total.recordar(montos);
-    wf_contabilizar(tasas);
+    total.lineas.recordar(montos);
+    total.contabilizar();
   }
   // Each may lack a cent, and what the model's taxes were rounded by has grown.
   const Value centavos = int(filas.size()), crecidos = en_proporcion(centavos);
   if (cuadraba && filas.back() == modelo.lineas.row_count())
-    del_total.redondear(crecidos > centavos ? crecidos : centavos);
+    total.lineas.redondear(crecidos > centavos ? crecidos : centavos);
   wf_seguir();
 }
 
 void w_documentos_contables::ue_copiar() {
   if (dw_1.row_count() == 0 || !wf_aceptar() || !wf_exigir_que_se_pueda_cambiar()) return;
   const Text elegido = open_window<ws_documentos_contables_1tipo>(is_documento).text;
-  Tasas tasas;
   Modelo modelo;
-  if (elegido == "" || !wf_conocer_el_total(tasas) || !wf_leer_modelo(elegido, modelo) ||
-      modelo.lineas.row_count() == 0)
+  if (elegido == "" || !total.conocer() || !wf_leer_modelo(elegido, modelo) || modelo.lineas.row_count() == 0)
     return;
   // Beside what the total has written, all would be booked twice.
   const int respuesta =
-      del_total.hay()
+      total.lineas.hay()
           ? messagebox("Confirmación", "El asiento ya tiene líneas. ¿Desea que las copiadas tomen su lugar?",
                        icon::Question, button::SiNoCancelar)
           : 2;
@@ -119,7 +118,7 @@ void w_documentos_contables::ue_copiar() {
   while (respuesta == 1 && dw_2.row_count() > 0) dw_2.remove(1);
   std::vector<int> todas(modelo.lineas.row_count());
   std::iota(todas.begin(), todas.end(), 1);
-  wf_copiar_lineas(modelo, todas, tasas);
+  wf_copiar_lineas(modelo, todas);
 }
 
 void w_documentos_contables::ue_plantilla_aplicar() {
@@ -132,9 +131,8 @@ void w_documentos_contables::ue_plantilla_aplicar() {
   if (!leer_plantilla(empresa.id(), nit, plantilla)) return;
   if (plantilla.is_null())
     return void(messagebox("Mensaje", "No encuentro plantilla para el NIT [" + nit + "]"));
-  Tasas tasas;
   Modelo modelo;
-  if (!wf_conocer_el_total(tasas) || !wf_leer_modelo(plantilla, modelo)) return;
+  if (!total.conocer() || !wf_leer_modelo(plantilla, modelo)) return;
   if (modelo.lineas.row_count() == 0)
     return void(messagebox("Alerta", "El documento plantilla no tiene detalles"));
   if (las_que_faltan(modelo.lineas, dw_2).empty())
@@ -143,9 +141,9 @@ void w_documentos_contables::ue_plantilla_aplicar() {
                  icon::Question, button::SiNo, 2) != 1)
     return;
   // What the total has written, the template knows better.
-  const Text descripcion = del_total.hay() ? wf_crear_descripcion(dw_1) : Text(null);
-  del_total.quitar();
-  wf_copiar_lineas(modelo, las_que_faltan(modelo.lineas, dw_2), tasas, descripcion);
+  const Text descripcion = total.lineas.hay() ? componer_descripcion(dw_1) : Text(null);
+  total.lineas.quitar();
+  wf_copiar_lineas(modelo, las_que_faltan(modelo.lineas, dw_2), descripcion);
 }
 
 // Committed at once: a save that fails later has nothing to do with it.

@@ -211,9 +211,10 @@ bool w_documentos_contables::wf_documento_salvado() {
     return false;
   }
   if (es_nuevo && !wf_hay_cambios()) return true;  // nobody has typed anything
-  Tasas tasas;
-  if (!wf_poner_al_dia(tasas) || !wf_encabezado_completo() || !wf_lineas_completas() || !wf_hay_asiento() ||
-      !wf_concuerda_con_el_total(tasas))
+  if (!wf_poner_nombre_de_ahora() || !total.poner_al_dia()) return false;
+  wf_acomodar();  // the withheld tax may have come or gone
+  if (!wf_encabezado_completo() || !wf_lineas_completas() || !wf_hay_asiento() ||
+      !wf_concuerda_con_el_total())
     return false;
   const Text id = dw_1.get(1, "id_documento_contable");
   const bool cambia = wf_hay_cambios();

@@ -204,7 +204,7 @@ void w_documentos_contables::wf_agregar_documento() {
 void w_documentos_contables::ue_limpiar() {
   dw_1.reset();
   dw_2.reset();
-  del_total.olvidar();
+  total.lineas.olvidar();
   is_nombre_registrado = null;
 }
 
@@ -218,7 +218,7 @@ void w_documentos_contables::ue_abrir() {
 }
 
 void w_documentos_contables::wf_recuperar_documento(const Text& as_id) {
-  del_total.olvidar();
+  total.lineas.olvidar();
   is_nombre_registrado = null;
   const int leidos = dw_1.retrieve(as_id);
   if (leidos == 0) messagebox("Error", "El documento ya no existe.");

@@ -4,8 +4,8 @@
 // one row of `tipo`, after d_tipo_de_documento.
 #pragma once
 
-#include "journal/lineas_del_total.h"
 #include "journal/numero_de_documento.h"
+#include "journal/total_de_documento.h"
 #include "runtime/window/datawindow.h"
 #include "runtime/window/texts.h"
 #include "ui/base/empresa_de_ventana.h"
@@ -98,9 +98,9 @@ class w_documentos_contables : public w_ruzavoz_basesheet {
   int wf_pregunta_salvar(bool ab_salvar_forzoso);  // -1: it stays, or had to be saved and wasn't
   bool wf_encabezado_completo();                   // encabezado.cpp
   bool wf_lineas_completas();
-  bool wf_hay_asiento();                               // or the user wants it so
-  bool wf_sobra(int fila);                             // whether a line without an amount may go
-  bool wf_concuerda_con_el_total(const Tasas& tasas);  // or the user wants it so
+  bool wf_hay_asiento();             // or the user wants it so
+  bool wf_sobra(int fila);           // whether a line without an amount may go
+  bool wf_concuerda_con_el_total();  // or the user wants it so
   bool wf_asiento_salvado();
   bool wf_documento_salvado();
   bool wf_documento_eliminado();
@@ -109,10 +109,6 @@ class w_documentos_contables : public w_ruzavoz_basesheet {
   void wf_mostrar_documento();  // with the fields that it uses, open for what may be changed
   void wf_acomodar();
   void wf_titular();
-
-  // What the last look-up couldn't read is neither 0 nor missing: the user is told, and his entry isn't
-  // taken.
-  static bool wf_fallo_la_consulta();
 
   // ---- the header (encabezado.cpp)
   bool wf_aceptar_sucursal(const Text& codigo);
@@ -123,25 +119,15 @@ class w_documentos_contables : public w_ruzavoz_basesheet {
   bool wf_tomar_nombre(const Text& nit);  // as the register has it
   bool wf_poner_nombre_de_ahora();
   void wf_leer_cliente_guardado();
-  bool wf_poner_al_dia(Tasas& tasas);  // with what its type and the register say by now
-  void wf_poner_texto(const Name& campo, const Value& texto);
-  static Text wf_crear_descripcion(const DataStore& documento);
   bool wf_no_es_cuenta(DataWindow& dw, const Text& escrito);  // or the user wants it there
 
-  // ---- the total (total.cpp); what can't be read changes nothing, and false is told after a message
-  bool wf_leer_tasas(const Text& nit, Tasas& tasas) const;
-  bool wf_leer_tipo(const Text& nit, DataStore& leido, Tasas& tasas) const;  // as it is by now, with them
-  bool wf_conocer_el_total(Tasas& tasas);                                    // before it changes
+  // ---- the total (total.cpp)
   bool wf_aceptar_valor(const Value& valor);
   bool wf_se_puede_retener(const Value& retencion) const;
   bool wf_aceptar_retencion(const Value& retencion);
   void wf_distribuir_valor();
   void wf_elegir_columna();
-  Number wf_lo_que_va_aparte() const;              // in the VAT books
-  void wf_contabilizar_total(const Tasas& tasas);  // with the tax that is withheld of it
-  void wf_contabilizar(const Tasas& tasas);        // as the header stands
-  LineaNueva wf_linea_del_total() const;
-  Text wf_comparar_con_el_total(const Tasas& tasas);
+  void wf_contabilizar_total();
 
   // ---- the lines (detalles.cpp)
   LineaNueva wf_linea_nueva() const;
@@ -155,8 +141,7 @@ class w_documentos_contables : public w_ruzavoz_basesheet {
   // ---- lines of another document (plantillas.cpp)
   struct Modelo;
   bool wf_leer_modelo(const Text& as_id, Modelo& modelo) const;
-  void wf_copiar_lineas(const Modelo& modelo, const std::vector<int>& filas, const Tasas& tasas,
-                        const Text& descripcion = null);
+  void wf_copiar_lineas(const Modelo& modelo, const std::vector<int>& filas, const Text& descripcion = null);
 
   EmpresaDeVentana empresa;
   DataStore tipo{"d_tipo_de_documento"};
@@ -165,7 +150,6 @@ class w_documentos_contables : public w_ruzavoz_basesheet {
   Date idate_periodo_mes;
   Date idate_fecha;                  // of the next new document
   Text is_nombre_registrado = null;  // that came with the NIT
-  Tasas tasas_del_total;             // of a new document, when its total was booked last
   Text is_no_es_cuenta;              // the document, and what was typed there though it is an account
   Text is_marca_de_tiempo;           // of the lines that are entered now
   bool ib_distribuyendo = false;     // F2 books the total that was just typed
@@ -177,7 +161,7 @@ class w_documentos_contables : public w_ruzavoz_basesheet {
   StaticText st_campo{*this, "st_campo", "", {2135, 92, 996, 68}};
   DataWindow dw_1{*this, "dw_1", "dw_documentos_contables", {9, 180, 3127, 832}};
   DataWindow dw_2{*this, "dw_2", "dw_detalle_de_diario", {9, 1020, 3127, 1240}};
-  LineasDelTotal del_total{dw_2};
+  TotalDeDocumento total{dw_1, dw_2, tipo, is_marca_de_tiempo};
   NumeroDeDocumento numeracion{dw_1, tipo};
   StaticText st_teclas{*this, "st_teclas", "", {9, 2268, 3127, 76}};
 };

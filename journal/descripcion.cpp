@@ -1,0 +1,39 @@
+// Composes the description of a document, and keeps its lines up with it.
+#include "journal/descripcion.h"
+
+#include "runtime/values/functions.h"
+
+void poner_texto(DataStore& documento, DataStore& lineas, const Name& campo, const Value& texto) {
+  const auto textos = [&] {
+    return std::pair(componer_descripcion(documento), Text(coalesce(documento.get(1, "descripcion"), "")));
+  };
+  const auto antes = textos();
+  documento.set(1, campo, texto);
+  const auto ahora = textos();
+  for (int fila = 1; fila <= lineas.row_count(); ++fila) {
+    const Text descripcion = lineas.get(fila, "descripcion");
+    if (descripcion == antes.first) lineas.set(fila, "descripcion", ahora.first);
+    if (descripcion == antes.second) lineas.set(fila, "descripcion", ahora.second);
+  }
+}
+
+Text componer_descripcion(const DataStore& documento) {
+  const auto texto = [&](const char* campo) {
+    return coalesce(documento.get(1, campo), "").text().trimmed();
+  };
+  const auto unir = [](QStringList partes, const char* entre) {
+    partes.removeAll("");
+    return partes.join(entre);
+  };
+  // A blank where it is cut off would be gone when the line is read again.
+  const auto cortar = [](const QString& texto) { return trim(left(texto, 240)); };
+  const QString descripcion = texto("descripcion"), nit = texto("nit"), serie = texto("serie");
+  if (const QString librado = texto("librado"); !librado.isEmpty())
+    return cortar(unir({librado, descripcion}, librado.endsWith(u'.') ? " " : ". "));
+  // Digits of a series and of its number would read as one number.
+  const QString numero = serie + (match(serie, "[0-9]$").is_true() ? " " : "") + texto("numero");
+  const QString cual = unir({texto("referencia"), numero.trimmed()}, " ");
+  return cortar(unir(
+      {nit.isEmpty() ? "" : "[" + nit + "]", cual.isEmpty() ? "(Sin docto)" : "(" + cual + ")", descripcion},
+      " "));
+}

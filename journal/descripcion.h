@@ -1,0 +1,12 @@
+// The description that the lines of a document carry, composed of the texts in its header.
+//
+// `documento` holds the header, after dw_documentos_contables.
+#pragma once
+
+#include "runtime/datawindow/store.h"
+
+// "[1234567-8] (A15) Compra de papel", or whom a cheque is made out to. What is empty leaves no trace.
+Text componer_descripcion(const DataStore& documento);
+
+// Changes a text of the header. Lines that carry the composed description, or the header's own, keep up.
+void poner_texto(DataStore& documento, DataStore& lineas, const Name& campo, const Value& texto);

@@ -1,0 +1,162 @@
+// Reads what a total depends on, and reckons and books it.
+#include "journal/total_de_documento.h"
+
+#include "app/conexiones.h"
+#include "common/documentos.h"
+#include "common/messagebox.h"
+#include "journal/consulta.h"
+#include "journal/descripcion.h"
+#include "runtime/values/functions.h"
+
+namespace {
+
+constexpr const char* columnas[] = {"bienes", "servicios", "combustibles"};
+
+}  // namespace
+
+bool TotalDeDocumento::esta_guardado() const { return !is_new(documento_.status(1)); }
+
+// ---- what holds by now
+
+// The type, with the rates of the month and of a party. Only what one buys depends on him.
+bool TotalDeDocumento::leer_tipo(const Text& nit, DataStore& leido, Tasas& tasas) const {
+  const Text forma = tipo_.get(1, "forma_que_afecta_iva");
+  // Its arguments stand in the order in which the query names them. A retrieval would ask more than once.
+  const Connection::Selection fila = conexionbd.of_bd().select(
+      tipo_.definition().select, documento_.get(1, "idf_periodo_mensual"),
+      es_de_ventas(forma) ? Text(null) : nit, documento_.get(1, "idf_documento"));
+  if (fallo_la_consulta()) return false;
+  if (fila.values().empty()) {
+    messagebox("Error", "El tipo de documento ya no existe.");
+    return false;
+  }
+  leido.set_transaction(conexionbd.of_bd());
+  tipo_.copy_rows(1, 1, leido, 0);
+  for (std::size_t i = 0; i < fila.values().size(); ++i)
+    leido.set(1, tipo_.definition().columns[i].name, fila.values()[i]);
+  tasas = {};
+  if (leido.get(1, "forma_que_afecta_iva") != "0")
+    tasas = {leido.get(1, "tasa_de_iva"), leido.get(1, "tasa_de_retencion"),
+             leido.get(1, "pequeno_contribuyente") == "S"};
+  return true;
+}
+
+bool TotalDeDocumento::leer_tasas(const Text& nit, Tasas& tasas) const {
+  DataStore leido("d_tipo_de_documento");
+  if (tipo_.get(1, "forma_que_afecta_iva") != "0") return leer_tipo(nit, leido, tasas);
+  tasas = {};
+  return true;
+}
+
+bool TotalDeDocumento::conocer() {
+  if (!leer_tasas(coalesce(documento_.get(1, "nit"), ""), tasas_)) return false;
+  lineas.recordar(::contabilizar(tipo_, documento_, tasas_));
+  return true;
+}
+
+bool TotalDeDocumento::poner_al_dia() {
+  const Text nit = coalesce(documento_.get(1, "nit"), "");
+  if (esta_guardado() || tipo_.get(1, "cuenta_docto").is_null()) return leer_tasas(nit, tasas_);
+  DataStore de_ahora("d_tipo_de_documento");
+  if (!leer_tipo(nit, de_ahora, tasas_)) return false;
+  const bool es_calculada =
+      documento_.get(1, "retencion_isr") == retencion_de(tipo_, documento_, contabilizadas_);
+  tipo_.reset();
+  de_ahora.copy_rows(1, 1, tipo_, 0);
+  if (documento_.get(1, "valor").is_null()) return true;
+  if (es_calculada) documento_.set(1, "retencion_isr", retencion_de(tipo_, documento_, tasas_));
+  contabilizadas_ = tasas_;
+  lineas.poner_al_dia(::contabilizar(tipo_, documento_, tasas_), linea_nueva());
+  return true;
+}
+
+// ---- in the VAT books
+
+Number TotalDeDocumento::lo_que_va_aparte() const {
+  Number aparte;
+  for (const char* campo : {"otros_impuestos", "importaciones", "exportaciones"})
+    aparte += coalesce(documento_.get(1, campo), 0);
+  return aparte;
+}
+
+bool TotalDeDocumento::alcanza() const {
+  return ::alcanza(coalesce(documento_.get(1, "valor"), 0), lo_que_va_aparte());
+}
+
+int TotalDeDocumento::columna() const {
+  int columna = 0;
+  Number mayor;
+  for (int i = 0; i < 3; ++i)
+    if (const Number parte = abs(documento_.get(1, columnas[i])); parte > mayor) {
+      mayor = parte;
+      columna = i + 1;
+    }
+  return columna;
+}
+
+void TotalDeDocumento::llevar_a(int columna) {
+  const Number resto = lo_que_queda(coalesce(documento_.get(1, "valor"), 0), lo_que_va_aparte());
+  for (int i = 0; i < 3; ++i) documento_.set(1, columnas[i], i + 1 == columna ? Value(resto) : Value(0));
+}
+
+// ---- what it books
+
+LineaNueva TotalDeDocumento::linea_nueva() const {
+  return {.idf_documento_contable = documento_.get(1, "id_documento_contable"),
+          .descripcion = componer_descripcion(documento_),
+          .marca_de_tiempo = marca_de_tiempo_};
+}
+
+void TotalDeDocumento::contabilizar() {
+  if (documento_.get(1, "valor").is_null()) return;  // the lines of an emptied one wait for another
+  lineas.contabilizar(::contabilizar(tipo_, documento_, tasas_), linea_nueva());
+}
+
+void TotalDeDocumento::calcular() { retener(retencion_de(tipo_, documento_, tasas_)); }
+
+// Those of the same party may have been corrected since a new document was booked.
+void TotalDeDocumento::calcular_con(const Tasas& tasas) {
+  if (tasas == (esta_guardado() ? tasas_ : contabilizadas_)) return;
+  tasas_ = tasas;
+  calcular();
+}
+
+// What a stored document withholds was right when it was entered.
+Text TotalDeDocumento::objecion_a_retener(const Value& retencion) const {
+  const bool es_la_guardada =
+      esta_guardado() && retencion.same_as(documento_.original(1, "retencion_isr"));
+  if (!se_retiene(tipo_) && !es_la_guardada && coalesce(retencion, 0) != 0)
+    return "Este tipo de documento no tiene cuenta para el ISR retenido. Se le pone en Configuración > Tipos "
+           "de documentos, y vale para los documentos que se empiecen después.";
+  if (!::alcanza(coalesce(documento_.get(1, "valor"), 0), coalesce(retencion, 0)))
+    return "El ISR retenido no puede ser mayor que el total del documento.";
+  return "";
+}
+
+void TotalDeDocumento::retener(const Value& retencion) {
+  documento_.set(1, "retencion_isr", retencion);
+  contabilizadas_ = tasas_;
+  contabilizar();
+}
+
+bool TotalDeDocumento::hay_cambios() const {
+  bool hay_cambios =
+      asiento_.deleted_count() > 0 || !documento_.get(1, "nit").same_as(documento_.original(1, "nit"));
+  for (const char* importe : importes_de_documento)
+    hay_cambios |= !documento_.get(1, importe).same_as(documento_.original(1, importe));
+  for (int fila = 1; fila <= asiento_.row_count(); ++fila)
+    hay_cambios |= asiento_.status(fila) == RowStatus::NewModified ||
+                   !asiento_.get(fila, "cantidad").same_as(asiento_.original(fila, "cantidad"));
+  return hay_cambios;
+}
+
+Text TotalDeDocumento::discrepancia() {
+  // Those of an emptied one have stayed.
+  if (documento_.get(1, "valor").is_null() && lineas.hay())
+    return string(asiento_.get(1, "suma_debe"), "#,##0.00") + " y su total 0.00";
+  const bool es_de_banco = !tipo_.get(1, "cuenta_bancaria").is_null();
+  if (!hay_cambios() || (tipo_.get(1, "forma_que_afecta_iva") == "0" && !es_de_banco)) return "";
+  const std::vector<Monto> montos = ::contabilizar(tipo_, documento_, tasas_);
+  lineas.recordar(montos);
+  return lineas.discrepancia(montos, es_de_banco);
+}

@@ -1,0 +1,67 @@
+// What a total reckons and books, without the window that it is typed into.
+#include "journal/total_de_documento.h"
+
+#include "app/conexiones.h"
+#include "runtime/values/functions.h"
+#include "tests/driver/oficina.h"
+
+namespace {
+
+class Totales : public testing::Test {
+ protected:
+  Totales() {
+    for (DataStore* lista : {&documento, &lineas, &tipo}) lista->set_transaction(conexionbd.of_bd());
+    EXPECT_EQ(tipo.retrieve("VEN", null, null), 1);
+    documento.insert();
+    documento.set(1, "id_documento_contable", "nuevo");
+    documento.set(1, "idf_documento", "VEN");
+    documento.set(1, "idf_periodo_mensual", oficina.valor("SELECT id_periodo_mensual FROM periodos_mensuales "
+                                                          "WHERE mes = '2024-05-01'"));
+  }
+  void ingresar(const Value& valor) {
+    ASSERT_TRUE(total.conocer());
+    documento.set(1, "valor", valor);
+    total.llevar_a(1);
+    total.calcular();
+  }
+  QString asiento() const {
+    QStringList asiento;
+    for (int fila = 1; fila <= lineas.row_count(); ++fila)
+      asiento << (lineas.get(fila, "cuenta_contable") + " " + string(lineas.get(fila, "cantidad"), "0.00")).text();
+    return asiento.join(", ");
+  }
+
+  Oficina oficina;
+  DataStore documento{"dw_documentos_contables"}, lineas{"dw_detalle_de_diario"}, tipo{"d_tipo_de_documento"};
+  const Text marca = "ahora";
+  TotalDeDocumento total{documento, lineas, tipo, marca};
+};
+
+}  // namespace
+
+TEST_F(Totales, uno_corregido_respeta_lo_que_puso_el_usuario) {
+  ingresar(112);
+  EXPECT_EQ(asiento(), "101003 112.00, 201002 -12.00, 401001 -100.00");
+  EXPECT_EQ(total.discrepancia(), "");
+  poner_cuenta(lineas, 3, {"401002", "401002", "Otras ventas"});
+  ingresar(224);
+  EXPECT_EQ(asiento(), "101003 224.00, 201002 -24.00, 401002 -200.00");
+  poner_cantidad(lineas, 2, -12);
+  EXPECT_EQ(total.discrepancia(), "12.00 de IVA y su total 24.00");
+}
+
+TEST_F(Totales, uno_nuevo_sigue_a_su_tipo_y_sin_poder_leerlo_queda_como_esta) {
+  ingresar(112);
+  Connection& otra = oficina.otra_estacion();
+  EXPECT_EQ(otra.execute("UPDATE documentos SET idf_cuenta_contable_docto = '101001' WHERE id_documento = 'VEN'"), 1);
+  ASSERT_FALSE(otra.commit());
+  EXPECT_TRUE(total.poner_al_dia());
+  EXPECT_EQ(asiento(), "101001 112.00, 201002 -12.00, 401001 -100.00");
+
+  documento.set(1, "idf_documento", "borrado");
+  EXPECT_FALSE(total.conocer());
+  EXPECT_EQ(oficina.mensaje(), "El tipo de documento ya no existe.");
+  EXPECT_FALSE(total.poner_al_dia());
+  EXPECT_EQ(oficina.mensaje(), "El tipo de documento ya no existe.");
+  EXPECT_EQ(asiento(), "101001 112.00, 201002 -12.00, 401001 -100.00");
+}
