@@ -22,9 +22,9 @@ bool TotalDeDocumento::esta_guardado() const { return !is_new(documento_.status(
 bool TotalDeDocumento::leer_tipo(const Text& nit, DataStore& leido, Tasas& tasas) const {
   const Text forma = tipo_.get(1, "forma_que_afecta_iva");
   // Its arguments stand in the order in which the query names them. A retrieval would ask more than once.
-  const Connection::Selection fila = conexionbd.of_bd().select(
-      tipo_.definition().select, documento_.get(1, "idf_periodo_mensual"),
-      es_de_ventas(forma) ? Text(null) : nit, documento_.get(1, "idf_documento"));
+  const Connection::Selection fila =
+      conexionbd.of_bd().select(tipo_.definition().select, documento_.get(1, "idf_periodo_mensual"),
+                                es_de_ventas(forma) ? Text(null) : nit, documento_.get(1, "idf_documento"));
   if (fallo_la_consulta()) return false;
   if (fila.values().empty()) {
     messagebox("Error", "El tipo de documento ya no existe.");
@@ -123,8 +123,7 @@ void TotalDeDocumento::calcular_con(const Tasas& tasas) {
 
 // What a stored document withholds was right when it was entered.
 Text TotalDeDocumento::objecion_a_retener(const Value& retencion) const {
-  const bool es_la_guardada =
-      esta_guardado() && retencion.same_as(documento_.original(1, "retencion_isr"));
+  const bool es_la_guardada = esta_guardado() && retencion.same_as(documento_.original(1, "retencion_isr"));
   if (!se_retiene(tipo_) && !es_la_guardada && coalesce(retencion, 0) != 0)
     return "Este tipo de documento no tiene cuenta para el ISR retenido. Se le pone en Configuración > Tipos "
            "de documentos, y vale para los documentos que se empiecen después.";

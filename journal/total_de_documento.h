@@ -1,16 +1,23 @@
-// The total of the document that is being entered: its taxes, its columns in the VAT books, and what it books.
+// The total of the document that is being entered: its taxes, its columns in the VAT books, and what it
+// books.
 //
 // Whoever changes it calls `conocer()` first, and then one of those that book it.
 #pragma once
 
 #include "journal/lineas_del_total.h"
 
+struct Modelo;
+
 class TotalDeDocumento {
  public:
   // The header, after dw_documentos_contables, its lines, the one row of its type, after d_tipo_de_documento,
   // and the time stamp of lines that are entered now.
   TotalDeDocumento(DataStore& documento, DataStore& lineas, DataStore& tipo, const Text& marca_de_tiempo)
-      : lineas(lineas), documento_(documento), asiento_(lineas), tipo_(tipo), marca_de_tiempo_(marca_de_tiempo) {}
+      : lineas(lineas),
+        documento_(documento),
+        asiento_(lineas),
+        tipo_(tipo),
+        marca_de_tiempo_(marca_de_tiempo) {}
 
   // ---- what holds by now; where it can't be read nothing changes, and false is told after a message
   bool leer_tasas(const Text& nit, Tasas& tasas) const;
@@ -27,11 +34,15 @@ class TotalDeDocumento {
   void llevar_a(int columna);
 
   // ---- what it books
-  void contabilizar();  // as the header stands
-  void calcular();      // with the tax that is withheld of it
-  void calcular_con(const Tasas& tasas);  // of another party, if they differ
+  void contabilizar();                                    // as the header stands
+  void calcular();                                        // with the tax that is withheld of it
+  void calcular_con(const Tasas& tasas);                  // of another party, if they differ
   Text objecion_a_retener(const Value& retencion) const;  // "" for none
   void retener(const Value& retencion);                   // the user knows it better
+  // Lines of another document. Amounts grow as the total does; without one of the totals they stay as they
+  // are. Where the total has no lines, these become its own and follow it, unless they are of another kind of
+  // business. They carry their own descriptions, or all the one given.
+  void copiar(const Modelo& modelo, const std::vector<int>& filas, const Text& descripcion = null);
   // What the entry books otherwise than the total says, "" for nothing.
   Text discrepancia();
 
@@ -48,6 +59,6 @@ class TotalDeDocumento {
   DataStore& asiento_;
   DataStore& tipo_;
   const Text& marca_de_tiempo_;
-  Tasas tasas_;          // as they were read last
+  Tasas tasas_;           // as they were read last
   Tasas contabilizadas_;  // of a new document, when its total was reckoned last
 };

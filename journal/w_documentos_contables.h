@@ -138,11 +138,6 @@ class w_documentos_contables : public w_ruzavoz_basesheet {
   void wf_cantidad_terminada();
   void wf_aplicar_pendiente();
 
-  // ---- lines of another document (plantillas.cpp)
-  struct Modelo;
-  bool wf_leer_modelo(const Text& as_id, Modelo& modelo) const;
-  void wf_copiar_lineas(const Modelo& modelo, const std::vector<int>& filas, const Text& descripcion = null);
-
   EmpresaDeVentana empresa;
   DataStore tipo{"d_tipo_de_documento"};
   Text is_documento;  // the type's key

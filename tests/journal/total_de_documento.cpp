@@ -15,8 +15,9 @@ class Totales : public testing::Test {
     documento.insert();
     documento.set(1, "id_documento_contable", "nuevo");
     documento.set(1, "idf_documento", "VEN");
-    documento.set(1, "idf_periodo_mensual", oficina.valor("SELECT id_periodo_mensual FROM periodos_mensuales "
-                                                          "WHERE mes = '2024-05-01'"));
+    documento.set(1, "idf_periodo_mensual",
+                  oficina.valor("SELECT id_periodo_mensual FROM periodos_mensuales "
+                                "WHERE mes = '2024-05-01'"));
   }
   void ingresar(const Value& valor) {
     ASSERT_TRUE(total.conocer());
@@ -27,7 +28,8 @@ class Totales : public testing::Test {
   QString asiento() const {
     QStringList asiento;
     for (int fila = 1; fila <= lineas.row_count(); ++fila)
-      asiento << (lineas.get(fila, "cuenta_contable") + " " + string(lineas.get(fila, "cantidad"), "0.00")).text();
+      asiento << (lineas.get(fila, "cuenta_contable") + " " + string(lineas.get(fila, "cantidad"), "0.00"))
+                     .text();
     return asiento.join(", ");
   }
 
@@ -53,7 +55,9 @@ TEST_F(Totales, uno_corregido_respeta_lo_que_puso_el_usuario) {
 TEST_F(Totales, uno_nuevo_sigue_a_su_tipo_y_sin_poder_leerlo_queda_como_esta) {
   ingresar(112);
   Connection& otra = oficina.otra_estacion();
-  EXPECT_EQ(otra.execute("UPDATE documentos SET idf_cuenta_contable_docto = '101001' WHERE id_documento = 'VEN'"), 1);
+  EXPECT_EQ(
+      otra.execute("UPDATE documentos SET idf_cuenta_contable_docto = '101001' WHERE id_documento = 'VEN'"),
+      1);
   ASSERT_FALSE(otra.commit());
   EXPECT_TRUE(total.poner_al_dia());
   EXPECT_EQ(asiento(), "101001 112.00, 201002 -12.00, 401001 -100.00");

@@ -1,0 +1,64 @@
+// Copies the lines of another document below a total.
+#include "journal/modelo.h"
+
+#include "app/conexiones.h"
+#include "journal/descripcion.h"
+#include "journal/total_de_documento.h"
+#include "runtime/values/functions.h"
+
+namespace {
+
+// Whether both are purchases, sales, or neither: then the lines of one serve the other.
+bool son_de_lo_mismo(const DataStore& tipo, const DataStore& otro) {
+  const Text forma = tipo.get(1, "forma_que_afecta_iva"), otra = otro.get(1, "forma_que_afecta_iva");
+  return es_de_compras(forma) == es_de_compras(otra) && es_de_ventas(forma) == es_de_ventas(otra);
+}
+
+// A credit note books on the other side what an invoice does.
+bool son_opuestos(const DataStore& tipo, const DataStore& otro) {
+  return son_de_lo_mismo(tipo, otro) && !tipo.get(1, "cuenta_docto").is_null() &&
+         !otro.get(1, "cuenta_docto").is_null() &&
+         tipo.get(1, "signo_contable") * otro.get(1, "signo_contable") < 0;
+}
+
+}  // namespace
+
+bool Modelo::leer(const Text& id, const TotalDeDocumento& para) {
+  for (DataStore* lista : {&documento, &lineas, &tipo}) lista->set_transaction(conexionbd.of_bd());
+  return documento.retrieve(id) >= 0 && lineas.retrieve(id) >= 0 &&
+         tipo.retrieve(documento.get(1, "idf_documento"), null, null) >= 0 &&
+         para.leer_tasas(coalesce(documento.get(1, "nit"), ""), tasas);
+}
+
+void TotalDeDocumento::copiar(const Modelo& modelo, const std::vector<int>& filas, const Text& descripcion) {
+  const Number valor = coalesce(documento_.get(1, "valor"), 0),
+               del_modelo = coalesce(modelo.documento.get(1, "valor"), 0);
+  const auto en_proporcion = [&](const Value& cantidad) {
+    return valor == 0 || del_modelo == 0 ? cantidad : round(cantidad * valor / del_modelo, 2);
+  };
+  const Text compuesta = componer_descripcion(modelo.documento);
+  const bool toman_su_lugar = !lineas.hay(), cuadraba = diferencia(asiento_) == 0;
+  const int lado = son_opuestos(tipo_, modelo.tipo) ? -1 : 1;
+  for (const int fila : filas) {
+    const int nueva = linea_libre(asiento_, linea_nueva());
+    const Text suya = modelo.lineas.get(fila, "descripcion");
+    poner_cuenta(asiento_, nueva,
+                 {modelo.lineas.get(fila, "idf_cuenta_contable"), modelo.lineas.get(fila, "cuenta"),
+                  modelo.lineas.get(fila, "nombre_de_cuenta")});
+    asiento_.set(nueva, "descripcion",
+                 coalesce(descripcion, suya == compuesta ? componer_descripcion(documento_) : suya));
+    asiento_.set(nueva, "descripcion_larga", modelo.lineas.get(fila, "descripcion_larga"));
+    poner_cantidad(asiento_, nueva, lado * en_proporcion(modelo.lineas.get(fila, "cantidad")));
+  }
+  if (toman_su_lugar) lineas.olvidar();
+  if (toman_su_lugar && valor != 0 && son_de_lo_mismo(tipo_, modelo.tipo)) {
+    std::vector<Monto> montos = ::contabilizar(tipo_, modelo.documento, modelo.tasas);
+    for (Monto& monto : montos) monto.cantidad = en_proporcion(monto.cantidad);
+    lineas.recordar(montos);
+    contabilizar();
+  }
+  // Each may lack a cent, and what the model's taxes were rounded by has grown.
+  const Value centavos = int(filas.size()), crecidos = en_proporcion(centavos);
+  if (cuadraba && filas.back() == modelo.lineas.row_count())
+    lineas.redondear(crecidos > centavos ? crecidos : centavos);
+}
