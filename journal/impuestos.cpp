@@ -3,21 +3,19 @@
 
 #include <algorithm>
 
+#include "common/codigos_de_documentos.h"
 #include "runtime/datawindow/store.h"
 #include "runtime/values/functions.h"
 
 namespace {
-
-bool es_una_de(const Text& forma, const char* formas) { return match(forma, formas).is_true(); }
 
 Number cantidad_de(const DataStore& documento, const char* campo) {
   return coalesce(documento.get(1, campo), 0);
 }
 
 Number iva_de(const Text& forma, const Number& neto, const Tasas& tasas) {
-  if (forma == "0" || (es_de_compras(forma) && tasas.es_pequeno_contribuyente)) return 0;
-  // A, B and C hold it as a share of the price, all others on top.
-  const Value partes = es_una_de(forma, "^[ABC]$") ? Value(100) : 100 + tasas.iva;
+  if (forma == forma::SinIva || (forma::es_de_compras(forma) && tasas.es_pequeno_contribuyente)) return 0;
+  const Value partes = forma::tiene_el_iva_por_dentro(forma) ? Value(100) : 100 + tasas.iva;
   return round(neto * tasas.iva / partes, 2);
 }
 
@@ -25,17 +23,14 @@ Number iva_de(const Text& forma, const Number& neto, const Tasas& tasas) {
 Number tasa_de_retencion(const DataStore& tipo, const Tasas& tasas) {
   const Text forma = tipo.get(1, "forma_que_afecta_iva");
   if (!se_retiene(tipo)) return 0;
-  if (forma == "1") return tipo.get(1, "tasa_isr");
-  return es_de_ventas(forma) ? Value(0) : Value(tasas.retencion);
+  if (forma == forma::VentaFactura) return tipo.get(1, "tasa_isr");
+  return forma::es_de_ventas(forma) ? Value(0) : Value(tasas.retencion);
 }
 
 }  // namespace
 
-bool es_de_ventas(const Text& forma) { return es_una_de(forma, "^[1-5]$"); }
-bool es_de_compras(const Text& forma) { return es_una_de(forma, "^[678]$"); }
-
 bool se_retiene(const DataStore& tipo) {
-  return tipo.get(1, "forma_que_afecta_iva") == "0" || tipo.get(1, "signo_isr") != 0 ||
+  return tipo.get(1, "forma_que_afecta_iva") == forma::SinIva || tipo.get(1, "signo_isr") != 0 ||
          tipo.get(1, "signo_isr_credito") != 0;
 }
 
@@ -55,7 +50,7 @@ Number neto_de(const DataStore& documento) {
 
 Number retencion_de(const DataStore& tipo, const DataStore& documento, const Tasas& tasas) {
   const Text forma = tipo.get(1, "forma_que_afecta_iva");
-  if (forma == "0") return cantidad_de(documento, "retencion_isr");
+  if (forma == forma::SinIva) return cantidad_de(documento, "retencion_isr");
   const Number neto = neto_de(documento);
   return round((neto - iva_de(forma, neto, tasas)) * tasa_de_retencion(tipo, tasas) / 100, 2);
 }
@@ -85,11 +80,11 @@ std::vector<Monto> contabilizar(const DataStore& tipo, const DataStore& document
       Monto::Documento, "docto",
       (valor - (signo_isr + signo_isr_credito == 0 ? Number() : retencion)) * tipo.get(1, "signo_contable"));
   // A single cent of VAT is none.
-  if (forma != "0")
+  if (forma != forma::SinIva)
     llevar(Monto::Iva, "iva",
-           abs(iva) * 100 <= 1             ? Value(0)
-           : es_una_de(forma, "^[268AC]$") ? Value(iva)
-                                           : -iva);
+           abs(iva) * 100 <= 1                  ? Value(0)
+           : forma::lleva_el_iva_al_debe(forma) ? Value(iva)
+                                                : -iva);
   llevar(Monto::IsrCredito, "isr_credito", retencion * signo_isr_credito);
   llevar(Monto::Isr, "isr", retencion * signo_isr);
   llevar(Monto::Complemento, "complemento", Number(resto));

@@ -23,10 +23,6 @@ struct Monto {
   Number cantidad;
 };
 
-// How a document type enters the VAT books.
-bool es_de_ventas(const Text& forma_que_afecta_iva);
-bool es_de_compras(const Text& forma_que_afecta_iva);
-
 // A total less what stands apart in the VAT books. While it is mistyped, and smaller than that, nothing is
 // left: no tax turns to the other side.
 Number lo_que_queda(const Number& valor, const Number& aparte);

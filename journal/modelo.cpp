@@ -2,6 +2,7 @@
 #include "journal/modelo.h"
 
 #include "app/conexiones.h"
+#include "common/codigos_de_documentos.h"
 #include "journal/descripcion.h"
 #include "journal/total_de_documento.h"
 #include "runtime/values/functions.h"
@@ -11,7 +12,8 @@ namespace {
 // Whether both are purchases, sales, or neither: then the lines of one serve the other.
 bool son_de_lo_mismo(const DataStore& tipo, const DataStore& otro) {
   const Text forma = tipo.get(1, "forma_que_afecta_iva"), otra = otro.get(1, "forma_que_afecta_iva");
-  return es_de_compras(forma) == es_de_compras(otra) && es_de_ventas(forma) == es_de_ventas(otra);
+  return forma::es_de_compras(forma) == forma::es_de_compras(otra) &&
+         forma::es_de_ventas(forma) == forma::es_de_ventas(otra);
 }
 
 // A credit note books on the other side what an invoice does.

@@ -2,6 +2,7 @@
 #include "journal/numero_de_documento.h"
 
 #include "app/conexiones.h"
+#include "common/codigos_de_documentos.h"
 #include "common/documentos.h"
 #include "journal/impuestos.h"
 #include "runtime/database/patience.h"
@@ -74,7 +75,7 @@ bool NumeroDeDocumento::es_el_guardado() const {
     return documento_.get(1, campo).same_as(documento_.original(1, campo));
   };
   return !is_new(documento_.status(1)) && sigue("serie") &&
-         (sigue("nit") || es_de_ventas(tipo_.get(1, "forma_que_afecta_iva")));
+         (sigue("nit") || forma::es_de_ventas(tipo_.get(1, "forma_que_afecta_iva")));
 }
 
 bool NumeroDeDocumento::hay_otros(const Text& numero, const char* bloqueo) {
@@ -88,7 +89,7 @@ bool NumeroDeDocumento::hay_otros(const Text& numero, const char* bloqueo) {
 
 // The document itself may have been stored when the connection was lost. It isn't another one.
 Text NumeroDeDocumento::buscar(const QString& sql, const Text& numero) const {
-  const Text propios = es_de_ventas(tipo_.get(1, "forma_que_afecta_iva")) ? "S" : "N";
+  const Text propios = forma::es_de_ventas(tipo_.get(1, "forma_que_afecta_iva")) ? "S" : "N";
   return coalesce(conexionbd.of_bd()
                       .select(sql, numero, coalesce(documento_.get(1, "serie"), ""),
                               documento_.get(1, "id_documento_contable"), propios, documento_.get(1, "nit"),

@@ -2,6 +2,7 @@
 #include <QScopedValueRollback>
 #include <map>
 
+#include "common/codigos_de_documentos.h"
 #include "journal/w_documentos_contables.h"
 #include "journal/w_iva_de_documento.h"
 #include "runtime/values/functions.h"
@@ -11,7 +12,7 @@ bool w_documentos_contables::wf_aceptar_valor(const Value& valor) {
   if (ib_distribuyendo) return true;
   if (!total.conocer()) return false;
   dw_1.set(1, "valor", valor);
-  if (tipo.get(1, "forma_que_afecta_iva") != "0") wf_elegir_columna();
+  if (tipo.get(1, "forma_que_afecta_iva") != forma::SinIva) wf_elegir_columna();
   wf_contabilizar_total();
   return true;
 }
@@ -25,7 +26,7 @@ void w_documentos_contables::wf_distribuir_valor() {
   const Number neto = neto_de(dw_1);
   if (!total.conocer() || dw_1.accept() < 0) return;
   // Purchases have no exports, only exempt parts.
-  const int forma = es_de_compras(tipo.get(1, "forma_que_afecta_iva")) ? -1 : 1;
+  const int forma = forma::es_de_compras(tipo.get(1, "forma_que_afecta_iva")) ? -1 : 1;
   const bool lo_distribuyo =
       open_window("w_iva_de_documento", structdef_parametros_iva{&dw_1, dw_1.get(1, "nit"), forma}).text ==
       "1";

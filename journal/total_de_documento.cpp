@@ -2,6 +2,7 @@
 #include "journal/total_de_documento.h"
 
 #include "app/conexiones.h"
+#include "common/codigos_de_documentos.h"
 #include "common/documentos.h"
 #include "common/messagebox.h"
 #include "journal/consulta.h"
@@ -22,9 +23,9 @@ bool TotalDeDocumento::esta_guardado() const { return !is_new(documento_.status(
 bool TotalDeDocumento::leer_tipo(const Text& nit, DataStore& leido, Tasas& tasas) const {
   const Text forma = tipo_.get(1, "forma_que_afecta_iva");
   // Its arguments stand in the order in which the query names them. A retrieval would ask more than once.
-  const Connection::Selection fila =
-      conexionbd.of_bd().select(tipo_.definition().select, documento_.get(1, "idf_periodo_mensual"),
-                                es_de_ventas(forma) ? Text(null) : nit, documento_.get(1, "idf_documento"));
+  const Connection::Selection fila = conexionbd.of_bd().select(
+      tipo_.definition().select, documento_.get(1, "idf_periodo_mensual"),
+      forma::es_de_ventas(forma) ? Text(null) : nit, documento_.get(1, "idf_documento"));
   if (fallo_la_consulta()) return false;
   if (fila.values().empty()) {
     messagebox("Error", "El tipo de documento ya no existe.");
@@ -35,7 +36,7 @@ bool TotalDeDocumento::leer_tipo(const Text& nit, DataStore& leido, Tasas& tasas
   for (std::size_t i = 0; i < fila.values().size(); ++i)
     leido.set(1, tipo_.definition().columns[i].name, fila.values()[i]);
   tasas = {};
-  if (leido.get(1, "forma_que_afecta_iva") != "0")
+  if (leido.get(1, "forma_que_afecta_iva") != forma::SinIva)
     tasas = {leido.get(1, "tasa_de_iva"), leido.get(1, "tasa_de_retencion"),
              leido.get(1, "pequeno_contribuyente") == "S"};
   return true;
@@ -43,7 +44,7 @@ bool TotalDeDocumento::leer_tipo(const Text& nit, DataStore& leido, Tasas& tasas
 
 bool TotalDeDocumento::leer_tasas(const Text& nit, Tasas& tasas) const {
   DataStore leido("d_tipo_de_documento");
-  if (tipo_.get(1, "forma_que_afecta_iva") != "0") return leer_tipo(nit, leido, tasas);
+  if (tipo_.get(1, "forma_que_afecta_iva") != forma::SinIva) return leer_tipo(nit, leido, tasas);
   tasas = {};
   return true;
 }
@@ -154,7 +155,7 @@ Text TotalDeDocumento::discrepancia() {
   if (documento_.get(1, "valor").is_null() && lineas.hay())
     return string(asiento_.get(1, "suma_debe"), "#,##0.00") + " y su total 0.00";
   const bool es_de_banco = !tipo_.get(1, "cuenta_bancaria").is_null();
-  if (!hay_cambios() || (tipo_.get(1, "forma_que_afecta_iva") == "0" && !es_de_banco)) return "";
+  if (!hay_cambios() || (tipo_.get(1, "forma_que_afecta_iva") == forma::SinIva && !es_de_banco)) return "";
   const std::vector<Monto> montos = ::contabilizar(tipo_, documento_, tasas_);
   lineas.recordar(montos);
   return lineas.discrepancia(montos, es_de_banco);

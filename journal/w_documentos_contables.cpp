@@ -4,6 +4,7 @@
 #include "app/conexiones.h"
 #include "app/llaves.h"
 #include "common/asientos.h"
+#include "common/codigos_de_documentos.h"
 #include "runtime/values/functions.h"
 #include "runtime/window/keys.h"
 #include "ui/select/ws_documentos.h"
@@ -141,7 +142,7 @@ bool w_documentos_contables::wf_ajustar_documento(const Text& as_id_documento) {
   elegido.copy_rows(1, 1, tipo, 0);
   is_documento = as_id_documento;
   const int fondo = gl_color_master_documentos;
-  const bool hay_iva = tipo.get(1, "forma_que_afecta_iva") != "0";
+  const bool hay_iva = tipo.get(1, "forma_que_afecta_iva") != forma::SinIva;
   for (const auto& [nombre, vacio] : campos) {
     const QString campo = nombre;
     const Text modo = tipo.get(1, "usa_" + campo);
