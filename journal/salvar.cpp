@@ -211,8 +211,9 @@ bool w_documentos_contables::wf_documento_salvado() {
     return false;
   }
   if (es_nuevo && !wf_hay_cambios()) return true;  // nobody has typed anything
+  const Value retencion = dw_1.get(1, "retencion_isr");
   if (!wf_poner_nombre_de_ahora() || !total.poner_al_dia()) return false;
-  wf_acomodar();  // the withheld tax may have come or gone
+  if (!retencion.same_as(dw_1.get(1, "retencion_isr"))) wf_acomodar();  // its field may have come or gone
   if (!wf_encabezado_completo() || !wf_lineas_completas() || !wf_hay_asiento() ||
       !wf_concuerda_con_el_total())
     return false;
