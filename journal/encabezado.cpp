@@ -209,8 +209,9 @@ bool w_documentos_contables::wf_aceptar_nit(const Text& as_nit) {
       return false;
   }
   poner_texto(dw_1, dw_2, "nit", nit == "" ? null : nit);
-  if (hay_total) total.calcular_con(tasas);
-  if (hay_total) wf_acomodar();  // the withheld tax may have come or gone
+  if (!hay_total) return true;
+  total.calcular_con(tasas);
+  wf_acomodar();  // the withheld tax may have come or gone
   return true;
 }
 

@@ -4,7 +4,6 @@
 #include "app/conexiones.h"
 #include "common/codigos_de_documentos.h"
 #include "common/documentos.h"
-#include "journal/impuestos.h"
 #include "runtime/database/patience.h"
 #include "runtime/values/functions.h"
 
