@@ -1,7 +1,14 @@
 // Composes the description of a document, and keeps its lines up with it.
 #include "journal/descripcion.h"
 
+#include <algorithm>
+
 #include "runtime/values/functions.h"
+
+bool es_parte_de_la_descripcion(const Text& campo) {
+  static constexpr const char* partes[] = {"serie", "numero", "referencia", "librado", "descripcion"};
+  return std::ranges::any_of(partes, [&](const char* parte) { return campo == parte; });
+}
 
 void poner_texto(DataStore& documento, DataStore& lineas, const Name& campo, const Value& texto) {
   const auto textos = [&] {

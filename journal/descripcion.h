@@ -8,5 +8,8 @@
 // "[1234567-8] (A15) Compra de papel", or whom a cheque is made out to. What is empty leaves no trace.
 Text componer_descripcion(const DataStore& documento);
 
+// Whether it is composed of that text of the header, besides the NIT.
+bool es_parte_de_la_descripcion(const Text& campo);
+
 // Changes a text of the header. Lines that carry the composed description, or the header's own, keep up.
 void poner_texto(DataStore& documento, DataStore& lineas, const Name& campo, const Value& texto);

@@ -2,21 +2,60 @@
 #include "common/cuentas.h"
 #include "common/mascaras.h"
 #include "journal/consulta.h"
-#include "journal/w_documentos_contables.h"
+#include "journal/w_base_documento.h"
 #include "runtime/values/functions.h"
 #include "runtime/window/keys.h"
 #include "ui/select/ws_cuentas_contables.h"
 
 namespace {
 
-constexpr struct {
-  const char* campo;
-  int abierto;  // its colour while one may type there
-} campos[] = {{"descripcion", 16777215}, {"debe", 11862015}, {"haber", 16777215}};
+// Another account for a stored line isn't swallowed: the amount that is typed behind it would overwrite that
+// of the line. One that came from an archive without an account still gets one.
+bool exigir_linea_nueva(const DataStore& lineas, int fila) {
+  if (is_new(lineas.status(fila)) || lineas.original(fila, "cuenta_contable").is_null()) return true;
+  messagebox("Cuenta contable",
+             "Para cambiar la cuenta de una línea ya salvada, elimínela e ingrésela de nuevo");
+  return false;
+}
+
+bool aceptar_cuenta(DataStore& lineas, int fila, const Text& cuenta, const EmpresaDeVentana& empresa) {
+  const Text anterior = lineas.get(fila, "cuenta");
+  if (cuenta == anterior) return true;
+  if (!exigir_linea_nueva(lineas, fila)) {
+    lineas.set(fila, "cuenta", anterior);  // in the field, too
+    return false;
+  }
+  Text nombre;
+  const Text id = f_id_por_cuenta(empresa.id(), cuenta, &nombre);
+  if (fallo_la_consulta()) return false;
+  if (id == "") {
+    messagebox("Cuenta contable",
+               "No encuentro la cuenta " + f_cuenta_con_guiones(cuenta, empresa.mascara()));
+    return false;
+  }
+  poner_cuenta(lineas, fila, {id, cuenta, nombre});
+  return true;
+}
+
+// Fills the larger side up to the document's total; once that is reached, the side that lacks something.
+void aplicar_pendiente(DataWindow& lineas, const Number& total) {
+  const int fila = lineas.row();
+  const auto suma = [&](const char* lado) {
+    return coalesce(lineas.get(1, Text("suma_") + lado), 0) - coalesce(lineas.get(fila, lado), 0);
+  };
+  const Number debe = suma("debe"), haber = suma("haber");
+  const bool falta_el_total = debe < total && haber < total;
+  const bool en_el_debe = falta_el_total ? debe >= haber : debe < haber;
+  const Number pendiente = falta_el_total ? total - (en_el_debe ? debe : haber) : abs(debe - haber);
+  if (pendiente == 0) return;
+  lineas.set_column(en_el_debe ? "debe" : "haber");
+  lineas.set_edit_text(string(pendiente));
+  lineas.accept();
+}
 
 }  // namespace
 
-LineaNueva w_documentos_contables::wf_linea_nueva() const {
+LineaNueva w_base_documento::wf_linea_nueva() const {
   const int ultima = dw_2.row_count();
   return {
       .idf_documento_contable = dw_1.get(1, "id_documento_contable"),
@@ -24,38 +63,28 @@ LineaNueva w_documentos_contables::wf_linea_nueva() const {
       .marca_de_tiempo = is_marca_de_tiempo};
 }
 
-// Locked fields look like the paper that they stand on.
-void w_documentos_contables::wf_proteger_detalles() {
-  const bool se_puede = wf_se_puede_cambiar();
-  for (const auto& [campo, abierto] : campos)
-    dw_2.column(campo)
-        .set_protect(int(!se_puede))
-        .set_background(se_puede ? abierto : gl_color_detalle_documentos);
-  dw_2.column("cuenta").set_protect(int(!se_puede));
-}
-
 // Nothing moves: the user may be clicking at a line.
-void w_documentos_contables::dw_2_getfocus() {
+void w_base_documento::dw_2_getfocus() {
   if (wf_se_puede_cambiar()) linea_libre(dw_2, wf_linea_nueva());
 }
 
 // To the one place where an entry goes on. Whoever comes from the header, or had the lines changed under his
 // hands, types the next account there without looking, and replaces nothing.
-void w_documentos_contables::wf_seguir() {
+void w_base_documento::wf_seguir() {
   if (!wf_se_puede_cambiar()) return;
   const int por_nombrar = total.lineas.por_nombrar();
   dw_2.go_to(por_nombrar > 0 ? por_nombrar : linea_libre(dw_2, wf_linea_nueva()), "cuenta");
 }
 
 // Also up from the first field, where else Enter would press a button.
-void w_documentos_contables::dw_1_passedon() {
+void w_base_documento::dw_1_passedon() {
   dw_2.take_focus();
   wf_seguir();
 }
 
 // ---- keys
 
-int w_documentos_contables::dw_2_ue_tecla(int key, int flags) {
+int w_base_documento::dw_2_ue_tecla(int key, int flags) {
   const Text campo = dw_2.column_name();
   const bool es_cantidad = campo == "debe" || campo == "haber";
   // Whoever forgets F4 behind a save passes fields of the next document with Enter. Its amounts would be
@@ -81,7 +110,8 @@ int w_documentos_contables::dw_2_ue_tecla(int key, int flags) {
       messagebox("Error", "Por favor grabe o elimine para poder agregar una fila");
       return 1;
     case Key::F5:
-      if (es_cantidad) wf_aplicar_pendiente();
+      if (es_cantidad && dw_2.accept() > 0 && wf_se_puede_cambiar())
+        aplicar_pendiente(dw_2, coalesce(dw_1.get(1, "valor"), 0));
       return 1;
     default: return on_key(key, flags);
   }
@@ -90,7 +120,7 @@ int w_documentos_contables::dw_2_ue_tecla(int key, int flags) {
 // Behind an amount comes the next account, on a new line when this was the last one. Without an amount the
 // entry is complete, and one goes back to the header; not to a stored one, where the next typing would
 // replace what has long been right.
-void w_documentos_contables::wf_cantidad_terminada() {
+void w_base_documento::wf_cantidad_terminada() {
   const Text campo = dw_2.column_name();
   if (dw_2.accept() < 0) return;
   const int fila = dw_2.row();
@@ -109,36 +139,19 @@ void w_documentos_contables::wf_cantidad_terminada() {
     dw_2.next_field_round(DataWindow::Round::AllRows);
 }
 
-void w_documentos_contables::ue_buscar_cuenta() {
-  if (!wf_exigir_que_se_pueda_cambiar() || !wf_exigir_linea_nueva(dw_2.row())) return;
+void w_base_documento::ue_buscar_cuenta() {
+  if (!wf_exigir_que_se_pueda_cambiar() || !exigir_linea_nueva(dw_2, dw_2.row())) return;
   const Text cuenta = open_window<ws_cuentas_contables>().text;
   if (cuenta == "") return;
   dw_2.set_edit_text(cuenta);
   dw_2.accept();
 }
 
-// Fills the larger side up to the document's total; once that is reached, the side that lacks something.
-void w_documentos_contables::wf_aplicar_pendiente() {
-  if (dw_2.accept() < 0 || !wf_se_puede_cambiar()) return;
-  const int fila = dw_2.row();
-  const auto suma = [&](const char* lado) {
-    return coalesce(dw_2.get(1, Text("suma_") + lado), 0) - coalesce(dw_2.get(fila, lado), 0);
-  };
-  const Number total = coalesce(dw_1.get(1, "valor"), 0), debe = suma("debe"), haber = suma("haber");
-  const bool falta_el_total = debe < total && haber < total;
-  const bool en_el_debe = falta_el_total ? debe >= haber : debe < haber;
-  const Number pendiente = falta_el_total ? total - (en_el_debe ? debe : haber) : abs(debe - haber);
-  if (pendiente == 0) return;
-  dw_2.set_column(en_el_debe ? "debe" : "haber");
-  dw_2.set_edit_text(string(pendiente));
-  dw_2.accept();
-}
-
 // ---- what is typed
 
-int w_documentos_contables::dw_2_itemchanged(int fila, Text campo, Text texto) {
+int w_base_documento::dw_2_itemchanged(int fila, Text campo, Text texto) {
   ib_procesaritemerror =
-      wf_no_es_cuenta(dw_2, texto) && (campo != "cuenta" || wf_aceptar_cuenta(fila, trim(texto)));
+      wf_no_es_cuenta(dw_2, texto) && (campo != "cuenta" || aceptar_cuenta(dw_2, fila, trim(texto), empresa));
   if (!ib_procesaritemerror) return 1;
   if (campo == "debe" || campo == "haber") {
     const Value cantidad = texto == "" ? Value() : Number(texto);
@@ -151,36 +164,8 @@ int w_documentos_contables::dw_2_itemchanged(int fila, Text campo, Text texto) {
   return 0;
 }
 
-// Another account for a stored line isn't swallowed: the amount that is typed behind it would overwrite that
-// of the line. One that came from an archive without an account still gets one.
-bool w_documentos_contables::wf_exigir_linea_nueva(int fila) const {
-  if (is_new(dw_2.status(fila)) || dw_2.original(fila, "cuenta_contable").is_null()) return true;
-  messagebox("Cuenta contable",
-             "Para cambiar la cuenta de una línea ya salvada, elimínela e ingrésela de nuevo");
-  return false;
-}
-
-bool w_documentos_contables::wf_aceptar_cuenta(int fila, const Text& cuenta) {
-  const Text anterior = dw_2.get(fila, "cuenta");
-  if (cuenta == anterior) return true;
-  if (!wf_exigir_linea_nueva(fila)) {
-    dw_2.set(fila, "cuenta", anterior);  // in the field, too
-    return false;
-  }
-  Text nombre;
-  const Text id = f_id_por_cuenta(empresa.id(), cuenta, &nombre);
-  if (fallo_la_consulta()) return false;
-  if (id == "") {
-    messagebox("Cuenta contable",
-               "No encuentro la cuenta " + f_cuenta_con_guiones(cuenta, empresa.mascara()));
-    return false;
-  }
-  poner_cuenta(dw_2, fila, {id, cuenta, nombre});
-  return true;
-}
-
 // Lines that were entered before are asked about twice.
-void w_documentos_contables::ue_eliminar_detalle() {
+void w_base_documento::ue_eliminar_detalle() {
   if (dw_2.row() == 0 || !wf_exigir_que_se_pueda_cambiar()) return;
   const Text marca = coalesce(dw_2.get(dw_2.row(), "marca_de_tiempo"), "");
   if (marca != is_marca_de_tiempo &&

@@ -1,7 +1,6 @@
 // The header of the journal editor: its keys, and what it takes.
 #include <algorithm>
 
-#include "app/conexiones.h"
 #include "common/clientes_y_proveedores.h"
 #include "common/codigos_de_documentos.h"
 #include "common/cuentas.h"
@@ -9,7 +8,7 @@
 #include "common/mascaras.h"
 #include "journal/consulta.h"
 #include "journal/descripcion.h"
-#include "journal/w_documentos_contables.h"
+#include "journal/w_base_documento.h"
 #include "runtime/database/faults.h"
 #include "runtime/values/functions.h"
 #include "runtime/window/keys.h"
@@ -18,26 +17,29 @@
 
 namespace {
 
-bool esta_abierto(DataWindow& dw, const Name& campo) {
-  return !dw.column(campo)->protect.of(dw.context(dw.row())).is_true();
-}
-
 // Whether one types there. The field may have been locked since the cursor came to it.
 bool escribe_en(DataWindow& dw, const char* campo) {
-  return dw.row() > 0 && dw.column_name() == campo && esta_abierto(dw, campo);
+  return dw.row() > 0 && dw.column_name() == campo && !dw.is_protected(dw.row(), campo);
 }
 
 Value cantidad_de(const Text& texto) { return texto == "" ? Value() : round(Number(texto), 2); }
 
-// What the description of a document's lines is composed of, besides the NIT.
-constexpr const char* partes_de_la_descripcion[] = {"serie", "numero", "referencia", "librado",
-                                                    "descripcion"};
+bool aceptar_sucursal(DataStore& documento, const Text& id_empresa, const Text& codigo) {
+  const Text id = codigo == "" ? Text(null) : f_existe_sucursal_activa(id_empresa, codigo);
+  if (codigo != "" && id.is_null()) {
+    if (fallo_la_consulta()) return false;
+    messagebox("Error", "No encuentro la sucursal '" + codigo + "'");
+    return false;
+  }
+  documento.set(1, "idf_sucursal", id);
+  return true;
+}
 
 }  // namespace
 
 // ---- keys
 
-int w_documentos_contables::dw_1_ue_tecla(int key, int flags) {
+int w_base_documento::dw_1_ue_tecla(int key, int flags) {
   switch (key) {
     case Key::F2: post(*this, "ue_ayuda_en_linea"); return 1;
     case Key::Multiply:
@@ -48,17 +50,19 @@ int w_documentos_contables::dw_1_ue_tecla(int key, int flags) {
   }
 }
 
-void w_documentos_contables::ue_ayuda_en_linea() {
+void w_base_documento::ue_ayuda_en_linea() {
   if (!empresa.exigir_que_sea_la_actual()) return;
   if (escribe_en(dw_1, "nit")) {
     const Text nit = open_window<ws_clientes_y_proveedores>().text;
     if (nit != "") wf_aceptar_nit(nit);
   }
-  if (escribe_en(dw_1, "valor") && tipo.get(1, "forma_que_afecta_iva") != forma::SinIva)
-    wf_distribuir_valor();
+  if (escribe_en(dw_1, "valor") && tipo.get(1, "forma_que_afecta_iva") != forma::SinIva) {
+    campos_del_total.distribuir();
+    wf_acomodar();  // the withheld tax may have come or gone
+  }
 }
 
-void w_documentos_contables::ue_numerar() {
+void w_base_documento::ue_numerar() {
   const Text numero = numeracion.siguiente();
   if (!fallo_la_consulta() && !numero.is_null()) poner_texto(dw_1, dw_2, "numero", numero);
 }
@@ -66,26 +70,27 @@ void w_documentos_contables::ue_numerar() {
 // ---- what is typed
 
 // Blanks around a text, which nobody sees, would make another number or NIT of it.
-int w_documentos_contables::dw_1_itemchanged(int, Text campo, Text escrito) {
+int w_base_documento::dw_1_itemchanged(int, Text campo, Text escrito) {
   const Text texto = trim(escrito);
   bool se_acepta = wf_no_es_cuenta(dw_1, texto);
-  if (campo == "sucursal") se_acepta = wf_aceptar_sucursal(texto);
+  if (campo == "sucursal") se_acepta = aceptar_sucursal(dw_1, empresa.id(), texto);
   if (campo == "numero") se_acepta = wf_aceptar_numero(texto);
   if (campo == "fecha") se_acepta = wf_aceptar_fecha(texto);
   if (campo == "nit") se_acepta = wf_aceptar_nit(texto);
-  if (campo == "valor") se_acepta = se_acepta && wf_aceptar_valor(cantidad_de(texto));
-  if (campo == "retencion_isr") se_acepta = se_acepta && wf_aceptar_retencion(cantidad_de(texto));
+  if (campo == "valor") se_acepta = se_acepta && campos_del_total.aceptar_valor(cantidad_de(texto));
+  if (campo == "retencion_isr")
+    se_acepta = se_acepta && campos_del_total.aceptar_retencion(cantidad_de(texto));
   ib_procesaritemerror = se_acepta;
   if (!se_acepta) return 1;
-  const bool es_una_parte =
-      std::ranges::any_of(partes_de_la_descripcion, [&](const char* parte) { return campo == parte; });
+  if (campo == "valor") wf_acomodar();  // the withheld tax may have come or gone
+  const bool es_una_parte = es_parte_de_la_descripcion(campo);
   if (es_una_parte) poner_texto(dw_1, dw_2, campo, texto == "" ? null : texto);
   return es_una_parte || campo == "nit" ? 2 : 0;  // the NIT stands there as it is registered
 }
 
-int w_documentos_contables::dw_1_itemerror() { return std::exchange(ib_procesaritemerror, true) ? 0 : 1; }
+int w_base_documento::dw_1_itemerror() { return std::exchange(ib_procesaritemerror, true) ? 0 : 1; }
 
-int w_documentos_contables::dw_1_textrefused() {
+int w_base_documento::dw_1_textrefused() {
   if (!empresa.exigir_que_sea_la_actual()) return 1;
   if (dw_1.row_count() == 0) return no_se_ingresa("F4 comienza un documento nuevo.");
   if (!wf_esta_grabado())
@@ -100,11 +105,11 @@ int w_documentos_contables::dw_1_textrefused() {
 
 // What was typed last counts before anything else is done, not first when the document is saved.
 // A sheet that is being minimised or maximised is out of sight, and nobody would know what is asked about.
-void w_documentos_contables::dw_1_losefocus() {
+void w_base_documento::dw_1_losefocus() {
   if (isVisible() && Windows::active() == window()) dw_1.accept();
 }
 
-void w_documentos_contables::ue_enfocar() {
+void w_base_documento::ue_enfocar() {
   dw_1.take_focus();
   dw_1.set_column("fecha");
 }
@@ -112,7 +117,7 @@ void w_documentos_contables::ue_enfocar() {
 // With one Enter too few or too many an account comes where a text or an amount belongs, and what is typed
 // behind it goes to the account that the program has proposed. Only codes that take entries count: these are
 // too long and not round enough for most amounts, and where a number is normal nobody is asked.
-bool w_documentos_contables::wf_no_es_cuenta(DataWindow& dw, const Text& escrito) {
+bool w_base_documento::wf_no_es_cuenta(DataWindow& dw, const Text& escrito) {
   static constexpr const char* con_numero[] = {"nit", "serie", "numero", "sucursal", "cuenta"};
   const Text campo = dw.column_name(), aqui = dw_1.get(1, "id_documento_contable") + escrito;
   if (std::ranges::any_of(con_numero, [&](const char* otro) { return campo == otro; }) ||
@@ -130,18 +135,7 @@ bool w_documentos_contables::wf_no_es_cuenta(DataWindow& dw, const Text& escrito
   return false;
 }
 
-bool w_documentos_contables::wf_aceptar_sucursal(const Text& codigo) {
-  const Text id = codigo == "" ? Text(null) : f_existe_sucursal_activa(empresa.id(), codigo);
-  if (codigo != "" && id.is_null()) {
-    if (fallo_la_consulta()) return false;
-    messagebox("Error", "No encuentro la sucursal '" + codigo + "'");
-    return false;
-  }
-  dw_1.set(1, "idf_sucursal", id);
-  return true;
-}
-
-bool w_documentos_contables::wf_aceptar_numero(const Text& numero) {
+bool w_base_documento::wf_aceptar_numero(const Text& numero) {
   const bool se_repite = numeracion.se_repite(numero);
   if (se_repite ? !wf_repetir_numero() : numero != "" && fallo_la_consulta()) return false;
   numeracion.seguir_a(numero);
@@ -149,7 +143,7 @@ bool w_documentos_contables::wf_aceptar_numero(const Text& numero) {
 }
 
 // Who has typed on for the next fields would cancel it, and make a number of the description.
-bool w_documentos_contables::wf_repetir_numero() {
+bool w_base_documento::wf_repetir_numero() {
   const structdef_parametros_mas_menos pregunta{.titulo = "El documento ya existe",
                                                 .opcion1 = "Ingresarlo",
                                                 .opcion2 = "Cancelar",
@@ -161,7 +155,7 @@ bool w_documentos_contables::wf_repetir_numero() {
 }
 
 // A date of the month is offered again for the next document.
-bool w_documentos_contables::wf_aceptar_fecha(const Text& texto) {
+bool w_base_documento::wf_aceptar_fecha(const Text& texto) {
   if (texto == "") {
     messagebox("Restricción del sistema", "Falta la fecha del documento.");
     return false;
@@ -183,7 +177,7 @@ bool w_documentos_contables::wf_aceptar_fecha(const Text& texto) {
 
 // One that is new is registered as it was typed. Who has mistyped it and types on is asked when he has
 // stopped: he would register the rest of the document.
-bool w_documentos_contables::wf_aceptar_nit(const Text& as_nit) {
+bool w_base_documento::wf_aceptar_nit(const Text& as_nit) {
   Text nit = as_nit;
   while (nit != "" && !f_existe_cliente_y_proveedor(nit)) {
     if (fallo_la_consulta()) return false;
@@ -202,84 +196,10 @@ bool w_documentos_contables::wf_aceptar_nit(const Text& as_nit) {
   const bool hay_total = !dw_1.get(1, "valor").is_null();
   Tasas tasas;
   if (hay_total && (!total.conocer() || !total.leer_tasas(nit, tasas))) return false;
-  const bool es_a_mano = nit == dw_1.get(1, "nit") && dw_1.get(1, "nombre") != is_nombre_registrado;
-  if (!es_a_mano) {
-    is_nombre_registrado = null;
-    if (nit != "" && forma::es_de_ventas(tipo.get(1, "forma_que_afecta_iva")) && !wf_tomar_nombre(nit))
-      return false;
-  }
+  if (!nombre_de_cliente.seguir_a(nit)) return false;
   poner_texto(dw_1, dw_2, "nit", nit == "" ? null : nit);
   if (!hay_total) return true;
   total.calcular_con(tasas);
-  wf_acomodar();  // the withheld tax may have come or gone
+  wf_acomodar();
   return true;
-}
-
-bool w_documentos_contables::wf_tomar_nombre(const Text& nit) {
-  const Text nombre = f_razon_social_proveedor(nit);
-  if (fallo_la_consulta()) return false;
-  dw_1.set(1, "nombre", nombre);
-  is_nombre_registrado = nombre;
-  return true;
-}
-
-// Whoever sees here that it is misspelt may have corrected it in the register, whose save reaches only what
-// is stored.
-bool w_documentos_contables::wf_poner_nombre_de_ahora() {
-  const bool esta_guardado = wf_esta_grabado() && dw_1.get(1, "nit").same_as(dw_1.original(1, "nit"));
-  return esta_guardado || !(dw_1.get(1, "nombre") == is_nombre_registrado) ||
-         wf_tomar_nombre(dw_1.get(1, "nit"));
-}
-
-// Its documents follow the register's save, also the one that is being changed here.
-void w_documentos_contables::wf_leer_cliente_guardado() {
-  if (!wf_esta_grabado()) return;
-  Value nit, nombre;
-  const bool existe = conexionbd.of_bd()
-                          .select(
-                              "SELECT idf_nit, nombre_comercial FROM documentos_contables "
-                              "WHERE id_documento_contable = :documento",
-                              dw_1.get(1, "id_documento_contable"))
-                          .into(nit, nombre);
-  if (fallo_la_consulta() || !existe) return;
-  dw_1.set_stored(1, "nit", nit);
-  dw_1.set_stored(1, "nombre", nombre);
-}
-
-// What may be locked once it is stored: fields that the type requires, and a total below its own parts.
-bool w_documentos_contables::wf_encabezado_completo() {
-  const auto detener_en = [this](const Name& campo, const Text& motivo) {
-    dw_1.take_focus();
-    dw_1.set_column(campo);
-    messagebox("Restricción del sistema", motivo);
-    return false;
-  };
-  for (const DrawingObject& campo : dw_1.definition().objects)
-    if (campo.edit.required && esta_abierto(dw_1, campo.name) && dw_1.get(1, campo.name).text().isEmpty())
-      return detener_en(campo.name, "Falta \"" + dw_1.definition().title_of(campo.name) +
-                                        "\". Este tipo de documento lo requiere.");
-  if (!esta_abierto(dw_1, "valor")) return true;
-  if (!total.alcanza())
-    return detener_en("valor",
-                      "El total no alcanza para lo que tiene de exento, importaciones y otros impuestos. "
-                      "F2 lo distribuye de nuevo.");
-  if (wf_se_puede_retener(dw_1.get(1, "retencion_isr"))) return true;
-  dw_1.take_focus();
-  dw_1.set_column(se_retiene(tipo) ? "valor" : "retencion_isr");
-  return false;
-}
-
-// F11 came too early, or with one Enter too few or too many the total was typed into another field. What goes
-// into the VAT books by its total alone is complete with it.
-bool w_documentos_contables::wf_hay_asiento() {
-  const bool lleva_iva = tipo.get(1, "forma_que_afecta_iva") != forma::SinIva;
-  if (wf_esta_grabado() || (lleva_iva && !dw_1.get(1, "valor").is_null()) ||
-      dw_2.find_where("not isnull(cuenta_contable)") > 0 ||
-      lo_quiere_asi("Confirmación", "El documento no tiene asiento. ¿Desea salvarlo así?"))
-    return true;
-  if (lleva_iva) {
-    dw_1.take_focus();
-    dw_1.set_column("valor");
-  }
-  return false;
 }

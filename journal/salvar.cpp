@@ -2,16 +2,17 @@
 // that show it.
 #include <algorithm>
 
-#include "app/conexiones.h"
 #include "common/asientos.h"
 #include "common/codigos_de_documentos.h"
 #include "common/documentos.h"
-#include "common/mascaras.h"
 #include "journal/w_documentos_contables.h"
-#include "runtime/expression/expression.h"
 #include "runtime/values/functions.h"
 
 // ---- the same document elsewhere
+
+bool w_documentos_contables::wf_muestra(const Text& as_id) const {
+  return dw_1.row_count() > 0 && dw_1.get(1, "id_documento_contable") == as_id;
+}
 
 bool w_documentos_contables::of_avisar(const char* evento, const Text& id_documento_contable,
                                        const Window* de) {
@@ -58,28 +59,13 @@ void w_documentos_contables::ue_documentos_cambiados() {
     return;
   }
   if (!dw_1.is_typing() || dw_1.column_name() != "nombre") {
-    wf_poner_nombre_de_ahora();
-    wf_leer_cliente_guardado();
+    nombre_de_cliente.poner_al_dia();
+    nombre_de_cliente.leer_guardado();
   }
   wf_mostrar_documento();
 }
 
 // ---- what may be done with it
-
-bool w_documentos_contables::wf_estado_del_documento_es(const char* as_estado) const {
-  return dw_1.get(1, "estado_del_documento") == as_estado;
-}
-
-bool w_documentos_contables::wf_es_reversion() const {
-  return dw_1.row_count() > 0 && !dw_1.get(1, "idf_documento_anulacion").is_null();
-}
-
-bool w_documentos_contables::wf_exigir_que_se_pueda_cambiar() const {
-  if (!empresa.exigir_que_sea_la_actual()) return false;
-  if (wf_se_puede_cambiar()) return true;
-  messagebox("Restricción del sistema", "Este documento ya no se puede cambiar");
-  return false;
-}
 
 // Its place in the month stays, its amounts and lines go with the next save.
 void w_documentos_contables::ue_anular() {
@@ -131,11 +117,6 @@ void w_documentos_contables::wf_imprimir(const char* reporte) {
 
 // ---- saving
 
-bool w_documentos_contables::wf_hay_cambios() const {
-  return dw_1.is_typing() || dw_2.is_typing() ||
-         dw_1.modified_count() + dw_2.modified_count() + dw_1.deleted_count() + dw_2.deleted_count() > 0;
-}
-
 int w_documentos_contables::wf_pregunta_salvar(bool ab_salvar_forzoso) {
   if (!wf_aceptar()) return -1;
   if (!wf_hay_cambios()) return 1;
@@ -148,43 +129,6 @@ int w_documentos_contables::wf_pregunta_salvar(bool ab_salvar_forzoso) {
   if (wf_documento_salvado()) return 1;
   messagebox("Error", "No se pudo salvar el documento actual");
   return -1;
-}
-
-// An account that was typed without an amount may have been meant for another line, such as that of the
-// complement.
-bool w_documentos_contables::wf_sobra(int fila) {
-  const Text cuenta = dw_2.get(fila, "cuenta");
-  if (cuenta.is_null() || !is_new(dw_2.status(fila)) || !dw_2.get(fila, "cantidad").is_null() ||
-      lo_quiere_asi("Confirmación", "La cuenta " + f_cuenta_con_guiones(cuenta, empresa.mascara()) +
-                                        " no tiene cantidad. ¿Desea salvar el asiento sin ella?"))
-    return true;
-  dw_2.take_focus();
-  dw_2.go_to(fila, "debe");
-  return false;
-}
-
-// Lines that nobody filled go, and from a complete entry those without an amount, too: the journal would
-// print them with neither debit nor credit. An entry may be all zeros, but not all accounts without amounts.
-// An amount without an account would be seen by nobody.
-bool w_documentos_contables::wf_lineas_completas() {
-  const bool cuadra = diferencia(dw_2) == 0, hay_cantidades = dw_2.find_where("cantidad <> 0") > 0;
-  for (int fila = dw_2.row_count(); fila > 0; --fila) {
-    const bool tiene_cuenta = !dw_2.get(fila, "cuenta_contable").is_null();
-    const Value cantidad = dw_2.get(fila, "cantidad");
-    if (espera_cuenta(dw_2, fila)) {
-      dw_2.set_status(fila, RowStatus::New);  // whatever its description says, it isn't written
-    } else if (coalesce(cantidad, 0) == 0 &&
-               (!tiene_cuenta || (cuadra && (hay_cantidades || cantidad.is_null())))) {
-      if (!wf_sobra(fila)) return false;
-      dw_2.remove(fila);
-    } else if (!tiene_cuenta) {
-      dw_2.take_focus();
-      dw_2.go_to(fila, "cuenta");
-      messagebox("Restricción del sistema", "Falta la cuenta contable de una línea");
-      return false;
-    }
-  }
-  return true;
 }
 
 // Another workstation may have stored the same number meanwhile, in another month, too. Who had it from *
@@ -212,11 +156,9 @@ bool w_documentos_contables::wf_documento_salvado() {
   }
   if (es_nuevo && !wf_hay_cambios()) return true;  // nobody has typed anything
   const Value retencion = dw_1.get(1, "retencion_isr");
-  if (!wf_poner_nombre_de_ahora() || !total.poner_al_dia()) return false;
+  if (!nombre_de_cliente.poner_al_dia() || !total.poner_al_dia()) return false;
   if (!retencion.same_as(dw_1.get(1, "retencion_isr"))) wf_acomodar();  // its field may have come or gone
-  if (!wf_encabezado_completo() || !wf_lineas_completas() || !wf_hay_asiento() ||
-      !wf_concuerda_con_el_total())
-    return false;
+  if (!wf_esta_completo()) return false;
   const Text id = dw_1.get(1, "id_documento_contable");
   const bool cambia = wf_hay_cambios();
   if (cambia && !of_avisar("ue_por_cambiar", id, this)) return false;

@@ -136,6 +136,11 @@ const DrawingObject* DataStore::Item::operator->() const {
   return index < 0 ? &nothing() : &store_.definition().objects[std::size_t(index)];
 }
 
+bool DataStore::is_protected(int row, const Name& column) const {
+  const int index = definition().object_index(column);
+  return index < 0 || definition().objects[std::size_t(index)].protect.of(context(row)).is_true();
+}
+
 void DataStore::set_colour(const Value& colour) {
   change_definition([&](Definition& own) { own.colour = colour; });
 }

@@ -229,6 +229,7 @@ class DataStore {
   Value evaluate(const Expression& expression, int row) const;
   // A row as expressions see it, valid until the next call; row 0 has no values.
   const RowContext& context(int row, int page = 1, int page_count = 1) const;
+  bool is_protected(int row, const Name& column) const;  // whether nothing can be typed there
   // The text that a cell shows: through its format, mask, code table or drop-down list.
   QString shown_text(int row, const DrawingObject& object) const { return shown_text(context(row), object); }
   QString shown_text(const RowContext& row, const DrawingObject& object) const;

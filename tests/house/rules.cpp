@@ -27,7 +27,7 @@ QMap<QString, QStringList> floors() {
 }
 
 struct Match {
-  std::string place;  // "journal/total.cpp:12"
+  std::string place;  // "journal/lineas.cpp:12"
   QString text;       // what the group of the pattern caught
 };
 

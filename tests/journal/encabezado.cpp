@@ -384,7 +384,7 @@ TEST_F(Encabezado, cada_tipo_dice_que_campos_se_escriben) {
     auto* dw = hoja->findChild<DataWindow*>("dw_1");
     QStringList campos;
     for (const char* campo : {"fecha", "numero", "serie", "referencia", "librado"})
-      if (!dw->column(campo)->protect.of(dw->context(1)).is_true()) campos << campo;
+      if (!dw->is_protected(1, campo)) campos << campo;
     return campos.join(' ');
   };
   EXPECT_EQ(abiertos(), "fecha numero serie librado");

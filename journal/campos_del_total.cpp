@@ -1,0 +1,78 @@
+// Asks for the column of a total, or for its distribution, and has it booked.
+#include "journal/campos_del_total.h"
+
+#include <QScopedValueRollback>
+#include <map>
+
+#include "common/codigos_de_documentos.h"
+#include "common/messagebox.h"
+#include "journal/w_iva_de_documento.h"
+#include "runtime/values/functions.h"
+#include "ui/dialogs/w_mas_o_menos.h"
+
+bool CamposDelTotal::aceptar_valor(const Value& valor) {
+  if (se_distribuye_) return true;
+  if (!total_.conocer()) return false;
+  documento_.set(1, "valor", valor);
+  if (tipo_.get(1, "forma_que_afecta_iva") != forma::SinIva) elegir_columna();
+  total_.calcular();
+  return true;
+}
+
+// Whoever divides a total that he has just typed isn't asked for one column first, only when he gives up. It
+// is booked once he has answered: an export would keep the line of a tax that it never had. Whether it is
+// goods or services changes nothing there, nor a tax that he knows better.
+void CamposDelTotal::distribuir() {
+  const bool es_otro_valor = documento_.is_typing();
+  const QScopedValueRollback distribuyendo(se_distribuye_, true);
+  const Number neto = neto_de(documento_);
+  if (!total_.conocer() || documento_.accept() < 0) return;
+  // Purchases have no exports, only exempt parts.
+  const int forma = forma::es_de_compras(tipo_.get(1, "forma_que_afecta_iva")) ? -1 : 1;
+  const bool lo_distribuyo =
+      open_window("w_iva_de_documento",
+                  structdef_parametros_iva{&documento_, documento_.get(1, "nit"), forma})
+          .text == "1";
+  if (!lo_distribuyo && es_otro_valor) elegir_columna();
+  if (es_otro_valor || neto_de(documento_) != neto) total_.calcular();
+}
+
+bool CamposDelTotal::aceptar_retencion(const Value& retencion) {
+  const Text objecion = total_.objecion_a_retener(retencion);
+  if (objecion != "") messagebox("Restricción del sistema", objecion);
+  if (objecion != "" || !total_.conocer()) return false;
+  total_.retener(retencion);
+  return true;
+}
+
+// One column of the VAT books gets all that carries VAT; F2 divides it. The one is proposed where most of the
+// document stands, else the last one of its type.
+void CamposDelTotal::elegir_columna() {
+  static std::map<QString, int> anteriores;  // in all editors
+  int& elegida = anteriores.try_emplace(documento_.get(1, "idf_documento").text(), 1).first->second;
+  if (const int columna = total_.columna()) elegida = columna;
+  if (!documento_.get(1, "valor").is_null())
+    elegida = Number(
+        open_window<w_mas_o_menos>(structdef_parametros_mas_menos{.titulo = "Reportar el total en la columna",
+                                                                  .opcion1 = "Bienes",
+                                                                  .opcion2 = "Servicios",
+                                                                  .opcion3 = "Combustibles",
+                                                                  .predeterminado = elegida})
+            .text);
+  total_.llevar_a(elegida);
+}
+
+// They may be locked once the document is stored.
+bool CamposDelTotal::revisar() {
+  if (documento_.is_protected(1, "valor")) return true;
+  const bool alcanza = total_.alcanza();
+  const Text objecion =
+      alcanza ? total_.objecion_a_retener(documento_.get(1, "retencion_isr"))
+              : "El total no alcanza para lo que tiene de exento, importaciones y otros impuestos. F2 lo "
+                "distribuye de nuevo.";
+  if (objecion == "") return true;
+  documento_.take_focus();
+  documento_.set_column(alcanza && !se_retiene(tipo_) ? "retencion_isr" : "valor");
+  messagebox("Restricción del sistema", objecion);
+  return false;
+}

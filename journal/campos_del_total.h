@@ -1,0 +1,28 @@
+// The fields of the header for the total and the tax that is withheld of it: what they take, and what the user
+// is asked about it.
+#pragma once
+
+#include "journal/total_de_documento.h"
+#include "runtime/window/datawindow.h"
+
+class CamposDelTotal {
+ public:
+  // The header, after dw_documentos_contables, and the one row of its type, after d_tipo_de_documento.
+  CamposDelTotal(DataWindow& documento, const DataStore& tipo, TotalDeDocumento& total)
+      : documento_(documento), tipo_(tipo), total_(total) {}
+
+  // False after a message when it is refused.
+  bool aceptar_valor(const Value& valor);
+  bool aceptar_retencion(const Value& retencion);
+  void distribuir();  // into the columns of the VAT books, by hand
+  // Whether both may be stored as they stand. If not, the cursor goes to the one that is wrong.
+  bool revisar();
+
+ private:
+  void elegir_columna();
+
+  DataWindow& documento_;
+  const DataStore& tipo_;
+  TotalDeDocumento& total_;
+  bool se_distribuye_ = false;  // which also books the total that was just typed
+};

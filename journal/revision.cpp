@@ -1,0 +1,95 @@
+// What is wrong with a document that is about to be stored, or so unusual that its user is asked about it.
+#include "common/codigos_de_documentos.h"
+#include "common/mascaras.h"
+#include "journal/w_base_documento.h"
+#include "runtime/values/functions.h"
+
+namespace {
+
+// They may be locked once it is stored.
+bool tiene_lo_requerido(DataWindow& documento) {
+  for (const DrawingObject& campo : documento.definition().objects)
+    if (campo.edit.required && !documento.is_protected(1, campo.name) &&
+        documento.get(1, campo.name).text().isEmpty()) {
+      documento.take_focus();
+      documento.set_column(campo.name);
+      messagebox("Restricción del sistema", "Falta \"" + documento.definition().title_of(campo.name) +
+                                                "\". Este tipo de documento lo requiere.");
+      return false;
+    }
+  return true;
+}
+
+// An account that was typed without an amount may have been meant for another line, such as that of the
+// complement.
+bool sobra(DataWindow& lineas, int fila, const Text& mascara) {
+  const Text cuenta = lineas.get(fila, "cuenta");
+  if (cuenta.is_null() || !is_new(lineas.status(fila)) || !lineas.get(fila, "cantidad").is_null() ||
+      lo_quiere_asi("Confirmación", "La cuenta " + f_cuenta_con_guiones(cuenta, mascara) +
+                                        " no tiene cantidad. ¿Desea salvar el asiento sin ella?"))
+    return true;
+  lineas.take_focus();
+  lineas.go_to(fila, "debe");
+  return false;
+}
+
+// Lines that nobody filled go, and from a complete entry those without an amount, too: the journal would
+// print them with neither debit nor credit. An entry may be all zeros, but not all accounts without amounts.
+// An amount without an account would be seen by nobody.
+bool dejar_las_completas(DataWindow& lineas, const Text& mascara) {
+  const bool cuadra = diferencia(lineas) == 0, hay_cantidades = lineas.find_where("cantidad <> 0") > 0;
+  for (int fila = lineas.row_count(); fila > 0; --fila) {
+    const bool tiene_cuenta = !lineas.get(fila, "cuenta_contable").is_null();
+    const Value cantidad = lineas.get(fila, "cantidad");
+    if (espera_cuenta(lineas, fila)) {
+      lineas.set_status(fila, RowStatus::New);  // whatever its description says, it isn't written
+    } else if (coalesce(cantidad, 0) == 0 &&
+               (!tiene_cuenta || (cuadra && (hay_cantidades || cantidad.is_null())))) {
+      if (!sobra(lineas, fila, mascara)) return false;
+      lineas.remove(fila);
+    } else if (!tiene_cuenta) {
+      lineas.take_focus();
+      lineas.go_to(fila, "cuenta");
+      messagebox("Restricción del sistema", "Falta la cuenta contable de una línea");
+      return false;
+    }
+  }
+  return true;
+}
+
+// F11 came too early, or with one Enter too few or too many the total was typed into another field. What goes
+// into the VAT books by its total alone is complete with it.
+bool hay_asiento(DataWindow& documento, const DataStore& lineas, const DataStore& tipo) {
+  const bool lleva_iva = tipo.get(1, "forma_que_afecta_iva") != forma::SinIva;
+  if (!is_new(documento.status(1)) || (lleva_iva && !documento.get(1, "valor").is_null()) ||
+      lineas.find_where("not isnull(cuenta_contable)") > 0 ||
+      lo_quiere_asi("Confirmación", "El documento no tiene asiento. ¿Desea salvarlo así?"))
+    return true;
+  if (lleva_iva) {
+    documento.take_focus();
+    documento.set_column("valor");
+  }
+  return false;
+}
+
+// The VAT books and the balances of parties and banks follow the total, the ledger its lines.
+bool concuerda(const DataStore& lineas, TotalDeDocumento& total) {
+  if (diferencia(lineas) != 0) return true;
+  const Text otro = total.discrepancia();
+  return otro == "" ||
+         lo_quiere_asi("Confirmación",
+                       "El asiento lleva " + otro +
+                           ", al que siguen los libros de IVA y los saldos. ¿Desea salvarlo así?");
+}
+
+}  // namespace
+
+bool w_base_documento::wf_esta_completo() {
+  if (!tiene_lo_requerido(dw_1) || !campos_del_total.revisar() ||
+      !dejar_las_completas(dw_2, empresa.mascara()) || !hay_asiento(dw_1, dw_2, tipo))
+    return false;
+  if (!wf_se_puede_cambiar() || concuerda(dw_2, total)) return true;
+  dw_2.take_focus();
+  wf_seguir();
+  return false;
+}

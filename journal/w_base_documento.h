@@ -1,0 +1,95 @@
+// A sheet with a journal document, as one types it: its header (dw_1) and its lines (dw_2), which hold at most
+// one. What its type says of it stands in the one row of `tipo`, after d_tipo_de_documento.
+#pragma once
+
+#include "journal/campos_del_total.h"
+#include "journal/nombre_de_cliente.h"
+#include "journal/numero_de_documento.h"
+#include "runtime/window/texts.h"
+#include "ui/base/empresa_de_ventana.h"
+#include "ui/base/vo_botones.h"
+#include "ui/frame/w_ruzavoz_basesheet.h"
+
+class w_base_documento : public w_ruzavoz_basesheet {
+  Q_OBJECT
+
+ public slots:
+  void on_resize(int, int) override { wf_acomodar(); }
+  void ue_cambio_de_empresa();  // another company was chosen, or this one has got another chart
+
+  // ---- the header (encabezado.cpp)
+  void ue_enfocar();  // back to its first field
+  void ue_ayuda_en_linea();
+  void ue_numerar();  // * gives the next number
+  int dw_1_ue_tecla(int key, int flags);
+  int dw_1_itemchanged(int fila, Text campo, Text escrito);
+  int dw_1_itemerror();
+  int dw_1_textrefused();
+  void dw_1_itemfocuschanged(int, Text campo) { st_campo.set_text("docto." + campo); }
+  void dw_1_losefocus();
+  void dw_1_passedon();
+  void dw_1_rowfocuschanged(int) { wf_mostrar_documento(); }
+
+  // ---- the lines (detalles.cpp)
+  void ue_buscar_cuenta();
+  void ue_eliminar_detalle();
+  int dw_2_ue_tecla(int key, int flags);
+  int dw_2_itemchanged(int fila, Text campo, Text texto);
+  int dw_2_itemerror() { return dw_1_itemerror(); }
+  int dw_2_textrefused() { return dw_1_textrefused(); }
+  void dw_2_itemfocuschanged(int, Text campo) { st_campo.set_text("det." + campo); }
+  void dw_2_getfocus();
+  void dw_2_losefocus() { dw_2.accept(); }
+
+ protected:
+  w_base_documento();
+
+  bool wf_estado_del_documento_es(const char* as_estado) const;
+  bool wf_es_reversion() const;  // whether it is a reversal or has one
+  bool wf_esta_grabado() const { return dw_1.row_count() > 0 && !is_new(dw_1.status(1)); }
+  bool wf_se_puede_cambiar() const;
+  bool wf_exigir_que_se_pueda_cambiar() const;
+  bool wf_hay_cambios() const;
+  bool wf_aceptar() { return dw_1.accept() > 0 && dw_2.accept() > 0; }
+
+  // Takes on a type; false after a message when it can't be read.
+  bool wf_ajustar_documento(const Text& as_id_documento);
+  void wf_mostrar_documento();  // with the fields that it uses, open for what may be changed
+  void wf_acomodar();
+  void wf_titular();
+
+  void wf_seguir();          // to the one place where an entry goes on
+  bool wf_repetir_numero();  // that others have, when the user wants it so
+  bool wf_esta_completo();   // or the user wants it so (revision.cpp)
+
+  EmpresaDeVentana empresa;
+  DataStore tipo{"d_tipo_de_documento"};
+  Text is_documento;  // the type's key
+  Text is_id_periodo_mensual, is_periodo_nombre;
+  Date idate_periodo_mes;
+  Date idate_fecha;         // of the next new document
+  Text is_marca_de_tiempo;  // of the lines that are entered now
+
+  vo_botones_documentos_contables uo_botones{*this, "uo_botones", {9, 8, 1957, 168}};
+  StaticText st_color_documento{*this, "st_color_documento", "", {2039, 8, 82, 152}};
+  StaticText st_nombre_documento{*this, "st_nombre_documento", "(Sin seleccionar)", {2135, 8, 996, 76}};
+  StaticText st_campo{*this, "st_campo", "", {2135, 92, 996, 68}};
+  DataWindow dw_1{*this, "dw_1", "dw_documentos_contables", {9, 180, 3127, 832}};
+  DataWindow dw_2{*this, "dw_2", "dw_detalle_de_diario", {9, 1020, 3127, 1240}};
+  StaticText st_teclas{*this, "st_teclas", "", {9, 2268, 3127, 76}};
+  NumeroDeDocumento numeracion{dw_1, tipo};
+  NombreDeCliente nombre_de_cliente{dw_1, tipo};
+  TotalDeDocumento total{dw_1, dw_2, tipo, is_marca_de_tiempo};
+  CamposDelTotal campos_del_total{dw_1, tipo, total};
+
+ private:
+  bool wf_aceptar_numero(const Text& numero);
+  bool wf_aceptar_fecha(const Text& texto);
+  bool wf_aceptar_nit(const Text& as_nit);
+  bool wf_no_es_cuenta(DataWindow& dw, const Text& escrito);  // or the user wants it there
+  LineaNueva wf_linea_nueva() const;
+  void wf_cantidad_terminada();
+
+  Text is_no_es_cuenta;              // the document, and what was typed there though it is an account
+  bool ib_procesaritemerror = true;  // false when the user knows already why his entry is refused
+};
