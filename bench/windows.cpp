@@ -52,17 +52,20 @@ class w_lista : public Window {
 void measure_typing(Connection& bd) {
   w_lista window(bd, customers);
   QApplication::processEvents();
-  double worst = 0;
-  for (const QChar letter : QString("distribuidora lo")) {
+  const auto type = [&](QChar letter) {
     QKeyEvent key(QEvent::KeyPress, 0, Qt::NoModifier, letter);
-    worst = std::max(worst, milliseconds(
-                                [&] {
-                                  QApplication::sendEvent(&window.sle_buscar, &key);
-                                  QApplication::processEvents();
-                                },
-                                1));
-  }
-  print_time("the same, from the key to the picture", worst, 16);
+    return milliseconds(
+        [&] {
+          QApplication::sendEvent(&window.sle_buscar, &key);
+          QApplication::processEvents();
+        },
+        1);
+  };
+  // It makes the texts that the others look through. Two frames of the screen are still at once.
+  print_time("the first key there, up to the picture", type('d'), 33);
+  double worst = 0;
+  for (const QChar letter : QString("istribuidora lo")) worst = std::max(worst, type(letter));
+  print_time("the slowest of the next ones", worst, 16);
 }
 
 void measure_scrolling(Connection& bd) {

@@ -1,5 +1,5 @@
-// The fields of the header for the total and the tax that is withheld of it: what they take, and what the user
-// is asked about it.
+// The fields of the header for the total and the tax that is withheld of it: what they take, and what the
+// user is asked about it.
 #pragma once
 
 #include "journal/total_de_documento.h"

@@ -7,8 +7,7 @@
 #include "journal/consulta.h"
 
 bool NombreDeCliente::seguir_a(const Text& nit) {
-  const bool es_a_mano =
-      nit == documento_.get(1, "nit") && documento_.get(1, "nombre") != registrado_;
+  const bool es_a_mano = nit == documento_.get(1, "nit") && documento_.get(1, "nombre") != registrado_;
   if (es_a_mano) return true;
   olvidar();
   return nit == "" || !forma::es_de_ventas(tipo_.get(1, "forma_que_afecta_iva")) || tomar(nit);

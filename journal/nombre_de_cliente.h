@@ -1,5 +1,5 @@
-// The name that a sale takes from the register with its customer's NIT. Where its user types another one, that
-// one stays.
+// The name that a sale takes from the register with its customer's NIT. Where its user types another one,
+// that one stays.
 #pragma once
 
 #include "runtime/datawindow/store.h"

@@ -1,5 +1,5 @@
-// A sheet with a journal document, as one types it: its header (dw_1) and its lines (dw_2), which hold at most
-// one. What its type says of it stands in the one row of `tipo`, after d_tipo_de_documento.
+// A sheet with a journal document, as one types it: its header (dw_1) and its lines (dw_2), which hold at
+// most one. What its type says of it stands in the one row of `tipo`, after d_tipo_de_documento.
 #pragma once
 
 #include "journal/campos_del_total.h"
