@@ -65,7 +65,8 @@ Fault f_inicializar_tabla_parametros(Connection& bd) {
 // their account and its company from being deleted.
 Fault f_correcciones_datos_bd(Connection& bd) {
   // A year's place follows from all of its company; older ones have their number only in their name. The
-  // closing month begins where the last one ends.
+  // closing month begins where the last one ends. The balances count an entry without type, the journal
+  // leaves it out, and no backup with one can be restored.
   const char* const vacios = R"(
       EXECUTE BLOCK AS
         DECLARE id VARCHAR(32);
@@ -89,6 +90,25 @@ Fault f_correcciones_datos_bd(Connection& bd) {
         UPDATE documentos SET solo_cierre_y_apertura = 'N' WHERE solo_cierre_y_apertura IS NULL;
         UPDATE documentos_contables SET estado_del_documento = '1' WHERE COALESCE(estado_del_documento, '') = '';
         DELETE FROM detalles_de_diario WHERE idf_documento_contable IS NULL;
+        FOR SELECT DISTINCT idf_empresa
+              FROM documentos_contables
+              JOIN periodos_mensuales ON id_periodo_mensual = idf_periodo_mensual || ''
+              JOIN periodos_anuales   ON id_periodo_anual   = idf_periodo_anual
+             WHERE idf_documento IS NULL AND idf_empresa IS NOT NULL
+              INTO id
+        DO
+        BEGIN
+          UPDATE OR INSERT INTO documentos
+                 (id_documento, idf_empresa, abreviatura, nombre_corto, nombre, activo, forma_que_afecta_iva,
+                  signo_cxc, signo_cxp, solo_cierre_y_apertura)
+          VALUES ('SINTIPO' || :id, :id, 'S/T', 'Sin tipo', 'Sin tipo de documento', 'S', '0', 0, 0, 'N');
+          UPDATE documentos_contables SET idf_documento = 'SINTIPO' || :id
+           WHERE idf_documento IS NULL
+             AND idf_periodo_mensual IN (SELECT id_periodo_mensual
+                                           FROM periodos_mensuales
+                                           JOIN periodos_anuales ON id_periodo_anual = idf_periodo_anual
+                                          WHERE idf_empresa = :id);
+        END
       END)";
   Fault fallo = bd.execute(vacios) < 0 ? bd.fault() : Fault();
   if (!fallo) fallo = completar_niveles();

@@ -75,6 +75,19 @@ TEST(Arranque, completa_lo_que_archivos_viejos_dejan_vacio) {
   EXPECT_EQ(oficina.filas("detalles_de_diario"), 0);
 }
 
+// Else the journal would leave it out, and no backup with it could be restored.
+TEST(Arranque, un_asiento_sin_tipo_recibe_uno) {
+  Oficina oficina;
+  Connection& bd = conexionbd.of_bd();
+  write_entry(bd, "FAC", "1", QDate(2024, 5, 3), {{"101001", 5}, {"401001", -5}}, {{"idf_documento", null}});
+  write_entry(bd, "FAC", "2", QDate(2024, 5, 3), {});
+  arrancar();
+  arrancar();
+  EXPECT_EQ(oficina.valor("SELECT LIST(numero || abreviatura || idf_empresa) FROM documentos_contables "
+                          "JOIN documentos ON id_documento = idf_documento"),
+            "1S/T0000000001,2FAC0000000001");
+}
+
 // Without them every balance would be 0.
 TEST(Arranque, numera_los_anos_y_los_meses_por_sus_fechas) {
   Oficina oficina;
