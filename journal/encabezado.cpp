@@ -69,7 +69,7 @@ void w_base_documento::ue_numerar() {
 
 // ---- what is typed
 
-// Blanks around a text, which nobody sees, would make another number or NIT of it.
+// Blanks around a text, which nobody sees, would make another number or NIT of it. Other fields keep them.
 int w_base_documento::dw_1_itemchanged(int, Text campo, Text escrito) {
   const Text texto = trim(escrito);
   bool se_acepta = wf_no_es_cuenta(dw_1, texto);

@@ -30,9 +30,8 @@ class LineasDelTotal {
   // The last line that is neither the party's nor a tax takes up to so many cents that are left over.
   void redondear(const Number& centavos);
 
-  // What the entry books of a tax, or in the bank, and what the total says: "240.00 de IVA y su total
-  // 120.00".
-  // "" when they agree.
+  // What the entry books of a tax, or in the bank, and what the total says, "" when they agree:
+  // "240.00 de IVA y su total 120.00".
   Text discrepancia(const std::vector<Monto>& montos, bool es_de_banco);
 
  private:

@@ -1,5 +1,5 @@
-// A sheet with a journal document, as one types it: its header (dw_1) and its lines (dw_2), which hold at
-// most one. What its type says of it stands in the one row of `tipo`, after d_tipo_de_documento.
+// A sheet with one journal document or none, as one types it: its header (dw_1) and its lines (dw_2). What
+// its type says of it stands in the one row of `tipo`, after d_tipo_de_documento.
 #pragma once
 
 #include "journal/campos_del_total.h"
@@ -42,7 +42,7 @@ class w_base_documento : public w_ruzavoz_basesheet {
   void dw_2_losefocus() { dw_2.accept(); }
 
  protected:
-  w_base_documento();
+  w_base_documento();  // in presentacion.cpp, with the look of the fields
 
   bool wf_estado_del_documento_es(const char* as_estado) const;
   bool wf_es_reversion() const;  // whether it is a reversal or has one

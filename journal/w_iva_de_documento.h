@@ -8,7 +8,7 @@
 struct structdef_parametros_iva {
   DataWindow* interna_dw = nullptr;  // whose current row has the amounts, and gets their distribution
   Text interna_nit;
-  int interna_forma_del_iva = 0;  // accounting sign of the document type
+  int interna_forma_del_iva = 0;  // below 0 for purchases, which have no exports
 };
 
 class w_iva_de_documento : public Window {

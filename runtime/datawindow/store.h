@@ -82,8 +82,8 @@ class DataStore {
   void open_with(int row);
 
   // ---- values; a name that the definition lacks is a mistake, told in the standard error box
-  Value get(int row, const Name& column) const;  // computed fields too; null outside the rows
-  Value original(int row, const Name& column) const;
+  Value get(int row, const Name& column) const;       // computed fields too; null outside the rows
+  Value original(int row, const Name& column) const;  // as it is stored; in a new row what stands there now
   // These columns of all stored rows as they were retrieved or last saved, those removed since among them.
   std::vector<std::vector<Value>> originals(const std::vector<Name>& columns) const;
   virtual void set(int row, const Name& column, const Value& value);

@@ -41,7 +41,7 @@ class Ventana {
   bool abierta() const { return ventana_ && !ventana_->is_closed(); }
   Message respuesta() const;  // of a response window that has closed
 
-  bool pide(const Name& campo) const;  // whether one can type there
+  bool pide(const Name& campo) const;  // whether it is shown, open or locked
 
   // Whether something with this text can be chosen: a button, or a row that shows it.
   bool ofrece(const QString& texto) const;
