@@ -28,10 +28,9 @@ void CamposDelTotal::distribuir() {
   const Number neto = neto_de(documento_);
   if (!total_.conocer() || documento_.accept() < 0) return;
   // Purchases have no exports, only exempt parts.
-  const int forma = forma::es_de_compras(tipo_.get(1, "forma_que_afecta_iva")) ? -1 : 1;
+  const int lado = forma::es_de_compras(tipo_.get(1, "forma_que_afecta_iva")) ? -1 : 1;
   const bool lo_distribuyo =
-      open_window("w_iva_de_documento",
-                  structdef_parametros_iva{&documento_, documento_.get(1, "nit"), forma})
+      open_window("w_iva_de_documento", structdef_parametros_iva{&documento_, documento_.get(1, "nit"), lado})
           .text == "1";
   if (!lo_distribuyo && es_otro_valor) elegir_columna();
   if (es_otro_valor || neto_de(documento_) != neto) total_.calcular();

@@ -1,7 +1,7 @@
 // The lines of the journal editor: accounts and amounts, typed without leaving the keyboard.
 #include "common/cuentas.h"
 #include "common/mascaras.h"
-#include "journal/consulta.h"
+#include "journal/fallo_la_consulta.h"
 #include "journal/w_base_documento.h"
 #include "runtime/values/functions.h"
 #include "runtime/window/keys.h"

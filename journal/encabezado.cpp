@@ -6,8 +6,8 @@
 #include "common/cuentas.h"
 #include "common/empresas.h"
 #include "common/mascaras.h"
-#include "journal/consulta.h"
 #include "journal/descripcion.h"
+#include "journal/fallo_la_consulta.h"
 #include "journal/w_base_documento.h"
 #include "runtime/database/faults.h"
 #include "runtime/values/functions.h"
@@ -72,20 +72,22 @@ void w_base_documento::ue_numerar() {
 // Blanks around a text, which nobody sees, would make another number or NIT of it. Other fields keep them.
 int w_base_documento::dw_1_itemchanged(int, Text campo, Text escrito) {
   const Text texto = trim(escrito);
-  bool se_acepta = wf_no_es_cuenta(dw_1, texto);
-  if (campo == "sucursal") se_acepta = aceptar_sucursal(dw_1, empresa.id(), texto);
-  if (campo == "numero") se_acepta = wf_aceptar_numero(texto);
-  if (campo == "fecha") se_acepta = wf_aceptar_fecha(texto);
-  if (campo == "nit") se_acepta = wf_aceptar_nit(texto);
-  if (campo == "valor") se_acepta = se_acepta && campos_del_total.aceptar_valor(cantidad_de(texto));
-  if (campo == "retencion_isr")
-    se_acepta = se_acepta && campos_del_total.aceptar_retencion(cantidad_de(texto));
-  ib_procesaritemerror = se_acepta;
-  if (!se_acepta) return 1;
+  ib_procesaritemerror = wf_no_es_cuenta(dw_1, texto) && wf_aceptar_campo(campo, texto);
+  if (!ib_procesaritemerror) return 1;
   if (campo == "valor") wf_acomodar();  // the withheld tax may have come or gone
   const bool es_una_parte = es_parte_de_la_descripcion(campo);
   if (es_una_parte) poner_texto(dw_1, dw_2, campo, texto == "" ? null : texto);
   return es_una_parte || campo == "nit" ? 2 : 0;  // the NIT stands there as it is registered
+}
+
+bool w_base_documento::wf_aceptar_campo(const Text& campo, const Text& texto) {
+  if (campo == "sucursal") return aceptar_sucursal(dw_1, empresa.id(), texto);
+  if (campo == "numero") return wf_aceptar_numero(texto);
+  if (campo == "fecha") return wf_aceptar_fecha(texto);
+  if (campo == "nit") return wf_aceptar_nit(texto);
+  if (campo == "valor") return campos_del_total.aceptar_valor(cantidad_de(texto));
+  if (campo == "retencion_isr") return campos_del_total.aceptar_retencion(cantidad_de(texto));
+  return true;
 }
 
 int w_base_documento::dw_1_itemerror() { return std::exchange(ib_procesaritemerror, true) ? 0 : 1; }

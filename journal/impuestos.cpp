@@ -55,7 +55,7 @@ Number retencion_de(const DataStore& tipo, const DataStore& documento, const Tas
   return round((neto - iva_de(forma, neto, tasas)) * tasa_de_retencion(tipo, tasas) / 100, 2);
 }
 
-std::vector<Monto> contabilizar(const DataStore& tipo, const DataStore& documento, const Tasas& tasas) {
+std::vector<Monto> montos_de(const DataStore& tipo, const DataStore& documento, const Tasas& tasas) {
   const Text forma = tipo.get(1, "forma_que_afecta_iva");
   const Number valor = cantidad_de(documento, "valor"), iva = iva_de(forma, neto_de(documento), tasas),
                retencion = cantidad_de(documento, "retencion_isr");

@@ -40,4 +40,4 @@ Number retencion_de(const DataStore& tipo, const DataStore& documento, const Tas
 
 // One amount for each account of the type, 0 where there is nothing to book. That of the complement balances
 // the others.
-std::vector<Monto> contabilizar(const DataStore& tipo, const DataStore& documento, const Tasas& tasas);
+std::vector<Monto> montos_de(const DataStore& tipo, const DataStore& documento, const Tasas& tasas);

@@ -54,7 +54,7 @@ void TotalDeDocumento::copiar(const Modelo& modelo, const std::vector<int>& fila
   }
   if (toman_su_lugar) lineas.olvidar();
   if (toman_su_lugar && valor != 0 && son_de_lo_mismo(tipo_, modelo.tipo)) {
-    std::vector<Monto> montos = ::contabilizar(tipo_, modelo.documento, modelo.tasas);
+    std::vector<Monto> montos = montos_de(tipo_, modelo.documento, modelo.tasas);
     for (Monto& monto : montos) monto.cantidad = en_proporcion(monto.cantidad);
     lineas.recordar(montos);
     contabilizar();

@@ -4,7 +4,7 @@
 #include "app/conexiones.h"
 #include "common/clientes_y_proveedores.h"
 #include "common/codigos_de_documentos.h"
-#include "journal/consulta.h"
+#include "journal/fallo_la_consulta.h"
 
 bool NombreDeCliente::seguir_a(const Text& nit) {
   const bool es_a_mano = nit == documento_.get(1, "nit") && documento_.get(1, "nombre") != registrado_;

@@ -5,8 +5,8 @@
 #include "common/codigos_de_documentos.h"
 #include "common/documentos.h"
 #include "common/messagebox.h"
-#include "journal/consulta.h"
 #include "journal/descripcion.h"
+#include "journal/fallo_la_consulta.h"
 #include "runtime/values/functions.h"
 
 namespace {
@@ -51,7 +51,7 @@ bool TotalDeDocumento::leer_tasas(const Text& nit, Tasas& tasas) const {
 
 bool TotalDeDocumento::conocer() {
   if (!leer_tasas(coalesce(documento_.get(1, "nit"), ""), tasas_)) return false;
-  lineas.recordar(::contabilizar(tipo_, documento_, tasas_));
+  lineas.recordar(montos_de(tipo_, documento_, tasas_));
   return true;
 }
 
@@ -67,7 +67,7 @@ bool TotalDeDocumento::poner_al_dia() {
   if (documento_.get(1, "valor").is_null()) return true;
   if (es_calculada) documento_.set(1, "retencion_isr", retencion_de(tipo_, documento_, tasas_));
   contabilizadas_ = tasas_;
-  lineas.poner_al_dia(::contabilizar(tipo_, documento_, tasas_), linea_nueva());
+  lineas.poner_al_dia(montos_de(tipo_, documento_, tasas_), linea_nueva());
   return true;
 }
 
@@ -110,7 +110,7 @@ LineaNueva TotalDeDocumento::linea_nueva() const {
 
 void TotalDeDocumento::contabilizar() {
   if (documento_.get(1, "valor").is_null()) return;  // the lines of an emptied one wait for another
-  lineas.contabilizar(::contabilizar(tipo_, documento_, tasas_), linea_nueva());
+  lineas.contabilizar(montos_de(tipo_, documento_, tasas_), linea_nueva());
 }
 
 void TotalDeDocumento::calcular() { retener(retencion_de(tipo_, documento_, tasas_)); }
@@ -156,7 +156,7 @@ Text TotalDeDocumento::discrepancia() {
     return string(asiento_.get(1, "suma_debe"), "#,##0.00") + " y su total 0.00";
   const bool es_de_banco = !tipo_.get(1, "cuenta_bancaria").is_null();
   if (!hay_cambios() || (tipo_.get(1, "forma_que_afecta_iva") == forma::SinIva && !es_de_banco)) return "";
-  const std::vector<Monto> montos = ::contabilizar(tipo_, documento_, tasas_);
+  const std::vector<Monto> montos = montos_de(tipo_, documento_, tasas_);
   lineas.recordar(montos);
   return lineas.discrepancia(montos, es_de_banco);
 }

@@ -34,7 +34,6 @@ class TotalDeDocumento {
   void llevar_a(int columna);
 
   // ---- what it books
-  void contabilizar();                                    // as the header stands
   void calcular();                                        // with the tax that is withheld of it
   void calcular_con(const Tasas& tasas);                  // of another party, if they differ
   Text objecion_a_retener(const Value& retencion) const;  // "" for none
@@ -54,6 +53,7 @@ class TotalDeDocumento {
   Number lo_que_va_aparte() const;
   LineaNueva linea_nueva() const;
   bool hay_cambios() const;
+  void contabilizar();  // as the header stands
 
   DataStore& documento_;
   DataStore& asiento_;

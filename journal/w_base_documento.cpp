@@ -1,7 +1,123 @@
-// What the sheet knows of its document.
+// What the sheet knows of its document, and which fields the type of it opens.
 #include "journal/w_base_documento.h"
 
+#include "app/conexiones.h"
 #include "common/codigos_de_documentos.h"
+#include "runtime/values/functions.h"
+
+namespace {
+
+constexpr int blanco = 16777215;
+constexpr int celeste = 16776960;  // F2 finds or divides what stands there
+
+// The fields that a type opens or locks, with `usa_` and `requiere_` before their names, and what stands in
+// an empty one.
+constexpr struct {
+  const char *campo, *vacio = "''";
+} campos[] = {{"fecha"},
+              {"nit"},
+              {"serie"},
+              {"numero"},
+              {"referencia"},
+              {"librado"},
+              {"descripcion"},
+              {"valor", "0"},
+              {"comentario"},
+              {"retencion_isr", "0"},
+              {"tasa_de_cambio", "1"},
+              {"nombre"},
+              {"sucursal"}};
+// What only matters where there is VAT.
+constexpr const char* campos_de_iva[] = {"bienes",        "servicios",     "combustibles",
+                                         "importaciones", "exportaciones", "otros_impuestos"};
+
+constexpr struct {
+  const char* campo;
+  int abierto;  // its colour while one may type there
+} campos_de_lineas[] = {{"descripcion", blanco}, {"debe", 11862015}, {"haber", blanco}};
+
+}  // namespace
+
+w_base_documento::w_base_documento() : w_ruzavoz_basesheet("Operación del mes", 3255, 2616) {
+  ii_help_topic_id = 17;
+  for (DataStore* lista : {static_cast<DataStore*>(&dw_1), static_cast<DataStore*>(&dw_2), &tipo})
+    lista->set_transaction(conexionbd.of_bd());
+  dw_1.set_colour(gl_color_master_documentos);
+  dw_2.set_colour(gl_color_detalle_documentos);
+  dw_2.column("cuenta").set_mask(gs_mascara_empresa);
+  dw_2.column("cuenta").set_background(
+      QString("if(isrownew(),%1,%2)").arg(celeste).arg(gl_color_detalle_documentos));
+  st_teclas.set_background(gl_color_detalle_documentos);
+  st_teclas.set_text(
+      "[F4] Agregar registro    [F5] Asignar valor por aplicar    [F7] Aplicar plantilla    "
+      "[F9] Cambiar tipo de documento    [F11] Grabar");
+}
+
+// Fields that the type leaves out are seen only where a document has something there. The others open for
+// what it lets one change, as long as the document is neither annulled nor reversed.
+bool w_base_documento::wf_ajustar_documento(const Text& as_id_documento) {
+  DataStore elegido("d_tipo_de_documento");  // the former one stays when this one can't be read
+  elegido.set_transaction(conexionbd.of_bd());
+  const int leidos = elegido.retrieve(as_id_documento, null, null);
+  if (leidos == 0) messagebox("Error", "El tipo de documento ya no existe.");
+  if (leidos < 1) return false;
+  tipo.reset();
+  elegido.copy_rows(1, 1, tipo, 0);
+  is_documento = as_id_documento;
+  const int fondo = gl_color_master_documentos;
+  const bool hay_iva = tipo.get(1, "forma_que_afecta_iva") != forma::SinIva;
+  for (const auto& [nombre, vacio] : campos) {
+    const QString campo = nombre;
+    const Text modo = tipo.get(1, "usa_" + campo);
+    const bool con_busqueda = campo == "nit" || (campo == "valor" && hay_iva);
+    const QString abierto = modo == "0" ? "0"
+                                        : "estado_del_documento = '1' and isnull(idf_documento_anulacion)" +
+                                              QString(modo == "1" ? " and isrownew()" : "");
+    const QString visible = modo == "0" ? QString("if(isnull(%1) or %1 = %2,0,1)").arg(campo, vacio) : "1";
+    dw_1.column(campo)
+        .set_protect("if(" + abierto + ",0,1)")
+        .set_background(QString("if(%1,%2,%3)").arg(abierto).arg(con_busqueda ? celeste : blanco).arg(fondo))
+        .set_required(tipo.get(1, "requiere_" + campo) == "S")
+        .set_visible(visible);
+    dw_1.object("t_" + campo).set_visible(visible);
+  }
+  for (const QString campo : campos_de_iva) {
+    dw_1.column(campo).set_visible(int(hay_iva));
+    dw_1.object("t_" + campo).set_visible(int(hay_iva));
+  }
+  dw_1.object("r_color_del_documento_izq").set_background(tipo.get(1, "color_rgb"));
+  st_color_documento.set_background(tipo.get(1, "color_rgb"));
+  st_nombre_documento.set_text(tipo.get(1, "nombre"));
+  wf_titular();
+  wf_mostrar_documento();
+  return true;
+}
+
+// Locked fields look like the paper that they stand on.
+void w_base_documento::wf_mostrar_documento() {
+  const bool se_puede = wf_se_puede_cambiar();
+  for (const auto& [campo, abierto] : campos_de_lineas)
+    dw_2.column(campo)
+        .set_protect(int(!se_puede))
+        .set_background(se_puede ? abierto : gl_color_detalle_documentos);
+  dw_2.column("cuenta").set_protect(int(!se_puede));
+  wf_acomodar();
+}
+
+void w_base_documento::ue_cambio_de_empresa() {
+  empresa.actualizar();
+  dw_2.column("cuenta").set_mask(empresa.mascara());
+  wf_titular();
+}
+
+// While it can't be changed, the sheet tells whose documents it shows.
+void w_base_documento::wf_titular() {
+  const Value titulo = tipo.get(1, "abreviatura") + " " + string(idate_periodo_mes, "mm/yyyy") + " (" +
+                       is_periodo_nombre + ")";
+  set_title(empresa.es_la_actual() ? titulo : titulo + " " + empresa.nombre());
+}
+
+// ---- its document
 
 bool w_base_documento::wf_estado_del_documento_es(const char* as_estado) const {
   return dw_1.get(1, "estado_del_documento") == as_estado;

@@ -42,7 +42,7 @@ class w_base_documento : public w_ruzavoz_basesheet {
   void dw_2_losefocus() { dw_2.accept(); }
 
  protected:
-  w_base_documento();  // in presentacion.cpp, with the look of the fields
+  w_base_documento();
 
   bool wf_estado_del_documento_es(const char* as_estado) const;
   bool wf_es_reversion() const;  // whether it is a reversal or has one
@@ -65,7 +65,7 @@ class w_base_documento : public w_ruzavoz_basesheet {
   EmpresaDeVentana empresa;
   DataStore tipo{"d_tipo_de_documento"};
   Text is_documento;  // the type's key
-  Text is_id_periodo_mensual, is_periodo_nombre;
+  Text is_periodo_nombre;
   Date idate_periodo_mes;
   Date idate_fecha;         // of the next new document
   Text is_marca_de_tiempo;  // of the lines that are entered now
@@ -83,6 +83,7 @@ class w_base_documento : public w_ruzavoz_basesheet {
   CamposDelTotal campos_del_total{dw_1, tipo, total};
 
  private:
+  bool wf_aceptar_campo(const Text& campo, const Text& texto);
   bool wf_aceptar_numero(const Text& numero);
   bool wf_aceptar_fecha(const Text& texto);
   bool wf_aceptar_nit(const Text& as_nit);

@@ -52,4 +52,6 @@ class w_documentos_contables : public w_base_documento {
   bool wf_documento_salvado();
   bool wf_documento_eliminado();
   void wf_imprimir(const char* reporte);
+
+  Text is_id_periodo_mensual;
 };

@@ -47,7 +47,7 @@ TEST_F(Editor, quien_vuelve_de_otra_ventana_sigue_donde_estaba) {
   Ventana consulta = oficina.abrir<w_consulta_documentos>();
   consulta.tecla(Key::Down);
   hoja.teclear("5").tecla(Key::Tab);
-  EXPECT_EQ(lineas(hoja).first(), "601002 25.00");
+  EXPECT_EQ(lineas(hoja).value(0), "601002 25.00");
   EXPECT_EQ(hoja.filas("dw_2"), filas);
 }
 

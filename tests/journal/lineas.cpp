@@ -84,7 +84,7 @@ TEST_F(Lineas, el_que_viene_del_encabezado_o_de_un_rechazo_teclea_una_cuenta) {
   hoja.tecla(Key::F4);
   hasta_las_lineas(hoja, {"", "", "", "2", "", "Otro", "", ""});
   linea("601002", "60");
-  EXPECT_EQ(lineas(hoja).first(), "601002 60.00");
+  EXPECT_EQ(lineas(hoja).value(0), "601002 60.00");
 }
 
 // Some stored entries end with a line without an amount. The clock of another computer may be ahead.
@@ -176,7 +176,7 @@ TEST_F(Lineas, una_cantidad_que_no_cabe_se_dice) {
       .tecla(Key::Enter);
   EXPECT_EQ(oficina.mensaje(), "La cantidad es demasiado grande para este campo.");
   hoja.teclear("5").tecla(Key::Enter);
-  EXPECT_EQ(lineas(hoja).first(), "601002 5.00");
+  EXPECT_EQ(lineas(hoja).value(0), "601002 5.00");
 }
 
 TEST_F(Lineas, sin_cuenta_no_se_guardan_y_el_cursor_muestra_cual_es) {

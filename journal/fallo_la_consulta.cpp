@@ -1,5 +1,5 @@
 // Asks the main connection how its last look-up ended.
-#include "journal/consulta.h"
+#include "journal/fallo_la_consulta.h"
 
 #include "app/conexiones.h"
 #include "runtime/database/faults.h"
