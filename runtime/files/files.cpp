@@ -1,6 +1,7 @@
 // Files and folders of the system.
 #include "runtime/files/files.h"
 
+#include <fcntl.h>
 #include <unistd.h>
 
 #include <QDateTime>
@@ -23,6 +24,17 @@ Fault failed(const QString& what, const QString& path, const QString& reason) {
 
 Fault unless(bool done, const QString& what, const QString& path) {
   return done ? Fault() : failed(what, path, qt_error_string(errno));
+}
+
+// Until then a memory stick that is pulled out has new files under their former names, or none. Some systems
+// can't write a folder at once.
+bool write_folder(const QString& path) {
+  const int folder = ::open(QFile::encodeName(path).constData(), O_RDONLY | O_DIRECTORY);
+  if (folder < 0) return true;
+  const int reason = ::fsync(folder) == 0 || errno == EINVAL ? 0 : errno;
+  ::close(folder);
+  errno = reason;
+  return reason == 0;
 }
 
 QString temporary_folder() { return slashes(qEnvironmentVariable("TEMP")); }
@@ -76,9 +88,10 @@ Fault replace_file(const Text& path, const Text& by) {
   QFile file(real_path(by).text());
   // Behind the new name there must be the new content, whatever happens to the machine.
   const bool is_safe = file.open(QIODevice::ReadWrite) && ::fsync(file.handle()) == 0;
-  return unless(
-      is_safe && std::rename(QFile::encodeName(file.fileName()), QFile::encodeName(slashes(path))) == 0,
-      "No se pudo escribir el archivo", slashes(path));
+  return unless(is_safe &&
+                    std::rename(QFile::encodeName(file.fileName()), QFile::encodeName(slashes(path))) == 0 &&
+                    write_folder(QFileInfo(slashes(path)).path()),
+                "No se pudo escribir el archivo", slashes(path));
 }
 
 qint64 file_size(const Text& path) { return QFileInfo(real_path(path).text()).size(); }

@@ -3,6 +3,8 @@
 
 #include <minizip/unzip.h>
 #include <sys/resource.h>
+#include <sys/syscall.h>
+#include <unistd.h>
 
 #include <QDir>
 #include <QFile>
@@ -13,6 +15,18 @@
 #include "runtime/datawindow/files/table_file.h"
 #include "runtime/datawindow/titles.h"
 #include "tests/store/sample.h"
+
+namespace {
+
+QStringList names_on_disk;  // of the files in the folder that was written last
+
+}  // namespace
+
+extern "C" int fsync(int file) {
+  const QFileInfo written(QFileInfo(QString("/proc/self/fd/%1").arg(file)).symLinkTarget());
+  if (written.isDir()) names_on_disk = QDir(written.filePath()).entryList(QDir::Files);
+  return int(::syscall(SYS_fsync, file));
+}
 
 namespace {
 
@@ -356,6 +370,13 @@ TEST_F(Files, a_file_that_cannot_be_finished_never_appears) {
 }
 
 // Like a disk that fills up: the write that reaches the limit is cut short, the next one fails.
+// Whoever is told that his backup is ready pulls the memory stick out.
+TEST_F(Files, a_finished_file_has_its_name_on_the_disk) {
+  write("backup.incompleto", "");
+  EXPECT_FALSE(replace_file(path("backup"), path("backup.incompleto")));
+  EXPECT_EQ(names_on_disk, QStringList("backup"));
+}
+
 TEST_F(Files, a_disk_that_fills_up_is_told) {
   for (int row = 1; row <= 20'000; ++row) store.set(store.insert(), "texto", "un texto que se repite");
   rlimit former{};
