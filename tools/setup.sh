@@ -37,12 +37,16 @@ install_packages() {
 
 # CMake and Qt's tools stumble over signs like those of "R&H" in the path: they come through a link.
 enter_by_plain_path() {
-  local LC_ALL=C link
-  [[ ${PWD//[\/._-]/} == *[[:punct:]]* ]] || return 0
-  link=${XDG_CACHE_HOME:-$HOME/.cache}/contabilidad/$(cksum <<<"$PWD" | cut -d ' ' -f 1)
-  mkdir -p "${link%/*}"
-  ln -sfn "$PWD" "$link"
-  cd "$link" || exit 1
+  local LC_ALL=C links
+  has_signs() { [[ ${1//[\/._-]/} == *[[:punct:]]* ]]; }
+  has_signs "$PWD" || return 0
+  links=${XDG_CACHE_HOME:-$HOME/.cache}/contabilidad
+  if has_signs "$links"; then links=${TMPDIR:-/var/tmp}/contabilidad-$UID; fi
+  mkdir -p "$links"
+  [ -O "$links" ] || return 0  # somebody else's may lead anywhere
+  links+=/$(cksum <<<"$PWD" | cut -d ' ' -f 1)
+  ln -sfn "$PWD" "$links"
+  cd "$links" || exit 1
 }
 
 # build <preset> [target]

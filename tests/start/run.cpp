@@ -82,7 +82,8 @@ TEST(Run, prepara_el_programa_en_una_carpeta_de_cualquier_nombre) {
     QProcess preparar;
     preparar.setWorkingDirectory(programa.path());
     QProcessEnvironment ambiente = QProcessEnvironment::systemEnvironment();
-    ambiente.insert("XDG_CACHE_HOME", carpeta.path());
+    ambiente.insert("XDG_CACHE_HOME", programa.path());  // like the home in which the program stands
+    ambiente.insert("TMPDIR", carpeta.path());
     preparar.setProcessEnvironment(ambiente);
     preparar.start("bash", {"-c",
                             "cmake() { [[ $PWD != *[\"&<>'()\"]* && -e tools/setup.sh ]]; }\n"
