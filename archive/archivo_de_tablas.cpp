@@ -157,6 +157,7 @@ bool ArchivoDeTablas::abrir(const Text& ruta) {
     return false;
   };
   if (!file_exists(ruta)) return rechazar("No encuentro el archivo " + ruta, "Alerta");
+  if (const Fault fallo = check_readable(ruta)) return rechazar(fallo.text());
   if (!carpeta_.is_valid()) return rechazar("No encuentro el directorio temporal del sistema");
   n_ziplib zip;
   const auto entradas = zip.of_entradas(ruta);

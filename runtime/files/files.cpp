@@ -109,6 +109,12 @@ Fault read_file(const Text& path, QByteArray& content) {
   return failed("No se pudo leer el archivo", file.fileName(), file.errorString());
 }
 
+Fault check_readable(const Text& path) {
+  QFile file(real_path(path).text());
+  if (file.open(QIODevice::ReadOnly)) return {};
+  return failed("No se pudo leer el archivo", file.fileName(), file.errorString());
+}
+
 void Output::operator()(const QByteArray& bytes) const {
   // On a disk that fills up, the first write only falls short; the next one fails.
   for (qint64 at = 0, written; at < bytes.size(); at += written)

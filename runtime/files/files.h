@@ -25,6 +25,7 @@ Text current_folder();
 Fault set_current_folder(const Text& path);
 
 Fault read_file(const Text& path, QByteArray& content);
+Fault check_readable(const Text& path);  // for who hands the file to a library, which tells no reason
 
 // Where the content of a file goes that is being written. A failure is told when it is complete.
 class Output {

@@ -1,4 +1,5 @@
 // Archives that come from outside: old ones are read as they were written, and bad ones change nothing.
+#include "archive/archivo_de_tablas.h"
 #include "archive/exportar.h"
 #include "common/messagebox.h"
 #include "tests/archive/archivos.h"
@@ -302,4 +303,11 @@ TEST_F(Recibidos, de_un_backup_viejo_que_no_se_puede_guardar_se_ofrece_una_copia
     EXPECT_EQ(QFile::exists(ruta("copia.csv")), con_copia);
     EXPECT_EQ(todo(), antes);
   }
+}
+
+// Archives are their owner's alone. This file stands for one: not even root reads it.
+TEST_F(Recibidos, un_archivo_de_otro_usuario_no_parece_danado) {
+  ArchivoDeTablas archivo(ArchivoDeTablas::Clase::Empresa);
+  EXPECT_FALSE(archivo.abrir("/proc/sys/vm/compact_memory"));
+  EXPECT_EQ(oficina.mensaje(), "No se pudo leer el archivo /proc/sys/vm/compact_memory: Permiso denegado");
 }
