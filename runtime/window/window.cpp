@@ -307,6 +307,8 @@ void Window::show_first() {
   if (owner) windowHandle()->setTransientParent(owner);
   if (features_ & Centred) {
     const QRect area = (opener ? opener->screen() : screen())->availableGeometry();
+    if (features_ & Sizable)  // one scrolls to what then has no room in it
+      set_outer_size(outer_width(), std::min(outer_height(), units_down(area.height())));
     QRect place({}, QSize(pixels_across(outer_width()), pixels_down(outer_height())));
     place.moveCenter(area.center());
     if (auto* asked_from = qobject_cast<Window*>(opener); asked_from && kind_ == Kind::Response)

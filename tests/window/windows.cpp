@@ -104,6 +104,13 @@ class sheetless : public Window {
   static inline bool finished = false;
 };
 
+class endless : public Window {
+  Q_OBJECT
+
+ public:
+  endless() : Window(Kind::Popup, "Larga", 1000, 9000, Sizable | Centred) {}
+};
+
 class Dialogs : public testing::Test {
  protected:
   void SetUp() override {
@@ -333,6 +340,15 @@ TEST(Places, are_pixels_at_96_dots_per_inch) {
   for (int pixels : {-7, 0, 1, 100, 1365}) {
     EXPECT_EQ(pixels_across(units_across(pixels)), pixels);
     EXPECT_EQ(pixels_down(units_down(pixels)), pixels);
+  }
+}
+
+// With large letters on a small screen, nobody would see the end of a page.
+TEST(Places, end_on_the_screen) {
+  open_window<endless>();
+  for (Window* window : Windows::all()) {
+    EXPECT_LE(window->frameGeometry().bottom(), window->screen()->availableGeometry().bottom());
+    window->close_window();
   }
 }
 
