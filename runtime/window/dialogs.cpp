@@ -3,10 +3,12 @@
 
 #include <QApplication>
 #include <QFileDialog>
+#include <QFileSystemModel>
 #include <QHeaderView>
 #include <QLineEdit>
 #include <QRegularExpression>
 #include <QStandardPaths>
+#include <QStyledItemDelegate>
 #include <QTreeView>
 #include <array>
 
@@ -74,6 +76,21 @@ class SaveDialog : public Asking<QFileDialog> {
   }
 };
 
+// When a file was written, as the program writes all dates. On a desktop in English the month would come
+// first, and one would restore the backup of another day.
+class FileTime : public QStyledItemDelegate {
+ public:
+  using QStyledItemDelegate::QStyledItemDelegate;
+  static constexpr int column = 3;
+
+ protected:
+  void initStyleOption(QStyleOptionViewItem* option, const QModelIndex& index) const override {
+    QStyledItemDelegate::initStyleOption(option, index);
+    if (const auto* files = qobject_cast<const QFileSystemModel*>(index.model()))
+      option->text = files->lastModified(index).toString("dd/MM/yyyy HH:mm");
+  }
+};
+
 QString last_folder;  // of the file that the user chose last
 
 QString first_folder() {
@@ -92,7 +109,9 @@ Text run(QFileDialog& dialog, const Text& title, const Text& proposed, const Tex
   dialog.setNameFilters(name_filters(filter));
   dialog.setOption(QFileDialog::HideNameFilterDetails);
   // The time, which tells one backup from the next, stands there in full.
-  dialog.findChild<QTreeView*>()->header()->setStretchLastSection(true);
+  auto* const list = dialog.findChild<QTreeView*>();
+  list->header()->setStretchLastSection(true);
+  list->setItemDelegateForColumn(FileTime::column, new FileTime(list));
   if (dialog.exec() != QDialog::Accepted) return "";
   const QString file = dialog.selectedFiles().value(0);
   last_folder = QFileInfo(file).path();

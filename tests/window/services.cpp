@@ -10,9 +10,12 @@
 #include <QFileInfo>
 #include <QLabel>
 #include <QLineEdit>
+#include <QPainter>
 #include <QPrintDialog>
 #include <QRadioButton>
+#include <QTest>
 #include <QTimer>
+#include <QTreeView>
 
 #include "runtime/database/faults.h"
 #include "runtime/drawing/pictures.h"
@@ -20,6 +23,7 @@
 #include "runtime/files/settings.h"
 #include "runtime/window/dialogs.h"
 #include "runtime/window/front.h"
+#include "tests/support/drawn_texts.h"
 #include "tests/support/file.h"
 
 TEST(Profiles, give_the_whole_text_after_the_sign) {
@@ -176,6 +180,30 @@ TEST(Archives, end_in_their_extension) {
     });
     EXPECT_EQ(file_name(choose_file_to_save("Backup", "", "Backups(*.K2B),*.K2B")), saved);
   }
+}
+
+TEST(Archives, are_listed_with_the_day_before_the_month) {
+  const TemporaryFolder folder;
+  QFile file(folder.file("copia.K2B").text());
+  ASSERT_TRUE(file.open(QFile::WriteOnly));
+  file.setFileTime(QDateTime(QDate(2024, 4, 3), QTime(14, 5)), QFile::FileModificationTime);
+  QTimer::singleShot(0, [&] {
+    auto* dialog = qobject_cast<QFileDialog*>(asking_window());
+    ASSERT_TRUE(dialog);
+    dialog->setDirectory(folder.path().text());
+    const auto* list = dialog->findChild<QTreeView*>();
+    const auto time = [&] { return list->model()->index(0, 3, list->rootIndex()); };
+    EXPECT_TRUE(QTest::qWaitFor([&] { return time().isValid(); }));
+    DrawnTexts page({400, 40});
+    QPainter painter(&page);
+    QStyleOptionViewItem place;
+    place.rect = {0, 0, 400, 40};
+    list->itemDelegateForIndex(time())->paint(&painter, place, time());
+    ASSERT_EQ(page.all().size(), 1);
+    EXPECT_EQ(page.all()[0].text, "03/04/2024 14:05");
+    dialog->reject();
+  });
+  EXPECT_EQ(choose_file_to_open("Restaurar", "Backups(*.K2B),*.K2B", ""), "");
 }
 
 TEST(Printers, are_chosen_in_spanish) {
