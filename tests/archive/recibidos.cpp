@@ -307,7 +307,9 @@ TEST_F(Recibidos, de_un_backup_viejo_que_no_se_puede_guardar_se_ofrece_una_copia
 
 // Archives are their owner's alone. This file stands for one: not even root reads it.
 TEST_F(Recibidos, un_archivo_de_otro_usuario_no_parece_danado) {
+  const Text ajeno = "/proc/sys/vm/compact_memory";
+  if (!file_exists(ajeno)) GTEST_SKIP() << "This system hasn't got it";
   ArchivoDeTablas archivo(ArchivoDeTablas::Clase::Empresa);
-  EXPECT_FALSE(archivo.abrir("/proc/sys/vm/compact_memory"));
+  EXPECT_FALSE(archivo.abrir(ajeno));
   EXPECT_EQ(oficina.mensaje(), "No se pudo leer el archivo /proc/sys/vm/compact_memory: Permiso denegado");
 }

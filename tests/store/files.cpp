@@ -369,7 +369,6 @@ TEST_F(Files, a_file_that_cannot_be_finished_never_appears) {
   EXPECT_EQ(content("i.csv"), "lo que había");
 }
 
-// Like a disk that fills up: the write that reaches the limit is cut short, the next one fails.
 // Whoever is told that his backup is ready pulls the memory stick out.
 TEST_F(Files, a_finished_file_has_its_name_on_the_disk) {
   write("backup.incompleto", "");
@@ -377,6 +376,7 @@ TEST_F(Files, a_finished_file_has_its_name_on_the_disk) {
   EXPECT_EQ(names_on_disk, QStringList("backup"));
 }
 
+// Like a disk that fills up: the write that reaches the limit is cut short, the next one fails.
 TEST_F(Files, a_disk_that_fills_up_is_told) {
   for (int row = 1; row <= 20'000; ++row) store.set(store.insert(), "texto", "un texto que se repite");
   rlimit former{};
