@@ -110,6 +110,25 @@ TEST_F(Editor, quien_aparta_una_hoja_escribe_en_la_que_ve) {
   EXPECT_EQ(oficina.mensaje(), "\"31/13\" no es una fecha.");
 }
 
+// Each shows the stored document, and waits for its next line.
+TEST_F(Editor, lo_que_una_hoja_salva_no_trae_otra_adelante) {
+  write_entry(oficina.otra_estacion(), "PDA", "7", {2024, 5, 3}, {{"601002", 100}, {"101001", -100}});
+  ASSERT_FALSE(oficina.otra_estacion().commit());
+  Windows::add<w_documentos_contables>();
+  Frame marco("Marco", 6000, 2800, {});
+  marco.show();
+  Sheet* hojas[] = {abrir_hoja(oficina, marco), abrir_hoja(oficina, marco)};
+  for (Sheet* hoja : hojas) {
+    hoja->come_forward();
+    oficina.elegir("7");
+    Ventana(hoja).pulsar("Recuperar").clic("cuenta", 2);
+  }
+  Ventana(hojas[1]).escribir("descripcion", "Nueva").tecla(Key::F11);
+  EXPECT_EQ(marco.active_sheet(), hojas[1]);
+  hojas[0]->come_forward();
+  EXPECT_EQ(Ventana(hojas[0]).teclear("601003").tecla(Key::Enter).celda("cuenta", 3), "6-01-003");
+}
+
 TEST_F(Editor, al_salir_se_ve_la_hoja_por_la_que_se_pregunta) {
   Windows::add<w_documentos_contables>();
   Frame marco("Marco", 6000, 2800, {});

@@ -5,6 +5,7 @@
 #include <QApplication>
 #include <QMouseEvent>
 #include <QScopedValueRollback>
+#include <QSignalBlocker>
 
 #include "runtime/database/faults.h"
 #include "runtime/datawindow/refusal.h"
@@ -274,6 +275,18 @@ void CellCursor::watch(CellEditor& editor, bool watches) {
     watches ? part->installEventFilter(this) : part->removeEventFilter(this);
 }
 
+// What a sheet behind another one shows may change, too, when it was saved elsewhere. It only keeps the place
+// to which the keyboard returns with it: Qt would turn to that sheet, and what is typed next land there.
+void CellCursor::give_keyboard(QWidget& part) {
+  QWidget* used = control_.window()->focusWidget();
+  const Window* in_front = used ? Window::holding(used) : nullptr;
+  const bool is_behind =
+      in_front && in_front->kind() == Window::Kind::Sheet && in_front != Window::holding(&control_);
+  const QSignalBlocker unnoticed(is_behind ? qApp : nullptr);
+  part.setFocus(Qt::OtherFocusReason);
+  if (is_behind) used->setFocus(Qt::OtherFocusReason);
+}
+
 void CellCursor::open_editor() {
   if (editor_ || !has_keyboard_ || is_leaving_control_ || control_.shows_pages()) return;
   if (!Fields(control_).takes_cursor({control_.row(), column_})) return;
@@ -302,7 +315,7 @@ void CellCursor::open_editor() {
   input->setAccessibleDescription(control_.definition().tip_of(field).simplified());
   input->setFocusPolicy(Qt::ClickFocus);
   watch(*editor_, true);
-  input->setFocus(Qt::OtherFocusReason);
+  give_keyboard(*input);
   control_.setFocusProxy(input);
   editor_->select_all();
 }
@@ -316,7 +329,7 @@ void CellCursor::close_editor() {
   control_.setFocusProxy(nullptr);
   if (has_keyboard_) {
     const QScopedValueRollback leaving(is_leaving_control_, true);
-    control_.setFocus(Qt::OtherFocusReason);
+    give_keyboard(control_);
   }
   former->hide();
   const auto until_done = working();

@@ -62,6 +62,7 @@ class CellCursor : public QObject {
   bool is_focus_inside() const;
   bool refuse(const QString& reason);
   void watch(CellEditor& editor, bool watches);
+  void give_keyboard(QWidget& part);
   void open_editor();
   void close_editor();
   [[nodiscard]] auto working();  // as long as its result lives
