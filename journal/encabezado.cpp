@@ -200,8 +200,7 @@ bool w_base_documento::wf_aceptar_nit(const Text& as_nit) {
   if (hay_total && (!total.conocer() || !total.leer_tasas(nit, tasas))) return false;
   if (!nombre_de_cliente.seguir_a(nit)) return false;
   poner_texto(dw_1, dw_2, "nit", nit == "" ? null : nit);
-  if (!hay_total) return true;
-  total.calcular_con(tasas);
-  wf_acomodar();
+  if (hay_total) total.calcular_con(tasas);
+  wf_acomodar();  // the name or the withheld tax may have come or gone
   return true;
 }
