@@ -131,7 +131,7 @@ class Writer {
     };
     if (is_stored(rows_.original(slot, column)) || is_stored(cells[slot])) return;
     rows_.set_original(slot, column, stored);
-    throw overtaken(definition_, slot, column, stored.text());
+    if (rows_.is_news(slot, column, stored)) throw overtaken(definition_, slot, column, stored.text());
   }
 
   const QString& field(int column) const { return definition_.columns[std::size_t(column)].field; }

@@ -374,13 +374,13 @@ TEST_F(Encabezado, la_sucursal_es_una_de_las_activas) {
   EXPECT_TRUE(llave().is_null());
 }
 
-// "0" never, "1" in new documents, "2" always.
 TEST_F(Encabezado, el_nombre_se_ve_en_cuanto_lo_hay) {
   Ventana hoja = abrir("VEN").tecla(Key::F4).escribir("nit", "576937-K").tecla(Key::Enter);
   auto* dw = hoja->findChild<DataWindow*>("dw_1");
   EXPECT_TRUE(dw->viewport()->rect().contains(dw->place_of(1, "nombre")));
 }
 
+// "0" never, "1" in new documents, "2" always.
 TEST_F(Encabezado, cada_tipo_dice_que_campos_se_escriben) {
   EXPECT_EQ(otra.execute("UPDATE documentos SET usa_referencia = '0', usa_serie = '1', usa_librado = '2'"),
             6);

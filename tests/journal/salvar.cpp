@@ -303,6 +303,20 @@ TEST_F(Salvar, un_documento_sin_numero_de_asiento_se_elimina_o_lo_recibe) {
   EXPECT_EQ(oficina.filas("documentos_contables"), 4);
 }
 
+// Its lines follow it, here and there.
+TEST_F(Salvar, de_una_descripcion_que_otra_estacion_cambio_se_habla_una_vez) {
+  en_la_otra("UPDATE detalles_de_diario SET descripcion = '[CF] (15)'");
+  Ventana hoja = abierto("15");
+  hoja.escribir("descripcion", "Papel");
+  en_la_otra("UPDATE detalles_de_diario SET descripcion = '[CF] (15) Tinta'");
+  hoja.tecla(Key::F11);
+  EXPECT_TRUE(oficina.mensaje().texto.contains("Ahora dice:\r\n\r\n[CF] (15) Tinta"));
+  hoja.tecla(Key::F11);
+  EXPECT_EQ(oficina.valor("SELECT LIST(descripcion) FROM detalles_de_diario WHERE "
+                          "idf_documento_contable = 'PDA-15'"),
+            "[CF] (15) Papel,[CF] (15) Papel");
+}
+
 // As some archives bring it. The journal prints it, too.
 TEST_F(Salvar, una_linea_sin_cuenta_recibe_la_suya) {
   en_la_otra(

@@ -28,6 +28,11 @@ void RowSet::set_original(Slot slot, int column, const Value& stored) {
   originals_.insert_or_assign(place(slot, column), this->column(column).cell(stored));
 }
 
+bool RowSet::is_news(Slot slot, int column, const Value& stored) {
+  const Cells& cells = this->column(column);
+  return told_.emplace(column, cells.value(cells[slot]).text(), stored.text()).second;
+}
+
 bool RowSet::set(int row, int column, const Value& value) {
   Cells& cells = this->column(column);
   const Slot slot = this->slot(row);
@@ -134,6 +139,7 @@ void RowSet::clear_flags() {
   std::ranges::replace_if(
       statuses_, [](RowStatus status) { return status != RowStatus::New; }, RowStatus::Stored);
   originals_.clear();
+  told_.clear();
   deleted_.clear();
 }
 

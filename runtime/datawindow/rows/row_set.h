@@ -4,6 +4,7 @@
 #pragma once
 
 #include <memory>
+#include <set>
 #include <unordered_map>
 #include <vector>
 
@@ -45,6 +46,9 @@ class RowSet {
   Cell original(Slot slot, int column) const;
   // Of a changed cell: the database holds something else by now.
   void set_original(Slot slot, int column, const Value& stored);
+  // Whether its user learns of it for the first time since the flags were cleared. Both may have written the
+  // same into many rows, as the lines of a document follow its description.
+  bool is_news(Slot slot, int column, const Value& stored);
   // False when the cell held that value already; a new row counts as changed all the same.
   bool set(int row, int column, const Value& value);
 
@@ -105,6 +109,7 @@ class RowSet {
   std::vector<bool> selected_;       // by slot
   std::vector<Slot> pinned_, openings_;
   std::unordered_map<std::uint64_t, Cell> originals_;  // of changed cells in stored rows
+  std::set<std::tuple<int, QString, QString>> told_;   // columns, with what stands here and there
 
   // A column is hashed at its second search: one alone is quicker row by row.
   struct Search {
