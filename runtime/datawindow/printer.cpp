@@ -85,8 +85,10 @@ Fault Printer::print(const Text& pdf, const Text& title, int copies, bool collat
   const auto set = [this](const char* option, const QByteArray& value) {
     queue_->num_options = cupsAddOption(option, value.constData(), queue_->num_options, &queue_->options);
   };
-  const QByteArray paper = paper_.media;
-  set("media", paper.isEmpty() ? sheet_.pageSize().key().toUtf8() : paper);
+  const QByteArray paper = paper_.media, driver_paper = sheet_.pageSize().key().toUtf8();
+  set("media", paper.isEmpty() ? driver_paper : paper);
+  // The queue's own paper, under the driver's name for it, counts for more; left out, the server adds it.
+  if (cupsGetOption("PageSize", queue_->num_options, queue_->options)) set("PageSize", driver_paper);
   set("copies", QByteArray::number(copies));
   set("Collate", collate ? "True" : "False");
   cupsPrintFile2(server_.get(), queue_->name, pdf.text().toUtf8().constData(),

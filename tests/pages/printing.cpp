@@ -78,18 +78,19 @@ QByteArray drawn_on(const QByteArray& pdf) {
 TEST_F(Printing, a_printer_gets_the_paper_of_the_report_and_what_it_can_reach_of_it) {
   const struct {
     int width;
-    const char *paper, *sheet, *size;
-  } cases[] = {{500, "na_letter_8.5x11in", "612.000000 792.000000", "0.952380952"},
-               {4500, "na_letter_8.5x11in", "792.000000 612.000000", "0.952380952"},
-               {5500, "na_legal_8.5x14in", "1008.000000 612.000000", "0.962962962"}};
+    const char *paper, *driver_paper, *sheet, *size;
+  } cases[] = {{500, "na_letter_8.5x11in", "Letter", "612.000000 792.000000", "0.952380952"},
+               {4500, "na_letter_8.5x11in", "Letter", "792.000000 612.000000", "0.952380952"},
+               {5500, "na_legal_8.5x14in", "Legal", "1008.000000 612.000000", "0.962962962"}};
   const TestPrinter printer;
   properties.file = "";
   properties.printer = "Oficina";
-  for (const auto& [width, paper, sheet, size] : cases) {
+  for (const auto& [width, paper, driver_paper, sheet, size] : cases) {
     report.object("n").set_x(width - 500);
     properties.copies = width;
     ASSERT_EQ(printed(), "");
     EXPECT_EQ(printer.paper, paper);
+    EXPECT_EQ(printer.driver_paper, driver_paper);
     EXPECT_EQ(printer.copies, width);
     EXPECT_TRUE(printer.pdf.contains(sheet)) << sheet;
     EXPECT_TRUE(drawn_on(printer.pdf).contains(size)) << size;

@@ -51,6 +51,7 @@ void TestPrinter::answer(http_t* program) {
     const auto number = ippFindAttribute(question, "copies", IPP_TAG_INTEGER);
     copies = ippGetInteger(number, 0);
     paper = ippGetString(ippFindAttribute(question, "media", IPP_TAG_ZERO), 0, nullptr);
+    driver_paper = ippGetString(ippFindAttribute(question, "PageSize", IPP_TAG_ZERO), 0, nullptr);
     ippAddInteger(answer, IPP_TAG_JOB, IPP_TAG_INTEGER, "job-id", 1);
   } else if (what == IPP_OP_SEND_DOCUMENT) {
     pdf.clear();
@@ -77,6 +78,7 @@ void TestPrinter::describe(ipp_t* answer) const {
     ippAddString(answer, IPP_TAG_PRINTER, kind, name, nullptr, value);
   };
   text(IPP_TAG_NAME, "printer-name", "Oficina");
+  text(IPP_TAG_NAME, "PageSize-default", "A4");
   text(IPP_TAG_URI, "printer-uri-supported",
        ("ipp://" + QByteArray(cupsServer()) + "/printers/Oficina").constData());
   ippAddInteger(answer, IPP_TAG_PRINTER, IPP_TAG_ENUM, "printer-state",

@@ -12,7 +12,8 @@ inline void hide_printers() {
   qputenv("DBUS_SYSTEM_BUS_ADDRESS", "unix:path=/dev/null");  // by which those of the network are found
 }
 
-// "Oficina" has letter and legal paper, and leaves half an inch blank above and below.
+// "Oficina" has letter and legal paper, and leaves half an inch blank above and below. Who names no paper
+// gets A4.
 class TestPrinter {
  public:
   TestPrinter();
@@ -20,7 +21,7 @@ class TestPrinter {
   TestPrinter(const TestPrinter&) = delete;
 
   bool is_off = false, is_paused = false, refuses = false, lacks_legal = false;
-  QByteArray paper, pdf;  // of the last document
+  QByteArray paper, driver_paper, pdf;  // of the last document
   int copies = 0;
 
  private:
