@@ -156,17 +156,19 @@ TEST(Pages, the_smallest_paper_that_takes_the_width_is_chosen) {
 
 TEST(Pages, a_wide_report_is_cut_between_its_columns) {
   const auto report = rows(R"(report
+group 1  g
 columns
   g  text 1
 detail 60
   column   g    0 0 4000
-  compute  b 4400 0  300  = "entre"
   compute  c 4800 0 2000  = "final"
+group 1 trailer 60
+  compute  b 4300 0  300  right = "entre"
 )",
                            "a");
   Pages pages(*report);
   ASSERT_EQ(pages.sheets(), 2);
-  const char* const on_sheet[] = {"a", "entre final"};
+  const char* const on_sheet[] = {"a entre", "final"};
   for (int sheet = 0; sheet < 2; ++sheet) {
     DrawnTexts surface({2000, 1000});
     QPainter painter(&surface);

@@ -22,7 +22,10 @@ std::vector<int> sheet_starts(const Definition& definition, int width, int room)
   for (const DrawingObject& object : definition.objects) {
     const bool is_field =
         object.kind == DrawingObject::Kind::Column || object.kind == DrawingObject::Kind::Compute;
-    if (is_field && object.band == Band::Detail && object.width > 0)
+    // A ledger has figures that only its groups show; their texts may run over several columns.
+    const bool is_sum = object.band >= Band::Group1Header && object.band <= Band::Group1Trailer &&
+                        object.alignment & Qt::AlignRight;
+    if (is_field && (object.band == Band::Detail || is_sum) && object.width > 0)
       columns.push_back({object.x, object.x + object.width});
   }
   std::sort(columns.begin(), columns.end(), [](const Column& a, const Column& b) { return a.left < b.left; });

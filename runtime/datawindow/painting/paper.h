@@ -20,7 +20,7 @@ struct Paper {
   static Paper for_width(int width, PrintProperties::Orientation orientation);
 };
 
-// Where each sheet begins: between two columns of the detail lines, when there is such a place.
+// Where each sheet begins: between two columns of the lines and their sums, when there is such a place.
 std::vector<int> sheet_starts(const Definition& definition, int width, int room);
 // The width of a crosstab's row headings, which stand on each of its sheets; 0 where nothing is repeated.
 int repeated_width(const Definition& definition, int room);
