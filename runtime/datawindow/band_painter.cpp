@@ -100,7 +100,7 @@ struct BandPainter::State {
 
   int from_x = std::numeric_limits<int>::min(), to_x = std::numeric_limits<int>::max();
   int texts_from_x = from_x;
-  bool whole_texts = false;
+  bool whole_texts = false, has_only_black = false;
   Scale scale;
   int dot = 1;  // a pixel of 100 percent
   Typefaces typefaces;
@@ -240,6 +240,7 @@ void BandPainter::State::draw_text(const Canvas& canvas, const Part& part, const
         object.kind == Kind::Column ? row.column(object.column) : object.expression.evaluate(row);
     if (const auto signal = object.format.colour(value)) colour = colour_of(qint64(*signal));
   }
+  if (has_only_black && colour != Qt::white) colour = Qt::black;
   if (painter.pen().color() != colour) painter.setPen(colour);
   if (object.border != DrawingObject::Border::None) shapes::border(painter, object.border, place, dot);
 
@@ -371,6 +372,8 @@ void BandPainter::show_headings(int width) {
   show_only(0, width - 1);
   state_->whole_texts = true;
 }
+
+void BandPainter::use_black_ink() { state_->has_only_black = true; }
 
 const DrawingObject* BandPainter::object_at(Band::Kind band, QPoint units, int row) const {
   const std::vector<Part>& parts = state_->parts[band];

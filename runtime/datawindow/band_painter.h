@@ -42,6 +42,8 @@ class BandPainter {
   // Only the headings at the left, with their texts whole, however far they reach: a company's name among
   // them.
   void show_headings(int width);
+  // For a printer without colours, which makes grey letters of a few dots: they are black from now on.
+  void use_black_ink();
   // The object at a place in a band, topmost first; null when there is none.
   const DrawingObject* object_at(Band::Kind band, QPoint units, int row) const;
   int width() const;  // of the layout, in units

@@ -163,6 +163,8 @@ QSize Pages::size() const { return {sheet().width() * sheets(), sheet().height()
 int Pages::sheets() const { return int(state_->sheets.size()); }
 bool Pages::is_landscape() const { return state_->paper.orientation == QPageLayout::Landscape; }
 
+void Pages::use_black_ink() { state_->painter.use_black_ink(); }
+
 void Pages::draw(QPainter& painter, const Scale& scale, int page) {
   for (int sheet = 0; sheet < sheets(); ++sheet) {
     painter.save();

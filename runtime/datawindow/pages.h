@@ -28,6 +28,7 @@ class Pages {
   int first_sheet(int page) const { return (page - 1) * sheets() + 1; }  // its number
   bool is_landscape() const;
 
+  void use_black_ink();  // for the texts, on a printer without colours
   // Draws one page with its top left corner at the painter's origin.
   void draw(QPainter& painter, const Scale& scale, int page);
   void draw_sheet(QPainter& painter, const Scale& scale, int number);

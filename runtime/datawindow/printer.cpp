@@ -38,9 +38,6 @@ Fault refusal_by(const Text& printer) {
 // CUPS itself would ask a printer of the network for minutes that has been switched off. What its own queues
 // take, it prints as soon as it can.
 bool Printer::answers() const {
-  const auto option = [this](const char* name) {
-    return QByteArray(cupsGetOption(name, queue_->num_options, queue_->options));
-  };
   if (!option("printer-uri-supported").isEmpty() && option("printer-is-temporary") != "true") return true;
   const std::unique_ptr<http_t, Free> printer(
       cupsConnectDest(queue_.get(), CUPS_DEST_FLAGS_DEVICE, patience, nullptr, nullptr, 0, nullptr, nullptr));
@@ -58,7 +55,7 @@ Fault Printer::find() {
   queue_.reset(cupsGetNamedDest(server_.get(), queue, preset.isEmpty() ? nullptr : preset.constData()));
   if (!queue_) return "No se encuentra la impresora " + name_ + ". Elija otra.";
   if (!answers()) return no_answer;
-  if (qstrcmp(cupsGetOption("printer-state", queue_->num_options, queue_->options), "5") == 0)
+  if (option("printer-state") == "5")
     return "La impresora " + name_ + " está en pausa. Reanúdela o elija otra.";
 
   const std::unique_ptr<cups_dinfo_t, Free> abilities(cupsCopyDestInfo(server_.get(), queue_.get()));
@@ -81,6 +78,8 @@ QSizeF Printer::blank_edge() const {
   return (sheet_.orientation() == QPageLayout::Landscape ? edge.transposed() : edge) / per_inch;
 }
 
+bool Printer::has_colours() const { return option("print-color-mode") != "monochrome"; }
+
 Fault Printer::print(const Text& pdf, const Text& title, int copies, bool collate) {
   const auto set = [this](const char* option, const QByteArray& value) {
     queue_->num_options = cupsAddOption(option, value.constData(), queue_->num_options, &queue_->options);
@@ -88,7 +87,7 @@ Fault Printer::print(const Text& pdf, const Text& title, int copies, bool collat
   const QByteArray paper = paper_.media, driver_paper = sheet_.pageSize().key().toUtf8();
   set("media", paper.isEmpty() ? driver_paper : paper);
   // The queue's own paper, under the driver's name for it, counts for more; left out, the server adds it.
-  if (cupsGetOption("PageSize", queue_->num_options, queue_->options)) set("PageSize", driver_paper);
+  if (!option("PageSize").isEmpty()) set("PageSize", driver_paper);
   set("copies", QByteArray::number(copies));
   set("Collate", collate ? "True" : "False");
   cupsPrintFile2(server_.get(), queue_->name, pdf.text().toUtf8().constData(),

@@ -24,6 +24,7 @@ class Printer {
   // In inches, at the sides and above and below: the edge that stays blank. The wider one counts for both,
   // since each printer turns a sheet that lies across its own way.
   QSizeF blank_edge() const;
+  bool has_colours() const;
   Fault print(const Text& pdf, const Text& title, int copies, bool collate);
 
  private:
@@ -32,6 +33,9 @@ class Printer {
     void operator()(cups_dest_t* queue) const { cupsFreeDests(1, queue); }
     void operator()(cups_dinfo_t* abilities) const { cupsFreeDestInfo(abilities); }
   };
+  QByteArray option(const char* name) const {
+    return cupsGetOption(name, queue_->num_options, queue_->options);
+  }
   bool answers() const;
 
   Text name_;

@@ -75,6 +75,7 @@ Fault send_to_printer(const Job& job, const PrintProperties& properties) {
   Printer printer(name, layout);
   if (const Fault fault = printer.find()) return fault;
 
+  if (!printer.has_colours()) job.pages.use_black_ink();
   const TemporaryFolder folder;
   const Text file = folder.file("reporte.pdf");
   if (const Fault fault = write_pdf(file, job, size_on(printer, layout))) return fault;

@@ -97,6 +97,18 @@ TEST_F(Printing, a_printer_gets_the_paper_of_the_report_and_what_it_can_reach_of
   }
 }
 
+TEST_F(Printing, grey_letters_are_black_where_a_printer_would_make_them_of_dots) {
+  report.object("n").set_colour(0x808080);
+  properties.file = "";
+  for (const bool lacks_colours : {false, true}) {
+    TestPrinter printer;
+    printer.lacks_colours = lacks_colours;
+    properties.printer = "Oficina";
+    ASSERT_EQ(printed(), "");
+    EXPECT_NE(drawn_on(printer.pdf).contains("0.50196"), lacks_colours);
+  }
+}
+
 TEST_F(Printing, a_printer_that_prints_nothing_says_why) {
   const struct {
     const char* name;

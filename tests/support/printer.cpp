@@ -79,6 +79,7 @@ void TestPrinter::describe(ipp_t* answer) const {
   };
   text(IPP_TAG_NAME, "printer-name", "Oficina");
   text(IPP_TAG_NAME, "PageSize-default", "A4");
+  text(IPP_TAG_KEYWORD, "print-color-mode-default", lacks_colours ? "monochrome" : "color");
   text(IPP_TAG_URI, "printer-uri-supported",
        ("ipp://" + QByteArray(cupsServer()) + "/printers/Oficina").constData());
   ippAddInteger(answer, IPP_TAG_PRINTER, IPP_TAG_ENUM, "printer-state",

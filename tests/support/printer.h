@@ -20,7 +20,7 @@ class TestPrinter {
   ~TestPrinter();
   TestPrinter(const TestPrinter&) = delete;
 
-  bool is_off = false, is_paused = false, refuses = false, lacks_legal = false;
+  bool is_off = false, is_paused = false, refuses = false, lacks_legal = false, lacks_colours = false;
   QByteArray paper, driver_paper, pdf;  // of the last document
   int copies = 0;
 
