@@ -20,6 +20,8 @@
 #include "start/columnas.h"
 #include "start/perfiles.h"
 
+static Fault medir_indices(Connection& bd);
+
 namespace {
 
 // Their ids are "0001", "0002" and so on.
@@ -158,9 +160,15 @@ Fault conectar(const Text& connectstring, Progress& progreso) {
 }
 
 Fault revisar(Progress& progreso) {
-  conexionbd.of_bd().sweep_when_asked_only();
+  Connection& bd = conexionbd.of_bd();
+  bd.sweep_when_asked_only();
   progreso.step("Revisando las tablas");
-  const Fault de_otra_version = revisar_columnas(conexionbd.of_bd()), al_reparar = reparar_datos(progreso);
+  const Fault de_otra_version = revisar_columnas(bd);
+  // Without them each start and each number that is typed would read the whole journal. Where others write,
+  // it would wait for them.
+  if (!indices_que_faltan(bd).isEmpty() && bd.others_than(conexionalternabd.of_bd()) == "")
+    (void)medir_indices(conexionalternabd.of_bd());
+  const Fault al_reparar = reparar_datos(progreso);
   return de_otra_version ? de_otra_version : al_reparar;  // the second follows from the first
 }
 

@@ -235,6 +235,23 @@ TEST(Arranque, los_indices_que_faltan_se_agregan) {
   EXPECT_EQ(oficina.filas("rdb$indices WHERE rdb$index_name = 'NITS_SIN_GUIONES'"), 1);
 }
 
+// Who works meanwhile keeps nobody waiting.
+TEST(Arranque, quien_abre_solo_los_libros_agrega_los_indices_que_faltan) {
+  Oficina oficina;
+  const auto esta = [] {
+    return conexionbd.of_bd()
+        .select("SELECT COUNT(*) FROM rdb$indices WHERE rdb$index_name = 'DOCUMENTOS_POR_SECUENCIA'")
+        .value_or(-1);
+  };
+  ASSERT_FALSE(conexionbd.of_bd().execute_and_commit("DROP INDEX documentos_por_secuencia"));
+  oficina.otra_estacion().execute("UPDATE documentos_contables SET numero = '1'");
+  arrancar();
+  EXPECT_EQ(esta(), 0);
+  oficina.otra_estacion().disconnect();
+  arrancar();
+  EXPECT_EQ(esta(), 1);
+}
+
 // With those of an empty journal the database reads all of it for every month.
 TEST(Arranque, antes_de_un_reporte_se_miden_los_indices_si_el_diario_crecio) {
   Oficina oficina;
