@@ -54,7 +54,7 @@ DatosDeConexion f_perfil_obtener_datos(const Text& as_ini_file, const Text& as_p
 // this computer when the office moved to its server would be taken for the office's.
 bool quiere_los_libros_de_esta_computadora(const Text& as_ini_file) {
   QStringList perfiles = user_keys(gs_winregkey_v2 + "\\" + llave_de_perfiles);
-  perfiles.removeAll(perfil_propio.text());
+  perfiles.removeIf([](const QString& uno) { return Name(uno) == Name(perfil_propio); });
   if (perfiles.isEmpty()) return true;
   return messagebox(
              "Falta el archivo " + as_ini_file,

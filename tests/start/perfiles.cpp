@@ -170,7 +170,8 @@ TEST(Perfiles, una_version_nueva_sin_ellos_no_toma_los_libros_viejos_por_los_de_
   const Inicio inicio("");
   EXPECT_FALSE(remove_file(inicio.archivo()));
   EXPECT_TRUE(f_perfiles_conexion(gs_archivo_ini));
-  EXPECT_FALSE(set_user_value(gs_winregkey_v2 + "\\Perfiles\\PerfilDefault", "usuario", "admin"));
+  // The first versions wrote it in small letters.
+  EXPECT_FALSE(set_user_value(gs_winregkey_v2 + "\\perfiles\\perfildefault", "usuario", "admin"));
   EXPECT_TRUE(f_perfiles_conexion(gs_archivo_ini));
 
   EXPECT_FALSE(set_user_value(gs_winregkey_v2 + "\\Perfiles\\oficina", "usuario", "ana"));
