@@ -196,8 +196,8 @@ void Frame::activate_last_used() {
 }
 
 Window* Frame::in_use() {
-  Window* active = Windows::active();
-  if (active && active != this) return active->kind() == Kind::Popup ? active : nullptr;
+  auto* front = qobject_cast<Window*>(front_window());
+  if (front != this) return front && front->kind() == Kind::Popup ? front : nullptr;
   Sheet* sheet = active_sheet();
   return sheet ? sheet : static_cast<Window*>(this);
 }

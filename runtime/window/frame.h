@@ -70,7 +70,7 @@ class Frame : public Window {
   void add(Sheet& sheet);
   void remove(Sheet& sheet);
   void activate_last_used();
-  Window* in_use();                 // a sheet, a window beside the frame, or the empty frame
+  Window* in_use();                 // a sheet, a window beside the frame, or the empty frame; else null
   void pass(int windows);           // with Ctrl+Tab
   void stay();                      // at the one in use
   void show_menu_of(Sheet* sheet);  // the frame's own when there is none

@@ -314,6 +314,17 @@ TEST_F(Frames, turn_to_the_sheet_that_was_used_last) {
   EXPECT_EQ(go_back(2), &report) << "past the catalogue";
   go_back(2);
   EXPECT_EQ(Windows::active()->title(), "Catálogo");
+  Windows::open("list", [] { return new Window(Window::Kind::Popup, "Lista", 1000, 800); }, {});
+  {
+    QWidget file_dialog;
+    file_dialog.show();
+    QCoreApplication::processEvents();
+  }
+  Windows::all().back()->activateWindow();
+  QCoreApplication::processEvents();
+  go_back(1);
+  EXPECT_EQ(Windows::active()->title(), "Catálogo") << "the sheets behind weren't used meanwhile";
+  Windows::all().back()->close_window();
   QTest::keyClick(Windows::active(), Qt::Key_F4, Qt::ControlModifier);
   EXPECT_EQ(Windows::active(), frame_);
 }
