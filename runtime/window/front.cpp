@@ -65,12 +65,12 @@ class Front : public QObject {
 
   std::vector<Opened> opened_;  // the latest last
   QPointer<QWidget> front_;
-  QPointer<QWidget> used_;  // the last one that was opened, or in which a key or the mouse was pressed
-  QPointer<QWidget> icon_;  // becomes a window again
+  QPointer<QWidget> used_;   // the last one that was opened, or in which a key or the mouse was pressed
+  QPointer<QWidget> given_;  // the keyboard, by the desktop, which is being asked to give it to `used_`
   QPointer<QWindow> clicked_, clicked_before_;
   QBasicTimer patience_;
   int attempt_ = 0;
-  bool is_leaving_ = false;
+  bool is_leaving_ = false, was_away_ = false;
 };
 
 QWidget* Front::window() const {
@@ -163,13 +163,16 @@ void Front::timerEvent(QTimerEvent* event) {
   }
 }
 
-// The user turns to a window, or the desktop gives one the keyboard. To who had put the program aside it
-// gives the frame, and he goes on in the window that he was using.
+// The user turns to a window, or the desktop gives one the keyboard. To who comes back from another program
+// some give the frame, and he goes on in the window that he was using.
 void Front::activated(QWidget& window) {
-  if (&window == std::exchange(icon_, nullptr) && &window != used_ && is_shown(used_) &&
+  given_ = nullptr;
+  if (std::exchange(was_away_, false) && &window != used_ && is_shown(used_) &&
       window.windowHandle()->isAncestorOf(used_->windowHandle(), QWindow::IncludeTransients) &&
-      !is_behind(*used_->windowHandle()))
+      !is_behind(*used_->windowHandle())) {
+    given_ = &window;
     return call(*used_);
+  }
   if (&window != front_) {
     if (is_leaving_) return;
     if (is_behind(*window.windowHandle())) {
@@ -216,14 +219,11 @@ bool Front::is_of_one_behind(const QObject& part) const {
 
 bool Front::eventFilter(QObject* receiver, QEvent* event) {
   if (receiver->isWindowType()) return stops(static_cast<QWindow&>(*receiver), *event);
+  if (event->type() == QEvent::ApplicationStateChange) was_away_ |= !is_used();
   if (!receiver->isWidgetType()) return false;
   auto& widget = static_cast<QWidget&>(*receiver);
   if (!widget.isWindow()) return false;
   if (event->type() == QEvent::Show && widget.isModal()) wait_for_answer(widget);
-  // Some desktops make icons of those above it, too.
-  if (event->type() == QEvent::WindowStateChange && widget.isMinimized() &&
-      !widget.windowHandle()->transientParent())
-    icon_ = &widget;
   if (event->type() == QEvent::WindowActivate && widget.windowType() != Qt::Popup) activated(widget);
   return false;
 }
@@ -241,7 +241,12 @@ bool Front::stops(QWindow& window, QEvent& event) {
   switch (event.type()) {
     case QEvent::MouseButtonPress:
     case QEvent::MouseButtonDblClick:
-      if (!is_leaving_ && is_behind(window)) call(*asking());
+      if (!is_leaving_ && is_behind(window))
+        call(*asking());
+      else if (given_ && given_ == used_) {  // he came back with this click
+        front_ = used_;
+        ask_for_keyboard();
+      }
       [[fallthrough]];
     case QEvent::MouseButtonRelease:
     case QEvent::MouseMove:

@@ -1,6 +1,6 @@
 // What only a real desktop does to windows.
 #include <gtest/gtest.h>
-#include <xcb/xproto.h>
+#include <xcb/xcb.h>
 
 #include <QAbstractEventDispatcher>
 #include <QDialog>
@@ -48,6 +48,23 @@ struct Notice : Window {
     return key == Key::Enter || key == Key::Esc ? close_with(key == Key::Enter ? "Enter" : "Esc") : 0;
   }
 };
+
+// Has the keyboard while it lives.
+class OtherProgram {
+ public:
+  OtherProgram() {
+    const xcb_screen_t* screen = xcb_setup_roots_iterator(xcb_get_setup(desktop_)).data;
+    const xcb_window_t window = xcb_generate_id(desktop_);
+    xcb_create_window(desktop_, XCB_COPY_FROM_PARENT, window, screen->root, 0, 0, 50, 50, 0,
+                      XCB_WINDOW_CLASS_INPUT_OUTPUT, XCB_COPY_FROM_PARENT, 0, nullptr);
+    xcb_map_window(desktop_, window);
+    xcb_flush(desktop_);
+  }
+  ~OtherProgram() { xcb_disconnect(desktop_); }
+
+ private:
+  xcb_connection_t* desktop_ = xcb_connect(nullptr, nullptr);
+};
 void type(const QString& key) { QProcess::execute("xdotool", {"key", key}); }
 
 }  // namespace
@@ -77,6 +94,28 @@ TEST_F(Desktop, goes_on_in_the_window_that_was_used_before_the_program_was_an_ic
   EXPECT_TRUE(QTest::qWaitFor([&] { return frame.isMinimized() && !has_keyboard(); }));
   order("windowactivate", frame);
   EXPECT_TRUE(QTest::qWaitFor(has_keyboard));
+  delete list;
+}
+
+// To whom some desktops give the frame when that one ends.
+TEST_F(Desktop, goes_on_in_the_window_that_was_used_before_another_program) {
+  QPointer<Window> list;
+  Windows::open("list", [&] { return list = new Window(Window::Kind::Popup, "Lista", 1000, 1000); }, {});
+  const auto has_keyboard = [&] { return list->isActiveWindow(); };
+  EXPECT_TRUE(QTest::qWaitFor(has_keyboard));
+  {
+    const OtherProgram other;
+    EXPECT_TRUE(QTest::qWaitFor([&] { return !has_keyboard(); }));
+    order("windowactivate", frame);
+    EXPECT_TRUE(QTest::qWaitFor(has_keyboard));
+  }
+  const OtherProgram other;
+  EXPECT_TRUE(QTest::qWaitFor([&] { return !has_keyboard(); }));
+  const QPoint beside = frame.mapToGlobal(QPoint(5, 5));
+  QProcess::execute("xdotool",
+                    {"mousemove", QString::number(beside.x()), QString::number(beside.y()), "click", "1"});
+  QTest::qWait(300);
+  EXPECT_TRUE(frame.isActiveWindow()) << "he has clicked there";
   delete list;
 }
 
