@@ -237,7 +237,8 @@ bool Front::is_second_click(QWindow& window, const QEvent& event) {
 bool Front::stops(QWindow& window, QEvent& event) {
   if (is_second_click(window, event)) return true;
   const bool is_press = event.type() == QEvent::MouseButtonPress || event.type() == QEvent::KeyPress;
-  if (is_press && !is_popup(window)) used_ = QWidget::find(window.winId());
+  if (is_press && !is_popup(window) && !(window.flags() & Qt::WindowDoesNotAcceptFocus))
+    used_ = QWidget::find(window.winId());
   switch (event.type()) {
     case QEvent::MouseButtonPress:
     case QEvent::MouseButtonDblClick:

@@ -12,6 +12,7 @@
 #include <QTimer>
 
 #include "runtime/datawindow/store.h"
+#include "runtime/window/frame.h"
 #include "runtime/window/front.h"
 #include "runtime/window/keys.h"
 #include "runtime/window/window.h"
@@ -27,6 +28,11 @@ class Desktop : public testing::Test {
   }
   static void order(const char* command, const QWidget& window) {
     QProcess::execute("xdotool", {command, QString::number(window.winId())});
+  }
+  static void click(QPoint at) {
+    QProcess::execute("xdotool",
+                      {"mousemove", QString::number(at.x()), QString::number(at.y()), "click", "1"});
+    QTest::qWait(300);
   }
 
   static Window* question() { return new Window(Window::Kind::Response, "Pregunta", 1000, 1000); }
@@ -117,6 +123,17 @@ TEST_F(Desktop, goes_on_in_the_window_that_was_used_before_another_program) {
   QTest::qWait(300);
   EXPECT_TRUE(frame.isActiveWindow()) << "he has clicked there";
   delete list;
+}
+
+TEST_F(Desktop, leaves_the_keyboard_where_it_is_at_a_click_into_a_floating_bar) {
+  Frame whole("Marco", 4000, 2000, {{.name = "m_exit", .text = "Salir", .button = {"exit!", "Salir"}}});
+  whole.show();
+  bring_to_front(whole);
+  whole.set_bar_place(Frame::BarPlace::Floating);
+  auto* bar = whole.findChild<ButtonBar*>();
+  ASSERT_TRUE(QTest::qWaitForWindowExposed(bar));
+  click(bar->mapToGlobal(bar->rect().center()));
+  EXPECT_TRUE(whole.isActiveWindow());
 }
 
 TEST_F(Desktop, does_not_wait_for_a_list_that_is_still_open) {
