@@ -194,6 +194,8 @@ void Front::leave(QWidget& window) {
     opener = each.opener;
     return true;
   });
+  for (Opened& each : opened_)
+    if (each.opener == &window) each.opener = opener;
   if (front_ != &window) return;
   if (!is_shown(opener) || is_behind(*opener->windowHandle())) opener = asking();
   if (!opener) return;

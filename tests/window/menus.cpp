@@ -329,6 +329,19 @@ TEST_F(Frames, turn_to_the_sheet_that_was_used_last) {
   EXPECT_EQ(Windows::active(), frame_);
 }
 
+// Such as the help of a catalogue: what is typed behind its Esc is for the frame.
+TEST_F(Frames, have_the_keyboard_behind_a_window_whose_opener_has_gone) {
+  open_window<catalogue>();
+  Window* opener = Windows::all().back();
+  Windows::open("help", [] { return new Window(Window::Kind::Popup, "Ayuda", 1000, 800); }, {});
+  Window* help = Windows::all().back();
+  QCoreApplication::processEvents();
+  opener->close_window();
+  EXPECT_EQ(Windows::active(), help);
+  help->close_window();
+  EXPECT_EQ(Windows::active(), frame_);
+}
+
 TEST_F(Frames, keep_a_sheet_until_it_is_shown_although_it_was_closed_meanwhile) {
   Windows::add<brief_sheet>();
   frame_->open_sheet("brief_sheet");
