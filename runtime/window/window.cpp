@@ -188,6 +188,7 @@ void Window::give_way_to(Window& other) {
   });
   leave_front(*this);
   hide();
+  other.come_forward();  // and not the one from which this was opened
 }
 
 void Window::set_timer(const Decimal& seconds) {

@@ -329,6 +329,21 @@ TEST_F(Frames, turn_to_the_sheet_that_was_used_last) {
   EXPECT_EQ(Windows::active(), frame_);
 }
 
+// Such as a query that was opened beside a catalogue, and prints a document.
+TEST_F(Frames, have_the_keyboard_when_a_window_gives_way_to_a_sheet) {
+  open_window<catalogue>();
+  Windows::open("query", [] { return new Window(Window::Kind::Popup, "Consulta", 1000, 800); }, {});
+  Window* query = Windows::all().back();
+  QCoreApplication::processEvents();
+  ASSERT_EQ(frame_->open_sheet("sheet"), 1);
+  query->give_way_to(*Windows::all().back());
+  QCoreApplication::processEvents();
+  EXPECT_EQ(Windows::active(), frame_);
+  frame_->active_sheet()->close_window();
+  QCoreApplication::processEvents();
+  EXPECT_EQ(Windows::active(), query);
+}
+
 // Such as the help of a catalogue: what is typed behind its Esc is for the frame.
 TEST_F(Frames, have_the_keyboard_behind_a_window_whose_opener_has_gone) {
   open_window<catalogue>();
