@@ -357,8 +357,8 @@ void Frame::show_buttons(ButtonBar& bar) {
   shown_->hide();
   shown_ = &bar;
   if (bar_place_ == BarPlace::Floating) {
-    bar.setParent(this,
-                  Qt::Tool | Qt::WindowDoesNotAcceptFocus);  // what is typed behind a click isn't for it
+    // What is typed behind a click isn't for the bar.
+    bar.setParent(this, Qt::Tool | Qt::WindowDoesNotAcceptFocus);
     bar.setOrientation(Qt::Horizontal);
     bar.move(corner);
     bar.resize(bar.sizeHint());
