@@ -67,6 +67,7 @@ class Front : public QObject {
   QPointer<QWidget> front_;
   QPointer<QWidget> used_;   // the last one that was opened, or in which a key or the mouse was pressed
   QPointer<QWidget> given_;  // the keyboard, by the desktop, which is being asked to give it to `used_`
+  QElapsedTimer turned_;     // to `front_`, by the user; or in passing, by a desktop that hides the program
   QPointer<QWindow> clicked_, clicked_before_;
   QBasicTimer patience_;
   int attempt_ = 0;
@@ -182,6 +183,7 @@ void Front::activated(QWidget& window) {
     }
     if (patience_.isActive() && is_shown(front_)) return;  // that one's turn is still to come
     front_ = &window;
+    turned_.start();
   }
   patience_.stop();
   pass_on_what_waits();
@@ -221,7 +223,11 @@ bool Front::is_of_one_behind(const QObject& part) const {
 
 bool Front::eventFilter(QObject* receiver, QEvent* event) {
   if (receiver->isWindowType()) return stops(static_cast<QWindow&>(*receiver), *event);
-  if (event->type() == QEvent::ApplicationStateChange) was_away_ |= !is_used();
+  if (event->type() == QEvent::ApplicationStateChange && !is_used()) {
+    was_away_ = true;
+    // Who only reads there uses it, too.
+    if (is_shown(front_) && turned_.isValid() && turned_.hasExpired(patience)) used_ = front_;
+  }
   if (!receiver->isWidgetType()) return false;
   auto& widget = static_cast<QWidget&>(*receiver);
   if (!widget.isWindow()) return false;

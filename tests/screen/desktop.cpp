@@ -125,6 +125,21 @@ TEST_F(Desktop, goes_on_in_the_window_that_was_used_before_another_program) {
   delete list;
 }
 
+TEST_F(Desktop, goes_on_in_the_window_that_was_read_before_another_program) {
+  QPointer<Window> list;
+  Windows::open("list", [&] { return list = new Window(Window::Kind::Popup, "Lista", 1000, 1000); }, {});
+  EXPECT_TRUE(QTest::qWaitFor([&] { return list->isActiveWindow(); }));
+  order("windowactivate", frame);
+  EXPECT_TRUE(QTest::qWaitFor([&] { return frame.isActiveWindow(); }));
+  QTest::qWait(700);
+  const OtherProgram other;
+  EXPECT_TRUE(QTest::qWaitFor([&] { return !frame.isActiveWindow(); }));
+  order("windowactivate", frame);
+  QTest::qWait(300);
+  EXPECT_TRUE(frame.isActiveWindow());
+  delete list;
+}
+
 TEST_F(Desktop, leaves_the_keyboard_where_it_is_at_a_click_into_a_floating_bar) {
   Frame whole("Marco", 4000, 2000, {{.name = "m_exit", .text = "Salir", .button = {"exit!", "Salir"}}});
   whole.show();
