@@ -14,6 +14,7 @@
 
 #include "runtime/window/keys.h"
 #include "runtime/window/typeahead.h"
+#include "runtime/window/x11.h"
 
 namespace {
 
@@ -165,10 +166,10 @@ void Front::timerEvent(QTimerEvent* event) {
 }
 
 // The user turns to a window, or the desktop gives one the keyboard. To who comes back from another program
-// some give the frame, and he goes on in the window that he was using.
+// some give the frame, and he goes on in the window that he was using, unless he clicks at another.
 void Front::activated(QWidget& window) {
   given_ = nullptr;
-  if (std::exchange(was_away_, false) && &window != used_ && is_shown(used_) &&
+  if (std::exchange(was_away_, false) && &window != used_ && is_shown(used_) && !is_mouse_pressed() &&
       window.windowHandle()->isAncestorOf(used_->windowHandle(), QWindow::IncludeTransients) &&
       !is_behind(*used_->windowHandle())) {
     given_ = &window;

@@ -50,11 +50,25 @@ class Corrections : public QAbstractNativeEventFilter {
   xcb_atom_t request_for_keyboard_ = XCB_ATOM_NONE;
 };
 
+// Null on other desktops.
+xcb_connection_t* connection() {
+  const auto* x11 = qGuiApp->nativeInterface<QNativeInterface::QX11Application>();
+  return x11 ? x11->connection() : nullptr;
+}
+
 }  // namespace
 
+bool is_mouse_pressed() {
+  xcb_connection_t* desktop = connection();
+  if (!desktop) return false;
+  const xcb_window_t screen = xcb_setup_roots_iterator(xcb_get_setup(desktop)).data->root;
+  const std::unique_ptr<xcb_query_pointer_reply_t, decltype(&std::free)> pointer(
+      xcb_query_pointer_reply(desktop, xcb_query_pointer(desktop, screen), nullptr), std::free);
+  return pointer && pointer->mask & XCB_KEY_BUT_MASK_BUTTON_1;
+}
+
 void correct_x11() {
-  const auto* x11 = qGuiApp->nativeInterface<QNativeInterface::QX11Application>();
-  xcb_connection_t* desktop = x11 ? x11->connection() : nullptr;
+  xcb_connection_t* desktop = connection();
   if (!desktop) return;
   static Corrections corrections(desktop);
   qGuiApp->installNativeEventFilter(&corrections);

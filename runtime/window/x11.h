@@ -1,4 +1,5 @@
-// What Qt misunderstands of an X11 desktop.
+// What Qt misunderstands of an X11 desktop, or doesn't tell. On other desktops nothing of it does anything.
 #pragma once
 
-void correct_x11();  // from the start of the program; does nothing on other desktops
+void correct_x11();       // from the start of the program
+bool is_mouse_pressed();  // also on a title bar, which is the desktop's

@@ -140,6 +140,22 @@ TEST_F(Desktop, goes_on_in_the_window_that_was_read_before_another_program) {
   delete list;
 }
 
+TEST_F(Desktop, goes_on_in_the_window_whose_title_was_clicked_in_another_program) {
+  QPointer<Window> list;
+  Windows::open("list", [&] { return list = new Window(Window::Kind::Popup, "Lista", 1000, 1000); }, {});
+  EXPECT_TRUE(QTest::qWaitFor([&] { return list->isActiveWindow(); }));
+  const OtherProgram other;
+  EXPECT_TRUE(QTest::qWaitFor([&] { return !list->isActiveWindow(); }));
+  const QPoint title(frame.frameGeometry().center().x(), frame.frameGeometry().top() + 8);
+  QProcess::execute("xdotool",
+                    {"mousemove", QString::number(title.x()), QString::number(title.y()), "mousedown", "1"});
+  QTest::qWait(100);
+  QProcess::execute("xdotool", {"mouseup", "1"});
+  QTest::qWait(300);
+  EXPECT_TRUE(frame.isActiveWindow());
+  delete list;
+}
+
 TEST_F(Desktop, leaves_the_keyboard_where_it_is_at_a_click_into_a_floating_bar) {
   Frame whole("Marco", 4000, 2000, {{.name = "m_exit", .text = "Salir", .button = {"exit!", "Salir"}}});
   whole.show();
