@@ -20,8 +20,6 @@
 #include "start/columnas.h"
 #include "start/perfiles.h"
 
-static Fault medir_indices(Connection& bd);
-
 namespace {
 
 // Their ids are "0001", "0002" and so on.
@@ -152,6 +150,55 @@ Fault reparar_datos(Progress& progreso) {
   return primero;
 }
 
+const Fault solo_el_dueno = {
+    "Restricción del sistema",
+    "Solo el dueño de la base de datos, que suele ser SYSDBA, puede revisar sus índices. Elija \"Mejora de "
+    "rendimiento\" con un perfil que tenga ese usuario."};
+
+// All indexes at once, but for those that another workstation is measuring.
+const char* const medicion = R"(
+    EXECUTE BLOCK RETURNS (fallas INTEGER, primero VARCHAR(63)) AS
+      DECLARE indice VARCHAR(63);
+    BEGIN
+      fallas = 0;
+      FOR %1 INTO indice DO
+      BEGIN
+        EXECUTE STATEMENT 'SET STATISTICS INDEX "' || TRIM(indice) || '"';
+        WHEN GDSCODE lock_timeout, GDSCODE lock_conflict, GDSCODE deadlock, GDSCODE update_conflict DO
+          BEGIN END
+        WHEN ANY DO
+        BEGIN
+          fallas = fallas + 1;
+          primero = COALESCE(primero, TRIM(indice));
+        END
+      END
+      SUSPEND;
+    END)";
+
+// On the second connection, since the first may hold what windows have not finished.
+Fault medir_indices(Connection& bd) {
+  // Where others write without end, or for a user who may not, they come another time: nobody needs a
+  // message.
+  for (const QString& crear : indices_que_faltan(bd))
+    if (bd.execute_and_commit(crear)) break;
+  Number fallas;
+  Text primero;
+  bd.select(QString(medicion).arg(Definition::named("d_bdd_firebird_indices")->select)).into(fallas, primero);
+  if (const Fault fallo = bd.fault() ? bd.fault() : bd.commit()) {
+    bd.rollback();
+    return fallo;
+  }
+  conexionbd.of_bd().forget_plans();
+  if (fallas == 0) return {};
+  // Alone it tells why.
+  const bool medido = bd.execute("SET STATISTICS INDEX \"" + primero.text() + '"') >= 0;
+  const Fault motivo = bd.was_refused() ? solo_el_dueno : medido ? bd.commit() : bd.fault();
+  if (motivo) bd.rollback();
+  if (!motivo || fallas == 1 || motivo.title() != "") return motivo;
+  return motivo.text() + (fallas == 2 ? QString("\r\n\r\n(y otro índice)")
+                                      : QString("\r\n\r\n(y otros %1 índices)").arg(int(fallas) - 1));
+}
+
 Fault conectar(const Text& connectstring, Progress& progreso) {
   progreso.step("Buscando la base de datos");
   if (Fault fallo = conectar(conexionbd, "Conexion Principal", connectstring)) return fallo;
@@ -232,55 +279,6 @@ void limpiar_tablas() {
   Fault fallo = bd.commit();
   if (!fallo) fallo = bd.sweep();
   if (fallo) messagebox("Error Firebird", fallo.text());
-}
-
-static const Fault solo_el_dueno = {
-    "Restricción del sistema",
-    "Solo el dueño de la base de datos, que suele ser SYSDBA, puede revisar sus índices. Elija \"Mejora de "
-    "rendimiento\" con un perfil que tenga ese usuario."};
-
-// All indexes at once, but for those that another workstation is measuring.
-static const char* const medicion = R"(
-    EXECUTE BLOCK RETURNS (fallas INTEGER, primero VARCHAR(63)) AS
-      DECLARE indice VARCHAR(63);
-    BEGIN
-      fallas = 0;
-      FOR %1 INTO indice DO
-      BEGIN
-        EXECUTE STATEMENT 'SET STATISTICS INDEX "' || TRIM(indice) || '"';
-        WHEN GDSCODE lock_timeout, GDSCODE lock_conflict, GDSCODE deadlock, GDSCODE update_conflict DO
-          BEGIN END
-        WHEN ANY DO
-        BEGIN
-          fallas = fallas + 1;
-          primero = COALESCE(primero, TRIM(indice));
-        END
-      END
-      SUSPEND;
-    END)";
-
-// On the second connection, since the first may hold what windows have not finished.
-static Fault medir_indices(Connection& bd) {
-  // Where others write without end, or for a user who may not, they come another time: nobody needs a
-  // message.
-  for (const QString& crear : indices_que_faltan(bd))
-    if (bd.execute_and_commit(crear)) break;
-  Number fallas;
-  Text primero;
-  bd.select(QString(medicion).arg(Definition::named("d_bdd_firebird_indices")->select)).into(fallas, primero);
-  if (const Fault fallo = bd.fault() ? bd.fault() : bd.commit()) {
-    bd.rollback();
-    return fallo;
-  }
-  conexionbd.of_bd().forget_plans();
-  if (fallas == 0) return {};
-  // Alone it tells why.
-  const bool medido = bd.execute("SET STATISTICS INDEX \"" + primero.text() + '"') >= 0;
-  const Fault motivo = bd.was_refused() ? solo_el_dueno : medido ? bd.commit() : bd.fault();
-  if (motivo) bd.rollback();
-  if (!motivo || fallas == 1 || motivo.title() != "") return motivo;
-  return motivo.text() + (fallas == 2 ? QString("\r\n\r\n(y otro índice)")
-                                      : QString("\r\n\r\n(y otros %1 índices)").arg(int(fallas) - 1));
 }
 
 void f_estadisticas_bdd(const Text& as_vendedor) {

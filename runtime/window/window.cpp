@@ -302,14 +302,15 @@ void Window::show_first() {
   // frame: its opener, such as the question from which help was called, comes over it when the user turns to
   // it.
   QWidget* opener = kind_ == Kind::Main ? nullptr : front_window();
+  if (opener) setScreen(opener->screen());
   create();
   QWindow* owner = opener && opener != this ? opener->windowHandle() : nullptr;
   while (kind_ == Kind::Popup && owner && owner->transientParent()) owner = owner->transientParent();
   if (owner) windowHandle()->setTransientParent(owner);
   if (features_ & Centred) {
-    const QRect area = (opener ? opener->screen() : screen())->availableGeometry();
-    if (features_ & Sizable)  // one scrolls to what then has no room in it
-      set_outer_size(outer_width(), std::min(outer_height(), units_down(area.height())));
+    const QRect area = screen()->availableGeometry();
+    // One scrolls to what then has no room in it.
+    if (features_ & Sizable && outer_height() > tallest()) set_outer_size(outer_width(), tallest());
     QRect place({}, QSize(pixels_across(outer_width()), pixels_down(outer_height())));
     place.moveCenter(area.center());
     if (auto* asked_from = qobject_cast<Window*>(opener); asked_from && kind_ == Kind::Response)

@@ -64,6 +64,7 @@ TEST_F(Seleccion, lo_tecleado_encuentra_la_fila_y_enter_la_devuelve) {
       {"ws_clientes_y_proveedores_eliminar", "CF", "c-f", ""},
       {"ws_clientes_y_proveedores", "", "c-f", "CF"},
       {"ws_clientes_y_proveedores_eliminar", "CF", "", "576937-K"},
+      {"ws_clientes_y_proveedores_eliminar", "CF", "576937k", "576937-K"},
       {"ws_cuentas_contables", "A", "", "101001"},
       {"ws_cuentas_contables", "descendente", "", "601003"},
       {"ws_cuentas_contables", "", "1-01-002", "101002"},

@@ -8,19 +8,25 @@ class ws_clientes_y_proveedores : public ws_basica {
 
  public:
   ws_clientes_y_proveedores()
-      : ws_basica("Selección de la cliente o proveedor", "dws_clientes_y_proveedores",
-                  {"nit", "nit_sin_guion", "nit_con_guion", "razon_social", "nombre_comercial"}, "nit") {}
+      : ws_clientes_y_proveedores("Selección de la cliente o proveedor", "dws_clientes_y_proveedores", 2651,
+                                  1744) {}
+
+ protected:
+  // He is found by his NIT with and without its dash.
+  ws_clientes_y_proveedores(const char* titulo, const char* lista, int ancho, int alto)
+      : ws_basica(titulo, lista,
+                  {"nit", "nit_sin_guion", "nit_con_guion", "razon_social", "nombre_comercial"}, "nit", ancho,
+                  alto) {}
 };
 
 // Who takes over the documents of the one that is going to be removed, whose NIT the window is opened with.
-class ws_clientes_y_proveedores_eliminar : public ws_basica {
+class ws_clientes_y_proveedores_eliminar : public ws_clientes_y_proveedores {
   Q_OBJECT
 
  public:
   ws_clientes_y_proveedores_eliminar()
-      : ws_basica("Selección de la cliente o proveedor a trasladar los documentos",
-                  "dws_clientes_y_proveedores_eliminar", {"nit", "razon_social", "nombre_comercial"}, "nit",
-                  2893, 1880) {}
+      : ws_clientes_y_proveedores("Selección de la cliente o proveedor a trasladar los documentos",
+                                  "dws_clientes_y_proveedores_eliminar", 2893, 1880) {}
 
  private:
   int wf_recuperar(const Text& parametro) override { return dw_1.retrieve(parametro); }
