@@ -19,6 +19,12 @@ bool lo_quiere_asi(const Text& titulo, const Text& mensaje) {
                      .es_previsible = false}) == 1;
 }
 
+bool dejar_los_cambios(str_parametros_mb pregunta, const std::function<bool()>& salvar) {
+  pregunta.botones = button::SiNoCancelar;
+  const int respuesta = messagebox(pregunta);
+  return respuesta == 1 ? salvar() : respuesta == 2;
+}
+
 int no_se_ingresa(const Text& que_ayuda) {
   messagebox("Lo que tecleó no se ingresó", que_ayuda);
   return 1;

@@ -119,16 +119,18 @@ void w_documentos_contables::wf_imprimir(const char* reporte) {
 
 int w_documentos_contables::wf_pregunta_salvar(bool ab_salvar_forzoso) {
   if (!wf_aceptar()) return -1;
-  if (!wf_hay_cambios()) return 1;
-  if (messagebox({.titulo = "Hay cambios que no se han salvado...",
-                  .mensaje = "¿Desea salvar los cambios en el documento actual?",
-                  .simbolo = icon::StopSign,
-                  .botones = button::SiNo,
-                  .es_previsible = !ab_salvar_forzoso}) != 1)
-    return ab_salvar_forzoso ? -1 : 1;
-  if (wf_documento_salvado()) return 1;
-  messagebox("Error", "No se pudo salvar el documento actual");
-  return -1;
+  const auto salvar = [this] {
+    if (wf_documento_salvado()) return true;
+    messagebox("Error", "No se pudo salvar el documento actual");
+    return false;
+  };
+  return !wf_hay_cambios() || dejar_los_cambios({.titulo = "Hay cambios que no se han salvado...",
+                                                 .mensaje = "¿Desea salvar los cambios en el documento actual?",
+                                                 .simbolo = icon::StopSign,
+                                                 .es_previsible = !ab_salvar_forzoso},
+                                                salvar)
+             ? 1
+             : -1;
 }
 
 // Another workstation may have stored the same number meanwhile, in another month, too. Who had it from *

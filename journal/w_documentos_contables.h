@@ -47,7 +47,7 @@ class w_documentos_contables : public w_base_documento {
   void wf_agregar_documento();
   void wf_recuperar_documento(const Text& as_id);
   bool wf_muestra(const Text& as_id) const;
-  int wf_pregunta_salvar(bool ab_salvar_forzoso);  // -1: it stays, or had to be saved and wasn't
+  int wf_pregunta_salvar(bool ab_salvar_forzoso);  // -1: it stays
   bool wf_asiento_salvado();
   bool wf_documento_salvado();
   bool wf_documento_eliminado();
