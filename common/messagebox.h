@@ -24,8 +24,8 @@ int messagebox(const Text& titulo, const Text& mensaje, icon simbolo = icon::Inf
                button botones = button::Ok, int predeterminado = 1, int de_escape = 0);
 // Whether the user wants something unusual, of which he learns only here. No is proposed.
 bool lo_quiere_asi(const Text& titulo, const Text& mensaje);
-// Whether one may go on where typed or marked work would be left behind: Sí saves it with `salvar`, No drops it.
-// Cancelar, which Esc and the close box answer, too, is the way back: everything stays as it was.
+// Whether one may go on where typed or marked work would be left behind: Sí saves it with `salvar`, No drops
+// it. Cancelar, which Esc and the close box answer, too, is the way back: everything stays as it was.
 bool dejar_los_cambios(str_parametros_mb pregunta, const std::function<bool()>& salvar);
 // Stops somebody who types where nothing is taken: the rest would go into fields that it wasn't meant for.
 // Answers 1, as the event textrefused() does.

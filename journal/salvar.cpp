@@ -124,11 +124,12 @@ int w_documentos_contables::wf_pregunta_salvar(bool ab_salvar_forzoso) {
     messagebox("Error", "No se pudo salvar el documento actual");
     return false;
   };
-  return !wf_hay_cambios() || dejar_los_cambios({.titulo = "Hay cambios que no se han salvado...",
-                                                 .mensaje = "¿Desea salvar los cambios en el documento actual?",
-                                                 .simbolo = icon::StopSign,
-                                                 .es_previsible = !ab_salvar_forzoso},
-                                                salvar)
+  return !wf_hay_cambios() ||
+                 dejar_los_cambios({.titulo = "Hay cambios que no se han salvado...",
+                                    .mensaje = "¿Desea salvar los cambios en el documento actual?",
+                                    .simbolo = icon::StopSign,
+                                    .es_previsible = !ab_salvar_forzoso},
+                                   salvar)
              ? 1
              : -1;
 }

@@ -54,9 +54,18 @@ TEST_F(Backup, devuelve_cada_celda) {
   escribir_textos_raros();
   const auto antes = todo();
   const QString copia = respaldar();
+  oficina.elegir(copia).elegir("No");
+  EXPECT_EQ(f_backup_v2(), -1);
+  EXPECT_TRUE(oficina.pregunta().texto.endsWith("¿Está seguro que desea sobre-escribirlo?"));
   EXPECT_EQ(QFile::permissions(copia) & (QFile::ReadGroup | QFile::ReadOther), QFile::Permissions());
   Connection& bd = oficina.otra_estacion();
-  bd.execute("DELETE FROM detalles_de_diario");
+  EXPECT_GT(bd.execute("DELETE FROM detalles_de_diario"), 0);
+  ASSERT_FALSE(bd.commit());
+  oficina.elegir("Si").elegir(copia).elegir("Si");  // only "Cancelar" goes on
+  abrir_restauracion();
+  EXPECT_EQ(oficina.mensaje(), "No pude restaurar la información");
+  EXPECT_EQ(oficina.filas("detalles_de_diario"), 0);
+  EXPECT_GT(bd.execute("UPDATE notas SET texto = texto"), 0) << "the books are still reserved";
   bd.execute("UPDATE clientes_y_proveedores SET razon_social = 'otro'");
   insert(bd, "usuarios", {{"id_usuario", "nuevo"}});
   ASSERT_FALSE(bd.commit());

@@ -47,8 +47,11 @@ TEST_F(Empresa, vive_al_lado_de_las_demas) {
   insert(bd, "usuarios_empresas",
          {{"idf_usuario", "admin"}, {"idf_empresa", "NUEVOID"}, {"nivel_de_acceso", "1"}});
   bd.execute("UPDATE clientes_y_proveedores SET razon_social = 'Más nuevo' WHERE nit = 'CF'");
+  insert(bd, "clientes_y_proveedores", {{"nit", "DE OTRA"}});
   ASSERT_FALSE(bd.commit());
   const QString archivo = exportar();
+  bd.execute("DELETE FROM clientes_y_proveedores WHERE nit = 'DE OTRA'");
+  ASSERT_FALSE(bd.commit());
   const QStringList antes = libros(la_empresa);
   ASSERT_GT(antes.size(), 200);
 
@@ -77,6 +80,7 @@ TEST_F(Empresa, vive_al_lado_de_las_demas) {
         1);
   }
   EXPECT_EQ(libros(la_empresa), antes);
+  EXPECT_EQ(oficina.valor("SELECT COUNT(*) FROM clientes_y_proveedores WHERE nit = 'DE OTRA'"), 0);
 }
 
 TEST_F(Empresa, que_no_se_puede_guardar_no_deja_nada_y_se_guarda_despues) {

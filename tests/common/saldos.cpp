@@ -210,6 +210,7 @@ TEST_F(Libros, clientes_y_proveedores_deben_lo_que_no_se_retuvo) {
   EXPECT_EQ(f_saldo_anterior_cxc(empresa, "CF-1", QDate(2024, 3, 11)), 950 - 190 + 7 + 30 + 28);
   EXPECT_EQ(f_saldo_anterior_cxp(empresa, "CF-1", QDate(2024, 3, 11)), 475 + 60);
   EXPECT_TRUE(f_saldo_anterior_cxc(empresa, "CF-1", QDate(2024, 3, 10)).same_as(0));
+  EXPECT_TRUE(f_saldo_anterior_cxc("otra", "CF-1", QDate(2024, 3, 11)).same_as(0));
 }
 
 TEST_F(Libros, la_utilidad_sale_de_las_cuentas_de_resultados) {

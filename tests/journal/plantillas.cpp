@@ -133,3 +133,23 @@ TEST_F(Plantillas, una_que_no_se_puede_leer_no_se_reemplaza) {
   EXPECT_EQ(oficina.mensaje(), "El disco está lleno.");
   EXPECT_EQ(plantilla(), "CF de antes");
 }
+
+TEST_F(Plantillas, un_documento_abierto_de_nuevo_tambien_pregunta) {
+  for (const char* numero : {"1", "2"})
+    write_entry(oficina.otra_estacion(), "COM", numero, {2024, 5, 3},
+                {{"201001", -1120}, {"101004", 120}, {"101005", 1000}},
+                {{"idf_nit", "CF"},
+                 {"valor", 1120},
+                 {"bienes", 1120},
+                 {"serie", "Z"},
+                 {"secuencia_mes_fiscal", numero},
+                 {"descripcion", "Compra " + Text(numero)}});
+  EXPECT_FALSE(oficina.otra_estacion().commit());
+  Ventana hoja = abrir("COM");
+  oficina.elegir("Compra 1");
+  hoja.pulsar("Recuperar");
+  oficina.elegir("Compra 2").elegir("Si");
+  hoja.pulsar("Copiar el detalle contable de un documento del mismo tipo ya ingresado");
+  EXPECT_EQ(lineas(hoja).join(", "), "201001 -1120.00, 101004 120.00, 101005 1000.00");
+  EXPECT_EQ(oficina.pregunta(), "El asiento ya tiene líneas. ¿Desea que las copiadas tomen su lugar?");
+}

@@ -287,6 +287,9 @@ TEST_F(Salvar, en_un_mes_que_se_cierra_el_trabajo_espera) {
   hoja.tecla(Key::F11);
   EXPECT_EQ(oficina.mensaje(),
             "El mes ya está cerrado. Para ingresar o cambiar documentos en él hay que abrirlo de nuevo.");
+  oficina.elegir("Si");
+  hoja.pulsar("Eliminar el documento");
+  EXPECT_TRUE(oficina.mensaje().texto.startsWith("El mes ya está cerrado."));
   en_la_otra("UPDATE periodos_mensuales SET periodo_abierto = 'S' WHERE id_periodo_mensual = '2024-05'");
   hoja.tecla(Key::F11);
   EXPECT_EQ(documento("15"), "1 1 100.00 101001 120.00, 401001 -120.00");

@@ -191,7 +191,10 @@ TEST_F(Registros, las_ventas_de_un_dia_se_juntan_por_serie) {
 }
 
 TEST_F(Registros, un_estado_de_cuenta_termina_en_el_saldo_de_la_lista) {
-  const Field final{"fecha_final", QDate(2024, 8, 20)}, inicio{"fecha_inicio", QDate(2024, 3, 15)};
+  const Field final{"fecha_final", QDate(2024, 8, 9)}, inicio{"fecha_inicio", QDate(2024, 3, 15)};
+  write_entry(oficina.otra_estacion(), "NCC", "9", {2024, 1, 5}, {},
+              {{"idf_nit", "3482157-6"}, {"valor", 5000}});
+  ASSERT_FALSE(oficina.otra_estacion().commit());
   for (const char* nit : {"576937-K", "3482157-6"}) {
     const DataWindow& cuenta = pedir<wr_estado_de_cuenta_de_proveedor>({{"nit", nit}, inicio, final});
     const DataWindow& lista = pedir<wr_saldos_a_proveedores>({final});
