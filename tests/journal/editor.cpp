@@ -239,13 +239,18 @@ TEST_F(Editor, se_imprime_lo_que_esta_salvado) {
     EXPECT_EQ(oficina.mensaje(), "No hay documento salvado que imprimir.");
   hoja.linea("601002").debe("5");
   hoja.linea("101001").haber("5");
-  oficina.elegir("No");
-  hoja.tecla(Key::F12);
-  EXPECT_EQ(marco.sheets().size(), 1U);
   oficina.elegir("Si");
   hoja.tecla(Key::F12);
   ASSERT_EQ(marco.sheets().size(), 2U);
-  EXPECT_EQ(marco.sheets()[1]->findChild<DataWindow*>("dw_1")->row_count(), 2);
+  hoja->come_forward();
+  hoja.linea("601003").debe("7");
+  oficina.elegir("No");
+  hoja.tecla(Key::F12);
+  ASSERT_EQ(marco.sheets().size(), 3U);
+  EXPECT_EQ(marco.sheets()[2]->findChild<DataWindow*>("dw_1")->row_count(), 2);
+  EXPECT_EQ(lineas(hoja).last(), "601003 7.00") << "what was typed stays";
+  oficina.elegir("Si");
+  hoja.cerrar();
   gw_ventanaprincipal = nullptr;
 }
 
