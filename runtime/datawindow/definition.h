@@ -166,6 +166,7 @@ struct Definition {
   std::vector<QString> update_only;  // none = all that the query takes
   std::vector<SortKey> sort;
   Expression filter;
+  QString preferred;              // the column that is least in the row that a search means
   std::array<QString, 2> groups;  // the columns of group 1 and 2
   std::array<int, Band::Count> heights{};
   bool is_whole = false;               // a report whose wrapped texts have all the room that they need

@@ -39,13 +39,27 @@ int DataStore::search(const std::vector<Name>& names, const Text& typed) {
   const auto says_just_so = [&, letters = typed.text().trimmed()](int row) {
     return std::ranges::any_of(names, [&](const Name& name) { return get(row, name).text() == letters; });
   };
-  int meant = 0;
+  std::vector<int> just_so, saying, found;
   for (int row = row_count(); row > 0; --row) {
+    found.push_back(row);
     if (!said[state_->rows->slot(row)]) continue;
-    if (says_just_so(row)) return row;
-    if (meant == 0) meant = row;
+    saying.push_back(row);
+    if (says_just_so(row)) just_so.push_back(row);
   }
-  return meant > 0 ? meant : row_count();
+  return preferred(!just_so.empty() ? just_so : !saying.empty() ? saying : found);
+}
+
+int DataStore::preferred(const std::vector<int>& found) const {
+  const QString& column = definition().preferred;
+  if (found.empty() || column.isEmpty()) return found.empty() ? 0 : found.front();
+  return *std::ranges::min_element(found,
+                                   [&](int one, int other) { return get(one, column) < get(other, column); });
+}
+
+int DataStore::preferred() const {
+  std::vector<int> rows;
+  for (int row = 1; row <= row_count(); ++row) rows.push_back(row);
+  return preferred(rows);
 }
 
 bool DataStore::set_sort(const QString& criteria) {

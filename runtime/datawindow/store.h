@@ -104,8 +104,12 @@ class DataStore {
   // Keeps in view the rows whose columns or computed fields, joined and in capitals, hold the typed pieces in
   // their order. Quick enough for every key over the whole register. The answer is the row that was meant
   // most likely: the last one of which a column says just what was typed, in the same letters if there is
-  // one, else the last one; 0 without any.
+  // one, else the last one; 0 without any. In place of the last it is the one that the definition prefers.
   int search(const std::vector<Name>& columns, const Text& typed);
+  // Of rows that suit what was typed, or of all in view, the one that the definition prefers, else the first;
+  // 0 of none.
+  int preferred(const std::vector<int>& found) const;
+  int preferred() const;
   bool set_sort(const QString& criteria);
   QString sort_text() const;
   void sort();

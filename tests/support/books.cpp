@@ -200,31 +200,6 @@ void write_customers(Connection& bd) {
             {"pequeno_contribuyente", small}});
 }
 
-void write_months(Connection& bd) {
-  insert(bd, "periodos_anuales",
-         {{"id_periodo_anual", "2024"},
-          {"idf_empresa", company},
-          {"ano", "0001"},
-          {"nombre_corto", "2024"},
-          {"nombre", "Año fiscal 2024"},
-          {"ano_fiscal_legal", 2024},
-          {"tasa_de_iva", 12}});
-  int month = 0;
-  for (const char* name : {"Enero", "Febrero", "Marzo", "Abril", "Mayo", "Junio", "Julio", "Agosto",
-                           "Septiembre", "Octubre", "Noviembre", "Diciembre"}) {
-    const QDate first(2024, ++month, 1);
-    insert(bd, "periodos_mensuales",
-           {{"id_periodo_mensual", first.toString("yyyy-MM")},
-            {"idf_periodo_anual", "2024"},
-            {"nombre_corto", name},
-            {"nombre", QString(name) + " de 2024"},
-            {"correlativo", month},
-            {"mes", first},
-            {"periodo_abierto", "S"},
-            {"secuencia", month}});
-  }
-}
-
 }  // namespace
 
 void insert(Connection& bd, const char* table, const std::vector<Field>& fields) {
@@ -275,6 +250,32 @@ void write_ready_books(Connection& bd) {
   write_chart(bd);
   write_types(bd);
   write_customers(bd);
-  write_months(bd);
+  write_months(bd, 2024);
   if (const Fault fault = bd.commit()) qFatal("%s", qUtf8Printable(fault.text().text()));
+}
+
+void write_months(Connection& bd, int year, const QString& of_company) {
+  const QString key = (of_company == company ? "" : of_company + " ") + QString::number(year);
+  insert(bd, "periodos_anuales",
+         {{"id_periodo_anual", key},
+          {"idf_empresa", of_company},
+          {"ano", QString("%1").arg(year - 2023, 4, 10, QChar('0'))},
+          {"nombre_corto", QString::number(year)},
+          {"nombre", QString("Año fiscal %1").arg(year)},
+          {"ano_fiscal_legal", year},
+          {"tasa_de_iva", 12}});
+  int month = 0;
+  for (const char* name : {"Enero", "Febrero", "Marzo", "Abril", "Mayo", "Junio", "Julio", "Agosto",
+                           "Septiembre", "Octubre", "Noviembre", "Diciembre"}) {
+    const QDate first(year, ++month, 1);
+    insert(bd, "periodos_mensuales",
+           {{"id_periodo_mensual", key + first.toString("-MM")},
+            {"idf_periodo_anual", key},
+            {"nombre_corto", name},
+            {"nombre", QString("%1 de %2").arg(name).arg(year)},
+            {"correlativo", month},
+            {"mes", first},
+            {"periodo_abierto", "S"},
+            {"secuencia", (year - 2024) * 12 + month}});
+  }
 }

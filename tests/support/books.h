@@ -23,6 +23,9 @@ struct Line {
 QString write_entry(Connection& bd, const char* type, const char* number, QDate date,
                     const std::vector<Line>& lines, const std::vector<Field>& more = {});
 
+// Opens the months of another year, "2025-01" to "2025-12", or those of another company, "OTRA 2025-01".
+void write_months(Connection& bd, int year, const QString& company = "0000000001");
+
 // Fills an empty database: the company "Comercial El Roble" under the mask "#-##-###", its chart, document
 // types, three customers, the open months of 2024 and the user "admin" with the password "secreto".
 void write_ready_books(Connection& bd);

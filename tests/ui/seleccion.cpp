@@ -59,21 +59,16 @@ TEST_F(Seleccion, lo_tecleado_encuentra_la_fila_y_enter_la_devuelve) {
       {"ws_clientes_y_proveedores", "", "", "CF"},
       {"ws_clientes_y_proveedores", "", "ceiba", "576937-K"},
       {"ws_clientes_y_proveedores", "", "PÉREZ mar", "3482157-6"},
-      {"ws_clientes_y_proveedores", "", "nadie", ""},
       {"ws_clientes_y_proveedores", "", "34821576", "3482157-6"},
-      {"ws_clientes_y_proveedores_eliminar", "CF", "c-f", ""},
       {"ws_clientes_y_proveedores", "", "c-f", "CF"},
       {"ws_clientes_y_proveedores_eliminar", "CF", "", "576937-K"},
       {"ws_clientes_y_proveedores_eliminar", "CF", "576937k", "576937-K"},
       {"ws_cuentas_contables", "A", "", "101001"},
       {"ws_cuentas_contables", "descendente", "", "601003"},
       {"ws_cuentas_contables", "", "1-01-002", "101002"},
-      {"ws_cuentas_contables", "", "activo", ""},  // a title
       {"ws_documentos", "", "venta", "VEN"},
       {"ws_documentos", "", "com", "COM"},  // and no other one that only begins so
-      {"ws_documentos", "", "ajena", ""},
       {"ws_documentos_con_cuentabancaria", "", "", "PDA"},
-      {"ws_documentos_con_cuentabancaria", "", "venta", ""},
       {"ws_documentos_contables", "2024-05.PDA", "sueldos", "PDA-507"},
       {"ws_documentos_contables", "2024-05", "", ""},
       {"ws_documentos_contables_1tipo", "PDA", "sueldos de agosto", "PDA-807"},
@@ -91,6 +86,67 @@ TEST_F(Seleccion, lo_tecleado_encuentra_la_fila_y_enter_la_devuelve) {
         elegir(clase, parametro, [&](Ventana& lista) { lista.teclear(tecleado).tecla(Key::Enter); }).text(),
         respuesta)
         << clase << " " << tecleado;
+}
+
+TEST_F(Seleccion, lo_que_no_se_encuentra_se_dice_y_no_cuenta_como_elegido) {
+  const struct {
+    const char *clase, *parametro, *tecleado, *corregido, *respuesta;
+  } casos[] = {
+      {"ws_documentos", "", "vem", "ven", "VEN"},
+      {"ws_documentos_con_cuentabancaria", "", "venta", "pda", "PDA"},
+      {"ws_clientes_y_proveedores_eliminar", "CF", "c-f", "ceiba", "576937-K"},
+      {"ws_cuentas_contables", "", "activo", "ventas", "401001"},  // a title
+      {"ws_empresas", "", "quetzal", "martillo", "MARTILLO"},      // the name of their currency
+      {"ws_empresas_activas_e_inactivas", "ESCAPE", "quetzal", "vieja", "VIEJA"},
+      {"ws_empresas_para_copiar_nomenclatura", "0000000001", "quetzal", "martillo", "MARTILLO"},
+      {"ws_periodos_mensuales_abiertos_cerrados", "", "mallo", "mayo", "2024-05"},
+  };
+  for (const auto& [clase, parametro, tecleado, corregido, respuesta] : casos)
+    EXPECT_EQ(elegir(clase, parametro,
+                     [&](Ventana& lista) {
+                       lista.teclear(tecleado).tecla(Key::Enter);
+                       EXPECT_TRUE(oficina.mensaje().texto.startsWith(
+                           QString("No encuentro \"%1\" en la lista.").arg(tecleado)))
+                           << clase;
+                       lista.pulsar("pb_1");  // nor is anything chosen for the button
+                       oficina.mensaje();
+                       EXPECT_TRUE(lista.abierta());
+                       lista.teclear(corregido).tecla(Key::Enter);
+                     })
+                  .text(),
+              respuesta)
+        << clase;
+  EXPECT_EQ(elegir("ws_documentos", "", [](Ventana& lista) { lista.teclear("vem").tecla(Key::Esc); }), "");
+}
+
+TEST_F(Seleccion, un_mes_sin_su_ano_es_el_mas_cercano_al_ultimo_con_documentos) {
+  Connection& bd = oficina.otra_estacion();
+  for (const int ano : {2023, 2025}) write_months(bd, ano);
+  bd.commit();
+  const auto buscar = [&](const char* clase, const char* tecleado) {
+    return elegir(clase, "", [&](Ventana& lista) { lista.teclear(tecleado).tecla(Key::Enter); }).text();
+  };
+  const std::pair<const char*, const char*> casos[] = {
+      {"diciembre", "2024-12"}, {"ene", "2025-01"},      {"junio", "2024-06"},  // as far as the next one
+      {"2023 dic", "2023-12"},  {"dic 2025", "2025-12"}, {"12", "2024-12"},    {"2024", "2024-12"}};
+  for (const char* clase : {"ws_periodos_mensuales", "ws_periodos_mensuales_abier_y_cerrados",
+                            "ws_periodos_mensuales_abiertos_cerrados"})
+    for (const auto& [tecleado, mes] : casos) EXPECT_EQ(buscar(clase, tecleado), mes) << clase << tecleado;
+
+  write_entry(bd, "PDA", "1", QDate(2025, 1, 9), {{"601002", 250}, {"101001", -250}});
+  bd.execute("UPDATE periodos_mensuales SET periodo_abierto = 'N' WHERE id_periodo_mensual = '2024-12'");
+  bd.commit();
+  // He is still in December, which somebody has closed.
+  elegir("ws_periodos_mensuales", "", [&](Ventana& lista) {
+    lista.teclear("diciembre").tecla(Key::Enter);
+    EXPECT_EQ(oficina.mensaje(),
+              "Diciembre de 2024 está cerrado: se abre de nuevo en Procesos > Cierre mensual. "
+              "Para el de otro año escriba también el año.");
+    lista.tecla(Key::Esc);
+  });
+  EXPECT_EQ(buscar("ws_periodos_mensuales", "diciembre 2025"), "2025-12");
+  EXPECT_EQ(buscar("ws_periodos_mensuales", "2024"), "2024-11");
+  EXPECT_EQ(buscar("ws_periodos_mensuales_abiertos_cerrados", "diciembre"), "2024-12");
 }
 
 TEST_F(Seleccion, la_fila_marcada_es_la_que_se_devuelve) {

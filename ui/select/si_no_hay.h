@@ -15,5 +15,7 @@ inline constexpr const char* sucursales =
     "La empresa no tiene sucursales activas. Se crean y se activan en Configuración > Sucursales.";
 inline constexpr const char* documentos =
     "Ningún tipo de documento está en uso. Se crean y se activan en Configuración > Tipos de documentos.";
+inline constexpr const char* grupos =
+    "La empresa no es miembro de ningún grupo de empresas al que usted tenga acceso completo.";
 
 }  // namespace si_no_hay

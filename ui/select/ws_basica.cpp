@@ -53,19 +53,33 @@ int ws_basica::wf_recuperar(const Text&) { return dw_1.retrieve(gs_id_empresa); 
 // The chosen row is the only one that is marked, and it is in view: what the user sees is what he gets.
 void ws_basica::wf_seleccionar(int fila) {
   dw_1.select(0, false);
-  dw_1.select(fila, true);
-  dw_1.set_row(fila);
+  if (fila > 0) {
+    dw_1.select(fila, true);
+    dw_1.set_row(fila);
+  }
   wf_cambiar_retorno(fila);
 }
 
-void ws_basica::ue_seleccionar() { close_with(coalesce(stringretorno, "")); }
+// Who mistyped and goes on must not believe that he chose: whatever was there before would stay.
+void ws_basica::ue_seleccionar() {
+  const Text buscado = sle_buscar.text();
+  if (dw_1.first_selected() > 0 || buscado == "") return void(close_with(coalesce(stringretorno, "")));
+  messagebox("Restricción del sistema", wf_por_que_no(buscado));
+  sle_buscar.take_focus();
+  sle_buscar.selectAll();  // what is typed next takes its place
+}
 
 void ws_basica::wf_desplazar(int registros) {
   const int fila = dw_1.first_selected() + registros;
   if (fila >= 1 && fila <= dw_1.row_count()) wf_seleccionar(fila);
 }
 
-void ws_basica::sle_buscar_changed() { wf_seleccionar(dw_1.search(busca_en_, sle_buscar.text())); }
+void ws_basica::sle_buscar_changed() { wf_seleccionar(wf_buscar(sle_buscar.text())); }
+
+Text ws_basica::wf_por_que_no(const Text& buscado) const {
+  return "No encuentro \"" + buscado + "\" en la lista." +
+         (ib_escapeactivado ? " Con Esc se sale sin elegir nada." : "");
+}
 
 // ---- keys and pointer
 

@@ -46,8 +46,12 @@ class ws_basica : public Window {
   virtual int wf_recuperar(const Text& parametro);
   // The row that is marked at first.
   virtual int wf_primera_eleccion() { return std::min(1, dw_1.row_count()); }
+  // The row that the typed text means; 0 for none, of which the user is told why when he wants to go on.
+  virtual int wf_buscar(const Text& tecleado) { return wf_buscar_en(dw_1, tecleado); }
+  int wf_buscar_en(DataStore& lista, const Text& tecleado) const { return lista.search(busca_en_, tecleado); }
+  virtual Text wf_por_que_no(const Text& buscado) const;
   virtual void wf_cambiar_retorno(int fila) { stringretorno = dw_1.get(fila, responde_); }
-  void wf_seleccionar(int fila);  // 0 when the list is empty
+  void wf_seleccionar(int fila);  // 0 for none
 
   LineEdit sle_buscar;
   DataWindow dw_1;

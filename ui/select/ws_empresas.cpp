@@ -4,8 +4,8 @@
 #include "app/opciones.h"
 
 ws_empresas_activas_e_inactivas::ws_empresas_activas_e_inactivas(const char* lista)
-    : ws_basica("Empresas a las que tiene acceso el usuario " + gs_usuario, lista,
-                {"id_empresa", "nombre_corto", "nombre"}, "id_empresa") {}
+    : ws_basica("Empresas a las que tiene acceso el usuario " + gs_usuario, lista, {"id_empresa", "nombre"},
+                "id_empresa") {}
 
 int ws_empresas_activas_e_inactivas::wf_recuperar(const Text& parametro) {
   const int filas = dw_1.retrieve(gs_usuario);

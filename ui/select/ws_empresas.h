@@ -35,8 +35,8 @@ class ws_empresas_para_copiar_nomenclatura : public ws_basica {
 
  public:
   ws_empresas_para_copiar_nomenclatura()
-      : ws_basica("Selección de empresa", "dws_empresas_para_nomenclatura",
-                  {"id_empresa", "nombre_corto", "nombre"}, "id_empresa") {}
+      : ws_basica("Selección de empresa", "dws_empresas_para_nomenclatura", {"id_empresa", "nombre"},
+                  "id_empresa") {}
 
  private:
   int wf_recuperar(const Text& parametro) override { return dw_1.retrieve(parametro, gs_usuario); }

@@ -4,41 +4,50 @@
 #include "ui/select/si_no_hay.h"
 #include "ui/select/ws_basica.h"
 
-// An open one.
-class ws_periodos_mensuales : public ws_basica {
+// Any, with the number of its documents.
+class ws_periodos_mensuales_abier_y_cerrados : public ws_basica {
   Q_OBJECT
 
  public:
-  explicit ws_periodos_mensuales(const Text& titulo = "Selección de períodos contables abiertos",
-                                 const char* lista = "dws_periodos_mensual")
+  explicit ws_periodos_mensuales_abier_y_cerrados(
+      const Text& titulo = "Selección de período contable (abiertos y cerrados)",
+      const char* lista = "dws_periodos_mensual_abiert_y_cerrados")
       : ws_basica(titulo, lista, {"periodos_anuales_nombre_corto", "correlativo", "nombre"},
                   "id_periodo_mensual") {}
 
  protected:
-  Text wf_si_no_hay() const override {
-    return Text(si_no_hay::meses) + " Uno cerrado se abre de nuevo en Procesos > Cierre mensual.";
-  }
+  Text wf_si_no_hay() const override { return si_no_hay::meses; }
   // The month that the caller names, where it can be chosen.
   int wf_primera_eleccion() override {
     return std::max(dw_1.find("id_periodo_mensual", message().text), ws_basica::wf_primera_eleccion());
   }
 };
 
-// Any, with the number of its documents.
-class ws_periodos_mensuales_abier_y_cerrados : public ws_periodos_mensuales {
-  Q_OBJECT
-
- public:
-  ws_periodos_mensuales_abier_y_cerrados()
-      : ws_periodos_mensuales("Selección de período contable (abiertos y cerrados)",
-                              "dws_periodos_mensual_abiert_y_cerrados") {}
-};
-
 // Any, with colours that tell open from closed ones.
-class ws_periodos_mensuales_abiertos_cerrados : public ws_periodos_mensuales {
+class ws_periodos_mensuales_abiertos_cerrados : public ws_periodos_mensuales_abier_y_cerrados {
   Q_OBJECT
 
  public:
   ws_periodos_mensuales_abiertos_cerrados()
-      : ws_periodos_mensuales("Selección de período contable", "dws_periodos_mensual_abierto_cerrado") {}
+      : ws_periodos_mensuales_abier_y_cerrados("Selección de período contable",
+                                               "dws_periodos_mensual_abierto_cerrado") {}
+};
+
+// An open one. Who looks for one that is closed is told so: "diciembre" must not become the next one.
+class ws_periodos_mensuales : public ws_periodos_mensuales_abier_y_cerrados {
+  Q_OBJECT
+
+ public:
+  ws_periodos_mensuales()
+      : ws_periodos_mensuales_abier_y_cerrados("Selección de períodos contables abiertos",
+                                               "dws_periodos_mensual") {}
+
+ private:
+  Text wf_si_no_hay() const override;
+  int wf_buscar(const Text& tecleado) override;
+  Text wf_por_que_no(const Text& buscado) const override;
+  bool leer_todos();
+
+  DataStore todos_{"dws_periodos_mensual_abiert_y_cerrados"};  // read when something is typed
+  Text is_cerrado;                                             // the one that was looked for
 };

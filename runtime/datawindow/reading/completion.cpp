@@ -151,6 +151,7 @@ void Completion::bind_all() {
   for (SortKey& key : definition_.sort) bind(key.expression);
   for (const QString& group : definition_.groups)
     if (!group.isEmpty()) expect_name(group, "^group\\s+\\d\\s+");
+  if (!definition_.preferred.isEmpty()) expect_name(definition_.preferred, "^prefer\\s+");
   for (const QString& row : definition_.crosstab_rows) expect_name(row, "^crosstab\\b.*\\b");
   for (const auto& [name, graph] : definition_.graphs) expect_name(graph.category, "\\bcategory\\s+");
 }

@@ -23,7 +23,7 @@ const QHash<QString, DefinitionReader::Statement>& DefinitionReader::statements(
       {"arguments", &R::read_arguments}, {"colour", &R::read_colour},     {"sort", &R::read_sort},
       {"filter", &R::read_filter},       {"update", &R::read_update},     {"select", &R::read_select},
       {"columns", &R::read_columns},     {"crosstab", &R::read_crosstab}, {"whole", &R::read_whole},
-      {"balances", &R::read_balances},
+      {"balances", &R::read_balances},   {"prefer", &R::read_prefer},
   };
   return statements;
 }
@@ -142,6 +142,11 @@ void DefinitionReader::read_whole(Words& words) {
 
 void DefinitionReader::read_balances(Words& words) {
   definition_.has_balances = true;
+  words.expect_end();
+}
+
+void DefinitionReader::read_prefer(Words& words) {
+  definition_.preferred = words.name("the column that is least");
   words.expect_end();
 }
 

@@ -23,6 +23,7 @@ class DefinitionReader {
   void read_arguments(Words& words);
   void read_colour(Words& words);
   void read_sort(Words& words);
+  void read_prefer(Words& words);
   void read_filter(Words& words);
   void read_whole(Words& words);
   void read_balances(Words& words);

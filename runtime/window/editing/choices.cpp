@@ -109,8 +109,10 @@ int Choices::find(const QString& typed) {
   if (sought.isEmpty()) return 0;
   if (entries_.empty()) read_entries();
   const auto row_where = [&](auto matches) {
-    const auto found = std::find_if(entries_.begin(), entries_.end(), matches);
-    return found == entries_.end() ? 0 : int(found - entries_.begin()) + 1;
+    std::vector<int> found;
+    for (std::size_t i = 0; i < entries_.size(); ++i)
+      if (matches(entries_[i])) found.push_back(int(i) + 1);
+    return rows_->preferred(found);
   };
   const int whole = row_where([&](const Entry& entry) {
     return entry.shown == sought ||

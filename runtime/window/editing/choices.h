@@ -18,7 +18,8 @@ class Choices {
   // The row that is called as it was typed, or has that code. Else the first that begins so, in the text that
   // the closed field shows, or else the first with words that begin so, in any of the list's columns: "mayo
   // 2024" finds "Mayo de 2024". There "No es documento de bancos" comes last: who types "banco" has one in
-  // mind. Case, accents, blanks and the dashes of account codes don't count. 0 when there is none.
+  // mind. Case, accents, blanks and the dashes of account codes don't count. Of several the list's definition
+  // may prefer one. 0 when there is none.
   int find(const QString& typed);
 
  private:

@@ -1,0 +1,40 @@
+// Open months, and what is looked for among them though it is closed.
+#include "ui/select/ws_periodos_mensuales.h"
+
+#include "app/conexiones.h"
+#include "app/globales.h"
+#include "runtime/values/functions.h"
+
+namespace {
+
+constexpr const char* se_abre = "se abre de nuevo en Procesos > Cierre mensual.";
+
+}  // namespace
+
+Text ws_periodos_mensuales::wf_si_no_hay() const {
+  return Text(si_no_hay::meses) + " Uno cerrado " + se_abre;
+}
+
+bool ws_periodos_mensuales::leer_todos() {
+  if (todos_.transaction()) return true;
+  todos_.set_transaction(conexionbd.of_bd());
+  return todos_.retrieve(gs_id_empresa) > 0;
+}
+
+int ws_periodos_mensuales::wf_buscar(const Text& tecleado) {
+  const int fila = ws_periodos_mensuales_abier_y_cerrados::wf_buscar(tecleado);
+  is_cerrado = "";
+  if (trim(tecleado) == "" || !leer_todos()) return fila;
+  const int buscado = wf_buscar_en(todos_, tecleado);
+  if (buscado == 0 || todos_.get(buscado, "periodo_abierto") == "S") return fila;
+  // "2024" also finds open months beside it, which are as good.
+  if (fila > 0 && dw_1.get(fila, "correlativo") != todos_.get(buscado, "correlativo")) return fila;
+  is_cerrado = todos_.get(buscado, "nombre");
+  return 0;
+}
+
+Text ws_periodos_mensuales::wf_por_que_no(const Text& buscado) const {
+  if (is_cerrado == "") return ws_periodos_mensuales_abier_y_cerrados::wf_por_que_no(buscado);
+  return is_cerrado + " está cerrado: " + se_abre +
+         (dw_1.row_count() > 0 ? " Para el de otro año escriba también el año." : "");
+}
