@@ -2,6 +2,7 @@
 // books.
 #pragma once
 
+#include <QHash>
 #include <array>
 
 #include "runtime/values/value.h"
@@ -24,6 +25,9 @@ inline Text gs_iso_pais = "GT";
 inline Text gs_mascara_empresa;          // of its account codes: "#-##-###"
 inline Text gs_mascara_para_dddw;        // the same as a display format: "@-@@-@@@"
 inline int gi_niveles_nomenclatura = 0;  // levels of its chart
+
+// ---- the month that he asked last of a report, by company: the next report proposes it
+inline QHash<QString, Text> gs_mes_pedido;
 
 // ---- the program
 inline Window* gw_ventanaprincipal = nullptr;

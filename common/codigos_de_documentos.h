@@ -37,6 +37,7 @@ inline constexpr const char* Reversion = "3";
 namespace condicion {
 
 inline constexpr const char* lleva_iva = "t.forma_que_afecta_iva <> '0'";
+inline constexpr const char* es_de_ventas = "t.forma_que_afecta_iva IN ('1', '2', '3')";
 inline constexpr const char* es_de_compras = "t.forma_que_afecta_iva IN ('6', '7', '8')";
 // Neither annulled nor reversed, nor a reversal.
 inline constexpr const char* sigue_vigente =

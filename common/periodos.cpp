@@ -76,6 +76,21 @@ Text f_id_mes_siguiente(const Text& as_id_mes) {
       .value_or(null);
 }
 
+// The closing month of one company is the last month of another one that has none.
+Text f_mes_en_la_empresa(const Text& as_id_mes) {
+  return conexionbd.of_bd()
+      .select(R"(
+      SELECT FIRST 1 m.id_periodo_mensual
+        FROM periodos_mensuales este
+        JOIN periodos_anuales a   ON a.idf_empresa = :empresa
+        JOIN periodos_mensuales m ON m.idf_periodo_anual = a.id_periodo_anual
+                                 AND DATEDIFF(MONTH, m.mes, este.mes) = 0
+       WHERE este.id_periodo_mensual = :mes
+       ORDER BY ABS(DATEDIFF(DAY, m.mes, este.mes)))",
+              gs_id_empresa, as_id_mes)
+      .value_or("");
+}
+
 Text f_nombre_periodo_mensual(const Text& as_periodo) {
   return conexionbd.of_bd()
       .select("SELECT nombre FROM periodos_mensuales WHERE id_periodo_mensual = :mes", as_periodo)

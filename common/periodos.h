@@ -19,6 +19,9 @@ Text f_mes_anterior(const Text& as_id_mes);
 Text f_id_mes_anterior(const Text& as_id_mes);
 Text f_id_mes_siguiente(const Text& as_id_mes);  // the month after, in the same way; null for the last one
 
+// The current company's month of the same date as that of another one; "" when it has none.
+Text f_mes_en_la_empresa(const Text& as_id_mes);
+
 // Without such a month these give the value beside them.
 Text f_nombre_periodo_mensual(const Text& as_periodo);                       // ""
 Date f_inicio_periodo_mensual(const Text& as_periodo);                       // 01/01/1900

@@ -103,13 +103,8 @@ void w_ruzavoz_reporte::ue_recuperar() {
 bool w_ruzavoz_reporte::preguntar(const Preguntas& preguntas) {
   if (preguntas.campos.empty()) return true;
   n_parametros_de_reportes parametros(preguntas.titulo);
-  const bool es_otra_empresa = is_empresa != "" && is_empresa != gs_id_empresa;
-  for (const Pregunta& pregunta : preguntas.campos) {
-    const bool es_de_otro_catalogo =
-        es_otra_empresa && (left(pregunta.campo, 6) == "cuenta" || Text(pregunta.campo) == "nivel");
-    parametros.of_agregar_parametro(pregunta.campo, es_de_otro_catalogo ? null : pregunta.respuesta(),
-                                    pregunta.titulo);
-  }
+  for (const Pregunta& pregunta : preguntas.campos)
+    parametros.of_agregar_parametro(pregunta.campo, por_ofrecer(pregunta), pregunta.titulo);
   const Message respuesta = open_window<wp_basica>(parametros);
   const auto* contestados = respuesta.as<n_parametros_de_reportes>();
   if (!contestados) return false;
@@ -120,6 +115,15 @@ bool w_ruzavoz_reporte::preguntar(const Preguntas& preguntas) {
   for (const Pregunta& pregunta : preguntas.campos)
     pregunta.guardar(contestados->of_valor_de_campo(++indice));
   return true;
+}
+
+// In another company the month is the one of the same date. Its folios, accounts and balances are its own.
+Value w_ruzavoz_reporte::por_ofrecer(const Pregunta& pregunta) const {
+  if (is_empresa == "" || is_empresa == gs_id_empresa) return pregunta.respuesta();
+  const QString campo = pregunta.campo;
+  if (campo.startsWith("periodo")) return f_mes_en_la_empresa(pregunta.respuesta());
+  const bool es_de_la_otra = campo == "folio" || campo == "saldo_inicial" || campo.startsWith("cuenta");
+  return es_de_la_otra ? null : pregunta.respuesta();
 }
 
 void w_ruzavoz_reporte::preparar_impresion() {

@@ -59,7 +59,7 @@ class w_ruzavoz_reporte : public w_ruzavoz_basesheet {
   void ue_postopen() override { ue_recuperar(); }
 
   // ---- of the button bar
-  void ue_recuperar();
+  virtual void ue_recuperar();
   void ue_salvar();
   void ue_filtrar();
   void ue_ordenar();
@@ -81,8 +81,8 @@ class w_ruzavoz_reporte : public w_ruzavoz_basesheet {
   // ---- what a report says of itself
 
   // A field of the form datawindows/framework/dp_basica.dw, and the variable that keeps its answer: it is
-  // offered the next time. An empty one leaves the form's own. Its title, where the form's says something
-  // else.
+  // offered the next time, in another company as far as it means the same there. An empty one leaves the
+  // form's own. Its title, where the form's says something else.
   struct Pregunta {
     template <class T>
     Pregunta(const char* campo, T& respuesta, const char* titulo = nullptr)
@@ -154,9 +154,11 @@ class w_ruzavoz_reporte : public w_ruzavoz_basesheet {
   // Tells it from others of its kind, in the names that are proposed for its files: the company and all
   // answers, unless the report says something else while it is retrieved.
   Text is_de_que_es;
+  Text is_empresa;  // to which the last answers belong; "" before the first ones
 
  private:
   bool preguntar(const Preguntas& preguntas);
+  Value por_ofrecer(const Pregunta& pregunta) const;
   // The next report is printed whole, by its own name, and doesn't replace the PDF of the last one.
   void preparar_impresion();
   // Everything as it stands at one moment; what must be told of it, or "".
@@ -170,7 +172,6 @@ class w_ruzavoz_reporte : public w_ruzavoz_basesheet {
 
   static inline int si_zoom = 100;  // of the report closed last
   CuentasDelReporte cuentas_{dw_1};
-  Text is_empresa;  // to which the last answers belong
   bool ib_seleccionar = false;
   FiltroPuesto i_filtro;  // of the user
 };

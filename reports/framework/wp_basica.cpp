@@ -35,7 +35,12 @@ void wp_basica::dw_1_constructor() {
   llenar_listas({"periodo_inicio", "periodo_final"}, true, si_no_hay::meses);
   llenar_listas({"documento"}, true, si_no_hay::documentos);
   llenar_listas({"cuentabancaria"}, true, si_no_hay::cuentas_bancarias);
-  llenar_listas({"grupo_de_empresas"}, true);
+  llenar_listas({"grupo_de_empresas"}, true, si_no_hay::grupos);
+  // The month on which he works, whatever he asked about it.
+  const char* primer_mes = i_parametros.of_pide("periodo_inicio") ? "periodo_inicio" : "periodo_final";
+  const Text pedido = gs_mes_pedido.value(gs_id_empresa.text());
+  if (dw_1.child(primer_mes).find("id_periodo_mensual", pedido) > 0)
+    dw_1.column(primer_mes).set_initial(pedido);
 
   dw_1.column("empresa").set_initial(gs_id_empresa);
   const auto ofrecer = [this](const char* campo, auto cuenta) {
@@ -62,7 +67,8 @@ void wp_basica::llenar_listas(std::vector<Name> campos, bool ofrecer_la_primera,
     if (lista.row_count() == 0) lista.insert();
   }
   DataStore::Item primero = dw_1.column(campos.front());
-  if (ofrecer_la_primera) primero.set_initial(dw_1.child(campos.front()).get(1, primero->edit.data_column));
+  const DataStore& lista = dw_1.child(campos.front());
+  if (ofrecer_la_primera) primero.set_initial(lista.get(lista.preferred(), primero->edit.data_column));
 }
 
 void wp_basica::on_open() {
@@ -89,6 +95,8 @@ void wp_basica::pb_aceptar_clicked() {
     dw_1.take_focus();  // else what is typed next would reach the button
     return;
   }
+  for (const char* mes : {"periodo_inicio", "periodo_final"})
+    if (i_parametros.of_pide(mes)) gs_mes_pedido[gs_id_empresa.text()] = dw_1.get(1, mes);
   i_parametros.of_extraer_datos(dw_1);
   close_with(i_parametros);
 }
@@ -127,7 +135,7 @@ void wp_basica::elegir_con_ventana() {
   const Text campo = dw_1.column_name();
   if (dw_1.row() == 0) return;
   if (campo == "periodo_inicio" || campo == "periodo_final") {
-    const Text periodo = open_window<ws_periodos_mensuales_abiertos_cerrados>("").text;
+    const Text periodo = open_window<ws_periodos_mensuales_abiertos_cerrados>(Text(dw_1.get(1, campo))).text;
     if (periodo != "") dw_1.set(1, campo, periodo);
   } else if (campo == "cuenta_inicial" || campo == "cuenta_final") {
     const Text cuenta = open_window<ws_cuentas_contables>("A").text;

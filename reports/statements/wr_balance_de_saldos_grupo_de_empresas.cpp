@@ -5,10 +5,7 @@
 #include "app/globales.h"
 #include "common/periodos.h"
 
-// Always asked anew.
 w_ruzavoz_reporte::Preguntas wr_balance_de_saldos_grupo_de_empresas::preguntas() {
-  is_periodo_inicio = is_grupo = "";
-  ii_nivel = 0;
   return {"Balance de Saldos de un Grupo de Empresas",
           {{"periodo_inicio", is_periodo_inicio}, {"nivel", ii_nivel}, {"grupo_de_empresas", is_grupo}},
           "Ninguna empresa del grupo tiene cuentas como las de la empresa actual."};

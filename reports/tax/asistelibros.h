@@ -12,11 +12,12 @@ class wr_asistelibros_compras : public w_libro_de_iva {
   wr_asistelibros_compras() : wr_asistelibros_compras("IVA Compras", "d_asistelibros_compras") {}
 
  protected:
-  wr_asistelibros_compras(const Text& titulo, const char* definicion)
-      : w_libro_de_iva(titulo, definicion, {.recuerda = false}) {}
+  wr_asistelibros_compras(const char* titulo, const char* definicion)
+      : w_libro_de_iva({.de_la_empresa = {titulo, definicion}}) {}
 
  private:
   int dw_1_ue_recuperar() override { return dw_1.retrieve(gs_id_empresa); }
+  Text wf_lo_que_falta() const override { return ""; }
 };
 
 class wr_asistelibros_ventas : public wr_asistelibros_compras {

@@ -5,22 +5,29 @@
 
 // ---- purchases
 
-class wr_iva_credito_v3 : public w_libro_de_iva {
+class w_libro_de_compras : public w_libro_de_iva {
   Q_OBJECT
 
- public:
-  wr_iva_credito_v3() : w_libro_de_iva("IVA compras", "dwr_iva_credito_v3", {.version = 3}) {
-    ib_boton_de_ayuda = true;
-  }
+ protected:
+  static constexpr Forma de_la_empresa{"IVA compras", "dwr_iva_credito_v3"};
+  static constexpr Forma de_sucursal{"IVA Compras de Sucursal", "dwr_iva_credito_v3_sucursal"};
+
+  explicit w_libro_de_compras(const Forma& forma)
+      : w_libro_de_iva({.version = 3, .de_la_empresa = de_la_empresa, .de_sucursal = de_sucursal}, forma) {}
 };
 
-class wr_iva_credito_v3_sucursal : public w_libro_de_iva {
+class wr_iva_credito_v3 : public w_libro_de_compras {
   Q_OBJECT
 
  public:
-  wr_iva_credito_v3_sucursal()
-      : w_libro_de_iva("IVA Compras de Sucursal", "dwr_iva_credito_v3_sucursal",
-                       {.version = 3, .de_sucursal = true}) {}
+  wr_iva_credito_v3() : w_libro_de_compras(de_la_empresa) { ib_boton_de_ayuda = true; }
+};
+
+class wr_iva_credito_v3_sucursal : public w_libro_de_compras {
+  Q_OBJECT
+
+ public:
+  wr_iva_credito_v3_sucursal() : w_libro_de_compras(de_sucursal) {}
 };
 
 class wr_iva_credito_v2 : public w_libro_de_iva {
@@ -28,15 +35,15 @@ class wr_iva_credito_v2 : public w_libro_de_iva {
 
  public:
   wr_iva_credito_v2()
-      : w_libro_de_iva("IVA compras versión ampliada", "dwr_iva_credito_v2",
-                       {.version = 2, .recuerda = false}) {}
+      : w_libro_de_iva(
+            {.version = 2, .de_la_empresa = {"IVA compras versión ampliada", "dwr_iva_credito_v2"}}) {}
 };
 
 class wr_iva_credito : public w_libro_de_iva {
   Q_OBJECT
 
  public:
-  wr_iva_credito() : w_libro_de_iva("IVA Compras", "dwr_iva_credito", {.version = 1, .recuerda = false}) {}
+  wr_iva_credito() : w_libro_de_iva({.version = 1, .de_la_empresa = {"IVA Compras", "dwr_iva_credito"}}) {}
 };
 
 // ---- sales
@@ -45,47 +52,51 @@ class w_libro_de_ventas : public w_libro_de_iva {
   Q_OBJECT
 
  protected:
-  w_libro_de_ventas(const Text& titulo, const char* definicion, const Libro& libro)
-      : w_libro_de_iva(titulo, definicion, libro, "IVA Débito") {}
+  static constexpr Forma de_la_empresa{"IVA Ventas", "dwr_iva_debito_v2"};
+  static constexpr Forma de_sucursal{"IVA Ventas de Sucursal", "dwr_iva_debito_v2_sucursal"};
+
+  explicit w_libro_de_ventas(const Forma& forma, bool por_dia = false)
+      : w_libro_de_iva({.version = 2,
+                        .es_de_ventas = true,
+                        .por_dia = por_dia,
+                        .de_la_empresa = de_la_empresa,
+                        .de_sucursal = de_sucursal},
+                       forma) {}
 };
 
 class wr_iva_debito_v2 : public w_libro_de_ventas {
   Q_OBJECT
 
  public:
-  wr_iva_debito_v2() : w_libro_de_ventas("IVA Ventas", "dwr_iva_debito_v2", {.version = 2}) {}
+  wr_iva_debito_v2() : w_libro_de_ventas(de_la_empresa) {}
 };
 
 class wr_iva_debito_v2_sucursal : public w_libro_de_ventas {
   Q_OBJECT
 
  public:
-  wr_iva_debito_v2_sucursal()
-      : w_libro_de_ventas("IVA Ventas de Sucursal", "dwr_iva_debito_v2_sucursal",
-                          {.version = 2, .de_sucursal = true}) {}
-};
-
-class wr_iva_debito : public w_libro_de_ventas {
-  Q_OBJECT
-
- public:
-  wr_iva_debito() : w_libro_de_ventas("IVA Ventas", "dwr_iva_debito", {.version = 1, .recuerda = false}) {}
+  wr_iva_debito_v2_sucursal() : w_libro_de_ventas(de_sucursal) {}
 };
 
 class wr_iva_debito_v2_por_dia : public w_libro_de_ventas {
   Q_OBJECT
 
  public:
-  wr_iva_debito_v2_por_dia()
-      : w_libro_de_ventas("IVA Ventas", "dwr_iva_debito_v2",
-                          {.version = 2, .recuerda = false, .por_dia = true}) {}
+  wr_iva_debito_v2_por_dia() : w_libro_de_ventas(de_la_empresa, true) {}
 };
 
 class wr_iva_debito_v2_sucursal_por_dia : public w_libro_de_ventas {
   Q_OBJECT
 
  public:
-  wr_iva_debito_v2_sucursal_por_dia()
-      : w_libro_de_ventas("IVA Ventas de Sucursal", "dwr_iva_debito_v2_sucursal",
-                          {.version = 2, .de_sucursal = true, .por_dia = true}) {}
+  wr_iva_debito_v2_sucursal_por_dia() : w_libro_de_ventas(de_sucursal, true) {}
+};
+
+class wr_iva_debito : public w_libro_de_iva {
+  Q_OBJECT
+
+ public:
+  wr_iva_debito()
+      : w_libro_de_iva(
+            {.version = 1, .es_de_ventas = true, .de_la_empresa = {"IVA Ventas", "dwr_iva_debito"}}) {}
 };

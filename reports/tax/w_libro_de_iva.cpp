@@ -3,45 +3,96 @@
 
 #include "app/conexiones.h"
 #include "app/globales.h"
+#include "common/codigos_de_documentos.h"
+#include "common/empresas.h"
+#include "common/messagebox.h"
 #include "common/periodos.h"
 #include "reports/tax/ventas_por_dia.h"
+#include "runtime/database/faults.h"
+
+// ---- of the company or of a branch
+
+void w_libro_de_iva::ue_recuperar() {
+  if (elegir_forma())
+    w_ruzavoz_reporte::ue_recuperar();
+  else
+    messagebox("Error", conexionbd.of_bd().sqlerrtext(), icon::StopSign);
+}
+
+// In another company it is the book that the menu gives there: that of a branch, where there are any. What
+// was asked of the whole company though it had branches stays so.
+bool w_libro_de_iva::elegir_forma() {
+  const char* por_sucursal = libro_.de_sucursal.definicion;
+  ib_de_sucursal = por_sucursal && dw_1.definition().name == por_sucursal;
+  if (!por_sucursal || is_empresa == "" || is_empresa == gs_id_empresa) return true;
+  const auto hay_sucursales = [](const Text& empresa) { return f_conteo_sucursales(empresa) > 0; };
+  if (!ib_de_sucursal && hay_sucursales(is_empresa)) ib_consolidado = true;
+  ib_de_sucursal = !ib_consolidado && hay_sucursales(gs_id_empresa);
+  return !conexionbd.of_bd().fault();
+}
+
+void w_libro_de_iva::tomar_forma() {
+  const Forma& forma = ib_de_sucursal ? libro_.de_sucursal : libro_.de_la_empresa;
+  if (dw_1.definition().name == forma.definicion) return;
+  dw_1.set_definition(forma.definicion);
+  dw_1.set_transaction(conexionbd.of_bd());
+  set_title(forma.titulo);
+}
 
 w_ruzavoz_reporte::Preguntas w_libro_de_iva::preguntas() {
-  if (!libro_.recuerda) {
-    is_periodo_inicio = "";
-    il_folio = 1;
-  }
-  Preguntas preguntas{is_pregunta, {{"periodo_inicio", is_periodo_inicio}, {"folio", il_folio}}};
-  if (libro_.de_sucursal) preguntas.campos.push_back({"sucursal", is_sucursal});
+  Preguntas preguntas{libro_.es_de_ventas ? "IVA Débito" : "IVA Crédito",
+                      {{"periodo_inicio", is_periodo_inicio}, {"folio", il_folio}}};
+  if (ib_de_sucursal) preguntas.campos.push_back({"sucursal", is_sucursal});
   return preguntas;
 }
 
+// ---- its documents
+
 int w_libro_de_iva::dw_1_ue_recuperar() {
-  const int documentos = libro_.por_dia ? reunir_por_dia() : leer(dw_1, is_sucursal);
+  tomar_forma();
+  const int documentos = libro_.por_dia ? reunir_por_dia() : leer(dw_1);
   if (documentos == 0) sin_movimiento();
   return documentos;
 }
 
-int w_libro_de_iva::leer(DataStore& documentos, const Text& sucursal) const {
-  return documentos.retrieve(gs_id_empresa, sucursal, is_periodo_inicio, il_folio, libro_.version);
+int w_libro_de_iva::leer(DataStore& documentos) const {
+  return documentos.retrieve(gs_id_empresa, ib_de_sucursal ? is_sucursal : Text(""), is_periodo_inicio,
+                             il_folio, libro_.version);
 }
 
-// A company that files the books of its branches would else leave them out.
+// The ledger has them, and who files these books would leave them out.
 Text w_libro_de_iva::wf_lo_que_falta() const {
-  if (!libro_.de_sucursal) return "";
-  DataStore documentos(dw_1.definition().name);
-  documentos.set_transaction(conexionbd.of_bd());
-  const int sin_sucursal = leer(documentos, "ninguna");
-  if (sin_sucursal <= 0) return "";
-  return "Documentos del mes sin sucursal: " + Text(Value(sin_sucursal)) +
-         ". No están en este libro, sino en el consolidado: Reportes > IVA compras y ventas (otros "
-         "reportes).";
+  const QString los_suyos = libro_.es_de_ventas
+                                ? QString(condicion::es_de_ventas)
+                                : QString(condicion::es_de_compras) + " AND d.estado_del_documento <> '2'";
+  Number sin_nit, sin_sucursal;
+  conexionbd.of_bd()
+      .select(R"(
+      SELECT COUNT(IIF(c.nit IS NULL, 1, NULL)), COUNT(IIF(d.idf_sucursal IS NULL, c.nit, NULL))
+        FROM documentos_contables d
+        JOIN documentos t ON t.id_documento = d.idf_documento || ''
+        LEFT OUTER JOIN clientes_y_proveedores c ON c.nit = d.idf_nit
+       WHERE d.idf_periodo_mensual = :mes AND t.idf_empresa = :empresa AND )" +
+                  los_suyos,
+              is_periodo_inicio, gs_id_empresa)
+      .into(sin_nit, sin_sucursal);
+  if (const Fault fallo = conexionbd.of_bd().fault()) report_fault("Error de base de datos", fallo.text());
+  QStringList faltan;
+  if (ib_de_sucursal && sin_sucursal > 0)
+    faltan << "Documentos del mes sin sucursal: " + Value(sin_sucursal).text() +
+                  ". No están en este libro, sino en el consolidado: Reportes > IVA compras y ventas (otros "
+                  "reportes).";
+  if (sin_nit > 0)
+    faltan << "Documentos del mes que no están en los libros de IVA, porque les falta el NIT o no está en "
+              "Configuración > Clientes y proveedores: " +
+                  Value(sin_nit).text() + ".";
+  return faltan.join("\r\n\r\n");
 }
 
 int w_libro_de_iva::reunir_por_dia() {
   DataStore documentos(dw_1.definition().name);
   documentos.set_transaction(conexionbd.of_bd());
-  const int filas = leer(documentos, is_sucursal);
+  const int filas = leer(documentos);
   dw_1.reset();
   for (const Definition::Argument& argumento : dw_1.definition().arguments)
     dw_1.set_argument(argumento.name, documentos.argument(argumento.name));

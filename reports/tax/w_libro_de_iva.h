@@ -6,27 +6,37 @@
 class w_libro_de_iva : public w_ruzavoz_reporte {
   Q_OBJECT
 
+ public slots:
+  void ue_recuperar() override;
+
  protected:
+  struct Forma {
+    const char *titulo, *definicion;
+  };
   struct Libro {
     int version = 1;  // of its layout
-    bool de_sucursal = false;
-    bool recuerda = true;  // the last answers, to offer them again
+    bool es_de_ventas = false;
     bool por_dia = false;  // one line for the documents of a day and a series
+    Forma de_la_empresa;
+    Forma de_sucursal = {};  // some layouts have none
   };
-  w_libro_de_iva(const Text& titulo, const char* definicion, const Libro& libro,
-                 const Text& pregunta = "IVA Crédito")
-      : w_ruzavoz_reporte(titulo, definicion), libro_(libro), is_pregunta(pregunta) {}
+  explicit w_libro_de_iva(const Libro& libro) : w_libro_de_iva(libro, libro.de_la_empresa) {}
+  w_libro_de_iva(const Libro& libro, const Forma& forma)
+      : w_ruzavoz_reporte(forma.titulo, forma.definicion), libro_(libro) {}
 
  private:
   Preguntas preguntas() override;
   int dw_1_ue_recuperar() override;
   Text wf_lo_que_falta() const override;
-  int leer(DataStore& documentos, const Text& sucursal) const;
+  bool elegir_forma();
+  void tomar_forma();
+  int leer(DataStore& documentos) const;
   int reunir_por_dia();
   void sin_movimiento();
 
   const Libro libro_;
-  const Text is_pregunta;  // the title of the parameter dialog
   Text is_periodo_inicio, is_sucursal;
   int il_folio = 1;
+  bool ib_de_sucursal = false;
+  bool ib_consolidado = false;  // of a company that has branches
 };

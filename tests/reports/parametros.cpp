@@ -5,6 +5,7 @@
 #include "reports/analysis/movimiento_de_cuentas.h"
 #include "reports/books/wr_libro_diario.h"
 #include "reports/framework/wp_basica.h"
+#include "reports/statements/wr_balance_de_saldos.h"
 #include "reports/statements/wr_estado_de_resultados.h"
 #include "tests/reports/reportes.h"
 
@@ -38,7 +39,7 @@ class Parametros : public Reportes {
 TEST_F(Parametros, el_reporte_ofrece_lo_contestado_y_cancelar_lo_deja_como_esta) {
   oficina.en_el_dialogo([](Ventana& dialogo) {
     EXPECT_EQ(dialogo.titulo(), "Reporte 'Libro Diario'");
-    EXPECT_EQ(dialogo.celda("periodo_inicio"), "Enero de 2024");
+    EXPECT_EQ(dialogo.celda("periodo_inicio"), "Diciembre de 2024");  // the last one with documents
     EXPECT_EQ(dialogo.celda("folio"), "1");
     dialogo.escribir("periodo_inicio", "Mayo").tecla(Key::Tab).escribir("folio", "101").tecla(Key::Enter);
     dialogo.pulsar("Ejecutar el reporte");
@@ -122,7 +123,7 @@ TEST_F(Parametros, solo_se_ven_y_se_escriben_los_campos_pedidos) {
 TEST_F(Parametros, lo_recordado_de_otra_empresa_no_se_ofrece) {
   auto dialogo = preguntar({{"periodo_inicio", "AJENO"}, {"periodo_final", "AJENO"}, {"nivel", 5}});
   dialogo.pulsar("Ejecutar el reporte");
-  EXPECT_EQ(respuestas(dialogo), QStringList({"2024-01", "2024-01", "3"}));
+  EXPECT_EQ(respuestas(dialogo), QStringList({"2024-12", "2024-12", "3"}));
 }
 
 // Whatever stays open works for the company that is current now.
@@ -149,28 +150,53 @@ TEST_F(Parametros, un_reporte_abierto_no_ofrece_cuentas_de_la_empresa_de_antes) 
   hoja.pulsar("Recuperar. Recuperar el reporte con otros argumentos");
 }
 
-TEST_F(Parametros, otra_empresa_tiene_otros_niveles) {
+TEST_F(Parametros, de_lo_contestado_para_otra_empresa_queda_lo_que_alla_dice_lo_mismo) {
   Connection& bd = oficina.otra_estacion();
   insert(bd, "empresas",
          {{"id_empresa", "CINCO"}, {"nombre", "CINCO"}, {"mascara_de_cuenta", "#-##-##-##-###"}});
-  insert(bd, "periodos_anuales", {{"id_periodo_anual", "CINCO-1"}, {"idf_empresa", "CINCO"}});
-  insert(bd, "periodos_mensuales", {{"id_periodo_mensual", "CINCO-1"}, {"idf_periodo_anual", "CINCO-1"}});
-  insert(bd, "sucursales", {{"id_sucursal", "CINCO-1"}, {"idf_empresa", "CINCO"}, {"activa", "S"}});
+  write_months(bd, 2024, "CINCO");
   ASSERT_FALSE(bd.commit());
-  oficina.en_el_dialogo([](Ventana& dialogo) {
-    EXPECT_EQ(dialogo.celda("nivel"), "Nivel 3");
-    dialogo.escribir("nivel", "Nivel 2").pulsar("Ejecutar el reporte");
-  });
-  Ventana hoja = oficina.abrir<wr_estado_de_resultados>();
-  oficina.elegir_empresa("CINCO");
-  const auto cerrar = [](Ventana& dialogo) {
-    EXPECT_EQ(dialogo.celda("nivel"), "Nivel 5");
-    dialogo.cerrar();
+  const auto preguntar = [this](Ventana& hoja, const std::vector<Respuesta>& ofrecidas,
+                                const std::vector<Respuesta>& respuestas) {
+    oficina.en_el_dialogo([=](Ventana& dialogo) {
+      for (const auto& [campo, texto] : ofrecidas) EXPECT_EQ(dialogo.celda(campo), texto) << campo;
+      for (const auto& [campo, texto] : respuestas) dialogo.escribir(campo, texto).tecla(Key::Tab);
+      dialogo.pulsar("Ejecutar el reporte");
+    });
+    hoja.pulsar("Recuperar. Recuperar el reporte con otros argumentos");
   };
-  oficina.en_el_dialogo(cerrar);
-  hoja.pulsar("Recuperar. Recuperar el reporte con otros argumentos");
-  oficina.en_el_dialogo(cerrar);
-  oficina.abrir<wr_estado_de_resultados_sucursal>();
+  contestar({{"periodo_inicio", "Mayo"}, {"nivel", "Nivel 2"}, {"folio", "101"}});
+  Ventana hoja = oficina.abrir<wr_balance_de_saldos>();
+  oficina.elegir_empresa("CINCO");
+  preguntar(hoja, {{"periodo_inicio", "Mayo de 2024"}, {"nivel", "Nivel 2"}, {"folio", "1"}},
+            {{"nivel", "Nivel 5"}, {"folio", "7"}});
+  preguntar(hoja, {{"periodo_inicio", "Mayo de 2024"}, {"nivel", "Nivel 5"}, {"folio", "7"}}, {});
+  oficina.elegir_empresa("0000000001");
+  preguntar(hoja, {{"nivel", "Nivel 3"}, {"folio", "1"}}, {});  // the deepest one of its chart
+}
+
+TEST_F(Parametros, el_primer_dialogo_propone_el_mes_que_se_pidio_por_ultimo_en_la_empresa) {
+  Connection& bd = oficina.otra_estacion();
+  insert(bd, "empresas", {{"id_empresa", "NUEVA"}, {"nombre", "NUEVA"}, {"mascara_de_cuenta", "#-##-###"}});
+  write_months(bd, 2024, "NUEVA");
+  write_months(bd, 2025);
+  ASSERT_FALSE(bd.commit());
+  const auto abrir = [this](const char* clase, const char* campo, const char* ofrecido, const char* mes) {
+    oficina.en_el_dialogo([=](Ventana& dialogo) {
+      EXPECT_EQ(dialogo.celda(campo), ofrecido) << clase;
+      dialogo.escribir(campo, mes).tecla(Key::Tab).pulsar("Ejecutar el reporte");
+    });
+    oficina.abrir(clase);
+  };
+  Windows::add<wr_libro_diario>();
+  Windows::add<wr_estado_de_resultados>();
+  abrir("wr_libro_diario", "periodo_inicio", "Diciembre de 2024", "enero");
+  abrir("wr_estado_de_resultados", "periodo_final", "Enero de 2025", "diciembre");
+  abrir("wr_libro_diario", "periodo_inicio", "Diciembre de 2024", "mayo 2024");
+  oficina.elegir_empresa("NUEVA");
+  abrir("wr_libro_diario", "periodo_inicio", "Enero de 2024", "junio");  // nothing is booked there
+  oficina.elegir_empresa("0000000001");
+  abrir("wr_estado_de_resultados", "periodo_final", "Mayo de 2024", "mayo 2024");
 }
 
 TEST_F(Parametros, ninguna_respuesta_puede_faltar) {
@@ -213,7 +239,7 @@ TEST_F(Parametros, el_periodo_final_sigue_al_inicial_mientras_esta_vacio) {
 
 TEST_F(Parametros, un_mes_que_se_pide_solo_se_ofrece_como_el_de_inicio) {
   auto dialogo = preguntar({{"periodo_final", ""}});
-  EXPECT_EQ(dialogo.celda("periodo_final"), "Enero de 2024");
+  EXPECT_EQ(dialogo.celda("periodo_final"), "Diciembre de 2024");
 }
 
 TEST_F(Parametros, f2_abre_la_ventana_que_le_toca_a_cada_campo) {

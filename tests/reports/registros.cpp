@@ -141,6 +141,59 @@ TEST_F(Registros, el_libro_de_una_sucursal_dice_cuantos_documentos_no_tienen) {
   EXPECT_EQ(pedir<wr_iva_credito_v3_sucursal>({mes(3)}).row_count(), 4);  // and no message
 }
 
+TEST_F(Registros, los_libros_de_iva_dicen_cuantos_documentos_no_tienen_por_su_nit) {
+  Connection& bd = oficina.otra_estacion();
+  write_entry(bd, "VEN", "900", {2024, 3, 7}, {}, {{"valor", 112}, {"bienes", 112}});
+  write_entry(bd, "VEN", "901", {2024, 3, 7}, {}, {{"idf_nit", "9-9"}, {"valor", 112}, {"bienes", 112}});
+  ASSERT_FALSE(bd.commit());
+  const char* const dicho =
+      "Documentos del mes que no están en los libros de IVA, porque les falta el NIT o no está en "
+      "Configuración > Clientes y proveedores: 2.";
+  pedir<wr_iva_debito_v2>({mes(3)});
+  EXPECT_EQ(oficina.mensaje(), dicho);
+  pedir<wr_iva_debito_v2_por_dia>({mes(3)});
+  EXPECT_EQ(oficina.mensaje(), dicho);
+  pedir<wr_iva_credito_v3>({mes(3)});  // and no message
+}
+
+// What the menu would open there.
+TEST_F(Registros, tras_un_cambio_de_empresa_el_libro_de_iva_es_el_que_le_toca) {
+  Connection& bd = oficina.otra_estacion();
+  for (const char* empresa : {"CENTRO", "NORTE"}) {
+    insert(bd, "empresas", {{"id_empresa", empresa}, {"nombre", empresa}, {"mascara_de_cuenta", "#-##-###"}});
+    write_months(bd, 2024, empresa);
+    insert(bd, "sucursales",
+           {{"id_sucursal", empresa}, {"idf_empresa", empresa}, {"nombre", "Zona 1"}, {"activa", "S"}});
+  }
+  ASSERT_FALSE(bd.commit());
+  const auto recuperar = [this](Ventana& libro, const char* empresa, bool de_sucursal, const char* titulo) {
+    oficina.elegir_empresa(empresa);
+    oficina.en_el_dialogo([](Ventana& dialogo) { dialogo.cerrar(); });
+    const QString antes = libro.titulo();
+    trigger(*libro.operator->(), "ue_recuperar");
+    EXPECT_EQ(libro.titulo(), antes);  // it still shows the former company
+    oficina.en_el_dialogo([=](Ventana& dialogo) {
+      EXPECT_EQ(dialogo.pide("sucursal"), de_sucursal) << empresa;
+      EXPECT_EQ(dialogo.celda("periodo_inicio"), "Marzo de 2024");
+      EXPECT_EQ(dialogo.celda("folio"), "1");
+      dialogo.escribir("folio", "101").pulsar("Ejecutar el reporte");
+    });
+    trigger(*libro.operator->(), "ue_recuperar");
+    EXPECT_EQ(libro.titulo(), titulo);
+    EXPECT_EQ(hoja(libro).definition().object_index("sucursales_nombre") >= 0, de_sucursal) << empresa;
+  };
+  contestar({{"periodo_inicio", "marzo"}, {"folio", "55"}});
+  Ventana libro = oficina.abrir<wr_iva_debito_v2_por_dia>();
+  recuperar(libro, "CENTRO", true, "IVA Ventas de Sucursal");
+  recuperar(libro, "0000000001", false, "IVA Ventas");
+  recuperar(libro, "NORTE", true, "IVA Ventas de Sucursal");
+
+  contestar({{"periodo_inicio", "marzo"}});
+  Ventana consolidado = oficina.abrir<wr_iva_credito_v3>();
+  recuperar(consolidado, "0000000001", false, "IVA compras");
+  recuperar(consolidado, "CENTRO", false, "IVA compras");
+}
+
 TEST_F(Registros, tras_un_error_el_libro_de_una_sucursal_conserva_su_nombre) {
   abrir_sucursal();
   int libros_con_error = 0;
