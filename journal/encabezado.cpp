@@ -64,7 +64,13 @@ void w_base_documento::ue_ayuda_en_linea() {
 
 void w_base_documento::ue_numerar() {
   const Text numero = numeracion.siguiente();
-  if (!fallo_la_consulta() && !numero.is_null()) poner_texto(dw_1, dw_2, "numero", numero);
+  if (fallo_la_consulta()) return;
+  if (!numero.is_null()) return poner_texto(dw_1, dw_2, "numero", numero);
+  messagebox({.titulo = "Número",
+              .mensaje =
+                  "Este tipo de documento todavía no tiene ningún número. Escriba el primero: desde el "
+                  "documento siguiente, * pone el que sigue.",
+              .es_previsible = false});
 }
 
 // ---- what is typed
@@ -138,10 +144,7 @@ bool w_base_documento::wf_no_es_cuenta(DataWindow& dw, const Text& escrito) {
 }
 
 bool w_base_documento::wf_aceptar_numero(const Text& numero) {
-  const bool se_repite = numeracion.se_repite(numero);
-  if (se_repite ? !wf_repetir_numero() : numero != "" && fallo_la_consulta()) return false;
-  numeracion.seguir_a(numero);
-  return true;
+  return numeracion.se_repite(numero) ? wf_repetir_numero() : numero == "" || !fallo_la_consulta();
 }
 
 // Who has typed on for the next fields would cancel it, and make a number of the description.

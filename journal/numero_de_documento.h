@@ -10,13 +10,14 @@ class NumeroDeDocumento {
   // The header, after dw_documentos_contables, and the one row of its type, after d_tipo_de_documento.
   NumeroDeDocumento(const DataStore& documento, const DataStore& tipo) : documento_(documento), tipo_(tipo) {}
 
-  // What * gives: the same again until one is stored. It passes over those that other workstations, or types
-  // of the same VAT form, have taken. Null when the type has none to go on from.
+  // What * gives: the one behind the last that was stored, so the same again until one is. It passes over
+  // those that its type, or another one of the same VAT form, has already. Null when the type has none to go
+  // on from.
   Text siguiente();
-  bool es_el_siguiente(const Text& numero) const { return numero == siguiente_; }
-  void seguir_a(const Text& numero);  // one that was typed or stored
+  bool fue_dado(const Text& numero) const { return numero == dado_; }
+  void seguir_a(const Text& numero);  // which was stored
   void liberar(const Text& numero);   // of a deleted document
-  void olvidar() { siguiente_ = null; }
+  void olvidar() { ultimo_ = dado_ = null; }
 
   // Whether others have that number, and nobody has allowed this document to have it, too.
   bool se_repite(const Text& numero);
@@ -28,10 +29,10 @@ class NumeroDeDocumento {
  private:
   bool es_el_guardado() const;
   bool hay_otros(const Text& numero, const char* bloqueo);
-  Text buscar(const QString& sql, const Text& numero) const;
+  Text serie() const;
 
   const DataStore& documento_;
   const DataStore& tipo_;
-  Text siguiente_ = null;
+  Text ultimo_ = null, dado_ = null;
   Text encontrados_, permitidos_;  // the document's key, and those of the others
 };

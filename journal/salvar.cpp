@@ -143,7 +143,7 @@ bool w_documentos_contables::wf_asiento_salvado() {
         salvar_asiento(dw_1, dw_2, is_id_periodo_mensual, [this] { return !numeracion.esta_tomado(); });
   while (respuesta == 0 && wf_repetir_numero());
   if (respuesta == 0 && !wf_esta_grabado()) {
-    if (numeracion.es_el_siguiente(dw_1.get(1, "numero"))) ue_numerar();
+    if (numeracion.fue_dado(dw_1.get(1, "numero"))) ue_numerar();
     dw_1.take_focus();
     dw_1.set_column("numero");
   }

@@ -40,7 +40,9 @@ TEST_F(Encabezado, el_asterisco_da_el_numero_que_sigue) {
 
   Ventana otra_hoja = abrir("PDA").tecla(Key::F4);
   otra_hoja.clic("numero").tecla(Key::Multiply);
-  EXPECT_EQ(otra_hoja.celda("numero"), "") << "no document to go on from";
+  EXPECT_EQ(oficina.mensaje(),
+            "Este tipo de documento todavía no tiene ningún número. Escriba el primero: desde el documento "
+            "siguiente, * pone el que sigue.");
 }
 
 TEST_F(Encabezado, el_numero_de_un_documento_eliminado_o_tomado_por_otro_se_da_de_nuevo) {
@@ -119,7 +121,31 @@ TEST_F(Encabezado, dos_estaciones_que_salvan_a_la_vez_no_ponen_el_mismo_numero) 
   EXPECT_EQ(hoja.celda("numero"), "10");
 }
 
+// A type whose numbers may repeat for another party: only those that * gives may not.
+TEST_F(Encabezado, el_asterisco_sigue_a_lo_que_se_guardo_en_cualquier_hoja) {
+  registrar("PDA", "41");
+  const auto numero = [](Ventana& hoja) { return hoja.clic("numero").tecla(Key::Multiply).celda("numero"); };
+  const auto salvar = [this](Ventana& hoja) {
+    oficina.elegir("Si");  // it has no entry
+    hoja.tecla(Key::F11);
+  };
+  Ventana una = abrir("PDA").tecla(Key::F4).escribir("nit", "CF");
+  Ventana otra = abrir("PDA").tecla(Key::F4).escribir("nit", "576937-K");
+  una.escribir("numero", "2500").tecla(Key::Enter);
+  EXPECT_EQ(numero(una), "42") << "it was mistyped";
+  EXPECT_EQ(numero(otra), "42");
+  salvar(una);
+  oficina.elegir("Si");
+  responder(Key::Enter);  // "Cancelar"
+  otra.tecla(Key::F11);
+  EXPECT_EQ(otra.celda("numero"), "43");
+  salvar(otra);
+  EXPECT_EQ(numero(una.tecla(Key::F4)), "44");
+  EXPECT_EQ(oficina.filas("documentos_contables"), 3);
+}
+
 TEST_F(Encabezado, sus_lineas_siguen_sus_textos) {
+  registrar("COM", "15");
   Ventana hoja = abrir("COM").tecla(Key::F4);
   responder(Key::Enter);
   teclear(hoja, {"", "CF", "A", "15", "", "Renta", "1120"});
