@@ -44,21 +44,24 @@ bool CamposDelTotal::aceptar_retencion(const Value& retencion) {
   return true;
 }
 
-// One column of the VAT books gets all that carries VAT; F2 divides it. The one is proposed where most of the
-// document stands, else the last one of its type.
+// One column of the VAT books gets all that carries VAT; F2 divides it. For a new party that of the last
+// document of the type is proposed, but not fuel: who has filled up once buys something else from others.
 void CamposDelTotal::elegir_columna() {
+  constexpr int combustibles = 3;
   static std::map<QString, int> anteriores;  // in all editors
-  int& elegida = anteriores.try_emplace(documento_.get(1, "idf_documento").text(), 1).first->second;
-  if (const int columna = total_.columna()) elegida = columna;
+  int& del_tipo = anteriores.try_emplace(documento_.get(1, "idf_documento").text(), 1).first->second;
+  int columna = total_.columna();
+  if (columna == 0) columna = del_tipo;
   if (!documento_.get(1, "valor").is_null())
-    elegida = Number(
+    columna = Number(
         open_window<w_mas_o_menos>(structdef_parametros_mas_menos{.titulo = "Reportar el total en la columna",
                                                                   .opcion1 = "Bienes",
                                                                   .opcion2 = "Servicios",
                                                                   .opcion3 = "Combustibles",
-                                                                  .predeterminado = elegida})
+                                                                  .predeterminado = columna})
             .text);
-  total_.llevar_a(elegida);
+  if (columna != combustibles) del_tipo = columna;
+  total_.llevar_a(columna);
 }
 
 // They may be locked once the document is stored.

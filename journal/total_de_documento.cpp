@@ -19,13 +19,12 @@ bool TotalDeDocumento::esta_guardado() const { return !is_new(documento_.status(
 
 // ---- what holds by now
 
-// The type, with the rates of the month and of a party. Only what one buys depends on him.
+// The type, with the rates of the month and of a party. Only what one buys is taxed after him.
 bool TotalDeDocumento::leer_tipo(const Text& nit, DataStore& leido, Tasas& tasas) const {
-  const Text forma = tipo_.get(1, "forma_que_afecta_iva");
   // Its arguments stand in the order in which the query names them. A retrieval would ask more than once.
-  const Connection::Selection fila = conexionbd.of_bd().select(
-      tipo_.definition().select, documento_.get(1, "idf_periodo_mensual"),
-      forma::es_de_ventas(forma) ? Text(null) : nit, documento_.get(1, "idf_documento"));
+  const Connection::Selection fila =
+      conexionbd.of_bd().select(tipo_.definition().select, documento_.get(1, "idf_periodo_mensual"), nit,
+                                documento_.get(1, "idf_documento"));
   if (fallo_la_consulta()) return false;
   if (fila.values().empty()) {
     messagebox("Error", "El tipo de documento ya no existe.");
@@ -35,22 +34,26 @@ bool TotalDeDocumento::leer_tipo(const Text& nit, DataStore& leido, Tasas& tasas
   tipo_.copy_rows(1, 1, leido, 0);
   for (std::size_t i = 0; i < fila.values().size(); ++i)
     leido.set(1, tipo_.definition().columns[i].name, fila.values()[i]);
+  const Text forma = leido.get(1, "forma_que_afecta_iva");
   tasas = {};
-  if (leido.get(1, "forma_que_afecta_iva") != forma::SinIva)
-    tasas = {leido.get(1, "tasa_de_iva"), leido.get(1, "tasa_de_retencion"),
-             leido.get(1, "pequeno_contribuyente") == "S"};
+  if (forma != forma::SinIva) tasas.iva = leido.get(1, "tasa_de_iva");
+  if (forma != forma::SinIva && !forma::es_de_ventas(forma)) {
+    tasas.retencion = leido.get(1, "tasa_de_retencion");
+    tasas.es_pequeno_contribuyente = leido.get(1, "pequeno_contribuyente") == "S";
+  }
   return true;
 }
 
-bool TotalDeDocumento::leer_tasas(const Text& nit, Tasas& tasas) const {
+bool TotalDeDocumento::leer_tasas(const Text& nit, Tasas& tasas, int* columna) const {
+  if (tipo_.get(1, "forma_que_afecta_iva") == forma::SinIva) return tasas = {}, true;
   DataStore leido("d_tipo_de_documento");
-  if (tipo_.get(1, "forma_que_afecta_iva") != forma::SinIva) return leer_tipo(nit, leido, tasas);
-  tasas = {};
+  if (!leer_tipo(nit, leido, tasas)) return false;
+  if (columna) *columna = coalesce(leido.get(1, "columna_anterior"), 0);
   return true;
 }
 
 bool TotalDeDocumento::conocer() {
-  if (!leer_tasas(coalesce(documento_.get(1, "nit"), ""), tasas_)) return false;
+  if (!leer_tasas(coalesce(documento_.get(1, "nit"), ""), tasas_, &columna_anterior_)) return false;
   lineas.recordar(montos_de(tipo_, documento_, tasas_));
   return true;
 }
@@ -85,7 +88,7 @@ bool TotalDeDocumento::alcanza() const {
 }
 
 int TotalDeDocumento::columna() const {
-  int columna = 0;
+  int columna = columna_anterior_;
   Number mayor;
   for (int i = 0; i < 3; ++i)
     if (const Number parte = abs(documento_.get(1, columnas[i])); parte > mayor) {

@@ -20,7 +20,7 @@ class TotalDeDocumento {
         marca_de_tiempo_(marca_de_tiempo) {}
 
   // ---- what holds by now; where it can't be read nothing changes, and false is told after a message
-  bool leer_tasas(const Text& nit, Tasas& tasas) const;
+  bool leer_tasas(const Text& nit, Tasas& tasas) const { return leer_tasas(nit, tasas, nullptr); }
   bool conocer();  // the rates of its party, and the lines that it has
   // A new one is booked with the accounts of its type and the taxes of its party as they are by now: the
   // balances of parties and banks go by them. A withheld tax that isn't the reckoned one is the user's.
@@ -28,8 +28,8 @@ class TotalDeDocumento {
 
   // ---- in the VAT books
   bool alcanza() const;  // for what stands apart there
-  // The column, from 1, where most of it stands: goods, services or fuel; 0 for none. One gets all that
-  // carries VAT.
+  // The column, from 1, where most of it stands: goods, services or fuel. Without an amount there it is that
+  // of the party's last document of the type; 0 for none. One gets all that carries VAT.
   int columna() const;
   void llevar_a(int columna);
 
@@ -49,6 +49,7 @@ class TotalDeDocumento {
 
  private:
   bool esta_guardado() const;
+  bool leer_tasas(const Text& nit, Tasas& tasas, int* columna) const;
   bool leer_tipo(const Text& nit, DataStore& leido, Tasas& tasas) const;
   Number lo_que_va_aparte() const;
   LineaNueva linea_nueva() const;
@@ -61,4 +62,5 @@ class TotalDeDocumento {
   const Text& marca_de_tiempo_;
   Tasas tasas_;           // as they were read last
   Tasas contabilizadas_;  // of a new document, when its total was reckoned last
+  int columna_anterior_ = 0;
 };

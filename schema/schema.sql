@@ -339,6 +339,8 @@ ALTER TABLE usuarios_empresas    ADD FOREIGN KEY (idf_usuario)                  
 
 -- The documents of a customer or supplier in all companies.
 CREATE INDEX documentos_por_nit ON documentos_contables (idf_nit);
+-- The last document of a type that a customer or supplier has.
+CREATE DESCENDING INDEX documentos_por_nit_y_tipo ON documentos_contables (idf_nit, idf_documento, fecha_de_operacion);
 -- A number that is entered again.
 CREATE INDEX documentos_por_numero ON documentos_contables (numero, serie);
 -- The highest number of a month.

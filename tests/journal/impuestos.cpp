@@ -173,17 +173,26 @@ TEST_F(Impuestos, lo_retenido_se_ve_en_cuanto_lo_hay) {
   EXPECT_GT(tasa(), sola) << "its neighbour makes room";
 }
 
-// Every type has its own habit.
-TEST_F(Impuestos, la_columna_se_propone_para_cada_tipo) {
-  const auto columna = [&](const char* tipo, int tecla) {
-    Ventana hoja = abrir(tipo).tecla(Key::F4);
+// Every type has its own habit, and every party its own. Fuel is proposed only to those who sell it.
+TEST_F(Impuestos, la_columna_que_se_propone_es_la_del_ultimo_documento) {
+  const struct {
+    const char *tipo, *nit;
+    int tecla;
+    const char* columna;
+  } pasos[] = {{"CON", "0-0", Key::Subtract, "bienes"},    {"CON", "5-5", Key::Multiply, "combustibles"},
+               {"CON", "CF", Key::Enter, "bienes"},        {"CON", "0-0", Key::Add, "servicios"},
+               {"NCC", "0-0", Key::Subtract, "bienes"},    {"CON", "5-P", Key::Enter, "servicios"},
+               {"CON", "5-5", Key::Enter, "combustibles"}, {"CON", "CF", Key::Enter, "bienes"}};
+  int numero = 0;
+  for (const auto& [tipo, nit, tecla, columna] : pasos) {
+    SCOPED_TRACE(std::string(tipo) + ' ' + nit);
+    Ventana hoja =
+        abrir(tipo).tecla(Key::F4).escribir("nit", nit).escribir("numero", QString::number(++numero));
     responder(tecla);
-    hoja.escribir("valor", "112").tecla(Key::Enter);
-    return hoja.celda("servicios") == "112.00" ? "servicios" : "bienes";
-  };
-  EXPECT_STREQ(columna("NCC", Key::Add), "servicios");
-  EXPECT_STREQ(columna("NDC", Key::Enter), "bienes");
-  EXPECT_STREQ(columna("NCC", Key::Enter), "servicios");
+    hoja.escribir("valor", "112").tecla(Key::Enter).tecla(Key::F11);
+    EXPECT_EQ(hoja.celda(columna), "112.00");
+    EXPECT_EQ(oficina.filas("documentos_contables"), numero);
+  }
 }
 
 TEST_F(Impuestos, y_donde_esta_el_documento_que_se_corrige) {
