@@ -37,6 +37,15 @@ bool aceptar_cuenta(DataStore& lineas, int fila, const Text& cuenta, const Empre
   return true;
 }
 
+// "6-01-002 Alquileres, 100.00 en el debe"
+Text en_palabras(const DataStore& lineas, int fila, const Text& mascara) {
+  const Value cuenta =
+      f_cuenta_con_guiones(lineas.get(fila, "cuenta"), mascara) + " " + lineas.get(fila, "nombre_de_cuenta");
+  const Number cantidad = coalesce(lineas.get(fila, "cantidad"), 0);
+  return coalesce(cuenta, "Sin cuenta") + ", " + string(abs(cantidad), "#,##0.00") +
+         (cantidad < 0 ? " en el haber" : " en el debe");
+}
+
 // Fills the larger side up to the document's total; once that is reached, the side that lacks something.
 void aplicar_pendiente(DataWindow& lineas, const Number& total) {
   const int fila = lineas.row();
@@ -76,8 +85,10 @@ void w_base_documento::wf_seguir() {
   dw_2.go_to(por_nombrar > 0 ? por_nombrar : linea_libre(dw_2, wf_linea_nueva()), "cuenta");
 }
 
-// Also up from the first field, where else Enter would press a button.
+// Also up from the first field, where else Enter would press a button. Shift+Tab stays with the last of them,
+// the one for help: who only went back too far does no harm there.
 void w_base_documento::dw_1_passedon() {
+  if (uo_botones.tiene_el_teclado() && is_key_down(Key::ShiftKey)) return wf_a_los_botones(dw_1);
   dw_2.take_focus();
   wf_seguir();
 }
@@ -113,6 +124,7 @@ int w_base_documento::dw_2_ue_tecla(int key, int flags) {
       if (es_cantidad && dw_2.accept() > 0 && wf_se_puede_cambiar())
         aplicar_pendiente(dw_2, coalesce(dw_1.get(1, "valor"), 0));
       return 1;
+    case Key::F6: wf_a_los_botones(dw_2); return 1;
     default: return on_key(key, flags);
   }
 }
@@ -164,18 +176,23 @@ int w_base_documento::dw_2_itemchanged(int fila, Text campo, Text texto) {
   return 0;
 }
 
-// Lines that were entered before are asked about twice.
+// Lines that were entered before are asked about twice. Who comes from the header may mean another one.
 void w_base_documento::ue_eliminar_detalle() {
-  if (dw_2.row() == 0 || !wf_exigir_que_se_pueda_cambiar()) return;
-  const Text marca = coalesce(dw_2.get(dw_2.row(), "marca_de_tiempo"), "");
+  if (!wf_exigir_documento() || !wf_exigir_que_se_pueda_cambiar()) return;
+  const int fila = dw_2.row();
+  if (fila == 0 || espera_cuenta(dw_2, fila))
+    return void(messagebox("Borrar el detalle", "Vaya antes a la línea que desea borrar."));
+  const Text cual = "\r\n\r\n" + en_palabras(dw_2, fila, empresa.mascara());
+  const Text marca = coalesce(dw_2.get(fila, "marca_de_tiempo"), "");
   if (marca != is_marca_de_tiempo &&
       messagebox(
           "Advertencia de " + gs_nombre_programa,
-          "Este detalle contable fue ingresado en una sesión previa.  ¿Está seguro que desea borrarlo?",
-          icon::Question, button::SiNo, 2) == 2)
+          "Este detalle contable fue ingresado en una sesión previa.  ¿Está seguro que desea borrarlo?" +
+              cual,
+          icon::Question, button::SiNo, 2) != 1)
     return;
-  if (messagebox("Borrar el detalle", "¿Está seguro que desea borrar el detalle contable?", icon::Question,
-                 button::SiNo, 2) == 2)
+  if (messagebox("Borrar el detalle", "¿Está seguro que desea borrar el detalle contable?" + cual,
+                 icon::Question, button::SiNo, 2) != 1)
     return;
   if (!total.conocer()) return;  // of which this line may be a part: it doesn't come back
   dw_2.remove();

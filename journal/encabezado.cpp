@@ -42,6 +42,7 @@ bool aceptar_sucursal(DataStore& documento, const Text& id_empresa, const Text& 
 int w_base_documento::dw_1_ue_tecla(int key, int flags) {
   switch (key) {
     case Key::F2: post(*this, "ue_ayuda_en_linea"); return 1;
+    case Key::F6: wf_a_los_botones(dw_1); return 1;
     case Key::Multiply:
       if (!escribe_en(dw_1, "numero")) return 0;
       ue_numerar();

@@ -36,7 +36,7 @@ bool leer_plantilla(const Text& id_empresa, const Text& nit, Text& plantilla) {
 }  // namespace
 
 void w_documentos_contables::ue_copiar() {
-  if (dw_1.row_count() == 0 || !wf_aceptar() || !wf_exigir_que_se_pueda_cambiar()) return;
+  if (!wf_exigir_documento() || !wf_aceptar() || !wf_exigir_que_se_pueda_cambiar()) return;
   const Text elegido = open_window<ws_documentos_contables_1tipo>(is_documento).text;
   Modelo modelo;
   if (elegido == "" || !total.conocer() || !modelo.leer(elegido, total) || modelo.lineas.row_count() == 0)
@@ -56,7 +56,7 @@ void w_documentos_contables::ue_copiar() {
 }
 
 void w_documentos_contables::ue_plantilla_aplicar() {
-  if (dw_1.row_count() == 0 || !wf_aceptar() || !wf_exigir_que_se_pueda_cambiar()) return;
+  if (!wf_exigir_documento() || !wf_aceptar() || !wf_exigir_que_se_pueda_cambiar()) return;
   const Text nit = coalesce(dw_1.get(1, "nit"), "");
   if (nit == "")
     return void(
@@ -83,7 +83,7 @@ void w_documentos_contables::ue_plantilla_aplicar() {
 
 // Committed at once: a save that fails later has nothing to do with it.
 void w_documentos_contables::ue_plantilla_guardar() {
-  if (dw_1.row_count() == 0 || !wf_aceptar() || !empresa.exigir_que_sea_la_actual()) return;
+  if (!wf_exigir_documento() || !wf_aceptar() || !empresa.exigir_que_sea_la_actual()) return;
   const Text nit = coalesce(dw_1.get(1, "nit"), "");
   if (!wf_esta_grabado())
     return void(messagebox("Mensaje",

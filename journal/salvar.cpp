@@ -22,7 +22,7 @@ bool w_documentos_contables::of_avisar(const char* evento, const Text& id_docume
 }
 
 int w_documentos_contables::ue_por_revertir(Text id_documento_contable) {
-  if (!wf_muestra(id_documento_contable) || wf_pregunta_salvar(false) > 0) return 0;
+  if (!wf_muestra(id_documento_contable) || wf_pregunta_salvar() > 0) return 0;
   come_forward();
   return -1;
 }
@@ -45,7 +45,7 @@ void w_documentos_contables::ue_cambiado(Text id_documento_contable) {
 }
 
 void w_documentos_contables::ue_eliminado(Text id_documento_contable) {
-  if (wf_muestra(id_documento_contable)) ue_limpiar();
+  if (wf_muestra(id_documento_contable)) wf_limpiar();
 }
 
 // The register may have changed with them, which the header shows beside the NIT. What is being typed stays.
@@ -69,12 +69,13 @@ void w_documentos_contables::ue_documentos_cambiados() {
 
 // Its place in the month stays, its amounts and lines go with the next save.
 void w_documentos_contables::ue_anular() {
-  if (!wf_estado_del_documento_es(estado::Normal) || !empresa.exigir_que_sea_la_actual()) return;
+  if (!wf_exigir_documento()) return;
   if (!wf_esta_grabado())
     return void(messagebox("Lo lamento", "No puedo anular  un documento que no ha sido grabado"));
-  if (wf_es_reversion())
+  if (wf_estado_del_documento_es(estado::Normal) && wf_es_reversion())
     return void(messagebox("Lo lamento", "No puedo anular un documento que tiene reversión"));
-  if (messagebox("Operación delicada...", "¿Está seguro que desea hacer una ANULACIÓN POR REDUCCIÓN A CERO?",
+  if (!wf_exigir_que_se_pueda_cambiar() ||
+      messagebox("Operación delicada...", "¿Está seguro que desea hacer una ANULACIÓN POR REDUCCIÓN A CERO?",
                  icon::StopSign, button::SiNo, 2) != 1)
     return;
   while (dw_2.row_count() > 0) dw_2.remove(dw_2.row_count());
@@ -84,7 +85,7 @@ void w_documentos_contables::ue_anular() {
 }
 
 void w_documentos_contables::ue_eliminar() {
-  if (dw_1.row_count() == 0 || !empresa.exigir_que_sea_la_actual() ||
+  if (!wf_exigir_documento() || !empresa.exigir_que_sea_la_actual() ||
       messagebox("Eliminar un documento",
                  "Esto es una tarea delicada porque afectará el correlativo de los números de asiento. ¿Está "
                  "seguro que desea eliminarlo?",
@@ -95,7 +96,7 @@ void w_documentos_contables::ue_eliminar() {
                            "No puedo borrar documentos que tengan documento de reversión"));
   if (wf_esta_grabado() && !wf_documento_eliminado()) return;
   numeracion.liberar(dw_1.get(1, "numero"));
-  ue_limpiar();
+  wf_limpiar();
 }
 
 bool w_documentos_contables::wf_documento_eliminado() {
@@ -109,7 +110,7 @@ bool w_documentos_contables::wf_documento_eliminado() {
 
 // As it is stored. Whoever meant F11 types on, and reads the question later.
 void w_documentos_contables::wf_imprimir(const char* reporte) {
-  if (wf_pregunta_salvar(true) < 0) return;
+  if (wf_pregunta_salvar(false) < 0) return;
   if (!wf_esta_grabado()) return void(messagebox("Mensaje", "No hay documento salvado que imprimir."));
   if (gw_ventanaprincipal)
     trigger(*gw_ventanaprincipal, "ue_new", reporte, dw_1.get(1, "id_documento_contable"));
@@ -117,7 +118,7 @@ void w_documentos_contables::wf_imprimir(const char* reporte) {
 
 // ---- saving
 
-int w_documentos_contables::wf_pregunta_salvar(bool ab_salvar_forzoso) {
+int w_documentos_contables::wf_pregunta_salvar(bool ab_es_previsible) {
   if (!wf_aceptar()) return -1;
   const auto salvar = [this] {
     if (wf_documento_salvado()) return true;
@@ -128,7 +129,7 @@ int w_documentos_contables::wf_pregunta_salvar(bool ab_salvar_forzoso) {
                  dejar_los_cambios({.titulo = "Hay cambios que no se han salvado...",
                                     .mensaje = "¿Desea salvar los cambios en el documento actual?",
                                     .simbolo = icon::StopSign,
-                                    .es_previsible = !ab_salvar_forzoso},
+                                    .es_previsible = ab_es_previsible},
                                    salvar)
              ? 1
              : -1;

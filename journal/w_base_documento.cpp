@@ -4,6 +4,7 @@
 #include "app/conexiones.h"
 #include "common/codigos_de_documentos.h"
 #include "runtime/values/functions.h"
+#include "runtime/window/keys.h"
 
 namespace {
 
@@ -117,7 +118,27 @@ void w_base_documento::wf_titular() {
   set_title(empresa.es_la_actual() ? titulo : titulo + " " + empresa.nombre());
 }
 
+// ---- the button bar, without the mouse
+
+// "Recuperar" is the first one without a key of its own.
+void w_base_documento::wf_a_los_botones(DataWindow& de) { uo_botones.of_tomar_teclado(de, 2); }
+
+bool w_base_documento::wf_de_los_botones(int key) {
+  const bool es_texto = key >= '0' && key < Key::F1;
+  if ((!es_texto && key != Key::Esc) || !uo_botones.of_devolver_teclado()) return false;
+  if (es_texto) no_se_ingresa("El cursor estaba en los botones, y ya está otra vez en el documento.");
+  return true;
+}
+
 // ---- its document
+
+// Whether there is one for the command.
+bool w_base_documento::wf_exigir_documento() const {
+  if (dw_1.row_count() > 0) return true;
+  messagebox("Mensaje",
+             "No hay ningún documento abierto. F4 comienza uno nuevo, y Recuperar abre uno ya salvado.");
+  return false;
+}
 
 bool w_base_documento::wf_estado_del_documento_es(const char* as_estado) const {
   return dw_1.get(1, "estado_del_documento") == as_estado;

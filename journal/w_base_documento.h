@@ -50,6 +50,7 @@ class w_base_documento : public w_ruzavoz_basesheet {
   bool wf_se_puede_cambiar() const;
   bool wf_exigir_que_se_pueda_cambiar() const;
   bool wf_hay_cambios() const;
+  bool wf_exigir_documento() const;
   bool wf_aceptar() { return dw_1.accept() > 0 && dw_2.accept() > 0; }
 
   // Takes on a type; false after a message when it can't be read.
@@ -57,6 +58,11 @@ class w_base_documento : public w_ruzavoz_basesheet {
   void wf_mostrar_documento();  // with the fields that it uses, open for what may be changed
   void wf_acomodar();
   void wf_titular();
+
+  // The keyboard goes to the button bar, and back to that list when one is pressed. Text for the document
+  // that is typed there is told: then, and with Esc, true.
+  void wf_a_los_botones(DataWindow& de);
+  bool wf_de_los_botones(int key);
 
   void wf_seguir();          // to the one place where an entry goes on
   bool wf_repetir_numero();  // that others have, when the user wants it so

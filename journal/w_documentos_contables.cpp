@@ -46,6 +46,7 @@ void w_documentos_contables::ue_postopen() {
 }
 
 int w_documentos_contables::on_key(int key, int) {
+  if (wf_de_los_botones(key)) return 1;
   const char* evento = nullptr;
   switch (key) {
     case Key::F4: evento = "ue_nuevo"; break;
@@ -89,8 +90,8 @@ bool w_documentos_contables::wf_ajustar_al_periodo(const Text& as_id_periodo_men
 void w_documentos_contables::ue_seleccionar_documento() {
   if (!wf_aceptar() || !empresa.exigir_que_sea_la_actual()) return;
   const Text elegido = open_window<ws_documentos>("").text;
-  if (elegido == "" || wf_pregunta_salvar(false) < 0) return;
-  ue_limpiar();
+  if (elegido == "" || wf_pregunta_salvar() < 0) return;
+  wf_limpiar();
   st_campo.set_text("");
   numeracion.olvidar();
   wf_ajustar_documento(elegido);
@@ -99,12 +100,12 @@ void w_documentos_contables::ue_seleccionar_documento() {
 // ---- documents
 
 void w_documentos_contables::ue_nuevo() {
-  if (empresa.exigir_que_sea_la_actual() && wf_pregunta_salvar(false) > 0) wf_agregar_documento();
+  if (empresa.exigir_que_sea_la_actual() && wf_pregunta_salvar() > 0) wf_agregar_documento();
 }
 
 void w_documentos_contables::wf_agregar_documento() {
   is_marca_de_tiempo = marca_de_tiempo();
-  ue_limpiar();
+  wf_limpiar();
   // Whoever saw how the last one was booked may have corrected its type.
   if (!wf_ajustar_documento(is_documento)) return;
   dw_1.insert();
@@ -119,6 +120,10 @@ void w_documentos_contables::wf_agregar_documento() {
 }
 
 void w_documentos_contables::ue_limpiar() {
+  if (wf_exigir_documento()) wf_limpiar();
+}
+
+void w_documentos_contables::wf_limpiar() {
   dw_1.reset();
   dw_2.reset();
   total.lineas.olvidar();
@@ -140,5 +145,5 @@ void w_documentos_contables::wf_recuperar_documento(const Text& as_id) {
   const int leidos = dw_1.retrieve(as_id);
   if (leidos == 0) messagebox("Error", "El documento ya no existe.");
   if (leidos < 1 || dw_2.retrieve(as_id) < 0 || !wf_ajustar_documento(dw_1.get(1, "idf_documento")))
-    ue_limpiar();
+    wf_limpiar();
 }

@@ -45,9 +45,10 @@ class w_documentos_contables : public w_base_documento {
  private:
   bool wf_ajustar_al_periodo(const Text& as_id_periodo_mensual);  // false after a message
   void wf_agregar_documento();
+  void wf_limpiar();
   void wf_recuperar_documento(const Text& as_id);
   bool wf_muestra(const Text& as_id) const;
-  int wf_pregunta_salvar(bool ab_salvar_forzoso);  // -1: it stays
+  int wf_pregunta_salvar(bool ab_es_previsible = true);  // -1: it stays
   bool wf_asiento_salvado();
   bool wf_documento_salvado();
   bool wf_documento_eliminado();

@@ -254,6 +254,71 @@ TEST_F(Editor, se_imprime_lo_que_esta_salvado) {
   gw_ventanaprincipal = nullptr;
 }
 
+// Whatever had asked about his changes.
+TEST_F(Editor, quien_regresa_con_esc_encuentra_su_documento_como_lo_dejo) {
+  write_entry(oficina.otra_estacion(), "PDA", "7", {2024, 5, 3}, {{"601002", 100}, {"101001", -100}},
+              {{"descripcion", "Renta"}});
+  EXPECT_FALSE(oficina.otra_estacion().commit());
+  Ventana hoja = abrir("PDA");
+  oficina.elegir("Renta");
+  hoja.pulsar("Recuperar").escribir("descripcion", "Alquiler");
+  Ventana consulta = oficina.abrir<w_consulta_documentos>();
+  const std::pair<const char*, std::function<void()>> casos[] = {
+      {"", [&] { hoja.tecla(Key::F4); }},
+      {"COM", [&] { hoja.tecla(Key::F9); }},
+      {"", [&] { hoja.tecla(Key::F12); }},
+      {"", [&] { hoja.cerrar(); }},
+      {"Si", [&] { consulta.pulsar("Revertir el documento"); }}};
+  for (const auto& [antes, hacer] : casos) {
+    if (*antes) oficina.elegir(antes);
+    oficina.en_el_dialogo([](Ventana& pregunta) { pregunta.tecla(Key::Esc); });
+    hacer();
+    EXPECT_EQ(hoja.titulo(), "PDA 05/2024 (Mayo de 2024)");
+    EXPECT_EQ(hoja.celda("descripcion"), "Alquiler");
+    EXPECT_EQ(oficina.filas("documentos_contables WHERE descripcion = 'Renta'"), 1);
+  }
+  EXPECT_EQ(hoja.tecla(Key::F11).celda("compute_estado"), "");
+}
+
+TEST_F(Editor, los_botones_se_presionan_sin_el_raton) {
+  write_entry(oficina.otra_estacion(), "PDA", "7", {2024, 5, 3}, {{"601002", 100}, {"101001", -100}},
+              {{"descripcion", "Renta"}});
+  EXPECT_FALSE(oficina.otra_estacion().commit());
+  Ventana hoja = abrir("PDA");
+  oficina.elegir("Renta");
+  hoja.tecla(Key::F6).tecla(Key::Enter);
+  EXPECT_EQ(hoja.celda("descripcion"), "Renta");
+
+  hoja.clic("debe", 1).tecla(Key::F6);
+  for (int veces = 0; veces < 5; ++veces) hoja.tecla(Key::Right);
+  oficina.elegir("Si");
+  hoja.tecla(Key::Enter);
+  EXPECT_EQ(
+      oficina.pregunta(),
+      "¿Está seguro que desea borrar el detalle contable?\r\n\r\n6-01-002 Alquileres, 100.00 en el debe");
+  hoja.teclear("601003");  // the cursor stands in the lines again
+  EXPECT_EQ(hoja.tecla(Key::Enter).celda("compute_1", 2), "Combustibles");
+
+  // Who only went back too far, and who types on, loses nothing.
+  for (const bool con_texto : {true, false}) {
+    hoja.clic("descripcion").tecla(Key::Tab, Key::Shift).tecla(con_texto ? int('X') : int(Key::Esc));
+    EXPECT_EQ(oficina.mensaje().titulo, con_texto ? "Lo que tecleó no se ingresó" : "");
+    EXPECT_EQ(hoja.teclear("Alquiler").tecla(Key::Enter).celda("descripcion"), "Alquiler");
+  }
+}
+
+TEST_F(Editor, sin_documento_los_botones_lo_dicen) {
+  Ventana hoja = abrir("PDA");
+  for (const char* boton :
+       {"Limpiar", "Eliminar el documento", "Anulación por reducción cero", "Eliminar detalle contable",
+        "Copiar el detalle contable de un documento del mismo tipo ya ingresado"}) {
+    hoja.pulsar(boton);
+    EXPECT_EQ(oficina.mensaje(),
+              "No hay ningún documento abierto. F4 comienza uno nuevo, y Recuperar abre uno ya salvado.")
+        << boton;
+  }
+}
+
 // On a server each question takes its time.
 TEST_F(Editor, un_asiento_largo_se_abre_con_las_mismas_preguntas_que_uno_corto) {
   Connection& otra = oficina.otra_estacion();

@@ -149,3 +149,17 @@ TEST_F(Tecleo, un_clic_no_se_adelanta_a_lo_que_se_tecleo_antes) {
   EXPECT_EQ(documento->get(1, "nit") + documento->get(1, "serie") + documento->get(1, "descripcion"),
             "CFFVenta");
 }
+
+// One document after the other, all of it typed ahead.
+TEST_F(Tecleo, se_corrige_en_serie_sin_el_raton) {
+  for (const char* numero : {"101", "102"})
+    write_entry(oficina.otra_estacion(), "VEN", numero, {2024, 5, 2}, {{"101003", 50}, {"401001", -50}},
+                {{"descripcion", "Venta"}, {"valor", 50}});
+  ASSERT_FALSE(oficina.otra_estacion().commit());
+  teclear("Zerozez Uvirurur", {entrar[0], entrar[1], "<alt+o Down Return>"});
+  teclear("Selección de períodos contables abiertos",
+          {"mayo", "<Return>", "ven", "<Return F6 Return>", "101", "<Return>", "Sillas",
+           "<Return F11 F6 Return>", "102", "<Return>", "Mesas", "<Return F11>"});
+  hasta([&] { return oficina.filas("documentos_contables WHERE descripcion <> 'Venta'") == 2; });
+  EXPECT_EQ(oficina.valor("SELECT descripcion FROM documentos_contables WHERE numero = '102'"), "Mesas");
+}

@@ -27,7 +27,10 @@ vo_botones::vo_botones(QWidget& owner, const char* name, const Place& place, con
     lugar.pb = new PictureButton(*this, nombre, "", "", sitio);
     lugar.pb->hide();
     lugar.pb->setFocusPolicy(Qt::TabFocus);  // a click leaves the keyboard with what it acts on
-    connect(lugar.pb, &QAbstractButton::clicked, this, [this, &lugar] { tell_window(lugar.evento); });
+    connect(lugar.pb, &QAbstractButton::clicked, this, [this, &lugar] {
+      of_devolver_teclado();
+      tell_window(lugar.evento);
+    });
   }
 }
 
@@ -37,8 +40,25 @@ int vo_botones::of_activar_boton(int ai_posicion, const Text& as_enabled_icon, c
   const auto indice = std::size_t(ai_posicion - 1);
   const bool es_de_hoja = Window::holding(this)->kind() == Window::Kind::Sheet;
   pb.set_tip(con_su_tecla(as_tip, as_evento, es_de_hoja));
+  pb.setAccessibleDescription(pb.toolTip());  // the status line names the one with the keyboard
   pb.set_picture(indice < dibujos_.size() ? Text(dibujos_[indice]) : as_enabled_icon, as_disabled_icon);
   pb.show();
   struct_botones[indice].evento = as_evento;
   return 1;
+}
+
+bool vo_botones::tiene_el_teclado() const {
+  const QWidget* actual = window()->focusWidget();
+  return actual && isAncestorOf(actual);
+}
+
+void vo_botones::of_tomar_teclado(QWidget& de, int ai_posicion) {
+  teclado_de_ = &de;
+  if (!tiene_el_teclado()) boton(ai_posicion).take_focus();
+}
+
+bool vo_botones::of_devolver_teclado() {
+  if (!teclado_de_ || !tiene_el_teclado()) return false;
+  teclado_de_->setFocus(Qt::OtherFocusReason);
+  return true;
 }

@@ -9,6 +9,7 @@
 // A slot that nobody activates stays empty, and the others keep their places.
 #pragma once
 
+#include <QPointer>
 #include <array>
 #include <vector>
 
@@ -33,6 +34,13 @@ class vo_botones : public Group {
   PictureButton& boton(int posicion) { return *struct_botones.at(std::size_t(posicion - 1)).pb; }
   const Text& evento(int posicion) const { return struct_botones.at(std::size_t(posicion - 1)).evento; }
 
+  // For a window in which one types without looking: keys come here only from a control that sends them. They
+  // go back to it with the button that is pressed, as if it had been clicked, or when the window says so;
+  // false when they aren't here.
+  void of_tomar_teclado(QWidget& de, int ai_posicion);
+  bool of_devolver_teclado();
+  bool tiene_el_teclado() const;
+
  protected:
   // How a family of windows wants its bar. The pictures that it draws stand whatever a window names.
   struct Diseno {
@@ -44,6 +52,7 @@ class vo_botones : public Group {
 
  private:
   const std::vector<const char*> dibujos_;
+  QPointer<QWidget> teclado_de_;
   std::array<structdef_picturebutton, 16> struct_botones;
 };
 
