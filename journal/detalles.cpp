@@ -93,6 +93,12 @@ void w_base_documento::dw_1_passedon() {
   wf_seguir();
 }
 
+// Whoever clicks below the last line goes on there. What he types would replace something in the line that
+// has the cursor.
+void w_base_documento::dw_2_clicked(int fila, Text objeto) {
+  if (fila == 0 && objeto == "") wf_seguir();
+}
+
 // ---- keys
 
 int w_base_documento::dw_2_ue_tecla(int key, int flags) {

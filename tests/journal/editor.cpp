@@ -4,6 +4,7 @@
 #include <QMdiSubWindow>
 #include <QScrollBar>
 #include <QStatusBar>
+#include <QTest>
 
 #include "app/conexiones.h"
 #include "journal/w_consulta_documentos.h"
@@ -153,6 +154,21 @@ TEST_F(Editor, un_documento_que_se_abre_espera_en_lo_que_se_puede_cambiar) {
   oficina.elegir("Renta");
   hoja.pulsar("Recuperar").teclear("Alquiler");
   EXPECT_EQ(hoja.tecla(Key::Enter).celda("descripcion"), "Alquiler");
+}
+
+// Else an amount would be replaced by the account of the next line.
+TEST_F(Editor, un_clic_bajo_la_ultima_linea_lleva_a_la_siguiente) {
+  write_entry(oficina.otra_estacion(), "PDA", "7", {2024, 5, 3}, {{"601002", 100}, {"101001", -100}},
+              {{"descripcion", "Renta"}});
+  EXPECT_FALSE(oficina.otra_estacion().commit());
+  Ventana hoja = abrir("PDA");
+  oficina.elegir("Renta");
+  hoja.pulsar("Recuperar").clic("debe", 1);
+  QWidget& lineas = *hoja->findChild<DataWindow*>("dw_2")->viewport();
+  QTest::mouseClick(&lineas, Qt::LeftButton, {}, lineas.rect().center());
+  hoja.teclear("601003").tecla(Key::Enter);
+  EXPECT_EQ(hoja.celda("cuenta", 3), "6-01-003");
+  EXPECT_EQ(hoja.celda("debe", 1), "100.00");
 }
 
 // With F4 or F11 forgotten. What helps depends on where it was typed.
