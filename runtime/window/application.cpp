@@ -1,12 +1,15 @@
 // Gives the program the same look and language on every machine.
 #include "runtime/window/application.h"
 
+#include <QAbstractSpinBox>
 #include <QApplication>
+#include <QComboBox>
 #include <QDir>
 #include <QPainter>
 #include <QPalette>
 #include <QProxyStyle>
 #include <QStyleOptionToolButton>
+#include <QTabBar>
 #include <QToolButton>
 
 #include "runtime/drawing/fonts.h"
@@ -46,6 +49,21 @@ class Look : public QProxyStyle {
   int styleHint(StyleHint hint, const QStyleOption* option, const QWidget* widget,
                 QStyleHintReturn* result) const override {
     return hint == SH_LineEdit_PasswordCharacter ? '*' : QProxyStyle::styleHint(hint, option, widget, result);
+  }
+
+  // The wheel only looks: it takes no keyboard to where its pointer stands, and changes no value there.
+  using QProxyStyle::polish;
+  void polish(QWidget* widget) override {
+    QProxyStyle::polish(widget);
+    if (widget->focusPolicy() == Qt::WheelFocus) widget->setFocusPolicy(Qt::StrongFocus);
+    if (qobject_cast<QComboBox*>(widget) || qobject_cast<QAbstractSpinBox*>(widget) ||
+        qobject_cast<QTabBar*>(widget))
+      widget->installEventFilter(this);
+  }
+  bool eventFilter(QObject* field, QEvent* event) override {
+    if (event->type() != QEvent::Wheel) return QProxyStyle::eventFilter(field, event);
+    event->ignore();  // what holds the field may scroll
+    return true;
   }
 
   // The focus shows however it got there.

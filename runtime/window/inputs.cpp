@@ -161,10 +161,12 @@ MonthCalendar::MonthCalendar(QWidget& owner, const char* name, const Place& plac
   });
   setDateEditEnabled(false);  // Qt's own makes no date of 20/05/2024
   focusProxy()->installEventFilter(this);
+  for (QWidget* days : focusProxy()->findChildren<QWidget*>()) days->installEventFilter(this);
 }
 
-// While a year is typed, Qt's calendar hears whatever the program does.
+// While a year is typed, Qt's calendar hears whatever the program does. The wheel would choose another month.
 bool MonthCalendar::eventFilter(QObject* receiver, QEvent* event) {
+  if (event->type() == QEvent::Wheel) return true;
   if (receiver != focusProxy()) return QCalendarWidget::eventFilter(receiver, event);
   if (event->type() == QEvent::FocusOut) delete typed_;
   return (event->type() == QEvent::KeyPress && type(static_cast<QKeyEvent&>(*event))) ||
@@ -172,6 +174,7 @@ bool MonthCalendar::eventFilter(QObject* receiver, QEvent* event) {
 }
 
 bool MonthCalendar::type(QKeyEvent& key) {
+  if (is_keypad_arrow(key)) return report_fault("Lo que tecleó no se ingresó", num_lock_is_off), true;
   const bool is_part = key.text().size() == 1 && QStringView(u"0123456789/-.").contains(key.text());
   if (is_part && !typed_) {
     typed_ = new TypedLine(this, typing_for({}, {Value::Kind::Date}, {}, selectedDate()));

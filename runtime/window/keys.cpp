@@ -122,6 +122,11 @@ QKeySequence key_sequence(int menu_key) {
   return QKeySequence(menu_key >= Key::WithCtrl ? int(Qt::CTRL) | key : key);
 }
 
+bool is_keypad_arrow(const QKeyEvent& event) {
+  return event.modifiers() & Qt::KeypadModifier && event.key() >= Qt::Key_Insert &&
+         event.key() <= Qt::Key_PageDown;
+}
+
 bool is_key_down(int key) { return held_keys.contains(key); }
 void spend_held_keys() { spent_keys = held_keys; }
 void forget_held_keys() { held_keys.clear(); }

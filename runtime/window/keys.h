@@ -51,6 +51,10 @@ int key_code(const QKeyEvent& event);  // 0 for a key without a code
 int key_flags(const QKeyEvent& event);
 int menu_key(const QKeyEvent& event);  // as menus write it
 QKeySequence key_sequence(int menu_key);
+// Whether it is a digit or the point of the keypad that moves the cursor, because Num Lock is off.
+bool is_keypad_arrow(const QKeyEvent& event);
+inline constexpr const char* num_lock_is_off =
+    "Con \"Bloq Num\" apagado, el teclado numérico no escribe cifras: mueve el cursor.";
 // Whether the user holds the key down right now.
 bool is_key_down(int key);
 // The keys that are down now have done their work: they count again only when they are pressed anew.

@@ -14,6 +14,7 @@
 #include "runtime/datawindow/store.h"
 #include "runtime/window/frame.h"
 #include "runtime/window/front.h"
+#include "runtime/window/inputs.h"
 #include "runtime/window/keys.h"
 #include "runtime/window/window.h"
 #include "tests/screen/pointer.h"
@@ -33,6 +34,13 @@ class Desktop : public testing::Test {
     QProcess::execute("xdotool",
                       {"mousemove", QString::number(at.x()), QString::number(at.y()), "click", "1"});
     QTest::qWait(300);
+  }
+
+  static void turn_wheel(const QWidget& over) {
+    const QPoint at = over.mapToGlobal(over.rect().center());
+    QProcess::execute("xdotool",
+                      {"mousemove", QString::number(at.x()), QString::number(at.y()), "click", "5"});
+    QTest::qWait(100);
   }
 
   static Window* question() { return new Window(Window::Kind::Response, "Pregunta", 1000, 1000); }
@@ -165,6 +173,26 @@ TEST_F(Desktop, leaves_the_keyboard_where_it_is_at_a_click_into_a_floating_bar) 
   ASSERT_TRUE(QTest::qWaitForWindowExposed(bar));
   click(bar->mapToGlobal(bar->rect().center()));
   EXPECT_TRUE(whole.isActiveWindow());
+}
+
+TEST_F(Desktop, changes_nothing_by_the_wheel) {
+  ASSERT_TRUE(QTest::qWaitFor([&] { return frame.isActiveWindow(); }));
+  LineEdit name(frame, "", {0, 0, 800, 88});
+  NumberField copies(frame, "", 1, 99, {0, 200, 800, 88});
+  DropDownList pages(frame, "", {"Todas", "Pares"}, {0, 400, 800, 88});
+  MonthCalendar day(frame, "", {1000, 0, 1064, 688});
+  copies.set_value(5);
+  pages.select(1);
+  day.set_date(QDate(2024, 5, 3));
+  for (QWidget* field : std::initializer_list<QWidget*>{&name, &copies, &pages, &day}) field->show();
+  name.take_focus();
+  for (const QWidget* field : std::initializer_list<QWidget*>{&copies, &pages, &day}) {
+    turn_wheel(*field);
+    EXPECT_TRUE(name.hasFocus());
+  }
+  EXPECT_EQ(copies.value(), 5);
+  EXPECT_EQ(pages.selected(), 1);
+  EXPECT_EQ(day.date(), Date(QDate(2024, 5, 3)));
 }
 
 TEST_F(Desktop, does_not_wait_for_a_list_that_is_still_open) {
