@@ -54,7 +54,6 @@ w_documentos::w_documentos() : w_base_1_entidad("Tipos de documentos", "dw_docum
                             "idf_cuenta_contable_isr_credito", "signo_isr_credito"},
                            Definition::named("d_documentos_con_otra_retencion")->select}},
                          "Un tipo nuevo los deja como están. \"Importar\" copia uno.");
-  wf_sincronizar_firstrowonpage(true);
   uo_botones.of_habilitar_importar();
   dw_1.column("solo_cierre_y_apertura").set_background(gl_color_dropdown);
 }

@@ -19,6 +19,7 @@ DataWindow::DataWindow(QWidget& owner, const char* name, const QString& definiti
   set_border(true);
   viewport()->setBackgroundRole(QPalette::Window);
   viewport()->setMouseTracking(true);
+  verticalScrollBar()->installEventFilter(this);
   if (!definition.isEmpty()) set_definition(definition);
 }
 
@@ -52,9 +53,13 @@ bool DataWindow::first_field() {
   return first && set_column(first->column);
 }
 
-bool DataWindow::set_row(int row) {
+bool DataWindow::look_at(int row) {
   const bool may_go = cursor_->is_accepting() || (accept() > 0 && cursor_->may_go_to(row));
-  if (!may_go || !DataStore::set_row(row)) return false;
+  return may_go && DataStore::set_row(row);
+}
+
+bool DataWindow::set_row(int row) {
+  if (!look_at(row)) return false;
   show_cursor();
   cursor_->arrive();
   return true;
@@ -151,6 +156,11 @@ bool DataWindow::shows_pages() const {
   const Definition::Kind kind = definition().kind;
   return preview_ || kind == Definition::Kind::Report || kind == Definition::Kind::Crosstab ||
          kind == Definition::Kind::RichText;
+}
+
+// One at a time.
+bool DataWindow::shows_records() const {
+  return definition().kind == Definition::Kind::Form && !shows_pages();
 }
 
 View& DataWindow::view() {
@@ -342,10 +352,9 @@ void DataWindow::scrollContentsBy(int, int dy) {
   cursor_->place_editor();
   viewport()->update();
   if (dy == 0) return;
-  // The record that a form shows is the current one: nobody deletes or changes one that he doesn't see.
+  // The record that a form shows is the current one: nobody deletes one that he doesn't see.
   const int shown = view().first_row();
-  if (definition().kind == Definition::Kind::Form && !shows_pages() && shown != row() && !set_row(shown))
-    return scroll_to_row(row());
+  if (shows_records() && shown != row() && !look_at(shown)) return scroll_to_row(row());
   tell("scrollvertical", verticalScrollBar()->value());
 }
 
@@ -434,6 +443,15 @@ void DataWindow::mouseDoubleClickEvent(QMouseEvent* event) {
 }
 
 void DataWindow::mouseMoveEvent(QMouseEvent* event) { pointer_ = event->position().toPoint(); }
+
+// The wheel only looks: it doesn't lead away from a record into which somebody is typing.
+bool DataWindow::eventFilter(QObject* part, QEvent* event) {
+  if (part != verticalScrollBar() || event->type() != QEvent::Wheel || !shows_records() ||
+      !cursor_->is_in_record())
+    return QAbstractScrollArea::eventFilter(part, event);
+  const int step = static_cast<QWheelEvent*>(event)->angleDelta().y() > 0 ? -1 : 1;
+  return rows().row_at(verticalScrollBar()->value() + step) != row();
+}
 
 void DataWindow::wheelEvent(QWheelEvent* event) {
   if (!shows_pages() || !(event->modifiers() & Qt::ControlModifier))

@@ -36,7 +36,7 @@ class DataWindow : public Control<QAbstractScrollArea>, public DataStore {
   std::vector<const char*> events() const override {
     return {"getfocus()",
             "losefocus()",
-            "passedon()",                  // a key has taken the cursor to the next control
+            "passedon()",                  // behind the last field, where Tab leads to the next control
             "rowfocuschanging(int)",       // before the user goes to that row: 1 stays
             "rowfocuschanged(int)",        // 0 when the last row is gone
             "itemfocuschanged(int,Text)",  // row and column
@@ -54,6 +54,7 @@ class DataWindow : public Control<QAbstractScrollArea>, public DataStore {
 
   // Both bases have these; here the DataWindow's are meant.
   using DataStore::find;
+  using DataStore::RowHandle;
   using DataStore::update;
 
   QString name() const { return objectName(); }
@@ -79,9 +80,9 @@ class DataWindow : public Control<QAbstractScrollArea>, public DataStore {
   bool set_row(int row) override;  // and shows it
   bool set_column(const Name& column);
   bool set_column(int number);  // 1 = the first of the definition
-  // From now on a stored row takes no text before its user has gone there. Until then he has just opened the
-  // window, or stored that row as a new one and goes on with the next: it is a refused text. So is what is
-  // typed into a new row after next_field_round() has led back to a field that is filled.
+  // From now on a row takes no text before its user has gone there. Until then he has just opened the window,
+  // has only scrolled, or stored that row as a new one and goes on with the next: it is a refused text. So is
+  // what is typed into a new row after next_field_round() has led back to a field that is filled.
   void wait_for_move();
   // Also into a locked field, as a click does: what is typed there does nothing.
   bool go_to(int row, const Name& column);
@@ -138,6 +139,7 @@ class DataWindow : public Control<QAbstractScrollArea>, public DataStore {
   void row_refused(int row, const Name& column) override;
 
   bool event(QEvent* event) override;
+  bool eventFilter(QObject* part, QEvent* event) override;
   bool viewportEvent(QEvent* event) override;
   void showEvent(QShowEvent* event) override;
   void paintEvent(QPaintEvent* event) override;
@@ -167,6 +169,7 @@ class DataWindow : public Control<QAbstractScrollArea>, public DataStore {
   bool press_window_button(int key);
 
   bool shows_pages() const;
+  bool shows_records() const;
   View& view();
   RowView& rows();
   QColor paper() const;
@@ -174,6 +177,7 @@ class DataWindow : public Control<QAbstractScrollArea>, public DataStore {
   void show_changes();                     // soon: many changes cost one drawing
   void arrange();
   void show_cursor();
+  bool look_at(int row);  // makes it current, but its user may only have scrolled there
   Spot at(QPoint point);
   void show_fields(QPainter& painter);
   void mark_current_row(QPainter& painter);

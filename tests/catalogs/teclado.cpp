@@ -91,6 +91,20 @@ TEST(Catalogos, lo_que_se_teclea_sin_f4_no_cambia_lo_guardado) {
   EXPECT_TRUE(f_validar_usuario_password("ana", "secreto"));
 }
 
+TEST(Catalogos, quien_lee_lo_que_ayuda_lo_hace_y_escribe) {
+  Oficina oficina;
+  auto ventana = oficina.abrir<w_grupos_de_empresas>();
+  ventana.tecla(Key::F4).llenar({"Los Robles"}).tecla(Key::F11);
+  for (const auto tecla : {Key::Up, Key::Down, Key::PageUp, Key::Left, Key::Enter}) {
+    open_window("w_grupos_de_empresas");
+    ventana.teclear("8");
+    EXPECT_NE(oficina.mensaje(), "");
+    ventana.tecla(tecla).teclear("8");  // there is only one record
+    EXPECT_TRUE(lista(ventana).is_typing()) << tecla;
+    ventana.tecla(Key::Esc);
+  }
+}
+
 // Tab leads there from the last field.
 TEST(Catalogos, lo_que_se_teclea_en_un_boton_se_avisa) {
   Oficina oficina;

@@ -195,6 +195,24 @@ TEST_F(Choosing, a_choice_in_the_open_list_is_accepted_at_once) {
   EXPECT_EQ(value("lado"), "-1");
 }
 
+TEST_F(Choosing, a_command_closes_the_open_list_and_is_done) {
+  for (const auto command : {Key::F4, Key::F9, Key::F11, Key::F12}) {
+    window.clic("lado").tecla(Key::F4);
+    EXPECT_TRUE(is_list_open());
+    int done = 0;
+    sheet->key = [&](int key) { return done = key, 1; };
+    window.tecla(command);
+    EXPECT_EQ(done, command);
+    EXPECT_FALSE(is_list_open()) << command;
+    sheet->key = {};
+  }
+}
+
+TEST_F(Choosing, a_click_begins_the_search_anew) {
+  window.clic("cuenta").teclear("caj").clic("cuenta").teclear("ven").tecla(Key::Tab);
+  EXPECT_EQ(value("cuenta"), "C3");
+}
+
 TEST_F(Choosing, the_empty_entry_empties_the_field) {
   record.set(1, "cuenta", "C2");
   window.clic("cuenta").tecla(Key::F4).tecla(Key::Home).tecla(Key::Enter);

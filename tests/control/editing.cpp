@@ -405,6 +405,61 @@ TEST_F(Editing, what_is_typed_for_a_protected_field_falls_into_no_other) {
   EXPECT_EQ(cursor(), "2 fecha");
 }
 
+// A key of the keypad while Num Lock is off.
+TEST_F(Editing, digits_that_move_the_cursor_lead_nobody_to_another_cell) {
+  const auto type_digits = [this](std::initializer_list<Qt::Key> arrows) {
+    for (const Qt::Key key : arrows)
+      QTest::sendKeyEvent(QTest::Click, window->windowHandle(), key, QString(), Qt::KeypadModifier);
+  };
+  const struct {
+    std::initializer_list<Qt::Key> digits;
+    std::initializer_list<int> then;
+    bool is_typed;
+  } cases[] = {{{Qt::Key_End, Qt::Key_Insert, Qt::Key_End}, {}, true},
+               {{Qt::Key_End, Qt::Key_Insert, Qt::Key_End}, {Key::Enter}, false},
+               {{Qt::Key_Down}, {}, false},
+               {{Qt::Key_Down}, {Key::Enter, Key::Tab}, false},
+               {{Qt::Key_Down}, {Key::Left}, true},
+               {{Qt::Key_Down, Qt::Key_Up}, {}, false}};
+  for (const bool waits : {false, true})
+    for (const auto& [digits, then, is_typed] : cases) {
+      list.clear_flags();
+      if (waits) list.wait_for_move();
+      window.clic("descripcion", 1);
+      messages.clear();
+      type_digits(digits);
+      for (const int key : then) window.tecla(key);
+      window.teclear("x");
+      EXPECT_EQ(list.is_typing(), is_typed);
+      EXPECT_EQ(messages.value(0).contains("Bloq Num"), !is_typed);
+      window.tecla(Key::Esc).tecla(Key::Enter).teclear("x");
+      EXPECT_TRUE(list.is_typing()) << "who has read it goes on";
+      window.tecla(Key::Esc);
+    }
+
+  list.set(2, "descripcion", "Venta");
+  window.clic("descripcion", 1);
+  type_digits({Qt::Key_Down, Qt::Key_Delete});  // 2.
+  EXPECT_FALSE(list.is_typing());
+}
+
+// Then the next text would go into the row beside it.
+TEST_F(Editing, an_arrow_in_place_of_enter_leads_nobody_out_of_a_new_row) {
+  list.clear_flags();
+  list.wait_for_move();
+  list.set_row(list.insert());
+  list.set_column("cuenta");
+  for (const auto& [then, is_typed] : {std::pair(0, false), {int(Key::Enter), false}, {int(Key::Up), true}}) {
+    list.set_row(4);
+    window.teclear("1").tecla(Key::Up);
+    if (then > 0) window.tecla(then);
+    window.teclear("1");
+    EXPECT_EQ(list.is_typing(), is_typed) << then;
+    EXPECT_EQ(sheet->told.last().startsWith("not typed: Este es otro registro."), !is_typed);
+    window.tecla(Key::Esc);
+  }
+}
+
 // Who has forgotten to begin a new row doesn't move before he types.
 TEST_F(Editing, a_stored_row_can_wait_for_its_user_to_come) {
   list.set(1, "descripcion", "Venta");
@@ -414,10 +469,6 @@ TEST_F(Editing, a_stored_row_can_wait_for_its_user_to_come) {
   } cases[] = {{Key::ShiftKey, 0, false},    {Key::F11, 0, false},    {Key::Esc, 0, false},
                {Key::Tab, Key::Ctrl, false}, {'V', Key::Ctrl, false}, {Key::Right, 0, true},
                {Key::Backspace, 0, true},    {Key::Enter, 0, true},   {Key::Down, 0, true}};
-  window.clic("descripcion", 1);
-  list.wait_for_move();
-  window.teclear("s");
-  EXPECT_EQ(list.edit_text(), "s") << "a new row takes it at once";
   for (const auto& [key, flags, has_come] : cases) {
     window.clic("descripcion", 1).tecla(Key::Esc);
     list.clear_flags();

@@ -1,6 +1,8 @@
 // What a DataWindow shows: rows, records, pages; how it scrolls, and what a click finds.
+#include <QCoreApplication>
 #include <QElapsedTimer>
 #include <QScrollBar>
+#include <QWheelEvent>
 
 #include "runtime/datawindow/pages.h"
 #include "runtime/window/texts.h"
@@ -58,6 +60,14 @@ class Looking : public ControlTest {
   }
   void scroll(QAbstractSlider::SliderAction action) {
     list.verticalScrollBar()->triggerAction(action);
+    esperar();
+  }
+
+  void turn_wheel(int notches) {
+    const QPointF middle = list.viewport()->rect().center();
+    QWheelEvent turn(middle, list.viewport()->mapToGlobal(middle), {}, {0, 120 * notches}, Qt::NoButton, {},
+                     Qt::NoScrollPhase, false);
+    QCoreApplication::sendEvent(list.viewport(), &turn);
     esperar();
   }
 
@@ -142,6 +152,43 @@ TEST_F(Looking, a_form_shows_the_current_record_and_no_other) {
   sheet->changing = [](const QString&, const QString&) { return 1; };
   scroll(QAbstractSlider::SliderSingleStepAdd);
   EXPECT_EQ(list.first_row_on_page(), 2) << "a refused text keeps its record in view";
+}
+
+TEST_F(Looking, who_has_only_scrolled_to_a_record_changes_nothing_in_it) {
+  fill(record, 3, "nombre");
+  list.clear_flags();
+  list.wait_for_move();
+  window.clic("nombre");
+  for (const auto& look : {std::function([&] { turn_wheel(-1); }),
+                           std::function([&] { scroll(QAbstractSlider::SliderSingleStepAdd); })}) {
+    const int row = list.row();
+    look();
+    EXPECT_EQ(list.row(), row + 1);
+    window.teclear("x");
+    EXPECT_FALSE(list.is_typing());
+  }
+  window.clic("nombre").teclear("x");
+  EXPECT_TRUE(list.is_typing());
+}
+
+TEST_F(Looking, the_wheel_leaves_no_record_that_somebody_types_into) {
+  list.set_place({9, 920, 1200, 600});  // a part of the record at a time
+  fill(record, 2, "nombre");
+  list.clear_flags();
+  list.set_row(list.insert());
+  list.take_focus();
+  turn_wheel(1);
+  EXPECT_EQ(list.row(), 2) << "nothing is typed yet";
+  list.set_row(3);
+  window.teclear("x");
+  for (const bool is_accepted : {false, true}) {
+    if (is_accepted) window.tecla(Key::Tab);
+    for (const int notch : {1, 1, 1, -1, -1, -1, -1}) {
+      turn_wheel(notch);
+      EXPECT_EQ(list.row(), 3);
+    }
+    EXPECT_EQ(list.last_row_on_page(), 3);
+  }
 }
 
 TEST_F(Looking, the_cursor_stays_in_view_where_a_row_has_no_room) {

@@ -37,6 +37,7 @@ class w_sheet : public Window {
     if (checks_form) dw_1.accept();
   }
   void dw_2_losefocus() { dw_2.accept(); }
+  int dw_1_ue_tecla(int pressed, int flags) { return dw_2_ue_tecla(pressed, flags); }
   int dw_2_ue_tecla(int pressed, int) { return key ? key(pressed) : 0; }
 };
 

@@ -18,7 +18,13 @@ namespace {
 
 bool is_text(const QKeyEvent& key) { return !key.text().isEmpty() && key.text()[0].isPrint(); }
 
-bool enters_text(const QKeyEvent& key) { return is_text(key) || key.matches(QKeySequence::Paste); }
+bool is_keypad_point(const QKeyEvent& key) { return is_keypad_arrow(key) && key.key() == Qt::Key_Delete; }
+
+bool enters_text(const QKeyEvent& key) {
+  return is_text(key) || key.matches(QKeySequence::Paste) || is_keypad_point(key);
+}
+
+bool is_command(const QKeyEvent& key) { return menu_key(key) >= Key::F1; }  // F11, Ctrl+P
 
 // Enter, the arrows, Backspace: who presses one sees where he is. Ctrl+Tab leaves the window.
 bool is_move(const QKeyEvent& key) {
@@ -46,6 +52,10 @@ CellCursor::~CellCursor() {
 const DrawingObject* CellCursor::object() const {
   const int index = column_.isEmpty() ? -1 : control_.definition().object_index(column_);
   return index < 0 ? nullptr : &control_.definition().objects[std::size_t(index)];
+}
+
+bool CellCursor::is_in_record() const {
+  return is_typing() || control_.status(control_.row()) == RowStatus::NewModified;
 }
 
 // ---- typed text
@@ -126,17 +136,9 @@ void CellCursor::show_written_value() {
 
 // ---- moves
 
-void CellCursor::arrive() {
+Arrival::Cell CellCursor::cell() const {
   const int row = control_.row();
-  gone_round_ = {};
-  if (reached_) reached_ = is_new(control_.status(row)) ? Handle() : control_.handle(row);
-}
-
-bool CellCursor::has_arrived() const {
-  const int row = control_.row();
-  if (!reached_) return true;
-  const Handle here = control_.handle(row);
-  return is_new(control_.status(row)) ? here != gone_round_ : here == *reached_;
+  return {control_.handle(row), is_new(control_.status(row)), column_};
 }
 
 bool CellCursor::leave(bool goes_on) {
@@ -155,6 +157,7 @@ bool CellCursor::may_go_to(int row) {
 // In a protected field the cursor stands as well, when a click or the program sends it there: whatever is
 // typed for it must not fall into another.
 void CellCursor::enter(const Fields::Cell& cell) {
+  arrival_.forget_slip();
   is_shut_out_ = cell.column != column() && !Fields(control_).takes_cursor(cell);
   if (column_ != cell.column) close_editor();
   column_ = cell.column;
@@ -176,11 +179,13 @@ bool CellCursor::click(const Fields::Cell& cell, QPoint point) {
   return true;
 }
 
-bool CellCursor::move_field(int direction) {
+bool CellCursor::move_field(int direction, bool is_by_arrow) {
   if (!leave(direction > 0)) return false;
   const auto next = Fields(control_).next({control_.row(), column_}, direction);
   const bool goes_on = next && (control_.tabs_through_rows_ || next->row == control_.row());
-  return goes_on ? go_to(*next) : leave_control(direction);
+  if (goes_on) return go_to(*next);
+  // An arrow leads to no button, which takes no text. The window may know where one goes on.
+  return is_by_arrow ? (control_.tell("passedon"), true) : leave_control(direction);
 }
 
 bool CellCursor::go_to(const Fields::Cell& cell) {
@@ -200,7 +205,7 @@ bool CellCursor::move_round(DataWindow::Round round) {
   if (goes_round) next = fields.first(stays ? row : 1);
   if (!next || !go_to(*next)) return false;
   const bool is_filled = !control_.get(row, column_).text().isEmpty();
-  if (goes_round && stays && is_filled && is_new(control_.status(row))) gone_round_ = control_.handle(row);
+  if (goes_round && stays && is_filled && cell().is_new) arrival_.go_round();
   return true;
 }
 
@@ -235,9 +240,9 @@ void CellCursor::definition_changed() {
 }
 
 void CellCursor::leave_lost_row() {
-  const Handle row = control_.handle(control_.row());
-  if (editor_ && row != edited_row_) close_editor();
-  if (reached_ && row != *reached_) wait_for_move();
+  if (editor_ && cell().row != edited_row_) close_editor();
+  arrival_.forget_slip();
+  if (arrival_.reached() && control_.row_of(arrival_.reached()->row) == 0) wait_for_move();
 }
 
 void CellCursor::settle() {
@@ -246,9 +251,8 @@ void CellCursor::settle() {
     const auto first = Fields(control_).first(row);
     column_ = first ? first->column : QString();
   }
-  const std::pair<Handle, QString> cell{control_.handle(row), column_};
-  if (has_keyboard_ && row > 0 && !column_.isEmpty() && cell != told_) {
-    told_ = cell;
+  if (has_keyboard_ && row > 0 && !column_.isEmpty() && cell() != told_) {
+    told_ = cell();
     control_.tell("itemfocuschanged", row, Text(column_));
   }
   open_editor();
@@ -420,11 +424,15 @@ bool CellCursor::tell_click(const QMouseEvent& event) {
 }
 
 bool CellCursor::press(QKeyEvent& event) {
-  if (is_move(event)) gone_round_ = {};
+  const Arrival before = arrival_;
+  const Arrival::Cell from = cell();
+  const bool is_in_new_row = from.is_new && is_in_record() && !(editor_ && editor_->wants(event));
+  if (is_move(event)) arrival_.forget_slip();
   const auto when_done = qScopeGuard([&] {
-    if (is_move(event) && gone_round_ == Handle()) arrive();
+    if (is_move(event) && !arrival_.has_slipped()) arrival_.judge(event, before, from, cell(), is_in_new_row);
   });
   if (editor_ && editor_->has_open_list() && editor_->wants(event)) return false;
+  if (editor_ && is_command(event)) editor_->close_list();  // it may ask something
   if (editor_) control_.show_cursor();
 
   const CellEditor* editor = editor_;
@@ -435,16 +443,39 @@ bool CellCursor::press(QKeyEvent& event) {
 
   if (editor_ && editor_->wants(event)) return false;
   if (Window::press_menu_key(menu_key(event)) || move_by(event)) return true;
-  return enters_text(event) && !takes_text() && control_.tell("textrefused", Text(way_in())) == 1;
+  if (!enters_text(event)) return false;
+  if (!takes_text()) return refuse_text(event);
+  arrival_.forget_slip();
+  return false;
+}
+
+// Whether the key is done with.
+bool CellCursor::refuse_text(const QKeyEvent& key) {
+  const bool is_by_keypad = is_keypad_arrow(key) || arrival_.is_by_keypad();
+  arrival_.tell();
+  if (!object() || arrival_.is_at(cell()) || !is_by_keypad)
+    return control_.tell("textrefused", Text(way_in())) == 1;
+  report_fault(
+      "Lo que tecleó no se ingresó",
+      Text(num_lock_is_off) + "\r\n\r\nRegrese con un clic o una flecha al campo que estaba llenando.");
+  return true;
 }
 
 bool CellCursor::takes_text() const {
-  return editor_ && has_arrived() && (control_.is_query_mode() || object()->edit.takes_text());
+  return editor_ && arrival_.is_at(cell()) && (control_.is_query_mode() || object()->edit.takes_text());
 }
 
 QString CellCursor::way_in() const {
   const DrawingObject* field = object();
-  if (!field || control_.row() == 0 || !has_arrived()) return {};
+  if (!field || control_.row() == 0) return {};
+  if (!arrival_.is_at(cell())) {
+    const std::optional<Arrival::Cell>& reached = arrival_.reached();
+    const bool has_begun_another =
+        reached && cell().is_beside(*reached) && is_new(control_.status(control_.row_of(reached->row)));
+    return has_begun_another ? "Este es otro registro. Regrese al que estaba ingresando, o haga clic en el "
+                               "campo que quiere cambiar."
+                             : "";
+  }
   if (field->edit.read_only) return control_.definition().tip_of(*field).simplified();
   if (!editor_) return "Este dato no se puede cambiar.";
   return field->edit.kind == EditStyle::Kind::CheckBox ? "La barra espaciadora marca la casilla."
@@ -473,8 +504,8 @@ bool CellCursor::move_by(const QKeyEvent& event) {
       if (!control_.press_window_button(Key::Enter) && !column_.isEmpty()) move_field(1);
       return true;
     case Qt::Key_Escape: return restore() || control_.press_window_button(Key::Esc) || true;
-    case Qt::Key_Up: return is_form ? move_field(-1) : move_row(-1), true;
-    case Qt::Key_Down: return is_form ? move_field(1) : move_row(1), true;
+    case Qt::Key_Up: return is_form ? move_field(-1, true) : move_row(-1), true;
+    case Qt::Key_Down: return is_form ? move_field(1, true) : move_row(1), true;
     case Qt::Key_PageUp: return move_row(-page), true;
     case Qt::Key_PageDown: return move_row(page), true;
     case Qt::Key_Home: return is_far || !editor_ ? (move_row(-control_.row_count()), true) : false;

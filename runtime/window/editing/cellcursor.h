@@ -5,6 +5,7 @@
 #include <QObject>
 
 #include "runtime/window/datawindow.h"
+#include "runtime/window/editing/arrival.h"
 #include "runtime/window/editing/celleditor.h"
 #include "runtime/window/editing/tab_order.h"
 
@@ -21,6 +22,7 @@ class CellCursor : public QObject {
   int accept();  // 1 accepted or nothing pending, -1 refused
   bool is_accepting() const { return is_accepting_; }
   bool is_typing() const { return editor_ && editor_->is_typed(); }
+  bool is_in_record() const;  // somebody is typing into it, or has begun it and not saved it yet
   QString text() const;
   void set_text(const QString& text);
   CellEditor* editor() { return editor_; }
@@ -32,15 +34,15 @@ class CellCursor : public QObject {
   void enter(const Fields::Cell& cell);
   bool go_to(const Fields::Cell& cell);                // and shows it
   bool click(const Fields::Cell& cell, QPoint point);  // a place of the viewport
-  bool move_field(int direction);
+  bool move_field(int direction, bool is_by_arrow = false);
   bool move_round(DataWindow::Round round);
   bool move_row(int rows);
-  void arrive();  // at the row that is current now, as the user wants it
-  void wait_for_move() { reached_ = Handle(); }
+  void arrive() { arrival_.come(cell()); }  // at the row that is current now, as the user wants it
+  void wait_for_move() { arrival_.wait_for_move(); }
 
   // ---- what happens to the control
   void definition_changed();
-  void leave_lost_row();  // another one is current, or none: its editor goes, and its user has not come there
+  void leave_lost_row();  // another one is current, or none: its editor goes
   void settle();          // takes a field of the current row, tells of it, opens its editor
   void refresh();         // the current field may have been locked or opened, or got another mask
   void focus_moved();
@@ -67,8 +69,9 @@ class CellCursor : public QObject {
   void close_editor();
   [[nodiscard]] auto working();  // as long as its result lives
   bool tell_click(const QMouseEvent& event);
-  bool has_arrived() const;
+  Arrival::Cell cell() const;
   bool takes_text() const;
+  bool refuse_text(const QKeyEvent& key);
   QString way_in() const;  // how the current cell is filled that takes no text; "" without one
   bool move_by(const QKeyEvent& event);
   bool leave_control(int direction);
@@ -81,12 +84,9 @@ class CellCursor : public QObject {
   int working_ = 0;
   Handle edited_row_;
   QString edited_mask_;
-  Value entered_;                    // what the cell held before the typing
-  std::pair<Handle, QString> told_;  // what itemfocuschanged told since the keyboard came
-  std::optional<Handle> reached_;    // the stored row that takes text; without a value all of them do
-  // The new row in which Enter has led back to a field that is filled. Who has pressed it once too often, or
-  // believes that it begins the next row, would type over what he has finished.
-  Handle gone_round_;
+  Value entered_;       // what the cell held before the typing
+  Arrival::Cell told_;  // what itemfocuschanged told since the keyboard came
+  Arrival arrival_;
   bool has_keyboard_ = false;
   bool is_shut_out_ = false;  // by the field that it was sent into
   bool is_accepting_ = false, is_leaving_control_ = false, is_passing_on_ = false;

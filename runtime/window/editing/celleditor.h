@@ -38,7 +38,8 @@ class CellEditor : public QWidget {
   // A key that means something here, and so moves no cursor to another cell.
   virtual bool wants(const QKeyEvent& /*event*/) const { return false; }
   virtual bool has_open_list() const { return false; }  // whose keys are its own until it closes
-  virtual void click(QPoint /*point*/) {}               // counted from the text's corner
+  virtual void close_list() {}
+  virtual void click(QPoint /*point*/) {}  // counted from the text's corner
 
   std::function<void()> on_chosen;  // a choice was made, to be accepted at once
   std::function<void()> on_typed;   // at every change

@@ -4,6 +4,7 @@
 #include <algorithm>
 
 #include "runtime/values/reading.h"
+#include "runtime/window/keys.h"
 
 namespace {
 
@@ -70,7 +71,7 @@ void LineEditor::set_text(const QString& text) {
 }
 
 bool LineEditor::wants(const QKeyEvent& event) const {
-  return arrows_ && (event.key() == Qt::Key_Up || event.key() == Qt::Key_Down);
+  return arrows_ && !is_keypad_arrow(event) && (event.key() == Qt::Key_Up || event.key() == Qt::Key_Down);
 }
 
 void LineEditor::keyPressEvent(QKeyEvent* event) {

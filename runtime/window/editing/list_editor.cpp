@@ -93,7 +93,7 @@ void ListEditor::show_row(int row) {
 }
 
 void ListEditor::choose(int row) {
-  close();
+  close_list();
   typed_.clear();
   show_row(row);
   line_.selectAll();
@@ -112,6 +112,12 @@ void ListEditor::open() {
   list_->open(row_);
 }
 
+// Who clicks there has something else in mind than what he typed before.
+void ListEditor::open_anew() {
+  select_all();
+  open();
+}
+
 // Behind whatever the window has posted for the same key or click: a new row closes this editor.
 void ListEditor::open_soon() {
   post(*this, [this] { open(); });
@@ -121,7 +127,7 @@ void ListEditor::click(QPoint point) {
   if (arrow_.contains(point)) open_soon();
 }
 
-void ListEditor::close() {
+void ListEditor::close_list() {
   if (list_) list_->hide();
 }
 
@@ -141,9 +147,8 @@ void ListEditor::search(const QString& typed) {
 // ---- keys
 
 bool ListEditor::wants(const QKeyEvent& event) const {
-  const bool opens =
-      event.key() == Qt::Key_F4 || (event.key() == Qt::Key_Down && event.modifiers() & Qt::AltModifier);
-  if (opens || !has_open_list()) return opens;
+  if (!has_open_list())
+    return event.key() == Qt::Key_F4 || (event.key() == Qt::Key_Down && event.modifiers() & Qt::AltModifier);
   switch (event.key()) {
     case Qt::Key_Up:
     case Qt::Key_Down:
@@ -183,8 +188,8 @@ bool ListEditor::take(const QKeyEvent& event) {
       case Qt::Key_PageUp: return move(row - list_->rows_in_view());
       case Qt::Key_Home: return move(1);
       case Qt::Key_End: return move(choices_.rows().row_count());
-      case Qt::Key_Escape: return close(), show_value(present_), true;
-      default: return row > 0 ? choose(row) : close(), true;
+      case Qt::Key_Escape: return close_list(), show_value(present_), true;
+      default: return row > 0 ? choose(row) : close_list(), true;
     }
   }
   if (edit_.free_typing || edit_.read_only) return false;
@@ -216,5 +221,5 @@ void ListEditor::Line::keyPressEvent(QKeyEvent* event) {
 
 void ListEditor::Line::mousePressEvent(QMouseEvent* event) {
   if (editor_.edit_.free_typing) return QLineEdit::mousePressEvent(event);
-  editor_.open();
+  editor_.open_anew();
 }

@@ -28,11 +28,12 @@ class ListEditor : public CellEditor {
   void click(QPoint point) override;
   bool wants(const QKeyEvent& event) const override;
   bool has_open_list() const override { return list_ && list_->isVisible(); }
+  void close_list() override;
 
  protected:
   void paintEvent(QPaintEvent* event) override;
-  void mousePressEvent(QMouseEvent*) override { open(); }
-  void hideEvent(QHideEvent*) override { close(); }
+  void mousePressEvent(QMouseEvent*) override { open_anew(); }
+  void hideEvent(QHideEvent*) override { close_list(); }
 
  private:
   // Shows the entry; the keys are the editor's.
@@ -50,8 +51,8 @@ class ListEditor : public CellEditor {
 
   Value chosen() const;
   void open();
+  void open_anew();
   void open_soon();
-  void close();
   void choose(int row);
   void show_row(int row);
   void search(const QString& typed);

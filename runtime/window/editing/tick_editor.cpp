@@ -3,6 +3,8 @@
 
 #include <QMouseEvent>
 
+#include "runtime/window/keys.h"
+
 TickEditor::TickEditor(QWidget* parent, const DataStore& store, const DrawingObject& object,
                        const ColumnType& type, const Value& value)
     : CellEditor(parent), painter_(store), object_(object), type_(type), value_(value) {}
@@ -31,19 +33,20 @@ void TickEditor::choose(int index) {
 }
 
 bool TickEditor::wants(const QKeyEvent& event) const {
-  const bool is_radio = object_.edit.kind == EditStyle::Kind::RadioButtons;
+  const bool is_radio = object_.edit.kind == EditStyle::Kind::RadioButtons && !is_keypad_arrow(event);
   return event.key() == Qt::Key_Space ||
          (is_radio && (event.key() == Qt::Key_Left || event.key() == Qt::Key_Right));
 }
 
 void TickEditor::keyPressEvent(QKeyEvent* event) {
+  event->accept();
+  if (!wants(*event)) return;
   const int count = int(object_.edit.codes->size());
   // A box without a tick, whatever its value, becomes ticked.
   if (event->key() == Qt::Key_Space)
     choose(object_.edit.kind == EditStyle::Kind::CheckBox ? chosen() == 0 : (chosen() + 1) % count);
   if (event->key() == Qt::Key_Right) choose(chosen() + 1);
   if (event->key() == Qt::Key_Left) choose(chosen() - 1);
-  event->accept();
 }
 
 void TickEditor::mousePressEvent(QMouseEvent* event) { click(event->position().toPoint()); }

@@ -125,10 +125,9 @@ View::Bar RowView::down() {
 }
 
 void RowView::scroll(int across, int down) {
-  const int steps = this->steps();
   left_ = across;
-  first_ = down / steps + 1;
-  step_ = down % steps;
+  first_ = row_at(down);
+  step_ = down % steps();
   strips_.clear();
 }
 

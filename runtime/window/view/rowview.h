@@ -22,6 +22,7 @@ class RowView : public View {
   QRect place_of(int row, const DrawingObject& object) override { return look(row, object).place; }
   void draw(QPainter& painter) override;
 
+  int row_at(int position) { return position / steps() + 1; }  // the first one in view there
   // The positions nearest to the present ones, across and down, that show a field of a row in view.
   QPoint position_of(int row, const DrawingObject& field);
   // How a cell looks in a row, and where its text stands on the screen: nowhere while the row is out of view.

@@ -1,0 +1,46 @@
+// Tells the keys that somebody presses on purpose from those that he mistakes for others.
+#include "runtime/window/editing/arrival.h"
+
+#include "runtime/window/keys.h"
+
+namespace {
+
+bool goes_on(const QKeyEvent& key) { return key_code(key) == Key::Enter || key_code(key) == Key::Tab; }
+
+bool leads_to_another_row(const QKeyEvent& key) {
+  const int code = key_code(key);
+  return code == Key::Up || code == Key::Down || code == Key::PageUp || code == Key::PageDown;
+}
+
+}  // namespace
+
+void Arrival::come(const Cell& cell) {
+  slip_.reset();
+  if (reached_) reached_ = cell;
+}
+
+bool Arrival::is_at(const Cell& cell) const {
+  return !(slip_ && slip_->is_away) && !(reached_ && cell.is_beside(*reached_));
+}
+
+// Who has pressed it once too often, or believes that it begins the next row, would type over what he has
+// finished.
+void Arrival::go_round() { slip_ = {.key = Slip::Enter, .is_away = true, .is_told = true}; }
+
+// Digits are arrows while Num Lock is off, and in the middle of a new row an arrow may be hit in place of Enter.
+// Who doesn't notice goes on with Enter.
+void Arrival::judge(const QKeyEvent& key, const Arrival& before, const Cell& from, const Cell& to,
+                    bool is_in_new_row) {
+  const std::optional<Slip>& former = before.slip_;
+  const bool is_away = (former && former->is_away) || to != from;
+  const bool has_finished = former && former->key == Slip::Enter;
+  if (is_keypad_arrow(key))
+    slip_ = {.key = Slip::Keypad, .is_away = is_away};
+  else if (goes_on(key) && former && !former->is_told)
+    slip_ = {.key = former->key, .is_away = is_away};
+  else if (reached_ && is_in_new_row && !has_finished && leads_to_another_row(key) &&
+           (to == from || to.is_beside(from)))
+    slip_ = {.key = Slip::Arrow, .is_away = true};
+  else
+    come(to);
+}
