@@ -111,8 +111,10 @@ TEST(Catalogos, lo_que_se_teclea_en_un_boton_se_avisa) {
   auto ventana = oficina.abrir<w_sucursales>();
   ventana.tecla(Key::F4).llenar({"7", "Del centro"}).tecla(Key::F11);
   ventana->findChild<QAbstractButton*>()->setFocus();
-  ventana.teclear("8");
-  EXPECT_TRUE(oficina.mensaje().texto.startsWith("F4 comienza un registro nuevo."));
+  for (const auto teclado : {Qt::NoModifier, Qt::KeypadModifier}) {
+    ventana.teclear("8", teclado);
+    EXPECT_TRUE(oficina.mensaje().texto.startsWith("F4 comienza un registro nuevo."));
+  }
   EXPECT_EQ(oficina.filas("sucursales"), 1);
 }
 

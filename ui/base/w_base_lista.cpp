@@ -155,7 +155,7 @@ void w_base_lista::ue_ayuda() { show_help(ii_help_topic_id); }
 // Tab leads from the last field to the buttons, which take no letters: who types on has forgotten F4.
 int w_base_lista::on_key(int key, int) {
   DataWindow& dw = *lista_activa().dw;
-  if (key >= '0' && key <= 'Z') return lista_textrefused(&dw, "");
+  if (key >= '0' && key < Key::F1) return lista_textrefused(&dw, "");
   return key == Key::Enter ? 0 : wf_tecla(dw, key);
 }
 
