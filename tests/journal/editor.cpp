@@ -376,6 +376,33 @@ TEST_F(Editor, un_tipo_que_se_corrige_vale_desde_el_proximo_documento) {
   }
 }
 
+TEST_F(Editor, conoce_lo_que_se_agrego_despues_de_abrirla) {
+  Ventana hoja = abrir("PDA").tecla(Key::F4);
+  Connection& otra = oficina.otra_estacion();
+  for (const char* cuenta : {"601008", "601009"})
+    insert(otra, "cuentas_contables",
+           {{"id_cuenta_contable", cuenta},
+            {"idf_empresa", "0000000001"},
+            {"cuenta", cuenta},
+            {"nombre", QString("Nueva ") + cuenta},
+            {"uso_de_la_cuenta", "O"},
+            {"cuenta_activa", "S"},
+            {"nivel_de_la_cuenta", 3}});
+  insert(otra, "documentos",
+         {{"id_documento", "NUE"},
+          {"idf_empresa", "0000000001"},
+          {"abreviatura", "NUE"},
+          {"nombre", "Nuevo"},
+          {"activo", "S"}});
+  ASSERT_FALSE(otra.commit());
+  hoja.linea("601008").debe("5");
+  oficina.elegir("Nueva 601009");
+  hoja.tecla(Key::F2);
+  EXPECT_EQ(hoja.celda("compute_1", 1) + hoja.celda("compute_1", 2), "Nueva 601008Nueva 601009");
+  oficina.elegir("NUE").elegir("No");
+  EXPECT_EQ(hoja.tecla(Key::F9).titulo(), "NUE 05/2024 (Mayo de 2024)");
+}
+
 TEST_F(Editor, la_barra_de_estado_dice_lo_que_ofrece_el_campo) {
   Windows::add<w_documentos_contables>();
   Frame marco("Marco", 6000, 2800, {});
