@@ -70,7 +70,8 @@ int w_usuarios::dw_1_ue_salvar() {
   return 1;
 }
 
-// Nobody but "admin" can set his own right. Once he has answered, a save that fails doesn't ask him again.
+// Nobody but "admin" can set his own right. No keeps the one that there is, and the rest is saved. Once he
+// has said so, or Sí, a save that fails doesn't ask him again.
 bool w_usuarios::wf_confirmar_contrasenas() {
   std::vector<int> filas;
   QStringList usuarios;
@@ -82,14 +83,20 @@ bool w_usuarios::wf_confirmar_contrasenas() {
     usuarios << dw_1.get(fila, "id_usuario").text();
   }
   if (filas.empty()) return true;
-  const bool la_quiere =
-      lo_quiere_asi("Confirmación", "Con este cambio deja de servir la contraseña que tiene " +
-                                        Text(usuarios.join(", ")) + ".\r\n\r\n¿Desea cambiarla?");
+  bool la_quiere = false;
+  if (!dejar_los_cambios({.titulo = "Confirmación",
+                          .mensaje = "Con este cambio deja de servir la contraseña que tiene " +
+                                     Text(usuarios.join(", ")) + ".\r\n\r\n¿Desea cambiarla?",
+                          .simbolo = icon::Question,
+                          .predeterminado = 2,
+                          .es_previsible = false},
+                         [&] { return la_quiere = true; }))
+    return false;
   for (const int fila : filas) {
     dw_1.set(fila, "dummy_pwd", "");
     if (!la_quiere) dw_1.set(fila, "password", dw_1.original(fila, "password"));
   }
-  return la_quiere;
+  return true;
 }
 
 Text w_usuarios::wf_cambiados_sin_contrasena() const {

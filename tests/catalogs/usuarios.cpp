@@ -43,6 +43,19 @@ TEST_F(Usuarios, entran_con_la_contrasena_que_se_les_dio) {
   }
 }
 
+TEST_F(Usuarios, quien_deja_la_contrasena_que_hay_salva_lo_demas) {
+  const auto nombre = [&] { return oficina.valor("SELECT nombre FROM usuarios WHERE id_usuario = 'ana'"); };
+  ventana.clic("nombre", 2).escribir("nombre", "Ana de León").clic("dummy_pwd", 2).teclear("otro");
+  oficina.en_el_dialogo([](Ventana& pregunta) { pregunta.tecla(Key::Esc); });
+  ventana.tecla(Key::F11);
+  EXPECT_EQ(nombre(), "Ana Castillo");
+  EXPECT_EQ(ventana.celda("dummy_pwd", 2), "****");
+  oficina.elegir("No");
+  ventana.tecla(Key::F11);
+  EXPECT_EQ(nombre(), "Ana de León");
+  EXPECT_TRUE(f_validar_usuario_password("ana", "secreto de Ana"));
+}
+
 TEST_F(Usuarios, otra_contrasena_se_confirma_una_vez_aunque_no_se_salve) {
   oficina.elegir("Si");
   ventana.clic("dummy_pwd", 2).teclear("otro").tecla(Key::F4).tecla(Key::Enter).teclear("Beto");
