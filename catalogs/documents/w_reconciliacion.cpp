@@ -25,16 +25,36 @@ w_reconciliacion::w_reconciliacion()
 int w_reconciliacion::dw_1_ue_recuperar() {
   if (!wf_empresa_actual(lista(dw_1))) return -1;
   const Text documento = open_window("ws_documentos_con_cuentabancaria").text;
-  if (documento != "") is_periodo_conciliacion = open_window("ws_periodos_mensuales_abier_y_cerrados").text;
-  if (documento == "" || is_periodo_conciliacion == "") {
+  const Text mes = documento == "" ? documento : wf_elegir_mes();
+  if (mes == "") {
     close_window();
     return -1;
   }
+  if (!wf_dejar_marcas()) return -1;
   is_documento = documento;
+  is_periodo_conciliacion = mes;
   is_mes_conciliacion = f_nombre_periodo_mensual(is_periodo_conciliacion);
   wf_poner_titulo("Marcando documentos " + f_nombre_documento(is_documento) +
                   " como conciliados el periodo " + is_mes_conciliacion);
   return dw_1.retrieve(is_documento);
+}
+
+// The types of a bank account are marked one after the other, from the same bank statement.
+Text w_reconciliacion::wf_elegir_mes() {
+  static std::map<Text, Text> elegidos;  // the last one of each company
+  Text& elegido = elegidos[empresa.id()];
+  const Text mes = open_window("ws_periodos_mensuales_abier_y_cerrados", elegido).text;
+  if (mes != "") elegido = mes;
+  return mes;
+}
+
+// Another list takes the place of this one.
+bool w_reconciliacion::wf_dejar_marcas() {
+  return dw_1.modified_count() == 0 ||
+         dejar_los_cambios({.titulo = "Hay marcas que no se han salvado...",
+                            .mensaje = "¿Desea salvar las marcas de la lista actual?",
+                            .simbolo = icon::StopSign},
+                           [this] { return dw_1_ue_salvar() == 1; });
 }
 
 // ---- marks
@@ -43,11 +63,6 @@ bool w_reconciliacion::wf_marcar() {
   const int fila = dw_1.row();
   if (fila == 0) return true;
   if (!dw_1.get(fila, "idf_periodo_conciliacion").is_null()) return false;
-  if (is_periodo_conciliacion == "") {
-    messagebox("Restricción del sistema",
-               "Falta el mes de la conciliación. Elíjalo con el botón \"Recuperar\".");
-    return true;
-  }
   dw_1.set(fila, "idf_periodo_conciliacion", is_periodo_conciliacion);
   dw_1.set(fila, "mes_nombre", is_mes_conciliacion);
   return true;

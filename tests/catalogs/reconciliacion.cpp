@@ -111,13 +111,36 @@ TEST_F(Reconciliacion, se_guarda_entera_o_espera) {
   }
 }
 
-TEST_F(Reconciliacion, sin_mes_no_se_marca) {
+TEST_F(Reconciliacion, el_mes_sigue_siendo_el_que_se_eligio) {
   auto ventana = oficina.abrir<w_reconciliacion>("Cheques", "Marzo de 2024");
   ventana.doble_clic("numero", 1);
-  // He gives up choosing a month, but wants to keep what he has.
+  // He gives up choosing another one, but wants to keep what he has.
   oficina.elegir("Cheques").en_el_dialogo([](Ventana& meses) { meses.tecla(Key::Esc); }).elegir("No");
-  ventana.pulsar("Recuperar").doble_clic("numero", 2);
-  EXPECT_EQ(oficina.mensaje().titulo, "Restricción del sistema");
-  ventana.tecla(Key::F11);
-  EXPECT_EQ(marcas(), "- - 2024-03");
+  ventana.pulsar("Recuperar").doble_clic("numero", 2).tecla(Key::F11);
+  EXPECT_EQ(marcas(), "- 2024-03 2024-03");
+
+  for (const bool es_otra_ventana : {false, true}) {
+    oficina.elegir("Cheques").en_el_dialogo([](Ventana& meses) { meses.tecla(Key::Enter); });
+    if (es_otra_ventana)
+      ventana = oficina.abrir<w_reconciliacion>();
+    else
+      ventana.pulsar("Recuperar");
+    EXPECT_TRUE(ventana.titulo().endsWith("Marzo de 2024")) << es_otra_ventana;
+  }
+}
+
+TEST_F(Reconciliacion, las_marcas_no_se_pierden_al_pasar_al_tipo_siguiente) {
+  auto ventana = oficina.abrir<w_reconciliacion>("Cheques", "Marzo de 2024");
+  const struct {
+    const char *respuesta, *marcas;
+  } casos[] = {{"Cancelar", "- - -"}, {"Si", "- - 2024-03"}, {"No", "- - 2024-03"}};
+  for (const auto& [respuesta, marcas] : casos) {
+    ventana.doble_clic("numero", *respuesta == 'N' ? 2 : 1);
+    oficina.elegir("Cheques").elegir("Abril de 2024").elegir(respuesta);
+    ventana.pulsar("Recuperar");
+    EXPECT_EQ(this->marcas(), marcas) << respuesta;
+    EXPECT_EQ(ventana.titulo().endsWith("Marzo de 2024"), *respuesta == 'C') << respuesta;
+    EXPECT_EQ(ventana.celda("mes_nombre", 1), "Marzo de 2024") << respuesta;
+  }
+  EXPECT_EQ(ventana.celda("mes_nombre", 2), "");
 }
