@@ -29,9 +29,10 @@ void w_proceso_renumerar_periodo_mensual::dw_1_constructor() {
 }
 
 void w_proceso_renumerar_periodo_mensual::ue_post_open() {
-  if (!empresa.exigir_que_sea_la_actual()) return;
-  const Text elegido = open_window("ws_periodos_mensuales").text;
-  if (elegido != "") wf_recuperar(elegido);
+  const Text elegido = open_window("ws_periodos_mensuales", is_id_periodo_mensual).text;
+  if (elegido == "") return;
+  empresa = {};
+  wf_recuperar(elegido);
 }
 
 void w_proceso_renumerar_periodo_mensual::wf_recuperar(const Text& as_mes) {
@@ -45,19 +46,22 @@ void w_proceso_renumerar_periodo_mensual::ue_ordenar() {
 void w_proceso_renumerar_periodo_mensual::ue_ayuda() { show_help(76); }
 
 void w_proceso_renumerar_periodo_mensual::ue_cambiar() {
-  if (is_id_periodo_mensual == "") return ue_post_open();
   if (!empresa.exigir_que_sea_la_actual()) return;
+  if (is_id_periodo_mensual == "") return ue_post_open();
   if (messagebox(
           "Alerta",
           "Solo debería hacer este procedimiento en casos extraordinarios y cuando ningún otro usuario está "
           "usando esta empresa. ¿Está seguro que desea renumerar los documentos del periodo?",
           icon::Question, button::SiNo, 2) != 1)
     return;
-  for (int fila = 1; fila <= dw_1.row_count(); ++fila) dw_1.set(fila, "secuencia_mes_fiscal", fila);
-  if (messagebox("Confirme",
-                 "La lista muestra los números nuevos, que todavía no están guardados. ¿Desea guardarlos?",
-                 icon::Question, button::SiNo) == 1)
-    guardar();
+  const Name numero = "secuencia_mes_fiscal";
+  for (int fila = 1; fila <= dw_1.row_count(); ++fila) dw_1.set(fila, numero, fila);
+  const int respuesta = messagebox(
+      "Confirme", "La lista muestra los números nuevos, que todavía no están guardados. ¿Desea guardarlos?",
+      icon::Question, button::SiNoCancelar);
+  if (respuesta == 1) return guardar();
+  if (respuesta == 2) return;  // he looks at them
+  for (int fila = 1; fila <= dw_1.row_count(); ++fila) dw_1.set(fila, numero, dw_1.original(fila, numero));
 }
 
 void w_proceso_renumerar_periodo_mensual::guardar() {

@@ -16,6 +16,7 @@ class w_proceso_renumerar_periodo_mensual : public Window {
     dw_1.take_focus();
     post(*this, "ue_post_open");
   }
+  void on_reopen() override { ue_post_open(); }
   void on_resize(int ancho, int alto) override;
   void uo_1_constructor();
   void dw_1_constructor();

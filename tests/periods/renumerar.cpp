@@ -60,6 +60,28 @@ TEST_F(Renumerar, sigue_el_orden_que_se_ve) {
   EXPECT_EQ(numeros(), "3 2 1 / 3");
 }
 
+TEST_F(Renumerar, cancelar_regresa_a_los_numeros_de_antes) {
+  auto ventana = abrir();
+  oficina.elegir("Si").en_el_dialogo([](Ventana& pregunta) { pregunta.tecla(Key::Esc); });
+  ventana.pulsar("Cambiar el estado");
+  EXPECT_EQ(ventana.celda("secuencia_mes_fiscal", 3), "9");
+  EXPECT_EQ(numeros(), "2 5 9 / 9");
+}
+
+TEST_F(Renumerar, desde_el_menu_pregunta_otra_vez_el_mes) {
+  auto ventana = abrir();
+  oficina.elegir("Junio de 2024");
+  open_window(ventana->class_name());
+  EXPECT_EQ(ventana.filas(), 0);
+
+  // What he goes back to is still the other company's.
+  oficina.elegir_empresa("OTRA");
+  open_window(ventana->class_name());
+  EXPECT_EQ(oficina.mensaje().titulo, "Restricción del sistema");
+  ventana.pulsar("Cambiar el estado");
+  EXPECT_TRUE(oficina.mensaje().texto.startsWith("Esta ventana es de la empresa"));
+}
+
 TEST_F(Renumerar, rechaza_un_mes_que_ya_es_otro) {
   Connection& otra = oficina.otra_estacion();
   struct {
