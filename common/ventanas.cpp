@@ -10,8 +10,9 @@
 #include "runtime/window/services.h"
 #include "runtime/window/tabs.h"
 
-void avisar_a_las_ventanas(const char* evento) {
-  for (Window* ventana : std::vector(Windows::all())) trigger(*ventana, evento);
+void avisar_a_las_ventanas(const char* evento, const Window* de) {
+  for (Window* ventana : std::vector(Windows::all()))
+    if (ventana != de) trigger(*ventana, evento);
 }
 
 int f_pone_indicador_de_fila(DataWindow& adw, int al_color) {

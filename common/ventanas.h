@@ -10,8 +10,8 @@ class TabControl;
 class Window;
 struct MenuItem;
 
-// Runs that event of every open window that has it.
-void avisar_a_las_ventanas(const char* evento);
+// Runs that event of every other open window that has it.
+void avisar_a_las_ventanas(const char* evento, const Window* de = nullptr);
 
 // Marks the current row of a list with a dot; -1 when the list can't take it.
 int f_pone_indicador_de_fila(DataWindow& adw, int al_color);

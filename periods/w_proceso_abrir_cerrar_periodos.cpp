@@ -46,9 +46,8 @@ void w_proceso_abrir_cerrar_periodos::uo_1_constructor() {
 int w_proceso_abrir_cerrar_periodos::dw_1_ue_recuperar() {
   const Text id_mes = dw_1.get(dw_1.row(), "id_periodo_mensual");
   const int meses = dw_1.retrieve(empresa.id());
-  const int fila =
-      id_mes.is_null() ? dw_1.find("periodo_abierto", "S") : dw_1.find("id_periodo_mensual", id_mes);
-  if (fila > 0) dw_1.set_row(fila);
+  const int fila = dw_1.find("id_periodo_mensual", id_mes);
+  dw_1.set_row(fila > 0 ? fila : dw_1.find("periodo_abierto", "S"));
   return meses;
 }
 

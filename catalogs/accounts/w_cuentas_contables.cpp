@@ -52,11 +52,14 @@ int w_cuentas_contables::dw_1_ue_recuperar() {
   is_mascara_guardada = f_mascara_cuenta_empresa(empresa.id());
   wf_usar_mascara(is_mascara_guardada);
   ib_importadas = false;
+  return w_base_1_entidad::dw_1_ue_recuperar();
+}
+
+void w_cuentas_contables::wf_llenar_listas() {
   dw_1.fill_list("idf_tipo_de_cuenta");
   dw_1.fill_optional_list("idf_sucursal", empresa.id());
   const bool hay_sucursales = dw_1.child("idf_sucursal").find("activa", "S") > 0;
   dw_1.column("idf_sucursal").set_protect(hay_sucursales ? Setting(0) : "if(isrownew(),0,1)");
-  return dw_1.retrieve(empresa.id());
 }
 
 void w_cuentas_contables::wf_usar_mascara(const Text& as_mascara) {
@@ -105,6 +108,7 @@ int w_cuentas_contables::dw_1_ue_salvar() {
   is_mascara_guardada = is_mascara;
   if (!empresa.es_la_actual() || is_mascara == gs_mascara_empresa) return 1;
   if (const Fault fallo = abrir_empresa(empresa.id())) report_fault("Error de base de datos", fallo.text());
+  avisar_a_las_ventanas("ue_catalogos_cambiados", this);  // their lists show codes by the new mask
   return 1;
 }
 

@@ -18,6 +18,7 @@ class w_cuentas_contables : public w_base_1_entidad {
   void ue_importar() override;
 
  private:
+  void wf_llenar_listas() override;
   Fault wf_antes_de_salvar() override;
   Fault wf_despues_de_salvar() override;
 

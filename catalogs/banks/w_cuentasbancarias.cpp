@@ -32,8 +32,7 @@ w_cuentasbancarias::w_cuentasbancarias() : w_base_1_entidad("Cuentas bancarias",
   dw_1.before_deletion = revisar_que_nadie_la_use;
 }
 
-int w_cuentasbancarias::dw_1_ue_recuperar() {
+void w_cuentasbancarias::wf_llenar_listas() {
   dw_1.fill_optional_list("idf_cuenta_contable", empresa.id(), f_mascara_para_string(empresa.mascara()),
                           empresa.niveles());
-  return dw_1.retrieve(empresa.id());
 }

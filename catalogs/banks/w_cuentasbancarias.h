@@ -9,6 +9,6 @@ class w_cuentasbancarias : public w_base_1_entidad {
  public:
   w_cuentasbancarias();
 
- public slots:
-  int dw_1_ue_recuperar() override;
+ private:
+  void wf_llenar_listas() override;
 };

@@ -58,11 +58,10 @@ w_documentos::w_documentos() : w_base_1_entidad("Tipos de documentos", "dw_docum
   dw_1.column("solo_cierre_y_apertura").set_background(gl_color_dropdown);
 }
 
-int w_documentos::dw_1_ue_recuperar() {
+void w_documentos::wf_llenar_listas() {
   dw_1.fill_optional_lists(cuentas, empresa.id(), f_mascara_para_string(empresa.mascara()),
                            empresa.niveles());
   dw_1.fill_optional_list("idf_cuentabancaria", empresa.id());
-  return dw_1.retrieve(empresa.id());
 }
 
 void w_documentos::dw_1_ue_insertar() {

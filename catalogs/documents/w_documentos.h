@@ -10,7 +10,6 @@ class w_documentos : public w_base_1_entidad {
   w_documentos();
 
  public slots:
-  int dw_1_ue_recuperar() override;
   void dw_1_ue_insertar() override;
   void dw_1_itemchanged(int fila, Text campo, Text texto);
   void dw_1_buttonclicked(int fila, Text boton);
@@ -19,7 +18,8 @@ class w_documentos : public w_base_1_entidad {
 
  private:
   int wf_tecla(DataWindow& adw, int key) override;  // F2 or a blank chooses the colour in its field
-  Fault wf_revisar() override;                      // every account that its books need, with its side
+  void wf_llenar_listas() override;
+  Fault wf_revisar() override;  // every account that its books need, with its side
   void wf_ir_a(int fila, const Name& campo);
   void wf_copiar_de(DataStore& origen, int fila);
 };

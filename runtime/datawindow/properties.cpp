@@ -220,6 +220,7 @@ int DataStore::fill_list_with(const Name& column, bool optional, const std::vect
   DataStore& list = prepared_list(column);
   const int rows = list.retrieve_with(arguments);
   if (optional) list.insert(1);
+  list_changed();
   return rows;
 }
 
@@ -232,6 +233,7 @@ int DataStore::share_list(const std::vector<Name>& columns, int rows) {
     read.copy_rows(1, read.row_count(), list, 0);
     list.clear_flags();
   }
+  list_changed();
   return rows;
 }
 

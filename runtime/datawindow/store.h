@@ -245,6 +245,7 @@ class DataStore {
   virtual void rows_changed() {}
   virtual void look_changed() {}
   virtual void value_changed(int /*row*/, int /*column*/) {}
+  virtual void list_changed() {}  // a drop-down list was read
   virtual void row_focus_changed(int /*row*/) {}
   virtual void row_returned(int row) { set_row(row); }  // one that the database refuses to delete
   // One that can't be written, and the field that is to blame or "".

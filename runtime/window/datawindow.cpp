@@ -144,6 +144,11 @@ void DataWindow::rows_changed() {
 
 void DataWindow::value_changed(int, int) { show_changes(); }
 
+void DataWindow::list_changed() {
+  if (cursor_->editor()) cursor_->editor()->list_changed();
+  show_changes();
+}
+
 void DataWindow::row_focus_changed(int row) {
   cursor_->leave_lost_row();
   tell("rowfocuschanged", row);

@@ -134,6 +134,7 @@ class DataWindow : public Control<QAbstractScrollArea>, public DataStore {
   void rows_changed() override;
   void look_changed() override { show_changes(); }
   void value_changed(int row, int column) override;
+  void list_changed() override;
   void row_focus_changed(int row) override;
   void row_returned(int row) override { row_refused(row, ""); }
   void row_refused(int row, const Name& column) override;

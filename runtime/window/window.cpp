@@ -396,6 +396,7 @@ Message Windows::open(const Name& class_name, const Message& message) {
 
 Message Windows::open(const Name& class_name, const Factory& factory, const Message& message) {
   if (Window* window = find_open(class_name)) {
+    const Window::Running running(window);
     window->come_forward();
     window->on_reopen();
     return {};

@@ -1,4 +1,5 @@
 // Bank accounts and their ledger accounts.
+#include "catalogs/accounts/w_cuentas_contables.h"
 #include "catalogs/banks/w_cuentasbancarias.h"
 #include "tests/driver/oficina.h"
 
@@ -16,6 +17,24 @@ TEST(CuentasBancarias, una_nueva_recibe_su_cuenta_contable) {
   oficina.otra_estacion().commit();
   ventana.pulsar("Recuperar");
   EXPECT_EQ(ventana.celda("idf_cuenta_contable"), "Activo corriente");
+}
+
+// Half typed, in a field whose list lacks it or has it in another row from then on.
+TEST(CuentasBancarias, una_cuenta_contable_que_se_agrega_mientras_tanto_ya_esta_en_la_lista) {
+  Oficina oficina;
+  for (const auto& [escrita, elegida] : {std::pair("del sur", "100001"), {"caja g", "101001"}}) {
+    auto bancos = oficina.abrir<w_cuentasbancarias>();
+    bancos.tecla(Key::F4).llenar({escrita, "Monetarios"}).clic("idf_cuenta_contable").teclear(escrita);
+    auto cuentas = oficina.abrir<w_cuentas_contables>();
+    const QString codigo = *escrita == 'd' ? "100001" : "100002";
+    cuentas.tecla(Key::F4).llenar({codigo, "Banco del Sur", "Activo"}).tecla(Key::F11).cerrar();
+    bancos.tecla(Key::F11);
+    EXPECT_EQ(oficina.valor("SELECT cuenta FROM cuentasbancarias "
+                            "JOIN cuentas_contables ON id_cuenta_contable = idf_cuenta_contable "
+                            "WHERE cuentabancaria = :escrita",
+                            escrita),
+              elegida);
+  }
 }
 
 TEST(CuentasBancarias, la_que_usa_un_tipo_de_documento_no_se_borra) {

@@ -124,6 +124,40 @@ TEST(Mantenimiento, nada_cae_en_otra_empresa) {
   EXPECT_EQ(oficina.valor("SELECT COUNT(*) FROM documentos WHERE nombre = 'De El Roble'"), 1);
 }
 
+// Nobody who chooses it in the menu sees that it is still open.
+TEST(Mantenimiento, desde_el_menu_viene_con_lo_de_ahora_y_en_su_registro) {
+  Oficina oficina;
+  auto ventana = oficina.abrir<w_tipos>();
+  const auto elegir_en_el_menu = [&] {
+    open_window(ventana->class_name());
+    esperar();
+  };
+  const int antes = ventana.filas();
+  const QString actual = ventana.pulsar("Siguiente").celda("abreviatura");
+  insert(oficina.otra_estacion(), "documentos",
+         {{"id_documento", "AAA"}, {"idf_empresa", "0000000001"}, {"abreviatura", "AAA"}});
+  ASSERT_FALSE(oficina.otra_estacion().commit());
+  ventana.escribir("nombre", "A medias");
+  oficina.elegir("No");
+  elegir_en_el_menu();
+  ventana.teclear(" todavía").tecla(Key::Enter);  // he knows where he is
+  EXPECT_EQ(ventana.celda("nombre"), "A medias todavía");
+  EXPECT_EQ(ventana.filas(), antes);
+
+  oficina.elegir("Si");
+  elegir_en_el_menu();
+  EXPECT_EQ(oficina.pregunta(), sin_guardar);
+  EXPECT_EQ(ventana.filas(), antes + 1);
+  EXPECT_EQ(ventana.celda("abreviatura"), actual);
+  EXPECT_FALSE(ventana.celda("nombre").startsWith("A medias"));
+
+  oficina.elegir_empresa("OTRA");
+  elegir_en_el_menu();
+  EXPECT_EQ(ventana.filas(), 0);
+  ventana.tecla(Key::F4).teclear("UNO").tecla(Key::F11);
+  EXPECT_EQ(oficina.valor("SELECT abreviatura FROM documentos WHERE idf_empresa = 'OTRA'"), "UNO");
+}
+
 TEST(Mantenimiento, borrar_pregunta_por_el_nombre_y_espera_a_que_se_guarde) {
   Oficina oficina;
   auto ventana = oficina.abrir<w_tipos>();

@@ -29,8 +29,31 @@ TEST(Consultas, se_escribe_lo_que_se_busca_y_se_vuelve_a_todo) {
   EXPECT_EQ(ventana.filas(), 1);
   EXPECT_EQ(ventana.celda("nombre"), "Factura de venta con IVA");
 
-  ventana.pulsar("Recuperar");
+  ventana.pulsar("Ingresar consulta").pulsar("Recuperar");
   EXPECT_EQ(estado(ventana), "Todos los datos");
+  EXPECT_EQ(ventana.filas(), todas);
+  ventana.pulsar("Consulta");
+  EXPECT_EQ(estado(ventana), "Ingresando consulta");
+}
+
+TEST(Consultas, desde_el_menu_viene_con_lo_que_se_encontro_y_en_otra_empresa_con_todo) {
+  Oficina oficina;
+  auto ventana = oficina.abrir<w_consulta>();
+  const int todas = ventana.filas();
+  ventana.pulsar("Consulta").escribir("abreviatura", "ven").pulsar("Ejecutar consulta");
+  const auto elegir_en_el_menu = [&] {
+    open_window(ventana->class_name());
+    esperar();
+  };
+  elegir_en_el_menu();
+  EXPECT_EQ(ventana.filas(), 1);
+
+  oficina.elegir_empresa("OTRA");
+  elegir_en_el_menu();
+  EXPECT_EQ(ventana.filas(), 0);
+  EXPECT_EQ(estado(ventana), "Todos los datos");
+  oficina.elegir_empresa("0000000001");
+  elegir_en_el_menu();
   EXPECT_EQ(ventana.filas(), todas);
 }
 

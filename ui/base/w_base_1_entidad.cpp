@@ -25,12 +25,6 @@ bool perder_los_cambios() {
 void w_base_1_entidad::on_open() {
   if (uo_botones.isHidden()) tab_1.move_to(tab_1.place().x, uo_botones.place().y);
   w_base_lista::on_open();
-  on_reopen();
-}
-
-void w_base_1_entidad::on_reopen() {
-  for (const Lista& lista : listas())
-    if (!lista.fija) lista.dw->wait_for_move();
 }
 
 void w_base_1_entidad::wf_registrar_entidad(const Text& as_entidad, const Name& as_campo_nombre) {
@@ -244,6 +238,7 @@ int w_base_1_entidad::dw_1_ue_salvar() {
           por_salvar, [this] { return wf_antes_de_salvar(); }, [this] { return wf_despues_de_salvar(); }) < 0)
     return -1;
   leer_lo_de_la_fila();
+  avisar_a_las_ventanas("ue_catalogos_cambiados", this);
   if (comenzada_) comenzada_->wait_for_move();
   ue_siguiente_paso();
   return 1;

@@ -33,7 +33,6 @@ class w_base_1_entidad : public w_base_lista {
 
  public slots:
   void on_open() override;
-  void on_reopen() override;
   int on_closequery() override;
   void on_doubleclicked() override;
   void on_activate() override { post(*this, "ue_siguiente_paso"); }

@@ -17,11 +17,22 @@ void w_base_consultas::uo_botones_constructor() {
   uo_botones.of_activar_boton(6, "", "", "ue_ayuda", "Ayuda");
 }
 
-void w_base_consultas::ue_recuperar() {
-  dw_1.set_definition(dw_1.definition().name);  // forgets the criteria
+void w_base_consultas::wf_olvidar_lo_buscado() {
+  dw_1.set_definition(dw_1.definition().name);
   wf_preparar(dw_1);
-  dw_1_ue_recuperar();
+  uo_botones.of_activar_boton(2, "Custom079!", "", "ue_consulta", "Consulta");
   tabpage_1.set_text("Todos los datos");
+}
+
+// What was looked for in another company's books isn't meant for these.
+void w_base_consultas::on_reopen() {
+  if (!empresa.es_la_actual()) wf_olvidar_lo_buscado();
+  w_base_lista::on_reopen();
+}
+
+void w_base_consultas::ue_recuperar() {
+  wf_olvidar_lo_buscado();
+  dw_1_ue_recuperar();
 }
 
 void w_base_consultas::ue_consulta() {

@@ -22,6 +22,7 @@ class w_base_consultas : public w_base_lista {
  public slots:
   virtual void uo_botones_constructor();
 
+  void on_reopen() override;
   void ue_recuperar();  // all rows again
   void ue_consulta();   // the empty form, and from there what meets the criteria
   virtual void ue_relacionado() {}
@@ -30,6 +31,8 @@ class w_base_consultas : public w_base_lista {
 
  protected:
   w_base_consultas(const Text& titulo, const char* definicion);
+
+  void wf_olvidar_lo_buscado();
 
   vo_botones_consultas uo_botones{*this, "uo_botones", {32, 8, 3177, 168}};
 };

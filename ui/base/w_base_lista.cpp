@@ -19,6 +19,12 @@ bool tiene_el_cursor(const DataWindow& dw) {
   return actual == &dw || dw.isAncestorOf(actual);
 }
 
+// The column that tells its records apart; "" where nothing is stored.
+Name llave_de(const Definition& definicion) {
+  const auto llave = std::ranges::find_if(definicion.columns, &Definition::Column::key);
+  return llave == definicion.columns.end() ? Name("") : Name(llave->name);
+}
+
 }  // namespace
 
 w_base_lista::w_base_lista(const Text& titulo, const char* definicion, Filas filas, Kind tipo)
@@ -98,7 +104,30 @@ void w_base_lista::on_open() {
                  std::min(outer_height() - inner_height() + tab.y + tab.height + margen, tallest()));
   on_resize(inner_width(), inner_height());
   dw_1.take_focus();
+  esperar_un_paso();
   post(*this, "dw_1_ue_recuperar");
+}
+
+void w_base_lista::esperar_un_paso() {
+  for (const Lista& lista : listas_)
+    if (!lista.fija) lista.dw->wait_for_move();
+}
+
+// From the menu, as if it had just been opened, but at the same record.
+void w_base_lista::on_reopen() {
+  if (on_closequery() != 0) return;
+  for (const Lista& lista : listas_) lista.dw->clear_flags();  // he gives up what they hold
+  const Name llave = llave_de(dw_1.definition());
+  const Value actual = llave.is_empty() ? null : dw_1.get(dw_1.row(), llave);
+  wf_tomar_la_empresa_actual();
+  dw_1_ue_recuperar();
+  if (!actual.is_null()) dw_1.set_row(dw_1.find(llave, actual));
+  esperar_un_paso();
+}
+
+int w_base_lista::dw_1_ue_recuperar() {
+  wf_llenar_listas();
+  return dw_1.retrieve(empresa.id());
 }
 
 void w_base_lista::on_resize(int ancho, int alto) {

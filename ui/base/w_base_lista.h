@@ -34,12 +34,14 @@ class w_base_lista : public Window {
 
  public slots:
   void on_open() override;
+  void on_reopen() override;
   void on_resize(int ancho, int alto) override;
   int on_key(int key, int flags) override;
   void ue_cambio_de_empresa();  // another company was chosen, or none
+  void ue_catalogos_cambiados() { wf_llenar_listas(); }
   void ue_ayuda();
 
-  virtual int dw_1_ue_recuperar() { return dw_1.retrieve(empresa.id()); }
+  virtual int dw_1_ue_recuperar();
 
   // ---- of every list, unless the window has a function for one of them, such as dw_2_ue_tecla
   int lista_ue_tecla(DataWindow* dw, int key) { return wf_tecla(*dw, key); }
@@ -71,6 +73,9 @@ class w_base_lista : public Window {
 
   void wf_poner_titulo(const Text& as_titulo);
 
+  // Reads the drop-down lists of its fields, also while somebody types into one.
+  virtual void wf_llenar_listas() {}
+
   // Makes ready a list that isn't added: its connection and its colours.
   void wf_preparar(DataWindow& adw);
   // Places the lists when the window opens and whenever its size changes. One that is alone fills its page.
@@ -98,6 +103,7 @@ class w_base_lista : public Window {
  private:
   void ajustar_a_la_lista(DataWindow& dw);
   bool esta_sola(const DataWindow& dw) const;
+  void esperar_un_paso();  // who has just opened the window types into no stored row
 
   Text is_titulo;
   std::list<Lista> listas_;  // dw_1 first

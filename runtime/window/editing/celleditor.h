@@ -27,6 +27,8 @@ class CellEditor : public QWidget {
   virtual void show_value(const Value& value) = 0;
   bool is_typed() const { return is_typed_; }
 
+  virtual void list_changed() {}  // the drop-down list was read anew: what is typed stays
+
   virtual void select(int /*start*/, int /*length*/) {}  // from 0
   virtual void select_all() {}
   virtual void cut() {}

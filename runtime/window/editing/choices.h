@@ -11,6 +11,7 @@ class Choices {
   explicit Choices(const QStringList& texts);
 
   DataStore& rows() { return *rows_; }
+  void rows_changed() { entries_.clear(); }
   // 0 when the value isn't in the list.
   int row_of(const Value& value) const;
   Value stored(int row) const;

@@ -55,8 +55,20 @@ void ListEditor::set_text(const QString& text) {
   set_typed(!value.same_as(present));
 }
 
+// The entry may stand in another row by now, or be gone; one that was typed in vain may have come.
+void ListEditor::list_changed() {
+  close();
+  if (list_) list_.release()->deleteLater();  // it may be telling what was chosen
+  choices_.rows_changed();
+  const bool was_found = row_ > 0;
+  const bool is_sought = is_typed() && !was_found;
+  show_row(is_sought ? choices_.find(typed_) : choices_.row_of(chosen()));
+  if (was_found && row_ == 0) typed_ = line_.text();
+  if (!is_typed()) line_.selectAll();
+}
+
 Value ListEditor::chosen() const {
-  if (row_ > 0) return choices_.stored(row_);
+  if (row_ > 0) return entry_;
   return is_typed() ? Value(in_one_line(line_.text())) : present_;
 }
 
@@ -88,7 +100,10 @@ void ListEditor::undo() {
 
 void ListEditor::show_row(int row) {
   row_ = row;
-  if (row > 0) line_.setText(choices_.shown(row));
+  if (row > 0) {
+    entry_ = choices_.stored(row);
+    line_.setText(choices_.shown(row));
+  }
   line_.setCursorPosition(0);
 }
 

@@ -18,6 +18,7 @@ class ListEditor : public CellEditor {
   void set_text(const QString& text) override;
   std::optional<Value> value(QString* fault) const override;
   void show_value(const Value& value) override;
+  void list_changed() override;
   void select(int start, int length) override { line_.setSelection(start, length); }
   void select_all() override;
   void cut() override;
@@ -64,6 +65,7 @@ class ListEditor : public CellEditor {
   Choices choices_;
   Value present_;
   int row_ = 0;               // the entry that is shown; 0 = the present value, or what isn't in the list
+  Value entry_;               // what that one stores
   QString typed_;             // to find it
   bool begins_anew_ = false;  // the next letter takes the place of what was typed
   Line line_;
