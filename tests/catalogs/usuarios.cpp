@@ -102,6 +102,16 @@ TEST_F(Usuarios, el_acceso_es_de_alguien) {
   EXPECT_EQ(oficina.valor("SELECT nivel_de_acceso FROM usuarios_empresas WHERE idf_usuario = 'beto'"), "1");
 }
 
+TEST_F(Usuarios, tienen_acceso_a_una_empresa_que_se_crea_mientras_tanto) {
+  ventana.tecla(Key::F4).teclear("beto");
+  const int empresas = ventana.filas("dw_derechos");
+  oficina.abrir<w_empresas>().tecla(Key::F4).llenar({"CEDRO", "El Cedro"}).tecla(Key::F11).cerrar();
+  EXPECT_EQ(ventana.filas("dw_derechos"), empresas + 1);
+  EXPECT_EQ(ventana.tecla(Key::Enter).celda("id_usuario"), "beto");
+  oficina.elegir("Si");
+  ventana.cerrar();
+}
+
 TEST_F(Usuarios, un_acceso_sin_guardar_no_se_pierde_sin_preguntar) {
   ventana.clic("nivel_de_acceso");
   for (const char* salida : {"Primero", "Agregar"}) {

@@ -169,9 +169,15 @@ Text w_base_1_entidad::wf_siguiente_paso() {
   return es_la_primera ? "Enter pasa al campo siguiente y F11 salva" : "";
 }
 
+// A new company can be ticked at once.
+void w_base_1_entidad::ue_catalogos_cambiados() {
+  w_base_lista::ue_catalogos_cambiados();
+  leer_lo_de_la_fila();
+}
+
 void w_base_1_entidad::leer_lo_de_la_fila() {
   for (const Lista& lista : listas()) {
-    if (!lista.de_la_fila) continue;
+    if (!lista.de_la_fila || tiene_cambios(lista) || lista.dw->is_typing()) continue;
     const int fila = lista.dw->row();
     lista.dw->raise("ue_recuperar");
     if (fila <= lista.dw->row_count()) lista.dw->set_row(fila);

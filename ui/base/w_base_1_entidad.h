@@ -66,6 +66,7 @@ class w_base_1_entidad : public w_base_lista {
   int lista_rowrefused(DataWindow* dw) override;
   void lista_rowfocuschanged(DataWindow* dw);
   void lista_clicked(DataWindow* dw);
+  void ue_catalogos_cambiados() override;
   void ue_siguiente_paso();  // in the frame's status line
 
  protected:

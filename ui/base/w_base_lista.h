@@ -38,7 +38,7 @@ class w_base_lista : public Window {
   void on_resize(int ancho, int alto) override;
   int on_key(int key, int flags) override;
   void ue_cambio_de_empresa();  // another company was chosen, or none
-  void ue_catalogos_cambiados() { wf_llenar_listas(); }
+  virtual void ue_catalogos_cambiados() { wf_llenar_listas(); }
   void ue_ayuda();
 
   virtual int dw_1_ue_recuperar();
