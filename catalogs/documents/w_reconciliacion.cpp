@@ -4,6 +4,7 @@
 #include <map>
 
 #include "app/conexiones.h"
+#include "app/opciones.h"
 #include "common/asientos.h"
 #include "common/documentos.h"
 #include "common/periodos.h"
@@ -11,6 +12,8 @@
 #include "runtime/database/patience.h"
 #include "runtime/values/functions.h"
 #include "runtime/window/keys.h"
+
+static const Text meses_elegidos = "Conciliaciones";  // the last one of each company
 
 w_reconciliacion::w_reconciliacion()
     : w_base_1_entidad("Ingreso de periodos de conciliacion", "d_conciliaciones") {
@@ -22,30 +25,25 @@ w_reconciliacion::w_reconciliacion()
       .set_background(QString("if(isnull(idf_periodo_conciliacion),%1,%2)").arg(sin_marca).arg(gl_fondo));
 }
 
+// The types of a bank account are marked one after the other, with the month of the same bank statement.
 int w_reconciliacion::dw_1_ue_recuperar() {
   if (!wf_empresa_actual(lista(dw_1))) return -1;
   const Text documento = open_window("ws_documentos_con_cuentabancaria").text;
-  const Text mes = documento == "" ? documento : wf_elegir_mes();
+  const Text ultimo = f_winreg_getstring_v2(meses_elegidos, empresa.id());
+  const Text mes =
+      documento == "" ? documento : open_window("ws_periodos_mensuales_abier_y_cerrados", ultimo).text;
   if (mes == "") {
     close_window();
     return -1;
   }
   if (!wf_dejar_marcas()) return -1;
+  f_winreg_setstring_v2(meses_elegidos, empresa.id(), mes);
   is_documento = documento;
   is_periodo_conciliacion = mes;
   is_mes_conciliacion = f_nombre_periodo_mensual(is_periodo_conciliacion);
   wf_poner_titulo("Marcando documentos " + f_nombre_documento(is_documento) +
                   " como conciliados el periodo " + is_mes_conciliacion);
   return dw_1.retrieve(is_documento);
-}
-
-// The types of a bank account are marked one after the other, from the same bank statement.
-Text w_reconciliacion::wf_elegir_mes() {
-  static std::map<Text, Text> elegidos;  // the last one of each company
-  Text& elegido = elegidos[empresa.id()];
-  const Text mes = open_window("ws_periodos_mensuales_abier_y_cerrados", elegido).text;
-  if (mes != "") elegido = mes;
-  return mes;
 }
 
 // Another list takes the place of this one.

@@ -18,7 +18,6 @@ class w_reconciliacion : public w_base_1_entidad {
   int dw_1_ue_salvar() override;
 
  private:
-  Text wf_elegir_mes();                   // "" when the user cancelled
   bool wf_dejar_marcas();                 // asks where they aren't saved yet
   bool wf_marcar();                       // the current document; false when it has its month already
   Fault wf_escribir_marcas(int& ajenas);  // counts those that were changed elsewhere meanwhile
