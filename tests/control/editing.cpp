@@ -438,9 +438,17 @@ TEST_F(Editing, digits_that_move_the_cursor_lead_nobody_to_another_cell) {
     }
 
   list.set(2, "descripcion", "Venta");
+  for (const auto digits : {Qt::Key_Down, Qt::Key_Home}) {
+    window.clic("descripcion", 2).clic("descripcion", digits == Qt::Key_Down ? 1 : 2);
+    type_digits({digits, Qt::Key_Delete});  // 2. and 7.
+    EXPECT_FALSE(list.is_typing());
+  }
   window.clic("descripcion", 1);
-  type_digits({Qt::Key_Down, Qt::Key_Delete});  // 2.
+  type_digits({Qt::Key_End});
+  window.teclear("-", Qt::KeypadModifier);
   EXPECT_FALSE(list.is_typing());
+  window.teclear("1-", Qt::KeypadModifier);
+  EXPECT_EQ(list.edit_text(), "1-") << "he has pressed Num Lock";
 }
 
 // Then the next text would go into the row beside it.
@@ -458,6 +466,22 @@ TEST_F(Editing, an_arrow_in_place_of_enter_leads_nobody_out_of_a_new_row) {
     EXPECT_EQ(sheet->told.last().startsWith("not typed: Este es otro registro."), !is_typed);
     window.tecla(Key::Esc);
   }
+}
+
+TEST_F(Editing, a_click_below_the_rows_means_none_of_them) {
+  const auto click_below = [this] {
+    QTest::mouseClick(list.viewport(), Qt::LeftButton, {}, list.viewport()->rect().center());
+  };
+  list.clear_flags();
+  list.wait_for_move();
+  window.clic("descripcion", 2);
+  click_below();
+  window.teclear("Venta");
+  EXPECT_FALSE(list.is_typing());
+  window.clic("descripcion", 2).teclear("Ven");
+  click_below();  // back from another program
+  window.teclear("ta").tecla(Key::Enter);
+  EXPECT_EQ(cell("descripcion", 2), "Venta");
 }
 
 // Who has forgotten to begin a new row doesn't move before he types.

@@ -12,6 +12,12 @@ bool leads_to_another_row(const QKeyEvent& key) {
   return code == Key::Up || code == Key::Down || code == Key::PageUp || code == Key::PageDown;
 }
 
+// A dash in a code, a slash in a date, the point of an amount.
+bool is_keypad_sign(const QKeyEvent& key) {
+  const bool is_digit = !key.text().isEmpty() && key.text()[0].isDigit();
+  return key.modifiers() & Qt::KeypadModifier && !is_digit;
+}
+
 }  // namespace
 
 void Arrival::come(const Cell& cell) {
@@ -23,12 +29,18 @@ bool Arrival::is_at(const Cell& cell) const {
   return !(slip_ && slip_->is_away) && !(reached_ && cell.is_beside(*reached_));
 }
 
+bool Arrival::has_lost_digits(const QKeyEvent& key, const Cell& cell) const {
+  const bool is_by_keypad = slip_ && slip_->key == Slip::Keypad;
+  const bool is_among_digits = is_by_keypad && !slip_->is_told && is_keypad_sign(key);
+  return is_among_digits || ((is_by_keypad || is_keypad_arrow(key)) && !is_at(cell));
+}
+
 // Who has pressed it once too often, or believes that it begins the next row, would type over what he has
 // finished.
 void Arrival::go_round() { slip_ = {.key = Slip::Enter, .is_away = true, .is_told = true}; }
 
-// Digits are arrows while Num Lock is off, and in the middle of a new row an arrow may be hit in place of Enter.
-// Who doesn't notice goes on with Enter.
+// Digits are arrows while Num Lock is off, and in the middle of a new row an arrow may be hit in place of
+// Enter. Who doesn't notice goes on with Enter.
 void Arrival::judge(const QKeyEvent& key, const Arrival& before, const Cell& from, const Cell& to,
                     bool is_in_new_row) {
   const std::optional<Slip>& former = before.slip_;

@@ -21,13 +21,17 @@ class Arrival {
   void wait_for_move() { reached_ = Cell(); }
   const std::optional<Cell>& reached() const { return reached_; }
   void come(const Cell& cell);
+  void leave() {
+    if (reached_) reached_ = Cell();
+  }
   void forget_slip() { slip_.reset(); }  // the program has moved the cursor, or he types where he is
   bool is_at(const Cell& cell) const;
 
   // ---- keys that move the cursor without being meant to
   void go_round();  // Enter once too often, at the end of a new row
   bool has_slipped() const { return slip_.has_value(); }
-  bool is_by_keypad() const { return slip_ && slip_->key == Slip::Keypad; }
+  // Whether digits of the keypad have moved the cursor, and the key goes on with what they were to be.
+  bool has_lost_digits(const QKeyEvent& key, const Cell& cell) const;
   void tell() {  // him so: he means the next one
     if (slip_) slip_->is_told = true;
   }

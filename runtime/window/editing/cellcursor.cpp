@@ -179,6 +179,12 @@ bool CellCursor::click(const Fields::Cell& cell, QPoint point) {
   return true;
 }
 
+// Whoever clicks below the last row may want to begin the next one there. What he types would replace
+// something in the row that has the cursor.
+void CellCursor::click_beside() {
+  if (!is_in_record()) arrival_.leave();
+}
+
 bool CellCursor::move_field(int direction, bool is_by_arrow) {
   if (!leave(direction > 0)) return false;
   const auto next = Fields(control_).next({control_.row(), column_}, direction);
@@ -443,18 +449,14 @@ bool CellCursor::press(QKeyEvent& event) {
 
   if (editor_ && editor_->wants(event)) return false;
   if (Window::press_menu_key(menu_key(event)) || move_by(event)) return true;
-  if (!enters_text(event)) return false;
-  if (!takes_text()) return refuse_text(event);
-  arrival_.forget_slip();
-  return false;
+  return enters_text(event) && refuses(event);
 }
 
-// Whether the key is done with.
-bool CellCursor::refuse_text(const QKeyEvent& key) {
-  const bool is_by_keypad = is_keypad_arrow(key) || arrival_.is_by_keypad();
+bool CellCursor::refuses(const QKeyEvent& text) {
+  const bool has_lost_digits = object() && arrival_.has_lost_digits(text, cell());
+  if (takes_text() && !has_lost_digits) return arrival_.forget_slip(), false;
   arrival_.tell();
-  if (!object() || arrival_.is_at(cell()) || !is_by_keypad)
-    return control_.tell("textrefused", Text(way_in())) == 1;
+  if (!has_lost_digits) return control_.tell("textrefused", Text(way_in())) == 1;
   report_fault(
       "Lo que tecleó no se ingresó",
       Text(num_lock_is_off) + "\r\n\r\nRegrese con un clic o una flecha al campo que estaba llenando.");

@@ -34,6 +34,7 @@ class CellCursor : public QObject {
   void enter(const Fields::Cell& cell);
   bool go_to(const Fields::Cell& cell);                // and shows it
   bool click(const Fields::Cell& cell, QPoint point);  // a place of the viewport
+  void click_beside();                                 // the rows
   bool move_field(int direction, bool is_by_arrow = false);
   bool move_round(DataWindow::Round round);
   bool move_row(int rows);
@@ -71,8 +72,8 @@ class CellCursor : public QObject {
   bool tell_click(const QMouseEvent& event);
   Arrival::Cell cell() const;
   bool takes_text() const;
-  bool refuse_text(const QKeyEvent& key);
-  QString way_in() const;  // how the current cell is filled that takes no text; "" without one
+  bool refuses(const QKeyEvent& text);  // and tells so
+  QString way_in() const;               // how the current cell is filled that takes no text; "" without one
   bool move_by(const QKeyEvent& event);
   bool leave_control(int direction);
   bool restore();
