@@ -133,19 +133,24 @@ void UnAno::corrigen_un_mes_cerrado() {
   EXPECT_TRUE(sueldos.contains("11,000.00")) << sueldos.toStdString();
 }
 
-// Month by month, with the bank's statement at hand. The newest documents stand first.
+// Month by month, with the bank's statement at hand, in a window that stays open. The newest documents stand
+// first.
 void UnAno::concilian_el_banco() {
-  const auto marcar = [&](const char* tipo, int m, int primera, int cuantos) {
-    oficina.elegir(tipo).elegir(mes(m));
-    Ventana documentos = oficina.menu("Operación > Conciliaciones");
+  Ventana documentos{nullptr};
+  const auto marcar = [&](int primera, int cuantos) {
+    documentos = oficina.menu("Operación > Conciliaciones");
     for (int fila = primera; fila < primera + cuantos; ++fila) documentos.doble_clic("fecha", fila);
-    documentos.tecla(Key::F11).cerrar();
+    documentos.tecla(Key::F11);
   };
-  marcar("Asiento de apertura", 1, 1, 1);  // with the balance that the account began with
+  oficina.elegir("Asiento de apertura").elegir(mes(1));
+  marcar(1, 1);  // with the balance that the account began with
   for (int m = 1; m <= 12; ++m) {
-    marcar("Cheque", m, 2 * (12 - m) + 1, 2);
-    marcar("Depósito", m, 12 - m + 1, 1);
+    oficina.elegir("Cheque").elegir(mes(m));
+    marcar(2 * (12 - m) + 1, 2);
+    oficina.elegir("Depósito").en_el_dialogo([](Ventana& meses) { meses.tecla(Key::Enter); });
+    marcar(12 - m + 1, 1);
   }
+  documentos.cerrar();
   const QString conciliacion = reporte("Reportes > Bancos > Conciliación",
                                        {{"Período de inicio", mes(12)}, {"Saldo final del banco", "105000"}});
   EXPECT_TRUE(conciliacion.contains("Sin documentos en circulación"));
