@@ -119,6 +119,22 @@ TEST_F(Seleccion, lo_que_no_se_encuentra_se_dice_y_no_cuenta_como_elegido) {
   EXPECT_EQ(elegir("ws_documentos", "", [](Ventana& lista) { lista.teclear("vem").tecla(Key::Esc); }), "");
 }
 
+TEST_F(Seleccion, lo_tecleado_que_se_borra_deja_la_eleccion_como_estaba) {
+  const std::pair<const char*, const char*> casos[] = {{"ws_documentos", ""},
+                                                       {"ws_empresas", ""},
+                                                       {"ws_periodos_mensuales", "2024-05"},
+                                                       {"ws_periodos_mensuales_abier_y_cerrados", "2024-03"}};
+  for (const auto& [clase, parametro] : casos) {
+    const Text propuesto = elegir(clase, parametro, [](Ventana& lista) { lista.tecla(Key::Enter); });
+    for (const char* tecleado : {"a", "?"})
+      EXPECT_EQ(
+          elegir(clase, parametro,
+                 [&](Ventana& lista) { lista.teclear(tecleado).tecla(Key::Backspace).tecla(Key::Enter); }),
+          propuesto)
+          << clase << tecleado;
+  }
+}
+
 TEST_F(Seleccion, un_mes_sin_su_ano_es_el_mas_cercano_al_ultimo_con_documentos) {
   Connection& bd = oficina.otra_estacion();
   for (const int ano : {2023, 2025}) write_months(bd, ano);

@@ -74,7 +74,12 @@ void ws_basica::wf_desplazar(int registros) {
   if (fila >= 1 && fila <= dw_1.row_count()) wf_seleccionar(fila);
 }
 
-void ws_basica::sle_buscar_changed() { wf_seleccionar(wf_buscar(sle_buscar.text())); }
+// Once all of it is erased, he has looked for nothing.
+void ws_basica::sle_buscar_changed() {
+  const Text buscado = sle_buscar.text();
+  const int fila = wf_buscar(buscado);
+  wf_seleccionar(trim(buscado) == "" ? wf_primera_eleccion() : fila);
+}
 
 Text ws_basica::wf_por_que_no(const Text& buscado) const {
   return "No encuentro \"" + buscado + "\" en la lista." +
