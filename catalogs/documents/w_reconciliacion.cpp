@@ -25,7 +25,19 @@ w_reconciliacion::w_reconciliacion()
       .set_background(QString("if(isnull(idf_periodo_conciliacion),%1,%2)").arg(sin_marca).arg(gl_fondo));
 }
 
-// The types of a bank account are marked one after the other, with the month of the same bank statement.
+// Only the list of another company goes before the next one is chosen.
+void w_reconciliacion::on_reopen() {
+  if (!empresa.es_la_actual()) {
+    if (on_closequery() != 0) return;
+    dw_1.reset();
+    is_documento = "";
+    wf_tomar_la_empresa_actual();
+  }
+  dw_1_ue_recuperar();
+}
+
+// The types of a bank account are marked one after the other, with the month of the same bank statement. Who
+// chooses none goes on with the list that he has.
 int w_reconciliacion::dw_1_ue_recuperar() {
   if (!wf_empresa_actual(lista(dw_1))) return -1;
   const Text documento = open_window("ws_documentos_con_cuentabancaria").text;
@@ -33,7 +45,7 @@ int w_reconciliacion::dw_1_ue_recuperar() {
   const Text mes =
       documento == "" ? documento : open_window("ws_periodos_mensuales_abier_y_cerrados", ultimo).text;
   if (mes == "") {
-    close_window();
+    if (is_documento == "") close_window();
     return -1;
   }
   if (!wf_dejar_marcas()) return -1;

@@ -11,6 +11,7 @@ class w_reconciliacion : public w_base_1_entidad {
   w_reconciliacion();
 
  public slots:
+  void on_reopen() override;
   int dw_1_ue_recuperar() override;  // asks for the documents and the month
   int dw_1_ue_tecla(int key);
   void dw_1_doubleclicked(int fila);

@@ -74,6 +74,14 @@ TEST_F(Reconciliacion, dice_que_falta_cuando_ningun_tipo_es_de_un_banco) {
       "Ningún tipo de documento tiene cuenta bancaria. Se elige en Configuración > Tipos de documentos.");
 }
 
+TEST_F(Reconciliacion, en_otra_empresa_no_queda_la_lista_de_la_anterior) {
+  auto ventana = oficina.abrir<w_reconciliacion>("Cheques", "Marzo de 2024");
+  oficina.elegir_empresa("OTRA");
+  open_window("w_reconciliacion");
+  EXPECT_TRUE(oficina.mensaje().texto.startsWith("Ningún tipo de documento tiene cuenta bancaria."));
+  EXPECT_FALSE(ventana.abierta());
+}
+
 TEST_F(Reconciliacion, la_lista_que_empieza_con_marcados_tambien_se_marca_con_el_teclado) {
   escribir("UPDATE documentos_contables SET idf_periodo_conciliacion = '2024-02' WHERE numero = '3'");
   auto ventana = oficina.abrir<w_reconciliacion>("Cheques", "Marzo de 2024");
@@ -114,9 +122,13 @@ TEST_F(Reconciliacion, se_guarda_entera_o_espera) {
 TEST_F(Reconciliacion, el_mes_sigue_siendo_el_que_se_eligio) {
   auto ventana = oficina.abrir<w_reconciliacion>("Cheques", "Marzo de 2024");
   ventana.doble_clic("numero", 1);
-  // He gives up choosing another one, but wants to keep what he has.
-  oficina.elegir("Cheques").en_el_dialogo([](Ventana& meses) { meses.tecla(Key::Esc); }).elegir("No");
-  ventana.pulsar("Recuperar").doble_clic("numero", 2).tecla(Key::F11);
+  // He gives up choosing another one, from the menu, too.
+  const auto desistir = [](Ventana& lista) { lista.tecla(Key::Esc); };
+  oficina.elegir("Cheques").en_el_dialogo(desistir);
+  ventana.pulsar("Recuperar");
+  oficina.en_el_dialogo(desistir);
+  open_window("w_reconciliacion");
+  ventana.doble_clic("numero", 2).tecla(Key::F11);
   EXPECT_EQ(marcas(), "- 2024-03 2024-03");
 
   for (const bool es_otra_ventana : {false, true}) {
