@@ -69,8 +69,8 @@ void w_base_documento::ue_numerar() {
   if (!numero.is_null()) return poner_texto(dw_1, dw_2, "numero", numero);
   messagebox({.titulo = "Número",
               .mensaje =
-                  "Este tipo de documento todavía no tiene ningún número. Escriba el primero: desde el "
-                  "documento siguiente, * pone el que sigue.",
+                  "Este tipo de documento todavía no tiene ningún número de solo dígitos. Escriba uno: desde "
+                  "el documento siguiente, * pone el que sigue.",
               .es_previsible = false});
 }
 

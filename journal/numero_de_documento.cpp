@@ -34,35 +34,58 @@ constexpr const char* que_no_se_repiten = R"(
 
 void NumeroDeDocumento::seguir_a(const Text& numero) {
   dado_ = null;
-  if (is_number(numero)) ultimo_ = numero;
+  guardados_[serie().text()].push_back(numero);
 }
 
-void NumeroDeDocumento::liberar(const Text& numero) {
-  if (numero == ultimo_) ultimo_ = null;
+void NumeroDeDocumento::olvidar() {
+  dado_ = null;
+  guardados_.clear();
+}
+
+bool NumeroDeDocumento::fue_dado(const Text& numero) const {
+  return documento_.get(1, "id_documento_contable") + ":" + numero == dado_;
+}
+
+// Whoever deletes a document, here or elsewhere, enters it anew with its number. Each series goes on by
+// itself.
+Text NumeroDeDocumento::ultimo() {
+  Connection& bd = conexionbd.of_bd();
+  const Text tipo = documento_.get(1, "idf_documento");
+  for (std::vector<Text>& numeros = guardados_[serie().text()]; !numeros.empty(); numeros.pop_back()) {
+    const Text ultimo = bd.select(
+                              "SELECT FIRST 1 numero FROM documentos_contables WHERE numero = :numero "
+                              "AND numero SIMILAR TO '[0-9]{1,18}' AND COALESCE(serie, '') = :serie "
+                              "AND idf_documento || '' = :tipo",
+                              numeros.back(), serie(), tipo)
+                            .value_or(null);
+    if (!ultimo.is_null() || bd.fault()) return ultimo;
+  }
+  return f_ultimo_numero_documento(tipo);
 }
 
 // An invoice and its credit note may have the same one, about which nobody is asked then.
 Text NumeroDeDocumento::siguiente() {
-  if (ultimo_.is_null()) ultimo_ = f_ultimo_numero_documento(documento_.get(1, "idf_documento"));
-  if (ultimo_.is_null()) return null;
-  dado_ = conexionbd.of_bd()
-              .select(QString(R"(
+  const Text anterior = ultimo();
+  if (anterior.is_null()) return null;
+  const Text id = documento_.get(1, "id_documento_contable");
+  const Text libre =
+      conexionbd.of_bd()
+          .select(QString(R"(
                   EXECUTE BLOCK (numero VARCHAR(20) = :numero, serie VARCHAR(10) = :serie,
                                  nuevo VARCHAR(32) = :nuevo, tipo VARCHAR(32) = :tipo)
                         RETURNS (libre VARCHAR(20)) AS
                   BEGIN
                     WHILE (EXISTS (SELECT 1 FROM documentos este WHERE este.id_documento = :tipo
                                       AND EXISTS (SELECT 1)") +
-                          con_el_numero + de_su_numeracion + R"())) DO
+                      con_el_numero + de_su_numeracion + R"())) DO
                       numero = CAST(numero AS BIGINT) + 1;
                     libre = numero;
                     SUSPEND;
                   END)",
-                      integer(Number(ultimo_)) + 1, serie(), documento_.get(1, "id_documento_contable"),
-                      documento_.get(1, "idf_documento"))
-              .value_or(null);
-  if (!dado_.is_null() && se_repite(dado_)) permitir();
-  return dado_;
+                  integer(Number(anterior)) + 1, serie(), id, documento_.get(1, "idf_documento"))
+          .value_or(null);
+  dado_ = id + ":" + libre;
+  return libre;
 }
 
 // ---- one that others have
@@ -86,19 +109,19 @@ bool NumeroDeDocumento::es_el_guardado() const {
          (sigue("nit") || forma::es_de_ventas(tipo_.get(1, "forma_que_afecta_iva")));
 }
 
-// Nobody has chosen the number that * gives: he is asked wherever its type has it. The document itself may
-// have been stored when the connection was lost. It isn't another one.
+// Nobody has chosen the number that * gives: he is asked where those that are numbered with it have it, and
+// nowhere else. The document itself may have been stored when the connection was lost. It isn't another one.
 bool NumeroDeDocumento::hay_otros(const Text& numero, const char* bloqueo) {
   if (numero == "") return false;
   const Text id = documento_.get(1, "id_documento_contable");
   const QString otros = QString("SELECT (SELECT LIST(DISTINCT d.id_documento_contable)") + con_el_numero +
-                        "(" + que_no_se_repiten + " OR (:es_dado = 'S' AND " + de_su_numeracion +
-                        "))) FROM documentos este WHERE este.id_documento = :tipo" + bloqueo;
+                        "IIF(:es_dado = 'S', " + de_su_numeracion + ", " + que_no_se_repiten +
+                        ")) FROM documentos este WHERE este.id_documento = :tipo" + bloqueo;
   const bool son_propios = forma::es_de_ventas(tipo_.get(1, "forma_que_afecta_iva"));
   const Text encontrados =
       conexionbd.of_bd()
-          .select(otros, numero, serie(), id, son_propios ? "S" : "N", documento_.get(1, "nit"),
-                  fue_dado(numero) ? "S" : "N", documento_.get(1, "idf_documento"))
+          .select(otros, numero, serie(), id, fue_dado(numero) ? "S" : "N", son_propios ? "S" : "N",
+                  documento_.get(1, "nit"), documento_.get(1, "idf_documento"))
           .value_or(null);
   encontrados_ = id + ":" + coalesce(encontrados, "");
   return !encontrados.is_null() && encontrados_ != permitidos_;

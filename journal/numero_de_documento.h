@@ -3,6 +3,8 @@
 // Where the main connection reports a fault afterwards, nothing is known.
 #pragma once
 
+#include <map>
+
 #include "runtime/datawindow/store.h"
 
 class NumeroDeDocumento {
@@ -10,14 +12,13 @@ class NumeroDeDocumento {
   // The header, after dw_documentos_contables, and the one row of its type, after d_tipo_de_documento.
   NumeroDeDocumento(const DataStore& documento, const DataStore& tipo) : documento_(documento), tipo_(tipo) {}
 
-  // What * gives: the one behind the last that was stored, so the same again until one is. It passes over
-  // those that its type, or another one of the same VAT form, has already. Null when the type has none to go
-  // on from.
+  // What * gives: the one behind the last that was stored in the series and is still there, so the same again
+  // until one is. It passes over those that its type, or another one of the same VAT form, has already. Null
+  // when the type has none to go on from.
   Text siguiente();
-  bool fue_dado(const Text& numero) const { return numero == dado_; }
-  void seguir_a(const Text& numero);  // which was stored
-  void liberar(const Text& numero);   // of a deleted document
-  void olvidar() { ultimo_ = dado_ = null; }
+  bool fue_dado(const Text& numero) const;  // to this document
+  void seguir_a(const Text& numero);        // which was stored
+  void olvidar();
 
   // Whether others have that number, and nobody has allowed this document to have it, too.
   bool se_repite(const Text& numero);
@@ -30,9 +31,11 @@ class NumeroDeDocumento {
   bool es_el_guardado() const;
   bool hay_otros(const Text& numero, const char* bloqueo);
   Text serie() const;
+  Text ultimo();
 
   const DataStore& documento_;
   const DataStore& tipo_;
-  Text ultimo_ = null, dado_ = null;
-  Text encontrados_, permitidos_;  // the document's key, and those of the others
+  std::map<QString, std::vector<Text>> guardados_;  // of each series, in their order
+  Text dado_ = null;                                // behind the document's key
+  Text encontrados_, permitidos_;                   // the document's key, and those of the others
 };

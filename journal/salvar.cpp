@@ -95,7 +95,6 @@ void w_documentos_contables::ue_eliminar() {
     return void(messagebox("No puedo eliminar el documento",
                            "No puedo borrar documentos que tengan documento de reversión"));
   if (wf_esta_grabado() && !wf_documento_eliminado()) return;
-  numeracion.liberar(dw_1.get(1, "numero"));
   wf_limpiar();
 }
 

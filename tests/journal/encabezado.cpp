@@ -41,7 +41,8 @@ TEST_F(Encabezado, el_asterisco_da_el_numero_que_sigue) {
   Ventana otra_hoja = abrir("PDA").tecla(Key::F4);
   otra_hoja.clic("numero").tecla(Key::Multiply);
   EXPECT_EQ(oficina.mensaje(),
-            "Este tipo de documento todavía no tiene ningún número. Escriba el primero: desde el documento "
+            "Este tipo de documento todavía no tiene ningún número de solo dígitos. Escriba uno: desde el "
+            "documento "
             "siguiente, * pone el que sigue.");
 }
 
@@ -65,6 +66,46 @@ TEST_F(Encabezado, el_numero_de_un_documento_eliminado_o_tomado_por_otro_se_da_d
   oficina.elegir("Si");
   hoja.escribir("numero", "42").tecla(Key::Enter).tecla(Key::F11);
   EXPECT_EQ(oficina.filas("documentos_contables"), 3) << "nobody is asked twice";
+}
+
+// A document is corrected by deleting it and entering it anew, also by somebody else.
+TEST_F(Encabezado, el_asterisco_da_de_nuevo_el_numero_de_un_documento_eliminado) {
+  registrar("PDA", "2500");
+  Ventana hoja = abrir("PDA").tecla(Key::F4).escribir("numero", "41");
+  const auto siguiente_a_lo_salvado = [&] {
+    oficina.elegir("Si");  // it has no entry
+    return hoja.tecla(Key::F11).tecla(Key::F4).clic("numero").tecla(Key::Multiply).celda("numero");
+  };
+  EXPECT_EQ(siguiente_a_lo_salvado(), "42");
+  EXPECT_EQ(siguiente_a_lo_salvado(), "43");
+  EXPECT_EQ(otra.execute("DELETE FROM documentos_contables WHERE numero = '42'"), 1);
+  EXPECT_FALSE(otra.commit());
+  EXPECT_EQ(hoja.tecla(Key::Multiply).celda("numero"), "42");
+  hoja.escribir("numero", "A-1").tecla(Key::Enter);
+  EXPECT_EQ(siguiente_a_lo_salvado(), "42") << "nothing follows a number with letters";
+}
+
+TEST_F(Encabezado, por_un_numero_del_asterisco_solo_se_pregunta_donde_se_numera_con_el) {
+  registrar("VEN", "41");
+  registrar("COM", "6", {{"idf_nit", "CF"}});
+  Ventana venta = abrir("VEN").tecla(Key::F4).clic("numero").tecla(Key::Multiply);
+  Ventana compra = abrir("COM").tecla(Key::F4).clic("numero").tecla(Key::Multiply);
+  for (const char* numero : {"7", "42"}) registrar("COM", numero, {{"idf_nit", "CF"}});
+  oficina.elegir("Si");  // it has no amount
+  EXPECT_EQ(venta.tecla(Key::F11).celda("secuencia"), "1") << "a supplier's invoice has its number";
+
+  compra.pulsar("Limpiar").tecla(Key::F4).escribir("nit", "576937-K").escribir("numero", "7");
+  EXPECT_EQ(compra.tecla(Key::Enter).celda("numero"), "7") << "* gave it to another document";
+}
+
+TEST_F(Encabezado, el_asterisco_sigue_en_cada_serie_a_lo_suyo) {
+  registrar("VEN", "1500", {{"serie", "A"}});
+  Ventana hoja = abrir("VEN").tecla(Key::F4).escribir("serie", "B").escribir("numero", "20");
+  for (const auto& [serie, numero] : {std::pair("A", "1501"), {"B", "21"}, {"B", "22"}, {"A", "1502"}}) {
+    oficina.elegir("Si");  // it has no amount
+    hoja.tecla(Key::F11).tecla(Key::F4).escribir("serie", serie).clic("numero").tecla(Key::Multiply);
+    EXPECT_EQ(hoja.celda("numero"), numero);
+  }
 }
 
 // Types of one VAT form share the numbers of a series. A credit note may have that of an invoice.
