@@ -182,12 +182,15 @@ TEST_F(Impuestos, la_columna_que_se_propone_es_la_del_ultimo_documento) {
   } pasos[] = {{"CON", "0-0", Key::Subtract, "bienes"},    {"CON", "5-5", Key::Multiply, "combustibles"},
                {"CON", "CF", Key::Enter, "bienes"},        {"CON", "0-0", Key::Add, "servicios"},
                {"NCC", "0-0", Key::Subtract, "bienes"},    {"CON", "5-P", Key::Enter, "servicios"},
-               {"CON", "5-5", Key::Enter, "combustibles"}, {"CON", "CF", Key::Enter, "bienes"}};
+               {"CON", "5-5", Key::Enter, "combustibles"}, {"CON", "CF", Key::Enter, "bienes"},
+               {"NDC", "0-0", Key::Enter, "servicios"}};
+  // From a day before, on which the program was started, too.
+  write_entry(oficina.otra_estacion(), "NDC", "1", {2024, 5, 3}, {}, {{"idf_nit", "CF"}, {"servicios", 100}});
   write_entry(
       oficina.otra_estacion(), "CON", "1", {2024, 5, 3}, {},
       {{"idf_nit", "5-5"}, {"valor", 0}, {"estado_del_documento", "2"}, {"fecha_de_operacion", now()}});
   ASSERT_FALSE(oficina.otra_estacion().commit());
-  int numero = 1;
+  int numero = 2;
   for (const auto& [tipo, nit, tecla, columna] : pasos) {
     SCOPED_TRACE(std::string(tipo) + ' ' + nit);
     Ventana hoja =
