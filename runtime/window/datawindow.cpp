@@ -431,10 +431,8 @@ void DataWindow::mousePressEvent(QMouseEvent* event) {
     pressed_button_ = object.text();
     return;
   }
-  if (spot.row == 0)
-    cursor_->click_beside();
-  else if (!cursor_->click({spot.row, object.text()}, pointer_))
-    return;
+  if (spot.row > 0 && !cursor_->click({spot.row, object.text()}, pointer_)) return;
+  if (spot.row == 0 && !spot.object && !shows_records()) cursor_->click_below();
   if (event->button() == Qt::LeftButton) tell("clicked", spot.row, object);
 }
 

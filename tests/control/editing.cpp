@@ -468,20 +468,35 @@ TEST_F(Editing, an_arrow_in_place_of_enter_leads_nobody_out_of_a_new_row) {
   }
 }
 
+TEST_F(Editing, an_arrow_that_leads_nowhere_stops_a_new_row_once) {
+  list.wait_for_move();
+  list.set_row(list.insert());
+  list.set_column("descripcion");
+  window.teclear("Ven").tecla(Key::Down).teclear("x");
+  EXPECT_TRUE(sheet->told.last().startsWith("not typed: Aquí la flecha no lleva a otro campo."));
+  window.tecla(Key::Down).teclear("ta");
+  EXPECT_EQ(list.edit_text(), "Venta");
+}
+
 TEST_F(Editing, a_click_below_the_rows_means_none_of_them) {
   const auto click_below = [this] {
     QTest::mouseClick(list.viewport(), Qt::LeftButton, {}, list.viewport()->rect().center());
   };
+  list.set(2, "debe", 5);
   list.clear_flags();
   list.wait_for_move();
   window.clic("descripcion", 2);
   click_below();
   window.teclear("Venta");
   EXPECT_FALSE(list.is_typing());
-  window.clic("descripcion", 2).teclear("Ven");
+  window.clic("descripcion", 2).clic("t_1").teclear("Ven");
   click_below();  // back from another program
   window.teclear("ta").tecla(Key::Enter);
   EXPECT_EQ(cell("descripcion", 2), "Venta");
+  list.set_row(list.insert());
+  click_below();
+  window.teclear("Pago");
+  EXPECT_TRUE(list.is_typing()) << "he has just begun that row";
 }
 
 // Who has forgotten to begin a new row doesn't move before he types.

@@ -45,12 +45,12 @@ void Arrival::judge(const QKeyEvent& key, const Arrival& before, const Cell& fro
                     bool is_in_new_row) {
   const std::optional<Slip>& former = before.slip_;
   const bool is_away = (former && former->is_away) || to != from;
-  const bool has_finished = former && former->key == Slip::Enter;
+  const bool is_told = former && former->is_told;
   if (is_keypad_arrow(key))
     slip_ = {.key = Slip::Keypad, .is_away = is_away};
-  else if (goes_on(key) && former && !former->is_told)
+  else if (goes_on(key) && former && !is_told)
     slip_ = {.key = former->key, .is_away = is_away};
-  else if (reached_ && is_in_new_row && !has_finished && leads_to_another_row(key) &&
+  else if (reached_ && is_in_new_row && !is_told && leads_to_another_row(key) &&
            (to == from || to.is_beside(from)))
     slip_ = {.key = Slip::Arrow, .is_away = true};
   else

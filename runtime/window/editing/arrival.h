@@ -30,6 +30,7 @@ class Arrival {
   // ---- keys that move the cursor without being meant to
   void go_round();  // Enter once too often, at the end of a new row
   bool has_slipped() const { return slip_.has_value(); }
+  bool is_by_arrow() const { return slip_ && slip_->key == Slip::Arrow; }
   // Whether digits of the keypad have moved the cursor, and the key goes on with what they were to be.
   bool has_lost_digits(const QKeyEvent& key, const Cell& cell) const;
   void tell() {  // him so: he means the next one

@@ -181,8 +181,8 @@ bool CellCursor::click(const Fields::Cell& cell, QPoint point) {
 
 // Whoever clicks below the last row may want to begin the next one there. What he types would replace
 // something in the row that has the cursor.
-void CellCursor::click_beside() {
-  if (!is_in_record()) arrival_.leave();
+void CellCursor::click_below() {
+  if (!is_in_record() && !cell().is_new) arrival_.leave();
 }
 
 bool CellCursor::move_field(int direction, bool is_by_arrow) {
@@ -474,9 +474,12 @@ QString CellCursor::way_in() const {
     const std::optional<Arrival::Cell>& reached = arrival_.reached();
     const bool has_begun_another =
         reached && cell().is_beside(*reached) && is_new(control_.status(control_.row_of(reached->row)));
-    return has_begun_another ? "Este es otro registro. Regrese al que estaba ingresando, o haga clic en el "
-                               "campo que quiere cambiar."
-                             : "";
+    if (has_begun_another)
+      return "Este es otro registro. Regrese al que estaba ingresando, o haga clic en el campo que quiere "
+             "cambiar.";
+    return arrival_.is_by_arrow() ? "Aquí la flecha no lleva a otro campo. Enter pasa al siguiente, y F4 "
+                                    "comienza otro registro."
+                                  : "";
   }
   if (field->edit.read_only) return control_.definition().tip_of(*field).simplified();
   if (!editor_) return "Este dato no se puede cambiar.";

@@ -34,7 +34,7 @@ class CellCursor : public QObject {
   void enter(const Fields::Cell& cell);
   bool go_to(const Fields::Cell& cell);                // and shows it
   bool click(const Fields::Cell& cell, QPoint point);  // a place of the viewport
-  void click_beside();                                 // the rows
+  void click_below();                                  // the last row
   bool move_field(int direction, bool is_by_arrow = false);
   bool move_round(DataWindow::Round round);
   bool move_row(int rows);
