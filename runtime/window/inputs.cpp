@@ -15,6 +15,23 @@
 #include "runtime/window/editing/typedline.h"
 #include "runtime/window/keys.h"
 
+namespace {
+
+// Whether the key was to be a digit, which its user learns: another entry or number would be chosen.
+bool is_lost_digit(const QKeyEvent& key) {
+  if (!is_keypad_arrow(key)) return false;
+  report_fault("Lo que tecleó no se ingresó", num_lock_is_off);
+  return true;
+}
+
+// Left, Home, Delete: keys for a text that stands there.
+bool edits_text(const QKeyEvent& key) {
+  const bool is_along = key.key() >= Qt::Key_Home && key.key() <= Qt::Key_Right && key.key() != Qt::Key_Up;
+  return is_along || key.key() == Qt::Key_Delete;
+}
+
+}  // namespace
+
 LineEdit::LineEdit(QWidget& owner, const char* name, const Place& place, QWidget* parent)
     : Control(owner, name, place, parent) {
   connect(this, &QLineEdit::textEdited, this, [this](const QString& typed) {
@@ -38,6 +55,8 @@ void LineEdit::mousePressEvent(QMouseEvent* event) {
 }
 
 void LineEdit::keyPressEvent(QKeyEvent* event) {
+  const bool begins = selectedText() == QLineEdit::text();
+  if ((begins || !edits_text(*event)) && is_lost_digit(*event)) return;
   const QPointer<LineEdit> alive(this);
   if (tell("key", key_code(*event), key_flags(*event)) != 0 || !alive) return;
   QLineEdit::keyPressEvent(event);
@@ -54,6 +73,10 @@ NumberField::NumberField(QWidget& owner, const char* name, int lowest, int highe
   });
   // Behind the key that is refused, and before the next one.
   connect(lineEdit(), &QLineEdit::inputRejected, this, [this] { post(*this, [this] { refuse(); }); });
+}
+
+void NumberField::keyPressEvent(QKeyEvent* event) {
+  if (!is_lost_digit(*event)) QSpinBox::keyPressEvent(event);
 }
 
 void NumberField::focusInEvent(QFocusEvent* event) {
@@ -91,6 +114,7 @@ DropDownList::~DropDownList() = default;
 
 // Typing finds an entry as in the lists of forms. By letters that fit nothing the former one stays.
 void DropDownList::keyPressEvent(QKeyEvent* event) {
+  if (is_lost_digit(*event)) return;
   const QString letter = event->text();
   if (letter.isEmpty() || !letter[0].isPrint() || letter == u" ") {
     typed_.clear();
@@ -174,7 +198,7 @@ bool MonthCalendar::eventFilter(QObject* receiver, QEvent* event) {
 }
 
 bool MonthCalendar::type(QKeyEvent& key) {
-  if (is_keypad_arrow(key)) return report_fault("Lo que tecleó no se ingresó", num_lock_is_off), true;
+  if (is_lost_digit(key)) return true;
   const bool is_part = key.text().size() == 1 && QStringView(u"0123456789/-.").contains(key.text());
   if (is_part && !typed_) {
     typed_ = new TypedLine(this, typing_for({}, {Value::Kind::Date}, {}, selectedDate()));

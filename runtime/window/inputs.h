@@ -42,6 +42,7 @@ class NumberField : public Control<QSpinBox> {
   }
 
  protected:
+  void keyPressEvent(QKeyEvent* event) override;
   void focusInEvent(QFocusEvent* event) override;
   QValidator::State validate(QString& text, int& cursor) const override;
 

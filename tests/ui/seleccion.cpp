@@ -1,6 +1,8 @@
 // The windows in which one thing is chosen from a list: what is typed, what is chosen, what comes back.
 #include <QContextMenuEvent>
 #include <QCoreApplication>
+#include <QLineEdit>
+#include <QTest>
 
 #include "app/conexiones.h"
 #include "app/globales.h"
@@ -133,6 +135,21 @@ TEST_F(Seleccion, lo_tecleado_que_se_borra_deja_la_eleccion_como_estaba) {
           propuesto)
           << clase << tecleado;
   }
+}
+
+// 2 is Down then, and Enter would choose another account; 101 would leave the first one chosen.
+TEST_F(Seleccion, cifras_sin_bloq_num_no_eligen_otra_fila) {
+  elegir("ws_cuentas_contables", "", [&](Ventana& lista) {
+    auto* buscar = lista->findChild<QLineEdit*>("sle_buscar");
+    for (const auto cifra : {Qt::Key_Down, Qt::Key_End}) {
+      QTest::keyClick(buscar, cifra, Qt::KeypadModifier);
+      EXPECT_TRUE(oficina.mensaje().texto.startsWith("Con \"Bloq Num\" apagado"));
+    }
+    lista.teclear("ventas");
+    QTest::keyClick(buscar, Qt::Key_Home, Qt::KeypadModifier);  // in a text it is one that he knows
+    EXPECT_EQ(buscar->cursorPosition(), 0);
+    lista.tecla(Key::Esc);
+  });
 }
 
 TEST_F(Seleccion, un_mes_sin_su_ano_es_el_mas_cercano_al_ultimo_con_documentos) {

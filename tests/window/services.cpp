@@ -23,6 +23,8 @@
 #include "runtime/files/settings.h"
 #include "runtime/window/dialogs.h"
 #include "runtime/window/front.h"
+#include "runtime/window/inputs.h"
+#include "runtime/window/window.h"
 #include "tests/support/drawn_texts.h"
 #include "tests/support/file.h"
 
@@ -165,6 +167,22 @@ TEST(Calculator, says_that_there_is_none) {
   EXPECT_TRUE(told.text().startsWith("No hay ninguna calculadora instalada"));
   set_fault_reporter({});
   qputenv("PATH", path);
+}
+
+TEST(Fields, change_nothing_by_digits_without_num_lock) {
+  int told = 0;
+  set_fault_reporter([&](const Text&, const Text&) { ++told; });
+  Window window(Window::Kind::Response, "Imprimir", 2000, 1000);
+  NumberField copies(window, "", 1, 99, {0, 0, 800, 88});
+  DropDownList pages(window, "", {"Todas", "Pares"}, {0, 200, 800, 88});
+  copies.set_value(5);
+  pages.select(1);
+  for (QWidget* field : {static_cast<QWidget*>(&copies), static_cast<QWidget*>(&pages)})
+    QTest::keyClick(field, Qt::Key_Down, Qt::KeypadModifier);
+  EXPECT_EQ(copies.value(), 5);
+  EXPECT_EQ(pages.selected(), 1);
+  EXPECT_EQ(told, 2);
+  set_fault_reporter({});
 }
 
 TEST(Archives, end_in_their_extension) {
