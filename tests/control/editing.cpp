@@ -449,6 +449,10 @@ TEST_F(Editing, digits_that_move_the_cursor_lead_nobody_to_another_cell) {
   EXPECT_FALSE(list.is_typing());
   window.teclear("1-", Qt::KeypadModifier);
   EXPECT_EQ(list.edit_text(), "1-") << "he has pressed Num Lock";
+  window.clic("debe", 1).teclear("200");
+  messages.clear();
+  type_digits({Qt::Key_Delete});
+  EXPECT_EQ(messages.size(), 1) << "the point of 200.50";
 }
 
 // Then the next text would go into the row beside it.
