@@ -240,21 +240,21 @@ Number f_saldo_cta_contable_periodo_mensual(const Text& as_id_cuenta_contable,
   return coalesce(saldo, 0);
 }
 
-static Number saldo_anterior(const char* signo, const Text& empresa, const Text& nit, const Date& fecha) {
+static Number saldo_anterior(const char* lado, const Text& empresa, const Text& nit, const Date& fecha) {
   const QString consulta =
       QString(
-          "SELECT SUM(%1 * importe) FROM (%2) "
-          "WHERE idf_nit = :nit AND fecha < :fecha AND idf_empresa = :empresa AND %1 <> 0")
-          .arg(signo, Definition::named("d_importes")->select);
+          "SELECT SUM(signo_%1 * importe_%1) FROM (%2) "
+          "WHERE idf_nit = :nit AND fecha < :fecha AND idf_empresa = :empresa AND signo_%1 <> 0")
+          .arg(lado, Definition::named("d_importes")->select);
   return coalesce(conexionbd.of_bd().select(consulta, nit, fecha, empresa).value_or(0), 0);
 }
 
 Number f_saldo_anterior_cxc(const Text& as_empresa, const Text& nit, const Date& adate_fecha) {
-  return saldo_anterior("signo_cxc", as_empresa, nit, adate_fecha);
+  return saldo_anterior("cxc", as_empresa, nit, adate_fecha);
 }
 
 Number f_saldo_anterior_cxp(const Text& as_empresa, const Text& as_nit, const Date& adate_fecha) {
-  return saldo_anterior("signo_cxp", as_empresa, as_nit, adate_fecha);
+  return saldo_anterior("cxp", as_empresa, as_nit, adate_fecha);
 }
 
 Number f_utilidad_periodo(const Text& as_id_empresa, const Text& as_id_periodo_inicio,

@@ -213,6 +213,29 @@ TEST_F(Libros, clientes_y_proveedores_deben_lo_que_no_se_retuvo) {
   EXPECT_TRUE(f_saldo_anterior_cxc("otra", "CF-1", QDate(2024, 3, 11)).same_as(0));
 }
 
+// Its total stands on the bank's side: the party is among the lines, with all that he no longer owes or is owed.
+TEST_F(Libros, un_pago_salda_tambien_lo_que_se_retiene_con_el) {
+  const struct {
+    const char* tipo;
+    int en_el_lado, cxc, cxp;
+  } documentos[] = {{"PAGO", -1, 0, -1}, {"RECIBO", 1, -1, 0}};
+  for (const auto& d : documentos) {
+    insert(bd, "documentos",
+           {{"id_documento", d.tipo},
+            {"idf_empresa", "0000000001"},
+            {"signo_contable", d.en_el_lado},
+            {"signo_cxc", d.cxc},
+            {"signo_cxp", d.cxp},
+            {"idf_cuenta_contable_docto", "101002"},
+            {"idf_cuenta_contable_isr", "201003"},
+            {"signo_isr", d.en_el_lado}});
+    write_entry(bd, d.tipo, "1", QDate(2024, 3, 10), {},
+                {{"idf_nit", "CF-1"}, {"valor", 1000}, {"retencion_isr", 50}});
+  }
+  EXPECT_EQ(f_saldo_anterior_cxp("0000000001", "CF-1", QDate(2024, 3, 11)), -1000);
+  EXPECT_EQ(f_saldo_anterior_cxc("0000000001", "CF-1", QDate(2024, 3, 11)), -1000);
+}
+
 TEST_F(Libros, la_utilidad_sale_de_las_cuentas_de_resultados) {
   const Text empresa = "0000000001";
   EXPECT_EQ(f_utilidad_periodo(empresa, "2025-01", "2025-02"), -250);
