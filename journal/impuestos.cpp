@@ -55,9 +55,15 @@ Number retencion_de(const DataStore& tipo, const DataStore& documento, const Tas
   return round((neto - iva_de(forma, neto, tasas)) * tasa_de_retencion(tipo, tasas) / 100, 2);
 }
 
+Number lo_que_lleva_el_total(const DataStore& tipo, const DataStore& documento) {
+  const bool se_salda = tipo.get(1, "signo_isr") + tipo.get(1, "signo_isr_credito") == 0;
+  return (cantidad_de(documento, "valor") - (se_salda ? Number() : cantidad_de(documento, "retencion_isr"))) *
+         tipo.get(1, "signo_contable");
+}
+
 std::vector<Monto> montos_de(const DataStore& tipo, const DataStore& documento, const Tasas& tasas) {
   const Text forma = tipo.get(1, "forma_que_afecta_iva");
-  const Number valor = cantidad_de(documento, "valor"), iva = iva_de(forma, neto_de(documento), tasas),
+  const Number iva = iva_de(forma, neto_de(documento), tasas),
                retencion = cantidad_de(documento, "retencion_isr");
   const Number signo_isr = tipo.get(1, "signo_isr"), signo_isr_credito = tipo.get(1, "signo_isr_credito");
 
@@ -75,10 +81,7 @@ std::vector<Monto> montos_de(const DataStore& tipo, const DataStore& documento, 
     misma->cantidad += cantidad;
     if (papel == Monto::Complemento) misma->papel = papel;
   };
-  // What is withheld isn't paid. A tax that is booked on both sides settles that by itself.
-  llevar(
-      Monto::Documento, "docto",
-      (valor - (signo_isr + signo_isr_credito == 0 ? Number() : retencion)) * tipo.get(1, "signo_contable"));
+  llevar(Monto::Documento, "docto", lo_que_lleva_el_total(tipo, documento));
   // A single cent of VAT is none.
   if (forma != forma::SinIva)
     llevar(Monto::Iva, "iva",

@@ -38,6 +38,10 @@ Number neto_de(const DataStore& documento);
 // The income tax that is withheld of the total. Without VAT nobody reckons it: what was typed stays.
 Number retencion_de(const DataStore& tipo, const DataStore& documento, const Tasas& tasas);
 
+// What the total books on its own account, and moves the balance of a bank by: less what is withheld, which
+// isn't paid. A tax that is booked on both sides settles that by itself.
+Number lo_que_lleva_el_total(const DataStore& tipo, const DataStore& documento);
+
 // One amount for each account of the type, 0 where there is nothing to book. That of the complement balances
 // the others.
 std::vector<Monto> montos_de(const DataStore& tipo, const DataStore& documento, const Tasas& tasas);

@@ -177,19 +177,28 @@ void LineasDelTotal::redondear(const Number& centavos) {
   if (fila > 0) poner_cantidad(lineas_, fila, lineas_.get(fila, "cantidad") - sobra);
 }
 
-Text LineasDelTotal::discrepancia(const std::vector<Monto>& montos, bool es_de_banco) {
-  static constexpr const char* que_es[] = {" en el banco", " de IVA", " de ISR", " de ISR", ""};
+// On the wrong side it is less than nothing.
+static Text comparar(const Number& hay, const Number& del_total, const Text& que) {
+  if (abs(hay - del_total) * 100 <= 5) return "";
+  return string(hay * del_total < 0 ? -abs(hay) : abs(hay), "#,##0.00") + que + " y su total " +
+         string(abs(del_total), "#,##0.00");
+}
+
+Text LineasDelTotal::discrepancia(const std::vector<Monto>& montos, const char* que) {
+  const char* const que_es[] = {que, " de IVA", " de ISR", " de ISR", nullptr};
   buscar();
-  for (std::size_t i = 0; i < montos.size(); ++i) {
-    const Monto& monto = montos[i];
-    const Text que = monto.papel == Monto::Documento && !es_de_banco ? "" : que_es[monto.papel];
-    const Number hay = lleva(partes_[i], monto.cantidad);
-    // On the wrong side it is less than nothing.
-    if (que != "" && abs(hay - monto.cantidad) * 100 > 5)
-      return string(hay * monto.cantidad < 0 ? -abs(hay) : abs(hay), "#,##0.00") + que + " y su total " +
-             string(abs(monto.cantidad), "#,##0.00");
-  }
-  return "";
+  Text otro = "";
+  for (std::size_t i = 0; i < montos.size() && otro == ""; ++i)
+    if (const char* este = que_es[montos[i].papel])
+      otro = comparar(lleva(partes_[i], montos[i].cantidad), montos[i].cantidad, este);
+  return otro;
+}
+
+Text LineasDelTotal::discrepancia_en(const Text& cuenta, const Number& cantidad, const char* que) const {
+  Number suma;
+  for (const int fila : lineas_.find_all("cuenta_contable", cuenta))
+    suma += coalesce(lineas_.get(fila, "cantidad"), 0);
+  return comparar(suma, cantidad, que);
 }
 
 // ---- what belongs to what

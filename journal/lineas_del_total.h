@@ -30,9 +30,12 @@ class LineasDelTotal {
   // The last line that is neither the party's nor a tax takes up to so many cents that are left over.
   void redondear(const Number& centavos);
 
-  // What the entry books of a tax, or in the bank, and what the total says, "" when they agree:
-  // "240.00 de IVA y su total 120.00".
-  Text discrepancia(const std::vector<Monto>& montos, bool es_de_banco);
+  // What the entry books otherwise than the total says, "" when they agree: "240.00 de IVA y su total
+  // 120.00". Of the taxes, and with `que` also of the total itself, whose line the user may have put on
+  // another account.
+  Text discrepancia(const std::vector<Monto>& montos, const char* que = nullptr);
+  // The same of what stands on one account.
+  Text discrepancia_en(const Text& cuenta, const Number& cantidad, const char* que) const;
 
  private:
   struct Parte : Monto {  // with what was booked last

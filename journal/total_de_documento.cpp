@@ -1,6 +1,8 @@
 // Reads what a total depends on, and reckons and books it.
 #include "journal/total_de_documento.h"
 
+#include <algorithm>
+
 #include "app/conexiones.h"
 #include "common/codigos_de_documentos.h"
 #include "common/documentos.h"
@@ -153,13 +155,35 @@ bool TotalDeDocumento::hay_cambios() const {
   return hay_cambios;
 }
 
+// The VAT books follow the total, and so do the balances of the bank and of a party, who stands among the
+// lines of a payment. There its user may have booked it on accounts of his own.
 Text TotalDeDocumento::discrepancia() {
-  // Those of an emptied one have stayed.
-  if (documento_.get(1, "valor").is_null() && lineas.hay())
-    return string(asiento_.get(1, "suma_debe"), "#,##0.00") + " y su total 0.00";
+  const Text sin_total = string(asiento_.get(1, "suma_debe"), "#,##0.00") + " y su total 0.00";
+  if (documento_.get(1, "valor").is_null() && lineas.hay()) return sin_total;  // those of an emptied one
   const bool es_de_banco = !tipo_.get(1, "cuenta_bancaria").is_null();
-  if (!hay_cambios() || (tipo_.get(1, "forma_que_afecta_iva") == forma::SinIva && !es_de_banco)) return "";
+  const Number saldo = tipo_.get(1, "signo_cxp") - tipo_.get(1, "signo_cxc");
+  const bool es_de_alguien = saldo != 0 && !documento_.get(1, "nit").is_null();
+  const bool lleva_iva = tipo_.get(1, "forma_que_afecta_iva") != forma::SinIva;
+  if (!hay_cambios() || !(lleva_iva || es_de_banco || es_de_alguien)) return "";
+
   const std::vector<Monto> montos = montos_de(tipo_, documento_, tasas_);
   lineas.recordar(montos);
-  return lineas.discrepancia(montos, es_de_banco);
+  const auto comparar = [&](const char* cuenta, const char* que) {
+    const Text id = tipo_.get(1, cuenta);
+    const auto suyo = std::ranges::find_if(montos, [&](const Monto& monto) { return monto.cuenta.id == id; });
+    return id.is_null()
+               ? Text("")
+               : lineas.discrepancia_en(
+                     id, suyo == montos.end() ? lo_que_lleva_el_total(tipo_, documento_) : suyo->cantidad,
+                     que);
+  };
+  const bool es_un_pago = es_de_alguien && tipo_.get(1, "signo_contable") * saldo > 0;
+  Text otro = comparar("cuenta_del_banco", " en el banco");
+  if (otro == "" && es_un_pago && asiento_.find("cuenta_contable", tipo_.get(1, "cuenta_complemento")) > 0)
+    otro = comparar("cuenta_complemento", "");
+  if (otro == "")
+    otro = lineas.discrepancia(montos, es_de_banco ? " en el banco" : es_de_alguien ? "" : nullptr);
+  const bool falta_el_total =
+      coalesce(documento_.get(1, "valor"), 0) == 0 && asiento_.get(1, "suma_debe") > 0;
+  return otro == "" && falta_el_total ? sin_total : otro;
 }

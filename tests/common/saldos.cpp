@@ -213,7 +213,8 @@ TEST_F(Libros, clientes_y_proveedores_deben_lo_que_no_se_retuvo) {
   EXPECT_TRUE(f_saldo_anterior_cxc("otra", "CF-1", QDate(2024, 3, 11)).same_as(0));
 }
 
-// Its total stands on the bank's side: the party is among the lines, with all that he no longer owes or is owed.
+// Its total stands on the bank's side: the party is among the lines, with all that he no longer owes or is
+// owed.
 TEST_F(Libros, un_pago_salda_tambien_lo_que_se_retiene_con_el) {
   const struct {
     const char* tipo;

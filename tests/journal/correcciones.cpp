@@ -362,6 +362,47 @@ TEST_F(Correcciones, un_cheque_por_otro_valor_que_su_total_se_pregunta) {
   EXPECT_EQ(asiento(hoja), "101002 -450.00, 201003 -50.00, 201001 500.00");
 }
 
+// The statements of parties and banks go by the total, the ledger by its lines.
+TEST_F(Correcciones, un_asiento_que_mueve_otro_saldo_que_su_total_se_pregunta) {
+  Connection& bd = oficina.otra_estacion();
+  insert(bd, "cuentasbancarias",
+         {{"id_cuentabancaria", "B"}, {"idf_empresa", "0000000001"}, {"idf_cuenta_contable", "101002"}});
+  bd.execute("UPDATE documentos SET idf_cuentabancaria = 'B' WHERE id_documento IN ('PAG', 'APE')");
+  bd.execute("UPDATE documentos SET signo_cxc = -1 WHERE id_documento = 'CHQ'");
+  EXPECT_FALSE(bd.commit());
+  const struct {
+    const char *caso, *tipo;
+    std::vector<Paso> pasos;
+    const char* pregunta;
+  } casos[] = {{"a corrected receipt",
+                "CHQ",
+                {campo("nit", "5-5"), total("1000"), linea(1, "haber", "900"), linea(2, "debe", "900")},
+                "900.00 y su total 1,000.00"},
+               {"a bank's first balance",
+                "APE",
+                {total("1000"), nueva("101002", "900"), nueva("301001", "-900")},
+                "900.00 en el banco y su total 1,000.00"},
+               {"a cheque of another bank",
+                "PAG",
+                {total("500"), linea(1, "cuenta", "101001")},
+                "0.00 en el banco y su total 500.00"},
+               {"lines without a total",
+                "CRE",
+                {campo("nit", "5-5"), nueva("601002", "100"), nueva("201001", "-100")},
+                "100.00 y su total 0.00"}};
+  for (const auto& [caso, tipo, pasos, pregunta] : casos) {
+    SCOPED_TRACE(caso);
+    Ventana hoja = abrir(tipo).tecla(Key::F4);
+    for (const Paso& paso : pasos) paso(hoja);
+    const QString entera =
+        QString("El asiento lleva %1, al que siguen los libros de IVA y los saldos. ¿Desea salvarlo así?")
+            .arg(pregunta);
+    salvar_asi("No", entera.toUtf8())(hoja);
+    oficina.elegir("Si");
+    hoja.cerrar();
+  }
+}
+
 TEST_F(Correcciones, no_se_retiene_lo_que_el_tipo_no_contabiliza) {
   Ventana hoja = abrir("NDV").tecla(Key::F4);
   total("112")(hoja);

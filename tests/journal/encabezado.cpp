@@ -407,6 +407,7 @@ TEST_F(Encabezado, quien_corrige_el_registro_sigue_en_la_misma_linea) {
   Ventana hoja = abrir("VEN").tecla(Key::F4).escribir("nit", "576937-K");
   hoja.linea("101001").debe("100");
   hoja.linea("401001").haber("100");
+  oficina.elegir("Si");  // it has no total
   hoja.tecla(Key::F11).clic("haber", 2);
   Ventana registro = oficina.abrir<w_clientes_y_proveedores>();
   registro.clic("razon_social", 2).escribir("razon_social", "La Ceiba").tecla(Key::F11);
