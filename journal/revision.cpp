@@ -1,6 +1,8 @@
 // What is wrong with a document that is about to be stored, or so unusual that its user is asked about it.
+#include "app/conexiones.h"
 #include "common/codigos_de_documentos.h"
 #include "common/mascaras.h"
+#include "journal/fallo_la_consulta.h"
 #include "journal/w_base_documento.h"
 #include "runtime/values/functions.h"
 
@@ -82,13 +84,38 @@ bool concuerda(const DataStore& lineas, TotalDeDocumento& total) {
                            ", al que siguen los libros de IVA y los saldos. ¿Desea salvarlo así?");
 }
 
+bool lleva_otro_total(const DataStore& documento) {
+  const auto cambio = [&](const char* campo) {
+    return !documento.get(1, campo).same_as(documento.original(1, campo));
+  };
+  return !is_new(documento.status(1)) && (cambio("valor") || cambio("retencion_isr"));
+}
+
 }  // namespace
+
+// It may have been marked since it was opened.
+bool w_base_documento::wf_dejar_la_conciliacion() {
+  if (!wf_esta_grabado() || tipo.get(1, "cuenta_bancaria").is_null()) return true;
+  const Text mes = conexionbd.of_bd()
+                       .select(
+                           "SELECT m.nombre FROM documentos_contables d "
+                           "JOIN periodos_mensuales m ON m.id_periodo_mensual = d.idf_periodo_conciliacion "
+                           "WHERE d.id_documento_contable = :documento",
+                           dw_1.get(1, "id_documento_contable"))
+                       .value_or("");
+  if (fallo_la_consulta()) return false;
+  return mes == "" || lo_quiere_asi("Confirmación", "Este documento ya está conciliado en " + mes +
+                                                        ", que cuadra con lo que tiene ahora.\r\n\r\n"
+                                                        "¿Desea cambiarlo o eliminarlo de todas formas?");
+}
 
 bool w_base_documento::wf_esta_completo() {
   if (!tiene_lo_requerido(dw_1) || !campos_del_total.revisar() ||
       !dejar_las_completas(dw_2, empresa.mascara()) || !hay_asiento(dw_1, dw_2, tipo))
     return false;
-  if (!wf_se_puede_cambiar() || concuerda(dw_2, total)) return true;
+  if (!wf_se_puede_cambiar()) return true;
+  if (lleva_otro_total(dw_1) && !wf_dejar_la_conciliacion()) return false;
+  if (concuerda(dw_2, total)) return true;
   dw_2.take_focus();
   wf_seguir();
   return false;

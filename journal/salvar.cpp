@@ -74,7 +74,7 @@ void w_documentos_contables::ue_anular() {
     return void(messagebox("Lo lamento", "No puedo anular  un documento que no ha sido grabado"));
   if (wf_estado_del_documento_es(estado::Normal) && wf_es_reversion())
     return void(messagebox("Lo lamento", "No puedo anular un documento que tiene reversión"));
-  if (!wf_exigir_que_se_pueda_cambiar() ||
+  if (!wf_exigir_que_se_pueda_cambiar() || !wf_dejar_la_conciliacion() ||
       messagebox("Operación delicada...", "¿Está seguro que desea hacer una ANULACIÓN POR REDUCCIÓN A CERO?",
                  icon::StopSign, button::SiNo, 2) != 1)
     return;
@@ -85,7 +85,7 @@ void w_documentos_contables::ue_anular() {
 }
 
 void w_documentos_contables::ue_eliminar() {
-  if (!wf_exigir_documento() || !empresa.exigir_que_sea_la_actual() ||
+  if (!wf_exigir_documento() || !empresa.exigir_que_sea_la_actual() || !wf_dejar_la_conciliacion() ||
       messagebox("Eliminar un documento",
                  "Esto es una tarea delicada porque afectará el correlativo de los números de asiento. ¿Está "
                  "seguro que desea eliminarlo?",

@@ -68,6 +68,8 @@ class w_base_documento : public w_ruzavoz_basesheet {
   void wf_seguir();          // to the one place where an entry goes on
   bool wf_repetir_numero();  // that others have, when the user wants it so
   bool wf_esta_completo();   // or the user wants it so (revision.cpp)
+  // Whether it was in no bank statement yet, or the user wants that one to differ.
+  bool wf_dejar_la_conciliacion();
 
   EmpresaDeVentana empresa;
   DataStore tipo{"d_tipo_de_documento"};

@@ -403,6 +403,31 @@ TEST_F(Correcciones, un_asiento_que_mueve_otro_saldo_que_su_total_se_pregunta) {
   }
 }
 
+// It was found in the bank's statement of a month, which balances with it.
+TEST_F(Correcciones, un_cheque_ya_conciliado_no_cambia_sin_preguntar) {
+  Connection& bd = oficina.otra_estacion();
+  insert(bd, "cuentasbancarias", {{"id_cuentabancaria", "B"}, {"idf_empresa", "0000000001"}});
+  bd.execute("UPDATE documentos SET idf_cuentabancaria = 'B' WHERE id_documento = 'PAG'");
+  EXPECT_FALSE(bd.commit());
+  Ventana hoja = abrir("PAG").tecla(Key::F4).escribir("descripcion", "Corregido");
+  for (const Paso& paso : {total("500"), abrir_de_nuevo()}) paso(hoja);
+  EXPECT_FALSE(bd.execute_and_commit("UPDATE documentos_contables SET idf_periodo_conciliacion = '2024-06'"));
+  hoja.escribir("comentario", "x").tecla(Key::F11);  // which the bank doesn't see
+  const QString pregunta =
+      "Este documento ya está conciliado en Junio de 2024, que cuadra con lo que tiene ahora.\r\n\r\n"
+      "¿Desea cambiarlo o eliminarlo de todas formas?";
+  for (const char* boton : {"Eliminar el documento", "Anulación por reducción cero", "Salvar"}) {
+    if (Text(boton) == "Salvar") total("600")(hoja);
+    oficina.elegir("No");
+    hoja.pulsar(boton);
+    EXPECT_EQ(oficina.pregunta().texto, pregunta) << boton;
+  }
+  EXPECT_EQ(oficina.valor("SELECT valor FROM documentos_contables"), 500);
+  oficina.elegir("Si");
+  salvar()(hoja);
+  EXPECT_EQ(oficina.valor("SELECT valor FROM documentos_contables"), 600);
+}
+
 TEST_F(Correcciones, no_se_retiene_lo_que_el_tipo_no_contabiliza) {
   Ventana hoja = abrir("NDV").tecla(Key::F4);
   total("112")(hoja);
