@@ -74,6 +74,20 @@ bool hay_asiento(DataWindow& documento, const DataStore& lineas, const DataStore
   return false;
 }
 
+// The ledger would owe or claim a VAT that no book shows.
+bool tiene_a_quien(DataWindow& documento, const DataStore& tipo) {
+  const bool estaba_asi = !is_new(documento.status(1)) && documento.original(1, "nit").is_null();
+  if (tipo.get(1, "forma_que_afecta_iva") == forma::SinIva || estaba_asi ||
+      !documento.get(1, "nit").is_null() ||
+      lo_quiere_asi("Confirmación",
+                    "Sin NIT, el documento no estará en los libros de IVA. ¿Desea salvarlo así?\r\n\r\n"
+                    "Al consumidor final se le vende con el NIT CF."))
+    return true;
+  documento.take_focus();
+  documento.set_column("nit");
+  return false;
+}
+
 // The VAT books and the balances of parties and banks follow the total, the ledger its lines.
 bool concuerda(const DataStore& lineas, TotalDeDocumento& total) {
   if (diferencia(lineas) != 0) return true;
@@ -114,6 +128,7 @@ bool w_base_documento::wf_esta_completo() {
       !dejar_las_completas(dw_2, empresa.mascara()) || !hay_asiento(dw_1, dw_2, tipo))
     return false;
   if (!wf_se_puede_cambiar()) return true;
+  if (!tiene_a_quien(dw_1, tipo)) return false;
   if (lleva_otro_total(dw_1) && !wf_dejar_la_conciliacion()) return false;
   if (concuerda(dw_2, total)) return true;
   dw_2.take_focus();

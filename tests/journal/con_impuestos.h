@@ -63,8 +63,10 @@ class ConImpuestos : public Editor {
 
   // Types a total, all of it goods where there is VAT.
   void total(Ventana& hoja, const QString& total) {
-    if (!hoja.titulo().contains(QRegularExpression("^(CHQ|PAG)"))) responder(Key::Subtract);
+    const bool lleva_iva = !hoja.titulo().contains(QRegularExpression("^(CHQ|PAG|APE)"));
+    if (lleva_iva) responder(Key::Subtract);
     hoja.escribir("valor", total).tecla(Key::Enter);
+    if (lleva_iva && hoja.celda("nit") == "") hoja.escribir("nit", "0-0").tecla(Key::Enter);
   }
   // Divides it for the VAT books.
   void repartir(Ventana& hoja, const Campos& reparto) {

@@ -48,7 +48,7 @@ TEST_F(Encabezado, el_asterisco_da_el_numero_que_sigue) {
 
 TEST_F(Encabezado, el_numero_de_un_documento_eliminado_o_tomado_por_otro_se_da_de_nuevo) {
   registrar("VEN", "41");
-  Ventana hoja = abrir("VEN").tecla(Key::F4);
+  Ventana hoja = abrir("VEN").tecla(Key::F4).escribir("nit", "CF");
   const auto siguiente = [&] { return hoja.clic("numero").tecla(Key::Multiply).celda("numero"); };
   EXPECT_EQ(siguiente(), "42");
   registrar("VEN", "42");
@@ -64,7 +64,7 @@ TEST_F(Encabezado, el_numero_de_un_documento_eliminado_o_tomado_por_otro_se_da_d
 
   responder(Key::Subtract);  // "Ingresarlo"
   oficina.elegir("Si");
-  hoja.escribir("numero", "42").tecla(Key::Enter).tecla(Key::F11);
+  hoja.escribir("nit", "CF").escribir("numero", "42").tecla(Key::Enter).tecla(Key::F11);
   EXPECT_EQ(oficina.filas("documentos_contables"), 3) << "nobody is asked twice";
 }
 
@@ -139,7 +139,7 @@ TEST_F(Encabezado, el_asterisco_no_da_un_numero_por_el_que_se_pregunte) {
 }
 
 TEST_F(Encabezado, dos_estaciones_que_salvan_a_la_vez_no_ponen_el_mismo_numero) {
-  Ventana hoja = abrir("VEN").tecla(Key::F4).escribir("numero", "7");
+  Ventana hoja = abrir("VEN").tecla(Key::F4).escribir("nit", "CF").escribir("numero", "7");
   // The other one, which is in another month, takes a moment to store its document.
   ASSERT_EQ(otra.select("SELECT 1 FROM documentos WHERE id_documento = 'VEN' WITH LOCK").value_or(0), 1);
   std::thread despues([&] {
