@@ -88,7 +88,7 @@ TEST_F(Encabezado, el_asterisco_da_de_nuevo_el_numero_de_un_documento_eliminado)
 TEST_F(Encabezado, por_un_numero_del_asterisco_solo_se_pregunta_donde_se_numera_con_el) {
   registrar("VEN", "41");
   registrar("COM", "6", {{"idf_nit", "CF"}});
-  Ventana venta = abrir("VEN").tecla(Key::F4).clic("numero").tecla(Key::Multiply);
+  Ventana venta = abrir("VEN").tecla(Key::F4).escribir("nit", "CF").clic("numero").tecla(Key::Multiply);
   Ventana compra = abrir("COM").tecla(Key::F4).clic("numero").tecla(Key::Multiply);
   for (const char* numero : {"7", "42"}) registrar("COM", numero, {{"idf_nit", "CF"}});
   oficina.elegir("Si");  // it has no amount
@@ -100,10 +100,16 @@ TEST_F(Encabezado, por_un_numero_del_asterisco_solo_se_pregunta_donde_se_numera_
 
 TEST_F(Encabezado, el_asterisco_sigue_en_cada_serie_a_lo_suyo) {
   registrar("VEN", "1500", {{"serie", "A"}});
-  Ventana hoja = abrir("VEN").tecla(Key::F4).escribir("serie", "B").escribir("numero", "20");
+  Ventana hoja =
+      abrir("VEN").tecla(Key::F4).escribir("nit", "CF").escribir("serie", "B").escribir("numero", "20");
   for (const auto& [serie, numero] : {std::pair("A", "1501"), {"B", "21"}, {"B", "22"}, {"A", "1502"}}) {
     oficina.elegir("Si");  // it has no amount
-    hoja.tecla(Key::F11).tecla(Key::F4).escribir("serie", serie).clic("numero").tecla(Key::Multiply);
+    hoja.tecla(Key::F11)
+        .tecla(Key::F4)
+        .escribir("nit", "CF")
+        .escribir("serie", serie)
+        .clic("numero")
+        .tecla(Key::Multiply);
     EXPECT_EQ(hoja.celda("numero"), numero);
   }
 }
