@@ -10,17 +10,23 @@ bool es_parte_de_la_descripcion(const Text& campo) {
   return std::ranges::any_of(partes, [&](const char* parte) { return campo == parte; });
 }
 
+Descripciones::Descripciones(const DataStore& documento)
+    : compuesta(componer_descripcion(documento)),
+      del_documento(coalesce(documento.get(1, "descripcion"), "")) {}
+
+Text Descripciones::de_la_linea(const Text& descripcion, const Descripciones& de_antes) const {
+  return descripcion == de_antes.compuesta       ? compuesta
+         : descripcion == de_antes.del_documento ? del_documento
+                                                 : descripcion;
+}
+
 void poner_texto(DataStore& documento, DataStore& lineas, const Name& campo, const Value& texto) {
-  const auto textos = [&] {
-    return std::pair(componer_descripcion(documento), Text(coalesce(documento.get(1, "descripcion"), "")));
-  };
-  const auto antes = textos();
+  const Descripciones antes(documento);
   documento.set(1, campo, texto);
-  const auto ahora = textos();
+  const Descripciones ahora(documento);
   for (int fila = 1; fila <= lineas.row_count(); ++fila) {
-    const Text descripcion = lineas.get(fila, "descripcion");
-    if (descripcion == antes.first) lineas.set(fila, "descripcion", ahora.first);
-    if (descripcion == antes.second) lineas.set(fila, "descripcion", ahora.second);
+    const Text descripcion = lineas.get(fila, "descripcion"), nueva = ahora.de_la_linea(descripcion, antes);
+    if (nueva != descripcion) lineas.set(fila, "descripcion", nueva);
   }
 }
 

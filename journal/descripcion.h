@@ -11,5 +11,15 @@ Text componer_descripcion(const DataStore& documento);
 // Whether it is composed of that text of the header, besides the NIT.
 bool es_parte_de_la_descripcion(const Text& campo);
 
+// The texts of a document that its lines may carry.
+struct Descripciones {
+  explicit Descripciones(const DataStore& documento);
+  // What a line carries now that had that text beside those `de_antes`, or in the document that it is copied
+  // from. One of its own stays.
+  Text de_la_linea(const Text& descripcion, const Descripciones& de_antes) const;
+
+  Text compuesta, del_documento;
+};
+
 // Changes a text of the header. Lines that carry the composed description, or the header's own, keep up.
 void poner_texto(DataStore& documento, DataStore& lineas, const Name& campo, const Value& texto);

@@ -8,6 +8,7 @@
 #include "common/mascaras.h"
 #include "journal/descripcion.h"
 #include "journal/fallo_la_consulta.h"
+#include "journal/fecha_de_documento.h"
 #include "journal/w_base_documento.h"
 #include "runtime/database/faults.h"
 #include "runtime/values/functions.h"
@@ -167,18 +168,9 @@ bool w_base_documento::wf_aceptar_fecha(const Text& texto) {
     return false;
   }
   const Date fecha = texto;
-  if (date(year(fecha), month(fecha), 1) == idate_periodo_mes) {
-    idate_fecha = fecha;
-    return true;
-  }
-  // Whoever enters last month's invoices answers "Sí" without reading: a wrong year must look different.
-  const bool es_de_otra_epoca = abs(year(fecha) - year(idate_periodo_mes)) > 1;
-  return messagebox("Posible error...",
-                    (es_de_otra_epoca ? "El documento sería del año " + Text(year(fecha)) +
-                                            ", y el período contable es " + is_periodo_nombre
-                                      : Text("La fecha proporcionada no corresponde al período contable")) +
-                        ". ¿Desea continuar de todas formas?",
-                    icon::StopSign, button::SiNo, 2) == 1;
+  if (!aceptar_fecha(fecha, idate_periodo_mes, is_periodo_nombre)) return false;
+  if (es_del_mes(fecha, idate_periodo_mes)) idate_fecha = fecha;
+  return true;
 }
 
 // One that is new is registered as it was typed. Who has mistyped it and types on is asked when he has

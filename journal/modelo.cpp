@@ -2,24 +2,15 @@
 #include "journal/modelo.h"
 
 #include "app/conexiones.h"
-#include "common/codigos_de_documentos.h"
 #include "journal/descripcion.h"
 #include "journal/total_de_documento.h"
 #include "runtime/values/functions.h"
 
 namespace {
 
-// Whether both are purchases, sales, or neither: then the lines of one serve the other.
-bool son_de_lo_mismo(const DataStore& tipo, const DataStore& otro) {
-  const Text forma = tipo.get(1, "forma_que_afecta_iva"), otra = otro.get(1, "forma_que_afecta_iva");
-  return forma::es_de_compras(forma) == forma::es_de_compras(otra) &&
-         forma::es_de_ventas(forma) == forma::es_de_ventas(otra);
-}
-
-// A credit note books on the other side what an invoice does.
+// What a receipt books in the debit stands in the credit of a payment.
 bool son_opuestos(const DataStore& tipo, const DataStore& otro) {
-  return son_de_lo_mismo(tipo, otro) && !tipo.get(1, "cuenta_docto").is_null() &&
-         !otro.get(1, "cuenta_docto").is_null() &&
+  return !tipo.get(1, "cuenta_docto").is_null() && !otro.get(1, "cuenta_docto").is_null() &&
          tipo.get(1, "signo_contable") * otro.get(1, "signo_contable") < 0;
 }
 
@@ -38,7 +29,7 @@ void TotalDeDocumento::copiar(const Modelo& modelo, const std::vector<int>& fila
   const auto en_proporcion = [&](const Value& cantidad) {
     return valor == 0 || del_modelo == 0 ? cantidad : round(cantidad * valor / del_modelo, 2);
   };
-  const Text compuesta = componer_descripcion(modelo.documento);
+  const Descripciones del_otro(modelo.documento), del_nuevo(documento_);
   const bool toman_su_lugar = !lineas.hay(), cuadraba = diferencia(asiento_) == 0;
   const int lado = son_opuestos(tipo_, modelo.tipo) ? -1 : 1;
   for (const int fila : filas) {
@@ -47,13 +38,12 @@ void TotalDeDocumento::copiar(const Modelo& modelo, const std::vector<int>& fila
     poner_cuenta(asiento_, nueva,
                  {modelo.lineas.get(fila, "idf_cuenta_contable"), modelo.lineas.get(fila, "cuenta"),
                   modelo.lineas.get(fila, "nombre_de_cuenta")});
-    asiento_.set(nueva, "descripcion",
-                 coalesce(descripcion, suya == compuesta ? componer_descripcion(documento_) : suya));
+    asiento_.set(nueva, "descripcion", coalesce(descripcion, del_nuevo.de_la_linea(suya, del_otro)));
     asiento_.set(nueva, "descripcion_larga", modelo.lineas.get(fila, "descripcion_larga"));
     poner_cantidad(asiento_, nueva, lado * en_proporcion(modelo.lineas.get(fila, "cantidad")));
   }
   if (toman_su_lugar) lineas.olvidar();
-  if (toman_su_lugar && valor != 0 && son_de_lo_mismo(tipo_, modelo.tipo)) {
+  if (toman_su_lugar && valor != 0) {
     std::vector<Monto> montos = montos_de(tipo_, modelo.documento, modelo.tasas);
     for (Monto& monto : montos) monto.cantidad = en_proporcion(monto.cantidad);
     lineas.recordar(montos);

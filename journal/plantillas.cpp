@@ -39,8 +39,9 @@ void w_documentos_contables::ue_copiar() {
   if (!wf_exigir_documento() || !wf_aceptar() || !wf_exigir_que_se_pueda_cambiar()) return;
   const Text elegido = open_window<ws_documentos_contables_1tipo>(is_documento).text;
   Modelo modelo;
-  if (elegido == "" || !total.conocer() || !modelo.leer(elegido, total) || modelo.lineas.row_count() == 0)
-    return;
+  if (elegido == "" || !total.conocer() || !modelo.leer(elegido, total)) return;
+  if (modelo.lineas.row_count() == 0)
+    return void(messagebox("Mensaje", "El documento elegido no tiene líneas que copiar."));
   // Beside what the total has written, all would be booked twice.
   const int respuesta =
       total.lineas.hay()
@@ -67,6 +68,14 @@ void w_documentos_contables::ue_plantilla_aplicar() {
     return void(messagebox("Mensaje", "No encuentro plantilla para el NIT [" + nit + "]"));
   Modelo modelo;
   if (!total.conocer() || !modelo.leer(plantilla, total)) return;
+  if (modelo.documento.row_count() == 0)
+    return void(messagebox("Mensaje", "El documento que era la plantilla del NIT [" + nit +
+                                          "] fue eliminado. Shift+F7 toma otro en su lugar."));
+  // A receipt would book the sale again.
+  if (modelo.tipo.get(1, "forma_que_afecta_iva") != tipo.get(1, "forma_que_afecta_iva"))
+    return void(messagebox("Restricción del sistema", "La plantilla del NIT [" + nit +
+                                                          "] es para documentos de otra clase: \"" +
+                                                          modelo.tipo.get(1, "nombre") + "\"."));
   if (modelo.lineas.row_count() == 0)
     return void(messagebox("Alerta", "El documento plantilla no tiene detalles"));
   if (las_que_faltan(modelo.lineas, dw_2).empty())
@@ -92,6 +101,8 @@ void w_documentos_contables::ue_plantilla_guardar() {
     return void(messagebox("Mensaje", "No puedo guardar este documento como plantilla porque no tiene NIT"));
   Text anterior;
   if (!leer_plantilla(empresa.id(), nit, anterior)) return;
+  if (anterior == dw_1.get(1, "id_documento_contable"))
+    return void(messagebox("Mensaje", "Este documento ya es la plantilla del NIT [" + nit + "]."));
   const bool ya_tiene = !anterior.is_null();
   if (ya_tiene &&
       messagebox("Alerta",

@@ -39,8 +39,8 @@ class TotalDeDocumento {
   Text objecion_a_retener(const Value& retencion) const;  // "" for none
   void retener(const Value& retencion);                   // the user knows it better
   // Lines of another document. Amounts grow as the total does; without one of the totals they stay as they
-  // are. Where the total has no lines, these become its own and follow it, unless they are of another kind of
-  // business. They carry their own descriptions, or all the one given.
+  // are. Where the total has no lines, these become its own and follow it. They carry their own descriptions,
+  // or all the one given.
   void copiar(const Modelo& modelo, const std::vector<int>& filas, const Text& descripcion = null);
   // What the entry books otherwise than the total says, "" for nothing.
   Text discrepancia();

@@ -5,6 +5,7 @@
 #include "common/asientos.h"
 #include "common/documentos.h"
 #include "common/periodos.h"
+#include "journal/fecha_de_documento.h"
 #include "journal/w_documentos_contables.h"
 #include "runtime/values/functions.h"
 #include "ui/select/ws_fecha.h"
@@ -60,7 +61,9 @@ void w_consulta_documentos::ue_revertir() {
   if (mes == "") return;
   const Text fecha =
       open_window<ws_fecha>("Fecha del documento;" + string(f_inicio_periodo_mensual(mes))).text;
-  if (fecha == "") return;
+  if (fecha == "" ||
+      !aceptar_fecha(date(fecha), f_inicio_periodo_mensual(mes), f_nombre_periodo_mensual(mes)))
+    return;
   DataStore reversion("dw_documentos_contables");
   const bool se_revirtio = revertir_documento(reversion, documento, mes, fecha) == 1;
   const bool se_leyo = wf_releer(fila);

@@ -63,6 +63,18 @@ TEST_F(Consulta, revierte_el_documento_que_esta_a_la_vista) {
   EXPECT_EQ(oficina.mensaje(), "Este documento ya fue revertido");
 }
 
+TEST_F(Consulta, una_reversion_con_fecha_de_otro_mes_se_pregunta) {
+  Ventana consulta = oficina.abrir<w_consulta_documentos>();
+  oficina.elegir("Si").elegir("Junio de 2024").en_el_dialogo([](Ventana& fecha) {
+    fecha.tecla(Key::PageUp).tecla(Key::Enter);
+  });
+  oficina.elegir("No");
+  consulta.pulsar("Revertir el documento");
+  EXPECT_EQ(oficina.pregunta(),
+            "La fecha proporcionada no corresponde al período contable. ¿Desea continuar de todas formas?");
+  EXPECT_EQ(oficina.filas("documentos_contables WHERE estado_del_documento = '3'"), 0);
+}
+
 // One that stayed would still count in the tax books.
 TEST_F(Consulta, una_reversion_da_vuelta_a_cada_importe_y_una_anulacion_lo_quita) {
   const char* const importes[] = {"valor",         "bienes",       "servicios",       "importaciones",

@@ -488,40 +488,23 @@ TEST_F(Correcciones, las_lineas_de_un_total_vaciado_se_preguntan) {
   }
 }
 
-// A credit note turns an invoice round; what a cheque books is no purchase.
-TEST_F(Correcciones, una_plantilla_de_otro_tipo) {
-  const struct {
-    const char* modelo;
-    std::vector<Line> lineas;
-    const char *tipo, *asiento, *corregido;
-  } casos[] = {
-      {"CRE",
-       {{"201001", -107}, {"101004", 12}, {"201003", -5}, {"601002", 100}},
-       "NCC",
-       "201001 1070.00, 101004 -120.00, 201003 50.00, 601002 -1000.00",
-       "201001 2140.00, 101004 -240.00, 201003 100.00, 601002 -2000.00"},
-      {"CHQ", {{"101002", -112}, {"201001", 112}}, "CRE", "101002 -1120.00, 201001 1120.00", nullptr},
-  };
+// A receipt would book the sale again.
+TEST_F(Correcciones, una_plantilla_de_otra_clase_no_se_aplica) {
   Connection& otra = oficina.otra_estacion();
-  for (const auto& [modelo, lineas, tipo, asiento, corregido] : casos) {
-    const QString id = write_entry(otra, modelo, "1", {2024, 4, 3}, lineas,
-                                   {{"idf_nit", "5-5"}, {"valor", 112}, {"retencion_isr", 5}});
-    otra.execute(
-        "UPDATE OR INSERT INTO empresas_cyp (idf_empresa, idf_nit, idf_documento_contable) "
-        "VALUES ('0000000001', '5-5', :modelo)",
-        id);
-    EXPECT_FALSE(otra.commit());
-    Ventana hoja = abrir(tipo).tecla(Key::F4);
-    campo("nit", "5-5")(hoja);
-    total("1120")(hoja);
-    oficina.elegir("Si");
-    hoja.tecla(Key::F7);
-    EXPECT_STREQ(qPrintable(this->asiento(hoja)), asiento);
-    if (corregido) {
-      total("2240")(hoja);
-      EXPECT_STREQ(qPrintable(this->asiento(hoja)), corregido);
-    }
-    oficina.elegir("Si");
-    hoja.cerrar();
-  }
+  const QString id =
+      write_entry(otra, "CHQ", "1", {2024, 4, 3}, {{"101002", -112}, {"201001", 112}}, {{"idf_nit", "5-5"}});
+  insert(otra, "empresas_cyp",
+         {{"idf_empresa", "0000000001"}, {"idf_nit", "5-5"}, {"idf_documento_contable", id}});
+  EXPECT_FALSE(otra.commit());
+  Ventana hoja = abrir("CRE").tecla(Key::F4);
+  for (const Paso& paso : {campo("nit", "5-5"), total("1120")}) paso(hoja);
+  const QString antes = asiento(hoja);
+  hoja.tecla(Key::F7);
+  EXPECT_EQ(oficina.mensaje(), "La plantilla del NIT [5-5] es para documentos de otra clase: \"CHQ\".");
+  EXPECT_EQ(asiento(hoja), antes);
+  otra.execute("DELETE FROM documentos_contables");
+  EXPECT_FALSE(otra.commit());
+  hoja.tecla(Key::F7);
+  EXPECT_EQ(oficina.mensaje(),
+            "El documento que era la plantilla del NIT [5-5] fue eliminado. Shift+F7 toma otro en su lugar.");
 }

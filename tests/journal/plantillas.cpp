@@ -31,6 +31,26 @@ TEST_F(Plantillas, las_lineas_copiadas_siguen_el_valor_que_se_esta_tecleando) {
   EXPECT_EQ(lineas(hoja), QStringList({"601002 33.33", "601003 66.67", "101001 -100.00"}));
 }
 
+// January's payroll is copied for February.
+TEST_F(Plantillas, las_lineas_copiadas_no_hablan_del_otro_mes) {
+  for (const auto& [tipo, texto] :
+       {std::pair("PDA", "Planilla de enero"), {"FAC", "[CF] (9) Planilla de enero"}})
+    write_entry(oficina.otra_estacion(), tipo, "9", {2024, 4, 30},
+                {{"601001", 100, texto}, {"101001", -100, "Con cheque"}},
+                {{"descripcion", "Planilla de enero"}, {"idf_nit", "CF"}, {"secuencia_mes_fiscal", 9}});
+  EXPECT_FALSE(oficina.otra_estacion().commit());
+  for (const auto& [tipo, texto] :
+       {std::pair("PDA", "Planilla de febrero"), {"FAC", "[CF] (10) Planilla de febrero"}}) {
+    Ventana hoja = abrir(tipo).tecla(Key::F4).escribir("nit", "CF").escribir("numero", "10");
+    hoja.escribir("descripcion", "Planilla de febrero");
+    oficina.elegir("Planilla de enero");
+    hoja.pulsar("Copiar el detalle contable de un documento del mismo tipo ya ingresado");
+    const DataWindow& copiadas = *hoja->findChild<DataWindow*>("dw_2");
+    EXPECT_EQ(copiadas.get(1, "descripcion"), texto);
+    EXPECT_EQ(copiadas.get(2, "descripcion"), "Con cheque");
+  }
+}
+
 TEST_F(Plantillas, lo_que_falta_se_teclea_detras_de_lo_copiado) {
   Ventana hoja = abrir("PDA");
   hoja.tecla(Key::F4);
@@ -52,6 +72,8 @@ TEST_F(Plantillas, la_plantilla_de_un_nit_agrega_las_cuentas_que_faltan) {
   hoja.pulsar("Recuperar").tecla(Key::F7, Key::Shift);
   EXPECT_EQ(oficina.mensaje(), "He creado una plantilla en base a este documento para el NIT [CF] ");
   EXPECT_EQ(plantilla(), "CF PDA-7");
+  hoja.tecla(Key::F7, Key::Shift);
+  EXPECT_EQ(oficina.mensaje(), "Este documento ya es la plantilla del NIT [CF].");
 
   hoja.tecla(Key::F4);
   hasta_las_lineas(hoja, {"03/04/2024", "CF", "", "8", "", "Otra", "150", ""});
