@@ -8,6 +8,8 @@
 
 namespace {
 
+constexpr const char* partes_de_una_condicion[] = {"campo", "operacion", "filtro"};
+
 Value citado(const Value& texto) { return "'" + replace(replace(texto, "~", "~~"), "'", "~'") + "'"; }
 
 // "caja  chica" finds texts in which both words stand in this order.
@@ -72,6 +74,14 @@ Text buscar(const TitledField& campo, Value::Kind tipo, const Text& valor, bool 
   return "match(" + como_texto(*campo.object, tipo, contenido(campo), valor) + "," + citado(patron) + ")";
 }
 
+// Between numbers made of digits 1000 is above 900.
+Text comparar_textos(const Text& contenido, const Text& operacion, const Text& valor) {
+  const Text como_textos = contenido + operacion + citado(valor), solo_cifras = "'^[0-9]+$'";
+  if (!match(valor, "^[0-9]+$").is_true()) return como_textos;
+  return "if(match(" + contenido + "," + solo_cifras + "),bynumber(" + contenido + ")" + operacion + "'" +
+         bynumber(valor) + "'," + como_textos + ")";
+}
+
 Condicion comparar(const TitledField& campo, Value::Kind tipo, const Text& operacion, const Text& valor,
                    QDate cerca) {
   const DrawingObject& objeto = *campo.object;
@@ -84,7 +94,7 @@ Condicion comparar(const TitledField& campo, Value::Kind tipo, const Text& opera
   }
   if (tipo == Value::Kind::Text && objeto.edit.mask.is_empty()) {
     const bool es_calculado = objeto.kind == DrawingObject::Kind::Compute;
-    return {contenido + operacion + citado(es_calculado ? trim(valor) : Value(valor)), valor, {}};
+    return {comparar_textos(contenido, operacion, es_calculado ? trim(valor) : Value(valor)), valor, {}};
   }
 
   // A negative amount may stand in parentheses.
@@ -118,12 +128,23 @@ Condicion f_convertir_a_filtro(const TitledField& campo, Value::Kind tipo, const
   const Text busqueda = lower(operacion);
   if (busqueda == "contiene" || busqueda == "contiene er")
     return {buscar(campo, tipo, valor, busqueda != "contiene"), valor, {}};
-  return comparar(campo, tipo, operacion, valor, cerca);
+  Condicion condicion = comparar(campo, tipo, operacion, valor, cerca);
+  if (operacion == "<>" && !condicion.fallo)  // what is empty differs from every value
+    condicion.expresion = "(isnull(" + contenido(campo) + ") or " + condicion.expresion + ")";
+  return condicion;
 }
 
 // In parentheses: an "O" within one must not let through what the other hides.
 Text f_ambos_filtros(const Text& uno, const Text& otro) {
   return uno == "" || otro == "" ? Text(uno + otro) : Text("(" + uno + ") AND (" + otro + ")");
+}
+
+// An empty line is none. One that lacks something would seem to count.
+static std::vector<const char*> lo_que_falta(const DataStore& condiciones, int fila) {
+  std::vector<const char*> faltan;
+  for (const char* parte : partes_de_una_condicion)
+    if (trim(coalesce(condiciones.get(fila, parte), "")) == "") faltan.push_back(parte);
+  return faltan;
 }
 
 Filtro f_unir_condiciones(const DataStore& condiciones, const DataStore& reporte) {
@@ -132,7 +153,11 @@ Filtro f_unir_condiciones(const DataStore& condiciones, const DataStore& reporte
   for (int fila = 1; fila <= condiciones.row_count(); ++fila) {
     const Text campo = condiciones.get(fila, "campo"), operacion = condiciones.get(fila, "operacion"),
                valor = condiciones.get(fila, "filtro");
-    if (campo.is_null() || operacion.is_null() || valor.is_null() || trim(valor) == "") continue;
+    const std::vector<const char*> faltan = lo_que_falta(condiciones, fila);
+    if (faltan.size() == std::size(partes_de_una_condicion)) continue;
+    if (!faltan.empty())
+      return {"", "", "Falta \"" + condiciones.definition().title_of(faltan.front()) + "\".", fila,
+              faltan.front()};
     const auto pedido =
         std::ranges::find(campos, campo, [](const TitledField& campo) { return Text(campo.object->name); });
     if (pedido == campos.end()) continue;

@@ -22,7 +22,8 @@ Text f_ambos_filtros(const Text& uno, const Text& otro);
 struct Filtro {
   Text expresion, en_palabras;
   Fault fallo;
-  int fila = 0;  // that has it
+  int fila = 0;  // that has it, and where
+  const char* campo = "filtro";
 };
 Filtro f_unir_condiciones(const DataStore& condiciones, const DataStore& reporte);
 

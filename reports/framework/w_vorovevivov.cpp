@@ -62,7 +62,7 @@ void w_vorovevivov::ue_aplicar_filtro() {
   const Filtro filtro = f_unir_condiciones(dw_1, *idw_reporte);
   if (filtro.fallo) {
     messagebox("Restricción del sistema", filtro.fallo.text());
-    ir_a(filtro.fila, "filtro");
+    ir_a(filtro.fila, filtro.campo);
     return;
   }
   const Text marcador = dw_2.get(1, "marcador");

@@ -122,9 +122,20 @@ void DataStore::sort_rows(RowSet& rows) {
   state_->calculator->rows_changed();
   if (has_own_sort() && !state_->sort.empty()) {
     rows.look_at(former);  // where the user's criteria leave rows equal, they stay as they were
-    rows.look_at(sorted(rows, state_->sort));
+    rows.look_at(sorted(rows, is_looked_at() ? as_read(state_->sort) : state_->sort));
   }
   if (!in_view.empty()) rows.keep(in_view);
+}
+
+// The text itself stays behind its number: those of two groups, "7" and "07", must not mingle.
+std::vector<SortKey> DataStore::as_read(const std::vector<SortKey>& keys) const {
+  std::vector<SortKey> read;
+  for (const SortKey& key : keys) {
+    if (key.expression.type() == Value::Kind::Text)
+      read.push_back({bound("bynumber(" + key.expression.source() + ")"), key.descending});
+    read.push_back(key);
+  }
+  return read;
 }
 
 std::vector<Slot> DataStore::sorted(const RowSet& rows, const std::vector<SortKey>& keys) const {

@@ -239,6 +239,8 @@ class DataStore {
   QString shown_text(const RowContext& row, const DrawingObject& object) const;
 
  protected:
+  // Whether somebody reads the order that is set: to him "99" comes before "100".
+  virtual bool is_looked_at() const { return false; }
   // What a control must know: another definition; other rows or another order; the same rows that look
   // different, by their flags or by properties; one cell.
   virtual void definition_changed() {}
@@ -277,6 +279,7 @@ class DataStore {
   void show_matrix();
   void reorder(const std::function<void(RowSet&)>& arrange);
   void sort_rows(RowSet& rows);
+  std::vector<SortKey> as_read(const std::vector<SortKey>& keys) const;
   std::vector<std::uint32_t> sorted(const RowSet& rows, const std::vector<SortKey>& keys) const;
   void filter_rows(RowSet& rows);
   void show_all(RowSet& rows);

@@ -80,6 +80,14 @@ Value trim(const Value& text) {
   });
 }
 
+Value bynumber(const Value& text) {
+  constexpr int longest = 40;
+  return changed(text, [](QString t) {
+    const bool is_number = std::ranges::all_of(t, [](QChar c) { return c >= u'0' && c <= u'9'; });
+    return is_number && !t.isEmpty() ? t.rightJustified(longest, u'0') : t;
+  });
+}
+
 Value righttrim(const Value& text) {
   return changed(text, [](QString t) {
     while (t.endsWith(u' ')) t.chop(1);

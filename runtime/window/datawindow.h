@@ -130,6 +130,7 @@ class DataWindow : public Control<QAbstractScrollArea>, public DataStore {
   Fault print_report();
 
  protected:
+  bool is_looked_at() const override { return true; }
   void definition_changed() override;
   void rows_changed() override;
   void look_changed() override { show_changes(); }

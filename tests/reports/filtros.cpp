@@ -6,6 +6,7 @@
 #include "reports/lists/listados_de_documentos.h"
 #include "reports/parties/wr_estado_de_cuenta.h"
 #include "reports/statements/wr_estado_de_resultados.h"
+#include "runtime/values/functions.h"
 #include "runtime/window/unattended.h"
 #include "tests/reports/reportes.h"
 
@@ -47,6 +48,64 @@ TEST_F(Filtros, la_coma_del_teclado_numerico_es_el_punto) {
   });
   trigger(*Window::holding(&mayor), "ue_filtrar");
   EXPECT_EQ(mayor.row_count(), 1);
+}
+
+TEST_F(Filtros, los_numeros_cuentan_como_numeros_y_lo_vacio_es_distinto_de_todo) {
+  Connection& bd = oficina.otra_estacion();
+  bd.execute("UPDATE documentos_contables SET numero = 'A-7' WHERE numero = '1005'");
+  ASSERT_FALSE(bd.commit());
+  DataWindow& listado = pedir<wr_listado_de_documentos>({inicio, {"fecha_final", QDate(2024, 12, 31)}});
+  const auto filas = [&](const char* condicion) {
+    return oficina.valor(qUtf8Printable(
+        "SELECT COUNT(*) FROM documentos_contables d JOIN documentos ON id_documento = idf_documento "
+        "WHERE idf_empresa = '0000000001' AND fecha >= '2024-03-01' AND " +
+        QString(condicion)));
+  };
+  filtrar(listado, "Número", ">=", "900");
+  EXPECT_EQ(listado.row_count(), filas("(numero = 'A-7' OR CAST(numero AS INTEGER) >= 900)"));
+  filtrar(listado, "NIT", "<>", "576937-K");
+  EXPECT_EQ(listado.row_count(), filas("COALESCE(idf_nit, '') <> '576937-K'"));
+}
+
+TEST_F(Filtros, el_orden_de_los_numeros_es_el_que_uno_lee) {
+  DataWindow& mayor = pedir<wr_listado_de_documentos_un_tipo>({inicio, final, {"documento", "COM"}});
+  ordenar(mayor, "Número");
+  for (int fila = 2; fila <= mayor.row_count(); ++fila)
+    EXPECT_GE(mayor.get(fila, "numero").number(), mayor.get(fila - 1, "numero").number());
+}
+
+TEST_F(Filtros, una_condicion_a_medias_se_dice_y_el_filtro_queda_como_estaba) {
+  DataWindow& listado = pedir<wr_listado_de_documentos>({inicio, final});
+  filtrar(listado, "Tipo de documento", "contiene", "compra");
+  const int compras = listado.row_count();
+  oficina.en_el_dialogo([this](Ventana& filtro) {
+    filtro.escribir("campo", "Fecha").tecla(Key::Tab).tecla(Key::Tab).teclear("020324");
+    filtro.pulsar("Aplicar el filtro");
+    EXPECT_EQ(oficina.mensaje(), "Falta \"Operación\".");
+    filtro.cerrar();
+  });
+  trigger(*Window::holding(&listado), "ue_filtrar");
+  EXPECT_EQ(listado.row_count(), compras);
+}
+
+// A share of 76.4632 is read as 76.5.
+TEST_F(Filtros, un_valor_se_elige_como_se_lee_en_la_hoja) {
+  DataWindow& estado = pedir<wr_estado_de_resultados>({{"periodo_final", "2024-05"}});
+  const auto titulos = titled_fields(estado);
+  const DrawingObject parte = *std::ranges::find(titulos, QString("% del mes"), &TitledField::title)->object;
+  int fila = 1;
+  while (estado.get(fila, parte.name) == round(estado.get(fila, parte.name), 1)) ++fila;
+  const Value cuenta = estado.get(fila, "cuenta");
+  const int cuentas = estado.row_count();
+  const QString leido = estado.shown_text(fila, parte).trimmed();
+  oficina.en_el_dialogo([&](Ventana& filtro) {
+    filtro.escribir("campo", "% del mes").tecla(Key::Tab).teclear("=").tecla(Key::Tab);
+    oficina.elegir(leido);
+    filtro.clic("b_1").pulsar("Aplicar el filtro").cerrar();
+  });
+  trigger(*Window::holding(&estado), "ue_filtrar");
+  EXPECT_GT(estado.find("cuenta", cuenta), 0) << leido.toStdString();
+  EXPECT_LT(estado.row_count(), cuentas);
 }
 
 TEST_F(Filtros, ninguno_cambia_un_saldo_y_tampoco_un_orden) {

@@ -245,6 +245,7 @@ TEST(Condiciones, se_escriben_segun_lo_que_muestra_el_campo) {
   } casos[] = {
       {Text, "", "=", " caja ", "c=' caja '"},
       {Text, "", "=", "O'Connor", "c='O~'Connor'"},
+      {Text, "", "<>", "caja", "(isnull(c) or c<>'caja')"},
       {Text, "", "contiene", "caja", "match(upper(c),'.*CAJA.*')"},
       {Text, "", "contiene", "[APE]", "match(upper(c),'.*\\[APE\\].*')"},
       {Text, "", "contiene ER", " enero  pago ", "match(upper(c),'.*ENERO.*PAGO')"},

@@ -229,6 +229,12 @@ TEST_F(Parametros, sin_nada_que_elegir_se_dice_donde_se_crea) {
   }
 }
 
+TEST_F(Parametros, sin_empresa_se_pide_elegir_una) {
+  oficina.elegir_empresa("");
+  EXPECT_FALSE(preguntar({{"periodo_inicio", ""}}).abierta());
+  EXPECT_EQ(oficina.mensaje(), "Elija primero su empresa en Operación > Cambiar empresa.");
+}
+
 TEST_F(Parametros, el_periodo_final_sigue_al_inicial_mientras_esta_vacio) {
   auto dialogo = preguntar({{"periodo_inicio", ""}, {"periodo_final", ""}});
   dialogo.escribir("periodo_inicio", "Abril").tecla(Key::Enter);

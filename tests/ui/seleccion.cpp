@@ -308,7 +308,7 @@ TEST_F(Seleccion, los_valores_que_una_columna_del_reporte_muestra) {
     const char *campo, *titulo, *valores, *tecleado, *respuesta;
   } casos[] = {
       {"descripcion", "Descripcion", "|Ana's ~ café", "a's ~", "Ana's ~ café"},
-      {"mes", "Periodo", "01/01/2024", "2024", "01/01/2024"},
+      {"mes", "Periodo", "01/2024", "2024", "01/2024"},
       {"valor", "valor", "3500|8250|8910", "8250", "8250"},
   };
   for (const auto& [campo, titulo, valores, tecleado, respuesta] : casos) {

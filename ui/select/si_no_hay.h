@@ -3,6 +3,7 @@
 
 namespace si_no_hay {
 
+inline constexpr const char* empresa = "Elija primero su empresa en Operación > Cambiar empresa.";
 inline constexpr const char* meses =
     "No hay meses que se puedan elegir. Los de un año se crean en Configuración > Períodos contables anuales "
     "y mensuales.";

@@ -4,12 +4,14 @@
 #include <QSet>
 
 #include "runtime/datawindow/titles.h"
+#include "runtime/values/functions.h"
 
 namespace {
 
 bool va_antes(const Value& uno, const Value& otro) {
   if (uno.is_null() || otro.is_null()) return uno.is_null() && !otro.is_null();
-  return uno.is_text() ? QString::localeAwareCompare(uno.text(), otro.text()) < 0 : uno < otro;
+  if (!uno.is_text()) return uno < otro;
+  return QString::localeAwareCompare(bynumber(uno).text(), bynumber(otro).text()) < 0;
 }
 
 }  // namespace
@@ -29,20 +31,23 @@ int ws_campos_vorove_vivov::wf_recuperar(const Text&) {
   }
   set_title("Valores de \"" + title_of(reporte, campo) + "\"");
   if (columna->type == Value::Kind::DateTime || columna->type == Value::Kind::Time) return 0;
-  // A text as the sheet shows it, such as a code with its dashes.
-  const std::vector<DrawingObject>& objetos = reporte.definition().objects;
+  // As the sheet shows it, such as a code with its dashes. Where it shows nothing for a 0, the 0.
   const int objeto = reporte.definition().object_index(campo);
-  std::vector<Value> valores;
+  const auto texto_de = [&](int fila, const Value& valor) {
+    const QString mostrado =
+        objeto < 0 ? ""
+                   : reporte.shown_text(fila, reporte.definition().objects[std::size_t(objeto)]).trimmed();
+    return mostrado.isEmpty() ? valor.text() : mostrado;
+  };
+  std::vector<std::pair<Value, QString>> valores;
   QSet<QString> vistos;
   for (int fila = 1; fila <= reporte.row_count(); ++fila) {
-    Value valor = reporte.get(fila, campo);
-    if (valor.is_text() && objeto >= 0)
-      valor = reporte.shown_text(fila, objetos[std::size_t(objeto)]).trimmed();
-    if (vistos.contains(valor.text())) continue;
-    vistos.insert(valor.text());
-    valores.push_back(valor);
+    const Value valor = reporte.get(fila, campo);
+    const QString texto = texto_de(fila, valor);
+    if (!vistos.contains(texto)) valores.emplace_back(valor, texto);
+    vistos.insert(texto);
   }
-  std::ranges::sort(valores, va_antes);
-  for (const Value& valor : valores) dw_1.set(dw_1.insert(), "texto", valor.text());
+  std::ranges::stable_sort(valores, va_antes, &std::pair<Value, QString>::first);
+  for (const auto& [valor, texto] : valores) dw_1.set(dw_1.insert(), "texto", texto);
   return dw_1.row_count();
 }
