@@ -1,4 +1,6 @@
 // What is wrong with a document that is about to be stored, or so unusual that its user is asked about it.
+#include <algorithm>
+
 #include "app/conexiones.h"
 #include "common/codigos_de_documentos.h"
 #include "common/mascaras.h"
@@ -8,18 +10,46 @@
 
 namespace {
 
-// They may be locked once it is stored.
-bool tiene_lo_requerido(DataWindow& documento) {
-  for (const DrawingObject& campo : documento.definition().objects)
-    if (campo.edit.required && !documento.is_protected(1, campo.name) &&
-        documento.get(1, campo.name).text().isEmpty()) {
-      documento.take_focus();
-      documento.set_column(campo.name);
-      messagebox("Restricción del sistema", "Falta \"" + documento.definition().title_of(campo.name) +
-                                                "\". Este tipo de documento lo requiere.");
-      return false;
-    }
-  return true;
+// The fields that are empty though the type requires them. What is locked, or was stored so, may stay.
+std::vector<Name> lo_que_falta(const DataWindow& documento, const DataStore& tipo) {
+  std::vector<Name> faltan;
+  for (const DrawingObject& campo : documento.definition().objects) {
+    const Name requiere = "requiere_" + campo.name;
+    if (tipo.definition().column_index(requiere) >= 0 && tipo.get(1, requiere) == "S" &&
+        !documento.is_protected(1, campo.name) && documento.get(1, campo.name).text().isEmpty() &&
+        (is_new(documento.status(1)) || !documento.original(1, campo.name).text().isEmpty()))
+      faltan.push_back(campo.name);
+  }
+  return faltan;
+}
+
+// The VAT books need the party and the total. Whatever else is missing may not exist.
+bool tiene_lo_requerido(DataWindow& documento, const DataStore& tipo) {
+  if (lo_que_falta(documento, tipo).empty()) return true;
+  DataStore de_ahora("d_tipo_de_documento");  // it may have been corrected since the document was opened
+  de_ahora.set_transaction(conexionbd.of_bd());
+  if (de_ahora.retrieve(documento.get(1, "idf_documento"), null, null) < 1) return false;
+  const std::vector<Name> faltan = lo_que_falta(documento, de_ahora);
+  if (faltan.empty()) return true;
+  const auto titulo = [&](const Name& campo) { return documento.definition().title_of(campo); };
+  const bool lleva_iva = de_ahora.get(1, "forma_que_afecta_iva") != forma::SinIva;
+  const auto sin_falta = std::ranges::find_if(
+      faltan, [&](const Name& campo) { return lleva_iva && (campo == "nit" || campo == "valor"); });
+  if (sin_falta == faltan.end()) {
+    QStringList titulos;
+    for (const Name& campo : faltan) titulos << titulo(campo);
+    if (lo_quiere_asi("Confirmación",
+                      "Este tipo de documento requiere lo que aquí falta: " + titulos.join(", ") +
+                          ". ¿Desea salvarlo así?\r\n\r\nLo que requiere cada tipo se elige "
+                          "en Configuración > Tipos de documentos."))
+      return true;
+  }
+  documento.take_focus();
+  documento.set_column(sin_falta == faltan.end() ? faltan.front() : *sin_falta);
+  if (sin_falta != faltan.end())
+    messagebox("Restricción del sistema",
+               "Falta \"" + titulo(*sin_falta) + "\". Este tipo de documento lo requiere.");
+  return false;
 }
 
 // An account that was typed without an amount may have been meant for another line, such as that of the
@@ -124,7 +154,7 @@ bool w_base_documento::wf_dejar_la_conciliacion() {
 }
 
 bool w_base_documento::wf_esta_completo() {
-  if (!tiene_lo_requerido(dw_1) || !campos_del_total.revisar() ||
+  if (!tiene_lo_requerido(dw_1, tipo) || !campos_del_total.revisar() ||
       !dejar_las_completas(dw_2, empresa.mascara()) || !hay_asiento(dw_1, dw_2, tipo))
     return false;
   if (!wf_se_puede_cambiar()) return true;

@@ -78,7 +78,6 @@ bool w_base_documento::wf_ajustar_documento(const Text& as_id_documento) {
     dw_1.column(campo)
         .set_protect("if(" + abierto + ",0,1)")
         .set_background(QString("if(%1,%2,%3)").arg(abierto).arg(con_busqueda ? celeste : blanco).arg(fondo))
-        .set_required(tipo.get(1, "requiere_" + campo) == "S")
         .set_visible(visible);
     dw_1.object("t_" + campo).set_visible(visible);
   }

@@ -252,11 +252,16 @@ TEST_F(Encabezado, uno_salvado_no_se_corrige_al_numero_de_otro_sin_preguntar) {
   EXPECT_EQ(de_la_serie(), 2);
 }
 
-TEST_F(Encabezado, lo_que_el_tipo_requiere_se_pide_al_grabar) {
-  EXPECT_EQ(otra.execute("UPDATE documentos SET requiere_nit = 'S', requiere_valor = 'S', "
-                         "usa_referencia = '0', requiere_referencia = 'S'"),
-            6);
-  EXPECT_FALSE(otra.commit());
+// Without a party or a total the VAT books are wrong; other fields may have nothing to say.
+TEST_F(Encabezado, lo_que_el_tipo_requiere_se_pide_una_vez_al_grabar) {
+  const auto requerir = [&](const char* si_o_no) {
+    QStringList campos;
+    for (const char* campo : {"nit", "valor", "serie", "referencia", "comentario"})
+      campos << QString("requiere_") + campo + " = '" + si_o_no + "'";
+    EXPECT_FALSE(otra.execute_and_commit("UPDATE documentos SET usa_librado = '0', requiere_librado = 'S', " +
+                                         campos.join(", ")));
+  };
+  requerir("S");
   Ventana hoja = abrir("COM").tecla(Key::F4).tecla(Key::F11);
   EXPECT_EQ(oficina.filas("documentos_contables"), 0) << "nothing was typed";
   hoja.escribir("numero", "7").tecla(Key::F11);
@@ -264,8 +269,25 @@ TEST_F(Encabezado, lo_que_el_tipo_requiere_se_pide_al_grabar) {
   hoja.teclear("CF").tecla(Key::F11);  // the cursor stands there
   EXPECT_EQ(oficina.mensaje(), "Falta \"Valor\". Este tipo de documento lo requiere.");
   responder(Key::Enter);
+  oficina.elegir("No");
   hoja.teclear("112").tecla(Key::F11);
-  EXPECT_EQ(oficina.filas("documentos_contables"), 1);
+  EXPECT_EQ(
+      oficina.pregunta(),
+      "Este tipo de documento requiere lo que aquí falta: Serie, Referencia, Comentario. ¿Desea "
+      "salvarlo así?\r\n\r\nLo que requiere cada tipo se elige en Configuración > Tipos de documentos.");
+  hoja.teclear("A").tecla(Key::Enter).tecla(Key::Enter).tecla(Key::Enter);  // past the empty reference
+  EXPECT_EQ(hoja.texto("st_campo"), "docto.descripcion");
+  oficina.elegir("Si");
+  hoja.tecla(Key::F11);
+  EXPECT_EQ(oficina.filas("documentos_contables WHERE serie = 'A'"), 1);
+  hoja.escribir("comentario", "Papel").tecla(Key::F11);  // what was stored so isn't asked about again
+  EXPECT_EQ(oficina.filas("documentos_contables WHERE descripcion_larga = 'Papel'"), 1);
+
+  Ventana asiento = abrir("PDA").tecla(Key::F4).escribir("descripcion", "Ajuste");
+  requerir("N");
+  oficina.elegir("Si");  // it has no lines
+  asiento.tecla(Key::F11);
+  EXPECT_EQ(oficina.filas("documentos_contables"), 2) << "as the type is by now";
 }
 
 TEST_F(Encabezado, la_descripcion_de_las_lineas_deja_fuera_lo_que_esta_vacio) {
