@@ -159,10 +159,14 @@ void w_base_documento::wf_cantidad_terminada() {
 
 void w_base_documento::ue_buscar_cuenta() {
   if (!wf_exigir_que_se_pueda_cambiar() || !exigir_linea_nueva(dw_2, dw_2.row())) return;
-  const Text cuenta = open_window<ws_cuentas_contables>().text;
-  if (cuenta == "") return;
-  dw_2.set_edit_text(cuenta);
-  dw_2.accept();
+  const Message elegida = open_window<ws_cuentas_contables>();
+  if (elegida.text == "") return;
+  dw_2.set_edit_text(elegida.text);
+  if (dw_2.accept() < 0) return;
+  // What is typed means the first account with that code.
+  const int fila = dw_2.row();
+  if (const Text* id = elegida.as<Text>(); id && dw_2.get(fila, "cuenta_contable") != *id)
+    poner_cuenta(dw_2, fila, {*id, elegida.text, f_nombre_cuenta_contable(*id)});
 }
 
 // ---- what is typed

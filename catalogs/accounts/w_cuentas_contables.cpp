@@ -6,6 +6,7 @@
 #include "common/cuentas.h"
 #include "common/empresa_actual.h"
 #include "common/mascaras.h"
+#include "common/salvar.h"
 #include "common/ventanas.h"
 #include "runtime/database/faults.h"
 #include "runtime/database/patience.h"
@@ -32,6 +33,25 @@ QString documentos_de_la_utilidad() {
                             AND IIF(otra.uso_de_la_cuenta = 'O', '0', '1') || otra.cuenta
                                 < IIF(esta.uso_de_la_cuenta = 'O', '0', '1') || esta.cuenta))")
       .arg(gs_clasificacion_cuenta_utilidad.text());
+}
+
+// Reads the company's accounts, also those that the list doesn't show. One that was removed there goes with
+// the next save, and is left out.
+Fault leer_guardadas(const Text& empresa, const DataStore& lista,
+                     const std::function<void(const Text& cuenta, const Text& nombre)>& leer) {
+  QSet<QString> borradas;
+  if (lista.deleted_count() > 0)
+    for (const auto& guardada : lista.originals({"id_cuenta_contable"}))
+      if (lista.find("id_cuenta_contable", guardada[0]) == 0) borradas.insert(guardada[0].text());
+  Connection& bd = conexionbd.of_bd();
+  Text id, cuenta, nombre;
+  for (auto cuentas = bd.cursor("SELECT id_cuenta_contable, cuenta, COALESCE(nombre, '') "
+                                "FROM cuentas_contables WHERE idf_empresa = :empresa AND cuenta IS NOT NULL "
+                                "ORDER BY cuenta, id_cuenta_contable",
+                                empresa);
+       cuentas.fetch(id, cuenta, nombre);)
+    if (!borradas.contains(id.text())) leer(cuenta, nombre);
+  return bd.fault();
 }
 
 }  // namespace
@@ -101,7 +121,31 @@ void w_cuentas_contables::dw_1_ue_eliminar() {
 
 // ---- saving
 
+// Whoever types such a code books on the account that was made first.
+bool w_cuentas_contables::wf_confirmar_codigos() {
+  QSet<QString> nuevos;
+  QStringList repetidas;
+  const auto comparar = [&](const Text& cuenta, const Text& nombre) {
+    if (nuevos.contains(cuenta.text()))
+      repetidas << (f_cuenta_con_guiones(cuenta, is_mascara) + " " + nombre).text();
+  };
+  for (int fila = 1; fila <= dw_1.row_count(); ++fila) {
+    const Text cuenta = coalesce(dw_1.get(fila, "cuenta"), "");
+    if (cuenta == "" || (dw_1.status(fila) != RowStatus::NewModified && !wf_cambio(fila, "cuenta"))) continue;
+    comparar(cuenta, coalesce(dw_1.get(fila, "nombre"), ""));
+    nuevos.insert(cuenta.text());
+  }
+  // A chart that was taken over must be the only one anyway.
+  if (!nuevos.isEmpty() && !ib_importadas)
+    if (const Fault fallo = leer_guardadas(empresa.id(), dw_1, comparar)) return desistir(fallo) > 0;
+  return repetidas.isEmpty() ||
+         lo_quiere_asi("Confirmación", "Esta empresa ya tiene una cuenta con ese código:\r\n\r\n" +
+                                           Text(repetidas.join("\r\n")) +
+                                           "\r\n\r\n¿Desea guardar otra con el mismo?");
+}
+
 int w_cuentas_contables::dw_1_ue_salvar() {
+  if (dw_1.accept() < 0 || !wf_confirmar_codigos()) return -1;
   if (w_base_1_entidad::dw_1_ue_salvar() < 0) return -1;
   if (dw_1.row_count() == 0) dw_1_ue_recuperar();  // a mask without accounts is given up
   ib_importadas = false;

@@ -99,19 +99,43 @@ TEST(Cuentas, un_codigo_a_medias_no_pasa_y_sin_codigo_o_clasificacion_no_se_guar
   EXPECT_EQ(oficina.filas("cuentas_contables"), antes + 1);
 }
 
-TEST(Cuentas, dos_con_el_mismo_codigo_siguen_siendo_dos) {
+TEST(Cuentas, otra_con_un_codigo_que_ya_existe_se_pregunta) {
   Oficina oficina;
+  const auto con_ese_codigo = [&](const char* cuenta) {
+    return oficina.valor(
+        "SELECT LIST(nombre, '/') FROM (SELECT nombre FROM cuentas_contables "
+        "WHERE cuenta = :cuenta ORDER BY nombre)",
+        cuenta);
+  };
   auto ventana = oficina.abrir<w_cuentas_contables>();
-  ventana.tecla(Key::F4)
-      .teclear("101001")
-      .escribir("nombre", "Otra caja")
-      .escribir("idf_tipo_de_cuenta", "Caja")
-      .tecla(Key::F11);
-  ventana.escribir("nombre", "Caja de la tarde").tecla(Key::F11).pulsar("Recuperar");
-  EXPECT_EQ(
-      oficina.valor(
-          "SELECT COUNT(*) || MIN(nombre) || MAX(nombre) FROM cuentas_contables WHERE cuenta = '101001'"),
-      "2Caja de la tardeCaja general");
+  const auto agregar = [&](const char* cuenta, const char* nombre) {
+    ventana.tecla(Key::F4).teclear(cuenta).escribir("nombre", nombre).escribir("idf_tipo_de_cuenta", "Caja");
+  };
+  insert(oficina.otra_estacion(), "cuentas_contables",
+         {{"id_cuenta_contable", "DE-OTRA"},
+          {"idf_empresa", "0000000001"},
+          {"idf_tipo_de_cuenta", "0004"},
+          {"cuenta", "101009"},
+          {"nombre", "Caja de la otra"}});
+  ASSERT_FALSE(oficina.otra_estacion().commit());
+  agregar("101009", "Caja de la tarde");
+  oficina.elegir("No");
+  ventana.tecla(Key::F11);
+  EXPECT_EQ(oficina.pregunta(),
+            "Esta empresa ya tiene una cuenta con ese código:\r\n\r\n1-01-009 Caja de la otra\r\n\r\n"
+            "¿Desea guardar otra con el mismo?");
+  EXPECT_EQ(con_ese_codigo("101009"), "Caja de la otra");
+  oficina.elegir("Si");
+  ventana.tecla(Key::F11);
+  ventana.escribir("nombre", "Caja chica").tecla(Key::F11);
+  EXPECT_EQ(con_ese_codigo("101009"), "Caja chica/Caja de la otra");
+
+  // One that takes the place of another.
+  oficina.elegir("Si");
+  ventana.elegir("Caja general").pulsar("Eliminar");
+  agregar("101001", "Caja");
+  ventana.tecla(Key::F11);
+  EXPECT_EQ(con_ese_codigo("101001"), "Caja");
 }
 
 TEST(Cuentas, una_con_asientos_no_se_borra) {

@@ -52,6 +52,21 @@ TEST_F(Lineas, una_cuenta_se_teclea_o_se_busca_y_F5_completa_el_asiento) {
   EXPECT_EQ(oficina.filas("detalles_de_diario"), 2);
 }
 
+TEST_F(Lineas, la_cuenta_que_se_elige_con_F2_es_esa_aunque_otra_tenga_su_codigo) {
+  oficina.otra_estacion().execute("UPDATE cuentas_contables SET cuenta = '601002' WHERE cuenta = '601003'");
+  ASSERT_FALSE(oficina.otra_estacion().commit());
+  const Text segunda =
+      oficina.valor("SELECT nombre FROM cuentas_contables WHERE id_cuenta_contable = '601003'");
+  Ventana hoja = nueva("500");
+  oficina.elegir(segunda.text());
+  hoja.tecla(Key::F2);
+  EXPECT_EQ(hoja.celda("compute_1"), segunda.text());
+  hoja.tecla(Key::Enter).tecla(Key::Enter).teclear("500").tecla(Key::Enter);
+  oficina.elegir("Caja general");
+  hoja.tecla(Key::F2).tecla(Key::Enter).tecla(Key::Enter).tecla(Key::F5).tecla(Key::F11);
+  EXPECT_EQ(oficina.filas("detalles_de_diario WHERE idf_cuenta_contable = '601003'"), 1);
+}
+
 TEST_F(Lineas, las_cuentas_siguen_al_formato_que_la_empresa_recibe_con_otro_catalogo) {
   Ventana hoja = nueva();
   hoja.teclear("601002").tecla(Key::Enter);

@@ -60,10 +60,12 @@ void ws_basica::wf_seleccionar(int fila) {
   wf_cambiar_retorno(fila);
 }
 
+Message ws_basica::wf_respuesta() const { return coalesce(stringretorno, ""); }
+
 // Who mistyped and goes on must not believe that he chose: whatever was there before would stay.
 void ws_basica::ue_seleccionar() {
   const Text buscado = sle_buscar.text();
-  if (dw_1.first_selected() > 0 || buscado == "") return void(close_with(coalesce(stringretorno, "")));
+  if (dw_1.first_selected() > 0 || buscado == "") return void(close_with(wf_respuesta()));
   messagebox("Restricción del sistema", wf_por_que_no(buscado));
   sle_buscar.take_focus();
   sle_buscar.selectAll();  // what is typed next takes its place

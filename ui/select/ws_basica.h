@@ -51,6 +51,7 @@ class ws_basica : public Window {
   int wf_buscar_en(DataStore& lista, const Text& tecleado) const { return lista.search(busca_en_, tecleado); }
   virtual Text wf_por_que_no(const Text& buscado) const;
   virtual void wf_cambiar_retorno(int fila) { stringretorno = dw_1.get(fila, responde_); }
+  virtual Message wf_respuesta() const;
   void wf_seleccionar(int fila);  // 0 for none
 
   LineEdit sle_buscar;

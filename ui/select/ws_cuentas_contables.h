@@ -1,5 +1,5 @@
 // Choosing an account of the deepest level of the current company's chart: the answer is its code, without
-// dashes. "D" lists the last code first.
+// dashes, and as the object its key, since several may have one code. "D" lists the last code first.
 #pragma once
 
 #include "app/globales.h"
@@ -22,5 +22,10 @@ class ws_cuentas_contables : public ws_basica {
     dw_1.column("cuenta").set_mask(gs_mascara_empresa);
     if (upper(left(parametro, 1)) == "D") dw_1.set_sort("cuenta D");
     return dw_1.retrieve(gs_id_empresa, f_mascara_para_string(gs_mascara_empresa), gi_niveles_nomenclatura);
+  }
+  Message wf_respuesta() const override {
+    Message cuenta = ws_basica::wf_respuesta();
+    cuenta.object = Text(dw_1.get(dw_1.first_selected(), "id_cuenta_contable"));
+    return cuenta;
   }
 };
