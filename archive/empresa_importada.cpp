@@ -94,13 +94,36 @@ void EmpresaImportada::seguir(const Text& tabla, const Name& columna, const QHas
 
 // The database keeps what it knows of them.
 Fault EmpresaImportada::quitar_clientes_conocidos() {
-  QSet<QString> conocidos;
-  Text nit;
-  for (auto nits = conexionbd.of_bd().cursor("SELECT nit FROM clientes_y_proveedores"); nits.fetch(nit);)
-    conocidos.insert(nit.text());
+  QHash<QString, Text> nombres;
+  Text nit, nombre;
+  for (auto clientes =
+           conexionbd.of_bd().cursor("SELECT nit, COALESCE(razon_social, '') FROM clientes_y_proveedores");
+       clientes.fetch(nit, nombre);)
+    nombres.insert(nit.text(), nombre);
   if (Fault fallo = conexionbd.of_bd().fault()) return fallo;
-  quitar_clientes_repetidos(tabla("clientes_y_proveedores"), std::move(conocidos));
+  tomar_nombres(nombres);
+  quitar_clientes_repetidos(tabla("clientes_y_proveedores"),
+                            QSet<QString>(nombres.keyBegin(), nombres.keyEnd()));
   return {};
+}
+
+// Documents that took a name from the register they come from take it from this one. Else it would never
+// follow a correction here.
+void EmpresaImportada::tomar_nombres(const QHash<QString, Text>& registrados) {
+  DataStore &clientes = tabla("clientes_y_proveedores"), &documentos = tabla("documentos_contables");
+  QHash<QString, Text> anteriores;
+  for (int fila = 1; fila <= clientes.row_count(); ++fila) {
+    const QString nit = clientes.get(fila, "nit").text();
+    const Text anterior = coalesce(clientes.get(fila, "razon_social"), "");
+    const Text registrado = registrados.value(nit, "");
+    if (anterior != "" && registrado != "" && anterior != registrado) anteriores.insert(nit, anterior);
+  }
+  if (anteriores.isEmpty()) return;
+  for (int fila = 1; fila <= documentos.row_count(); ++fila) {
+    const auto anterior = anteriores.constFind(documentos.get(fila, "idf_nit").text());
+    if (anterior != anteriores.constEnd() && documentos.get(fila, "nombre_comercial") == *anterior)
+      documentos.set(fila, "nombre_comercial", registrados[anterior.key()]);
+  }
 }
 
 Fault EmpresaImportada::insertar(const Text& id_nuevo) {

@@ -30,6 +30,7 @@ class EmpresaImportada {
  private:
   void renovar(const Tabla& renovada, const Aviso& aviso);
   void seguir(const Text& tabla, const Name& columna, const QHash<QString, Text>& nuevas);
+  void tomar_nombres(const QHash<QString, Text>& registrados);  // by NIT
   void poner_en_todas(const Text& tabla, const char* columna, const Value& valor);
 
   std::vector<Text> orden_;  // in which the tables are stored

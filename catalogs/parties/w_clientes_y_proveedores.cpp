@@ -6,6 +6,7 @@
 #include "common/clientes_y_proveedores.h"
 #include "common/codigos_de_documentos.h"
 #include "common/nit.h"
+#include "common/salvar.h"
 #include "common/ventanas.h"
 #include "runtime/database/patience.h"
 #include "runtime/values/functions.h"
@@ -82,6 +83,29 @@ Fault trasladar_documentos(const Text& de, const Text& a) {
   return trasladados < 0 ? Fault(bd.sqlerrtext()) : revisar_nit(a);
 }
 
+// The documents of a NIT that another one has as well, each in a line. Types that enter the VAT books alike
+// are numbered together.
+Fault buscar_repetidos(const Text& de, const Text& en, QStringList& repetidos) {
+  Connection& bd = conexionbd.of_bd();
+  Text documento;
+  auto documentos = bd.cursor(QString(R"(
+      SELECT DISTINCT t.abreviatura || ' ' || IIF(d.serie <> '', d.serie || '-', '') || d.numero || ', '
+                      || COALESCE(e.nombre, '')
+        FROM documentos_contables d
+        JOIN documentos t           ON t.id_documento = d.idf_documento || ''
+        JOIN empresas e             ON e.id_empresa = t.idf_empresa || ''
+        JOIN documentos_contables o ON o.numero = d.numero AND COALESCE(o.serie, '') = COALESCE(d.serie, '')
+        JOIN documentos ot          ON ot.id_documento = o.idf_documento || ''
+       WHERE d.idf_nit = :de AND o.idf_nit || '' = :en AND d.numero <> '' AND ot.idf_empresa = t.idf_empresa
+         AND (ot.id_documento = t.id_documento OR (ot.forma_que_afecta_iva = t.forma_que_afecta_iva AND %1))
+         AND %2 AND o.estado_del_documento = '1' AND o.idf_documento_anulacion IS NULL
+       ORDER BY 1)")
+                                  .arg(condicion::lleva_iva, condicion::sigue_vigente),
+                              de, en);
+  while (documentos.fetch(documento)) repetidos << documento.text();
+  return bd.fault();
+}
+
 // Whether one is a small taxpayer and the other isn't, by which the VAT books show the purchases.
 bool muestran_otro_iva(const Text& de, const Text& a) {
   return conexionbd.of_bd()
@@ -96,6 +120,34 @@ bool muestran_otro_iva(const Text& de, const Text& a) {
                          .arg(condicion::es_de_compras),
                      a, de)
              .value_or(0) == 1;
+}
+
+const QString esta_en_un_mes_cerrado =
+    "EXISTS (SELECT 1 FROM periodos_mensuales m "
+    "WHERE m.id_periodo_mensual = d.idf_periodo_mensual AND m.periodo_abierto = 'N')";
+const QString es_venta_de_un_mes_cerrado =
+    QString("EXISTS (SELECT 1 FROM documentos t WHERE t.id_documento = d.idf_documento AND %1) AND ")
+        .arg(condicion::es_de_ventas) +
+    esta_en_un_mes_cerrado;
+
+// The documents that took the former name from the register take the new one. Sales without any show the
+// register's.
+Fault cambiar_nombre(const Text& nit, const Text& anterior, const Text& nuevo,
+                     bool tambien_en_meses_cerrados) {
+  Connection& bd = conexionbd.of_bd();
+  if (!tambien_en_meses_cerrados &&
+      bd.execute("UPDATE documentos_contables d SET d.nombre_comercial = :anterior "
+                 "WHERE d.idf_nit = :nit AND COALESCE(d.nombre_comercial, '') = '' AND " +
+                     es_venta_de_un_mes_cerrado,
+                 anterior, nit) < 0)
+    return bd.sqlerrtext();
+  const QString cuales = tambien_en_meses_cerrados ? QString() : " AND NOT " + esta_en_un_mes_cerrado;
+  const int cambiados = bd.execute(
+      "UPDATE documentos_contables d SET d.nombre_comercial = :nuevo "
+      "WHERE d.idf_nit = :nit AND d.nombre_comercial = :anterior" +
+          cuales,
+      nuevo, nit, anterior);
+  return cambiados < 0 ? Fault(bd.sqlerrtext()) : Fault();
 }
 
 Fault revisar_que_no_queden_documentos(const Text& nit) {
@@ -199,20 +251,43 @@ void w_clientes_y_proveedores::dw_1_ue_eliminar() {
   dw_1.remove(fila);
 }
 
-// With those that it takes over from others; -1 when they can't be counted.
+std::vector<Text> w_clientes_y_proveedores::con_los_que_recibe(const Text& nit) const {
+  std::vector<Text> nits{nit};
+  for (const auto& [otro, destino] : borrados_)
+    if (destino == nit) nits.push_back(otro);
+  return nits;
+}
+
+// -1 when they can't be counted.
 int w_clientes_y_proveedores::documentos_de(const Text& nit) const {
   int documentos = 0;
-  conexionbd.of_bd()
-      .select("SELECT COUNT(*) FROM documentos_contables WHERE idf_nit = :nit", nit)
-      .into(documentos);
-  if (conexionbd.of_bd().fault()) return -1;
-  for (const auto& [otro, destino] : borrados_) {
-    if (destino != nit) continue;
-    const int suyos = documentos_de(otro);
-    if (suyos < 0) return -1;
+  for (const Text& uno : con_los_que_recibe(nit)) {
+    int suyos = 0;
+    conexionbd.of_bd()
+        .select("SELECT COUNT(*) FROM documentos_contables WHERE idf_nit = :nit", uno)
+        .into(suyos);
+    if (conexionbd.of_bd().fault()) return -1;
     documentos += suyos;
   }
   return documentos;
+}
+
+// An invoice that was entered under the wrong NIT and again under the right one would be in the VAT book
+// twice.
+bool w_clientes_y_proveedores::wf_confirmar_repetidos(const Text& de, const Text& a) const {
+  constexpr int caben = 15;
+  QStringList repetidos;
+  for (const Text& uno : con_los_que_recibe(de))
+    for (const Text& otro : con_los_que_recibe(a))
+      if (const Fault fallo = buscar_repetidos(uno, otro, repetidos)) return desistir(fallo) > 0;
+  if (repetidos.isEmpty()) return true;
+  const int otros = int(repetidos.size()) - caben;
+  return lo_quiere_asi(
+      "Confirmación",
+      "El NIT [" + a + "] ya tiene estos documentos:\r\n\r\n" + Text(repetidos.mid(0, caben).join("\r\n")) +
+          (otros > 0 ? "\r\ny otros " + Text(otros) : Text("")) +
+          "\r\n\r\nQuedarían dos veces en sus libros. Para evitarlo, conteste No y elimine antes "
+          "los repetidos.\r\n\r\n¿Desea trasladarlos así?");
 }
 
 int w_clientes_y_proveedores::wf_validar_documentos_nit(const Text& as_nit, Text& destino) {
@@ -241,6 +316,7 @@ int w_clientes_y_proveedores::wf_validar_documentos_nit(const Text& as_nit, Text
                "El NIT [" + elegido + "] se borrará cuando salve. Elija otro para los documentos.");
     return -1;
   }
+  if (!wf_confirmar_repetidos(as_nit, elegido)) return -1;
   if (messagebox("Confirme",
                  "Me ha pedido que cambie los documentos del NIT [" + as_nit +
                      "] y que los haga corresponder al NIT [" + elegido +
@@ -253,7 +329,42 @@ int w_clientes_y_proveedores::wf_validar_documentos_nit(const Text& as_nit, Text
 
 // ---- saving
 
+// The sales books of closed months have been printed, perhaps filed.
+bool w_clientes_y_proveedores::wf_preguntar_por_nombres() {
+  con_nombre_nuevo_.clear();
+  for (int fila = 1; fila <= dw_1.row_count(); ++fila) {
+    const Text anterior = coalesce(dw_1.original(fila, "razon_social"), "");
+    if (!wf_cambio(fila, "razon_social") || anterior == "") continue;
+    const Text nit = dw_1.get(fila, "nit");
+    int ventas = 0;
+    conexionbd.of_bd()
+        .select(
+            "SELECT COUNT(*) FROM documentos_contables d WHERE d.idf_nit = :nit "
+            "AND COALESCE(d.nombre_comercial, '') IN ('', :anterior) AND " +
+                es_venta_de_un_mes_cerrado,
+            nit, anterior)
+        .into(ventas);
+    if (const Fault fallo = conexionbd.of_bd().fault()) return desistir(fallo) > 0;
+    if (ventas == 0) continue;
+    const int respuesta = messagebox(
+        {.titulo = "Otro nombre para el NIT [" + nit + "]",
+         .mensaje =
+             "Ventas a \"" + anterior + "\" en meses cerrados: " + string(Number(ventas), "#,##0") +
+             ".\r\n\r\n¿Es una corrección?\r\n\r\nSi: también esos meses mostrarán el nombre corregido, "
+             "en libros de ventas ya impresos.\r\nNo: se llama así desde ahora. Los meses cerrados "
+             "conservan el nombre anterior.",
+         .simbolo = icon::Question,
+         .botones = button::SiNoCancelar,
+         .predeterminado = 2,
+         .es_previsible = false});
+    if (respuesta == 3) return false;
+    if (respuesta == 2) con_nombre_nuevo_ << nit.text();
+  }
+  return true;
+}
+
 int w_clientes_y_proveedores::dw_1_ue_salvar() {
+  if (dw_1.accept() < 0 || !wf_preguntar_por_nombres()) return -1;
   if (w_base_1_entidad::dw_1_ue_salvar() < 0) return -1;
   avisar_a_las_ventanas("ue_documentos_cambiados");
   borrados_.clear();
@@ -305,11 +416,11 @@ Fault w_clientes_y_proveedores::wf_despues_de_salvar() {
   Connection& bd = conexionbd.of_bd();
   for (int fila = 1; fila <= dw_1.row_count(); ++fila) {
     const Text nit = dw_1.get(fila, "nit");
-    if (wf_cambio(fila, "razon_social") &&
-        bd.execute("UPDATE documentos_contables SET nombre_comercial = :nuevo "
-                   "WHERE idf_nit = :nit AND nombre_comercial = :anterior",
-                   dw_1.get(fila, "razon_social"), nit, dw_1.original(fila, "razon_social")) < 0)
-      return bd.sqlerrtext();
+    if (wf_cambio(fila, "razon_social"))
+      if (Fault fallo =
+              cambiar_nombre(nit, dw_1.original(fila, "razon_social"), dw_1.get(fila, "razon_social"),
+                             !con_nombre_nuevo_.contains(nit.text())))
+        return fallo;
     if (wf_cambio(fila, "porcentaje_retencion")) {
       if (tiene_documentos(nit)) con_otros_terminos_ += nit.text();
       if (Fault fallo = bd.fault()) return fallo;

@@ -25,7 +25,11 @@ class w_clientes_y_proveedores : public w_base_1_entidad {
   bool wf_es_otro(const Text& nit) const;  // than those registered in other writing, or the user wants it so
   // Whether the NIT may be deleted: 1 when it has no documents, or when `destino` shall take them over.
   int wf_validar_documentos_nit(const Text& as_nit, Text& destino);
-  int documentos_de(const Text& nit) const;
+  // A NIT and those whose documents it takes over with the next save.
+  std::vector<Text> con_los_que_recibe(const Text& nit) const;
+  int documentos_de(const Text& nit) const;  // of all these
+  bool wf_confirmar_repetidos(const Text& de, const Text& a) const;
+  bool wf_preguntar_por_nombres();
   Fault antes_de_borrar(const Text& nit);
   Fault wf_revisar() override;  // that nobody else registers a new one
   Fault wf_bloquear();
@@ -34,6 +38,8 @@ class w_clientes_y_proveedores : public w_base_1_entidad {
 
   // The rows deleted since the last save, by their NIT, and to which other one their documents go with it.
   std::map<QString, Text> borrados_;
+  // The NITs whose new name holds from now on: closed months keep the former one.
+  QStringList con_nombre_nuevo_;
   // The NITs with documents whose tax terms the last save has changed, also by giving them to another party.
   QStringList con_otros_terminos_;
 

@@ -83,6 +83,26 @@ TEST_F(Empresa, vive_al_lado_de_las_demas) {
   EXPECT_EQ(oficina.valor("SELECT COUNT(*) FROM clientes_y_proveedores WHERE nit = 'DE OTRA'"), 0);
 }
 
+TEST_F(Empresa, sigue_a_los_nombres_del_registro_al_que_llega) {
+  Connection& bd = oficina.otra_estacion();
+  bd.execute("UPDATE clientes_y_proveedores SET razon_social = 'Consumidor' WHERE nit = 'CF'");
+  bd.execute(
+      "UPDATE documentos_contables SET idf_nit = 'CF', nombre_comercial = "
+      "IIF(id_documento_contable = 'VEN-105', 'A mano', 'Consumidor')");
+  ASSERT_FALSE(bd.commit());
+  const QString archivo = exportar();
+  bd.execute("UPDATE clientes_y_proveedores SET razon_social = 'Consumidor final' WHERE nit = 'CF'");
+  ASSERT_FALSE(bd.commit());
+  Ventana ventana = oficina.abrir_con<w_importar_una_empresa_version_2>(Text(archivo));
+  oficina.elegir("Si");
+  ventana.pulsar("pb_1");
+  oficina.mensaje();
+  EXPECT_EQ(
+      oficina.valor("SELECT LIST(DISTINCT d.nombre_comercial, '/') FROM documentos_contables d "
+                    "JOIN documentos t ON t.id_documento = d.idf_documento WHERE t.idf_empresa = 'NUEVOID'"),
+      "A mano/Consumidor final");
+}
+
 TEST_F(Empresa, que_no_se_puede_guardar_no_deja_nada_y_se_guarda_despues) {
   const QString archivo = exportar();
   const auto antes = todo();

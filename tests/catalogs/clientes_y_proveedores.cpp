@@ -31,6 +31,11 @@ class Clientes : public testing::Test {
   bool existe(const char* nit) {
     return oficina.valor("SELECT COUNT(*) FROM clientes_y_proveedores WHERE nit = :nit", nit) == 1;
   }
+  Text nombres() {
+    return oficina.valor(
+        "SELECT LIST(COALESCE(nombre_comercial, '-'), '/') FROM "
+        "(SELECT nombre_comercial FROM documentos_contables ORDER BY numero)");
+  }
   static void ir_a(Ventana& ventana, const char* nit) {
     while (ventana.celda("nit") != nit) ventana.pulsar("Siguiente");
   }
@@ -126,11 +131,6 @@ TEST_F(Clientes, el_nombre_que_se_copio_del_registro_se_corrige_en_los_documento
       "UPDATE documentos_contables SET nombre_comercial = "
       "IIF(numero = '1', 'Distribuidora La Ceiba, S. A.', 'A mano')");
   otra.commit();
-  const auto nombres = [&] {
-    return oficina.valor(
-        "SELECT LIST(nombre_comercial, '/') FROM "
-        "(SELECT nombre_comercial FROM documentos_contables ORDER BY numero)");
-  };
   auto ventana = oficina.abrir<w_clientes_y_proveedores>();
   ir_a(ventana, "576937-K");
   ventana.escribir("razon_social", "La Ceiba, S. A.").tecla(Key::F11);
@@ -143,6 +143,41 @@ TEST_F(Clientes, el_nombre_que_se_copio_del_registro_se_corrige_en_los_documento
   ventana.tecla(Key::F11);
   EXPECT_EQ(documentos("3482157-6"), 2);
   EXPECT_EQ(nombres(), "Pérez, María/A mano");
+}
+
+TEST_F(Clientes, quien_cambia_de_nombre_conserva_el_anterior_en_los_meses_cerrados) {
+  otra.execute("UPDATE periodos_mensuales SET periodo_abierto = 'S' WHERE id_periodo_mensual = '2024-06'");
+  write_entry(otra, "FAC", "3", QDate(2024, 6, 3), {}, {{"idf_nit", "576937-K"}});
+  otra.execute("UPDATE documentos_contables SET idf_documento = 'VEN'");
+  otra.execute(
+      "UPDATE documentos_contables SET nombre_comercial = "
+      "NULLIF('Distribuidora La Ceiba, S. A.', IIF(numero = '2', 'Distribuidora La Ceiba, S. A.', ''))");
+  otra.commit();
+  auto ventana = oficina.abrir<w_clientes_y_proveedores>();
+  ir_a(ventana, "576937-K");
+  ventana.escribir("razon_social", "Ceiba Nueva");
+  oficina.elegir("Cancelar");
+  ventana.tecla(Key::F11);
+  EXPECT_TRUE(oficina.pregunta().texto.startsWith(
+      "Ventas a \"Distribuidora La Ceiba, S. A.\" en meses cerrados: 2."));
+  EXPECT_EQ(ventana->findChild<DataWindow*>("dw_1")->modified_count(), 1);
+  oficina.elegir("No");
+  ventana.tecla(Key::F11);
+  EXPECT_EQ(nombres(), "Distribuidora La Ceiba, S. A./Distribuidora La Ceiba, S. A./Ceiba Nueva");
+}
+
+TEST_F(Clientes, los_documentos_que_el_otro_nit_ya_tiene_se_preguntan) {
+  write_entry(otra, "FAC", "4", QDate(2024, 5, 3), {}, {{"idf_nit", "3482157-6"}});
+  write_entry(otra, "COM", "1", QDate(2024, 5, 3), {}, {{"idf_nit", "3482157-6"}});  // not the invoice
+  otra.execute("UPDATE documentos_contables SET numero = '2' WHERE numero = '4'");
+  otra.commit();
+  auto ventana = oficina.abrir<w_clientes_y_proveedores>();
+  ir_a(ventana, "576937-K");
+  oficina.elegir("Si").elegir("Pérez Tzoc, María").elegir("No");
+  ventana.pulsar("Eliminar");
+  EXPECT_TRUE(oficina.pregunta().texto.startsWith(
+      "El NIT [3482157-6] ya tiene estos documentos:\r\n\r\nFAC 2, Comercial El Roble\r\n\r\n"));
+  EXPECT_EQ(ventana.filas(), 3);
 }
 
 TEST_F(Clientes, otros_terminos_de_quien_ya_tiene_documentos_se_avisan_una_vez) {
