@@ -5,6 +5,7 @@
 #include <QApplication>
 #include <QComboBox>
 #include <QDir>
+#include <QFileDialog>
 #include <QPainter>
 #include <QPalette>
 #include <QProxyStyle>
@@ -14,6 +15,7 @@
 
 #include "runtime/drawing/fonts.h"
 #include "runtime/drawing/pictures.h"
+#include "runtime/window/dialogs.h"
 #include "runtime/window/front.h"
 #include "runtime/window/keyboard.h"
 #include "runtime/window/translation.h"
@@ -59,6 +61,7 @@ class Look : public QProxyStyle {
     if (qobject_cast<QComboBox*>(widget) || qobject_cast<QAbstractSpinBox*>(widget) ||
         qobject_cast<QTabBar*>(widget))
       widget->installEventFilter(this);
+    if (auto* dialog = qobject_cast<QFileDialog*>(widget)) only_choose(*dialog);
   }
   bool eventFilter(QObject* field, QEvent* event) override {
     if (event->type() != QEvent::Wheel) return QProxyStyle::eventFilter(field, event);

@@ -7,6 +7,8 @@
 #include <QHeaderView>
 #include <QLineEdit>
 #include <QRegularExpression>
+#include <QScreen>
+#include <QShortcut>
 #include <QStandardPaths>
 #include <QStyledItemDelegate>
 #include <QTreeView>
@@ -108,10 +110,14 @@ Text run(QFileDialog& dialog, const Text& title, const Text& proposed, const Tex
   dialog.setWindowTitle(title.text());
   dialog.setNameFilters(name_filters(filter));
   dialog.setOption(QFileDialog::HideNameFilterDetails);
-  // The time, which tells one backup from the next, stands there in full.
+  // Names and times stand there in full: they tell one backup from the next.
   auto* const list = dialog.findChild<QTreeView*>();
-  list->header()->setStretchLastSection(true);
   list->setItemDelegateForColumn(FileTime::column, new FileTime(list));
+  list->hideColumn(FileTime::column - 1);  // the kind of file
+  list->header()->setStretchLastSection(false);
+  list->header()->setSectionResizeMode(QHeaderView::ResizeToContents);
+  list->header()->setSectionResizeMode(0, QHeaderView::Stretch);
+  dialog.resize(QSize(900, 500).boundedTo(dialog.screen()->availableSize()));
   if (dialog.exec() != QDialog::Accepted) return "";
   const QString file = dialog.selectedFiles().value(0);
   last_folder = QFileInfo(file).path();
@@ -256,6 +262,16 @@ void SortDialog::cb_ok_clicked() {
 }
 
 }  // namespace
+
+void only_choose(QFileDialog& dialog) {
+  static const QRegularExpression changes("qt_(rename|delete)_action");
+  for (QAction* change : dialog.findChildren<QAction*>(changes)) change->setVisible(false);
+  for (auto* list : dialog.findChildren<QAbstractItemView*>()) {
+    list->setDragDropMode(QAbstractItemView::NoDragDrop);
+    list->setEditTriggers(QAbstractItemView::NoEditTriggers);
+    qDeleteAll(list->findChildren<QShortcut*>());  // the key that deletes
+  }
+}
 
 Text choose_file_to_open(const Text& title, const Text& filter, const Text& proposed) {
   Asking<QFileDialog> dialog(front_window());

@@ -3,6 +3,8 @@
 
 #include "runtime/datawindow/store.h"
 
+class QFileDialog;
+
 // The chosen file with its whole path, "" when the user cancelled. `filter` is made of pairs
 // "description,patterns", the patterns parted by ";": "Archivos de Excel (*.xls),*.xls,Todos los archivos
 // (*.*),*.*".
@@ -15,6 +17,10 @@ Text choose_file_to_save(const Text& title, const Text& proposed, const Text& fi
                          Overwriting overwriting = Overwriting::AskedHere);
 // The same for a report, whose title is proposed as the name.
 Text choose_report_file(const Text& title, const Text& report, const Text& filter);
+
+// In every file dialog, also in those that Qt opens: a shaky click or a slip of the keyboard moves, renames
+// and deletes nothing there.
+void only_choose(QFileDialog& dialog);
 
 // Lets the user choose the order; false when he cancelled. The caller sorts.
 bool choose_sort(DataStore& rows);

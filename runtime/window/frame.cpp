@@ -10,6 +10,7 @@
 #include <QVBoxLayout>
 #include <QWindow>
 #include <algorithm>
+#include <ranges>
 
 #include "runtime/window/control.h"
 #include "runtime/window/front.h"
@@ -91,11 +92,11 @@ Frame::Frame(const Text& title, int width, int height, const std::vector<MenuIte
   });
 
   for (const auto& [keys, sheets] :
-       {std::pair(Qt::CTRL | Qt::Key_Tab, 1), {Qt::CTRL | Qt::SHIFT | Qt::Key_Backtab, -1}})
+       {std::pair(Qt::CTRL | Qt::Key_Tab, 1), {Qt::CTRL | Qt::SHIFT | Qt::Key_Tab, -1}})
     connect(new QShortcut(keys, &shell_), &QShortcut::activated, this, [this, sheets] { pass(sheets); });
 
   connect(qGuiApp, &QGuiApplication::focusWindowChanged, &area_, [this](QWindow* window) {
-    if (!window || !is_passing_) stay();
+    if (!window) stay();
   });
 
   list_sheets_in(menu_);
@@ -103,15 +104,15 @@ Frame::Frame(const Text& title, int width, int height, const std::vector<MenuIte
   // No sheet is active while another window is: its menu stays.
   connect(&area_, &QMdiArea::subWindowActivated, this, [this](QMdiSubWindow* sheet) {
     if (!sheet) return;
-    if (!is_passing_) stay();
+    if (front_window() == this) use_window(*active_sheet());
     show_menu_of(active_sheet());
   });
 }
 
 bool Frame::eventFilter(QObject* receiver, QEvent* event) {
-  if (is_passing_ && event->type() == QEvent::KeyRelease && receiver->isWidgetType() &&
+  if (!passed_.empty() && event->type() == QEvent::KeyRelease && receiver->isWidgetType() &&
       static_cast<QKeyEvent*>(event)->key() == Qt::Key_Control) {
-    if (Window* window = in_use()) window->come_forward();  // it may be an icon
+    used().front()->come_forward();  // it may be an icon
     stay();
   }
   // Sheets that take the whole area go on doing so when it changes.
@@ -159,7 +160,7 @@ void Frame::add(Sheet& sheet) {
                 if (holder->isMinimized()) holder->raise();  // to be found again
               });
           });
-  used_.emplace(used_.begin(), &sheet);
+  use_window(sheet);
   area_.addSubWindow(holder);
   holder->resize(inner + (holder->size() - holder->contentsRect().size()));
   if (sheet.fills_) sheet.fill_frame();
@@ -173,7 +174,6 @@ void Frame::add(Sheet& sheet) {
 
 void Frame::remove(Sheet& sheet) {
   std::erase(sheets_, &sheet);
-  std::erase(used_, QPointer<Window>(&sheet));
   if (QMdiSubWindow* holder = holder_of(sheet)) {
     holder->hide();
     activate_last_used();  // Qt would turn to the one that was opened first
@@ -186,51 +186,62 @@ void Frame::remove(Sheet& sheet) {
   delete sheet.buttons_;
 }
 
-// Qt would leave the keyboard to an icon, and what is typed for the sheet in view would be lost.
-void Frame::activate_last_used() {
-  std::vector<QMdiSubWindow*> holders;
-  for (const QPointer<Window>& window : used_)
-    if (const auto* sheet = qobject_cast<Sheet*>(window)) holders.push_back(holder_of(*sheet));
-  const auto in_view = std::ranges::find_if_not(holders, &QMdiSubWindow::isMinimized);
-  if (!holders.empty()) area_.setActiveSubWindow(in_view == holders.end() ? holders.front() : *in_view);
+// Its sheets and the windows beside it, the last one first; the empty frame behind them.
+std::vector<QPointer<Window>> Frame::used() {
+  std::vector<QPointer<Window>> windows;
+  for (QWidget* each : used_windows())
+    if (auto* window = qobject_cast<Window*>(each); window && !window->is_closed())
+      if (window->kind() == Kind::Popup || std::ranges::count(sheets_, window)) windows.emplace_back(window);
+  if (sheets_.empty() || windows.empty()) windows.emplace_back(this);
+  return windows;
 }
 
-Window* Frame::in_use() {
-  auto* front = qobject_cast<Window*>(front_window());
-  if (front != this) return front && front->kind() == Kind::Popup ? front : nullptr;
-  Sheet* sheet = active_sheet();
-  return sheet ? sheet : static_cast<Window*>(this);
+// Qt would leave the keyboard to an icon, and what is typed for the sheet in view would be lost. In the empty
+// frame it would be lost, too.
+void Frame::activate_last_used() {
+  std::vector<QMdiSubWindow*> holders;
+  for (const QPointer<Window>& window : used())
+    if (const auto* sheet = qobject_cast<Sheet*>(window)) holders.push_back(holder_of(*sheet));
+  std::ranges::stable_partition(holders, [](const QMdiSubWindow* holder) { return !holder->isMinimized(); });
+  if (!holders.empty())
+    area_.setActiveSubWindow(holders.front());
+  else if (front_window() == this)
+    used().front()->come_forward();
 }
 
 // Back to the window that was used before this one, with each further Tab to the one before that. Only that
 // at which Ctrl is let go has been used. Qt counts several quick Tabs as one, and slow ones in another order.
 void Frame::pass(int windows) {
-  std::erase_if(used_, [this](const QPointer<Window>& window) {
-    return !window || window->is_closed() || (window == this && !sheets_.empty());
-  });
-  if (used_.empty() || asking_window()) return;
-  is_passing_ = true;
-  qApp->installEventFilter(this);
-  const int count = int(used_.size());
-  const int place = int(std::ranges::find(used_, QPointer<Window>(in_use())) - used_.begin());
-  Window& next = *used_[std::size_t((place + windows + count) % count)];
-  if (auto* sheet = qobject_cast<Sheet*>(&next)) area_.setActiveSubWindow(holder_of(*sheet));
+  if (asking_window()) return;
+  if (passed_.empty()) {
+    use_window(*front_window());
+    passed_ = used();
+    qApp->installEventFilter(this);
+  }
+  std::erase_if(passed_, [](const QPointer<Window>& window) { return !window || window->is_closed(); });
+  const int count = int(passed_.size());
+  if (count == 0) return;
+  const int place = int(std::ranges::find(passed_, used().front()) - passed_.begin());
+  Window& next = *passed_[std::size_t((place + windows + count) % count)];
   auto* whole = qobject_cast<Window*>(next.window());
   if (whole != Windows::active()) whole->come_forward();
+  if (auto* sheet = qobject_cast<Sheet*>(&next)) area_.setActiveSubWindow(holder_of(*sheet));
 }
 
 void Frame::stay() {
-  if (std::exchange(is_passing_, false)) qApp->removeEventFilter(this);
-  Window* window = in_use();
-  if (!window) return;
-  std::erase(used_, QPointer<Window>(window));
-  used_.emplace(used_.begin(), window);
+  if (passed_.empty()) return;
+  qApp->removeEventFilter(this);
+  passed_.emplace(passed_.begin(), used().front());
+  for (const QPointer<Window>& window : passed_ | std::views::reverse)
+    if (window) use_window(*window);
+  passed_.clear();
 }
 
 // What is pressed in the windows beside the frame.
 bool Frame::answer_from_elsewhere(int menu_key) {
-  if (menu_key != Key::WithCtrl + Key::Tab) return menu_.answer_from_elsewhere(menu_key);
-  pass(1);
+  constexpr int tab = Key::WithCtrl + Key::Tab, tab_back = Key::WithShift + tab;
+  if (menu_key != tab && menu_key != tab_back) return menu_.answer_from_elsewhere(menu_key);
+  pass(menu_key == tab ? 1 : -1);
   return true;
 }
 
@@ -309,7 +320,10 @@ bool Frame::may_close() {
 }
 
 void Frame::close_now(const Message* answer) {
-  for (const QPointer<Window>& window : others(this))
+  std::vector<QPointer<Window>> windows = others(this);
+  // Else those beside the frame would come forward behind the last sheet.
+  std::ranges::stable_partition(windows, [](const Window* each) { return each->kind() != Kind::Sheet; });
+  for (const QPointer<Window>& window : windows)
     if (window) window->close_now(nullptr);
   Window::close_now(answer);
   QCoreApplication::quit();

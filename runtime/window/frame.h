@@ -69,22 +69,21 @@ class Frame : public Window {
 
   void add(Sheet& sheet);
   void remove(Sheet& sheet);
+  std::vector<QPointer<Window>> used();
   void activate_last_used();
-  Window* in_use();                 // a sheet, a window beside the frame, or the empty frame; else null
   void pass(int windows);           // with Ctrl+Tab
-  void stay();                      // at the one in use
+  void stay();                      // at the last one
   void show_menu_of(Sheet* sheet);  // the frame's own when there is none
   void show_buttons(ButtonBar& bar);
   void list_sheets_in(Menu& menu);
 
   Menu menu_;
   QMainWindow shell_;
-  std::vector<QPointer<Window>> used_;  // the last one first
+  std::vector<QPointer<Window>> passed_;  // while Ctrl is held down
   QMdiArea area_;
   QLabel hint_;
   ButtonBar buttons_{menu_};
   BarPlace bar_place_ = BarPlace::Top;
   std::vector<Sheet*> sheets_;
-  bool is_passing_ = false;  // Ctrl hasn't been let go
   ButtonBar* shown_ = &buttons_;
 };

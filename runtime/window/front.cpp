@@ -14,6 +14,7 @@
 
 #include "runtime/window/keys.h"
 #include "runtime/window/typeahead.h"
+#include "runtime/window/unattended.h"
 #include "runtime/window/x11.h"
 
 namespace {
@@ -22,6 +23,8 @@ constexpr int patience = 500;  // milliseconds before the desktop is asked again
 constexpr int attempts = 6;    // then keys are passed on without it
 constexpr int moment =
     100;  // in which a desktop that puts the program aside hides one window after the other
+constexpr int reading = 700;  // in which nobody has read what has just come to the front
+constexpr int nearby = 20;    // pixels that a hand moves between two clicks at the same place
 
 bool is_popup(const QWindow& window) { return window.type() == Qt::Popup || window.type() == Qt::ToolTip; }
 
@@ -39,6 +42,8 @@ class Front : public QObject {
     if (!has_keyboard()) ask_for_keyboard();
   }
   void open(QWidget& window, bool asks = false);
+  void use(QWidget& window);
+  const std::vector<QPointer<QWidget>>& used() const { return used_; }
   void leave(QWidget& window);
   bool is_of_one_behind(const QObject& part) const;
 
@@ -57,19 +62,21 @@ class Front : public QObject {
   std::vector<Opened>::const_iterator question() const;
   bool is_behind(const QWindow& window) const;
   void wait_for_answer(QWidget& window);
+  QWidget* last_used() const;
   void call(QWidget& window);
+  void turn_to(QWidget* window);
   void ask_for_keyboard();
   void activated(QWidget& window);
-
-  bool is_second_click(QWindow& window, const QEvent& event);
+  void pressed(const QWindow& window);
+  bool is_second_click(const QWindow& window, const QMouseEvent& click);
   bool stops(QWindow& window, QEvent& event);
 
-  std::vector<Opened> opened_;  // the latest last
+  std::vector<Opened> opened_;           // the latest last
+  std::vector<QPointer<QWidget>> used_;  // the last one first
   QPointer<QWidget> front_;
-  QPointer<QWidget> used_;   // the last one that was opened, or in which a key or the mouse was pressed
-  QPointer<QWidget> given_;  // the keyboard, by the desktop, which is being asked to give it to `used_`
-  QElapsedTimer turned_;     // to `front_`, by the user; or in passing, by a desktop that hides the program
-  QPointer<QWindow> clicked_, clicked_before_;
+  QElapsedTimer in_front_;
+  QPointer<const QWindow> clicked_;
+  std::optional<QPoint> clicked_at_;
   QBasicTimer patience_;
   int attempt_ = 0;
   bool is_leaving_ = false, was_away_ = false;
@@ -131,9 +138,34 @@ void Front::open(QWidget& window, bool asks) {
   call(window);
 }
 
+// Of the frame, the sheet that was used last there.
+void Front::use(QWidget& window) {
+  std::erase(used_, nullptr);
+  const auto part = std::ranges::find_if(
+      used_, [&](const QWidget* each) { return each == &window || each->window() == &window; });
+  if (part == used_.end())
+    used_.emplace(used_.begin(), &window);
+  else
+    std::rotate(used_.begin(), part, part + 1);
+}
+
+QWidget* Front::last_used() const {
+  for (const QWidget* each : used_)
+    if (each && is_shown(each->window())) return each->window();
+  return nullptr;
+}
+
+// Who only reads in a window uses it, too; not what a desktop that hides the program shows in passing.
+void Front::turn_to(QWidget* window) {
+  if (is_shown(front_) && in_front_.hasExpired(reading)) use(*front_);
+  front_ = window;
+  in_front_.start();
+}
+
 void Front::call(QWidget& window) {
   if (window.windowFlags() & Qt::WindowDoesNotAcceptFocus) return;  // it tells of work, and asks nothing
-  front_ = used_ = &window;
+  turn_to(&window);
+  use(window);
   attempt_ = 0;
   if (has_keyboard()) return patience_.stop();
   patience_.start(patience, this);
@@ -165,16 +197,12 @@ void Front::timerEvent(QTimerEvent* event) {
   }
 }
 
-// The user turns to a window, or the desktop gives one the keyboard. To who comes back from another program
-// some give the frame, and he goes on in the window that he was using, unless he clicks at another.
+// The user turns to a window, or the desktop gives one the keyboard. Who comes back from another program goes
+// on in the window that he was using, unless he has chosen this one.
 void Front::activated(QWidget& window) {
-  given_ = nullptr;
-  if (std::exchange(was_away_, false) && &window != used_ && is_shown(used_) && !is_mouse_pressed() &&
-      window.windowHandle()->isAncestorOf(used_->windowHandle(), QWindow::IncludeTransients) &&
-      !is_behind(*used_->windowHandle())) {
-    given_ = &window;
-    return call(*used_);
-  }
+  if (std::exchange(was_away_, false) && is_shown(front_) && &window != front_ && !is_mouse_pressed() &&
+      !is_offered(*window.windowHandle()))
+    return call(*front_);
   if (&window != front_) {
     if (is_leaving_) return;
     if (is_behind(*window.windowHandle())) {
@@ -183,24 +211,23 @@ void Front::activated(QWidget& window) {
       return patience_.start(moment, this);
     }
     if (patience_.isActive() && is_shown(front_)) return;  // that one's turn is still to come
-    front_ = &window;
-    turned_.start();
+    turn_to(&window);
   }
   patience_.stop();
   pass_on_what_waits();
 }
 
 void Front::leave(QWidget& window) {
+  std::erase(used_, &window);
   QWidget* opener = nullptr;
   std::erase_if(opened_, [&](const Opened& each) {
     if (each.window != &window) return false;
     opener = each.opener;
     return true;
   });
-  for (Opened& each : opened_)
-    if (each.opener == &window) each.opener = opener;
   if (front_ != &window) return;
-  if (!is_shown(opener) || is_behind(*opener->windowHandle())) opener = asking();
+  front_ = nullptr;
+  if (!is_shown(opener) || is_behind(*opener->windowHandle())) opener = last_used();
   if (!opener) return;
   const bool had_keyboard = QApplication::activeWindow() == &window;
   if (QWidget* list = QApplication::activePopupWidget()) list->close();  // it would hold on to the keyboard
@@ -226,8 +253,9 @@ bool Front::eventFilter(QObject* receiver, QEvent* event) {
   if (receiver->isWindowType()) return stops(static_cast<QWindow&>(*receiver), *event);
   if (event->type() == QEvent::ApplicationStateChange && !is_used()) {
     was_away_ = true;
-    // Who only reads there uses it, too.
-    if (is_shown(front_) && turned_.isValid() && turned_.hasExpired(patience)) used_ = front_;
+    clicked_at_.reset();
+    turn_to(front_);
+    front_ = last_used();
   }
   if (!receiver->isWidgetType()) return false;
   auto& widget = static_cast<QWidget&>(*receiver);
@@ -237,26 +265,38 @@ bool Front::eventFilter(QObject* receiver, QEvent* event) {
   return false;
 }
 
-// Who double-clicks an answer hasn't read the next question, which stands in the same place.
-bool Front::is_second_click(QWindow& window, const QEvent& event) {
-  if (event.type() == QEvent::MouseButtonPress) clicked_before_ = std::exchange(clicked_, &window);
-  return event.type() == QEvent::MouseButtonDblClick && !is_popup(window) && clicked_before_ != &window;
+// Who clicks twice, quickly or slowly, hasn't read the next question, which stands in the same place. A
+// script reads at once.
+bool Front::is_second_click(const QWindow& window, const QMouseEvent& click) {
+  const QPoint place = click.globalPosition().toPoint();
+  const bool is_there = clicked_at_ && (place - *clicked_at_).manhattanLength() < nearby;
+  if (is_there && clicked_ != &window && !is_popup(window) && !in_front_.hasExpired(reading))
+    return !unattended().at_window;
+  clicked_ = &window;
+  clicked_at_ = place;
+  return false;
+}
+
+// A key or the mouse, in one that may be used.
+void Front::pressed(const QWindow& window) {
+  if (is_popup(window) || window.flags() & Qt::WindowDoesNotAcceptFocus) return;
+  QWidget* widget = QWidget::find(window.winId());
+  if (!widget) return;
+  use(*widget);
+  if (widget == front_) return;
+  turn_to(widget);
+  ask_for_keyboard();  // it may be on its way to another one
 }
 
 bool Front::stops(QWindow& window, QEvent& event) {
-  if (is_second_click(window, event)) return true;
-  const bool is_press = event.type() == QEvent::MouseButtonPress || event.type() == QEvent::KeyPress;
-  if (is_press && !is_popup(window) && !(window.flags() & Qt::WindowDoesNotAcceptFocus))
-    used_ = QWidget::find(window.winId());
   switch (event.type()) {
+    case QEvent::KeyPress:
+      if (!is_behind(window)) pressed(window);
+      return false;
     case QEvent::MouseButtonPress:
     case QEvent::MouseButtonDblClick:
-      if (!is_leaving_ && is_behind(window))
-        call(*asking());
-      else if (given_ && given_ == used_) {  // he came back with this click
-        front_ = used_;
-        ask_for_keyboard();
-      }
+      if (is_second_click(window, static_cast<QMouseEvent&>(event))) return true;
+      if (!is_leaving_) is_behind(window) ? call(*asking()) : pressed(window);
       [[fallthrough]];
     case QEvent::MouseButtonRelease:
     case QEvent::MouseMove:
@@ -280,6 +320,8 @@ static Front& front() {
   return *front;
 }
 
+const std::vector<QPointer<QWidget>>& used_windows() { return front().used(); }
+void use_window(QWidget& window) { front().use(window); }
 QWidget* front_window() { return front().window(); }
 bool is_in_front(const QWindow& window) { return front().is_in_front(window); }
 bool front_has_keyboard() { return front().has_keyboard(); }

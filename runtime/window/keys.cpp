@@ -111,7 +111,9 @@ int key_flags(const QKeyEvent& event) {
 
 int menu_key(const QKeyEvent& event) {
   if (event.modifiers() & (Qt::AltModifier | Qt::MetaModifier)) return 0;
-  return shifted_code_of(event) + (event.modifiers() & Qt::ControlModifier ? Key::WithCtrl : 0);
+  const bool is_tab_back = code_of(event) == Key::Tab && event.modifiers() & Qt::ShiftModifier;
+  return shifted_code_of(event) + (is_tab_back ? Key::WithShift : 0) +
+         (event.modifiers() & Qt::ControlModifier ? Key::WithCtrl : 0);
 }
 
 QKeySequence key_sequence(int menu_key) {

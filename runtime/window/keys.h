@@ -44,7 +44,7 @@ enum Code {
 };
 enum Flag { Shift = 1, Ctrl = 2 };
 inline constexpr int WithCtrl = 256;   // added to the code of a menu's key
-inline constexpr int WithShift = 512;  // to that of a function key
+inline constexpr int WithShift = 512;  // to that of a function key, and of the menu's Tab
 }  // namespace Key
 
 int key_code(const QKeyEvent& event);  // 0 for a key without a code

@@ -47,6 +47,7 @@ class TextsOfQt : public QTranslator {
   QString translate(const char* context, const char* source, const char* comment, int count) const override {
     return QTranslator::translate(context, source, comment, count)
         .replace("fichero", "archivo")
+        .replace("fic&hero", "arc&hivo")
         .replace("Fichero", "Archivo");
   }
 };

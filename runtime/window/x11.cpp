@@ -16,15 +16,21 @@
 
 namespace {
 
+template <class Reply>
+std::unique_ptr<Reply, decltype(&std::free)> owned(Reply* reply) {
+  return {reply, std::free};
+}
+
+xcb_atom_t atom(xcb_connection_t* desktop, std::string_view name) {
+  const auto asked = xcb_intern_atom(desktop, false, std::uint16_t(name.size()), name.data());
+  const auto answer = owned(xcb_intern_atom_reply(desktop, asked, nullptr));
+  return answer ? answer->atom : xcb_atom_t(XCB_ATOM_NONE);
+}
+
 class Corrections : public QAbstractNativeEventFilter {
  public:
-  explicit Corrections(xcb_connection_t* desktop) {
-    constexpr std::string_view name = "_NET_ACTIVE_WINDOW";
-    const auto asked = xcb_intern_atom(desktop, false, name.size(), name.data());
-    const std::unique_ptr<xcb_intern_atom_reply_t, decltype(&std::free)> answer(
-        xcb_intern_atom_reply(desktop, asked, nullptr), std::free);
-    if (answer) request_for_keyboard_ = answer->atom;
-  }
+  explicit Corrections(xcb_connection_t* desktop)
+      : request_for_keyboard_(atom(desktop, "_NET_ACTIVE_WINDOW")) {}
 
   bool nativeEventFilter(const QByteArray&, void* message, qintptr*) override {
     switch (static_cast<xcb_generic_event_t*>(message)->response_type & 0x7f) {
@@ -47,7 +53,7 @@ class Corrections : public QAbstractNativeEventFilter {
     if (const QWidget* front = front_window(); front && !is_known) key.event = xcb_window_t(front->winId());
   }
 
-  xcb_atom_t request_for_keyboard_ = XCB_ATOM_NONE;
+  xcb_atom_t request_for_keyboard_;
 };
 
 // Null on other desktops.
@@ -62,9 +68,20 @@ bool is_mouse_pressed() {
   xcb_connection_t* desktop = connection();
   if (!desktop) return false;
   const xcb_window_t screen = xcb_setup_roots_iterator(xcb_get_setup(desktop)).data->root;
-  const std::unique_ptr<xcb_query_pointer_reply_t, decltype(&std::free)> pointer(
-      xcb_query_pointer_reply(desktop, xcb_query_pointer(desktop, screen), nullptr), std::free);
+  const auto pointer = owned(xcb_query_pointer_reply(desktop, xcb_query_pointer(desktop, screen), nullptr));
   return pointer && pointer->mask & XCB_KEY_BUT_MASK_BUTTON_1;
+}
+
+bool is_offered(const QWindow& window) {
+  xcb_connection_t* desktop = connection();
+  if (!desktop || !window.transientParent()) return window.transientParent();
+  const auto asked = xcb_get_property(desktop, false, xcb_window_t(window.winId()),
+                                      atom(desktop, "_NET_WM_STATE"), XCB_ATOM_ATOM, 0, 32);
+  const auto states = owned(xcb_get_property_reply(desktop, asked, nullptr));
+  if (!states) return true;
+  const auto* first = static_cast<const xcb_atom_t*>(xcb_get_property_value(states.get()));
+  const auto* end = first + xcb_get_property_value_length(states.get()) / int(sizeof(xcb_atom_t));
+  return std::find(first, end, atom(desktop, "_NET_WM_STATE_SKIP_TASKBAR")) == end;
 }
 
 void correct_x11() {

@@ -1,5 +1,8 @@
 // What Qt misunderstands of an X11 desktop, or doesn't tell. On other desktops nothing of it does anything.
 #pragma once
 
-void correct_x11();       // from the start of the program
-bool is_mouse_pressed();  // also on a title bar, which is the desktop's
+class QWindow;
+
+void correct_x11();                      // from the start of the program
+bool is_mouse_pressed();                 // also on a title bar, which is the desktop's
+bool is_offered(const QWindow& window);  // by the desktop, apart from the frame: its user may have chosen it

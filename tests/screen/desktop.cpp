@@ -4,14 +4,20 @@
 
 #include <QAbstractEventDispatcher>
 #include <QDialog>
+#include <QDir>
 #include <QElapsedTimer>
 #include <QEventLoop>
+#include <QFileDialog>
 #include <QProcess>
+#include <QPushButton>
 #include <QScreen>
 #include <QTest>
 #include <QTimer>
+#include <QTreeView>
 
 #include "runtime/datawindow/store.h"
+#include "runtime/files/files.h"
+#include "runtime/window/dialogs.h"
 #include "runtime/window/frame.h"
 #include "runtime/window/front.h"
 #include "runtime/window/inputs.h"
@@ -30,10 +36,16 @@ class Desktop : public testing::Test {
   static void order(const char* command, const QWidget& window) {
     QProcess::execute("xdotool", {command, QString::number(window.winId())});
   }
-  static void click(QPoint at) {
-    QProcess::execute("xdotool",
-                      {"mousemove", QString::number(at.x()), QString::number(at.y()), "click", "1"});
-    QTest::qWait(300);
+  static QStringList move_to(QPoint place) {
+    return {"mousemove", QString::number(place.x()), QString::number(place.y())};
+  }
+  static void point(QPoint place, const QStringList& then) {
+    QProcess::execute("xdotool", move_to(place) + then);
+    QTest::qWait(100);
+  }
+  static void click(QPoint place) {
+    point(place, {"click", "1"});
+    QTest::qWait(200);
   }
 
   static void turn_wheel(const QWidget& over) {
@@ -53,6 +65,18 @@ class Desktop : public testing::Test {
   Window frame{Window::Kind::Main, "Marco", 4000, 2000};
 };
 
+// The second one is in use.
+struct TwoSheets : Frame {
+  TwoSheets() : Frame("Marco", 4000, 2000, {}) {
+    show();
+    bring_to_front(*this);
+    EXPECT_TRUE(QTest::qWaitFor([&] { return isActiveWindow(); }));
+    Windows::add("sheet", [] { return new Sheet("Hoja", 1000, 800, {}); });
+    for (int i = 0; i < 2; ++i) EXPECT_EQ(open_sheet("sheet"), 1);
+  }
+  Sheet& first() { return *sheets()[0]; }
+};
+
 // Tells by which key it was closed.
 struct Notice : Window {
   Notice() : Window(Kind::Response, "", 1000, 1000) {}
@@ -62,6 +86,20 @@ struct Notice : Window {
     return key == Key::Enter || key == Key::Esc ? close_with(key == Key::Enter ? "Enter" : "Esc") : 0;
   }
 };
+
+// As some desktops do with each window that belongs to another one.
+void keep_out_of_taskbar(const QWidget& window) {
+  auto* desktop = qGuiApp->nativeInterface<QNativeInterface::QX11Application>()->connection();
+  const auto atom = [&](const QByteArray& name) {
+    const auto asked = xcb_intern_atom(desktop, false, std::uint16_t(name.size()), name.data());
+    return std::unique_ptr<xcb_intern_atom_reply_t, decltype(&std::free)>(
+               xcb_intern_atom_reply(desktop, asked, nullptr), std::free)
+        ->atom;
+  };
+  const xcb_atom_t state = atom("_NET_WM_STATE_SKIP_TASKBAR");
+  xcb_change_property(desktop, XCB_PROP_MODE_REPLACE, xcb_window_t(window.winId()), atom("_NET_WM_STATE"),
+                      XCB_ATOM_ATOM, 32, 1, &state);
+}
 
 // Has the keyboard while it lives.
 class OtherProgram {
@@ -125,10 +163,7 @@ TEST_F(Desktop, goes_on_in_the_window_that_was_used_before_another_program) {
   }
   const OtherProgram other;
   EXPECT_TRUE(QTest::qWaitFor([&] { return !has_keyboard(); }));
-  const QPoint beside = frame.mapToGlobal(QPoint(5, 5));
-  QProcess::execute("xdotool",
-                    {"mousemove", QString::number(beside.x()), QString::number(beside.y()), "click", "1"});
-  QTest::qWait(300);
+  click(frame.mapToGlobal(QPoint(5, 5)));
   EXPECT_TRUE(frame.isActiveWindow()) << "he has clicked there";
   delete list;
 }
@@ -139,7 +174,7 @@ TEST_F(Desktop, goes_on_in_the_window_that_was_read_before_another_program) {
   EXPECT_TRUE(QTest::qWaitFor([&] { return list->isActiveWindow(); }));
   order("windowactivate", frame);
   EXPECT_TRUE(QTest::qWaitFor([&] { return frame.isActiveWindow(); }));
-  QTest::qWait(700);
+  QTest::qWait(900);
   const OtherProgram other;
   EXPECT_TRUE(QTest::qWaitFor([&] { return !frame.isActiveWindow(); }));
   order("windowactivate", frame);
@@ -155,13 +190,31 @@ TEST_F(Desktop, goes_on_in_the_window_whose_title_was_clicked_in_another_program
   const OtherProgram other;
   EXPECT_TRUE(QTest::qWaitFor([&] { return !list->isActiveWindow(); }));
   const QPoint title(frame.frameGeometry().center().x(), frame.frameGeometry().top() + 8);
-  QProcess::execute("xdotool",
-                    {"mousemove", QString::number(title.x()), QString::number(title.y()), "mousedown", "1"});
-  QTest::qWait(100);
-  QProcess::execute("xdotool", {"mouseup", "1"});
-  QTest::qWait(300);
+  point(title, {"mousedown", "1"});
+  point(title, {"mouseup", "1"});
+  QTest::qWait(200);
   EXPECT_TRUE(frame.isActiveWindow());
   delete list;
+}
+
+// Some desktops give the keyboard to what lies on top when another program ends. They offer only the frame.
+TEST_F(Desktop, goes_on_in_the_frame_although_a_catalogue_that_is_not_offered_lies_over_it) {
+  for (const bool is_offered : {false, true}) {
+    QPointer<Window> list;
+    Windows::open("list", [&] { return list = new Window(Window::Kind::Popup, "Lista", 1000, 1000); }, {});
+    EXPECT_TRUE(QTest::qWaitFor([&] { return list->isActiveWindow(); }));
+    click(frame.mapToGlobal(QPoint(5, 5)));
+    EXPECT_TRUE(frame.isActiveWindow());
+    if (!is_offered) keep_out_of_taskbar(*list);
+    {
+      const OtherProgram other;
+      EXPECT_TRUE(QTest::qWaitFor([&] { return !frame.isActiveWindow(); }));
+      order("windowactivate", *list);
+      QTest::qWait(300);
+    }
+    EXPECT_EQ(list->isActiveWindow(), is_offered);
+    delete list;
+  }
 }
 
 TEST_F(Desktop, leaves_the_keyboard_where_it_is_at_a_click_into_a_floating_bar) {
@@ -195,6 +248,31 @@ TEST_F(Desktop, changes_nothing_by_the_wheel) {
   EXPECT_EQ(day.date(), Date(QDate(2024, 5, 3)));
 }
 
+// The keyboard names that Tab otherwise, and Qt would turn to the icon without opening it.
+TEST_F(Desktop, opens_the_sheet_to_which_one_turns_with_the_other_tab) {
+  TwoSheets whole;
+  whole.first().parentWidget()->showMinimized();
+  QTest::qWait(100);
+  type("ctrl+shift+Tab");
+  EXPECT_TRUE(QTest::qWaitFor([&] { return whole.first().isVisible(); }));
+}
+
+// Some turn to a list beside the frame while they hide the program.
+TEST_F(Desktop, turns_to_the_sheet_that_was_used_before_the_program_was_an_icon) {
+  QPointer<Window> list;
+  Windows::open("list", [&] { return list = new Window(Window::Kind::Popup, "Lista", 1000, 1000); }, {});
+  TwoSheets whole;
+  order("windowactivate", *list);
+  EXPECT_TRUE(QTest::qWaitFor([&] { return list->isActiveWindow(); }));
+  const OtherProgram other;
+  EXPECT_TRUE(QTest::qWaitFor([&] { return !list->isActiveWindow(); }));
+  order("windowactivate", whole);
+  EXPECT_TRUE(QTest::qWaitFor([&] { return whole.isActiveWindow(); }));
+  type("ctrl+Tab");
+  EXPECT_TRUE(QTest::qWaitFor([&] { return whole.active_sheet() == &whole.first(); }));
+  delete list;
+}
+
 TEST_F(Desktop, does_not_wait_for_a_list_that_is_still_open) {
   Asking<QDialog> question(&frame);
   QWidget list(&question, Qt::Popup);
@@ -224,6 +302,37 @@ TEST_F(Desktop, gives_the_keyboard_back_from_questions_answered_at_once) {
     Windows::open("question", question, {});
     ASSERT_LT(time.elapsed(), 1000);
   }
+}
+
+// A shaky click drags what it was to choose, and a finger slips to any key.
+TEST_F(Desktop, moves_renames_and_deletes_nothing_in_a_file_dialog) {
+  const TemporaryFolder folder;
+  ASSERT_FALSE(write_file(folder.file("enero.K2B"), ""));
+  ASSERT_TRUE(QDir(folder.path().text()).mkdir("2023"));
+  QTimer::singleShot(0, [&] {
+    auto* dialog = static_cast<QFileDialog*>(asking_window());
+    dialog->setDirectory(folder.path().text());
+    const auto* list = dialog->findChild<QTreeView*>();
+    const auto in_row = [&](int row) { return list->model()->index(row, 0, list->rootIndex()); };
+    EXPECT_TRUE(QTest::qWaitFor([&] { return in_row(1).isValid() && dialog->isActiveWindow(); }));
+    const auto place = [&](int row) {
+      return list->viewport()->mapToGlobal(list->visualRect(in_row(row)).center());
+    };
+    // All at once: while something is dragged, the program waits for its end.
+    const QStringList slowly{"sleep", "0.2"};
+    QProcess hand;
+    hand.start("xdotool", move_to(place(1)) + QStringList{"mousedown", "1"} + slowly +
+                              move_to(place(0) - QPoint(9, 0)) + slowly + move_to(place(0)) + slowly +
+                              QStringList{"mouseup", "1"} + slowly);
+    EXPECT_TRUE(QTest::qWaitFor([&] { return hand.state() == QProcess::NotRunning; }));
+    click(place(1));
+    for (const char* key : {"Delete", "alt+s", "F2", "x", "Return"}) type(key);
+    QTest::qWait(300);
+    dialog->reject();
+  });
+  EXPECT_EQ(choose_file_to_open("Restaurar", "Backups,*.K2B"), "");
+  EXPECT_EQ(QDir(folder.path().text()).entryList(QDir::NoDotAndDotDot | QDir::AllEntries),
+            QStringList({"2023", "enero.K2B"}));
 }
 
 TEST_F(Desktop, sends_keys_to_a_menu_that_has_closed_meanwhile) {
@@ -278,6 +387,27 @@ TEST_F(Desktop, closes_no_message_for_somebody_who_has_not_read_it) {
     }
     EXPECT_EQ(Windows::open("unread", [] { return new Notice; }, {}).text, closed_by);
     EXPECT_EQ(done, typed.size()) << typed.join(' ').toStdString();
+  }
+}
+
+// Quick or slow: by then nobody has read the next question, which stands in the same place.
+TEST_F(Desktop, answers_one_question_with_a_double_click) {
+  struct Question : Window {
+    Question() : Window(Kind::Response, "", 1000, 1000) {
+      yes.resize(size());
+      connect(&yes, &QPushButton::clicked, [this] { close_with("clicked"); });
+    }
+    QPushButton yes{this};
+  };
+  const auto ask = [] { return Windows::open("question", [] { return new Question; }, {}).text; };
+  for (const auto& [pause, answer] : {std::pair{"0.1", "none"}, {"0.6", "none"}, {"1", "clicked"}}) {
+    QProcess hand;
+    hand.start("xdotool", move_to(frame.screen()->geometry().center()) +
+                              QStringList{"sleep", "0.9", "click", "1", "sleep", pause, "click", "1"});
+    EXPECT_EQ(ask(), "clicked");
+    QTimer::singleShot(1400, &hand, [] { static_cast<Window*>(asking_window())->close_with("none"); });
+    EXPECT_EQ(ask(), answer) << pause;
+    hand.waitForFinished();
   }
 }
 

@@ -281,12 +281,13 @@ TEST_F(Frames, list_their_sheets) {
 
 TEST_F(Frames, turn_to_the_sheet_that_was_used_last) {
   const auto go_back = [this](int tabs) {
-    const auto send = [](bool press, Qt::Key key) {
-      QTest::simulateEvent(QApplication::activeWindow(), press, key, Qt::ControlModifier, {}, false);
+    const auto send = [](bool press, Qt::Key key, Qt::KeyboardModifiers with = Qt::ControlModifier) {
+      QTest::simulateEvent(QApplication::activeWindow(), press, key, with, {}, false);
       QCoreApplication::processEvents();
     };
     send(true, Qt::Key_Control);
     for (; tabs > 0; --tabs) send(true, Qt::Key_Tab);
+    for (; tabs < 0; ++tabs) send(true, Qt::Key_Backtab, Qt::ControlModifier | Qt::ShiftModifier);
     send(false, Qt::Key_Control);
     return frame_->active_sheet();
   };
@@ -297,7 +298,7 @@ TEST_F(Frames, turn_to_the_sheet_that_was_used_last) {
   sheet& report = open_sheet();
   EXPECT_EQ(go_back(1), &purchase);
   EXPECT_EQ(go_back(1), &report);
-  EXPECT_EQ(go_back(2), &sale);
+  EXPECT_EQ(go_back(-1), &sale);
   sale.close_window();
   EXPECT_EQ(frame_->active_sheet(), &report) << "the purchase was only passed";
 
@@ -324,6 +325,9 @@ TEST_F(Frames, turn_to_the_sheet_that_was_used_last) {
   QCoreApplication::processEvents();
   go_back(1);
   EXPECT_EQ(Windows::active()->title(), "Catálogo") << "the sheets behind weren't used meanwhile";
+  go_back(-1);
+  EXPECT_EQ(Windows::active(), frame_) << "to the one that wasn't used for the longest time";
+  go_back(1);
   Windows::all().back()->close_window();
   QTest::keyClick(Windows::active(), Qt::Key_F4, Qt::ControlModifier);
   EXPECT_EQ(Windows::active(), frame_);
@@ -342,6 +346,18 @@ TEST_F(Frames, have_the_keyboard_when_a_window_gives_way_to_a_sheet) {
   frame_->active_sheet()->close_window();
   QCoreApplication::processEvents();
   EXPECT_EQ(Windows::active(), query);
+}
+
+// What is typed into the empty frame would be lost.
+TEST_F(Frames, give_the_keyboard_to_a_catalogue_behind_the_last_sheet) {
+  sheet &first = open_sheet(), &last = open_sheet();
+  open_window<catalogue>();
+  frame_->come_forward();
+  last.close_window();
+  EXPECT_EQ(Windows::active(), frame_);
+  first.close_window();
+  QCoreApplication::processEvents();
+  EXPECT_EQ(Windows::active()->title(), "Catálogo");
 }
 
 // Such as the help of a catalogue: what is typed behind its Esc is for the frame.

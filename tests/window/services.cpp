@@ -200,9 +200,11 @@ TEST(Archives, end_in_their_extension) {
   }
 }
 
-TEST(Archives, are_listed_with_the_day_before_the_month) {
+// What tells one backup from the next.
+TEST(Archives, are_listed_with_their_whole_name_and_the_day_before_the_month) {
   const TemporaryFolder folder;
-  QFile file(folder.file("copia.K2B").text());
+  const QString name = "Comercializadora La Ceiba y Compañía Limitada, enero de 2024.K2B";
+  QFile file(folder.file(name).text());
   ASSERT_TRUE(file.open(QFile::WriteOnly));
   file.setFileTime(QDateTime(QDate(2024, 4, 3), QTime(14, 5)), QFile::FileModificationTime);
   QTimer::singleShot(0, [&] {
@@ -210,15 +212,18 @@ TEST(Archives, are_listed_with_the_day_before_the_month) {
     ASSERT_TRUE(dialog);
     dialog->setDirectory(folder.path().text());
     const auto* list = dialog->findChild<QTreeView*>();
-    const auto time = [&] { return list->model()->index(0, 3, list->rootIndex()); };
-    EXPECT_TRUE(QTest::qWaitFor([&] { return time().isValid(); }));
-    DrawnTexts page({400, 40});
+    const auto in_column = [&](int column) { return list->model()->index(0, column, list->rootIndex()); };
+    EXPECT_TRUE(QTest::qWaitFor([&] { return in_column(0).isValid(); }));
+    DrawnTexts page(dialog->size());
     QPainter painter(&page);
-    QStyleOptionViewItem place;
-    place.rect = {0, 0, 400, 40};
-    list->itemDelegateForIndex(time())->paint(&painter, place, time());
-    ASSERT_EQ(page.all().size(), 1);
-    EXPECT_EQ(page.all()[0].text, "03/04/2024 14:05");
+    for (const int column : {0, 3}) {
+      QStyleOptionViewItem place;
+      place.rect = list->visualRect(in_column(column));
+      list->itemDelegateForIndex(in_column(column))->paint(&painter, place, in_column(column));
+    }
+    ASSERT_EQ(page.all().size(), 2);
+    EXPECT_EQ(page.all()[0].text, name);
+    EXPECT_EQ(page.all()[1].text, "03/04/2024 14:05");
     dialog->reject();
   });
   EXPECT_EQ(choose_file_to_open("Restaurar", "Backups(*.K2B),*.K2B", ""), "");

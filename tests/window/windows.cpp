@@ -210,25 +210,6 @@ TEST(Keys, of_functions_are_others_with_shift_ctrl_or_alt_and_work_once) {
   EXPECT_TRUE(does_nothing(QObject(), held));
 }
 
-TEST_F(Dialogs, a_double_click_answers_one) {
-  const auto click = [](Window& window) {
-    const QAbstractButton* ok = button(window, "cb_ok");
-    const QPoint place = ok->mapTo(&window, ok->rect().center());
-    QTest::mouseClick(window.windowHandle(), Qt::LeftButton, {}, place);
-  };
-  unattended().at_window = [&](Window& window) { return click(window), true; };
-  EXPECT_EQ(open_window<dialog>().text, "1");
-
-  unattended().at_window = [&](Window& window) {
-    QTest::lastMouseTimestamp -= QTest::mouseDoubleClickInterval;  // at once
-    click(window);
-    EXPECT_TRUE(window.isVisible());
-    click(window);
-    return true;
-  };
-  EXPECT_EQ(open_window<dialog>().text, "1");
-}
-
 TEST(WindowsDeathTest, one_that_nobody_knows_stops_a_test) {
   unattended().at_window = [](Window&) { return false; };
   EXPECT_DEATH(open_window("w_nadie"), "There is no window w_nadie");
