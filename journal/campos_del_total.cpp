@@ -11,12 +11,25 @@
 #include "ui/dialogs/w_mas_o_menos.h"
 
 bool CamposDelTotal::aceptar_valor(const Value& valor) {
-  if (se_distribuye_) return true;
-  if (!total_.conocer()) return false;
+  const Text objecion = objecion_al_signo(valor);
+  if (objecion != "") messagebox("Restricción del sistema", objecion);
+  if (objecion != "" || (!se_distribuye_ && !total_.conocer())) return false;
+  const std::vector<Name> partes = total_.partes_sin_iva();
+  const Value anterior = documento_.get(1, "valor");
   documento_.set(1, "valor", valor);
-  if (tipo_.get(1, "forma_que_afecta_iva") != forma::SinIva) elegir_columna();
+  if (se_distribuye_) return true;
+  if (!repartir(partes)) return documento_.set(1, "valor", anterior), false;
   total_.calcular();
   return true;
+}
+
+// It takes away by itself: with a minus it would add to the VAT.
+Text CamposDelTotal::objecion_al_signo(const Value& valor) const {
+  const Text forma = tipo_.get(1, "forma_que_afecta_iva");
+  const bool es_nota_de_credito = forma == forma::VentaNotaDeCredito || forma == forma::CompraNotaDeCredito;
+  return es_nota_de_credito && coalesce(valor, 0) < 0
+             ? "Una nota de crédito ya resta: su valor se escribe sin el signo menos."
+             : "";
 }
 
 // Whoever divides a total that he has just typed isn't asked for one column first, only when he gives up. It
@@ -26,14 +39,35 @@ void CamposDelTotal::distribuir() {
   const bool es_otro_valor = documento_.is_typing();
   const QScopedValueRollback distribuyendo(se_distribuye_, true);
   const Number neto = neto_de(documento_);
+  const std::vector<Name> partes = total_.partes_sin_iva();
+  const Value anterior = documento_.get(1, "valor");
   if (!total_.conocer() || documento_.accept() < 0) return;
+  if (!distribuir_en_dialogo() && es_otro_valor && (partes.size() > 1 || !repartir(partes)))
+    return documento_.set(1, "valor", anterior);
+  if (es_otro_valor || neto_de(documento_) != neto) total_.calcular();
+}
+
+bool CamposDelTotal::distribuir_en_dialogo() {
   // Purchases have no exports, only exempt parts.
   const int lado = forma::es_de_compras(tipo_.get(1, "forma_que_afecta_iva")) ? -1 : 1;
-  const bool lo_distribuyo =
-      open_window("w_iva_de_documento", structdef_parametros_iva{&documento_, documento_.get(1, "nit"), lado})
-          .text == "1";
-  if (!lo_distribuyo && es_otro_valor) elegir_columna();
-  if (es_otro_valor || neto_de(documento_) != neto) total_.calcular();
+  return open_window("w_iva_de_documento",
+                     structdef_parametros_iva{&documento_, documento_.get(1, "nit"), lado})
+             .text == "1";
+}
+
+// Into the columns of the VAT books. What carried no VAT carries none when it is corrected, either: its one
+// part takes the total, and of several the user tells how it is divided. False when he gives up.
+// One that is smaller than its parts isn't stored: they wait for another.
+bool CamposDelTotal::repartir(const std::vector<Name>& partes) {
+  const Value valor = documento_.get(1, "valor");
+  if (tipo_.get(1, "forma_que_afecta_iva") == forma::SinIva) return true;
+  if (partes.empty() || coalesce(valor, 0) == 0) {
+    if (total_.alcanza()) elegir_columna();
+    return true;
+  }
+  if (partes.size() > 1) return distribuir_en_dialogo();
+  documento_.set(1, partes.front(), valor);
+  return true;
 }
 
 bool CamposDelTotal::aceptar_retencion(const Value& retencion) {
@@ -67,14 +101,17 @@ void CamposDelTotal::elegir_columna() {
 // They may be locked once the document is stored.
 bool CamposDelTotal::revisar() {
   if (documento_.is_protected(1, "valor")) return true;
-  const bool alcanza = total_.alcanza();
-  const Text objecion =
-      alcanza ? total_.objecion_a_retener(documento_.get(1, "retencion_isr"))
-              : "El total no alcanza para lo que tiene de exento, importaciones y otros impuestos. F2 lo "
-                "distribuye de nuevo.";
+  const Value valor = documento_.get(1, "valor");
+  Text objecion = valor.same_as(documento_.original(1, "valor")) ? Text("") : objecion_al_signo(valor);
+  if (objecion == "" && !total_.alcanza())
+    objecion =
+        "El total no alcanza para lo que tiene de exento, importaciones y otros impuestos. F2 lo distribuye "
+        "de nuevo.";
+  const bool es_del_total = objecion != "" || se_retiene(tipo_);
+  if (objecion == "") objecion = total_.objecion_a_retener(documento_.get(1, "retencion_isr"));
   if (objecion == "") return true;
   documento_.take_focus();
-  documento_.set_column(alcanza && !se_retiene(tipo_) ? "retencion_isr" : "valor");
+  documento_.set_column(es_del_total ? "valor" : "retencion_isr");
   messagebox("Restricción del sistema", objecion);
   return false;
 }

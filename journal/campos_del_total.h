@@ -19,6 +19,9 @@ class CamposDelTotal {
   bool revisar();
 
  private:
+  Text objecion_al_signo(const Value& valor) const;
+  bool distribuir_en_dialogo();
+  bool repartir(const std::vector<Name>& partes);
   void elegir_columna();
 
   DataWindow& documento_;

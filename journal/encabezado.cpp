@@ -85,7 +85,8 @@ int w_base_documento::dw_1_itemchanged(int, Text campo, Text escrito) {
   if (campo == "valor") wf_acomodar();  // the withheld tax may have come or gone
   const bool es_una_parte = es_parte_de_la_descripcion(campo);
   if (es_una_parte) poner_texto(dw_1, dw_2, campo, texto == "" ? null : texto);
-  return es_una_parte || campo == "nit" ? 2 : 0;  // the NIT stands there as it is registered
+  // The NIT stands there as it is registered, the total as it was divided.
+  return es_una_parte || campo == "nit" || campo == "valor" ? 2 : 0;
 }
 
 bool w_base_documento::wf_aceptar_campo(const Text& campo, const Text& texto) {

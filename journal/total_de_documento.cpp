@@ -14,10 +14,17 @@
 namespace {
 
 constexpr const char* columnas[] = {"bienes", "servicios", "combustibles"};
+constexpr const char* aparte[] = {"otros_impuestos", "importaciones", "exportaciones"};
 
 }  // namespace
 
 bool TotalDeDocumento::esta_guardado() const { return !is_new(documento_.status(1)); }
+
+// Whether what is withheld was reckoned. Another tax is the user's.
+bool TotalDeDocumento::es_la_calculada() const {
+  return coalesce(documento_.get(1, "retencion_isr"), 0) ==
+         retencion_de(tipo_, documento_, esta_guardado() ? tasas_ : contabilizadas_);
+}
 
 // ---- what holds by now
 
@@ -56,6 +63,7 @@ bool TotalDeDocumento::leer_tasas(const Text& nit, Tasas& tasas, int* columna) c
 
 bool TotalDeDocumento::conocer() {
   if (!leer_tasas(coalesce(documento_.get(1, "nit"), ""), tasas_, &columna_anterior_)) return false;
+  se_escribio_la_retencion_ = !es_la_calculada();
   lineas.recordar(montos_de(tipo_, documento_, tasas_));
   return true;
 }
@@ -65,8 +73,7 @@ bool TotalDeDocumento::poner_al_dia() {
   if (esta_guardado() || tipo_.get(1, "cuenta_docto").is_null()) return leer_tasas(nit, tasas_);
   DataStore de_ahora("d_tipo_de_documento");
   if (!leer_tipo(nit, de_ahora, tasas_)) return false;
-  const bool es_calculada =
-      documento_.get(1, "retencion_isr") == retencion_de(tipo_, documento_, contabilizadas_);
+  const bool es_calculada = es_la_calculada();
   tipo_.reset();
   de_ahora.copy_rows(1, 1, tipo_, 0);
   if (documento_.get(1, "valor").is_null()) return true;
@@ -79,14 +86,22 @@ bool TotalDeDocumento::poner_al_dia() {
 // ---- in the VAT books
 
 Number TotalDeDocumento::lo_que_va_aparte() const {
-  Number aparte;
-  for (const char* campo : {"otros_impuestos", "importaciones", "exportaciones"})
-    aparte += coalesce(documento_.get(1, campo), 0);
-  return aparte;
+  Number suma;
+  for (const char* parte : aparte) suma += coalesce(documento_.get(1, parte), 0);
+  return suma;
 }
 
 bool TotalDeDocumento::alcanza() const {
   return ::alcanza(coalesce(documento_.get(1, "valor"), 0), lo_que_va_aparte());
+}
+
+std::vector<Name> TotalDeDocumento::partes_sin_iva() const {
+  const auto hay = [&](const char* campo) { return coalesce(documento_.get(1, campo), 0) != 0; };
+  std::vector<Name> partes;
+  const Number valor = coalesce(documento_.get(1, "valor"), 0);
+  if (std::ranges::none_of(columnas, hay) && (valor == 0 || valor == lo_que_va_aparte()))
+    std::ranges::copy_if(aparte, std::back_inserter(partes), hay);
+  return partes;
 }
 
 int TotalDeDocumento::columna() const {
@@ -118,7 +133,22 @@ void TotalDeDocumento::contabilizar() {
   lineas.contabilizar(montos_de(tipo_, documento_, tasas_), linea_nueva());
 }
 
-void TotalDeDocumento::calcular() { retener(retencion_de(tipo_, documento_, tasas_)); }
+void TotalDeDocumento::calcular() {
+  const Value escrita = coalesce(documento_.get(1, "retencion_isr"), 0);
+  const Value calculada = retencion_de(tipo_, documento_, tasas_);
+  const bool se_queda =
+      se_escribio_la_retencion_ && escrita != calculada &&
+      (coalesce(documento_.get(1, "valor"), 0) == 0 ||
+       messagebox({.titulo = "ISR retenido",
+                   .mensaje = "El documento tiene " + string(escrita, "#,##0.00") +
+                              " de ISR retenido, y el programa calcularía " + string(calculada, "#,##0.00") +
+                              ". ¿Desea dejar el que tiene?",
+                   .simbolo = icon::Question,
+                   .botones = button::SiNo,
+                   .de_escape = 1,
+                   .es_previsible = false}) == 1);
+  retener(se_queda ? escrita : calculada);
+}
 
 // Those of the same party may have been corrected since a new document was booked.
 void TotalDeDocumento::calcular_con(const Tasas& tasas) {

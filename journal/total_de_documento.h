@@ -5,6 +5,7 @@
 #pragma once
 
 #include "journal/lineas_del_total.h"
+#include "runtime/values/name.h"
 
 struct Modelo;
 
@@ -27,14 +28,15 @@ class TotalDeDocumento {
   bool poner_al_dia();
 
   // ---- in the VAT books
-  bool alcanza() const;  // for what stands apart there
+  bool alcanza() const;                      // for what stands apart there
+  std::vector<Name> partes_sin_iva() const;  // what stands apart, when there is nothing else
   // The column, from 1, where most of it stands: goods, services or fuel. Without an amount there it is that
   // of the party's last document of the type; 0 for none. One gets all that carries VAT.
   int columna() const;
   void llevar_a(int columna);
 
   // ---- what it books
-  void calcular();                                        // with the tax that is withheld of it
+  void calcular();  // with the tax that is withheld of it, or that the user has typed and wants to keep
   void calcular_con(const Tasas& tasas);                  // of another party, if they differ
   Text objecion_a_retener(const Value& retencion) const;  // "" for none
   void retener(const Value& retencion);                   // the user knows it better
@@ -49,6 +51,7 @@ class TotalDeDocumento {
 
  private:
   bool esta_guardado() const;
+  bool es_la_calculada() const;
   bool leer_tasas(const Text& nit, Tasas& tasas, int* columna) const;
   bool leer_tipo(const Text& nit, DataStore& leido, Tasas& tasas) const;
   Number lo_que_va_aparte() const;
@@ -62,5 +65,6 @@ class TotalDeDocumento {
   const Text& marca_de_tiempo_;
   Tasas tasas_;           // as they were read last
   Tasas contabilizadas_;  // of a new document, when its total was reckoned last
+  bool se_escribio_la_retencion_ = false;
   int columna_anterior_ = 0;
 };

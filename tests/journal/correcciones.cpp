@@ -102,10 +102,16 @@ TEST_F(Correcciones, el_asiento_sigue_a_su_encabezado) {
        "CRE",
        {total("1120"), campo("retencion_isr", "40"), reparto({{"bienes", "120"}, {"servicios", "1000"}})},
        "201001 -1080.00, 101004 120.00, 201003 -40.00, 101005 1000.00"},
-      {"but not when a part turns out to be exempt",
+      {"unless a part turns out to be exempt, and he wants it reckoned",
        "CRE",
        {total("1120"), campo("retencion_isr", "40"),
-        reparto({{"otros_impuestos", "448"}, {"bienes", "672"}})},
+        [this](Ventana& hoja) {
+          oficina.en_el_dialogo([this](Ventana& iva) {
+            iva.escribir("otros_impuestos", "448").escribir("bienes", "672").tecla(Key::Divide);
+            oficina.elegir("No");
+          });
+          hoja.clic("valor").tecla(Key::F2);
+        }},
        "201001 -1120.00, 101004 72.00, 101005 1048.00"},
       {"which stays where nobody reckons it",
        "PAG",
@@ -426,6 +432,29 @@ TEST_F(Correcciones, un_cheque_ya_conciliado_no_cambia_sin_preguntar) {
   oficina.elegir("Si");
   salvar()(hoja);
   EXPECT_EQ(oficina.valor("SELECT valor FROM documentos_contables"), 600);
+}
+
+// It is on the supplier's paper, whatever his rate says.
+TEST_F(Correcciones, el_isr_que_se_escribio_no_se_cambia_sin_preguntar) {
+  const struct {
+    const char *respuesta, *asiento;
+  } casos[] = {{"Si", "201001 -2200.00, 101004 240.00, 201003 -40.00, 101005 2000.00"},
+               {"No", "201001 -2240.00, 101004 240.00, 101005 2000.00"}};
+  for (const auto& [respuesta, asiento] : casos) {
+    Ventana hoja = abrir("CRE").tecla(Key::F4).escribir("descripcion", "Corregido");
+    for (const Paso& paso :
+         {campo("nit", "0-0"), total("1120"), campo("retencion_isr", "40"), abrir_de_nuevo(), vaciar()})
+      paso(hoja);
+    EXPECT_EQ(hoja.celda("retencion_isr"), "40.00") << "waits for another total";
+    responder(Key::Subtract);
+    oficina.elegir(respuesta);
+    hoja.escribir("valor", "2240").tecla(Key::Enter);
+    EXPECT_EQ(oficina.pregunta(),
+              "El documento tiene 40.00 de ISR retenido, y el programa calcularía 0.00. ¿Desea dejar el que "
+              "tiene?");
+    EXPECT_STREQ(qPrintable(this->asiento(hoja.tecla(Key::F11))), asiento);
+    EXPECT_FALSE(oficina.otra_estacion().execute_and_commit("DELETE FROM documentos_contables"));
+  }
 }
 
 TEST_F(Correcciones, no_se_retiene_lo_que_el_tipo_no_contabiliza) {

@@ -91,8 +91,14 @@ TEST_F(Impuestos, cada_documento_se_contabiliza_al_centavo_por_mucho_que_se_corr
     EXPECT_STREQ(qPrintable(asiento(hoja)), caso.asiento);
     EXPECT_EQ(hoja.celda("retencion_isr"), QString(caso.retencion));
 
-    for (const char* mal : {"98765.43", "0.01", "0", "7"}) total(hoja, mal);
-    total(hoja, caso.total);
+    Number aparte;
+    for (const char* campo : {"otros_impuestos", "importaciones", "exportaciones"})
+      aparte += hoja->findChild<DataWindow*>("dw_1")->get(1, campo);
+    for (const char* otro : {"98765.43", "0.01", "0", "7", caso.total})
+      if (aparte == 0 || (Number(caso.total) != aparte && Number(otro) > aparte))
+        total(hoja, otro);
+      else
+        hoja.escribir("valor", otro).tecla(Key::Enter);  // no column is asked for
     EXPECT_STREQ(qPrintable(asiento(hoja)), caso.asiento) << "corrected";
     EXPECT_EQ(hoja.celda("retencion_isr"), QString(caso.retencion)) << "corrected";
   }
@@ -102,9 +108,8 @@ TEST_F(Impuestos, un_total_menor_que_su_parte_exenta_no_lleva_iva_y_conserva_el_
   Ventana hoja = abrir("CON").tecla(Key::F4);
   total(hoja, "1000");
   repartir(hoja, {{"galoness", "10"}, {"exportaciones", "100"}, {"bienes", "853"}});
-  total(hoja, "100");
+  hoja.escribir("valor", "100").tecla(Key::Enter);
   EXPECT_EQ(asiento(hoja), "101001 -100.00, 101005 100.00");
-  EXPECT_EQ(hoja.celda("bienes"), "0.00");
   total(hoja, "1000");
   EXPECT_EQ(asiento(hoja), "101001 -1000.00, 101004 91.39, 101005 908.61");
   for (const auto& [campo, queda] :
@@ -116,7 +121,7 @@ TEST_F(Impuestos, un_total_menor_que_sus_partes_no_se_guarda) {
   Ventana hoja = abrir("CON").tecla(Key::F4);
   total(hoja, "500");
   repartir(hoja, {{"exportaciones", "440"}, {"bienes", "60"}});
-  total(hoja, "100");
+  hoja.escribir("valor", "100");
   hoja.tecla(Key::F11);
   EXPECT_EQ(
       oficina.mensaje(),
@@ -160,6 +165,50 @@ TEST_F(Impuestos, una_exportacion_distribuida_con_f2_no_lleva_linea_de_iva) {
   EXPECT_EQ(nota.celda("t_exportaciones"), "Exportac:");
   nota.tecla(Key::F11);
   EXPECT_EQ(oficina.filas("detalles_de_diario"), 2) << "none without an amount";
+}
+
+// An export that was mistyped would owe VAT for the difference.
+TEST_F(Impuestos, lo_que_no_lleva_iva_tampoco_lo_lleva_corregido) {
+  const auto corregir = [](Ventana& hoja, const char* valor) {
+    hoja.escribir("valor", valor).tecla(Key::Enter);  // no column is asked for
+  };
+  Ventana hoja = abrir("VEN").tecla(Key::F4).escribir("nit", "CF");
+  total(hoja, "50000");
+  repartir(hoja, {{"exportaciones", "50000"}, {"bienes", "0"}});
+  for (const char* valor : {"5", "0", "52000"}) corregir(hoja, valor);
+  EXPECT_EQ(asiento(hoja), "101003 52000.00, 401001 -52000.00");
+  EXPECT_EQ(hoja.celda("exportaciones"), "52,000.00");
+  hoja.clic("valor").teclear("53000");
+  oficina.en_el_dialogo([](Ventana& iva) { iva.tecla(Key::Esc); });
+  hoja.tecla(Key::F2);
+  EXPECT_EQ(hoja.celda("exportaciones"), "53,000.00");
+
+  // With several parts the user tells which one it was, or gives the correction up.
+  repartir(hoja, {{"exportaciones", "52000"}, {"otros_impuestos", "1000"}});
+  oficina.en_el_dialogo([](Ventana& iva) { iva.tecla(Key::Esc); });
+  corregir(hoja, "54000");
+  hoja.tecla(Key::Esc);
+  EXPECT_EQ(hoja.celda("valor"), "53,000.00");
+  oficina.en_el_dialogo([](Ventana& iva) {
+    EXPECT_EQ(iva.celda("compute_pendiente"), "1,000.00");
+    iva.escribir("exportaciones", "53000").tecla(Key::Divide);
+  });
+  corregir(hoja, "54000");
+  EXPECT_EQ(hoja.tecla(Key::F11).celda("valor"), "54,000.00");
+  EXPECT_EQ(asiento(hoja), "101003 54000.00, 401001 -54000.00");
+  EXPECT_EQ(oficina.filas("documentos_contables"), 1);
+}
+
+TEST_F(Impuestos, una_nota_de_credito_no_lleva_signo_menos) {
+  for (const char* tipo : {"NCV", "NCC"}) {
+    Ventana hoja =
+        abrir(tipo).tecla(Key::F4).escribir("nit", "CF").escribir("valor", "-112").tecla(Key::Enter);
+    EXPECT_EQ(oficina.mensaje(), "Una nota de crédito ya resta: su valor se escribe sin el signo menos.");
+    EXPECT_EQ(asiento(hoja), "");
+    responder(Key::Enter);
+    hoja.teclear("112").tecla(Key::F11);
+  }
+  EXPECT_EQ(oficina.filas("documentos_contables WHERE valor = 112"), 2);
 }
 
 TEST_F(Impuestos, lo_retenido_se_ve_en_cuanto_lo_hay) {
