@@ -172,6 +172,9 @@ TEST_F(Analisis, el_cierre_del_ano_no_quita_gastos_a_las_graficas) {
       pedir<wr_grafica_una_cuenta_periodo>({enero, diciembre, {"cuenta_inicial", "601001"}});
   EXPECT_EQ(sueldos.row_count(), 12);
   EXPECT_EQ(sueldos.get(12, "saldo_del_mes"), 8250);
+  const QString neto = pagina(pedir<wr_neto_mensual_de_cuentas_por_ano>(
+      {{"cuenta_inicial", "601001"}, {"cuenta_final", "601001"}, diciembre}));
+  EXPECT_TRUE(neto.contains(" 8,250.00") && !neto.contains("90,750.00"));
 }
 
 TEST_F(Analisis, el_filtro_del_usuario_no_trae_titulos_a_la_grafica) {
