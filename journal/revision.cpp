@@ -128,9 +128,10 @@ bool concuerda(const DataStore& lineas, TotalDeDocumento& total) {
                            ", al que siguen los libros de IVA y los saldos. ¿Desea salvarlo así?");
 }
 
+// Old documents have no withheld tax where those of today have 0.00.
 bool lleva_otro_total(const DataStore& documento) {
   const auto cambio = [&](const char* campo) {
-    return !documento.get(1, campo).same_as(documento.original(1, campo));
+    return coalesce(documento.get(1, campo), 0) != coalesce(documento.original(1, campo), 0);
   };
   return !is_new(documento.status(1)) && (cambio("valor") || cambio("retencion_isr"));
 }

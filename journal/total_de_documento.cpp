@@ -16,6 +16,19 @@ namespace {
 constexpr const char* columnas[] = {"bienes", "servicios", "combustibles"};
 constexpr const char* aparte[] = {"otros_impuestos", "importaciones", "exportaciones"};
 
+// A payment may cover several accounts, such as those of local and of foreign suppliers. What goes to
+// expenses, like a bank's commission, nobody was owed.
+bool se_reparte(const DataStore& asiento, const Monto& pago) {
+  Number suma;
+  for (int fila = 1; fila <= asiento.row_count(); ++fila) {
+    const Number cantidad = coalesce(asiento.get(fila, "cantidad"), 0);
+    const bool es_de_su_clase =
+        asiento.get(fila, "cuenta").text().left(1) == pago.cuenta.codigo.text().left(1);
+    if (es_de_su_clase && cantidad * pago.cantidad > 0) suma += cantidad;
+  }
+  return suma == pago.cantidad;
+}
+
 }  // namespace
 
 bool TotalDeDocumento::esta_guardado() const { return !is_new(documento_.status(1)); }
@@ -209,11 +222,18 @@ Text TotalDeDocumento::discrepancia() {
   };
   const bool es_un_pago = es_de_alguien && tipo_.get(1, "signo_contable") * saldo > 0;
   Text otro = comparar("cuenta_del_banco", " en el banco");
-  if (otro == "" && es_un_pago && asiento_.find("cuenta_contable", tipo_.get(1, "cuenta_complemento")) > 0)
+  const auto pago = std::ranges::find(montos, Monto::Complemento, &Monto::papel);
+  if (otro == "" && es_un_pago && pago != montos.end() &&
+      asiento_.find("cuenta_contable", pago->cuenta.id) > 0 && !se_reparte(asiento_, *pago))
     otro = comparar("cuenta_complemento", "");
   if (otro == "")
     otro = lineas.discrepancia(montos, es_de_banco ? " en el banco" : es_de_alguien ? "" : nullptr);
-  const bool falta_el_total =
-      coalesce(documento_.get(1, "valor"), 0) == 0 && asiento_.get(1, "suma_debe") > 0;
-  return otro == "" && falta_el_total ? sin_total : otro;
+  if (otro != "") return otro;
+
+  // Where the total names no account, an entry may still be too small for it.
+  const Number suma = asiento_.get(1, "suma_debe"), del_total = abs(lo_que_lleva_el_total(tipo_, documento_));
+  if (suma > 0 && (del_total - suma) * 100 > 5)
+    return string(suma, "#,##0.00") + " y su total " + string(del_total, "#,##0.00");
+  const bool sigue_al_total = lleva_iva || es_de_alguien || tipo_.get(1, "cuenta_del_banco").is_null();
+  return sigue_al_total && suma > 0 && coalesce(documento_.get(1, "valor"), 0) == 0 ? sin_total : Text("");
 }

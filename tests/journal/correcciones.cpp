@@ -409,6 +409,53 @@ TEST_F(Correcciones, un_asiento_que_mueve_otro_saldo_que_su_total_se_pregunta) {
   }
 }
 
+// The same balances, on other accounts than the type's own.
+TEST_F(Correcciones, un_pago_de_varias_cuentas_y_una_apertura_sin_el_banco_no_se_preguntan) {
+  Connection& bd = oficina.otra_estacion();
+  insert(bd, "cuentasbancarias",
+         {{"id_cuentabancaria", "B"}, {"idf_empresa", "0000000001"}, {"idf_cuenta_contable", "101002"}});
+  bd.execute("UPDATE documentos SET idf_cuentabancaria = 'B' WHERE id_documento IN ('PAG', 'APE')");
+  bd.execute("UPDATE documentos SET signo_cxp = -1 WHERE id_documento = 'PAG'");
+  bd.execute(
+      "UPDATE documentos SET signo_cxp = -1, idf_cuenta_contable_docto = NULL, "
+      "idf_cuenta_contable_complemento = NULL WHERE id_documento = 'CHQ'");
+  EXPECT_FALSE(bd.commit());
+  const struct {
+    const char *caso, *tipo;
+    std::vector<Paso> pasos;
+    const char* pregunta = nullptr;
+  } casos[] = {
+      {"suppliers on two accounts",
+       "PAG",
+       {campo("nit", "5-5"), total("1000"), linea(2, "debe", "600"), nueva("201002", "400")}},
+      {"a bank's commission, which the supplier didn't get",
+       "PAG",
+       {campo("nit", "5-5"), total("1010"), linea(2, "debe", "1000"), nueva("601002", "10")},
+       "1,000.00 y su total 1,010.00"},
+      {"a first entry without the bank", "APE", {nueva("101001", "1000"), nueva("301001", "-1000")}},
+      {"a type without accounts",
+       "CHQ",
+       {campo("nit", "5-5"), total("1000"), nueva("201001", "1000"), nueva("101001", "-1000")}},
+      {"whose entry is too small",
+       "CHQ",
+       {campo("nit", "5-5"), total("1000"), nueva("201001", "900"), nueva("101001", "-900")},
+       "900.00 y su total 1,000.00"},
+  };
+  for (const auto& [caso, tipo, pasos, pregunta] : casos) {
+    SCOPED_TRACE(caso);
+    Ventana hoja = abrir(tipo).tecla(Key::F4);
+    for (const Paso& paso : pasos) paso(hoja);
+    if (pregunta)
+      salvar_asi("Si",
+                 qPrintable("El asiento lleva " + QString(pregunta) +
+                            ", al que siguen los libros de IVA y los saldos. ¿Desea salvarlo así?"))(hoja);
+    else
+      salvar()(hoja);
+    hoja.cerrar();
+  }
+  EXPECT_EQ(oficina.filas("documentos_contables"), 5);
+}
+
 // It was found in the bank's statement of a month, which balances with it.
 TEST_F(Correcciones, un_cheque_ya_conciliado_no_cambia_sin_preguntar) {
   Connection& bd = oficina.otra_estacion();
@@ -416,9 +463,14 @@ TEST_F(Correcciones, un_cheque_ya_conciliado_no_cambia_sin_preguntar) {
   bd.execute("UPDATE documentos SET idf_cuentabancaria = 'B' WHERE id_documento = 'PAG'");
   EXPECT_FALSE(bd.commit());
   Ventana hoja = abrir("PAG").tecla(Key::F4).escribir("descripcion", "Corregido");
-  for (const Paso& paso : {total("500"), abrir_de_nuevo()}) paso(hoja);
-  EXPECT_FALSE(bd.execute_and_commit("UPDATE documentos_contables SET idf_periodo_conciliacion = '2024-06'"));
-  hoja.escribir("comentario", "x").tecla(Key::F11);  // which the bank doesn't see
+  for (const Paso& paso : {total("500"), salvar()}) paso(hoja);
+  EXPECT_FALSE(
+      bd.execute_and_commit("UPDATE documentos_contables "
+                            "SET idf_periodo_conciliacion = '2024-06', retencion_isr = NULL"));
+  oficina.elegir("Corregido");
+  hoja.pulsar("Recuperar");
+  total("500")(hoja);  // the same, which the bank doesn't see
+  hoja.tecla(Key::F11);
   const QString pregunta =
       "Este documento ya está conciliado en Junio de 2024, que cuadra con lo que tiene ahora.\r\n\r\n"
       "¿Desea cambiarlo o eliminarlo de todas formas?";
