@@ -23,7 +23,7 @@ constexpr int patience = 500;  // milliseconds before the desktop is asked again
 constexpr int attempts = 6;    // then keys are passed on without it
 constexpr int moment =
     100;  // in which a desktop that puts the program aside hides one window after the other
-constexpr int reading = 700;  // in which nobody has read what has just come to the front
+constexpr int reading = 800;  // in which nobody has read what has just come to the front
 constexpr int nearby = 20;    // pixels that a hand moves between two clicks at the same place
 
 bool is_popup(const QWindow& window) { return window.type() == Qt::Popup || window.type() == Qt::ToolTip; }

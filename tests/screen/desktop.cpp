@@ -174,7 +174,7 @@ TEST_F(Desktop, goes_on_in_the_window_that_was_read_before_another_program) {
   EXPECT_TRUE(QTest::qWaitFor([&] { return list->isActiveWindow(); }));
   order("windowactivate", frame);
   EXPECT_TRUE(QTest::qWaitFor([&] { return frame.isActiveWindow(); }));
-  QTest::qWait(900);
+  QTest::qWait(1000);
   const OtherProgram other;
   EXPECT_TRUE(QTest::qWaitFor([&] { return !frame.isActiveWindow(); }));
   order("windowactivate", frame);
@@ -400,12 +400,12 @@ TEST_F(Desktop, answers_one_question_with_a_double_click) {
     QPushButton yes{this};
   };
   const auto ask = [] { return Windows::open("question", [] { return new Question; }, {}).text; };
-  for (const auto& [pause, answer] : {std::pair{"0.1", "none"}, {"0.6", "none"}, {"1", "clicked"}}) {
+  for (const auto& [pause, answer] : {std::pair{"0.1", "none"}, {"0.5", "none"}, {"1.2", "clicked"}}) {
     QProcess hand;
     hand.start("xdotool", move_to(frame.screen()->geometry().center()) +
-                              QStringList{"sleep", "0.9", "click", "1", "sleep", pause, "click", "1"});
+                              QStringList{"sleep", "1", "click", "1", "sleep", pause, "click", "1"});
     EXPECT_EQ(ask(), "clicked");
-    QTimer::singleShot(1400, &hand, [] { static_cast<Window*>(asking_window())->close_with("none"); });
+    QTimer::singleShot(1800, &hand, [] { static_cast<Window*>(asking_window())->close_with("none"); });
     EXPECT_EQ(ask(), answer) << pause;
     hand.waitForFinished();
   }
