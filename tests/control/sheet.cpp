@@ -2,6 +2,7 @@
 #include "tests/control/sheet.h"
 
 #include "runtime/database/faults.h"
+#include "runtime/window/unattended.h"
 
 int w_sheet::dw_2_itemchanged(int, Text column, Text data) {
   told += column.text() + '=' + data.text();
@@ -20,6 +21,7 @@ int w_sheet::dw_2_textrefused(Text help) {
 
 ControlTest::ControlTest() {
   set_fault_reporter([this](const Text&, const Text& message) { messages += message.text(); });
+  unattended().at_window = [](Window&) { return false; };  // it is a script that clicks
   Windows::add<w_sheet>();
   open_window("w_sheet");
   sheet = dynamic_cast<w_sheet*>(Windows::all().back());
@@ -30,6 +32,7 @@ ControlTest::ControlTest() {
 ControlTest::~ControlTest() {
   window.cerrar();
   set_fault_reporter({});
+  unattended() = {};
 }
 
 void ControlTest::show(DataWindow& datawindow, const QString& source) {
