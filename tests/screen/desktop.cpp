@@ -32,6 +32,8 @@ class Desktop : public testing::Test {
   Desktop() {
     frame.show();
     bring_to_front(frame);
+    EXPECT_TRUE(QTest::qWaitFor([&] { return frame.isActiveWindow(); }));
+    QTest::qWait(100);  // some desktops give it the keyboard twice, when it opens and when it asks
   }
   static void order(const char* command, const QWidget& window) {
     QProcess::execute("xdotool", {command, QString::number(window.winId())});
