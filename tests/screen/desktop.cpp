@@ -329,6 +329,8 @@ TEST_F(Desktop, moves_renames_and_deletes_nothing_in_a_file_dialog) {
     EXPECT_TRUE(QTest::qWaitFor([&] { return hand.state() == QProcess::NotRunning; }));
     click(place(1));
     for (const char* key : {"Delete", "alt+s", "F2", "x", "Return"}) type(key);
+    for (const char* in_its_menu : {"qt_rename_action", "qt_delete_action"})
+      EXPECT_FALSE(dialog->findChild<QAction*>(in_its_menu)->isVisible());
     QTest::qWait(300);
     dialog->reject();
   });
