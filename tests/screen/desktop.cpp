@@ -30,6 +30,7 @@ namespace {
 class Desktop : public testing::Test {
  protected:
   Desktop() {
+    frame.set_colour(0x0000ff);  // unlike that of questions
     frame.show();
     bring_to_front(frame);
     EXPECT_TRUE(QTest::qWaitFor([&] { return frame.isActiveWindow(); }));
@@ -349,7 +350,6 @@ TEST_F(Desktop, sends_keys_to_a_menu_that_has_closed_meanwhile) {
 }
 
 TEST_F(Desktop, has_no_answered_question_left_while_the_program_works) {
-  frame.set_colour(0x0000ff);
   ASSERT_TRUE(QTest::qWaitForWindowExposed(&frame));
   const QImage before = seen();
   QTimer::singleShot(0, [&] {
@@ -444,7 +444,6 @@ TEST_F(Desktop, has_the_wait_pointer_while_the_program_works) {
 }
 
 TEST_F(Desktop, tells_of_rows_that_are_still_coming) {
-  frame.set_colour(0x0000ff);
   ASSERT_TRUE(QTest::qWaitForWindowExposed(&frame));
   QEventLoop program;
   const auto read_for = [](int ms) {
