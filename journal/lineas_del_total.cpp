@@ -178,7 +178,7 @@ void LineasDelTotal::redondear(const Number& centavos) {
 }
 
 // On the wrong side it is less than nothing.
-static Text comparar(const Number& hay, const Number& del_total, const Text& que) {
+Text comparar_con_el_total(const Number& hay, const Number& del_total, const Text& que) {
   if (abs(hay - del_total) * 100 <= 5) return "";
   return string(hay * del_total < 0 ? -abs(hay) : abs(hay), "#,##0.00") + que + " y su total " +
          string(abs(del_total), "#,##0.00");
@@ -190,7 +190,7 @@ Text LineasDelTotal::discrepancia(const std::vector<Monto>& montos, const char* 
   Text otro = "";
   for (std::size_t i = 0; i < montos.size() && otro == ""; ++i)
     if (const char* este = que_es[montos[i].papel])
-      otro = comparar(lleva(partes_[i], montos[i].cantidad), montos[i].cantidad, este);
+      otro = comparar_con_el_total(lleva(partes_[i], montos[i].cantidad), montos[i].cantidad, este);
   return otro;
 }
 
@@ -198,7 +198,7 @@ Text LineasDelTotal::discrepancia_en(const Text& cuenta, const Number& cantidad,
   Number suma;
   for (const int fila : lineas_.find_all("cuenta_contable", cuenta))
     suma += coalesce(lineas_.get(fila, "cantidad"), 0);
-  return comparar(suma, cantidad, que);
+  return comparar_con_el_total(suma, cantidad, que);
 }
 
 // ---- what belongs to what

@@ -8,6 +8,9 @@
 #include "journal/impuestos.h"
 #include "journal/lineas.h"
 
+// Where an entry books otherwise than its total says: "240.00 de IVA y su total 120.00"; else "".
+Text comparar_con_el_total(const Number& hay, const Number& del_total, const Text& que = "");
+
 class LineasDelTotal {
  public:
   explicit LineasDelTotal(DataStore& lineas) : lineas_(lineas) {}

@@ -119,19 +119,18 @@ void w_documentos_contables::wf_imprimir(const char* reporte) {
 
 int w_documentos_contables::wf_pregunta_salvar(bool ab_es_previsible) {
   if (!wf_aceptar()) return -1;
-  const auto salvar = [this] {
-    if (wf_documento_salvado()) return true;
-    messagebox("Error", "No se pudo salvar el documento actual");
-    return false;
-  };
-  return !wf_hay_cambios() ||
-                 dejar_los_cambios({.titulo = "Hay cambios que no se han salvado...",
-                                    .mensaje = "¿Desea salvar los cambios en el documento actual?",
-                                    .simbolo = icon::StopSign,
-                                    .es_previsible = ab_es_previsible},
-                                   salvar)
-             ? 1
-             : -1;
+  if (!wf_hay_cambios()) return 1;
+  const bool sigue = dejar_los_cambios({.titulo = "Hay cambios que no se han salvado...",
+                                        .mensaje = "¿Desea salvar los cambios en el documento actual?",
+                                        .simbolo = icon::StopSign,
+                                        .es_previsible = ab_es_previsible},
+                                       [this] {
+                                         const bool esta_salvado = wf_documento_salvado();
+                                         if (!esta_salvado)
+                                           messagebox("Error", "No se pudo salvar el documento actual");
+                                         return esta_salvado;
+                                       });
+  return sigue ? 1 : -1;
 }
 
 // Another workstation may have stored the same number meanwhile, in another month, too. Who had it from *

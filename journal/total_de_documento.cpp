@@ -201,39 +201,38 @@ bool TotalDeDocumento::hay_cambios() const {
 // The VAT books follow the total, and so do the balances of the bank and of a party, who stands among the
 // lines of a payment. There its user may have booked it on accounts of his own.
 Text TotalDeDocumento::discrepancia() {
-  const Text sin_total = string(asiento_.get(1, "suma_debe"), "#,##0.00") + " y su total 0.00";
-  if (documento_.get(1, "valor").is_null() && lineas.hay()) return sin_total;  // those of an emptied one
-  const bool es_de_banco = !tipo_.get(1, "cuenta_bancaria").is_null();
+  const Number suma = coalesce(asiento_.get(1, "suma_debe"), 0);
+  if (documento_.get(1, "valor").is_null() && lineas.hay())  // those of an emptied one
+    return comparar_con_el_total(suma, 0);
   const Number saldo = tipo_.get(1, "signo_cxp") - tipo_.get(1, "signo_cxc");
-  const bool es_de_alguien = saldo != 0 && !documento_.get(1, "nit").is_null();
-  const bool lleva_iva = tipo_.get(1, "forma_que_afecta_iva") != forma::SinIva;
+  const bool es_de_alguien = saldo != 0 && !documento_.get(1, "nit").is_null(),
+             es_de_banco = !tipo_.get(1, "cuenta_bancaria").is_null(),
+             lleva_iva = tipo_.get(1, "forma_que_afecta_iva") != forma::SinIva;
   if (!hay_cambios() || !(lleva_iva || es_de_banco || es_de_alguien)) return "";
 
   const std::vector<Monto> montos = montos_de(tipo_, documento_, tasas_);
   lineas.recordar(montos);
-  const auto comparar = [&](const char* cuenta, const char* que) {
-    const Text id = tipo_.get(1, cuenta);
-    const auto suyo = std::ranges::find_if(montos, [&](const Monto& monto) { return monto.cuenta.id == id; });
-    return id.is_null()
-               ? Text("")
-               : lineas.discrepancia_en(
-                     id, suyo == montos.end() ? lo_que_lleva_el_total(tipo_, documento_) : suyo->cantidad,
-                     que);
-  };
-  const bool es_un_pago = es_de_alguien && tipo_.get(1, "signo_contable") * saldo > 0;
-  Text otro = comparar("cuenta_del_banco", " en el banco");
+  const Number del_total = lo_que_lleva_el_total(tipo_, documento_);
+  const Text banco = tipo_.get(1, "cuenta_del_banco");
+  Text otro = "";
+  if (!banco.is_null()) {
+    const auto suyo =
+        std::ranges::find_if(montos, [&](const Monto& monto) { return monto.cuenta.id == banco; });
+    otro = lineas.discrepancia_en(banco, suyo == montos.end() ? del_total : suyo->cantidad, " en el banco");
+  }
   const auto pago = std::ranges::find(montos, Monto::Complemento, &Monto::papel);
+  const bool es_un_pago = es_de_alguien && tipo_.get(1, "signo_contable") * saldo > 0;
   if (otro == "" && es_un_pago && pago != montos.end() &&
       asiento_.find("cuenta_contable", pago->cuenta.id) > 0 && !se_reparte(asiento_, *pago))
-    otro = comparar("cuenta_complemento", "");
+    otro = lineas.discrepancia_en(pago->cuenta.id, pago->cantidad, "");
   if (otro == "")
     otro = lineas.discrepancia(montos, es_de_banco ? " en el banco" : es_de_alguien ? "" : nullptr);
-  if (otro != "") return otro;
 
-  // Where the total names no account, an entry may still be too small for it.
-  const Number suma = asiento_.get(1, "suma_debe"), del_total = abs(lo_que_lleva_el_total(tipo_, documento_));
-  if (suma > 0 && (del_total - suma) * 100 > 5)
-    return string(suma, "#,##0.00") + " y su total " + string(del_total, "#,##0.00");
-  const bool sigue_al_total = lleva_iva || es_de_alguien || tipo_.get(1, "cuenta_del_banco").is_null();
-  return sigue_al_total && suma > 0 && coalesce(documento_.get(1, "valor"), 0) == 0 ? sin_total : Text("");
+  // Where the total names no account, the entry may still be too small for it; or there is none. An entry
+  // that leaves the bank's own account alone needs none.
+  const bool falta_el_total =
+      coalesce(documento_.get(1, "valor"), 0) == 0 && (lleva_iva || es_de_alguien || banco.is_null());
+  if (otro == "" && suma > 0 && (falta_el_total || suma < abs(del_total)))
+    otro = comparar_con_el_total(suma, abs(del_total));
+  return otro;
 }

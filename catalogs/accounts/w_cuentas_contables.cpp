@@ -122,7 +122,7 @@ void w_cuentas_contables::dw_1_ue_eliminar() {
 // ---- saving
 
 // Whoever types such a code books on the account that was made first.
-bool w_cuentas_contables::wf_confirmar_codigos() {
+bool w_cuentas_contables::wf_confirmar() {
   QSet<QString> nuevos;
   QStringList repetidas;
   const auto comparar = [&](const Text& cuenta, const Text& nombre) {
@@ -145,7 +145,6 @@ bool w_cuentas_contables::wf_confirmar_codigos() {
 }
 
 int w_cuentas_contables::dw_1_ue_salvar() {
-  if (dw_1.accept() < 0 || !wf_confirmar_codigos()) return -1;
   if (w_base_1_entidad::dw_1_ue_salvar() < 0) return -1;
   if (dw_1.row_count() == 0) dw_1_ue_recuperar();  // a mask without accounts is given up
   ib_importadas = false;

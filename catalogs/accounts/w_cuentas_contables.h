@@ -19,6 +19,7 @@ class w_cuentas_contables : public w_base_1_entidad {
 
  private:
   void wf_llenar_listas() override;
+  bool wf_confirmar() override;  // codes that new accounts share with others
   Fault wf_antes_de_salvar() override;
   Fault wf_despues_de_salvar() override;
 
@@ -30,7 +31,6 @@ class w_cuentas_contables : public w_base_1_entidad {
 
   void wf_usar_mascara(const Text& as_mascara);
   Fault wf_revisar_formato() const;
-  bool wf_confirmar_codigos();                // that new accounts share with others
   Value wf_clasificacion(const Value& tipo);  // null for one that doesn't exist
   void wf_uso_y_nivel(DataStore& cuentas, int fila, const Text& cuenta) const;  // derived from the code
 

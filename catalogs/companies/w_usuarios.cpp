@@ -59,7 +59,7 @@ void w_usuarios::dw_1_ue_eliminar() {
 // Nobody sees what a password field holds: the next one that is typed must not go on where the last one
 // ended.
 int w_usuarios::dw_1_ue_salvar() {
-  if (dw_1.accept() < 0 || !wf_confirmar_contrasenas()) return -1;
+  if (dw_1.accept() < 0) return -1;
   const Text sin_contrasena = wf_cambiados_sin_contrasena();
   if (w_base_1_entidad::dw_1_ue_salvar() < 0) return -1;
   for (int fila = 1; fila <= dw_1.row_count(); ++fila) dw_1.set(fila, "dummy_pwd", "");
@@ -72,7 +72,7 @@ int w_usuarios::dw_1_ue_salvar() {
 
 // Nobody but "admin" can set his own right. No keeps the one that there is, and the rest is saved. Once he
 // has said so, or Sí, a save that fails doesn't ask him again.
-bool w_usuarios::wf_confirmar_contrasenas() {
+bool w_usuarios::wf_confirmar() {
   std::vector<int> filas;
   QStringList usuarios;
   for (int fila = 1; fila <= dw_1.row_count(); ++fila) {
@@ -83,18 +83,17 @@ bool w_usuarios::wf_confirmar_contrasenas() {
     usuarios << dw_1.get(fila, "id_usuario").text();
   }
   if (filas.empty()) return true;
-  bool la_quiere = false;
-  if (!dejar_los_cambios({.titulo = "Confirmación",
-                          .mensaje = "Con este cambio deja de servir la contraseña que tiene " +
-                                     Text(usuarios.join(", ")) + ".\r\n\r\n¿Desea cambiarla?",
-                          .simbolo = icon::Question,
-                          .predeterminado = 2,
-                          .es_previsible = false},
-                         [&] { return la_quiere = true; }))
-    return false;
+  const int respuesta = messagebox({.titulo = "Confirmación",
+                                    .mensaje = "Con este cambio deja de servir la contraseña que tiene " +
+                                               Text(usuarios.join(", ")) + ".\r\n\r\n¿Desea cambiarla?",
+                                    .simbolo = icon::Question,
+                                    .botones = button::SiNoCancelar,
+                                    .predeterminado = 2,
+                                    .es_previsible = false});
+  if (respuesta == 3) return false;
   for (const int fila : filas) {
     dw_1.set(fila, "dummy_pwd", "");
-    if (!la_quiere) dw_1.set(fila, "password", dw_1.original(fila, "password"));
+    if (respuesta == 2) dw_1.set(fila, "password", dw_1.original(fila, "password"));
   }
   return true;
 }

@@ -19,8 +19,8 @@ class w_usuarios : public w_base_1_entidad {
  private:
   int cambiar_usuario(int fila, const Text& texto);
   int cambiar_password(int fila, const Text& texto);
-  bool wf_confirmar_contrasenas();           // those of users who have one already
   Text wf_cambiados_sin_contrasena() const;  // "ana, beto"
+  bool wf_confirmar() override;              // another password for somebody who has one
   Fault wf_antes_de_salvar() override;
   void wf_acomodar_tamanos() override;
 

@@ -330,7 +330,7 @@ int w_clientes_y_proveedores::wf_validar_documentos_nit(const Text& as_nit, Text
 // ---- saving
 
 // The sales books of closed months have been printed, perhaps filed.
-bool w_clientes_y_proveedores::wf_preguntar_por_nombres() {
+bool w_clientes_y_proveedores::wf_confirmar() {
   con_nombre_nuevo_.clear();
   for (int fila = 1; fila <= dw_1.row_count(); ++fila) {
     const Text anterior = coalesce(dw_1.original(fila, "razon_social"), "");
@@ -364,7 +364,6 @@ bool w_clientes_y_proveedores::wf_preguntar_por_nombres() {
 }
 
 int w_clientes_y_proveedores::dw_1_ue_salvar() {
-  if (dw_1.accept() < 0 || !wf_preguntar_por_nombres()) return -1;
   if (w_base_1_entidad::dw_1_ue_salvar() < 0) return -1;
   avisar_a_las_ventanas("ue_documentos_cambiados");
   borrados_.clear();

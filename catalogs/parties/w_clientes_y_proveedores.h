@@ -29,9 +29,9 @@ class w_clientes_y_proveedores : public w_base_1_entidad {
   std::vector<Text> con_los_que_recibe(const Text& nit) const;
   int documentos_de(const Text& nit) const;  // of all these
   bool wf_confirmar_repetidos(const Text& de, const Text& a) const;
-  bool wf_preguntar_por_nombres();
   Fault antes_de_borrar(const Text& nit);
-  Fault wf_revisar() override;  // that nobody else registers a new one
+  Fault wf_revisar() override;   // that nobody else registers a new one
+  bool wf_confirmar() override;  // new names of customers who have sales in closed months
   Fault wf_bloquear();
   Fault wf_antes_de_salvar() override;
   Fault wf_despues_de_salvar() override;

@@ -90,12 +90,6 @@ DataStore::Item& DataStore::Item::set_codes(const CodeTable& codes) {
   return *this;
 }
 
-DataStore::Item& DataStore::Item::set_required(bool required) {
-  store_.change_object(name_,
-                       [&](const Definition&, DrawingObject& object) { object.edit.required = required; });
-  return *this;
-}
-
 DataStore::Item& DataStore::Item::set(Setting DrawingObject::*property, const Setting& setting) {
   store_.change_object(name_, [&](const Definition& definition, DrawingObject& object) {
     if (const auto value = fitted(definition, setting, object.*property))

@@ -165,7 +165,6 @@ class DataStore {
     Item& set_mask(const Text& mask);
     Item& set_format(const Text& format);
     Item& set_codes(const CodeTable& codes);
-    Item& set_required(bool required);
     Item& set_visible(const Setting& visible) { return set(&DrawingObject::visible, visible); }
     Item& set_protect(const Setting& protect) { return set(&DrawingObject::protect, protect); }
     Item& set_colour(const Setting& colour) { return set(&DrawingObject::colour, colour); }

@@ -14,10 +14,16 @@ namespace {
 class Editing : public ControlTest {
  protected:
   Editing() {
-    show(list, journal_lines);
+    show_lines(journal_lines);
+    sheet->told.clear();
+  }
+  void show_lines(const QString& source) {
+    show(list, source);
     for (int i = 0; i < 3; ++i) list.insert();
     window.clic("cuenta", 1);
-    sheet->told.clear();
+  }
+  void require_description() {
+    show_lines(QString(journal_lines).replace("471  4 900 tab", "471  4 900 required tab"));
   }
 
   // What a cell holds; "null" when it is empty.
@@ -366,7 +372,7 @@ TEST_F(Editing, goes_on_after_a_message_over_the_window) {
 }
 
 TEST_F(Editing, a_required_field_is_not_left_empty_by_the_user) {
-  list.column("descripcion").set_required(true);
+  require_description();
   window.tecla(Key::Tab).tecla(Key::Tab);
   EXPECT_EQ(cursor(), "1 descripcion");
   EXPECT_EQ(messages.size(), 1);
@@ -380,7 +386,7 @@ TEST_F(Editing, a_required_field_is_not_left_empty_by_the_user) {
 }
 
 TEST_F(Editing, from_an_empty_required_field_one_may_go_back) {
-  list.column("descripcion").set_required(true);
+  require_description();
   window.clic("descripcion", 2).tecla(Key::Tab, Key::Shift);
   EXPECT_EQ(cursor(), "2 cuenta");
   window.tecla(Key::Tab).clic("debe", 1);

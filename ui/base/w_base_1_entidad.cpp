@@ -239,7 +239,7 @@ int w_base_1_entidad::dw_1_ue_salvar() {
     por_salvar.push_back(lista.dw);
   }
   if (const Fault fallo = wf_revisar()) return desistir(fallo);
-  if (!wf_confirmar_otra_historia()) return -1;
+  if (!wf_confirmar() || !wf_confirmar_otra_historia()) return -1;
   if (salvar_listas(
           por_salvar, [this] { return wf_antes_de_salvar(); }, [this] { return wf_despues_de_salvar(); }) < 0)
     return -1;

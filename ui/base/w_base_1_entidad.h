@@ -96,6 +96,8 @@ class w_base_1_entidad : public w_base_lista {
 
   // What a row lacks: it refuses the save before anything is asked, locked or written.
   virtual Fault wf_revisar() { return {}; }
+  // Asks about what is unusual in the rows; false goes back to them.
+  virtual bool wf_confirmar() { return true; }
   // Writes what belongs to the same save, before the lists. A fault refuses the save.
   virtual Fault wf_antes_de_salvar() { return {}; }
   // The same behind them, when the database has the new rows.
