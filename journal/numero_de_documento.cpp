@@ -22,10 +22,12 @@ constexpr const char* de_su_numeracion = R"(
 
 // Those about which one is asked. The company's own invoices are unique, other numbers for each party, and
 // what leaves the bank within its type, whoever gets it: a deposit slip may pay for several customers, and a
-// debit note may have a cheque's number.
+// debit note may have a cheque's number. The cheques of a type go on in the one that has taken its place.
 constexpr const char* que_no_se_repiten = R"(
        (:propios = 'S' OR d.idf_nit = :nit
-        OR (t.id_documento = este.id_documento AND COALESCE(este.forma_que_afecta_iva, '0') = '0'
+        OR ((t.id_documento = este.id_documento
+             OR (t.activo = 'N' AND t.idf_cuentabancaria = este.idf_cuentabancaria AND t.signo_contable < 0))
+            AND COALESCE(este.forma_que_afecta_iva, '0') = '0'
             AND este.idf_cuentabancaria IS NOT NULL AND este.signo_contable < 0)))";
 
 }  // namespace

@@ -38,7 +38,7 @@ void w_documentos_contables::on_open() {
 void w_documentos_contables::ue_postopen() {
   const Text mes = open_window<ws_periodos_mensuales>("").text;
   if (mes == "" || !wf_ajustar_al_periodo(mes)) return void(close_window());
-  const Text documento = open_window<ws_documentos>("").text;
+  const Text documento = open_window<ws_documentos>(is_id_periodo_mensual).text;
   if (documento == "" || !wf_ajustar_documento(documento)) return void(close_window());
   w_ruzavoz_basesheet::ue_postopen();
   wf_titular();
@@ -89,7 +89,7 @@ bool w_documentos_contables::wf_ajustar_al_periodo(const Text& as_id_periodo_men
 
 void w_documentos_contables::ue_seleccionar_documento() {
   if (!wf_aceptar() || !empresa.exigir_que_sea_la_actual()) return;
-  const Text elegido = open_window<ws_documentos>("").text;
+  const Text elegido = open_window<ws_documentos>(is_id_periodo_mensual).text;
   if (elegido == "" || wf_pregunta_salvar() < 0) return;
   wf_limpiar();
   st_campo.set_text("");

@@ -6,6 +6,7 @@
 #include "app/conexiones.h"
 #include "app/contadores.h"
 #include "app/llaves.h"
+#include "common/codigos_de_documentos.h"
 #include "common/periodos.h"
 #include "runtime/database/patience.h"
 #include "runtime/values/functions.h"
@@ -37,13 +38,16 @@ Fault revisar(int numero) {
   return numero == 0 ? Fault("La empresa ya no existe.") : Fault();
 }
 
-// The first year that may follow.
-Fault reservar(const Text& id_empresa, Number& ano) {
+// The first year that may follow, with the VAT rate of the one before it.
+Fault reservar(const Text& id_empresa, Number& ano, Value& tasa_de_iva) {
   if (Fault fallo = bloquear_anos(id_empresa)) return fallo;
   Connection& bd = conexionbd.of_bd();
-  const Value ultimo =
-      bd.select("SELECT MAX(ano_fiscal_legal) FROM periodos_anuales WHERE idf_empresa = :empresa", id_empresa)
-          .value_or(null);
+  Value ultimo;
+  bd.select(
+        "SELECT FIRST 1 ano_fiscal_legal, tasa_de_iva FROM periodos_anuales WHERE idf_empresa = :empresa "
+        "ORDER BY ano_fiscal_legal DESC",
+        id_empresa)
+      .into(ultimo, tasa_de_iva);
   if (Fault fallo = bd.fault()) return fallo;
   if (ano <= ultimo) ano = ultimo + 1;
   return {};
@@ -112,6 +116,20 @@ Fault revisar_inicio_del_mes(const Text& id_periodo_mensual) {
          ".\r\n\r\nPor su lugar en el año le corresponde el " + string(suyo, "dd/mm/yyyy") + ".";
 }
 
+Fault revisar_cuentas_de_iva(const Text& id_empresa) {
+  Connection& bd = conexionbd.of_bd();
+  const Text sin_cuenta = bd.select(QString("SELECT LIST('\"' || t.nombre || '\"', ', ') FROM documentos t "
+                                            "WHERE t.idf_empresa = :empresa AND t.activo = 'S' AND %1 "
+                                            "AND t.idf_cuenta_contable_iva IS NULL")
+                                        .arg(condicion::es_de_ventas),
+                                    id_empresa)
+                              .value_or(null);
+  if (Fault fallo = bd.fault()) return fallo;
+  if (sin_cuenta.is_null()) return {};
+  return "Con una tasa de IVA, a estos tipos de documentos les falta la cuenta de IVA: " + sin_cuenta +
+         ".\r\n\r\nSe elige en Configuración > Tipos de documentos.";
+}
+
 Fault crear_ano_fiscal(const Text& id_empresa, const Number& propuesto) {
   Division division;
   if (Fault fallo = leer(id_empresa, division)) return fallo;
@@ -123,14 +141,15 @@ Fault crear_ano_fiscal(const Text& id_empresa, const Number& propuesto) {
   if (Fault fallo = revisar(ultimo_mes)) return fallo;
 
   Number ano = propuesto;
-  if (Fault fallo = reservar(id_empresa, ano)) return fallo;
+  Value tasa_de_iva = 12;
+  if (Fault fallo = reservar(id_empresa, ano, tasa_de_iva)) return fallo;
   Connection& bd = conexionbd.of_bd();
   const Text id_ano = f_crea_llave();
   const int filas = bd.execute(
       "INSERT INTO periodos_anuales (id_periodo_anual, idf_empresa, ano, nombre_corto, nombre, "
       "ano_fiscal_legal, "
-      "tasa_de_iva) VALUES (:llave, :empresa, :lugar, :corto, :nombre, :ano, 12)",
-      id_ano, id_empresa, string(lugar, "0000"), Text(ano), "Año fiscal " + Text(ano), ano);
+      "tasa_de_iva) VALUES (:llave, :empresa, :lugar, :corto, :nombre, :ano, :tasa_de_iva)",
+      id_ano, id_empresa, string(lugar, "0000"), Text(ano), "Año fiscal " + Text(ano), ano, tasa_de_iva);
   if (filas != 1) return bd.sqlerrtext();
   return escribir_meses(id_ano, ano, division, ultimo_mes - division.periodos + 1);
 }

@@ -13,6 +13,9 @@ Fault bloquear_anos(const Text& id_empresa);
 // until it ends.
 Fault crear_ano_fiscal(const Text& id_empresa, const Number& propuesto);
 
+// A year with VAT needs the accounts on which sales book it: names the types of documents that lack theirs.
+Fault revisar_cuentas_de_iva(const Text& id_empresa);
+
 // A month begins where its place in the year says, else reports would add it to another one. Any other date
 // is refused, as stored by the present transaction, while the month has documents or another one has that
 // date.

@@ -128,6 +128,15 @@ Fault abrir(const Text& id_mes) {
   return ejecutar_en_todas("DELETE FROM saldos_mensuales WHERE idf_periodo_mensual = :mes", ids);
 }
 
+// Whether income, costs or expenses hold a balance at the end of the month.
+Fault leer_si_hay_resultados(const Text& id_mes, bool& hay) {
+  std::vector<SaldoDeCuenta> saldos;
+  const Fault fallo = leer_saldos_al_fin_del_mes(id_mes, saldos);
+  hay = std::ranges::any_of(saldos,
+                            [](const SaldoDeCuenta& s) { return s.clasificacion >= 4 && s.saldo != 0; });
+  return fallo;
+}
+
 }  // namespace
 
 Fault esperar_turno(const Text& id_periodo_mensual) {
@@ -159,11 +168,39 @@ Fault leer_si_falta_repetir_el_cierre_anual(const Text& id_periodo_mensual, bool
               .value_or(0) == 1;
   if (Fault fallo = ultimo_fallo()) return fallo;
   if (!falta) return {};
-  std::vector<SaldoDeCuenta> saldos;
-  const Fault fallo = leer_saldos_al_fin_del_mes(id_periodo_mensual, saldos);
-  falta = std::ranges::any_of(saldos,
-                              [](const SaldoDeCuenta& s) { return s.clasificacion >= 4 && s.saldo != 0; });
-  return fallo;
+  return leer_si_hay_resultados(id_periodo_mensual, falta);
+}
+
+Fault leer_si_falta_cerrar_otro_ano(const Text& id_periodo_mensual, bool& falta) {
+  falta = false;
+  std::vector<MesFiscal> meses = meses_hasta(id_periodo_mensual);
+  if (Fault fallo = ultimo_fallo()) return fallo;
+  const Text ano = meses.empty() ? Text("") : meses.back().ano;
+  while (!meses.empty() && meses.back().ano == ano) meses.pop_back();
+  return meses.empty() ? Fault() : leer_si_hay_resultados(meses.back().id_periodo_mensual, falta);
+}
+
+Fault leer_cierre_anual_posterior(const Text& id_periodo_mensual, Text& cual) {
+  Connection& bd = conexionbd.of_bd();
+  Text mes, tipo, numero;
+  const bool hay_uno = bd.select(QString(R"(
+      SELECT FIRST 1 COALESCE(m.nombre, ''), COALESCE(td.nombre, ''),
+             COALESCE(d.secuencia_mes_fiscal, d.numero, '')
+        FROM periodos_mensuales este
+        JOIN periodos_anuales su_ano ON su_ano.id_periodo_anual = este.idf_periodo_anual
+        JOIN documentos td           ON td.idf_empresa = su_ano.idf_empresa AND td.solo_cierre_y_apertura = 'C'
+        JOIN documentos_contables d  ON d.idf_documento = td.id_documento
+        JOIN periodos_mensuales m    ON m.id_periodo_mensual = d.idf_periodo_mensual
+        JOIN periodos_anuales a      ON a.id_periodo_anual = m.idf_periodo_anual
+       WHERE este.id_periodo_mensual = :mes
+         AND a.ano || LPAD(m.correlativo, 2, '0') > su_ano.ano || LPAD(este.correlativo, 2, '0')
+         AND %1
+       ORDER BY a.ano, m.correlativo, d.secuencia_mes_fiscal)")
+                                     .arg(condicion::sigue_vigente),
+                                 id_periodo_mensual)
+                           .into(mes, tipo, numero);
+  cual = hay_uno ? "En " + mes + " está el asiento " + numero + ", \"" + tipo + "\"" : Text("");
+  return ultimo_fallo();
 }
 
 int cerrar_mes(const Text& id_periodo_mensual) {

@@ -17,6 +17,11 @@ Fault revisar_que_le_toque_cerrarse(const Text& id_periodo_mensual);
 // What the result accounts have taken in since the entry that closes the year counts as the next one's
 // profit. Whether the month holds such an entry, and they a balance at its end.
 Fault leer_si_falta_repetir_el_cierre_anual(const Text& id_periodo_mensual, bool& falta);
+// Whether they still hold what an earlier fiscal year has made.
+Fault leer_si_falta_cerrar_otro_ano(const Text& id_periodo_mensual, bool& falta);
+// Such an entry of a later month, behind which there is none for this one: "En Diciembre de 2024 está el
+// asiento 11, "Cierre""; "" for none. One that was annulled or reversed doesn't count.
+Fault leer_cierre_anual_posterior(const Text& id_periodo_mensual, Text& cual);
 
 // Two closings at one moment, of months or of years, would each miss what the other one changes. So whoever
 // closes or opens something keeps the company's first month until the transaction ends.

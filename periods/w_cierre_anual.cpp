@@ -9,6 +9,7 @@
 #include "common/messagebox.h"
 #include "common/periodos.h"
 #include "common/saldos.h"
+#include "common/salvar.h"
 #include "periods/cierre_mensual.h"
 #include "runtime/values/functions.h"
 #include "runtime/window/help.h"
@@ -31,29 +32,12 @@ constexpr struct {
 const Text no_se_genero = "No se ha generado el asiento contable";
 
 // An entry of a later month has turned the result accounts to zero already, with this month's share in them.
-// One that was annulled or reversed hasn't.
 Fault revisar_cierres_posteriores(const Text& id_mes) {
-  Connection& bd = conexionbd.of_bd();
-  Text mes, tipo, numero;
-  const bool hay_uno = bd.select(QString(R"(
-      SELECT FIRST 1 m.nombre, td.nombre, d.secuencia_mes_fiscal
-        FROM periodos_mensuales este
-        JOIN periodos_anuales su_ano ON su_ano.id_periodo_anual = este.idf_periodo_anual
-        JOIN documentos td           ON td.idf_empresa = su_ano.idf_empresa AND td.solo_cierre_y_apertura = 'C'
-        JOIN documentos_contables d  ON d.idf_documento = td.id_documento
-        JOIN periodos_mensuales m    ON m.id_periodo_mensual = d.idf_periodo_mensual
-        JOIN periodos_anuales a      ON a.id_periodo_anual = m.idf_periodo_anual
-       WHERE este.id_periodo_mensual = :mes
-         AND a.ano || LPAD(m.correlativo, 2, '0') > su_ano.ano || LPAD(este.correlativo, 2, '0')
-         AND %1
-       ORDER BY a.ano, m.correlativo, d.secuencia_mes_fiscal)")
-                                     .arg(condicion::sigue_vigente),
-                                 id_mes)
-                           .into(mes, tipo, numero);
-  if (Fault fallo = bd.fault()) return fallo;
-  if (!hay_uno) return {};
-  return no_se_genero + ". En " + mes + " está el asiento " + numero + ", \"" + tipo +
-         "\", que ya repartió también la utilidad de este mes.\r\n\r\n"
+  Text posterior;
+  if (Fault fallo = leer_cierre_anual_posterior(id_mes, posterior)) return fallo;
+  if (posterior == "") return {};
+  return no_se_genero + ". " + posterior +
+         ", que ya repartió también la utilidad de este mes.\r\n\r\n"
          "Elimínelo, ejecute este cierre y después el de ese mes.";
 }
 
@@ -77,7 +61,8 @@ void w_cierre_anual::dw_1_constructor() {
   dw_1.fill_lists({destinos[0].cuenta, destinos[1].cuenta, destinos[2].cuenta}, gs_id_empresa,
                   gs_mascara_para_dddw, gi_niveles_nomenclatura);
   dw_1.insert();
-  dw_1.set(1, "id_mes", dw_1.child("id_mes").get(1, "id_periodo_mensual"));
+  const DataStore& meses = dw_1.child("id_mes");
+  dw_1.set(1, "id_mes", meses.get(meses.find("termina_el_ano", "S"), "id_periodo_mensual"));
   post(*this, "ue_recalcular_datos");
 }
 
@@ -144,7 +129,28 @@ void w_cierre_anual::ue_cierre_anual() {
       messagebox(titulo, mensaje);
       return;
     }
-  wf_cerrar();
+  if (wf_confirmar_mes()) wf_cerrar();
+}
+
+// The entry distributes all that the result accounts hold: that should be one year, and the whole of it.
+bool w_cierre_anual::wf_confirmar_mes() {
+  const DataStore& meses = dw_1.child("id_mes");
+  const int fila = meses.find("id_periodo_mensual", dw_1.get(1, "id_mes"));
+  const Text mes = meses.get(fila, "nombre");
+  if (meses.get(fila, "termina_el_ano") != "S")
+    return lo_quiere_asi("Confirmación", mes +
+                                             " no es el último mes de su año fiscal. El cierre repartiría "
+                                             "el resultado de un año que no ha terminado.\r\n\r\n"
+                                             "¿Desea hacer el cierre anual en ese mes?");
+  bool falta_otro = false;
+  if (const Fault fallo = leer_si_falta_cerrar_otro_ano(dw_1.get(1, "id_mes"), falta_otro))
+    return desistir(fallo) > 0;
+  return !falta_otro || lo_quiere_asi("Confirmación",
+                                      "El resultado del año anterior no se ha repartido todavía: quedaría "
+                                      "junto con el de este año en un solo asiento.\r\n\r\n"
+                                      "Para cerrar primero el año anterior, abra su último mes y elíjalo "
+                                      "aquí.\r\n\r\n¿Desea cerrar los dos juntos en " +
+                                          mes + "?");
 }
 
 // The month is kept from before its balances are read until the entry is stored: what others book meanwhile
@@ -198,14 +204,14 @@ Fault w_cierre_anual::wf_cerrar_cuentas_de_resultados(DataStore& lineas) {
   std::vector<SaldoDeCuenta> saldos;
   if (Fault fallo = leer_saldos_al_fin_del_mes(dw_1.get(1, "id_mes"), saldos)) return fallo;
   for (const SaldoDeCuenta& s : saldos)
-    if (s.clasificacion >= 4) agregar_linea(lineas, s.id_cuenta_contable, -s.saldo);
+    if (s.clasificacion >= 4 && s.saldo != 0) agregar_linea(lineas, s.id_cuenta_contable, -s.saldo);
   return {};
 }
 
 // They take what the result accounts give. Where these hold something else than the window shows, the entry
 // doesn't balance; where they hold nothing, the year was closed before.
 Fault w_cierre_anual::wf_agregar_cuentas_balance(DataStore& lineas) {
-  const bool ya_se_cerro = lineas.find_where("cantidad <> 0") == 0;
+  const bool ya_se_cerro = lineas.row_count() == 0;
   Number diferencia;
   for (int fila = 1; fila <= lineas.row_count(); ++fila) diferencia += lineas.get(fila, "cantidad");
   for (const auto& destino : destinos) {

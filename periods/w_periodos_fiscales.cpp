@@ -125,6 +125,14 @@ bool w_periodos_fiscales::wf_dejar_fila() {
          1;
 }
 
+// Sales of a year that had no VAT need an account for it now.
+Fault w_periodos_fiscales::wf_revisar() {
+  for (int fila = 1; fila <= dw_1.row_count(); ++fila)
+    if (coalesce(dw_1.original(fila, "tasa_de_iva"), 0) == 0 && dw_1.get(fila, "tasa_de_iva") > 0)
+      return revisar_cuentas_de_iva(empresa.id());
+  return {};
+}
+
 // Whoever is just saving a document in one of the months is waited for.
 Fault w_periodos_fiscales::wf_antes_de_salvar() {
   for (int fila = 1; fila <= dw_2.row_count(); ++fila)

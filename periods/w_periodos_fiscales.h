@@ -18,6 +18,7 @@ class w_periodos_fiscales : public w_base_1_entidad {
   Text ano_propuesto();  // "" when the user doesn't want one
   void wf_acomodar_tamanos() override;
   bool wf_dejar_fila() override;
+  Fault wf_revisar() override;
   Fault wf_antes_de_salvar() override;
   Fault wf_despues_de_salvar() override;
 

@@ -1,6 +1,8 @@
 // The rules of an account, and what the save of a chart must find in the database.
 #include "catalogs/accounts/w_cuentas_contables.h"
 
+#include <map>
+
 #include "app/conexiones.h"
 #include "app/globales.h"
 #include "common/cuentas.h"
@@ -16,24 +18,6 @@ namespace {
 
 const char* const documentos_en_la_cuenta =
     "SELECT idf_documento_contable FROM detalles_de_diario WHERE idf_cuenta_contable = :id_cuenta_contable";
-
-// The balance sheet shows what all result accounts make in the first account of this kind, as
-// f_cuenta_utilidad() finds it: they follow one that becomes the first, or was it.
-QString documentos_de_la_utilidad() {
-  return QString(R"(
-      SELECT d.idf_documento_contable
-        FROM cuentas_contables esta
-        JOIN cuentas_contables c  ON c.idf_empresa = esta.idf_empresa
-        JOIN tipos_de_cuenta t    ON t.id_tipo_de_cuenta = c.idf_tipo_de_cuenta AND t.clasificacion >= 4
-        JOIN detalles_de_diario d ON d.idf_cuenta_contable = c.id_cuenta_contable
-       WHERE esta.id_cuenta_contable = :id_cuenta_contable
-         AND '%1' IN (esta.idf_tipo_de_cuenta, :idf_tipo_de_cuenta)
-         AND NOT EXISTS (SELECT 1 FROM cuentas_contables otra
-                          WHERE otra.idf_empresa = esta.idf_empresa AND otra.idf_tipo_de_cuenta = '%1'
-                            AND IIF(otra.uso_de_la_cuenta = 'O', '0', '1') || otra.cuenta
-                                < IIF(esta.uso_de_la_cuenta = 'O', '0', '1') || esta.cuenta))")
-      .arg(gs_clasificacion_cuenta_utilidad.text());
-}
 
 // Reads the company's accounts, also those that the list doesn't show. One that was removed there goes with
 // the next save, and is left out.
@@ -62,8 +46,7 @@ w_cuentas_contables::w_cuentas_contables() : w_base_1_entidad("Catálogo de cuen
   wf_campo_llave("id_cuenta_contable");
   wf_campo_protegido("cuenta");
   dw_1.mandatory = {"cuenta", "nombre", "idf_tipo_de_cuenta"};  // the reports would miss an account without
-  wf_campos_con_historia({{{"clasificacion", "idf_sucursal"}, documentos_en_la_cuenta},
-                          {{"idf_tipo_de_cuenta"}, documentos_de_la_utilidad()}},
+  wf_campos_con_historia({{{"clasificacion", "idf_sucursal"}, documentos_en_la_cuenta}},
                          "Una cuenta nueva los deja como están.");
   uo_botones.of_habilitar_importar();
 }
@@ -122,7 +105,7 @@ void w_cuentas_contables::dw_1_ue_eliminar() {
 // ---- saving
 
 // Whoever types such a code books on the account that was made first.
-bool w_cuentas_contables::wf_confirmar() {
+bool w_cuentas_contables::wf_confirmar_codigos() {
   QSet<QString> nuevos;
   QStringList repetidas;
   const auto comparar = [&](const Text& cuenta, const Text& nombre) {
@@ -142,6 +125,42 @@ bool w_cuentas_contables::wf_confirmar() {
          lo_quiere_asi("Confirmación", "Esta empresa ya tiene una cuenta con ese código:\r\n\r\n" +
                                            Text(repetidas.join("\r\n")) +
                                            "\r\n\r\n¿Desea guardar otra con el mismo?");
+}
+
+// The balance sheet shows what all result accounts make in the first account of this kind, as
+// f_cuenta_utilidad() finds it: another one is the first also where a new one comes before it, or it goes.
+bool w_cuentas_contables::wf_confirmar_utilidad() {
+  const auto primera = [](const std::vector<std::vector<Value>>& cuentas) {
+    std::map<Text, const std::vector<Value>*> en_orden;
+    for (const auto& cuenta : cuentas)
+      if (cuenta[0] == gs_clasificacion_cuenta_utilidad)
+        en_orden.emplace((cuenta[1] == "O" ? "0" : "1") + Text(cuenta[2]), &cuenta);
+    return en_orden.empty() ? std::vector<Value>{"", "", "", "", ""} : *en_orden.begin()->second;
+  };
+  const std::vector<Name> campos = {"idf_tipo_de_cuenta", "uso_de_la_cuenta", "cuenta", "id_cuenta_contable",
+                                    "nombre"};
+  std::vector<std::vector<Value>> cuentas;
+  for (int fila = 1; fila <= dw_1.row_count(); ++fila) {
+    std::vector<Value>& cuenta = cuentas.emplace_back();
+    for (const Name& campo : campos) cuenta.push_back(dw_1.get(fila, campo));
+  }
+  const std::vector<Value> antes = primera(dw_1.originals(campos)), despues = primera(cuentas);
+  const int fila = dw_1.find("id_cuenta_contable", despues[3]);
+  const bool es_la_que_faltaba = antes[3] == "" && dw_1.status(fila) == RowStatus::NewModified;
+  if (antes[3] == despues[3] || es_la_que_faltaba) return true;
+
+  Connection& bd = conexionbd.of_bd();
+  const Number documentos = bd.select(R"(
+      SELECT COUNT(DISTINCT d.idf_documento_contable)
+        FROM cuentas_contables c
+        JOIN tipos_de_cuenta t    ON t.id_tipo_de_cuenta = c.idf_tipo_de_cuenta AND t.clasificacion >= 4
+        JOIN detalles_de_diario d ON d.idf_cuenta_contable = c.id_cuenta_contable
+       WHERE c.idf_empresa = :empresa)",
+                                      empresa.id())
+                                .value_or(0);
+  if (const Fault fallo = bd.fault()) return desistir(fallo) > 0;
+  return wf_confirmar_documentos_que_siguen({Text(antes[3] == "" ? despues[4] : antes[4]).text()},
+                                            documentos);
 }
 
 int w_cuentas_contables::dw_1_ue_salvar() {
@@ -171,6 +190,9 @@ Fault w_cuentas_contables::wf_antes_de_salvar() {
   if (mascara != is_mascara_guardada)
     return "El formato de las cuentas de esta empresa cambió en otra estación de trabajo.\r\n\r\n"
            "Recupere el catálogo y repita los cambios.";
+  dw_1.before_deletion = nullptr;
+  if (ib_importadas) return leer_usos_de_cuentas(empresa.id(), usos_);
+  dw_1.before_deletion = [](const Value& id) { return revisar_que_nadie_lo_use("cuentas_contables", id); };
   return {};
 }
 
@@ -186,6 +208,7 @@ Fault w_cuentas_contables::wf_despues_de_salvar() {
   if (guardadas > propias)
     return "Otra estación de trabajo ya guardó cuentas de esta empresa.\r\n\r\nRecupere el catálogo para "
            "verlas.";
+  if (Fault fallo = devolver_usos_de_cuentas(empresa.id(), usos_)) return fallo;
   if (guardadas == 0 || is_mascara == is_mascara_guardada) return {};
   return f_mascara_cuenta_empresa_cambiar(empresa.id(), is_mascara) < 0 ? Fault(bd.sqlerrtext()) : Fault();
 }

@@ -2,6 +2,7 @@
 // a file; later it can be written to one.
 #pragma once
 
+#include "common/usos.h"
 #include "ui/base/w_base_1_entidad.h"
 
 class w_cuentas_contables : public w_base_1_entidad {
@@ -19,7 +20,7 @@ class w_cuentas_contables : public w_base_1_entidad {
 
  private:
   void wf_llenar_listas() override;
-  bool wf_confirmar() override;  // codes that new accounts share with others
+  bool wf_confirmar() override { return wf_confirmar_codigos() && wf_confirmar_utilidad(); }
   Fault wf_antes_de_salvar() override;
   Fault wf_despues_de_salvar() override;
 
@@ -31,10 +32,13 @@ class w_cuentas_contables : public w_base_1_entidad {
 
   void wf_usar_mascara(const Text& as_mascara);
   Fault wf_revisar_formato() const;
+  bool wf_confirmar_codigos();                // that new accounts share with others
+  bool wf_confirmar_utilidad();               // another account that shows the period's profit
   Value wf_clasificacion(const Value& tipo);  // null for one that doesn't exist
   void wf_uso_y_nivel(DataStore& cuentas, int fila, const Text& cuenta) const;  // derived from the code
 
   Text is_mascara;           // under which codes are shown and typed
   Text is_mascara_guardada;  // the company's; another one only until copied accounts are saved
   bool ib_importadas = false;
+  std::vector<UsoDeCuenta> usos_;  // of the chart that the imported one replaces
 };

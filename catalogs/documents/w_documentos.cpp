@@ -153,9 +153,11 @@ void w_documentos::wf_copiar_de(DataStore& origen, int fila) {
   dw_1.set(copia, "id_documento", f_crea_llave());
   dw_1.set(copia, "idf_empresa", empresa.id());
   if (en_uso) dw_1.set(copia, "abreviatura", null);
-  for (const Name& cuenta : cuentas) dw_1.set(copia, cuenta, null);
-  if (es_de_otra)
+  dw_1.set(copia, "activo", "S");
+  if (es_de_otra) {
+    for (const Name& cuenta : cuentas) dw_1.set(copia, cuenta, null);
     for (const char* campo : {"idf_cuentabancaria", "idf_grupo1", "idf_grupo2"}) dw_1.set(copia, campo, null);
+  }
 
   wf_ir_a(copia, "abreviatura");
 }

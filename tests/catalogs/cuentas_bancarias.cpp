@@ -50,7 +50,7 @@ TEST(CuentasBancarias, la_que_usa_un_tipo_de_documento_no_se_borra) {
   oficina.elegir("Si").elegir("Si");
   ventana.pulsar("Eliminar").pulsar("Eliminar").tecla(Key::F11);
   EXPECT_EQ(oficina.mensaje(),
-            "La cuenta bancaria no se puede eliminar: la usa el tipo de documento \"Factura\".");
+            "\"usada\" no se puede eliminar, porque está en uso:\r\n\r\ntipos de documentos: \"Factura\"");
   EXPECT_EQ(ventana.celda("cuentabancaria"), "usada");
   ventana.tecla(Key::F11);
   EXPECT_EQ(oficina.valor("SELECT id_cuentabancaria FROM cuentasbancarias"), "usada");

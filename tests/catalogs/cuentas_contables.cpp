@@ -151,6 +151,42 @@ TEST(Cuentas, una_con_asientos_no_se_borra) {
   EXPECT_EQ(oficina.filas("cuentas_contables"), antes - 1);
 }
 
+TEST(Cuentas, una_que_usan_los_tipos_de_documento_no_se_borra_pero_se_cambia_con_todo_el_catalogo) {
+  Oficina oficina;
+  const auto suya = [&] {
+    return oficina.valor(
+        "SELECT c.nombre || c.id_cuenta_contable FROM documentos t JOIN cuentas_contables c "
+        "ON c.id_cuenta_contable = t.idf_cuenta_contable_iva WHERE t.id_documento = 'VEN'");
+  };
+  const QTemporaryDir carpeta;
+  const QString archivo = carpeta.filePath("roble.k2n.xml");
+  const Value antes = suya();
+  const QString iva = oficina
+                          .valor(
+                              "SELECT c.nombre FROM documentos JOIN cuentas_contables c "
+                              "ON id_cuenta_contable = idf_cuenta_contable_iva WHERE id_documento = 'VEN'")
+                          .text();
+  auto ventana = oficina.abrir<w_cuentas_contables>();
+  oficina.elegir("Si").elegir(archivo);
+  ventana.pulsar("Importar");
+  oficina.mensaje();
+
+  oficina.elegir("Si");
+  ventana.elegir(iva).pulsar("Eliminar").tecla(Key::F11);
+  EXPECT_TRUE(
+      oficina.mensaje().texto.startsWith("\"" + iva + "\" no se puede eliminar, porque está en uso:"));
+  EXPECT_EQ(ventana.celda("nombre"), iva);
+
+  for (int cuentas = ventana.filas(); cuentas > 0; --cuentas) {
+    oficina.elegir("Si");
+    ventana.pulsar("Eliminar");
+  }
+  oficina.elegir(desde_archivo).elegir(archivo);
+  ventana.pulsar("Importar").tecla(Key::F11);
+  EXPECT_TRUE(Text(suya()).text().startsWith(iva));
+  EXPECT_NE(suya(), antes);
+}
+
 TEST(Cuentas, lo_que_cambia_documentos_de_antes_se_pregunta) {
   Oficina oficina;
   Connection& bd = oficina.otra_estacion();
@@ -176,6 +212,14 @@ TEST(Cuentas, lo_que_cambia_documentos_de_antes_se_pregunta) {
     EXPECT_EQ(ventana->findChild<DataWindow*>("dw_1")->modified_count(), 0) << cuenta << campo;
     EXPECT_TRUE(!pregunta || oficina.pregunta().texto.contains(": 1, también")) << cuenta << campo;
   }
+  // So does another one that takes its place, and its deletion.
+  oficina.elegir("No").elegir("Si").elegir("No");
+  ventana.tecla(Key::F4).teclear("300001").tecla(Key::Enter).teclear("Ganancia").tecla(Key::Enter);
+  ventana.teclear("Utilidades del período").tecla(Key::F11);
+  EXPECT_TRUE(oficina.pregunta().texto.contains("\"Utilidad del período\": 1, también"));
+  ventana.pulsar("Recuperar").elegir("Utilidad del período").pulsar("Eliminar").tecla(Key::F11);
+  oficina.pregunta();
+  EXPECT_TRUE(oficina.pregunta().texto.contains("\"Utilidad del período\": 1, también"));
 }
 
 TEST(Cuentas, las_copiadas_y_su_formato_se_guardan_juntos_o_nada) {

@@ -285,11 +285,14 @@ TEST_F(TiposDeDocumento, el_copiado_no_senala_nada_de_la_otra_empresa) {
   EXPECT_EQ(oficina.valor("SELECT usa_librado FROM documentos WHERE abreviatura = 'CH2'"), "2");
 }
 
-TEST_F(TiposDeDocumento, el_copiado_de_la_misma_empresa_conserva_su_banco) {
+TEST_F(TiposDeDocumento, el_copiado_de_la_misma_empresa_conserva_su_banco_y_sus_cuentas) {
   ASSERT_FALSE(oficina.otra_estacion().execute_and_commit(
-      "UPDATE documentos SET idf_cuentabancaria = 'B', abreviatura = NULL WHERE abreviatura = 'PDA'"));
+      "UPDATE documentos SET idf_cuentabancaria = 'B', idf_cuenta_contable_isr = '201003', signo_isr = 1, "
+      "signo_contable = -1, abreviatura = NULL, activo = 'N' WHERE abreviatura = 'PDA'"));
   oficina.abrir<w_documentos>("Partida de diario").pulsar("Importar").teclear("PD2").tecla(Key::F11);
-  EXPECT_EQ(oficina.valor("SELECT COUNT(*) FROM documentos WHERE idf_cuentabancaria = 'B'"), 2);
+  EXPECT_EQ(oficina.valor("SELECT idf_cuentabancaria || idf_cuenta_contable_isr || activo FROM documentos "
+                          "WHERE abreviatura = 'PD2'"),
+            "B201003S");
 }
 
 TEST_F(TiposDeDocumento, uno_borrado_mientras_se_elige_no_se_copia) {

@@ -65,6 +65,10 @@ TEST(Empresas, su_nombre_se_propone_como_razon_social) {
   EXPECT_EQ(ventana.celda("nombre_largo"), "El Cedro");
   ventana.teclear("El Cedro, S.A.").escribir("nombre", "Librería El Cedro").tecla(Key::F11);
   EXPECT_EQ(ventana.celda("nombre_largo"), "El Cedro, S.A.");
+
+  // Later the legal name stays, though it was the same.
+  ventana.escribir("nombre_largo", "Librería El Cedro").tecla(Key::F11).escribir("nombre", "El Cedro 2");
+  EXPECT_EQ(ventana.tecla(Key::Enter).celda("nombre_largo"), "Librería El Cedro");
 }
 
 TEST(Empresas, lo_que_falta_se_pide_por_su_titulo_y_espera_el_cursor) {

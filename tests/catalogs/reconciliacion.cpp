@@ -47,6 +47,7 @@ class Reconciliacion : public testing::Test {
 }  // namespace
 
 TEST_F(Reconciliacion, marca_con_el_asterisco_y_con_doble_clic) {
+  escribir("UPDATE documentos SET activo = 'N' WHERE id_documento = 'CHE'");  // its cheques still come
   auto ventana = oficina.abrir<w_reconciliacion>("Cheques", "Marzo de 2024");
   EXPECT_EQ(ventana.titulo(), "Marcando documentos Cheques como conciliados el periodo Marzo de 2024");
   EXPECT_EQ(ventana.celda("numero", 1), "3");

@@ -1,4 +1,5 @@
 // Branches of the company.
+#include "app/conexiones.h"
 #include "catalogs/companies/w_sucursales.h"
 #include "common/empresas.h"
 #include "tests/driver/oficina.h"
@@ -31,4 +32,18 @@ TEST(Sucursales, una_nueva_esta_activa_y_su_codigo_ya_no_cambia) {
   ASSERT_FALSE(oficina.otra_estacion().commit());
   ventana.pulsar("Recuperar").escribir("sucursal", "30").tecla(Key::F11);
   EXPECT_FALSE(f_existe_sucursal_activa("0000000001", "30").is_null());
+}
+
+TEST(Sucursales, los_reportes_tambien_ofrecen_una_cerrada_mientras_tenga_documentos) {
+  Oficina oficina;
+  Connection& bd = oficina.otra_estacion();
+  for (const auto& [id, activa] : {std::pair("abierta", "S"), {"con documentos", "N"}, {"sin nada", "N"}})
+    insert(bd, "sucursales", {{"id_sucursal", id}, {"idf_empresa", "0000000001"}, {"activa", activa}});
+  write_entry(bd, "FAC", "1", QDate(2024, 5, 3), {}, {{"idf_sucursal", "con documentos"}});
+  ASSERT_FALSE(bd.commit());
+  DataStore lista("dwdd_sucursales");
+  lista.set_transaction(conexionbd.of_bd());
+  EXPECT_EQ(lista.retrieve("0000000001"), 2);
+  EXPECT_EQ(lista.get(1, "id_sucursal"), "abierta");
+  EXPECT_EQ(lista.get(2, "id_sucursal"), "con documentos");
 }

@@ -31,13 +31,17 @@ TEST_F(Numeros, cada_tipo_tiene_los_suyos) {
   Connection& otra = oficina.otra_estacion();
   insert(otra, "cuentasbancarias", {{"id_cuentabancaria", "BI"}, {"idf_empresa", "0000000001"}});
   // The number of each is its type's name.
-  for (const auto& [id, forma, signo] :
-       {std::tuple{"Cheque", "0", -1}, {"Débito", "0", -1}, {"Depósito", "0", 1}, {"Compra", "6", -1}}) {
+  for (const auto& [id, forma, signo] : {std::tuple{"Cheque", "0", -1},
+                                         {"Antes", "0", -1},
+                                         {"Débito", "0", -1},
+                                         {"Depósito", "0", 1},
+                                         {"Compra", "6", -1}}) {
     insert(otra, "documentos",
            {{"id_documento", id},
             {"idf_empresa", "0000000001"},
             {"forma_que_afecta_iva", forma},
             {"signo_contable", signo},
+            {"activo", QString(id) == "Antes" ? "N" : "S"},
             {"idf_cuentabancaria", "BI"}});
     if (QString(id) != "Débito")
       write_entry(otra, id, id, {2024, 5, 3}, {{"101001", 100}, {"401001", -100}}, {{"idf_nit", "CF"}});
@@ -46,8 +50,9 @@ TEST_F(Numeros, cada_tipo_tiene_los_suyos) {
   const struct {
     const char *tipo, *nit, *numero;
     bool se_repite;
-  } casos[] = {{"Cheque", "576937-K", "Cheque", true},       // paid twice
-               {"Cheque", "576937-K", "Otro", false},        //
+  } casos[] = {{"Cheque", "576937-K", "Cheque", true},  // paid twice
+               {"Cheque", "576937-K", "Otro", false},   //
+               {"Cheque", "576937-K", "Antes", true},
                {"Débito", "576937-K", "Cheque", false},      //
                {"Débito", "CF", "Cheque", true},             //
                {"Depósito", "576937-K", "Depósito", false},  // one slip for two customers

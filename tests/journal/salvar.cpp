@@ -371,7 +371,7 @@ TEST_F(Salvar, sin_mes_o_sin_tipo_el_editor_lo_dice_y_se_cierra) {
             "Falta la fecha en que inicia \"Mayo de 2024\". Se escribe en Configuración > Períodos contables "
             "anuales y mensuales.");
   en_la_otra("UPDATE periodos_mensuales SET mes = '2024-05-01'");
-  oficina.elegir("Mayo de 2024");
+  oficina.elegir("Julio de 2024");
   EXPECT_EQ(abrir_sin_nada_que_elegir("UPDATE documentos SET activo = 'N'"),
             "Ningún tipo de documento está en uso");
   EXPECT_EQ(abrir_sin_nada_que_elegir("UPDATE periodos_mensuales SET periodo_abierto = 'N'"),

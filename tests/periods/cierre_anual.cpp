@@ -64,6 +64,7 @@ TEST_F(CierreAnual, deja_en_cero_los_resultados_y_el_balance_igual) {
   }
   EXPECT_EQ(oficina.valor("SELECT fecha FROM documentos_contables WHERE idf_documento = 'CIE'"),
             QDate(2024, 12, 31));
+  EXPECT_EQ(oficina.valor("SELECT COUNT(*) FROM detalles_de_diario WHERE cantidad = 0"), 0);
   EXPECT_EQ(oficina.valor("SELECT MAX(CHAR_LENGTH(marca_de_tiempo)) FROM detalles_de_diario"), 17);
 
   // A second time there is nothing left to close, whatever is typed into the window or into a new one.
@@ -153,7 +154,9 @@ TEST_F(CierreAnual, lo_que_un_cierre_posterior_ya_repartio_no_se_reparte_otra_ve
   ventana.pulsar(ejecutar);
   EXPECT_EQ(oficina.mensaje(), "Se ha generado el asiento contable 11");
 
+  oficina.elegir("Si");
   ventana.escribir("id_mes", "Noviembre").tecla(Key::Tab).pulsar(ejecutar);
+  EXPECT_TRUE(oficina.pregunta().texto.startsWith("Noviembre de 2024 no es el último mes de su año fiscal."));
   EXPECT_TRUE(oficina.mensaje().texto.contains(
       "En Diciembre de 2024 está el asiento 11, \"Asiento de cierre\", que ya repartió"));
   EXPECT_EQ(oficina.valor("SELECT COUNT(*) FROM documentos_contables WHERE idf_documento = 'CIE'"), 1);
@@ -164,12 +167,42 @@ TEST_F(CierreAnual, lo_que_un_cierre_posterior_ya_repartio_no_se_reparte_otra_ve
         {"Octubre", "estado_del_documento = '2'"}}) {
     ASSERT_FALSE(oficina.otra_estacion().execute_and_commit(
         QString("UPDATE documentos_contables SET %1 WHERE idf_documento = 'CIE'").arg(quitado)));
+    oficina.elegir("Si");
     ventana.escribir("id_mes", mes).tecla(Key::Tab).pulsar(ejecutar);
     EXPECT_EQ(oficina.mensaje(), "Se ha generado el asiento contable 9") << mes;
     bool falta = true;
     EXPECT_FALSE(leer_si_falta_repetir_el_cierre_anual("2024-12", falta));
     EXPECT_FALSE(falta) << mes;
   }
+}
+
+TEST_F(CierreAnual, propone_el_mes_en_que_termina_un_ano_y_pregunta_por_el_que_falta) {
+  write_months(oficina.otra_estacion(), 2025);
+  ASSERT_FALSE(oficina.otra_estacion().commit());
+  EXPECT_EQ(oficina.abrir<w_cierre_anual>().celda("id_mes"), "Diciembre de 2024");
+  for (int mes = 1; mes <= 12; ++mes) ASSERT_EQ(cerrar_mes("2024-" + string(Value(mes), "00")), 1);
+
+  Ventana ventana = oficina.abrir<w_cierre_anual>();
+  EXPECT_EQ(ventana.celda("id_mes"), "Diciembre de 2025");
+  ventana.escribir("cuenta_utilidad_x_distribuir", "Utilidades de años anteriores").tecla(Key::Tab);
+  ventana.escribir("cuenta_reserva_legal", "Capital").tecla(Key::Tab);
+  ventana.escribir("id_documento", "Asiento de cierre").tecla(Key::Tab);
+  oficina.elegir("No");
+  ventana.pulsar(ejecutar);
+  EXPECT_TRUE(oficina.pregunta().texto.startsWith("El resultado del año anterior no se ha repartido"));
+}
+
+TEST_F(CierreAnual, para_repetirlo_se_elimina_antes_el_de_un_ano_posterior) {
+  Connection& bd = oficina.otra_estacion();
+  write_months(bd, 2025);
+  write_entry(bd, "CIE", "1", {2024, 12, 31}, {});
+  write_entry(bd, "CIE", "2", {2025, 12, 31}, {});
+  ASSERT_FALSE(bd.commit());
+  for (int mes = 1; mes < 12; ++mes) ASSERT_EQ(cerrar_mes("2024-" + string(Value(mes), "00")), 1);
+  oficina.elegir("Si").elegir("No");
+  oficina.abrir<w_proceso_abrir_cerrar_periodos>().tecla(Key::Enter);
+  oficina.pregunta();
+  EXPECT_TRUE(oficina.pregunta().texto.contains("En Diciembre de 2025 está el asiento "));
 }
 
 TEST_F(CierreAnual, sin_utilidad_no_propone_reserva) {

@@ -63,6 +63,22 @@ TEST(PeriodosFiscales, un_ano_nuevo_trae_todos_sus_meses) {
   }
 }
 
+TEST(PeriodosFiscales, un_ano_nuevo_conserva_la_tasa_de_iva) {
+  Oficina oficina;
+  Connection& bd = oficina.otra_estacion();
+  bd.execute("UPDATE periodos_anuales SET tasa_de_iva = 0");
+  bd.execute("UPDATE documentos SET idf_cuenta_contable_iva = NULL");
+  ASSERT_FALSE(bd.commit());
+  auto ventana = oficina.abrir<w_periodos_fiscales>();
+  ventana.tecla(Key::F4);
+  EXPECT_EQ(ventana.celda("tasa_de_iva"), "0.00");
+
+  // Its sales had none to book.
+  ventana.escribir("tasa_de_iva", "12").tecla(Key::F11);
+  EXPECT_TRUE(oficina.mensaje().texto.contains("les falta la cuenta de IVA: "));
+  EXPECT_EQ(oficina.valor("SELECT MAX(tasa_de_iva) FROM periodos_anuales"), 0);
+}
+
 TEST(PeriodosFiscales, el_primer_ano_lo_elige_el_usuario) {
   Oficina oficina;
   oficina.elegir_empresa("NUEVA");

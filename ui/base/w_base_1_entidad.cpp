@@ -222,11 +222,17 @@ bool w_base_1_entidad::wf_confirmar_otra_historia() {
     }
     if (suyos == 0) continue;
     documentos += suyos;
-    cambiados << "\"" + wf_nombre_de_fila(registro, fila).text() + "\"";
+    cambiados << wf_nombre_de_fila(registro, fila).text();
   }
-  return cambiados.isEmpty() ||
-         lo_quiere_asi("Confirmación", "Documentos ya contabilizados que siguen el cambio de " +
-                                           Text(cambiados.join(", ")) + ": " + string(documentos, "#,##0") +
+  return wf_confirmar_documentos_que_siguen(cambiados, documentos);
+}
+
+bool w_base_1_entidad::wf_confirmar_documentos_que_siguen(const QStringList& cambiados,
+                                                          const Number& documentos) {
+  return documentos == 0 ||
+         lo_quiere_asi("Confirmación", "Documentos ya contabilizados que siguen el cambio de \"" +
+                                           Text(cambiados.join("\", \"")) +
+                                           "\": " + string(documentos, "#,##0") +
                                            ", también en meses cerrados y en libros ya impresos.\r\n\r\n" +
                                            como_conservarla_ + "\r\n\r\n¿Desea salvar el cambio?");
 }

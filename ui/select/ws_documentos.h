@@ -5,6 +5,7 @@
 #include "ui/select/si_no_hay.h"
 #include "ui/select/ws_basica.h"
 
+// For the documents of the month whose key it is opened with.
 class ws_documentos : public ws_basica {
   Q_OBJECT
 
@@ -13,6 +14,7 @@ class ws_documentos : public ws_basica {
       : ws_basica("Selección de documentos", "dws_documentos", {"abreviatura", "nombre"}, "id_documento") {}
 
  protected:
+  int wf_recuperar(const Text& mes) override { return dw_1.retrieve(gs_id_empresa, mes); }
   Text wf_si_no_hay() const override { return si_no_hay::documentos; }
 };
 

@@ -1,0 +1,76 @@
+// Asks the tables whose description says that they name another one.
+#include "common/usos.h"
+
+#include "app/conexiones.h"
+#include "common/cuentas.h"
+#include "common/tablas.h"
+
+namespace {
+
+constexpr const char* usuarias[] = {"documentos", "cuentasbancarias"};
+
+QStringList columnas_que_nombran(const Text& tabla, const Tabla& usuaria) {
+  QStringList columnas;
+  for (const Tabla::Referencia& referencia : usuaria.referencias)
+    if (tabla == referencia.tabla) columnas << referencia.columna;
+  return columnas;
+}
+
+}  // namespace
+
+Fault revisar_que_nadie_lo_use(const Text& tabla, const Value& llave) {
+  const Tabla& suya = descripcion(tabla);
+  QStringList usos;
+  for (const char* usuaria : usuarias)
+    if (const QStringList columnas = columnas_que_nombran(tabla, descripcion(usuaria)); !columnas.isEmpty())
+      usos << QString("SELECT '%1: ' || LIST('\"' || u.nombre || '\"', ', ') FROM esta JOIN %2 u "
+                      "ON esta.llave IN (u.%3) HAVING COUNT(*) > 0")
+                  .arg(descripcion(usuaria).titulo, usuaria, columnas.join(", u."));
+  Connection& bd = conexionbd.of_bd();
+  Text nombre, uso;
+  QStringList todos;
+  for (auto c = bd.cursor(QString("WITH esta AS (SELECT %1 llave, nombre FROM %2 WHERE %1 = :llave) "
+                                  "SELECT (SELECT nombre FROM esta), uso FROM (%3) (uso)")
+                              .arg(suya.llave, suya.nombre, usos.join(" UNION ALL ")),
+                          llave);
+       c.fetch(nombre, uso);)
+    todos << uso.text();
+  if (Fault fallo = bd.fault()) return fallo;
+  if (todos.isEmpty()) return {};
+  return "\"" + nombre + "\" no se puede eliminar, porque está en uso:\r\n\r\n" + Text(todos.join("\r\n"));
+}
+
+Fault leer_usos_de_cuentas(const Text& id_empresa, std::vector<UsoDeCuenta>& usos) {
+  usos.clear();
+  Connection& bd = conexionbd.of_bd();
+  for (const char* usuaria : usuarias) {
+    const Tabla& tabla = descripcion(usuaria);
+    for (const Tabla::Referencia& referencia : tabla.referencias) {
+      if (Text("cuentas_contables") != referencia.tabla) continue;
+      UsoDeCuenta uso{tabla.nombre, referencia.columna, tabla.llave, {}, {}, {}};
+      for (auto c = bd.cursor(QString("SELECT u.%1, u.nombre, c.cuenta FROM %2 u JOIN cuentas_contables c "
+                                      "ON c.id_cuenta_contable = u.%3 WHERE u.idf_empresa = :empresa")
+                                  .arg(uso.llave, uso.tabla, uso.columna),
+                              id_empresa);
+           c.fetch(uso.id, uso.nombre, uso.cuenta);)
+        usos.push_back(uso);
+      if (Fault fallo = bd.fault()) return fallo;
+    }
+  }
+  return {};
+}
+
+Fault devolver_usos_de_cuentas(const Text& id_empresa, const std::vector<UsoDeCuenta>& usos) {
+  Connection& bd = conexionbd.of_bd();
+  for (const UsoDeCuenta& uso : usos) {
+    const Text nueva = f_id_por_cuenta(id_empresa, uso.cuenta);
+    if (Fault fallo = bd.fault()) return fallo;
+    if (nueva == "")
+      return "El catálogo nuevo no tiene la cuenta " + uso.cuenta + ", que usa \"" + uso.nombre +
+             "\".\r\n\r\nQuítela ahí antes de importar el catálogo.";
+    if (bd.execute(QString("UPDATE %1 SET %2 = :cuenta WHERE %3 = :id").arg(uso.tabla, uso.columna, uso.llave),
+                   nueva, uso.id) < 0)
+      return bd.sqlerrtext();
+  }
+  return {};
+}
