@@ -31,6 +31,8 @@ Text limpiar(const Text& conexion) {
 
 const Text perfil_propio = "PerfilDefault";
 
+bool es_el_propio(const Text& id) { return trim(id) == sin_archivo; }
+
 DatosDeConexion perfil_sin_archivo() {
   return {
       perfil_propio, fabricante_conocido,
@@ -51,11 +53,11 @@ DatosDeConexion f_perfil_obtener_datos(const Text& as_ini_file, const Text& as_p
 }
 
 // Who unpacks a new version into a new folder leaves the profiles in the former one. The books that stayed on
-// this computer when the office moved to its server would be taken for the office's.
+// this computer when the office moved to its server would be taken for the office's, unless he has worked
+// with them since.
 bool quiere_los_libros_de_esta_computadora(const Text& as_ini_file) {
-  QStringList perfiles = user_keys(gs_winregkey_v2 + "\\" + llave_de_perfiles);
-  perfiles.removeIf([](const QString& uno) { return Name(uno) == Name(perfil_propio); });
-  if (perfiles.isEmpty()) return true;
+  const QStringList perfiles = user_keys(gs_winregkey_v2 + "\\" + llave_de_perfiles);
+  if (perfiles.isEmpty() || Name(perfiles.last()) == Name(perfil_propio)) return true;
   return messagebox(
              "Falta el archivo " + as_ini_file,
              "En esta computadora se ha trabajado con el perfil [" + perfiles.last() +
@@ -86,7 +88,7 @@ bool hay_perfiles(const Text& as_ini_file) { return file_exists(as_ini_file) || 
 bool ofrecen_la_base_propia(const Text& as_ini_file) {
   return !hay_perfiles(as_ini_file) ||
          std::ranges::any_of(perfiles_de_conexion(as_ini_file),
-                             [](const PerfilDeConexion& perfil) { return perfil.id == sin_archivo; });
+                             [](const PerfilDeConexion& perfil) { return es_el_propio(perfil.id); });
 }
 
 std::optional<DatosDeConexion> f_perfiles_conexion(const Text& as_ini_file) {
@@ -106,7 +108,7 @@ std::optional<DatosDeConexion> f_perfiles_conexion(const Text& as_ini_file) {
                    " no ofrece ningún perfil. Los nombra la línea \"Listado=\" de su sección [Perfiles].");
   const Text perfil = open_window<w_seleccion_de_perfil>(as_ini_file).text;
   if (perfil == "") return std::nullopt;
-  if (perfil == sin_archivo) return perfil_sin_archivo();
+  if (es_el_propio(perfil)) return perfil_sin_archivo();
   DatosDeConexion datos = f_perfil_obtener_datos(as_ini_file, perfil);
   if (datos.fabricante != fabricante_conocido) {
     messagebox("Error", "Base de datos [" + datos.fabricante + "] del perfil [" + perfil +

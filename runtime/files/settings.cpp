@@ -137,11 +137,12 @@ Text profile_value(const Text& file, const Text& section, const Text& key, const
   for (const QString& line : lines_of(content)) {
     const QString trimmed = line.trimmed();
     if (trimmed.startsWith(u'[') && trimmed.endsWith(u']')) {
-      inside = Name(trimmed.mid(1, trimmed.size() - 2).trimmed()) == Name(section);
+      inside = Name(trimmed.mid(1, trimmed.size() - 2).trimmed()) == Name(section.text().trimmed());
       continue;
     }
     const qsizetype mark = line.indexOf(u'=');
-    if (inside && mark > 0 && Name(line.left(mark).trimmed()) == Name(key)) return line.mid(mark + 1);
+    if (inside && mark > 0 && Name(line.left(mark).trimmed()) == Name(key))
+      return line.mid(mark + 1).trimmed();
   }
   return missing;
 }

@@ -11,7 +11,8 @@
 //   [section]
 //   key=the whole text up to the end of the line
 //
-// Section and key match without regard to letter case. `missing` when there is no such key.
+// Blanks around each of them don't count, nor does the letter case of section and key. `missing` when there
+// is no such key.
 Text profile_value(const Text& file, const Text& section, const Text& key, const Text& missing);
 
 // Values of the user of this machine, by the path of their key and their name; and what was chosen when the

@@ -49,10 +49,11 @@ TEST(Perfiles, listado) {
       {";central", "|Central"},
       {"central;otro;central", "Central||Central"},
       {muchos, "|"},
+      {" central ; respaldo ", "Central|Año 2013; respaldo, viejo"},
   };
   for (const auto& [listado, nombres] : casos) {
     const Inicio inicio("[Perfiles]\nListado=" + listado +
-                        "\n[Central]\nNombre=Central\n[respaldo]\nNombre=Año 2013; respaldo, viejo\n");
+                        "\n[Central]\nNombre = Central \n[respaldo]\nNombre=Año 2013; respaldo, viejo\n");
     QStringList leidos;
     for (const PerfilDeConexion& perfil : perfiles_de_conexion(gs_archivo_ini))
       leidos << perfil.nombre.text();
@@ -75,13 +76,13 @@ TEST(Perfiles, los_escribe_cualquier_editor) {
 TEST(Perfiles, texto_de_conexion) {
   Oficina oficina;
   const Inicio inicio(R"([Perfiles]
-Listado=todo;nada;==SIN_INI_FILE;ajeno
+Listado=todo; nada; ==SIN_INI_FILE; ajeno
 [todo]
 Nombre=Con todo
 TextoDeConexion=  DSN=Oficina;Charset=WIN1252;;
 Usuario= ana
-Contrasena=001094165114
-Fabricante=QUARTZEN
+Contrasena = 001094165114
+Fabricante = QUARTZEN 
 [nada]
 Nombre=Sin nada
 Contrasena=
@@ -94,8 +95,8 @@ Fabricante=Otro
   const struct {
     const char *nombre, *perfil, *texto;
   } casos[] = {
-      {"Con todo", "todo", "ConnectString='DSN=Oficina;Charset=WIN1252;;USER= ana;PASSWORD=abc'"},
-      {"Sin nada", "nada", "ConnectString='UXX=Csbwfnjh7;USER=SYSDBA;PASSWORD=la de siempre'"},
+      {"Con todo", "todo", "ConnectString='DSN=Oficina;Charset=WIN1252;;USER=ana;PASSWORD=abc'"},
+      {"Sin nada", " nada", "ConnectString='UXX=Csbwfnjh7;USER=SYSDBA;PASSWORD=la de siempre'"},
       {"El propio", "PerfilDefault", "ConnectString='UXX=Csbwfnjh7;USER=SYSDBA;PASSWORD=la de siempre'"},
   };
   for (const auto& [nombre, perfil, texto] : casos) {
@@ -109,10 +110,10 @@ Fabricante=Otro
   oficina.elegir("De otro fabricante");
   EXPECT_FALSE(f_perfiles_conexion(gs_archivo_ini));
   EXPECT_TRUE(oficina.mensaje().texto.startsWith("El archivo " + inicio.archivo().text() +
-                                                 " no dice a qué base de datos lleva el perfil [nada]"));
+                                                 " no dice a qué base de datos lleva el perfil [ nada]"));
   EXPECT_EQ(
       oficina.mensaje(),
-      "Base de datos [Otro] del perfil [ajeno] no está predefinida para funcionar con Zerozez Uvirurur");
+      "Base de datos [Otro] del perfil [ ajeno] no está predefinida para funcionar con Zerozez Uvirurur");
 }
 
 TEST(Perfiles, eleccion_con_el_teclado) {
@@ -179,6 +180,10 @@ TEST(Perfiles, una_version_nueva_sin_ellos_no_toma_los_libros_viejos_por_los_de_
   EXPECT_FALSE(f_perfiles_conexion(gs_archivo_ini));
   EXPECT_TRUE(oficina.pregunta().texto.contains("se ha trabajado con el perfil [oficina]"));
   oficina.elegir("Si");
+  EXPECT_TRUE(f_perfiles_conexion(gs_archivo_ini));
+
+  // Who has gone back to them isn't asked again.
+  EXPECT_FALSE(set_user_value(gs_winregkey_v2 + "\\Perfiles\\PerfilDefault", "usuario", "admin"));
   EXPECT_TRUE(f_perfiles_conexion(gs_archivo_ini));
 }
 

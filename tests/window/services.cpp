@@ -28,7 +28,7 @@
 #include "tests/support/drawn_texts.h"
 #include "tests/support/file.h"
 
-TEST(Profiles, give_the_whole_text_after_the_sign) {
+TEST(Profiles, give_the_whole_text_after_the_sign_without_blanks_around_it) {
   const TemporaryFolder folder;
   const Text file = folder.file("Perfiles.INI");
   ASSERT_FALSE(write_file(file,
@@ -38,11 +38,11 @@ TEST(Profiles, give_the_whole_text_after_the_sign) {
   const struct {
     const char *section, *key, *value;
   } cases[] = {{"perfiles", "LISTADO", "central;respaldo,2"},
-               {"central", "nombre", " Compañía = 1 "},
+               {"central", "nombre", "Compañía = 1"},
                {"central", "Usuario", ""},
                {"central", "Contrasena", "falta"},
                {"nadie", "Nombre", "falta"},
-               {"OTRO", "Nombre", "x"}};
+               {" OTRO ", "Nombre", "x"}};
   // Found although the file's name is written otherwise.
   const Text written = folder.file("perfiles.ini");
   for (const auto& [section, key, value] : cases)
