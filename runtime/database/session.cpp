@@ -131,6 +131,7 @@ void Session::open(As as) {
   const QByteArray name = database_.toUtf8();
   const unsigned length = options->getBufferLength(&status_);
   const unsigned char* const bytes = options->getBuffer(&status_);
+  auto claim = is_new ? nullptr : std::make_unique<Claim>(database_);
   const OwnSignals kept;
   const NewLine line(as == As::Swept ? sweep_timeout : connect_timeout);
   attachment_.reset(is_new ? dispatcher->createDatabase(&status_, name.constData(), length, bytes)
@@ -138,6 +139,7 @@ void Session::open(As as) {
   line_.open(line.made(), [server = database_.section(u':', 0, 0), user = user_, password = password_] {
     ask(server, user, password);
   });
+  claim_ = std::move(claim);
   room_ = RoomToGrow(database_);
   if (reserve_shared_space()) return;
   attachment_.reset();
@@ -217,6 +219,7 @@ void Session::drop() noexcept {
   reading_.reset();
   waiting_.reset();
   attachment_.reset();
+  claim_.reset();
 }
 
 // Its number is asked for before anybody waits for what the transaction will keep.

@@ -11,6 +11,7 @@
 #include <optional>
 #include <unordered_map>
 
+#include "runtime/database/claim.h"
 #include "runtime/database/engine.h"
 #include "runtime/database/line.h"
 #include "runtime/database/statement.h"
@@ -124,6 +125,7 @@ class Session {
   QString database_, user_, password_;
   Line line_;
   RoomToGrow room_;
+  std::unique_ptr<Claim> claim_;
   client::Handle<Firebird::IAttachment> attachment_;
   QByteArray number_;  // of the attachment, also when it broke
   // What is only read while nothing is being saved has a transaction of its own. It may stay open for weeks:

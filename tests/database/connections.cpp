@@ -15,6 +15,7 @@
 #ifdef Q_OS_LINUX
 #include <linux/filter.h>
 #include <linux/seccomp.h>
+#include <sys/file.h>
 #include <sys/prctl.h>
 #include <sys/resource.h>
 #include <sys/stat.h>
@@ -265,6 +266,26 @@ TEST_F(Connections, A_program_killed_inside_the_engine_keeps_no_other_waiting) {
   EXPECT_FALSE(bd.commit());
   EXPECT_EQ(other.execute("UPDATE parametros SET sitio_remoto = '3'"), 1);
   alarm(0);
+}
+
+// His engine would have locks of its own.
+TEST_F(Connections, Books_that_another_user_has_open_are_refused) {
+  if (::geteuid() != 0) GTEST_SKIP() << "Only root can be somebody else";
+  QProcess somebody;
+  somebody.setStandardInputFile(database.path());
+  somebody.setChildProcessModifier([] {
+    if (::flock(0, LOCK_SH) != 0 || ::setuid(1) != 0) ::_exit(1);
+  });
+  somebody.start("sleep", {"60"});
+  ASSERT_TRUE(somebody.waitForStarted());
+
+  Connection late;
+  EXPECT_FALSE(late.open(database.path(), "SYSDBA", ""));
+  EXPECT_TRUE(sentence(late).contains("los usa \"daemon\" en esta computadora"))
+      << qPrintable(sentence(late));
+  somebody.kill();
+  ASSERT_TRUE(somebody.waitForFinished());
+  EXPECT_TRUE(late.open(database.path(), "SYSDBA", "")) << qPrintable(sentence(late));
 }
 
 TEST_F(Connections, What_the_engine_shares_has_its_place_on_the_disk) {
