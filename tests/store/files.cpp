@@ -70,8 +70,8 @@ class Files : public testing::Test {
     return values.join("|");
   }
   void fill() {
-    const Value texts[] = {"Compra, fact. 15", "dos\r\nlíneas", "",       null,
-                           " blanco",          "dice \"sí\"",   "Ñandú €"};
+    const Value texts[] = {"Compra, fact. 15", "dos\r\nlíneas", "",        null,
+                           " blanco",          "dice \"sí\"",   "Ñandú; €"};
     for (const Value& text : texts) {
       const int row = store.insert();
       store.set(row, "llave", QString("K%1").arg(row));
@@ -101,7 +101,7 @@ const char* const as_table =
     "K5,\" blanco\",,,,,\r\n"
     "K6,\"dice \"\"s\xED\"\"\",,,,,\r\n"
     "K7,\xD1"
-    "and\xFA \x80,,,,,\r\n";
+    "and\xFA; \x80,,,,,\r\n";
 
 TEST_F(Files, a_table_file_is_written_to_the_letter_and_read_back) {
   fill();
@@ -196,9 +196,9 @@ TEST_F(Files, users_get_headings_computed_fields_and_the_rows_in_view) {
   EXPECT_EQ(rows(store.save_text(path("e.txt"))), 1);
   EXPECT_TRUE(content("e.txt").startsWith("llave\ttexto\tTotal\t"));
 
-  // A spreadsheet would compute a text that looks like a formula.
+  // A spreadsheet would compute a text that looks like a formula, and may begin a new cell at a ";".
   for (const auto& [text, written] :
-       {std::pair("=1+2", "K1\t'=1+2\t"), {"-5", "K1\t-5\t"}, {"-", "K1\t-\t"}}) {
+       {std::pair("=1+2", "K1\t'=1+2\t"), {"-5", "K1\t-5\t"}, {"-", "K1\t-\t"}, {"a;b", "K1\t\"a;b\"\t"}}) {
     store.set(1, "texto", text);
     EXPECT_EQ(rows(store.save_text(path("e.txt"))), 1);
     EXPECT_TRUE(content("e.txt").contains(written)) << text;

@@ -64,9 +64,10 @@ class TableWriter {
     buffer_.append(text.data(), qsizetype(text.size()));
     if (quoted) buffer_ += '"';
   }
-  static bool needs_quotes(std::string_view text) {
+  // Many spreadsheets also part the fields at a ";".
+  bool needs_quotes(std::string_view text) const {
     return text.empty() || text.front() == ' ' || text.back() == ' ' ||
-           text.find_first_of(",\"\r\n\t") != text.npos ||
+           text.find_first_of(for_spreadsheets_ ? ",;\"\r\n\t" : ",\"\r\n\t") != text.npos ||
            text.starts_with("\xEF\xBB\xBF");  // at the beginning it would mark the file as UTF-8
   }
   static bool is_formula(std::string_view text) {
