@@ -32,13 +32,13 @@ class EnLaCarpeta {
 
 constexpr const char* quizas = ". Puede que el disco esté lleno.";
 
-Fault comprimir(const Text& ruta, const TemporaryFolder& carpeta, const std::vector<Text>& tablas,
+Fault comprimir(const Output& salida, const TemporaryFolder& carpeta, const std::vector<Text>& tablas,
                 Progress& progreso) {
   const EnLaCarpeta aqui(carpeta.path());
   if (aqui.fallo) return aqui.fallo;
   n_ziplib zip;
-  const unsigned archivo = zip.of_zipopen(ruta);
-  if (archivo == 0) return "No se pudo crear el archivo " + ruta;
+  const unsigned archivo = zip.of_zipopen(salida);
+  if (archivo == 0) return "No se pudo crear el archivo.";
   Fault fallo;
   for (const Text& tabla : tablas) {
     progreso.step("Comprimiendo " + Text(descripcion(tabla).titulo));
@@ -127,12 +127,10 @@ Fault ArchivoDeTablas::escribir(const Text& ruta, const std::function<Text(const
     if (Fault al_leer = revisar(progreso))
       return "El archivo no se podría importar.\r\n\r\n" + al_leer.text();
 
-  const Text provisional = ruta + ".incompleto";
-  fallo = write_file(provisional, "", Readers::OwnerOnly);  // before anything is in it
-  if (!fallo) fallo = comprimir(provisional, carpeta_, tablas(), progreso);
-  if (!fallo) fallo = replace_file(ruta, provisional);
-  if (fallo && file_exists(provisional)) (void)remove_file(provisional);  // the first failure is told
-  return fallo;
+  // A company's is made to be handed over.
+  const Readers lectores = es_backup() ? Readers::OwnerWherePossible : Readers::Everybody;
+  return write_file(
+      ruta, [&](const Output& salida) { return comprimir(salida, carpeta_, tablas(), progreso); }, lectores);
 }
 
 const std::vector<Text>& ArchivoDeTablas::tablas() const {

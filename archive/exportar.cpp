@@ -82,8 +82,10 @@ int f_backup_v2() {
   if (const Fault fallo =
           archivo.escribir(ruta, f_query_backup_version2, [&] { f_bloquear_bdd(false, otra); }))
     return fracasar(fallo);
-  messagebox("Mensaje",
-             "El sistema ha generado el archivo " + ruta + " con un backup completo de la base de datos");
+  Text hecho = "El sistema ha generado el archivo " + ruta + " con un backup completo de la base de datos";
+  if (others_can_read(ruta))
+    hecho += ".\r\n\r\nEn esa carpeta otras personas podrían leerlo: cuide quién tiene acceso a ella.";
+  messagebox("Mensaje", hecho);
   return 1;
 }
 

@@ -10,10 +10,13 @@
 
 #include "runtime/values/value.h"
 
+class Output;
+
 class n_ziplib {
  public:
   // ---- writing: open, import each file, close
   unsigned of_zipopen(const Text& as_filename);  // a new one; 0 after a message
+  unsigned of_zipopen(const Output& salida);     // the same in a file that is being written
   // Adds a file under its path, without the drive. -1 when it can't be opened.
   int of_importfile(unsigned aul_zipfile, const Text& as_filename);
   int of_zipclose(unsigned aul_zipfile, const Text& as_comment);

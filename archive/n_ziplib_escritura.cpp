@@ -69,14 +69,42 @@ int abrir_entrada(n_ziplib& zip, unsigned numero, const Text& archivo, int metod
                                  file_size(archivo) >= limite_del_formato);
 }
 
-}  // namespace
+// How the library writes into a file that is open already.
+zlib_filefunc64_def hacia(QFileDevice& archivo) {
+  static constexpr auto abierto = [](void* archivo) { return static_cast<QFileDevice*>(archivo); };
+  zlib_filefunc64_def como{};
+  como.opaque = &archivo;
+  como.zopen64_file = [](void* archivo, const void*, int) { return archivo; };
+  como.zwrite_file = [](void*, void* archivo, const void* bytes, uLong cuantos) {
+    Output{*abierto(archivo)}(QByteArray::fromRawData(static_cast<const char*>(bytes), qsizetype(cuantos)));
+    return abierto(archivo)->error() == QFileDevice::NoError ? cuantos : 0;
+  };
+  como.ztell64_file = [](void*, void* archivo) { return ZPOS64_T(abierto(archivo)->pos()); };
+  como.zseek64_file = [](void*, void* archivo, ZPOS64_T lugar, int desde) {
+    return desde == ZLIB_FILEFUNC_SEEK_SET && abierto(archivo)->seek(qint64(lugar)) ? 0L : -1L;
+  };
+  como.zclose_file = [](void*, void*) { return 0; };
+  como.zerror_file = [](void*, void* archivo) { return int(abierto(archivo)->error()); };
+  return como;
+}
 
-unsigned n_ziplib::of_zipopen(const Text& as_filename) {
-  const unsigned numero = archivos_abiertos::agregar(
-      zipOpen64(QFile::encodeName(real_path(as_filename).text()).constData(), APPEND_STATUS_CREATE));
+unsigned recibir(zipFile archivo) {
+  const unsigned numero = archivos_abiertos::agregar(archivo);
   if (numero == 0)
     messagebox("Ziplib Error in of_zipOpen", "The zip file could not be opened!", icon::StopSign);
   return numero;
+}
+
+}  // namespace
+
+unsigned n_ziplib::of_zipopen(const Text& as_filename) {
+  return recibir(
+      zipOpen64(QFile::encodeName(real_path(as_filename).text()).constData(), APPEND_STATUS_CREATE));
+}
+
+unsigned n_ziplib::of_zipopen(const Output& salida) {
+  zlib_filefunc64_def como = hacia(salida.device());
+  return recibir(zipOpen2_64("", APPEND_STATUS_CREATE, nullptr, &como));
 }
 
 int n_ziplib::of_importfile(unsigned aul_zipfile, const Text& as_filename) {

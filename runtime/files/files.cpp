@@ -2,6 +2,7 @@
 #include "runtime/files/files.h"
 
 #include <fcntl.h>
+#include <sys/stat.h>
 #include <unistd.h>
 
 #include <QDateTime>
@@ -26,15 +27,33 @@ Fault unless(bool done, const QString& what, const QString& path) {
   return done ? Fault() : failed(what, path, qt_error_string(errno));
 }
 
-// Until then a memory stick that is pulled out has new files under their former names, or none. Some systems
-// can't write a folder at once.
+// Some systems can't write everything at once.
+bool is_on_disk(int file) { return ::fsync(file) == 0 || errno == EINVAL || errno == EOPNOTSUPP; }
+
+// Until then a memory stick that is pulled out has new files under their former names, or none.
 bool write_folder(const QString& path) {
   const int folder = ::open(QFile::encodeName(path).constData(), O_RDONLY | O_DIRECTORY);
   if (folder < 0) return true;
-  const int reason = ::fsync(folder) == 0 || errno == EINVAL ? 0 : errno;
+  const int reason = is_on_disk(folder) ? 0 : errno;
   ::close(folder);
   errno = reason;
   return reason == 0;
+}
+
+// A private one is so from the beginning, since some folders refuse to change it later.
+bool open(QSaveFile& file, Readers readers) {
+  const mode_t usual = ::umask(S_IRWXG | S_IRWXO);
+  if (readers == Readers::Everybody) ::umask(usual);
+  const bool is_open = file.open(QIODevice::WriteOnly);
+  ::umask(usual);
+  if (!is_open) return false;
+  if (readers != Readers::Everybody) file.setPermissions(QFileDevice::ReadOwner | QFileDevice::WriteOwner);
+  file.unsetError();  // what was refused shows in the file itself
+  return true;
+}
+
+bool is_for_others(QFileDevice::Permissions permissions) {
+  return (permissions & (QFileDevice::ReadGroup | QFileDevice::ReadOther)) != 0;
 }
 
 QString temporary_folder() { return slashes(qEnvironmentVariable("TEMP")); }
@@ -84,16 +103,6 @@ Fault remove_file(const Text& path) {
   return unless(QFile::remove(file), "No se pudo borrar el archivo", file);
 }
 
-Fault replace_file(const Text& path, const Text& by) {
-  QFile file(real_path(by).text());
-  // Behind the new name there must be the new content, whatever happens to the machine.
-  const bool is_safe = file.open(QIODevice::ReadWrite) && ::fsync(file.handle()) == 0;
-  return unless(is_safe &&
-                    std::rename(QFile::encodeName(file.fileName()), QFile::encodeName(slashes(path))) == 0 &&
-                    write_folder(QFileInfo(slashes(path)).path()),
-                "No se pudo escribir el archivo", slashes(path));
-}
-
 qint64 file_size(const Text& path) { return QFileInfo(real_path(path).text()).size(); }
 qint64 free_space(const Text& folder) { return QStorageInfo(slashes(folder)).bytesAvailable(); }
 
@@ -121,17 +130,26 @@ void Output::operator()(const QByteArray& bytes) const {
     if ((written = device_.write(bytes.constData() + at, bytes.size() - at)) <= 0) return;
 }
 
+bool others_can_read(const Text& path) { return is_for_others(QFile::permissions(real_path(path).text())); }
+
 Fault write_file(const Text& path, const std::function<Fault(const Output&)>& write, Readers readers) {
+  constexpr const char* not_written = "No se pudo escribir el archivo";
   QSaveFile file(slashes(path));
-  if (file.open(QIODevice::WriteOnly)) {
-    if (readers == Readers::OwnerOnly) file.setPermissions(QFileDevice::ReadOwner | QFileDevice::WriteOwner);
+  if (open(file, readers)) {
+    if (readers == Readers::OwnerOnly && is_for_others(file.permissions()))
+      return failed(not_written, file.fileName(), "en esa carpeta lo podrían leer otras personas");
     if (Fault fault = write(Output(file))) return fault;
     // commit() alone overlooks an error in the last piece.
-    if (file.error() == QFileDevice::NoError && file.flush() && file.commit()) return {};
+    if (file.error() == QFileDevice::NoError && file.flush()) {
+      // Behind the new name there must be the new content, whatever happens to the machine.
+      if (!is_on_disk(file.handle())) return unless(false, not_written, file.fileName());
+      if (file.commit())
+        return unless(write_folder(QFileInfo(file.fileName()).canonicalPath()), not_written, file.fileName());
+    }
     // Where a piece only fell short, the next try tells the reason.
     if (file.isOpen()) (void)file.flush();
   }
-  return failed("No se pudo escribir el archivo", file.fileName(), file.errorString());
+  return failed(not_written, file.fileName(), file.errorString());
 }
 
 Fault write_file(const Text& path, const QByteArray& content, Readers readers) {

@@ -2,12 +2,11 @@
 #pragma once
 
 #include <QByteArray>
+#include <QFileDevice>
 #include <QTemporaryDir>
 #include <functional>
 
 #include "runtime/values/fault.h"
-
-class QIODevice;
 
 // With the separators of this system; of a file that exists under the name in other letter case, that one.
 Text real_path(const Text& path);
@@ -17,8 +16,6 @@ bool file_exists(const Text& path);
 bool folder_exists(const Text& path);
 Value file_time(const Text& path);  // when it was last written; null without one
 Fault remove_file(const Text& path);
-// Puts a finished file, which is gone then, in the place of another one at once.
-Fault replace_file(const Text& path, const Text& by);
 qint64 file_size(const Text& path);     // 0 without one
 qint64 free_space(const Text& folder);  // in bytes
 Text current_folder();
@@ -30,17 +27,21 @@ Fault check_readable(const Text& path);  // for who hands the file to a library,
 // Where the content of a file goes that is being written. A failure is told when it is complete.
 class Output {
  public:
-  explicit Output(QIODevice& device) : device_(device) {}
+  explicit Output(QFileDevice& device) : device_(device) {}
   void operator()(const QByteArray& bytes) const;
-  QIODevice& device() const { return device_; }
+  QFileDevice& device() const { return device_; }
 
  private:
-  QIODevice& device_;
+  QFileDevice& device_;
 };
 
+// Who may read a file. Network folders and memory sticks often have the same permissions for all files, and
+// refuse others: there `OwnerOnly` isn't written, and `OwnerWherePossible` is.
+enum class Readers { Everybody, OwnerWherePossible, OwnerOnly };
+bool others_can_read(const Text& path);
+
 // Replaces a file at once when all is written: whatever fails, a full disk or `write` itself, leaves the
-// former one. It may be kept from all but its owner.
-enum class Readers { Everybody, OwnerOnly };
+// former one.
 Fault write_file(const Text& path, const std::function<Fault(const Output&)>& write,
                  Readers readers = Readers::Everybody);
 Fault write_file(const Text& path, const QByteArray& content, Readers readers = Readers::Everybody);

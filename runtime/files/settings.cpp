@@ -68,7 +68,7 @@ QStringList as_today(const QStringList& lines) {
 // letter case, and may themselves hold a "=".
 class Values {
  public:
-  explicit Values(const Text& path) : path_(path.text()) {}
+  Values(const Text& path, Readers readers) : path_(path.text()), readers_(readers) {}
 
   Fault read() {
     if (!QFile::exists(path_)) return {};
@@ -103,7 +103,7 @@ class Values {
     if (Fault fault = read()) return fault;
     lines_.removeIf([&](const QString& line) { return value_start(line, name) > 0; });
     lines_ << name + u'=' + value;
-    return write_file(path_, (lines_.join(u'\n') + u'\n').toUtf8(), Readers::OwnerOnly);
+    return write_file(path_, (lines_.join(u'\n') + u'\n').toUtf8(), readers_);
   }
 
  private:
@@ -115,6 +115,7 @@ class Values {
   }
 
   const QString path_;
+  const Readers readers_;
   QStringList lines_;
 };
 
@@ -123,8 +124,8 @@ std::optional<Text> value_in(Values values, const QString& name) {
   return values.value(name);
 }
 
-Values user_values() { return Values(data_folder() + "/usuario.ini"); }
-Values installation_values() { return Values(installation_file()); }
+Values user_values() { return {data_folder() + "/usuario.ini", Readers::OwnerWherePossible}; }
+Values installation_values() { return {installation_file(), Readers::OwnerOnly}; }  // it holds passwords
 
 QString path_of(const Text& key, const Text& name) { return key.text() + u'\\' + name.text(); }
 
@@ -164,8 +165,8 @@ Fault check_user_values() { return user_values().read(); }
 
 Text data_folder() {
   const QString folder = QStandardPaths::writableLocation(QStandardPaths::AppLocalDataLocation);
-  if (!QDir(folder).exists() && QDir().mkpath(folder))
-    QFile::setPermissions(folder, QFileDevice::ReadOwner | QFileDevice::WriteOwner | QFileDevice::ExeOwner);
+  if (!QDir(folder).exists() && QDir().mkpath(QFileInfo(folder).path()))
+    QDir().mkdir(folder, QFileDevice::ReadOwner | QFileDevice::WriteOwner | QFileDevice::ExeOwner);
   return folder;
 }
 

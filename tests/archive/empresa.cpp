@@ -50,6 +50,9 @@ TEST_F(Empresa, vive_al_lado_de_las_demas) {
   insert(bd, "clientes_y_proveedores", {{"nit", "DE OTRA"}});
   ASSERT_FALSE(bd.commit());
   const QString archivo = exportar();
+  QFile cualquiera(ruta("cualquiera"));
+  ASSERT_TRUE(cualquiera.open(QFile::WriteOnly));
+  EXPECT_EQ(QFile::permissions(archivo), cualquiera.permissions()) << "it is made to be handed over";
   bd.execute("DELETE FROM clientes_y_proveedores WHERE nit = 'DE OTRA'");
   ASSERT_FALSE(bd.commit());
   const QStringList antes = libros(la_empresa);

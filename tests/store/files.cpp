@@ -19,6 +19,7 @@
 namespace {
 
 QStringList names_on_disk;  // of the files in the folder that was written last
+bool keeps_permissions = true;
 
 }  // namespace
 
@@ -26,6 +27,12 @@ extern "C" int fsync(int file) {
   const QFileInfo written(QFileInfo(QString("/proc/self/fd/%1").arg(file)).symLinkTarget());
   if (written.isDir()) names_on_disk = QDir(written.filePath()).entryList(QDir::Files);
   return int(::syscall(SYS_fsync, file));
+}
+
+extern "C" int fchmod(int file, mode_t mode) noexcept {
+  if (keeps_permissions) return int(::syscall(SYS_fchmod, file, mode));
+  errno = EPERM;
+  return -1;
 }
 
 namespace {
@@ -371,9 +378,23 @@ TEST_F(Files, a_file_that_cannot_be_finished_never_appears) {
 
 // Whoever is told that his backup is ready pulls the memory stick out.
 TEST_F(Files, a_finished_file_has_its_name_on_the_disk) {
-  write("backup.incompleto", "");
-  EXPECT_FALSE(replace_file(path("backup"), path("backup.incompleto")));
+  EXPECT_FALSE(write_file(path("backup"), "datos"));
   EXPECT_EQ(names_on_disk, QStringList("backup"));
+}
+
+// Many network folders refuse to change permissions.
+TEST_F(Files, where_permissions_cannot_be_changed_files_are_written_all_the_same) {
+  keeps_permissions = false;
+  for (const char* bytes : {"nuevo", "otra vez"})
+    for (const auto& [name, readers] : {std::pair("reporte", Readers::Everybody),
+                                        {"backup", Readers::OwnerWherePossible},
+                                        {"ajustes", Readers::OwnerOnly}}) {
+      const Fault fault = write_file(path(name), bytes, readers);
+      EXPECT_FALSE(fault) << qPrintable(fault.text().text());
+      EXPECT_EQ(content(name), bytes);
+      EXPECT_TRUE(readers == Readers::Everybody || !others_can_read(path(name))) << name;
+    }
+  keeps_permissions = true;
 }
 
 // Like a disk that fills up: the write that reaches the limit is cut short, the next one fails.
