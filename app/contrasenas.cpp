@@ -15,6 +15,11 @@ Text contrasena_para_guardar(const Text& as_password) {
   return guardada.data();
 }
 
+bool se_puede_leer(const Text& as_guardada) {
+  const QString guardada = as_guardada.text();
+  return !guardada.isEmpty() && !guardada.startsWith(crypto_pwhash_STRPREFIX);
+}
+
 bool es_la_contrasena(const Text& as_guardada, const Text& as_password, const Text& as_usuario) {
   const QByteArray guardada = as_guardada.text().toLatin1();
   if (!guardada.startsWith(crypto_pwhash_STRPREFIX))

@@ -4,6 +4,7 @@
 #include <set>
 
 #include "app/conexiones.h"
+#include "app/contrasenas.h"
 #include "app/globales.h"
 #include "app/llaves.h"
 #include "common/messagebox.h"
@@ -97,6 +98,20 @@ Fault hacer_lugar(const ArchivoDeTablas& archivo, const Text& tabla, DataStore& 
   return {};
 }
 
+// Empty unless the books hold passwords that can be read back.
+Text contrasenas_por_cambiar() {
+  QStringList usuarios;
+  Text usuario, guardada;
+  for (auto c = conexionbd.of_bd().cursor("SELECT id_usuario, password FROM usuarios "
+                                          "ORDER BY CASE id_usuario WHEN 'admin' THEN 0 ELSE 1 END, 1");
+       c.fetch(usuario, guardada);)
+    if (se_puede_leer(guardada)) usuarios += usuario.text();
+  if (const Fault fallo = conexionbd.of_bd().fault()) messagebox("Error", fallo.text(), icon::StopSign);
+  if (usuarios.isEmpty()) return "";
+  return "\r\n\r\nCambie en Configuración > Usuarios la contraseña de " + usuarios.join(", ") +
+         ". Es de una versión anterior, y quien tenga un backup puede averiguarla.";
+}
+
 }  // namespace
 
 void w_backup_v2_restaurar::restaurar() {
@@ -127,7 +142,7 @@ void w_backup_v2_restaurar::restaurar(const Text& ruta, Clase clase) {
       hecho +=
           "\r\n\r\nLas contraseñas de los usuarios son las del backup. Solo \"admin\" conserva la que tenía "
           "antes de restaurar.";
-    messagebox("Éxito", hecho);
+    messagebox("Éxito", hecho + contrasenas_por_cambiar());
   } else if (clase == Clase::BackupDeVersion1) {
     messagebox("Error", "No pude restaurar la información de un backup de versión 1", icon::StopSign);
   } else {

@@ -71,7 +71,9 @@ TEST_F(Backup, devuelve_cada_celda) {
   ASSERT_FALSE(bd.commit());
 
   restaurar(copia);
-  EXPECT_TRUE(oficina.mensaje().texto.startsWith("Información restaurada completamente"));
+  EXPECT_EQ(oficina.mensaje(),
+            "Información restaurada completamente\r\n\r\nLas contraseñas de los usuarios son las del backup. "
+            "Solo \"admin\" conserva la que tenía antes de restaurar.");
   EXPECT_EQ(todo(), antes);
 }
 
@@ -93,16 +95,21 @@ TEST_F(Backup, guarda_los_libros_de_un_solo_momento) {
 TEST_F(Backup, deja_a_admin_su_contrasena_de_ahora) {
   Connection& bd = oficina.otra_estacion();
   insert(bd, "usuarios", {{"id_usuario", "maria"}, {"password", "la del backup"}});
+  insert(bd, "usuarios", {{"id_usuario", "jose"}, {"password", "$argon2id$v=19$"}});
   ASSERT_FALSE(bd.commit());
   const QString copia = respaldar();
   bd.execute("UPDATE usuarios SET password = 'la de ahora'");
   ASSERT_FALSE(bd.commit());
 
   restaurar(copia);
-  EXPECT_TRUE(oficina.mensaje().texto.endsWith("Solo \"admin\" conserva la que tenía antes de restaurar."));
+  EXPECT_TRUE(oficina.mensaje().texto.endsWith(
+      "Solo \"admin\" conserva la que tenía antes de restaurar.\r\n\r\n"
+      "Cambie en Configuración > Usuarios la contraseña de admin, maria. Es de una versión anterior, y "
+      "quien tenga un backup puede averiguarla."));
   bd.rollback();
   EXPECT_EQ(filas("usuarios").join('\n'),
-            "\"admin\" \"Administrador del sistema\" \"la de ahora\" -\n\"maria\" - \"la del backup\" -");
+            "\"admin\" \"Administrador del sistema\" \"la de ahora\" -\n\"jose\" - \"$argon2id$v=19$\" -\n"
+            "\"maria\" - \"la del backup\" -");
 }
 
 // Every statement is one of many like it: the nearer ones are tried each, the later ones here and there.
