@@ -52,6 +52,8 @@ enter_by_plain_path() {
 # build <preset> [target]
 build() (
   mkdir -p build
+  # The build would wait until the clock has reached the times of all files.
+  find . \( -path './.*' -o -path ./build \) -prune -o -type f -newermt now -exec touch -c {} +
   enter_by_plain_path
   if ! cmake --preset "$1" >build/configure.log 2>&1; then
     cat build/configure.log >&2

@@ -1,9 +1,12 @@
 // ./run, with a program that is quickly built.
 #include <gtest/gtest.h>
+#include <unistd.h>
 
 #include <QDir>
 #include <QProcess>
 #include <QTemporaryDir>
+#include <QTest>
+#include <csignal>
 
 #include "runtime/files/files.h"
 #include "tests/support/sources.h"
@@ -72,22 +75,44 @@ TEST(Run, espera_a_quien_ya_prepara_el_programa) {
   EXPECT_EQ(preparado.readAll(), "echo listo\n");
 }
 
-// The tools of the build, for which this cmake stands, don't take every path.
+// As at Ctrl+C, and when the terminal is closed.
+TEST(Run, el_programa_sigue_abierto_sin_su_terminal) {
+  const Carpeta carpeta(
+      "  echo 'echo abierto; until [ -e build/ya ]; do sleep 0.05; done; touch build/sigue' "
+      ">build/release/contabilidad\n"
+      "  chmod +x build/release/contabilidad\n");
+  QProcess terminal;
+  terminal.setChildProcessModifier([] { ::setsid(); });
+  carpeta.correr(terminal);
+  while (!terminal.readAllStandardOutput().contains("abierto")) ASSERT_TRUE(terminal.waitForReadyRead());
+  ::kill(-pid_t(terminal.processId()), SIGINT);
+  ::kill(-pid_t(terminal.processId()), SIGHUP);
+  EXPECT_FALSE(write_file(carpeta.ruta("build/ya"), ""));
+  EXPECT_TRUE(terminal.waitForFinished());
+  EXPECT_TRUE(QTest::qWaitFor([&] { return QFile::exists(carpeta.ruta("build/sigue")); }));
+}
+
+// The tools of the build, for which this cmake stands, don't take every path, and no file from tomorrow.
 TEST(Run, prepara_el_programa_en_una_carpeta_de_cualquier_nombre) {
   const QTemporaryDir carpeta;
   for (const char* nombre : {"contabilidad", "Año 2024", "R&H", "<d'Ana> (2)"}) {
     const QDir programa(carpeta.filePath(nombre));
     ASSERT_TRUE(programa.mkpath("tools"));
     ASSERT_TRUE(QFile::copy(source_path("tools/setup.sh"), programa.filePath("tools/setup.sh")));
+    QFile archivo(programa.filePath("tools/setup.sh"));
+    ASSERT_TRUE(archivo.open(QFile::ReadWrite));
+    ASSERT_TRUE(archivo.setFileTime(QDateTime::currentDateTime().addDays(1), QFile::FileModificationTime));
     QProcess preparar;
     preparar.setWorkingDirectory(programa.path());
     QProcessEnvironment ambiente = QProcessEnvironment::systemEnvironment();
     ambiente.insert("XDG_CACHE_HOME", programa.path());  // like the home in which the program stands
     ambiente.insert("TMPDIR", carpeta.path());
     preparar.setProcessEnvironment(ambiente);
-    preparar.start("bash", {"-c",
-                            "cmake() { [[ $PWD != *[\"&<>'()\"]* && -e tools/setup.sh ]]; }\n"
-                            ". tools/setup.sh; build release"});
+    preparar.start(
+        "bash",
+        {"-c",
+         "cmake() { [[ $PWD != *[\"&<>'()\"]* && -e tools/setup.sh && ! $(find tools/ -newermt now) ]]; }\n"
+         ". tools/setup.sh; build release"});
     EXPECT_TRUE(preparar.waitForFinished());
     EXPECT_EQ(preparar.exitCode(), 0) << nombre;
   }
