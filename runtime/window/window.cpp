@@ -177,7 +177,8 @@ void Window::close_now(const Message* answer) {
 }
 
 void Window::come_forward() {
-  isMinimized() ? showNormal() : show();
+  setWindowState(windowState() & ~Qt::WindowMinimized);  // as large as it was before it became an icon
+  show();
   raise();
   bring_to_front(*this);
 }
