@@ -6,6 +6,7 @@
 #include <QMdiSubWindow>
 #include <QMenuBar>
 #include <QResizeEvent>
+#include <QSessionManager>
 #include <QStatusBar>
 #include <QVBoxLayout>
 #include <QWindow>
@@ -15,6 +16,7 @@
 #include "runtime/window/control.h"
 #include "runtime/window/front.h"
 #include "runtime/window/keys.h"
+#include "runtime/window/progress.h"
 
 static QMdiSubWindow* holder_of(const Sheet& sheet) {
   return qobject_cast<QMdiSubWindow*>(sheet.parentWidget());
@@ -54,6 +56,29 @@ void Sheet::showEvent(QShowEvent* event) {
 }
 
 // ---- Frame
+
+namespace {
+
+// When the desktop goes nobody can answer any more, and who doesn't leave is killed.
+class EndOfSession : public QObject {
+ public:
+  EndOfSession(Frame& frame, std::function<void()> close)
+      : QObject(&frame), frame_(frame), close_(std::move(close)) {
+    qApp->installEventFilter(this);
+  }
+  bool eventFilter(QObject*, QEvent* event) override {
+    if (event->type() != QEvent::Quit || frame_.is_closed()) return false;
+    close_();
+    QCoreApplication::exit();  // also where a question is open
+    return true;
+  }
+
+ private:
+  Frame& frame_;
+  std::function<void()> close_;
+};
+
+}  // namespace
 
 Frame::Frame(const Text& title, int width, int height, const std::vector<MenuItem>& menu)
     : Window(Kind::Main, title, width, height,
@@ -98,6 +123,9 @@ Frame::Frame(const Text& title, int width, int height, const std::vector<MenuIte
   connect(qGuiApp, &QGuiApplication::focusWindowChanged, &area_, [this](QWindow* window) {
     if (!window) stay();
   });
+
+  connect(qGuiApp, &QGuiApplication::commitDataRequest, this, &Frame::leave_session);
+  new EndOfSession(*this, [this] { close_now(nullptr); });
 
   list_sheets_in(menu_);
   show_menu_of(nullptr);
@@ -312,11 +340,24 @@ std::vector<QPointer<Window>> others(const Window* frame) {
 
 }  // namespace
 
-bool Frame::may_close() {
-  if (!Window::may_close()) return false;
+bool Frame::may_close() { return Window::may_close() && others_may_close(); }
+
+bool Frame::others_may_close() {
   for (const QPointer<Window>& window : others(this))
     if (window && !window->is_closed() && !window->may_close()) return false;
   return true;
+}
+
+// The frame's own question has been answered: only unsaved work asks. The session may go on, since other
+// programs ask, too: all windows stay until it ends.
+void Frame::leave_session(QSessionManager& session) {
+  session.setRestartHint(QSessionManager::RestartNever);  // the desktop wouldn't find its folder again
+  if (!session.allowsInteraction()) return;
+  QWidget* question = asking_window();
+  const bool loses_nothing = question ? !Progress::is_any() && others(this).empty() : others_may_close();
+  if (loses_nothing) return;
+  session.cancel();
+  if (question) question->activateWindow();
 }
 
 void Frame::close_now(const Message* answer) {

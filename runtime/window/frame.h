@@ -10,6 +10,8 @@
 #include "runtime/window/toolbar.h"
 #include "runtime/window/window.h"
 
+class QSessionManager;
+
 class Sheet : public Window {
   Q_OBJECT
 
@@ -66,6 +68,8 @@ class Frame : public Window {
   // Asks all other windows too; one that refuses keeps the program open, and all of them.
   bool may_close() override;
   void close_now(const Message* answer) override;
+  bool others_may_close();
+  void leave_session(QSessionManager& session);  // the user logs out, or shuts the computer down
 
   void add(Sheet& sheet);
   void remove(Sheet& sheet);
