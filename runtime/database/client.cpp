@@ -130,6 +130,7 @@ Error::Error(Firebird::IStatus& status) {
   is_lost_connection_ = reports({isc_net_read_err, isc_net_write_err, isc_lost_db_connection,
                                  isc_att_shutdown, isc_shutdown, isc_net_server_shutdown, isc_bad_db_handle,
                                  isc_dsql_cursor_open_err, isc_req_sync, isc_io_write_err, isc_bug_check});
+  is_for_writers_ = reports({isc_read_only_trans});
   violation_ = violation_of(status.getErrors());
 
   const char* sentence = "La base de datos no pudo hacer lo que se le pidió.";

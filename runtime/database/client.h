@@ -23,6 +23,7 @@ class Error {
   bool is_lock() const { return is_lock_; }        // another connection kept a row for too long
   bool is_refusal() const { return is_refusal_; }  // a rule of the data forbids it
   bool is_lost_connection() const { return is_lost_connection_; }
+  bool is_for_writers() const { return is_for_writers_; }  // its transaction may only read
   const Violation& violation() const { return violation_; }
   int line() const { return line_; }  // of a statement that has several: the one that failed, else 0
 
@@ -31,6 +32,7 @@ class Error {
   bool is_lock_ = false;
   bool is_refusal_ = false;
   bool is_lost_connection_ = false;
+  bool is_for_writers_ = false;
   Violation violation_;
   int line_ = 0;
 };

@@ -9,20 +9,14 @@
 struct Query::State {
   Session& session;
   QString sql;
-  const bool only_reads = Session::only_reads(sql);
   std::unique_ptr<Statement> statement = nullptr;
   bool is_open = false;
   int failed_row = 0;
   std::optional<bool> has_first_row = std::nullopt;  // already fetched
-
-  template <class Work>
-  bool attempt(Work&& work) {
-    return only_reads ? session.attempt_reading(work) : session.attempt(work);
-  }
 };
 
 Query::Query(Session& session, const QString& sql) : state_(new State{.session = session, .sql = sql}) {
-  state_->attempt([&] { state_->statement = session.take(sql); });
+  session.attempt_again([&] { state_->statement = session.take(sql); });
 }
 
 Query::~Query() {
@@ -70,12 +64,8 @@ int Query::execute_all(const std::vector<Value>& arguments) {
 int Query::failed_row() const { return state_->failed_row; }
 
 bool Query::open(const std::vector<Value>& arguments) {
-  Session& session = state_->session;
-  std::unique_ptr<Statement>& statement = state_->statement;
-  state_->is_open = is_valid() && state_->attempt([&] {
-    if (state_->only_reads && !session.is_open_for(*statement)) statement = session.take(state_->sql);
-    session.open(*statement, arguments, state_->only_reads);
-    state_->has_first_row = statement->fetch();  // only now the library asks the server
+  state_->is_open = is_valid() && state_->session.attempt_again([&] {
+    state_->has_first_row = state_->session.open(*state_->statement, arguments);
   });
   return state_->is_open;
 }

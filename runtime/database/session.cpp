@@ -224,8 +224,8 @@ void Session::drop() noexcept {
 
 // Its number is asked for before anybody waits for what the transaction will keep.
 void Session::begin_work(const Kind& reserved) {
-  Kind kind = working;
-  kind.insert(kind.end(), reserved.begin(), reserved.end());
+  Kind kind = reserved;
+  kind.insert(kind.begin(), working);
   work_ = begin(kind, lock_timeout);
   work_number_ = number_of(status_, *work_, isc_info_tra_id);
 }
@@ -269,10 +269,10 @@ Firebird::ITransaction& Session::transaction(bool only_reads) {
   return *work_;
 }
 
-Firebird::ITransaction& Session::transaction_for(const Statement& statement, bool only_reads) {
-  Firebird::ITransaction& current = transaction(only_reads);
-  if (!statement.belongs_to(attachment_.get())) throw lost_work();  // prepared before the connection broke
-  if (!only_reads && !is_in_snapshot() && !room_.reserve()) throw full_disk();
+Firebird::ITransaction& Session::transaction_for(Statement& statement) {
+  Firebird::ITransaction& current = transaction(statement.only_reads());
+  statement.follow(*attachment_, current);
+  if (&current == work_.get() && !room_.reserve()) throw full_disk();
   return current;
 }
 
@@ -360,13 +360,9 @@ void Session::leave_snapshot() noexcept {
   }
 }
 
-bool Session::only_reads(const QString& sql) {
-  return QStringView(sql).trimmed().startsWith(u"SELECT") && !sql.contains("WITH LOCK");
-}
-
 std::unique_ptr<Statement> Session::take(const QString& sql) {
-  Firebird::ITransaction& current = transaction(only_reads(sql));
   if (auto ready = idle_.extract(sql)) return std::move(ready.mapped());
+  Firebird::ITransaction& current = transaction(true);
   return std::make_unique<Statement>(status_, *attachment_, current, sql);
 }
 
@@ -381,12 +377,24 @@ void Session::give_back(const QString& sql, std::unique_ptr<Statement> statement
 
 int Session::execute(Statement& statement, const std::vector<Value>& arguments, int rows) {
   disturb();
-  return statement.execute(transaction_for(statement, false), arguments, rows);
+  return statement.execute(transaction_for(statement), arguments, rows);
 }
 
-void Session::open(Statement& statement, const std::vector<Value>& arguments, bool only_reads) {
+// Whether a statement writes or locks can't be told from its text. The database knows, and refuses it in a
+// transaction that only reads.
+bool Session::open(Statement& statement, const std::vector<Value>& arguments) {
   disturb();
-  statement.open(transaction_for(statement, only_reads), arguments);
+  const auto has_row = [&] {
+    statement.open(transaction_for(statement), arguments);
+    return statement.fetch();
+  };
+  try {
+    return has_row();
+  } catch (const Error& error) {
+    if (!error.is_for_writers() || is_in_snapshot()) throw;
+  }
+  statement.note_that_it_writes();
+  return has_row();
 }
 
 void Session::disturb() const {

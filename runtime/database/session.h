@@ -34,11 +34,11 @@ class Session {
       return false;
     }
   }
-  // The same for what only reads: where it finds the connection broken, it goes on over a new one.
+  // The same for what can be begun again: where it finds the connection broken and nothing is lost with it,
+  // it goes on over a new one.
   template <class Work>
-  bool attempt_reading(Work&& work) {
-    const bool may_repeat = !work_ && !is_in_snapshot();
-    return attempt(work) || (may_repeat && was_lost_ && attempt(work));
+  bool attempt_again(Work&& work) {
+    return attempt(work) || (was_lost_ && !has_lost_work_ && !is_in_snapshot() && attempt(work));
   }
   // As Connection tells them.
   int sqlcode() const { return sqlcode_; }
@@ -78,14 +78,13 @@ class Session {
 
   // A prepared statement, to be given back when nobody reads from it any more.
   std::unique_ptr<Statement> take(const QString& sql);
-  static bool only_reads(const QString& sql);
   void give_back(const QString& sql, std::unique_ptr<Statement> statement);
   void forget_plans() { idle_.clear(); }
   QString others_than(const Session& second);
 
   int execute(Statement& statement, const std::vector<Value>& arguments, int rows = 1);
-  void open(Statement& statement, const std::vector<Value>& arguments, bool only_reads);
-  bool is_open_for(const Statement& statement) const { return statement.belongs_to(attachment_.get()); }
+  // Up to its first row, for only then the library asks the server; false without one.
+  bool open(Statement& statement, const std::vector<Value>& arguments);
 
   // For tests: an error that it tells before a statement runs or a transaction is committed is the
   // database's.
@@ -100,7 +99,7 @@ class Session {
   void reopen();
   void end(const QByteArray& attachment);
   Firebird::ITransaction& transaction(bool only_reads);
-  Firebird::ITransaction& transaction_for(const Statement& statement, bool only_reads);
+  Firebird::ITransaction& transaction_for(Statement& statement);
   using Kind = std::vector<unsigned char>;
   void begin_work(const Kind& reserved = {});
   client::Handle<Firebird::ITransaction> begin(const Kind& kind, unsigned char patience);
@@ -128,8 +127,9 @@ class Session {
   std::unique_ptr<Claim> claim_;
   client::Handle<Firebird::IAttachment> attachment_;
   QByteArray number_;  // of the attachment, also when it broke
-  // What is only read while nothing is being saved has a transaction of its own. It may stay open for weeks:
-  // the database needn't keep for it what others replace.
+  // Work is what was written or locked, and is lost with the connection. What is only read while there is
+  // none has a transaction of its own. It may stay open for weeks: the database needn't keep for it what
+  // others replace.
   client::Handle<Firebird::ITransaction> work_, snapshot_, reading_, waiting_;
   std::unordered_multimap<QString, std::unique_ptr<Statement>> idle_;
   int snapshots_ = 0;

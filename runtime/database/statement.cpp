@@ -61,6 +61,15 @@ Statement::Statement(const Statement& one, Firebird::ITransaction& transaction, 
   prepare(transaction);
 }
 
+void Statement::follow(Firebird::IAttachment& attachment, Firebird::ITransaction& transaction) {
+  if (belongs_to(&attachment)) return;
+  rows_.reset();
+  for_rows_.clear();
+  attachment.addRef();
+  attachment_.reset(&attachment);
+  prepare(transaction);
+}
+
 std::vector<QByteArray> Statement::declared_places() const {
   std::vector<QByteArray> types;
   for (const Cell& place : places_) switch (place.type) {
@@ -79,6 +88,7 @@ void Statement::prepare(Firebird::ITransaction& transaction) {
   handle_.reset(attachment_->prepare(&status_, &transaction, unsigned(text.size()), text.constData(),
                                      SQL_DIALECT_V6, Firebird::IStatement::PREPARE_PREFETCH_METADATA));
   const unsigned type = handle_->getType(&status_);
+  only_reads_ = only_reads_ && type == isc_info_sql_stmt_select;
   changes_structure_ = type == isc_info_sql_stmt_ddl;
   changes_rows_ = type == isc_info_sql_stmt_insert || type == isc_info_sql_stmt_update ||
                   type == isc_info_sql_stmt_delete;

@@ -18,10 +18,15 @@ class Statement {
   ~Statement() { close(); }
 
   bool belongs_to(const Firebird::IAttachment* attachment) const { return attachment_.get() == attachment; }
+  // Prepares it again where the connection was made anew.
+  void follow(Firebird::IAttachment& attachment, Firebird::ITransaction& transaction);
 
   const std::vector<QString>& argument_names() const { return sql_.names(); }
   const std::vector<QueryColumn>& columns() const { return columns_; }
   bool changes_structure() const { return changes_structure_; }
+  // One that gives rows may write or lock some all the same: who finds that out notes it here.
+  bool only_reads() const { return only_reads_; }
+  void note_that_it_writes() { only_reads_ = false; }
 
   // The number of rows touched. With the arguments of several rows, one behind the other, it runs for each;
   // or, after an error, for none.
@@ -66,7 +71,7 @@ class Statement {
   client::Handle<Firebird::IAttachment> attachment_;
   NamedSql sql_;
   std::vector<int> widths_;
-  bool changes_structure_ = false, changes_rows_ = false;
+  bool changes_structure_ = false, changes_rows_ = false, only_reads_ = true;
   // A server would have to be asked apart how many rows a statement has touched. So it runs inside one that
   // tells it: these, by the number of rows for which they take arguments.
   std::map<int, std::unique_ptr<Statement>> for_rows_;

@@ -99,6 +99,36 @@ TEST_F(Servers, May_be_away_between_two_pieces_of_work) {
   EXPECT_EQ(bd.select("SELECT COUNT(*) FROM empresas").value_or(0), 1) << qPrintable(bd.sqlerrtext().text());
 }
 
+// Nobody ends what only reads, however it is written; what was locked for somebody is lost.
+TEST_F(Servers, Take_no_work_with_them_where_nothing_was_written) {
+  Connection bd;
+  ASSERT_TRUE(bd.connect(server->connect_text()));
+  const struct {
+    const char* sql;
+    bool is_work;
+  } cases[] = {
+      {"SELECT 1 FROM parametros", false},
+      {"WITH p AS (SELECT 1 uno FROM parametros) SELECT uno FROM p", false},
+      {"-- who\nselect 1 from parametros", false},
+      {"EXECUTE BLOCK RETURNS (uno INTEGER) AS BEGIN uno = 1; SUSPEND; END", false},
+      {"SELECT 1 FROM notas WHERE id_nota = 'none' WITH LOCK", false},
+      {"SELECT 1 FROM parametros WITH LOCK", true},
+      {"EXECUTE BLOCK RETURNS (uno INTEGER) AS BEGIN UPDATE parametros SET sitio_remoto = '1'; uno = 1; "
+       "SUSPEND; END",
+       true},
+  };
+  for (const auto& c : cases) {
+    bd.select(c.sql);
+    EXPECT_EQ(bd.fault().text(), "") << c.sql;
+    server->stop();
+    server->start();
+    EXPECT_EQ(bd.select("SELECT COUNT(*) FROM empresas").value_or(0), c.is_work ? 0 : 1) << c.sql;
+    bd.select("SELECT COUNT(*) FROM empresas");
+    EXPECT_EQ(bool(bd.fault()), c.is_work) << c.sql;
+    bd.rollback();
+  }
+}
+
 // An answer takes 20 ms where the server stands in another town.
 TEST_F(Servers, Are_asked_once_for_many_rows) {
   const Cable cable(server->port());
