@@ -3,6 +3,7 @@
 #include "app/contadores.h"
 #include "catalogs/parties/w_clientes_y_proveedores.h"
 #include "journal/w_documentos_contables.h"
+#include "reports/tax/libros_de_iva.h"
 #include "start/basededatos.h"
 #include "tests/database/cable.h"
 #include "tests/database/server.h"
@@ -33,6 +34,32 @@ TEST(Servidor, lo_que_se_interrumpe_con_el_se_repite_cuando_vuelve) {
   EXPECT_TRUE(bd.commit());
   servidor.start();
   EXPECT_GT(f_sq_anos_fiscales("0000000001"), 0);
+}
+
+// Nobody has saved anything: a line that was cut meanwhile costs nothing.
+TEST(Servidor, que_vuelve_entre_un_libro_de_iva_y_la_factura_siguiente_no_se_nota) {
+  Server servidor;
+  Cable cable(servidor.port());
+  Oficina oficina(servidor.address(cable.port()), "a';b=c");
+  Ventana hoja = oficina.abrir<w_documentos_contables>("Mayo de 2024", "PDA");
+  const auto escribir_otro = [&](const char* numero) {
+    hoja.tecla(Key::F4).escribir("nit", "CF").escribir("numero", numero).escribir("valor", "50");
+    hoja.linea("101001").debe("50");
+    hoja.linea("401001").haber("50");
+  };
+  escribir_otro("1");
+  hoja.tecla(Key::F11);
+  oficina.en_el_dialogo([](Ventana& preguntas) {
+    preguntas.escribir("periodo_inicio", "Mayo").tecla(Key::Tab).pulsar("Ejecutar el reporte");
+  });
+  oficina.abrir<wr_iva_credito_v3>();
+  for (const char* numero : {"2", "3"}) {
+    escribir_otro("*");
+    cable.cut(Cable::Question);
+    hoja.tecla(Key::F11);
+    EXPECT_EQ(hoja.celda("numero"), numero);
+  }
+  EXPECT_EQ(oficina.filas("documentos_contables"), 3);
 }
 
 // Its answer may be lost at each question, the commit's too.
