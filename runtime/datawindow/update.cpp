@@ -36,6 +36,7 @@ class Writer {
     delete_ = "DELETE FROM " + definition.update_table + condition_;
     insert_ = "INSERT INTO " + definition.update_table + " (" + fields.join(", ") +
               ") VALUES (:" + fields.join(", :") + ")";
+    put_ = "UPDATE OR " + insert_;
   }
 
   // All at once; false when some have to stay, which only each row's own deletion tells.
@@ -95,13 +96,19 @@ class Writer {
           slot};
   }
 
-  void insert(const std::vector<Slot>& several) {
-    std::vector<Value> values;
-    for (const Slot slot : several) add_present(values, written_, slot);
-    run(insert_, values, several);
+  void insert(const std::vector<Slot>& several) { add(insert_, several); }
+  // Rows that weren't there when they were read. Somebody else may have stored them since, as with a tick
+  // that two give at the same time.
+  void put(const std::vector<Slot>& several) {
+    try {
+      add(put_, several);
+    } catch (const Refusal&) {
+      if (connection_.violation().rule != Violation::Rule::Duplicate) throw;
+      add(put_, several);  // he was just about to
+    }
   }
 
-  // Of a row that an outer join gave without its half of the update table, nothing is stored yet.
+  // Of a row that an outer join gave without its half of the update table, nothing was stored.
   bool is_missing(Slot slot) const {
     return std::ranges::any_of(keys_, [&](int key) { return rows_.original(slot, key) == Cells::null; });
   }
@@ -132,6 +139,12 @@ class Writer {
     if (is_stored(rows_.original(slot, column)) || is_stored(cells[slot])) return;
     rows_.set_original(slot, column, stored);
     if (rows_.is_news(slot, column, stored)) throw overtaken(definition_, slot, column, stored.text());
+  }
+
+  void add(const QString& sql, const std::vector<Slot>& several) {
+    std::vector<Value> values;
+    for (const Slot slot : several) add_present(values, written_, slot);
+    run(sql, values, several);
   }
 
   const QString& field(int column) const { return definition_.columns[std::size_t(column)].field; }
@@ -182,7 +195,7 @@ class Writer {
   RowSet& rows_;
   std::vector<int> written_, keys_;
   QString condition_;  // finds a row by the key values that it was stored with
-  QString delete_, insert_;
+  QString delete_, insert_, put_;
   std::map<QString, std::unique_ptr<Query>> queries_;  // one for all rows of equal shape
 };
 
@@ -218,13 +231,16 @@ int DataStore::update() {
     for (const Slot slot : rows.living())
       if (is_changed(slot) || rows.status(slot) == RowStatus::NewModified)
         check_given(definition(), rows, slot, mandatory);
-    std::vector<Slot> added;
+    std::vector<Slot> added, missing;
     for (const Slot slot : rows.living())
-      if (rows.status(slot) == RowStatus::NewModified || (is_changed(slot) && writer.is_missing(slot)))
+      if (rows.status(slot) == RowStatus::NewModified)
         added.push_back(slot);
+      else if (is_changed(slot) && writer.is_missing(slot))
+        missing.push_back(slot);
       else if (is_changed(slot))
         writer.change(slot);
     writer.insert(added);
+    writer.put(missing);
     return 1;
   } catch (const Refusal& refusal) {
     const RowHandle row = refusal.slot ? RowHandle{&rows, *refusal.slot} : RowHandle();

@@ -1,4 +1,6 @@
 // Users: who may sign in, with which password, and to which companies.
+#include <thread>
+
 #include "app/globales.h"
 #include "catalogs/companies/w_empresas.h"
 #include "catalogs/companies/w_usuarios.h"
@@ -92,6 +94,31 @@ TEST_F(Usuarios, el_acceso_se_da_y_se_quita) {
   EXPECT_EQ(acceso_de_ana(), "0");
   ventana.pulsar("Primero");
   EXPECT_EQ(ventana.filas("dw_derechos"), 0) << "admin reaches every company";
+}
+
+TEST_F(Usuarios, el_acceso_que_otra_estacion_dio_mientras_tanto_se_guarda_igual) {
+  Connection& otra = oficina.otra_estacion();
+  const auto darlo = [&] {
+    insert(otra, "usuarios_empresas",
+           {{"idf_usuario", "ana"}, {"idf_empresa", "0000000001"}, {"nivel_de_acceso", "0"}});
+  };
+  ventana.clic("nivel_de_acceso");
+  darlo();
+  ASSERT_FALSE(otra.commit());
+  ventana.tecla(Key::F11);
+  EXPECT_EQ(acceso_de_ana(), "1");
+
+  EXPECT_EQ(otra.execute("DELETE FROM usuarios_empresas"), 1);
+  ASSERT_FALSE(otra.commit());
+  ventana.pulsar("Recuperar").clic("id_usuario", 2).clic("nivel_de_acceso");
+  darlo();
+  std::thread despues([&] {
+    std::this_thread::sleep_for(std::chrono::milliseconds(200));
+    EXPECT_FALSE(otra.commit());
+  });
+  ventana.tecla(Key::F11);
+  despues.join();
+  EXPECT_EQ(acceso_de_ana(), "1");
 }
 
 TEST_F(Usuarios, el_acceso_es_de_alguien) {
