@@ -181,6 +181,7 @@ Fault medir_indices(Connection& bd) {
   // message.
   for (const QString& crear : indices_que_faltan(bd))
     if (bd.execute_and_commit(crear)) break;
+  if (Fault fallo = bd.reserve({})) return fallo;  // the block itself takes the database's refusals
   Number fallas;
   Text primero;
   bd.select(QString(medicion).arg(Definition::named("d_bdd_firebird_indices")->select)).into(fallas, primero);

@@ -52,8 +52,7 @@ w_cuentas_contables::w_cuentas_contables() : w_base_1_entidad("Catálogo de cuen
 }
 
 int w_cuentas_contables::dw_1_ue_recuperar() {
-  is_mascara_guardada = f_mascara_cuenta_empresa(empresa.id());
-  wf_usar_mascara(is_mascara_guardada);
+  wf_leer_mascara();
   ib_importadas = false;
   return w_base_1_entidad::dw_1_ue_recuperar();
 }
@@ -65,13 +64,19 @@ void w_cuentas_contables::wf_llenar_listas() {
   dw_1.column("idf_sucursal").set_protect(hay_sucursales ? Setting(0) : "if(isrownew(),0,1)");
 }
 
+void w_cuentas_contables::wf_leer_mascara() {
+  is_mascara_guardada = f_mascara_cuenta_empresa(empresa.id());
+  wf_usar_mascara(is_mascara_guardada);
+}
+
 void w_cuentas_contables::wf_usar_mascara(const Text& as_mascara) {
   is_mascara = as_mascara;
   dw_1.column("cuenta").set_mask(as_mascara);
 }
 
-// Companies of old archives may have none.
-Fault w_cuentas_contables::wf_revisar_formato() const {
+// Companies of old archives may have none. Or it couldn't be read when the list was.
+Fault w_cuentas_contables::wf_revisar_formato() {
+  if (coalesce(is_mascara, "") == "") wf_leer_mascara();
   if (coalesce(is_mascara, "") != "") return {};
   return "Falta elegir el formato de las cuentas de esta empresa. Se hace en Configuración > Empresas.";
 }

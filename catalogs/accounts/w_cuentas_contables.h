@@ -30,8 +30,9 @@ class w_cuentas_contables : public w_base_1_entidad {
   Fault wf_revisar_codigos(DataStore& cuentas) const;
   void wf_agregar_cuentas(const DataStore& origen);
 
+  void wf_leer_mascara();
   void wf_usar_mascara(const Text& as_mascara);
-  Fault wf_revisar_formato() const;
+  Fault wf_revisar_formato();
   bool wf_confirmar_codigos();                // that new accounts share with others
   bool wf_confirmar_utilidad();               // another account that shows the period's profit
   Value wf_clasificacion(const Value& tipo);  // null for one that doesn't exist

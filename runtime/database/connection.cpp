@@ -1,6 +1,7 @@
 // Connections: single rows, statements and loops on top of Query.
 #include "runtime/database/connection.h"
 
+#include "runtime/database/faults.h"
 #include "runtime/database/query.h"
 #include "runtime/database/session.h"
 #include "runtime/database/sources.h"
@@ -41,6 +42,12 @@ bool Connection::disconnect() {
 bool Connection::is_connected() const { return session_->is_attached(); }
 
 Fault Connection::commit() {
+  // What was written may rest on what couldn't be read.
+  if (const Fault unheard = is_in_doubt() ? Fault() : take_unheard()) {
+    rollback();
+    session_->note(-1, unheard.text());
+    return unheard;
+  }
   return session_->attempt([&] { session_->commit(); }) ? Fault() : Fault(sqlerrtext());
 }
 
@@ -53,6 +60,8 @@ Fault Connection::stored(bool executed) {
   if (fault) rollback();
   return fault;
 }
+
+bool Connection::has_work() const { return session_->has_work(); }
 
 bool Connection::is_in_doubt() const { return session_->is_in_doubt(); }
 
@@ -76,10 +85,17 @@ Text Connection::others_than(const Connection& second) {
 
 void Connection::forget_plans() { session_->forget_plans(); }
 
-int Connection::sqlcode() const { return session_->sqlcode(); }
-Fault Connection::fault() const { return sqlcode() < 0 ? Fault(sqlerrtext()) : Fault(); }
-const Text& Connection::sqlerrtext() const { return session_->sqlerrtext(); }
-bool Connection::was_locked() const { return session_->was_locked(); }
+// Whoever asks has heard of the error.
+int Connection::sqlcode() const {
+  if (session_->sqlcode() < 0) forget_unheard();
+  return session_->sqlcode();
+}
+Fault Connection::fault() const { return sqlcode() < 0 ? Fault(session_->sqlerrtext()) : Fault(); }
+const Text& Connection::sqlerrtext() const {
+  (void)sqlcode();
+  return session_->sqlerrtext();
+}
+bool Connection::was_locked() const { return sqlcode() < 0 && session_->was_locked(); }
 bool Connection::was_refused() const { return session_->was_refused(); }
 const Violation& Connection::violation() const { return session_->violation(); }
 
@@ -103,7 +119,7 @@ Connection::Selection Connection::select_row(const QString& sql, const std::vect
     return *known;
   }
   const Selection selection = read_row(sql, arguments);
-  if (!fault()) known_.insert(question, selection);
+  if (session_->sqlcode() >= 0) known_.insert(question, selection);
   return selection;
 }
 
@@ -115,7 +131,7 @@ Connection::Selection Connection::read_row(const QString& sql, const std::vector
   for (int i = 0; i < int(query.columns().size()); ++i) row.push_back(query.value(i));
   if (query.fetch())
     session_->note(-1, "La consulta debía dar un solo registro y dio varios.");
-  else if (sqlcode() == 100) {
+  else if (session_->sqlcode() == 100) {
     session_->note(0);
     selection.row_ = std::move(row);
   }

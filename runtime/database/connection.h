@@ -35,6 +35,8 @@ class Connection {
 
   Fault commit();
   void rollback();
+  // Something was written or locked, and others may wait for it.
+  bool has_work() const;
   // The connection broke while it committed, and the database can't be asked yet whether the data arrived.
   // commit() asks again, rollback() gives up.
   bool is_in_doubt() const;

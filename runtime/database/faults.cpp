@@ -16,6 +16,8 @@ std::map<QString, QString>& table_titles() {
   return titles;
 }
 
+thread_local Fault unheard;
+
 }  // namespace
 
 void set_fault_reporter(FaultReporter new_reporter) { reporter() = std::move(new_reporter); }
@@ -38,3 +40,13 @@ void report_fault_soon(const Text& title, const Text& message) {
   QMetaObject::invokeMethod(
       application, [=] { report_fault(title, message); }, Qt::QueuedConnection);
 }
+
+void leave_unheard(const Text& message) {
+  unheard = message;
+  if (QCoreApplication* const application = QCoreApplication::instance())
+    QMetaObject::invokeMethod(application, forget_unheard, Qt::QueuedConnection);
+}
+
+void forget_unheard() { unheard = {}; }
+
+Fault take_unheard() { return std::exchange(unheard, {}); }

@@ -5,7 +5,7 @@
 #include <functional>
 #include <map>
 
-#include "runtime/values/value.h"
+#include "runtime/values/fault.h"
 
 using FaultReporter = std::function<void(const Text& title, const Text& message)>;
 
@@ -18,3 +18,10 @@ void report_fault(const Text& title, const Text& message);
 // Behind the event being handled: whoever began the save rolls it back first, so that no row stays locked for
 // others while the user reads.
 void report_fault_soon(const Text& title, const Text& message);
+
+// A read that failed leaves its caller with what he would have without a row: "", 0, 01/01/1900. Unless he
+// asks the connection how it ended, nothing may rest on that until the event being handled is over: the next
+// list isn't read, the next window doesn't open, nothing is committed, and the user is told why.
+void leave_unheard(const Text& message);
+void forget_unheard();
+Fault take_unheard();  // once

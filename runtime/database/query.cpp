@@ -4,6 +4,7 @@
 #include <optional>
 #include <utility>
 
+#include "runtime/database/faults.h"
 #include "runtime/database/session.h"
 
 struct Query::State {
@@ -67,6 +68,7 @@ bool Query::open(const std::vector<Value>& arguments) {
   state_->is_open = is_valid() && state_->session.attempt_again([&] {
     state_->has_first_row = state_->session.open(*state_->statement, arguments);
   });
+  if (!state_->is_open) leave_unheard(state_->session.sqlerrtext());
   return state_->is_open;
 }
 
@@ -76,7 +78,10 @@ bool Query::fetch() {
   const std::optional<bool> first = std::exchange(state_->has_first_row, std::nullopt);
   const bool done = state_->session.attempt([&] { has_row = first ? *first : state_->statement->fetch(); });
   if (has_row) return true;
-  if (done) state_->session.note(100);
+  if (done)
+    state_->session.note(100);
+  else
+    leave_unheard(state_->session.sqlerrtext());
   close();
   return false;
 }

@@ -381,7 +381,8 @@ int Session::execute(Statement& statement, const std::vector<Value>& arguments, 
 }
 
 // Whether a statement writes or locks can't be told from its text. The database knows, and refuses it in a
-// transaction that only reads.
+// transaction that only reads. A block that takes errors itself needs work that was begun before: see
+// reserve().
 bool Session::open(Statement& statement, const std::vector<Value>& arguments) {
   disturb();
   const auto has_row = [&] {

@@ -65,6 +65,7 @@ class Session {
   void reserve(const std::vector<Text>& tables);
   void commit();
   void rollback();
+  bool has_work() const { return work_ != nullptr; }
   bool is_in_doubt() const { return !in_doubt_.isEmpty(); }
   void enter_snapshot() {
     if (!is_in_snapshot()) note(0);

@@ -110,6 +110,10 @@ std::shared_ptr<Definition> Definition::from_query(Connection& connection, const
       "s.rdb$field_position",
       definition->update_table.toUpper());
   for (Text key; keys.fetch(key);) definition->update_keys.push_back(key.text().toLower());
+  if (const Fault error = connection.fault()) {
+    *fault = error.text().text();
+    return nullptr;
+  }
   for (const QString& key : definition->update_keys) {
     const auto is_key = [&](const Query::Column& column) { return column.field == key; };
     if (std::any_of(query.columns().begin(), query.columns().end(), is_key)) continue;

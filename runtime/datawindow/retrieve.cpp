@@ -74,13 +74,15 @@ int DataStore::retrieve_with(const std::vector<Value>& arguments) {
   rows_differ();
   row_focus_changed(row());
   if (!fault) return row_count();
-  report_fault("Error de base de datos", fault.text());
+  const bool others_wait = state_->connection && state_->connection->has_work();
+  (others_wait ? report_fault_soon : report_fault)("Error de base de datos", fault.text());
   return -1;
 }
 
 Fault DataStore::fetch() {
   if (!state_->connection)
     return "No se pueden leer los datos de " + definition().name + ": falta la conexión";
+  if (const Fault unheard = take_unheard()) return unheard;  // its arguments may rest on it
   std::optional<Connection::Snapshot> snapshot;
   Connection& connection = *state_->connection;
   if (state_->reads_snapshot) snapshot.emplace(connection);

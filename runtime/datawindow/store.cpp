@@ -78,7 +78,10 @@ Fault DataStore::complete_definition() {
   if (definition().is_complete || !state_->connection) return {};
   QString fault;
   const auto complete = Definition::completed(state_->definition, *state_->connection, &fault);
-  if (const Fault error = state_->connection->fault(); !complete) return error ? error : Fault(fault);
+  if (!complete) {
+    const Fault error = state_->connection->fault();
+    return error ? error : Fault(fault);
+  }
   state_->take_definition(complete);
   show_design();
   definition_changed();

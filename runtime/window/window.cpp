@@ -396,6 +396,10 @@ Message Windows::open(const Name& class_name, const Message& message) {
 }
 
 Message Windows::open(const Name& class_name, const Factory& factory, const Message& message) {
+  if (const Fault unheard = take_unheard()) {
+    report_fault("Error de base de datos", unheard.text());
+    return {};
+  }
   if (Window* window = find_open(class_name)) {
     const Window::Running running(window);
     window->come_forward();

@@ -118,7 +118,19 @@ TEST_F(Empresa, que_no_se_puede_guardar_no_deja_nada_y_se_guarda_despues) {
     EXPECT_FALSE(oficina.mensaje().texto.isEmpty());
   }
   EXPECT_GT(paso, 10);
+  EXPECT_TRUE(oficina.mensaje().texto.startsWith("He terminado")) << "what failed is a repair behind it";
   EXPECT_EQ(libros("NUEVOID"), libros(la_empresa));
+}
+
+TEST_F(Empresa, que_no_se_pudo_leer_no_es_un_archivo_malo) {
+  const Text archivo = exportar();
+  for (int paso = 1, fallo = 1; fallo; ++paso) {
+    const FailingStatement falla(conexionbd.of_bd(), paso);
+    oficina.abrir_con<w_importar_una_empresa_version_2>(archivo).cerrar();
+    fallo = falla.has_failed();
+    const QString dice = oficina.mensaje().texto;
+    EXPECT_TRUE(dice == "" || dice == "El disco está lleno.") << paso << dice.toStdString();
+  }
 }
 
 TEST_F(Empresa, que_no_existe_no_se_exporta) {

@@ -48,6 +48,24 @@ void escribir(const QString& archivo, const QByteArray& contenido) {
 
 }  // namespace
 
+TEST(Cuentas, se_ven_con_guiones_o_no_se_ven) {
+  Oficina oficina;
+  for (int paso = 1, fallo = 1; fallo; ++paso) {
+    std::optional<FailingStatement> falla(std::in_place, conexionbd.of_bd(), paso);
+    Ventana ventana = oficina.abrir<w_cuentas_contables>();
+    fallo = falla->has_failed();
+    falla.reset();
+    EXPECT_EQ(oficina.mensaje(), fallo ? "El disco está lleno." : "") << paso;
+    if (ventana.filas() > 0) {
+      EXPECT_EQ(ventana.celda("cuenta", 1), "1-00-000") << paso;
+    }
+    ventana.tecla(Key::F4).teclear("199999").tecla(Key::Enter);  // under the company's format all the same
+    EXPECT_EQ(ventana.celda("cuenta"), "1-99-999") << paso;
+    oficina.elegir("No");
+    ventana.cerrar();
+  }
+}
+
 TEST(Cuentas, de_una_empresa_sin_formato_esperan_a_que_lo_tenga) {
   Oficina oficina;
   EXPECT_EQ(oficina.otra_estacion().execute("UPDATE empresas SET mascara_de_cuenta = NULL"), 1);
@@ -242,8 +260,7 @@ TEST(Cuentas, las_copiadas_y_su_formato_se_guardan_juntos_o_nada) {
     ha_fallado = falla.has_failed();
     if (oficina.valor(guardado) == "##-####2") {
       // Only what comes behind the commit may still fail.
-      EXPECT_EQ(oficina.mensaje().texto, ha_fallado ? "No puedo recuperar los datos de la empresa" : "")
-          << pasos;
+      EXPECT_EQ(oficina.mensaje(), ha_fallado ? "El disco está lleno." : "") << pasos;
       continue;
     }
     EXPECT_EQ(oficina.mensaje(), "El disco está lleno.") << pasos;

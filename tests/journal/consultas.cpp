@@ -199,6 +199,21 @@ TEST_F(Consulta, no_revierte_lo_que_ya_no_vale) {
   EXPECT_EQ(consulta.filas(), 1) << "what was looked for stays";
 }
 
+TEST_F(Consulta, no_propone_una_fecha_que_no_pudo_leer) {
+  const QString antes = libros();
+  Ventana consulta = oficina.abrir<w_consulta_documentos>();
+  consulta.pulsar("Consulta").escribir("numero", "15").pulsar("Ejecutar consulta");
+  std::optional<FailingStatement> falla;
+  oficina.elegir("Si").en_el_dialogo([&](Ventana& meses) {
+    falla.emplace(conexionbd.of_bd(), 1);
+    meses.elegir("Junio de 2024");
+  });
+  consulta.pulsar("Revertir el documento");
+  EXPECT_TRUE(falla->has_failed());
+  EXPECT_EQ(oficina.mensaje(), "El disco está lleno.");
+  EXPECT_EQ(libros(), antes);
+}
+
 TEST_F(Consulta, una_reversion_se_guarda_entera_o_no_se_guarda) {
   const QString antes = libros();
   for (int paso = 1, fallo = 1; fallo; ++paso) {

@@ -6,6 +6,7 @@
 #include "runtime/database/faults.h"
 #include "tests/store/sample.h"
 #include "tests/support/books.h"
+#include "tests/support/failing_statement.h"
 
 namespace {
 
@@ -66,6 +67,37 @@ TEST_F(Entries, a_retrieval_brings_typed_values_in_the_definitions_order) {
   EXPECT_EQ(store.modified_count(), 0);
   EXPECT_EQ(store.retrieve(null), 0);
   EXPECT_EQ(store.row(), 0);
+}
+
+// A month that can't be read isn't "no month": neither its entries nor a save may rest on it.
+TEST_F(Entries, nothing_rests_on_what_could_not_be_read) {
+  const auto month = [&] {
+    const FailingStatement failing(bd, 1);
+    return bd.select("SELECT id_periodo_mensual FROM periodos_mensuales WHERE nombre_corto = 'Mayo'")
+        .value_or("none");
+  };
+  EXPECT_EQ(store.retrieve(month()), -1);
+  EXPECT_EQ(fault, "El disco está lleno.");
+
+  EXPECT_GE(bd.execute("UPDATE empresas SET nombre = :name", month()), 0);
+  EXPECT_EQ(bd.commit().text(), "El disco está lleno.");
+  bd.rollback();
+
+  month();
+  EXPECT_TRUE(bd.fault());  // who asks deals with it himself
+  EXPECT_EQ(store.retrieve("2024-05"), 3);
+  month();
+  QCoreApplication::processEvents();  // and another event has nothing to do with it
+  EXPECT_EQ(store.retrieve("2024-05"), 3);
+}
+
+TEST_F(Entries, nobody_waits_for_a_locked_row_while_its_user_reads_why) {
+  EXPECT_GT(bd.execute("UPDATE documentos_contables SET valor = valor"), 0);
+  const FailingStatement failing(bd, 1);
+  EXPECT_EQ(store.retrieve("2024-05"), -1);
+  EXPECT_EQ(fault, "");
+  bd.rollback();
+  EXPECT_EQ(told(), "El disco está lleno.");
 }
 
 TEST_F(Entries, a_handler_sets_values_while_the_rows_arrive) {
