@@ -53,6 +53,11 @@ w_cuentas_contables::w_cuentas_contables() : w_base_1_entidad("Catálogo de cuen
 
 int w_cuentas_contables::dw_1_ue_recuperar() {
   wf_leer_mascara();
+  if (const Fault fallo = conexionbd.of_bd().fault()) {
+    dw_1.reset();
+    report_fault("Error de base de datos", fallo.text());
+    return -1;
+  }
   ib_importadas = false;
   return w_base_1_entidad::dw_1_ue_recuperar();
 }
