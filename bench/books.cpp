@@ -363,7 +363,7 @@ bool write_books(Connection& bd, const BooksSize& size) { return Books(bd, size)
 
 QString books_file(const QString& folder, const BooksSize& size) {
   // Another name for every change in what is written, or the former files would go on being used.
-  const QString path = QString("%1/%2-documents-%3-customers-%4-years-numbered.fdb")
+  const QString path = QString("%1/%2-documents-%3-customers-%4-years-with-states.fdb")
                            .arg(folder)
                            .arg(size.documents)
                            .arg(size.customers)

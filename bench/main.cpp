@@ -40,7 +40,7 @@ int main(int argc, char** argv) {
                   {"closing", measure_closing},
                   {"archives", measure_archives},
                   {"round_trips", [&](const QString&) { measure_round_trips(folder); }},
-                  {"start", [](const QString&) { measure_start(); }}};
+                  {"start", measure_start}};
   for (const auto& [name, run] : measures) {
     if (!chosen.isEmpty() && !chosen.contains(name)) continue;
     unattended().at_window = [](Window& window) -> bool {

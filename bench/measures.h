@@ -16,4 +16,4 @@ void measure_renumbering(const QString& database);
 void measure_closing(const QString& database);
 void measure_archives(const QString& database);
 void measure_round_trips(const QString& folder);  // between the program and a server, with books of their own
-void measure_start();                             // of the whole program, on a database of its own
+void measure_start(const QString& database);      // of the whole program

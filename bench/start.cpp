@@ -1,4 +1,5 @@
 // From the start of the program's process to the picture of its sign-in dialog.
+#include <QFile>
 #include <QProcess>
 #include <QRegularExpression>
 #include <QTemporaryDir>
@@ -33,10 +34,17 @@ bool start_to_sign_in(const QString& user_folder) {
 
 }  // namespace
 
-void measure_start() {
+void measure_start(const QString& database) {
   const QTemporaryDir user;
-  // The first start makes the database.
-  if (!start_to_sign_in(user.path())) qFatal("%s doesn't reach its sign-in dialog", PROGRAM);
-  print_time("process start to the sign-in dialog", milliseconds([&] { start_to_sign_in(user.path()); }),
-             300);
+  const auto start = [&] {
+    if (!start_to_sign_in(user.path())) qFatal("%s doesn't reach its sign-in dialog", PROGRAM);
+  };
+  start();  // makes the database
+  const double empty = milliseconds(start);
+  print_time("process start to the sign-in dialog", empty, 300);
+
+  const QString own = user.filePath("contabilidad/contabilidad.fdb");
+  if (!QFile::remove(own) || !QFile::copy(database, own)) qFatal("The books can't be copied");
+  start();  // adds the user
+  print_ratio("the same with 500,000 documents, beside empty books", milliseconds(start), empty, 1.2);
 }

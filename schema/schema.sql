@@ -347,3 +347,5 @@ CREATE INDEX documentos_por_numero ON documentos_contables (numero, serie);
 CREATE DESCENDING INDEX documentos_por_secuencia ON documentos_contables (idf_periodo_mensual, secuencia_mes_fiscal);
 -- NITs that differ only in dashes, blanks and their letters' case.
 CREATE INDEX nits_sin_guiones ON clientes_y_proveedores COMPUTED BY (UPPER(REPLACE(REPLACE(nit, '-', ''), ' ', '')));
+-- Documents without a state, which each start looks for.
+CREATE INDEX documentos_por_estado ON documentos_contables COMPUTED BY (NULLIF(estado_del_documento, ''));

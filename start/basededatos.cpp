@@ -88,7 +88,7 @@ Fault f_correcciones_datos_bd(Connection& bd) {
         DO UPDATE periodos_mensuales SET correlativo = IIF(:lugar = 12 AND EXTRACT(DAY FROM mes) > 1, 13, :lugar)
             WHERE id_periodo_mensual = :id;
         UPDATE documentos SET solo_cierre_y_apertura = 'N' WHERE solo_cierre_y_apertura IS NULL;
-        UPDATE documentos_contables SET estado_del_documento = '1' WHERE COALESCE(estado_del_documento, '') = '';
+        UPDATE documentos_contables SET estado_del_documento = '1' WHERE NULLIF(estado_del_documento, '') IS NULL;
         DELETE FROM detalles_de_diario WHERE idf_documento_contable IS NULL;
         FOR SELECT DISTINCT idf_empresa
               FROM documentos_contables
