@@ -20,6 +20,7 @@ ProgressBox::ProgressBox(const Text& title)
     : QWidget(front_window(),
               Qt::Dialog | Qt::CustomizeWindowHint | Qt::WindowTitleHint |
                   Qt::WindowDoesNotAcceptFocus) {  // what is typed meanwhile is for what comes then
+  ++count_;
   setWindowTitle(title.text());
   setFont(text_font(8));
   what.setMinimumWidth(360);

@@ -13,6 +13,7 @@
 #include <QElapsedTimer>
 #include <QLabel>
 #include <QProgressBar>
+#include <atomic>
 #include <memory>
 
 #include "runtime/window/window.h"
@@ -21,9 +22,14 @@
 class ProgressBox : public QWidget {
  public:
   explicit ProgressBox(const Text& title);
+  ~ProgressBox() override { --count_; }
+  static bool is_any() { return count_ > 0; }  // for any thread
 
   QLabel what;
   QProgressBar bar;
+
+ private:
+  static inline std::atomic<int> count_ = 0;
 };
 
 class Progress {

@@ -24,6 +24,7 @@
 #include "runtime/datawindow/store.h"
 #include "runtime/values/format.h"
 #include "runtime/window/events.h"
+#include "runtime/window/notice.h"
 #include "runtime/window/progress.h"
 
 // From <X11/Xlib.h>, which makes numbers of many names that Qt uses, too.
@@ -36,6 +37,7 @@ constexpr unsigned watch_shape = 150;  // XC_watch
 constexpr std::chrono::milliseconds moment(150);
 constexpr std::chrono::milliseconds patience(1000);  // before what is still going on is worth a word
 constexpr std::chrono::milliseconds rest(100);       // between two drawings
+constexpr std::chrono::milliseconds silence(1200);   // when nothing else has told more by then
 
 class Waiting : public QObject {
  public:
@@ -51,7 +53,12 @@ class Waiting : public QObject {
     forget_counting();
   }
 
-  void forget_counting() { delete counting_; }
+  // Something else tells the user more.
+  void forget_counting() {
+    delete counting_;
+    const std::lock_guard lock(mutex_);
+    notice_.hide();
+  }
 
  protected:
   bool eventFilter(QObject* receiver, QEvent* event) override {
@@ -154,7 +161,17 @@ class Waiting : public QObject {
       for (const xcb_window_t window : windows_)
         xcb_change_window_attributes(desktop_, window, XCB_CW_CURSOR, &pointer_);
       xcb_flush(desktop_);
+      if (steady_clock::now() - began_ > silence && !notice_.is_shown() && !ProgressBox::is_any())
+        break_silence();
     }
+  }
+
+  // The database may think for long before the first row comes. Who works with another program needs no word.
+  void break_silence() {
+    const std::unique_ptr<xcb_get_input_focus_reply_t, decltype(&std::free)> focus(
+        xcb_get_input_focus_reply(desktop_, xcb_get_input_focus(desktop_), nullptr), &std::free);
+    if (focus && windows_.contains(focus->focus))
+      notice_.show(focus->focus, "El programa está trabajando. Un momento, por favor.");
   }
 
   xcb_connection_t* const desktop_;
@@ -169,6 +186,7 @@ class Waiting : public QObject {
   std::set<xcb_window_t> windows_;
   steady_clock::time_point began_;
   bool is_working_ = false, is_asleep_ = false, is_shown_ = false;
+  Notice notice_{desktop_};
   std::jthread watcher_{[this](const std::stop_token& stop) { watch(stop); }};
 };
 

@@ -468,3 +468,22 @@ TEST_F(Desktop, tells_of_rows_that_are_still_coming) {
   EXPECT_NE(late, before);
   EXPECT_EQ(seen(), before);
 }
+
+// Whatever it is, as an answer of the database.
+TEST_F(Desktop, breaks_a_long_silence) {
+  ASSERT_TRUE(QTest::qWaitForWindowExposed(&frame));
+  QEventLoop program;
+  QImage before, soon, late;
+  QTimer::singleShot(100, [&] {
+    before = seen();
+    QThread::msleep(800);
+    soon = seen();
+    QThread::msleep(1000);
+    late = seen();
+    QTimer::singleShot(300, &program, &QEventLoop::quit);
+  });
+  program.exec();
+  EXPECT_EQ(soon, before);
+  EXPECT_NE(late, before);
+  EXPECT_EQ(seen(), before);
+}
