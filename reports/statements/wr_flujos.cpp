@@ -34,13 +34,12 @@ int wr_estado_de_flujo_de_efectivo::dw_1_ue_recuperar() {
 
 // The period's profit, as one more account whose movement brought cash.
 void wr_estado_de_flujo_de_efectivo::agregar_resultado() {
-  const Number utilidad = f_utilidad_periodo(gs_id_empresa, is_periodo_inicio, is_periodo_final);
   dw_1.copy_rows(1, 1, dw_1, 1);
   dw_1.set(1, "cuenta", "");
   dw_1.set(1, "nombre_de_la_cuenta", "Resultado del ejercicio");
   dw_1.set(1, "grupo_flujo", "U");
   dw_1.set(1, "nombre_grupo_flujo", "Resultados");
-  dw_1.set(1, "variacion", -utilidad);
+  dw_1.set(1, "variacion", dw_1.get(1, "resultado"));
 }
 
 // ---- sources and uses
