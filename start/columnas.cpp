@@ -20,6 +20,26 @@ QSet<QString> presentes_en(Connection& bd) {
   return nombres;
 }
 
+// A line of a table: "  nombre_largo  VARCHAR(255),".
+struct Columna {
+  Columna(const QString& de, const QString& linea)
+      : tabla(de),
+        definicion(linea.simplified().remove(QRegularExpression(",$"))),
+        nombre(de + u'.' + definicion.section(u' ', 0, 0)) {}
+
+  // With the key that it refers to.
+  Fault agregar(Connection& bd, const QString& esquema) const {
+    if (Fault fallo = bd.execute_and_commit("ALTER TABLE " + tabla + " ADD " + definicion)) return fallo;
+    const QRegularExpression llaves("^ALTER TABLE " + tabla + " +ADD FOREIGN KEY \\(" + nombre.section(u'.', 1) +
+                                        "\\)[^;]+",
+                                    QRegularExpression::MultilineOption);
+    const auto llave = llaves.match(esquema);
+    return llave.hasMatch() ? bd.execute_and_commit(llave.captured()) : Fault();
+  }
+
+  QString tabla, definicion, nombre;
+};
+
 }  // namespace
 
 QStringList indices_que_faltan(Connection& bd) {
@@ -37,27 +57,29 @@ QStringList indices_que_faltan(Connection& bd) {
   return faltan;
 }
 
-Fault revisar_columnas(Connection& bd) {
+Fault completar_columnas(Connection& bd) {
   QByteArray esquema;
   if (Fault fallo = read_file(":/schema/schema.sql", esquema)) return fallo;
   const QSet<QString> presentes = presentes_en(bd);
   if (Fault fallo = bd.fault()) return fallo;
 
-  QStringList faltan;
-  QString tabla;  // whose columns follow, a line for each; empty behind them, and for one that is missing
-  for (const QString& linea : QString::fromUtf8(esquema).split(u'\n')) {
-    const QString palabra = linea.section(u' ', 0, 0, QString::SectionSkipEmpty);
-    if (linea.startsWith("CREATE TABLE ")) {
-      tabla = linea.section(u' ', 2, 2);
-      if (presentes.contains(tabla)) continue;
-      faltan << tabla;
-      tabla.clear();
-    } else if (!linea.startsWith(u' ')) {
-      tabla.clear();
-    } else if (!tabla.isEmpty() && !presentes.contains(tabla + u'.' + palabra)) {
-      faltan << tabla + u'.' + palabra;
-    }
+  QStringList tablas;
+  std::vector<Columna> columnas;
+  for (const QString& sentencia : QString::fromUtf8(esquema).split(";\n")) {
+    if (!sentencia.startsWith("CREATE TABLE ")) continue;
+    const QString tabla = sentencia.section(u' ', 2, 2);
+    if (!presentes.contains(tabla)) tablas << tabla;
+    for (const QString& linea : sentencia.split(u'\n').filter(QRegularExpression("^ ")))
+      if (const Columna una(tabla, linea); presentes.contains(tabla) && !presentes.contains(una.nombre))
+        columnas.push_back(una);
+  }
+  QStringList faltan = tablas;
+  Fault motivo;
+  for (const Columna& una : columnas) {
+    if (tablas.isEmpty()) motivo = una.agregar(bd, esquema);
+    if (motivo || !tablas.isEmpty()) faltan << una.nombre;
   }
   if (faltan.isEmpty()) return {};
-  return "La base de datos es de otra versión del programa. Le falta: " + faltan.join(", ") + ".";
+  return "La base de datos es de otra versión del programa. Le falta: " + faltan.join(", ") + "." +
+         (motivo ? "\r\n\r\n" + motivo.text() : Text(""));
 }

@@ -7,9 +7,10 @@
 
 class Connection;
 
-// Names the tables and columns that a database of another version lacks. What it has beyond them does no
-// harm.
-Fault revisar_columnas(Connection& bd);
+// Adds the columns that came into the program after the database was made, and names those that can't be
+// added. Where whole tables are missing it names everything and adds nothing: they may be somebody else's
+// books. What a database has beyond the program's columns does no harm.
+Fault completar_columnas(Connection& bd);
 
 // The statements that make the indexes which it lacks, since they came into the program after it was made. An
 // index changes no data: whoever finds one missing may add it.

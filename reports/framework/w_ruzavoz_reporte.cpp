@@ -64,7 +64,7 @@ void w_ruzavoz_reporte::uo_botones_constructor() {
 
 void w_ruzavoz_reporte::on_open() {
   w_ruzavoz_basesheet::on_open();
-  preparar_impresion();
+  nombrar_impresion();
   fill_frame();
 }
 
@@ -126,12 +126,9 @@ Value w_ruzavoz_reporte::por_ofrecer(const Pregunta& pregunta) const {
   return es_de_la_otra ? null : pregunta.respuesta();
 }
 
-void w_ruzavoz_reporte::preparar_impresion() {
+void w_ruzavoz_reporte::nombrar_impresion() {
   PrintProperties impresion = dw_1.print_properties();
   impresion.document_name = nombre_de_archivo();
-  impresion.range = "";
-  impresion.include = PrintProperties::Include::All;
-  impresion.file = "";
   dw_1.set_print_properties(impresion);
 }
 
@@ -173,7 +170,7 @@ bool w_ruzavoz_reporte::leer() {
   if (dw_1.column("cuenta").exists()) dw_1.column("cuenta").set_mask(gs_mascara_empresa);
 
   const bool se_leyo = dw_1_ue_recuperar() >= 0;
-  preparar_impresion();
+  nombrar_impresion();
   // Many functions answer an error with an empty value, and a report must not print it.
   const Fault fallo = conexionbd.of_bd().fault();
   if (se_leyo && fallo) report_fault("Error de base de datos", fallo.text());

@@ -159,8 +159,7 @@ class w_ruzavoz_reporte : public w_ruzavoz_basesheet {
  private:
   bool preguntar(const Preguntas& preguntas);
   Value por_ofrecer(const Pregunta& pregunta) const;
-  // The next report is printed whole, by its own name, and doesn't replace the PDF of the last one.
-  void preparar_impresion();
+  void nombrar_impresion();
   // Everything as it stands at one moment; what must be told of it, or "".
   Text recuperar(const Preguntas& preguntas);
   bool leer();

@@ -13,6 +13,13 @@ struct PrintProperties {
   int copies = 0;  // 0 = never set
   bool collate = true;
   Text file;  // empty = to the printer; else a PDF under exactly this name
+
+  // Pages, copies and file are chosen for one print: the next one is whole, and replaces no other's PDF.
+  void begin_anew() {
+    range = file = "";
+    include = Include::All;
+    copies = 0;
+  }
 };
 
 // The pages of "1-3,5", in order; nothing when the text is no such list.

@@ -292,7 +292,9 @@ void DataWindow::set_print_properties(const PrintProperties& properties) {
 
 Fault DataWindow::print_report() {
   if (print_properties_.document_name == "") print_properties_.document_name = window()->windowTitle();
-  return print(*this, print_properties_);
+  if (Fault fault = print(*this, print_properties_)) return fault;
+  print_properties_.begin_anew();
+  return {};
 }
 
 // ---- drawing and scrolling

@@ -222,6 +222,28 @@ TEST(Arranque, estadisticas_de_todos_los_indices) {
   EXPECT_EQ(oficina.filas("empresas WHERE nombre = 'A medias'"), 0);
 }
 
+TEST(Arranque, las_columnas_que_faltan_se_agregan_y_las_tablas_se_dicen) {
+  Oficina oficina;
+  Connection& bd = conexionbd.of_bd();
+  const auto tiene = [&] {
+    return oficina.valor(
+        "SELECT LIST(TRIM(rdb$field_name)) FROM rdb$relation_fields "
+        "WHERE rdb$relation_name = 'EMPRESAS' AND rdb$field_name = 'NORMAS_CONTABLES'");
+  };
+  ASSERT_FALSE(bd.execute_and_commit("ALTER TABLE empresas DROP normas_contables"));
+  ASSERT_FALSE(bd.execute_and_commit("DROP TABLE miembros_grupo_empresas"));
+  arrancar();
+  EXPECT_EQ(oficina.mensaje(),
+            "La base de datos es de otra versión del programa. Le falta: miembros_grupo_empresas, "
+            "empresas.normas_contables.");
+  EXPECT_TRUE(tiene().is_null());
+
+  ASSERT_FALSE(bd.execute_and_commit("CREATE TABLE miembros_grupo_empresas (idf_empresa VARCHAR(10), "
+                                     "idf_grupo_de_empresas VARCHAR(32), es_miembro VARCHAR(1))"));
+  arrancar();
+  EXPECT_EQ(tiene(), "NORMAS_CONTABLES");
+}
+
 // A database that is older than they are.
 TEST(Arranque, los_indices_que_faltan_se_agregan) {
   Oficina oficina;

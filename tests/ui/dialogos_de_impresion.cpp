@@ -126,6 +126,7 @@ TEST_F(Impresion, en_archivo_escribe_un_pdf_con_el_nombre_elegido) {
   const QTemporaryDir carpeta;
   const QString archivo = carpeta.filePath("Libro 'de' mayo.pdf");
   auto ventana = dialogo();
+  ventana.teclear("3").pulsar("Solo las siguientes:").escribir("sle_page_range", "1");
   oficina.elegir("");
   ventana.pulsar("En archivo").pulsar("Imprimir");
   EXPECT_TRUE(ventana.abierta());  // without a name there is nothing to print
@@ -137,9 +138,9 @@ TEST_F(Impresion, en_archivo_escribe_un_pdf_con_el_nombre_elegido) {
   EXPECT_TRUE(content_of(archivo).startsWith("%PDF"));
 
   auto otra_vez = dialogo();
-  EXPECT_EQ(otra_vez.texto("st_print_file"), archivo);
-  otra_vez.pulsar("En archivo").pulsar("Imprimir");
-  EXPECT_EQ(elegido().file, "");
+  EXPECT_EQ(otra_vez.texto("em_copies"), "1");
+  otra_vez.pulsar("Imprimir");
+  EXPECT_EQ(elegido().file + elegido().range, "");
 }
 
 #include "dialogos_de_impresion.moc"
