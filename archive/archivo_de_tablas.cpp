@@ -121,8 +121,7 @@ Fault ArchivoDeTablas::escribir(const Text& ruta, const std::function<Text(const
   }
   if (leido) leido();
   if (fallo) return fallo;
-  // What belongs to another company stays behind. For a whole backup the database vouches, but for links that
-  // came in empty with an older program; such books must have their backup all the same.
+  // What belongs to another company stays behind. A whole backup has everything that its rows name.
   if (!es_backup())
     if (Fault al_leer = revisar(progreso))
       return "El archivo no se podría importar.\r\n\r\n" + al_leer.text();

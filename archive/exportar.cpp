@@ -10,6 +10,7 @@
 #include "common/tablas.h"
 #include "runtime/values/functions.h"
 #include "runtime/window/dialogs.h"
+#include "runtime/window/progress.h"
 #include "start/basededatos.h"
 #include "ui/select/ws_empresas.h"
 
@@ -57,6 +58,24 @@ int exportar(const Text& id, const Text& titulo, const Text& propuesto, const Te
   return 1;
 }
 
+// The database vouches for all links but those that came in empty with an older program. Such books must have
+// their backup all the same, and their user must know while he can still correct them.
+Fault revisar_backup(const Text& ruta) {
+  QStringList vacios;
+  for (const Text& tabla : gs_tablasbackup_v2)
+    for (const auto& [columna, otra, vinculo] : descripcion(tabla).referencias)
+      if (vinculo == Tabla::Necesario)
+        vacios += "EXISTS (SELECT 1 FROM " + tabla.text() + " WHERE " + columna + " IS NULL)";
+  Connection& bd = conexionbd.of_bd();
+  const bool los_hay =
+      bd.select("SELECT COUNT(*) FROM rdb$database WHERE " + vacios.join(" OR ")).value_or(0) > 0;
+  if (!los_hay) return bd.fault();
+  ArchivoDeTablas archivo(ArchivoDeTablas::Clase::BackupCompleto);
+  if (!archivo.abrir(ruta)) return "No se pudo leer el archivo " + ruta;
+  Progress progreso("Revisando " + file_name(ruta), int(archivo.tablas().size()));
+  return archivo.revisar(progreso);
+}
+
 }  // namespace
 
 int f_backup_v2() {
@@ -83,9 +102,13 @@ int f_backup_v2() {
           archivo.escribir(ruta, f_query_backup_version2, [&] { f_bloquear_bdd(false, otra); }))
     return fracasar(fallo);
   Text hecho = "El sistema ha generado el archivo " + ruta + " con un backup completo de la base de datos";
+  const Fault al_revisar = revisar_backup(ruta);
+  QStringList avisos;
+  if (al_revisar) avisos += "Así como está no se podría restaurar.\r\n\r\n" + al_revisar.text().text();
   if (others_can_read(ruta))
-    hecho += ".\r\n\r\nEn esa carpeta otras personas podrían leerlo: cuide quién tiene acceso a ella.";
-  messagebox("Mensaje", hecho);
+    avisos += "En esa carpeta otras personas podrían leerlo: cuide quién tiene acceso a ella.";
+  if (!avisos.isEmpty()) hecho += ".\r\n\r\n" + Value(avisos.join("\r\n\r\n"));
+  messagebox("Mensaje", hecho, al_revisar ? icon::Exclamation : icon::Information);
   return 1;
 }
 

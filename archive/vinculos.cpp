@@ -18,8 +18,7 @@ void vaciar_los_que_no_nombran(DataStore& filas, const Tabla::Referencia& refere
 }
 
 std::vector<int> sin_pareja(const DataStore& filas, const Tabla::Referencia& referencia,
-                            const QSet<QString>& llaves) {
-  const bool puede_faltar = referencia.vinculo == Tabla::Opcional;
+                            const QSet<QString>& llaves, bool puede_faltar) {
   std::vector<int> solas;
   for (int fila = 1; fila <= filas.row_count(); ++fila)
     if (const Value llave = filas.get(fila, referencia.columna);
@@ -73,7 +72,10 @@ Fault Vinculos::ordenar(const Text& tabla, DataStore& filas) {
 Fault Vinculos::soltar(const Text& tabla, DataStore& filas, const Tabla::Referencia& referencia) {
   const auto llaves = llaves_.find(referencia.tabla);
   const bool esta = llaves != llaves_.end();
-  const std::vector<int> solas = sin_pareja(filas, referencia, esta ? llaves->second : QSet<QString>());
+  const bool puede_faltar =
+      referencia.vinculo == Tabla::Opcional || (referencia.vinculo == Tabla::Reparable && !de_una_empresa_);
+  const std::vector<int> solas =
+      sin_pareja(filas, referencia, esta ? llaves->second : QSet<QString>(), puede_faltar);
   if (solas.empty()) return {};
   if (!esta) return "El archivo está incompleto: le falta " + la_tabla(referencia.tabla) + ".";
   if (referencia.vinculo == Tabla::Opcional) {
@@ -81,7 +83,7 @@ Fault Vinculos::soltar(const Text& tabla, DataStore& filas, const Tabla::Referen
     return {};
   }
   std::vector<int> valiosas;
-  if (referencia.vinculo == Tabla::Necesario)
+  if (referencia.vinculo != Tabla::Parte)
     if (Fault fallo = separar_valiosas(tabla, filas, solas, referencia, valiosas)) return fallo;
   if (!valiosas.empty())
     return QString("Al archivo le faltan %1 que nombran sus %2:")

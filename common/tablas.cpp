@@ -6,7 +6,8 @@
 namespace {
 
 constexpr auto SoloBackups = Tabla::SoloBackups, Ninguno = Tabla::Ninguno;
-constexpr auto Parte = Tabla::Parte, Opcional = Tabla::Opcional, Suelto = Tabla::Suelto;
+constexpr auto Reparable = Tabla::Reparable, Parte = Tabla::Parte;
+constexpr auto Opcional = Tabla::Opcional, Suelto = Tabla::Suelto;
 
 std::vector<Text> las_que(bool (*cumplen)(const Tabla&)) {
   std::vector<Text> nombres;
@@ -42,7 +43,7 @@ const std::vector<Tabla> tablas{
    .avance = {"Periodos mensuales", "Periodo mensual "}},
   {.nombre = "cuentas_contables", .llave = "id_cuenta_contable", .titulo = "cuentas contables",
    .columnas = {12}, .columnas_de_version_1 = 11,
-   .referencias = {{"idf_empresa",        "empresas"},
+   .referencias = {{"idf_empresa",        "empresas",        Reparable},
                    {"idf_tipo_de_cuenta", "tipos_de_cuenta", Suelto},
                    {"idf_sucursal",       "sucursales",      Opcional}},
    .avance = {"Cuentas Contables", "Cuenta "}},
@@ -62,7 +63,7 @@ const std::vector<Tabla> tablas{
    .archivos = SoloBackups},
   {.nombre = "documentos", .llave = "id_documento", .titulo = "tipos de documentos",
    .columnas = {56}, .columnas_de_version_1 = 50,
-   .referencias = {{"idf_empresa",                     "empresas"},
+   .referencias = {{"idf_empresa",                     "empresas",                   Reparable},
                    {"idf_grupo1",                      "origenes_de_los_documentos", Suelto},
                    {"idf_grupo2",                      "origenes_de_los_documentos", Suelto},
                    {"idf_cuenta_contable_docto",       "cuentas_contables",          Opcional},
@@ -75,7 +76,7 @@ const std::vector<Tabla> tablas{
   {.nombre = "documentos_contables", .llave = "id_documento_contable", .titulo = "documentos contables",
    .columnas = {38}, .columnas_de_version_1 = 26,
    .referencias = {{"idf_periodo_mensual",      "periodos_mensuales"},
-                   {"idf_documento",            "documentos"},
+                   {"idf_documento",            "documentos",             Reparable},
                    {"idf_nit",                  "clientes_y_proveedores", Suelto},
                    {"idf_sucursal",             "sucursales",             Opcional},
                    {"idf_periodo_conciliacion", "periodos_mensuales",     Suelto},
@@ -84,7 +85,7 @@ const std::vector<Tabla> tablas{
   {.nombre = "detalles_de_diario", .llave = "id_detalle_de_diario", .titulo = "detalles de diario",
    .columnas = {7}, .columnas_de_version_1 = 7,
    .referencias = {{"idf_documento_contable", "documentos_contables", Parte},
-                   {"idf_cuenta_contable",    "cuentas_contables"}},
+                   {"idf_cuenta_contable",    "cuentas_contables",    Reparable}},
    .avance = {"Detalles de diario", "Detalle "}},
 
   {.nombre = "usuarios", .llave = "id_usuario", .titulo = "usuarios",

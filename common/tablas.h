@@ -12,6 +12,7 @@ struct Tabla {
   // What a row may name of another table, and what becomes of it in an archive that lacks the other row.
   enum Vinculo {
     Necesario,  // never empty: the row is left out, or refused where an amount would be lost
+    Reparable,  // the same, but where a whole backup has it empty, the start's repairs find one
     Parte,      // never empty: the row goes with the other one
     Opcional,   // may be empty, and is emptied
     Suelto      // may be empty, and may name what is gone

@@ -19,6 +19,12 @@ class Recibidos : public Archivos {
     oficina.mensaje();
     return contenido(ruta("bueno.K2B"));
   }
+  // Leaves one field of the row that begins so without anything.
+  static void vaciar(QByteArray& filas, const char* fila, int campo) {
+    qsizetype desde = filas.startsWith(fila) ? 0 : filas.indexOf(QByteArray("\n") + fila) + 1;
+    for (int i = 0; i < campo; ++i) desde = filas.indexOf(',', desde) + 1;
+    filas.remove(desde, filas.indexOf(',', desde) - desde);
+  }
 };
 
 }  // namespace
@@ -216,12 +222,10 @@ TEST_F(Recibidos, los_restos_de_empresas_anos_y_sucursales_no_detienen_a_las_dem
       "A,BORRADA,0001,2004,,,2004,12.00\r\nB,\"\",0001,2004,,,2004,12.00\r\n";
   for (const char* mes : {"M,A", "VACIO,borrado", "N,B", "SUELTO,"})
     de(viejo, "periodos_mensuales.csv") += QByteArray(mes) + ",Ene,Enero,,1,2004-01-01,S,1,1,,,,,\r\n";
-  for (const char* cuenta : {"C,0001,BORRADA", "C2,0001,"})
-    de(viejo, "cuentas_contables.csv") += cuenta + QByteArray(9, ',') + "\r\n";
+  de(viejo, "cuentas_contables.csv") += "C,0001,BORRADA" + QByteArray(9, ',') + "\r\n";
   de(viejo, "saldos_mensuales.csv") += "M,C,1.00\r\nVACIO,401001,1.00\r\n";
-  for (const char* tipo : {"T,BORRADA", "T2,"})
-    de(viejo, "documentos.csv") += tipo + QByteArray(54, ',') + "\r\n";
-  for (const char* documento : {"D,T,M", "D2,T2,N", "D3,VEN,"})
+  de(viejo, "documentos.csv") += "T,BORRADA" + QByteArray(54, ',') + "\r\n";
+  for (const char* documento : {"D,T,M", "D2,T,N", "D3,VEN,"})
     de(viejo, "documentos_contables.csv") += documento + QByteArray(35, ',') + "\r\n";
   de(viejo, "detalles_de_diario.csv") +=
       "L1,C,D,,,1.00,\r\nL2,401001,,,,1.00,\r\nL3,401001,D3,,,1.00,\r\nL4,,VEN-105,,,,\r\n";
@@ -256,36 +260,52 @@ TEST_F(Recibidos, lo_que_falta_de_otra_forma_se_dice_con_su_documento) {
   EXPECT_EQ(todo(), antes);
 }
 
-// The journal would show what the balances lack.
-TEST_F(Recibidos, un_asiento_sin_tipo_o_sin_cuenta_no_entra) {
-  const Contenido bueno = buen_backup();
+// They restore the books after a loss, and nobody can correct an archive.
+TEST_F(Recibidos, lo_que_llego_sin_tipo_sin_cuenta_o_sin_empresa_se_completa) {
+  Contenido viejo = buen_backup();
   const auto antes = todo();
-  const struct {
-    const char *tabla, *fila;
-    int campo;
-    const char* dice;
-  } casos[] = {
-      {"documentos_contables.csv", "VEN-105,", 1,
-       "faltan tipos de documentos que nombran sus documentos contables:\r\n\r\nComercial El Roble, Año "
-       "fiscal "
-       "2024, Enero de 2024, asiento 5, documento 105, registro VEN-105, no dice cuál\r\n"},
-      {"detalles_de_diario.csv", "VEN-105/02,", 1,
-       "faltan cuentas contables que nombran sus detalles de diario"},
-      {"documentos.csv", "VEN,", 1, "faltan tipos de documentos que nombran sus documentos contables"},
-      {"periodos_mensuales.csv", "2024-01,", 1, "faltan períodos anuales que nombran sus períodos mensuales"},
-      {"cuentas_contables.csv", "401001,", 2, "faltan cuentas contables que nombran sus"}};
-  for (const auto& [tabla, fila, campo, dice] : casos) {
-    Contenido malo = bueno;
-    QByteArray& filas = de(malo, tabla);
-    qsizetype desde = filas.startsWith(fila) ? 0 : filas.indexOf(QByteArray("\n") + fila) + 1;
-    for (int i = 0; i < campo; ++i) desde = filas.indexOf(',', desde) + 1;
-    filas.remove(desde, filas.indexOf(',', desde) - desde);
-    restaurar(hacer("malo.K2B", malo));
-    const Mensaje mensaje = oficina.mensaje();
-    EXPECT_TRUE(mensaje.texto.contains(dice)) << mensaje.texto.toStdString();
-    EXPECT_EQ(oficina.mensaje(), "No pude restaurar la información");
-    EXPECT_EQ(todo(), antes);
-  }
+  vaciar(de(viejo, "documentos.csv"), "VEN,", 1);
+  vaciar(de(viejo, "cuentas_contables.csv"), "401001,", 2);
+  restaurar(hacer("viejo.K2B", viejo), {"Cancelar"});
+  EXPECT_TRUE(oficina.mensaje().texto.startsWith("Información restaurada completamente"));
+  EXPECT_EQ(todo(), antes);
+
+  vaciar(de(viejo, "documentos_contables.csv"), "VEN-105,", 1);
+  vaciar(de(viejo, "detalles_de_diario.csv"), "VEN-105/02,", 1);
+  restaurar(hacer("viejo.K2B", viejo), {"Cancelar"});
+  EXPECT_TRUE(oficina.mensaje().texto.startsWith("Información restaurada completamente"));
+  oficina.otra_estacion().rollback();
+  EXPECT_EQ(
+      oficina.valor("SELECT t.idf_empresa || ' ' || t.nombre || ', ' || c.idf_empresa || ' ' || c.cuenta "
+                    "|| ' ' || c.nombre || ' ' || c.uso_de_la_cuenta || c.nivel_de_la_cuenta "
+                    "FROM detalles_de_diario l "
+                    "JOIN documentos_contables d ON d.id_documento_contable = l.idf_documento_contable "
+                    "JOIN documentos t ON t.id_documento = d.idf_documento "
+                    "JOIN cuentas_contables c ON c.id_cuenta_contable = l.idf_cuenta_contable "
+                    "WHERE l.id_detalle_de_diario = 'VEN-105/02'"),
+      "0000000001 Sin tipo de documento, 0000000001 999999 Sin cuenta O3");
+}
+
+// What can't be completed is told while the books are still there.
+TEST_F(Recibidos, un_backup_que_no_se_podria_restaurar_lo_dice_al_hacerlo) {
+  Connection& bd = oficina.otra_estacion();
+  ASSERT_EQ(
+      bd.execute("UPDATE periodos_mensuales SET idf_periodo_anual = NULL WHERE nombre = 'Enero de 2024'"), 1);
+  ASSERT_FALSE(bd.commit());
+  const char* const dice =
+      "Al archivo le faltan períodos anuales que nombran sus períodos mensuales:\r\n\r\nEnero de 2024, "
+      "registro "
+      "2024-01, no dice cuál\r\n";
+  oficina.elegir(ruta("malo.K2B")).elegir("Si");
+  EXPECT_EQ(f_backup_v2(), 1);
+  const QString mensaje = oficina.mensaje().texto;
+  EXPECT_TRUE(mensaje.contains("Así como está no se podría restaurar.\r\n\r\n" + QString(dice)))
+      << mensaje.toStdString();
+  const auto antes = todo();
+  restaurar(ruta("malo.K2B"));
+  EXPECT_TRUE(oficina.mensaje().texto.startsWith(dice));
+  EXPECT_EQ(oficina.mensaje(), "No pude restaurar la información");
+  EXPECT_EQ(todo(), antes);
 }
 
 TEST_F(Recibidos, de_un_backup_viejo_que_no_se_puede_guardar_se_ofrece_una_copia) {

@@ -88,10 +88,12 @@ TEST_F(Tablas, van_detras_de_las_que_nombran) {
       const Text nombre = Text(suya.nombre) + "." + columna + " > " + otra;
       const auto regla = reglas.find(nombre);
       if (regla != reglas.end()) ++firmes;
-      EXPECT_EQ(vinculo, regla == reglas.end()                                             ? Tabla::Suelto
-                         : regla->second == "CASCADE"                                      ? Tabla::Parte
-                         : regla->second == "SET NULL" || Text(otra) == Text("sucursales") ? Tabla::Opcional
-                                                                                           : Tabla::Necesario)
+      const Tabla::Vinculo al_faltar = vinculo == Tabla::Reparable ? Tabla::Necesario : vinculo;
+      EXPECT_EQ(al_faltar, regla == reglas.end()        ? Tabla::Suelto
+                           : regla->second == "CASCADE" ? Tabla::Parte
+                           : regla->second == "SET NULL" || Text(otra) == Text("sucursales")
+                               ? Tabla::Opcional
+                               : Tabla::Necesario)
           << nombre.text().toStdString();
       // The deletion of a company relies on it.
       if (suya.es_de("documentos_contables") && columna == suya.referencias.front().columna) {
