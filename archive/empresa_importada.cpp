@@ -3,6 +3,7 @@
 
 #include "app/conexiones.h"
 #include "app/llaves.h"
+#include "common/codigos_de_documentos.h"
 #include "common/empresas.h"
 #include "runtime/values/functions.h"
 #include "runtime/window/progress.h"
@@ -28,9 +29,12 @@ Fault EmpresaImportada::leer(ArchivoDeTablas& archivo) {
   detalles.set_sort("id_detalle_de_diario");
   detalles.sort();
   tablas_ = std::move(tablas);
+  if (archivo.es_de_version_1()) corregir_nits();
+  recordar_registro();
   return {};
 }
 
+// Files of the first version have them in small letters.
 void EmpresaImportada::corregir_nits() {
   for (const auto& [tabla, columna] :
        {std::pair{"clientes_y_proveedores", "nit"}, {"documentos_contables", "idf_nit"}}) {
@@ -40,14 +44,23 @@ void EmpresaImportada::corregir_nits() {
   }
 }
 
+void EmpresaImportada::recordar_registro() {
+  const DataStore& clientes = tabla("clientes_y_proveedores");
+  const bool hay_pequenos = clientes.definition().column_index("pequeno_contribuyente") >= 0;
+  for (int fila = 1; fila <= clientes.row_count(); ++fila)  // of several with one NIT the last one counts
+    registro_anterior_[clientes.get(fila, "nit").text()] = {
+        coalesce(clientes.get(fila, "razon_social"), ""),
+        hay_pequenos && clientes.get(fila, "pequeno_contribuyente") == "S"};
+}
+
 void EmpresaImportada::renovar_llaves(const Text& id_nuevo, const Aviso& aviso) {
   poner_en_todas("empresas", "id_empresa", id_nuevo);
   for (const Text& tabla : orden_)
     for (const auto& [columna, otra, vinculo] : descripcion(tabla).referencias) {
       if (otra == Text("empresas")) poner_en_todas(tabla, columna, id_nuevo);
       // What it names stays behind in the other database.
-      const bool queda_atras = descripcion(otra).es_de("empresas") && !tablas_.contains(otra);
-      if (queda_atras || tabla == otra) poner_en_todas(tabla, columna, null);
+      if (descripcion(otra).es_de("empresas") && !tablas_.contains(otra))
+        poner_en_todas(tabla, columna, null);
     }
   for (const Text& tabla : orden_)
     if (descripcion(tabla).es_de("empresas") && descripcion(tabla).llave != Text(""))
@@ -65,7 +78,7 @@ void EmpresaImportada::renovar(const Tabla& renovada, const Aviso& aviso) {
   std::vector<std::pair<Text, Name>> la_nombran;
   for (const Text& tabla : orden_)
     for (const auto& [columna, otra, vinculo] : descripcion(tabla).referencias)
-      if (otra == Text(renovada.nombre) && tabla != otra) la_nombran.emplace_back(tabla, columna);
+      if (otra == Text(renovada.nombre)) la_nombran.emplace_back(tabla, columna);
 
   const Text de_todas = Text("/") + filas.row_count();
   aviso(1, renovada.avance.tabla);
@@ -138,4 +151,41 @@ Fault EmpresaImportada::insertar(const Text& id_nuevo) {
       return "No se pudo guardar " + la_tabla(nombre) + "\r\n\r\n" + fallo.text();
   }
   return {};
+}
+
+Text EmpresaImportada::cambios_en_los_libros_de_iva(const Text& id_nuevo) const {
+  constexpr qsizetype caben = 5;
+  QStringList importes, nombres;
+  Text nit, nombre;
+  Number es_pequeno, le_compra;
+  for (auto c = conexionbd.of_bd().cursor(QString(R"(
+           SELECT c.nit, COALESCE(c.razon_social, ''), MAX(IIF(c.pequeno_contribuyente = 'S', 1, 0)),
+                  MAX(IIF(%1 AND d.valor <> 0, 1, 0))
+             FROM documentos t
+             JOIN documentos_contables d   ON d.idf_documento = t.id_documento
+             JOIN clientes_y_proveedores c ON c.nit = d.idf_nit || ''
+            WHERE t.idf_empresa = :empresa AND %2
+            GROUP BY 1, 2
+            ORDER BY 2, 1)")
+                                              .arg(condicion::es_de_compras, condicion::lleva_iva),
+                                          id_nuevo);
+       c.fetch(nit, nombre, es_pequeno, le_compra);) {
+    const QString quien = nombre.text() + " (" + nit.text() + ")";
+    const auto anterior = registro_anterior_.constFind(nit.text());
+    if (anterior == registro_anterior_.constEnd())
+      importes += quien + ": no estaba registrado, y sus documentos no salían";
+    else if (le_compra == 1 && anterior->es_pequeno != (es_pequeno == 1))
+      importes += quien + (anterior->es_pequeno ? ": aquí no es pequeño contribuyente"
+                                                : ": aquí es pequeño contribuyente");
+    else if (anterior->nombre != "" && anterior->nombre != nombre)
+      nombres += quien + ": antes " + anterior->nombre.text();
+  }
+  if (const Fault fallo = conexionbd.of_bd().fault()) return "\r\n\r\n" + fallo.text();
+  if (const qsizetype otros = nombres.size() - caben; otros > 0) {
+    nombres.resize(caben);
+    nombres += otros == 1 ? QString("(y otro)") : QString("(y otros %1)").arg(otros);
+  }
+  if (importes.isEmpty() && nombres.isEmpty()) return "";
+  return "\r\n\r\nLos libros de IVA muestran a sus clientes y proveedores como están registrados aquí:\r\n" +
+         Value((importes + nombres).join("\r\n"));
 }

@@ -18,16 +18,23 @@ class EmpresaImportada {
   // Takes the rows out of an archive that was opened. Nothing of them may be used after a fault.
   Fault leer(ArchivoDeTablas& archivo);
   DataStore& tabla(const Text& nombre) { return *tablas_.at(nombre); }
-  // Files of the first version have NITs in small letters.
-  void corregir_nits();
 
   // Each may run again after a save that failed: the rows stay as they are until the database has them.
   void renovar_llaves(const Text& id_nuevo, const Aviso& aviso);
   Fault quitar_clientes_conocidos();
   // Within the transaction of the main connection.
   Fault insertar(const Text& id_nuevo);
+  // Once it is stored: whom this register knows otherwise than the former one, by which the VAT books of all
+  // months show him; "" when there is nobody.
+  Text cambios_en_los_libros_de_iva(const Text& id_nuevo) const;
 
  private:
+  struct Registrado {
+    Text nombre;
+    bool es_pequeno;
+  };
+  void corregir_nits();
+  void recordar_registro();
   void renovar(const Tabla& renovada, const Aviso& aviso);
   void seguir(const Text& tabla, const Name& columna, const QHash<QString, Text>& nuevas);
   void tomar_nombres(const QHash<QString, Text>& registrados);  // by NIT
@@ -35,4 +42,5 @@ class EmpresaImportada {
 
   std::vector<Text> orden_;  // in which the tables are stored
   std::map<Text, std::unique_ptr<DataStore>> tablas_;
+  QHash<QString, Registrado> registro_anterior_;  // by NIT
 };

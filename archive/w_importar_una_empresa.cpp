@@ -51,7 +51,6 @@ void w_importar_una_empresa::wf_importar(const Text& as_rutaalarchivozip) {
     messagebox("Error", fallo.text(), icon::StopSign);
     return;
   }
-  corregir();
   const DataStore& empresas = empresa_.tabla("empresas");
   const Text id = empresas.get(1, "id_empresa");
   dw_1.set(1, "id_empresa", id);
@@ -93,7 +92,8 @@ int w_importar_una_empresa::wf_insertar_en_base_de_datos() {
   ofrecer_copias();
   if (salvar_listas({}, [&] { return empresa_.insertar(id); }) < 0) return -1;
   if (const Fault al_reparar = reparar_datos()) messagebox("Error", al_reparar.text(), icon::StopSign);
-  messagebox("Mensaje de éxito", "He terminado de insertar los datos que han quedado bajo el ID " + id);
+  messagebox("Mensaje de éxito", "He terminado de insertar los datos que han quedado bajo el ID " + id +
+                                     empresa_.cambios_en_los_libros_de_iva(id));
   return 1;
 }
 

@@ -18,7 +18,6 @@ class w_importar_una_empresa : public Window {
 
  protected:
   w_importar_una_empresa(const Text& titulo, const char* formulario, ArchivoDeTablas::Clase clase);
-  virtual void corregir() {}        // what was read
   virtual void ofrecer_copias() {}  // of what is about to be stored
   EmpresaImportada empresa_;
 
@@ -54,6 +53,5 @@ class w_importar_una_empresa_version_1 : public w_importar_una_empresa {
                                ArchivoDeTablas::Clase::EmpresaDeVersion1) {}
 
  private:
-  void corregir() override { empresa_.corregir_nits(); }
   void ofrecer_copias() override;
 };

@@ -106,6 +106,62 @@ TEST_F(Empresa, sigue_a_los_nombres_del_registro_al_que_llega) {
       "A mano/Consumidor final");
 }
 
+TEST_F(Empresa, dice_a_quien_muestran_distinto_sus_libros_de_iva) {
+  Connection& bd = oficina.otra_estacion();
+  insert(bd, "clientes_y_proveedores", {{"nit", "9-9"}, {"razon_social", "Nuevo"}});
+  bd.execute("UPDATE documentos_contables SET idf_nit = '9-9' WHERE id_documento_contable = 'VEN-105'");
+  ASSERT_FALSE(bd.commit());
+  Contenido archivo = contenido(exportar());
+  QByteArray& clientes = de(archivo, "clientes_y_proveedores.csv");
+  clientes.remove(clientes.indexOf("9-9,"),
+                  clientes.indexOf('\n', clientes.indexOf("9-9,")) + 1 - clientes.indexOf("9-9,"));
+  bd.execute(
+      "UPDATE clientes_y_proveedores SET pequeno_contribuyente = IIF(pequeno_contribuyente = 'S', 'N', 'S')");
+  bd.execute("UPDATE clientes_y_proveedores SET razon_social = 'C/F' WHERE nit = 'CF'");
+  ASSERT_FALSE(bd.commit());
+
+  Ventana ventana = oficina.abrir_con<w_importar_una_empresa_version_2>(Text(hacer("otro.KC2", archivo)));
+  {
+    const FailingStatement falla(conexionbd.of_bd(), 10);
+    oficina.elegir("Si");
+    ventana.pulsar("pb_1");
+    EXPECT_TRUE(falla.has_failed());
+    oficina.mensaje();
+  }
+  oficina.elegir("Si");
+  ventana.pulsar("pb_1");
+  EXPECT_EQ(oficina.mensaje(),
+            "He terminado de insertar los datos que han quedado bajo el ID NUEVOID\r\n\r\n"
+            "Los libros de IVA muestran a sus clientes y proveedores como están registrados aquí:\r\n"
+            "Distribuidora La Ceiba, S. A. (576937-K): aquí es pequeño contribuyente\r\n"
+            "Nuevo (9-9): no estaba registrado, y sus documentos no salían\r\n"
+            "Pérez Tzoc, María (3482157-6): aquí no es pequeño contribuyente\r\n"
+            "C/F (CF): antes Consumidor final");
+}
+
+// A reversed one could else be reversed again. Two name each other, whichever comes first in the file.
+TEST_F(Empresa, recuerda_que_documentos_se_revirtieron) {
+  Connection& bd = oficina.otra_estacion();
+  for (const auto& [documento, otro] :
+       {std::pair{"VEN-105", "VEN-205"}, {"VEN-205", "VEN-105"}, {"VEN-305", "BORRADO"}})
+    ASSERT_EQ(bd.execute("UPDATE documentos_contables SET idf_documento_anulacion = :otro "
+                         "WHERE id_documento_contable = :documento",
+                         otro, documento),
+              1);
+  ASSERT_FALSE(bd.commit());
+  Ventana ventana = oficina.abrir_con<w_importar_una_empresa_version_2>(Text(exportar()));
+  oficina.elegir("Si");
+  ventana.pulsar("pb_1");
+  oficina.mensaje();
+  EXPECT_EQ(
+      oficina.valor(
+          "SELECT LIST(d.numero || '>' || COALESCE(o.numero, '')) FROM (SELECT * FROM documentos_contables "
+          "ORDER BY numero) d JOIN documentos t ON t.id_documento = d.idf_documento "
+          "LEFT JOIN documentos_contables o ON o.id_documento_contable = d.idf_documento_anulacion "
+          "WHERE t.idf_empresa = 'NUEVOID' AND d.idf_documento_anulacion IS NOT NULL"),
+      "105>205,205>105");
+}
+
 TEST_F(Empresa, que_no_se_puede_guardar_no_deja_nada_y_se_guarda_despues) {
   const QString archivo = exportar();
   const auto antes = todo();
