@@ -7,6 +7,7 @@
 #include "app/contrasenas.h"
 #include "app/globales.h"
 #include "app/llaves.h"
+#include "archive/version_1.h"
 #include "common/messagebox.h"
 #include "common/salvar.h"
 #include "common/tablas.h"
@@ -142,7 +143,8 @@ void w_backup_v2_restaurar::restaurar(const Text& ruta, Clase clase) {
       hecho +=
           "\r\n\r\nLas contraseñas de los usuarios son las del backup. Solo \"admin\" conserva la que tenía "
           "antes de restaurar.";
-    messagebox("Éxito", hecho + contrasenas_por_cambiar());
+    messagebox("Éxito", hecho + contrasenas_por_cambiar() +
+                            (clase == Clase::BackupDeVersion1 ? tipos_por_marcar("") : Text("")));
   } else if (clase == Clase::BackupDeVersion1) {
     messagebox("Error", "No pude restaurar la información de un backup de versión 1", icon::StopSign);
   } else {
@@ -171,6 +173,7 @@ int w_backup_v2_restaurar::wf_importar_datos(const Text& ruta, Clase clase) {
 
   fallo = wf_borrar_datos_v2();
   if (!fallo) fallo = wf_asegurar_datos(archivo);
+  if (!fallo && archivo.es_de_version_1()) fallo = poner_pais("");
   if (!fallo) return salvar_listas({});
   conexionbd.of_bd().rollback();  // before the message: nobody waits for the books while the user reads
   messagebox("Alerta", fallo.text());

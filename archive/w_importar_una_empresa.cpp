@@ -3,6 +3,7 @@
 
 #include "app/conexiones.h"
 #include "app/globales.h"
+#include "archive/version_1.h"
 #include "common/empresas.h"
 #include "common/messagebox.h"
 #include "common/salvar.h"
@@ -90,10 +91,16 @@ int w_importar_una_empresa::wf_insertar_en_base_de_datos() {
   empresa_.renovar_llaves(id, [this](int posicion, const Text& texto) { wf_mensaje(posicion, texto); });
   if (const Fault fallo = empresa_.quitar_clientes_conocidos()) return desistir(fallo);
   ofrecer_copias();
-  if (salvar_listas({}, [&] { return empresa_.insertar(id); }) < 0) return -1;
+  const bool es_de_version_1 = clase_ == ArchivoDeTablas::Clase::EmpresaDeVersion1;
+  const auto guardar = [&] {
+    const Fault fallo = empresa_.insertar(id);
+    return fallo || !es_de_version_1 ? fallo : poner_pais(id);
+  };
+  if (salvar_listas({}, guardar) < 0) return -1;
   if (const Fault al_reparar = reparar_datos()) messagebox("Error", al_reparar.text(), icon::StopSign);
   messagebox("Mensaje de éxito", "He terminado de insertar los datos que han quedado bajo el ID " + id +
-                                     empresa_.cambios_en_los_libros_de_iva(id));
+                                     empresa_.cambios_en_los_libros_de_iva(id) +
+                                     (es_de_version_1 ? tipos_por_marcar(id) : Text("")));
   return 1;
 }
 

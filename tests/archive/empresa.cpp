@@ -285,4 +285,5 @@ TEST_F(Empresa, de_la_primera_version_entra_con_sus_nits_corregidos) {
             "1234567-K");
   EXPECT_EQ(oficina.valor("SELECT razon_social FROM clientes_y_proveedores WHERE nit = '1234567-K'"),
             "Viejo");
+  EXPECT_EQ(oficina.valor("SELECT iso_pais FROM empresas WHERE id_empresa = 'E1'"), "GT");
 }

@@ -1,6 +1,7 @@
 // Archives that come from outside: old ones are read as they were written, and bad ones change nothing.
 #include "archive/archivo_de_tablas.h"
 #include "archive/exportar.h"
+#include "archive/tablas.h"
 #include "common/messagebox.h"
 #include "tests/archive/archivos.h"
 
@@ -166,7 +167,8 @@ TEST_F(Recibidos, un_backup_de_la_primera_version_se_migra) {
   EXPECT_TRUE(oficina.mensaje().texto.contains("no se van a restaurar: (sin empresa)."));
   EXPECT_EQ(oficina.mensaje(), "Información restaurada completamente");
   EXPECT_EQ(oficina.filas("empresas"), 3);
-  EXPECT_EQ(oficina.valor("SELECT mascara_de_cuenta FROM empresas WHERE id_empresa = 'E1'"), "#-##-###");
+  EXPECT_EQ(oficina.valor("SELECT mascara_de_cuenta || iso_pais FROM empresas WHERE id_empresa = 'E1'"),
+            "#-##-###GT");
   EXPECT_EQ(oficina.valor("SELECT mes FROM periodos_mensuales"), QDate(2004, 1, 1));
   EXPECT_EQ(
       oficina.valor("SELECT COUNT(DISTINCT idf_empresa) FROM periodos_anuales WHERE idf_empresa <> 'E1'"), 2);
@@ -177,6 +179,42 @@ TEST_F(Recibidos, un_backup_de_la_primera_version_se_migra) {
   EXPECT_EQ(oficina.valor("SELECT LIST(id_usuario || password) FROM usuarios"), admin);
   EXPECT_EQ(oficina.valor("SELECT solo_cierre_y_apertura FROM documentos"), "N");
   EXPECT_EQ(oficina.filas("tipos_de_cuenta"), 18);
+}
+
+// Else a closed year's result is 0.00. An entry is known by what it does, whatever its type is called.
+TEST_F(Recibidos, de_la_primera_version_dice_que_tipos_son_de_cierre_y_de_apertura) {
+  Connection& bd = oficina.otra_estacion();
+  bd.execute("DELETE FROM documentos_contables WHERE idf_periodo_mensual = 'ajeno-01'");
+  write_months(bd, 2025);
+  for (const auto& [tipo, ano] : {std::pair{"CIE", 2024}, {"PDA", 2025}}) {
+    write_entry(bd, "PDA", qPrintable(QString("ajuste%1").arg(ano)), QDate(ano, 12, 30),
+                {{"601001", 50}, {"601002", -20}, {"101001", -30}}, {{"secuencia_mes_fiscal", 98}});
+    const QString cierre =
+        write_entry(bd, tipo, "cierre", QDate(ano, 12, 31), {}, {{"secuencia_mes_fiscal", 99}});
+    ASSERT_GT(
+        bd.execute(
+            "INSERT INTO detalles_de_diario (id_detalle_de_diario, idf_documento_contable, "
+            "idf_cuenta_contable, cantidad) "
+            "SELECT :cierre || cuenta, :cierre, cuenta, -cantidad FROM "
+            "(SELECT IIF(idf_cuenta_contable > '4', idf_cuenta_contable, '301003') cuenta, "
+            "SUM(IIF(idf_cuenta_contable > '4', cantidad, 0)) cantidad FROM detalles_de_diario GROUP BY 1)",
+            cierre),
+        1);
+  }
+  ASSERT_FALSE(bd.commit());
+  ArchivoDeTablas viejo(ArchivoDeTablas::Clase::BackupDeVersion1);
+  ASSERT_FALSE(viejo.escribir(ruta("viejo.K1B"), f_query_backup_version1));
+  restaurar(ruta("viejo.K1B"), {"Si", "Cancelar"});
+  const QString mensaje = oficina.mensaje().texto;
+  EXPECT_TRUE(
+      mensaje.endsWith("\"Este tipo se usará\":\r\n"
+                       "Comercial El Roble, Asiento de apertura: asientos de apertura\r\n"
+                       "Comercial El Roble, Asiento de cierre: asientos de cierre\r\n"
+                       "Comercial El Roble, Partida de diario: asientos de cierre, entre otros\r\n\r\n"
+                       "Un tipo que tiene también otros asientos no se marca. Ingrese de nuevo, con un tipo "
+                       "propio, los de cierre "
+                       "o de apertura."))
+      << mensaje.toStdString();
 }
 
 // Older programs deleted a user, an account or a document without looking at what named them.
