@@ -65,13 +65,17 @@ Fault completar_columnas(Connection& bd) {
 
   QStringList tablas;
   std::vector<Columna> columnas;
-  for (const QString& sentencia : QString::fromUtf8(esquema).split(";\n")) {
-    if (!sentencia.startsWith("CREATE TABLE ")) continue;
-    const QString tabla = sentencia.section(u' ', 2, 2);
-    if (!presentes.contains(tabla)) tablas << tabla;
-    for (const QString& linea : sentencia.split(u'\n').filter(QRegularExpression("^ ")))
-      if (const Columna una(tabla, linea); presentes.contains(tabla) && !presentes.contains(una.nombre))
-        columnas.push_back(una);
+  static const QRegularExpression creacion("^CREATE TABLE (\\w+) \\(\n([^;]+)\n\\)",
+                                           QRegularExpression::MultilineOption);
+  for (auto hallada = creacion.globalMatch(QString::fromUtf8(esquema)); hallada.hasNext();) {
+    const auto una = hallada.next();
+    const QString tabla = una.captured(1);
+    if (!presentes.contains(tabla)) {
+      tablas << tabla;
+      continue;
+    }
+    for (const QString& linea : una.captured(2).split(u'\n'))
+      if (const Columna columna(tabla, linea); !presentes.contains(columna.nombre)) columnas.push_back(columna);
   }
   QStringList faltan = tablas;
   Fault motivo;

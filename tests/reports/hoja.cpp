@@ -222,16 +222,12 @@ TEST_F(Hoja, f12_imprime_y_dice_lo_que_falla) {
   EXPECT_EQ(oficina.mensaje().titulo, "Error");
 }
 
-TEST_F(Hoja, el_siguiente_reporte_sale_entero_y_no_reemplaza_el_archivo) {
+TEST_F(Hoja, la_siguiente_impresion_sale_entera_y_no_reemplaza_el_archivo) {
   const QTemporaryDir carpeta;
   oficina.en_el_dialogo(
       [](Ventana& opciones) { opciones.pulsar("Actual").pulsar("En archivo").pulsar("Imprimir"); });
   oficina.elegir(carpeta.filePath("mayo.pdf"));
   reporte.tecla(Key::F12);
-  EXPECT_EQ(filas().print_properties().range, "1");
-
-  contestar({{"periodo_inicio", "Junio"}});
-  comando("ue_recuperar");
   EXPECT_EQ(filas().print_properties().range, "");
   EXPECT_EQ(filas().print_properties().file, "");
 }

@@ -150,14 +150,25 @@ TEST(Arranque, sin_contrasena_inicial_no_hay_administrador) {
   EXPECT_EQ(oficina.filas("usuarios"), 0);
 }
 
-TEST(Arranque, dice_que_le_falta_a_la_base_de_datos) {
+TEST(Arranque, agrega_las_columnas_que_faltan_y_dice_las_tablas) {
   Oficina oficina;
   for (const char* cambio : {"ALTER TABLE empresas DROP normas_contables", "ALTER TABLE notas DROP titulo",
                              "DROP TABLE empresas_cyp", "ALTER TABLE usuarios ADD propia INTEGER"})
     ASSERT_GE(oficina.otra_estacion().execute(cambio), 0) << cambio;
   oficina.otra_estacion().commit();
   arrancar();
-  EXPECT_TRUE(oficina.mensaje().texto.contains("empresas.normas_contables, empresas_cyp, notas.titulo"));
+  EXPECT_TRUE(oficina.mensaje().texto.contains("empresas_cyp, empresas.normas_contables, notas.titulo"));
+
+  // These books may be somebody else's; without their tables nothing is added.
+  const char* const agregadas =
+      "rdb$relation_fields WHERE rdb$field_name IN ('NORMAS_CONTABLES', 'TITULO') "
+      "AND rdb$relation_name IN ('EMPRESAS', 'NOTAS')";
+  EXPECT_EQ(oficina.filas(agregadas), 0);
+  ASSERT_FALSE(oficina.otra_estacion().execute_and_commit(
+      "CREATE TABLE empresas_cyp (idf_empresa VARCHAR(10), idf_nit VARCHAR(20))"));
+  arrancar();
+  EXPECT_EQ(oficina.filas(agregadas), 2);
+  EXPECT_EQ(oficina.filas("rdb$relation_fields WHERE rdb$relation_name = 'EMPRESAS_CYP'"), 3);
 }
 
 TEST(Arranque, la_primera_vez_dice_la_contrasena_con_que_se_entra) {
@@ -220,28 +231,6 @@ TEST(Arranque, estadisticas_de_todos_los_indices) {
   f_estadisticas_bdd("QUARTZEN");
   EXPECT_FALSE(oficina.valor(indice).same_as(antes));
   EXPECT_EQ(oficina.filas("empresas WHERE nombre = 'A medias'"), 0);
-}
-
-TEST(Arranque, las_columnas_que_faltan_se_agregan_y_las_tablas_se_dicen) {
-  Oficina oficina;
-  Connection& bd = conexionbd.of_bd();
-  const auto tiene = [&] {
-    return oficina.valor(
-        "SELECT LIST(TRIM(rdb$field_name)) FROM rdb$relation_fields "
-        "WHERE rdb$relation_name = 'EMPRESAS' AND rdb$field_name = 'NORMAS_CONTABLES'");
-  };
-  ASSERT_FALSE(bd.execute_and_commit("ALTER TABLE empresas DROP normas_contables"));
-  ASSERT_FALSE(bd.execute_and_commit("DROP TABLE miembros_grupo_empresas"));
-  arrancar();
-  EXPECT_EQ(oficina.mensaje(),
-            "La base de datos es de otra versión del programa. Le falta: miembros_grupo_empresas, "
-            "empresas.normas_contables.");
-  EXPECT_TRUE(tiene().is_null());
-
-  ASSERT_FALSE(bd.execute_and_commit("CREATE TABLE miembros_grupo_empresas (idf_empresa VARCHAR(10), "
-                                     "idf_grupo_de_empresas VARCHAR(32), es_miembro VARCHAR(1))"));
-  arrancar();
-  EXPECT_EQ(tiene(), "NORMAS_CONTABLES");
 }
 
 // A database that is older than they are.
