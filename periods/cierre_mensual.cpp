@@ -180,12 +180,11 @@ Fault leer_si_falta_cerrar_otro_ano(const Text& id_periodo_mensual, bool& falta)
   return meses.empty() ? Fault() : leer_si_hay_resultados(meses.back().id_periodo_mensual, falta);
 }
 
-Fault leer_cierre_anual_posterior(const Text& id_periodo_mensual, Text& cual) {
-  Connection& bd = conexionbd.of_bd();
+Fault leer_cierres_anuales_posteriores(const Text& id_periodo_mensual, Text& cuales) {
+  cuales = "";
   Text mes, tipo, numero;
-  const bool hay_uno = bd.select(QString(R"(
-      SELECT FIRST 1 COALESCE(m.nombre, ''), COALESCE(td.nombre, ''),
-             COALESCE(d.secuencia_mes_fiscal, d.numero, '')
+  for (auto cierres = conexionbd.of_bd().cursor(QString(R"(
+      SELECT COALESCE(m.nombre, ''), COALESCE(td.nombre, ''), COALESCE(d.secuencia_mes_fiscal, d.numero, '')
         FROM periodos_mensuales este
         JOIN periodos_anuales su_ano ON su_ano.id_periodo_anual = este.idf_periodo_anual
         JOIN documentos td           ON td.idf_empresa = su_ano.idf_empresa AND td.solo_cierre_y_apertura = 'C'
@@ -196,10 +195,10 @@ Fault leer_cierre_anual_posterior(const Text& id_periodo_mensual, Text& cual) {
          AND a.ano || LPAD(m.correlativo, 2, '0') > su_ano.ano || LPAD(este.correlativo, 2, '0')
          AND %1
        ORDER BY a.ano, m.correlativo, d.secuencia_mes_fiscal)")
-                                     .arg(condicion::sigue_vigente),
-                                 id_periodo_mensual)
-                           .into(mes, tipo, numero);
-  cual = hay_uno ? "En " + mes + " está el asiento " + numero + ", \"" + tipo + "\"" : Text("");
+                                                    .arg(condicion::sigue_vigente),
+                                                id_periodo_mensual);
+       cierres.fetch(mes, tipo, numero);)
+    cuales += "\r\n" + mes + ": asiento " + numero + ", \"" + tipo + "\"";
   return ultimo_fallo();
 }
 

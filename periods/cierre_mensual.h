@@ -19,9 +19,9 @@ Fault revisar_que_le_toque_cerrarse(const Text& id_periodo_mensual);
 Fault leer_si_falta_repetir_el_cierre_anual(const Text& id_periodo_mensual, bool& falta);
 // Whether they still hold what an earlier fiscal year has made.
 Fault leer_si_falta_cerrar_otro_ano(const Text& id_periodo_mensual, bool& falta);
-// Such an entry of a later month, behind which there is none for this one: "En Diciembre de 2024 está el
-// asiento 11, "Cierre""; "" for none. One that was annulled or reversed doesn't count.
-Fault leer_cierre_anual_posterior(const Text& id_periodo_mensual, Text& cual);
+// Such entries of later months, each on a line of its own; "" for none. While they are there, this month gets
+// none. What was annulled or reversed doesn't count.
+Fault leer_cierres_anuales_posteriores(const Text& id_periodo_mensual, Text& cuales);
 
 // Two closings at one moment, of months or of years, would each miss what the other one changes. So whoever
 // closes or opens something keeps the company's first month until the transaction ends.

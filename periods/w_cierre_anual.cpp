@@ -33,12 +33,11 @@ const Text no_se_genero = "No se ha generado el asiento contable";
 
 // An entry of a later month has turned the result accounts to zero already, with this month's share in them.
 Fault revisar_cierres_posteriores(const Text& id_mes) {
-  Text posterior;
-  if (Fault fallo = leer_cierre_anual_posterior(id_mes, posterior)) return fallo;
-  if (posterior == "") return {};
-  return no_se_genero + ". " + posterior +
-         ", que ya repartió también la utilidad de este mes.\r\n\r\n"
-         "Elimínelo, ejecute este cierre y después el de ese mes.";
+  Text posteriores;
+  if (Fault fallo = leer_cierres_anuales_posteriores(id_mes, posteriores)) return fallo;
+  if (posteriores == "") return {};
+  return no_se_genero + ". Ya hay cierres de meses posteriores:\r\n" + posteriores +
+         "\r\n\r\nElimínelos, ejecute este cierre y después otra vez los de esos meses.";
 }
 
 void agregar_linea(DataStore& lineas, const Text& cuenta, const Number& cantidad) {

@@ -11,25 +11,25 @@ namespace {
 // Or as it is, if the user wants so.
 bool con_el_cierre_anual_completo(const Text& id_mes, const Text& mes) {
   bool falta = false;
-  Text posterior;
+  Text posteriores;
   Fault fallo = leer_si_falta_repetir_el_cierre_anual(id_mes, falta);
-  if (!fallo && falta) fallo = leer_cierre_anual_posterior(id_mes, posterior);
+  if (!fallo && falta) fallo = leer_cierres_anuales_posteriores(id_mes, posteriores);
   if (fallo) {
     desistir(fallo);
     return false;
   }
-  const Text repetir = "ejecute otra vez \"Cierre anual\" en este mes";
   return !falta ||
-         lo_quiere_asi(
-             "Cerrar el periodo...",
-             "En " + mes +
-                 " ya está el asiento de cierre anual, pero las cuentas de resultados volvieron a "
-                 "tener saldo. Si cierra el período así, ese saldo será utilidad del año "
-                 "siguiente.\r\n\r\n" +
-                 (posterior == "" ? "Para incluirlo en este año, " + repetir + "."
-                                  : posterior + ". Para incluir el saldo en este año, elimine ese asiento, " +
-                                        repetir + " y después en aquel.") +
-                 "\r\n\r\n¿Desea cerrar el período de todos modos?");
+         lo_quiere_asi("Cerrar el periodo...",
+                       "En " + mes +
+                           " ya está el asiento de cierre anual, pero las cuentas de resultados volvieron a "
+                           "tener saldo. Si cierra el período así, ese saldo será utilidad del año "
+                           "siguiente.\r\n\r\n"
+                           "Para incluirlo en este año, ejecute otra vez \"Cierre anual\" en este mes." +
+                           (posteriores == ""
+                                ? posteriores
+                                : " Antes se eliminan estos cierres, y después se repiten en sus meses:\r\n" +
+                                      posteriores) +
+                           "\r\n\r\n¿Desea cerrar el período de todos modos?");
 }
 
 }  // namespace

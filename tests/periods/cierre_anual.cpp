@@ -157,8 +157,7 @@ TEST_F(CierreAnual, lo_que_un_cierre_posterior_ya_repartio_no_se_reparte_otra_ve
   oficina.elegir("Si");
   ventana.escribir("id_mes", "Noviembre").tecla(Key::Tab).pulsar(ejecutar);
   EXPECT_TRUE(oficina.pregunta().texto.startsWith("Noviembre de 2024 no es el último mes de su año fiscal."));
-  EXPECT_TRUE(oficina.mensaje().texto.contains(
-      "En Diciembre de 2024 está el asiento 11, \"Asiento de cierre\", que ya repartió"));
+  EXPECT_TRUE(oficina.mensaje().texto.contains("\nDiciembre de 2024: asiento 11, \"Asiento de cierre\"\r"));
   EXPECT_EQ(oficina.valor("SELECT COUNT(*) FROM documentos_contables WHERE idf_documento = 'CIE'"), 1);
 
   // One that was reversed or annulled isn't in the way, nor need it be repeated.
@@ -192,17 +191,26 @@ TEST_F(CierreAnual, propone_el_mes_en_que_termina_un_ano_y_pregunta_por_el_que_f
   EXPECT_TRUE(oficina.pregunta().texto.startsWith("El resultado del año anterior no se ha repartido"));
 }
 
-TEST_F(CierreAnual, para_repetirlo_se_elimina_antes_el_de_un_ano_posterior) {
+TEST_F(CierreAnual, no_ofrece_un_tipo_inactivo) {
+  ASSERT_FALSE(oficina.otra_estacion().execute_and_commit("UPDATE documentos SET activo = 'N'"));
+  Ventana ventana = oficina.abrir<w_cierre_anual>();
+  EXPECT_EQ(ventana->findChild<DataWindow*>("dw_2")->child("id_documento").row_count(), 0);
+}
+
+TEST_F(CierreAnual, para_repetirlo_se_eliminan_antes_los_de_anos_posteriores) {
   Connection& bd = oficina.otra_estacion();
   write_months(bd, 2025);
   write_entry(bd, "CIE", "1", {2024, 12, 31}, {});
+  write_months(bd, 2026);
   write_entry(bd, "CIE", "2", {2025, 12, 31}, {});
+  write_entry(bd, "CIE", "3", {2026, 12, 31}, {});
   ASSERT_FALSE(bd.commit());
   for (int mes = 1; mes < 12; ++mes) ASSERT_EQ(cerrar_mes("2024-" + string(Value(mes), "00")), 1);
   oficina.elegir("Si").elegir("No");
   oficina.abrir<w_proceso_abrir_cerrar_periodos>().tecla(Key::Enter);
   oficina.pregunta();
-  EXPECT_TRUE(oficina.pregunta().texto.contains("En Diciembre de 2025 está el asiento "));
+  EXPECT_TRUE(oficina.pregunta().texto.contains("\nDiciembre de 2025: asiento "));
+  EXPECT_TRUE(oficina.pregunta().texto.contains("\nDiciembre de 2026: asiento "));
 }
 
 TEST_F(CierreAnual, sin_utilidad_no_propone_reserva) {
