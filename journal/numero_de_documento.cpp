@@ -26,7 +26,8 @@ constexpr const char* de_su_numeracion = R"(
 constexpr const char* que_no_se_repiten = R"(
        (:propios = 'S' OR d.idf_nit = :nit
         OR ((t.id_documento = este.id_documento
-             OR (t.activo = 'N' AND t.idf_cuentabancaria = este.idf_cuentabancaria AND t.signo_contable < 0))
+             OR (t.activo = 'N' AND t.idf_cuentabancaria = este.idf_cuentabancaria AND t.signo_contable < 0
+                 AND COALESCE(t.forma_que_afecta_iva, '0') = '0'))
             AND COALESCE(este.forma_que_afecta_iva, '0') = '0'
             AND este.idf_cuentabancaria IS NOT NULL AND este.signo_contable < 0)))";
 

@@ -108,6 +108,12 @@ void w_documentos_contables::wf_agregar_documento() {
   wf_limpiar();
   // Whoever saw how the last one was booked may have corrected its type.
   if (!wf_ajustar_documento(is_documento)) return;
+  if (tipo.get(1, "activo") == "N")
+    return void(
+        messagebox("Tipo inactivo", "\"" + tipo.get(1, "nombre") +
+                                        "\" está inactivo: sus documentos se pueden corregir, pero no "
+                                        "recibe nuevos.\r\n\r\nElija otro tipo con F9, o actívelo en "
+                                        "Configuración > Tipos de documentos."));
   dw_1.insert();
   dw_1.set(1, "id_documento_contable", f_crea_llave());
   dw_1.set(1, "idf_documento", is_documento);

@@ -67,6 +67,17 @@ TEST_F(Reconciliacion, marca_con_el_asterisco_y_con_doble_clic) {
   EXPECT_EQ(marcas(), "2024-03 2024-03 -");
 }
 
+TEST_F(Reconciliacion, la_ultima_marca_de_un_tipo_inactivo_se_puede_corregir) {
+  escribir("UPDATE documentos SET activo = 'N' WHERE id_documento = 'CHE'");
+  escribir("UPDATE documentos_contables SET idf_periodo_conciliacion = '2024-02'");
+  auto ventana = oficina.abrir<w_reconciliacion>("Cheques", "Marzo de 2024");
+  EXPECT_EQ(ventana.filas(), 3);
+  ventana.cerrar();
+  escribir("UPDATE periodos_mensuales SET periodo_abierto = 'N' WHERE id_periodo_mensual = '2024-02'");
+  EXPECT_FALSE(oficina.abrir<w_reconciliacion>().abierta());
+  oficina.mensaje();
+}
+
 TEST_F(Reconciliacion, dice_que_falta_cuando_ningun_tipo_es_de_un_banco) {
   escribir("UPDATE documentos SET idf_cuentabancaria = NULL");
   EXPECT_FALSE(oficina.abrir<w_reconciliacion>().abierta());

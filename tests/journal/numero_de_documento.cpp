@@ -33,6 +33,7 @@ TEST_F(Numeros, cada_tipo_tiene_los_suyos) {
   // The number of each is its type's name.
   for (const auto& [id, forma, signo] : {std::tuple{"Cheque", "0", -1},
                                          {"Antes", "0", -1},
+                                         {"Gasto", "6", -1},
                                          {"Débito", "0", -1},
                                          {"Depósito", "0", 1},
                                          {"Compra", "6", -1}}) {
@@ -41,7 +42,7 @@ TEST_F(Numeros, cada_tipo_tiene_los_suyos) {
             {"idf_empresa", "0000000001"},
             {"forma_que_afecta_iva", forma},
             {"signo_contable", signo},
-            {"activo", QString(id) == "Antes" ? "N" : "S"},
+            {"activo", QString(id) == "Antes" || QString(id) == "Gasto" ? "N" : "S"},
             {"idf_cuentabancaria", "BI"}});
     if (QString(id) != "Débito")
       write_entry(otra, id, id, {2024, 5, 3}, {{"101001", 100}, {"401001", -100}}, {{"idf_nit", "CF"}});
@@ -53,6 +54,7 @@ TEST_F(Numeros, cada_tipo_tiene_los_suyos) {
   } casos[] = {{"Cheque", "576937-K", "Cheque", true},  // paid twice
                {"Cheque", "576937-K", "Otro", false},   //
                {"Cheque", "576937-K", "Antes", true},
+               {"Cheque", "576937-K", "Gasto", false},       // a supplier's number
                {"Débito", "576937-K", "Cheque", false},      //
                {"Débito", "CF", "Cheque", true},             //
                {"Depósito", "576937-K", "Depósito", false},  // one slip for two customers

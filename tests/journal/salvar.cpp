@@ -347,6 +347,14 @@ TEST_F(Salvar, dice_que_una_cuenta_ya_no_existe) {
   hoja.cerrar();
 }
 
+TEST_F(Salvar, un_tipo_inactivo_no_recibe_documentos_nuevos) {
+  auto hoja = oficina.abrir<w_documentos_contables>("FAC", "Mayo de 2024");
+  en_la_otra("UPDATE documentos SET activo = 'N' WHERE id_documento = 'FAC'");
+  hoja.tecla(Key::F4);
+  EXPECT_TRUE(oficina.mensaje().texto.startsWith("\"Factura\" está inactivo"));
+  EXPECT_EQ(hoja.filas(), 0);
+}
+
 TEST_F(Salvar, sin_mes_o_sin_tipo_el_editor_lo_dice_y_se_cierra) {
   // What he chooses goes while he still has it before him.
   const auto abrir_sin = [&](const char* eleccion, const char* sql) {
