@@ -1,6 +1,8 @@
 // Asks the tables whose description says that they name another one.
 #include "common/usos.h"
 
+#include <map>
+
 #include "app/conexiones.h"
 #include "common/cuentas.h"
 #include "common/tablas.h"
@@ -23,16 +25,18 @@ Fault revisar_que_nadie_lo_use(const Text& tabla, const Value& llave) {
   QStringList usos;
   for (const char* usuaria : usuarias)
     if (const QStringList columnas = columnas_que_nombran(tabla, descripcion(usuaria)); !columnas.isEmpty())
-      usos << QString("SELECT '%1: ' || LIST('\"' || u.nombre || '\"', ', ') FROM esta JOIN %2 u "
-                      "ON esta.llave IN (u.%3) HAVING COUNT(*) > 0")
+      usos << QString(
+                  "SELECT '%1: ' || LIST('\"' || COALESCE(u.nombre, '') || '\"', ', ') FROM esta JOIN %2 u "
+                  "ON esta.llave IN (u.%3) HAVING COUNT(*) > 0")
                   .arg(descripcion(usuaria).titulo, usuaria, columnas.join(", u."));
   Connection& bd = conexionbd.of_bd();
   Text nombre, uso;
   QStringList todos;
-  for (auto c = bd.cursor(QString("WITH esta AS (SELECT %1 llave, nombre FROM %2 WHERE %1 = :llave) "
-                                  "SELECT (SELECT nombre FROM esta), uso FROM (%3) (uso)")
-                              .arg(suya.llave, suya.nombre, usos.join(" UNION ALL ")),
-                          llave);
+  for (auto c = bd.cursor(
+           QString("WITH esta AS (SELECT %1 llave, COALESCE(nombre, '') nombre FROM %2 WHERE %1 = :llave) "
+                   "SELECT (SELECT nombre FROM esta), uso FROM (%3) (uso)")
+               .arg(suya.llave, suya.nombre, usos.join(" UNION ALL ")),
+           llave);
        c.fetch(nombre, uso);)
     todos << uso.text();
   if (Fault fallo = bd.fault()) return fallo;
@@ -48,10 +52,11 @@ Fault leer_usos_de_cuentas(const Text& id_empresa, std::vector<UsoDeCuenta>& uso
     for (const Tabla::Referencia& referencia : tabla.referencias) {
       if (Text("cuentas_contables") != referencia.tabla) continue;
       UsoDeCuenta uso{tabla.nombre, referencia.columna, tabla.llave, {}, {}, {}};
-      for (auto c = bd.cursor(QString("SELECT u.%1, u.nombre, c.cuenta FROM %2 u JOIN cuentas_contables c "
-                                      "ON c.id_cuenta_contable = u.%3 WHERE u.idf_empresa = :empresa")
-                                  .arg(uso.llave, uso.tabla, uso.columna),
-                              id_empresa);
+      for (auto c = bd.cursor(
+               QString("SELECT u.%1, COALESCE(u.nombre, ''), c.cuenta FROM %2 u JOIN cuentas_contables c "
+                       "ON c.id_cuenta_contable = u.%3 WHERE u.idf_empresa = :empresa")
+                   .arg(uso.llave, uso.tabla, uso.columna),
+               id_empresa);
            c.fetch(uso.id, uso.nombre, uso.cuenta);)
         usos.push_back(uso);
       if (Fault fallo = bd.fault()) return fallo;
@@ -62,15 +67,20 @@ Fault leer_usos_de_cuentas(const Text& id_empresa, std::vector<UsoDeCuenta>& uso
 
 Fault devolver_usos_de_cuentas(const Text& id_empresa, const std::vector<UsoDeCuenta>& usos) {
   Connection& bd = conexionbd.of_bd();
+  std::map<QString, QStringList> faltan;
   for (const UsoDeCuenta& uso : usos) {
     const Text nueva = f_id_por_cuenta(id_empresa, uso.cuenta);
     if (Fault fallo = bd.fault()) return fallo;
     if (nueva == "")
-      return "El catálogo nuevo no tiene la cuenta " + uso.cuenta + ", que usa \"" + uso.nombre +
-             "\".\r\n\r\nQuítela ahí antes de importar el catálogo.";
-    if (bd.execute(QString("UPDATE %1 SET %2 = :cuenta WHERE %3 = :id").arg(uso.tabla, uso.columna, uso.llave),
-                   nueva, uso.id) < 0)
+      faltan[uso.cuenta.text()] << "\"" + uso.nombre.text() + "\"";
+    else if (bd.execute(
+                 QString("UPDATE %1 SET %2 = :cuenta WHERE %3 = :id").arg(uso.tabla, uso.columna, uso.llave),
+                 nueva, uso.id) < 0)
       return bd.sqlerrtext();
   }
-  return {};
+  if (faltan.empty()) return {};
+  QString lista;
+  for (const auto& [cuenta, nombres] : faltan) lista += cuenta + ": " + nombres.join(", ") + "\r\n";
+  return "El catálogo nuevo no tiene estas cuentas, que están en uso:\r\n\r\n" + lista +
+         "\r\nAgréguelas antes de salvarlo. Después se puede elegir otra en cada lugar, y eliminarlas.";
 }

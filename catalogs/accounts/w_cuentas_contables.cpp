@@ -169,8 +169,11 @@ bool w_cuentas_contables::wf_confirmar_utilidad() {
                                       empresa.id())
                                 .value_or(0);
   if (const Fault fallo = bd.fault()) return desistir(fallo) > 0;
-  return wf_confirmar_documentos_que_siguen({Text(antes[3] == "" ? despues[4] : antes[4]).text()},
-                                            documentos);
+  return wf_confirmar_documentos_que_siguen(
+      {(antes[3] == "" ? despues : antes)[4].text()}, documentos,
+      despues[3] == ""
+          ? Text("El balance general ya no tendría una cuenta para las utilidades del período.")
+          : "El balance general mostraría las utilidades del período en \"" + Text(despues[4]) + "\".");
 }
 
 int w_cuentas_contables::dw_1_ue_salvar() {

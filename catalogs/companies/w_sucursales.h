@@ -1,4 +1,5 @@
-// The branches of the company. One that isn't active any more stays here and disappears from every list.
+// The branches of the company. One that isn't active any more gets no documents; reports still
+// offer it while it has some.
 #pragma once
 
 #include "ui/base/w_base_1_entidad.h"

@@ -54,6 +54,12 @@ TEST(CuentasBancarias, la_que_usa_un_tipo_de_documento_no_se_borra) {
   EXPECT_EQ(ventana.celda("cuentabancaria"), "usada");
   ventana.tecla(Key::F11);
   EXPECT_EQ(oficina.valor("SELECT id_cuentabancaria FROM cuentasbancarias"), "usada");
+
+  // Nor one without a name.
+  ASSERT_FALSE(otra.execute_and_commit("UPDATE cuentasbancarias SET nombre = NULL"));
+  oficina.elegir("Si");
+  ventana.pulsar("Recuperar").pulsar("Eliminar").tecla(Key::F11);
+  EXPECT_TRUE(oficina.mensaje().texto.contains("está en uso"));
 }
 
 TEST(CuentasBancarias, otra_cuenta_contable_se_pregunta_cuando_ya_tiene_documentos) {

@@ -199,8 +199,13 @@ TEST(Cuentas, una_que_usan_los_tipos_de_documento_no_se_borra_pero_se_cambia_con
     oficina.elegir("Si");
     ventana.pulsar("Eliminar");
   }
-  oficina.elegir(desde_archivo).elegir(archivo);
-  ventana.pulsar("Importar").tecla(Key::F11);
+  // One that the new chart lacks can be added to it.
+  oficina.elegir(desde_archivo).elegir(archivo).elegir("Si");
+  ventana.pulsar("Importar").elegir(iva).pulsar("Eliminar").tecla(Key::F11);
+  EXPECT_TRUE(
+      oficina.mensaje().texto.contains("que están en uso:\r\n\r\n201002: \"Factura de venta con IVA\""));
+  EXPECT_EQ(suya(), antes);
+  ventana.tecla(Key::F4).llenar({"201002", iva, "Deudas a corto plazo"}).tecla(Key::F11);
   EXPECT_TRUE(Text(suya()).text().startsWith(iva));
   EXPECT_NE(suya(), antes);
 }
@@ -235,6 +240,7 @@ TEST(Cuentas, lo_que_cambia_documentos_de_antes_se_pregunta) {
   ventana.tecla(Key::F4).teclear("300001").tecla(Key::Enter).teclear("Ganancia").tecla(Key::Enter);
   ventana.teclear("Utilidades del período").tecla(Key::F11);
   EXPECT_TRUE(oficina.pregunta().texto.contains("\"Utilidad del período\": 1, también"));
+  EXPECT_TRUE(oficina.pregunta().texto.contains("mostraría las utilidades del período en \"Ganancia\"."));
   ventana.pulsar("Recuperar").elegir("Utilidad del período").pulsar("Eliminar").tecla(Key::F11);
   oficina.pregunta();
   EXPECT_TRUE(oficina.pregunta().texto.contains("\"Utilidad del período\": 1, también"));

@@ -224,17 +224,17 @@ bool w_base_1_entidad::wf_confirmar_otra_historia() {
     documentos += suyos;
     cambiados << wf_nombre_de_fila(registro, fila).text();
   }
-  return wf_confirmar_documentos_que_siguen(cambiados, documentos);
+  return wf_confirmar_documentos_que_siguen(cambiados, documentos, como_conservarla_);
 }
 
 bool w_base_1_entidad::wf_confirmar_documentos_que_siguen(const QStringList& cambiados,
-                                                          const Number& documentos) {
+                                                          const Number& documentos, const Text& as_consejo) {
   return documentos == 0 ||
          lo_quiere_asi("Confirmación", "Documentos ya contabilizados que siguen el cambio de \"" +
                                            Text(cambiados.join("\", \"")) +
                                            "\": " + string(documentos, "#,##0") +
                                            ", también en meses cerrados y en libros ya impresos.\r\n\r\n" +
-                                           como_conservarla_ + "\r\n\r\n¿Desea salvar el cambio?");
+                                           as_consejo + "\r\n\r\n¿Desea salvar el cambio?");
 }
 
 int w_base_1_entidad::dw_1_ue_salvar() {

@@ -94,7 +94,8 @@ class w_base_1_entidad : public w_base_lista {
   void wf_campos_con_historia(const std::vector<Historia>& campos, const Text& as_como_conservarla);
   bool wf_confirmar_otra_historia();  // for a window that also saves dw_1 by itself
   // The same question, for documents that follow something else than a change in their row.
-  bool wf_confirmar_documentos_que_siguen(const QStringList& cambiados, const Number& documentos);
+  bool wf_confirmar_documentos_que_siguen(const QStringList& cambiados, const Number& documentos,
+                                          const Text& as_consejo);
 
   // What a row lacks: it refuses the save before anything is asked, locked or written.
   virtual Fault wf_revisar() { return {}; }
