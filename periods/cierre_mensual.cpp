@@ -128,6 +128,21 @@ Fault abrir(const Text& id_mes) {
   return ejecutar_en_todas("DELETE FROM saldos_mensuales WHERE idf_periodo_mensual = :mes", ids);
 }
 
+// Whether the month holds an entry that closes a year.
+Fault leer_si_hay_cierre_anual(const Text& id_mes, bool& hay) {
+  hay = conexionbd.of_bd()
+            .select(QString(R"(
+      SELECT FIRST 1 1
+        FROM documentos_contables d
+        JOIN documentos td ON td.id_documento = d.idf_documento
+       WHERE d.idf_periodo_mensual = :mes AND td.solo_cierre_y_apertura = 'C'
+         AND %1)")
+                        .arg(condicion::sigue_vigente),
+                    id_mes)
+            .value_or(0) == 1;
+  return ultimo_fallo();
+}
+
 // Whether income, costs or expenses hold a balance at the end of the month.
 Fault leer_si_hay_resultados(const Text& id_mes, bool& hay) {
   std::vector<SaldoDeCuenta> saldos;
@@ -156,19 +171,8 @@ Fault revisar_que_le_toque_cerrarse(const Text& id_periodo_mensual) {
 }
 
 Fault leer_si_falta_repetir_el_cierre_anual(const Text& id_periodo_mensual, bool& falta) {
-  falta = conexionbd.of_bd()
-              .select(QString(R"(
-      SELECT FIRST 1 1
-        FROM documentos_contables d
-        JOIN documentos td ON td.id_documento = d.idf_documento
-       WHERE d.idf_periodo_mensual = :mes AND td.solo_cierre_y_apertura = 'C'
-         AND %1)")
-                          .arg(condicion::sigue_vigente),
-                      id_periodo_mensual)
-              .value_or(0) == 1;
-  if (Fault fallo = ultimo_fallo()) return fallo;
-  if (!falta) return {};
-  return leer_si_hay_resultados(id_periodo_mensual, falta);
+  const Fault fallo = leer_si_hay_cierre_anual(id_periodo_mensual, falta);
+  return fallo || !falta ? fallo : leer_si_hay_resultados(id_periodo_mensual, falta);
 }
 
 Fault leer_si_falta_cerrar_otro_ano(const Text& id_periodo_mensual, bool& falta) {
@@ -177,7 +181,12 @@ Fault leer_si_falta_cerrar_otro_ano(const Text& id_periodo_mensual, bool& falta)
   if (Fault fallo = ultimo_fallo()) return fallo;
   const Text ano = meses.empty() ? Text("") : meses.back().ano;
   while (!meses.empty() && meses.back().ano == ano) meses.pop_back();
-  return meses.empty() ? Fault() : leer_si_hay_resultados(meses.back().id_periodo_mensual, falta);
+  if (meses.empty()) return {};
+  const MesFiscal& ultimo = meses.back();
+  bool se_cerro = false;
+  if (ultimo.cerrado)
+    if (Fault fallo = leer_si_hay_cierre_anual(ultimo.id_periodo_mensual, se_cerro)) return fallo;
+  return se_cerro ? Fault() : leer_si_hay_resultados(ultimo.id_periodo_mensual, falta);
 }
 
 Fault leer_cierres_anuales_posteriores(const Text& id_periodo_mensual, Text& cuales) {

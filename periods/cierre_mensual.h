@@ -17,7 +17,8 @@ Fault revisar_que_le_toque_cerrarse(const Text& id_periodo_mensual);
 // What the result accounts have taken in since the entry that closes the year counts as the next one's
 // profit. Whether the month holds such an entry, and they a balance at its end.
 Fault leer_si_falta_repetir_el_cierre_anual(const Text& id_periodo_mensual, bool& falta);
-// Whether they still hold what an earlier fiscal year has made.
+// Whether they still hold what an earlier fiscal year has made. What came behind its closing entry was left
+// to the next year by whoever closed the month.
 Fault leer_si_falta_cerrar_otro_ano(const Text& id_periodo_mensual, bool& falta);
 // Such entries of later months, each on a line of its own; "" for none. While they are there, this month gets
 // none. What was annulled or reversed doesn't count.

@@ -189,6 +189,12 @@ TEST_F(CierreAnual, propone_el_mes_en_que_termina_un_ano_y_pregunta_por_el_que_f
   oficina.elegir("No");
   ventana.pulsar(ejecutar);
   EXPECT_TRUE(oficina.pregunta().texto.startsWith("El resultado del año anterior no se ha repartido"));
+
+  // What is left behind the closing entry was asked about when the month was closed.
+  write_entry(oficina.otra_estacion(), "CIE", "1", {2024, 12, 31}, {});
+  ASSERT_FALSE(oficina.otra_estacion().commit());
+  ventana.pulsar(ejecutar);
+  EXPECT_EQ(oficina.mensaje(), "Se ha generado el asiento contable 1");
 }
 
 TEST_F(CierreAnual, no_ofrece_un_tipo_inactivo) {
