@@ -144,7 +144,7 @@ bool w_cuentas_contables::wf_confirmar_utilidad() {
     std::map<Text, const std::vector<Value>*> en_orden;
     for (const auto& cuenta : cuentas)
       if (cuenta[0] == gs_clasificacion_cuenta_utilidad)
-        en_orden.emplace((cuenta[1] == "O" ? "0" : "1") + Text(cuenta[2]), &cuenta);
+        en_orden.emplace((cuenta[1] == "O" ? "0" : "1") + Text(coalesce(cuenta[2], "")), &cuenta);
     return en_orden.empty() ? std::vector<Value>{"", "", "", "", ""} : *en_orden.begin()->second;
   };
   const std::vector<Name> campos = {"idf_tipo_de_cuenta", "uso_de_la_cuenta", "cuenta", "id_cuenta_contable",

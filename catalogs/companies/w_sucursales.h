@@ -1,5 +1,5 @@
-// The branches of the company. One that isn't active any more gets no documents; reports still
-// offer it while it has some.
+// The branches of the company. One that isn't active any more gets no documents; reports still offer it while
+// it has some.
 #pragma once
 
 #include "ui/base/w_base_1_entidad.h"
@@ -14,4 +14,7 @@ class w_sucursales : public w_base_1_entidad {
     wf_campo_llave("id_sucursal");
     wf_campo_protegido("sucursal");
   }
+
+ private:
+  bool wf_confirmar() override;
 };

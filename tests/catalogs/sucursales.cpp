@@ -47,3 +47,26 @@ TEST(Sucursales, los_reportes_tambien_ofrecen_una_cerrada_mientras_tenga_documen
   EXPECT_EQ(lista.get(1, "id_sucursal"), "abierta");
   EXPECT_EQ(lista.get(2, "id_sucursal"), "con documentos");
 }
+
+TEST(Sucursales, con_la_ultima_activa_se_van_los_libros_de_iva_por_sucursal_y_se_pregunta) {
+  Oficina oficina;
+  Connection& bd = oficina.otra_estacion();
+  for (const char* id : {"1", "2"})
+    insert(bd, "sucursales",
+           {{"id_sucursal", id},
+            {"idf_empresa", "0000000001"},
+            {"sucursal", id},
+            {"nombre", QString("Zona ") + id},
+            {"activa", "S"}});
+  write_entry(bd, "FAC", "1", QDate(2024, 5, 3), {}, {{"idf_sucursal", "1"}});
+  ASSERT_FALSE(bd.commit());
+  auto ventana = oficina.abrir<w_sucursales>();
+  ventana.clic("activa", 1).tecla(Key::F11);
+  EXPECT_EQ(f_conteo_sucursales("0000000001"), 1);
+  oficina.elegir("No").elegir("Si");
+  ventana.clic("activa", 2).tecla(Key::F11);
+  EXPECT_TRUE(oficina.pregunta().texto.contains("el cambio de \"Zona 2\": 1, también"));
+  EXPECT_EQ(f_conteo_sucursales("0000000001"), 1);
+  ventana.tecla(Key::F11);
+  EXPECT_EQ(f_conteo_sucursales("0000000001"), 0);
+}
