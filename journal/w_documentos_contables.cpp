@@ -100,7 +100,15 @@ void w_documentos_contables::ue_seleccionar_documento() {
 // ---- documents
 
 void w_documentos_contables::ue_nuevo() {
-  if (empresa.exigir_que_sea_la_actual() && wf_pregunta_salvar() > 0) wf_agregar_documento();
+  if (!empresa.exigir_que_sea_la_actual()) return;
+  const auto es_inactivo = [this] { return tipo.get(1, "activo") == "N"; };
+  if (es_inactivo() && wf_ajustar_documento(is_documento) && es_inactivo())  // it may be in use again
+    return void(
+        messagebox("Tipo inactivo", "\"" + tipo.get(1, "nombre") +
+                                        "\" está inactivo: sus documentos se pueden corregir, pero no "
+                                        "recibe nuevos.\r\n\r\nElija otro tipo con F9, o actívelo en "
+                                        "Configuración > Tipos de documentos."));
+  if (wf_pregunta_salvar() > 0) wf_agregar_documento();
 }
 
 void w_documentos_contables::wf_agregar_documento() {
@@ -108,12 +116,6 @@ void w_documentos_contables::wf_agregar_documento() {
   wf_limpiar();
   // Whoever saw how the last one was booked may have corrected its type.
   if (!wf_ajustar_documento(is_documento)) return;
-  if (tipo.get(1, "activo") == "N")
-    return void(
-        messagebox("Tipo inactivo", "\"" + tipo.get(1, "nombre") +
-                                        "\" está inactivo: sus documentos se pueden corregir, pero no "
-                                        "recibe nuevos.\r\n\r\nElija otro tipo con F9, o actívelo en "
-                                        "Configuración > Tipos de documentos."));
   dw_1.insert();
   dw_1.set(1, "id_documento_contable", f_crea_llave());
   dw_1.set(1, "idf_documento", is_documento);

@@ -348,11 +348,14 @@ TEST_F(Salvar, dice_que_una_cuenta_ya_no_existe) {
 }
 
 TEST_F(Salvar, un_tipo_inactivo_no_recibe_documentos_nuevos) {
-  auto hoja = oficina.abrir<w_documentos_contables>("FAC", "Mayo de 2024");
+  write_entry(oficina.otra_estacion(), "FAC", "1", QDate(2024, 5, 3), {});
   en_la_otra("UPDATE documentos SET activo = 'N' WHERE id_documento = 'FAC'");
+  auto hoja = oficina.abrir<w_documentos_contables>("FAC", "Mayo de 2024");
   hoja.tecla(Key::F4);
   EXPECT_TRUE(oficina.mensaje().texto.startsWith("\"Factura\" está inactivo"));
   EXPECT_EQ(hoja.filas(), 0);
+  en_la_otra("UPDATE documentos SET activo = 'S' WHERE id_documento = 'FAC'");
+  EXPECT_EQ(hoja.tecla(Key::F4).filas(), 1);
 }
 
 TEST_F(Salvar, sin_mes_o_sin_tipo_el_editor_lo_dice_y_se_cierra) {
