@@ -30,9 +30,9 @@ struct Columna {
   // With the key that it refers to.
   Fault agregar(Connection& bd, const QString& esquema) const {
     if (Fault fallo = bd.execute_and_commit("ALTER TABLE " + tabla + " ADD " + definicion)) return fallo;
-    const QRegularExpression llaves("^ALTER TABLE " + tabla + " +ADD FOREIGN KEY \\(" + nombre.section(u'.', 1) +
-                                        "\\)[^;]+",
-                                    QRegularExpression::MultilineOption);
+    const QRegularExpression llaves(
+        "^ALTER TABLE " + tabla + " +ADD FOREIGN KEY \\(" + nombre.section(u'.', 1) + "\\)[^;]+",
+        QRegularExpression::MultilineOption);
     const auto llave = llaves.match(esquema);
     return llave.hasMatch() ? bd.execute_and_commit(llave.captured()) : Fault();
   }
@@ -75,7 +75,8 @@ Fault completar_columnas(Connection& bd) {
       continue;
     }
     for (const QString& linea : una.captured(2).split(u'\n'))
-      if (const Columna columna(tabla, linea); !presentes.contains(columna.nombre)) columnas.push_back(columna);
+      if (const Columna columna(tabla, linea); !presentes.contains(columna.nombre))
+        columnas.push_back(columna);
   }
   QStringList faltan = tablas;
   Fault motivo;

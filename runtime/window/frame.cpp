@@ -14,6 +14,7 @@
 #include <ranges>
 
 #include "runtime/window/control.h"
+#include "runtime/window/datawindow.h"
 #include "runtime/window/front.h"
 #include "runtime/window/keys.h"
 #include "runtime/window/progress.h"
@@ -338,6 +339,12 @@ std::vector<QPointer<Window>> others(const Window* frame) {
   return windows;
 }
 
+bool has_changes(const Window* window) {
+  return std::ranges::any_of(window->findChildren<DataWindow*>(), [](const DataWindow* each) {
+    return each->is_typing() || each->modified_count() + each->deleted_count() > 0;
+  });
+}
+
 }  // namespace
 
 bool Frame::may_close() { return Window::may_close() && others_may_close(); }
@@ -349,12 +356,14 @@ bool Frame::others_may_close() {
 }
 
 // The frame's own question has been answered: only unsaved work asks. The session may go on, since other
-// programs ask, too: all windows stay until it ends.
+// programs ask, too: all windows stay until it ends. While a question is open no other one can be answered.
 void Frame::leave_session(QSessionManager& session) {
   session.setRestartHint(QSessionManager::RestartNever);  // the desktop wouldn't find its folder again
   if (!session.allowsInteraction()) return;
   QWidget* question = asking_window();
-  const bool loses_nothing = question ? !Progress::is_any() && others(this).empty() : others_may_close();
+  const bool loses_nothing = question
+                                 ? !Progress::is_any() && std::ranges::none_of(Windows::all(), has_changes)
+                                 : others_may_close();
   if (loses_nothing) return;
   session.cancel();
   if (question) question->activateWindow();
