@@ -26,6 +26,7 @@
 #include "runtime/window/events.h"
 #include "runtime/window/notice.h"
 #include "runtime/window/progress.h"
+#include "runtime/window/x11.h"
 
 // From <X11/Xlib.h>, which makes numbers of many names that Qt uses, too.
 extern "C" unsigned long XCreateFontCursor(_XDisplay* display, unsigned shape);
@@ -142,10 +143,12 @@ class Waiting : public QObject {
     const std::lock_guard lock(mutex_);
     if (event.surfaceEventType() != QPlatformSurfaceEvent::SurfaceCreated) return void(windows_.erase(id));
     windows_.insert(id);
-    // Until it is drawn it looks like an empty window.
+    // Until it is drawn it looks like an empty window. What is drawn then is kept, by the screen or by the
+    // desktop: where both do it, the window sometimes goes on looking empty.
     const uint32_t look[] = {QGuiApplication::palette().color(QPalette::Window).rgba(),
                              XCB_BACKING_STORE_WHEN_MAPPED};
-    xcb_change_window_attributes(desktop_, id, XCB_CW_BACK_PIXEL | XCB_CW_BACKING_STORE, look);
+    const uint32_t given = XCB_CW_BACK_PIXEL | (desktop_keeps_windows_ ? 0 : XCB_CW_BACKING_STORE);
+    xcb_change_window_attributes(desktop_, id, given, look);
   }
 
   void watch(const std::stop_token& stop) {
@@ -176,6 +179,7 @@ class Waiting : public QObject {
 
   xcb_connection_t* const desktop_;
   const xcb_cursor_t pointer_;
+  const bool desktop_keeps_windows_ = ::desktop_keeps_windows();
   QBasicTimer idle_;
   DataStore::Passing counted_ = {};
   int count_ = 0;  // since the program began to work

@@ -84,6 +84,14 @@ bool is_offered(const QWindow& window) {
   return std::find(first, end, atom(desktop, "_NET_WM_STATE_SKIP_TASKBAR")) == end;
 }
 
+bool desktop_keeps_windows() {
+  xcb_connection_t* desktop = connection();
+  if (!desktop) return false;
+  const auto asked = xcb_get_selection_owner(desktop, atom(desktop, "_NET_WM_CM_S0"));
+  const auto answer = owned(xcb_get_selection_owner_reply(desktop, asked, nullptr));
+  return answer && answer->owner != XCB_NONE;
+}
+
 void correct_x11() {
   xcb_connection_t* desktop = connection();
   if (!desktop) return;
