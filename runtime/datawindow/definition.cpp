@@ -136,6 +136,11 @@ int Definition::object_index(const Name& name) const {
   return -1;
 }
 
+bool Definition::is_code(const Name& column) const {
+  const int object = object_index(column);
+  return object >= 0 && !objects[std::size_t(object)].edit.mask.is_empty();
+}
+
 std::optional<Reference> Definition::resolve(const Name& name) const {
   if (const int column = column_index(name); column >= 0)
     return Reference{Reference::Kind::Column, column, columns[column].type.kind};

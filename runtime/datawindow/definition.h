@@ -204,6 +204,9 @@ struct Definition {
 
   int column_index(const Name& name) const;  // -1 when there is none
   int object_index(const Name& name) const;
+  // Whether a column holds codes with levels, such as those of accounts: 1, 1-01, 2. No number is meant
+  // there.
+  bool is_code(const Name& column) const;
   // Whether an object is ever seen: what begins below its band isn't, so a lower summary leaves things out.
   bool draws(const DrawingObject& object) const {
     return (!object.visible.rule.is_empty() || object.visible.fixed.is_true()) &&

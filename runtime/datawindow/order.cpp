@@ -127,15 +127,9 @@ void DataStore::sort_rows(RowSet& rows) {
   if (!in_view.empty()) rows.keep(in_view);
 }
 
-// The text itself stays behind its number: those of two groups, "7" and "07", must not mingle.
-std::vector<SortKey> DataStore::as_read(const std::vector<SortKey>& keys) const {
-  std::vector<SortKey> read;
-  for (const SortKey& key : keys) {
-    if (key.expression.type() == Value::Kind::Text)
-      read.push_back({bound("bynumber(" + key.expression.source() + ")"), key.descending});
-    read.push_back(key);
-  }
-  return read;
+std::vector<SortKey> DataStore::as_read(std::vector<SortKey> keys) const {
+  for (SortKey& key : keys) key.by_number = !definition().is_code(key.expression.source().trimmed());
+  return keys;
 }
 
 std::vector<Slot> DataStore::sorted(const RowSet& rows, const std::vector<SortKey>& keys) const {
@@ -144,7 +138,8 @@ std::vector<Slot> DataStore::sorted(const RowSet& rows, const std::vector<SortKe
   std::vector<SortColumn> columns;
   for (const SortKey& key : keys) {
     const Cells& cells = cells_of(key.expression, computed);
-    SortColumn& sorted = columns.emplace_back(SortColumn{cells, {}, key.descending});
+    const bool by_number = key.by_number && cells.type().kind == Value::Kind::Text;
+    SortColumn& sorted = columns.emplace_back(SortColumn{cells, {}, key.descending, by_number});
     sorted.values.reserve(std::size_t(rows.count()));
     for (int row = 1; row <= rows.count(); ++row) sorted.values.push_back(cells[rows.slot(row)]);
   }

@@ -110,7 +110,7 @@ std::vector<Value> DataStore::query_arguments(const Query& query) const {
     const auto is_meant = [&](const QueryCriterion& criterion) { return criterion.argument() == name; };
     const auto& criteria = state_->query_criteria;
     const auto criterion = std::find_if(criteria.begin(), criteria.end(), is_meant);
-    values.push_back(criterion == criteria.end() ? argument(name) : criterion->value);
+    values.push_back(criterion == criteria.end() ? argument(name) : criterion->comparison.value());
   }
   return values;
 }
@@ -133,9 +133,10 @@ bool DataStore::is_query_mode() const { return state_->is_query_mode; }
 
 void DataStore::set_query_mode(bool on) {
   if (on == is_query_mode() || !definition().is_complete) return;
-  state_->is_query_mode = on;
   std::vector<Definition::Column> columns = definition().columns;
   if (on) {
+    for (int column = 0; column < state_->rows->column_count(); ++column)
+      if (columns[std::size_t(column)].type.kind == Value::Kind::Date) remember_days(column);
     // One row of texts, whatever the columns hold.
     for (Definition::Column& column : columns) column.type = {Value::Kind::Text};
     state_->take_rows(std::make_unique<RowSet>(columns));
@@ -146,17 +147,52 @@ void DataStore::set_query_mode(bool on) {
   } else {
     for (int column = 0; column < state_->rows->column_count(); ++column) {
       const QString typed = state_->rows->value(1, column).text().trimmed();
-      const auto criterion = read_criterion(typed, column, columns[std::size_t(column)].type);
-      if (!typed.isEmpty() && criterion) state_->query_criteria.push_back(*criterion);
+      const auto criterion = typed.isEmpty() ? std::nullopt : criterion_of(column, typed);
+      if (criterion) state_->query_criteria.push_back(*criterion);
     }
     state_->take_rows(std::make_unique<RowSet>(columns));
   }
+  state_->is_query_mode = on;
   state_->calculator->current_row = row_count();
   rows_differ();
   row_focus_changed(row());
 }
 
+void DataStore::remember_days(int column) {
+  const Days shown = days_in(definition().columns[std::size_t(column)].name);
+  Days& days = state_->query_days.try_emplace(column, shown).first->second;
+  if (row_count() > 0) days = {std::min(days.first, shown.first), std::max(days.last, shown.last)};
+}
+
+std::optional<QueryCriterion> DataStore::criterion_of(int column, const QString& typed) const {
+  const auto days = state_->query_days.find(column);
+  const QDate today = QDate::currentDate();
+  return read_criterion(typed, definition(), column,
+                        days == state_->query_days.end() ? Days{today, today} : days->second);
+}
+
 bool DataStore::is_criterion(const Name& name, const Text& typed) const {
   const int column = state_->column(name);
-  return column >= 0 && read_criterion(typed.text(), column, definition().columns[std::size_t(column)].type);
+  return column >= 0 && criterion_of(column, typed.text());
+}
+
+QString DataStore::criteria() const {
+  QStringList said;
+  for (const auto& [column, comparison] : state_->query_criteria)
+    said += definition().title_of(column) + ' ' + comparison.sign() + ' ' + comparison.said();
+  return said.join(" y ");
+}
+
+Days DataStore::days_in(const Name& field) const {
+  std::vector<std::unique_ptr<Cells>> computed;
+  const Cells& cells = cells_of(bound(field.folded()), computed);
+  Cells::Cell first = std::numeric_limits<Cells::Cell>::max(), last = Cells::null;
+  for (int row = 1; row <= row_count(); ++row) {
+    const Cells::Cell day = cells[state_->rows->slot(row)];
+    if (day == Cells::null) continue;
+    first = std::min(first, day);
+    last = std::max(last, day);
+  }
+  const QDate today = QDate::currentDate();
+  return last == Cells::null ? Days{today, today} : Days{cells.value(first).date(), cells.value(last).date()};
 }

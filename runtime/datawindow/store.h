@@ -10,11 +10,12 @@
 #include <vector>
 
 #include "runtime/database/connection.h"
-#include "runtime/datawindow/definition.h"
+#include "runtime/datawindow/comparison.h"
 #include "runtime/datawindow/row_status.h"
 #include "runtime/values/fault.h"
 #include "runtime/values/name.h"
 
+struct QueryCriterion;
 class Cells;
 class RowIntake;
 class RowSet;
@@ -62,6 +63,9 @@ class DataStore {
   bool is_query_mode() const;
   // Whether a text is a criterion for that column.
   bool is_criterion(const Name& column, const Text& typed) const;
+  QString criteria() const;  // as they were understood: "Fecha = 31/12/2024 y NIT <> 576937-K"
+  // The first and the last day that stand in a field of the rows in view; today where there is none.
+  Days days_in(const Name& field) const;
 
   // ---- rows
   int row_count() const;
@@ -275,10 +279,12 @@ class DataStore {
   void show_design();
   Fault fetch();
   std::vector<Value> query_arguments(const Query& query) const;
+  void remember_days(int column);
+  std::optional<QueryCriterion> criterion_of(int column, const QString& typed) const;
   void show_matrix();
   void reorder(const std::function<void(RowSet&)>& arrange);
   void sort_rows(RowSet& rows);
-  std::vector<SortKey> as_read(const std::vector<SortKey>& keys) const;
+  std::vector<SortKey> as_read(std::vector<SortKey> keys) const;
   std::vector<std::uint32_t> sorted(const RowSet& rows, const std::vector<SortKey>& keys) const;
   void filter_rows(RowSet& rows);
   void show_all(RowSet& rows);

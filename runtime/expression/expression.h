@@ -99,6 +99,7 @@ class Expression {
 struct SortKey {
   Expression expression;
   bool descending = false;
+  bool by_number = false;  // "N": 99 before 100
 };
 // Parses sort criteria, not yet bound; none, with the fault told, when one of them is no expression.
 std::vector<SortKey> parse_sort(const QString& criteria, Expression::Fault* fault = nullptr);

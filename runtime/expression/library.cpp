@@ -24,6 +24,8 @@ constexpr BuiltIn built_ins[] = {
     {"left", 2, Kind::Text, [](Values v) { return left(v[0], v[1]); }},
     {"trim", 1, Kind::Text, [](Values v) { return trim(v[0]); }},
     {"righttrim", 1, Kind::Text, [](Values v) { return righttrim(v[0]); }},
+    {"replace", 3, Kind::Text, [](Values v) { return replace(v[0], v[1], v[2]); }},
+    {"plaincode", 1, Kind::Text, [](Values v) { return plaincode(v[0]); }},
     {"bynumber", 1, Kind::Text, [](Values v) { return bynumber(v[0]); }},
     {"fill", 2, Kind::Text, [](Values v) { return fill(v[0], v[1]); }},
     {"space", 1, Kind::Text, [](Values v) { return space(v[0]); }},

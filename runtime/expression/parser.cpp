@@ -82,6 +82,7 @@ std::vector<SortKey> ExpressionParser::sort_keys() {
   std::vector<SortKey> keys;
   do {
     SortKey key{part()};
+    key.by_number = take(u"n");
     key.descending = take(u"d");
     if (!key.descending) take(u"a");
     keys.push_back(std::move(key));

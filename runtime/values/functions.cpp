@@ -82,9 +82,18 @@ Value trim(const Value& text) {
 
 Value bynumber(const Value& text) {
   constexpr int longest = 40;
-  return changed(text, [](QString t) {
-    const bool is_number = std::ranges::all_of(t, [](QChar c) { return c >= u'0' && c <= u'9'; });
-    return is_number && !t.isEmpty() ? t.rightJustified(longest, u'0') : t;
+  return changed(text, [](const QString& t) {
+    const auto digits =
+        std::ranges::find_if_not(t, [](QChar c) { return c >= u'0' && c <= u'9'; }) - t.begin();
+    return digits > 0 ? t.left(digits).rightJustified(longest, u'0') + t.mid(digits) : t;
+  });
+}
+
+Value plaincode(const Value& text) {
+  return changed(text, [](const QString& t) {
+    QString code = t.toUpper().remove(u'-');
+    while (code.size() > 1 && code.startsWith(u'0')) code.remove(0, 1);
+    return code;
   });
 }
 

@@ -19,8 +19,9 @@ Value space(const Value& length);
 Value replace(const Value& text, const Value& from, const Value& to);  // every occurrence
 Value len(const Value& text);
 Value pos(const Value& text, const Value& sought);  // 0 when it isn't there
-// A text by which those made of digits alone stand as numbers do, before all others: 99, 100, A-1.
+// A text by which those that begin with a number stand as numbers do, before all others: 99, 100, 100-A, A-1.
 Value bynumber(const Value& text);
+Value plaincode(const Value& text);  // without dashes, leading zeros and small letters: 576937K
 // Whether the text holds a pattern of . * + ? [ ] ^ $ and \ (runtime/values/pattern.h). Accents don't count.
 Value match(const Value& text, const Value& pattern);
 

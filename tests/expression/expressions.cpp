@@ -133,7 +133,9 @@ TEST(Expressions, call_functions) {
       {"string(cuenta,mascara)", "1-01-001"},
       {"string(fecha, \"yyyy/mm\")", "2024/01"},
       {"wordcap(nombre)", "Caja, Ñandú"},
-      {"bynumber('99') < bynumber('100') and bynumber('100') < bynumber('1-A')", "1"},
+      {"bynumber('99') < bynumber('100') and bynumber('100') < bynumber('100-A') and bynumber('100-A') < "
+       "bynumber('A-1')",
+       "1"},
       {"left(righttrim(' ab '), 2) + trim(' c ') + space(2) + lower('D')", " ac  d"},
       {"rgb(128,128,128)", "8421504"},
       {"year(fecha) * 100 + month(fecha) + day(fecha)", "202432"},

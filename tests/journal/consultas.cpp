@@ -1,4 +1,6 @@
 // Finding documents, and reversing them.
+#include <QTabWidget>
+
 #include "app/conexiones.h"
 #include "app/globales.h"
 #include "common/asientos.h"
@@ -61,6 +63,35 @@ TEST_F(Consulta, revierte_el_documento_que_esta_a_la_vista) {
   EXPECT_EQ(oficina.mensaje().titulo, "Datos del documento relacionado");
   consulta.pulsar("Revertir el documento");
   EXPECT_EQ(oficina.mensaje(), "Este documento ya fue revertido");
+}
+
+TEST_F(Consulta, encuentra_lo_que_uno_lee_y_dice_que_se_busco) {
+  Connection& bd = oficina.otra_estacion();
+  write_months(bd, 2025);
+  write_entry(bd, "COM", "1000", {2024, 12, 31}, {}, {{"idf_nit", "576937-K"}});
+  write_entry(bd, "COM", "900", {2025, 1, 3}, {});
+  EXPECT_FALSE(bd.commit());
+  Ventana consulta = oficina.abrir<w_consulta_documentos>();
+  const struct {
+    const char *campo, *escrito, *encuentra, *dice;
+  } casos[] = {
+      {"numero", ">=900", "900 1000", "Numero >= 900"},
+      {"numero", "<1000", "900 15 7 9", "Numero < 1000"},
+      {"fecha", "31/12", "1000", "Fecha = 31/12/2024"},
+      {"fecha", "1/4", "7", "Fecha = 01/04/2024"},  // what was found last doesn't count
+      {"fecha", "3", "900", "Fecha = 03/01/2025"},
+      {"nit", "576937k", "1000 15", "NIT = 576937k"},
+      {"nit", "<>576937-K", "900 7 9", "NIT <> 576937-K"},
+      {"nit", "=", "900 7 9", "NIT = "},
+      {"valor", "(1,120.00)", "", "Valor = (1,120.00)"},
+  };
+  for (const auto& [campo, escrito, encuentra, dice] : casos) {
+    consulta.pulsar("pb_2").escribir(campo, escrito).pulsar("pb_2");
+    QStringList numeros;
+    for (int fila = 1; fila <= consulta.filas(); ++fila) numeros += consulta.celda("numero", fila);
+    EXPECT_EQ(numeros.join(' '), encuentra) << campo << escrito;
+    EXPECT_EQ(consulta->findChild<QTabWidget*>()->tabText(0), QString("Consulta aplicada: ") + dice);
+  }
 }
 
 TEST_F(Consulta, una_reversion_con_fecha_de_otro_mes_se_pregunta) {

@@ -242,6 +242,8 @@ TEST(Condiciones, se_escriben_segun_lo_que_muestra_el_campo) {
       {Text, "", "=", " caja ", "c=' caja '"},
       {Text, "", "=", "O'Connor", "c='O~'Connor'"},
       {Text, "", "<>", "caja", "(isnull(c) or c<>'caja')"},
+      {Text, "", "=", "576937k", "plaincode(c)='576937K'"},
+      {Text, "", "contiene", "576937k", "match(replace(upper(c),'-',''),'.*576937K.*')"},
       {Text, "", "contiene", "caja", "match(upper(c),'.*CAJA.*')"},
       {Text, "", "contiene", "[APE]", "match(upper(c),'.*\\[APE\\].*')"},
       {Text, "", "contiene ER", " enero  pago ", "match(upper(c),'.*ENERO.*PAGO')"},
@@ -253,6 +255,7 @@ TEST(Condiciones, se_escriben_segun_lo_que_muestra_el_campo) {
       {Date, "", "=", "31/01/2024", "c=date('31/01/2024')"},
       {Date, "dd/mm/yyyy", ">=", "15022024", "c>=date('15/02/2024')"},
       {Date, "dd/mm", "<", "15/02", "c<date('15/02/2023')"},
+      {Date, "dd/mm/yyyy", "=", "05/2024", "year(c)*100+month(c)=202405"},
       {Date, "", "<", "31/02/2024", "\"31/02/2024\" no es una fecha."},
       {Date, "", "<", "ayer", "\"ayer\" no es una fecha."},
       {Date, "yyyy/mm", "<=", "2024/05", "year(c)*100+month(c)<=202405"},
@@ -275,7 +278,8 @@ TEST(Condiciones, se_escriben_segun_lo_que_muestra_el_campo) {
     else
       campo.format = Format(formato);
     const auto [expresion, leido, fallo] =
-        f_convertir_a_filtro({&campo, "C", "c"}, tipo, operacion, valor, QDate(2023, 7, 1));
+        f_convertir_a_filtro({&campo, "C", "c"}, tipo, operacion, valor,
+                             {QDate(2023, 1, 5), QDate(2023, 7, 1)});
     EXPECT_EQ((fallo ? fallo.text() : expresion).text(), QString(filtro));
   }
 

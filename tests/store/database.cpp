@@ -197,6 +197,7 @@ TEST_F(Entries, query_mode_joins_what_was_typed_to_the_querys_condition) {
       {"numero", "2' OR 1=1 --", ""},     {"fecha", "03052024", "3, 2, 1"},
       {"fecha", "< 3-5-24", ""},          {"descripcion", "%lopez%", "2"},
       {"descripcion", "%COMPANIA", "2"},  {"descripcion", "pedro lopez, compania", "2"},
+      {"descripcion", "<>%lopez%", "3, 1"},  // what is empty differs from every value
   };
   for (const auto& [name, typed, found] : cases) {
     store.set_query_mode(true);

@@ -25,7 +25,7 @@ TEST(Consultas, se_escribe_lo_que_se_busca_y_se_vuelve_a_todo) {
   ventana.pulsar("Consulta");
   EXPECT_EQ(estado(ventana), "Ingresando consulta");
   ventana.escribir("abreviatura", "ven").pulsar("Ejecutar consulta");
-  EXPECT_EQ(estado(ventana), "Consulta aplicada");
+  EXPECT_EQ(estado(ventana), "Consulta aplicada: Abreviatura = ven");
   EXPECT_EQ(ventana.filas(), 1);
   EXPECT_EQ(ventana.celda("nombre"), "Factura de venta con IVA");
 

@@ -41,7 +41,10 @@ void w_base_consultas::ue_consulta() {
   dw_1.set_query_mode(pregunta);
   uo_botones.of_activar_boton(2, "Custom079!", "", "ue_consulta",
                               pregunta ? "Ejecutar consulta" : "Ingresar consulta");
-  tabpage_1.set_text(pregunta ? "Ingresando consulta" : "Consulta aplicada");
+  const QString pedido = dw_1.criteria().replace("&", "&&");  // no key of the page
+  tabpage_1.set_text(pregunta       ? "Ingresando consulta"
+                     : pedido == "" ? "Consulta aplicada"
+                                    : "Consulta aplicada: " + pedido);
   dw_1.take_focus();
   post(*this, "dw_1_ue_recuperar");
 }

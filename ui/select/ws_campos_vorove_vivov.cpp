@@ -8,10 +8,12 @@
 
 namespace {
 
-bool va_antes(const Value& uno, const Value& otro) {
+// Of a code the first digits count most.
+bool va_antes(const Value& uno, const Value& otro, bool es_codigo) {
   if (uno.is_null() || otro.is_null()) return uno.is_null() && !otro.is_null();
   if (!uno.is_text()) return uno < otro;
-  return QString::localeAwareCompare(bynumber(uno).text(), bynumber(otro).text()) < 0;
+  const auto orden = [&](const Value& valor) { return (es_codigo ? valor : bynumber(valor)).text(); };
+  return QString::localeAwareCompare(orden(uno), orden(otro)) < 0;
 }
 
 }  // namespace
@@ -47,7 +49,12 @@ int ws_campos_vorove_vivov::wf_recuperar(const Text&) {
     if (!vistos.contains(texto)) valores.emplace_back(valor, texto);
     vistos.insert(texto);
   }
-  std::ranges::stable_sort(valores, va_antes, &std::pair<Value, QString>::first);
+  std::ranges::stable_sort(
+      valores,
+      [es_codigo = reporte.definition().is_code(campo)](const Value& uno, const Value& otro) {
+        return va_antes(uno, otro, es_codigo);
+      },
+      &std::pair<Value, QString>::first);
   for (const auto& [valor, texto] : valores) dw_1.set(dw_1.insert(), "texto", texto);
   return dw_1.row_count();
 }

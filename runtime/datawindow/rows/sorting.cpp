@@ -5,12 +5,30 @@
 
 namespace {
 
+// Texts that begin with a number order by it, before all others.
+std::uint64_t rank_by_number(const Cells& cells, Cells::Cell cell) {
+  constexpr std::uint64_t too_long = 1'000'000'000'000'000'000, others = std::uint64_t(1) << 63;
+  if (cell == Cells::null) return 0;
+  if (cells.is_foreign(cell)) return others | cells.rank(cell) >> 1;
+  std::string_view text = cells.bytes(cell);
+  if (text.empty()) return 1;
+  const auto is_digit = [](char c) { return c >= '0' && c <= '9'; };
+  if (!is_digit(text.front())) return others | cells.rank(cell) >> 1;
+  text = text.substr(0, std::size_t(std::ranges::find_if_not(text, is_digit) - text.begin()));
+  text.remove_prefix(std::min(text.find_first_not_of('0'), text.size()));
+  if (text.size() > 18) return too_long + text.size();
+  std::uint64_t number = 0;
+  for (const char c : text) number = number * 10 + std::uint64_t(c - '0');
+  return 2 + number;
+}
+
 class Column {
  public:
   explicit Column(const SortColumn& column) : column_(column) {
     ranks_.reserve(column.values.size());
     for (const Cells::Cell cell : column.values) {
-      const std::uint64_t rank = column.cells.rank(cell);
+      const std::uint64_t rank =
+          column.by_number ? rank_by_number(column.cells, cell) : column.cells.rank(cell);
       ranks_.push_back(column.descending ? ~rank : rank);
     }
   }

@@ -315,9 +315,3 @@ std::optional<Value> typed_value(const QString& plain, const EditStyle& edit, co
   }
   return fault->isEmpty() ? std::optional(value) : std::nullopt;
 }
-
-std::optional<Value> value_of_typed(const QString& typed, const EditStyle& edit, const ColumnType& type,
-                                    QDate about, QString* fault) {
-  const auto typing = typing_for(edit, type, {}, about);
-  return typed_value(typing->plain(typing->ordered({typed}).text), edit, type, fault);
-}

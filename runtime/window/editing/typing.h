@@ -56,6 +56,3 @@ std::unique_ptr<Typing> typing_for(const EditStyle& edit, const ColumnType& type
 // `fault` tells the user why.
 std::optional<Value> typed_value(const QString& plain, const EditStyle& edit, const ColumnType& type,
                                  QString* fault);
-// The same for a text as somebody would type it, such as 1-01-001, 150224 or 1,120.00.
-std::optional<Value> value_of_typed(const QString& typed, const EditStyle& edit, const ColumnType& type,
-                                    QDate about, QString* fault);

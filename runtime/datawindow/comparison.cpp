@@ -1,0 +1,190 @@
+// Each kind of value has its reading, and its comparison as a filter and as SQL.
+#include "runtime/datawindow/comparison.h"
+
+#include <QRegularExpression>
+
+#include "runtime/values/functions.h"
+#include "runtime/values/reading.h"
+
+namespace {
+
+// Texts as the database compares them: people look for "lopez" and mean "López".
+const QString as_text = " AS VARCHAR(8191) CHARACTER SET WIN1252)";
+const QString any_letters = " COLLATE WIN_PTBR ";
+
+bool shows_months(const DrawingObject* field) {
+  const QString format = field ? field->format.source() : "";
+  return format.contains(u'm') && !format.contains(u'd');
+}
+
+}  // namespace
+
+QString shown_places(const Format& format) {
+  static const QRegularExpression places(R"(^[^;.]*\.(0+))");
+  return places.match(format.source()).captured(1);
+}
+
+QString quoted_text(const QString& text) {
+  return u'\'' + QString(text).replace(u'~', "~~").replace(u'\'', "~'") + u'\'';
+}
+
+std::optional<QDate> read_date(QStringView typed, const Days& among) {
+  for (const QDate about : {among.last, among.last.addMonths(-1), among.last.addYears(-1)})
+    if (const auto date = read_date(typed, about); date && *date >= among.first && *date <= among.last)
+      return date;
+  return read_date(typed, among.last);
+}
+
+std::optional<Comparison> Comparison::read(const QString& operation, const QString& typed,
+                                           const DrawingObject* field, Value::Kind kind, const Days& among,
+                                           QString* fault) {
+  Comparison read;
+  read.operation_ = operation;
+  read.said_ = typed;
+  const auto refused = [&](const char* why) {
+    *fault = u'"' + typed + "\" no es " + why;
+    return std::nullopt;
+  };
+  switch (kind) {
+    case Value::Kind::Number:
+      if (!read.read_number(field, typed)) return refused("un número.");
+      break;
+    case Value::Kind::Date:
+    case Value::Kind::DateTime: {
+      if (read.read_month(typed, shows_months(field), among)) break;
+      if (shows_months(field)) return refused("un mes.");
+      const auto date = read_date(typed, among);
+      if (!date) return refused("una fecha.");
+      read.as_ = kind == Value::Kind::Date ? As::Date : As::Day;
+      read.value_ = *date;
+      read.said_ = read.value_.text();
+      break;
+    }
+    case Value::Kind::Time: {
+      const auto time = read_time(typed);
+      if (!time) return refused("una hora.");
+      read.as_ = As::Time;
+      read.value_ = *time;
+      break;
+    }
+    default:
+      if (!field || field->edit.mask.is_empty() || operation.endsWith("LIKE"))
+        read.read_text(typed);
+      else if (!read.read_code(field->edit.mask, typed))
+        return refused("un código: aquí solo caben cifras.");
+  }
+  return read;
+}
+
+// A negative amount may stand in parentheses. A share has more decimals than one reads.
+bool Comparison::read_number(const DrawingObject* field, QString typed) {
+  static const QRegularExpression currency(R"(^\s*Q\.?\s*)"), negative(R"(^\((.*)\)$)");
+  const auto number = ::read_number(typed.remove(currency).replace(negative, "-\\1"));
+  if (!number) return false;
+  as_ = As::Number;
+  value_ = *number;
+  if (field && field->kind == DrawingObject::Kind::Compute)
+    if (const auto places = shown_places(field->format).size(); places > 0) places_ = int(places);
+  return true;
+}
+
+// 05/2024 or 2024/05. Where months stand, also one of their days, and the month alone.
+bool Comparison::read_month(const QString& typed, bool is_of_months, const Days& among) {
+  static const QRegularExpression form(R"(^(?:((?:19|20)\d\d)\D(\d\d?)|(\d\d?)\D((?:19|20)\d\d))$)"),
+      alone(R"(^\d\d?$)");
+  const QString text = typed.trimmed();
+  const auto parts = form.match(text);
+  std::optional<QDate> month;
+  if (parts.hasMatch())
+    month = QDate((parts.captured(1) + parts.captured(4)).toInt(),
+                  (parts.captured(2) + parts.captured(3)).toInt(), 1);
+  else if (is_of_months)
+    month = read_date(alone.match(text).hasMatch() ? "1/" + text : text,
+                      Days{among.first.addDays(1 - among.first.day()), among.last});
+  if (!month || !month->isValid()) return false;
+  as_ = As::Month;
+  value_ = month->year() * 100 + month->month();
+  said_ = month->toString(u"MM/yyyy");
+  return true;
+}
+
+bool Comparison::read_code(const TextMask& mask, QString typed) {
+  static const QRegularExpression parting("[-/. ]");
+  QString code = mask.stored(typed);
+  if (!mask.takes(code)) code = typed.remove(parting);
+  if (!mask.takes(code)) return false;
+  value_ = code;
+  said_ = mask.shown(code);
+  return true;
+}
+
+// Invoices print a NIT without its dash.
+void Comparison::read_text(const QString& typed) {
+  static const QRegularExpression digits("^[0-9]+$"), code("^%*(?=.*[1-9])[0-9A-Za-z]+%*$");
+  value_ = typed;
+  const bool is_order = operation_.startsWith(u'<') || operation_.startsWith(u'>');
+  if (is_order && !excludes()) {
+    if (digits.match(typed).hasMatch()) as_ = As::Digits;
+  } else if (code.match(typed).hasMatch()) {
+    as_ = As::Code;
+    value_ = plaincode(typed);
+  }
+}
+
+const char* Comparison::sign() const {
+  for (const char* sign : {"<>", "<=", ">=", "<", ">"})
+    if (operation_ == QLatin1String(sign)) return sign;
+  return excludes() ? "<>" : "=";
+}
+
+// What is empty differs from every value.
+QString Comparison::in_filter(const QString& field) const {
+  return excludes() ? "(isnull(" + field + ") or " + filtered(field) + ')' : filtered(field);
+}
+
+QString Comparison::in_query(const QString& column, const QString& argument) const {
+  const bool is_asked_for = value_.is_text() && value_.text().isEmpty();  // by "=" or "<>" alone
+  if (excludes() == is_asked_for) return queried(column, argument);
+  return '(' + column + " IS NULL OR " + queried(column, argument) + ')';
+}
+
+QString Comparison::filtered(const QString& field) const {
+  const QString value = quoted_text(value_.text());
+  switch (as_) {
+    case As::Text: return field + operation_ + value;
+    case As::Code: return "plaincode(" + field + ')' + operation_ + value;
+    case As::Digits:
+      return "if(match(" + field + ",'^[0-9]+$'),bynumber(" + field + ')' + operation_ +
+             quoted_text(bynumber(value_).text()) + ',' + field + operation_ + value + ')';
+    case As::Number: {
+      const bool is_rounded = places_ >= 0;
+      const QString number = is_rounded ? "round(" + field + ',' + QString::number(places_) + ')' : field;
+      return number + operation_ + value_.text();
+    }
+    case As::Date:
+    case As::Day: return field + operation_ + "date(" + value + ')';
+    case As::Month: return "year(" + field + ")*100+month(" + field + ')' + operation_ + value_.text();
+    case As::Time: return field + operation_ + "time(" + quoted_text(string(value_, "hh:mm").text()) + ')';
+  }
+  return {};
+}
+
+QString Comparison::queried(const QString& column, const QString& argument) const {
+  const QString text = "CAST(" + column + as_text, value = "CAST(:" + argument + as_text;
+  const QString compared = ' ' + operation_ + " :" + argument;
+  switch (as_) {
+    case As::Text: return text + any_letters + operation_ + ' ' + value;
+    case As::Code:
+      return "TRIM(LEADING '0' FROM REPLACE(" + text + ", '-', ''))" + any_letters + operation_ + ' ' + value;
+    case As::Digits:
+      return "IIF(" + column + " SIMILAR TO '[0-9]+', LPAD(" + column + ", 40, '0') " + operation_ +
+             " LPAD(" + value + ", 40, '0'), " + text + any_letters + operation_ + ' ' + value + ')';
+    case As::Day: return "CAST(" + column + " AS DATE)" + compared;
+    case As::Month:
+      return "EXTRACT(YEAR FROM " + column + ") * 100 + EXTRACT(MONTH FROM " + column + ')' + compared;
+    case As::Number:
+    case As::Date:
+    case As::Time: return column + compared;
+  }
+  return {};
+}
