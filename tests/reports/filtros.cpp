@@ -4,7 +4,9 @@
 #include "reports/banks/cuentas_bancarias.h"
 #include "reports/books/wr_libro_mayor.h"
 #include "reports/lists/listados_de_documentos.h"
+#include "reports/lists/listados_varios.h"
 #include "reports/parties/wr_estado_de_cuenta.h"
+#include "reports/statements/wr_balance_de_saldos.h"
 #include "reports/statements/wr_estado_de_resultados.h"
 #include "runtime/values/functions.h"
 #include "runtime/window/unattended.h"
@@ -72,6 +74,24 @@ TEST_F(Filtros, el_orden_de_los_numeros_es_el_que_uno_lee) {
   ordenar(mayor, "Número");
   for (int fila = 2; fila <= mayor.row_count(); ++fila)
     EXPECT_GE(mayor.get(fila, "numero").number(), mayor.get(fila - 1, "numero").number());
+}
+
+// 1-01 comes before 2.
+TEST_F(Filtros, el_orden_de_las_cuentas_es_el_de_sus_niveles) {
+  const auto por_cuenta = [&](DataWindow& reporte, const char* campo) {
+    const auto cuentas = [&] {
+      QStringList cuentas;
+      for (int fila = 1; fila <= reporte.row_count(); ++fila) cuentas += reporte.get(fila, campo).text();
+      return cuentas.join(' ');
+    };
+    const QString propio = cuentas();
+    ordenar(reporte, "Nombre");
+    EXPECT_NE(cuentas(), propio);
+    ordenar(reporte, "Cuenta");
+    EXPECT_EQ(cuentas(), propio);
+  };
+  por_cuenta(pedir<wr_balance_de_saldos>({{"periodo_inicio", "2024-05"}, {"nivel", 3}}), "cuenta");
+  por_cuenta(hoja(oficina.abrir<wr_nomenclatura>()), "cuenta_sin_guiones");
 }
 
 TEST_F(Filtros, una_condicion_a_medias_se_dice_y_el_filtro_queda_como_estaba) {
