@@ -36,8 +36,7 @@ void reunir_ventas_por_dia(DataStore& documentos, DataStore& libro) {
     } else {
       for (const char* suma : {"valor", "otros_impuestos", "servicios", "bienes", "exportaciones", "exento",
                                "iva_servicios", "iva_bienes", "documentos"})
-        libro.set(libro.row_count(), suma,
-                  libro.get(libro.row_count(), suma) + documentos.get(fila, suma));
+        libro.set(libro.row_count(), suma, libro.get(libro.row_count(), suma) + documentos.get(fila, suma));
     }
     anterior = documento;
   }

@@ -1,5 +1,5 @@
-// What somebody looks for in a field: read from what he types, as the field shows its values, and compared alike
-// in the rows at hand and in the database. What a filter finds a query finds, too.
+// What somebody looks for in a field: read from what he types, as the field shows its values, and compared
+// alike in the rows at hand and in the database. What a filter finds a query finds, too.
 #pragma once
 
 #include <optional>

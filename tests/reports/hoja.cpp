@@ -277,9 +277,8 @@ TEST(Condiciones, se_escriben_segun_lo_que_muestra_el_campo) {
       campo.edit.mask = TextMask(formato);
     else
       campo.format = Format(formato);
-    const auto [expresion, leido, fallo] =
-        f_convertir_a_filtro({&campo, "C", "c"}, tipo, operacion, valor,
-                             {QDate(2023, 1, 5), QDate(2023, 7, 1)});
+    const auto [expresion, leido, fallo] = f_convertir_a_filtro({&campo, "C", "c"}, tipo, operacion, valor,
+                                                                {QDate(2023, 1, 5), QDate(2023, 7, 1)});
     EXPECT_EQ((fallo ? fallo.text() : expresion).text(), QString(filtro));
   }
 

@@ -189,14 +189,22 @@ TEST_F(Entries, query_mode_joins_what_was_typed_to_the_querys_condition) {
   const struct {
     const char *column, *typed, *found;
   } cases[] = {
-      {"numero", ">=2", "3, 2"},          {"tipo", "fac%", "3, 2, 1"},
-      {"tipo", "factura", "3, 2, 1"},     {"tipo", "fact", ""},
-      {"valor", "100", "3, 2, 1"},        {"valor", "<>100", ""},
-      {"fecha", "03/05/2024", "3, 2, 1"}, {"fecha", "> 03/05/2024", ""},
-      {"fecha", "05/2024", "3, 2, 1"},    {"fecha", "<5/2024", ""},
-      {"numero", "2' OR 1=1 --", ""},     {"fecha", "03052024", "3, 2, 1"},
-      {"fecha", "< 3-5-24", ""},          {"descripcion", "%lopez%", "2"},
-      {"descripcion", "%COMPANIA", "2"},  {"descripcion", "pedro lopez, compania", "2"},
+      {"numero", ">=2", "3, 2"},
+      {"tipo", "fac%", "3, 2, 1"},
+      {"tipo", "factura", "3, 2, 1"},
+      {"tipo", "fact", ""},
+      {"valor", "100", "3, 2, 1"},
+      {"valor", "<>100", ""},
+      {"fecha", "03/05/2024", "3, 2, 1"},
+      {"fecha", "> 03/05/2024", ""},
+      {"fecha", "05/2024", "3, 2, 1"},
+      {"fecha", "<5/2024", ""},
+      {"numero", "2' OR 1=1 --", ""},
+      {"fecha", "03052024", "3, 2, 1"},
+      {"fecha", "< 3-5-24", ""},
+      {"descripcion", "%lopez%", "2"},
+      {"descripcion", "%COMPANIA", "2"},
+      {"descripcion", "pedro lopez, compania", "2"},
       {"descripcion", "<>%lopez%", "3, 1"},  // what is empty differs from every value
   };
   for (const auto& [name, typed, found] : cases) {

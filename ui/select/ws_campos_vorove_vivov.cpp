@@ -33,13 +33,16 @@ int ws_campos_vorove_vivov::wf_recuperar(const Text&) {
   }
   set_title("Valores de \"" + title_of(reporte, campo) + "\"");
   if (columna->type == Value::Kind::DateTime || columna->type == Value::Kind::Time) return 0;
-  // As the sheet shows it, such as a code with its dashes. Where it shows nothing for a 0, the 0.
+  // As the sheet shows it, such as a code with its dashes. Where it shows nothing for a 0, the 0. Blanks
+  // around a stored text belong to it, those of a computed one indent it.
   const int objeto = reporte.definition().object_index(campo);
   const auto texto_de = [&](int fila, const Value& valor) {
-    const QString mostrado =
-        objeto < 0 ? ""
-                   : reporte.shown_text(fila, reporte.definition().objects[std::size_t(objeto)]).trimmed();
-    return mostrado.isEmpty() ? valor.text() : mostrado;
+    if (objeto < 0) return valor.text();
+    const DrawingObject& mostrado = reporte.definition().objects[std::size_t(objeto)];
+    const QString texto = reporte.shown_text(fila, mostrado);
+    if (texto.trimmed().isEmpty()) return valor.text();
+    const bool es_tal_cual = valor.is_text() && mostrado.kind == DrawingObject::Kind::Column;
+    return es_tal_cual ? texto : texto.trimmed();
   };
   std::vector<std::pair<Value, QString>> valores;
   QSet<QString> vistos;
