@@ -165,10 +165,12 @@ void DataStore::remember_days(int column) {
 }
 
 std::optional<QueryCriterion> DataStore::criterion_of(int column, const QString& typed) const {
-  const auto days = state_->query_days.find(column);
+  const auto seen = state_->query_days.find(column);
   const QDate today = QDate::currentDate();
-  return read_criterion(typed, definition(), column,
-                        days == state_->query_days.end() ? Days{today, today} : days->second);
+  Days days = seen == state_->query_days.end() ? Days{today, today} : seen->second;
+  // The list may have been read before what was entered today.
+  if (days.last < today && days.last.addMonths(1) >= today) days.last = today;
+  return read_criterion(typed, definition(), column, days);
 }
 
 bool DataStore::is_criterion(const Name& name, const Text& typed) const {

@@ -224,6 +224,24 @@ TEST_F(Entries, query_mode_joins_what_was_typed_to_the_querys_condition) {
   EXPECT_EQ(fault, "");
 }
 
+TEST_F(Entries, a_day_without_its_year_is_the_last_one_up_to_today_while_entries_still_come) {
+  const QDate today = QDate::currentDate();
+  const auto understood = [&](QDate latest, const QDate& typed) {
+    bd.execute("UPDATE documentos_contables SET fecha = IIF(numero = '1', DATE '2001-01-01', :fecha)",
+               latest);
+    store.set_definition(sample(entries));
+    store.set_transaction(bd);
+    EXPECT_EQ(store.retrieve("2024-05"), 3);
+    store.set_query_mode(true);
+    store.set(1, "fecha", typed.toString(u"dd/MM"));
+    store.set_query_mode(false);
+    return store.criteria();
+  };
+  const auto day = [](QDate date) { return "fecha = " + date.toString(u"dd/MM/yyyy"); };
+  EXPECT_EQ(understood(today.addDays(-9), today.addDays(-1)), day(today.addDays(-1)));
+  EXPECT_EQ(understood(QDate(2024, 1, 3), QDate(2024, 12, 31)), day(QDate(2023, 12, 31)));
+}
+
 TEST_F(Entries, an_update_writes_deletions_then_changed_columns_then_new_rows) {
   bd.execute("DELETE FROM detalles_de_diario");
   bd.commit();
