@@ -81,6 +81,13 @@ TEST_F(Registros, los_mayores_terminan_donde_termina_el_balance_de_saldos) {
   }
 }
 
+TEST_F(Registros, las_fechas_del_mayor_son_fechas_tambien_en_una_hoja_electronica) {
+  const DataWindow& mayor = pedir<wr_libro_mayor_orden_fechas>({mes(5)});
+  const int fila = mayor.find("correlativo_en_el_mes", 1);
+  EXPECT_EQ(mayor.get(fila, "documento_operado").kind(), Value::Kind::Date);
+  EXPECT_EQ(mayor.get(fila, "compute_10"), 1);
+}
+
 TEST_F(Registros, los_libros_de_iva_concuerdan_con_las_cuentas_de_iva) {
   for (const int numero : {1, 3, 12}) {
     EXPECT_EQ(suma(pedir<wr_iva_credito_v3>({mes(numero)}), "suma_iva"), movimiento("101004", mes(numero)));
