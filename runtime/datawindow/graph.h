@@ -22,5 +22,6 @@ struct GraphCanvas {
 };
 
 void draw_line_graph(const GraphCanvas& canvas, const Graph& graph, const std::vector<GraphPoint>& points);
-// Negative amounts have no slice. Each slice is labelled with its part of those drawn.
+// Negative amounts have no slice, but they count: each slice is labelled with its part of the sum of all, as
+// a column of percentages tells it.
 void draw_pie_graph(const GraphCanvas& canvas, const Graph& graph, const std::vector<GraphPoint>& points);

@@ -177,6 +177,16 @@ TEST_F(Analisis, el_cierre_del_ano_no_quita_gastos_a_las_graficas) {
   EXPECT_TRUE(neto.contains(" 8,250.00") && !neto.contains("90,750.00"));
 }
 
+TEST_F(Analisis, la_grafica_dice_los_porcentajes_de_su_tabla) {
+  Connection& bd = oficina.otra_estacion();
+  write_entry(bd, "PDA", "900", {2024, 5, 31}, {{"101002", 5000}, {"601002", -5000}});
+  ASSERT_FALSE(bd.commit());
+  const DataWindow& gastos = pedir<wr_saldos_grafica_gastos>({{"periodo_inicio", "2024-05"}, {"nivel", 3}});
+  ASSERT_LT(gastos.get(gastos.row_count(), "movimiento_del_mes"), 0);
+  const QString papel = pagina(gastos);
+  EXPECT_TRUE(papel.contains(string(gastos.get(1, "compute_1"), "##0.00").text() + "%\n"));
+}
+
 TEST_F(Analisis, el_filtro_del_usuario_no_trae_titulos_a_la_grafica) {
   DataWindow& gastos = pedir<wr_saldos_grafica_gastos>({{"periodo_inicio", "2024-05"}, {"nivel", 2}});
   ASSERT_TRUE(gastos.set_filter("haber = 0"));

@@ -111,10 +111,8 @@ void keep_near(std::vector<Label>& labels, double top, double bottom, double pit
 }
 
 void draw_percentages(const GraphCanvas& canvas, const Graph& graph, const Pie& pie,
-                      const std::vector<Slice>& slices) {
+                      const std::vector<Slice>& slices, const Decimal& total) {
   const Typeface& typeface = canvas.typefaces.get({graph.label_size});
-  Decimal total;
-  for (const Slice& slice : slices) total = total + slice.point->value;
   std::vector<Label> right, left;
   for (const Slice& slice : slices)
     (slice.middle() < 0.5 ? right : left)
@@ -173,6 +171,8 @@ void draw_names(const GraphCanvas& canvas, const QRect& area, std::vector<Slice>
 void draw_pie_graph(const GraphCanvas& canvas, const Graph& graph, const std::vector<GraphPoint>& points) {
   const std::vector<Slice> slices = slices_of(points);
   if (slices.empty()) return;
+  Decimal total;
+  for (const GraphPoint& point : points) total = total + point.value;
 
   QRectF round = canvas.place, names = canvas.place;
   round.setWidth(round.width() * 0.52);
@@ -187,7 +187,7 @@ void draw_pie_graph(const GraphCanvas& canvas, const Graph& graph, const std::ve
   canvas.painter.save();
   canvas.painter.setRenderHint(QPainter::Antialiasing);
   draw_slices(canvas.painter, pie, slices);
-  draw_percentages(canvas, graph, pie, slices);
+  draw_percentages(canvas, graph, pie, slices, total);
   draw_names(canvas, names.toRect(), slices);
   canvas.painter.restore();
 }
