@@ -16,6 +16,7 @@
 #include "runtime/window/keys.h"
 #include "start/basededatos.h"
 #include "ui/dialogs/w_dw_print_options.h"
+#include "ui/select/si_no_hay.h"
 
 w_ruzavoz_reporte::w_ruzavoz_reporte(const Text& titulo, const char* definicion, const char* menu)
     : w_ruzavoz_basesheet(titulo, 3584, 1884, menu), dw_1(*this, "dw_1", definicion, {0, 192, 3474, 576}) {
@@ -101,6 +102,10 @@ void w_ruzavoz_reporte::ue_recuperar() {
 }
 
 bool w_ruzavoz_reporte::preguntar(const Preguntas& preguntas) {
+  if (gs_id_empresa == "" && wf_es_de_la_empresa()) {
+    messagebox("Restricción del sistema", si_no_hay::empresa);
+    return false;
+  }
   if (preguntas.campos.empty()) return true;
   n_parametros_de_reportes parametros(preguntas.titulo);
   for (const Pregunta& pregunta : preguntas.campos)
@@ -171,6 +176,7 @@ bool w_ruzavoz_reporte::leer() {
 
   const bool se_leyo = dw_1_ue_recuperar() >= 0;
   nombrar_impresion();
+  mostrar_marcador_y_lineas();  // another company's book may have a form of its own
   // Many functions answer an error with an empty value, and a report must not print it.
   const Fault fallo = conexionbd.of_bd().fault();
   if (se_leyo && fallo) report_fault("Error de base de datos", fallo.text());
@@ -267,11 +273,31 @@ void w_ruzavoz_reporte::ue_zoom() {
 void w_ruzavoz_reporte::ue_marcador() {
   ib_seleccionar = !ib_seleccionar;
   r_marcador.setVisible(ib_seleccionar);
-  const DataStore::Item inferior = dw_1.object("l_inferior");
-  if (!ib_seleccionar)
-    dw_1.remove_object("rr_marcador");
-  else if (inferior.exists())
-    wf_poner_marcador(0, 0, dw_1.definition().heights[Band::Detail], inferior->width + 15, 255);
+  mostrar_marcador_y_lineas();
+}
+
+void w_ruzavoz_reporte::ue_lineas() {
+  ib_lineas = !ib_lineas;
+  mostrar_marcador_y_lineas();
+}
+
+void w_ruzavoz_reporte::mostrar_marcador_y_lineas() {
+  const int alto = dw_1.definition().heights[Band::Detail];
+  dw_1.remove_object("rr_marcador");
+  dw_1.remove_object("l_linea_indicadora");
+  if (ib_seleccionar) wf_poner_marcador(0, 0, alto, ancho_de_las_filas() + 6, 255);
+  if (ib_lineas) wf_poner_lineas(0, ancho_de_las_filas(), alto - 10, 8437888, 2);
+}
+
+// As the definition's file places them, with what heads and closes their groups: a matrix widens by itself
+// what reaches across its columns.
+int w_ruzavoz_reporte::ancho_de_las_filas() const {
+  const auto definicion = Definition::named(dw_1.definition().name);
+  int ancho = 0;
+  for (const DrawingObject& objeto : definicion->objects)
+    if (objeto.band != Band::Header && objeto.band != Band::Footer && definicion->draws(objeto))
+      ancho = std::max(ancho, objeto.x + objeto.width);
+  return ancho;
 }
 
 void w_ruzavoz_reporte::wf_poner_marcador(int ai_x, int ai_y, int ai_height, int ai_width, int al_color) {
@@ -292,14 +318,6 @@ void w_ruzavoz_reporte::wf_poner_marcador(int ai_x, int ai_y, int ai_height, int
 
 void w_ruzavoz_reporte::dw_1_clicked(int row, Text) {
   if (ib_seleccionar && row > 0) dw_1.select(row, !dw_1.is_selected(row));
-}
-
-void w_ruzavoz_reporte::ue_lineas() {
-  const DataStore::Item inferior = dw_1.object("l_inferior");
-  if (dw_1.object("l_linea_indicadora").exists())
-    dw_1.remove_object("l_linea_indicadora");
-  else if (inferior.exists())
-    wf_poner_lineas(0, inferior->width, dw_1.definition().heights[Band::Detail] - 10, 8437888, 2);
 }
 
 void w_ruzavoz_reporte::wf_poner_lineas(int ai_x1, int ai_x2, int ai_y, int al_color, int ai_repetir) {

@@ -103,6 +103,9 @@ class w_ruzavoz_reporte : public w_ruzavoz_basesheet {
   // Asked before every retrieval; none, no dialog. When the user cancels, the report keeps what it shows.
   virtual Preguntas preguntas() { return {}; }
 
+  // Of the current company, which is asked for where none is chosen.
+  virtual bool wf_es_de_la_empresa() const { return true; }
+
   // Retrieves, and fills in what the query can't tell. What retrieve() gave, or -1 after an error, which
   // leaves the report empty. All that is read here comes from one moment of the books. The rows stand in the
   // definition's own order without the user's filter; what was filled in is put in order afterwards, an empty
@@ -168,9 +171,12 @@ class w_ruzavoz_reporte : public w_ruzavoz_basesheet {
   Text nombre_de_archivo() const;
   // Both stay in force when the report is retrieved again: nobody may take what is left for all.
   void mostrar_filtro_y_orden();
+  // The frames of marked rows and the lines between them, as far as they are switched on.
+  void mostrar_marcador_y_lineas();
+  int ancho_de_las_filas() const;
 
   static inline int si_zoom = 100;  // of the report closed last
   CuentasDelReporte cuentas_{dw_1};
-  bool ib_seleccionar = false;
+  bool ib_seleccionar = false, ib_lineas = false;
   FiltroPuesto i_filtro;  // of the user
 };

@@ -73,7 +73,7 @@ void wp_basica::llenar_listas(std::vector<Name> campos, bool ofrecer_la_primera,
 
 void wp_basica::on_open() {
   if (is_lo_que_falta != "") {
-    messagebox("Restricción del sistema", gs_id_empresa == "" ? Text(si_no_hay::empresa) : is_lo_que_falta);
+    messagebox("Restricción del sistema", is_lo_que_falta);
     return void(close_window());
   }
   set_title("Reporte '" + i_parametros.of_titulo_del_reporte() + "'");

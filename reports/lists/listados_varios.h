@@ -11,6 +11,9 @@ class wr_listado_empresas : public w_ruzavoz_reporte {
  public:
   wr_listado_empresas()
       : w_ruzavoz_reporte("Listado de empresas en la base de datos", "dwr_listado_de_empresas") {}
+
+ private:
+  bool wf_es_de_la_empresa() const override { return false; }
 };
 
 class wr_listado_nits_problema : public w_ruzavoz_reporte {
@@ -19,6 +22,9 @@ class wr_listado_nits_problema : public w_ruzavoz_reporte {
  public:
   wr_listado_nits_problema()
       : w_ruzavoz_reporte("Listado de NITs problema", "dwr_nits_problema", "m_ruzavoz_frame") {}
+
+ private:
+  bool wf_es_de_la_empresa() const override { return false; }
 };
 
 class wr_nomenclatura : public w_ruzavoz_reporte {

@@ -1,6 +1,7 @@
 // What one can do with any report: look, mark, filter, sort, save and print.
 #include <QTemporaryDir>
 
+#include "reports/analysis/cuentas_por_mes.h"
 #include "reports/books/wr_libro_diario.h"
 #include "reports/books/wr_libro_mayor.h"
 #include "reports/framework/condiciones.h"
@@ -63,6 +64,27 @@ TEST_F(Hoja, las_lineas_se_ponen_y_se_quitan) {
     comando("ue_lineas");
     EXPECT_EQ(filas().object("l_linea_indicadora").exists(), puestas);
   }
+}
+
+// Over a column for each month, and as wide as what closes an account.
+TEST_F(Hoja, el_marcador_y_las_lineas_llegan_hasta_el_final_de_la_fila) {
+  const auto hasta_donde = [this](const char* objeto) {
+    const Definition& definicion = filas().definition();
+    const int indice = definicion.object_index(objeto);
+    const DrawingObject ninguno;
+    const DrawingObject& suyo = indice < 0 ? ninguno : definicion.objects[std::size_t(indice)];
+    return suyo.x + suyo.width;
+  };
+  const auto probar = [&](Ventana abierta, const char* ultimo) {
+    reporte = std::move(abierta);
+    for (const char* evento : {"ue_marcador", "ue_lineas"}) comando(evento);
+    for (const char* adorno : {"rr_marcador", "l_linea_indicadora"})
+      EXPECT_NEAR(hasta_donde(adorno), hasta_donde(ultimo), 10) << ultimo;
+  };
+  contestar({{"periodo_inicio", "enero"}, {"periodo_final", "mayo"}});
+  probar(oficina.abrir<wr_neto_mensual_de_cuentas_por_ano>(), "grand_sum_detalles_de_diario_cantidad");
+  contestar({});
+  probar(oficina.abrir<wr_libro_mayor>(), "saldo_de_la_cuenta");
 }
 
 TEST_F(Hoja, el_filtro_se_arma_se_restaura_y_se_quita) {

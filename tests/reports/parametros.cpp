@@ -230,9 +230,16 @@ TEST_F(Parametros, sin_nada_que_elegir_se_dice_donde_se_crea) {
 }
 
 TEST_F(Parametros, sin_empresa_se_pide_elegir_una) {
+  const char* const dicho = "Elija primero su empresa en Operación > Cambiar empresa.";
   oficina.elegir_empresa("");
-  EXPECT_FALSE(preguntar({{"periodo_inicio", ""}}).abierta());
-  EXPECT_EQ(oficina.mensaje(), "Elija primero su empresa en Operación > Cambiar empresa.");
+  for (const char* reporte :
+       {"wr_libro_diario", "wr_saldos_a_clientes", "wr_nomenclatura", "wr_iva_credito_v3"}) {
+    oficina.abrir(reporte);
+    EXPECT_EQ(oficina.mensaje(), dicho) << reporte;
+  }
+  EXPECT_FALSE(oficina.abrir("ws_cuentas_contables").abierta());
+  EXPECT_EQ(oficina.mensaje(), dicho);
+  EXPECT_GT(oficina.abrir("wr_listado_empresas").filas(), 0);
 }
 
 TEST_F(Parametros, el_periodo_final_sigue_al_inicial_mientras_esta_vacio) {

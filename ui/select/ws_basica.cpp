@@ -8,6 +8,7 @@
 #include "runtime/values/functions.h"
 #include "runtime/window/keys.h"
 #include "runtime/window/services.h"
+#include "ui/select/si_no_hay.h"
 
 namespace {
 
@@ -36,7 +37,7 @@ void ws_basica::dw_1_constructor() { dw_1.set_transaction(conexionbd.of_bd()); }
 void ws_basica::on_open() {
   const bool esta_vacia = wf_recuperar(message().text) == 0;
   if (const Text falta = wf_si_no_hay(); esta_vacia && falta != "") {
-    messagebox("Restricción del sistema", falta);
+    messagebox("Restricción del sistema", gs_id_empresa == "" ? Text(si_no_hay::empresa) : falta);
     return void(close_window());
   }
   wf_seleccionar(wf_primera_eleccion());

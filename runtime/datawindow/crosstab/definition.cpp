@@ -80,8 +80,8 @@ class Matrix {
         continue;
       }
       if (object.crosstab == Placing::Behind) object.x += growth;
-      // What underlines the repeated columns grows with them.
-      else if (object.kind == DrawingObject::Kind::Line && object.x + object.width > left_)
+      // What underlines or frames the repeated columns grows with them.
+      else if (is_drawn_around(object) && object.x + object.width > left_)
         object.width += growth;
       if (crosstab::is_total(object)) make_column(object);
       objects.push_back(std::move(object));
@@ -103,6 +103,10 @@ class Matrix {
     repeat(object.expression);
     for (const auto setting : row_settings) repeat((object.*setting).rule);
     return object;
+  }
+
+  static bool is_drawn_around(const DrawingObject& object) {
+    return object.kind == DrawingObject::Kind::Line || object.kind == DrawingObject::Kind::RoundRectangle;
   }
 
   static void make_column(DrawingObject& object) {
