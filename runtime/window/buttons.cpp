@@ -81,9 +81,28 @@ void PictureButton::fit() {
   setIconSize({side, side});
 }
 
+namespace {
+
+// The access letter of a field changes it at once, too: the Enter behind "En archivo" would else print on
+// paper.
+class AccessLetter : public QObject {
+ public:
+  using QObject::QObject;
+  bool eventFilter(QObject* field, QEvent* event) override {
+    if (event->type() != QEvent::Shortcut || static_cast<QShortcutEvent*>(event)->isAmbiguous()) return false;
+    auto& button = static_cast<QAbstractButton&>(*field);
+    button.setFocus(Qt::ShortcutFocusReason);
+    button.click();
+    return true;
+  }
+};
+
+}  // namespace
+
 CheckBox::CheckBox(QWidget& owner, const char* name, const Text& text, const Place& place, QWidget* parent)
     : Control(owner, name, place, parent) {
   setText(text.text());
+  installEventFilter(new AccessLetter(this));
   connect(this, &QAbstractButton::clicked, this, [this] { tell("clicked"); });
 }
 
@@ -92,6 +111,7 @@ RadioButton::RadioButton(QWidget& owner, const char* name, const Text& text, con
                          QWidget* parent)
     : Control(owner, name, place, parent) {
   setText(text.text());
+  installEventFilter(new AccessLetter(this));
   setFocusPolicy(Qt::ClickFocus);
   connect(this, &QAbstractButton::toggled, this,
           [this](bool chosen) { setFocusPolicy(chosen ? Qt::StrongFocus : Qt::ClickFocus); });

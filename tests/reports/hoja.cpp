@@ -231,7 +231,8 @@ TEST_F(Hoja, se_escribe_en_archivos_y_se_dice_lo_que_falla) {
 TEST_F(Hoja, f12_imprime_y_dice_lo_que_falla) {
   const QTemporaryDir carpeta;
   const QString archivo = carpeta.filePath("balance.pdf");
-  oficina.en_el_dialogo([](Ventana& opciones) { opciones.pulsar("En archivo").pulsar("Imprimir"); });
+  oficina.en_el_dialogo(
+      [](Ventana& opciones) { opciones.teclear("a", Qt::AltModifier).tecla(Key::Enter); });  // "En archivo"
   oficina.elegir(archivo);
   for (const int otra_tecla : {Key::Ctrl, Key::Shift}) reporte.tecla(Key::F12, otra_tecla);
   EXPECT_FALSE(QFile::exists(archivo));

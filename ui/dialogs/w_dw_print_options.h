@@ -38,12 +38,12 @@ class w_dw_print_options : public Window {
 
   DataWindow* idw_dw = nullptr;
 
-  CommandButton cb_aplicar{*this, "cb_aplicar", "&Aplicar", {1404, 400, 402, 112}};
+  CommandButton cb_aplicar{*this, "cb_aplicar", "A&plicar", {1404, 400, 402, 112}};
   StaticText st_2{*this, "st_2", "Copias:", {27, 504, 200, 60}};
   NumberField em_copies{*this, "em_copies", 1, 999, {240, 488, 260, 88}};
   GroupBox gb_1{*this, "gb_1", "Rango de páginas", {27, 608, 1340, 500}};
   RadioButton rb_all{*this, "rb_all", "&Todas", {36, 84, 600, 72}, &gb_1};
-  RadioButton rb_current_page{*this, "rb_current_page", "&Actual", {36, 168, 600, 72}, &gb_1};
+  RadioButton rb_current_page{*this, "rb_current_page", "Act&ual", {36, 168, 600, 72}, &gb_1};
   RadioButton rb_pages{*this, "rb_pages", "&Solo las siguientes:", {36, 252, 600, 72}, &gb_1};
   LineEdit sle_page_range{*this, "sle_page_range", {650, 244, 650, 88}, &gb_1};
   StaticText st_3{*this,
