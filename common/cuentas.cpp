@@ -1,6 +1,8 @@
 // Accounts and account types, read from the main connection.
 #include "common/cuentas.h"
 
+#include <set>
+
 #include "app/conexiones.h"
 #include "app/globales.h"
 #include "common/mascaras.h"
@@ -115,4 +117,31 @@ Number f_clasificacion_de_un_tipo_de_cuenta(const Text& as_id_tipo_de_cuenta) {
       .select("SELECT clasificacion FROM tipos_de_cuenta WHERE id_tipo_de_cuenta = :tipo",
               as_id_tipo_de_cuenta)
       .value_or(0);
+}
+
+std::map<Text, Number> clases_de_los_titulos(const Text& as_empresa) {
+  std::map<Text, Number> clases;
+  std::map<Text, std::set<Number>> debajo;
+  Text cuenta, uso, mascara;
+  Number clase;
+  for (auto c = conexionbd.of_bd().cursor(R"(
+           SELECT c.cuenta, c.uso_de_la_cuenta, e.mascara_de_cuenta,
+                  MINVALUE(COALESCE(t.clasificacion, 1), 6)
+             FROM cuentas_contables c
+             JOIN empresas e             ON e.id_empresa = c.idf_empresa
+             LEFT JOIN tipos_de_cuenta t ON t.id_tipo_de_cuenta = c.idf_tipo_de_cuenta
+            WHERE c.idf_empresa = :empresa AND c.cuenta IS NOT NULL
+            ORDER BY IIF(c.uso_de_la_cuenta = 'T', 1, 0))",
+                                          as_empresa);
+       c.fetch(cuenta, uso, mascara, clase);) {
+    if (uso == "T") {
+      const std::set<Number>& suyas = debajo[cuenta];
+      clases[cuenta] = suyas.empty() || suyas.contains(clase) ? clase : *suyas.begin();
+      continue;
+    }
+    const int niveles = f_calcular_niveles(mascara);
+    for (int nivel = niveles; nivel > 1; --nivel)
+      debajo[f_cuenta_consolidadora(mascara, niveles, nivel, cuenta)].insert(clase);
+  }
+  return clases;
 }

@@ -1,6 +1,8 @@
 // What the books know about an account or an account type. Codes are given as they are stored: digits only.
 #pragma once
 
+#include <map>
+
 #include "runtime/values/fault.h"
 
 // Whether journal lines or monthly balances name the account; "S" also tells the user which.
@@ -27,3 +29,6 @@ Text f_ultima_cuenta(const Text& as_id_empresa);
 
 // 1 assets, 2 liabilities, 3 equity, 4 income, 5 costs, 6 expenses; 0 for an unknown type.
 Number f_clasificacion_de_un_tipo_de_cuenta(const Text& as_id_tipo_de_cuenta);
+// The class that statements give a company's titles, by code: their own type's only where an account below
+// has it, too. Whoever begins takes one type for all of them.
+std::map<Text, Number> clases_de_los_titulos(const Text& as_empresa);

@@ -105,6 +105,16 @@ constexpr const char* consulta = R"(
     LEFT JOIN tipos_de_cuenta t ON t.id_tipo_de_cuenta = c.idf_tipo_de_cuenta
    ORDER BY c.cuenta)";
 
+// Hardly any title has entries of its own.
+void clasificar_titulos(const Text& empresa, std::vector<SaldoDeCuenta>& saldos) {
+  const auto es_titulo = [](const SaldoDeCuenta& s) { return s.uso_de_la_cuenta == "T"; };
+  if (std::ranges::none_of(saldos, es_titulo)) return;
+  const std::map<Text, Number> clases = clases_de_los_titulos(empresa);
+  for (SaldoDeCuenta& s : saldos)
+    if (const auto clase = clases.find(s.cuenta); es_titulo(s) && clase != clases.end())
+      s.clasificacion = clase->second;
+}
+
 Fault leer(const Origen& de, std::vector<SaldoDeCuenta>& saldos, const Text& cuenta_inicial = null,
            const Text& cuenta_final = null) {
   Connection& bd = conexionbd.of_bd();
@@ -120,6 +130,7 @@ Fault leer(const Origen& de, std::vector<SaldoDeCuenta>& saldos, const Text& cue
     const bool fuera = s.cuenta < cuenta_inicial || s.cuenta > cuenta_final;  // no limit where it is null
     if (!fuera) saldos.push_back(s);
   }
+  clasificar_titulos(de.empresa, saldos);
   return bd.fault();
 }
 
@@ -213,7 +224,7 @@ Saldos con_la_utilidad_en_su_cuenta(Saldos saldos) {
   if (!saldos) return saldos;
   SaldoDeCuenta utilidad;
   utilidad.cuenta = f_cuenta_utilidad(gs_id_empresa);
-  utilidad.nombre = "Utilidad del período (cuenta automática)";
+  utilidad.nombre = utilidad.cuenta.is_null() ? utilidad_sin_cuenta : "Utilidad del período";
   utilidad.uso_de_la_cuenta = "O";
   utilidad.nivel_de_la_cuenta = gi_niveles_nomenclatura;
   utilidad.clasificacion = 3;

@@ -50,6 +50,8 @@ Saldos movimiento_del_ano_antes_del_mes(const Text& id_periodo_mensual,
 Fault leer_saldos_al_fin_del_mes(const Text& id_periodo_mensual, std::vector<SaldoDeCuenta>& saldos);
 Fault leer_movimiento_del_mes(const Text& id_periodo_mensual, std::vector<SaldoDeCuenta>& movimiento);
 
+// What the account for the period's profit is called, and every title above it, where a chart has none.
+inline const Text utilidad_sin_cuenta = "Utilidad del período (cuenta automática)";
 // As a balance sheet shows them: what income, costs and expenses hold stands in the equity, as one more
 // amount of the current company's account for the period's profit.
 Saldos con_la_utilidad_en_su_cuenta(Saldos saldos);

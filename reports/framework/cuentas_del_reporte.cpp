@@ -43,19 +43,33 @@ bool CuentasDelReporte::sumar(const char* columna, const Saldos& saldos) {
 int CuentasDelReporte::fila_de(const SaldoDeCuenta& saldo) const {
   if (filas_.definition().column_index("id_cuenta_contable") >= 0)
     if (const int suya = filas_.find("id_cuenta_contable", saldo.id_cuenta_contable); suya > 0) return suya;
-  const int primera = filas_.find("cuenta", saldo.cuenta);
+  const bool es_utilidad = saldo.nombre == utilidad_sin_cuenta;
+  const int primera = fila_con(saldo.cuenta, es_utilidad);
   if (filas_.definition().column_index("clasificacion") < 0) return primera;
   int fila = primera;
   while (fila > 0 && !(filas_.get(fila, "clasificacion") == saldo.clasificacion))
-    fila = filas_.find("cuenta", saldo.cuenta, fila + 1);
+    fila = fila_con(saldo.cuenta, es_utilidad, fila + 1);
   return fila > 0 ? fila : primera;
+}
+
+int CuentasDelReporte::fila_con(const Text& cuenta, bool es_utilidad_sin_cuenta, int desde) const {
+  const Name nombre = campo_del_nombre();
+  int fila = filas_.find("cuenta", cuenta, desde);
+  while (fila > 0 && (filas_.get(fila, nombre) == utilidad_sin_cuenta) != es_utilidad_sin_cuenta)
+    fila = filas_.find("cuenta", cuenta, fila + 1);
+  return fila;
+}
+
+Name CuentasDelReporte::campo_del_nombre() const {
+  const bool es_corto = filas_.definition().column_index("nombre_de_cuenta") >= 0;
+  return es_corto ? "nombre_de_cuenta" : "nombre_de_la_cuenta";
 }
 
 bool CuentasDelReporte::sumar_a_todas(const char* columna, const Saldos& saldos, const Campos& campos) {
   if (!saldos) return false;
   f_poner_encabezados(filas_);
   for (const SaldoDeCuenta& s : *saldos) {
-    if (filas_.find("cuenta", s.cuenta) > 0) continue;
+    if (fila_con(s.cuenta, s.nombre == utilidad_sin_cuenta) > 0) continue;
     const int fila = agregar(s.cuenta, s.nombre);
     for (const auto& [campo, valor] : Campos{{"uso_de_la_cuenta", s.uso_de_la_cuenta},
                                              {"nivel_de_la_cuenta", s.nivel_de_la_cuenta},
@@ -68,13 +82,23 @@ bool CuentasDelReporte::sumar_a_todas(const char* columna, const Saldos& saldos,
 
 int CuentasDelReporte::agregar(const Text& cuenta, const Text& nombre) {
   const int fila = filas_.insert();
-  const bool es_corto = filas_.definition().column_index("nombre_de_cuenta") >= 0;
   filas_.set(fila, "cuenta", cuenta);
-  filas_.set(fila, es_corto ? "nombre_de_cuenta" : "nombre_de_la_cuenta", nombre);
+  filas_.set(fila, campo_del_nombre(), nombre);
   return fila;
 }
 
 // ---- up the levels
+
+void CuentasDelReporte::clasificar_titulos(int desde, int hasta) {
+  const std::map<Text, Number> clases = clases_de_los_titulos(gs_id_empresa);
+  for (int fila = filas_.row_count(); fila > 0; --fila) {
+    if (filas_.get(fila, "uso_de_la_cuenta") != "T") continue;
+    if (const auto clase = clases.find(filas_.get(fila, "cuenta")); clase != clases.end())
+      filas_.set(fila, "clasificacion", clase->second);
+    const int clase = filas_.get(fila, "clasificacion");
+    if (clase < desde || clase > hasta) filas_.remove(fila);
+  }
+}
 
 void CuentasDelReporte::consolidar_a_nivel(int nivel, const Montos& montos) {
   montos_ = montos;
@@ -100,8 +124,9 @@ void CuentasDelReporte::consolidar_a_nivel(int nivel, const Montos& montos) {
 }
 
 int CuentasDelReporte::titulo(const Text& cuenta, int nivel, int hija) {
-  if (const int fila = filas_.find("cuenta", cuenta); fila > 0) return fila;
-  const Text nombre = f_nombre_por_cuenta(gs_id_empresa, cuenta);
+  const bool es_utilidad = filas_.get(hija, campo_del_nombre()) == utilidad_sin_cuenta;
+  if (const int fila = fila_con(cuenta, es_utilidad); fila > 0) return fila;
+  const Text nombre = es_utilidad ? utilidad_sin_cuenta : f_nombre_por_cuenta(gs_id_empresa, cuenta);
   const int fila = agregar(cuenta, nombre != "" ? nombre : gs_cuenta_titulo_no_creada);
   filas_.set(fila, "nivel_de_la_cuenta", nivel);
   filas_.set(fila, "clasificacion", filas_.get(hija, "clasificacion"));

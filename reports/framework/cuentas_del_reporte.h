@@ -26,6 +26,10 @@ class CuentasDelReporte {
   [[nodiscard]] bool sumar(const char* columna, const Saldos& saldos);
   [[nodiscard]] bool sumar_a_todas(const char* columna, const Saldos& saldos, const Campos& campos);
 
+  // Gives titles the class of what is below them, and takes away those of other classes than the report's.
+  // Before the amounts of accounts are added to their rows, or at least before the roll-up.
+  void clasificar_titulos(int desde, int hasta);
+
   // Adds every row deeper than the level to the account above it, each column for itself; titles that the
   // report lacks are added. Without columns the net of `debe` and `haber` goes to its side, and
   // `saldo_anterior` beside it.
@@ -39,6 +43,10 @@ class CuentasDelReporte {
  private:
   using Cantidades = std::vector<Value>;
 
+  // The first row of that code from one on; where the chart has no account for the profit, its own rows and
+  // those of the chart don't know each other.
+  int fila_con(const Text& cuenta, bool es_utilidad_sin_cuenta, int desde = 1) const;
+  Name campo_del_nombre() const;
   int fila_de(const SaldoDeCuenta& saldo) const;
   int agregar(const Text& cuenta, const Text& nombre);
   int titulo(const Text& cuenta, int nivel, int hija);

@@ -131,6 +131,7 @@ class w_ruzavoz_reporte : public w_ruzavoz_basesheet {
   [[nodiscard]] bool wf_sumar_a_todas(const char* columna, const Saldos& saldos, const Campos& campos = {}) {
     return cuentas_.sumar_a_todas(columna, saldos, campos);
   }
+  void wf_clasificar_titulos(int desde, int hasta) { cuentas_.clasificar_titulos(desde, hasta); }
   void wf_consolidar_a_nivel(int nivel, const Montos& montos = {}) {
     cuentas_.consolidar_a_nivel(nivel, montos);
   }

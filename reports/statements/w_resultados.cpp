@@ -4,8 +4,9 @@
 #include "runtime/values/functions.h"
 
 void w_resultados::wf_presentar(int nivel, const Montos& montos) {
-  static constexpr int ingresos = 4;
+  static constexpr int ingresos = 4, gastos = 6;
   static constexpr const char* clases[] = {"ventas_", "costos_", "gastos_"};
+  wf_clasificar_titulos(ingresos, gastos);
   for (const char* columna : montos) {
     std::array<Value, std::size(clases)> sumas{0, 0, 0};
     for (int fila = 1; fila <= dw_1.row_count(); ++fila)

@@ -7,8 +7,9 @@
 int wr_balance_general::dw_1_ue_recuperar() {
   const int filas = dw_1.retrieve(gs_id_empresa, is_periodo_final, f_fin_periodo_mensual(is_periodo_final),
                                   ii_nivel, il_folio, is_certificar);
-  if (filas < 0 ||
-      !wf_sumar_a_todas("saldo_anterior",
+  if (filas < 0) return -1;
+  wf_clasificar_titulos(1, 3);
+  if (!wf_sumar_a_todas("saldo_anterior",
                         con_la_utilidad_en_su_cuenta(saldos_al_inicio_del_mes(is_periodo_final))) ||
       !wf_sumar_a_todas("cantidad", con_la_utilidad_en_su_cuenta(movimiento_del_mes(is_periodo_final))))
     return -1;

@@ -98,6 +98,59 @@ TEST_F(Estados, se_imprimen_para_firmarlos) {
   EXPECT_PAGE(pagina(pedir<wr_estado_de_origen_y_aplicacion>({inicio, final})), "origen_y_aplicacion.txt");
 }
 
+// Whoever begins takes one type for all of them.
+TEST_F(Estados, un_titulo_es_de_la_clase_de_sus_cuentas) {
+  Connection& bd = oficina.otra_estacion();
+  const Field final{"periodo_final", mes(5)}, folio{"folio", 7};
+  for (const char* tipo : {"0004", "0009", "0011"}) {
+    SCOPED_TRACE(tipo);
+    bd.execute("UPDATE cuentas_contables SET idf_tipo_de_cuenta = :tipo WHERE uso_de_la_cuenta = 'T'", tipo);
+    ASSERT_FALSE(bd.commit());
+    EXPECT_PAGE(pagina(pedir<wr_balance_general>({final, {"nivel", 2}, folio})), "balance_general.txt");
+    EXPECT_PAGE(pagina(pedir<wr_libro_inventarios>({final, {"certificar", "N"}})), "libro_inventarios.txt");
+    EXPECT_PAGE(pagina(pedir<wr_estado_de_resultados>({final, folio})), "estado_de_resultados.txt");
+    EXPECT_PAGE(pagina(pedir<wr_estado_de_resultados_acumulado>({{"ano", "2024"}, {"nivel", 2}})),
+                "resultados_por_mes.txt");
+  }
+  // With entries of its own, too.
+  sucursales();
+  write_entry(bd, "PDA", "T", {2024, 2, 1}, {{"201000", -30}, {"401000", -50}, {"101000", 80}});
+  for (const char* tipo : {"0004", "0011"}) {
+    bd.execute("UPDATE cuentas_contables SET idf_tipo_de_cuenta = :tipo WHERE uso_de_la_cuenta = 'T'", tipo);
+    ASSERT_FALSE(bd.commit());
+    for (const int nivel : {3, 2}) comparar(4, nivel);
+  }
+}
+
+TEST_F(Estados, sin_cuenta_para_la_utilidad_no_va_a_ninguna_otra) {
+  Connection& bd = oficina.otra_estacion();
+  bd.execute("UPDATE cuentas_contables SET idf_tipo_de_cuenta = '0007' WHERE idf_tipo_de_cuenta = '0006'");
+  for (const char* cuenta : {"900000", "999000", "999999"})
+    insert(bd, "cuentas_contables",
+           {{"id_cuenta_contable", cuenta},
+            {"idf_empresa", gs_id_empresa},
+            {"idf_tipo_de_cuenta", "0018"},
+            {"cuenta", cuenta},
+            {"nombre", "Cuentas de orden"},
+            {"uso_de_la_cuenta", QString(cuenta) == "999999" ? "O" : "T"},
+            {"nivel_de_la_cuenta", QString(cuenta) == "999999"   ? 3
+                                   : QString(cuenta) == "999000" ? 2
+                                                                 : 1}});
+  ASSERT_FALSE(bd.commit());
+  for (const int nivel : {1, 2, 3}) {
+    const DataWindow& balance = pedir<wr_balance_general>({{"periodo_final", mes(5)}, {"nivel", nivel}});
+    EXPECT_EQ(balance.get(1, "compute_2"), balance.get(1, "compute_3"));
+    for (int fila = 1; fila <= balance.row_count(); ++fila) {
+      const Text nombre = balance.get(fila, "nombre_de_cuenta");
+      const Value saldo = balance.get(fila, "saldo_anterior") + balance.get(fila, "cantidad");
+      if (nombre == "Cuentas de orden" || nombre == utilidad_sin_cuenta) {
+        EXPECT_EQ(saldo, nombre == utilidad_sin_cuenta ? -utilidad(1, 5) : Value(0));
+      }
+    }
+    EXPECT_GT(balance.find("nombre_de_cuenta", utilidad_sin_cuenta), 0);
+  }
+}
+
 // Old archives bring such months.
 TEST_F(Estados, un_mes_sin_fecha_tiene_su_columna) {
   oficina.otra_estacion().execute("UPDATE periodos_mensuales SET mes = NULL WHERE correlativo = 2");
