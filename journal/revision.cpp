@@ -1,9 +1,12 @@
 // What is wrong with a document that is about to be stored, or so unusual that its user is asked about it.
 #include <algorithm>
+#include <map>
+#include <optional>
 
 #include "app/conexiones.h"
 #include "common/codigos_de_documentos.h"
 #include "common/mascaras.h"
+#include "common/saldos.h"
 #include "journal/fallo_la_consulta.h"
 #include "journal/w_base_documento.h"
 #include "runtime/values/functions.h"
@@ -89,8 +92,7 @@ bool dejar_las_completas(DataWindow& lineas, const Text& mascara) {
   return true;
 }
 
-// F11 came too early, or with one Enter too few or too many the total was typed into another field. What goes
-// into the VAT books by its total alone is complete with it.
+// F11 came too early, or with one Enter too few or too many the total was typed into another field.
 bool hay_asiento(DataWindow& documento, const DataStore& lineas, const DataStore& tipo) {
   const bool lleva_iva = tipo.get(1, "forma_que_afecta_iva") != forma::SinIva;
   if (!is_new(documento.status(1)) || (lleva_iva && !documento.get(1, "valor").is_null()) ||
@@ -116,6 +118,74 @@ bool tiene_a_quien(DataWindow& documento, const DataStore& tipo) {
   documento.take_focus();
   documento.set_column("nit");
   return false;
+}
+
+// The VAT books show a document by its total alone, the ledger doesn't. Whoever books there in another way,
+// such as once for the whole month, is asked only once a month.
+bool esta_en_la_contabilidad(const DataStore& documento, const DataStore& lineas, const DataStore& tipo) {
+  if (!is_new(documento.status(1)) || tipo.get(1, "forma_que_afecta_iva") == forma::SinIva ||
+      coalesce(documento.get(1, "valor"), 0) == 0 || lineas.find_where("not isnull(cuenta_contable)") > 0)
+    return true;
+  const bool hay_otros =
+      conexionbd.of_bd()
+          .select(
+              "SELECT FIRST 1 1 FROM documentos_contables d "
+              "WHERE d.idf_periodo_mensual = :mes AND d.idf_documento || '' = :tipo AND d.valor <> 0 "
+              "AND NOT EXISTS (SELECT 1 FROM detalles_de_diario l "
+              "WHERE l.idf_documento_contable = d.id_documento_contable)",
+              documento.get(1, "idf_periodo_mensual"), documento.get(1, "idf_documento"))
+          .value_or(0) == 1;
+  if (fallo_la_consulta()) return false;
+  return hay_otros ||
+         lo_quiere_asi("Confirmación",
+                       "Este documento no tiene asiento: estará en el libro de IVA, pero no en la "
+                       "contabilidad. ¿Desea salvarlo así?\r\n\r\n"
+                       "Las cuentas de cada tipo se eligen en Configuración > Tipos de documentos.");
+}
+
+// What the accounts hold for an opening entry of that month. Some offices close all of them first, be it in
+// the same month, and whoever corrects an opening entry may have reversed it there.
+std::optional<std::map<Text, Number>> saldos_por_abrir(const Text& mes) {
+  const Saldos anteriores = saldos_al_inicio_del_mes(mes);
+  if (!anteriores) return std::nullopt;
+  std::map<Text, Number> saldos;
+  for (const SaldoDeCuenta& s : *anteriores) saldos[s.id_cuenta_contable] = s.saldo;
+  Text cuenta;
+  Number cantidad;
+  for (auto c = conexionbd.of_bd().cursor(R"(
+           SELECT l.idf_cuenta_contable, l.cantidad
+             FROM documentos_contables d
+             JOIN documentos t         ON t.id_documento = d.idf_documento || ''
+             JOIN detalles_de_diario l ON l.idf_documento_contable = d.id_documento_contable
+            WHERE d.idf_periodo_mensual = :mes
+              AND (t.solo_cierre_y_apertura = 'C' OR d.estado_del_documento = :reversion))",
+                                          mes, estado::Reversion);
+       c.fetch(cuenta, cantidad);)
+    saldos[cuenta] += cantidad;
+  if (fallo_la_consulta()) return std::nullopt;
+  return saldos;
+}
+
+// Balances pass on by themselves: an opening entry that is typed again each year would double them. One that
+// only adds what was forgotten meets a balance on one side at most.
+bool abre_cuentas_sin_saldo(const DataStore& documento, const DataStore& lineas, const DataStore& tipo) {
+  if (!is_new(documento.status(1)) || tipo.get(1, "solo_cierre_y_apertura") != "A") return true;
+  const auto saldos = saldos_por_abrir(documento.get(1, "idf_periodo_mensual"));
+  if (!saldos) return false;
+  bool duplica_el_debe = false, duplica_el_haber = false;
+  for (int fila = 1; fila <= lineas.row_count(); ++fila) {
+    const auto saldo = saldos->find(lineas.get(fila, "cuenta_contable"));
+    if (saldo == saldos->end()) continue;
+    const Value cantidad = coalesce(lineas.get(fila, "cantidad"), 0);
+    duplica_el_debe |= cantidad > 0 && saldo->second > 0;
+    duplica_el_haber |= cantidad < 0 && saldo->second < 0;
+  }
+  return !duplica_el_debe || !duplica_el_haber ||
+         lo_quiere_asi("Confirmación",
+                       "Las cuentas de este asiento de apertura ya tienen saldo, al que se sumaría. ¿Desea "
+                       "salvarlo así?\r\n\r\n"
+                       "Los saldos pasan solos al mes y al año siguientes: la apertura se ingresa una sola "
+                       "vez, al empezar los libros.");
 }
 
 // The VAT books and the balances of parties and banks follow the total, the ledger its lines.
@@ -161,7 +231,9 @@ bool w_base_documento::wf_esta_completo() {
   if (!wf_se_puede_cambiar()) return true;
   if (!tiene_a_quien(dw_1, tipo)) return false;
   if (lleva_otro_total(dw_1) && !wf_dejar_la_conciliacion()) return false;
-  if (concuerda(dw_2, total)) return true;
+  if (esta_en_la_contabilidad(dw_1, dw_2, tipo) && abre_cuentas_sin_saldo(dw_1, dw_2, tipo) &&
+      concuerda(dw_2, total))
+    return true;
   dw_2.take_focus();
   wf_seguir();
   return false;

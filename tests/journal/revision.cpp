@@ -1,0 +1,106 @@
+// What is asked before a document is saved that would spoil the figures, and who isn't asked.
+#include "tests/journal/con_impuestos.h"
+
+namespace {
+
+class Revision : public ConImpuestos {
+ protected:
+  void asentar(const char* tipo, const char* numero, const QDate& fecha, const std::vector<Line>& lineas,
+               const std::vector<Field>& mas = {}) {
+    write_entry(oficina.otra_estacion(), tipo, numero, fecha, lineas, mas);
+  }
+};
+
+constexpr const char* ya_tienen_saldo =
+    "Las cuentas de este asiento de apertura ya tienen saldo, al que se sumaría. ¿Desea salvarlo así?\r\n\r\n"
+    "Los saldos pasan solos al mes y al año siguientes: la apertura se ingresa una sola vez, al empezar los "
+    "libros.";
+constexpr const char* sin_asiento =
+    "Este documento no tiene asiento: estará en el libro de IVA, pero no en la contabilidad. ¿Desea salvarlo "
+    "así?\r\n\r\nLas cuentas de cada tipo se eligen en Configuración > Tipos de documentos.";
+
+}  // namespace
+
+TEST_F(Revision, una_apertura_que_duplica_los_saldos_se_pregunta) {
+  const std::vector<Line> apertura{{"101001", 700}, {"301001", -700}},
+      cierre{{"101001", -700}, {"301001", 700}};
+  const QDate abril(2024, 4, 30), mayo(2024, 5, 1);
+  const struct {
+    const char* caso;
+    std::function<void()> antes;
+    const char* cuenta;
+    bool se_pregunta;
+  } casos[] = {
+      {"the first one", [] {}, "101001", false},
+      {"another one on the same day", [&] { asentar("APE", "1", mayo, apertura); }, "101001", false},
+      {"typed again", [&] { asentar("APE", "1", abril, apertura); }, "101001", true},
+      {"an account that was forgotten", [&] { asentar("APE", "1", abril, apertura); }, "102001", false},
+      {"all accounts were closed before",
+       [&] {
+         asentar("APE", "1", abril, apertura);
+         asentar("CIE", "1", abril, cierre);
+       },
+       "101001", false},
+      {"closed on the same day",
+       [&] {
+         asentar("APE", "1", abril, apertura);
+         asentar("CIE", "1", mayo, cierre);
+       },
+       "101001", false},
+      {"the wrong one was reversed",
+       [&] {
+         asentar("APE", "1", abril, apertura);
+         asentar("APE", "2", mayo, cierre, {{"estado_del_documento", "3"}});
+       },
+       "101001", false},
+  };
+  Connection& bd = oficina.otra_estacion();
+  for (const auto& [caso, antes, cuenta, se_pregunta] : casos) {
+    SCOPED_TRACE(caso);
+    for (const char* tabla : {"detalles_de_diario", "documentos_contables"})
+      bd.execute(QString("DELETE FROM %1").arg(tabla));
+    antes();
+    ASSERT_FALSE(bd.commit());
+    const int habia = oficina.filas("documentos_contables");
+    Ventana hoja = abrir("APE").tecla(Key::F4).escribir("descripcion", "Apertura");
+    hoja.escribir("valor", "700").tecla(Key::Enter);
+    hoja.linea(cuenta).debe("700");
+    hoja.linea("301001").haber("700");
+    if (se_pregunta) oficina.elegir("No");
+    hoja.tecla(Key::F11);
+    if (se_pregunta) {
+      EXPECT_EQ(oficina.pregunta(), ya_tienen_saldo);
+    }
+    EXPECT_EQ(oficina.filas("documentos_contables"), habia + !se_pregunta);
+    if (!se_pregunta) continue;
+    oficina.elegir("Si");
+    hoja.tecla(Key::F11);
+    hoja.escribir("descripcion", "Corregida").tecla(Key::F11);  // a stored one is his
+    EXPECT_EQ(
+        oficina.valor("SELECT descripcion FROM documentos_contables WHERE idf_periodo_mensual = '2024-05'"),
+        "Corregida");
+  }
+}
+
+TEST_F(Revision, una_compra_sin_cuentas_no_queda_fuera_de_la_contabilidad_sin_una_pregunta) {
+  Connection& bd = oficina.otra_estacion();
+  bd.execute(
+      "UPDATE documentos SET idf_cuenta_contable_docto = NULL, idf_cuenta_contable_iva = NULL, "
+      "idf_cuenta_contable_complemento = NULL WHERE id_documento = 'CRE'");
+  ASSERT_FALSE(bd.commit());
+  const int habia = oficina.filas("documentos_contables");
+  Ventana hoja = abrir("CRE").tecla(Key::F4);
+  total(hoja, "1120");
+  oficina.elegir("No");
+  hoja.tecla(Key::F11);
+  EXPECT_EQ(oficina.pregunta(), sin_asiento);
+  EXPECT_EQ(oficina.filas("documentos_contables"), habia);
+  EXPECT_TRUE(hoja.texto("st_campo").startsWith("det.")) << hoja.texto("st_campo").toStdString();
+
+  // Whoever books them in another way isn't asked each time.
+  oficina.elegir("Si");
+  hoja.tecla(Key::F11).tecla(Key::F4);
+  total(hoja, "560");
+  hoja.tecla(Key::F11);
+  EXPECT_EQ(oficina.filas("documentos_contables"), habia + 2);
+}
