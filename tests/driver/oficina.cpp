@@ -103,7 +103,12 @@ Oficina::~Oficina() {
   unattended() = {};
   conexionbd.of_desconectar();
   conexionalternabd.of_desconectar();
-  if (maquina_) qputenv("XDG_DATA_HOME", datos_de_antes_);
+  if (maquina_) {
+    cerrar_empresa();
+    qputenv("XDG_DATA_HOME", datos_de_antes_);
+    static std::vector<QTemporaryDir> maquinas;  // the engine keeps its locks in the first one's folder
+    maquinas.push_back(*std::move(maquina_));
+  }
 
   for (const Mensaje& mensaje : mensajes_)
     ADD_FAILURE() << "Nobody expected the message \"" << mensaje.titulo.toStdString()
