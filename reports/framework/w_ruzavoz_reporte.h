@@ -35,6 +35,9 @@
 //     wf_consolidar_a_nivel(1, {"saldo"});
 //     wf_reducir_a_nivel(ii_nivel);
 //
+// One that shows some classes of accounts only, as a balance sheet does, begins with
+// `wf_clasificar_titulos(1, 3)`: the type of a title may say anything.
+//
 #pragma once
 
 #include <functional>

@@ -1,5 +1,5 @@
-// The first month of somebody who knows accounting but not the program: she follows the help, and takes the first
-// type that comes to mind for every title of her chart.
+// The first month of somebody who knows accounting but not the program: she follows the help, and takes the
+// first type that comes to mind for every title of her chart.
 #include "runtime/files/settings.h"
 #include "tests/office/contador.h"
 
@@ -47,7 +47,8 @@ class PrimerMes : public Contador {
 
   void agregar_tipos() {
     const std::pair<QString, QString> apertura{"Este tipo se usará", "Asientos de apertura"},
-        banco{"Cuenta bancaria", "Banco del Altiplano"}, del_banco{"Cuenta para el total", "Banco del Altiplano"};
+        banco{"Cuenta bancaria", "Banco del Altiplano"},
+        del_banco{"Cuenta para el total", "Banco del Altiplano"};
     std::vector<Campos> tipos{{{"Abreviatura", "PDA"}, {"Nombre descriptivo", "Partida de diario"}},
                               {{"Abreviatura", "APE"},
                                {"Nombre descriptivo", "Apertura general"},
@@ -117,15 +118,18 @@ class PrimerMes : public Contador {
 
 TEST_F(PrimerMes, por_la_ayuda_sale_bien_al_centavo) {
   preparar();
-  anotar_uno("APE", "", "45000",
-             {{"101001", "5000", ""}, {"101002", "45000", ""}, {"101005", "50000", ""}, {"301001", "", "100000"}});
+  anotar_uno(
+      "APE", "", "45000",
+      {{"101001", "5000", ""}, {"101002", "45000", ""}, {"101005", "50000", ""}, {"301001", "", "100000"}});
   anotar_uno("APC", "576937-K", "3000");
   anotar_uno("APP", "998877-7", "2000");
   anotar_uno("VEN", "576937-K", "11200");
   anotar_uno("COM", "998877-7", "5600");
   anotar_uno("DEP", "576937-K", "4000");
   anotar_uno("CHE", "998877-7", "1500");
-  anotar_uno("PDA", "", "7000", {{"501001", "6000", ""}, {"501002", "1000", ""}, {"101005", "", "6000"}, {"101001", "", "1000"}});
+  anotar_uno(
+      "PDA", "", "7000",
+      {{"501001", "6000", ""}, {"501002", "1000", ""}, {"101005", "", "6000"}, {"101001", "", "1000"}});
 
   const struct {
     const char* opcion;
@@ -141,11 +145,12 @@ TEST_F(PrimerMes, por_la_ayuda_sale_bien_al_centavo) {
       {"CxP e informes de compras realizadas > Saldos de CxP", {"6,100.00"}},
   };
   for (const auto& [opcion, cifras] : reportes) {
-    const QString pagina = reporte(QString("Reportes > ") + opcion, {{"Período de inicio", mes(1)},
-                                                                     {"Período final", mes(1)},
-                                                                     {"Fecha final", fecha(31, 1)}});
+    const QString pagina =
+        reporte(QString("Reportes > ") + opcion,
+                {{"Período de inicio", mes(1)}, {"Período final", mes(1)}, {"Fecha final", fecha(31, 1)}});
     for (const QString& cifra : cifras)
       EXPECT_TRUE(pagina.contains(cifra)) << cifra.toStdString() << " isn't in\n" << pagina.toStdString();
+    EXPECT_FALSE(pagina.contains("automática")) << "\"util\" has found another type";
     EXPECT_EQ(pagina.contains("Costos y gastos"), pagina.contains("Estado de Resultados")) << opcion;
   }
 }
