@@ -43,11 +43,17 @@ TEST(Graphs, marks_are_no_finer_than_the_amounts) {
   EXPECT_EQ(labels({-2, 1}), "-2|-1|0|1|a|b");
 }
 
-// One that is negative has no slice.
-TEST(Graphs, the_percentages_of_a_pie_are_of_what_it_shows) {
-  const std::vector<DrawnText> texts = drawn("pie category letra label \"0%\"", {75, 25, -60});
-  for (const char* label : {"75%", "25%"})
-    EXPECT_NE(std::ranges::find(texts, label, &DrawnText::text), texts.end()) << label;
+// One that is negative has no slice, but counts.
+TEST(Graphs, the_percentages_of_a_pie_are_of_the_sum_of_all) {
+  const auto percentages = [](const std::vector<Number>& amounts) {
+    QStringList texts;
+    for (const DrawnText& text : drawn("pie category letra label \"0%\"", amounts))
+      if (text.text.endsWith(u'%')) texts << text.text;
+    texts.sort();
+    return texts.join(u' ');
+  };
+  EXPECT_EQ(percentages({75, 30, -5}), "30% 75%");
+  EXPECT_EQ(percentages({75, 25, -100}), "");
 }
 
 TEST(Graphs, thin_slices_of_a_pie_leave_the_percentage_of_a_large_one_beside_it) {

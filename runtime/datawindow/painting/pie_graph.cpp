@@ -112,6 +112,7 @@ void keep_near(std::vector<Label>& labels, double top, double bottom, double pit
 
 void draw_percentages(const GraphCanvas& canvas, const Graph& graph, const Pie& pie,
                       const std::vector<Slice>& slices, const Decimal& total) {
+  if (!(total > 0)) return;  // there are no parts of less than nothing
   const Typeface& typeface = canvas.typefaces.get({graph.label_size});
   std::vector<Label> right, left;
   for (const Slice& slice : slices)
