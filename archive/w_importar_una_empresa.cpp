@@ -98,7 +98,9 @@ int w_importar_una_empresa::wf_insertar_en_base_de_datos() {
   };
   if (salvar_listas({}, guardar) < 0) return -1;
   if (const Fault al_reparar = reparar_datos()) messagebox("Error", al_reparar.text(), icon::StopSign);
+  const Text quien = quien_da_acceso();
   messagebox("Mensaje de éxito", "He terminado de insertar los datos que han quedado bajo el ID " + id +
+                                     (quien == "" ? Text("") : ".\r\n\r\n" + quien) +
                                      empresa_.cambios_en_los_libros_de_iva(id) +
                                      (es_de_version_1 ? tipos_por_marcar(id) : Text("")));
   return 1;

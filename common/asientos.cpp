@@ -114,7 +114,8 @@ Fault bloquear_como_se_leyo(const DataStore& documento, const DataStore& detalle
 
 Fault revisar_que_este_abierto(const Text& abierto) {
   if (abierto == "S") return {};
-  return "El mes ya está cerrado. Para ingresar o cambiar documentos en él hay que abrirlo de nuevo.";
+  return "El mes ya está cerrado. Para ingresar o cambiar documentos en él hay que abrirlo de nuevo en "
+         "Procesos > Cierre mensual.";
 }
 
 // Locks the month, too.
@@ -156,7 +157,10 @@ int salvar_asiento(DataStore& documento, DataStore& detalles, const Text& id_per
   for (int fila = 1; fila <= detalles.row_count(); ++fila)
     suma += round(coalesce(detalles.get(fila, "cantidad"), 0), 2);
   if (suma != 0) {
-    messagebox("Error", "El asiento contable no cuadra. No se han salvado los cambios");
+    messagebox(
+        "Error",
+        "El asiento contable no cuadra. No se han salvado los cambios. F5, en el debe o el haber de una "
+        "línea, pone lo que falta.");
     return -1;
   }
   const bool es_nuevo = is_new(documento.status(1));

@@ -2,6 +2,7 @@
 #include "common/empresas.h"
 
 #include "app/conexiones.h"
+#include "app/globales.h"
 #include "common/tablas.h"
 
 int f_datos_completos_empresa(const Text& as_id_empresa, Text& as_nit, Text& as_nombre_corto, Text& as_nombre,
@@ -31,6 +32,22 @@ Fault eliminar_restos_de_empresa(const Text& id_empresa) {
                                    id_empresa) < 0)
       return conexionbd.of_bd().sqlerrtext();
   return {};
+}
+
+bool tiene_datos(const Text& id_empresa) {
+  QStringList hay;
+  for (const Tabla& tabla : tablas)
+    if (!tabla.queda() && !tabla.referencias.empty() && Text("empresas") == tabla.referencias.front().tabla)
+      hay << QString("EXISTS (SELECT 1 FROM %1 WHERE idf_empresa = id_empresa)").arg(tabla.nombre);
+  return conexionbd.of_bd()
+             .select("SELECT 1 FROM empresas WHERE id_empresa = :empresa AND (" + hay.join(" OR ") + ")",
+                     id_empresa)
+             .value_or(0) == 1;
+}
+
+Text quien_da_acceso() {
+  return gs_usuario == "admin" ? ""
+                               : "Podrá elegirla cuando \"admin\" le dé acceso en Configuración > Usuarios.";
 }
 
 int f_conteo_sucursales(const Text& as_empresa) {

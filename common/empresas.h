@@ -13,6 +13,11 @@ bool f_existe_id_empresa(const Text& as_id);
 // not inherit them. Part of the transaction that creates it.
 Fault eliminar_restos_de_empresa(const Text& id_empresa);
 
+// Whether something was entered for it that goes only together with all of its data.
+bool tiene_datos(const Text& id_empresa);
+// Whoever has just made a company doesn't see it before he has access; "" for "admin".
+Text quien_da_acceso();
+
 int f_conteo_sucursales(const Text& as_empresa);  // the active ones
 // The key of an active branch by its code; null when there is none.
 Text f_existe_sucursal_activa(const Text& as_empresa, const Text& as_sucursal);

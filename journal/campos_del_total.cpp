@@ -86,13 +86,18 @@ void CamposDelTotal::elegir_columna() {
   int& del_tipo = anteriores.try_emplace(documento_.get(1, "idf_documento").text(), 1).first->second;
   int columna = total_.columna();
   if (columna == 0) columna = del_tipo;
+  const bool se_aparta =
+      hay_impuesto_de_combustibles() && coalesce(documento_.get(1, "otros_impuestos"), 0) == 0;
   if (!documento_.get(1, "valor").is_null())
     columna = Number(
-        open_window<w_mas_o_menos>(structdef_parametros_mas_menos{.titulo = "Reportar el total en la columna",
-                                                                  .opcion1 = "Bienes",
-                                                                  .opcion2 = "Servicios",
-                                                                  .opcion3 = "Combustibles",
-                                                                  .predeterminado = columna})
+        open_window<w_mas_o_menos>(
+            structdef_parametros_mas_menos{
+                .titulo = "Reportar el total en la columna",
+                .opcion1 = "Bienes",
+                .opcion2 = "Servicios",
+                .opcion3 = "Combustibles",
+                .predeterminado = columna,
+                .nota = se_aparta ? "El impuesto de los combustibles se aparta con F2, en \"Valor\"" : ""})
             .text);
   if (columna != combustibles) del_tipo = columna;
   total_.llevar_a(columna);

@@ -30,7 +30,9 @@ bool aceptar_cuenta(DataStore& lineas, int fila, const Text& cuenta, const Empre
   if (fallo_la_consulta()) return false;
   if (id == "") {
     messagebox("Cuenta contable",
-               "No encuentro la cuenta " + f_cuenta_con_guiones(cuenta, empresa.mascara()));
+               "No encuentro la cuenta " + f_cuenta_con_guiones(cuenta, empresa.mascara()) +
+                   ". F2 muestra las que hay; una nueva se crea en Configuración > Catálogo de cuentas "
+                   "contables.");
     return false;
   }
   poner_cuenta(lineas, fila, {id, cuenta, nombre});

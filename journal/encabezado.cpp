@@ -29,7 +29,8 @@ bool aceptar_sucursal(DataStore& documento, const Text& id_empresa, const Text& 
   const Text id = codigo == "" ? Text(null) : f_existe_sucursal_activa(id_empresa, codigo);
   if (codigo != "" && id.is_null()) {
     if (fallo_la_consulta()) return false;
-    messagebox("Error", "No encuentro la sucursal '" + codigo + "'");
+    messagebox("Error", "No encuentro la sucursal '" + codigo +
+                            "'. Se crean y se activan en Configuración > Sucursales.");
     return false;
   }
   documento.set(1, "idf_sucursal", id);

@@ -60,12 +60,14 @@ void w_documentos_contables::ue_plantilla_aplicar() {
   if (!wf_exigir_documento() || !wf_aceptar() || !wf_exigir_que_se_pueda_cambiar()) return;
   const Text nit = coalesce(dw_1.get(1, "nit"), "");
   if (nit == "")
-    return void(
-        messagebox("Alerta", "No puedo aplicar plantilla para documentos cuando no se ha ingresado el NIT"));
+    return void(messagebox(
+        "Alerta",
+        "No puedo aplicar plantilla para documentos cuando no se ha ingresado el NIT. Escríbalo antes."));
   Text plantilla;
   if (!leer_plantilla(empresa.id(), nit, plantilla)) return;
   if (plantilla.is_null())
-    return void(messagebox("Mensaje", "No encuentro plantilla para el NIT [" + nit + "]"));
+    return void(messagebox("Mensaje", "No encuentro plantilla para el NIT [" + nit +
+                                          "]. Shift+F7 guarda como plantilla un documento suyo ya salvado."));
   Modelo modelo;
   if (!total.conocer() || !modelo.leer(plantilla, total)) return;
   if (modelo.documento.row_count() == 0)
@@ -95,8 +97,10 @@ void w_documentos_contables::ue_plantilla_guardar() {
   if (!wf_exigir_documento() || !wf_aceptar() || !empresa.exigir_que_sea_la_actual()) return;
   const Text nit = coalesce(dw_1.get(1, "nit"), "");
   if (!wf_esta_grabado())
-    return void(messagebox("Mensaje",
-                           "No puedo guardar este documento como plantilla porque no ha sido grabado aún"));
+    return void(
+        messagebox("Mensaje",
+                   "No puedo guardar este documento como plantilla porque no ha sido grabado aún. F11 lo "
+                   "salva."));
   if (nit == "")
     return void(messagebox("Mensaje", "No puedo guardar este documento como plantilla porque no tiene NIT"));
   Text anterior;

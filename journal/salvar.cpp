@@ -71,7 +71,8 @@ void w_documentos_contables::ue_documentos_cambiados() {
 void w_documentos_contables::ue_anular() {
   if (!wf_exigir_documento()) return;
   if (!wf_esta_grabado())
-    return void(messagebox("Lo lamento", "No puedo anular  un documento que no ha sido grabado"));
+    return void(
+        messagebox("Lo lamento", "No puedo anular  un documento que no ha sido grabado. F11 lo salva."));
   if (wf_estado_del_documento_es(estado::Normal) && wf_es_reversion())
     return void(messagebox("Lo lamento", "No puedo anular un documento que tiene reversión"));
   if (!wf_exigir_que_se_pueda_cambiar() || !wf_dejar_la_conciliacion() ||
@@ -93,7 +94,8 @@ void w_documentos_contables::ue_eliminar() {
     return;
   if (wf_estado_del_documento_es(estado::Normal) && wf_es_reversion())
     return void(messagebox("No puedo eliminar el documento",
-                           "No puedo borrar documentos que tengan documento de reversión"));
+                           "No puedo borrar documentos que tengan documento de reversión. Elimine antes la "
+                           "reversión."));
   if (wf_esta_grabado() && !wf_documento_eliminado()) return;
   wf_limpiar();
 }

@@ -50,7 +50,7 @@ w_base_documento::w_base_documento() : w_ruzavoz_basesheet("Operación del mes",
       QString("if(isrownew(),%1,%2)").arg(celeste).arg(gl_color_detalle_documentos));
   st_teclas.set_background(gl_color_detalle_documentos);
   st_teclas.set_text(
-      "[F4] Agregar registro    [F5] Asignar valor por aplicar    [F7] Aplicar plantilla    "
+      "[F4] Agregar registro    [F5] Llegar al valor, o cuadrar    [F7] Aplicar plantilla    "
       "[F9] Cambiar tipo de documento    [F11] Grabar");
 }
 
@@ -154,7 +154,7 @@ bool w_base_documento::wf_se_puede_cambiar() const {
 bool w_base_documento::wf_exigir_que_se_pueda_cambiar() const {
   if (!empresa.exigir_que_sea_la_actual()) return false;
   if (wf_se_puede_cambiar()) return true;
-  messagebox("Restricción del sistema", "Este documento ya no se puede cambiar");
+  messagebox("Restricción del sistema", "Este documento ya no se puede cambiar. F4 comienza uno nuevo.");
   return false;
 }
 

@@ -31,6 +31,11 @@ bool es_uno_de(Campos campos, const Text& campo) {
 
 }  // namespace
 
+bool hay_impuesto_de_combustibles() {
+  const Text pais = coalesce(gs_iso_pais, "");
+  return pais == "" || pais == "GT";
+}
+
 w_iva_de_documento::w_iva_de_documento()
     : Window(Kind::Response, "Distribución para libro del IVA", 2862, 1500, TitleBar | Centred) {
   pb_cerrar.set_cancel();
@@ -42,8 +47,7 @@ void w_iva_de_documento::on_open() {
   idw = parametros->interna_dw;
 
   dw_1.set_colour(gl_fondo);
-  if (const Text pais = coalesce(gs_iso_pais, ""); pais != "" && pais != "GT")
-    wf_sin_impuesto_de_combustibles();
+  if (!hay_impuesto_de_combustibles()) wf_sin_impuesto_de_combustibles();
   dw_1.insert();
   for (const char* campo : todos) {
     const Value valor = idw->get(idw->row(), campo);
@@ -53,7 +57,6 @@ void w_iva_de_documento::on_open() {
   if (parametros->interna_forma_del_iva < 0) dw_1.set(1, "importacion_o_exportacion", "E");
 }
 
-// It is one of Guatemala.
 void w_iva_de_documento::wf_sin_impuesto_de_combustibles() {
   for (const char* campo : galones) dw_1.column(campo).set_protect(1).set_background(dw_1.colour());
   for (const char* campo : tasas) dw_1.column(campo).set_initial(null);
@@ -87,8 +90,11 @@ void w_iva_de_documento::wf_asignar_lo_pendiente() {
 void w_iva_de_documento::pb_ok_clicked() {
   if (dw_1.accept() == -1) return;
   if (dw_1.get(1, "compute_pendiente") != 0) {
-    messagebox("Error al ingresar datos",
-               "No puedo aceptar los datos porque aún queda pendiente un valor por asignar", icon::StopSign);
+    messagebox(
+        "Error al ingresar datos",
+        "No puedo aceptar los datos porque aún queda pendiente un valor por asignar. La tecla * lo pone "
+        "en el rubro en el que está el cursor.",
+        icon::StopSign);
     return;
   }
   for (const char* campo : todos) idw->set(idw->row(), campo, dw_1.get(1, campo));

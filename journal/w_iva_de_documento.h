@@ -11,6 +11,9 @@ struct structdef_parametros_iva {
   int interna_forma_del_iva = 0;  // below 0 for purchases, which have no exports
 };
 
+// In the country of the current company: it is one of Guatemala.
+bool hay_impuesto_de_combustibles();
+
 class w_iva_de_documento : public Window {
   Q_OBJECT
 

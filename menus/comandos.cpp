@@ -10,7 +10,9 @@
 #include "runtime/values/functions.h"
 #include "runtime/window/dialogs.h"
 #include "runtime/window/events.h"
+#include "runtime/window/front.h"
 #include "runtime/window/help.h"
+#include "runtime/window/keys.h"
 #include "runtime/window/window.h"
 #include "start/basededatos.h"
 #include "ui/frame/w_ruzavoz_frame.h"
@@ -87,12 +89,17 @@ MenuItem libro_de_iva_consolidado(const char* clase, MenuItem opcion) {
       clase);
 }
 
+// F1 shows the page of what the user works in; where something is asked, of the window that asks it. The menu
+// offers the index.
 void mostrar_ayuda() {
-  Window* ventana = Windows::active();
-  if (ventana && events::exists(*ventana, "ue_ayuda"))
-    trigger(*ventana, "ue_ayuda");
-  else
-    show_help(0);
+  if (is_key_down(Key::F1))
+    for (QWidget* usada : used_windows()) {
+      auto* ventana = qobject_cast<Window*>(usada);
+      if (!ventana || ventana->is_closed()) continue;
+      if (events::exists(*ventana, "ue_ayuda")) return void(trigger(*ventana, "ue_ayuda"));
+      if (ventana->kind() != Window::Kind::Response) break;
+    }
+  show_help(0);
 }
 
 void mejorar_rendimiento() {

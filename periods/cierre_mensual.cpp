@@ -64,7 +64,10 @@ Fault revisar_que_le_toque(const std::vector<MesFiscal>& meses) {
   if (meses.size() < 2) return {};
   const MesFiscal &anterior = meses[meses.size() - 2], &este = meses.back();
   if (anterior.cerrado || anterior.ano != este.ano) return {};
-  return {"Problema...", "No puedo cerrar un período que tiene períodos abiertos antes"};
+  const auto primero =
+      std::ranges::find_if(meses, [&](const MesFiscal& mes) { return mes.ano == este.ano && !mes.cerrado; });
+  return {"Problema...", "No puedo cerrar un período que tiene períodos abiertos antes. Cierre primero " +
+                             f_nombre_periodo_mensual(primero->id_periodo_mensual) + "."};
 }
 
 // Months of later years that are closed keep their balances, with what has changed before them.

@@ -114,13 +114,19 @@ void w_cierre_anual::ue_cierre_anual() {
   if (dw_1.accept() < 0 || dw_2.accept() < 0) return;
   const Text imposible = "Imposible efectuar el cierre";
   if (dw_1.get(1, "id_mes").is_null()) {
-    messagebox(imposible, "No puedo efectuar el cierre si no hay un mes abierto en el que quede el asiento.");
+    messagebox(imposible,
+               "No puedo efectuar el cierre si no hay un mes abierto en el que quede el asiento. Se abre en "
+               "Procesos > Cierre mensual.");
     return;
   }
   if (dw_2.get(1, "id_documento").is_null()) {
     messagebox(imposible,
-               "No puedo efectuar el cierre si no tengo definido el documento que voy a usar para los "
-               "asientos de cierre");
+               Text("No puedo efectuar el cierre si no tengo definido el documento que voy a usar para los "
+                    "asientos de cierre. ") +
+                   (dw_2.child("id_documento").row_count() > 0
+                        ? "Elíjalo en \"Tipo de Documento\"."
+                        : "Se crea en Configuración > Tipos de documentos, donde \"Este tipo se usará\" debe "
+                          "decir \"Asientos de cierre\"."));
     return;
   }
   for (const auto& [cantidad, cuenta, titulo, mensaje] : destinos)

@@ -40,7 +40,8 @@ int w_eliminar_una_empresa::wf_empresa() {
   const Text id = open_window<ws_empresas_activas_e_inactivas>("ESCAPE").text;
   if (id == "") return -1;
   if (id == gs_id_empresa) {
-    messagebox("Alerta", "El sistema no permite borrar la empresa activa, que es [" + gs_id_empresa + "]");
+    messagebox("Alerta", "El sistema no permite borrar la empresa activa, que es [" + gs_id_empresa +
+                             "]. Elija antes otra, o ninguna, en Operación > Cambiar empresa.");
     return -1;
   }
   Connection& bd = conexionbd.of_bd();

@@ -63,9 +63,27 @@ void w_empresas::wf_cambio_iso_pais(int fila, const Text& as_texto) {
   }
 }
 
+// One with books goes together with them, and only where that is asked for.
+void w_empresas::dw_1_ue_eliminar() {
+  const int fila = dw_1.row();
+  if (fila == 0 || is_new(dw_1.status(fila)) || !tiene_datos(dw_1.original(fila, "id_empresa")))
+    return w_base_1_entidad::dw_1_ue_eliminar();
+  messagebox(
+      "Borrar la empresa",
+      "\"" + dw_1.get(fila, "nombre") +
+          "\" ya tiene datos. Se elimina con todos ellos en Archivo > Eliminar los datos de una empresa. "
+          "Si solo debe dejar de ofrecerse, quite aquí la marca de \"Activa\".");
+}
+
 // The company on which the user works may have been corrected, or be gone.
 int w_empresas::dw_1_ue_salvar() {
+  if (dw_1.accept() < 0) return -1;
+  QStringList nuevas;
+  for (int fila = 1; fila <= dw_1.row_count(); ++fila)
+    if (dw_1.status(fila) == RowStatus::NewModified) nuevas << dw_1.get(fila, "nombre").text();
   if (w_base_1_entidad::dw_1_ue_salvar() < 0) return -1;
+  if (const Text quien = quien_da_acceso(); quien != "" && !nuevas.isEmpty())
+    messagebox("Empresas", "Se creó \"" + Text(nuevas.join("\", \"")) + "\". " + quien);
   if (gs_id_empresa == "") return 1;
   if (abrir_empresa(gs_id_empresa) && conexionbd.of_bd().sqlcode() == 100) cerrar_empresa();
   return 1;

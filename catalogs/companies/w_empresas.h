@@ -12,6 +12,7 @@ class w_empresas : public w_base_1_entidad {
  public slots:
   int dw_1_ue_recuperar() override;
   int dw_1_itemchanged(int fila, Text campo, Text texto);
+  void dw_1_ue_eliminar() override;
   int dw_1_ue_salvar() override;
 
  private:

@@ -129,3 +129,10 @@ Fault w_usuarios::wf_antes_de_salvar() {
   wf_dar_llaves(dw_derechos, "idf_usuario", dw_1.get(fila, "id_usuario"));
   return {};
 }
+
+Text w_usuarios::wf_siguiente_paso() {
+  const Text paso = w_base_1_entidad::wf_siguiente_paso();
+  return paso != "" || dw_1.get(dw_1.row(), "id_usuario") == "admin"
+             ? paso
+             : "Un acceso que se da o se quita vale cuando el usuario cambia de empresa o entra otra vez";
+}

@@ -22,6 +22,7 @@ class w_usuarios : public w_base_1_entidad {
   Text wf_cambiados_sin_contrasena() const;  // "ana, beto"
   bool wf_confirmar() override;              // another password for somebody who has one
   Fault wf_antes_de_salvar() override;
+  Text wf_siguiente_paso() override;
   void wf_acomodar_tamanos() override;
 
   const int il_ancho_de_usuarios = tabpage_1.inner_width();  // before the page is widened for the second list

@@ -10,7 +10,9 @@ class wr_mov_cuentabancaria_periodo : public w_ruzavoz_reporte {
  public:
   wr_mov_cuentabancaria_periodo()
       : w_ruzavoz_reporte("Movimientos de una cuenta bancaria en un periodo",
-                          "dwr_mov_cuentabancaria_periodo") {}
+                          "dwr_mov_cuentabancaria_periodo") {
+    ii_help_topic_id = 19;
+  }
 
  private:
   Preguntas preguntas() override;
@@ -24,7 +26,9 @@ class wr_reconciliacion : public w_ruzavoz_reporte {
   Q_OBJECT
 
  public:
-  wr_reconciliacion() : w_ruzavoz_reporte("Conciliación de una cuenta bancaria", "dwr_conciliacion") {}
+  wr_reconciliacion() : w_ruzavoz_reporte("Conciliación de una cuenta bancaria", "dwr_conciliacion") {
+    ii_help_topic_id = 19;
+  }
 
  private:
   Preguntas preguntas() override;

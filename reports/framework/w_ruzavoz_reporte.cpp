@@ -20,7 +20,7 @@
 
 w_ruzavoz_reporte::w_ruzavoz_reporte(const Text& titulo, const char* definicion, const char* menu)
     : w_ruzavoz_basesheet(titulo, 3584, 1884, menu), dw_1(*this, "dw_1", definicion, {0, 192, 3474, 576}) {
-  ii_help_topic_id = 1;
+  ii_help_topic_id = 2;
   sle_zoom.set_lowered_border();
   sle_zoom.set_alignment(Qt::AlignHCenter);
   r_marcador.set_fill(255);

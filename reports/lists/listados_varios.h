@@ -21,7 +21,9 @@ class wr_listado_nits_problema : public w_ruzavoz_reporte {
 
  public:
   wr_listado_nits_problema()
-      : w_ruzavoz_reporte("Listado de NITs problema", "dwr_nits_problema", "m_ruzavoz_frame") {}
+      : w_ruzavoz_reporte("Listado de NITs problema", "dwr_nits_problema", "m_ruzavoz_frame") {
+    ii_help_topic_id = 5;
+  }
 
  private:
   bool wf_es_de_la_empresa() const override { return false; }
@@ -34,7 +36,9 @@ class wr_nomenclatura : public w_ruzavoz_reporte {
   wr_nomenclatura() : wr_nomenclatura("Listado de cuentas contables", "dwr_nomenclatura") {}
 
  protected:
-  wr_nomenclatura(const Text& titulo, const char* definicion) : w_ruzavoz_reporte(titulo, definicion) {}
+  wr_nomenclatura(const Text& titulo, const char* definicion) : w_ruzavoz_reporte(titulo, definicion) {
+    ii_help_topic_id = 6;
+  }
 
  private:
   // The characters of the mask before its first and its second dash go into what is saved or exported.

@@ -13,7 +13,9 @@ class wr_saldos_a_clientes : public w_ruzavoz_reporte {
 
  protected:
   wr_saldos_a_clientes(const Text& titulo, const Text& pregunta, const char* definicion)
-      : w_ruzavoz_reporte(titulo, definicion), is_pregunta(pregunta) {}
+      : w_ruzavoz_reporte(titulo, definicion), is_pregunta(pregunta) {
+    ii_help_topic_id = 5;
+  }
 
  private:
   Preguntas preguntas() override { return {is_pregunta, {{"fecha_final", id_fecha_final}}}; }
@@ -41,7 +43,9 @@ class wrc_compras_x_proveedor_mes : public w_ruzavoz_reporte {
 
  protected:
   wrc_compras_x_proveedor_mes(const Text& titulo, const char* definicion)
-      : w_ruzavoz_reporte(titulo, definicion), is_pregunta(titulo) {}
+      : w_ruzavoz_reporte(titulo, definicion), is_pregunta(titulo) {
+    ii_help_topic_id = 5;
+  }
 
  private:
   Preguntas preguntas() override {

@@ -17,7 +17,9 @@ class wr_estado_de_cuenta_de_proveedor : public w_ruzavoz_reporte {
   wr_estado_de_cuenta_de_proveedor(const char* quien, const char* definicion, SaldoAnterior saldo_anterior)
       : w_ruzavoz_reporte(Text("Estado de cuenta de un ") + quien, definicion),
         is_quien(quien),
-        saldo_anterior_(saldo_anterior) {}
+        saldo_anterior_(saldo_anterior) {
+    ii_help_topic_id = 5;
+  }
   Date id_fecha_inicio = date(year(today()), month(today()), 1);
 
  private:

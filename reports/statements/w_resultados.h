@@ -7,7 +7,9 @@ class w_resultados : public w_ruzavoz_reporte {
   Q_OBJECT
 
  protected:
-  using w_ruzavoz_reporte::w_ruzavoz_reporte;
+  w_resultados(const Text& titulo, const char* definicion) : w_ruzavoz_reporte(titulo, definicion) {
+    ii_help_topic_id = 6;
+  }
 
   static constexpr const char* sin_cuentas = "La empresa no tiene cuentas de ingresos, costos ni gastos.";
 

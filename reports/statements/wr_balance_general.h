@@ -11,7 +11,9 @@ class wr_balance_general : public w_ruzavoz_reporte {
   wr_balance_general() : wr_balance_general("Balance General", "dwr_balance_general") {}
 
  protected:
-  wr_balance_general(const Text& titulo, const char* definicion) : w_ruzavoz_reporte(titulo, definicion) {}
+  wr_balance_general(const Text& titulo, const char* definicion) : w_ruzavoz_reporte(titulo, definicion) {
+    ii_help_topic_id = 6;
+  }
 
   Preguntas preguntas() override {
     return {"Balance General",

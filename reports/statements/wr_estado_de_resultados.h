@@ -37,6 +37,7 @@ class wr_estado_de_resultados_sucursal : public wr_estado_de_resultados {
  public:
   wr_estado_de_resultados_sucursal()
       : wr_estado_de_resultados("Estado de resultados de sucursal", "dwr_estado_de_resultados_sucursal") {
+    ii_help_topic_id = 4;
     ii_nivel = 0;  // the deepest
   }
 

@@ -9,7 +9,9 @@ class wr_estado_de_flujo_de_efectivo : public w_ruzavoz_reporte {
 
  public:
   wr_estado_de_flujo_de_efectivo()
-      : w_ruzavoz_reporte("Estado de Flujo de Efectivo", "d_estado_flujo_de_efectivo") {}
+      : w_ruzavoz_reporte("Estado de Flujo de Efectivo", "d_estado_flujo_de_efectivo") {
+    ii_help_topic_id = 6;
+  }
 
  private:
   Preguntas preguntas() override;
@@ -27,7 +29,9 @@ class wr_estado_de_origen_y_aplicacion : public w_ruzavoz_reporte {
  public:
   wr_estado_de_origen_y_aplicacion()
       : w_ruzavoz_reporte("Estado de Origen y Aplicación de los Fondos",
-                          "d_estado_de_origen_y_aplicacion_de_fondo") {}
+                          "d_estado_de_origen_y_aplicacion_de_fondo") {
+    ii_help_topic_id = 6;
+  }
 
  private:
   Preguntas preguntas() override;

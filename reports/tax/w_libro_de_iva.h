@@ -22,7 +22,9 @@ class w_libro_de_iva : public w_ruzavoz_reporte {
   };
   explicit w_libro_de_iva(const Libro& libro) : w_libro_de_iva(libro, libro.de_la_empresa) {}
   w_libro_de_iva(const Libro& libro, const Forma& forma)
-      : w_ruzavoz_reporte(forma.titulo, forma.definicion), libro_(libro) {}
+      : w_ruzavoz_reporte(forma.titulo, forma.definicion), libro_(libro) {
+    ii_help_topic_id = 3;
+  }
 
  private:
   Preguntas preguntas() override;

@@ -104,5 +104,6 @@ TEST(EliminarEmpresa, pide_el_nit_y_dos_veces_el_si) {
   EXPECT_TRUE(ventana.abierta());
 
   EXPECT_FALSE(oficina.abrir<w_eliminar_una_empresa>("Comercial El Roble").abierta());
-  EXPECT_EQ(oficina.mensaje(), "El sistema no permite borrar la empresa activa, que es [0000000001]");
+  EXPECT_TRUE(oficina.mensaje().texto.startsWith(
+      "El sistema no permite borrar la empresa activa, que es [0000000001]. Elija antes otra"));
 }

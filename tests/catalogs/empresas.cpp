@@ -1,4 +1,5 @@
 // Companies: created, corrected, found again, and kept apart from those that had their id before.
+#include "app/conexiones.h"
 #include "app/globales.h"
 #include "catalogs/companies/w_empresas.h"
 #include "tests/driver/oficina.h"
@@ -169,23 +170,48 @@ TEST(Empresas, la_actual_se_corrige_y_se_cierra_con_lo_que_se_guarda) {
   EXPECT_EQ(oficina.filas("empresas"), 1);
 }
 
+TEST(Empresas, una_con_libros_se_elimina_en_otro_lugar) {
+  Oficina oficina;
+  auto ventana = oficina.abrir<w_empresas>();
+  ventana.pulsar("Eliminar");
+  EXPECT_TRUE(
+      oficina.mensaje().texto.startsWith("\"Comercial El Roble\" ya tiene datos. Se elimina con todos ellos "
+                                         "en Archivo > Eliminar los datos de una "
+                                         "empresa."));
+  EXPECT_EQ(ventana.filas(), 1);
+}
+
+TEST(Empresas, quien_crea_una_sabe_como_llega_a_ella) {
+  Oficina oficina;
+  gs_usuario = "ana";
+  auto ventana = oficina.abrir<w_empresas>();
+  ventana.tecla(Key::F4).teclear("NUEVA").escribir("nombre", "Nueva").tecla(Key::F11);
+  EXPECT_EQ(oficina.mensaje(),
+            "Se creó \"Nueva\". Podrá elegirla cuando \"admin\" le dé acceso en Configuración > Usuarios.");
+  gs_usuario = "admin";
+}
+
+// Another workstation gives it its books while it is being deleted here.
 TEST(Empresas, una_con_libros_no_se_borra_y_lo_demas_se_guarda_despues) {
   Oficina oficina;
+  oficina.elegir_empresa("ALFA");
+  ASSERT_FALSE(conexionbd.of_bd().commit());
   auto ventana = oficina.abrir<w_empresas>();
   nueva_empresa(ventana, "NUEVA", "Recién escrita");
   oficina.elegir("Si");
   ventana.pulsar("Primero").pulsar("Eliminar");
   EXPECT_EQ(oficina.pregunta().titulo, "Borrar la empresa");
-  EXPECT_EQ(oficina.pregunta(), " 'Comercial El Roble'\r\n\r\n¿Está seguro que desea hacerlo?");
+  insert(oficina.otra_estacion(), "sucursales", {{"id_sucursal", "S"}, {"idf_empresa", "ALFA"}});
+  ASSERT_FALSE(oficina.otra_estacion().commit());
   ventana.tecla(Key::F11);
   const QString motivo = oficina.mensaje().texto;
   EXPECT_TRUE(motivo.startsWith("Este registro no se puede borrar")) << qPrintable(motivo);
   EXPECT_FALSE(motivo.contains(u'_')) << qPrintable(motivo);
-  EXPECT_EQ(oficina.filas("empresas"), 1);
-  EXPECT_EQ(ventana.celda("nombre"), "Comercial El Roble");
-  EXPECT_EQ(ventana.celda("computado_registro"), "Registro 1/2");
+  EXPECT_EQ(oficina.filas("empresas"), 2);
+  EXPECT_EQ(ventana.celda("nombre"), "ALFA");
+  EXPECT_EQ(ventana.celda("computado_registro"), "Registro 1/3");
 
   ventana.tecla(Key::F11);
-  EXPECT_EQ(oficina.filas("empresas"), 2);
+  EXPECT_EQ(oficina.filas("empresas"), 3);
   ventana.cerrar();
 }

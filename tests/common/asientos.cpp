@@ -63,7 +63,8 @@ TEST_F(Asientos, entran_enteros_o_no_entran) {
 TEST_F(Asientos, no_entran_en_un_mes_cerrado_ni_descuadrados) {
   detalles.set(2, "cantidad", -99);
   EXPECT_EQ(salvar_asiento(documento, detalles, mes), -1);
-  EXPECT_EQ(oficina.mensaje(), "El asiento contable no cuadra. No se han salvado los cambios");
+  EXPECT_TRUE(
+      oficina.mensaje().texto.startsWith("El asiento contable no cuadra. No se han salvado los cambios."));
 
   detalles.set(2, "cantidad", -100);
   ASSERT_FALSE(oficina.otra_estacion().execute_and_commit(

@@ -101,8 +101,8 @@ TEST_F(Consulta, una_reversion_con_fecha_de_otro_mes_se_pregunta) {
   });
   oficina.elegir("No");
   consulta.pulsar("Revertir el documento");
-  EXPECT_EQ(oficina.pregunta(),
-            "La fecha proporcionada no corresponde al período contable. ¿Desea continuar de todas formas?");
+  EXPECT_TRUE(
+      oficina.pregunta().texto.startsWith("La fecha proporcionada no corresponde al período contable."));
   EXPECT_EQ(oficina.filas("documentos_contables WHERE estado_del_documento = '3'"), 0);
 }
 

@@ -327,17 +327,29 @@ TEST_F(Encabezado, la_fecha_es_del_mes_o_se_pregunta) {
   oficina.elegir("No");
   hoja.escribir("fecha", "17/06/2024").tecla(Key::Enter);
   EXPECT_EQ(oficina.pregunta(),
-            "La fecha proporcionada no corresponde al período contable. ¿Desea continuar de todas formas?");
+            "La fecha proporcionada no corresponde al período contable. ¿Desea continuar de todas "
+            "formas?\r\n\r\nSi: queda en Mayo de 2024 con esa fecha.\r\nNo: se escribe otra fecha.");
   oficina.elegir("Si");
   hoja.tecla(Key::Enter);
   EXPECT_EQ(hoja.celda("fecha"), "17/06/2024");
 
   oficina.elegir("Si");
   hoja.escribir("fecha", "17/05/2042").tecla(Key::Enter);
-  EXPECT_EQ(
-      oficina.pregunta(),
-      "El documento sería del año 2042, y el período contable es Mayo de 2024. ¿Desea continuar de todas "
-      "formas?");
+  EXPECT_TRUE(oficina.pregunta().texto.startsWith(
+      "El documento sería del año 2042, y el período contable es Mayo de 2024. ¿Desea continuar"));
+
+  // Last month's invoices arrive late; what is older, or is still to come, was rather mistyped.
+  for (const auto& [fecha, propuesta] : {std::pair("30/04/2024", "cb_si"),
+                                         {"01/03/2024", "cb_si"},
+                                         {"28/02/2024", "cb_no"},
+                                         {"17/06/2024", "cb_no"}}) {
+    oficina.en_el_dialogo([&, propuesta = propuesta](Ventana& pregunta) {
+      EXPECT_EQ(pregunta->focusWidget()->objectName(), propuesta);
+      pregunta.pulsar("Si");
+    });
+    hoja.escribir("fecha", fecha).tecla(Key::Enter);
+    EXPECT_EQ(hoja.celda("fecha"), fecha);
+  }
 
   hoja.clic("fecha").tecla(Key::Delete).tecla(Key::F11);
   EXPECT_EQ(oficina.mensaje(), "Falta la fecha del documento.");
@@ -465,7 +477,7 @@ TEST_F(Encabezado, la_sucursal_es_una_de_las_activas) {
   hoja.escribir("sucursal", "S").tecla(Key::Enter);
   EXPECT_EQ(llave(), "S");
   hoja.escribir("sucursal", "N").tecla(Key::Enter);
-  EXPECT_EQ(oficina.mensaje(), "No encuentro la sucursal 'N'");
+  EXPECT_TRUE(oficina.mensaje().texto.startsWith("No encuentro la sucursal 'N'."));
   hoja.escribir("sucursal", "").tecla(Key::Delete).tecla(Key::Enter);
   EXPECT_TRUE(llave().is_null());
 }

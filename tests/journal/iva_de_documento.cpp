@@ -91,8 +91,8 @@ TEST_F(IvaDeDocumento, se_reparte_hasta_que_no_queda_nada_pendiente) {
     usar(dialogo, campo, teclas);
     EXPECT_EQ(dialogo.abierta(), queda.empty());
     if (queda.empty()) {
-      EXPECT_EQ(oficina.mensaje(),
-                "No puedo aceptar los datos porque aún queda pendiente un valor por asignar");
+      EXPECT_TRUE(oficina.mensaje().texto.startsWith(
+          "No puedo aceptar los datos porque aún queda pendiente un valor por asignar."));
       dialogo.tecla(Key::Esc);
     }
     EXPECT_EQ(dialogo.respuesta().text, queda.empty() ? "" : "1");

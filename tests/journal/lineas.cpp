@@ -34,9 +34,9 @@ class Lineas : public Editor {
 TEST_F(Lineas, una_cuenta_se_teclea_o_se_busca_y_F5_completa_el_asiento) {
   Ventana hoja = nueva("500");
   hoja.teclear("999999").tecla(Key::Enter);
-  EXPECT_EQ(oficina.mensaje(), "No encuentro la cuenta 9-99-999");
+  EXPECT_TRUE(oficina.mensaje().texto.startsWith("No encuentro la cuenta 9-99-999."));
   hoja.teclear("999").tecla(Key::Enter);
-  EXPECT_EQ(oficina.mensaje(), "No encuentro la cuenta 9-99");
+  EXPECT_TRUE(oficina.mensaje().texto.startsWith("No encuentro la cuenta 9-99."));
   hoja.teclear("6010021").tecla(Key::Enter);
   EXPECT_EQ(oficina.mensaje(), "El texto tiene 7 caracteres y en este campo caben 6.");
   hoja.teclear("601002").tecla(Key::Enter);  // in the place of the refused one
@@ -88,9 +88,11 @@ TEST_F(Lineas, el_que_viene_del_encabezado_o_de_un_rechazo_teclea_una_cuenta) {
   };
   linea("601002", "60");
   hoja.tecla(Key::F11);
-  EXPECT_EQ(oficina.mensaje(), "El asiento contable no cuadra. No se han salvado los cambios");
+  EXPECT_TRUE(
+      oficina.mensaje().texto.startsWith("El asiento contable no cuadra. No se han salvado los cambios."));
   hoja.clic("valor").tecla(Key::F11);
-  EXPECT_EQ(oficina.mensaje(), "El asiento contable no cuadra. No se han salvado los cambios");
+  EXPECT_TRUE(
+      oficina.mensaje().texto.startsWith("El asiento contable no cuadra. No se han salvado los cambios."));
   linea("601003", "40");
   hoja.teclear("101001").tecla(Key::Enter).tecla(Key::Enter).tecla(Key::Enter).teclear("100").tecla(Key::F11);
   EXPECT_EQ(lineas(hoja), QStringList({"601002 60.00", "601003 40.00", "101001 -100.00"}));
@@ -222,5 +224,5 @@ TEST_F(Lineas, las_de_un_documento_revertido_no_cambian) {
   EXPECT_EQ(oficina.mensaje(), "Este documento ya no se puede cambiar. F4 comienza uno nuevo.");
   EXPECT_EQ(lineas(hoja), QStringList({"601002 100.00", "101001 -100.00"}));
   hoja.pulsar("Eliminar detalle contable");
-  EXPECT_EQ(oficina.mensaje(), "Este documento ya no se puede cambiar");
+  EXPECT_EQ(oficina.mensaje(), "Este documento ya no se puede cambiar. F4 comienza uno nuevo.");
 }

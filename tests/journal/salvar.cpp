@@ -286,7 +286,8 @@ TEST_F(Salvar, en_un_mes_que_se_cierra_el_trabajo_espera) {
   en_la_otra("UPDATE periodos_mensuales SET periodo_abierto = 'N' WHERE id_periodo_mensual = '2024-05'");
   hoja.tecla(Key::F11);
   EXPECT_EQ(oficina.mensaje(),
-            "El mes ya está cerrado. Para ingresar o cambiar documentos en él hay que abrirlo de nuevo.");
+            "El mes ya está cerrado. Para ingresar o cambiar documentos en él hay que abrirlo de nuevo en "
+            "Procesos > Cierre mensual.");
   oficina.elegir("Si");
   hoja.pulsar("Eliminar el documento");
   EXPECT_TRUE(oficina.mensaje().texto.startsWith("El mes ya está cerrado."));

@@ -46,6 +46,12 @@ const std::vector<Door>& doors() {
        "w_documentos_contables",
        [](Oficina&, Ventana& document) { document.tecla(Key::F4).clic("valor").tecla(Key::F2); },
        {"Mayo de 2024", "COM"}},
+      {"w_mas_o_menos",
+       "w_documentos_contables",
+       [](Oficina&, Ventana& document) {
+         document.tecla(Key::F4).escribir("valor", "500").tecla(Key::Enter);
+       },
+       {"Mayo de 2024", "COM"}},
   };
   return all;
 }

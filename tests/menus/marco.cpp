@@ -1,6 +1,7 @@
 // The program as its user has it before him: from signing in to leaving.
 #include <QLabel>
 #include <QStatusBar>
+#include <QTextBrowser>
 
 #include "app/contrasenas.h"
 #include "app/globales.h"
@@ -16,7 +17,7 @@ class w_hoja : public w_ruzavoz_basesheet {
   Q_OBJECT
 
  public:
-  w_hoja() : w_ruzavoz_basesheet("Hoja", 2000, 1000) {}
+  w_hoja() : w_ruzavoz_basesheet("Hoja", 2000, 1000) { ii_help_topic_id = 17; }
 };
 
 class w_informe : public w_ruzavoz_basesheet {
@@ -316,6 +317,30 @@ TEST_F(Marco, las_teclas_del_menu) {
   oficina.elegir("");  // the printer dialog, which he cancels
   marco.tecla('P', Key::Ctrl).tecla(Key::F4, Key::Ctrl);
   EXPECT_EQ(frame(marco).sheets().size(), 0u);
+}
+
+TEST_F(Marco, F1_muestra_la_pagina_de_lo_que_se_trabaja_y_el_menu_el_indice) {
+  const auto pagina = [] {
+    const auto* texto = Windows::all().back()->findChild<QTextBrowser*>();
+    return texto ? texto->source().fileName() : QString();
+  };
+  Ventana marco = oficina.entrar();
+  EXPECT_TRUE(marco.tecla(Key::F1).abierta());
+  EXPECT_EQ(pagina(), "0.md");
+  hoja(marco, "w_hoja");
+  marco.tecla(Key::F1);
+  EXPECT_EQ(pagina(), "17.md");
+  Ventana(Windows::all().back()).tecla(Key::F1);
+  EXPECT_EQ(pagina(), "0.md");
+  oficina.en_el_dialogo([&](Ventana& lista) {  // which the sheet asks
+    lista.tecla(Key::F1);
+    EXPECT_EQ(pagina(), "17.md");
+    lista.tecla(Key::Esc);
+  });
+  marco.tecla(Key::ShiftKey);
+  open_window("ws_cuentas_contables");
+  opcion(marco, "m_helpindex");
+  EXPECT_EQ(pagina(), "0.md");
 }
 
 #include "marco.moc"

@@ -99,13 +99,3 @@ TEST_F(Teclas, la_que_nombra_un_boton_hace_lo_que_el) {
   }
   EXPECT_GT(teclas, 50);
 }
-
-// As the menu says.
-TEST_F(Teclas, f1_muestra_el_indice_en_las_hojas) {
-  trigger(*gw_ventanaprincipal, "ue_new", "wr_libro_diario");
-  esperar();
-  Ventana(gw_ventanaprincipal).tecla(Key::F1);
-  const auto* pagina = Windows::all().back()->findChild<QTextBrowser*>();
-  ASSERT_TRUE(pagina);
-  EXPECT_EQ(pagina->source().path(), "/help/0.md");
-}

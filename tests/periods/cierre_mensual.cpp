@@ -225,7 +225,8 @@ TEST(CierreMensual, se_hace_mes_por_mes_desde_el_teclado) {
   EXPECT_EQ(oficina.valor(estado, "2024-01"), "N");
 
   ventana.tecla(Key::Down).tecla(Key::Down).tecla(Key::Enter);  // refused before anything is asked
-  EXPECT_EQ(oficina.mensaje(), "No puedo cerrar un período que tiene períodos abiertos antes");
+  EXPECT_EQ(oficina.mensaje(),
+            "No puedo cerrar un período que tiene períodos abiertos antes. Cierre primero Febrero de 2024.");
   EXPECT_EQ(ventana.celda("periodo_abierto"), "Abierto");
 
   oficina.elegir("Si");

@@ -12,6 +12,7 @@ void w_mas_o_menos::on_open() {
   dw_1.set_scroll_bars(false);
   dw_1.insert();
   dw_1.set(1, "titulo", parametros->titulo);
+  dw_1.set(1, "nota", parametros->nota);
   int numero = 0;
   for (const Text& texto :
        {parametros->opcion1, parametros->opcion2, parametros->opcion3, parametros->opcion4}) {

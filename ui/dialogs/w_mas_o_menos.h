@@ -13,6 +13,7 @@ struct structdef_parametros_mas_menos {
   Text opcion4 = "";
   int predeterminado = 1;     // the answer that is chosen at first
   bool es_previsible = true;  // and may be answered before it is read
+  Text nota = "";             // what one should know first, in small letters
 };
 
 class w_mas_o_menos : public Window {
