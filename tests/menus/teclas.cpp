@@ -56,7 +56,7 @@ class Teclas : public testing::Test {
   // What becomes of a window, whose first row has been changed, when something is done there, and what is
   // asked.
   QString al(const QByteArray& clase, const std::function<void(Ventana&)>& hacer) {
-    const std::size_t abiertas = Windows::all().size();
+    const std::vector<Window*> abiertas = Windows::all();
     Ventana ventana = oficina.abrir(clase);
     if (!ventana.abierta()) return "";  // it lacks what it should be opened with
     for (auto* dw : ventana->findChildren<DataWindow*>())
@@ -70,7 +70,8 @@ class Teclas : public testing::Test {
     conexionbd.of_bd().disturb({});
     const QStringList todo = preguntas_ + lo_que_se_ve();
     for (Sheet* hoja : std::vector(dynamic_cast<Frame&>(*gw_ventanaprincipal).sheets())) hoja->close_window();
-    while (Windows::all().size() > abiertas) delete Windows::all().back();
+    for (Window* ventana : std::vector(Windows::all()))
+      if (std::ranges::find(abiertas, ventana) == abiertas.end()) delete ventana;
     return todo.join("\n");
   }
 
