@@ -7,6 +7,7 @@
 
 #include "runtime/datawindow/pages.h"
 #include "runtime/files/settings.h"
+#include "runtime/window/unattended.h"
 #include "tests/driver/oficina.h"
 #include "windows.h"
 
@@ -21,6 +22,19 @@ namespace {
 void fill_in(Ventana& window, const QStringList& answers) {
   for (const QString& answer : answers)
     window.escribir(answer.section(u'=', 0, 0), answer.section(u'=', 1)).tecla(Key::Tab);
+}
+
+// Some reports have none.
+void answer_its_questions(const QStringList& answers) {
+  unattended().at_window = [answers, others = unattended().at_window,
+                            is_done = false](Window& window) mutable {
+    if (is_done || window.class_name() != "wp_basica") return others(window);
+    is_done = true;
+    Ventana questions(&window);
+    fill_in(questions, answers);
+    questions.pulsar("Ejecutar el reporte");
+    return true;
+  };
 }
 
 using Use = std::function<void(Ventana&)>;
@@ -72,11 +86,7 @@ void open(Oficina& office, const QString& name, const QStringList& answers, cons
   }
   const bool is_frame = name == "w_ruzavoz_frame", is_report = name.startsWith("wr");
   if (is_frame && set_installation_value("UsuarioBDPorDefecto", "SYSDBA")) stop("No settings");
-  if (is_report && message.text == "")
-    office.en_el_dialogo([&](Ventana& parameters) {
-      fill_in(parameters, answers);
-      parameters.pulsar("Ejecutar el reporte");
-    });
+  if (is_report && message.text == "") answer_its_questions(answers);
   Ventana window = is_frame ? office.entrar() : office.abrir(qUtf8Printable(name), message);
   if (!window.abierta()) stop(name + " closed itself");
   use(window);
