@@ -18,6 +18,7 @@
 #include "runtime/window/front.h"
 #include "runtime/window/keys.h"
 #include "runtime/window/progress.h"
+#include "runtime/window/used.h"
 
 static QMdiSubWindow* holder_of(const Sheet& sheet) {
   return qobject_cast<QMdiSubWindow*>(sheet.parentWidget());

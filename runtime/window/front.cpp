@@ -9,12 +9,12 @@
 #include <QScopedValueRollback>
 #include <QWidget>
 #include <QWindow>
-#include <algorithm>
-#include <vector>
 
 #include "runtime/window/keys.h"
+#include "runtime/window/questions.h"
 #include "runtime/window/typeahead.h"
 #include "runtime/window/unattended.h"
+#include "runtime/window/used.h"
 #include "runtime/window/x11.h"
 
 namespace {
@@ -27,13 +27,47 @@ constexpr int reading = 800;  // in which nobody has read what has just come to 
 constexpr int nearby = 20;    // pixels that a hand moves between two clicks at the same place
 
 bool is_popup(const QWindow& window) { return window.type() == Qt::Popup || window.type() == Qt::ToolTip; }
+bool is_shown(const QWidget* window) { return window && window->isVisible(); }  // or an icon
+
+// Who comes back from another program goes on in the window that he was using, unless he has chosen another.
+// Some desktops give him the frame, or what lies on top.
+class ComingBack {
+ public:
+  void leave() { is_away_ = true; }
+  bool goes_on_in(const QWidget* used, const QWidget& given) {
+    return std::exchange(is_away_, false) && is_shown(used) && &given != used && !is_mouse_pressed() &&
+           !is_offered(*given.windowHandle());
+  }
+
+ private:
+  bool is_away_ = false;
+};
+
+// Who clicks twice, quickly or slowly, hasn't read the next question, which stands in the same place. A
+// script reads at once.
+class Clicks {
+ public:
+  bool is_second(const QWindow& window, const QMouseEvent& click, bool is_read) {
+    const QPoint place = click.globalPosition().toPoint();
+    const bool is_there = clicked_at_ && (place - *clicked_at_).manhattanLength() < nearby;
+    if (is_there && clicked_ != &window && !is_popup(window) && !is_read) return !unattended().at_window;
+    clicked_ = &window;
+    clicked_at_ = place;
+    return false;
+  }
+  void forget() { clicked_at_.reset(); }
+
+ private:
+  QPointer<const QWindow> clicked_;
+  std::optional<QPoint> clicked_at_;
+};
 
 class Front : public QObject {
  public:
   using QObject::QObject;
 
   QWidget* window() const;
-  QWidget* asking() const;
+  QWidget* asking() const { return questions_.topmost(); }
   bool is_in_front(const QWindow& window) const;
   bool has_keyboard() const {
     return !is_shown(front_) || QApplication::activeWindow() == front_ || attempt_ > attempts;
@@ -42,8 +76,6 @@ class Front : public QObject {
     if (!has_keyboard()) ask_for_keyboard();
   }
   void open(QWidget& window, bool asks = false);
-  void use(QWidget& window);
-  const std::vector<QPointer<QWidget>>& used() const { return used_; }
   void leave(QWidget& window);
   bool is_of_one_behind(const QObject& part) const;
 
@@ -52,34 +84,25 @@ class Front : public QObject {
   void timerEvent(QTimerEvent* event) override;
 
  private:
-  struct Opened {
-    QPointer<QWidget> window, opener;
-    bool asks;  // and waits for an answer
-  };
-
-  static bool is_shown(const QWidget* window) { return window && window->isVisible(); }  // or an icon
   static bool is_used() { return QGuiApplication::applicationState() == Qt::ApplicationActive; }
-  std::vector<Opened>::const_iterator question() const;
-  bool is_behind(const QWindow& window) const;
+  bool is_behind(const QWindow& window) const { return !is_popup(window) && questions_.is_behind(window); }
   void wait_for_answer(QWidget& window);
-  QWidget* last_used() const;
   void call(QWidget& window);
   void turn_to(QWidget* window);
   void ask_for_keyboard();
+  void put_aside();
   void activated(QWidget& window);
   void pressed(const QWindow& window);
-  bool is_second_click(const QWindow& window, const QMouseEvent& click);
   bool stops(QWindow& window, QEvent& event);
 
-  std::vector<Opened> opened_;           // the latest last
-  std::vector<QPointer<QWidget>> used_;  // the last one first
+  Questions questions_;
   QPointer<QWidget> front_;
   QElapsedTimer in_front_;
-  QPointer<const QWindow> clicked_;
-  std::optional<QPoint> clicked_at_;
+  ComingBack coming_back_;
+  Clicks clicks_;
   QBasicTimer patience_;
   int attempt_ = 0;
-  bool is_leaving_ = false, was_away_ = false;
+  bool is_leaving_ = false;
 };
 
 QWidget* Front::window() const {
@@ -88,31 +111,9 @@ QWidget* Front::window() const {
   return asking ? asking : QApplication::activeWindow();
 }
 
-// The topmost; the end when none waits. It holds also as an icon, and on another desktop.
-std::vector<Front::Opened>::const_iterator Front::question() const {
-  const auto last = std::find_if(opened_.rbegin(), opened_.rend(),
-                                 [](const Opened& each) { return each.asks && is_shown(each.window); });
-  return last == opened_.rend() ? opened_.end() : std::prev(last.base());
-}
-
-QWidget* Front::asking() const {
-  const auto question = this->question();
-  return question == opened_.end() ? nullptr : question->window.data();
-}
-
 bool Front::is_in_front(const QWindow& window) const {
   const QWidget* front = this->window();
   return !front || front->windowHandle() == &window || (window.isVisible() && is_popup(window));
-}
-
-// What has been opened since the question, such as its help, can be used.
-bool Front::is_behind(const QWindow& window) const {
-  const auto question = this->question();
-  const auto holds = [&](const Opened& each) {
-    const QWindow* own = is_shown(each.window) ? each.window->windowHandle() : nullptr;
-    return own && (own == &window || own->isAncestorOf(&window, QWindow::IncludeTransients));
-  };
-  return question != opened_.end() && !is_popup(window) && std::none_of(question, opened_.end(), holds);
 }
 
 void Front::wait_for_answer(QWidget& window) {
@@ -128,36 +129,13 @@ void Front::wait_for_answer(QWidget& window) {
 }
 
 void Front::open(QWidget& window, bool asks) {
-  std::erase_if(opened_, [](const Opened& each) { return !each.window; });
-  const auto known =
-      std::ranges::find_if(opened_, [&](const Opened& each) { return each.window == &window; });
-  if (known == opened_.end())
-    opened_.push_back({&window, this->window(), asks});
-  else
-    std::rotate(known, known + 1, opened_.end());
+  questions_.open(window, this->window(), asks);
   call(window);
-}
-
-// Of the frame, the sheet that was used last there.
-void Front::use(QWidget& window) {
-  std::erase(used_, nullptr);
-  const auto part = std::ranges::find_if(
-      used_, [&](const QWidget* each) { return each == &window || each->window() == &window; });
-  if (part == used_.end())
-    used_.emplace(used_.begin(), &window);
-  else
-    std::rotate(used_.begin(), part, part + 1);
-}
-
-QWidget* Front::last_used() const {
-  for (const QWidget* each : used_)
-    if (each && is_shown(each->window())) return each->window();
-  return nullptr;
 }
 
 // Who only reads in a window uses it, too; not what a desktop that hides the program shows in passing.
 void Front::turn_to(QWidget* window) {
-  if (is_shown(front_) && in_front_.hasExpired(reading)) use(*front_);
+  if (is_shown(front_) && in_front_.hasExpired(reading)) use_window(*front_);
   front_ = window;
   in_front_.start();
 }
@@ -165,7 +143,7 @@ void Front::turn_to(QWidget* window) {
 void Front::call(QWidget& window) {
   if (window.windowFlags() & Qt::WindowDoesNotAcceptFocus) return;  // it tells of work, and asks nothing
   turn_to(&window);
-  use(window);
+  use_window(window);
   attempt_ = 0;
   if (has_keyboard()) return patience_.stop();
   patience_.start(patience, this);
@@ -197,12 +175,17 @@ void Front::timerEvent(QTimerEvent* event) {
   }
 }
 
-// The user turns to a window, or the desktop gives one the keyboard. Who comes back from another program goes
-// on in the window that he was using, unless he has chosen this one.
+// The user turns to another program.
+void Front::put_aside() {
+  coming_back_.leave();
+  clicks_.forget();
+  turn_to(front_);
+  front_ = last_used_window();
+}
+
+// The user turns to a window, or the desktop gives one the keyboard.
 void Front::activated(QWidget& window) {
-  if (std::exchange(was_away_, false) && is_shown(front_) && &window != front_ && !is_mouse_pressed() &&
-      !is_offered(*window.windowHandle()))
-    return call(*front_);
+  if (coming_back_.goes_on_in(front_, window)) return call(*front_);
   if (&window != front_) {
     if (is_leaving_) return;
     if (is_behind(*window.windowHandle())) {
@@ -218,16 +201,11 @@ void Front::activated(QWidget& window) {
 }
 
 void Front::leave(QWidget& window) {
-  std::erase(used_, &window);
-  QWidget* opener = nullptr;
-  std::erase_if(opened_, [&](const Opened& each) {
-    if (each.window != &window) return false;
-    opener = each.opener;
-    return true;
-  });
+  forget_window(window);
+  QWidget* opener = questions_.close(window);
   if (front_ != &window) return;
   front_ = nullptr;
-  if (!is_shown(opener) || is_behind(*opener->windowHandle())) opener = last_used();
+  if (!is_shown(opener) || is_behind(*opener->windowHandle())) opener = last_used_window();
   if (!opener) return;
   const bool had_keyboard = QApplication::activeWindow() == &window;
   if (QWidget* list = QApplication::activePopupWidget()) list->close();  // it would hold on to the keyboard
@@ -251,12 +229,7 @@ bool Front::is_of_one_behind(const QObject& part) const {
 
 bool Front::eventFilter(QObject* receiver, QEvent* event) {
   if (receiver->isWindowType()) return stops(static_cast<QWindow&>(*receiver), *event);
-  if (event->type() == QEvent::ApplicationStateChange && !is_used()) {
-    was_away_ = true;
-    clicked_at_.reset();
-    turn_to(front_);
-    front_ = last_used();
-  }
+  if (event->type() == QEvent::ApplicationStateChange && !is_used()) put_aside();
   if (!receiver->isWidgetType()) return false;
   auto& widget = static_cast<QWidget&>(*receiver);
   if (!widget.isWindow()) return false;
@@ -265,24 +238,12 @@ bool Front::eventFilter(QObject* receiver, QEvent* event) {
   return false;
 }
 
-// Who clicks twice, quickly or slowly, hasn't read the next question, which stands in the same place. A
-// script reads at once.
-bool Front::is_second_click(const QWindow& window, const QMouseEvent& click) {
-  const QPoint place = click.globalPosition().toPoint();
-  const bool is_there = clicked_at_ && (place - *clicked_at_).manhattanLength() < nearby;
-  if (is_there && clicked_ != &window && !is_popup(window) && !in_front_.hasExpired(reading))
-    return !unattended().at_window;
-  clicked_ = &window;
-  clicked_at_ = place;
-  return false;
-}
-
 // A key or the mouse, in one that may be used.
 void Front::pressed(const QWindow& window) {
   if (is_popup(window) || window.flags() & Qt::WindowDoesNotAcceptFocus) return;
   QWidget* widget = QWidget::find(window.winId());
   if (!widget) return;
-  use(*widget);
+  use_window(*widget);
   if (widget == front_) return;
   turn_to(widget);
   ask_for_keyboard();  // it may be on its way to another one
@@ -295,7 +256,8 @@ bool Front::stops(QWindow& window, QEvent& event) {
       return false;
     case QEvent::MouseButtonPress:
     case QEvent::MouseButtonDblClick:
-      if (is_second_click(window, static_cast<QMouseEvent&>(event))) return true;
+      if (clicks_.is_second(window, static_cast<QMouseEvent&>(event), in_front_.hasExpired(reading)))
+        return true;
       if (!is_leaving_) is_behind(window) ? call(*asking()) : pressed(window);
       [[fallthrough]];
     case QEvent::MouseButtonRelease:
@@ -320,8 +282,6 @@ static Front& front() {
   return *front;
 }
 
-const std::vector<QPointer<QWidget>>& used_windows() { return front().used(); }
-void use_window(QWidget& window) { front().use(window); }
 QWidget* front_window() { return front().window(); }
 bool is_in_front(const QWindow& window) { return front().is_in_front(window); }
 bool front_has_keyboard() { return front().has_keyboard(); }

@@ -5,19 +5,12 @@
 // help. For Qt itself it isn't modal: that would throw away the keys typed for the windows behind.
 #pragma once
 
-#include <QPointer>
 #include <optional>
-#include <vector>
 
 #include "runtime/window/events.h"
 
 class QWidget;
 class QWindow;
-
-// Windows and sheets in the order in which they were used, the last one first. One is used when it opens,
-// when a key or the mouse is pressed in it, and when it is read.
-const std::vector<QPointer<QWidget>>& used_windows();
-void use_window(QWidget& window);
 
 QWidget* front_window();                  // null before the first one
 bool is_in_front(const QWindow& window);  // that one, or a menu or list that has dropped down from it

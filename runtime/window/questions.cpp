@@ -1,0 +1,47 @@
+// Looks through the windows in the order in which they were opened.
+#include "runtime/window/questions.h"
+
+#include <QWidget>
+#include <QWindow>
+#include <algorithm>
+
+void Questions::open(QWidget& window, QWidget* opener, bool asks) {
+  std::erase_if(opened_, [](const Opened& each) { return !each.window; });
+  const auto known =
+      std::ranges::find_if(opened_, [&](const Opened& each) { return each.window == &window; });
+  if (known == opened_.end())
+    opened_.push_back({&window, opener, asks});
+  else
+    std::rotate(known, known + 1, opened_.end());
+}
+
+QWidget* Questions::close(const QWidget& window) {
+  const auto known =
+      std::ranges::find_if(opened_, [&](const Opened& each) { return each.window == &window; });
+  if (known == opened_.end()) return nullptr;
+  QWidget* opener = known->opener;
+  opened_.erase(known);
+  return opener;
+}
+
+// The end when none waits. It holds also as an icon, and on another desktop.
+std::vector<Questions::Opened>::const_iterator Questions::question() const {
+  const auto last = std::find_if(opened_.rbegin(), opened_.rend(), [](const Opened& each) {
+    return each.asks && each.window && each.window->isVisible();
+  });
+  return last == opened_.rend() ? opened_.end() : std::prev(last.base());
+}
+
+QWidget* Questions::topmost() const {
+  const auto question = this->question();
+  return question == opened_.end() ? nullptr : question->window.data();
+}
+
+bool Questions::is_behind(const QWindow& window) const {
+  const auto question = this->question();
+  const auto holds = [&](const Opened& each) {
+    const QWindow* own = each.window && each.window->isVisible() ? each.window->windowHandle() : nullptr;
+    return own && (own == &window || own->isAncestorOf(&window, QWindow::IncludeTransients));
+  };
+  return question != opened_.end() && std::none_of(question, opened_.end(), holds);
+}
