@@ -174,9 +174,8 @@ void w_base_documento::ue_buscar_cuenta() {
 // ---- what is typed
 
 int w_base_documento::dw_2_itemchanged(int fila, Text campo, Text texto) {
-  ib_procesaritemerror =
-      wf_no_es_cuenta(dw_2, texto) && (campo != "cuenta" || aceptar_cuenta(dw_2, fila, trim(texto), empresa));
-  if (!ib_procesaritemerror) return 1;
+  if (!wf_no_es_cuenta(dw_2, texto)) return refused_and_told;
+  if (campo == "cuenta" && !aceptar_cuenta(dw_2, fila, trim(texto), empresa)) return refused_and_told;
   if (campo == "debe" || campo == "haber") {
     const Value cantidad = texto == "" ? Value() : Number(texto);
     const char* el_otro = campo == "debe" ? "haber" : "debe";

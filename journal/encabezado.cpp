@@ -81,8 +81,7 @@ void w_base_documento::ue_numerar() {
 // Blanks around a text, which nobody sees, would make another number or NIT of it. Other fields keep them.
 int w_base_documento::dw_1_itemchanged(int, Text campo, Text escrito) {
   const Text texto = trim(escrito);
-  ib_procesaritemerror = wf_no_es_cuenta(dw_1, texto) && wf_aceptar_campo(campo, texto);
-  if (!ib_procesaritemerror) return 1;
+  if (!wf_no_es_cuenta(dw_1, texto) || !wf_aceptar_campo(campo, texto)) return refused_and_told;
   if (campo == "valor") wf_acomodar();  // the withheld tax may have come or gone
   const bool es_una_parte = es_parte_de_la_descripcion(campo);
   if (es_una_parte) poner_texto(dw_1, dw_2, campo, texto == "" ? null : texto);
@@ -99,8 +98,6 @@ bool w_base_documento::wf_aceptar_campo(const Text& campo, const Text& texto) {
   if (campo == "retencion_isr") return campos_del_total.aceptar_retencion(cantidad_de(texto));
   return true;
 }
-
-int w_base_documento::dw_1_itemerror() { return std::exchange(ib_procesaritemerror, true) ? 0 : 1; }
 
 int w_base_documento::dw_1_textrefused() {
   if (!empresa.exigir_que_sea_la_actual()) return 1;

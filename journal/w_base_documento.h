@@ -23,7 +23,6 @@ class w_base_documento : public w_ruzavoz_basesheet {
   void ue_numerar();  // * gives the next number
   int dw_1_ue_tecla(int key, int flags);
   int dw_1_itemchanged(int fila, Text campo, Text escrito);
-  int dw_1_itemerror();
   int dw_1_textrefused();
   void dw_1_itemfocuschanged(int, Text campo) { st_campo.set_text("docto." + campo); }
   void dw_1_losefocus();
@@ -35,7 +34,6 @@ class w_base_documento : public w_ruzavoz_basesheet {
   void ue_eliminar_detalle();
   int dw_2_ue_tecla(int key, int flags);
   int dw_2_itemchanged(int fila, Text campo, Text texto);
-  int dw_2_itemerror() { return dw_1_itemerror(); }
   int dw_2_textrefused() { return dw_1_textrefused(); }
   void dw_2_itemfocuschanged(int, Text campo) { st_campo.set_text("det." + campo); }
   void dw_2_getfocus();
@@ -100,6 +98,5 @@ class w_base_documento : public w_ruzavoz_basesheet {
   LineaNueva wf_linea_nueva() const;
   void wf_cantidad_terminada();
 
-  Text is_no_es_cuenta;              // the document, and what was typed there though it is an account
-  bool ib_procesaritemerror = true;  // false when the user knows already why his entry is refused
+  Text is_no_es_cuenta;  // the document, and what was typed there though it is an account
 };

@@ -152,10 +152,7 @@ Fault w_periodos_fiscales::wf_despues_de_salvar() {
 // A month begins with its first day, the closing month stands at the last one of its month.
 int w_periodos_fiscales::dw_2_itemchanged(int fila, Text campo, Text texto) {
   if (campo != "mes") return 0;
-  if (!is_date(texto)) {
-    wf_mensaje_error("Escriba la fecha en que inicia el período.");
-    return 1;
-  }
+  if (!is_date(texto)) return wf_mensaje_error(dw_2, "Escriba la fecha en que inicia el período.");
   const Date escrita = date(texto), primero = date(year(escrita), month(escrita), 1);
   dw_2.set(fila, "mes", dw_2.get(fila, "correlativo") == 13 ? f_ultimo_del_mes(primero) : primero);
   return 2;

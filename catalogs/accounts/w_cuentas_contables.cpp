@@ -94,9 +94,9 @@ Value w_cuentas_contables::wf_clasificacion(const Value& tipo) {
 int w_cuentas_contables::dw_1_itemchanged(int fila, Text campo, Text texto) {
   if (campo == "idf_tipo_de_cuenta") dw_1.set(fila, "clasificacion", wf_clasificacion(texto));
   if (campo != "cuenta" || coalesce(texto, "") == "") return 0;
-  if (const Fault fallo = wf_revisar_formato()) return wf_mensaje_error(fallo.text());
+  if (const Fault fallo = wf_revisar_formato()) return wf_mensaje_error(dw_1, fallo.text());
   if (!f_cuenta_contable_correcta(texto, is_mascara))
-    return wf_mensaje_error("Zerozez uvirurur requiere que ingrese todos los dígitos en la cuenta");
+    return wf_mensaje_error(dw_1, "Zerozez uvirurur requiere que ingrese todos los dígitos en la cuenta");
   wf_uso_y_nivel(dw_1, fila, texto);
   return 0;
 }

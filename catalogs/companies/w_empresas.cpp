@@ -38,7 +38,7 @@ int w_empresas::dw_1_itemchanged(int fila, Text campo, Text texto) {
     dw_1.set(fila, "nombre_largo", texto);
   if (campo == "nit" && trim(texto) != "" && dw_1.get(fila, "iso_pais") == "GT" && !f_validar_nit_gt(texto) &&
       !confirmar_nit(texto))
-    return wf_mensaje_error("");
+    return refused_and_told;
   if (campo != "id_empresa") return 0;
   const Text id = trim(texto);  // nobody sees the blanks around it, and other books would be looked for
   dw_1.set(fila, "id_empresa", id == "" ? null : id);

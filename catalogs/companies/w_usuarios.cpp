@@ -33,8 +33,8 @@ int w_usuarios::dw_1_itemchanged(int fila, Text campo, Text texto) {
 
 int w_usuarios::cambiar_usuario(int fila, const Text& texto) {
   if (texto == "administrador")
-    return wf_mensaje_error("No puede definir un usuario 'administrador' porque " + gs_nombre_programa +
-                            " considera admin y administrador como equivalentes");
+    return wf_mensaje_error(dw_1, "No puede definir un usuario 'administrador' porque " + gs_nombre_programa +
+                                      " considera admin y administrador como equivalentes");
   dw_1.set(fila, "id_usuario", texto == "" ? null : texto);
   return 2;
 }
@@ -44,7 +44,7 @@ int w_usuarios::cambiar_password(int fila, const Text& texto) {
   const bool esta_vacia = trim(texto) == "";
   const Text password = esta_vacia ? dw_1.original(fila, "password") : contrasena_para_guardar(texto);
   if (password.is_null() && !esta_vacia)
-    return wf_mensaje_error("No hay memoria suficiente para guardar la contraseña.");
+    return wf_mensaje_error(dw_1, "No hay memoria suficiente para guardar la contraseña.");
   dw_1.set(fila, "password", password);
   return 0;
 }

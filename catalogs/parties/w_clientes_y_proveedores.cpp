@@ -213,7 +213,7 @@ int w_clientes_y_proveedores::dw_2_ue_recuperar() {
 int w_clientes_y_proveedores::dw_1_itemchanged(int fila, Text campo, Text texto) {
   const Text nit = upper(trim(texto));
   if (campo != "nit" || nit == "") return 0;
-  if ((!f_validar_nit(nit) && !confirmar_nit(nit)) || !wf_es_otro(nit)) return wf_mensaje_error("");
+  if ((!f_validar_nit(nit) && !confirmar_nit(nit)) || !wf_es_otro(nit)) return refused_and_told;
   dw_1.set(fila, "nit", nit);
   return 2;
 }

@@ -20,6 +20,9 @@ class CellCursor;
 class RowView;
 class View;
 
+// What itemchanged answers when it refuses a text and its user knows why.
+inline constexpr int refused_and_told = 3;
+
 // How a list shows its current row, apart from the highlight of selected ones.
 enum class RowMark { None, Rectangle, Hand };
 

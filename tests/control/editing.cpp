@@ -207,6 +207,14 @@ TEST_F(Editing, a_text_that_is_no_amount_is_refused_silently_when_the_window_say
   EXPECT_EQ(messages, nothing);
 }
 
+TEST_F(Editing, a_text_whose_user_knows_why_it_is_refused_stays_without_a_word) {
+  sheet->changing = [](const QString&, const QString&) { return refused_and_told; };
+  window.teclear("9").tecla(Key::Tab);
+  EXPECT_EQ(cursor(), "1 cuenta");
+  EXPECT_EQ(list.edit_text(), "9");
+  EXPECT_EQ(messages, nothing);
+}
+
 TEST_F(Editing, a_handler_may_put_another_value_in_place_of_the_typed_one) {
   sheet->changing = [&](const QString&, const QString& data) {
     list.set(1, "descripcion", data.toUpper());

@@ -203,10 +203,13 @@ int w_base_lista::wf_tecla(DataWindow& adw, int key) {
 
 int w_base_lista::lista_itemerror(DataWindow* dw) {
   mostrar_lista(*dw);
-  const Text mensaje = std::exchange(is_mensaje_error, null);
-  if (mensaje.is_null()) return 0;
-  if (mensaje != "") messagebox("Error", mensaje);
-  return 1;
+  return 0;
+}
+
+int w_base_lista::wf_mensaje_error(const DataWindow& adw, const Text& as_mensaje) {
+  mostrar_lista(adw);
+  messagebox("Error", as_mensaje);
+  return refused_and_told;
 }
 
 int w_base_lista::lista_textrefused(DataWindow* dw, Text ayuda) {

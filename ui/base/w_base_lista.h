@@ -64,12 +64,8 @@ class w_base_lista : public Window {
   // While one scrolls, the first row in view is the current one.
   void wf_sincronizar_firstrowonpage(bool ab_valor) { ib_sincronizada = ab_valor; }
 
-  // Why the value that is refused now can't be taken, shown once instead of the layer's own message; "" when
-  // its user has just said so himself. It is what itemchanged answers to refuse it.
-  int wf_mensaje_error(const Text& as_mensaje) {
-    is_mensaje_error = as_mensaje;
-    return 1;
-  }
+  // Tells why a value of that list can't be taken; what itemchanged answers to refuse it.
+  int wf_mensaje_error(const DataWindow& adw, const Text& as_mensaje);
 
   void wf_poner_titulo(const Text& as_titulo);
 
@@ -107,6 +103,5 @@ class w_base_lista : public Window {
 
   Text is_titulo;
   std::list<Lista> listas_;  // dw_1 first
-  Text is_mensaje_error = null;
   bool ib_sincronizada = false;
 };

@@ -78,6 +78,7 @@ bool CellCursor::take_typed() {
   const int row = control_.row_of(edited);
   if (row == 0) return true;  // the rows were replaced: there is nothing left to type into
   if (answer == 1) return refuse("Este valor no se acepta en este campo.");
+  if (answer == refused_and_told) return refuse("");
   if (answer != 2) control_.DataStore::set(row, column, *value);
   if (editor_ && edited_row_ == edited && column_ == column) {
     entered_ = control_.get(row, column);
@@ -107,8 +108,8 @@ bool CellCursor::refuse(const QString& reason) {
   if (!editor_) return false;
   editor_->select_all();
   const Window::Running running(Window::holding(&control_));  // the desktop may close it behind the message
-  if (control_.tell("itemerror", control_.row(), Text(column_), Text(editor_->text())) == 0)
-    report_fault("Restricción del sistema", reason);
+  const int answer = control_.tell("itemerror", control_.row(), Text(column_), Text(editor_->text()));
+  if (answer == 0 && !reason.isEmpty()) report_fault("Restricción del sistema", reason);
   if (!is_focus_inside())
     post(control_, [this] {
       const QScopedValueRollback coming_back(is_coming_back_, true);

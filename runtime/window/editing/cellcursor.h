@@ -63,7 +63,7 @@ class CellCursor : public QObject {
   void follow_typing();
   std::optional<Value> typed_value(QString* fault) const;
   bool is_focus_inside() const;
-  bool refuse(const QString& reason);
+  bool refuse(const QString& reason);  // "" when he knows it
   void watch(CellEditor& editor, bool watches);
   void give_keyboard(QWidget& part);
   void open_editor();
