@@ -72,12 +72,6 @@ DataStore::Item& DataStore::Item::set_mask(const Text& mask) {
   return *this;
 }
 
-DataStore::Item& DataStore::Item::set_format(const Text& format) {
-  store_.change_object(
-      name_, [&](const Definition&, DrawingObject& object) { object.format = Format(format.text()); });
-  return *this;
-}
-
 DataStore::Item& DataStore::Item::set_codes(const CodeTable& codes) {
   store_.change_object(name_, [&](const Definition& definition, DrawingObject& object) {
     CodeTable typed = codes;

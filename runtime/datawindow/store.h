@@ -167,7 +167,6 @@ class DataStore {
    public:
     Item& set_initial(const Value& value);
     Item& set_mask(const Text& mask);
-    Item& set_format(const Text& format);
     Item& set_codes(const CodeTable& codes);
     Item& set_visible(const Setting& visible) { return set(&DrawingObject::visible, visible); }
     Item& set_protect(const Setting& protect) { return set(&DrawingObject::protect, protect); }

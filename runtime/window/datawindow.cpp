@@ -83,11 +83,6 @@ void DataWindow::row_refused(int row, const Name& column) {
   set_column(column);
 }
 
-bool DataWindow::set_column(int number) {
-  const auto& columns = definition().columns;
-  return number >= 1 && number <= int(columns.size()) && set_column(columns[std::size_t(number - 1)].name);
-}
-
 bool DataWindow::go_to(int row, const Name& column) {
   return (cursor_->is_accepting() || accept() > 0) && cursor_->go_to({row, column.folded()});
 }
@@ -110,10 +105,6 @@ void DataWindow::copy_to_clipboard() {
 
 void DataWindow::paste_from_clipboard() {
   if (cursor_->editor()) cursor_->editor()->paste();
-}
-
-void DataWindow::undo() {
-  if (cursor_->editor()) cursor_->editor()->undo();
 }
 
 int DataWindow::update() { return accept() < 0 ? -1 : DataStore::update(); }

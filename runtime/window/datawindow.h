@@ -82,7 +82,6 @@ class DataWindow : public Control<QAbstractScrollArea>, public DataStore {
   bool next_field_round(Round round);
   bool set_row(int row) override;  // and shows it
   bool set_column(const Name& column);
-  bool set_column(int number);  // 1 = the first of the definition
   // From now on a row takes no text before its user has gone there. Until then he has just opened the window,
   // has only scrolled, or stored that row as a new one and goes on with the next: it is a refused text. So is
   // what is typed into a new row after next_field_round() has led back to a field that is filled.
@@ -93,11 +92,10 @@ class DataWindow : public Control<QAbstractScrollArea>, public DataStore {
   Text edit_text() const;    // numbers as plain digits, masked texts without the mask's characters
   void set_edit_text(const Text& text);
   void select_text(int start, int length);
-  // The selected text of the field that has the cursor, and its last change.
+  // The selected text of the field that has the cursor.
   void cut_to_clipboard();
   void copy_to_clipboard();
   void paste_from_clipboard();
-  void undo();
   [[nodiscard]] int update() override;  // refuses while a typed value is refused
   void set(int row, const Name& column, const Value& value) override;
 

@@ -60,7 +60,7 @@ TEST_F(Editing, undo_takes_back_what_was_pasted_and_typing_goes_on) {
   list.select_text(3, 0);
   list.paste_from_clipboard();
   EXPECT_EQ(list.edit_text(), "VeJosénta");
-  list.undo();
+  window.tecla('Z', Key::Ctrl);
   EXPECT_EQ(list.edit_text(), "Venta");
   window.teclear("s");
   EXPECT_EQ(list.edit_text(), "Ventas");
@@ -130,7 +130,7 @@ TEST_F(Editing, the_program_cuts_pastes_and_takes_back_as_the_keys_do) {
   list.select_text(1, 3);
   list.cut_to_clipboard();
   EXPECT_EQ(list.edit_text(), "ta");
-  list.undo();
+  window.tecla('Z', Key::Ctrl);
   EXPECT_EQ(list.edit_text(), "Venta");
   list.select_text(6, 0);
   list.paste_from_clipboard();

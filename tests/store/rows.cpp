@@ -402,11 +402,11 @@ TEST_F(Chart, properties_changed_at_run_time_belong_to_one_store) {
   store.set_definition(shared);
   other.set_definition(shared);
   add("101001", "Caja", 5);
-  store.column("nombre").set_colour("if(saldo > 1, 255, 0)").set_format("@@-@@");
+  store.column("nombre").set_colour("if(saldo > 1, 255, 0)").set_mask("##-##");
   EXPECT_EQ(store.evaluate(store.column("nombre")->colour.rule, 1), 255);
   EXPECT_EQ(store.column("nombre")->visible.fixed, 1);
   EXPECT_EQ(store.shown_text(1, *store.column("nombre").operator->()), "Ca-ja");
-  EXPECT_TRUE(other.column("nombre")->format.is_plain());
+  EXPECT_EQ(other.column("nombre")->edit.kind, EditStyle::Kind::Plain);
   EXPECT_FALSE(store.column("t_firmador").exists());
 
   DrawingObject mark;

@@ -34,7 +34,6 @@ class CellEditor : public QWidget {
   virtual void cut() {}
   virtual void copy() const {}
   virtual void paste() {}
-  virtual void undo() {}
 
   virtual QWidget* input() { return this; }  // what has the keyboard
   // A key that means something here, and so moves no cursor to another cell.

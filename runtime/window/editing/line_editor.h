@@ -22,7 +22,6 @@ class LineEditor : public CellEditor {
   void cut() override { line_.cut(); }
   void copy() const override { line_.copy(); }
   void paste() override { line_.paste(); }
-  void undo() override { line_.undo(); }
   QWidget* input() override { return &line_; }
   bool wants(const QKeyEvent& event) const override;
 

@@ -93,7 +93,6 @@ void ListEditor::paste() {
 }
 
 void ListEditor::undo() {
-  if (edit_.free_typing) return line_.undo();
   show_value(present_);
   select_all();
 }

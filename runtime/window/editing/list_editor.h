@@ -24,7 +24,6 @@ class ListEditor : public CellEditor {
   void cut() override;
   void copy() const override { line_.copy(); }
   void paste() override;
-  void undo() override;
   QWidget* input() override { return &line_; }
   void click(QPoint point) override;
   bool wants(const QKeyEvent& event) const override;
@@ -58,6 +57,7 @@ class ListEditor : public CellEditor {
   void show_row(int row);
   void search(const QString& typed);
   void type(const QString& typed);
+  void undo();
   bool take(const QKeyEvent& event);  // false leaves the key to the line
 
   EditStyle edit_;

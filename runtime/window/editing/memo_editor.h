@@ -21,7 +21,6 @@ class MemoEditor : public CellEditor {
   void cut() override { text_.cut(); }
   void copy() const override { const_cast<Lines&>(text_).copy(); }
   void paste() override { text_.paste(); }
-  void undo() override { text_.undo(); }
   QWidget* input() override { return &text_; }
   // One goes on writing there; the next letter must not replace all of it.
   void click(QPoint point) override { text_.setTextCursor(text_.cursorForPosition(point)); }
