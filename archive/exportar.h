@@ -6,4 +6,3 @@
 
 int f_backup_v2();
 int f_exportar_datos_empresa();
-int f_exportar_backup_completo(const Text& as_id_empresa);  // the same for a company that is known

@@ -2,7 +2,6 @@
 #include "common/cuentas_bancarias.h"
 
 #include "app/conexiones.h"
-#include "common/periodos.h"
 #include "runtime/datawindow/definition.h"
 #include "runtime/values/functions.h"
 
@@ -43,12 +42,6 @@ Number f_saldo_cuentabancaria_periodomensual(const Text& as_id_cuentabancaria,
                                              const Number& al_numero_periodo_mensual) {
   return saldo_hasta("a.ano_fiscal_legal * 100 + m.correlativo", as_id_cuentabancaria,
                      al_numero_periodo_mensual);
-}
-
-Number f_saldo_cuentabancaria_periodomensual(const Text& as_id_cuentabancaria,
-                                             const Text& as_id_periodomensual) {
-  return f_saldo_cuentabancaria_periodomensual(as_id_cuentabancaria,
-                                               f_clave_numerica_periodo_mensual(as_id_periodomensual));
 }
 
 Number f_saldo_cuentabancaria_fecha(const Text& as_id_cuentabancaria, const Date& adate_fecha) {

@@ -19,8 +19,6 @@ class n_parametros_de_reportes {
   // All answers as the user reads them: "Central, Mayo de 2024, Folio inicial 1".
   const Text& of_de_que_es() const { return is_de_que_es; }
   bool of_pide(const Name& campo) const;
-  void of_cancelar() { ib_cancelo = true; }
-  bool of_usuario_cancelo() const { return ib_cancelo; }
 
   // For the dialog: shows only the columns asked for, beside the titles of all, and offers the answers; reads
   // what was typed.
@@ -38,5 +36,4 @@ class n_parametros_de_reportes {
 
   Text is_titulo, is_de_que_es;
   std::vector<Parametro> parametros_;
-  bool ib_cancelo = false;
 };

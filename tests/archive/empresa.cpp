@@ -189,9 +189,17 @@ TEST_F(Empresa, que_no_se_pudo_leer_no_es_un_archivo_malo) {
   }
 }
 
-TEST_F(Empresa, que_no_existe_no_se_exporta) {
-  EXPECT_EQ(f_exportar_backup_completo("(NULL!ID)"), -1);
-  EXPECT_EQ(oficina.mensaje(), "No existe una empresa con el ID (NULL!ID).");
+TEST_F(Empresa, que_alguien_elimina_mientras_se_elige_no_se_exporta) {
+  Connection& bd = oficina.otra_estacion();
+  insert(bd, "empresas", {{"id_empresa", "ALFA"}, {"nombre", "Alfa"}, {"empresa_activa", "S"}});
+  ASSERT_FALSE(bd.commit());
+  oficina.en_el_dialogo([&](Ventana& lista) {
+    bd.execute("DELETE FROM empresas WHERE id_empresa = 'ALFA'");
+    EXPECT_FALSE(bd.commit());
+    lista.elegir("Alfa");
+  });
+  EXPECT_EQ(f_exportar_datos_empresa(), -1);
+  EXPECT_EQ(oficina.mensaje(), "No existe una empresa con el ID ALFA.");
 }
 
 TEST_F(Empresa, que_usa_una_cuenta_de_otra_no_se_exporta_a_medias) {

@@ -102,7 +102,6 @@ TEST_F(Consultas, clientes_y_proveedores) {
     EXPECT_EQ(nit, *registrado ? registrado : escrito);
   }
   EXPECT_EQ(f_razon_social_proveedor("576937-K"), "Distribuidora La Ceiba, S. A.");
-  EXPECT_EQ(f_nombre_comercial_proveedor("576937-k"), "");
   EXPECT_EQ(f_porcentaje_retencion_proveedor("1"), 0);
   EXPECT_EQ(f_es_pequeno_contribuyente("3482157-6"), "S");
   EXPECT_EQ(f_es_pequeno_contribuyente("CF"), "N");

@@ -118,9 +118,6 @@ class w_base_1_entidad : public w_base_lista {
   static int wf_copiar_al_clipboard(const Text& as_texto);
   // Whether a stored row of dw_1 gets another value there with the next save.
   bool wf_cambio(int fila, const Name& campo) const;
-  // A field and its drop-down list in one colour; wf_preparar() gives all of them the usual one.
-  static int wf_colorear_dropdown(DataWindow& adw_main, DataStore& adw_child, const Name& as_campo,
-                                  int al_color_dropdown);
 
   // The row in words, for the question before its deletion.
   Text wf_nombre_de_fila(const Lista& lista, int fila) const;
