@@ -12,15 +12,17 @@
 
 bool CamposDelTotal::aceptar_valor(const Value& valor) {
   const Text objecion = objecion_al_signo(valor);
-  if (objecion != "") messagebox("Restricción del sistema", objecion);
-  if (objecion != "" || (!se_distribuye_ && !total_.conocer())) return false;
-  const std::vector<Name> partes = total_.partes_sin_iva();
-  const Value anterior = documento_.get(1, "valor");
-  documento_.set(1, "valor", valor);
-  if (se_distribuye_) return true;
-  if (!repartir(partes)) return documento_.set(1, "valor", anterior), false;
-  total_.calcular();
-  return true;
+  if (objecion != "") {
+    messagebox("Restricción del sistema", objecion);
+    return false;
+  }
+  if (se_distribuye_) return documento_.set(1, "valor", valor), true;
+  return total_.cambiar([&] {
+    const std::vector<Name> partes = total_.partes_sin_iva();
+    const Value anterior = documento_.get(1, "valor");
+    documento_.set(1, "valor", valor);
+    return repartir(partes) || (documento_.set(1, "valor", anterior), false);
+  });
 }
 
 // It takes away by itself: with a minus it would add to the VAT.
@@ -36,15 +38,17 @@ Text CamposDelTotal::objecion_al_signo(const Value& valor) const {
 // is booked once he has answered: an export would keep the line of a tax that it never had. Whether it is
 // goods or services changes nothing there, nor a tax that he knows better.
 void CamposDelTotal::distribuir() {
-  const bool es_otro_valor = documento_.is_typing();
   const QScopedValueRollback distribuyendo(se_distribuye_, true);
-  const Number neto = neto_de(documento_);
-  const std::vector<Name> partes = total_.partes_sin_iva();
-  const Value anterior = documento_.get(1, "valor");
-  if (!total_.conocer() || documento_.accept() < 0) return;
-  if (!distribuir_en_dialogo() && es_otro_valor && (partes.size() > 1 || !repartir(partes)))
-    return documento_.set(1, "valor", anterior);
-  if (es_otro_valor || neto_de(documento_) != neto) total_.calcular();
+  total_.cambiar([this] {
+    const bool es_otro_valor = documento_.is_typing();
+    const Number neto = neto_de(documento_);
+    const std::vector<Name> partes = total_.partes_sin_iva();
+    const Value anterior = documento_.get(1, "valor");
+    if (documento_.accept() < 0) return false;
+    if (!distribuir_en_dialogo() && es_otro_valor && (partes.size() > 1 || !repartir(partes)))
+      return documento_.set(1, "valor", anterior), false;
+    return es_otro_valor || neto_de(documento_) != neto;
+  });
 }
 
 bool CamposDelTotal::distribuir_en_dialogo() {
@@ -73,9 +77,7 @@ bool CamposDelTotal::repartir(const std::vector<Name>& partes) {
 bool CamposDelTotal::aceptar_retencion(const Value& retencion) {
   const Text objecion = total_.objecion_a_retener(retencion);
   if (objecion != "") messagebox("Restricción del sistema", objecion);
-  if (objecion != "" || !total_.conocer()) return false;
-  total_.retener(retencion);
-  return true;
+  return objecion == "" && total_.retener(retencion);
 }
 
 // One column of the VAT books gets all that carries VAT; F2 divides it. For a new party that of the last

@@ -83,7 +83,7 @@ void w_base_documento::dw_2_getfocus() {
 // hands, types the next account there without looking, and replaces nothing.
 void w_base_documento::wf_seguir() {
   if (!wf_se_puede_cambiar()) return;
-  const int por_nombrar = total.lineas.por_nombrar();
+  const int por_nombrar = total.por_nombrar();
   dw_2.go_to(por_nombrar > 0 ? por_nombrar : linea_libre(dw_2, wf_linea_nueva()), "cuenta");
 }
 
@@ -205,8 +205,7 @@ void w_base_documento::ue_eliminar_detalle() {
   if (messagebox("Borrar el detalle", "¿Está seguro que desea borrar el detalle contable?" + cual,
                  icon::Question, button::SiNo, 2) != 1)
     return;
-  if (!total.conocer()) return;  // of which this line may be a part: it doesn't come back
-  dw_2.remove();
+  if (!total.eliminar_linea(fila)) return;
   dw_2.take_focus();
   wf_seguir();
 }

@@ -190,12 +190,12 @@ bool w_base_documento::wf_aceptar_nit(const Text& as_nit) {
       return false;
     open_window("w_clientes_y_proveedores_response", nit);
   }
-  const bool hay_total = !dw_1.get(1, "valor").is_null();
-  Tasas tasas;
-  if (hay_total && (!total.conocer() || !total.leer_tasas(nit, tasas))) return false;
-  if (!nombre_de_cliente.seguir_a(nit)) return false;
-  poner_texto(dw_1, dw_2, "nit", nit == "" ? null : nit);
-  if (hay_total) total.calcular_con(tasas);
+  const auto poner = [&] {
+    if (!nombre_de_cliente.seguir_a(nit)) return false;
+    poner_texto(dw_1, dw_2, "nit", nit == "" ? null : nit);
+    return true;
+  };
+  if (!total.cambiar_de_nit(nit, poner)) return false;
   wf_acomodar();  // the name or the withheld tax may have come or gone
   return true;
 }

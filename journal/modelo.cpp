@@ -1,6 +1,8 @@
 // Copies the lines of another document below a total.
 #include "journal/modelo.h"
 
+#include <numeric>
+
 #include "app/conexiones.h"
 #include "journal/descripcion.h"
 #include "journal/total_de_documento.h"
@@ -16,13 +18,40 @@ bool son_opuestos(const DataStore& tipo, const DataStore& otro) {
 
 }  // namespace
 
-bool Modelo::leer(const Text& id, const TotalDeDocumento& para) {
-  for (DataStore* lista : {&documento, &lineas, &tipo}) lista->set_transaction(conexionbd.of_bd());
-  return documento.retrieve(id) >= 0 && lineas.retrieve(id) >= 0 &&
-         tipo.retrieve(documento.get(1, "idf_documento"), null, null) >= 0 &&
-         para.leer_tasas(coalesce(documento.get(1, "nit"), ""), tasas);
+std::vector<int> Modelo::las_que_faltan(const DataStore& asiento) const {
+  std::vector<int> faltan;
+  for (int fila = 1; fila <= lineas.row_count(); ++fila) {
+    const Text cuenta = lineas.get(fila, "idf_cuenta_contable");
+    if (asiento.find("cuenta_contable", cuenta) == 0 && lineas.find("idf_cuenta_contable", cuenta) == fila)
+      faltan.push_back(fila);
+  }
+  return faltan;
 }
 
+bool TotalDeDocumento::leer(const Text& id, Modelo& modelo) {
+  DataStore &documento = modelo.documento, &tipo = modelo.tipo;
+  for (DataStore* lista : {&documento, &modelo.lineas, &tipo}) lista->set_transaction(conexionbd.of_bd());
+  if (!conocer() || documento.retrieve(id) < 0 || modelo.lineas.retrieve(id) < 0 ||
+      tipo.retrieve(documento.get(1, "idf_documento"), null, null) < 0 ||
+      !leer_tasas(coalesce(documento.get(1, "nit"), ""), modelo.tasas))
+    return false;
+  modelo.ya_hay_otras = lineas_.hay();
+  return true;
+}
+
+void TotalDeDocumento::copiar(const Modelo& modelo) {
+  std::vector<int> todas(modelo.lineas.row_count());
+  std::iota(todas.begin(), todas.end(), 1);
+  copiar(modelo, todas, null);
+}
+
+void TotalDeDocumento::aplicar_plantilla(const Modelo& modelo) {
+  const Text descripcion = modelo.ya_hay_otras ? componer_descripcion(documento_) : Text(null);
+  lineas_.quitar();
+  copiar(modelo, modelo.las_que_faltan(asiento_), descripcion);
+}
+
+// They carry their own descriptions, or all the one given.
 void TotalDeDocumento::copiar(const Modelo& modelo, const std::vector<int>& filas, const Text& descripcion) {
   const Number valor = coalesce(documento_.get(1, "valor"), 0),
                del_modelo = coalesce(modelo.documento.get(1, "valor"), 0);
@@ -30,7 +59,7 @@ void TotalDeDocumento::copiar(const Modelo& modelo, const std::vector<int>& fila
     return valor == 0 || del_modelo == 0 ? cantidad : round(cantidad * valor / del_modelo, 2);
   };
   const Descripciones del_otro(modelo.documento), del_nuevo(documento_);
-  const bool toman_su_lugar = !lineas.hay(), cuadraba = diferencia(asiento_) == 0;
+  const bool toman_su_lugar = !lineas_.hay(), cuadraba = diferencia(asiento_) == 0;
   const int lado = son_opuestos(tipo_, modelo.tipo) ? -1 : 1;
   for (const int fila : filas) {
     const int nueva = linea_libre(asiento_, linea_nueva());
@@ -42,15 +71,15 @@ void TotalDeDocumento::copiar(const Modelo& modelo, const std::vector<int>& fila
     asiento_.set(nueva, "descripcion_larga", modelo.lineas.get(fila, "descripcion_larga"));
     poner_cantidad(asiento_, nueva, lado * en_proporcion(modelo.lineas.get(fila, "cantidad")));
   }
-  if (toman_su_lugar) lineas.olvidar();
+  if (toman_su_lugar) lineas_.olvidar();
   if (toman_su_lugar && valor != 0) {
     std::vector<Monto> montos = montos_de(tipo_, modelo.documento, modelo.tasas);
     for (Monto& monto : montos) monto.cantidad = en_proporcion(monto.cantidad);
-    lineas.recordar(montos);
+    lineas_.recordar(montos);
     contabilizar();
   }
   // Each may lack a cent, and what the model's taxes were rounded by has grown.
   const Value centavos = int(filas.size()), crecidos = en_proporcion(centavos);
   if (cuadraba && filas.back() == modelo.lineas.row_count())
-    lineas.redondear(crecidos > centavos ? crecidos : centavos);
+    lineas_.redondear(crecidos > centavos ? crecidos : centavos);
 }

@@ -4,14 +4,13 @@
 #include "journal/impuestos.h"
 #include "runtime/datawindow/store.h"
 
-class TotalDeDocumento;
-
+// Filled by `TotalDeDocumento::leer()`.
 struct Modelo {
-  // With the rates of its party, as they are in the month of the document that it is for. False after a
-  // message when it can't be read.
-  bool leer(const Text& id, const TotalDeDocumento& para);
+  // The first row of every account that those lines lack.
+  std::vector<int> las_que_faltan(const DataStore& asiento) const;
 
   DataStore documento{"dw_documentos_contables"}, lineas{"d_copia_de_detalles_contables"},
       tipo{"d_tipo_de_documento"};
-  Tasas tasas;
+  Tasas tasas;                // of its party, in the month of the document that it is for
+  bool ya_hay_otras = false;  // whose total has lines already: beside them, all would be booked twice
 };

@@ -1,25 +1,11 @@
 // Lines after those of another document: of one that the user chooses, or of the template of the NIT.
-#include <numeric>
-
 #include "app/conexiones.h"
-#include "journal/descripcion.h"
 #include "journal/modelo.h"
 #include "journal/w_documentos_contables.h"
 #include "runtime/values/functions.h"
 #include "ui/select/ws_documentos_contables.h"
 
 namespace {
-
-// The first row of every account that the document lacks.
-std::vector<int> las_que_faltan(const DataStore& modelo, const DataStore& lineas) {
-  std::vector<int> faltan;
-  for (int fila = 1; fila <= modelo.row_count(); ++fila) {
-    const Text cuenta = modelo.get(fila, "idf_cuenta_contable");
-    if (lineas.find("cuenta_contable", cuenta) == 0 && modelo.find("idf_cuenta_contable", cuenta) == fila)
-      faltan.push_back(fila);
-  }
-  return faltan;
-}
 
 // Reads a NIT's template, null when it has none; false after a message when nobody knows.
 bool leer_plantilla(const Text& id_empresa, const Text& nit, Text& plantilla) {
@@ -39,20 +25,17 @@ void w_documentos_contables::ue_copiar() {
   if (!wf_exigir_documento() || !wf_aceptar() || !wf_exigir_que_se_pueda_cambiar()) return;
   const Text elegido = open_window<ws_documentos_contables_1tipo>(is_documento).text;
   Modelo modelo;
-  if (elegido == "" || !total.conocer() || !modelo.leer(elegido, total)) return;
+  if (elegido == "" || !total.leer(elegido, modelo)) return;
   if (modelo.lineas.row_count() == 0)
     return void(messagebox("Mensaje", "El documento elegido no tiene líneas que copiar."));
-  // Beside what the total has written, all would be booked twice.
   const int respuesta =
-      total.lineas.hay()
+      modelo.ya_hay_otras
           ? messagebox("Confirmación", "El asiento ya tiene líneas. ¿Desea que las copiadas tomen su lugar?",
                        icon::Question, button::SiNoCancelar)
           : 2;
   if (respuesta == 3) return;
   while (respuesta == 1 && dw_2.row_count() > 0) dw_2.remove(1);
-  std::vector<int> todas(modelo.lineas.row_count());
-  std::iota(todas.begin(), todas.end(), 1);
-  total.copiar(modelo, todas);
+  total.copiar(modelo);
   wf_seguir();
 }
 
@@ -69,7 +52,7 @@ void w_documentos_contables::ue_plantilla_aplicar() {
     return void(messagebox("Mensaje", "No encuentro plantilla para el NIT [" + nit +
                                           "]. Shift+F7 guarda como plantilla un documento suyo ya salvado."));
   Modelo modelo;
-  if (!total.conocer() || !modelo.leer(plantilla, total)) return;
+  if (!total.leer(plantilla, modelo)) return;
   if (modelo.documento.row_count() == 0)
     return void(messagebox("Mensaje", "El documento que era la plantilla del NIT [" + nit +
                                           "] fue eliminado. Shift+F7 toma otro en su lugar."));
@@ -80,15 +63,12 @@ void w_documentos_contables::ue_plantilla_aplicar() {
                                                           modelo.tipo.get(1, "nombre") + "\"."));
   if (modelo.lineas.row_count() == 0)
     return void(messagebox("Alerta", "El documento plantilla no tiene detalles"));
-  if (las_que_faltan(modelo.lineas, dw_2).empty())
+  if (modelo.las_que_faltan(dw_2).empty())
     return void(messagebox("Mensaje", "El asiento ya tiene todas las cuentas de la plantilla."));
   if (messagebox("Confirmación", "Sobre aplicar la plantilla. ¿Está seguro que desea hacerlo?",
                  icon::Question, button::SiNo, 2) != 1)
     return;
-  // What the total has written, the template knows better.
-  const Text descripcion = total.lineas.hay() ? componer_descripcion(dw_1) : Text(null);
-  total.lineas.quitar();
-  total.copiar(modelo, las_que_faltan(modelo.lineas, dw_2), descripcion);
+  total.aplicar_plantilla(modelo);
   wf_seguir();
 }
 

@@ -74,10 +74,42 @@ bool TotalDeDocumento::leer_tasas(const Text& nit, Tasas& tasas, int* columna) c
   return true;
 }
 
+// The rates of its party, and the lines that it has. The header must still say what they were booked for.
 bool TotalDeDocumento::conocer() {
   if (!leer_tasas(coalesce(documento_.get(1, "nit"), ""), tasas_, &columna_anterior_)) return false;
   se_escribio_la_retencion_ = !es_la_calculada();
-  lineas.recordar(montos_de(tipo_, documento_, tasas_));
+  lineas_.recordar(montos_de(tipo_, documento_, tasas_));
+  return true;
+}
+
+// ---- what changes it
+
+bool TotalDeDocumento::cambiar(const std::function<bool()>& cambio) {
+  if (!conocer() || !cambio()) return false;
+  calcular();
+  return true;
+}
+
+// Those of the same party may have been corrected since a new document was booked.
+bool TotalDeDocumento::cambiar_de_nit(const Text& nit, const std::function<bool()>& cambio) {
+  if (documento_.get(1, "valor").is_null()) return cambio();
+  Tasas tasas;
+  if (!conocer() || !leer_tasas(nit, tasas) || !cambio()) return false;
+  if (tasas == (esta_guardado() ? tasas_ : contabilizadas_)) return true;
+  tasas_ = tasas;
+  calcular();
+  return true;
+}
+
+bool TotalDeDocumento::retener(const Value& retencion) {
+  if (!conocer()) return false;
+  contabilizar(retencion);
+  return true;
+}
+
+bool TotalDeDocumento::eliminar_linea(int fila) {
+  if (!conocer()) return false;
+  asiento_.remove(fila);
   return true;
 }
 
@@ -92,7 +124,7 @@ bool TotalDeDocumento::poner_al_dia() {
   if (documento_.get(1, "valor").is_null()) return true;
   if (es_calculada) documento_.set(1, "retencion_isr", retencion_de(tipo_, documento_, tasas_));
   contabilizadas_ = tasas_;
-  lineas.poner_al_dia(montos_de(tipo_, documento_, tasas_), linea_nueva());
+  lineas_.poner_al_dia(montos_de(tipo_, documento_, tasas_), linea_nueva());
   return true;
 }
 
@@ -143,7 +175,7 @@ LineaNueva TotalDeDocumento::linea_nueva() const {
 
 void TotalDeDocumento::contabilizar() {
   if (documento_.get(1, "valor").is_null()) return;  // the lines of an emptied one wait for another
-  lineas.contabilizar(montos_de(tipo_, documento_, tasas_), linea_nueva());
+  lineas_.contabilizar(montos_de(tipo_, documento_, tasas_), linea_nueva());
 }
 
 void TotalDeDocumento::calcular() {
@@ -160,14 +192,7 @@ void TotalDeDocumento::calcular() {
                    .botones = button::SiNo,
                    .de_escape = 1,
                    .es_previsible = false}) == 1);
-  retener(se_queda ? escrita : calculada);
-}
-
-// Those of the same party may have been corrected since a new document was booked.
-void TotalDeDocumento::calcular_con(const Tasas& tasas) {
-  if (tasas == (esta_guardado() ? tasas_ : contabilizadas_)) return;
-  tasas_ = tasas;
-  calcular();
+  contabilizar(se_queda ? escrita : calculada);
 }
 
 // What a stored document withholds was right when it was entered.
@@ -181,7 +206,7 @@ Text TotalDeDocumento::objecion_a_retener(const Value& retencion) const {
   return "";
 }
 
-void TotalDeDocumento::retener(const Value& retencion) {
+void TotalDeDocumento::contabilizar(const Value& retencion) {
   documento_.set(1, "retencion_isr", retencion);
   contabilizadas_ = tasas_;
   contabilizar();
@@ -202,7 +227,7 @@ bool TotalDeDocumento::hay_cambios() const {
 // lines of a payment. There its user may have booked it on accounts of his own.
 Text TotalDeDocumento::discrepancia() {
   const Number suma = coalesce(asiento_.get(1, "suma_debe"), 0);
-  if (documento_.get(1, "valor").is_null() && lineas.hay())  // those of an emptied one
+  if (documento_.get(1, "valor").is_null() && lineas_.hay())  // those of an emptied one
     return comparar_con_el_total(suma, 0);
   const Number saldo = tipo_.get(1, "signo_cxp") - tipo_.get(1, "signo_cxc");
   const bool es_de_alguien = saldo != 0 && !documento_.get(1, "nit").is_null(),
@@ -211,22 +236,22 @@ Text TotalDeDocumento::discrepancia() {
   if (!hay_cambios() || !(lleva_iva || es_de_banco || es_de_alguien)) return "";
 
   const std::vector<Monto> montos = montos_de(tipo_, documento_, tasas_);
-  lineas.recordar(montos);
+  lineas_.recordar(montos);
   const Number del_total = lo_que_lleva_el_total(tipo_, documento_);
   const Text banco = tipo_.get(1, "cuenta_del_banco");
   Text otro = "";
   if (!banco.is_null()) {
     const auto suyo =
         std::ranges::find_if(montos, [&](const Monto& monto) { return monto.cuenta.id == banco; });
-    otro = lineas.discrepancia_en(banco, suyo == montos.end() ? del_total : suyo->cantidad, " en el banco");
+    otro = lineas_.discrepancia_en(banco, suyo == montos.end() ? del_total : suyo->cantidad, " en el banco");
   }
   const auto pago = std::ranges::find(montos, Monto::Complemento, &Monto::papel);
   const bool es_un_pago = es_de_alguien && tipo_.get(1, "signo_contable") * saldo > 0;
   if (otro == "" && es_un_pago && pago != montos.end() &&
       asiento_.find("cuenta_contable", pago->cuenta.id) > 0 && !se_reparte(asiento_, *pago))
-    otro = lineas.discrepancia_en(pago->cuenta.id, pago->cantidad, "");
+    otro = lineas_.discrepancia_en(pago->cuenta.id, pago->cantidad, "");
   if (otro == "")
-    otro = lineas.discrepancia(montos, es_de_banco ? " en el banco" : es_de_alguien ? "" : nullptr);
+    otro = lineas_.discrepancia(montos, es_de_banco ? " en el banco" : es_de_alguien ? "" : nullptr);
 
   // Where the total names no account, the entry may still be too small for it; or there is none. An entry
   // that leaves the bank's own account alone needs none.

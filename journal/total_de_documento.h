@@ -1,8 +1,8 @@
 // The total of the document that is being entered: its taxes, its columns in the VAT books, and what it
 // books.
-//
-// Whoever changes it calls `conocer()` first, and then one of those that book it.
 #pragma once
+
+#include <functional>
 
 #include "journal/lineas_del_total.h"
 #include "runtime/values/name.h"
@@ -14,18 +14,34 @@ class TotalDeDocumento {
   // The header, after dw_documentos_contables, its lines, the one row of its type, after d_tipo_de_documento,
   // and the time stamp of lines that are entered now.
   TotalDeDocumento(DataStore& documento, DataStore& lineas, DataStore& tipo, const Text& marca_de_tiempo)
-      : lineas(lineas),
-        documento_(documento),
+      : documento_(documento),
         asiento_(lineas),
         tipo_(tipo),
-        marca_de_tiempo_(marca_de_tiempo) {}
+        marca_de_tiempo_(marca_de_tiempo),
+        lineas_(lineas) {}
 
-  // ---- what holds by now; where it can't be read nothing changes, and false is told after a message
-  bool leer_tasas(const Text& nit, Tasas& tasas) const { return leer_tasas(nit, tasas, nullptr); }
-  bool conocer();  // the rates of its party, and the lines that it has
+  // ---- what changes it. First it finds out which lines it has, and what holds by now. Where that can't be
+  // read nothing changes, and false is told after a message.
+  // `cambio` puts another total or another distribution into the header; false gives up, and books nothing.
+  // What is withheld follows, unless the user has typed it and wants to keep it.
+  bool cambiar(const std::function<bool()>& cambio);
+  bool cambiar_de_nit(const Text& nit, const std::function<bool()>& cambio);  // if its rates differ
+  bool retener(const Value& retencion);                                       // the user knows it better
+  bool eliminar_linea(int fila);  // of which it may be a part: it doesn't come back
   // A new one is booked with the accounts of its type and the taxes of its party as they are by now: the
   // balances of parties and banks go by them. A withheld tax that isn't the reckoned one is the user's.
   bool poner_al_dia();
+
+  // ---- lines of another document
+  bool leer(const Text& id, Modelo& modelo);
+  // Amounts grow as the total does; without one of the totals they stay as they are. Where the total has no
+  // lines, these become its own and follow it.
+  void copiar(const Modelo& modelo);
+  // The same of accounts that the entry lacks. What the total has written, the template knows better.
+  void aplicar_plantilla(const Modelo& modelo);
+
+  void olvidar() { lineas_.olvidar(); }                      // another document has come
+  int por_nombrar() const { return lineas_.por_nombrar(); }  // the line that lacks the user's own account
 
   // ---- in the VAT books
   bool alcanza() const;                      // for what stands apart there
@@ -35,34 +51,29 @@ class TotalDeDocumento {
   int columna() const;
   void llevar_a(int columna);
 
-  // ---- what it books
-  void calcular();  // with the tax that is withheld of it, or that the user has typed and wants to keep
-  void calcular_con(const Tasas& tasas);                  // of another party, if they differ
-  Text objecion_a_retener(const Value& retencion) const;  // "" for none
-  void retener(const Value& retencion);                   // the user knows it better
-  // Lines of another document. Amounts grow as the total does; without one of the totals they stay as they
-  // are. Where the total has no lines, these become its own and follow it. They carry their own descriptions,
-  // or all the one given.
-  void copiar(const Modelo& modelo, const std::vector<int>& filas, const Text& descripcion = null);
-  // What the entry books otherwise than the total says, "" for nothing.
-  Text discrepancia();
-
-  LineasDelTotal lineas;
+  // ---- what is wrong with it, "" for nothing
+  Text objecion_a_retener(const Value& retencion) const;
+  Text discrepancia();  // what the entry books otherwise than the total says
 
  private:
   bool esta_guardado() const;
   bool es_la_calculada() const;
-  bool leer_tasas(const Text& nit, Tasas& tasas, int* columna) const;
+  bool conocer();
+  bool leer_tasas(const Text& nit, Tasas& tasas, int* columna = nullptr) const;
   bool leer_tipo(const Text& nit, DataStore& leido, Tasas& tasas) const;
   Number lo_que_va_aparte() const;
   LineaNueva linea_nueva() const;
   bool hay_cambios() const;
+  void calcular();
+  void contabilizar(const Value& retencion);
   void contabilizar();  // as the header stands
+  void copiar(const Modelo& modelo, const std::vector<int>& filas, const Text& descripcion);
 
   DataStore& documento_;
   DataStore& asiento_;
   DataStore& tipo_;
   const Text& marca_de_tiempo_;
+  LineasDelTotal lineas_;
   Tasas tasas_;           // as they were read last
   Tasas contabilizadas_;  // of a new document, when its total was reckoned last
   bool se_escribio_la_retencion_ = false;

@@ -134,7 +134,7 @@ void w_documentos_contables::ue_limpiar() {
 void w_documentos_contables::wf_limpiar() {
   dw_1.reset();
   dw_2.reset();
-  total.lineas.olvidar();
+  total.olvidar();
   nombre_de_cliente.olvidar();
 }
 
@@ -148,7 +148,7 @@ void w_documentos_contables::ue_abrir() {
 }
 
 void w_documentos_contables::wf_recuperar_documento(const Text& as_id) {
-  total.lineas.olvidar();
+  total.olvidar();
   nombre_de_cliente.olvidar();
   const int leidos = dw_1.retrieve(as_id);
   if (leidos == 0) messagebox("Error", "El documento ya no existe.");

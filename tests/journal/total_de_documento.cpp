@@ -20,10 +20,11 @@ class Totales : public testing::Test {
                                 "WHERE mes = '2024-05-01'"));
   }
   void ingresar(const Value& valor) {
-    ASSERT_TRUE(total.conocer());
-    documento.set(1, "valor", valor);
-    total.llevar_a(1);
-    total.calcular();
+    ASSERT_TRUE(total.cambiar([&] {
+      documento.set(1, "valor", valor);
+      total.llevar_a(1);
+      return true;
+    }));
   }
   QString asiento() const {
     QStringList asiento;
@@ -63,7 +64,7 @@ TEST_F(Totales, uno_nuevo_sigue_a_su_tipo_y_sin_poder_leerlo_queda_como_esta) {
   EXPECT_EQ(asiento(), "101001 112.00, 201002 -12.00, 401001 -100.00");
 
   documento.set(1, "idf_documento", "borrado");
-  EXPECT_FALSE(total.conocer());
+  EXPECT_FALSE(total.retener(5));
   EXPECT_EQ(oficina.mensaje(), "El tipo de documento ya no existe.");
   EXPECT_FALSE(total.poner_al_dia());
   EXPECT_EQ(oficina.mensaje(), "El tipo de documento ya no existe.");
