@@ -4,7 +4,6 @@
 #include <QScopedValueRollback>
 #include <map>
 
-#include "common/codigos_de_documentos.h"
 #include "common/messagebox.h"
 #include "journal/w_iva_de_documento.h"
 #include "runtime/values/functions.h"
@@ -16,20 +15,18 @@ bool CamposDelTotal::aceptar_valor(const Value& valor) {
     messagebox("Restricción del sistema", objecion);
     return false;
   }
-  if (se_distribuye_) return documento_.set(1, "valor", valor), true;
+  if (se_distribuye_) return documento_.set("valor", valor), true;
   return total_.cambiar([&] {
     const std::vector<Name> partes = total_.partes_sin_iva();
-    const Value anterior = documento_.get(1, "valor");
-    documento_.set(1, "valor", valor);
-    return repartir(partes) || (documento_.set(1, "valor", anterior), false);
+    const Value anterior = documento_.get("valor");
+    documento_.set("valor", valor);
+    return repartir(partes) || (documento_.set("valor", anterior), false);
   });
 }
 
 // It takes away by itself: with a minus it would add to the VAT.
 Text CamposDelTotal::objecion_al_signo(const Value& valor) const {
-  const Text forma = tipo_.get(1, "forma_que_afecta_iva");
-  const bool es_nota_de_credito = forma == forma::VentaNotaDeCredito || forma == forma::CompraNotaDeCredito;
-  return es_nota_de_credito && coalesce(valor, 0) < 0
+  return documento_.es_nota_de_credito() && coalesce(valor, 0) < 0
              ? "Una nota de crédito ya resta: su valor se escribe sin el signo menos."
              : "";
 }
@@ -40,22 +37,22 @@ Text CamposDelTotal::objecion_al_signo(const Value& valor) const {
 void CamposDelTotal::distribuir() {
   const QScopedValueRollback distribuyendo(se_distribuye_, true);
   total_.cambiar([this] {
-    const bool es_otro_valor = documento_.is_typing();
+    const bool es_otro_valor = encabezado_.is_typing();
     const Number neto = neto_de(documento_);
     const std::vector<Name> partes = total_.partes_sin_iva();
-    const Value anterior = documento_.get(1, "valor");
-    if (documento_.accept() < 0) return false;
+    const Value anterior = documento_.get("valor");
+    if (encabezado_.accept() < 0) return false;
     if (!distribuir_en_dialogo() && es_otro_valor && (partes.size() > 1 || !repartir(partes)))
-      return documento_.set(1, "valor", anterior), false;
+      return documento_.set("valor", anterior), false;
     return es_otro_valor || neto_de(documento_) != neto;
   });
 }
 
 bool CamposDelTotal::distribuir_en_dialogo() {
   // Purchases have no exports, only exempt parts.
-  const int lado = forma::es_de_compras(tipo_.get(1, "forma_que_afecta_iva")) ? -1 : 1;
+  const int lado = documento_.es_de_compras() ? -1 : 1;
   return open_window("w_iva_de_documento",
-                     structdef_parametros_iva{&documento_, documento_.get(1, "nit"), lado})
+                     structdef_parametros_iva{&encabezado_, documento_.get("nit"), lado})
              .text == "1";
 }
 
@@ -63,14 +60,14 @@ bool CamposDelTotal::distribuir_en_dialogo() {
 // part takes the total, and of several the user tells how it is divided. False when he gives up.
 // One that is smaller than its parts isn't stored: they wait for another.
 bool CamposDelTotal::repartir(const std::vector<Name>& partes) {
-  const Value valor = documento_.get(1, "valor");
-  if (tipo_.get(1, "forma_que_afecta_iva") == forma::SinIva) return true;
+  const Value valor = documento_.get("valor");
+  if (!documento_.lleva_iva()) return true;
   if (partes.empty() || coalesce(valor, 0) == 0) {
     if (total_.alcanza()) elegir_columna();
     return true;
   }
   if (partes.size() > 1) return distribuir_en_dialogo();
-  documento_.set(1, partes.front(), valor);
+  documento_.set(partes.front(), valor);
   return true;
 }
 
@@ -85,12 +82,12 @@ bool CamposDelTotal::aceptar_retencion(const Value& retencion) {
 void CamposDelTotal::elegir_columna() {
   constexpr int combustibles = 3;
   static std::map<QString, int> anteriores;  // in all editors
-  int& del_tipo = anteriores.try_emplace(documento_.get(1, "idf_documento").text(), 1).first->second;
+  int& del_tipo = anteriores.try_emplace(documento_.get("idf_documento").text(), 1).first->second;
   int columna = total_.columna();
   if (columna == 0) columna = del_tipo;
   const bool se_aparta =
-      hay_impuesto_de_combustibles() && coalesce(documento_.get(1, "otros_impuestos"), 0) == 0;
-  if (!documento_.get(1, "valor").is_null())
+      hay_impuesto_de_combustibles() && coalesce(documento_.get("otros_impuestos"), 0) == 0;
+  if (!documento_.get("valor").is_null())
     columna = Number(
         open_window<w_mas_o_menos>(
             structdef_parametros_mas_menos{
@@ -107,18 +104,18 @@ void CamposDelTotal::elegir_columna() {
 
 // They may be locked once the document is stored.
 bool CamposDelTotal::revisar() {
-  if (documento_.is_protected(1, "valor")) return true;
-  const Value valor = documento_.get(1, "valor");
-  Text objecion = valor.same_as(documento_.original(1, "valor")) ? Text("") : objecion_al_signo(valor);
+  if (encabezado_.is_protected(1, "valor")) return true;
+  const Value valor = documento_.get("valor");
+  Text objecion = documento_.sigue_igual("valor") ? Text("") : objecion_al_signo(valor);
   if (objecion == "" && !total_.alcanza())
     objecion =
         "El total no alcanza para lo que tiene de exento, importaciones y otros impuestos. F2 lo distribuye "
         "de nuevo.";
-  const bool es_del_total = objecion != "" || se_retiene(tipo_);
-  if (objecion == "") objecion = total_.objecion_a_retener(documento_.get(1, "retencion_isr"));
+  const bool es_del_total = objecion != "" || se_retiene(documento_);
+  if (objecion == "") objecion = total_.objecion_a_retener(documento_.get("retencion_isr"));
   if (objecion == "") return true;
-  documento_.take_focus();
-  documento_.set_column(es_del_total ? "valor" : "retencion_isr");
+  encabezado_.take_focus();
+  encabezado_.set_column(es_del_total ? "valor" : "retencion_isr");
   messagebox("Restricción del sistema", objecion);
   return false;
 }

@@ -7,9 +7,8 @@
 
 class CamposDelTotal {
  public:
-  // The header, after dw_documentos_contables, and the one row of its type, after d_tipo_de_documento.
-  CamposDelTotal(DataWindow& documento, const DataStore& tipo, TotalDeDocumento& total)
-      : documento_(documento), tipo_(tipo), total_(total) {}
+  CamposDelTotal(DataWindow& encabezado, DocumentoContable& documento, TotalDeDocumento& total)
+      : encabezado_(encabezado), documento_(documento), total_(total) {}
 
   // False after a message when it is refused.
   bool aceptar_valor(const Value& valor);
@@ -24,8 +23,8 @@ class CamposDelTotal {
   bool repartir(const std::vector<Name>& partes);
   void elegir_columna();
 
-  DataWindow& documento_;
-  const DataStore& tipo_;
+  DataWindow& encabezado_;
+  DocumentoContable& documento_;
   TotalDeDocumento& total_;
   bool se_distribuye_ = false;  // which also books the total that was just typed
 };

@@ -76,13 +76,13 @@ LineaNueva w_base_documento::wf_linea_nueva() const {
 
 // Nothing moves: the user may be clicking at a line.
 void w_base_documento::dw_2_getfocus() {
-  if (wf_se_puede_cambiar()) linea_libre(dw_2, wf_linea_nueva());
+  if (documento.se_puede_cambiar()) linea_libre(dw_2, wf_linea_nueva());
 }
 
 // To the one place where an entry goes on. Whoever comes from the header, or had the lines changed under his
 // hands, types the next account there without looking, and replaces nothing.
 void w_base_documento::wf_seguir() {
-  if (!wf_se_puede_cambiar()) return;
+  if (!documento.se_puede_cambiar()) return;
   const int por_nombrar = total.por_nombrar();
   dw_2.go_to(por_nombrar > 0 ? por_nombrar : linea_libre(dw_2, wf_linea_nueva()), "cuenta");
 }
@@ -109,7 +109,7 @@ int w_base_documento::dw_2_ue_tecla(int key, int flags) {
   // Whoever forgets F4 behind a save passes fields of the next document with Enter. Its amounts would be
   // added to this one.
   const bool espera =
-      campo == "cuenta" && wf_esta_grabado() && !dw_2.is_typing() && espera_cuenta(dw_2, dw_2.row());
+      campo == "cuenta" && documento.esta_guardado() && !dw_2.is_typing() && espera_cuenta(dw_2, dw_2.row());
   switch (key) {
     case Key::Tab:
       if (flags != 0) return 0;
@@ -129,8 +129,8 @@ int w_base_documento::dw_2_ue_tecla(int key, int flags) {
       messagebox("Error", "Por favor grabe o elimine para poder agregar una fila");
       return 1;
     case Key::F5:
-      if (es_cantidad && dw_2.accept() > 0 && wf_se_puede_cambiar())
-        aplicar_pendiente(dw_2, coalesce(dw_1.get(1, "valor"), 0));
+      if (es_cantidad && dw_2.accept() > 0 && documento.se_puede_cambiar())
+        aplicar_pendiente(dw_2, documento.cantidad("valor"));
       return 1;
     case Key::F6: wf_a_los_botones(dw_2); return 1;
     default: return on_key(key, flags);
@@ -147,13 +147,13 @@ void w_base_documento::wf_cantidad_terminada() {
   const bool sin_debe = dw_2.get(fila, "debe").is_null(), sin_haber = dw_2.get(fila, "haber").is_null();
   const bool sigue_el_haber = campo == "debe" && sin_debe;
   const bool esta_completo = campo == "haber" && sin_debe && sin_haber;
-  if (esta_completo && !wf_esta_grabado())
+  if (esta_completo && !documento.esta_guardado())
     post(*this, "ue_enfocar");
   else if (esta_completo)
     dw_2.go_to(fila, "cuenta");
   else if (!sigue_el_haber && fila < dw_2.row_count())
     dw_2.go_to(fila + 1, "cuenta");
-  else if (!sigue_el_haber && wf_se_puede_cambiar())
+  else if (!sigue_el_haber && documento.se_puede_cambiar())
     dw_2.go_to(linea_libre(dw_2, wf_linea_nueva()), "cuenta");
   else
     dw_2.next_field_round(DataWindow::Round::AllRows);

@@ -2,13 +2,11 @@
 #include <algorithm>
 
 #include "common/clientes_y_proveedores.h"
-#include "common/codigos_de_documentos.h"
 #include "common/cuentas.h"
 #include "common/empresas.h"
 #include "common/mascaras.h"
 #include "journal/descripcion.h"
 #include "journal/fallo_la_consulta.h"
-#include "journal/fecha_de_documento.h"
 #include "journal/w_base_documento.h"
 #include "runtime/database/faults.h"
 #include "runtime/values/functions.h"
@@ -59,7 +57,7 @@ void w_base_documento::ue_ayuda_en_linea() {
     const Text nit = open_window<ws_clientes_y_proveedores>().text;
     if (nit != "") wf_aceptar_nit(nit);
   }
-  if (escribe_en(dw_1, "valor") && tipo.get(1, "forma_que_afecta_iva") != forma::SinIva) {
+  if (escribe_en(dw_1, "valor") && documento.lleva_iva()) {
     campos_del_total.distribuir();
     wf_acomodar();  // the withheld tax may have come or gone
   }
@@ -101,12 +99,11 @@ bool w_base_documento::wf_aceptar_campo(const Text& campo, const Text& texto) {
 
 int w_base_documento::dw_1_textrefused() {
   if (!empresa.exigir_que_sea_la_actual()) return 1;
-  if (dw_1.row_count() == 0) return no_se_ingresa("F4 comienza un documento nuevo.");
-  if (!wf_esta_grabado())
-    return no_se_ingresa(tipo.get(1, "forma_que_afecta_iva") == forma::SinIva
-                             ? "Eso lo escribe el programa. Enter pasa a lo que sigue."
-                             : "Eso lo escribe el programa. F2, en el valor, lo distribuye.");
-  if (wf_se_puede_cambiar())
+  if (!documento.existe()) return no_se_ingresa("F4 comienza un documento nuevo.");
+  if (!documento.esta_guardado())
+    return no_se_ingresa(documento.lleva_iva() ? "Eso lo escribe el programa. F2, en el valor, lo distribuye."
+                                               : "Eso lo escribe el programa. Enter pasa a lo que sigue.");
+  if (documento.se_puede_cambiar())
     return no_se_ingresa("Este documento ya está salvado, y ahí no se cambia. F4 comienza uno nuevo.");
   return no_se_ingresa(wf_hay_cambios() ? "F11 salva la anulación. Después, F4 comienza un documento nuevo."
                                         : "Este documento ya no se puede cambiar. F4 comienza uno nuevo.");
@@ -167,8 +164,8 @@ bool w_base_documento::wf_aceptar_fecha(const Text& texto) {
     return false;
   }
   const Date fecha = texto;
-  if (!aceptar_fecha(fecha, idate_periodo_mes, is_periodo_nombre)) return false;
-  if (es_del_mes(fecha, idate_periodo_mes)) idate_fecha = fecha;
+  if (!mes.acepta(fecha)) return false;
+  if (mes.tiene(fecha)) idate_fecha = fecha;
   return true;
 }
 

@@ -4,14 +4,9 @@
 #include <algorithm>
 
 #include "common/codigos_de_documentos.h"
-#include "runtime/datawindow/store.h"
 #include "runtime/values/functions.h"
 
 namespace {
-
-Number cantidad_de(const DataStore& documento, const char* campo) {
-  return coalesce(documento.get(1, campo), 0);
-}
 
 Number iva_de(const Text& forma, const Number& neto, const Tasas& tasas) {
   if (forma == forma::SinIva || (forma::es_de_compras(forma) && tasas.es_pequeno_contribuyente)) return 0;
@@ -20,18 +15,18 @@ Number iva_de(const Text& forma, const Number& neto, const Tasas& tasas) {
 }
 
 // The company's own rate for its invoices, the party's for all that it buys.
-Number tasa_de_retencion(const DataStore& tipo, const Tasas& tasas) {
-  const Text forma = tipo.get(1, "forma_que_afecta_iva");
-  if (!se_retiene(tipo)) return 0;
-  if (forma == forma::VentaFactura) return tipo.get(1, "tasa_isr");
+Number tasa_de_retencion(const DocumentoContable& documento, const Tasas& tasas) {
+  const Text forma = documento.forma();
+  if (!se_retiene(documento)) return 0;
+  if (forma == forma::VentaFactura) return documento.del_tipo("tasa_isr");
   return forma::es_de_ventas(forma) ? Value(0) : Value(tasas.retencion);
 }
 
 }  // namespace
 
-bool se_retiene(const DataStore& tipo) {
-  return tipo.get(1, "forma_que_afecta_iva") == forma::SinIva || tipo.get(1, "signo_isr") != 0 ||
-         tipo.get(1, "signo_isr_credito") != 0;
+bool se_retiene(const DocumentoContable& documento) {
+  return !documento.lleva_iva() || documento.del_tipo("signo_isr") != 0 ||
+         documento.del_tipo("signo_isr_credito") != 0;
 }
 
 Number lo_que_queda(const Number& valor, const Number& aparte) {
@@ -43,45 +38,48 @@ bool alcanza(const Number& valor, const Number& aparte) {
   return valor == aparte || lo_que_queda(valor, aparte) != 0;
 }
 
-Number neto_de(const DataStore& documento) {
-  return lo_que_queda(cantidad_de(documento, "valor"),
-                      cantidad_de(documento, "otros_impuestos") + cantidad_de(documento, "exportaciones"));
+Number neto_de(const DocumentoContable& documento) {
+  return lo_que_queda(documento.cantidad("valor"),
+                      documento.cantidad("otros_impuestos") + documento.cantidad("exportaciones"));
 }
 
-Number retencion_de(const DataStore& tipo, const DataStore& documento, const Tasas& tasas) {
-  const Text forma = tipo.get(1, "forma_que_afecta_iva");
-  if (forma == forma::SinIva) return cantidad_de(documento, "retencion_isr");
+Number retencion_de(const DocumentoContable& documento, const Tasas& tasas) {
+  const Text forma = documento.forma();
+  if (forma == forma::SinIva) return documento.cantidad("retencion_isr");
   const Number neto = neto_de(documento);
-  return round((neto - iva_de(forma, neto, tasas)) * tasa_de_retencion(tipo, tasas) / 100, 2);
+  return round((neto - iva_de(forma, neto, tasas)) * tasa_de_retencion(documento, tasas) / 100, 2);
 }
 
-Number lo_que_lleva_el_total(const DataStore& tipo, const DataStore& documento) {
-  const bool se_salda = tipo.get(1, "signo_isr") + tipo.get(1, "signo_isr_credito") == 0;
-  return (cantidad_de(documento, "valor") - (se_salda ? Number() : cantidad_de(documento, "retencion_isr"))) *
-         tipo.get(1, "signo_contable");
+Number lo_que_lleva_el_total(const DocumentoContable& documento) {
+  const bool se_salda = documento.del_tipo("signo_isr") + documento.del_tipo("signo_isr_credito") == 0;
+  return (documento.cantidad("valor") - (se_salda ? Number() : documento.cantidad("retencion_isr"))) *
+         documento.del_tipo("signo_contable");
 }
 
-std::vector<Monto> montos_de(const DataStore& tipo, const DataStore& documento, const Tasas& tasas) {
-  const Text forma = tipo.get(1, "forma_que_afecta_iva");
+std::vector<Monto> montos_de(const DocumentoContable& documento, const Tasas& tasas) {
+  const Text forma = documento.forma();
   const Number iva = iva_de(forma, neto_de(documento), tasas),
-               retencion = cantidad_de(documento, "retencion_isr");
-  const Number signo_isr = tipo.get(1, "signo_isr"), signo_isr_credito = tipo.get(1, "signo_isr_credito");
+               retencion = documento.cantidad("retencion_isr");
+  const Number signo_isr = documento.del_tipo("signo_isr"),
+               signo_isr_credito = documento.del_tipo("signo_isr_credito");
 
   std::vector<Monto> montos;
   Number resto;
   const auto llevar = [&](Monto::Papel papel, const QString& cuenta, const Number& cantidad) {
-    const Text id = tipo.get(1, "cuenta_" + cuenta);
+    const Text id = documento.del_tipo("cuenta_" + cuenta);
     if (id.is_null()) return;
     resto -= cantidad;
     const auto misma =
         std::ranges::find_if(montos, [&](const Monto& monto) { return monto.cuenta.id == id; });
     if (misma == montos.end())
       return montos.push_back(
-          {papel, {id, tipo.get(1, "codigo_" + cuenta), tipo.get(1, "nombre_" + cuenta)}, cantidad});
+          {papel,
+           {id, documento.del_tipo("codigo_" + cuenta), documento.del_tipo("nombre_" + cuenta)},
+           cantidad});
     misma->cantidad += cantidad;
     if (papel == Monto::Complemento) misma->papel = papel;
   };
-  llevar(Monto::Documento, "docto", lo_que_lleva_el_total(tipo, documento));
+  llevar(Monto::Documento, "docto", lo_que_lleva_el_total(documento));
   // A single cent of VAT is none.
   if (forma != forma::SinIva)
     llevar(Monto::Iva, "iva",

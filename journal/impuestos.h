@@ -1,11 +1,9 @@
 // What the total of a document brings with it: its taxes, and what its type books by itself.
-//
-// `tipo` holds the document's type, after d_tipo_de_documento, and `documento` its header, after
-// dw_documentos_contables.
 #pragma once
 
 #include <vector>
 
+#include "journal/documento_contable.h"
 #include "journal/lineas.h"
 
 // Of the month and of the document's party, in percent. Purchases from a small taxpayer carry no VAT.
@@ -30,18 +28,18 @@ bool alcanza(const Number& valor, const Number& aparte);  // whether it isn't sm
 
 // Whether documents of that type withhold income tax. What a sale or purchase has no account for is paid in
 // full: the balances of the parties would be short by a tax that no line books.
-bool se_retiene(const DataStore& tipo);
+bool se_retiene(const DocumentoContable& documento);
 
 // What the VAT is reckoned of.
-Number neto_de(const DataStore& documento);
+Number neto_de(const DocumentoContable& documento);
 
 // The income tax that is withheld of the total. Without VAT nobody reckons it: what was typed stays.
-Number retencion_de(const DataStore& tipo, const DataStore& documento, const Tasas& tasas);
+Number retencion_de(const DocumentoContable& documento, const Tasas& tasas);
 
 // What the total books on its own account, and moves the balance of a bank by: less what is withheld, which
 // isn't paid. A tax that is booked on both sides settles that by itself.
-Number lo_que_lleva_el_total(const DataStore& tipo, const DataStore& documento);
+Number lo_que_lleva_el_total(const DocumentoContable& documento);
 
 // One amount for each account of the type, 0 where there is nothing to book. That of the complement balances
 // the others.
-std::vector<Monto> montos_de(const DataStore& tipo, const DataStore& documento, const Tasas& tasas);
+std::vector<Monto> montos_de(const DocumentoContable& documento, const Tasas& tasas);

@@ -11,9 +11,9 @@
 namespace {
 
 // What a receipt books in the debit stands in the credit of a payment.
-bool son_opuestos(const DataStore& tipo, const DataStore& otro) {
-  return !tipo.get(1, "cuenta_docto").is_null() && !otro.get(1, "cuenta_docto").is_null() &&
-         tipo.get(1, "signo_contable") * otro.get(1, "signo_contable") < 0;
+bool son_opuestos(const DocumentoContable& uno, const DocumentoContable& otro) {
+  return !uno.del_tipo("cuenta_docto").is_null() && !otro.del_tipo("cuenta_docto").is_null() &&
+         uno.del_tipo("signo_contable") * otro.del_tipo("signo_contable") < 0;
 }
 
 }  // namespace
@@ -29,11 +29,11 @@ std::vector<int> Modelo::las_que_faltan(const DataStore& asiento) const {
 }
 
 bool TotalDeDocumento::leer(const Text& id, Modelo& modelo) {
-  DataStore &documento = modelo.documento, &tipo = modelo.tipo;
-  for (DataStore* lista : {&documento, &modelo.lineas, &tipo}) lista->set_transaction(conexionbd.of_bd());
-  if (!conocer() || documento.retrieve(id) < 0 || modelo.lineas.retrieve(id) < 0 ||
-      tipo.retrieve(documento.get(1, "idf_documento"), null, null) < 0 ||
-      !leer_tasas(coalesce(documento.get(1, "nit"), ""), modelo.tasas))
+  for (DataStore* lista : {&modelo.encabezado, &modelo.lineas, &modelo.tipo})
+    lista->set_transaction(conexionbd.of_bd());
+  if (!conocer() || modelo.encabezado.retrieve(id) < 0 || modelo.lineas.retrieve(id) < 0 ||
+      modelo.tipo.retrieve(modelo.documento.get("idf_documento"), null, null) < 0 ||
+      !leer_tasas(coalesce(modelo.documento.get("nit"), ""), modelo.tasas))
     return false;
   modelo.ya_hay_otras = lineas_.hay();
   return true;
@@ -46,21 +46,20 @@ void TotalDeDocumento::copiar(const Modelo& modelo) {
 }
 
 void TotalDeDocumento::aplicar_plantilla(const Modelo& modelo) {
-  const Text descripcion = modelo.ya_hay_otras ? componer_descripcion(documento_) : Text(null);
+  const Text descripcion = modelo.ya_hay_otras ? componer_descripcion(documento_.encabezado) : Text(null);
   lineas_.quitar();
   copiar(modelo, modelo.las_que_faltan(asiento_), descripcion);
 }
 
 // They carry their own descriptions, or all the one given.
 void TotalDeDocumento::copiar(const Modelo& modelo, const std::vector<int>& filas, const Text& descripcion) {
-  const Number valor = coalesce(documento_.get(1, "valor"), 0),
-               del_modelo = coalesce(modelo.documento.get(1, "valor"), 0);
+  const Number valor = documento_.cantidad("valor"), del_modelo = modelo.documento.cantidad("valor");
   const auto en_proporcion = [&](const Value& cantidad) {
     return valor == 0 || del_modelo == 0 ? cantidad : round(cantidad * valor / del_modelo, 2);
   };
-  const Descripciones del_otro(modelo.documento), del_nuevo(documento_);
+  const Descripciones del_otro(modelo.encabezado), del_nuevo(documento_.encabezado);
   const bool toman_su_lugar = !lineas_.hay(), cuadraba = diferencia(asiento_) == 0;
-  const int lado = son_opuestos(tipo_, modelo.tipo) ? -1 : 1;
+  const int lado = son_opuestos(documento_, modelo.documento) ? -1 : 1;
   for (const int fila : filas) {
     const int nueva = linea_libre(asiento_, linea_nueva());
     const Text suya = modelo.lineas.get(fila, "descripcion");
@@ -73,7 +72,7 @@ void TotalDeDocumento::copiar(const Modelo& modelo, const std::vector<int>& fila
   }
   if (toman_su_lugar) lineas_.olvidar();
   if (toman_su_lugar && valor != 0) {
-    std::vector<Monto> montos = montos_de(tipo_, modelo.documento, modelo.tasas);
+    std::vector<Monto> montos = montos_de({modelo.documento.encabezado, documento_.tipo}, modelo.tasas);
     for (Monto& monto : montos) monto.cantidad = en_proporcion(monto.cantidad);
     lineas_.recordar(montos);
     contabilizar();

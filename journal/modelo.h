@@ -9,8 +9,9 @@ struct Modelo {
   // The first row of every account that those lines lack.
   std::vector<int> las_que_faltan(const DataStore& asiento) const;
 
-  DataStore documento{"dw_documentos_contables"}, lineas{"d_copia_de_detalles_contables"},
+  DataStore encabezado{"dw_documentos_contables"}, lineas{"d_copia_de_detalles_contables"},
       tipo{"d_tipo_de_documento"};
+  DocumentoContable documento{encabezado, tipo};
   Tasas tasas;                // of its party, in the month of the document that it is for
   bool ya_hay_otras = false;  // whose total has lines already: beside them, all would be booked twice
 };

@@ -3,20 +3,19 @@
 
 #include "app/conexiones.h"
 #include "common/clientes_y_proveedores.h"
-#include "common/codigos_de_documentos.h"
 #include "journal/fallo_la_consulta.h"
 
 bool NombreDeCliente::seguir_a(const Text& nit) {
-  const bool es_a_mano = nit == documento_.get(1, "nit") && documento_.get(1, "nombre") != registrado_;
+  const bool es_a_mano = nit == documento_.get("nit") && documento_.get("nombre") != registrado_;
   if (es_a_mano) return true;
   olvidar();
-  return nit == "" || !forma::es_de_ventas(tipo_.get(1, "forma_que_afecta_iva")) || tomar(nit);
+  return nit == "" || !documento_.es_de_ventas() || tomar(nit);
 }
 
 bool NombreDeCliente::tomar(const Text& nit) {
   const Text nombre = f_razon_social_proveedor(nit);
   if (fallo_la_consulta()) return false;
-  documento_.set(1, "nombre", nombre);
+  documento_.set("nombre", nombre);
   registrado_ = nombre;
   return true;
 }
@@ -24,21 +23,20 @@ bool NombreDeCliente::tomar(const Text& nit) {
 // Whoever sees here that it is misspelt may have corrected it in the register, whose save reaches only what
 // is stored.
 bool NombreDeCliente::poner_al_dia() {
-  const bool esta_guardado =
-      !is_new(documento_.status(1)) && documento_.get(1, "nit").same_as(documento_.original(1, "nit"));
-  return esta_guardado || !(documento_.get(1, "nombre") == registrado_) || tomar(documento_.get(1, "nit"));
+  const bool esta_guardado = documento_.esta_guardado() && documento_.sigue_igual("nit");
+  return esta_guardado || !(documento_.get("nombre") == registrado_) || tomar(documento_.get("nit"));
 }
 
 void NombreDeCliente::leer_guardado() {
-  if (is_new(documento_.status(1))) return;
+  if (!documento_.esta_guardado()) return;
   Value nit, nombre;
   const bool existe = conexionbd.of_bd()
                           .select(
                               "SELECT idf_nit, nombre_comercial FROM documentos_contables "
                               "WHERE id_documento_contable = :documento",
-                              documento_.get(1, "id_documento_contable"))
+                              documento_.get("id_documento_contable"))
                           .into(nit, nombre);
   if (fallo_la_consulta() || !existe) return;
-  documento_.set_stored(1, "nit", nit);
-  documento_.set_stored(1, "nombre", nombre);
+  documento_.encabezado.set_stored(1, "nit", nit);
+  documento_.encabezado.set_stored(1, "nombre", nombre);
 }

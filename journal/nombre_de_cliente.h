@@ -2,12 +2,11 @@
 // that one stays.
 #pragma once
 
-#include "runtime/datawindow/store.h"
+#include "journal/documento_contable.h"
 
 class NombreDeCliente {
  public:
-  // The header, after dw_documentos_contables, and the one row of its type, after d_tipo_de_documento.
-  NombreDeCliente(DataStore& documento, const DataStore& tipo) : documento_(documento), tipo_(tipo) {}
+  explicit NombreDeCliente(DocumentoContable& documento) : documento_(documento) {}
 
   // Where it can't be read nothing changes, and false is told after a message.
   bool seguir_a(const Text& nit);  // that is about to be entered
@@ -18,7 +17,6 @@ class NombreDeCliente {
  private:
   bool tomar(const Text& nit);
 
-  DataStore& documento_;
-  const DataStore& tipo_;
+  DocumentoContable& documento_;
   Text registrado_ = null;  // that came with the NIT
 };

@@ -2,7 +2,6 @@
 #include "journal/numero_de_documento.h"
 
 #include "app/conexiones.h"
-#include "common/codigos_de_documentos.h"
 #include "common/documentos.h"
 #include "runtime/database/patience.h"
 #include "runtime/values/functions.h"
@@ -46,14 +45,14 @@ void NumeroDeDocumento::olvidar() {
 }
 
 bool NumeroDeDocumento::fue_dado(const Text& numero) const {
-  return documento_.get(1, "id_documento_contable") + ":" + numero == dado_;
+  return documento_.get("id_documento_contable") + ":" + numero == dado_;
 }
 
 // Whoever deletes a document, here or elsewhere, enters it anew with its number. Each series goes on by
 // itself.
 Text NumeroDeDocumento::ultimo() {
   Connection& bd = conexionbd.of_bd();
-  const Text tipo = documento_.get(1, "idf_documento");
+  const Text tipo = documento_.get("idf_documento");
   for (std::vector<Text>& numeros = guardados_[serie().text()]; !numeros.empty(); numeros.pop_back()) {
     const Text ultimo = bd.select(
                               "SELECT FIRST 1 numero FROM documentos_contables WHERE numero = :numero "
@@ -70,23 +69,22 @@ Text NumeroDeDocumento::ultimo() {
 Text NumeroDeDocumento::siguiente() {
   const Text anterior = ultimo();
   if (anterior.is_null()) return null;
-  const Text id = documento_.get(1, "id_documento_contable");
-  const Text libre =
-      conexionbd.of_bd()
-          .select(QString(R"(
+  const Text id = documento_.get("id_documento_contable");
+  const Text libre = conexionbd.of_bd()
+                         .select(QString(R"(
                   EXECUTE BLOCK (numero VARCHAR(20) = :numero, serie VARCHAR(10) = :serie,
                                  nuevo VARCHAR(32) = :nuevo, tipo VARCHAR(32) = :tipo)
                         RETURNS (libre VARCHAR(20)) AS
                   BEGIN
                     WHILE (EXISTS (SELECT 1 FROM documentos este WHERE este.id_documento = :tipo
                                       AND EXISTS (SELECT 1)") +
-                      con_el_numero + de_su_numeracion + R"())) DO
+                                     con_el_numero + de_su_numeracion + R"())) DO
                       numero = CAST(numero AS BIGINT) + 1;
                     libre = numero;
                     SUSPEND;
                   END)",
-                  integer(Number(anterior)) + 1, serie(), id, documento_.get(1, "idf_documento"))
-          .value_or(null);
+                                 integer(Number(anterior)) + 1, serie(), id, documento_.get("idf_documento"))
+                         .value_or(null);
   dado_ = id + ":" + libre;
   return libre;
 }
@@ -99,35 +97,32 @@ bool NumeroDeDocumento::esta_tomado() {
   if (es_el_guardado()) return false;
   bool esta_tomado = false;
   with_patience(conexionbd.of_bd(),
-                [&] { esta_tomado = hay_otros(coalesce(documento_.get(1, "numero"), ""), " WITH LOCK"); });
+                [&] { esta_tomado = hay_otros(coalesce(documento_.get("numero"), ""), " WITH LOCK"); });
   return esta_tomado;
 }
 
 // Some types let the series and the party of a stored document be corrected.
 bool NumeroDeDocumento::es_el_guardado() const {
-  const auto sigue = [this](const char* campo) {
-    return documento_.get(1, campo).same_as(documento_.original(1, campo));
-  };
-  return !is_new(documento_.status(1)) && sigue("serie") &&
-         (sigue("nit") || forma::es_de_ventas(tipo_.get(1, "forma_que_afecta_iva")));
+  return documento_.esta_guardado() && documento_.sigue_igual("serie") &&
+         (documento_.sigue_igual("nit") || documento_.es_de_ventas());
 }
 
 // Nobody has chosen the number that * gives: he is asked where those that are numbered with it have it, and
 // nowhere else. The document itself may have been stored when the connection was lost. It isn't another one.
 bool NumeroDeDocumento::hay_otros(const Text& numero, const char* bloqueo) {
   if (numero == "") return false;
-  const Text id = documento_.get(1, "id_documento_contable");
+  const Text id = documento_.get("id_documento_contable");
   const QString otros = QString("SELECT (SELECT LIST(DISTINCT d.id_documento_contable)") + con_el_numero +
                         "IIF(:es_dado = 'S', " + de_su_numeracion + ", " + que_no_se_repiten +
                         ")) FROM documentos este WHERE este.id_documento = :tipo" + bloqueo;
-  const bool son_propios = forma::es_de_ventas(tipo_.get(1, "forma_que_afecta_iva"));
+  const bool son_propios = documento_.es_de_ventas();
   const Text encontrados =
       conexionbd.of_bd()
           .select(otros, numero, serie(), id, fue_dado(numero) ? "S" : "N", son_propios ? "S" : "N",
-                  documento_.get(1, "nit"), documento_.get(1, "idf_documento"))
+                  documento_.get("nit"), documento_.get("idf_documento"))
           .value_or(null);
   encontrados_ = id + ":" + coalesce(encontrados, "");
   return !encontrados.is_null() && encontrados_ != permitidos_;
 }
 
-Text NumeroDeDocumento::serie() const { return coalesce(documento_.get(1, "serie"), ""); }
+Text NumeroDeDocumento::serie() const { return coalesce(documento_.get("serie"), ""); }

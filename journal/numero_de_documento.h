@@ -5,12 +5,11 @@
 
 #include <map>
 
-#include "runtime/datawindow/store.h"
+#include "journal/documento_contable.h"
 
 class NumeroDeDocumento {
  public:
-  // The header, after dw_documentos_contables, and the one row of its type, after d_tipo_de_documento.
-  NumeroDeDocumento(const DataStore& documento, const DataStore& tipo) : documento_(documento), tipo_(tipo) {}
+  explicit NumeroDeDocumento(const DocumentoContable& documento) : documento_(documento) {}
 
   // What * gives: the one behind the last that was stored in the series and is still there, so the same again
   // until one is. It passes over those that its type, or another one of the same VAT form, has already. Null
@@ -33,8 +32,7 @@ class NumeroDeDocumento {
   Text serie() const;
   Text ultimo();
 
-  const DataStore& documento_;
-  const DataStore& tipo_;
+  const DocumentoContable& documento_;
   std::map<QString, std::vector<Text>> guardados_;  // of each series, in their order
   Text dado_ = null;                                // behind the document's key
   Text encontrados_, permitidos_;                   // the document's key, and those of the others

@@ -53,14 +53,14 @@ void w_documentos_contables::ue_plantilla_aplicar() {
                                           "]. Shift+F7 guarda como plantilla un documento suyo ya salvado."));
   Modelo modelo;
   if (!total.leer(plantilla, modelo)) return;
-  if (modelo.documento.row_count() == 0)
+  if (!modelo.documento.existe())
     return void(messagebox("Mensaje", "El documento que era la plantilla del NIT [" + nit +
                                           "] fue eliminado. Shift+F7 toma otro en su lugar."));
   // A receipt would book the sale again.
-  if (modelo.tipo.get(1, "forma_que_afecta_iva") != tipo.get(1, "forma_que_afecta_iva"))
+  if (modelo.documento.forma() != documento.forma())
     return void(messagebox("Restricción del sistema", "La plantilla del NIT [" + nit +
                                                           "] es para documentos de otra clase: \"" +
-                                                          modelo.tipo.get(1, "nombre") + "\"."));
+                                                          modelo.documento.del_tipo("nombre") + "\"."));
   if (modelo.lineas.row_count() == 0)
     return void(messagebox("Alerta", "El documento plantilla no tiene detalles"));
   if (modelo.las_que_faltan(dw_2).empty())
@@ -76,7 +76,7 @@ void w_documentos_contables::ue_plantilla_aplicar() {
 void w_documentos_contables::ue_plantilla_guardar() {
   if (!wf_exigir_documento() || !wf_aceptar() || !empresa.exigir_que_sea_la_actual()) return;
   const Text nit = coalesce(dw_1.get(1, "nit"), "");
-  if (!wf_esta_grabado())
+  if (!documento.esta_guardado())
     return void(
         messagebox("Mensaje",
                    "No puedo guardar este documento como plantilla porque no ha sido grabado aún. F11 lo "

@@ -14,28 +14,29 @@
 namespace {
 
 // The fields that are empty though the type requires them. What is locked, or was stored so, may stay.
-std::vector<Name> lo_que_falta(const DataWindow& documento, const DataStore& tipo) {
+std::vector<Name> lo_que_falta(const DataWindow& encabezado, const DocumentoContable& documento) {
   std::vector<Name> faltan;
-  for (const DrawingObject& campo : documento.definition().objects) {
+  for (const DrawingObject& campo : encabezado.definition().objects) {
     const Name requiere = "requiere_" + campo.name;
-    if (tipo.definition().column_index(requiere) >= 0 && tipo.get(1, requiere) == "S" &&
-        !documento.is_protected(1, campo.name) && documento.get(1, campo.name).text().isEmpty() &&
-        (is_new(documento.status(1)) || !documento.original(1, campo.name).text().isEmpty()))
+    if (documento.tipo.definition().column_index(requiere) >= 0 && documento.del_tipo(requiere) == "S" &&
+        !encabezado.is_protected(1, campo.name) && documento.get(campo.name).text().isEmpty() &&
+        (!documento.esta_guardado() || !documento.original(campo.name).text().isEmpty()))
       faltan.push_back(campo.name);
   }
   return faltan;
 }
 
 // The VAT books need the party and the total. Whatever else is missing may not exist.
-bool tiene_lo_requerido(DataWindow& documento, const DataStore& tipo) {
-  if (lo_que_falta(documento, tipo).empty()) return true;
-  DataStore de_ahora("d_tipo_de_documento");  // it may have been corrected since the document was opened
-  de_ahora.set_transaction(conexionbd.of_bd());
-  if (de_ahora.retrieve(documento.get(1, "idf_documento"), null, null) < 1) return false;
-  const std::vector<Name> faltan = lo_que_falta(documento, de_ahora);
+bool tiene_lo_requerido(DataWindow& encabezado, const DocumentoContable& documento) {
+  if (lo_que_falta(encabezado, documento).empty()) return true;
+  DataStore tipo("d_tipo_de_documento");  // it may have been corrected since the document was opened
+  tipo.set_transaction(conexionbd.of_bd());
+  if (tipo.retrieve(documento.get("idf_documento"), null, null) < 1) return false;
+  const DocumentoContable de_ahora{encabezado, tipo};
+  const std::vector<Name> faltan = lo_que_falta(encabezado, de_ahora);
   if (faltan.empty()) return true;
-  const auto titulo = [&](const Name& campo) { return documento.definition().title_of(campo); };
-  const bool lleva_iva = de_ahora.get(1, "forma_que_afecta_iva") != forma::SinIva;
+  const auto titulo = [&](const Name& campo) { return encabezado.definition().title_of(campo); };
+  const bool lleva_iva = de_ahora.lleva_iva();
   const auto sin_falta = std::ranges::find_if(
       faltan, [&](const Name& campo) { return lleva_iva && (campo == "nit" || campo == "valor"); });
   if (sin_falta == faltan.end()) {
@@ -47,8 +48,8 @@ bool tiene_lo_requerido(DataWindow& documento, const DataStore& tipo) {
                           "en Configuración > Tipos de documentos."))
       return true;
   }
-  documento.take_focus();
-  documento.set_column(sin_falta == faltan.end() ? faltan.front() : *sin_falta);
+  encabezado.take_focus();
+  encabezado.set_column(sin_falta == faltan.end() ? faltan.front() : *sin_falta);
   if (sin_falta != faltan.end())
     messagebox("Restricción del sistema",
                "Falta \"" + titulo(*sin_falta) + "\". Este tipo de documento lo requiere.");
@@ -93,38 +94,36 @@ bool dejar_las_completas(DataWindow& lineas, const Text& mascara) {
 }
 
 // F11 came too early, or with one Enter too few or too many the total was typed into another field.
-bool hay_asiento(DataWindow& documento, const DataStore& lineas, const DataStore& tipo) {
-  const bool lleva_iva = tipo.get(1, "forma_que_afecta_iva") != forma::SinIva;
-  if (!is_new(documento.status(1)) || (lleva_iva && !documento.get(1, "valor").is_null()) ||
+bool hay_asiento(DataWindow& encabezado, const DataStore& lineas, const DocumentoContable& documento) {
+  if (documento.esta_guardado() || (documento.lleva_iva() && !documento.get("valor").is_null()) ||
       lineas.find_where("not isnull(cuenta_contable)") > 0 ||
       lo_quiere_asi("Confirmación", "El documento no tiene asiento. ¿Desea salvarlo así?"))
     return true;
-  if (lleva_iva) {
-    documento.take_focus();
-    documento.set_column("valor");
+  if (documento.lleva_iva()) {
+    encabezado.take_focus();
+    encabezado.set_column("valor");
   }
   return false;
 }
 
 // The ledger would owe or claim a VAT that no book shows.
-bool tiene_a_quien(DataWindow& documento, const DataStore& tipo) {
-  const bool estaba_asi = !is_new(documento.status(1)) && documento.original(1, "nit").is_null();
-  if (tipo.get(1, "forma_que_afecta_iva") == forma::SinIva || estaba_asi ||
-      !documento.get(1, "nit").is_null() ||
+bool tiene_a_quien(DataWindow& encabezado, const DocumentoContable& documento) {
+  const bool estaba_asi = documento.esta_guardado() && documento.original("nit").is_null();
+  if (!documento.lleva_iva() || estaba_asi || !documento.get("nit").is_null() ||
       lo_quiere_asi("Confirmación",
                     "Sin NIT, el documento no estará en los libros de IVA. ¿Desea salvarlo así?\r\n\r\n"
                     "Al consumidor final se le vende con el NIT CF."))
     return true;
-  documento.take_focus();
-  documento.set_column("nit");
+  encabezado.take_focus();
+  encabezado.set_column("nit");
   return false;
 }
 
 // The VAT books show a document by its total alone, the ledger doesn't. Whoever books there in another way,
 // such as once for the whole month, is asked only once a month.
-bool esta_en_la_contabilidad(const DataStore& documento, const DataStore& lineas, const DataStore& tipo) {
-  if (!is_new(documento.status(1)) || tipo.get(1, "forma_que_afecta_iva") == forma::SinIva ||
-      coalesce(documento.get(1, "valor"), 0) == 0 || lineas.find_where("not isnull(cuenta_contable)") > 0)
+bool esta_en_la_contabilidad(const DocumentoContable& documento, const DataStore& lineas) {
+  if (documento.esta_guardado() || !documento.lleva_iva() || documento.cantidad("valor") == 0 ||
+      lineas.find_where("not isnull(cuenta_contable)") > 0)
     return true;
   const bool hay_otros =
       conexionbd.of_bd()
@@ -133,7 +132,7 @@ bool esta_en_la_contabilidad(const DataStore& documento, const DataStore& lineas
               "WHERE d.idf_periodo_mensual = :mes AND d.idf_documento || '' = :tipo AND d.valor <> 0 "
               "AND NOT EXISTS (SELECT 1 FROM detalles_de_diario l "
               "WHERE l.idf_documento_contable = d.id_documento_contable)",
-              documento.get(1, "idf_periodo_mensual"), documento.get(1, "idf_documento"))
+              documento.get("idf_periodo_mensual"), documento.get("idf_documento"))
           .value_or(0) == 1;
   if (fallo_la_consulta()) return false;
   return hay_otros ||
@@ -168,9 +167,9 @@ std::optional<std::map<Text, Number>> saldos_por_abrir(const Text& mes) {
 
 // Balances pass on by themselves: an opening entry that is typed again each year would double them. One that
 // only adds what was forgotten meets a balance on one side at most.
-bool abre_cuentas_sin_saldo(const DataStore& documento, const DataStore& lineas, const DataStore& tipo) {
-  if (!is_new(documento.status(1)) || tipo.get(1, "solo_cierre_y_apertura") != "A") return true;
-  const auto saldos = saldos_por_abrir(documento.get(1, "idf_periodo_mensual"));
+bool abre_cuentas_sin_saldo(const DocumentoContable& documento, const DataStore& lineas) {
+  if (documento.esta_guardado() || documento.del_tipo("solo_cierre_y_apertura") != "A") return true;
+  const auto saldos = saldos_por_abrir(documento.get("idf_periodo_mensual"));
   if (!saldos) return false;
   bool duplica_el_debe = false, duplica_el_haber = false;
   for (int fila = 1; fila <= lineas.row_count(); ++fila) {
@@ -199,18 +198,18 @@ bool concuerda(const DataStore& lineas, TotalDeDocumento& total) {
 }
 
 // Old documents have no withheld tax where those of today have 0.00.
-bool lleva_otro_total(const DataStore& documento) {
+bool lleva_otro_total(const DocumentoContable& documento) {
   const auto cambio = [&](const char* campo) {
-    return coalesce(documento.get(1, campo), 0) != coalesce(documento.original(1, campo), 0);
+    return documento.cantidad(campo) != coalesce(documento.original(campo), 0);
   };
-  return !is_new(documento.status(1)) && (cambio("valor") || cambio("retencion_isr"));
+  return documento.esta_guardado() && (cambio("valor") || cambio("retencion_isr"));
 }
 
 }  // namespace
 
 // It may have been marked since it was opened.
 bool w_base_documento::wf_dejar_la_conciliacion() {
-  if (!wf_esta_grabado() || tipo.get(1, "cuenta_bancaria").is_null()) return true;
+  if (!documento.esta_guardado() || documento.del_tipo("cuenta_bancaria").is_null()) return true;
   const Text mes = conexionbd.of_bd()
                        .select(
                            "SELECT m.nombre FROM documentos_contables d "
@@ -225,13 +224,13 @@ bool w_base_documento::wf_dejar_la_conciliacion() {
 }
 
 bool w_base_documento::wf_esta_completo() {
-  if (!tiene_lo_requerido(dw_1, tipo) || !campos_del_total.revisar() ||
-      !dejar_las_completas(dw_2, empresa.mascara()) || !hay_asiento(dw_1, dw_2, tipo))
+  if (!tiene_lo_requerido(dw_1, documento) || !campos_del_total.revisar() ||
+      !dejar_las_completas(dw_2, empresa.mascara()) || !hay_asiento(dw_1, dw_2, documento))
     return false;
-  if (!wf_se_puede_cambiar()) return true;
-  if (!tiene_a_quien(dw_1, tipo)) return false;
-  if (lleva_otro_total(dw_1) && !wf_dejar_la_conciliacion()) return false;
-  if (esta_en_la_contabilidad(dw_1, dw_2, tipo) && abre_cuentas_sin_saldo(dw_1, dw_2, tipo) &&
+  if (!documento.se_puede_cambiar()) return true;
+  if (!tiene_a_quien(dw_1, documento)) return false;
+  if (lleva_otro_total(documento) && !wf_dejar_la_conciliacion()) return false;
+  if (esta_en_la_contabilidad(documento, dw_2) && abre_cuentas_sin_saldo(documento, dw_2) &&
       concuerda(dw_2, total))
     return true;
   dw_2.take_focus();

@@ -11,7 +11,7 @@
 // ---- the same document elsewhere
 
 bool w_documentos_contables::wf_muestra(const Text& as_id) const {
-  return dw_1.row_count() > 0 && dw_1.get(1, "id_documento_contable") == as_id;
+  return documento.existe() && dw_1.get(1, "id_documento_contable") == as_id;
 }
 
 bool w_documentos_contables::of_avisar(const char* evento, const Text& id_documento_contable,
@@ -51,8 +51,8 @@ void w_documentos_contables::ue_eliminado(Text id_documento_contable) {
 // The register may have changed with them, which the header shows beside the NIT. What is being typed stays.
 void w_documentos_contables::ue_documentos_cambiados() {
   forget_database_results();
-  if (dw_1.row_count() == 0) return;
-  if (wf_esta_grabado() && !wf_hay_cambios()) {
+  if (!documento.existe()) return;
+  if (documento.esta_guardado() && !wf_hay_cambios()) {
     const Text linea = dw_2.get(dw_2.row(), "id_detalle_de_diario"), campo = dw_2.column_name();
     ue_cambiado(dw_1.get(1, "id_documento_contable"));
     if (const int fila = dw_2.find("id_detalle_de_diario", linea); fila > 0) dw_2.go_to(fila, campo);
@@ -70,10 +70,10 @@ void w_documentos_contables::ue_documentos_cambiados() {
 // Its place in the month stays, its amounts and lines go with the next save.
 void w_documentos_contables::ue_anular() {
   if (!wf_exigir_documento()) return;
-  if (!wf_esta_grabado())
+  if (!documento.esta_guardado())
     return void(
         messagebox("Lo lamento", "No puedo anular  un documento que no ha sido grabado. F11 lo salva."));
-  if (wf_estado_del_documento_es(estado::Normal) && wf_es_reversion())
+  if (documento.fue_revertido())
     return void(messagebox("Lo lamento", "No puedo anular un documento que tiene reversión"));
   if (!wf_exigir_que_se_pueda_cambiar() || !wf_dejar_la_conciliacion() ||
       messagebox("Operación delicada...", "¿Está seguro que desea hacer una ANULACIÓN POR REDUCCIÓN A CERO?",
@@ -92,27 +92,28 @@ void w_documentos_contables::ue_eliminar() {
                  "seguro que desea eliminarlo?",
                  icon::Question, button::SiNo, 2) != 1)
     return;
-  if (wf_estado_del_documento_es(estado::Normal) && wf_es_reversion())
+  if (documento.fue_revertido())
     return void(messagebox("No puedo eliminar el documento",
                            "No puedo borrar documentos que tengan documento de reversión. Elimine antes la "
                            "reversión."));
-  if (wf_esta_grabado() && !wf_documento_eliminado()) return;
+  if (documento.esta_guardado() && !wf_documento_eliminado()) return;
   wf_limpiar();
 }
 
 bool w_documentos_contables::wf_documento_eliminado() {
   const Text id = dw_1.get(1, "id_documento_contable");
-  if (!of_avisar("ue_por_cambiar", id, this) || eliminar_asiento(dw_1, dw_2, is_id_periodo_mensual) != 1)
-    return false;
+  if (!of_avisar("ue_por_cambiar", id, this) || eliminar_asiento(dw_1, dw_2, mes.id) != 1) return false;
   of_avisar("ue_eliminado", id, this);
-  if (wf_es_reversion()) of_avisar("ue_cambiado", dw_1.get(1, "idf_documento_anulacion"), this);
+  const Text revertido = dw_1.get(1, "idf_documento_anulacion");
+  if (!revertido.is_null()) of_avisar("ue_cambiado", revertido, this);
   return true;
 }
 
 // As it is stored. Whoever meant F11 types on, and reads the question later.
 void w_documentos_contables::wf_imprimir(const char* reporte) {
   if (wf_pregunta_salvar(false) < 0) return;
-  if (!wf_esta_grabado()) return void(messagebox("Mensaje", "No hay documento salvado que imprimir."));
+  if (!documento.esta_guardado())
+    return void(messagebox("Mensaje", "No hay documento salvado que imprimir."));
   if (gw_ventanaprincipal)
     trigger(*gw_ventanaprincipal, "ue_new", reporte, dw_1.get(1, "id_documento_contable"));
 }
@@ -139,11 +140,9 @@ int w_documentos_contables::wf_pregunta_salvar(bool ab_es_previsible) {
 // gets the next one to look at.
 bool w_documentos_contables::wf_asiento_salvado() {
   int respuesta = 0;
-  do
-    respuesta =
-        salvar_asiento(dw_1, dw_2, is_id_periodo_mensual, [this] { return !numeracion.esta_tomado(); });
+  do respuesta = salvar_asiento(dw_1, dw_2, mes.id, [this] { return !numeracion.esta_tomado(); });
   while (respuesta == 0 && wf_repetir_numero());
-  if (respuesta == 0 && !wf_esta_grabado()) {
+  if (respuesta == 0 && !documento.esta_guardado()) {
     if (numeracion.fue_dado(dw_1.get(1, "numero"))) ue_numerar();
     dw_1.take_focus();
     dw_1.set_column("numero");
@@ -153,8 +152,8 @@ bool w_documentos_contables::wf_asiento_salvado() {
 
 bool w_documentos_contables::wf_documento_salvado() {
   if (!wf_aceptar() || !empresa.exigir_que_sea_la_actual()) return false;
-  const bool es_nuevo = !wf_esta_grabado();
-  if (dw_1.row_count() == 0) {
+  const bool es_nuevo = !documento.esta_guardado();
+  if (!documento.existe()) {
     messagebox("Mensaje", "No hay documento que salvar. F4 comienza uno nuevo.");
     return false;
   }

@@ -4,7 +4,6 @@
 #include <algorithm>
 
 #include "app/conexiones.h"
-#include "common/codigos_de_documentos.h"
 #include "common/documentos.h"
 #include "common/messagebox.h"
 #include "journal/descripcion.h"
@@ -31,12 +30,10 @@ bool se_reparte(const DataStore& asiento, const Monto& pago) {
 
 }  // namespace
 
-bool TotalDeDocumento::esta_guardado() const { return !is_new(documento_.status(1)); }
-
 // Whether what is withheld was reckoned. Another tax is the user's.
 bool TotalDeDocumento::es_la_calculada() const {
-  return coalesce(documento_.get(1, "retencion_isr"), 0) ==
-         retencion_de(tipo_, documento_, esta_guardado() ? tasas_ : contabilizadas_);
+  return documento_.cantidad("retencion_isr") ==
+         retencion_de(documento_, documento_.esta_guardado() ? tasas_ : contabilizadas_);
 }
 
 // ---- what holds by now
@@ -45,29 +42,29 @@ bool TotalDeDocumento::es_la_calculada() const {
 bool TotalDeDocumento::leer_tipo(const Text& nit, DataStore& leido, Tasas& tasas) const {
   // Its arguments stand in the order in which the query names them. A retrieval would ask more than once.
   const Connection::Selection fila =
-      conexionbd.of_bd().select(tipo_.definition().select, documento_.get(1, "idf_periodo_mensual"), nit,
-                                documento_.get(1, "idf_documento"));
+      conexionbd.of_bd().select(documento_.tipo.definition().select, documento_.get("idf_periodo_mensual"),
+                                nit, documento_.get("idf_documento"));
   if (fallo_la_consulta()) return false;
   if (fila.values().empty()) {
     messagebox("Error", "El tipo de documento ya no existe.");
     return false;
   }
   leido.set_transaction(conexionbd.of_bd());
-  tipo_.copy_rows(1, 1, leido, 0);
+  documento_.tipo.copy_rows(1, 1, leido, 0);
   for (std::size_t i = 0; i < fila.values().size(); ++i)
-    leido.set(1, tipo_.definition().columns[i].name, fila.values()[i]);
-  const Text forma = leido.get(1, "forma_que_afecta_iva");
+    leido.set(1, documento_.tipo.definition().columns[i].name, fila.values()[i]);
+  const DocumentoContable de_ahora{documento_.encabezado, leido};
   tasas = {};
-  if (forma != forma::SinIva) tasas.iva = leido.get(1, "tasa_de_iva");
-  if (forma != forma::SinIva && !forma::es_de_ventas(forma)) {
-    tasas.retencion = leido.get(1, "tasa_de_retencion");
-    tasas.es_pequeno_contribuyente = leido.get(1, "pequeno_contribuyente") == "S";
+  if (de_ahora.lleva_iva()) tasas.iva = de_ahora.del_tipo("tasa_de_iva");
+  if (de_ahora.lleva_iva() && !de_ahora.es_de_ventas()) {
+    tasas.retencion = de_ahora.del_tipo("tasa_de_retencion");
+    tasas.es_pequeno_contribuyente = de_ahora.del_tipo("pequeno_contribuyente") == "S";
   }
   return true;
 }
 
 bool TotalDeDocumento::leer_tasas(const Text& nit, Tasas& tasas, int* columna) const {
-  if (tipo_.get(1, "forma_que_afecta_iva") == forma::SinIva) return tasas = {}, true;
+  if (!documento_.lleva_iva()) return tasas = {}, true;
   DataStore leido("d_tipo_de_documento");
   if (!leer_tipo(nit, leido, tasas)) return false;
   if (columna) *columna = coalesce(leido.get(1, "columna_anterior"), 0);
@@ -76,9 +73,9 @@ bool TotalDeDocumento::leer_tasas(const Text& nit, Tasas& tasas, int* columna) c
 
 // The rates of its party, and the lines that it has. The header must still say what they were booked for.
 bool TotalDeDocumento::conocer() {
-  if (!leer_tasas(coalesce(documento_.get(1, "nit"), ""), tasas_, &columna_anterior_)) return false;
+  if (!leer_tasas(coalesce(documento_.get("nit"), ""), tasas_, &columna_anterior_)) return false;
   se_escribio_la_retencion_ = !es_la_calculada();
-  lineas_.recordar(montos_de(tipo_, documento_, tasas_));
+  lineas_.recordar(montos_de(documento_, tasas_));
   return true;
 }
 
@@ -92,10 +89,10 @@ bool TotalDeDocumento::cambiar(const std::function<bool()>& cambio) {
 
 // Those of the same party may have been corrected since a new document was booked.
 bool TotalDeDocumento::cambiar_de_nit(const Text& nit, const std::function<bool()>& cambio) {
-  if (documento_.get(1, "valor").is_null()) return cambio();
+  if (documento_.get("valor").is_null()) return cambio();
   Tasas tasas;
   if (!conocer() || !leer_tasas(nit, tasas) || !cambio()) return false;
-  if (tasas == (esta_guardado() ? tasas_ : contabilizadas_)) return true;
+  if (tasas == (documento_.esta_guardado() ? tasas_ : contabilizadas_)) return true;
   tasas_ = tasas;
   calcular();
   return true;
@@ -114,17 +111,18 @@ bool TotalDeDocumento::eliminar_linea(int fila) {
 }
 
 bool TotalDeDocumento::poner_al_dia() {
-  const Text nit = coalesce(documento_.get(1, "nit"), "");
-  if (esta_guardado() || tipo_.get(1, "cuenta_docto").is_null()) return leer_tasas(nit, tasas_);
+  const Text nit = coalesce(documento_.get("nit"), "");
+  if (documento_.esta_guardado() || documento_.del_tipo("cuenta_docto").is_null())
+    return leer_tasas(nit, tasas_);
   DataStore de_ahora("d_tipo_de_documento");
   if (!leer_tipo(nit, de_ahora, tasas_)) return false;
   const bool es_calculada = es_la_calculada();
-  tipo_.reset();
-  de_ahora.copy_rows(1, 1, tipo_, 0);
-  if (documento_.get(1, "valor").is_null()) return true;
-  if (es_calculada) documento_.set(1, "retencion_isr", retencion_de(tipo_, documento_, tasas_));
+  documento_.tipo.reset();
+  de_ahora.copy_rows(1, 1, documento_.tipo, 0);
+  if (documento_.get("valor").is_null()) return true;
+  if (es_calculada) documento_.set("retencion_isr", retencion_de(documento_, tasas_));
   contabilizadas_ = tasas_;
-  lineas_.poner_al_dia(montos_de(tipo_, documento_, tasas_), linea_nueva());
+  lineas_.poner_al_dia(montos_de(documento_, tasas_), linea_nueva());
   return true;
 }
 
@@ -132,18 +130,16 @@ bool TotalDeDocumento::poner_al_dia() {
 
 Number TotalDeDocumento::lo_que_va_aparte() const {
   Number suma;
-  for (const char* parte : aparte) suma += coalesce(documento_.get(1, parte), 0);
+  for (const char* parte : aparte) suma += documento_.cantidad(parte);
   return suma;
 }
 
-bool TotalDeDocumento::alcanza() const {
-  return ::alcanza(coalesce(documento_.get(1, "valor"), 0), lo_que_va_aparte());
-}
+bool TotalDeDocumento::alcanza() const { return ::alcanza(documento_.cantidad("valor"), lo_que_va_aparte()); }
 
 std::vector<Name> TotalDeDocumento::partes_sin_iva() const {
-  const auto hay = [&](const char* campo) { return coalesce(documento_.get(1, campo), 0) != 0; };
+  const auto hay = [&](const char* campo) { return documento_.cantidad(campo) != 0; };
   std::vector<Name> partes;
-  const Number valor = coalesce(documento_.get(1, "valor"), 0);
+  const Number valor = documento_.cantidad("valor");
   if (std::ranges::none_of(columnas, hay) && (valor == 0 || valor == lo_que_va_aparte()))
     std::ranges::copy_if(aparte, std::back_inserter(partes), hay);
   return partes;
@@ -153,7 +149,7 @@ int TotalDeDocumento::columna() const {
   int columna = columna_anterior_;
   Number mayor;
   for (int i = 0; i < 3; ++i)
-    if (const Number parte = abs(documento_.get(1, columnas[i])); parte > mayor) {
+    if (const Number parte = abs(documento_.get(columnas[i])); parte > mayor) {
       mayor = parte;
       columna = i + 1;
     }
@@ -161,29 +157,29 @@ int TotalDeDocumento::columna() const {
 }
 
 void TotalDeDocumento::llevar_a(int columna) {
-  const Number resto = lo_que_queda(coalesce(documento_.get(1, "valor"), 0), lo_que_va_aparte());
-  for (int i = 0; i < 3; ++i) documento_.set(1, columnas[i], i + 1 == columna ? Value(resto) : Value(0));
+  const Number resto = lo_que_queda(documento_.cantidad("valor"), lo_que_va_aparte());
+  for (int i = 0; i < 3; ++i) documento_.set(columnas[i], i + 1 == columna ? Value(resto) : Value(0));
 }
 
 // ---- what it books
 
 LineaNueva TotalDeDocumento::linea_nueva() const {
-  return {.idf_documento_contable = documento_.get(1, "id_documento_contable"),
-          .descripcion = componer_descripcion(documento_),
+  return {.idf_documento_contable = documento_.get("id_documento_contable"),
+          .descripcion = componer_descripcion(documento_.encabezado),
           .marca_de_tiempo = marca_de_tiempo_};
 }
 
 void TotalDeDocumento::contabilizar() {
-  if (documento_.get(1, "valor").is_null()) return;  // the lines of an emptied one wait for another
-  lineas_.contabilizar(montos_de(tipo_, documento_, tasas_), linea_nueva());
+  if (documento_.get("valor").is_null()) return;  // the lines of an emptied one wait for another
+  lineas_.contabilizar(montos_de(documento_, tasas_), linea_nueva());
 }
 
 void TotalDeDocumento::calcular() {
-  const Value escrita = coalesce(documento_.get(1, "retencion_isr"), 0);
-  const Value calculada = retencion_de(tipo_, documento_, tasas_);
+  const Value escrita = documento_.cantidad("retencion_isr");
+  const Value calculada = retencion_de(documento_, tasas_);
   const bool se_queda =
       se_escribio_la_retencion_ && escrita != calculada &&
-      (coalesce(documento_.get(1, "valor"), 0) == 0 ||
+      (documento_.cantidad("valor") == 0 ||
        messagebox({.titulo = "ISR retenido",
                    .mensaje = "El documento tiene " + string(escrita, "#,##0.00") +
                               " de ISR retenido, y el programa calcularía " + string(calculada, "#,##0.00") +
@@ -197,26 +193,25 @@ void TotalDeDocumento::calcular() {
 
 // What a stored document withholds was right when it was entered.
 Text TotalDeDocumento::objecion_a_retener(const Value& retencion) const {
-  const bool es_la_guardada = esta_guardado() && retencion.same_as(documento_.original(1, "retencion_isr"));
-  if (!se_retiene(tipo_) && !es_la_guardada && coalesce(retencion, 0) != 0)
+  const bool es_la_guardada =
+      documento_.esta_guardado() && retencion.same_as(documento_.original("retencion_isr"));
+  if (!se_retiene(documento_) && !es_la_guardada && coalesce(retencion, 0) != 0)
     return "Este tipo de documento no tiene cuenta para el ISR retenido. Se le pone en Configuración > Tipos "
            "de documentos, y vale para los documentos que se empiecen después.";
-  if (!::alcanza(coalesce(documento_.get(1, "valor"), 0), coalesce(retencion, 0)))
+  if (!::alcanza(documento_.cantidad("valor"), coalesce(retencion, 0)))
     return "El ISR retenido no puede ser mayor que el total del documento.";
   return "";
 }
 
 void TotalDeDocumento::contabilizar(const Value& retencion) {
-  documento_.set(1, "retencion_isr", retencion);
+  documento_.set("retencion_isr", retencion);
   contabilizadas_ = tasas_;
   contabilizar();
 }
 
 bool TotalDeDocumento::hay_cambios() const {
-  bool hay_cambios =
-      asiento_.deleted_count() > 0 || !documento_.get(1, "nit").same_as(documento_.original(1, "nit"));
-  for (const char* importe : importes_de_documento)
-    hay_cambios |= !documento_.get(1, importe).same_as(documento_.original(1, importe));
+  bool hay_cambios = asiento_.deleted_count() > 0 || !documento_.sigue_igual("nit");
+  for (const char* importe : importes_de_documento) hay_cambios |= !documento_.sigue_igual(importe);
   for (int fila = 1; fila <= asiento_.row_count(); ++fila)
     hay_cambios |= asiento_.status(fila) == RowStatus::NewModified ||
                    !asiento_.get(fila, "cantidad").same_as(asiento_.original(fila, "cantidad"));
@@ -227,18 +222,18 @@ bool TotalDeDocumento::hay_cambios() const {
 // lines of a payment. There its user may have booked it on accounts of his own.
 Text TotalDeDocumento::discrepancia() {
   const Number suma = coalesce(asiento_.get(1, "suma_debe"), 0);
-  if (documento_.get(1, "valor").is_null() && lineas_.hay())  // those of an emptied one
+  if (documento_.get("valor").is_null() && lineas_.hay())  // those of an emptied one
     return comparar_con_el_total(suma, 0);
-  const Number saldo = tipo_.get(1, "signo_cxp") - tipo_.get(1, "signo_cxc");
-  const bool es_de_alguien = saldo != 0 && !documento_.get(1, "nit").is_null(),
-             es_de_banco = !tipo_.get(1, "cuenta_bancaria").is_null(),
-             lleva_iva = tipo_.get(1, "forma_que_afecta_iva") != forma::SinIva;
+  const Number saldo = documento_.del_tipo("signo_cxp") - documento_.del_tipo("signo_cxc");
+  const bool es_de_alguien = saldo != 0 && !documento_.get("nit").is_null(),
+             es_de_banco = !documento_.del_tipo("cuenta_bancaria").is_null(),
+             lleva_iva = documento_.lleva_iva();
   if (!hay_cambios() || !(lleva_iva || es_de_banco || es_de_alguien)) return "";
 
-  const std::vector<Monto> montos = montos_de(tipo_, documento_, tasas_);
+  const std::vector<Monto> montos = montos_de(documento_, tasas_);
   lineas_.recordar(montos);
-  const Number del_total = lo_que_lleva_el_total(tipo_, documento_);
-  const Text banco = tipo_.get(1, "cuenta_del_banco");
+  const Number del_total = lo_que_lleva_el_total(documento_);
+  const Text banco = documento_.del_tipo("cuenta_del_banco");
   Text otro = "";
   if (!banco.is_null()) {
     const auto suyo =
@@ -246,7 +241,7 @@ Text TotalDeDocumento::discrepancia() {
     otro = lineas_.discrepancia_en(banco, suyo == montos.end() ? del_total : suyo->cantidad, " en el banco");
   }
   const auto pago = std::ranges::find(montos, Monto::Complemento, &Monto::papel);
-  const bool es_un_pago = es_de_alguien && tipo_.get(1, "signo_contable") * saldo > 0;
+  const bool es_un_pago = es_de_alguien && documento_.del_tipo("signo_contable") * saldo > 0;
   if (otro == "" && es_un_pago && pago != montos.end() &&
       asiento_.find("cuenta_contable", pago->cuenta.id) > 0 && !se_reparte(asiento_, *pago))
     otro = lineas_.discrepancia_en(pago->cuenta.id, pago->cantidad, "");
@@ -256,7 +251,7 @@ Text TotalDeDocumento::discrepancia() {
   // Where the total names no account, the entry may still be too small for it; or there is none. An entry
   // that leaves the bank's own account alone needs none.
   const bool falta_el_total =
-      coalesce(documento_.get(1, "valor"), 0) == 0 && (lleva_iva || es_de_alguien || banco.is_null());
+      documento_.cantidad("valor") == 0 && (lleva_iva || es_de_alguien || banco.is_null());
   if (otro == "" && suma > 0 && (falta_el_total || suma < abs(del_total)))
     otro = comparar_con_el_total(suma, abs(del_total));
   return otro;

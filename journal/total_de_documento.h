@@ -11,14 +11,9 @@ struct Modelo;
 
 class TotalDeDocumento {
  public:
-  // The header, after dw_documentos_contables, its lines, the one row of its type, after d_tipo_de_documento,
-  // and the time stamp of lines that are entered now.
-  TotalDeDocumento(DataStore& documento, DataStore& lineas, DataStore& tipo, const Text& marca_de_tiempo)
-      : documento_(documento),
-        asiento_(lineas),
-        tipo_(tipo),
-        marca_de_tiempo_(marca_de_tiempo),
-        lineas_(lineas) {}
+  // With its lines, and the time stamp of those that are entered now.
+  TotalDeDocumento(DocumentoContable& documento, DataStore& lineas, const Text& marca_de_tiempo)
+      : documento_(documento), asiento_(lineas), marca_de_tiempo_(marca_de_tiempo), lineas_(lineas) {}
 
   // ---- what changes it. First it finds out which lines it has, and what holds by now. Where that can't be
   // read nothing changes, and false is told after a message.
@@ -56,7 +51,6 @@ class TotalDeDocumento {
   Text discrepancia();  // what the entry books otherwise than the total says
 
  private:
-  bool esta_guardado() const;
   bool es_la_calculada() const;
   bool conocer();
   bool leer_tasas(const Text& nit, Tasas& tasas, int* columna = nullptr) const;
@@ -69,9 +63,8 @@ class TotalDeDocumento {
   void contabilizar();  // as the header stands
   void copiar(const Modelo& modelo, const std::vector<int>& filas, const Text& descripcion);
 
-  DataStore& documento_;
+  DocumentoContable& documento_;
   DataStore& asiento_;
-  DataStore& tipo_;
   const Text& marca_de_tiempo_;
   LineasDelTotal lineas_;
   Tasas tasas_;           // as they were read last

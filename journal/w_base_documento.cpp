@@ -2,7 +2,6 @@
 #include "journal/w_base_documento.h"
 
 #include "app/conexiones.h"
-#include "common/codigos_de_documentos.h"
 #include "runtime/values/functions.h"
 #include "runtime/window/keys.h"
 
@@ -66,10 +65,10 @@ bool w_base_documento::wf_ajustar_documento(const Text& as_id_documento) {
   elegido.copy_rows(1, 1, tipo, 0);
   is_documento = as_id_documento;
   const int fondo = gl_color_master_documentos;
-  const bool hay_iva = tipo.get(1, "forma_que_afecta_iva") != forma::SinIva;
+  const bool hay_iva = documento.lleva_iva();
   for (const auto& [nombre, vacio] : campos) {
     const QString campo = nombre;
-    const Text modo = tipo.get(1, "usa_" + campo);
+    const Text modo = documento.del_tipo("usa_" + campo);
     const bool con_busqueda = campo == "nit" || (campo == "valor" && hay_iva);
     const QString abierto = modo == "0" ? "0"
                                         : "estado_del_documento = '1' and isnull(idf_documento_anulacion)" +
@@ -85,9 +84,9 @@ bool w_base_documento::wf_ajustar_documento(const Text& as_id_documento) {
     dw_1.column(campo).set_visible(int(hay_iva));
     dw_1.object("t_" + campo).set_visible(int(hay_iva));
   }
-  dw_1.object("r_color_del_documento_izq").set_background(tipo.get(1, "color_rgb"));
-  st_color_documento.set_background(tipo.get(1, "color_rgb"));
-  st_nombre_documento.set_text(tipo.get(1, "nombre"));
+  dw_1.object("r_color_del_documento_izq").set_background(documento.del_tipo("color_rgb"));
+  st_color_documento.set_background(documento.del_tipo("color_rgb"));
+  st_nombre_documento.set_text(documento.del_tipo("nombre"));
   wf_titular();
   wf_mostrar_documento();
   return true;
@@ -95,7 +94,7 @@ bool w_base_documento::wf_ajustar_documento(const Text& as_id_documento) {
 
 // Locked fields look like the paper that they stand on.
 void w_base_documento::wf_mostrar_documento() {
-  const bool se_puede = wf_se_puede_cambiar();
+  const bool se_puede = documento.se_puede_cambiar();
   for (const auto& [campo, abierto] : campos_de_lineas)
     dw_2.column(campo)
         .set_protect(int(!se_puede))
@@ -112,8 +111,8 @@ void w_base_documento::ue_cambio_de_empresa() {
 
 // While it can't be changed, the sheet tells whose documents it shows.
 void w_base_documento::wf_titular() {
-  const Value titulo = tipo.get(1, "abreviatura") + " " + string(idate_periodo_mes, "mm/yyyy") + " (" +
-                       is_periodo_nombre + ")";
+  const Value titulo =
+      documento.del_tipo("abreviatura") + " " + string(mes.inicio, "mm/yyyy") + " (" + mes.nombre + ")";
   set_title(empresa.es_la_actual() ? titulo : titulo + " " + empresa.nombre());
 }
 
@@ -133,27 +132,15 @@ bool w_base_documento::wf_de_los_botones(int key) {
 
 // Whether there is one for the command.
 bool w_base_documento::wf_exigir_documento() const {
-  if (dw_1.row_count() > 0) return true;
+  if (documento.existe()) return true;
   messagebox("Mensaje",
              "No hay ningún documento abierto. F4 comienza uno nuevo, y Recuperar abre uno ya salvado.");
   return false;
 }
 
-bool w_base_documento::wf_estado_del_documento_es(const char* as_estado) const {
-  return dw_1.get(1, "estado_del_documento") == as_estado;
-}
-
-bool w_base_documento::wf_es_reversion() const {
-  return dw_1.row_count() > 0 && !dw_1.get(1, "idf_documento_anulacion").is_null();
-}
-
-bool w_base_documento::wf_se_puede_cambiar() const {
-  return wf_estado_del_documento_es(estado::Normal) && !wf_es_reversion();
-}
-
 bool w_base_documento::wf_exigir_que_se_pueda_cambiar() const {
   if (!empresa.exigir_que_sea_la_actual()) return false;
-  if (wf_se_puede_cambiar()) return true;
+  if (documento.se_puede_cambiar()) return true;
   messagebox("Restricción del sistema", "Este documento ya no se puede cambiar. F4 comienza uno nuevo.");
   return false;
 }

@@ -1,8 +1,8 @@
-// A sheet with one journal document or none, as one types it: its header (dw_1) and its lines (dw_2). What
-// its type says of it stands in the one row of `tipo`, after d_tipo_de_documento.
+// A sheet with one journal document or none, as one types it: its header (dw_1) and its lines (dw_2).
 #pragma once
 
 #include "journal/campos_del_total.h"
+#include "journal/mes_contable.h"
 #include "journal/nombre_de_cliente.h"
 #include "journal/numero_de_documento.h"
 #include "runtime/window/texts.h"
@@ -43,10 +43,6 @@ class w_base_documento : public w_ruzavoz_basesheet {
  protected:
   w_base_documento();
 
-  bool wf_estado_del_documento_es(const char* as_estado) const;
-  bool wf_es_reversion() const;  // whether it is a reversal or has one
-  bool wf_esta_grabado() const { return dw_1.row_count() > 0 && !is_new(dw_1.status(1)); }
-  bool wf_se_puede_cambiar() const;
   bool wf_exigir_que_se_pueda_cambiar() const;
   bool wf_hay_cambios() const;
   bool wf_exigir_documento() const;
@@ -72,8 +68,7 @@ class w_base_documento : public w_ruzavoz_basesheet {
   EmpresaDeVentana empresa;
   DataStore tipo{"d_tipo_de_documento"};
   Text is_documento;  // the type's key
-  Text is_periodo_nombre;
-  Date idate_periodo_mes;
+  MesContable mes;
   Date idate_fecha;         // of the next new document
   Text is_marca_de_tiempo;  // of the lines that are entered now
 
@@ -84,10 +79,11 @@ class w_base_documento : public w_ruzavoz_basesheet {
   DataWindow dw_1{*this, "dw_1", "dw_documentos_contables", {9, 180, 3127, 832}};
   DataWindow dw_2{*this, "dw_2", "dw_detalle_de_diario", {9, 1020, 3127, 1240}};
   StaticText st_teclas{*this, "st_teclas", "", {9, 2268, 3127, 76}};
-  NumeroDeDocumento numeracion{dw_1, tipo};
-  NombreDeCliente nombre_de_cliente{dw_1, tipo};
-  TotalDeDocumento total{dw_1, dw_2, tipo, is_marca_de_tiempo};
-  CamposDelTotal campos_del_total{dw_1, tipo, total};
+  DocumentoContable documento{dw_1, tipo};
+  NumeroDeDocumento numeracion{documento};
+  NombreDeCliente nombre_de_cliente{documento};
+  TotalDeDocumento total{documento, dw_2, is_marca_de_tiempo};
+  CamposDelTotal campos_del_total{dw_1, documento, total};
 
  private:
   bool wf_aceptar_campo(const Text& campo, const Text& texto);

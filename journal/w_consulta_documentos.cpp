@@ -5,7 +5,7 @@
 #include "common/asientos.h"
 #include "common/documentos.h"
 #include "common/periodos.h"
-#include "journal/fecha_de_documento.h"
+#include "journal/mes_contable.h"
 #include "journal/w_documentos_contables.h"
 #include "runtime/values/functions.h"
 #include "ui/select/ws_fecha.h"
@@ -57,15 +57,13 @@ void w_consulta_documentos::ue_revertir() {
     return;
   const Text documento = dw_1.get(fila, "id_documento_contable");
   if (!w_documentos_contables::of_avisar("ue_por_revertir", documento)) return;
-  const Text mes = open_window<ws_periodos_mensuales>(Text(dw_1.get(fila, "idf_periodo_mensual"))).text;
-  if (mes == "") return;
-  const Text fecha =
-      open_window<ws_fecha>("Fecha del documento;" + string(f_inicio_periodo_mensual(mes))).text;
-  if (fecha == "" ||
-      !aceptar_fecha(date(fecha), f_inicio_periodo_mensual(mes), f_nombre_periodo_mensual(mes)))
-    return;
+  const Text elegido = open_window<ws_periodos_mensuales>(Text(dw_1.get(fila, "idf_periodo_mensual"))).text;
+  if (elegido == "") return;
+  const MesContable mes{elegido, f_nombre_periodo_mensual(elegido), f_inicio_periodo_mensual(elegido)};
+  const Text fecha = open_window<ws_fecha>("Fecha del documento;" + string(mes.inicio)).text;
+  if (fecha == "" || !mes.acepta(date(fecha))) return;
   DataStore reversion("dw_documentos_contables");
-  const bool se_revirtio = revertir_documento(reversion, documento, mes, fecha) == 1;
+  const bool se_revirtio = revertir_documento(reversion, documento, mes.id, fecha) == 1;
   const bool se_leyo = wf_releer(fila);
   if (!se_revirtio) return;
   if (se_leyo)

@@ -36,10 +36,11 @@ void w_documentos_contables::on_open() {
 }
 
 void w_documentos_contables::ue_postopen() {
-  const Text mes = open_window<ws_periodos_mensuales>("").text;
-  if (mes == "" || !wf_ajustar_al_periodo(mes)) return void(close_window());
-  const Text documento = open_window<ws_documentos>(is_id_periodo_mensual).text;
-  if (documento == "" || !wf_ajustar_documento(documento)) return void(close_window());
+  const Text mes_elegido = open_window<ws_periodos_mensuales>("").text;
+  if (mes_elegido == "" || !mes.leer(mes_elegido)) return void(close_window());
+  idate_fecha = mes.inicio;
+  const Text tipo_elegido = open_window<ws_documentos>(mes.id).text;
+  if (tipo_elegido == "" || !wf_ajustar_documento(tipo_elegido)) return void(close_window());
   w_ruzavoz_basesheet::ue_postopen();
   wf_titular();
   dw_1.take_focus();
@@ -70,26 +71,9 @@ int w_documentos_contables::on_closequery() {
 
 // ---- month and type
 
-bool w_documentos_contables::wf_ajustar_al_periodo(const Text& as_id_periodo_mensual) {
-  Connection& bd = conexionbd.of_bd();
-  const bool existe =
-      bd.select("SELECT COALESCE(nombre, ''), mes FROM periodos_mensuales WHERE id_periodo_mensual = :mes",
-                as_id_periodo_mensual)
-          .into(is_periodo_nombre, idate_periodo_mes);
-  Text problema = "";
-  if (!existe) problema = bd.fault() ? bd.sqlerrtext() : Text("El mes ya no existe.");
-  if (existe && idate_periodo_mes.is_null())  // it came so from an old archive
-    problema = "Falta la fecha en que inicia \"" + is_periodo_nombre +
-               "\". Se escribe en Configuración > Períodos contables anuales y mensuales.";
-  if (problema != "") messagebox("No puedo abrir el mes", problema);
-  is_id_periodo_mensual = as_id_periodo_mensual;
-  idate_fecha = idate_periodo_mes;
-  return problema == "";
-}
-
 void w_documentos_contables::ue_seleccionar_documento() {
   if (!wf_aceptar() || !empresa.exigir_que_sea_la_actual()) return;
-  const Text elegido = open_window<ws_documentos>(is_id_periodo_mensual).text;
+  const Text elegido = open_window<ws_documentos>(mes.id).text;
   if (elegido == "" || wf_pregunta_salvar() < 0) return;
   wf_limpiar();
   st_campo.set_text("");
@@ -101,10 +85,10 @@ void w_documentos_contables::ue_seleccionar_documento() {
 
 void w_documentos_contables::ue_nuevo() {
   if (!empresa.exigir_que_sea_la_actual()) return;
-  const auto es_inactivo = [this] { return tipo.get(1, "activo") == "N"; };
+  const auto es_inactivo = [this] { return documento.del_tipo("activo") == "N"; };
   if (es_inactivo() && wf_ajustar_documento(is_documento) && es_inactivo())  // it may be in use again
     return void(
-        messagebox("Tipo inactivo", "\"" + tipo.get(1, "nombre") +
+        messagebox("Tipo inactivo", "\"" + documento.del_tipo("nombre") +
                                         "\" está inactivo: sus documentos se pueden corregir, pero no "
                                         "recibe nuevos.\r\n\r\nElija otro tipo con F9, o actívelo en "
                                         "Configuración > Tipos de documentos."));
@@ -119,9 +103,9 @@ void w_documentos_contables::wf_agregar_documento() {
   dw_1.insert();
   dw_1.set(1, "id_documento_contable", f_crea_llave());
   dw_1.set(1, "idf_documento", is_documento);
-  dw_1.set(1, "idf_periodo_mensual", is_id_periodo_mensual);
+  dw_1.set(1, "idf_periodo_mensual", mes.id);
   dw_1.set(1, "fecha", idate_fecha);
-  dw_1.set(1, "serie", tipo.get(1, "inicial_serie"));
+  dw_1.set(1, "serie", documento.del_tipo("inicial_serie"));
   dw_1.set(1, "usuario", gs_usuario);
   dw_1.set_status(1, RowStatus::New);  // nothing was typed yet
   ue_enfocar();
@@ -140,7 +124,7 @@ void w_documentos_contables::wf_limpiar() {
 
 void w_documentos_contables::ue_abrir() {
   if (!empresa.exigir_que_sea_la_actual()) return;
-  const Text elegido = open_window<ws_documentos_contables>(is_id_periodo_mensual + "." + is_documento).text;
+  const Text elegido = open_window<ws_documentos_contables>(mes.id + "." + is_documento).text;
   if (elegido == "") return;
   wf_recuperar_documento(elegido);
   dw_1.take_focus();

@@ -43,7 +43,6 @@ class w_documentos_contables : public w_base_documento {
   void ue_documentos_cambiados();  // many at once, such as those of a renumbered month
 
  private:
-  bool wf_ajustar_al_periodo(const Text& as_id_periodo_mensual);  // false after a message
   void wf_agregar_documento();
   void wf_limpiar();
   void wf_recuperar_documento(const Text& as_id);
@@ -53,6 +52,4 @@ class w_documentos_contables : public w_base_documento {
   bool wf_documento_salvado();
   bool wf_documento_eliminado();
   void wf_imprimir(const char* reporte);
-
-  Text is_id_periodo_mensual;
 };

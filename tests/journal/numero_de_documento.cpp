@@ -9,20 +9,21 @@ namespace {
 class Numeros : public testing::Test {
  protected:
   Numeros() {
-    for (DataStore* lista : {&documento, &tipo}) lista->set_transaction(conexionbd.of_bd());
-    documento.insert();
+    for (DataStore* lista : {&encabezado, &tipo}) lista->set_transaction(conexionbd.of_bd());
+    encabezado.insert();
   }
   // Begins a document.
   void ingresar(const char* id, const char* id_tipo, const char* nit) {
-    documento.set(1, "id_documento_contable", id);
-    documento.set(1, "idf_documento", id_tipo);
-    documento.set(1, "nit", nit);
+    documento.set("id_documento_contable", id);
+    documento.set("idf_documento", id_tipo);
+    documento.set("nit", nit);
     ASSERT_EQ(tipo.retrieve(id_tipo, null, null), 1);
   }
 
   Oficina oficina;
-  DataStore documento{"dw_documentos_contables"}, tipo{"d_tipo_de_documento"};
-  NumeroDeDocumento numero{documento, tipo};
+  DataStore encabezado{"dw_documentos_contables"}, tipo{"d_tipo_de_documento"};
+  DocumentoContable documento{encabezado, tipo};
+  NumeroDeDocumento numero{documento};
 };
 
 }  // namespace

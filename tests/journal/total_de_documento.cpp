@@ -10,18 +10,17 @@ namespace {
 class Totales : public testing::Test {
  protected:
   Totales() {
-    for (DataStore* lista : {&documento, &lineas, &tipo}) lista->set_transaction(conexionbd.of_bd());
+    for (DataStore* lista : {&encabezado, &lineas, &tipo}) lista->set_transaction(conexionbd.of_bd());
     EXPECT_EQ(tipo.retrieve("VEN", null, null), 1);
-    documento.insert();
-    documento.set(1, "id_documento_contable", "nuevo");
-    documento.set(1, "idf_documento", "VEN");
-    documento.set(1, "idf_periodo_mensual",
-                  oficina.valor("SELECT id_periodo_mensual FROM periodos_mensuales "
-                                "WHERE mes = '2024-05-01'"));
+    encabezado.insert();
+    documento.set("id_documento_contable", "nuevo");
+    documento.set("idf_documento", "VEN");
+    documento.set("idf_periodo_mensual", oficina.valor("SELECT id_periodo_mensual FROM periodos_mensuales "
+                                                       "WHERE mes = '2024-05-01'"));
   }
   void ingresar(const Value& valor) {
     ASSERT_TRUE(total.cambiar([&] {
-      documento.set(1, "valor", valor);
+      documento.set("valor", valor);
       total.llevar_a(1);
       return true;
     }));
@@ -35,9 +34,11 @@ class Totales : public testing::Test {
   }
 
   Oficina oficina;
-  DataStore documento{"dw_documentos_contables"}, lineas{"dw_detalle_de_diario"}, tipo{"d_tipo_de_documento"};
+  DataStore encabezado{"dw_documentos_contables"}, lineas{"dw_detalle_de_diario"},
+      tipo{"d_tipo_de_documento"};
+  DocumentoContable documento{encabezado, tipo};
   const Text marca = "ahora";
-  TotalDeDocumento total{documento, lineas, tipo, marca};
+  TotalDeDocumento total{documento, lineas, marca};
 };
 
 }  // namespace
@@ -63,7 +64,7 @@ TEST_F(Totales, uno_nuevo_sigue_a_su_tipo_y_sin_poder_leerlo_queda_como_esta) {
   EXPECT_TRUE(total.poner_al_dia());
   EXPECT_EQ(asiento(), "101001 112.00, 201002 -12.00, 401001 -100.00");
 
-  documento.set(1, "idf_documento", "borrado");
+  documento.set("idf_documento", "borrado");
   EXPECT_FALSE(total.retener(5));
   EXPECT_EQ(oficina.mensaje(), "El tipo de documento ya no existe.");
   EXPECT_FALSE(total.poner_al_dia());

@@ -1,0 +1,23 @@
+// Answers after the codes of documents and of their types.
+#include "journal/documento_contable.h"
+
+#include "common/codigos_de_documentos.h"
+#include "runtime/values/functions.h"
+
+Number DocumentoContable::cantidad(const Name& campo) const { return coalesce(get(campo), 0); }
+
+bool DocumentoContable::fue_revertido() const {
+  return get("estado_del_documento") == estado::Normal && !get("idf_documento_anulacion").is_null();
+}
+
+bool DocumentoContable::se_puede_cambiar() const {
+  return get("estado_del_documento") == estado::Normal && get("idf_documento_anulacion").is_null();
+}
+
+bool DocumentoContable::lleva_iva() const { return forma() != forma::SinIva; }
+bool DocumentoContable::es_de_ventas() const { return forma::es_de_ventas(forma()); }
+bool DocumentoContable::es_de_compras() const { return forma::es_de_compras(forma()); }
+
+bool DocumentoContable::es_nota_de_credito() const {
+  return forma() == forma::VentaNotaDeCredito || forma() == forma::CompraNotaDeCredito;
+}
