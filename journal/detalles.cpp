@@ -2,7 +2,7 @@
 #include "common/cuentas.h"
 #include "common/mascaras.h"
 #include "journal/fallo_la_consulta.h"
-#include "journal/w_base_documento.h"
+#include "journal/w_ingreso_de_documento.h"
 #include "runtime/values/functions.h"
 #include "runtime/window/keys.h"
 #include "ui/select/ws_cuentas_contables.h"
@@ -66,7 +66,7 @@ void aplicar_pendiente(DataWindow& lineas, const Number& total) {
 
 }  // namespace
 
-LineaNueva w_base_documento::wf_linea_nueva() const {
+LineaNueva w_ingreso_de_documento::wf_linea_nueva() const {
   const int ultima = dw_2.row_count();
   return {
       .idf_documento_contable = dw_1.get(1, "id_documento_contable"),
@@ -75,13 +75,13 @@ LineaNueva w_base_documento::wf_linea_nueva() const {
 }
 
 // Nothing moves: the user may be clicking at a line.
-void w_base_documento::dw_2_getfocus() {
+void w_ingreso_de_documento::dw_2_getfocus() {
   if (documento.se_puede_cambiar()) linea_libre(dw_2, wf_linea_nueva());
 }
 
 // To the one place where an entry goes on. Whoever comes from the header, or had the lines changed under his
 // hands, types the next account there without looking, and replaces nothing.
-void w_base_documento::wf_seguir() {
+void w_ingreso_de_documento::wf_seguir() {
   if (!documento.se_puede_cambiar()) return;
   const int por_nombrar = total.por_nombrar();
   dw_2.go_to(por_nombrar > 0 ? por_nombrar : linea_libre(dw_2, wf_linea_nueva()), "cuenta");
@@ -89,7 +89,7 @@ void w_base_documento::wf_seguir() {
 
 // Also up from the first field, where else Enter would press a button. Shift+Tab stays with the last of them,
 // the one for help: who only went back too far does no harm there.
-void w_base_documento::dw_1_passedon() {
+void w_ingreso_de_documento::dw_1_passedon() {
   if (uo_botones.tiene_el_teclado() && is_key_down(Key::ShiftKey)) return wf_a_los_botones(dw_1);
   dw_2.take_focus();
   wf_seguir();
@@ -97,13 +97,13 @@ void w_base_documento::dw_1_passedon() {
 
 // Whoever clicks below the last line goes on there. What he types would replace something in the line that
 // has the cursor.
-void w_base_documento::dw_2_clicked(int fila, Text objeto) {
+void w_ingreso_de_documento::dw_2_clicked(int fila, Text objeto) {
   if (fila == 0 && objeto == "") wf_seguir();
 }
 
 // ---- keys
 
-int w_base_documento::dw_2_ue_tecla(int key, int flags) {
+int w_ingreso_de_documento::dw_2_ue_tecla(int key, int flags) {
   const Text campo = dw_2.column_name();
   const bool es_cantidad = campo == "debe" || campo == "haber";
   // Whoever forgets F4 behind a save passes fields of the next document with Enter. Its amounts would be
@@ -140,7 +140,7 @@ int w_base_documento::dw_2_ue_tecla(int key, int flags) {
 // Behind an amount comes the next account, on a new line when this was the last one. Without an amount the
 // entry is complete, and one goes back to the header; not to a stored one, where the next typing would
 // replace what has long been right.
-void w_base_documento::wf_cantidad_terminada() {
+void w_ingreso_de_documento::wf_cantidad_terminada() {
   const Text campo = dw_2.column_name();
   if (dw_2.accept() < 0) return;
   const int fila = dw_2.row();
@@ -159,7 +159,7 @@ void w_base_documento::wf_cantidad_terminada() {
     dw_2.next_field_round(DataWindow::Round::AllRows);
 }
 
-void w_base_documento::ue_buscar_cuenta() {
+void w_ingreso_de_documento::ue_buscar_cuenta() {
   if (!wf_exigir_que_se_pueda_cambiar() || !exigir_linea_nueva(dw_2, dw_2.row())) return;
   const Message elegida = open_window<ws_cuentas_contables>();
   if (elegida.text == "") return;
@@ -173,7 +173,7 @@ void w_base_documento::ue_buscar_cuenta() {
 
 // ---- what is typed
 
-int w_base_documento::dw_2_itemchanged(int fila, Text campo, Text texto) {
+int w_ingreso_de_documento::dw_2_itemchanged(int fila, Text campo, Text texto) {
   if (!wf_no_es_cuenta(dw_2, texto)) return refused_and_told;
   if (campo == "cuenta" && !aceptar_cuenta(dw_2, fila, trim(texto), empresa)) return refused_and_told;
   if (campo == "debe" || campo == "haber") {
@@ -188,7 +188,7 @@ int w_base_documento::dw_2_itemchanged(int fila, Text campo, Text texto) {
 }
 
 // Lines that were entered before are asked about twice. Who comes from the header may mean another one.
-void w_base_documento::ue_eliminar_detalle() {
+void w_ingreso_de_documento::ue_eliminar_detalle() {
   if (!wf_exigir_documento() || !wf_exigir_que_se_pueda_cambiar()) return;
   const int fila = dw_2.row();
   if (fila == 0 || espera_cuenta(dw_2, fila))

@@ -7,7 +7,7 @@
 #include "common/mascaras.h"
 #include "journal/descripcion.h"
 #include "journal/fallo_la_consulta.h"
-#include "journal/w_base_documento.h"
+#include "journal/w_ingreso_de_documento.h"
 #include "runtime/database/faults.h"
 #include "runtime/values/functions.h"
 #include "runtime/window/keys.h"
@@ -39,7 +39,7 @@ bool aceptar_sucursal(DataStore& documento, const Text& id_empresa, const Text& 
 
 // ---- keys
 
-int w_base_documento::dw_1_ue_tecla(int key, int flags) {
+int w_ingreso_de_documento::dw_1_ue_tecla(int key, int flags) {
   switch (key) {
     case Key::F2: post(*this, "ue_ayuda_en_linea"); return 1;
     case Key::F6: wf_a_los_botones(dw_1); return 1;
@@ -51,7 +51,7 @@ int w_base_documento::dw_1_ue_tecla(int key, int flags) {
   }
 }
 
-void w_base_documento::ue_ayuda_en_linea() {
+void w_ingreso_de_documento::ue_ayuda_en_linea() {
   if (!empresa.exigir_que_sea_la_actual()) return;
   if (escribe_en(dw_1, "nit")) {
     const Text nit = open_window<ws_clientes_y_proveedores>().text;
@@ -63,7 +63,7 @@ void w_base_documento::ue_ayuda_en_linea() {
   }
 }
 
-void w_base_documento::ue_numerar() {
+void w_ingreso_de_documento::ue_numerar() {
   const Text numero = numeracion.siguiente();
   if (fallo_la_consulta()) return;
   if (!numero.is_null()) return poner_texto(dw_1, dw_2, "numero", numero);
@@ -77,7 +77,7 @@ void w_base_documento::ue_numerar() {
 // ---- what is typed
 
 // Blanks around a text, which nobody sees, would make another number or NIT of it. Other fields keep them.
-int w_base_documento::dw_1_itemchanged(int, Text campo, Text escrito) {
+int w_ingreso_de_documento::dw_1_itemchanged(int, Text campo, Text escrito) {
   const Text texto = trim(escrito);
   if (!wf_no_es_cuenta(dw_1, texto) || !wf_aceptar_campo(campo, texto)) return refused_and_told;
   if (campo == "valor") wf_acomodar();  // the withheld tax may have come or gone
@@ -87,7 +87,7 @@ int w_base_documento::dw_1_itemchanged(int, Text campo, Text escrito) {
   return es_una_parte || campo == "nit" || campo == "valor" ? 2 : 0;
 }
 
-bool w_base_documento::wf_aceptar_campo(const Text& campo, const Text& texto) {
+bool w_ingreso_de_documento::wf_aceptar_campo(const Text& campo, const Text& texto) {
   if (campo == "sucursal") return aceptar_sucursal(dw_1, empresa.id(), texto);
   if (campo == "numero") return wf_aceptar_numero(texto);
   if (campo == "fecha") return wf_aceptar_fecha(texto);
@@ -97,7 +97,7 @@ bool w_base_documento::wf_aceptar_campo(const Text& campo, const Text& texto) {
   return true;
 }
 
-int w_base_documento::dw_1_textrefused() {
+int w_ingreso_de_documento::dw_1_textrefused() {
   if (!empresa.exigir_que_sea_la_actual()) return 1;
   if (!documento.existe()) return no_se_ingresa("F4 comienza un documento nuevo.");
   if (!documento.esta_guardado())
@@ -111,11 +111,11 @@ int w_base_documento::dw_1_textrefused() {
 
 // What was typed last counts before anything else is done, not first when the document is saved.
 // A sheet that is being minimised or maximised is out of sight, and nobody would know what is asked about.
-void w_base_documento::dw_1_losefocus() {
+void w_ingreso_de_documento::dw_1_losefocus() {
   if (isVisible() && Windows::active() == window()) dw_1.accept();
 }
 
-void w_base_documento::ue_enfocar() {
+void w_ingreso_de_documento::ue_enfocar() {
   dw_1.take_focus();
   dw_1.set_column("fecha");
 }
@@ -123,7 +123,7 @@ void w_base_documento::ue_enfocar() {
 // With one Enter too few or too many an account comes where a text or an amount belongs, and what is typed
 // behind it goes to the account that the program has proposed. Only codes that take entries count: these are
 // too long and not round enough for most amounts, and where a number is normal nobody is asked.
-bool w_base_documento::wf_no_es_cuenta(DataWindow& dw, const Text& escrito) {
+bool w_ingreso_de_documento::wf_no_es_cuenta(DataWindow& dw, const Text& escrito) {
   static constexpr const char* con_numero[] = {"nit", "serie", "numero", "sucursal", "cuenta"};
   const Text campo = dw.column_name(), aqui = dw_1.get(1, "id_documento_contable") + escrito;
   if (std::ranges::any_of(con_numero, [&](const char* otro) { return campo == otro; }) ||
@@ -141,12 +141,12 @@ bool w_base_documento::wf_no_es_cuenta(DataWindow& dw, const Text& escrito) {
   return false;
 }
 
-bool w_base_documento::wf_aceptar_numero(const Text& numero) {
+bool w_ingreso_de_documento::wf_aceptar_numero(const Text& numero) {
   return numeracion.se_repite(numero) ? wf_repetir_numero() : numero == "" || !fallo_la_consulta();
 }
 
 // Who has typed on for the next fields would cancel it, and make a number of the description.
-bool w_base_documento::wf_repetir_numero() {
+bool w_ingreso_de_documento::wf_repetir_numero() {
   const structdef_parametros_mas_menos pregunta{.titulo = "El documento ya existe",
                                                 .opcion1 = "Ingresarlo",
                                                 .opcion2 = "Cancelar",
@@ -158,7 +158,7 @@ bool w_base_documento::wf_repetir_numero() {
 }
 
 // A date of the month is offered again for the next document.
-bool w_base_documento::wf_aceptar_fecha(const Text& texto) {
+bool w_ingreso_de_documento::wf_aceptar_fecha(const Text& texto) {
   if (texto == "") {
     messagebox("Restricción del sistema", "Falta la fecha del documento.");
     return false;
@@ -171,7 +171,7 @@ bool w_base_documento::wf_aceptar_fecha(const Text& texto) {
 
 // One that is new is registered as it was typed. Who has mistyped it and types on is asked when he has
 // stopped: he would register the rest of the document.
-bool w_base_documento::wf_aceptar_nit(const Text& as_nit) {
+bool w_ingreso_de_documento::wf_aceptar_nit(const Text& as_nit) {
   Text nit = as_nit;
   while (nit != "" && !f_existe_cliente_y_proveedor(nit)) {
     if (fallo_la_consulta()) return false;

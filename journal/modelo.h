@@ -13,5 +13,5 @@ struct Modelo {
       tipo{"d_tipo_de_documento"};
   DocumentoContable documento{encabezado, tipo};
   Tasas tasas;                // of its party, in the month of the document that it is for
-  bool ya_hay_otras = false;  // whose total has lines already: beside them, all would be booked twice
+  bool ya_hay_otras = false;  // its total has written lines: beside them, all would be booked twice
 };

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <map>
 
-#include "journal/w_base_documento.h"
+#include "journal/w_ingreso_de_documento.h"
 #include "runtime/values/functions.h"
 
 namespace {
@@ -96,7 +96,7 @@ void acomodar_lineas(DataStore& lineas, int extra) {
 
 }  // namespace
 
-void w_base_documento::wf_acomodar() {
+void w_ingreso_de_documento::wf_acomodar() {
   const int lado = dw_1.place().x, pie = st_teclas.place().height;
   const int ancho = inner_width() - 2 * lado;
   const int extra = std::max(0, ancho - ancho_minimo);

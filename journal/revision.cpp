@@ -8,7 +8,7 @@
 #include "common/mascaras.h"
 #include "common/saldos.h"
 #include "journal/fallo_la_consulta.h"
-#include "journal/w_base_documento.h"
+#include "journal/w_ingreso_de_documento.h"
 #include "runtime/values/functions.h"
 
 namespace {
@@ -208,7 +208,7 @@ bool lleva_otro_total(const DocumentoContable& documento) {
 }  // namespace
 
 // It may have been marked since it was opened.
-bool w_base_documento::wf_dejar_la_conciliacion() {
+bool w_ingreso_de_documento::wf_dejar_la_conciliacion() {
   if (!documento.esta_guardado() || documento.del_tipo("cuenta_bancaria").is_null()) return true;
   const Text mes = conexionbd.of_bd()
                        .select(
@@ -223,7 +223,7 @@ bool w_base_documento::wf_dejar_la_conciliacion() {
                                                         "¿Desea cambiarlo o eliminarlo de todas formas?");
 }
 
-bool w_base_documento::wf_esta_completo() {
+bool w_ingreso_de_documento::wf_esta_completo() {
   if (!tiene_lo_requerido(dw_1, documento) || !campos_del_total.revisar() ||
       !dejar_las_completas(dw_2, empresa.mascara()) || !hay_asiento(dw_1, dw_2, documento))
     return false;

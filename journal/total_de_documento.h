@@ -27,7 +27,7 @@ class TotalDeDocumento {
   // balances of parties and banks go by them. A withheld tax that isn't the reckoned one is the user's.
   bool poner_al_dia();
 
-  // ---- lines of another document
+  // ---- lines of another document, which is read first
   bool leer(const Text& id, Modelo& modelo);
   // Amounts grow as the total does; without one of the totals they stay as they are. Where the total has no
   // lines, these become its own and follow it.

@@ -2,9 +2,9 @@
 // copies, annuls, deletes and prints.
 #pragma once
 
-#include "journal/w_base_documento.h"
+#include "journal/w_ingreso_de_documento.h"
 
-class w_documentos_contables : public w_base_documento {
+class w_documentos_contables : public w_ingreso_de_documento {
   Q_OBJECT
 
  public:

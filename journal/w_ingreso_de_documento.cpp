@@ -1,5 +1,5 @@
 // What the sheet knows of its document, and which fields the type of it opens.
-#include "journal/w_base_documento.h"
+#include "journal/w_ingreso_de_documento.h"
 
 #include "app/conexiones.h"
 #include "runtime/values/functions.h"
@@ -38,7 +38,7 @@ constexpr struct {
 
 }  // namespace
 
-w_base_documento::w_base_documento() : w_ruzavoz_basesheet("Operación del mes", 3255, 2616) {
+w_ingreso_de_documento::w_ingreso_de_documento() : w_ruzavoz_basesheet("Operación del mes", 3255, 2616) {
   ii_help_topic_id = 17;
   for (DataStore* lista : {static_cast<DataStore*>(&dw_1), static_cast<DataStore*>(&dw_2), &tipo})
     lista->set_transaction(conexionbd.of_bd());
@@ -55,7 +55,7 @@ w_base_documento::w_base_documento() : w_ruzavoz_basesheet("Operación del mes",
 
 // Fields that the type leaves out are seen only where a document has something there. The others open for
 // what it lets one change, as long as the document is neither annulled nor reversed.
-bool w_base_documento::wf_ajustar_documento(const Text& as_id_documento) {
+bool w_ingreso_de_documento::wf_ajustar_documento(const Text& as_id_documento) {
   DataStore elegido("d_tipo_de_documento");  // the former one stays when this one can't be read
   elegido.set_transaction(conexionbd.of_bd());
   const int leidos = elegido.retrieve(as_id_documento, null, null);
@@ -93,7 +93,7 @@ bool w_base_documento::wf_ajustar_documento(const Text& as_id_documento) {
 }
 
 // Locked fields look like the paper that they stand on.
-void w_base_documento::wf_mostrar_documento() {
+void w_ingreso_de_documento::wf_mostrar_documento() {
   const bool se_puede = documento.se_puede_cambiar();
   for (const auto& [campo, abierto] : campos_de_lineas)
     dw_2.column(campo)
@@ -103,14 +103,14 @@ void w_base_documento::wf_mostrar_documento() {
   wf_acomodar();
 }
 
-void w_base_documento::ue_cambio_de_empresa() {
+void w_ingreso_de_documento::ue_cambio_de_empresa() {
   empresa.actualizar();
   dw_2.column("cuenta").set_mask(empresa.mascara());
   wf_titular();
 }
 
 // While it can't be changed, the sheet tells whose documents it shows.
-void w_base_documento::wf_titular() {
+void w_ingreso_de_documento::wf_titular() {
   const Value titulo =
       documento.del_tipo("abreviatura") + " " + string(mes.inicio, "mm/yyyy") + " (" + mes.nombre + ")";
   set_title(empresa.es_la_actual() ? titulo : titulo + " " + empresa.nombre());
@@ -119,9 +119,9 @@ void w_base_documento::wf_titular() {
 // ---- the button bar, without the mouse
 
 // "Recuperar" is the first one without a key of its own.
-void w_base_documento::wf_a_los_botones(DataWindow& de) { uo_botones.of_tomar_teclado(de, 2); }
+void w_ingreso_de_documento::wf_a_los_botones(DataWindow& de) { uo_botones.of_tomar_teclado(de, 2); }
 
-bool w_base_documento::wf_de_los_botones(int key) {
+bool w_ingreso_de_documento::wf_de_los_botones(int key) {
   const bool es_texto = key >= '0' && key < Key::F1;
   if ((!es_texto && key != Key::Esc) || !uo_botones.of_devolver_teclado()) return false;
   if (es_texto) no_se_ingresa("El cursor estaba en los botones, y ya está otra vez en el documento.");
@@ -131,21 +131,21 @@ bool w_base_documento::wf_de_los_botones(int key) {
 // ---- its document
 
 // Whether there is one for the command.
-bool w_base_documento::wf_exigir_documento() const {
+bool w_ingreso_de_documento::wf_exigir_documento() const {
   if (documento.existe()) return true;
   messagebox("Mensaje",
              "No hay ningún documento abierto. F4 comienza uno nuevo, y Recuperar abre uno ya salvado.");
   return false;
 }
 
-bool w_base_documento::wf_exigir_que_se_pueda_cambiar() const {
+bool w_ingreso_de_documento::wf_exigir_que_se_pueda_cambiar() const {
   if (!empresa.exigir_que_sea_la_actual()) return false;
   if (documento.se_puede_cambiar()) return true;
   messagebox("Restricción del sistema", "Este documento ya no se puede cambiar. F4 comienza uno nuevo.");
   return false;
 }
 
-bool w_base_documento::wf_hay_cambios() const {
+bool w_ingreso_de_documento::wf_hay_cambios() const {
   return dw_1.is_typing() || dw_2.is_typing() ||
          dw_1.modified_count() + dw_2.modified_count() + dw_1.deleted_count() + dw_2.deleted_count() > 0;
 }

@@ -1,4 +1,5 @@
-// A sheet with one journal document or none, as one types it: its header (dw_1) and its lines (dw_2).
+// A sheet with one journal document or none, as one types it: its header (dw_1) and its lines (dw_2). Which
+// one that is, and what becomes of it, is the matter of w_documentos_contables.
 #pragma once
 
 #include "journal/campos_del_total.h"
@@ -10,7 +11,7 @@
 #include "ui/base/vo_botones.h"
 #include "ui/frame/w_ruzavoz_basesheet.h"
 
-class w_base_documento : public w_ruzavoz_basesheet {
+class w_ingreso_de_documento : public w_ruzavoz_basesheet {
   Q_OBJECT
 
  public slots:
@@ -41,7 +42,7 @@ class w_base_documento : public w_ruzavoz_basesheet {
   void dw_2_losefocus() { dw_2.accept(); }
 
  protected:
-  w_base_documento();
+  w_ingreso_de_documento();
 
   bool wf_exigir_que_se_pueda_cambiar() const;
   bool wf_hay_cambios() const;
