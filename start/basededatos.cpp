@@ -55,6 +55,7 @@ Fault f_inicializar_tabla_parametros(Connection& bd) {
   gs_sitio_remoto = coalesce(bd.select("SELECT sitio_remoto FROM parametros").value_or(""), "");
   if (gs_sitio_remoto != "") return bd.commit();
   gs_sitio_remoto = "1";
+  if (Fault fallo = bd.fault()) return fallo;
   // A row that merely lacks its site stays as it is.
   return bd.execute_and_commit(
       "INSERT INTO parametros (id, sitio_remoto, ultima_llave) "
@@ -63,7 +64,7 @@ Fault f_inicializar_tabla_parametros(Connection& bd) {
 
 // Types and accounts of no company belong to that of their entries. The balances count an entry without type,
 // which the journal leaves out, and the journal an amount without account, which the balances leave out: both
-// get one that says so.
+// get one that says so. What closed months have stored gets the amount, too.
 constexpr const char* vinculos_vacios = R"(
   UPDATE documentos t
      SET idf_empresa = (SELECT FIRST 1 a.idf_empresa
@@ -98,20 +99,29 @@ constexpr const char* vinculos_vacios = R"(
                           JOIN documentos t           ON t.id_documento = d.idf_documento || ''
                          WHERE l.idf_cuenta_contable = c.id_cuenta_contable AND t.idf_empresa IS NOT NULL)
    WHERE idf_empresa IS NULL;
-  FOR SELECT id_detalle_de_diario, id_empresa, CHAR_LENGTH(REPLACE(mascara_de_cuenta, '-', ''))
+  FOR SELECT id_detalle_de_diario, cantidad, id_empresa, CHAR_LENGTH(REPLACE(mascara_de_cuenta, '-', '')),
+             ano || LPAD(correlativo, 2, '0')
         FROM detalles_de_diario
         JOIN documentos_contables ON id_documento_contable = idf_documento_contable || ''
         JOIN periodos_mensuales   ON id_periodo_mensual    = idf_periodo_mensual || ''
         JOIN periodos_anuales     ON id_periodo_anual      = idf_periodo_anual || ''
         JOIN empresas             ON id_empresa            = idf_empresa || ''
        WHERE idf_cuenta_contable IS NULL
-        INTO linea, id, lugar
+        INTO linea, importe, id, lugar, mes
   DO
   BEGIN
     UPDATE OR INSERT INTO cuentas_contables
            (id_cuenta_contable, idf_empresa, idf_tipo_de_cuenta, cuenta, nombre, cuenta_activa)
     VALUES ('SINCUENTA' || :id, :id, '0014', LPAD('', COALESCE(NULLIF(:lugar, 0), 1), '9'), 'Sin cuenta', 'S');
     UPDATE detalles_de_diario SET idf_cuenta_contable = 'SINCUENTA' || :id WHERE id_detalle_de_diario = :linea;
+    MERGE INTO saldos_mensuales
+    USING (SELECT id_periodo_mensual cerrado
+             FROM periodos_anuales JOIN periodos_mensuales ON idf_periodo_anual = id_periodo_anual
+            WHERE idf_empresa = :id AND periodo_abierto = 'N' AND ano || LPAD(correlativo, 2, '0') >= :mes)
+       ON idf_periodo_mensual = cerrado AND idf_cuenta_contable = 'SINCUENTA' || :id
+     WHEN MATCHED THEN UPDATE SET saldo = saldo + :importe
+     WHEN NOT MATCHED THEN INSERT (idf_periodo_mensual, idf_cuenta_contable, saldo)
+                           VALUES (cerrado, 'SINCUENTA' || :id, :importe);
   END)";
 
 // What other programs and older versions leave empty. Lines of no document are in no window, and would keep
@@ -124,6 +134,8 @@ Fault f_correcciones_datos_bd(Connection& bd) {
         DECLARE id VARCHAR(32);
         DECLARE linea VARCHAR(32);
         DECLARE lugar INTEGER;
+        DECLARE mes VARCHAR(10);
+        DECLARE importe NUMERIC(18, 2);
       BEGIN
         FOR SELECT id_periodo_anual, ROW_NUMBER() OVER
                      (PARTITION BY idf_empresa ORDER BY COALESCE(ano_fiscal_legal, nombre_corto), ano)
@@ -158,7 +170,8 @@ Fault f_correcciones_datos_bd(Connection& bd) {
 
 // Only where he is missing: his password is his own.
 Fault crear_administrador(Connection& bd) {
-  if (bd.select("SELECT COUNT(*) FROM usuarios WHERE id_usuario = 'admin'").value_or(1) > 0) return {};
+  if (bd.select("SELECT COUNT(*) FROM usuarios WHERE id_usuario = 'admin'").value_or(1) > 0)
+    return bd.fault();
   const Text inicial = installation_value("ContrasenaInicialAdmin").value_or("");
   const Text guardada = inicial == "" ? null : contrasena_para_guardar(inicial);
   if (guardada.is_null())
@@ -285,14 +298,18 @@ Fault f_crear_tipos_de_cuentas() {
   Text id;
   for (auto fila = bd.cursor("SELECT id_tipo_de_cuenta FROM tipos_de_cuenta"); fila.fetch(id);)
     presentes.insert(id.text());
+  if (Fault fallo = bd.fault()) return fallo;
   int numero = 0;
   for (const auto& [nombre, clasificacion] : tipos_de_cuenta) {
     const QString id = QString::number(++numero).rightJustified(4, '0');
     if (presentes.contains(id)) continue;
     if (bd.execute("INSERT INTO tipos_de_cuenta (id_tipo_de_cuenta, nombre, clasificacion) "
                    "VALUES (:id, :nombre, :clasificacion)",
-                   id, nombre, clasificacion) < 0)
-      return bd.sqlerrtext();
+                   id, nombre, clasificacion) < 0) {
+      const Fault fallo = bd.fault();
+      bd.rollback();
+      return fallo;
+    }
   }
   // Liabilities, equity and income stand on the credit side. All other signs are the office's own.
   return bd.execute_and_commit(R"(

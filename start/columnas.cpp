@@ -27,14 +27,15 @@ struct Columna {
         definicion(linea.simplified().remove(QRegularExpression(",$"))),
         nombre(de + u'.' + definicion.section(u' ', 0, 0)) {}
 
-  // With the key that it refers to.
+  // At once with the key that it refers to. Another workstation may do so at the same moment.
   Fault agregar(Connection& bd, const QString& esquema) const {
-    if (Fault fallo = bd.execute_and_commit("ALTER TABLE " + tabla + " ADD " + definicion)) return fallo;
     const QRegularExpression llaves(
-        "^ALTER TABLE " + tabla + " +ADD FOREIGN KEY \\(" + nombre.section(u'.', 1) + "\\)[^;]+",
+        "^ALTER TABLE " + tabla + " +(ADD FOREIGN KEY \\(" + nombre.section(u'.', 1) + "\\)[^;]+)",
         QRegularExpression::MultilineOption);
     const auto llave = llaves.match(esquema);
-    return llave.hasMatch() ? bd.execute_and_commit(llave.captured()) : Fault();
+    const Fault fallo = bd.execute_and_commit("ALTER TABLE " + tabla + " ADD " + definicion +
+                                              (llave.hasMatch() ? ", " + llave.captured(1) : ""));
+    return fallo && presentes_en(bd).contains(nombre) ? Fault() : fallo;
   }
 
   QString tabla, definicion, nombre;

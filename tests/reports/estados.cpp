@@ -115,7 +115,7 @@ TEST_F(Estados, un_titulo_es_de_la_clase_de_sus_cuentas) {
   // With entries of its own, too.
   sucursales();
   write_entry(bd, "PDA", "T", {2024, 2, 1}, {{"201000", -30}, {"401000", -50}, {"101000", 80}});
-  for (const char* tipo : {"0004", "0011"}) {
+  for (const Value& tipo : {Value("0004"), Value("0011"), null}) {
     bd.execute("UPDATE cuentas_contables SET idf_tipo_de_cuenta = :tipo WHERE uso_de_la_cuenta = 'T'", tipo);
     ASSERT_FALSE(bd.commit());
     for (const int nivel : {3, 2}) comparar(4, nivel);

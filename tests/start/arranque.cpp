@@ -5,12 +5,16 @@
 #include "app/contrasenas.h"
 #include "app/globales.h"
 #include "common/tablas.h"
+#include "periods/cierre_mensual.h"
 #include "runtime/files/settings.h"
+#include "runtime/values/functions.h"
 #include "start/basededatos.h"
+#include "start/columnas.h"
 #include "start/ingreso.h"
 #include "start/instalacion.h"
 #include "tests/database/server.h"
 #include "tests/driver/oficina.h"
+#include "tests/support/failing_statement.h"
 
 namespace {
 
@@ -169,6 +173,80 @@ TEST(Arranque, agrega_las_columnas_que_faltan_y_dice_las_tablas) {
   arrancar();
   EXPECT_EQ(oficina.filas(agregadas), 2);
   EXPECT_EQ(oficina.filas("rdb$relation_fields WHERE rdb$relation_name = 'EMPRESAS_CYP'"), 3);
+}
+
+// Nor does one stay without the key that it refers to.
+TEST(Arranque, una_columna_que_no_se_pudo_agregar_viene_la_proxima_vez) {
+  Oficina oficina;
+  Connection &bd = conexionbd.of_bd(), &otra = oficina.otra_estacion();
+  const char* const llaves =
+      "rdb$relation_constraints c JOIN rdb$index_segments s ON s.rdb$index_name = c.rdb$index_name "
+      "WHERE c.rdb$constraint_type = 'FOREIGN KEY' AND s.rdb$field_name = 'IDF_CUENTA_CONTABLE_ISR_CREDITO'";
+  const Text llave = oficina.valor(("SELECT c.rdb$constraint_name FROM " + QByteArray(llaves)).constData());
+  ASSERT_FALSE(otra.execute_and_commit("ALTER TABLE documentos DROP CONSTRAINT " + trim(llave).text()));
+  ASSERT_FALSE(otra.execute_and_commit("ALTER TABLE documentos DROP idf_cuenta_contable_isr_credito"));
+  int paso = 0;
+  for (bool fallo = true; fallo; ++paso) {
+    const FailingStatement falla(bd, paso + 1);
+    fallo = bool(completar_columnas(bd));
+    EXPECT_EQ(fallo, falla.has_failed()) << paso;
+    oficina.otra_estacion().rollback();
+    EXPECT_EQ(oficina.filas(llaves), fallo ? 0 : 1) << paso;
+  }
+  EXPECT_GT(paso, 2);
+}
+
+TEST(Arranque, dos_estaciones_agregan_una_columna_a_la_vez) {
+  Oficina oficina;
+  Connection& otra = oficina.otra_estacion();
+  ASSERT_FALSE(otra.execute_and_commit("ALTER TABLE notas DROP titulo"));
+  ASSERT_EQ(otra.execute("ALTER TABLE notas ADD titulo VARCHAR(80)"), 0);
+  std::thread despues([&] {
+    std::this_thread::sleep_for(std::chrono::milliseconds(200));
+    EXPECT_FALSE(otra.commit());
+  });
+  EXPECT_EQ(completar_columnas(conexionbd.of_bd()).text(), "");
+  despues.join();
+}
+
+TEST(Arranque, lo_que_no_se_pudo_completar_se_completa_la_proxima_vez) {
+  Oficina oficina;
+  Connection& bd = conexionbd.of_bd();
+  bd.execute("DELETE FROM tipos_de_cuenta WHERE id_tipo_de_cuenta > '0014'");
+  bd.execute("UPDATE cuentas_contables SET nivel_de_la_cuenta = 0 WHERE nivel_de_la_cuenta = 3");
+  write_entry(bd, "FAC", "1", QDate(2024, 5, 3), {{"101001", 5}, {"401001", -5}}, {{"idf_documento", null}});
+  bd.execute("UPDATE detalles_de_diario SET idf_cuenta_contable = NULL WHERE cantidad < 0");
+  ASSERT_FALSE(bd.commit());
+  int paso = 0;
+  for (bool fallo = true; fallo; ++paso) {
+    const FailingStatement falla(bd, paso + 1);
+    fallo = bool(reparar_datos());
+    EXPECT_EQ(fallo, falla.has_failed()) << paso;
+    EXPECT_FALSE(bd.has_work()) << paso;
+    oficina.otra_estacion().rollback();
+    const int tipos = oficina.filas("tipos_de_cuenta WHERE id_tipo_de_cuenta > '0014'");
+    EXPECT_TRUE(tipos == 0 || tipos == 4) << paso;
+    EXPECT_EQ(oficina.filas("documentos_contables WHERE idf_documento IS NULL"),
+              oficina.filas("cuentas_contables WHERE nivel_de_la_cuenta = 0") > 0 ? 1 : 0)
+        << paso;
+  }
+  EXPECT_GT(paso, 9);
+  EXPECT_EQ(oficina.filas("detalles_de_diario WHERE idf_cuenta_contable IS NULL"), 0);
+}
+
+// Closed months show what they have stored.
+TEST(Arranque, un_importe_sin_cuenta_llega_a_los_meses_cerrados) {
+  Oficina oficina;
+  Connection& bd = conexionbd.of_bd();
+  write_entry(bd, "FAC", "1", QDate(2024, 1, 3), {{"101001", 5}, {"401001", -2}, {"401001", -3}});
+  write_entry(bd, "FAC", "2", QDate(2024, 2, 3), {{"101001", 7}, {"401001", -7}});
+  bd.execute("UPDATE detalles_de_diario SET idf_cuenta_contable = NULL WHERE cantidad < 0");
+  ASSERT_FALSE(bd.commit());
+  for (const char* mes : {"2024-01", "2024-02"}) ASSERT_EQ(cerrar_mes(mes), 1);
+  arrancar();
+  EXPECT_EQ(oficina.valor("SELECT LIST(saldo) FROM (SELECT saldo FROM saldos_mensuales "
+                          "WHERE idf_cuenta_contable STARTING WITH 'SIN' ORDER BY idf_periodo_mensual)"),
+            "-5.00,-12.00");
 }
 
 TEST(Arranque, la_primera_vez_dice_la_contrasena_con_que_se_entra) {
