@@ -44,7 +44,9 @@ bool DataWindow::press_window_button(int key) {
 
 int DataWindow::accept() { return cursor_->accept(); }
 bool DataWindow::is_typing() const { return cursor_->is_typing(); }
-void DataWindow::wait_for_move() { cursor_->wait_for_move(); }
+void DataWindow::wait_for_move() {
+  if (!is_query_mode()) cursor_->wait_for_move();  // whose empty row is there to be typed into
+}
 bool DataWindow::next_field() { return cursor_->move_field(1); }
 bool DataWindow::next_field_round(Round round) { return cursor_->move_round(round); }
 
@@ -118,6 +120,7 @@ void DataWindow::set_query_mode(bool on) {
   if (accept() < 0) return;
   cursor_->definition_changed();
   DataStore::set_query_mode(on);
+  if (on) cursor_->arrive();
 }
 
 // ---- what the store tells
