@@ -130,6 +130,7 @@ TEST_F(Impresion, en_archivo_escribe_un_pdf_con_el_nombre_elegido) {
   oficina.elegir("");
   ventana.pulsar("En archivo").pulsar("Imprimir");
   EXPECT_TRUE(ventana.abierta());  // without a name there is nothing to print
+  EXPECT_EQ(elegido().range, "");  // also later, when he cancels now
 
   oficina.elegir(archivo);
   ventana.pulsar("Imprimir");

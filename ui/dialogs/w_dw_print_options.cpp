@@ -139,11 +139,12 @@ bool w_dw_print_options::leer_opciones(PrintProperties& impresion, int fila_de_l
     wf_page_range();
     return false;
   }
-  impresion.range = rango;
-  impresion.copies = em_copies.value();
 
+  // Who gives up here gets the whole report the next time.
   if (cbx_print_to_file.is_checked() && st_print_file.text() == "") cb_file_clicked();
   if (cbx_print_to_file.is_checked() && st_print_file.text() == "") return false;
+  impresion.range = rango;
+  impresion.copies = em_copies.value();
   impresion.file = st_print_file.text();
   return true;
 }
