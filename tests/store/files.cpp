@@ -303,6 +303,34 @@ detail 900
   EXPECT_EQ(cells(path("p.xlsx")), "1. Defina una empresa|Su NIT");
 }
 
+TEST_F(Files, a_spreadsheet_keeps_what_an_account_began_with_while_its_first_line_is_hidden) {
+  store.set_definition(sample(R"(report
+balances
+group 1  cuenta
+columns
+  cuenta  text 10
+  saldo   decimal 2
+  valor   decimal 2
+header 60
+  titles   8
+group 1 header 60
+  column   cuenta    0 0 300  called "Cuenta"
+  compute  anterior  400 0 100  called "Saldo ant." = sum(saldo for group 1)
+detail 60
+  column   valor   0 0 100  "Valor"
+)"));
+  for (const auto& [cuenta, saldo, valor] : {std::tuple("A", 40, 1), {"A", 0, 2}, {"A", 0, 3}, {"B", 5, 9}}) {
+    const int row = store.insert();
+    store.set(row, "cuenta", cuenta);
+    store.set(row, "saldo", saldo);
+    store.set(row, "valor", valor);
+  }
+  store.set_filter("valor > 1");
+  store.filter();
+  ASSERT_EQ(rows(store.save_spreadsheet(path("s.xlsx"))), 3);
+  EXPECT_EQ(cells(path("s.xlsx")), "Valor|Cuenta|Saldo ant.|2|A|40|3|A|9|B|5");
+}
+
 TEST_F(Files, a_spreadsheet_begins_with_the_balances_of_the_one_account) {
   store.set_definition(sample(R"(report
 balances

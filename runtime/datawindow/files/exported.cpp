@@ -34,6 +34,20 @@ std::vector<QString> group_headings(const DataStore& report) {
   return headings;
 }
 
+// Of a sum above the group's lines, such as an opening balance, the line that holds it may be hidden.
+void take_sum_of_group(const Definition& definition, ExportedField& field) {
+  for (std::size_t i = 0; i < definition.objects.size(); ++i) {
+    const DrawingObject& object = definition.objects[i];
+    const bool is_inner = object.band == Band::Group2Header;
+    if ((!is_inner && object.band != Band::Group1Header) || object.expression.aggregates().empty()) continue;
+    if (definition.columns_behind(object.expression) != std::vector{field.column}) continue;
+    field.column = -1;
+    field.computed = int(i);
+    field.group = is_inner ? 2 : 1;
+    return;
+  }
+}
+
 }  // namespace
 
 std::vector<ExportedField> exported_fields(const DataStore& rows, Fields which) {
@@ -76,6 +90,7 @@ std::vector<ExportedField> drawn_fields(const DataStore& report) {
       fields.push_back(std::move(field));
     } else if (field.column >= 0 && !headings[std::size_t(field.column)].isEmpty()) {
       field.heading = headings[std::size_t(field.column)];
+      take_sum_of_group(report.definition(), field);
       of_groups.push_back(std::move(field));
     }
   }

@@ -9,6 +9,7 @@ struct ExportedField {
   QString name, heading;  // what the user calls it, else its name
   int column = -1;        // one of the two
   int computed = -1;      // an object of the definition
+  int group = 0;          // whose sum it is, which stands in the first line of each block
   Format format;
   ColumnType type;                       // Null where a computed field's isn't known
   int width = 0;                         // in layout units, 0 when it isn't drawn

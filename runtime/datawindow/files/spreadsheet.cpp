@@ -241,7 +241,9 @@ void write_rows(Workbook& book, const DataStore& rows) {
     column = 0;
     for (const ExportedField& field : fields) {
       Value value = field.value(values);
-      if (field.drawn && !field.drawn->visible.of(values).is_true()) value = null;
+      const bool is_hidden = field.drawn && !field.drawn->visible.of(values).is_true();
+      if (is_hidden || (field.group > 0 && !std::ranges::binary_search(rows.blocks(field.group), row)))
+        value = null;
       if (field.drawn && value.is_text()) value = rows.shown_text(values, *field.drawn);
       book.write(headings + row, column++, value, field);
     }
