@@ -19,7 +19,9 @@
 #include "ui/select/si_no_hay.h"
 
 w_ruzavoz_reporte::w_ruzavoz_reporte(const Text& titulo, const char* definicion, const char* menu)
-    : w_ruzavoz_basesheet(titulo, 3584, 1884, menu), dw_1(*this, "dw_1", definicion, {0, 192, 3474, 576}) {
+    : w_ruzavoz_basesheet(titulo, 3584, 1884, menu),
+      dw_1(*this, "dw_1", definicion, {0, 192, 3474, 576}),
+      is_empresa(gs_id_empresa) {
   ii_help_topic_id = 2;
   sle_zoom.set_lowered_border();
   sle_zoom.set_alignment(Qt::AlignHCenter);
@@ -124,7 +126,7 @@ bool w_ruzavoz_reporte::preguntar(const Preguntas& preguntas) {
 
 // In another company the month is the one of the same date. Its folios, accounts and balances are its own.
 Value w_ruzavoz_reporte::por_ofrecer(const Pregunta& pregunta) const {
-  if (is_empresa == "" || is_empresa == gs_id_empresa) return pregunta.respuesta();
+  if (is_empresa == gs_id_empresa) return pregunta.respuesta();
   const QString campo = pregunta.campo;
   if (campo.startsWith("periodo")) return f_mes_en_la_empresa(pregunta.respuesta());
   const bool es_de_la_otra = campo == "folio" || campo == "saldo_inicial" || campo.startsWith("cuenta");

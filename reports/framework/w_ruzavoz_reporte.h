@@ -161,7 +161,7 @@ class w_ruzavoz_reporte : public w_ruzavoz_basesheet {
   // Tells it from others of its kind, in the names that are proposed for its files: the company and all
   // answers, unless the report says something else while it is retrieved.
   Text is_de_que_es;
-  Text is_empresa;  // to which the last answers belong; "" before the first ones
+  Text is_empresa;  // for which it was opened or answered last
 
  private:
   bool preguntar(const Preguntas& preguntas);

@@ -24,7 +24,7 @@ void w_libro_de_iva::ue_recuperar() {
 bool w_libro_de_iva::elegir_forma() {
   const char* por_sucursal = libro_.de_sucursal.definicion;
   ib_de_sucursal = por_sucursal && dw_1.definition().name == por_sucursal;
-  if (!por_sucursal || is_empresa == "" || is_empresa == gs_id_empresa) return true;
+  if (!por_sucursal || is_empresa == gs_id_empresa) return true;
   const auto hay_sucursales = [](const Text& empresa) { return f_conteo_sucursales(empresa) > 0; };
   if (!ib_de_sucursal && hay_sucursales(is_empresa)) ib_consolidado = true;
   ib_de_sucursal = !ib_consolidado && hay_sucursales(gs_id_empresa);

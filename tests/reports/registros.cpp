@@ -199,6 +199,10 @@ TEST_F(Registros, tras_un_cambio_de_empresa_el_libro_de_iva_es_el_que_le_toca) {
   Ventana consolidado = oficina.abrir<wr_iva_credito_v3>();
   recuperar(consolidado, "0000000001", false, "IVA compras");
   recuperar(consolidado, "CENTRO", false, "IVA compras");
+
+  oficina.en_el_dialogo([](Ventana& dialogo) { dialogo.cerrar(); });
+  Ventana sin_contestar = oficina.abrir<wr_iva_credito_v3_sucursal>();
+  recuperar(sin_contestar, "0000000001", false, "IVA compras");
 }
 
 TEST_F(Registros, tras_un_error_el_libro_de_una_sucursal_conserva_su_nombre) {
