@@ -54,7 +54,8 @@ Text como_texto(const DrawingObject& objeto, Value::Kind tipo, const Text& conte
 Text buscar(const TitledField& campo, Value::Kind tipo, const Text& valor, bool por_palabras) {
   Text buscado = valor;
   if (tipo == Value::Kind::Text) buscado = upper(valor);
-  if (tipo == Value::Kind::Number) buscado = replace(replace(replace(valor, ",", ""), "(", ""), ")", "");
+  static const QRegularExpression adornos("[,()#]");
+  if (tipo == Value::Kind::Number) buscado = valor.text().remove(adornos);
   const Text patron = por_palabras ? palabras_en_orden(buscado) : tal_cual(buscado);
   return "match(" + como_texto(*campo.object, tipo, contenido(campo), valor) + "," +
          quoted_text(patron.text()) + ")";

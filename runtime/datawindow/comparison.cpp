@@ -76,10 +76,11 @@ std::optional<Comparison> Comparison::read(const QString& operation, const QStri
   return read;
 }
 
-// A negative amount may stand in parentheses. A share has more decimals than one reads.
+// As reports print them: "Q 5.00", "#12", negative amounts in parentheses. A share has more decimals than one
+// reads.
 bool Comparison::read_number(const DrawingObject* field, QString typed) {
-  static const QRegularExpression currency(R"(^\s*Q\.?\s*)"), negative(R"(^\((.*)\)$)");
-  const auto number = ::read_number(typed.remove(currency).replace(negative, "-\\1"));
+  static const QRegularExpression mark(R"(^\s*(Q\.?|#)\s*)"), negative(R"(^\((.*)\)$)");
+  const auto number = ::read_number(typed.remove(mark).replace(negative, "-\\1"));
   if (!number) return false;
   as_ = As::Number;
   value_ = *number;
@@ -126,8 +127,8 @@ void Comparison::read_text(const QString& typed) {
   if (is_order && !excludes()) {
     if (digits.match(typed).hasMatch()) as_ = As::Digits;
   } else if (code.match(typed).hasMatch()) {
-    as_ = As::Code;
-    value_ = plaincode(typed);
+    as_ = operation_.endsWith("LIKE") ? As::PartOfCode : As::Code;
+    if (as_ == As::Code) value_ = plaincode(typed);
   }
 }
 
@@ -152,7 +153,8 @@ QString Comparison::filtered(const QString& field) const {
   const QString value = quoted_text(value_.text());
   switch (as_) {
     case As::Text: return field + operation_ + value;
-    case As::Code: return "plaincode(" + field + ')' + operation_ + value;
+    case As::Code:
+    case As::PartOfCode: return "plaincode(" + field + ')' + operation_ + value;
     case As::Digits:
       return "if(match(" + field + ",'^[0-9]+$'),bynumber(" + field + ')' + operation_ +
              quoted_text(bynumber(value_).text()) + ',' + field + operation_ + value + ')';
@@ -172,10 +174,12 @@ QString Comparison::filtered(const QString& field) const {
 QString Comparison::queried(const QString& column, const QString& argument) const {
   const QString text = "CAST(" + column + as_text, value = "CAST(:" + argument + as_text;
   const QString compared = ' ' + operation_ + " :" + argument;
+  const QString without_dashes = "REPLACE(" + text + ", '-', '')";
   switch (as_) {
     case As::Text: return text + any_letters + operation_ + ' ' + value;
     case As::Code:
-      return "TRIM(LEADING '0' FROM REPLACE(" + text + ", '-', ''))" + any_letters + operation_ + ' ' + value;
+      return "TRIM(LEADING '0' FROM " + without_dashes + ')' + any_letters + operation_ + ' ' + value;
+    case As::PartOfCode: return without_dashes + any_letters + operation_ + ' ' + value;
     case As::Digits:
       return "IIF(" + column + " SIMILAR TO '[0-9]+', LPAD(" + column + ", 40, '0') " + operation_ +
              " LPAD(" + value + ", 40, '0'), " + text + any_letters + operation_ + ' ' + value + ')';

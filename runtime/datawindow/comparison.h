@@ -30,8 +30,9 @@ class Comparison {
   QString in_query(const QString& column, const QString& argument) const;  // which stands for the value
 
  private:
-  // A code is found without its dashes and leading zeros; in an order digits count as a number.
-  enum class As { Text, Code, Digits, Number, Date, Day, Month, Time };
+  // A code is found without its dashes and leading zeros, of which a part of it may begin with some; in an
+  // order digits count as a number.
+  enum class As { Text, Code, PartOfCode, Digits, Number, Date, Day, Month, Time };
 
   bool excludes() const { return operation_ == "<>" || operation_ == "NOT LIKE"; }
   bool read_number(const DrawingObject* field, QString typed);

@@ -126,6 +126,12 @@ TEST_F(Filtros, un_valor_se_elige_como_se_lee_en_la_hoja) {
   trigger(*Window::holding(&estado), "ue_filtrar");
   EXPECT_GT(estado.find("cuenta", cuenta), 0) << leido.toStdString();
   EXPECT_LT(estado.row_count(), cuentas);
+
+  DataWindow& mayor = pedir<wr_libro_mayor_orden_fechas>({{"periodo_inicio", "2024-05"}});
+  for (const char* operacion : {"=", "contiene"}) {
+    filtrar(mayor, "Asiento", operacion, "#4");
+    EXPECT_EQ(mayor.row_count(), 3) << operacion;
+  }
 }
 
 TEST_F(Filtros, ninguno_cambia_un_saldo_y_tampoco_un_orden) {

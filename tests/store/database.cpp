@@ -186,6 +186,7 @@ TEST_F(Entries, query_mode_joins_what_was_typed_to_the_querys_condition) {
   write_entry(bd, "PDA", "1", QDate(2024, 6, 3), {{"101001", 5}, {"401001", -5}});
   bd.execute("UPDATE documentos_contables SET descripcion = :texto WHERE numero = '2'",
              "Pedro López, Compañía");
+  bd.execute("UPDATE documentos_contables SET descripcion = '00-7' WHERE numero = '1'");
   const struct {
     const char *column, *typed, *found;
   } cases[] = {
@@ -206,6 +207,8 @@ TEST_F(Entries, query_mode_joins_what_was_typed_to_the_querys_condition) {
       {"descripcion", "%COMPANIA", "2"},
       {"descripcion", "pedro lopez, compania", "2"},
       {"descripcion", "<>%lopez%", "3, 1"},  // what is empty differs from every value
+      {"descripcion", "7", "1"},
+      {"descripcion", "%007", "1"},
   };
   for (const auto& [name, typed, found] : cases) {
     store.set_query_mode(true);
