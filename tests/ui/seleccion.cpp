@@ -77,7 +77,7 @@ TEST_F(Seleccion, lo_tecleado_encuentra_la_fila_y_enter_la_devuelve) {
       {"ws_empresas_para_copiar_nomenclatura", "0000000001", "", "MARTILLO"},
       {"ws_periodos_mensuales", "", "", "2024-04"},
       {"ws_periodos_mensuales", "", "2024 may", "2024-05"},
-      {"ws_periodos_mensuales_abier_y_cerrados", "", "", "2024-01"},
+      {"ws_periodos_mensuales_abier_y_cerrados", "", "", "2024-12"},
       {"ws_periodos_mensuales_abiertos_cerrados", "", "feb", "2024-02"},
       {"ws_plantillas_tipos_documentos", "", "", "BLANCO"},
       {"ws_plantillas_tipos_documentos", "", "compra crédito", "FCCRED"},
@@ -180,6 +180,26 @@ TEST_F(Seleccion, un_mes_sin_su_ano_es_el_mas_cercano_al_ultimo_con_documentos) 
   EXPECT_EQ(buscar("ws_periodos_mensuales", "diciembre 2025"), "2025-12");
   EXPECT_EQ(buscar("ws_periodos_mensuales", "2024"), "2024-11");
   EXPECT_EQ(buscar("ws_periodos_mensuales_abiertos_cerrados", "diciembre"), "2024-12");
+}
+
+// The months before stay open and empty.
+TEST_F(Seleccion, los_libros_que_empiezan_a_mitad_de_ano_siguen_en_su_mes) {
+  const auto propuesto = [&] {
+    return elegir("ws_periodos_mensuales", "", [](Ventana& lista) { lista.tecla(Key::Enter); }).text();
+  };
+  Connection& bd = oficina.otra_estacion();
+  const auto hay_documentos_desde = [&](const char* mes) {
+    bd.execute("UPDATE periodos_mensuales SET sq_doctos_en_periodo = IIF(id_periodo_mensual >= :mes, 7, 0)",
+               mes);
+    bd.commit();
+  };
+  hay_documentos_desde("2024-06");
+  EXPECT_EQ(propuesto(), "2024-06");
+  hay_documentos_desde("2024-02");  // closed: the first open one comes next
+  EXPECT_EQ(propuesto(), "2024-04");
+  bd.execute_and_commit(
+      "UPDATE periodos_mensuales SET sq_doctos_en_periodo = 0 WHERE id_periodo_mensual = '2024-04'");
+  EXPECT_EQ(propuesto(), "2024-04");  // though somebody has begun May
 }
 
 TEST_F(Seleccion, la_fila_marcada_es_la_que_se_devuelve) {

@@ -21,6 +21,13 @@ bool ws_periodos_mensuales::leer_todos() {
   return todos_.retrieve(gs_id_empresa) > 0;
 }
 
+// The first one. But books that begin later in the year leave the months before open and empty.
+int ws_periodos_mensuales::wf_si_no_se_nombra() {
+  constexpr const char* con_documentos = "doctos_en_periodo > 0";
+  if (dw_1.find_where(con_documentos) <= 1 || !leer_todos()) return 1;
+  return dw_1.find("id_periodo_mensual", todos_.get(todos_.find_where(con_documentos), "id_periodo_mensual"));
+}
+
 int ws_periodos_mensuales::wf_buscar(const Text& tecleado) {
   const int fila = ws_periodos_mensuales_abier_y_cerrados::wf_buscar(tecleado);
   is_cerrado = "";

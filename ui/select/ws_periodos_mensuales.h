@@ -19,8 +19,11 @@ class ws_periodos_mensuales_abier_y_cerrados : public ws_basica {
   Text wf_si_no_hay() const override { return si_no_hay::meses; }
   // The month that the caller names, where it can be chosen.
   int wf_primera_eleccion() override {
-    return std::max(dw_1.find("id_periodo_mensual", message().text), ws_basica::wf_primera_eleccion());
+    const int nombrado = dw_1.find("id_periodo_mensual", message().text);
+    return nombrado > 0 ? nombrado : std::max(wf_si_no_se_nombra(), ws_basica::wf_primera_eleccion());
   }
+  // The latest one with documents.
+  virtual int wf_si_no_se_nombra() { return dw_1.find("lejania", 0); }
 };
 
 // Any, with colours that tell open from closed ones.
@@ -44,10 +47,11 @@ class ws_periodos_mensuales : public ws_periodos_mensuales_abier_y_cerrados {
 
  private:
   Text wf_si_no_hay() const override;
+  int wf_si_no_se_nombra() override;
   int wf_buscar(const Text& tecleado) override;
   Text wf_por_que_no(const Text& buscado) const override;
   bool leer_todos();
 
-  DataStore todos_{"dws_periodos_mensual_abiert_y_cerrados"};  // read when something is typed
+  DataStore todos_{"dws_periodos_mensual_abiert_y_cerrados"};  // read when they are asked for
   Text is_cerrado;                                             // the one that was looked for
 };
