@@ -4,6 +4,7 @@
 #include "app/conexiones.h"
 #include "app/llaves.h"
 #include "common/codigos_de_documentos.h"
+#include "common/cuentas_bancarias.h"
 #include "common/mascaras.h"
 #include "runtime/datawindow/definition.h"
 #include "runtime/values/functions.h"
@@ -70,10 +71,23 @@ void w_documentos::dw_1_ue_insertar() {
   w_base_1_entidad::dw_1_ue_insertar();
 }
 
-// Its relation with VAT tells on which side the total of a document stands.
+// Its relation with VAT tells on which side the total of a document stands, and its bank to which account it
+// goes.
 void w_documentos::dw_1_itemchanged(int fila, Text campo, Text texto) {
+  if (campo == "idf_cuentabancaria") return wf_proponer_cuenta_del_total(fila, texto);
   if (campo != "forma_que_afecta_iva" || texto == forma::SinIva) return;
   dw_1.set(fila, "signo_contable", forma::lleva_el_iva_al_debe(texto) ? -1 : 1);
+}
+
+// An account that was chosen by hand stays.
+void w_documentos::wf_proponer_cuenta_del_total(int fila, const Text& banco) {
+  const Name del_total = "idf_cuenta_contable_docto";
+  const Text anterior = coalesce(dw_1.get(fila, "idf_cuentabancaria"), "");
+  if (!is_new(dw_1.status(fila)) ||
+      coalesce(dw_1.get(fila, del_total), "") != f_cuenta_contable_de_cta_bancaria(anterior))
+    return;
+  const Text cuenta = f_cuenta_contable_de_cta_bancaria(banco);
+  dw_1.set(fila, del_total, cuenta == "" ? Value(null) : Value(cuenta));
 }
 
 void w_documentos::dw_1_buttonclicked(int fila, Text boton) {

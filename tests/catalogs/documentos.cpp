@@ -115,6 +115,31 @@ TEST_F(TiposDeDocumento, su_relacion_con_el_iva_propone_el_lado_del_total) {
   }
 }
 
+// Without it a cheque would reach the bank's reconciliation, but not its ledger account.
+TEST_F(TiposDeDocumento, su_banco_propone_la_cuenta_del_total) {
+  Connection& bd = oficina.otra_estacion();
+  for (const auto& [banco, cuenta] : {std::pair("ALTIPLANO", "101002"), {"COSTA", "101001"}})
+    insert(bd, "cuentasbancarias",
+           {{"id_cuentabancaria", banco},
+            {"idf_empresa", "0000000001"},
+            {"cuentabancaria", banco},
+            {"idf_cuenta_contable", cuenta}});
+  ASSERT_FALSE(bd.commit());
+  auto ventana = oficina.abrir<w_documentos>();
+  ventana.tecla(Key::F4).teclear("CHE");
+  const struct {
+    const char *campo, *elegido, *total;
+  } casos[] = {{"idf_cuentabancaria", "ALTIPLANO", "Banco del Altiplano, monetarios"},
+               {"idf_cuentabancaria", "COSTA", "Caja general"},
+               {"idf_cuentabancaria", "No es documento de bancos", ""},
+               {"idf_cuenta_contable_docto", "Clientes", "Clientes"},
+               {"idf_cuentabancaria", "ALTIPLANO", "Clientes"}};  // chosen by hand
+  for (const auto& [campo, elegido, total] : casos) {
+    ventana.escribir(campo, elegido).tecla(Key::Enter);
+    EXPECT_EQ(ventana.celda("idf_cuenta_contable_docto"), total) << elegido;
+  }
+}
+
 // Without it deposits would lower the balance of their bank, and purchases withhold nothing.
 TEST_F(TiposDeDocumento, cada_cuenta_pide_su_lado) {
   Connection& bd = oficina.otra_estacion();
