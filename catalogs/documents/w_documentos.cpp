@@ -6,6 +6,7 @@
 #include "common/codigos_de_documentos.h"
 #include "common/cuentas_bancarias.h"
 #include "common/mascaras.h"
+#include "common/messagebox.h"
 #include "runtime/datawindow/definition.h"
 #include "runtime/values/functions.h"
 #include "runtime/window/keys.h"
@@ -134,6 +135,24 @@ Fault w_documentos::wf_revisar() {
     }
   }
   return {};
+}
+
+// Some companies may not claim the VAT of what they buy. In all others it would be in their books of
+// purchases, but not in the ledger.
+bool w_documentos::wf_confirmar() {
+  for (int fila = 1; fila <= dw_1.row_count(); ++fila) {
+    if (!is_new(dw_1.status(fila)) || dw_1.get(fila, "compra_sin_cuenta_de_iva") != 1) continue;
+    if (!revisar_que_no_lleve_iva(empresa.id())) return true;
+    if (lo_quiere_asi(
+            "Confirmación",
+            "Sin cuenta de IVA, el IVA de estas compras queda en el gasto o en la mercadería. ¿Desea "
+            "salvar el tipo así?\r\n\r\n"
+            "Solo es correcto donde la empresa no lo puede acreditar."))
+      continue;
+    wf_ir_a(fila, "idf_cuenta_contable_iva");
+    return false;
+  }
+  return true;
 }
 
 // ---- copying a type

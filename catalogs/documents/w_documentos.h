@@ -20,6 +20,7 @@ class w_documentos : public w_base_1_entidad {
   int wf_tecla(DataWindow& adw, int key) override;  // F2 or a blank chooses the colour in its field
   void wf_llenar_listas() override;
   Fault wf_revisar() override;  // every account that its books need, with its side
+  bool wf_confirmar() override;
   void wf_proponer_cuenta_del_total(int fila, const Text& banco);
   void wf_ir_a(int fila, const Name& campo);
   void wf_copiar_de(DataStore& origen, int fila);

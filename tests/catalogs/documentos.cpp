@@ -185,6 +185,18 @@ TEST_F(TiposDeDocumento, los_de_ventas_necesitan_su_cuenta_de_iva) {
   EXPECT_EQ(oficina.filas("documentos WHERE abreviatura IN ('CX', 'EX')"), 2);
 }
 
+// It would be in the book of purchases, but not in the ledger.
+TEST_F(TiposDeDocumento, el_iva_de_las_compras_no_queda_en_el_gasto_sin_que_uno_lo_sepa) {
+  auto ventana = oficina.abrir<w_documentos>();
+  ventana.tecla(Key::F4).teclear("CX").escribir("forma_que_afecta_iva", "COMPRAS factura");
+  oficina.elegir("No");
+  ventana.escribir("idf_cuenta_contable_docto", "Proveedores").tecla(Key::F11);
+  EXPECT_TRUE(oficina.pregunta().texto.startsWith("Sin cuenta de IVA"));
+  EXPECT_EQ(oficina.filas("documentos WHERE abreviatura = 'CX'"), 0);
+  ventana.teclear("IVA por cobrar").tecla(Key::F11);  // the cursor waits there
+  EXPECT_EQ(oficina.filas("documentos WHERE abreviatura = 'CX' AND idf_cuenta_contable_iva = '101004'"), 1);
+}
+
 TEST_F(TiposDeDocumento, lo_que_cambia_documentos_de_antes_se_pregunta) {
   Connection& bd = oficina.otra_estacion();
   for (const char* tipo : {"FAC", "VEN"})
