@@ -47,8 +47,7 @@ class PrimerMes : public Contador {
 
   void agregar_tipos() {
     const std::pair<QString, QString> apertura{"Este tipo se usará", "Asientos de apertura"},
-        banco{"Cuenta bancaria", "Banco del Altiplano"},
-        del_banco{"Cuenta para el total", "Banco del Altiplano"};
+        banco{"Cuenta bancaria", "Banco del Altiplano"};  // its total goes to the bank's ledger account
     std::vector<Campos> tipos{{{"Abreviatura", "PDA"}, {"Nombre descriptivo", "Partida de diario"}},
                               {{"Abreviatura", "APE"},
                                {"Nombre descriptivo", "Apertura general"},
@@ -86,14 +85,12 @@ class PrimerMes : public Contador {
                               {{"Abreviatura", "DEP"},
                                {"Nombre descriptivo", "Depósito"},
                                banco,
-                               del_banco,
                                {"Cuenta complemento", "Clientes"},
                                {"signo_contable", "debe"},
                                {"En reportes de CxC", "disminuye el saldo"}},
                               {{"Abreviatura", "CHE"},
                                {"Nombre descriptivo", "Cheque"},
                                banco,
-                               del_banco,
                                {"Cuenta complemento", "Proveedores"},
                                {"signo_contable", "haber"},
                                {"En reportes de CxP", "disminuye el saldo"}}};
@@ -118,9 +115,7 @@ class PrimerMes : public Contador {
 
 TEST_F(PrimerMes, por_la_ayuda_sale_bien_al_centavo) {
   preparar();
-  anotar_uno(
-      "APE", "", "45000",
-      {{"101001", "5000", ""}, {"101002", "45000", ""}, {"101005", "50000", ""}, {"301001", "", "100000"}});
+  anotar_uno("APE", "", "45000", {{"101001", "5000", ""}, {"101005", "50000", ""}, {"301001", "", "100000"}});
   anotar_uno("APC", "576937-K", "3000");
   anotar_uno("APP", "998877-7", "2000");
   anotar_uno("VEN", "576937-K", "11200");

@@ -30,9 +30,8 @@ void UnAno::imprimen_lo_mismo(const Paginas& antes) {
 
 void UnAno::anotan_el_ano_del_roble() {
   Ventana diario = abrir_diario(mes(1), "APE");
-  anotar(
-      diario, {{"Fecha", fecha(1, 1)}, {"Descripción", "Asiento de apertura"}, {"Valor", "45000"}},
-      {{"101001", "5000", ""}, {"101002", "45000", ""}, {"101005", "50000", ""}, {"301001", "", "100000"}});
+  anotar(diario, {{"Fecha", fecha(1, 1)}, {"Descripción", "Asiento de apertura"}, {"Valor", "45000"}},
+         {{"101001", "5000", ""}, {"101005", "50000", ""}, {"301001", "", "100000"}});
   diario.cerrar();
 
   for (int m = 1; m <= 12; ++m) {
