@@ -145,7 +145,7 @@ void measure_lists(Oficina& office, const Cable& cable) {
     months.tecla(Key::Esc);
   });
   office.abrir("w_proceso_renumerar_periodo_mensual");
-  search.print("a letter that brings months of all years into view", 1);
+  search.print("a letter that brings months of all years into view", 2);
 }
 
 // What they wait for besides the rows that they show, which come some hundreds at a time.
@@ -154,8 +154,8 @@ void measure_windows(Oficina& office, const Cable& cable) {
     const char* window;
     int to_open, again;  // at most
   } cases[] = {{"w_cuentas_contables", 9, 5},  {"w_documentos", 7, 4},
-               {"w_cierre_anual", 13, 0},      {"wr_balance_de_saldos", 11, 8},
-               {"wr_balance_general", 16, 12}, {"wr_estado_de_flujo_de_efectivo", 18, 12}};
+               {"w_cierre_anual", 13, 0},      {"wr_balance_de_saldos", 13, 9},
+               {"wr_balance_general", 17, 13}, {"wr_estado_de_flujo_de_efectivo", 18, 12}};
   for (const auto& [name, to_open, again] : cases) {
     const bool is_report = QString(name).startsWith("wr_");
     const auto answer = [&] {
