@@ -328,6 +328,7 @@ void limpiar_tablas() {
   for (const Tabla& tabla : tablas) {
     progreso.step("Limpiando " + Text(tabla.titulo));
     bd.select(QString("SELECT COUNT(*) FROM ") + tabla.nombre);
+    (void)bd.fault();  // older books may lack one: the others are cleared all the same
   }
   progreso.step("Terminando la limpieza");
   Fault fallo = bd.commit();

@@ -33,9 +33,18 @@ struct Columna {
         "^ALTER TABLE " + tabla + " +(ADD FOREIGN KEY \\(" + nombre.section(u'.', 1) + "\\)[^;]+)",
         QRegularExpression::MultilineOption);
     const auto llave = llaves.match(esquema);
-    const Fault fallo = bd.execute_and_commit("ALTER TABLE " + tabla + " ADD " + definicion +
-                                              (llave.hasMatch() ? ", " + llave.captured(1) : ""));
-    return fallo && presentes_en(bd).contains(nombre) ? Fault() : fallo;
+    Fault fallo = bd.execute("ALTER TABLE " + tabla + " ADD " + definicion +
+                             (llave.hasMatch() ? ", " + llave.captured(1) : "")) < 0
+                      ? bd.fault()
+                      : bd.commit();
+    if (!fallo) return {};
+    if (bd.was_refused())
+      fallo =
+          "Solo el dueño de la base de datos, que suele ser SYSDBA, puede agregarlo. Abra el programa una "
+          "vez "
+          "con un perfil que tenga ese usuario.";
+    bd.rollback();
+    return presentes_en(bd).contains(nombre) ? Fault() : fallo;
   }
 
   QString tabla, definicion, nombre;
@@ -82,8 +91,9 @@ Fault completar_columnas(Connection& bd) {
   QStringList faltan = tablas;
   Fault motivo;
   for (const Columna& una : columnas) {
-    if (tablas.isEmpty()) motivo = una.agregar(bd, esquema);
-    if (motivo || !tablas.isEmpty()) faltan << una.nombre;
+    const Fault fallo = tablas.isEmpty() ? una.agregar(bd, esquema) : Fault();
+    if (fallo || !tablas.isEmpty()) faltan << una.nombre;
+    if (!motivo) motivo = fallo;
   }
   if (faltan.isEmpty()) return {};
   return "La base de datos es de otra versión del programa. Le falta: " + faltan.join(", ") + "." +

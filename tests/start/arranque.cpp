@@ -289,6 +289,7 @@ TEST(Arranque, la_base_de_datos_se_limpia_cuando_se_pide) {
   conexionbd.of_bd().execute("UPDATE empresas SET nombre = 'A medias'");
   conexionbd.of_bd().rollback();
   const int pendiente = dato("mon$oldest_transaction");
+  ASSERT_FALSE(conexionbd.of_bd().execute_and_commit("DROP TABLE empresas_cyp"));
   limpiar_tablas();
   EXPECT_GT(dato("mon$oldest_transaction"), pendiente);
 }
@@ -389,6 +390,27 @@ TEST(Arranque, lo_que_solo_hace_el_dueno_se_dice_a_quien_lo_pide) {
 
   f_estadisticas_bdd("QUARTZEN");
   EXPECT_TRUE(oficina.mensaje().texto.startsWith("Solo el dueño de la base de datos"));
+}
+
+TEST(Arranque, a_quien_no_puede_agregar_columnas_se_le_dice_quien_puede) {
+  const Server servidor;
+  Oficina oficina(servidor.address(servidor.port()), "a';b=c");
+  Connection& bd = conexionbd.of_bd();
+  ASSERT_GE(bd.execute("CREATE USER ana PASSWORD 'ana'"), 0);
+  for (const Tabla& tabla : tablas)
+    ASSERT_GE(bd.execute(QString("GRANT ALL ON %1 TO ana").arg(tabla.nombre)), 0);
+  ASSERT_FALSE(bd.commit());
+  for (const char* cambio : {"ALTER TABLE notas DROP titulo", "DROP INDEX nits_sin_guiones"})
+    ASSERT_FALSE(oficina.otra_estacion().execute_and_commit(cambio));
+  oficina.otra_estacion().disconnect();
+  EXPECT_FALSE(set_installation_value("UsuarioBDPorDefecto", "ana"));
+  EXPECT_FALSE(set_installation_value("ContrasenaBDPorDefecto", "ana"));
+  EXPECT_EQ(f_basededatos_conectar(), 1);
+  EXPECT_FALSE(set_installation_value("UsuarioBDPorDefecto", "SYSDBA"));
+  EXPECT_FALSE(set_installation_value("ContrasenaBDPorDefecto", ""));
+  const QString dice = oficina.mensaje().texto;
+  EXPECT_TRUE(dice.contains("Le falta: notas.titulo.\r\n\r\nSolo el dueño")) << dice.toStdString();
+  EXPECT_EQ(oficina.mensaje(), "") << "it is said once";
 }
 
 // After both have closed a month.
