@@ -18,6 +18,11 @@ std::map<QString, QString>& table_titles() {
 
 thread_local Fault unheard;
 
+// What is deleted later outlives the events that run within this one, as while a long work draws its bar.
+struct EndOfEvent : QObject {
+  ~EndOfEvent() override { forget_unheard(); }
+};
+
 }  // namespace
 
 void set_fault_reporter(FaultReporter new_reporter) { reporter() = std::move(new_reporter); }
@@ -42,9 +47,9 @@ void report_fault_soon(const Text& title, const Text& message) {
 }
 
 void leave_unheard(const Text& message) {
+  if (unheard) return;  // what came first tells why
   unheard = message;
-  if (QCoreApplication* const application = QCoreApplication::instance())
-    QMetaObject::invokeMethod(application, forget_unheard, Qt::QueuedConnection);
+  (new EndOfEvent)->deleteLater();
 }
 
 void forget_unheard() { unheard = {}; }

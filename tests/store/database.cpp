@@ -87,7 +87,10 @@ TEST_F(Entries, nothing_rests_on_what_could_not_be_read) {
   EXPECT_TRUE(bd.fault());  // who asks deals with it himself
   EXPECT_EQ(store.retrieve("2024-05"), 3);
   month();
-  QCoreApplication::processEvents();  // and another event has nothing to do with it
+  QCoreApplication::processEvents();  // as a bar that is drawn in between does
+  EXPECT_EQ(store.retrieve("2024-05"), -1);
+  month();
+  QCoreApplication::sendPostedEvents(nullptr, QEvent::DeferredDelete);  // behind the event all is forgotten
   EXPECT_EQ(store.retrieve("2024-05"), 3);
 }
 
