@@ -59,6 +59,8 @@ class Waiting : public QObject {
     delete counting_;
     const std::lock_guard lock(mutex_);
     notice_.hide();
+    began_ =
+        steady_clock::now();  // the silence, too: else its words would lie over a question that just came
   }
 
  protected:

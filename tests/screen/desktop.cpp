@@ -22,6 +22,7 @@
 #include "runtime/window/front.h"
 #include "runtime/window/inputs.h"
 #include "runtime/window/keys.h"
+#include "runtime/window/waiting.h"
 #include "runtime/window/window.h"
 #include "tests/screen/pointer.h"
 
@@ -486,4 +487,23 @@ TEST_F(Desktop, breaks_a_long_silence) {
   EXPECT_EQ(soon, before);
   EXPECT_NE(late, before);
   EXPECT_EQ(seen(), before);
+}
+
+// The words are for whoever sees nothing happen.
+TEST_F(Desktop, leaves_a_question_uncovered_that_comes_after_a_long_silence) {
+  ASSERT_TRUE(QTest::qWaitForWindowExposed(&frame));
+  const std::unique_ptr<Window> asked(question());
+  QEventLoop program;
+  QImage while_working;
+  QTimer::singleShot(100, [&] {
+    QThread::msleep(1500);
+    asked->move(frame.geometry().center() - QPoint(100, 100));
+    asked->show();
+    let_appear(*asked);
+    QThread::msleep(600);
+    while_working = seen();
+    QTimer::singleShot(300, &program, &QEventLoop::quit);
+  });
+  program.exec();
+  EXPECT_EQ(while_working, seen());
 }
