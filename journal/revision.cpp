@@ -6,6 +6,7 @@
 #include "app/conexiones.h"
 #include "common/codigos_de_documentos.h"
 #include "common/mascaras.h"
+#include "common/periodos.h"
 #include "common/saldos.h"
 #include "journal/fallo_la_consulta.h"
 #include "journal/w_ingreso_de_documento.h"
@@ -120,20 +121,21 @@ bool tiene_a_quien(DataWindow& encabezado, const DocumentoContable& documento) {
 }
 
 // The VAT books show a document by its total alone, the ledger doesn't. Whoever books there in another way,
-// such as once for the whole month, is asked only once a month.
+// such as once for the whole month, is asked only the first time.
 bool esta_en_la_contabilidad(const DocumentoContable& documento, const DataStore& lineas) {
   if (documento.esta_guardado() || !documento.lleva_iva() || documento.cantidad("valor") == 0 ||
       lineas.find_where("not isnull(cuenta_contable)") > 0)
     return true;
-  const bool hay_otros =
-      conexionbd.of_bd()
-          .select(
-              "SELECT FIRST 1 1 FROM documentos_contables d "
-              "WHERE d.idf_periodo_mensual = :mes AND d.idf_documento || '' = :tipo AND d.valor <> 0 "
-              "AND NOT EXISTS (SELECT 1 FROM detalles_de_diario l "
-              "WHERE l.idf_documento_contable = d.id_documento_contable)",
-              documento.get("idf_periodo_mensual"), documento.get("idf_documento"))
-          .value_or(0) == 1;
+  const Text mes = documento.get("idf_periodo_mensual");
+  const bool hay_otros = conexionbd.of_bd()
+                             .select(
+                                 "SELECT FIRST 1 1 FROM documentos_contables d "
+                                 "WHERE d.idf_periodo_mensual IN (:mes, :anterior) AND d.idf_documento || '' "
+                                 "= :tipo AND d.valor <> 0 "
+                                 "AND NOT EXISTS (SELECT 1 FROM detalles_de_diario l "
+                                 "WHERE l.idf_documento_contable = d.id_documento_contable)",
+                                 mes, f_id_mes_anterior(mes), documento.get("idf_documento"))
+                             .value_or(0) == 1;
   if (fallo_la_consulta()) return false;
   return hay_otros ||
          lo_quiere_asi("Confirmación",
@@ -143,7 +145,8 @@ bool esta_en_la_contabilidad(const DocumentoContable& documento, const DataStore
 }
 
 // What the accounts hold for an opening entry of that month. Some offices close all of them first, be it in
-// the same month, and whoever corrects an opening entry may have reversed it there.
+// the same month, and whoever corrects an opening entry may have reversed it there. What was both entered and
+// reversed in the month left nothing.
 std::optional<std::map<Text, Number>> saldos_por_abrir(const Text& mes) {
   const Saldos anteriores = saldos_al_inicio_del_mes(mes);
   if (!anteriores) return std::nullopt;
@@ -157,7 +160,11 @@ std::optional<std::map<Text, Number>> saldos_por_abrir(const Text& mes) {
              JOIN documentos t         ON t.id_documento = d.idf_documento || ''
              JOIN detalles_de_diario l ON l.idf_documento_contable = d.id_documento_contable
             WHERE d.idf_periodo_mensual = :mes
-              AND (t.solo_cierre_y_apertura = 'C' OR d.estado_del_documento = :reversion))",
+              AND (t.solo_cierre_y_apertura = 'C'
+                   OR (d.estado_del_documento = :reversion
+                       AND NOT EXISTS (SELECT 1 FROM documentos_contables r
+                                        WHERE r.id_documento_contable = d.idf_documento_anulacion
+                                          AND r.idf_periodo_mensual = d.idf_periodo_mensual))))",
                                           mes, estado::Reversion);
        c.fetch(cuenta, cantidad);)
     saldos[cuenta] += cantidad;

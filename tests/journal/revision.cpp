@@ -53,6 +53,13 @@ TEST_F(Revision, una_apertura_que_duplica_los_saldos_se_pregunta) {
          asentar("APE", "2", mayo, cierre, {{"estado_del_documento", "3"}});
        },
        "101001", false},
+      {"something else was entered and reversed on the same day",
+       [&] {
+         asentar("PDA", "1", mayo, cierre);
+         asentar("PDA", "2", mayo, apertura,
+                 {{"estado_del_documento", "3"}, {"idf_documento_anulacion", "PDA-1"}});
+       },
+       "101001", false},
   };
   Connection& bd = oficina.otra_estacion();
   for (const auto& [caso, antes, cuenta, se_pregunta] : casos) {
@@ -97,10 +104,13 @@ TEST_F(Revision, una_compra_sin_cuentas_no_queda_fuera_de_la_contabilidad_sin_un
   EXPECT_EQ(oficina.filas("documentos_contables"), habia);
   EXPECT_TRUE(hoja.texto("st_campo").startsWith("det.")) << hoja.texto("st_campo").toStdString();
 
-  // Whoever books them in another way isn't asked each time.
+  // Whoever books them in another way isn't asked each time, nor each month.
   oficina.elegir("Si");
   hoja.tecla(Key::F11).tecla(Key::F4);
   total(hoja, "560");
   hoja.tecla(Key::F11);
-  EXPECT_EQ(oficina.filas("documentos_contables"), habia + 2);
+  Ventana junio = abrir("CRE", "Junio de 2024").tecla(Key::F4);
+  total(junio, "560");
+  junio.tecla(Key::F11);
+  EXPECT_EQ(oficina.filas("documentos_contables"), habia + 3);
 }
