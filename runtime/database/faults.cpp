@@ -2,6 +2,7 @@
 #include "runtime/database/faults.h"
 
 #include <QCoreApplication>
+#include <QThread>
 #include <utility>
 
 namespace {
@@ -16,11 +17,22 @@ std::map<QString, QString>& table_titles() {
   return titles;
 }
 
-thread_local Fault unheard;
+struct Unheard {
+  // Whoever works in a window that was opened since has nothing to do with it.
+  bool concerns_now() const { return fault && QThread::currentThread()->loopLevel() <= loops; }
+
+  Fault fault;
+  bool is_told = false;
+  int loops = 0;  // of events, one within the other, when it happened
+  const QObject* end = nullptr;
+};
+thread_local Unheard unheard;
 
 // What is deleted later outlives the events that run within this one, as while a long work draws its bar.
 struct EndOfEvent : QObject {
-  ~EndOfEvent() override { forget_unheard(); }
+  ~EndOfEvent() override {
+    if (unheard.end == this) forget_unheard();
+  }
 };
 
 }  // namespace
@@ -47,11 +59,17 @@ void report_fault_soon(const Text& title, const Text& message) {
 }
 
 void leave_unheard(const Text& message) {
-  if (unheard) return;  // what came first tells why
-  unheard = message;
-  (new EndOfEvent)->deleteLater();
+  if (unheard.concerns_now() && !unheard.is_told) return;  // what came first tells why
+  auto* const end = new EndOfEvent;
+  unheard = {.fault = message, .loops = QThread::currentThread()->loopLevel(), .end = end};
+  end->deleteLater();
 }
 
 void forget_unheard() { unheard = {}; }
 
-Fault take_unheard() { return std::exchange(unheard, {}); }
+Fault take_unheard() { return unheard.concerns_now() ? std::exchange(unheard, {}).fault : Fault(); }
+
+Fault tell_unheard() {
+  if (!unheard.concerns_now() || std::exchange(unheard.is_told, true)) return {};
+  return unheard.fault;
+}

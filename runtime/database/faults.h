@@ -24,4 +24,5 @@ void report_fault_soon(const Text& title, const Text& message);
 // list isn't read, the next window doesn't open, nothing is committed, and the user is told why.
 void leave_unheard(const Text& message);
 void forget_unheard();
-Fault take_unheard();  // once
+Fault take_unheard();  // for who commits
+Fault tell_unheard();  // once, for who shows it: what is written behind it isn't committed all the same

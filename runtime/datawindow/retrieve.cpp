@@ -82,7 +82,7 @@ int DataStore::retrieve_with(const std::vector<Value>& arguments) {
 Fault DataStore::fetch() {
   if (!state_->connection)
     return "No se pueden leer los datos de " + definition().name + ": falta la conexión";
-  if (const Fault unheard = take_unheard()) return unheard;  // its arguments may rest on it
+  if (const Fault unheard = tell_unheard()) return unheard;  // its arguments may rest on it
   std::optional<Connection::Snapshot> snapshot;
   Connection& connection = *state_->connection;
   if (state_->reads_snapshot) snapshot.emplace(connection);

@@ -396,7 +396,7 @@ Message Windows::open(const Name& class_name, const Message& message) {
 }
 
 Message Windows::open(const Name& class_name, const Factory& factory, const Message& message) {
-  if (const Fault unheard = take_unheard()) {
+  if (const Fault unheard = tell_unheard()) {
     report_fault("Error de base de datos", unheard.text());
     return {};
   }

@@ -2,6 +2,8 @@
 #include "tests/support/database.h"
 
 #include <QCoreApplication>
+#include <QEventLoop>
+#include <QTimer>
 
 #include "runtime/database/faults.h"
 #include "tests/store/sample.h"
@@ -78,10 +80,24 @@ TEST_F(Entries, nothing_rests_on_what_could_not_be_read) {
   };
   EXPECT_EQ(store.retrieve(month()), -1);
   EXPECT_EQ(fault, "El disco está lleno.");
+  EXPECT_EQ(bd.commit().text(), "El disco está lleno.") << "whoever goes on although it was told";
 
   EXPECT_GE(bd.execute("UPDATE empresas SET nombre = :name", month()), 0);
   EXPECT_EQ(bd.commit().text(), "El disco está lleno.");
   bd.rollback();
+
+  QEventLoop program, window;
+  QTimer::singleShot(0, &program, [&] {
+    month();
+    QTimer::singleShot(0, &window, [&] {
+      EXPECT_FALSE(bd.commit()) << "what is saved in a window that was opened since";
+      window.quit();
+    });
+    window.exec();
+    EXPECT_TRUE(bd.commit());
+    program.quit();
+  });
+  program.exec();
 
   month();
   EXPECT_TRUE(bd.fault());  // who asks deals with it himself
