@@ -41,8 +41,7 @@ struct Columna {
     if (bd.was_refused())
       fallo =
           "Solo el dueño de la base de datos, que suele ser SYSDBA, puede agregarlo. Abra el programa una "
-          "vez "
-          "con un perfil que tenga ese usuario.";
+          "vez con un perfil que tenga ese usuario.";
     bd.rollback();
     return presentes_en(bd).contains(nombre) ? Fault() : fallo;
   }

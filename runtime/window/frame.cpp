@@ -340,9 +340,12 @@ std::vector<QPointer<Window>> others(const Window* frame) {
   return windows;
 }
 
+// By its user: what a report lacks the program fills in.
 bool has_changes(const Window* window) {
   return std::ranges::any_of(window->findChildren<DataWindow*>(), [](const DataWindow* each) {
-    return each->is_typing() || each->modified_count() + each->deleted_count() > 0;
+    const Definition::Kind kind = each->definition().kind;
+    const bool is_report = kind == Definition::Kind::Report || kind == Definition::Kind::Crosstab;
+    return !is_report && (each->is_typing() || each->modified_count() + each->deleted_count() > 0);
   });
 }
 

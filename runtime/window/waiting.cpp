@@ -54,13 +54,13 @@ class Waiting : public QObject {
     forget_counting();
   }
 
-  // Something else tells the user more.
+  // Something else tells the user more. The silence begins anew, too: its words would lie over a question
+  // that has just come.
   void forget_counting() {
     delete counting_;
     const std::lock_guard lock(mutex_);
     notice_.hide();
-    began_ =
-        steady_clock::now();  // the silence, too: else its words would lie over a question that just came
+    began_ = steady_clock::now();
   }
 
  protected:

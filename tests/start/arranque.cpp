@@ -372,19 +372,34 @@ TEST(Arranque, antes_de_un_reporte_se_miden_los_indices_si_el_diario_crecio) {
   EXPECT_EQ(medidos(), 2 * documentos);
 }
 
-TEST(Arranque, lo_que_solo_hace_el_dueno_se_dice_a_quien_lo_pide) {
+namespace {
+
+// The books stand on a server, and belong to somebody else.
+class ArranqueDeOtroUsuario : public testing::Test {
+ protected:
+  ArranqueDeOtroUsuario() {
+    Connection& bd = conexionbd.of_bd();
+    EXPECT_GE(bd.execute("CREATE USER ana PASSWORD 'ana'"), 0);
+    for (const Tabla& tabla : tablas)
+      EXPECT_GE(bd.execute(QString("GRANT ALL ON %1 TO ana").arg(tabla.nombre)), 0);
+    EXPECT_FALSE(bd.commit());
+  }
+  static void arrancar_como_ana() {
+    EXPECT_FALSE(set_installation_value("UsuarioBDPorDefecto", "ana"));
+    EXPECT_FALSE(set_installation_value("ContrasenaBDPorDefecto", "ana"));
+    EXPECT_EQ(f_basededatos_conectar(), 1);
+    EXPECT_FALSE(set_installation_value("UsuarioBDPorDefecto", "SYSDBA"));
+    EXPECT_FALSE(set_installation_value("ContrasenaBDPorDefecto", ""));
+  }
+
   const Server servidor;
-  Oficina oficina(servidor.address(servidor.port()), "a';b=c");
-  Connection& bd = conexionbd.of_bd();
-  ASSERT_GE(bd.execute("CREATE USER ana PASSWORD 'ana'"), 0);
-  for (const Tabla& tabla : tablas)
-    ASSERT_GE(bd.execute(QString("GRANT ALL ON %1 TO ana").arg(tabla.nombre)), 0);
-  ASSERT_FALSE(bd.commit());
-  EXPECT_FALSE(set_installation_value("UsuarioBDPorDefecto", "ana"));
-  EXPECT_FALSE(set_installation_value("ContrasenaBDPorDefecto", "ana"));
-  EXPECT_EQ(f_basededatos_conectar(), 1);
-  EXPECT_FALSE(set_installation_value("UsuarioBDPorDefecto", "SYSDBA"));
-  EXPECT_FALSE(set_installation_value("ContrasenaBDPorDefecto", ""));
+  Oficina oficina{servidor.address(servidor.port()), "a';b=c"};
+};
+
+}  // namespace
+
+TEST_F(ArranqueDeOtroUsuario, lo_que_solo_hace_el_dueno_se_dice_a_quien_lo_pide) {
+  arrancar_como_ana();
   estadisticas_despues_de_un_cierre();
   limpiar_tablas();
 
@@ -392,22 +407,11 @@ TEST(Arranque, lo_que_solo_hace_el_dueno_se_dice_a_quien_lo_pide) {
   EXPECT_TRUE(oficina.mensaje().texto.startsWith("Solo el dueño de la base de datos"));
 }
 
-TEST(Arranque, a_quien_no_puede_agregar_columnas_se_le_dice_quien_puede) {
-  const Server servidor;
-  Oficina oficina(servidor.address(servidor.port()), "a';b=c");
-  Connection& bd = conexionbd.of_bd();
-  ASSERT_GE(bd.execute("CREATE USER ana PASSWORD 'ana'"), 0);
-  for (const Tabla& tabla : tablas)
-    ASSERT_GE(bd.execute(QString("GRANT ALL ON %1 TO ana").arg(tabla.nombre)), 0);
-  ASSERT_FALSE(bd.commit());
+TEST_F(ArranqueDeOtroUsuario, sin_poder_agregar_columnas_se_le_dice_quien_puede) {
   for (const char* cambio : {"ALTER TABLE notas DROP titulo", "DROP INDEX nits_sin_guiones"})
     ASSERT_FALSE(oficina.otra_estacion().execute_and_commit(cambio));
   oficina.otra_estacion().disconnect();
-  EXPECT_FALSE(set_installation_value("UsuarioBDPorDefecto", "ana"));
-  EXPECT_FALSE(set_installation_value("ContrasenaBDPorDefecto", "ana"));
-  EXPECT_EQ(f_basededatos_conectar(), 1);
-  EXPECT_FALSE(set_installation_value("UsuarioBDPorDefecto", "SYSDBA"));
-  EXPECT_FALSE(set_installation_value("ContrasenaBDPorDefecto", ""));
+  arrancar_como_ana();
   const QString dice = oficina.mensaje().texto;
   EXPECT_TRUE(dice.contains("Le falta: notas.titulo.\r\n\r\nSolo el dueño")) << dice.toStdString();
   EXPECT_EQ(oficina.mensaje(), "") << "it is said once";

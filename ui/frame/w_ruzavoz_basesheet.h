@@ -15,9 +15,9 @@ class w_ruzavoz_basesheet : public Sheet {
   virtual void ue_postopen();
   virtual void ue_ayuda();
 
- public:
-  int numero_de_su_clase() const;  // how many sheets of its class are open, itself included
-
  protected:
   int ii_help_topic_id = 0;
+
+ private:
+  int numero_de_su_clase() const;  // how many sheets of its class are open, itself included
 };
