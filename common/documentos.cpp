@@ -22,6 +22,40 @@ Number f_ultimo_numero_documento(const Text& as_documento) {
       .value_or(null);
 }
 
+Text documento_en_palabras(const DatosDeDocumento& documento) {
+  const auto& [tipo, serie, numero, asiento, fecha, nombre, razon_social, librado, descripcion, valor, debe] =
+      documento;
+  const auto llenos = [](const std::vector<Value>& valores) {
+    QStringList textos;
+    for (const Value& valor : valores) textos << valor.text().trimmed();
+    textos.removeAll("");
+    return textos;
+  };
+  const auto primero = [&](const std::vector<Value>& valores) { return llenos(valores).value(0); };
+  const QString cual =
+      llenos({tipo, serie, primero({numero, "#" + asiento}), "del " + string(fecha, "dd/mm/yyyy")}).join(' ');
+  const Value importe = coalesce(valor, 0) != 0 ? valor : coalesce(debe, 0) != 0 ? debe : null;
+  return llenos({cual, primero({nombre, razon_social, librado, descripcion}), string(importe, "#,##0.00")})
+      .join(", ");
+}
+
+Text documento_en_palabras(const Text& id_documento_contable) {
+  DatosDeDocumento d;
+  conexionbd.of_bd()
+      .select(
+          "SELECT COALESCE(t.nombre, t.abreviatura), d.serie, d.numero, d.secuencia_mes_fiscal, d.fecha, "
+          "d.nombre_comercial, p.razon_social, d.librado, d.descripcion, d.valor, "
+          "(SELECT SUM(l.cantidad) FROM detalles_de_diario l "
+          "WHERE l.idf_documento_contable = d.id_documento_contable AND l.cantidad > 0) "
+          "FROM documentos_contables d LEFT JOIN documentos t ON t.id_documento = d.idf_documento "
+          "LEFT JOIN clientes_y_proveedores p ON p.nit = d.idf_nit "
+          "WHERE d.id_documento_contable = :documento",
+          id_documento_contable)
+      .into(d.tipo, d.serie, d.numero, d.asiento, d.fecha, d.nombre, d.razon_social, d.librado, d.descripcion,
+            d.valor, d.debe);
+  return documento_en_palabras(d);
+}
+
 int f_mostrar_datos_documento(const Text& as_documento) {
   Text nombre_mes;
   Date mes;

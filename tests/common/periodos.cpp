@@ -77,6 +77,20 @@ TEST_F(Libros, un_documento_dice_donde_fue_operado) {
   EXPECT_EQ(oficina.mensaje(), "No encuentro los datos del documento relacionado");
 }
 
+TEST_F(Libros, un_documento_se_nombra_por_lo_que_tiene) {
+  const QDate dia(2024, 3, 1);
+  const std::pair<QString, const char*> casos[] = {
+      {write_entry(bd, "VEN", "15", dia, {}, {{"serie", "A"}, {"idf_nit", "576937-K"}, {"valor", 1120}}),
+       "Factura de venta con IVA A 15 del 01/03/2024, Distribuidora La Ceiba, S. A., 1,120.00"},
+      {write_entry(bd, "VEN", "16", dia, {}, {{"idf_nit", "CF"}, {"nombre_comercial", "Ana"}, {"valor", 5}}),
+       "Factura de venta con IVA 16 del 01/03/2024, Ana, 5.00"},
+      {write_entry(bd, "PDA", "", dia, {{"601003", 40}, {"101001", -40}},
+                   {{"valor", null}, {"secuencia_mes_fiscal", 4}, {"descripcion", "Planilla"}}),
+       "Partida de diario #4 del 01/03/2024, Planilla, 40.00"},
+      {"no", ""}};
+  for (const auto& [id, nombre] : casos) EXPECT_EQ(documento_en_palabras(id), nombre);
+}
+
 TEST_F(Libros, las_notas_de_aviso_se_muestran) {
   EXPECT_EQ(f_mostrar_notas_globales(), 0);
   const auto escribir = [&](const char* id, const Value& empresa, const Value& titulo, const char* es_aviso) {
