@@ -129,13 +129,16 @@ void w_backup_v2_restaurar::restaurar() {
     messagebox("Alerta", "No encuentro ni la extension .K1B ni la extensión .K2B", icon::Exclamation);
   else if (extension == ".K2B")
     restaurar(ruta, Clase::BackupCompleto);
-  else if (extension == ".K1B" &&
-           preguntar("Migración de datos de versión 1", "¿Está seguro que desea continuar?"))
+  else if (extension == ".K1B" && preguntar("Migración de datos de versión 1",
+                                            "¿Está seguro que desea continuar?\r\n\r\n" + file_name(ruta)))
     restaurar(ruta, Clase::BackupDeVersion1);
 }
 
 void w_backup_v2_restaurar::restaurar(const Text& ruta, Clase clase) {
-  if (wf_importar_datos(ruta, clase) == 1) {
+  const int respuesta = wf_importar_datos(ruta, clase);
+  if (respuesta == 0) {
+    messagebox("Mensaje", "No se restauró el backup. Los datos están como antes.");
+  } else if (respuesta == 1) {
     if (const Fault fallo = reparar_datos()) messagebox("Error", fallo.text(), icon::StopSign);
     f_estadisticas_bdd(gs_dbvendor);
     Text hecho = "Información restaurada completamente";
@@ -157,6 +160,9 @@ int w_backup_v2_restaurar::wf_importar_datos(const Text& ruta, Clase clase) {
   if (!archivo.abrir(ruta)) return -1;
   Fault fallo = quedarse_a_solas();
   if (!fallo) fallo = revisar(archivo, file_name(ruta));
+  Number empresas;
+  if (!fallo && !conexionbd.of_bd().select("SELECT COUNT(*) FROM empresas").into(empresas))
+    fallo = conexionbd.of_bd().fault();
   if (fallo) {
     conexionbd.of_bd().rollback();
     messagebox("Error", fallo.text(), icon::StopSign);
@@ -165,10 +171,11 @@ int w_backup_v2_restaurar::wf_importar_datos(const Text& ruta, Clase clase) {
   if (const Text faltan = archivo.empresas_que_faltan(); faltan != "")
     messagebox("Alerta", faltan, icon::Exclamation);
   if (messagebox("Ultima advertencia antes de borrar y restaurar",
-                 "Para continuar debe oprimir el botón Cancelar", icon::Exclamation, button::SiNoCancelar, 1,
-                 2) != 3) {
+                 "Se van a borrar todos los datos actuales. Empresas que se borran: " + Text(empresas) +
+                     ".\r\n\r\nEn su lugar quedarán los de " + file_name(ruta) + ".\r\n\r\n¿Desea continuar?",
+                 icon::Exclamation, button::SiNo, 2) != 1) {
     conexionbd.of_bd().rollback();
-    return -1;
+    return 0;
   }
 
   fallo = wf_borrar_datos_v2();

@@ -21,7 +21,8 @@ class w_backup_v2_restaurar : public Window {
  private:
   void restaurar();
   void restaurar(const Text& ruta, ArchivoDeTablas::Clase clase);
-  // 1 once the archive's rows are stored, or -1 after a message where there is something to tell.
+  // 1 once the archive's rows are stored, 0 when the user doesn't want them after all, or -1 after a message
+  // where there is something to tell.
   int wf_importar_datos(const Text& ruta, ArchivoDeTablas::Clase clase);
   // Within the transaction of the main connection.
   Fault wf_borrar_datos_v2();

@@ -21,7 +21,7 @@ class Backup : public Archivos {
   void restaurar(const QString& archivo, bool llega_a_la_ultima_advertencia = true) {
     oficina.elegir("Si").elegir(archivo);
     if (archivo.endsWith("K1B")) oficina.elegir("Si");
-    if (llega_a_la_ultima_advertencia) oficina.elegir("Cancelar");
+    if (llega_a_la_ultima_advertencia) oficina.elegir("Si");
     abrir_restauracion();
   }
   // Goes on whatever it is asked, and keeps no copy of the rows that failed.
@@ -61,9 +61,13 @@ TEST_F(Backup, devuelve_cada_celda) {
   Connection& bd = oficina.otra_estacion();
   EXPECT_GT(bd.execute("DELETE FROM detalles_de_diario"), 0);
   ASSERT_FALSE(bd.commit());
-  oficina.elegir("Si").elegir(copia).elegir("Si");  // only "Cancelar" goes on
+  oficina.elegir("Si").elegir(copia).elegir("No");
   abrir_restauracion();
-  EXPECT_EQ(oficina.mensaje(), "No pude restaurar la información");
+  EXPECT_EQ(
+      oficina.pregunta(),
+      "Se van a borrar todos los datos actuales. Empresas que se borran: 2.\r\n\r\nEn su lugar quedarán "
+      "los de copia.K2B.\r\n\r\n¿Desea continuar?");
+  EXPECT_EQ(oficina.mensaje(), "No se restauró el backup. Los datos están como antes.");
   EXPECT_EQ(oficina.filas("detalles_de_diario"), 0);
   EXPECT_GT(bd.execute("UPDATE notas SET texto = texto"), 0) << "the books are still reserved";
   bd.execute("UPDATE clientes_y_proveedores SET razon_social = 'otro'");
@@ -152,7 +156,7 @@ TEST_F(Backup, lo_que_otro_salva_mientras_se_restaura_queda_salvado) {
       EXPECT_FALSE(bd.commit());
     });
     std::this_thread::sleep_for(std::chrono::milliseconds(300));
-    advertencia.elegir("Cancelar");
+    advertencia.elegir("Si");
   });
   abrir_restauracion();
   otro.join();

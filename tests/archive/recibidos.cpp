@@ -142,7 +142,7 @@ TEST_F(Recibidos, un_backup_que_paso_por_otro_programa_devuelve_lo_mismo) {
   const auto antes = todo();
   for (auto& [tabla, lineas] : otro) rellenar(lineas);
   de(otro, "cuentas_contables.csv").replace(",\r\n", ",\"\"\r\n");  // idf_sucursal
-  restaurar(hacer("otro.K2B", otro), {"Cancelar"});
+  restaurar(hacer("otro.K2B", otro), {"Si"});
   EXPECT_TRUE(oficina.mensaje().texto.startsWith("Información restaurada completamente"));
   EXPECT_EQ(todo(), antes);
 }
@@ -163,7 +163,7 @@ TEST_F(Recibidos, un_backup_de_la_primera_version_se_migra) {
                                  "CF,Consumidor final,,0.00,0.00000000\r\n"
                                  "CF ,Repetido,,0.00,0.00000000\r\n"
                                  ",Sin NIT,,0.00,0.00000000\r\n"}}),
-            {"Si", "Cancelar"});
+            {"Si", "Si"});
   EXPECT_TRUE(oficina.mensaje().texto.contains("no se van a restaurar: (sin empresa)."));
   EXPECT_EQ(oficina.mensaje(), "Información restaurada completamente");
   EXPECT_EQ(oficina.filas("empresas"), 3);
@@ -204,7 +204,7 @@ TEST_F(Recibidos, de_la_primera_version_dice_que_tipos_son_de_cierre_y_de_apertu
   ASSERT_FALSE(bd.commit());
   ArchivoDeTablas viejo(ArchivoDeTablas::Clase::BackupDeVersion1);
   ASSERT_FALSE(viejo.escribir(ruta("viejo.K1B"), f_query_backup_version1));
-  restaurar(ruta("viejo.K1B"), {"Si", "Cancelar"});
+  restaurar(ruta("viejo.K1B"), {"Si", "Si"});
   const QString mensaje = oficina.mensaje().texto;
   EXPECT_TRUE(
       mensaje.endsWith("\"Este tipo se usará\":\r\n"
@@ -246,7 +246,7 @@ TEST_F(Recibidos, lo_que_queda_de_lo_borrado_entra_como_lo_habria_dejado_el_borr
   ASSERT_FALSE(bd.commit());
   const auto borrado = todo();
 
-  restaurar(hacer("viejo.K2B", viejo), {"Cancelar"});
+  restaurar(hacer("viejo.K2B", viejo), {"Si"});
   EXPECT_TRUE(oficina.mensaje().texto.startsWith("Información restaurada completamente"));
   EXPECT_EQ(todo(), borrado);
 }
@@ -268,7 +268,7 @@ TEST_F(Recibidos, los_restos_de_empresas_anos_y_sucursales_no_detienen_a_las_dem
   de(viejo, "detalles_de_diario.csv") +=
       "L1,C,D,,,1.00,\r\nL2,401001,,,,1.00,\r\nL3,401001,D3,,,1.00,\r\nL4,,VEN-105,,,,\r\n";
 
-  restaurar(hacer("viejo.K2B", viejo), {"Cancelar"});
+  restaurar(hacer("viejo.K2B", viejo), {"Si"});
   EXPECT_EQ(oficina.mensaje(),
             "El archivo tiene restos de empresas que ya no existen, y no se van a restaurar: (sin empresa), "
             "BORRADA.\r\n\r\n"
@@ -304,13 +304,13 @@ TEST_F(Recibidos, lo_que_llego_sin_tipo_sin_cuenta_o_sin_empresa_se_completa) {
   const auto antes = todo();
   vaciar(de(viejo, "documentos.csv"), "VEN,", 1);
   vaciar(de(viejo, "cuentas_contables.csv"), "401001,", 2);
-  restaurar(hacer("viejo.K2B", viejo), {"Cancelar"});
+  restaurar(hacer("viejo.K2B", viejo), {"Si"});
   EXPECT_TRUE(oficina.mensaje().texto.startsWith("Información restaurada completamente"));
   EXPECT_EQ(todo(), antes);
 
   vaciar(de(viejo, "documentos_contables.csv"), "VEN-105,", 1);
   vaciar(de(viejo, "detalles_de_diario.csv"), "VEN-105/02,", 1);
-  restaurar(hacer("viejo.K2B", viejo), {"Cancelar"});
+  restaurar(hacer("viejo.K2B", viejo), {"Si"});
   EXPECT_TRUE(oficina.mensaje().texto.startsWith("Información restaurada completamente"));
   oficina.otra_estacion().rollback();
   EXPECT_EQ(
@@ -352,9 +352,9 @@ TEST_F(Recibidos, de_un_backup_viejo_que_no_se_puede_guardar_se_ofrece_una_copia
       "malo.K1B", {{"parametros.csv", "1,1,AAAAAAAAB\r\n"}, {"tipos_de_cuenta.csv", ",Caja,Caja,,1,1\r\n"}});
   for (const bool con_copia : {false, true}) {
     if (con_copia)
-      restaurar(malo, {"Si", "Cancelar", "Si", qPrintable(ruta("copia.csv"))});
+      restaurar(malo, {"Si", "Si", "Si", qPrintable(ruta("copia.csv"))});
     else
-      restaurar(malo, {"Si", "Cancelar", "No"});
+      restaurar(malo, {"Si", "Si", "No"});
     EXPECT_TRUE(oficina.mensaje().texto.startsWith("Fallando al salvar la tabla tipos_de_cuenta"));
     EXPECT_EQ(oficina.pregunta(), "Guardar los datos ha fallado. ¿Desea escribir una copia para revisar?");
     EXPECT_EQ(oficina.mensaje(), "No pude restaurar la información de un backup de versión 1");

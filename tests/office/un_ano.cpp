@@ -194,7 +194,7 @@ void UnAno::borran_y_recuperan_el_roble() {
   eliminar_empresa(roble, "1234567-9");
   cambiar_a("*** SIN EMPRESA ***");
   EXPECT_EQ(oficina.mensaje(), "No se ha seleccionado empresa");
-  oficina.elegir("Si").elegir("No").elegir("Si").elegir(copia).elegir("Cancelar");
+  oficina.elegir("Si").elegir("No").elegir("Si").elegir(copia).elegir("Si");
   oficina.menu("Archivo > Restaurar backup interno");
   EXPECT_TRUE(oficina.mensaje().texto.startsWith("Información restaurada completamente"));
   cambiar_a(roble);
