@@ -76,7 +76,7 @@ void w_proceso_abrir_cerrar_periodos::ue_cambiar() {
   if (dw_1.get(fila, "periodo_abierto") == "S")
     wf_cerrar(id_mes, dw_1.get(fila, "nombre"));
   else
-    wf_abrir(id_mes);
+    wf_abrir(id_mes, dw_1.get(fila, "nombre"));
 }
 
 void w_proceso_abrir_cerrar_periodos::wf_cerrar(const Text& id_mes, const Text& mes) {
@@ -93,10 +93,10 @@ void w_proceso_abrir_cerrar_periodos::wf_cerrar(const Text& id_mes, const Text& 
   if (cerrado) estadisticas_despues_de_un_cierre();
 }
 
-void w_proceso_abrir_cerrar_periodos::wf_abrir(const Text& id_mes) {
+void w_proceso_abrir_cerrar_periodos::wf_abrir(const Text& id_mes, const Text& mes) {
   if (messagebox("Abrir un mes para operación...",
-                 "¿Está seguro que desea abrir el período Y TODOS los posteriores del año?", icon::Question,
-                 button::SiNo, 2) == 2)
+                 "¿Está seguro que desea abrir el período Y TODOS los posteriores del año?\r\n\r\n" + mes,
+                 icon::Question, button::SiNo, 2) == 2)
     return;
   abrir_mes(id_mes);
   dw_1_ue_recuperar();

@@ -20,7 +20,7 @@ class w_proceso_abrir_cerrar_periodos : public w_base_lista {
 
  private:
   void wf_cerrar(const Text& id_mes, const Text& mes);
-  void wf_abrir(const Text& id_mes);
+  void wf_abrir(const Text& id_mes, const Text& mes);
 
   vo_botones uo_1{*this, "uo_1", {18, 12, 2217, 168}};
 };

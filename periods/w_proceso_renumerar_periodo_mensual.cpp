@@ -2,6 +2,7 @@
 #include "periods/w_proceso_renumerar_periodo_mensual.h"
 
 #include "app/conexiones.h"
+#include "common/periodos.h"
 #include "common/salvar.h"
 #include "common/ventanas.h"
 #include "periods/renumerar.h"
@@ -32,6 +33,7 @@ void w_proceso_renumerar_periodo_mensual::ue_post_open() {
   const Text elegido = open_window("ws_periodos_mensuales", is_id_periodo_mensual).text;
   if (elegido == "") return;
   empresa = {};
+  is_mes = f_nombre_periodo_mensual(elegido);
   wf_recuperar(elegido);
 }
 
@@ -51,13 +53,16 @@ void w_proceso_renumerar_periodo_mensual::ue_cambiar() {
   if (messagebox(
           "Alerta",
           "Solo debería hacer este procedimiento en casos extraordinarios y cuando ningún otro usuario está "
-          "usando esta empresa. ¿Está seguro que desea renumerar los documentos del periodo?",
+          "usando esta empresa. ¿Está seguro que desea renumerar los documentos del periodo?\r\n\r\n" +
+              is_mes,
           icon::Question, button::SiNo, 2) != 1)
     return;
   const Name numero = "secuencia_mes_fiscal";
   for (int fila = 1; fila <= dw_1.row_count(); ++fila) dw_1.set(fila, numero, fila);
   const int respuesta = messagebox(
-      "Confirme", "La lista muestra los números nuevos, que todavía no están guardados. ¿Desea guardarlos?",
+      "Confirme",
+      "La lista muestra los números nuevos, que todavía no están guardados. ¿Desea guardarlos?\r\n\r\n" +
+          is_mes,
       icon::Question, button::SiNoCancelar);
   if (respuesta == 1) return guardar();
   if (respuesta == 2) return;  // he looks at them

@@ -56,8 +56,8 @@ void w_cuentas_contables::wf_importacion_bdd() {
                                           "El formato de la cuenta de la empresa origen es " + mascara +
                                               " mientras que la destino es " + is_mascara +
                                               ".\r\n\r\nSi continúa se modificará el formato definido en la "
-                                              "ficha de empresa y se dejará con " +
-                                              mascara,
+                                              "ficha de empresa de \"" +
+                                              empresa.nombre() + "\" y se dejará con " + mascara,
                                           icon::StopSign, button::SiNo, 2) != 1)
     return;
   wf_usar_mascara(mascara);

@@ -5,7 +5,7 @@
 #include "common/usos.h"
 
 w_cuentasbancarias::w_cuentasbancarias() : w_base_1_entidad("Cuentas bancarias", "dw_cuentasbancarias") {
-  wf_registrar_entidad("la cuenta bancaria", "nombre");
+  wf_registrar_entidad("la cuenta bancaria", "nombre", "cuentabancaria");
   wf_campo_llave("id_cuentabancaria");
   wf_campo_protegido("cuentabancaria");
   wf_campos_con_historia(

@@ -66,7 +66,8 @@ int w_eliminar_una_empresa::wf_eliminar() {
         "eliminar");
     return -1;
   }
-  if (messagebox("Pregunta del sistema", "¿Está seguro que desea borrar la empresa [" + id + "]",
+  const Text cual = "[" + id + "] \"" + coalesce(dw_1.get(1, "nombre_de_la_empresa"), "") + "\"";
+  if (messagebox("Pregunta del sistema", "¿Está seguro que desea borrar la empresa " + cual + "?",
                  icon::StopSign, button::SiNo, 2) != 1)
     return -1;
 
@@ -76,13 +77,13 @@ int w_eliminar_una_empresa::wf_eliminar() {
     messagebox("Error de base de datos", fallo.text());
     return -1;
   }
-  if (messagebox("Confirmación", "Se han eliminado los datos  de [" + id + "]. ¿Desea confirmar el proceso?",
+  if (messagebox("Confirmación", "Se han eliminado los datos  de " + cual + ". ¿Desea confirmar el proceso?",
                  icon::Exclamation, button::SiNo, 2) != 1) {
     bd.rollback();
     messagebox("Mensaje", "Proceso abortado por el usuario");
     return -1;
   }
   if (salvar_listas({}) < 0) return -1;
-  messagebox("Mensaje del sistema", "Se han eliminado completamente los datos de la empresa [" + id + "]");
+  messagebox("Mensaje del sistema", "Se han eliminado completamente los datos de la empresa " + cual);
   return 1;
 }

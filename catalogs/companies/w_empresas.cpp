@@ -10,7 +10,7 @@
 #include "runtime/values/functions.h"
 
 w_empresas::w_empresas() : w_base_1_entidad("Empresas", "dw_empresas", Filas::DeTodos) {
-  wf_registrar_entidad("la empresa", "nombre");
+  wf_registrar_entidad("la empresa", "nombre", "id_empresa");
   for (const char* campo : {"id_empresa", "periodos_por_ano", "mascara_de_cuenta", "mes_fiscal_inicial"})
     wf_campo_protegido(campo);
   dw_1.mandatory = {"nombre"};

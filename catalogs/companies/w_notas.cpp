@@ -1,13 +1,16 @@
 // Two lists of notes.
 #include "catalogs/companies/w_notas.h"
 
+#include "runtime/values/functions.h"
+
 w_notas::w_notas() : w_base_1_entidad("Notas", "d_notas", Filas::DeTodos) {
   ii_help_topic_id = 72;
   tabpage_1.set_text("Notas generales");
   tabpage_1.set_tip("Notas generales");
   tabpage_2.set_tip("Notas de asociadas a la empresa actual");
+  wf_registrar_entidad("la nota", "titulo");
   wf_campo_llave("id_nota");
-  wf_agregar_lista({.dw = &dw_2, .llave = "id_nota"});
+  wf_agregar_lista({.dw = &dw_2, .llave = "id_nota", .entidad = "la nota", .nombre = "titulo"});
 }
 
 // The second list follows the company that is current now.
@@ -17,8 +20,9 @@ int w_notas::dw_1_ue_recuperar() {
   return dw_2.retrieve(empresa.id()) < 0 ? -1 : dw_1.retrieve();
 }
 
-void w_notas::eliminar(DataWindow& notas) {
-  if (notas.row() == 0) return;
-  if (messagebox("Borrar la nota", "¿Está seguro que desea hacerlo?", icon::StopSign, button::SiNo) == 1)
-    notas.remove();
+// One without a title is known by how it begins.
+Text w_notas::wf_nombre_de_fila(const Lista& lista, int fila) const {
+  constexpr int principio = 60;
+  const Value titulo = coalesce(lista.dw->get(fila, "titulo"), "");
+  return titulo != "" ? titulo : left(coalesce(lista.dw->get(fila, "texto"), ""), principio);
 }

@@ -12,11 +12,9 @@ class w_notas : public w_base_1_entidad {
 
  public slots:
   int dw_1_ue_recuperar() override;
-  void dw_1_ue_eliminar() override { eliminar(dw_1); }
-  void dw_2_ue_eliminar() { eliminar(dw_2); }
 
  private:
-  static void eliminar(DataWindow& notas);
+  Text wf_nombre_de_fila(const Lista& lista, int fila) const override;
 
   TabPage tabpage_2{tab_1, "tabpage_2", "Notas de la empresa"};
   DataWindow dw_2{*this, "dw_2", "d_notas_empresa", {}, &tabpage_2};

@@ -8,7 +8,7 @@ class w_origenes_de_documentos : public w_base_1_entidad {
 
  public:
   w_origenes_de_documentos() : w_base_1_entidad("Grupos de documentos", "dw_origenes_de_documentos") {
-    wf_registrar_entidad("el origen de documentos", "nombre");
+    wf_registrar_entidad("el origen de documentos", "nombre", "nombre_corto");
     wf_campo_llave("id_origen_de_documento");
     wf_campo_protegido("nombre_corto");
   }

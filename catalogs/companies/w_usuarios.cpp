@@ -7,7 +7,7 @@
 
 w_usuarios::w_usuarios() : w_base_1_entidad("Usuarios", "d_usuarios", Filas::DeTodos) {
   ii_help_topic_id = 39;
-  wf_registrar_entidad("el usuario", "id_usuario");
+  wf_registrar_entidad("el usuario", "nombre", "id_usuario");
   wf_campo_protegido("id_usuario");
   f_pone_indicador_de_fila(dw_1, rgb(255, 255, 0));
   wf_agregar_lista({.dw = &dw_derechos, .filas = Filas::DeTodos, .de_la_fila = true, .fija = true});

@@ -43,7 +43,7 @@ Fault revisar_que_no_lleve_iva(const Text& id_empresa) {
 
 w_documentos::w_documentos() : w_base_1_entidad("Tipos de documentos", "dw_documentos") {
   ii_help_topic_id = 10;
-  wf_registrar_entidad("el tipo de documento", "nombre");
+  wf_registrar_entidad("el tipo de documento", "nombre", "abreviatura");
   wf_campo_llave("id_documento");
   wf_campo_protegido("abreviatura");
   dw_1.mandatory = {"abreviatura"};  // it heads the entries in the legal books
@@ -146,8 +146,10 @@ bool w_documentos::wf_confirmar() {
     if (lo_quiere_asi(
             "Confirmación",
             "Sin cuenta de IVA, el IVA de estas compras queda en el gasto o en la mercadería. ¿Desea "
-            "salvar el tipo así?\r\n\r\n"
-            "Solo es correcto donde la empresa no lo puede acreditar."))
+            "salvar así el tipo \"" +
+                wf_nombre_de_fila(lista(dw_1), fila) +
+                "\"?\r\n\r\n"
+                "Solo es correcto donde la empresa no lo puede acreditar."))
       continue;
     wf_ir_a(fila, "idf_cuenta_contable_iva");
     return false;

@@ -20,6 +20,11 @@ bool tiene_documentos(const Text& nit) {
              .value_or(0) == 1;
 }
 
+// "NIT [576937-K] de Distribuidora La Ceiba"
+Text con_su_nombre(const Text& nit) {
+  return "NIT [" + nit + "] de " + coalesce(f_razon_social_proveedor(nit), "");
+}
+
 // The documents of a NIT; with a name, only those that carry it.
 const QString suyos =
     " FROM documentos_contables WHERE idf_nit = :nit "
@@ -298,7 +303,7 @@ int w_clientes_y_proveedores::wf_validar_documentos_nit(const Text& as_nit, Text
     return -1;
   }
   if (messagebox("Alerta",
-                 "Este NIT tiene " + Text(documentos) +
+                 "El " + con_su_nombre(as_nit) + " tiene " + Text(documentos) +
                      " documentos ya contabilizados en todas las empresas. ¿Desea cambiar esos documentos a "
                      "otro proveedor?",
                  icon::Question, button::SiNo, 2) != 1)
@@ -318,9 +323,9 @@ int w_clientes_y_proveedores::wf_validar_documentos_nit(const Text& as_nit, Text
   }
   if (!wf_confirmar_repetidos(as_nit, elegido)) return -1;
   if (messagebox("Confirme",
-                 "Me ha pedido que cambie los documentos del NIT [" + as_nit +
-                     "] y que los haga corresponder al NIT [" + elegido +
-                     "]. ¿Está seguro que desea hacerlo? (No hay forma de revertir el cambio)",
+                 "Me ha pedido que cambie los documentos del " + con_su_nombre(as_nit) +
+                     " y que los haga corresponder al " + con_su_nombre(elegido) +
+                     ". ¿Está seguro que desea hacerlo? (No hay forma de revertir el cambio)",
                  icon::Question, button::SiNo, 2) != 1)
     return -1;
   destino = elegido;

@@ -300,6 +300,8 @@ TEST_F(Clientes, lo_que_no_se_puede_trasladar) {
   oficina.elegir("Si");
   ventana.pulsar("Eliminar");
   EXPECT_EQ(oficina.mensaje().titulo, "Lo siento");
+  EXPECT_TRUE(oficina.pregunta().texto.startsWith(
+      "El NIT [576937-K] de Distribuidora La Ceiba, S. A. tiene 2 documentos ya contabilizados"));
   EXPECT_EQ(ventana.filas(), 3);
 }
 

@@ -215,11 +215,11 @@ TEST_F(TiposDeDocumento, lo_que_cambia_documentos_de_antes_se_pregunta) {
     pregunta.pulsar("No");
   });
   ventana.tecla(Key::F11);
-  EXPECT_EQ(
-      oficina.pregunta().texto,
-      "Documentos ya contabilizados que siguen el cambio de \"Recibo\", \"Factura de venta con IVA\": 4, "
-      "también en meses cerrados y en libros ya impresos.\r\n\r\nUn tipo nuevo los deja como están. "
-      "\"Importar\" copia uno.\r\n\r\n¿Desea salvar el cambio?");
+  EXPECT_EQ(oficina.pregunta().texto,
+            "Documentos ya contabilizados que siguen el cambio de \"FAC Recibo\", \"VEN Factura de venta con "
+            "IVA\": 4, también en meses cerrados y en libros ya impresos.\r\n\r\nUn tipo nuevo los deja como "
+            "están. "
+            "\"Importar\" copia uno.\r\n\r\n¿Desea salvar el cambio?");
   EXPECT_EQ(oficina.filas("documentos WHERE signo_cxc = 1"), 0);
   oficina.elegir("Si");
   ventana.tecla(Key::F11).tecla(Key::F11);

@@ -98,6 +98,8 @@ TEST(EliminarEmpresa, pide_el_nit_y_dos_veces_el_si) {
 
   oficina.elegir("Si").elegir("No");
   ventana.escribir("validacion", "123456-K").pulsar("Eliminar la empresa");
+  EXPECT_EQ(oficina.pregunta(),
+            "Se han eliminado los datos  de [9] \"Imprenta Maya\". ¿Desea confirmar el proceso?");
   EXPECT_EQ(oficina.mensaje(), "Proceso abortado por el usuario");
   EXPECT_FALSE(conexionbd.of_bd().commit());  // whatever is saved next takes nothing of it along
   EXPECT_EQ(oficina.filas("empresas"), 2);

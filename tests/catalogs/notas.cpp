@@ -27,6 +27,7 @@ TEST(Notas, generales_y_de_la_empresa_se_guardan_juntas) {
   oficina.elegir("Si");
   ventana.pulsar("Eliminar").tecla(Key::F11);
   EXPECT_EQ(oficina.pregunta().titulo, "Borrar la nota");
+  EXPECT_EQ(oficina.pregunta(), " 'Cierre'\r\n\r\n¿Está seguro que desea hacerlo?");
   EXPECT_EQ(oficina.filas("notas"), 1);
 
   cerrar_empresa();
@@ -41,6 +42,10 @@ TEST(Notas, quien_escribe_una_larga_la_salva_mientras_tanto) {
   ventana.tecla(Key::F4).clic("texto").teclear("Uno").tecla(Key::F11).clic("titulo").clic("texto");
   for (const char* texto : {" dos", " tres"}) ventana.teclear(texto).tecla(Key::F11);
   EXPECT_EQ(oficina.valor("SELECT texto FROM notas"), "Uno dos tres");
+
+  oficina.elegir("No");
+  ventana.pulsar("Eliminar");
+  EXPECT_TRUE(oficina.pregunta().texto.startsWith(" 'Uno dos tres'")) << "it has no title";
 }
 
 // Whoever saves last is told what the other one wrote, and decides.

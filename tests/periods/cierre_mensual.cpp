@@ -233,7 +233,8 @@ TEST(CierreMensual, se_hace_mes_por_mes_desde_el_teclado) {
   ventana.tecla(Key::Up).tecla(Key::Enter);
   oficina.elegir("Si");
   ventana.tecla(Key::Up).tecla(Key::Enter);
-  EXPECT_EQ(oficina.pregunta(), "¿Está seguro que desea abrir el período Y TODOS los posteriores del año?");
+  EXPECT_EQ(oficina.pregunta(),
+            "¿Está seguro que desea abrir el período Y TODOS los posteriores del año?\r\n\r\nEnero de 2024");
   EXPECT_EQ(oficina.valor(estado, "2024-02"), "S");
 
   oficina.elegir_empresa("2");

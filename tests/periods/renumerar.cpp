@@ -41,11 +41,12 @@ TEST_F(Renumerar, sigue_el_orden_que_se_ve) {
   auto ventana = abrir();
   oficina.elegir("No");
   ventana.pulsar("Cambiar el estado");
+  EXPECT_TRUE(oficina.pregunta().texto.endsWith("los documentos del periodo?\r\n\r\nMayo de 2024"));
   oficina.elegir("Si").elegir("No");
   ventana.pulsar("Cambiar el estado");
   EXPECT_EQ(oficina.pregunta(),
             "La lista muestra los números nuevos, que todavía no están guardados. "
-            "¿Desea guardarlos?");
+            "¿Desea guardarlos?\r\n\r\nMayo de 2024");
   EXPECT_EQ(ventana.celda("secuencia_mes_fiscal", 3), "3");
   EXPECT_EQ(numeros(), "2 5 9 / 9");
 

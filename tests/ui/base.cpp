@@ -11,7 +11,7 @@ class w_tipos : public w_base_1_entidad {
 
  public:
   w_tipos() : w_base_1_entidad("Tipos de documento", "dw_documentos") {
-    wf_registrar_entidad("el tipo", "nombre");
+    wf_registrar_entidad("el tipo", "nombre", "abreviatura");
     wf_campo_llave("id_documento");
     wf_campo_protegido("abreviatura");
   }
@@ -171,7 +171,9 @@ TEST(Mantenimiento, borrar_pregunta_por_el_nombre_y_espera_a_que_se_guarde) {
   EXPECT_EQ(ventana.filas(), antes + 1);
 
   oficina.elegir("Si").elegir("Si");
-  ventana.pulsar("Primero").pulsar("Eliminar").cerrar();
+  ventana.pulsar("Primero").pulsar("Eliminar");
+  EXPECT_EQ(oficina.pregunta(), " 'APE Asiento de apertura'\r\n\r\n¿Está seguro que desea hacerlo?");
+  ventana.cerrar();
   EXPECT_EQ(oficina.pregunta(), sin_guardar);
   EXPECT_EQ(oficina.filas("documentos"), antes);
 }

@@ -27,9 +27,11 @@ void w_base_1_entidad::on_open() {
   w_base_lista::on_open();
 }
 
-void w_base_1_entidad::wf_registrar_entidad(const Text& as_entidad, const Name& as_campo_nombre) {
+void w_base_1_entidad::wf_registrar_entidad(const Text& as_entidad, const Name& as_campo_nombre,
+                                            const Name& as_campo_codigo) {
   lista(dw_1).entidad = as_entidad;
   lista(dw_1).nombre = as_campo_nombre;
+  lista(dw_1).codigo = as_campo_codigo;
 }
 
 void w_base_1_entidad::wf_campos_con_historia(const std::vector<Historia>& campos,
@@ -82,8 +84,12 @@ void w_base_1_entidad::lista_ue_insertar(DataWindow* dw) {
 
 Text w_base_1_entidad::wf_nombre_de_fila(const Lista& lista, int fila) const {
   if (lista.nombre.is_empty()) return "";
-  return coalesce(lista.dw->get(fila, lista.nombre),
-                  "(no hay descripcion en el campo " + Text(lista.nombre.folded()) + ")");
+  DataWindow& dw = *lista.dw;
+  const Value nombre = dw.get(fila, lista.nombre);
+  const Text codigo =
+      lista.codigo.is_empty() ? "" : dw.shown_text(fila, *dw.object(lista.codigo).operator->());
+  if (codigo != "") return trim(codigo + " " + coalesce(nombre, ""));
+  return coalesce(nombre, "(no hay descripcion en el campo " + Text(lista.nombre.folded()) + ")");
 }
 
 void w_base_1_entidad::lista_ue_eliminar(DataWindow* dw) {

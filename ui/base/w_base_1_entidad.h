@@ -8,7 +8,7 @@
 //    public:
 //     w_sucursales() : w_base_1_entidad("Sucursales", "dw_sucursales") {
 //       ii_help_topic_id = 4;
-//       wf_registrar_entidad("la sucursal", "nombre");
+//       wf_registrar_entidad("la sucursal", "nombre", "sucursal");
 //       wf_campo_llave("id_sucursal");
 //       wf_campo_protegido("sucursal");
 //     }
@@ -75,8 +75,10 @@ class w_base_1_entidad : public w_base_lista {
       : w_base_lista(titulo, definicion, filas, tipo) {}
 
   // ---- what a descendant says of its table, in its constructor
-  // How the question before a deletion calls a row: "la cuenta bancaria", and the column with its name.
-  void wf_registrar_entidad(const Text& as_entidad, const Name& as_campo_nombre);
+  // How the question before a deletion calls a row: "la cuenta bancaria", and the columns with its name and
+  // its code.
+  void wf_registrar_entidad(const Text& as_entidad, const Name& as_campo_nombre,
+                            const Name& as_campo_codigo = "");
   // The column that gets a new key in every new row.
   void wf_campo_llave(const Name& as_llave) { lista(dw_1).llave = as_llave; }
   // A column that is typed only until its row is stored with it.
@@ -119,8 +121,8 @@ class w_base_1_entidad : public w_base_lista {
   // Whether a stored row of dw_1 gets another value there with the next save.
   bool wf_cambio(int fila, const Name& campo) const;
 
-  // The row in words, for the question before its deletion.
-  Text wf_nombre_de_fila(const Lista& lista, int fila) const;
+  // The row in words, for questions about it: "1-01-001 Caja".
+  virtual Text wf_nombre_de_fila(const Lista& lista, int fila) const;
   void ir_a(int fila);  // makes it the current row of the list, if there is one, and brings it into view
 
   vo_barra_de_botones uo_botones{*this, "uo_botones", {32, 12, 2217, 168}};

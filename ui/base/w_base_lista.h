@@ -26,6 +26,7 @@ struct Lista {
   Name llave = "";      // the column that gets a new key in every new row
   Text entidad = "";    // how the question before a deletion calls a row: "la cuenta bancaria"
   Name nombre = "";     // the column with its name
+  Name codigo = "";     // and the one with its code, where it has one
   Text que_ayuda = "";  // somebody who types where there is no field; "" where F4 does
 };
 
