@@ -4,6 +4,7 @@
 #include "app/conexiones.h"
 #include "app/globales.h"
 #include "common/tablas.h"
+#include "runtime/database/patience.h"
 
 int f_datos_completos_empresa(const Text& as_id_empresa, Text& as_nit, Text& as_nombre_corto, Text& as_nombre,
                               Text& as_nombre_largo) {
@@ -23,6 +24,16 @@ Text f_nombre_empresa(const Text& as_id_empresa) {
 bool f_existe_id_empresa(const Text& as_id) {
   Text id;
   return conexionbd.of_bd().select("SELECT id_empresa FROM empresas WHERE id_empresa = :id", as_id).into(id);
+}
+
+Fault bloquear_empresa(const Text& id_empresa) {
+  Connection& bd = conexionbd.of_bd();
+  with_patience(bd, [&] {
+    bd.select("SELECT id_empresa FROM empresas WHERE id_empresa = :empresa WITH LOCK", id_empresa);
+  });
+  if (Fault fallo = bd.fault()) return fallo;
+  if (bd.sqlcode() != 100) return {};
+  return "Esta empresa ya no existe: alguien la eliminó mientras tanto.";
 }
 
 Fault eliminar_restos_de_empresa(const Text& id_empresa) {

@@ -9,6 +9,12 @@ int f_datos_completos_empresa(const Text& as_id_empresa, Text& as_nit, Text& as_
 Text f_nombre_empresa(const Text& as_id_empresa);  // "" when there is none
 bool f_existe_id_empresa(const Text& as_id);
 
+// From now on until the transaction of the main connection ends, no other workstation saves the company's
+// chart of accounts or its branches, or creates or deletes one of its fiscal years. The company's row, which
+// it keeps, also holds the counters of the years and their months: until then this one gets no number from
+// them either.
+Fault bloquear_empresa(const Text& id_empresa);
+
 // Deletes the access rights, notes and groups that a deleted company has left: a new one of the same id must
 // not inherit them. Part of the transaction that creates it.
 Fault eliminar_restos_de_empresa(const Text& id_empresa);

@@ -7,8 +7,8 @@
 #include "app/contadores.h"
 #include "app/llaves.h"
 #include "common/codigos_de_documentos.h"
+#include "common/empresas.h"
 #include "common/periodos.h"
-#include "runtime/database/patience.h"
 #include "runtime/values/functions.h"
 
 namespace {
@@ -40,7 +40,7 @@ Fault revisar(int numero) {
 
 // The first year that may follow, with the VAT rate of the one before it.
 Fault reservar(const Text& id_empresa, Number& ano, Value& tasa_de_iva) {
-  if (Fault fallo = bloquear_anos(id_empresa)) return fallo;
+  if (Fault fallo = bloquear_empresa(id_empresa)) return fallo;
   Connection& bd = conexionbd.of_bd();
   Value ultimo;
   bd.select(
@@ -80,14 +80,6 @@ Fault escribir_meses(const Text& id_ano, const Number& ano, const Division& divi
 }
 
 }  // namespace
-
-Fault bloquear_anos(const Text& id_empresa) {
-  Connection& bd = conexionbd.of_bd();
-  with_patience(bd, [&] {
-    bd.select("SELECT id_empresa FROM empresas WHERE id_empresa = :empresa WITH LOCK", id_empresa);
-  });
-  return bd.fault();
-}
 
 Fault revisar_inicio_del_mes(const Text& id_periodo_mensual) {
   Text nombre, de_otro;

@@ -3,11 +3,6 @@
 
 #include "runtime/values/fault.h"
 
-// From now on until the transaction of the main connection ends, no other workstation creates or deletes a
-// fiscal year of the company. The company's row, which it keeps, also holds the counters of the years and
-// their months: until then this one gets no number from them either.
-Fault bloquear_anos(const Text& id_empresa);
-
 // Creates a company's next fiscal year with all its months, open: the proposed one, or a later one, since a
 // year always follows those that exist. Begins a transaction of the main connection, and keeps the years
 // until it ends.

@@ -4,6 +4,7 @@
 #include "app/conexiones.h"
 #include "common/asientos.h"
 #include "common/codigos_de_documentos.h"
+#include "common/empresas.h"
 #include "common/periodos.h"
 #include "common/salvar.h"
 #include "periods/ano_fiscal.h"
@@ -40,7 +41,7 @@ Fault revisar_que_sea_el_ultimo(const Text& id_periodo_anual) {
 }
 
 Fault eliminar_meses(const Text& id_empresa, const Text& id_periodo_anual) {
-  if (Fault fallo = bloquear_anos(id_empresa)) return fallo;
+  if (Fault fallo = bloquear_empresa(id_empresa)) return fallo;
   Connection& bd = conexionbd.of_bd();
   for (const auto& [tabla, columna, mensaje] : usos) {
     const Number filas = bd.select(QString("SELECT COUNT(*) FROM %1 JOIN periodos_mensuales "

@@ -7,11 +7,11 @@
 #include "app/globales.h"
 #include "common/cuentas.h"
 #include "common/empresa_actual.h"
+#include "common/empresas.h"
 #include "common/mascaras.h"
 #include "common/salvar.h"
 #include "common/ventanas.h"
 #include "runtime/database/faults.h"
-#include "runtime/database/patience.h"
 #include "runtime/values/functions.h"
 
 namespace {
@@ -42,7 +42,7 @@ Fault leer_guardadas(const Text& empresa, const DataStore& lista,
 
 w_cuentas_contables::w_cuentas_contables() : w_base_1_entidad("Catálogo de cuentas", "dw_cuentas_contables") {
   ii_help_topic_id = 6;
-  wf_registrar_entidad("la cuenta contable", "nombre");
+  wf_registrar_entidad("la cuenta contable", "nombre", "cuenta");
   wf_campo_llave("id_cuenta_contable");
   wf_campo_protegido("cuenta");
   dw_1.mandatory = {"cuenta", "nombre", "idf_tipo_de_cuenta"};  // the reports would miss an account without
@@ -115,9 +115,8 @@ void w_cuentas_contables::dw_1_ue_eliminar() {
 // ---- saving
 
 // Whoever types such a code books on the account that was made first.
-bool w_cuentas_contables::wf_confirmar_codigos() {
+Fault w_cuentas_contables::wf_leer_repetidas(QStringList& repetidas) const {
   QSet<QString> nuevos;
-  QStringList repetidas;
   const auto comparar = [&](const Text& cuenta, const Text& nombre) {
     if (nuevos.contains(cuenta.text()))
       repetidas << (f_cuenta_con_guiones(cuenta, is_mascara) + " " + nombre).text();
@@ -129,11 +128,15 @@ bool w_cuentas_contables::wf_confirmar_codigos() {
     nuevos.insert(cuenta.text());
   }
   // A chart that was taken over must be the only one anyway.
-  if (!nuevos.isEmpty() && !ib_importadas)
-    if (const Fault fallo = leer_guardadas(empresa.id(), dw_1, comparar)) return desistir(fallo) > 0;
-  return repetidas.isEmpty() ||
+  return nuevos.isEmpty() || ib_importadas ? Fault() : leer_guardadas(empresa.id(), dw_1, comparar);
+}
+
+bool w_cuentas_contables::wf_confirmar_codigos() {
+  repetidas_.clear();
+  if (const Fault fallo = wf_leer_repetidas(repetidas_)) return desistir(fallo) > 0;
+  return repetidas_.isEmpty() ||
          lo_quiere_asi("Confirmación", "Esta empresa ya tiene una cuenta con ese código:\r\n\r\n" +
-                                           Text(repetidas.join("\r\n")) +
+                                           Text(repetidas_.join("\r\n")) +
                                            "\r\n\r\n¿Desea guardar otra con el mismo?");
 }
 
@@ -190,19 +193,18 @@ int w_cuentas_contables::dw_1_ue_salvar() {
 // The company's row stays locked until the chart is stored: of two workstations that fill it, the second one
 // sees what the first one did.
 Fault w_cuentas_contables::wf_antes_de_salvar() {
-  Connection& bd = conexionbd.of_bd();
-  Text mascara;
-  bool existe = false;
-  with_patience(bd, [&] {
-    existe = bd.select("SELECT mascara_de_cuenta FROM empresas WHERE id_empresa = :empresa WITH LOCK",
-                       empresa.id())
-                 .into(mascara);
-  });
-  if (Fault fallo = bd.fault()) return fallo;
-  if (!existe) return "Esta empresa ya no existe: alguien la eliminó mientras tanto.";
+  if (Fault fallo = bloquear_empresa(empresa.id())) return fallo;
+  const Text mascara = f_mascara_cuenta_empresa(empresa.id());
+  if (Fault fallo = conexionbd.of_bd().fault()) return fallo;
   if (mascara != is_mascara_guardada)
     return "El formato de las cuentas de esta empresa cambió en otra estación de trabajo.\r\n\r\n"
            "Recupere el catálogo y repita los cambios.";
+  QStringList repetidas;
+  if (Fault fallo = wf_leer_repetidas(repetidas)) return fallo;
+  for (const QString& aceptada : repetidas_) repetidas.removeOne(aceptada);
+  if (!repetidas.isEmpty())
+    return "Otra estación de trabajo guardó mientras tanto una cuenta con el mismo código:\r\n\r\n" +
+           Text(repetidas.join("\r\n")) + "\r\n\r\nSi aun así desea guardar la suya, salve otra vez.";
   dw_1.before_deletion = nullptr;
   if (ib_importadas) return leer_usos_de_cuentas(empresa.id(), usos_);
   dw_1.before_deletion = [](const Value& id) { return revisar_que_nadie_lo_use("cuentas_contables", id); };

@@ -33,7 +33,8 @@ class w_cuentas_contables : public w_base_1_entidad {
   void wf_leer_mascara();
   void wf_usar_mascara(const Text& as_mascara);
   Fault wf_revisar_formato();
-  bool wf_confirmar_codigos();                // that new accounts share with others
+  Fault wf_leer_repetidas(QStringList& repetidas) const;  // accounts whose code new ones take, too
+  bool wf_confirmar_codigos();
   bool wf_confirmar_utilidad();               // another account that shows the period's profit
   Value wf_clasificacion(const Value& tipo);  // null for one that doesn't exist
   void wf_uso_y_nivel(DataStore& cuentas, int fila, const Text& cuenta) const;  // derived from the code
@@ -41,5 +42,6 @@ class w_cuentas_contables : public w_base_1_entidad {
   Text is_mascara;           // under which codes are shown and typed
   Text is_mascara_guardada;  // the company's; another one only until copied accounts are saved
   bool ib_importadas = false;
+  QStringList repetidas_;          // those that the user accepts
   std::vector<UsoDeCuenta> usos_;  // of the chart that the imported one replaces
 };

@@ -10,11 +10,13 @@ class w_sucursales : public w_base_1_entidad {
  public:
   w_sucursales() : w_base_1_entidad("Sucursales", "dw_sucursales") {
     ii_help_topic_id = 4;
-    wf_registrar_entidad("la sucursal", "nombre");
+    wf_registrar_entidad("la sucursal", "nombre", "sucursal");
     wf_campo_llave("id_sucursal");
     wf_campo_protegido("sucursal");
   }
 
  private:
   bool wf_confirmar() override;
+  Fault wf_antes_de_salvar() override;
+  Fault wf_despues_de_salvar() override;  // no code is that of two active branches
 };

@@ -156,6 +156,30 @@ TEST(Cuentas, otra_con_un_codigo_que_ya_existe_se_pregunta) {
   EXPECT_EQ(con_ese_codigo("101001"), "Caja");
 }
 
+TEST(Cuentas, la_que_otra_estacion_agrega_en_el_mismo_momento_tambien_se_ve) {
+  Oficina oficina;
+  auto ventana = oficina.abrir<w_cuentas_contables>();
+  ventana.tecla(Key::F4).llenar({"101009", "Caja de la tarde", "Caja"});
+  conexionbd.of_bd().disturb([&, lecturas = 0]() mutable -> Fault {
+    if (++lecturas != 2) return {};  // once its codes are compared
+    insert(oficina.otra_estacion(), "cuentas_contables",
+           {{"id_cuenta_contable", "DE-OTRA"},
+            {"idf_empresa", "0000000001"},
+            {"cuenta", "101009"},
+            {"nombre", "Caja de la otra"}});
+    return oficina.otra_estacion().commit();
+  });
+  ventana.tecla(Key::F11);
+  conexionbd.of_bd().disturb({});
+  EXPECT_EQ(oficina.mensaje(),
+            "Otra estación de trabajo guardó mientras tanto una cuenta con el mismo código:\r\n\r\n"
+            "1-01-009 Caja de la otra\r\n\r\nSi aun así desea guardar la suya, salve otra vez.");
+  EXPECT_EQ(oficina.filas("cuentas_contables WHERE cuenta = '101009'"), 1);
+  oficina.elegir("Si");
+  ventana.tecla(Key::F11);
+  EXPECT_EQ(oficina.filas("cuentas_contables WHERE cuenta = '101009'"), 2);
+}
+
 TEST(Cuentas, una_con_asientos_no_se_borra) {
   Oficina oficina;
   write_entry(oficina.otra_estacion(), "FAC", "1", QDate(2024, 5, 3), {{"101001", 10}, {"401001", -10}});
@@ -166,6 +190,7 @@ TEST(Cuentas, una_con_asientos_no_se_borra) {
   EXPECT_EQ(oficina.mensaje(), "Hay asientos de diario que hacen referencia a la cuenta.");
   oficina.elegir("Si");
   ventana.clic("nombre", 1).pulsar("Eliminar").tecla(Key::F11);
+  EXPECT_EQ(oficina.pregunta(), " '1-00-000 Activo'\r\n\r\n¿Está seguro que desea hacerlo?");
   EXPECT_EQ(oficina.filas("cuentas_contables"), antes - 1);
 }
 

@@ -34,6 +34,38 @@ TEST(Sucursales, una_nueva_esta_activa_y_su_codigo_ya_no_cambia) {
   EXPECT_FALSE(f_existe_sucursal_activa("0000000001", "30").is_null());
 }
 
+TEST(Sucursales, dos_activas_no_tienen_el_mismo_codigo) {
+  Oficina oficina;
+  Connection& bd = oficina.otra_estacion();
+  const auto agregar = [&](const char* id, const char* codigo, const char* activa) {
+    insert(bd, "sucursales",
+           {{"id_sucursal", id},
+            {"idf_empresa", "0000000001"},
+            {"sucursal", codigo},
+            {"nombre", QString("Zona ") + id},
+            {"activa", activa}});
+    ASSERT_FALSE(bd.commit());
+  };
+  agregar("1", "1", "S");
+  agregar("2", "1", "S");  // an older program let it in
+  agregar("3", "1", "N");
+  auto ventana = oficina.abrir<w_sucursales>();
+  const auto pasa = [&] {
+    ventana.tecla(Key::F11);
+    const QString mensaje = oficina.mensaje().texto;
+    EXPECT_TRUE(mensaje.isEmpty() || mensaje.startsWith("Ya hay otra sucursal activa con el código "));
+    return mensaje.isEmpty();
+  };
+  EXPECT_TRUE((ventana.escribir("nombre", "Centro"), pasa()));
+  EXPECT_FALSE((ventana.pulsar("Ultimo").clic("activa"), pasa()));
+  EXPECT_TRUE((ventana.clic("activa"), pasa()));
+
+  ventana.tecla(Key::F4).teclear("4").escribir("nombre", "Mixco");
+  agregar("4", "4", "S");  // in the same moment
+  EXPECT_FALSE(pasa());
+  EXPECT_TRUE((ventana.escribir("sucursal", "04"), pasa()));
+}
+
 TEST(Sucursales, los_reportes_tambien_ofrecen_una_cerrada_mientras_tenga_documentos) {
   Oficina oficina;
   Connection& bd = oficina.otra_estacion();
