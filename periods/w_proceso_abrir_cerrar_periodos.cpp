@@ -3,6 +3,7 @@
 
 #include "common/salvar.h"
 #include "periods/cierre_mensual.h"
+#include "runtime/values/functions.h"
 #include "runtime/window/keys.h"
 #include "start/basededatos.h"
 
@@ -73,10 +74,11 @@ void w_proceso_abrir_cerrar_periodos::ue_cambiar() {
   if (id_mes.is_null() || !empresa.exigir_que_sea_la_actual() || dw_1_ue_recuperar() < 0) return;
   const int fila = dw_1.find("id_periodo_mensual", id_mes);
   if (fila == 0) return;
+  const Text mes = coalesce(dw_1.get(fila, "nombre"), "");  // its user may have left it empty
   if (dw_1.get(fila, "periodo_abierto") == "S")
-    wf_cerrar(id_mes, dw_1.get(fila, "nombre"));
+    wf_cerrar(id_mes, mes);
   else
-    wf_abrir(id_mes, dw_1.get(fila, "nombre"));
+    wf_abrir(id_mes, mes);
 }
 
 void w_proceso_abrir_cerrar_periodos::wf_cerrar(const Text& id_mes, const Text& mes) {

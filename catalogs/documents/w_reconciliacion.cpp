@@ -52,9 +52,9 @@ int w_reconciliacion::dw_1_ue_recuperar() {
   f_winreg_setstring_v2(meses_elegidos, empresa.id(), mes);
   is_documento = documento;
   is_periodo_conciliacion = mes;
-  is_mes_conciliacion = f_nombre_periodo_mensual(is_periodo_conciliacion);
-  wf_poner_titulo("Marcando documentos " + f_nombre_documento(is_documento) +
-                  " como conciliados el periodo " + is_mes_conciliacion);
+  is_mes_conciliacion = coalesce(f_nombre_periodo_mensual(is_periodo_conciliacion), "");
+  is_tipo = coalesce(f_nombre_documento(is_documento), "");
+  wf_poner_titulo("Marcando documentos " + is_tipo + " como conciliados el periodo " + is_mes_conciliacion);
   return dw_1.retrieve(is_documento);
 }
 
@@ -62,7 +62,8 @@ int w_reconciliacion::dw_1_ue_recuperar() {
 bool w_reconciliacion::wf_dejar_marcas() {
   return dw_1.modified_count() == 0 ||
          dejar_los_cambios({.titulo = "Hay marcas que no se han salvado...",
-                            .mensaje = "¿Desea salvar las marcas de la lista actual?",
+                            .mensaje = "¿Desea salvar las marcas de la lista actual?\r\n\r\n" + is_tipo +
+                                       ", " + is_mes_conciliacion,
                             .simbolo = icon::StopSign},
                            [this] { return dw_1_ue_salvar() == 1; });
 }
@@ -94,12 +95,27 @@ void w_reconciliacion::dw_1_buttonclicked(int fila, Text boton) {
       messagebox(
           "Alerta",
           "Quitar el periodo de conciliación es una operación delicada que siempre tiene repercusiones. "
-          "¿Está seguro que desea hacerlo?",
+          "¿Está seguro que desea hacerlo?\r\n\r\n" +
+              wf_nombre_de_fila(lista(dw_1), fila) + "\r\nConciliado en " +
+              coalesce(dw_1.get(fila, "mes_nombre"), ""),
           icon::Question, button::SiNo, 2) != 1)
     return;
   dw_1.set(fila, "mes_nombre", null);
   dw_1.set(fila, "idf_periodo_conciliacion", null);
   dw_1.set_column("mes_nombre");
+}
+
+// As the list shows it: with who was paid, and what the bank paid.
+Text w_reconciliacion::wf_nombre_de_fila(const Lista&, int fila) const {
+  DatosDeDocumento documento;
+  documento.tipo = is_tipo;
+  documento.serie = dw_1.get(fila, "serie");
+  documento.numero = dw_1.get(fila, "numero");
+  documento.fecha = dw_1.get(fila, "fecha");
+  documento.nombre = dw_1.get(fila, "librado");
+  documento.razon_social = dw_1.get(fila, "nombre_comercial");
+  documento.valor = dw_1.get(fila, "valor");
+  return documento_en_palabras(documento);
 }
 
 // ---- saving

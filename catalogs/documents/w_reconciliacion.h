@@ -19,11 +19,12 @@ class w_reconciliacion : public w_base_1_entidad {
   int dw_1_ue_salvar() override;
 
  private:
+  Text wf_nombre_de_fila(const Lista& lista, int fila) const override;
   bool wf_dejar_marcas();                 // asks where they aren't saved yet
   bool wf_marcar();                       // the current document; false when it has its month already
   Fault wf_escribir_marcas(int& ajenas);  // counts those that were changed elsewhere meanwhile
   Fault wf_bloquear_meses();
 
-  Text is_documento;
+  Text is_documento, is_tipo;                         // the type of its documents, and its name
   Text is_periodo_conciliacion, is_mes_conciliacion;  // with which its documents are marked
 };

@@ -64,6 +64,8 @@ TEST_F(Reconciliacion, marca_con_el_asterisco_y_con_doble_clic) {
 
   oficina.elegir("No").elegir("Si");
   ventana.clic("b_quitar", 3).clic("b_quitar", 1).tecla(Key::F11);
+  EXPECT_TRUE(oficina.pregunta().texto.endsWith(
+      "\r\n\r\nCheques 3 del 20/02/2024, 95.00\r\nConciliado en Marzo de 2024"));
   EXPECT_EQ(marcas(), "2024-03 2024-03 -");
 }
 
