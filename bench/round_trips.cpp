@@ -204,7 +204,7 @@ void measure_backup(Oficina& office, const Cable& cable) {
   wait(cable, [] { f_backup_v2(); }).print("a backup of 24,000 documents", 250);
   office.mensaje();
   office.otra_estacion().disconnect();
-  office.elegir("Si").elegir(archive).elegir("Cancelar");
+  office.elegir("Si").elegir(archive).elegir("Si");
   wait(cable, [&] { office.abrir("w_backup_v2_restaurar"); }).print("restoring it", 3'000);
   const QString told = office.mensaje().texto;
   if (!told.startsWith("Información restaurada")) qFatal("%s", qUtf8Printable(told));
