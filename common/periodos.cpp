@@ -91,6 +91,20 @@ Text f_mes_en_la_empresa(const Text& as_id_mes) {
       .value_or("");
 }
 
+DatesMeant f_fechas_pasadas(const Text& as_id_empresa) {
+  const Date ultimo_con_documentos = conexionbd.of_bd()
+                                         .select(R"(
+      SELECT FIRST 1 m.mes
+        FROM periodos_anuales a
+        JOIN periodos_mensuales m ON m.idf_periodo_anual = a.id_periodo_anual
+       WHERE a.idf_empresa = :empresa
+         AND EXISTS (SELECT 1 FROM documentos_contables d WHERE d.idf_periodo_mensual = m.id_periodo_mensual)
+       ORDER BY m.mes DESC)",
+                                                 as_id_empresa)
+                                         .value_or(today());
+  return DatesMeant::up_to(ultimo_con_documentos.date());
+}
+
 Text f_nombre_periodo_mensual(const Text& as_periodo) {
   return conexionbd.of_bd()
       .select("SELECT nombre FROM periodos_mensuales WHERE id_periodo_mensual = :mes", as_periodo)

@@ -6,6 +6,7 @@
 
 #include <vector>
 
+#include "runtime/values/reading.h"
 #include "runtime/values/value.h"
 
 // ---- the calendar
@@ -32,6 +33,9 @@ Number f_tasa_iva_periodo(const Text& as_id_periodo);                        // 
 Number f_conteo_documentos_periodo_mensual(const Text& as_id_periodo_mensual);
 // The highest sequence number in the month; null without documents.
 Number f_max_documento_periodo_mensual(const Text& as_id_periodo_mensual);
+
+// What somebody means who looks back at a company's books and leaves out the year.
+DatesMeant f_fechas_pasadas(const Text& as_id_empresa);
 
 struct MesFiscal {
   Text id_periodo_mensual;

@@ -38,14 +38,15 @@ bool MesContable::acepta(const Date& fecha) const {
   if (tiene(fecha)) return true;
   const int atraso = mes_de(inicio) - mes_de(fecha);
   const bool llega_tarde = atraso > 0 && atraso <= meses_de_atraso;
+  const Text lo_que_queda =
+      nombre + " con fecha " + string(fecha) + (llega_tarde ? ", como una factura que llegó tarde" : "");
   const bool es_de_otra_epoca = abs(year(fecha) - year(inicio)) > 1;
   return messagebox({.titulo = "Posible error...",
                      .mensaje = (es_de_otra_epoca
                                      ? "El documento sería del año " + Text(year(fecha)) +
                                            ", y el período contable es " + nombre
                                      : Text("La fecha proporcionada no corresponde al período contable")) +
-                                ". ¿Desea continuar de todas formas?\r\n\r\nSi: queda en " + nombre +
-                                " con esa fecha" + (llega_tarde ? ", como una factura que llegó tarde" : "") +
+                                ". ¿Desea continuar de todas formas?\r\n\r\nSi: queda en " + lo_que_queda +
                                 ".\r\nNo: se escribe otra fecha.",
                      .simbolo = icon::StopSign,
                      .botones = button::SiNo,

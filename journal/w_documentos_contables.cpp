@@ -39,6 +39,7 @@ void w_documentos_contables::ue_postopen() {
   const Text mes_elegido = open_window<ws_periodos_mensuales>("").text;
   if (mes_elegido == "" || !mes.leer(mes_elegido)) return void(close_window());
   idate_fecha = mes.inicio;
+  dw_1.set_dates_meant(DatesMeant::near(mes.inicio.date()));
   const Text tipo_elegido = open_window<ws_documentos>(mes.id).text;
   if (tipo_elegido == "" || !wf_ajustar_documento(tipo_elegido)) return void(close_window());
   w_ruzavoz_basesheet::ue_postopen();

@@ -113,9 +113,17 @@ void w_periodos_fiscales::dw_1_ue_insertar() {
 // ---- months
 
 int w_periodos_fiscales::dw_2_ue_recuperar() {
-  if (dw_1.row() > 0) return dw_2.retrieve(dw_1.get(dw_1.row(), "id_periodo_anual"));
-  dw_2.reset();
-  return 0;
+  if (dw_1.row() == 0) {
+    dw_2.reset();
+    return 0;
+  }
+  const int meses = dw_2.retrieve(dw_1.get(dw_1.row(), "id_periodo_anual"));
+  if (const int fila = dw_2.find_where("not isnull(mes)"); fila > 0) {
+    const int anteriores = dw_2.get(fila, "correlativo") - 1;
+    const QDate primero = dw_2.get(fila, "mes").date().addMonths(-anteriores);
+    dw_2.set_dates_meant({primero, primero.addMonths(11)});  // all of this year, which may begin in July
+  }
+  return meses;
 }
 
 // Another year shows other months: those that were edited are stored before.

@@ -3,6 +3,8 @@
 
 #include <QRegularExpression>
 
+#include "app/globales.h"
+#include "common/periodos.h"
 #include "runtime/values/functions.h"
 
 namespace {
@@ -32,6 +34,12 @@ Text contenido(const TitledField& campo) {
   return "case(" + Value(campo.expression) + casos + " else " + campo.expression + ")";
 }
 
+// It is found with and without its dashes, however it was typed.
+bool es_codigo(const DrawingObject& objeto, const Text& buscado) {
+  static const QRegularExpression codigo("^(?=.*[0-9])[0-9A-Za-z-]+$");
+  return objeto.edit.mask.is_empty() && codigo.match(buscado.text().trimmed()).hasMatch();
+}
+
 // The same as a text. A code typed without its dashes is found with them, an amount without its commas.
 Text como_texto(const DrawingObject& objeto, Value::Kind tipo, const Text& contenido, const Text& buscado) {
   const QString formato = objeto.format.source(), mascara = objeto.edit.mask.source();
@@ -46,14 +54,13 @@ Text como_texto(const DrawingObject& objeto, Value::Kind tipo, const Text& conte
   }
   if (!mascara.isEmpty() && buscado.text().contains(u'-'))
     return con_formato(QString(mascara).replace(u'#', u'@'));
-  static const QRegularExpression codigo("^(?=.*[0-9])[0-9A-Za-z]+$");
-  const bool sin_guiones = mascara.isEmpty() && codigo.match(buscado.text().trimmed()).hasMatch();
-  return sin_guiones ? "replace(upper(" + contenido + "),'-','')" : "upper(" + contenido + ")";
+  return es_codigo(objeto, buscado) ? "replace(upper(" + contenido + "),'-','')" : "upper(" + contenido + ")";
 }
 
 Text buscar(const TitledField& campo, Value::Kind tipo, const Text& valor, bool por_palabras) {
   Text buscado = valor;
-  if (tipo == Value::Kind::Text) buscado = upper(valor);
+  if (tipo == Value::Kind::Text)
+    buscado = es_codigo(*campo.object, valor) ? valor.text().toUpper().remove(u'-') : upper(valor);
   static const QRegularExpression adornos("[,()#]");
   if (tipo == Value::Kind::Number) buscado = valor.text().remove(adornos);
   const Text patron = por_palabras ? palabras_en_orden(buscado) : tal_cual(buscado);
@@ -64,7 +71,7 @@ Text buscar(const TitledField& campo, Value::Kind tipo, const Text& valor, bool 
 }  // namespace
 
 Condicion f_convertir_a_filtro(const TitledField& campo, Value::Kind tipo, const Text& operacion,
-                               const Text& valor, const Days& mostrados) {
+                               const Text& valor, const DatesMeant& fechas) {
   if (tipo == Value::Kind::Null || tipo == Value::Kind::DateTime) return {};
   const Text busqueda = lower(operacion);
   if (busqueda == "contiene" || busqueda == "contiene er")
@@ -74,7 +81,7 @@ Condicion f_convertir_a_filtro(const TitledField& campo, Value::Kind tipo, const
   QString fallo;
   const auto comparacion =
       Comparison::read(operacion.text(), (es_texto_calculado ? trim(valor) : Value(valor)).text(),
-                       campo.object, tipo, mostrados, &fallo);
+                       campo.object, tipo, fechas, &fallo);
   if (!comparacion) return {"", "", fallo};
   return {comparacion->in_filter(contenido(campo).text()), comparacion->said(), {}};
 }
@@ -92,6 +99,15 @@ static std::vector<const char*> lo_que_falta(const DataStore& condiciones, int f
   return faltan;
 }
 
+// A report may show a year that is long past.
+static DatesMeant fechas_del_reporte(const DataStore& reporte, const Text& campo) {
+  const DatesMeant pasadas = f_fechas_pasadas(gs_id_empresa);
+  const auto [primera, ultima] = reporte.days_in(campo);
+  if (!primera.isValid()) return pasadas;
+  const DatesMeant cercanas = DatesMeant::near(primera, ultima);
+  return {ultima, std::max(ultima, std::min(cercanas.last, pasadas.last))};
+}
+
 Filtro f_unir_condiciones(const DataStore& condiciones, const DataStore& reporte) {
   Filtro filtro;
   const std::vector<TitledField> campos = titled_fields(reporte);
@@ -107,8 +123,9 @@ Filtro f_unir_condiciones(const DataStore& condiciones, const DataStore& reporte
         std::ranges::find(campos, campo, [](const TitledField& campo) { return Text(campo.object->name); });
     if (pedido == campos.end()) continue;
     const Value::Kind tipo = reporte.definition().resolve(campo)->type;
-    const auto [expresion, leido, fallo] = f_convertir_a_filtro(
-        *pedido, tipo, operacion, valor, tipo == Value::Kind::Date ? reporte.days_in(campo) : Days());
+    const auto [expresion, leido, fallo] =
+        f_convertir_a_filtro(*pedido, tipo, operacion, valor,
+                             tipo == Value::Kind::Date ? fechas_del_reporte(reporte, campo) : DatesMeant());
     if (fallo) return {"", "", fallo, fila};
     if (expresion == "") continue;
     const bool es_primera = filtro.expresion == "";

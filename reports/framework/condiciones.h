@@ -5,15 +5,15 @@
 #include "runtime/values/fault.h"
 
 // One condition; "" for a field that can't be filtered. What one reads on the sheet can be typed, and what
-// can be typed into a field of its kind: 1-01-002 or 101002, 15/02/2024 or 150224, 1,120.00, (8,250.00). A
-// date typed in part is one of those `mostrados`. "contiene ER" looks for several words in their order.
+// can be typed into a field of its kind: 1-01-002 or 101002, 15/02/2024 or 150224, 1,120.00, (8,250.00).
+// "contiene ER" looks for several words in their order.
 struct Condicion {
   Text expresion;
   Text valor;   // as it was read: "15/02/2024"
   Fault fallo;  // when it is none for this field
 };
 Condicion f_convertir_a_filtro(const TitledField& campo, Value::Kind tipo, const Text& operacion,
-                               const Text& valor, const Days& mostrados);
+                               const Text& valor, const DatesMeant& fechas);
 
 // Of two filters both; "" is none.
 Text f_ambos_filtros(const Text& uno, const Text& otro);

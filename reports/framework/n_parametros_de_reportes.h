@@ -8,7 +8,8 @@
 
 class n_parametros_de_reportes {
  public:
-  explicit n_parametros_de_reportes(const Text& titulo) : is_titulo(titulo) {}
+  explicit n_parametros_de_reportes(const Text& titulo, bool propone_el_cierre = true)
+      : is_titulo(titulo), ib_propone_el_cierre(propone_el_cierre) {}
 
   // An empty or null answer leaves the form's own, and so does no title. One of its own has what is used
   // otherwise than in the other reports.
@@ -19,6 +20,7 @@ class n_parametros_de_reportes {
   // All answers as the user reads them: "Central, Mayo de 2024, Folio inicial 1".
   const Text& of_de_que_es() const { return is_de_que_es; }
   bool of_pide(const Name& campo) const;
+  bool of_propone_el_cierre() const { return ib_propone_el_cierre; }
 
   // For the dialog: shows only the columns asked for, beside the titles of all, and offers the answers; reads
   // what was typed.
@@ -35,5 +37,6 @@ class n_parametros_de_reportes {
   static QString en_palabras(const DataStore& forma, const Parametro& parametro);
 
   Text is_titulo, is_de_que_es;
+  bool ib_propone_el_cierre;
   std::vector<Parametro> parametros_;
 };

@@ -109,7 +109,7 @@ bool w_ruzavoz_reporte::preguntar(const Preguntas& preguntas) {
     return false;
   }
   if (preguntas.campos.empty()) return true;
-  n_parametros_de_reportes parametros(preguntas.titulo);
+  n_parametros_de_reportes parametros(preguntas.titulo, preguntas.propone_el_cierre);
   for (const Pregunta& pregunta : preguntas.campos)
     parametros.of_agregar_parametro(pregunta.campo, por_ofrecer(pregunta), pregunta.titulo);
   const Message respuesta = open_window<wp_basica>(parametros);
@@ -144,8 +144,9 @@ Text w_ruzavoz_reporte::por_que_falta_algo(const Preguntas& preguntas) const {
     const auto pregunta = std::ranges::find(preguntas.campos, std::string_view(campo), &Pregunta::campo);
     return pregunta == preguntas.campos.end() ? Value(null) : pregunta->respuesta();
   };
-  if (contestado("fecha_final") < contestado("fecha_inicio"))
-    return "La fecha final es anterior a la fecha inicial.";
+  const Value desde = contestado("fecha_inicio"), hasta = contestado("fecha_final");
+  if (hasta < desde)
+    return "La fecha final (" + string(hasta) + ") es anterior a la fecha inicial (" + string(desde) + ").";
   const Text inicio = contestado("periodo_inicio"), final = contestado("periodo_final");
   const bool hay_dos = !inicio.is_null() && !final.is_null();
   const Number ultimo = hay_dos ? f_clave_numerica_periodo_mensual(final) : Number();

@@ -8,6 +8,7 @@
 #include "common/clientes_y_proveedores.h"
 #include "common/cuentas.h"
 #include "common/messagebox.h"
+#include "common/periodos.h"
 #include "runtime/values/functions.h"
 #include "runtime/window/keys.h"
 #include "ui/select/si_no_hay.h"
@@ -29,6 +30,8 @@ void wp_basica::dw_1_constructor() {
                             "grupo_de_empresas"})
     dw_1.column(campo).set_background(gl_color_dropdown);
 
+  if (i_parametros.of_pide("fecha_inicio") || i_parametros.of_pide("fecha_final"))
+    dw_1.set_dates_meant(f_fechas_pasadas(gs_id_empresa));
   llenar_listas({"ano"}, false, si_no_hay::meses);
   llenar_listas({"sucursal"}, true, si_no_hay::sucursales);
   llenar_listas({"grupo1"}, false);
@@ -79,8 +82,17 @@ void wp_basica::on_open() {
   set_title("Reporte '" + i_parametros.of_titulo_del_reporte() + "'");
   i_parametros.of_ajustar_parametros(dw_1);
   dw_1.insert();
+  if (!i_parametros.of_propone_el_cierre()) dejar_el_cierre();
   dw_1.first_field();
   dw_1.take_focus();
+}
+
+// The closing month stands behind the last one of its year.
+void wp_basica::dejar_el_cierre() {
+  const DataStore& meses = dw_1.child("periodo_inicio");
+  const int fila = meses.find("id_periodo_mensual", dw_1.get(1, "periodo_inicio"));
+  if (fila > 1 && meses.get(fila, "correlativo") == 13)
+    dw_1.set(1, "periodo_inicio", meses.get(fila - 1, "id_periodo_mensual"));
 }
 
 void wp_basica::pb_aceptar_clicked() {
@@ -148,7 +160,9 @@ void wp_basica::elegir_con_ventana() {
   } else if (campo == "fecha_inicio" || campo == "fecha_final") {
     const Text titulo =
         campo == "fecha_inicio" ? "Fecha de inicio;" : dw_1.definition().title_of(Name(campo)) + ";";
-    const Text fecha = open_window<ws_fecha>(titulo + string(date(dw_1.edit_text()))).text;
+    const Text fecha =
+        open_window<ws_fecha>(titulo + string(date(dw_1.edit_text())) + ";" + Value(dw_1.dates_meant()->last))
+            .text;
     if (fecha == "") return;
     dw_1.set(1, campo, date(fecha));
     dw_1.next_field();

@@ -27,6 +27,7 @@ class wp_basica : public Window {
   // the first one is offered where the form needs an answer at once. An empty list can't be answered: the
   // user is told so in place of the questions.
   void llenar_listas(std::vector<Name> campos, bool ofrecer_la_primera, const Text& si_no_hay = "");
+  void dejar_el_cierre();
   QString campo_sin_contestar() const;  // the first that is asked for and left empty, or ""
   void elegir_con_ventana();            // F2
 

@@ -4,7 +4,6 @@
 #include <QRegularExpression>
 
 #include "runtime/values/functions.h"
-#include "runtime/values/reading.h"
 
 namespace {
 
@@ -28,16 +27,9 @@ QString quoted_text(const QString& text) {
   return u'\'' + QString(text).replace(u'~', "~~").replace(u'\'', "~'") + u'\'';
 }
 
-std::optional<QDate> read_date(QStringView typed, const Days& among) {
-  for (const QDate about : {among.last, among.last.addMonths(-1), among.last.addYears(-1)})
-    if (const auto date = read_date(typed, about); date && *date >= among.first && *date <= among.last)
-      return date;
-  return read_date(typed, among.last);
-}
-
 std::optional<Comparison> Comparison::read(const QString& operation, const QString& typed,
-                                           const DrawingObject* field, Value::Kind kind, const Days& among,
-                                           QString* fault) {
+                                           const DrawingObject* field, Value::Kind kind,
+                                           const DatesMeant& meant, QString* fault) {
   Comparison read;
   read.operation_ = operation;
   read.said_ = typed;
@@ -51,9 +43,9 @@ std::optional<Comparison> Comparison::read(const QString& operation, const QStri
       break;
     case Value::Kind::Date:
     case Value::Kind::DateTime: {
-      if (read.read_month(typed, shows_months(field), among)) break;
+      if (read.read_month(typed, shows_months(field), meant)) break;
       if (shows_months(field)) return refused("un mes.");
-      const auto date = read_date(typed, among);
+      const auto date = read_date(typed, meant);
       if (!date) return refused("una fecha.");
       read.as_ = kind == Value::Kind::Date ? As::Date : As::Day;
       read.value_ = *date;
@@ -90,7 +82,7 @@ bool Comparison::read_number(const DrawingObject* field, QString typed) {
 }
 
 // 05/2024 or 2024/05. Where months stand, also one of their days, and the month alone.
-bool Comparison::read_month(const QString& typed, bool is_of_months, const Days& among) {
+bool Comparison::read_month(const QString& typed, bool is_of_months, const DatesMeant& meant) {
   static const QRegularExpression form(R"(^(?:((?:19|20)\d\d)\D(\d\d?)|(\d\d?)\D((?:19|20)\d\d))$)"),
       alone(R"(^\d\d?$)");
   const QString text = typed.trimmed();
@@ -100,8 +92,7 @@ bool Comparison::read_month(const QString& typed, bool is_of_months, const Days&
     month = QDate((parts.captured(1) + parts.captured(4)).toInt(),
                   (parts.captured(2) + parts.captured(3)).toInt(), 1);
   else if (is_of_months)
-    month = read_date(alone.match(text).hasMatch() ? "1/" + text : text,
-                      Days{among.first.addDays(1 - among.first.day()), among.last});
+    month = read_date(alone.match(text).hasMatch() ? "1/" + text : text, meant);
   if (!month || !month->isValid()) return false;
   as_ = As::Month;
   value_ = month->year() * 100 + month->month();
@@ -119,16 +110,16 @@ bool Comparison::read_code(const TextMask& mask, QString typed) {
   return true;
 }
 
-// Invoices print a NIT without its dash.
+// Invoices print a NIT without its dash, and who registers it may do so, too.
 void Comparison::read_text(const QString& typed) {
-  static const QRegularExpression digits("^[0-9]+$"), code("^%*(?=.*[1-9])[0-9A-Za-z]+%*$");
+  static const QRegularExpression digits("^[0-9]+$"), code("^%*(?=.*[1-9])[0-9A-Za-z-]+%*$");
   value_ = typed;
   const bool is_order = operation_.startsWith(u'<') || operation_.startsWith(u'>');
   if (is_order && !excludes()) {
     if (digits.match(typed).hasMatch()) as_ = As::Digits;
   } else if (code.match(typed).hasMatch()) {
     as_ = operation_.endsWith("LIKE") ? As::PartOfCode : As::Code;
-    if (as_ == As::Code) value_ = plaincode(typed);
+    value_ = as_ == As::Code ? plaincode(typed) : Value(QString(typed).remove(u'-'));
   }
 }
 

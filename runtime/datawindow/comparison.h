@@ -5,13 +5,7 @@
 #include <optional>
 
 #include "runtime/datawindow/definition.h"
-
-// The days that stand in a field. A date typed in part is the last such day among them: in January "31/12" is
-// the one of the month before.
-struct Days {
-  QDate first, last;
-};
-std::optional<QDate> read_date(QStringView typed, const Days& among);
+#include "runtime/values/reading.h"
 
 class Comparison {
  public:
@@ -19,7 +13,7 @@ class Comparison {
   // 576937K, 15/02, 05/2024, 1,120.00 or (8,250.00). Nothing when it is no value of the field, and `fault`
   // tells the user why. `field` is null where none shows the column.
   static std::optional<Comparison> read(const QString& operation, const QString& typed,
-                                        const DrawingObject* field, Value::Kind kind, const Days& among,
+                                        const DrawingObject* field, Value::Kind kind, const DatesMeant& meant,
                                         QString* fault);
 
   const QString& said() const { return said_; }  // the value as it was understood: "15/02/2024"
@@ -36,7 +30,7 @@ class Comparison {
 
   bool excludes() const { return operation_ == "<>" || operation_ == "NOT LIKE"; }
   bool read_number(const DrawingObject* field, QString typed);
-  bool read_month(const QString& typed, bool is_of_months, const Days& among);
+  bool read_month(const QString& typed, bool is_of_months, const DatesMeant& meant);
   bool read_code(const TextMask& mask, QString typed);
   void read_text(const QString& typed);
   QString filtered(const QString& field) const;

@@ -16,7 +16,7 @@ static QString take_operation(QString& typed) {
 }
 
 std::optional<QueryCriterion> read_criterion(const QString& typed, const Definition& definition, int column,
-                                             const Days& among) {
+                                             const DatesMeant& meant) {
   const Definition::Column& asked = definition.columns[std::size_t(column)];
   const int object = definition.object_index(asked.name);
   QString text = typed.trimmed(), operation = take_operation(text), fault;
@@ -26,7 +26,7 @@ std::optional<QueryCriterion> read_criterion(const QString& typed, const Definit
   if (is_pattern && operation == "<>") operation = "NOT LIKE";
   const auto comparison =
       Comparison::read(operation, text, object < 0 ? nullptr : &definition.objects[std::size_t(object)],
-                       asked.type.kind, among, &fault);
+                       asked.type.kind, meant, &fault);
   return comparison ? std::optional(QueryCriterion{column, *comparison}) : std::nullopt;
 }
 

@@ -14,7 +14,7 @@ struct QueryCriterion {
 
 // "=5", "<>x", ">01/02/2024", "<=02/2024", "CAJA%"; nothing when the text is no value of that column.
 std::optional<QueryCriterion> read_criterion(const QString& typed, const Definition& definition, int column,
-                                             const Days& among);
+                                             const DatesMeant& meant);
 
 // The query with the criteria joined to its own conditions.
 QString with_criteria(const QString& select, int column_count, const std::vector<QueryCriterion>& criteria);

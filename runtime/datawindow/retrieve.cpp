@@ -135,8 +135,6 @@ void DataStore::set_query_mode(bool on) {
   if (on == is_query_mode() || !definition().is_complete) return;
   std::vector<Definition::Column> columns = definition().columns;
   if (on) {
-    for (int column = 0; column < state_->rows->column_count(); ++column)
-      if (columns[std::size_t(column)].type.kind == Value::Kind::Date) remember_days(column);
     // One row of texts, whatever the columns hold.
     for (Definition::Column& column : columns) column.type = {Value::Kind::Text};
     state_->take_rows(std::make_unique<RowSet>(columns));
@@ -158,19 +156,9 @@ void DataStore::set_query_mode(bool on) {
   row_focus_changed(row());
 }
 
-void DataStore::remember_days(int column) {
-  const Days shown = days_in(definition().columns[std::size_t(column)].name);
-  Days& days = state_->query_days.try_emplace(column, shown).first->second;
-  if (row_count() > 0) days = {std::min(days.first, shown.first), std::max(days.last, shown.last)};
-}
-
 std::optional<QueryCriterion> DataStore::criterion_of(int column, const QString& typed) const {
-  const auto seen = state_->query_days.find(column);
-  const QDate today = QDate::currentDate();
-  Days days = seen == state_->query_days.end() ? Days{today, today} : seen->second;
-  // The list may have been read before what was entered today.
-  if (days.last < today && days.last.addMonths(1) >= today) days.last = today;
-  return read_criterion(typed, definition(), column, days);
+  return read_criterion(typed, definition(), column,
+                        state_->dates_meant.value_or(DatesMeant::up_to(QDate::currentDate())));
 }
 
 bool DataStore::is_criterion(const Name& name, const Text& typed) const {
@@ -185,7 +173,7 @@ QString DataStore::criteria() const {
   return said.join(" y ");
 }
 
-Days DataStore::days_in(const Name& field) const {
+std::pair<QDate, QDate> DataStore::days_in(const Name& field) const {
   std::vector<std::unique_ptr<Cells>> computed;
   const Cells& cells = cells_of(bound(field.folded()), computed);
   Cells::Cell first = std::numeric_limits<Cells::Cell>::max(), last = Cells::null;
@@ -195,6 +183,6 @@ Days DataStore::days_in(const Name& field) const {
     first = std::min(first, day);
     last = std::max(last, day);
   }
-  const QDate today = QDate::currentDate();
-  return last == Cells::null ? Days{today, today} : Days{cells.value(first).date(), cells.value(last).date()};
+  if (last == Cells::null) return {};
+  return {cells.value(first).date(), cells.value(last).date()};
 }

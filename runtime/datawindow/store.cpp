@@ -59,8 +59,10 @@ void DataStore::set_definition(const QString& name) { set_definition(Definition:
 
 void DataStore::set_definition(std::shared_ptr<const Definition> definition) {
   const bool reads_snapshot = state_->reads_snapshot;
+  const auto dates_meant = state_->dates_meant;
   state_ = std::make_unique<State>(std::move(definition));
   state_->reads_snapshot = reads_snapshot;
+  state_->dates_meant = dates_meant;
   if (this->definition().is_complete) show_design();
   definition_changed();
 }
@@ -89,6 +91,9 @@ Fault DataStore::complete_definition() {
 }
 
 void DataStore::set_snapshot(bool on) { state_->reads_snapshot = on; }
+
+void DataStore::set_dates_meant(const DatesMeant& meant) { state_->dates_meant = meant; }
+const std::optional<DatesMeant>& DataStore::dates_meant() const { return state_->dates_meant; }
 
 // A crosstab shows a matrix, at first one without months.
 void DataStore::show_design() {

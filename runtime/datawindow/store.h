@@ -64,8 +64,13 @@ class DataStore {
   // Whether a text is a criterion for that column.
   bool is_criterion(const Name& column, const Text& typed) const;
   QString criteria() const;  // as they were understood: "Fecha = 31/12/2024 y NIT <> 576937-K"
-  // The first and the last day that stand in a field of the rows in view; today where there is none.
-  Days days_in(const Name& field) const;
+
+  // What a date typed in part means, in its fields and among the criteria. Else a field goes by the date that
+  // stands in it.
+  void set_dates_meant(const DatesMeant& meant);
+  const std::optional<DatesMeant>& dates_meant() const;
+  // The first and the last day that stand in a field of the rows in view; invalid ones where there is none.
+  std::pair<QDate, QDate> days_in(const Name& field) const;
 
   // ---- rows
   int row_count() const;
@@ -278,7 +283,6 @@ class DataStore {
   void show_design();
   Fault fetch();
   std::vector<Value> query_arguments(const Query& query) const;
-  void remember_days(int column);
   std::optional<QueryCriterion> criterion_of(int column, const QString& typed) const;
   void show_matrix();
   void reorder(const std::function<void(RowSet&)>& arrange);

@@ -29,9 +29,9 @@ struct DataStore::State {
 
   Connection* connection = nullptr;
   bool reads_snapshot = false;
+  std::optional<DatesMeant> dates_meant;
   bool is_query_mode = false;
   std::vector<QueryCriterion> query_criteria;
-  std::map<int, Days> query_days;  // by column, of all rows seen so far: the last search may have found few
 
   std::unique_ptr<RowSet> rows;
   std::unique_ptr<Calculator> calculator;  // arguments and the current row among what it knows

@@ -63,7 +63,16 @@ std::optional<QDate> read_date(QStringView text) {
   return date.isValid() ? std::optional(date) : std::nullopt;
 }
 
-std::optional<QDate> read_date(QStringView text, QDate about) {
+DatesMeant DatesMeant::near(QDate first, QDate last) {
+  const int months = 12 * (last.year() - first.year()) + last.month() - first.month() + 1;
+  return {last, last.addMonths(std::max(12 - months, 0) / 2)};
+}
+
+DatesMeant DatesMeant::up_to(QDate latest_entry, QDate today) {
+  return {std::min(latest_entry, today), std::min(latest_entry.addMonths(3), today)};
+}
+
+std::optional<QDate> read_date(QStringView text, const DatesMeant& meant) {
   QStringList parts{""};
   for (const QChar c : text.trimmed()) {
     const bool parts_them = c == u'/' || c == u'-' || c == u'.';
@@ -71,8 +80,9 @@ std::optional<QDate> read_date(QStringView text, QDate about) {
     if (!parts_them) parts.back() += c;
   }
   if (parts.size() > 1 && parts.back().isEmpty()) parts.removeLast();
-  if (parts.size() == 1) parts += QString::number(about.month());
-  if (parts.size() == 2) parts += QString::number(about.year());
+  if (parts.size() == 1) parts << QString::number(meant.month.month()) << QString::number(meant.month.year());
+  if (parts.size() == 2)
+    parts += QString::number(meant.last.year() - (parts[1].toInt() > meant.last.month() ? 1 : 0));
   return read_date(QStringView(parts.join(u'/')));
 }
 

@@ -9,9 +9,21 @@
 
 std::optional<Decimal> read_number(QStringView text);  // 1,234.50 or 1234.5; commas only where they belong
 std::optional<QDate> read_date(QStringView text);      // d/m/yyyy, or d/m/yy from 1950 to 2049
-// As people type it: 05012024, 050124, 5/1/2024 or 5-1-24. What is left out, as in 5/1 or 5, comes from
-// `about`.
-std::optional<QDate> read_date(QStringView text, QDate about);
+
+// What somebody means who leaves out the year of a date, or also its month.
+struct DatesMeant {
+  // Who enters means the nearest one to the months before him, of two as far the earlier one: in January
+  // "31/12" is past.
+  static DatesMeant near(QDate first, QDate last);
+  static DatesMeant near(QDate month) { return near(month, month); }
+  // Who looks back means nothing that is still to come, nor what lies far behind the latest entry.
+  static DatesMeant up_to(QDate latest_entry, QDate today = QDate::currentDate());
+
+  QDate month;  // of a day alone
+  QDate last;   // with its month a day is the latest such one up to the end of this month
+};
+// As people type it: 05012024, 050124, 5/1/2024, 5-1-24, 5/1 or 5.
+std::optional<QDate> read_date(QStringView text, const DatesMeant& meant);
 std::optional<QTime> read_time(QStringView text);        // h:mm[:ss[.f]]
 std::optional<QDateTime> read_moment(QStringView text);  // a date, then perhaps a time
 

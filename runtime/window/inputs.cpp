@@ -201,7 +201,9 @@ bool MonthCalendar::type(QKeyEvent& key) {
   if (is_lost_digit(key)) return true;
   const bool is_part = key.text().size() == 1 && QStringView(u"0123456789/-.").contains(key.text());
   if (is_part && !typed_) {
-    typed_ = new TypedLine(this, typing_for({}, {Value::Kind::Date}, {}, selectedDate()));
+    DatesMeant meant = DatesMeant::near(selectedDate());
+    if (last_meant_.isValid()) meant.last = last_meant_;
+    typed_ = new TypedLine(this, typing_for({}, {Value::Kind::Date}, {}, meant));
     typed_->setFocusPolicy(Qt::NoFocus);
     typed_->setContextMenuPolicy(Qt::NoContextMenu);  // it would take the focus, with which the line goes
     typed_->setAlignment(Qt::AlignCenter);

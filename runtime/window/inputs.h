@@ -98,6 +98,8 @@ class MonthCalendar : public Control<QCalendarWidget> {
   }  // or Enter
   Date date() const { return selectedDate(); }
   void set_date(const Date& date) { setSelectedDate(date.date()); }
+  // The last month that a day typed without its year may be of. Else it is near the chosen one.
+  void set_last_meant(const Date& month) { last_meant_ = month.date(); }
 
  protected:
   void paintCell(QPainter* painter, const QRect& place, QDate day) const override;
@@ -106,6 +108,7 @@ class MonthCalendar : public Control<QCalendarWidget> {
  private:
   bool type(QKeyEvent& key);
 
+  QDate last_meant_;
   QWidget* today_;
   QPointer<TypedLine> typed_;  // over the line for today
 };

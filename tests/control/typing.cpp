@@ -35,7 +35,8 @@ const Field account{Kind::Text, "#-##-###"}, name{Kind::Text, "", "", -1, 5}, da
 // `keys` are typed one by one at the end; "<" erases the character before the cursor, "{" and "}" move it to
 // the start and the end, "^" selects all.
 QString typed(const Field& field, const QString& keys) {
-  const auto rules = typing_for(field.edit(), field.type(), Format(field.format), QDate(2024, 5, 9));
+  const auto rules =
+      typing_for(field.edit(), field.type(), Format(field.format), DatesMeant::near(QDate(2024, 5, 9)));
   Typing::Line line;
   bool all = false;
   for (const QChar key : keys) {

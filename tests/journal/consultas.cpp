@@ -78,9 +78,10 @@ TEST_F(Consulta, encuentra_lo_que_uno_lee_y_dice_que_se_busco) {
       {"numero", ">=900", "900 1000", "Numero >= 900"},
       {"numero", "<1000", "900 15 7 9", "Numero < 1000"},
       {"fecha", "31/12", "1000", "Fecha = 31/12/2024"},
-      {"fecha", "1/4", "7", "Fecha = 01/04/2024"},  // what was found last doesn't count
+      {"fecha", "3/5", "15", "Fecha = 03/05/2024"},
       {"fecha", "3", "900", "Fecha = 03/01/2025"},
       {"nit", "576937k", "1000 15", "NIT = 576937k"},
+      {"numero", "10-00", "1000", "Numero = 10-00"},
       {"nit", "<>576937-K", "900 7 9", "NIT <> 576937-K"},
       {"nit", "=", "900 7 9", "NIT = "},
       {"valor", "(1,120.00)", "", "Valor = (1,120.00)"},

@@ -318,6 +318,14 @@ TEST_F(Encabezado, la_descripcion_de_las_lineas_deja_fuera_lo_que_esta_vacio) {
   }
 }
 
+TEST_F(Encabezado, una_fecha_sin_su_ano_es_la_mas_cercana_al_mes) {
+  Ventana hoja = oficina.abrir<w_documentos_contables>("Enero de 2024", "FAC").tecla(Key::F4);
+  oficina.elegir("Si");
+  hoja.escribir("fecha", "31/12").tecla(Key::Enter);
+  EXPECT_TRUE(oficina.pregunta().texto.contains("queda en Enero de 2024 con fecha 31/12/2023, como una"));
+  EXPECT_EQ(hoja.celda("fecha"), "31/12/2023");
+}
+
 TEST_F(Encabezado, la_fecha_es_del_mes_o_se_pregunta) {
   Ventana hoja = abrir("FAC").tecla(Key::F4);
   EXPECT_EQ(hoja.celda("fecha"), "01/05/2024");
@@ -328,7 +336,7 @@ TEST_F(Encabezado, la_fecha_es_del_mes_o_se_pregunta) {
   hoja.escribir("fecha", "17/06/2024").tecla(Key::Enter);
   EXPECT_EQ(oficina.pregunta(),
             "La fecha proporcionada no corresponde al período contable. ¿Desea continuar de todas "
-            "formas?\r\n\r\nSi: queda en Mayo de 2024 con esa fecha.\r\nNo: se escribe otra fecha.");
+            "formas?\r\n\r\nSi: queda en Mayo de 2024 con fecha 17/06/2024.\r\nNo: se escribe otra fecha.");
   oficina.elegir("Si");
   hoja.tecla(Key::Enter);
   EXPECT_EQ(hoja.celda("fecha"), "17/06/2024");

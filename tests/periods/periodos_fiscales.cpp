@@ -175,8 +175,8 @@ TEST(PeriodosFiscales, un_mes_no_toma_la_fecha_de_otro_ni_deja_la_suya_con_docum
 
   // Where it belongs it may go back to, whatever it has.
   ASSERT_FALSE(otra.execute_and_commit(
-      "UPDATE periodos_mensuales SET mes = '2024-06-01' WHERE id_periodo_mensual = '2024-05'"));
-  oficina.abrir<w_periodos_fiscales>().clic("mes", 5).escribir("mes", "01/05/2024").tecla(Key::F11);
+      "UPDATE periodos_mensuales SET mes = NULL WHERE id_periodo_mensual = '2024-05'"));
+  oficina.abrir<w_periodos_fiscales>().clic("mes", 5).escribir("mes", "1/5").tecla(Key::F11);
   EXPECT_EQ(oficina.mensaje(), "");
   EXPECT_EQ(oficina.valor("SELECT mes FROM periodos_mensuales WHERE id_periodo_mensual = '2024-05'"),
             Date("01/05/2024"));

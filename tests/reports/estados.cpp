@@ -230,7 +230,7 @@ TEST_F(Estados, unos_meses_o_unas_fechas_al_reves_se_dicen) {
   EXPECT_EQ(oficina.mensaje(), "El período final es anterior al período de inicio.");
   pedir<wr_listado_de_documentos>(
       {{"fecha_inicio", QDate(2024, 12, 31)}, {"fecha_final", QDate(2024, 1, 1)}});
-  EXPECT_EQ(oficina.mensaje(), "La fecha final es anterior a la fecha inicial.");
+  EXPECT_EQ(oficina.mensaje(), "La fecha final (01/01/2024) es anterior a la fecha inicial (31/12/2024).");
 }
 
 // An archive may bring it.

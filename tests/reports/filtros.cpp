@@ -65,6 +65,10 @@ TEST_F(Filtros, los_numeros_cuentan_como_numeros_y_lo_vacio_es_distinto_de_todo)
   };
   filtrar(listado, "Número", ">=", "900");
   EXPECT_EQ(listado.row_count(), filas("(numero = 'A-7' OR CAST(numero AS INTEGER) >= 900)"));
+  for (const char* operacion : {"=", "contiene"}) {
+    filtrar(listado, "Número", operacion, "10-06");
+    EXPECT_EQ(listado.row_count(), filas("numero = '1006'")) << operacion;
+  }
   filtrar(listado, "NIT", "<>", "576937-K");
   EXPECT_EQ(listado.row_count(), filas("COALESCE(idf_nit, '') <> '576937-K'"));
 }
@@ -193,6 +197,17 @@ TEST_F(Filtros, un_titulo_es_el_de_los_campos_que_encabeza) {
   filtrar(listado, "Tipo de documento", "contiene", "compra");
   EXPECT_EQ(listado.get(1, "documento"), "COM");
   EXPECT_TRUE(pagina(listado).contains("Filtro: Tipo de documento contiene compra"));
+}
+
+TEST_F(Filtros, una_fecha_sin_su_ano_es_la_mas_cercana_a_las_de_la_hoja) {
+  DataWindow& listado = pedir<wr_listado_de_documentos>(
+      {{"fecha_inicio", QDate(2024, 1, 1)}, {"fecha_final", QDate(2024, 1, 31)}});
+  filtrar(listado, "Fecha", ">", "31/12");
+  EXPECT_GT(listado.row_count(), 0);
+  EXPECT_TRUE(pagina(listado).contains("Filtro: Fecha > 31/12/2023"));
+  pedir<wr_listado_de_documentos>({inicio, final});
+  filtrar(listado, "Fecha", ">=", "1/3");
+  EXPECT_TRUE(pagina(listado).contains("Filtro: Fecha >= 01/03/2024"));
 }
 
 // What heads a group arranges the groups: months as the calendar has them, each with all its lines.

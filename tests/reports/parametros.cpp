@@ -272,6 +272,15 @@ TEST_F(Parametros, f2_abre_la_ventana_que_le_toca_a_cada_campo) {
   EXPECT_EQ(dialogo.celda("compute_3"), "Ventas");
 }
 
+TEST_F(Parametros, una_fecha_sin_su_ano_es_la_ultima_que_ya_paso) {
+  auto dialogo = preguntar({{"fecha_inicio", QDate(2025, 1, 1)}, {"fecha_final", QDate(2024, 6, 1)}});
+  dialogo.escribir("fecha_inicio", "31/12").tecla(Key::Enter);
+  EXPECT_EQ(dialogo.celda("fecha_inicio"), "31/12/2024");
+  oficina.en_el_dialogo([](Ventana& calendario) { calendario.teclear("31/12").tecla(Key::Enter); });
+  dialogo.tecla(Key::F2);
+  EXPECT_EQ(dialogo.celda("fecha_final"), "31/12/2024");
+}
+
 TEST_F(Parametros, el_calendario_empieza_en_la_fecha_del_campo) {
   auto dialogo = preguntar({{"fecha_final", QDate(2023, 12, 31)}, {"folio", ""}});
   oficina.en_el_dialogo([](Ventana& calendario) {

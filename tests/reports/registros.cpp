@@ -288,6 +288,24 @@ TEST_F(Registros, un_mes_sin_documentos_tiene_su_libro) {
   }
 }
 
+TEST_F(Registros, un_libro_de_iva_no_propone_el_cierre_y_lo_nombra) {
+  Connection& bd = oficina.otra_estacion();
+  insert(bd, "periodos_mensuales",
+         {{"id_periodo_mensual", "2024-13"},
+          {"idf_periodo_anual", "2024"},
+          {"nombre", "Cierre de 2024"},
+          {"correlativo", 13},
+          {"mes", QDate(2024, 12, 31)}});
+  ASSERT_FALSE(bd.commit());
+  pedir<wr_libro_diario>({mes(13)});
+  oficina.en_el_dialogo([](Ventana& dialogo) {
+    EXPECT_EQ(dialogo.celda("periodo_inicio"), "Diciembre de 2024");
+    dialogo.pulsar("Ejecutar el reporte");
+  });
+  EXPECT_TRUE(pagina(hoja(oficina.abrir<wr_iva_credito_v3>())).contains("12/2024"));
+  EXPECT_TRUE(pagina(pedir<wr_iva_debito_v2>({mes(13)})).contains("Cierre de 2024"));
+}
+
 TEST_F(Registros, una_lista_vacia_dice_de_que_es) {
   const Field inicio{"fecha_inicio", QDate(2020, 1, 1)}, final{"fecha_final", QDate(2020, 12, 31)};
   const QString tipo = pagina(pedir<wr_listado_de_documentos_un_tipo>({inicio, final, {"documento", "COM"}}));

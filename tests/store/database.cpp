@@ -228,6 +228,8 @@ TEST_F(Entries, query_mode_joins_what_was_typed_to_the_querys_condition) {
       {"descripcion", "<>%lopez%", "3, 1"},  // what is empty differs from every value
       {"descripcion", "7", "1"},
       {"descripcion", "%007", "1"},
+      {"descripcion", "0-07", "1"},
+      {"descripcion", "%0-07", "1"},
   };
   for (const auto& [name, typed, found] : cases) {
     store.set_query_mode(true);
@@ -246,22 +248,12 @@ TEST_F(Entries, query_mode_joins_what_was_typed_to_the_querys_condition) {
   EXPECT_EQ(fault, "");
 }
 
-TEST_F(Entries, a_day_without_its_year_is_the_last_one_up_to_today_while_entries_still_come) {
-  const QDate today = QDate::currentDate();
-  const auto understood = [&](QDate latest, const QDate& typed) {
-    bd.execute("UPDATE documentos_contables SET fecha = IIF(numero = '1', DATE '2001-01-01', :fecha)",
-               latest);
-    store.set_definition(sample(entries));
-    store.set_transaction(bd);
-    EXPECT_EQ(store.retrieve("2024-05"), 3);
-    store.set_query_mode(true);
-    store.set(1, "fecha", typed.toString(u"dd/MM"));
-    store.set_query_mode(false);
-    return store.criteria();
-  };
-  const auto day = [](QDate date) { return "fecha = " + date.toString(u"dd/MM/yyyy"); };
-  EXPECT_EQ(understood(today.addDays(-9), today.addDays(-1)), day(today.addDays(-1)));
-  EXPECT_EQ(understood(QDate(2024, 1, 3), QDate(2024, 12, 31)), day(QDate(2023, 12, 31)));
+TEST_F(Entries, a_criterion_without_its_year_is_one_of_the_dates_that_are_meant) {
+  store.set_dates_meant({QDate(2025, 1, 1), QDate(2025, 1, 1)});
+  store.set_query_mode(true);
+  store.set(1, "fecha", "<= 31/12");
+  store.set_query_mode(false);
+  EXPECT_EQ(store.criteria(), "fecha <= 31/12/2024");
 }
 
 TEST_F(Entries, an_update_writes_deletions_then_changed_columns_then_new_rows) {

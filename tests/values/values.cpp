@@ -81,16 +81,36 @@ TEST(Values, read_dates_as_people_type_them) {
       {"5/1", "05/01/2023"},
       {"5/1/", "05/01/2023"},
       {"0501", "05/01/2023"},
-      {"5", "05/08/2023"},
+      {"5", "05/05/2023"},
       {"3002", "none"},
       {"mayo", "none"},
       {"", "none"},
       {"5/1/2024 8:00", "none"},
   };
   for (const auto& [text, expected] : cases) {
-    const auto read = read_date(QString(text), QDate(2023, 8, 20));
+    const auto read = read_date(QString(text), DatesMeant::near(QDate(2023, 5, 20)));
     EXPECT_EQ(read ? Value(*read).text().toStdString() : "none", expected) << text;
   }
+}
+
+TEST(Values, a_date_without_its_year_is_one_that_people_mean) {
+  const auto to_enter = [](int year, int month) { return DatesMeant::near(QDate(year, month, 1)); };
+  const DatesMeant january = to_enter(2025, 1), december = to_enter(2024, 12);
+  const DatesMeant a_year = DatesMeant::near(QDate(2024, 1, 9), QDate(2024, 12, 20));
+  const QDate today(2025, 1, 20);
+  const DatesMeant now = DatesMeant::up_to(QDate(2025, 1, 1), today);
+  const DatesMeant long_ago = DatesMeant::up_to(QDate(2022, 5, 1), today);
+  const struct {
+    const DatesMeant& meant;
+    const char *typed, *date;
+  } cases[] = {
+      {january, "31/12", "31/12/2024"}, {january, "1/7", "01/07/2024"},   {january, "30/6", "30/06/2025"},
+      {december, "2/1", "02/01/2025"},  {a_year, "2/1", "02/01/2024"},    {a_year, "31/12", "31/12/2024"},
+      {now, "31/12", "31/12/2024"},     {now, "31/1", "31/01/2025"},      {now, "1/2", "01/02/2024"},
+      {now, "1/2/2025", "01/02/2025"},  {long_ago, "31/8", "31/08/2022"}, {long_ago, "1/9", "01/09/2021"},
+      {long_ago, "3", "03/05/2022"}};
+  for (const auto& [meant, typed, date] : cases)
+    EXPECT_EQ(Value(read_date(QString(typed), meant).value_or(QDate())).text(), date) << typed;
 }
 
 TEST(Decimals, are_exact) {

@@ -15,7 +15,7 @@ CellEditor* CellEditor::make(QWidget* parent, DataStore& store, const DrawingObj
     case EditStyle::Kind::DropDown: return new ListEditor(parent, store, object, type, value);
     default:
       if (edit.multiline) return new MemoEditor(parent, edit, type, value);
-      return new LineEditor(parent, object, edit, type, value);
+      return new LineEditor(parent, store, object, edit, type, value);
   }
 }
 

@@ -8,11 +8,6 @@
 
 namespace {
 
-QDate date_about(const Value& value) {
-  const QDate date = value.date();
-  return value.is_null() || date == empty_date ? QDate::currentDate() : date;
-}
-
 // A number stands in its editor with the decimals that it is painted with.
 int shown_places(const QString& format) {
   const QString places = format.section(u';', 0, 0).section(u'.', 1);
@@ -30,12 +25,13 @@ QString written(const Value& value, const QString& format) {
 
 }  // namespace
 
-LineEditor::LineEditor(QWidget* parent, const DrawingObject& object, const EditStyle& edit,
-                       const ColumnType& type, const Value& value)
+LineEditor::LineEditor(QWidget* parent, const DataStore& store, const DrawingObject& object,
+                       const EditStyle& edit, const ColumnType& type, const Value& value)
     : CellEditor(parent),
       edit_(edit),
       type_(type),
       format_(edit.pattern.isEmpty() ? object.format.source() : edit.pattern),
+      dates_meant_(store.dates_meant()),
       line_(this) {
   line_.setAlignment(object.alignment | Qt::AlignTop);
   line_.setReadOnly(edit.read_only);
@@ -56,9 +52,18 @@ void LineEditor::take_look(const BandPainter::Look& look) {
   if (arrows_) arrows_->place(*this);
 }
 
+// A day alone is one of the month that stands there.
+DatesMeant LineEditor::dates_beside(const Value& value) const {
+  const QDate date = value.date();
+  const bool is_empty = value.is_null() || date == empty_date;
+  DatesMeant meant = dates_meant_.value_or(DatesMeant::near(is_empty ? QDate::currentDate() : date));
+  if (!is_empty) meant.month = date;
+  return meant;
+}
+
 void LineEditor::show_value(const Value& value) {
   present_ = value;
-  line_.set_typing(typing_for(edit_, type_, Format(format_), date_about(value)));
+  line_.set_typing(typing_for(edit_, type_, Format(format_), dates_beside(value)));
   line_.set_plain(written(value, format_));
   set_typed(false);
 }

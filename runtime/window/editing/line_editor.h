@@ -7,8 +7,8 @@
 
 class LineEditor : public CellEditor {
  public:
-  LineEditor(QWidget* parent, const DrawingObject& object, const EditStyle& edit, const ColumnType& type,
-             const Value& value);
+  LineEditor(QWidget* parent, const DataStore& store, const DrawingObject& object, const EditStyle& edit,
+             const ColumnType& type, const Value& value);
 
   void take_look(const BandPainter::Look& look) override;
   QString text() const override { return line_.plain(); }
@@ -30,10 +30,12 @@ class LineEditor : public CellEditor {
 
  private:
   void step(int direction);
+  DatesMeant dates_beside(const Value& value) const;
 
   EditStyle edit_;
   ColumnType type_;
   QString format_;
+  std::optional<DatesMeant> dates_meant_;
   Value present_;  // of the cell
   TypedLine line_;
   std::unique_ptr<Arrows> arrows_;

@@ -5,7 +5,6 @@
 #include <algorithm>
 
 #include "runtime/values/ansi.h"
-#include "runtime/values/reading.h"
 
 namespace {
 
@@ -139,11 +138,10 @@ class NumberTyping : public Typing {
   bool marks_typed_ = false;
 };
 
-// Dates as dd/mm/yyyy. The keypad's digits alone do: 030524. What is left out comes from the date in the
-// cell: 3, or 3/5.
+// Dates as dd/mm/yyyy. The keypad's digits alone do, 030524, or a part of them.
 class DateTyping : public Typing {
  public:
-  explicit DateTyping(QDate about) : about_(about) {}
+  explicit DateTyping(const DatesMeant& meant) : meant_(meant) {}
 
   Line type(const Line& line, QChar c) override {
     const auto is_of_date = [](QChar c) { return is_digit(c) || c == u'/'; };
@@ -167,12 +165,12 @@ class DateTyping : public Typing {
 
   // What is no date stays as it came.
   Line ordered(const Line& pasted) override {
-    return read_date(pasted.text, about_) ? Typing::ordered(pasted) : pasted;
+    return read_date(pasted.text, meant_) ? Typing::ordered(pasted) : pasted;
   }
 
   bool is_text() const override { return false; }
   QString plain(const QString& shown) const override {
-    const std::optional<QDate> date = completed(shown);
+    const std::optional<QDate> date = read_date(shown, meant_);
     return date ? date->toString(u"dd/MM/yyyy") : shown;
   }
 
@@ -183,15 +181,7 @@ class DateTyping : public Typing {
     return inserted(line, u'/');  // also a third one, to be refused: 2012-03-05 isn't 20/12/0305
   }
 
-  std::optional<QDate> completed(QString text) const {
-    while (text.endsWith(u'/')) text.chop(1);
-    if (text.isEmpty()) return std::nullopt;
-    if (!text.contains(u'/')) text += u'/' + QString::number(about_.month());
-    if (text.count(u'/') == 1) text += u'/' + QString::number(about_.year());
-    return read_date(text);
-  }
-
-  QDate about_;
+  DatesMeant meant_;
 };
 
 struct Room {
@@ -267,12 +257,12 @@ Typing::Line Typing::ordered(const Line& pasted) {
 }
 
 std::unique_ptr<Typing> typing_for(const EditStyle& edit, const ColumnType& type, const Format& format,
-                                   QDate about) {
+                                   const DatesMeant& meant) {
   switch (type.kind) {
     case Value::Kind::Number:
       return std::make_unique<NumberTyping>(
           (edit.pattern.isEmpty() ? format.source() : edit.pattern).contains(u','));
-    case Value::Kind::Date: return std::make_unique<DateTyping>(about);
+    case Value::Kind::Date: return std::make_unique<DateTyping>(meant);
     case Value::Kind::Text:
       if (!edit.mask.is_empty()) return std::make_unique<MaskedTyping>(edit.mask);
       [[fallthrough]];

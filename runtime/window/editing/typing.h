@@ -10,6 +10,7 @@
 #include <optional>
 
 #include "runtime/datawindow/definition.h"
+#include "runtime/values/reading.h"
 
 class Typing {
  public:
@@ -48,9 +49,9 @@ QString in_one_line(const QString& text);
 Typing::Line in_one_line(const Typing::Line& pasted);  // the pasted text ends at the cursor
 
 // The rules for a column: by its edit style, its type and whether its format groups thousands. A date typed
-// in part is completed from `about`, the date that stands in the cell.
+// in part is one of those `meant`.
 std::unique_ptr<Typing> typing_for(const EditStyle& edit, const ColumnType& type, const Format& format,
-                                   QDate about);
+                                   const DatesMeant& meant);
 
 // The value of a text as events read it, null for an empty one; nothing when the column can't hold it, and
 // `fault` tells the user why.
