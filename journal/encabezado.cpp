@@ -151,8 +151,9 @@ bool w_ingreso_de_documento::wf_repetir_numero() {
                                                 .opcion1 = "Ingresarlo",
                                                 .opcion2 = "Cancelar",
                                                 .predeterminado = 2,
-                                                .es_previsible = false};
-  if (open_window<w_mas_o_menos>(pregunta).text == "2") return false;
+                                                .es_previsible = false,
+                                                .nota = numeracion.cuales()};
+  if (open_window<w_mas_o_menos>(pregunta).text != "1") return false;
   numeracion.permitir();
   return true;
 }

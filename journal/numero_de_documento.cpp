@@ -3,40 +3,47 @@
 
 #include "app/conexiones.h"
 #include "common/documentos.h"
+#include "common/documentos_repetidos.h"
 #include "runtime/database/patience.h"
 #include "runtime/values/functions.h"
 
 namespace {
 
-// The documents of the company that have a number, beside the one that gets it as one of `este` type.
-constexpr const char* con_el_numero = R"(
+// The documents of the company that have a number, beside the one that gets it as one of `otro` type.
+QString con_el_numero() {
+  return QString(R"(
       FROM documentos_contables d JOIN documentos t ON t.id_documento = d.idf_documento || ''
-     WHERE d.numero = :numero AND COALESCE(d.serie, '') = :serie AND t.idf_empresa = este.idf_empresa
-       AND d.id_documento_contable <> :nuevo AND )";
+     WHERE %1 = :numero AND t.idf_empresa = otro.idf_empresa AND d.id_documento_contable <> :nuevo AND )")
+      .arg(condicion::numero_comparable("d"));
+}
 
 // Those of the types that are numbered together.
 constexpr const char* de_su_numeracion = R"(
-       (t.id_documento = este.id_documento
-        OR (t.forma_que_afecta_iva = este.forma_que_afecta_iva AND este.forma_que_afecta_iva <> '0')))";
+       (t.id_documento = otro.id_documento
+        OR (t.forma_que_afecta_iva = otro.forma_que_afecta_iva AND otro.forma_que_afecta_iva <> '0')))";
 
 // Those about which one is asked. The company's own invoices are unique, other numbers for each party, and
 // what leaves the bank within its type, whoever gets it: a deposit slip may pay for several customers, and a
 // debit note may have a cheque's number. The cheques of a type go on in the one that has taken its place.
-constexpr const char* que_no_se_repiten = R"(
-       (:propios = 'S' OR d.idf_nit = :nit
-        OR ((t.id_documento = este.id_documento
-             OR (t.activo = 'N' AND t.idf_cuentabancaria = este.idf_cuentabancaria AND t.signo_contable < 0
+QString que_no_se_repiten() {
+  return condicion::puede_ser_el_mismo() + R"( AND
+       ((:propios = 'S' AND t.forma_que_afecta_iva BETWEEN '1' AND '5') OR d.idf_nit = :nit
+        OR ((t.id_documento = otro.id_documento
+             OR (t.activo = 'N' AND t.idf_cuentabancaria = otro.idf_cuentabancaria AND t.signo_contable < 0
                  AND COALESCE(t.forma_que_afecta_iva, '0') = '0'))
-            AND COALESCE(este.forma_que_afecta_iva, '0') = '0'
-            AND este.idf_cuentabancaria IS NOT NULL AND este.signo_contable < 0)))";
+            AND COALESCE(otro.forma_que_afecta_iva, '0') = '0'
+            AND otro.idf_cuentabancaria IS NOT NULL AND otro.signo_contable < 0)))";
+}
 
 }  // namespace
 
 // ---- the next one
 
+// Nothing follows a number with letters, or none.
 void NumeroDeDocumento::seguir_a(const Text& numero) {
   dado_ = null;
-  guardados_[serie().text()].push_back(numero);
+  if (match(numero, "^[0-9]+$").is_true() && len(numero) <= 18)
+    guardados_[en_su_serie("").text()].push_back(numero);
 }
 
 void NumeroDeDocumento::olvidar() {
@@ -53,14 +60,15 @@ bool NumeroDeDocumento::fue_dado(const Text& numero) const {
 Text NumeroDeDocumento::ultimo() {
   Connection& bd = conexionbd.of_bd();
   const Text tipo = documento_.get("idf_documento");
-  for (std::vector<Text>& numeros = guardados_[serie().text()]; !numeros.empty(); numeros.pop_back()) {
-    const Text ultimo = bd.select(
-                              "SELECT FIRST 1 numero FROM documentos_contables WHERE numero = :numero "
-                              "AND numero SIMILAR TO '[0-9]{1,18}' AND COALESCE(serie, '') = :serie "
-                              "AND idf_documento || '' = :tipo",
-                              numeros.back(), serie(), tipo)
-                            .value_or(null);
-    if (!ultimo.is_null() || bd.fault()) return ultimo;
+  for (std::vector<Text>& numeros = guardados_[en_su_serie("").text()]; !numeros.empty();
+       numeros.pop_back()) {
+    const bool sigue_ahi =
+        bd.select("SELECT FIRST 1 1 FROM documentos_contables d WHERE " + condicion::numero_comparable("d") +
+                      " = :numero AND d.idf_documento || '' = :tipo",
+                  en_su_serie(numeros.back()), tipo)
+            .value_or(0) == 1;
+    if (sigue_ahi) return numeros.back();
+    if (bd.fault()) return null;
   }
   return f_ultimo_numero_documento(tipo);
 }
@@ -70,21 +78,27 @@ Text NumeroDeDocumento::siguiente() {
   const Text anterior = ultimo();
   if (anterior.is_null()) return null;
   const Text id = documento_.get("id_documento_contable");
-  const Text libre = conexionbd.of_bd()
-                         .select(QString(R"(
-                  EXECUTE BLOCK (numero VARCHAR(20) = :numero, serie VARCHAR(10) = :serie,
+  const Text libre =
+      conexionbd.of_bd()
+          .select(QString(R"(
+                  EXECUTE BLOCK (siguiente BIGINT = :siguiente, serie VARCHAR(40) = :serie,
                                  nuevo VARCHAR(32) = :nuevo, tipo VARCHAR(32) = :tipo)
-                        RETURNS (libre VARCHAR(20)) AS
+                        RETURNS (libre BIGINT) AS
+                    DECLARE numero VARCHAR(60);
                   BEGIN
-                    WHILE (EXISTS (SELECT 1 FROM documentos este WHERE este.id_documento = :tipo
-                                      AND EXISTS (SELECT 1)") +
-                                     con_el_numero + de_su_numeracion + R"())) DO
-                      numero = CAST(numero AS BIGINT) + 1;
-                    libre = numero;
+                    libre = siguiente;
+                    numero = serie || libre;
+                    WHILE (EXISTS (SELECT 1 FROM documentos otro WHERE otro.id_documento = :tipo
+                                      AND EXISTS (SELECT 1 %1 %2))) DO
+                    BEGIN
+                      libre = libre + 1;
+                      numero = serie || libre;
+                    END
                     SUSPEND;
-                  END)",
-                                 integer(Number(anterior)) + 1, serie(), id, documento_.get("idf_documento"))
-                         .value_or(null);
+                  END)")
+                      .arg(con_el_numero(), de_su_numeracion),
+                  integer(Number(anterior)) + 1, en_su_serie(""), id, documento_.get("idf_documento"))
+          .value_or(null);
   dado_ = id + ":" + libre;
   return libre;
 }
@@ -112,17 +126,25 @@ bool NumeroDeDocumento::es_el_guardado() const {
 bool NumeroDeDocumento::hay_otros(const Text& numero, const char* bloqueo) {
   if (numero == "") return false;
   const Text id = documento_.get("id_documento_contable");
-  const QString otros = QString("SELECT (SELECT LIST(DISTINCT d.id_documento_contable)") + con_el_numero +
-                        "IIF(:es_dado = 'S', " + de_su_numeracion + ", " + que_no_se_repiten +
-                        ")) FROM documentos este WHERE este.id_documento = :tipo" + bloqueo;
+  const QString otros = "SELECT (SELECT LIST(DISTINCT d.id_documento_contable)" + con_el_numero() +
+                        "IIF(:es_dado = 'S', " + de_su_numeracion + ", " + que_no_se_repiten() +
+                        ")) FROM documentos otro WHERE otro.id_documento = :tipo" + bloqueo;
   const bool son_propios = documento_.es_de_ventas();
   const Text encontrados =
       conexionbd.of_bd()
-          .select(otros, numero, serie(), id, fue_dado(numero) ? "S" : "N", son_propios ? "S" : "N",
+          .select(otros, en_su_serie(numero), id, fue_dado(numero) ? "S" : "N", son_propios ? "S" : "N",
                   documento_.get("nit"), documento_.get("idf_documento"))
           .value_or(null);
   encontrados_ = id + ":" + coalesce(encontrados, "");
   return !encontrados.is_null() && encontrados_ != permitidos_;
 }
 
-Text NumeroDeDocumento::serie() const { return coalesce(documento_.get("serie"), ""); }
+Text NumeroDeDocumento::cuales() const {
+  const QStringList ids = encontrados_.text().section(u':', 1).split(u',');
+  const Text uno = documento_en_palabras(ids.front());
+  return ids.size() == 1 ? uno : Text(uno + " y " + Text(int(ids.size()) - 1) + " más");
+}
+
+Text NumeroDeDocumento::en_su_serie(const Text& numero) const {
+  return numero_comparable(documento_.get("serie"), numero);
+}

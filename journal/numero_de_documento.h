@@ -24,12 +24,14 @@ class NumeroDeDocumento {
   // The same of the one that it has got, while it is being saved: until the transaction ends no other
   // workstation stores a number of its type.
   bool esta_tomado();
-  void permitir() { permitidos_ = encontrados_; }  // those that were found last
+  // Of those that were found last:
+  Text cuales() const;  // what questions call them
+  void permitir() { permitidos_ = encontrados_; }
 
  private:
   bool es_el_guardado() const;
   bool hay_otros(const Text& numero, const char* bloqueo);
-  Text serie() const;
+  Text en_su_serie(const Text& numero) const;  // as it is compared
   Text ultimo();
 
   const DocumentoContable& documento_;

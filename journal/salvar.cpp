@@ -5,6 +5,7 @@
 #include "common/asientos.h"
 #include "common/codigos_de_documentos.h"
 #include "common/documentos.h"
+#include "journal/descripcion.h"
 #include "journal/w_documentos_contables.h"
 #include "runtime/values/functions.h"
 
@@ -137,13 +138,20 @@ int w_documentos_contables::wf_pregunta_salvar(bool ab_es_previsible) {
 }
 
 // Another workstation may have stored the same number meanwhile, in another month, too. Who had it from *
-// gets the next one to look at.
+// gets the next one.
+bool w_documentos_contables::wf_numero_libre() {
+  if (!numeracion.esta_tomado()) return true;
+  if (!numeracion.fue_dado(dw_1.get(1, "numero"))) return false;
+  const Text numero = numeracion.siguiente();
+  if (!numero.is_null()) poner_texto(dw_1, dw_2, "numero", numero);
+  return !numero.is_null();
+}
+
 bool w_documentos_contables::wf_asiento_salvado() {
   int respuesta = 0;
-  do respuesta = salvar_asiento(dw_1, dw_2, mes.id, [this] { return !numeracion.esta_tomado(); });
+  do respuesta = salvar_asiento(dw_1, dw_2, mes.id, [this] { return wf_numero_libre(); });
   while (respuesta == 0 && wf_repetir_numero());
   if (respuesta == 0 && !documento.esta_guardado()) {
-    if (numeracion.fue_dado(dw_1.get(1, "numero"))) ue_numerar();
     dw_1.take_focus();
     dw_1.set_column("numero");
   }
@@ -165,14 +173,19 @@ bool w_documentos_contables::wf_documento_salvado() {
   const Text id = dw_1.get(1, "id_documento_contable");
   const bool cambia = wf_hay_cambios();
   if (cambia && !of_avisar("ue_por_cambiar", id, this)) return false;
+  const Text numero = dw_1.get(1, "numero");
   const bool esta_salvado = wf_asiento_salvado();
   if (!esta_salvado && diferencia(dw_2) != 0) dw_2.take_focus();  // what is missing is typed there
   wf_seguir();
-  if (!esta_salvado) return false;
-  if (es_nuevo) {
+  if (esta_salvado && es_nuevo) {
     numeracion.seguir_a(dw_1.get(1, "numero"));
     dw_1.go_to(1, "secuencia");  // who forgets F4 types into nothing that is stored
   }
-  if (cambia) of_avisar("ue_cambiado", id, this);
-  return true;
+  if (esta_salvado && cambia) of_avisar("ue_cambiado", id, this);
+  if (!numero.same_as(dw_1.get(1, "numero")))
+    messagebox({.titulo = "Número",
+                .mensaje = "Mientras tanto, otro documento tomó el número " + numero + ". Este lleva el " +
+                           dw_1.get(1, "numero") + ".",
+                .es_previsible = false});
+  return esta_salvado;
 }

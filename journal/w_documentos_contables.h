@@ -48,6 +48,7 @@ class w_documentos_contables : public w_ingreso_de_documento {
   void wf_recuperar_documento(const Text& as_id);
   bool wf_muestra(const Text& as_id) const;
   int wf_pregunta_salvar(bool ab_es_previsible = true);  // -1: it stays
+  bool wf_numero_libre();
   bool wf_asiento_salvado();
   bool wf_documento_salvado();
   bool wf_documento_eliminado();

@@ -341,8 +341,11 @@ ALTER TABLE usuarios_empresas    ADD FOREIGN KEY (idf_usuario)                  
 CREATE INDEX documentos_por_nit ON documentos_contables (idf_nit);
 -- The last document of a type that a customer or supplier has.
 CREATE DESCENDING INDEX documentos_por_nit_y_tipo ON documentos_contables (idf_nit, idf_documento, fecha_de_operacion);
--- A number that is entered again.
-CREATE INDEX documentos_por_numero ON documentos_contables (numero, serie);
+-- A number that is entered again, as common/documentos_repetidos.cpp compares it.
+CREATE INDEX documentos_por_serie_y_numero ON documentos_contables COMPUTED BY (
+  UPPER(REPLACE(REPLACE(REPLACE(REPLACE(REPLACE(REPLACE(
+    ' ' || COALESCE(serie, '') || '/ ' || NULLIF(numero, ''), '-', ' '),
+    ' 00000000', ' '), ' 0000', ' '), ' 00', ' '), ' 0', ' '), ' ', '')));
 -- The highest number of a month.
 CREATE DESCENDING INDEX documentos_por_secuencia ON documentos_contables (idf_periodo_mensual, secuencia_mes_fiscal);
 -- NITs that differ only in dashes, blanks and their letters' case.

@@ -5,6 +5,7 @@
 #include "common/asientos.h"
 #include "common/clientes_y_proveedores.h"
 #include "common/codigos_de_documentos.h"
+#include "common/documentos_repetidos.h"
 #include "common/nit.h"
 #include "common/salvar.h"
 #include "common/ventanas.h"
@@ -88,8 +89,7 @@ Fault trasladar_documentos(const Text& de, const Text& a) {
   return trasladados < 0 ? Fault(bd.sqlerrtext()) : revisar_nit(a);
 }
 
-// The documents of a NIT that another one has as well, each in a line. Types that enter the VAT books alike
-// are numbered together.
+// The documents of a NIT that another one has as well, each in a line.
 Fault buscar_repetidos(const Text& de, const Text& en, QStringList& repetidos) {
   Connection& bd = conexionbd.of_bd();
   Text documento;
@@ -99,13 +99,13 @@ Fault buscar_repetidos(const Text& de, const Text& en, QStringList& repetidos) {
         FROM documentos_contables d
         JOIN documentos t           ON t.id_documento = d.idf_documento || ''
         JOIN empresas e             ON e.id_empresa = t.idf_empresa || ''
-        JOIN documentos_contables o ON o.numero = d.numero AND COALESCE(o.serie, '') = COALESCE(d.serie, '')
-        JOIN documentos ot          ON ot.id_documento = o.idf_documento || ''
-       WHERE d.idf_nit = :de AND o.idf_nit || '' = :en AND d.numero <> '' AND ot.idf_empresa = t.idf_empresa
-         AND (ot.id_documento = t.id_documento OR (ot.forma_que_afecta_iva = t.forma_que_afecta_iva AND %1))
-         AND %2 AND o.estado_del_documento = '1' AND o.idf_documento_anulacion IS NULL
+        JOIN documentos_contables o ON %1 = %2
+        JOIN documentos otro        ON otro.id_documento = o.idf_documento || ''
+       WHERE d.idf_nit = :de AND o.idf_nit || '' = :en AND otro.idf_empresa = t.idf_empresa
+         AND %3 AND %4 AND o.estado_del_documento = '1' AND o.idf_documento_anulacion IS NULL
        ORDER BY 1)")
-                                  .arg(condicion::lleva_iva, condicion::sigue_vigente),
+                                  .arg(condicion::numero_comparable("o"), condicion::numero_comparable("d"),
+                                       condicion::puede_ser_el_mismo(), condicion::sigue_vigente),
                               de, en);
   while (documentos.fetch(documento)) repetidos << documento.text();
   return bd.fault();

@@ -52,14 +52,13 @@ TEST_F(Encabezado, el_numero_de_un_documento_eliminado_o_tomado_por_otro_se_da_d
   const auto siguiente = [&] { return hoja.clic("numero").tecla(Key::Multiply).celda("numero"); };
   EXPECT_EQ(siguiente(), "42");
   registrar("VEN", "42");
-  oficina.elegir("Si");   // it has no amount
-  responder(Key::Enter);  // "Cancelar"
+  oficina.elegir("Si");  // it has no amount
   hoja.tecla(Key::F11);
-  EXPECT_EQ(oficina.filas("documentos_contables"), 2);
-  EXPECT_EQ(hoja.celda("numero"), "43") << "who had it from * sees the next one";
+  EXPECT_EQ(oficina.mensaje(), "Mientras tanto, otro documento tomó el número 42. Este lleva el 43.");
+  EXPECT_EQ(oficina.filas("documentos_contables WHERE numero = '43'"), 1);
 
-  oficina.elegir("Si").elegir("Si");
-  hoja.tecla(Key::F11).pulsar("Eliminar el documento").tecla(Key::F4);
+  oficina.elegir("Si");
+  hoja.pulsar("Eliminar el documento").tecla(Key::F4);
   EXPECT_EQ(siguiente(), "43");
 
   responder(Key::Subtract);  // "Ingresarlo"
@@ -126,18 +125,17 @@ TEST_F(Encabezado, el_asterisco_no_da_un_numero_por_el_que_se_pregunte) {
     EXPECT_EQ(hoja.celda("numero"), numero);
     oficina.elegir("Si");  // it has no amount
     hoja.escribir("nit", "CF").tecla(Key::F11);
-    EXPECT_EQ(hoja.celda("secuencia"), "1");
-    otra.execute("DELETE FROM documentos_contables WHERE secuencia_mes_fiscal = 1");
-    otra.execute("UPDATE periodos_mensuales SET sq_doctos_en_periodo = 0");
+    const QString secuencia = hoja.celda("secuencia");
+    EXPECT_NE(secuencia, "");
+    otra.execute("DELETE FROM documentos_contables WHERE secuencia_mes_fiscal = :secuencia", secuencia);
     EXPECT_FALSE(otra.commit());
 
-    hoja.tecla(Key::F4).clic("numero").tecla(Key::Multiply);
+    hoja.tecla(Key::F4).escribir("nit", "CF").clic("numero").tecla(Key::Multiply);
+    const int tomado = hoja.celda("numero").toInt();
     registrar("VEN", qPrintable(hoja.celda("numero")));
     oficina.elegir("Si");
-    responder(Key::Enter);  // "Cancelar"
-    hoja.tecla(Key::F11);
-    EXPECT_EQ(hoja.celda("secuencia"), "");
-    oficina.elegir("Si");
+    EXPECT_EQ(hoja.tecla(Key::F11).celda("numero").toInt(), tomado + 1);
+    EXPECT_EQ(oficina.mensaje().titulo, "Número");
     hoja.cerrar();
     otra.execute("DELETE FROM documentos_contables WHERE idf_documento = 'VEN' AND numero <> '41'");
     EXPECT_FALSE(otra.commit());
@@ -182,11 +180,8 @@ TEST_F(Encabezado, el_asterisco_sigue_a_lo_que_se_guardo_en_cualquier_hoja) {
   EXPECT_EQ(numero(una), "42") << "it was mistyped";
   EXPECT_EQ(numero(otra), "42");
   salvar(una);
-  oficina.elegir("Si");
-  responder(Key::Enter);  // "Cancelar"
-  otra.tecla(Key::F11);
-  EXPECT_EQ(otra.celda("numero"), "43");
   salvar(otra);
+  EXPECT_EQ(oficina.mensaje(), "Mientras tanto, otro documento tomó el número 42. Este lleva el 43.");
   EXPECT_EQ(numero(una.tecla(Key::F4)), "44");
   EXPECT_EQ(oficina.filas("documentos_contables"), 3);
 }
@@ -234,6 +229,19 @@ TEST_F(Encabezado, un_documento_ya_ingresado_se_advierte) {
     hoja.tecla(Key::Enter);
     EXPECT_EQ(hoja.celda("numero"), QString(caso.numero).trimmed());
   }
+}
+
+TEST_F(Encabezado, la_pregunta_muestra_el_otro_documento) {
+  registrar("COM", "000045", {{"idf_nit", "576937-K"}, {"serie", "FACE"}, {"valor", 1120}});
+  Ventana hoja = abrir("COM").tecla(Key::F4);
+  hoja.escribir("nit", "576937-K").escribir("serie", "face").escribir("numero", "45");
+  oficina.en_el_dialogo([](Ventana& pregunta) {
+    EXPECT_EQ(
+        pregunta.celda("nota"),
+        "Factura de compra con IVA FACE 000045 del 02/04/2024, Distribuidora La Ceiba, S. A., 1,120.00");
+    pregunta.tecla(Key::Enter);
+  });
+  hoja.tecla(Key::Enter);
 }
 
 TEST_F(Encabezado, uno_salvado_no_se_corrige_al_numero_de_otro_sin_preguntar) {

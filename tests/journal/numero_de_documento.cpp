@@ -2,6 +2,7 @@
 #include "journal/numero_de_documento.h"
 
 #include "app/conexiones.h"
+#include "common/documentos_repetidos.h"
 #include "tests/driver/oficina.h"
 
 namespace {
@@ -37,7 +38,8 @@ TEST_F(Numeros, cada_tipo_tiene_los_suyos) {
                                          {"Gasto", "6", -1},
                                          {"Débito", "0", -1},
                                          {"Depósito", "0", 1},
-                                         {"Compra", "6", -1}}) {
+                                         {"Compra", "6", -1},
+                                         {"Nota", "7", -1}}) {
     insert(otra, "documentos",
            {{"id_documento", id},
             {"idf_empresa", "0000000001"},
@@ -62,12 +64,43 @@ TEST_F(Numeros, cada_tipo_tiene_los_suyos) {
                {"Depósito", "CF", "Depósito", true},         //
                {"Compra", "576937-K", "Compra", false},      // of two suppliers
                {"Compra", "CF", "Compra", true},             //
-               {"VEN", "576937-K", "Compra", true}};         // the company's own
+               {"Compra", "CF", "Gasto", true},              //
+               {"Compra", "CF", "Nota", false},              // a note about that invoice
+               {"Compra", "CF", "Cheque", false},            // which pays it
+               {"Cheque", "CF", "Compra", false},            //
+               {"VEN", "CF", "Compra", false},               // the company's own
+               {"FAC", "CF", "Compra", true},                //
+               {"FAC", "576937-K", "Compra", false}};
   for (const auto& caso : casos) {
     ingresar("nuevo", caso.tipo, caso.nit);
     EXPECT_EQ(numero.se_repite(caso.numero), caso.se_repite)
         << caso.tipo << ' ' << caso.nit << ' ' << caso.numero;
   }
+}
+
+// Some copy it from the paper, others type what tells it apart.
+TEST_F(Numeros, un_numero_es_el_mismo_como_se_escriba) {
+  Connection& otra = oficina.otra_estacion();
+  write_entry(otra, "VEN", "000045", {2024, 5, 3}, {}, {{"serie", "FACE"}});
+  write_entry(otra, "VEN", "A-0045", {2024, 5, 3}, {});
+  write_entry(otra, "VEN", "", {2024, 5, 3}, {});
+  ASSERT_FALSE(otra.commit());
+  const struct {
+    const char *serie, *numero;
+    bool se_repite;
+  } casos[] = {{"face", "45", true},   {"FA-CE", "00045", true}, {" Face ", "4-5", true},
+               {"FACE", "450", false}, {"FAC", "E45", false},    {"", "45", false},
+               {"", "a 45", true},     {"A", "45", false},       {"FACE", "405", false},
+               {"", "0", false}};
+  for (const auto& [serie, otro, se_repite] : casos) {
+    ingresar("nuevo", "VEN", "CF");
+    documento.set("serie", serie);
+    EXPECT_EQ(numero.se_repite(otro), se_repite) << serie << ' ' << otro;
+  }
+  // Without its index each number that is typed would read the whole journal.
+  otra.select("SELECT COUNT(*) FROM documentos_contables d WHERE " + condicion::numero_comparable("d") +
+              " = 'A/1' PLAN (d INDEX (documentos_por_serie_y_numero))");
+  EXPECT_FALSE(otra.fault()) << qPrintable(otra.sqlerrtext().text());
 }
 
 TEST_F(Numeros, uno_permitido_lo_es_para_su_documento) {

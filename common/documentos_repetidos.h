@@ -1,0 +1,18 @@
+// When two documents are the same one, entered twice: wherever that is asked.
+#pragma once
+
+#include "runtime/values/value.h"
+
+// A series with its number, as they are compared: "face" 45 is "FACE" 000045.
+Text numero_comparable(const Text& serie, const Text& numero);
+
+namespace condicion {
+
+// The same of a document, for queries that call it `documento`. Null without a number.
+QString numero_comparable(const QString& documento);
+
+// Whether documents of the types that a query calls `t` and `otro` can be the same one, if their party and
+// their numbers are.
+QString puede_ser_el_mismo();
+
+}  // namespace condicion
