@@ -170,10 +170,14 @@ int w_backup_v2_restaurar::wf_importar_datos(const Text& ruta, Clase clase) {
   }
   if (const Text faltan = archivo.empresas_que_faltan(); faltan != "")
     messagebox("Alerta", faltan, icon::Exclamation);
-  if (messagebox("Ultima advertencia antes de borrar y restaurar",
-                 "Se van a borrar todos los datos actuales. Empresas que se borran: " + Text(empresas) +
-                     ".\r\n\r\nEn su lugar quedarán los de " + file_name(ruta) + ".\r\n\r\n¿Desea continuar?",
-                 icon::Exclamation, button::SiNo, 2) != 1) {
+  if (messagebox({.titulo = "Ultima advertencia antes de borrar y restaurar",
+                  .mensaje = "Se van a borrar todos los datos actuales. Empresas que se borran: " +
+                             Text(empresas) + ".\r\n\r\nEn su lugar quedarán los de " + file_name(ruta) +
+                             ".\r\n\r\n¿Desea continuar?",
+                  .simbolo = icon::Exclamation,
+                  .botones = button::SiNo,
+                  .predeterminado = 2,
+                  .es_previsible = false}) != 1) {
     conexionbd.of_bd().rollback();
     return 0;
   }

@@ -28,8 +28,8 @@ Fault abrir_empresa(const Text& id_empresa) {
   if (const Fault fallo = completar_anos_fiscales()) report_fault("Error de base de datos", fallo.text());
   Text moneda;
   if (!conexionbd.of_bd()
-           .select("SELECT nombre_corto, nombre, nombre_largo, nit, mascara_de_cuenta, iso_pais "
-                   "FROM empresas WHERE id_empresa = :id",
+           .select("SELECT nombre_corto, COALESCE(nombre, id_empresa), nombre_largo, nit, mascara_de_cuenta, "
+                   "iso_pais FROM empresas WHERE id_empresa = :id",
                    id_empresa)
            .into(moneda, gs_nombre_empresa, gs_nombre_largo_empresa, gs_nit_empresa, gs_mascara_empresa,
                  gs_iso_pais))

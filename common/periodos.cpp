@@ -105,9 +105,15 @@ DatesMeant f_fechas_pasadas(const Text& as_id_empresa) {
   return DatesMeant::up_to(ultimo_con_documentos.date());
 }
 
+// Its user may have left the name empty: "05/2024" then.
 Text f_nombre_periodo_mensual(const Text& as_periodo) {
   return conexionbd.of_bd()
-      .select("SELECT nombre FROM periodos_mensuales WHERE id_periodo_mensual = :mes", as_periodo)
+      .select(R"(
+      SELECT COALESCE(NULLIF(nombre, ''),
+                      LPAD(EXTRACT(MONTH FROM mes), 2, '0') || '/' || EXTRACT(YEAR FROM mes), '')
+        FROM periodos_mensuales
+       WHERE id_periodo_mensual = :mes)",
+              as_periodo)
       .value_or("");
 }
 

@@ -141,7 +141,7 @@ void w_cierre_anual::ue_cierre_anual() {
 bool w_cierre_anual::wf_confirmar_mes() {
   const DataStore& meses = dw_1.child("id_mes");
   const int fila = meses.find("id_periodo_mensual", dw_1.get(1, "id_mes"));
-  const Text mes = meses.get(fila, "nombre");
+  const Text mes = f_nombre_periodo_mensual(dw_1.get(1, "id_mes"));
   if (meses.get(fila, "termina_el_ano") != "S")
     return lo_quiere_asi("Confirmación", mes +
                                              " no es el último mes de su año fiscal. El cierre repartiría "

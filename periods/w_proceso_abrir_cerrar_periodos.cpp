@@ -1,9 +1,9 @@
 // Asks, and changes the month's state.
 #include "periods/w_proceso_abrir_cerrar_periodos.h"
 
+#include "common/periodos.h"
 #include "common/salvar.h"
 #include "periods/cierre_mensual.h"
-#include "runtime/values/functions.h"
 #include "runtime/window/keys.h"
 #include "start/basededatos.h"
 
@@ -74,7 +74,7 @@ void w_proceso_abrir_cerrar_periodos::ue_cambiar() {
   if (id_mes.is_null() || !empresa.exigir_que_sea_la_actual() || dw_1_ue_recuperar() < 0) return;
   const int fila = dw_1.find("id_periodo_mensual", id_mes);
   if (fila == 0) return;
-  const Text mes = coalesce(dw_1.get(fila, "nombre"), "");  // its user may have left it empty
+  const Text mes = f_nombre_periodo_mensual(id_mes);
   if (dw_1.get(fila, "periodo_abierto") == "S")
     wf_cerrar(id_mes, mes);
   else

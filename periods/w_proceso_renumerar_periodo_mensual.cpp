@@ -6,7 +6,6 @@
 #include "common/salvar.h"
 #include "common/ventanas.h"
 #include "periods/renumerar.h"
-#include "runtime/values/functions.h"
 #include "runtime/window/dialogs.h"
 #include "runtime/window/help.h"
 
@@ -34,7 +33,7 @@ void w_proceso_renumerar_periodo_mensual::ue_post_open() {
   const Text elegido = open_window("ws_periodos_mensuales", is_id_periodo_mensual).text;
   if (elegido == "") return;
   empresa = {};
-  is_mes = coalesce(f_nombre_periodo_mensual(elegido), "");
+  is_mes = f_nombre_periodo_mensual(elegido);
   wf_recuperar(elegido);
 }
 

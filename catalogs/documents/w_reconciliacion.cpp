@@ -52,7 +52,7 @@ int w_reconciliacion::dw_1_ue_recuperar() {
   f_winreg_setstring_v2(meses_elegidos, empresa.id(), mes);
   is_documento = documento;
   is_periodo_conciliacion = mes;
-  is_mes_conciliacion = coalesce(f_nombre_periodo_mensual(is_periodo_conciliacion), "");
+  is_mes_conciliacion = f_nombre_periodo_mensual(is_periodo_conciliacion);
   is_tipo = coalesce(f_nombre_documento(is_documento), "");
   wf_poner_titulo("Marcando documentos " + is_tipo + " como conciliados el periodo " + is_mes_conciliacion);
   return dw_1.retrieve(is_documento);
@@ -97,7 +97,7 @@ void w_reconciliacion::dw_1_buttonclicked(int fila, Text boton) {
           "Quitar el periodo de conciliación es una operación delicada que siempre tiene repercusiones. "
           "¿Está seguro que desea hacerlo?\r\n\r\n" +
               wf_nombre_de_fila(lista(dw_1), fila) + "\r\nConciliado en " +
-              coalesce(dw_1.get(fila, "mes_nombre"), ""),
+              f_nombre_periodo_mensual(dw_1.get(fila, "idf_periodo_conciliacion")),
           icon::Question, button::SiNo, 2) != 1)
     return;
   dw_1.set(fila, "mes_nombre", null);

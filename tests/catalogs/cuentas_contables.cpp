@@ -31,8 +31,10 @@ void crear_encina(Oficina& oficina) {
   ASSERT_FALSE(bd.commit());
 }
 
-// A company that has no accounts yet.
+// A company that has no accounts yet, nor a name: older programs didn't ask for it.
 void elegir_cedro(Oficina& oficina) {
+  insert(conexionbd.of_bd(), "empresas",
+         {{"id_empresa", "CEDRO"}, {"mascara_de_cuenta", gs_mascara_empresa}, {"iso_pais", "GT"}});
   oficina.elegir_empresa("CEDRO");
   ASSERT_FALSE(conexionbd.of_bd().commit());
 }
@@ -278,6 +280,7 @@ TEST(Cuentas, las_copiadas_y_su_formato_se_guardan_juntos_o_nada) {
   auto ventana = oficina.abrir<w_cuentas_contables>();
   oficina.elegir(desde_empresa).elegir("La Encina").elegir("Si");
   ventana.pulsar("Importar");
+  EXPECT_TRUE(oficina.pregunta().texto.endsWith("de \"CEDRO\" y se dejará con ##-####"));
   EXPECT_EQ(ventana.filas(), 2);
   EXPECT_EQ(ventana.celda("cuenta", 2), "11-0001");
   const char* const guardado =

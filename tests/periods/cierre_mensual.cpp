@@ -215,6 +215,8 @@ TEST(CierreMensual, la_pregunta_no_tapa_el_mes) {
 
 TEST(CierreMensual, se_hace_mes_por_mes_desde_el_teclado) {
   Oficina oficina;
+  ASSERT_FALSE(oficina.otra_estacion().execute_and_commit(
+      "UPDATE periodos_mensuales SET nombre = NULL WHERE id_periodo_mensual = '2024-02'"));
   auto ventana = oficina.abrir<w_proceso_abrir_cerrar_periodos>();
   const FailingStatement una_medida(conexionalternabd.of_bd(), 1);  // of the indexes, which isn't his concern
   oficina.elegir("Si");
@@ -226,7 +228,7 @@ TEST(CierreMensual, se_hace_mes_por_mes_desde_el_teclado) {
 
   ventana.tecla(Key::Down).tecla(Key::Down).tecla(Key::Enter);  // refused before anything is asked
   EXPECT_EQ(oficina.mensaje(),
-            "No puedo cerrar un período que tiene períodos abiertos antes. Cierre primero Febrero de 2024.");
+            "No puedo cerrar un período que tiene períodos abiertos antes. Cierre primero 02/2024.");
   EXPECT_EQ(ventana.celda("periodo_abierto"), "Abierto");
 
   oficina.elegir("Si");
