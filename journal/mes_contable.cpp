@@ -30,7 +30,10 @@ bool MesContable::leer(const Text& su_id) {
   return problema == "";
 }
 
-bool MesContable::tiene(const Date& fecha) const { return date(year(fecha), month(fecha), 1) == inicio; }
+// The closing month is a single day, the last one of the year.
+bool MesContable::tiene(const Date& fecha) const {
+  return fecha == inicio || date(year(fecha), month(fecha), 1) == inicio;
+}
 
 // Whoever enters last month's invoices answers "Sí" without reading: a wrong year must look different. And
 // who has mistyped the month and types on must not answer it at all.

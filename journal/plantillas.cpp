@@ -1,5 +1,6 @@
 // Lines after those of another document: of one that the user chooses, or of the template of the NIT.
 #include "app/conexiones.h"
+#include "common/documentos.h"
 #include "journal/modelo.h"
 #include "journal/w_documentos_contables.h"
 #include "runtime/values/functions.h"
@@ -30,7 +31,10 @@ void w_documentos_contables::ue_copiar() {
     return void(messagebox("Mensaje", "El documento elegido no tiene líneas que copiar."));
   const int respuesta =
       modelo.ya_hay_otras
-          ? messagebox("Confirmación", "El asiento ya tiene líneas. ¿Desea que las copiadas tomen su lugar?",
+          ? messagebox("Confirmación",
+                       "El asiento ya tiene líneas. ¿Desea que las copiadas tomen su lugar?\r\n\r\n"
+                       "Se copian de: " +
+                           documento_en_palabras(elegido),
                        icon::Question, button::SiNoCancelar)
           : 2;
   if (respuesta == 3) return;
@@ -65,7 +69,9 @@ void w_documentos_contables::ue_plantilla_aplicar() {
     return void(messagebox("Alerta", "El documento plantilla no tiene detalles"));
   if (modelo.las_que_faltan(dw_2).empty())
     return void(messagebox("Mensaje", "El asiento ya tiene todas las cuentas de la plantilla."));
-  if (messagebox("Confirmación", "Sobre aplicar la plantilla. ¿Está seguro que desea hacerlo?",
+  if (messagebox("Confirmación",
+                 "Sobre aplicar la plantilla. ¿Está seguro que desea hacerlo?\r\n\r\n" +
+                     documento_en_palabras(plantilla),
                  icon::Question, button::SiNo, 2) != 1)
     return;
   total.aplicar_plantilla(modelo);
@@ -87,12 +93,13 @@ void w_documentos_contables::ue_plantilla_guardar() {
   if (!leer_plantilla(empresa.id(), nit, anterior)) return;
   if (anterior == dw_1.get(1, "id_documento_contable"))
     return void(messagebox("Mensaje", "Este documento ya es la plantilla del NIT [" + nit + "]."));
-  const bool ya_tiene = !anterior.is_null();
+  const Text la_de_ahora = documento_en_palabras(anterior);  // unless it was deleted
+  const bool ya_tiene = la_de_ahora != "";
   if (ya_tiene &&
       messagebox("Alerta",
                  "Ha solicitado mantener este documento como plantilla, pero ya tiene otro definido. ¿Está "
                  "seguro que este documento se convertirá en la plantilla de [" +
-                     nit + "]",
+                     nit + "]?\r\n\r\nLa de ahora es " + la_de_ahora,
                  icon::Question, button::SiNo, 2) != 1)
     return;
   const Fault fallo = conexionalternabd.of_bd().execute_and_commit(

@@ -5,6 +5,7 @@
 
 #include "app/conexiones.h"
 #include "common/codigos_de_documentos.h"
+#include "common/documentos.h"
 #include "common/mascaras.h"
 #include "common/periodos.h"
 #include "common/saldos.h"
@@ -217,17 +218,20 @@ bool lleva_otro_total(const DocumentoContable& documento) {
 // It may have been marked since it was opened.
 bool w_ingreso_de_documento::wf_dejar_la_conciliacion() {
   if (!documento.esta_guardado() || documento.del_tipo("cuenta_bancaria").is_null()) return true;
+  const Text id = dw_1.get(1, "id_documento_contable");
   const Text mes = conexionbd.of_bd()
                        .select(
                            "SELECT m.nombre FROM documentos_contables d "
                            "JOIN periodos_mensuales m ON m.id_periodo_mensual = d.idf_periodo_conciliacion "
                            "WHERE d.id_documento_contable = :documento",
-                           dw_1.get(1, "id_documento_contable"))
+                           id)
                        .value_or("");
   if (fallo_la_consulta()) return false;
-  return mes == "" || lo_quiere_asi("Confirmación", "Este documento ya está conciliado en " + mes +
-                                                        ", que cuadra con lo que tiene ahora.\r\n\r\n"
-                                                        "¿Desea cambiarlo o eliminarlo de todas formas?");
+  return mes == "" ||
+         lo_quiere_asi("Confirmación", "Este documento ya está conciliado en " + mes +
+                                           ", que cuadra con lo que tiene ahora.\r\n\r\n"
+                                           "¿Desea cambiarlo o eliminarlo de todas formas?\r\n\r\n" +
+                                           documento_en_palabras(id));
 }
 
 bool w_ingreso_de_documento::wf_esta_completo() {

@@ -30,10 +30,11 @@ int w_documentos_contables::ue_por_revertir(Text id_documento_contable) {
 
 int w_documentos_contables::ue_por_cambiar(Text id_documento_contable) {
   if (!wf_muestra(id_documento_contable) || !wf_hay_cambios() ||
-      messagebox(
-          "Hay cambios que no se han salvado...",
-          "Este mismo documento tiene otros cambios en otra ventana. ¿Está seguro que desea perderlos?",
-          icon::StopSign, button::SiNo, 2) == 1)
+      messagebox("Hay cambios que no se han salvado...",
+                 "Este mismo documento tiene otros cambios en otra ventana. ¿Está seguro que desea "
+                 "perderlos?\r\n\r\n" +
+                     documento_en_palabras(id_documento_contable),
+                 icon::StopSign, button::SiNo, 2) == 1)
     return 0;
   come_forward();
   return -1;
@@ -77,7 +78,9 @@ void w_documentos_contables::ue_anular() {
   if (documento.fue_revertido())
     return void(messagebox("Lo lamento", "No puedo anular un documento que tiene reversión"));
   if (!wf_exigir_que_se_pueda_cambiar() || !wf_dejar_la_conciliacion() ||
-      messagebox("Operación delicada...", "¿Está seguro que desea hacer una ANULACIÓN POR REDUCCIÓN A CERO?",
+      messagebox("Operación delicada...",
+                 "¿Está seguro que desea hacer una ANULACIÓN POR REDUCCIÓN A CERO?\r\n\r\n" +
+                     documento_en_palabras(Text(dw_1.get(1, "id_documento_contable"))),
                  icon::StopSign, button::SiNo, 2) != 1)
     return;
   while (dw_2.row_count() > 0) dw_2.remove(dw_2.row_count());
@@ -87,10 +90,16 @@ void w_documentos_contables::ue_anular() {
 }
 
 void w_documentos_contables::ue_eliminar() {
-  if (!wf_exigir_documento() || !empresa.exigir_que_sea_la_actual() || !wf_dejar_la_conciliacion() ||
-      messagebox("Eliminar un documento",
+  if (!wf_exigir_documento() || !empresa.exigir_que_sea_la_actual() || !wf_dejar_la_conciliacion()) return;
+  Text cual = documento.esta_guardado() ? documento_en_palabras(Text(documento.get("id_documento_contable")))
+                                        : wf_en_palabras();
+  if (documento.get("estado_del_documento") == estado::Reversion)
+    cual += "\r\n\r\nEs una reversión. Sin ella, el documento que revierte vuelve a contar:\r\n" +
+            documento_en_palabras(Text(documento.get("idf_documento_anulacion")));
+  if (messagebox("Eliminar un documento",
                  "Esto es una tarea delicada porque afectará el correlativo de los números de asiento. ¿Está "
-                 "seguro que desea eliminarlo?",
+                 "seguro que desea eliminarlo?\r\n\r\n" +
+                     cual,
                  icon::Question, button::SiNo, 2) != 1)
     return;
   if (documento.fue_revertido())
@@ -124,16 +133,16 @@ void w_documentos_contables::wf_imprimir(const char* reporte) {
 int w_documentos_contables::wf_pregunta_salvar(bool ab_es_previsible) {
   if (!wf_aceptar()) return -1;
   if (!wf_hay_cambios()) return 1;
-  const bool sigue = dejar_los_cambios({.titulo = "Hay cambios que no se han salvado...",
-                                        .mensaje = "¿Desea salvar los cambios en el documento actual?",
-                                        .simbolo = icon::StopSign,
-                                        .es_previsible = ab_es_previsible},
-                                       [this] {
-                                         const bool esta_salvado = wf_documento_salvado();
-                                         if (!esta_salvado)
-                                           messagebox("Error", "No se pudo salvar el documento actual");
-                                         return esta_salvado;
-                                       });
+  const bool sigue = dejar_los_cambios(
+      {.titulo = "Hay cambios que no se han salvado...",
+       .mensaje = "¿Desea salvar los cambios en el documento actual?\r\n\r\n" + wf_en_palabras(),
+       .simbolo = icon::StopSign,
+       .es_previsible = ab_es_previsible},
+      [this] {
+        const bool esta_salvado = wf_documento_salvado();
+        if (!esta_salvado) messagebox("Error", "No se pudo salvar el documento actual");
+        return esta_salvado;
+      });
   return sigue ? 1 : -1;
 }
 

@@ -14,8 +14,6 @@
 w_consulta_documentos::w_consulta_documentos()
     : w_base_consultas("Consulta y reversión de documentos", "dw_consulta_documentos_contables") {
   ii_help_topic_id = 20;
-  wf_sincronizar_firstrowonpage(true);
-  dw_1.set_row_mark(RowMark::Rectangle);
 }
 
 void w_consulta_documentos::uo_botones_constructor() {
@@ -25,13 +23,26 @@ void w_consulta_documentos::uo_botones_constructor() {
   uo_botones.of_activar_boton(5, "Print1.jpg", "", "ue_imprimir", "Imprimir el documento");
 }
 
+int w_consulta_documentos::dw_1_ue_recuperar() {
+  const int leidos = w_base_consultas::dw_1_ue_recuperar();
+  wf_sincronizar_firstrowonpage(true);
+  return leidos;
+}
+
 void w_consulta_documentos::dw_1_rowfocuschanged(int fila) {
-  if (fila > 0 && !dw_1.is_query_mode()) dw_1.show_from_row(fila);
+  if (fila != dw_1.first_row_on_page()) wf_sincronizar_firstrowonpage(false);
+}
+
+int w_consulta_documentos::wf_elegido() {
+  const int fila = dw_1.is_query_mode() ? 0 : dw_1.row();
+  dw_1.scroll_to_row(fila);
+  return fila;
 }
 
 void w_consulta_documentos::ue_relacionado() {
-  if (dw_1.row() == 0 || dw_1.is_query_mode()) return;
-  const Text relacionado = dw_1.get(dw_1.row(), "idf_documento_anulacion");
+  const int fila = wf_elegido();
+  if (fila == 0) return;
+  const Text relacionado = dw_1.get(fila, "idf_documento_anulacion");
   if (relacionado.is_null())
     messagebox("Mensaje", "Este documento no tiene relación con otros documentos contables");
   else
@@ -39,29 +50,36 @@ void w_consulta_documentos::ue_relacionado() {
 }
 
 void w_consulta_documentos::ue_imprimir() {
-  if (dw_1.row() > 0 && !dw_1.is_query_mode() && gw_ventanaprincipal &&
+  const int fila = wf_elegido();
+  if (fila > 0 && gw_ventanaprincipal &&
       trigger(*gw_ventanaprincipal, "ue_new", "wr_documento_contable",
-              dw_1.get(dw_1.row(), "id_documento_contable")) == 1)
+              dw_1.get(fila, "id_documento_contable")) == 1)
     give_way_to(*Windows::all().back());  // it lies below this window
 }
 
 // All questions come first.
 void w_consulta_documentos::ue_revertir() {
-  const int fila = dw_1.row();
-  if (fila == 0 || dw_1.is_query_mode() || !empresa.exigir_que_sea_la_actual()) return;
+  const int fila = wf_elegido();
+  if (fila == 0 || !empresa.exigir_que_sea_la_actual()) return;
   if (const Fault impedimento = por_que_no_se_revierte(dw_1.get(fila, "estado_del_documento"),
                                                        dw_1.get(fila, "idf_documento_anulacion")))
     return void(messagebox("Restricción del sistema", impedimento.text()));
-  if (messagebox("Operación delicada", "¿Está seguro que desea crear un documento de reversión?",
+  const Text documento = dw_1.get(fila, "id_documento_contable");
+  if (messagebox("Operación delicada",
+                 "¿Está seguro que desea crear un documento de reversión?\r\n\r\n" +
+                     documento_en_palabras(documento),
                  icon::Question, button::SiNo, 2) != 1)
     return;
-  const Text documento = dw_1.get(fila, "id_documento_contable");
   if (!w_documentos_contables::of_avisar("ue_por_revertir", documento)) return;
   const Text elegido = open_window<ws_periodos_mensuales>(Text(dw_1.get(fila, "idf_periodo_mensual"))).text;
   if (elegido == "") return;
   const MesContable mes{elegido, f_nombre_periodo_mensual(elegido), f_inicio_periodo_mensual(elegido)};
-  const Text fecha = open_window<ws_fecha>("Fecha del documento;" + string(mes.inicio)).text;
-  if (fecha == "" || !mes.acepta(date(fecha))) return;
+  const Date suya = dw_1.get(fila, "fecha"), propuesta = mes.tiene(suya) ? suya : mes.inicio;
+  Text fecha;
+  do {
+    fecha = open_window<ws_fecha>("Fecha del documento;" + string(propuesta)).text;
+    if (fecha == "") return;
+  } while (!mes.acepta(date(fecha)));
   DataStore reversion("dw_documentos_contables");
   const bool se_revirtio = revertir_documento(reversion, documento, mes.id, fecha) == 1;
   const bool se_leyo = wf_releer(fila);

@@ -16,11 +16,16 @@ class w_consulta_documentos : public w_base_consultas {
   void ue_relacionado() override;
   void ue_imprimir();
 
-  // The commands act on the first document in view, which is therefore the one that was chosen.
+  // The commands act on the document that was clicked or reached last, wherever one has scrolled since. Until
+  // there is one, that is the first in view.
+  int dw_1_ue_recuperar() override;
   void dw_1_rowfocuschanged(int fila);
-  void dw_1_clicked(int fila) { dw_1_rowfocuschanged(fila); }
+  void dw_1_clicked(int fila) {
+    if (fila > 0) wf_sincronizar_firstrowonpage(false);
+  }
 
  private:
+  int wf_elegido();  // and shows it; 0 for none
   void wf_mostrar(int fila, const DataStore& documento);
   bool wf_releer(int fila);  // false: all rows were read again
   void wf_mostrar_reversion(int fila, const DataStore& reversion);

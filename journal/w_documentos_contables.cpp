@@ -66,7 +66,8 @@ int w_documentos_contables::on_key(int key, int) {
 int w_documentos_contables::on_closequery() {
   if (!wf_hay_cambios()) return 0;
   come_forward();
-  return messagebox("Abandonar la ventana", "¿Está seguro que desea abandonar y perder los cambios?",
+  return messagebox("Abandonar la ventana",
+                    "¿Está seguro que desea abandonar y perder los cambios?\r\n\r\n" + wf_en_palabras(),
                     icon::StopSign, button::SiNo, 2) != 1;
 }
 

@@ -2,6 +2,7 @@
 #include "journal/w_ingreso_de_documento.h"
 
 #include "app/conexiones.h"
+#include "common/documentos.h"
 #include "runtime/values/functions.h"
 #include "runtime/window/keys.h"
 
@@ -136,6 +137,20 @@ bool w_ingreso_de_documento::wf_exigir_documento() const {
   messagebox("Mensaje",
              "No hay ningún documento abierto. F4 comienza uno nuevo, y Recuperar abre uno ya salvado.");
   return false;
+}
+
+Text w_ingreso_de_documento::wf_en_palabras() const {
+  return documento_en_palabras({.tipo = documento.del_tipo("nombre"),
+                                .serie = documento.original("serie"),
+                                .numero = documento.original("numero"),
+                                .asiento = documento.original("secuencia"),
+                                .fecha = documento.original("fecha"),
+                                .nombre = documento.original("nombre"),
+                                .razon_social = documento.original("nit"),
+                                .librado = documento.original("librado"),
+                                .descripcion = documento.original("descripcion"),
+                                .valor = documento.original("valor"),
+                                .debe = dw_2.get(1, "suma_debe")});
 }
 
 bool w_ingreso_de_documento::wf_exigir_que_se_pueda_cambiar() const {

@@ -47,6 +47,9 @@ class w_ingreso_de_documento : public w_ruzavoz_basesheet {
   bool wf_exigir_que_se_pueda_cambiar() const;
   bool wf_hay_cambios() const;
   bool wf_exigir_documento() const;
+  // What typed work is about, as far as the sheet knows it: whoever closes it since the database is gone must
+  // be asked, too.
+  Text wf_en_palabras() const;
   bool wf_aceptar() { return dw_1.accept() > 0 && dw_2.accept() > 0; }
 
   // Takes on a type; false after a message when it can't be read.

@@ -1,4 +1,5 @@
 // Finding documents, and reversing them.
+#include <QScrollBar>
 #include <QTabWidget>
 
 #include "app/conexiones.h"
@@ -40,7 +41,32 @@ class Consulta : public testing::Test {
 
 }  // namespace
 
-TEST_F(Consulta, revierte_el_documento_que_esta_a_la_vista) {
+TEST_F(Consulta, revierte_el_documento_marcado_por_mas_que_se_ruede) {
+  Ventana consulta = oficina.abrir<w_consulta_documentos>();
+  auto& lista = *consulta->findChild<DataWindow*>("dw_1");
+  const struct {
+    std::function<void()> escoger;
+    int ruedas;
+    const char* pregunta;
+  } casos[] = {{[] {}, 1, "Factura 7 del 01/04/2024, 50.00"},
+               {[&] { consulta.clic("numero", 1); }, 1,
+                "Factura de compra con IVA A 15 del 03/05/2024, Distribuidora La Ceiba, S. A., 1,120.00"},
+               {[&] { consulta.tecla(Key::Down); }, 2, "Factura 7 del 01/04/2024, 50.00"}};
+  for (const auto& [escoger, ruedas, pregunta] : casos) {
+    consulta.pulsar("Recuperar");
+    lista.take_focus();
+    escoger();
+    lista.verticalScrollBar()->setValue(ruedas);
+    esperar();
+    oficina.elegir("No");
+    consulta.pulsar("Revertir el documento");
+    EXPECT_EQ(oficina.pregunta().texto,
+              QString("¿Está seguro que desea crear un documento de reversión?\r\n\r\n") + pregunta);
+    EXPECT_EQ(lista.first_row_on_page(), lista.row()) << "it can be seen beside the question";
+  }
+}
+
+TEST_F(Consulta, revierte_un_documento_y_muestra_los_dos) {
   Ventana consulta = oficina.abrir<w_consulta_documentos>();
   EXPECT_EQ(consulta.celda("numero"), "15") << "the newest comes first";
   oficina.elegir("Si").elegir("Junio de 2024").en_el_dialogo([](Ventana& fecha) { fecha.tecla(Key::Enter); });
@@ -100,11 +126,13 @@ TEST_F(Consulta, una_reversion_con_fecha_de_otro_mes_se_pregunta) {
   oficina.elegir("Si").elegir("Junio de 2024").en_el_dialogo([](Ventana& fecha) {
     fecha.tecla(Key::PageUp).tecla(Key::Enter);
   });
-  oficina.elegir("No");
+  oficina.elegir("No").en_el_dialogo([](Ventana& fecha) { fecha.tecla(Key::Enter); });
   consulta.pulsar("Revertir el documento");
   EXPECT_TRUE(
       oficina.pregunta().texto.startsWith("La fecha proporcionada no corresponde al período contable."));
-  EXPECT_EQ(oficina.filas("documentos_contables WHERE estado_del_documento = '3'"), 0);
+  EXPECT_EQ(oficina.valor("SELECT fecha FROM documentos_contables WHERE estado_del_documento = '3'"),
+            QDate(2024, 6, 1))
+      << "No asks for another one";
 }
 
 // One that stayed would still count in the tax books.
@@ -157,14 +185,26 @@ TEST_F(Consulta, una_reversion_guardada_no_parece_fallida_porque_la_lista_no_se_
   EXPECT_TRUE(dice.contains("El documento sí quedó revertido.")) << dice.join('|').toStdString();
 }
 
-// Two quick Enters would otherwise date it in the first month of the books.
-TEST_F(Consulta, propone_revertirlo_en_su_mes) {
+// Whoever presses Enter gets a date at which both count, and no question about it.
+TEST_F(Consulta, propone_revertirlo_en_su_mes_y_su_fecha) {
+  insert(oficina.otra_estacion(), "periodos_mensuales",
+         {{"id_periodo_mensual", "2024-13"},
+          {"idf_periodo_anual", "2024"},
+          {"nombre", "Cierre de 2024"},
+          {"correlativo", 13},
+          {"mes", QDate(2024, 12, 31)},
+          {"periodo_abierto", "S"},
+          {"secuencia", 13}});
+  ASSERT_FALSE(oficina.otra_estacion().commit());
   const auto enter = [](Ventana& dialogo) { dialogo.tecla(Key::Enter); };
+  Ventana consulta = oficina.abrir<w_consulta_documentos>();
   oficina.elegir("Si").en_el_dialogo(enter).en_el_dialogo(enter);
-  oficina.abrir<w_consulta_documentos>().pulsar("Revertir el documento");
-  EXPECT_EQ(oficina.valor("SELECT idf_periodo_mensual FROM documentos_contables "
+  consulta.clic("numero", 1).pulsar("Revertir el documento");
+  oficina.elegir("Si").elegir("Cierre de 2024").en_el_dialogo(enter);
+  consulta.clic("numero", 2).pulsar("Revertir el documento");
+  EXPECT_EQ(oficina.valor("SELECT LIST(fecha || ' en ' || idf_periodo_mensual) FROM documentos_contables "
                           "WHERE estado_del_documento = '3'"),
-            "2024-05");
+            "2024-05-03 en 2024-05,2024-12-31 en 2024-13");
 }
 
 // It reads it again; what was typed there counts, if one wants it to.

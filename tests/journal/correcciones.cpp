@@ -482,7 +482,7 @@ TEST_F(Correcciones, un_cheque_ya_conciliado_no_cambia_sin_preguntar) {
   hoja.tecla(Key::F11);
   const QString pregunta =
       "Este documento ya está conciliado en Junio de 2024, que cuadra con lo que tiene ahora.\r\n\r\n"
-      "¿Desea cambiarlo o eliminarlo de todas formas?";
+      "¿Desea cambiarlo o eliminarlo de todas formas?\r\n\r\nPAG #1 del 01/05/2024, Corregido, 500.00";
   for (const char* boton : {"Eliminar el documento", "Anulación por reducción cero", "Salvar"}) {
     if (Text(boton) == "Salvar") total("600")(hoja);
     oficina.elegir("No");

@@ -452,8 +452,19 @@ TEST_F(Editor, lo_que_se_esta_tecleando_no_se_pierde_al_cerrar) {
   oficina.elegir("No");
   hoja.cerrar();
   EXPECT_TRUE(hoja.abierta());
-  EXPECT_EQ(oficina.pregunta(), "¿Está seguro que desea abandonar y perder los cambios?");
+  EXPECT_EQ(oficina.pregunta(),
+            "¿Está seguro que desea abandonar y perder los cambios?\r\n\r\nPartida de diario del 01/05/2024");
   oficina.elegir("Si");
   hoja.cerrar();
   EXPECT_FALSE(hoja.abierta());
+}
+
+TEST_F(Editor, sin_la_base_de_datos_tambien_se_puede_cerrar) {
+  Ventana hoja = abrir("COM").tecla(Key::F4).escribir("nit", "576937-K").escribir("numero", "15");
+  conexionbd.of_bd().disturb([] { return Fault("No hay comunicación."); });
+  forget_database_results();
+  oficina.elegir("Si");
+  hoja.cerrar();
+  EXPECT_FALSE(hoja.abierta());
+  conexionbd.of_bd().disturb({});
 }

@@ -130,7 +130,9 @@ TEST_F(Plantillas, las_lineas_toman_el_lugar_de_las_del_total) {
       } else {
         oficina.elegir("Modelo " + QString(numero)).elegir("Si");
         hoja.pulsar("Copiar el detalle contable de un documento del mismo tipo ya ingresado");
-        EXPECT_EQ(oficina.pregunta(), "El asiento ya tiene líneas. ¿Desea que las copiadas tomen su lugar?");
+        EXPECT_EQ(oficina.pregunta().texto.section("Z ", 0, 0),
+                  "El asiento ya tiene líneas. ¿Desea que las copiadas tomen su lugar?\r\n\r\n"
+                  "Se copian de: Factura de compra con IVA ");
       }
       EXPECT_EQ(lineas(hoja).join(", "),
                 *asiento ? asiento : "201001 -1120.00, 101004 120.00, 101005 1000.00");
@@ -173,5 +175,7 @@ TEST_F(Plantillas, un_documento_abierto_de_nuevo_tambien_pregunta) {
   oficina.elegir("Compra 2").elegir("Si");
   hoja.pulsar("Copiar el detalle contable de un documento del mismo tipo ya ingresado");
   EXPECT_EQ(lineas(hoja).join(", "), "201001 -1120.00, 101004 120.00, 101005 1000.00");
-  EXPECT_EQ(oficina.pregunta(), "El asiento ya tiene líneas. ¿Desea que las copiadas tomen su lugar?");
+  EXPECT_EQ(oficina.pregunta(),
+            "El asiento ya tiene líneas. ¿Desea que las copiadas tomen su lugar?\r\n\r\nSe copian de: "
+            "Factura de compra con IVA Z 2 del 03/05/2024, Consumidor final, 1,120.00");
 }

@@ -81,8 +81,13 @@ constexpr const char* lo_cambio_otra =
 TEST_F(Salvar, lo_que_falla_no_deja_nada_a_medias_y_entra_al_siguiente_intento) {
   Ventana hoja = abrir("PDA");
   const auto salvar = [&] { hoja.tecla(Key::F11); };
+  bool se_espera = false;  // the question, which doesn't come before it is known what to ask
   const auto eliminar = [&] {
-    oficina.elegir("Si");
+    if (!std::exchange(se_espera, true))
+      oficina.en_el_dialogo([&](Ventana& pregunta) {
+        se_espera = false;
+        pregunta.elegir("Si");
+      });
     hoja.pulsar("Eliminar el documento");
   };
   const struct {
@@ -195,7 +200,8 @@ TEST_F(Salvar, un_documento_abierto_en_dos_hojas_es_el_mismo) {
     oficina.elegir(perder);
     una.tecla(Key::F11);
     EXPECT_EQ(oficina.pregunta(),
-              "Este mismo documento tiene otros cambios en otra ventana. ¿Está seguro que desea perderlos?");
+              "Este mismo documento tiene otros cambios en otra ventana. ¿Está seguro que desea perderlos?"
+              "\r\n\r\nPartida de diario 15 del 03/05/2024, Consumidor final, 100.00");
     const bool se_pierden = QString(perder) == "Si";
     EXPECT_EQ(lineas(otra).mid(0, 2), debe_y_haber(se_pierden ? "140.00" : "150.00"));
     EXPECT_EQ(documento("15"), se_pierden ? "1 1 100.00 101001 140.00, 401001 -140.00"
@@ -207,6 +213,11 @@ TEST_F(Salvar, un_documento_abierto_en_dos_hojas_es_el_mismo) {
   recuperar(otra, "16");
   oficina.elegir("Si");
   una.pulsar("Eliminar el documento");
+  EXPECT_TRUE(oficina.pregunta().texto.endsWith(
+      "¿Está seguro que desea eliminarlo?\r\n\r\n"
+      "Partida de diario 17 del 03/05/2024, Consumidor final, 100.00\r\n\r\n"
+      "Es una reversión. Sin ella, el documento que revierte vuelve a contar:\r\n"
+      "Partida de diario 16 del 03/05/2024, Consumidor final, 100.00"));
   corregir(otra, "50");
   otra.tecla(Key::F11);
   EXPECT_EQ(documento("16"), "2 1 100.00 101001 50.00, 401001 -50.00");
