@@ -228,10 +228,6 @@ void DataWindow::show_cursor() {
   verticalScrollBar()->setValue(position.y());
 }
 
-void DataWindow::show_from_row(int row) {
-  if (row >= 1 && row <= row_count() && row != first_row_on_page()) verticalScrollBar()->setValue(row - 1);
-}
-
 int DataWindow::first_row_on_page() { return view().first_row(); }
 int DataWindow::last_row_on_page() { return view().last_row(); }
 

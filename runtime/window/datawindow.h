@@ -103,7 +103,6 @@ class DataWindow : public Control<QAbstractScrollArea>, public DataStore {
   // rows or another order. Pages stay where one reads.
   int content_height();  // that all rows need, wrapped texts in full
   void scroll_to_row(int row);
-  void show_from_row(int row);  // makes it the first one in view
   int first_row_on_page();
   int last_row_on_page();
   void set_row_mark(RowMark mark);
