@@ -18,35 +18,59 @@ void DataStore::filter() {
 }
 
 int DataStore::search(const std::vector<Name>& names, const Text& typed) {
-  std::vector<bool> said;
+  const auto namings = search_texts(names).namings(typed.text(), SearchTexts::Reach::AnyColumns);
   reorder([&](RowSet& rows) {
-    std::optional<SearchTexts>& texts = state_->search_texts;
-    if (!texts || texts->names() != names) {
-      show_all(rows);
-      std::vector<std::unique_ptr<Cells>> computed;
-      std::vector<const Cells*> columns;
-      for (const Name& name : names)
-        if (definition().resolve(name))
-          columns.push_back(&cells_of(bound(name.folded()), computed));
-        else
-          miss(name);
-      texts.emplace(rows, names, columns);
-    }
-    rows.keep(texts->holding(typed.text()));
-    said = texts->saying(typed.text());
+    std::vector<bool> named;
+    for (const Naming naming : namings) named.push_back(naming.kind != Naming::None);
+    rows.keep(named);
   });
-  // Two keys may differ in their letters' case alone.
-  const auto says_just_so = [&, letters = typed.text().trimmed()](int row) {
-    return std::ranges::any_of(names, [&](const Name& name) { return get(row, name).text() == letters; });
-  };
-  std::vector<int> just_so, saying, found;
-  for (int row = row_count(); row > 0; --row) {
+  return preferred(best_named(namings, names, typed));
+}
+
+std::vector<int> DataStore::named(const std::vector<Name>& names, const Text& typed, int empty) {
+  auto namings = search_texts(names).namings(typed.text(), SearchTexts::Reach::OneColumn);
+  if (state_->rows->has(empty))
+    if (Naming& naming = namings[state_->rows->slot(empty)]; naming.is_later) naming.kind = Naming::Within;
+  return best_named(namings, names, typed);
+}
+
+const SearchTexts& DataStore::search_texts(const std::vector<Name>& names) {
+  std::optional<SearchTexts>& texts = state_->search_texts;
+  if (texts && texts->names() == names) return *texts;
+  RowSet& rows = *state_->rows;
+  const std::vector<bool> in_view = rows.in_view();
+  show_all(rows);  // also those held back get their computed fields
+  std::vector<std::unique_ptr<Cells>> computed;
+  std::vector<const Cells*> columns;
+  for (const Name& name : names)
+    if (definition().resolve(name))
+      columns.push_back(&cells_of(bound(name.folded()), computed));
+    else
+      miss(name);
+  texts.emplace(rows, names, columns);
+  rows.keep(in_view);
+  state_->calculator->rows_changed();
+  return *texts;
+}
+
+std::vector<int> DataStore::best_named(const std::vector<Naming>& namings, const std::vector<Name>& names,
+                                       const Text& typed) const {
+  Naming best;
+  std::vector<int> found;
+  for (int row = 1; row <= row_count(); ++row) {
+    const Naming naming = namings[state_->rows->slot(row)];
+    if (naming.kind == Naming::None || naming > best) continue;
+    if (naming < best) found.clear();
+    best = naming;
     found.push_back(row);
-    if (!said[state_->rows->slot(row)]) continue;
-    saying.push_back(row);
-    if (says_just_so(row)) just_so.push_back(row);
   }
-  return preferred(!just_so.empty() ? just_so : !saying.empty() ? saying : found);
+  // Two keys may differ in their letters' case alone.
+  const auto is_spelt_so = [&, letters = typed.text().trimmed()](int row) {
+    return get(row, names[best.column]).text() == letters;
+  };
+  if (best.kind == Naming::Equal && std::ranges::any_of(found, is_spelt_so))
+    std::erase_if(found, std::not_fn(is_spelt_so));
+  return found;
 }
 
 int DataStore::preferred(const std::vector<int>& found) const {

@@ -19,6 +19,8 @@ struct QueryCriterion;
 class Cells;
 class RowIntake;
 class RowSet;
+class SearchTexts;
+struct Naming;
 struct TableFile;
 
 class DataStore {
@@ -110,11 +112,15 @@ class DataStore {
   bool set_filter(const QString& expression);  // false leaves the former one; "" removes it
   QString filter_text() const;
   void filter();
-  // Keeps in view the rows whose columns or computed fields, joined and in capitals, hold the typed pieces in
-  // their order. Quick enough for every key over the whole register. The answer is the row that was meant
-  // most likely: the last one of which a column says just what was typed, in the same letters if there is
-  // one, else the last one; 0 without any. In place of the last it is the one that the definition prefers.
+  // Keeps in view the rows whose columns or computed fields hold the typed words in their order. Quick enough
+  // for every key over the whole register. The answer is the row that they name best: first one of which a
+  // column says just this, then one with these words, or with words that begin so; of those the one whose
+  // column begins with them, then the one whose column comes first. 0 without any.
   int search(const std::vector<Name>& columns, const Text& typed);
+  // The same for a list that stays as it is: of the rows in view all that are named as well. Here the words
+  // begin those of one column. The row `empty`, such as "No es documento de bancos", comes last unless its
+  // text begins so: who types "banco" has one in mind.
+  std::vector<int> named(const std::vector<Name>& columns, const Text& typed, int empty = 0);
   // Of rows that suit what was typed, or of all in view, the one that the definition prefers, else the first;
   // 0 of none.
   int preferred(const std::vector<int>& found) const;
@@ -291,6 +297,9 @@ class DataStore {
   std::vector<std::uint32_t> sorted(const RowSet& rows, const std::vector<SortKey>& keys) const;
   void filter_rows(RowSet& rows);
   void show_all(RowSet& rows);
+  const SearchTexts& search_texts(const std::vector<Name>& names);  // made at the first key
+  std::vector<int> best_named(const std::vector<Naming>& namings, const std::vector<Name>& names,
+                              const Text& typed) const;
   const Cells& cells_of(const Expression& expression, std::vector<std::unique_ptr<Cells>>& computed) const;
   void rows_added(int first, int count);
   void rows_differ();

@@ -199,6 +199,57 @@ TEST_F(Parametros, el_primer_dialogo_propone_el_mes_que_se_pidio_por_ultimo_en_l
   abrir("wr_estado_de_resultados", "periodo_final", "Mayo de 2024", "mayo 2024");
 }
 
+TEST_F(Parametros, un_mes_se_teclea_como_cada_quien_lo_escribe) {
+  Connection& bd = oficina.otra_estacion();
+  write_months(bd, 2025);
+  // Books that begin in July 2024: the list shows August as 2024-02.
+  insert(bd, "empresas", {{"id_empresa", "JULIO"}, {"nombre", "JULIO"}, {"mascara_de_cuenta", "#-##-###"}});
+  for (const int ano : {2024, 2025}) write_months(bd, ano, "JULIO");
+  bd.execute(
+      "DELETE FROM periodos_mensuales WHERE id_periodo_mensual STARTING 'JULIO' "
+      "AND mes NOT BETWEEN '2024-07-01' AND '2025-06-30'");
+  bd.execute(
+      "UPDATE periodos_mensuales SET secuencia = secuencia - 6 WHERE id_periodo_mensual STARTING 'JULIO'");
+  ASSERT_FALSE(bd.commit());
+  const struct {
+    const char *empresa, *tecleado, *mes;
+  } casos[] = {{"0000000001", "2", "Febrero de 2025"},      {"0000000001", "mayo", "Mayo de 2024"},
+               {"0000000001", "01/2024", "Enero de 2024"},  {"0000000001", "2024 1", "Enero de 2024"},
+               {"0000000001", "2 2024", "Febrero de 2024"}, {"0000000001", "2024-12", "Diciembre de 2024"},
+               {"0000000001", "may-24", "Mayo de 2024"},    {"JULIO", "2", "Febrero de 2025"},
+               {"JULIO", "1 2025", "Enero de 2025"},        {"JULIO", "2024-08", "Agosto de 2024"}};
+  for (const auto& [empresa, tecleado, mes] : casos) {
+    oficina.elegir_empresa(empresa);
+    auto dialogo = preguntar({{"periodo_inicio", ""}});
+    dialogo.escribir("periodo_inicio", tecleado).tecla(Key::Tab);
+    EXPECT_EQ(dialogo.celda("periodo_inicio"), mes) << empresa << " " << tecleado;
+  }
+  auto dialogo = preguntar({{"periodo_inicio", ""}});
+  for (const char* no_hay : {"1 2024", "2024-02"}) {
+    dialogo.escribir("periodo_inicio", no_hay).tecla(Key::Tab);
+    EXPECT_EQ(oficina.mensaje().texto, '"' + QString(no_hay) + "\" no está en la lista.");
+  }
+}
+
+// Nobody asks for a report of a month that is still to come.
+TEST_F(Parametros, un_mes_sin_su_ano_es_el_ultimo_que_ya_empezo) {
+  Connection& bd = oficina.otra_estacion();
+  const QDate hoy = QDate::currentDate(), sigue = hoy.addMonths(1);
+  for (int ano = hoy.year() - 1; ano <= hoy.year() + 1; ++ano)
+    if (ano != 2024) write_months(bd, ano);
+  write_entry(bd, "PDA", "1", hoy, {{"601002", 250}, {"101001", -250}});
+  ASSERT_FALSE(bd.commit());
+  const auto nombre = [&](QDate mes) {
+    return oficina.valor("SELECT nombre FROM periodos_mensuales WHERE mes = :mes",
+                         QDate(mes.year(), mes.month(), 1));
+  };
+  auto dialogo = preguntar({{"periodo_inicio", ""}});
+  for (const auto& [tecleado, mes] : {std::pair(sigue, sigue.addYears(-1)), std::pair(hoy, hoy)}) {
+    dialogo.escribir("periodo_inicio", nombre(tecleado).text().section(u' ', 0, 0)).tecla(Key::Tab);
+    EXPECT_EQ(dialogo.celda("periodo_inicio"), nombre(mes).text());
+  }
+}
+
 TEST_F(Parametros, ninguna_respuesta_puede_faltar) {
   auto sin_ano = preguntar({{"ano", ""}});
   sin_ano.tecla(Key::Enter).tecla(Key::Enter);

@@ -199,17 +199,22 @@ TEST_F(Chart, a_search_box_finds_words_in_their_order_through_several_columns) {
     const char *typed, *found;
     int meant;
   } cases[] = {
-      {"caja", "101001, 101002", 2},
+      {"caja", "101001, 101002", 1},
+      {"ca", "101001, 101002", 1},
+      {"a", "101001, 101002, 6-k", 1},
       {" caja  general", "101001", 1},
       {"  CAJA   gen ", "101001", 1},
       {"gen caja", "", 0},
       {"1010 caja", "", 0},
       {"caja 101002", "101002", 1},
+      {"0101002", "101002", 1},
+      {"1.01-002", "101002", 1},
       {"ñAND", "6-k", 1},
       {"nandu", "6-k", 1},
+      {"6k", "6-k", 1},
       {"SOLO CÒDIGO", "solo código", 1},
       {"c.digo", "solo código", 1},
-      {"", "101001, 101002, 6-k, solo código", 4},
+      {"", "101001, 101002, 6-k, solo código", 1},
       {" Ñandu ", "6-k", 1},
   };
   for (const auto& [typed, found, meant] : cases) {
@@ -217,8 +222,6 @@ TEST_F(Chart, a_search_box_finds_words_in_their_order_through_several_columns) {
     EXPECT_EQ(column(store, "cuenta"), found) << typed;
   }
   store.search({"nombre", "cuenta"}, "");
-  store.set(1, "nombre", "Caja");
-  EXPECT_EQ(store.search({"nombre", "cuenta"}, " cajá "), 1);  // and not the last one that has the word, too
   store.set(1, "nombre", "otro");
   store.search({"nombre", "cuenta"}, "otro");
   EXPECT_EQ(store.row_count(), 1);
@@ -228,6 +231,28 @@ TEST_F(Chart, a_search_box_finds_words_in_their_order_through_several_columns) {
     EXPECT_EQ(store.get(store.search({"nombre", "cuenta"}, typed), "cuenta"), Text(typed));
   store.search({"guiones", "nombre"}, "1-01-002 banco");  // computed, and also of the rows held back
   EXPECT_EQ(column(store, "cuenta"), "101002");
+}
+
+// Each row is named better than those above it.
+TEST_F(Chart, the_row_that_is_named_best_is_meant) {
+  const std::vector<const char*> rows[] = {
+      {"caja", "Encajado", "Reintegro de cajas", "Cajas", "Reintegro de caja", "Caja general", "Caja"},
+      {"7", "Factura 170", "Factura 0071", "71", "Factura 7", "7 facturas", "000007"},
+      {"a-7", "Pa7", "Nota A-71", "A 7 días", "A-7"},
+      {"coca cola", "Coca y colas", "Venta de Coca-Cola", "Coca-Cola, S. A.", "Coca Cola"},
+  };
+  for (const auto& texts : rows) {
+    store.reset();
+    for (std::size_t i = 1; i < texts.size(); ++i) {
+      add(texts[i], "", 0);
+      EXPECT_EQ(store.get(store.search({"cuenta"}, texts[0]), "cuenta"), Text(texts[i])) << texts[0];
+      store.search({"cuenta"}, "");
+    }
+  }
+  store.reset();
+  add("Caja", "101", 0), add("101", "Caja", 0);
+  EXPECT_EQ(store.search({"nombre", "cuenta"}, "101"), 1);  // by the first column
+  EXPECT_EQ(store.search({"nombre", "cuenta"}, "caja"), 2);
 }
 
 TEST_F(Chart, sums_and_running_sums_follow_every_change_at_once) {

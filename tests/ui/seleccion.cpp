@@ -90,6 +90,37 @@ TEST_F(Seleccion, lo_tecleado_encuentra_la_fila_y_enter_la_devuelve) {
         << clase << " " << tecleado;
 }
 
+// What stands on the paper in his hand.
+TEST_F(Seleccion, un_documento_se_encuentra_por_su_numero_antes_que_por_otras_cifras) {
+  Connection& bd = oficina.otra_estacion();
+  const struct {
+    const char* llave;
+    int asiento;
+    const char *serie, *numero, *referencia, *descripcion;
+  } documentos[] = {{"1", 2, "Z", "000004", "7", "Pago de planilla"},
+                    {"2", 4, "Z", "000007", "", "Pago No. 9, Z-4"},
+                    {"3", 7, "A", "000012", "000004", "Reintegro de pago"},
+                    {"4", 12, "B", "4-12", "", "Pago No. 274"}};
+  for (const auto& [llave, asiento, serie, numero, referencia, descripcion] : documentos)
+    write_entry(bd, "SER", llave, QDate(2024, 5, asiento), {{"601001", 100}, {"101001", -100}},
+                {{"secuencia_mes_fiscal", asiento},
+                 {"serie", serie},
+                 {"numero", numero},
+                 {"referencia", referencia},
+                 {"descripcion", descripcion}});
+  bd.commit();
+  const std::pair<const char*, const char*> casos[] = {
+      {"4", "SER-1"}, {"000004", "SER-1"},   {"z-4", "SER-1"}, {"Z 7", "SER-2"},
+      {"7", "SER-2"}, {"0012", "SER-3"},     {"412", "SER-4"}, {"274", "SER-4"},
+      {"2", "SER-1"}, {"ser a 12", "SER-3"}, {"pago", "SER-4"}};  // the latest one
+  for (const auto& [lista, de] :
+       {std::pair("ws_documentos_contables", "2024-05.SER"), {"ws_documentos_contables_1tipo", "SER"}})
+    for (const auto& [tecleado, documento] : casos)
+      EXPECT_EQ(elegir(lista, de, [&](Ventana& lista) { lista.teclear(tecleado).tecla(Key::Enter); }),
+                documento)
+          << tecleado;
+}
+
 TEST_F(Seleccion, lo_que_no_se_encuentra_se_dice_y_no_cuenta_como_elegido) {
   const struct {
     const char *clase, *parametro, *tecleado, *corregido, *respuesta;
@@ -128,7 +159,7 @@ TEST_F(Seleccion, lo_tecleado_que_se_borra_deja_la_eleccion_como_estaba) {
                                                        {"ws_periodos_mensuales_abier_y_cerrados", "2024-03"}};
   for (const auto& [clase, parametro] : casos) {
     const Text propuesto = elegir(clase, parametro, [](Ventana& lista) { lista.tecla(Key::Enter); });
-    for (const char* tecleado : {"a", "?"})
+    for (const char* tecleado : {"a", "?", "1"})
       EXPECT_EQ(
           elegir(clase, parametro,
                  [&](Ventana& lista) { lista.teclear(tecleado).tecla(Key::Backspace).tecla(Key::Enter); }),
@@ -161,7 +192,9 @@ TEST_F(Seleccion, un_mes_sin_su_ano_es_el_mas_cercano_al_ultimo_con_documentos) 
   };
   const std::pair<const char*, const char*> casos[] = {
       {"diciembre", "2024-12"}, {"ene", "2025-01"},      {"junio", "2024-06"},  // as far as the next one
-      {"2023 dic", "2023-12"},  {"dic 2025", "2025-12"}, {"12", "2024-12"},    {"2024", "2024-12"}};
+      {"2023 dic", "2023-12"},  {"dic 2025", "2025-12"}, {"12", "2024-12"},      {"2024", "2024-12"},
+      {"2025 1", "2025-01"},    {"1 2025", "2025-01"},   {"02-2023", "2023-02"}, {"01", "2025-01"},
+      {"10/2025", "2025-10"},   {"2024/4", "2024-04"},   {"may 25", "2025-05"}};
   for (const char* clase : {"ws_periodos_mensuales", "ws_periodos_mensuales_abier_y_cerrados",
                             "ws_periodos_mensuales_abiertos_cerrados"})
     for (const auto& [tecleado, mes] : casos) EXPECT_EQ(buscar(clase, tecleado), mes) << clase << tecleado;
@@ -175,6 +208,8 @@ TEST_F(Seleccion, un_mes_sin_su_ano_es_el_mas_cercano_al_ultimo_con_documentos) 
     EXPECT_EQ(oficina.mensaje(),
               "Diciembre de 2024 está cerrado: se abre de nuevo en Procesos > Cierre mensual. "
               "Para el de otro año escriba también el año.");
+    lista.teclear("2024 1").tecla(Key::Enter);  // October isn't what he means
+    EXPECT_TRUE(oficina.mensaje().texto.startsWith("Enero de 2024 está cerrado"));
     lista.tecla(Key::Esc);
   });
   EXPECT_EQ(buscar("ws_periodos_mensuales", "diciembre 2025"), "2025-12");
@@ -215,7 +250,7 @@ TEST_F(Seleccion, la_fila_marcada_es_la_que_se_devuelve) {
        [](Ventana& v) { v.tecla(Key::Down).tecla(Key::Down).tecla(Key::Down).tecla(Key::Enter); },
        "3482157-6"},
       {"otra página", [](Ventana& v) { v.tecla(Key::PageDown).tecla(Key::Enter); }, "CF"},
-      {"de varias, la última", [](Ventana& v) { v.teclear("r").tecla(Key::Enter); }, "3482157-6"},
+      {"de varias, la primera", [](Ventana& v) { v.teclear("r").tecla(Key::Enter); }, "CF"},
       {"clic y botón", [](Ventana& v) { v.clic("nit", 2).pulsar("pb_1"); }, "576937-K"},
       {"clic y seguir tecleando", [](Ventana& v) { v.clic("nit", 2).teclear("cf").tecla(Key::Enter); }, "CF"},
       {"doble clic", [](Ventana& v) { v.doble_clic("nit", 3); }, "3482157-6"},

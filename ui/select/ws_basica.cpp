@@ -40,7 +40,8 @@ void ws_basica::on_open() {
     messagebox("Restricción del sistema", gs_id_empresa == "" ? Text(si_no_hay::empresa) : falta);
     return void(close_window());
   }
-  wf_seleccionar(wf_primera_eleccion());
+  propuesta_ = wf_primera_eleccion();
+  wf_seleccionar(propuesta_);
   if (busca_en_.empty())
     dw_1.take_focus();
   else
@@ -81,7 +82,7 @@ void ws_basica::wf_desplazar(int registros) {
 void ws_basica::sle_buscar_changed() {
   const Text buscado = sle_buscar.text();
   const int fila = wf_buscar(buscado);
-  wf_seleccionar(trim(buscado) == "" ? wf_primera_eleccion() : fila);
+  wf_seleccionar(trim(buscado) == "" ? propuesta_ : fila);
 }
 
 Text ws_basica::wf_por_que_no(const Text& buscado) const {

@@ -44,11 +44,10 @@ class ws_basica : public Window {
   virtual Text wf_si_no_hay() const { return ""; }
   // Most lists ask for the current company; a list without arguments ignores it.
   virtual int wf_recuperar(const Text& parametro);
-  // The row that is marked at first.
+  // The row that is marked at first, and again once all that was typed is erased.
   virtual int wf_primera_eleccion() { return std::min(1, dw_1.row_count()); }
   // The row that the typed text means; 0 for none, of which the user is told why when he wants to go on.
-  virtual int wf_buscar(const Text& tecleado) { return wf_buscar_en(dw_1, tecleado); }
-  int wf_buscar_en(DataStore& lista, const Text& tecleado) const { return lista.search(busca_en_, tecleado); }
+  virtual int wf_buscar(const Text& tecleado) { return dw_1.search(busca_en_, tecleado); }
   virtual Text wf_por_que_no(const Text& buscado) const;
   virtual void wf_cambiar_retorno(int fila) { stringretorno = dw_1.get(fila, responde_); }
   virtual Message wf_respuesta() const;
@@ -68,4 +67,5 @@ class ws_basica : public Window {
 
   const std::vector<Name> busca_en_;
   const Name responde_;
+  int propuesta_ = 0;  // the row that is marked at first
 };

@@ -12,11 +12,8 @@ class ws_clientes_y_proveedores : public ws_basica {
                                   1744) {}
 
  protected:
-  // He is found by his NIT with and without its dash.
   ws_clientes_y_proveedores(const char* titulo, const char* lista, int ancho, int alto)
-      : ws_basica(titulo, lista,
-                  {"nit", "nit_sin_guion", "nit_con_guion", "razon_social", "nombre_comercial"}, "nit", ancho,
-                  alto) {}
+      : ws_basica(titulo, lista, {"nit", "razon_social", "nombre_comercial"}, "nit", ancho, alto) {}
 };
 
 // Who takes over the documents of the one that is going to be removed, whose NIT the window is opened with.

@@ -3,7 +3,6 @@
 #pragma once
 
 #include "app/globales.h"
-#include "common/mascaras.h"
 #include "runtime/values/functions.h"
 #include "ui/select/si_no_hay.h"
 #include "ui/select/ws_basica.h"
@@ -13,15 +12,14 @@ class ws_cuentas_contables : public ws_basica {
 
  public:
   ws_cuentas_contables()
-      : ws_basica("Selección de la cuenta", "dws_cuentas_contables",
-                  {"cuenta", "nombre", "cuenta_con_mascara"}, "cuenta") {}
+      : ws_basica("Selección de la cuenta", "dws_cuentas_contables", {"cuenta", "nombre"}, "cuenta") {}
 
  private:
   Text wf_si_no_hay() const override { return si_no_hay::cuentas; }
   int wf_recuperar(const Text& parametro) override {
     dw_1.column("cuenta").set_mask(gs_mascara_empresa);
     if (upper(left(parametro, 1)) == "D") dw_1.set_sort("cuenta D");
-    return dw_1.retrieve(gs_id_empresa, f_mascara_para_string(gs_mascara_empresa), gi_niveles_nomenclatura);
+    return dw_1.retrieve(gs_id_empresa, gi_niveles_nomenclatura);
   }
   Message wf_respuesta() const override {
     Message cuenta = ws_basica::wf_respuesta();

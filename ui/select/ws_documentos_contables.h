@@ -1,4 +1,5 @@
 // Choosing a stored document of one type: the answer is its key.
+// meant.
 #pragma once
 
 #include "ui/select/ws_basica.h"
@@ -10,7 +11,7 @@ class ws_documentos_contables_1tipo : public ws_basica {
  public:
   explicit ws_documentos_contables_1tipo(const char* lista = "dws_documentos_contables_1_tipo")
       : ws_basica("Selección de documentos del período", lista,
-                  {"secuencia_mes_fiscal", "abreviatura", "referencia", "serie", "numero", "descripcion"},
+                  {"abreviatura", "serie", "numero", "referencia", "secuencia_mes_fiscal", "descripcion"},
                   "id_documento_contable") {}
 
  protected:

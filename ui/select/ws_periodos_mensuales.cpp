@@ -32,7 +32,7 @@ int ws_periodos_mensuales::wf_buscar(const Text& tecleado) {
   const int fila = ws_periodos_mensuales_abier_y_cerrados::wf_buscar(tecleado);
   is_cerrado = "";
   if (trim(tecleado) == "" || !leer_todos()) return fila;
-  const int buscado = wf_buscar_en(todos_, tecleado);
+  const int buscado = wf_nombrado(todos_, tecleado);
   if (buscado == 0 || todos_.get(buscado, "periodo_abierto") == "S") return fila;
   // "2024" also finds open months beside it, which are as good.
   if (fila > 0 && dw_1.get(fila, "correlativo") != todos_.get(buscado, "correlativo")) return fila;

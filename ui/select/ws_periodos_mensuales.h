@@ -12,8 +12,7 @@ class ws_periodos_mensuales_abier_y_cerrados : public ws_basica {
   explicit ws_periodos_mensuales_abier_y_cerrados(
       const Text& titulo = "Selección de período contable (abiertos y cerrados)",
       const char* lista = "dws_periodos_mensual_abiert_y_cerrados")
-      : ws_basica(titulo, lista, {"periodos_anuales_nombre_corto", "correlativo", "nombre"},
-                  "id_periodo_mensual") {}
+      : ws_basica(titulo, lista, {"escrito"}, "id_periodo_mensual") {}
 
  protected:
   Text wf_si_no_hay() const override { return si_no_hay::meses; }
@@ -24,6 +23,14 @@ class ws_periodos_mensuales_abier_y_cerrados : public ws_basica {
   }
   // The latest one with documents.
   virtual int wf_si_no_se_nombra() { return dw_1.find("lejania", 0); }
+  int wf_buscar(const Text& tecleado) override {
+    ws_basica::wf_buscar(tecleado);
+    return wf_nombrado(dw_1, tecleado);
+  }
+  // Behind a blank a number is finished: where there is no January, "2024 1" isn't October.
+  static int wf_nombrado(DataStore& meses, const Text& tecleado) {
+    return meses.preferred(meses.named({"escrito"}, tecleado + " "));
+  }
 };
 
 // Any, with colours that tell open from closed ones.

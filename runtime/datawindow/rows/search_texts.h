@@ -1,9 +1,21 @@
-// The texts that a search box looks through, joined and in capitals without accents, made once for many keys.
+// The texts by which people know the rows of a list, made once for many keys, and how well a typed one names
+// each row. Case, accents, signs such as the dashes of a code, and the zeros before a number don't count.
 #pragma once
 
+#include <compare>
 #include <vector>
 
 #include "runtime/datawindow/rows/row_set.h"
+
+// The least is best.
+struct Naming {
+  enum Kind : quint8 { Equal, Words, Beginnings, Within, None };
+  Kind kind = None;
+  bool is_later = false;  // the column begins otherwise
+  quint16 column = 0;     // where the last word stands: "A 12" is the series and the number
+
+  auto operator<=>(const Naming&) const = default;
+};
 
 class SearchTexts {
  public:
@@ -11,11 +23,10 @@ class SearchTexts {
   SearchTexts(const RowSet& rows, const std::vector<Name>& names, const std::vector<const Cells*>& columns);
 
   const std::vector<Name>& names() const { return names_; }
-  // Marks the slots whose text holds the words, in their order, whatever their case and accents. The
-  // characters of patterns that a word has keep their meaning.
-  std::vector<bool> holding(const QString& words) const;
-  // Marks the slots of which one column says just this, likewise.
-  std::vector<bool> saying(const QString& typed) const;
+  // By slot. The typed words stand in their order, either in any columns, at worst within other words, where
+  // the characters of patterns keep their meaning; or in one column, where each begins a word.
+  enum class Reach { AnyColumns, OneColumn };
+  std::vector<Naming> namings(const QString& typed, Reach reach) const;
 
  private:
   QStringView text_of(std::size_t first, std::size_t last) const;  // neighbouring cells of a row

@@ -33,32 +33,6 @@ std::unique_ptr<DataStore> rows_of(const CodeTable& codes, const DrawingObject& 
   return rows;
 }
 
-// Signs count only where there is nothing else, as in a list of operators.
-QString searchable(const QString& text) {
-  QString result;
-  for (QChar c : text.normalized(QString::NormalizationForm_D))
-    if (c.isLetterOrNumber()) result += c.toCaseFolded();
-  return result.isEmpty() ? text : result;
-}
-
-QStringList from_each_word(const QString& text) {
-  QStringList rests;
-  const QStringList words = text.split(u' ', Qt::SkipEmptyParts);
-  for (int i = 0; i < words.size(); ++i) rests << searchable(words.mid(i).join(u' '));
-  return rests;
-}
-
-// Whether each typed word begins a word of the text, in the same order.
-bool has_words(const QStringList& rests, const QStringList& typed) {
-  auto from = rests.begin();
-  for (const QString& word : typed) {
-    from = std::find_if(from, rests.end(), [&](const QString& rest) { return rest.startsWith(word); });
-    if (from == rests.end()) return false;
-    ++from;
-  }
-  return true;
-}
-
 }  // namespace
 
 Choices::Choices(DataStore& store, const DrawingObject& object)
@@ -105,47 +79,22 @@ QString Choices::shown(int row) const {
 }
 
 int Choices::find(const QString& typed) {
-  const QString sought = searchable(typed);
-  if (sought.isEmpty()) return 0;
-  if (entries_.empty()) read_entries();
-  const auto row_where = [&](auto matches) {
-    std::vector<int> found;
-    for (std::size_t i = 0; i < entries_.size(); ++i)
-      if (matches(entries_[i])) found.push_back(int(i) + 1);
-    return rows_->preferred(found);
-  };
-  const int whole = row_where([&](const Entry& entry) {
-    return entry.shown == sought ||
-           std::any_of(entry.texts.begin(), entry.texts.end(),
-                       [&](const QStringList& text) { return text.value(0) == sought; });
-  });
-  if (whole > 0) return whole;
-  if (const int row = row_where([&](const Entry& entry) { return entry.shown.startsWith(sought); }))
-    return row;
-  // Signs alone are meant as they stand: ##-##.
-  if (sought == typed && !typed[0].isLetterOrNumber())
-    for (int row = 1; row <= rows_->row_count(); ++row)
-      if (shown(row).startsWith(typed)) return row;
-  QStringList words;
-  for (const QString& word : typed.split(u' ', Qt::SkipEmptyParts)) words << searchable(word);
-  const auto has_them = [&](const Entry& entry) {
-    return std::any_of(entry.texts.begin(), entry.texts.end(), [&](const QStringList& text) {
-      return has_words(text, {sought}) || has_words(text, words);
-    });
-  };
-  const int row = row_where([&](const Entry& entry) { return !entry.is_empty && has_them(entry); });
-  return row > 0 ? row : row_where(has_them);
+  return rows_->preferred(rows_->named(texts(), typed, row_of(Value())));
 }
 
-void Choices::read_entries() {
-  for (int row = 1; row <= rows_->row_count(); ++row) {
-    Entry& entry = entries_.emplace_back(Entry{searchable(shown(row)), {}, stored(row).is_null()});
-    for (const DrawingObject& object : rows_->definition().objects) {
-      const bool has_text =
-          object.kind == DrawingObject::Kind::Column ||
-          (object.kind == DrawingObject::Kind::Compute && !object.expression.reads_database());
-      if (object.band == Band::Detail && has_text)
-        entry.texts.push_back(from_each_word(rows_->shown_text(row, object)));
-    }
+// A hidden column holds what people type in place of what the others show: 2024-08 may stand beside February.
+std::vector<Name> Choices::texts() const {
+  std::vector<Name> shown, hidden;
+  if (!display_column_.isEmpty()) shown.push_back(display_column_);
+  const Definition& definition = rows_->definition();
+  for (const DrawingObject& object : definition.objects) {
+    const bool has_text =
+        object.kind == DrawingObject::Kind::Column ||
+        (object.kind == DrawingObject::Kind::Compute && !object.expression.reads_database());
+    if (object.band == Band::Detail && has_text && object.name != display_column_)
+      (definition.draws(object) ? shown : hidden).push_back(object.name);
   }
+  if (hidden.empty()) return shown;
+  hidden.insert(hidden.begin(), display_column_);
+  return hidden;
 }

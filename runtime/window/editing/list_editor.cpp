@@ -59,7 +59,6 @@ void ListEditor::set_text(const QString& text) {
 void ListEditor::list_changed() {
   close();
   if (list_) list_.release()->deleteLater();  // it may be telling what was chosen
-  choices_.rows_changed();
   const bool was_found = row_ > 0;
   const bool is_sought = is_typed() && !was_found;
   show_row(is_sought ? choices_.find(typed_) : choices_.row_of(chosen()));
