@@ -8,7 +8,8 @@
 // Letters' case, dashes, blanks and leading zeros are written in one way here and in another one there.
 Text numero_comparable(const Text& serie, const Text& numero) {
   static const QRegularExpression ceros("(?<= )0{1,15}");  // as many as the database takes away
-  return upper((" " + coalesce(serie, "") + "/ " + numero).text().replace('-', ' ').remove(ceros).remove(' '));
+  return upper(
+      (" " + coalesce(serie, "") + "/ " + numero).text().replace('-', ' ').remove(ceros).remove(' '));
 }
 
 namespace condicion {

@@ -89,7 +89,7 @@ Fault trasladar_documentos(const Text& de, const Text& a) {
   return trasladados < 0 ? Fault(bd.sqlerrtext()) : revisar_nit(a);
 }
 
-// The documents of a NIT that another one has as well, each in a line.
+// The documents of a NIT that another one has as well, each in a line. Receipts are numbered apart.
 Fault buscar_repetidos(const Text& de, const Text& en, QStringList& repetidos) {
   Connection& bd = conexionbd.of_bd();
   Text documento;
@@ -102,6 +102,7 @@ Fault buscar_repetidos(const Text& de, const Text& en, QStringList& repetidos) {
         JOIN documentos_contables o ON %1 = %2
         JOIN documentos otro        ON otro.id_documento = o.idf_documento || ''
        WHERE d.idf_nit = :de AND o.idf_nit || '' = :en AND otro.idf_empresa = t.idf_empresa
+         AND (otro.id_documento = t.id_documento OR '0' NOT IN (t.forma_que_afecta_iva, otro.forma_que_afecta_iva))
          AND %3 AND %4 AND o.estado_del_documento = '1' AND o.idf_documento_anulacion IS NULL
        ORDER BY 1)")
                                   .arg(condicion::numero_comparable("o"), condicion::numero_comparable("d"),

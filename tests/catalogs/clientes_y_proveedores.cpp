@@ -169,7 +169,9 @@ TEST_F(Clientes, quien_cambia_de_nombre_conserva_el_anterior_en_los_meses_cerrad
 TEST_F(Clientes, los_documentos_que_el_otro_nit_ya_tiene_se_preguntan) {
   write_entry(otra, "FAC", "4", QDate(2024, 5, 3), {}, {{"idf_nit", "3482157-6"}});
   write_entry(otra, "COM", "1", QDate(2024, 5, 3), {}, {{"idf_nit", "3482157-6"}});  // not the invoice
-  otra.execute("UPDATE documentos SET forma_que_afecta_iva = IIF(id_documento = 'FAC', '6', '7')");
+  write_entry(otra, "PDA", "1", QDate(2024, 5, 3), {}, {{"idf_nit", "3482157-6"}});  // its receipt
+  otra.execute(
+      "UPDATE documentos SET forma_que_afecta_iva = DECODE(id_documento, 'FAC', '6', 'COM', '7', '0')");
   otra.execute("UPDATE documentos_contables SET numero = '002' WHERE numero = '4'");
   otra.commit();
   auto ventana = oficina.abrir<w_clientes_y_proveedores>();

@@ -20,7 +20,7 @@ class w_mas_o_menos : public Window {
   Q_OBJECT
 
  public:
-  w_mas_o_menos() : Window(Kind::Response, "Seleccione una opción", 2107, 820, TitleBar | Centred) {}
+  w_mas_o_menos() : Window(Kind::Response, "Seleccione una opción", 2107, 876, TitleBar | Centred) {}
   bool is_foreseen() const override { return ib_es_previsible; }
   bool takes_text() const override { return false; }
   bool propose_answer() override { return wf_opcion(ii_propuesta), true; }
@@ -33,7 +33,7 @@ class w_mas_o_menos : public Window {
  private:
   void wf_opcion(int opcion) { dw_1.set(1, "opcion", Text(opcion)); }
 
-  DataWindow dw_1{*this, "dw_1", "dw_mas_o_menos", {27, 8, 2002, 700}};
+  DataWindow dw_1{*this, "dw_1", "dw_mas_o_menos", {27, 8, 2002, 756}};
   int ii_numerodeopciones = 0, ii_propuesta = 1;
   bool ib_es_previsible = true;
 };
