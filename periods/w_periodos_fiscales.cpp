@@ -117,13 +117,9 @@ int w_periodos_fiscales::dw_2_ue_recuperar() {
     dw_2.reset();
     return 0;
   }
-  const int meses = dw_2.retrieve(dw_1.get(dw_1.row(), "id_periodo_anual"));
-  if (const int fila = dw_2.find_where("not isnull(mes)"); fila > 0) {
-    const int anteriores = dw_2.get(fila, "correlativo") - 1;
-    const QDate primero = dw_2.get(fila, "mes").date().addMonths(-anteriores);
-    dw_2.set_dates_meant({primero, primero.addMonths(11)});  // all of this year, which may begin in July
-  }
-  return meses;
+  const QDate primero(dw_1.get(dw_1.row(), "ano_fiscal_legal"), dw_1.get(dw_1.row(), "mes_inicial"), 1);
+  dw_2.set_dates_meant({primero, primero.addMonths(11)});  // all of this year, which may begin in July
+  return dw_2.retrieve(dw_1.get(dw_1.row(), "id_periodo_anual"));
 }
 
 // Another year shows other months: those that were edited are stored before.

@@ -3,8 +3,6 @@
 
 #include <QRegularExpression>
 
-#include "app/globales.h"
-#include "common/periodos.h"
 #include "runtime/values/functions.h"
 
 namespace {
@@ -101,11 +99,10 @@ static std::vector<const char*> lo_que_falta(const DataStore& condiciones, int f
 
 // A report may show a year that is long past.
 static DatesMeant fechas_del_reporte(const DataStore& reporte, const Text& campo) {
-  const DatesMeant pasadas = f_fechas_pasadas(gs_id_empresa);
   const auto [primera, ultima] = reporte.days_in(campo);
-  if (!primera.isValid()) return pasadas;
-  const DatesMeant cercanas = DatesMeant::near(primera, ultima);
-  return {ultima, std::max(ultima, std::min(cercanas.last, pasadas.last))};
+  if (!primera.isValid()) return DatesMeant::up_to(QDate::currentDate());
+  const QDate cercana = DatesMeant::near(primera, ultima).last;
+  return {ultima, std::clamp(DatesMeant::up_to(ultima).last, ultima, cercana)};
 }
 
 Filtro f_unir_condiciones(const DataStore& condiciones, const DataStore& reporte) {

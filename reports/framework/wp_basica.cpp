@@ -30,7 +30,8 @@ void wp_basica::dw_1_constructor() {
                             "grupo_de_empresas"})
     dw_1.column(campo).set_background(gl_color_dropdown);
 
-  if (i_parametros.of_pide("fecha_inicio") || i_parametros.of_pide("fecha_final"))
+  const bool pide_fechas = i_parametros.of_pide("fecha_inicio") || i_parametros.of_pide("fecha_final");
+  if (pide_fechas && !i_parametros.of_pide("certificar"))  // a certificate has the day on which it is signed
     dw_1.set_dates_meant(f_fechas_pasadas(gs_id_empresa));
   llenar_listas({"ano"}, false, si_no_hay::meses);
   llenar_listas({"sucursal"}, true, si_no_hay::sucursales);
@@ -160,9 +161,8 @@ void wp_basica::elegir_con_ventana() {
   } else if (campo == "fecha_inicio" || campo == "fecha_final") {
     const Text titulo =
         campo == "fecha_inicio" ? "Fecha de inicio;" : dw_1.definition().title_of(Name(campo)) + ";";
-    const Text fecha =
-        open_window<ws_fecha>(titulo + string(date(dw_1.edit_text())) + ";" + Value(dw_1.dates_meant()->last))
-            .text;
+    const Text ultimo = dw_1.dates_meant() ? Value(dw_1.dates_meant()->last) : "";
+    const Text fecha = open_window<ws_fecha>(titulo + string(date(dw_1.edit_text())) + ";" + ultimo).text;
     if (fecha == "") return;
     dw_1.set(1, campo, date(fecha));
     dw_1.next_field();

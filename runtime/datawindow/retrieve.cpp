@@ -177,8 +177,8 @@ std::pair<QDate, QDate> DataStore::days_in(const Name& field) const {
   std::vector<std::unique_ptr<Cells>> computed;
   const Cells& cells = cells_of(bound(field.folded()), computed);
   Cells::Cell first = std::numeric_limits<Cells::Cell>::max(), last = Cells::null;
-  for (int row = 1; row <= row_count(); ++row) {
-    const Cells::Cell day = cells[state_->rows->slot(row)];
+  for (const Slot slot : state_->rows->living()) {
+    const Cells::Cell day = cells[slot];
     if (day == Cells::null) continue;
     first = std::min(first, day);
     last = std::max(last, day);

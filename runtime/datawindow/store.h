@@ -71,7 +71,8 @@ class DataStore {
   // stands in it.
   void set_dates_meant(const DatesMeant& meant);
   const std::optional<DatesMeant>& dates_meant() const;
-  // The first and the last day that stand in a field of the rows in view; invalid ones where there is none.
+  // The first and the last day that stand in a column, also in rows that a filter hides; invalid ones where
+  // there is none.
   std::pair<QDate, QDate> days_in(const Name& field) const;
 
   // ---- rows

@@ -147,6 +147,16 @@ TEST(PeriodosFiscales, los_meses_editados_se_guardan_al_cambiar_de_ano) {
   EXPECT_EQ(ventana.celda("nombre_corto"), "2026");
 }
 
+TEST(PeriodosFiscales, una_fecha_sin_su_ano_es_del_ano_que_se_mira) {
+  Oficina oficina;
+  auto ventana = oficina.abrir<w_periodos_fiscales>().tecla(Key::F4).clic("mes", 5).pulsar("Anterior");
+  for (const auto& [boton, inicio] : {std::pair("Siguiente", "01/05/2025"), {"Anterior", "01/05/2024"}}) {
+    ventana.pulsar(boton).escribir("mes", "1/5").tecla(Key::Enter);
+    EXPECT_EQ(ventana.celda("mes", 1), inicio);
+    ventana.pulsar("Recuperar");
+  }
+}
+
 // Reports would add both.
 TEST(PeriodosFiscales, un_mes_no_toma_la_fecha_de_otro_ni_deja_la_suya_con_documentos) {
   Oficina oficina;

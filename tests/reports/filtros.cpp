@@ -208,6 +208,9 @@ TEST_F(Filtros, una_fecha_sin_su_ano_es_la_mas_cercana_a_las_de_la_hoja) {
   pedir<wr_listado_de_documentos>({inicio, final});
   filtrar(listado, "Fecha", ">=", "1/3");
   EXPECT_TRUE(pagina(listado).contains("Filtro: Fecha >= 01/03/2024"));
+  filtrar(listado, "Fecha", "<", "1/4");
+  filtrar(listado, "Fecha", ">=", "30/9");
+  EXPECT_TRUE(pagina(listado).contains("Filtro: Fecha >= 30/09/2024"));
 }
 
 // What heads a group arranges the groups: months as the calendar has them, each with all its lines.

@@ -332,6 +332,13 @@ TEST_F(Parametros, una_fecha_sin_su_ano_es_la_ultima_que_ya_paso) {
   EXPECT_EQ(dialogo.celda("fecha_final"), "31/12/2024");
 }
 
+TEST_F(Parametros, un_certificado_se_firma_hoy_aunque_los_libros_esten_atrasados) {
+  const QDate hoy = QDate::currentDate();
+  auto dialogo = preguntar({{"certificar", "S"}, {"fecha_final", hoy}});
+  dialogo.escribir("fecha_final", hoy.toString("dd/MM")).tecla(Key::Enter);
+  EXPECT_EQ(dialogo.celda("fecha_final"), hoy.toString("dd/MM/yyyy"));
+}
+
 TEST_F(Parametros, el_calendario_empieza_en_la_fecha_del_campo) {
   auto dialogo = preguntar({{"fecha_final", QDate(2023, 12, 31)}, {"folio", ""}});
   oficina.en_el_dialogo([](Ventana& calendario) {
