@@ -213,11 +213,14 @@ TEST_F(Parametros, un_mes_se_teclea_como_cada_quien_lo_escribe) {
   ASSERT_FALSE(bd.commit());
   const struct {
     const char *empresa, *tecleado, *mes;
-  } casos[] = {{"0000000001", "2", "Febrero de 2025"},      {"0000000001", "mayo", "Mayo de 2024"},
-               {"0000000001", "01/2024", "Enero de 2024"},  {"0000000001", "2024 1", "Enero de 2024"},
-               {"0000000001", "2 2024", "Febrero de 2024"}, {"0000000001", "2024-12", "Diciembre de 2024"},
-               {"0000000001", "may-24", "Mayo de 2024"},    {"JULIO", "2", "Febrero de 2025"},
-               {"JULIO", "1 2025", "Enero de 2025"},        {"JULIO", "2024-08", "Agosto de 2024"}};
+  } casos[] = {
+      {"0000000001", "2", "Febrero de 2025"},      {"0000000001", "mayo", "Mayo de 2024"},
+      {"0000000001", "01/2024", "Enero de 2024"},  {"0000000001", "2024 1", "Enero de 2024"},
+      {"0000000001", "2 2024", "Febrero de 2024"}, {"0000000001", "2024-12", "Diciembre de 2024"},
+      {"0000000001", "may-24", "Mayo de 2024"},    {"0000000001", "052024", "Mayo de 2024"},
+      {"0000000001", "202405", "Mayo de 2024"},    {"0000000001", "2025-13", "Enero de 2025"},  // so listed
+      {"JULIO", "2", "Febrero de 2025"},           {"JULIO", "1 2025", "Enero de 2025"},
+      {"JULIO", "2024-08", "Agosto de 2024"}};
   for (const auto& [empresa, tecleado, mes] : casos) {
     oficina.elegir_empresa(empresa);
     auto dialogo = preguntar({{"periodo_inicio", ""}});

@@ -1,5 +1,4 @@
 // Choosing a stored document of one type: the answer is its key.
-// meant.
 #pragma once
 
 #include "ui/select/ws_basica.h"

@@ -12,6 +12,7 @@
 namespace {
 
 constexpr QChar between_columns = u'\x1F';
+constexpr Naming held{Naming::Within, true, 0xFFFF};  // somewhere in the row
 
 QChar capital(QChar letter) { return without_accent(letter).toUpper(); }
 
@@ -46,47 +47,52 @@ qsizetype skip_zeros(QStringView text, qsizetype at) {
   return at;
 }
 
+}  // namespace
+
 // What somebody typed, read in one way.
-class Typed {
+class SearchTexts::Typed {
  public:
-  // Signs belong to its words, as in 1-01-002, or part them: "Z-6" is a series and a number.
-  Typed(const QString& typed, bool signs_part_words)
-      : all_(in_capitals(typed.trimmed())), signs_part_words_(signs_part_words) {
+  // Signs belong to its words, as in 1-01-002, or part them: "Z-6" is a series and a number. Or blanks don't
+  // count either, as in "zona10" and "1 01 002".
+  enum class Way { WithSigns, InParts, WithoutBlanks };
+  Typed(const QString& typed, Way way) : all_(in_capitals(typed.trimmed())), way_(way) {
     bool goes_on = false;
     for (const QChar c : typed) {
       if (counts(c)) {
         if (!goes_on) words_.emplace_back();
         words_.back().letters += capital(c);
+        words_.back().is_whole = false;
         goes_on = true;
-      } else if (goes_on && (signs_part_words || is_gap(c))) {
+      } else if (goes_on && (way == Way::InParts || is_gap(c))) {
         const QString& letters = words_.back().letters;
-        words_.back().is_whole = is_digit(letters.back()) || (signs_part_words && letters.size() == 1);
-        goes_on = false;
+        words_.back().is_whole = is_digit(letters.back()) || (way == Way::InParts && letters.size() == 1);
+        goes_on = way == Way::WithoutBlanks;
       }
     }
     for (Word& word : words_) {
       word.zeros = skip_zeros(word.letters, 0);
       word.letters.remove(0, word.zeros);
     }
+    is_begun_ = goes_on && words_.back().letters.size() <= 2 && !is_digit(words_.back().letters.back());
   }
 
   std::size_t word_count() const { return words_.size(); }
   // The parts of a code stand within too many others.
   bool stands_in(QStringView text) const {
-    return find(text, signs_part_words_ ? Naming::Beginnings : Naming::Within).has_value();
+    return find(text, way_ == Way::WithSigns ? Naming::Within : Naming::Beginnings).has_value();
   }
 
-  // Of a text of one or more columns.
-  Naming naming(QStringView text) const {
+  // Of a text of one or more columns; `worst` is the last kind that counts.
+  Naming naming(QStringView text, Naming::Kind worst) const {
     if (words_.empty()) return naming_by_signs(text);
     if (is_all_of(text)) return {Naming::Equal};
     for (const auto kind : {Naming::Words, Naming::Beginnings, Naming::Within}) {
+      if (kind > worst) break;
+      if (kind == Naming::Words && is_begun_) continue;
       const auto found = find(text, kind);
       if (!found) continue;
-      const QStringView before = text.first(found->first);
-      const auto is_word = [](QChar c) { return counts(c) && c != u'0'; };
-      return {kind, std::ranges::any_of(before.sliced(before.lastIndexOf(between_columns) + 1), is_word),
-              quint16(text.first(found->last).count(between_columns))};
+      return {kind, is_later(text.first(found->first)),
+              quint16(std::ranges::count(text.first(found->last), between_columns))};
     }
     return {};
   }
@@ -108,10 +114,21 @@ class Typed {
     return {text == all_ ? Naming::Equal : Naming::Beginnings};
   }
 
-  // Behind the word, if it stands here; signs may part its letters.
-  static std::optional<qsizetype> end_of(const Word& word, QStringView text, qsizetype at) {
+  // Whether the column holds anything before.
+  static bool is_later(QStringView before) {
+    for (auto c = before.rbegin(); c != before.rend() && *c != between_columns; ++c)
+      if (counts(*c) && *c != u'0') return true;
+    return false;
+  }
+
+  // Behind the word, if it stands here; signs may part its letters, and blanks those that aren't two numbers.
+  std::optional<qsizetype> end_of(const Word& word, QStringView text, qsizetype at) const {
     for (const QChar letter : word.letters) {
-      if (at < text.size() && text[at] != letter) at = skip(text, at, is_sign);
+      if (at < text.size() && text[at] != letter) {
+        const bool is_number = at > 0 && is_digit(text[at - 1]) && is_digit(letter);
+        const bool skips_blanks = way_ == Way::WithoutBlanks && !is_number;
+        at = skip(text, at, [&](QChar c) { return is_sign(c) || (skips_blanks && c.isSpace()); });
+      }
       if (at == text.size() || text[at] != letter) return {};
       ++at;
     }
@@ -147,7 +164,7 @@ class Typed {
       }
       if (places.first < 0) places.first = at;
       places.last = at;
-      at = signs_part_words_ ? skip(text, *end, [](QChar c) { return !is_gap(c); }) : *end;
+      at = way_ == Way::InParts ? skip(text, *end, [](QChar c) { return !is_gap(c); }) : *end;
     }
     return places;
   }
@@ -166,10 +183,9 @@ class Typed {
 
   QString all_;
   std::vector<Word> words_;
-  bool signs_part_words_;
+  Way way_;
+  bool is_begun_ = false;  // "de" is meant to become "depósito", and isn't the word in "Nota de crédito"
 };
-
-}  // namespace
 
 SearchTexts::SearchTexts(const RowSet& rows, const std::vector<Name>& names,
                          const std::vector<const Cells*>& columns)
@@ -199,32 +215,49 @@ void SearchTexts::append(const Cells& cells, Cells::Cell cell) {
 }
 
 std::vector<Naming> SearchTexts::namings(const QString& typed, Reach reach) const {
-  std::vector<Typed> ways{{typed, false}};
-  const bool has_signs = std::ranges::any_of(typed, is_sign);
-  if (has_signs && ways.front().word_count() > 0) ways.emplace_back(typed, true);
-  QString sought;
-  for (const QString& word : typed.split(u' ', Qt::SkipEmptyParts)) sought += ".*" + in_capitals(word);
-  const Pattern pattern(sought);
-
   std::vector<Naming> namings(slot_count_);
+  std::vector<Typed> ways{{typed, Typed::Way::WithSigns}};
+  const bool has_words = ways.front().word_count() > 0, has_signs = std::ranges::any_of(typed, is_sign);
+  if (has_words && has_signs) ways.emplace_back(typed, Typed::Way::InParts);
+  find_named(ways, reach, namings);
+  const auto begins_so = [](const Naming& naming) { return naming.kind < Naming::Within; };
+  if (has_words && std::ranges::none_of(namings, begins_so))
+    find_named({{typed, Typed::Way::WithoutBlanks}}, reach, namings);
+  if (reach == Reach::AnyColumns && (has_signs || !has_words)) find_matching(typed, namings);
+  return namings;
+}
+
+void SearchTexts::find_named(const std::vector<Typed>& ways, Reach reach,
+                             std::vector<Naming>& namings) const {
+  // Of rows that are named worse than another one it is enough to know that they are named.
+  Naming::Kind worst = reach == Reach::OneColumn ? Naming::Beginnings : Naming::Within;
   for (std::size_t row = 0; row < slots_.size(); ++row) {
     const std::size_t first = row * columns_, behind = first + columns_;
     const QStringView text = text_of(first, behind - 1);
     Naming& best = namings[slots_[row]];
     for (const Typed& way : ways) {
       if (!way.stands_in(text)) continue;
+      if (reach == Reach::AnyColumns) best = std::min(best, held);
       for (std::size_t cell = first; cell < behind; ++cell) {
-        Naming naming = way.naming(text_of(cell, cell));
+        Naming naming = way.naming(text_of(cell, cell), worst);
         naming.column = quint16(cell - first);
         best = std::min(best, naming);
       }
-      if (reach == Reach::AnyColumns && way.word_count() > 1) best = std::min(best, way.naming(text));
+      if (reach == Reach::AnyColumns && way.word_count() > 1) best = std::min(best, way.naming(text, worst));
     }
-    if (reach == Reach::OneColumn && best.kind == Naming::Within) best = {};
-    if (reach == Reach::AnyColumns && best.kind == Naming::None && pattern.found_in(text))
-      best = {Naming::Within, true, quint16(columns_)};
+    if (reach == Reach::AnyColumns) worst = std::min(worst, best.kind);
   }
-  return namings;
+}
+
+// The characters of patterns keep their meaning.
+void SearchTexts::find_matching(const QString& typed, std::vector<Naming>& namings) const {
+  QString sought;
+  for (const QString& word : typed.split(u' ', Qt::SkipEmptyParts)) sought += ".*" + in_capitals(word);
+  const Pattern pattern(sought);
+  for (std::size_t row = 0; row < slots_.size(); ++row)
+    if (Naming& naming = namings[slots_[row]];
+        naming.kind == Naming::None && pattern.found_in(text_of(row * columns_, (row + 1) * columns_ - 1)))
+      naming = held;
 }
 
 QStringView SearchTexts::text_of(std::size_t first, std::size_t last) const {

@@ -1,5 +1,6 @@
 // The texts by which people know the rows of a list, made once for many keys, and how well a typed one names
-// each row. Case, accents, signs such as the dashes of a code, and the zeros before a number don't count.
+// each row. Case, accents, signs such as the dashes of a code, and the zeros before a number don't count, nor
+// do blanks where nothing begins as it was typed.
 #pragma once
 
 #include <compare>
@@ -29,6 +30,9 @@ class SearchTexts {
   std::vector<Naming> namings(const QString& typed, Reach reach) const;
 
  private:
+  class Typed;
+  void find_named(const std::vector<Typed>& ways, Reach reach, std::vector<Naming>& namings) const;
+  void find_matching(const QString& typed, std::vector<Naming>& namings) const;
   QStringView text_of(std::size_t first, std::size_t last) const;  // neighbouring cells of a row
   void append(const Cells& cells, Cells::Cell cell);
 
