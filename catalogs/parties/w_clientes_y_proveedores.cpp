@@ -112,20 +112,20 @@ Fault buscar_repetidos(const Text& de, const Text& en, QStringList& repetidos) {
   return bd.fault();
 }
 
-// Whether one is a small taxpayer and the other isn't, by which the VAT books show the purchases.
-bool muestran_otro_iva(const Text& de, const Text& a) {
+// The purchases for which the VAT books would show another VAT: only one of the two is a small taxpayer.
+Number compras_con_otro_iva(const Text& de, const Text& a) {
   return conexionbd.of_bd()
-             .select(QString(R"(
-      SELECT FIRST 1 1
+      .select(QString(R"(
+      SELECT COUNT(*)
         FROM clientes_y_proveedores uno
         JOIN clientes_y_proveedores otro ON otro.nit = :nuevo
         JOIN documentos_contables d      ON d.idf_nit = uno.nit
         JOIN documentos t                ON t.id_documento = d.idf_documento || ''
-       WHERE uno.nit = :nit AND %1
+       WHERE uno.nit = :nit AND d.valor <> 0 AND %1
          AND COALESCE(uno.pequeno_contribuyente, 'N') <> COALESCE(otro.pequeno_contribuyente, 'N'))")
-                         .arg(condicion::es_de_compras),
-                     a, de)
-             .value_or(0) == 1;
+                  .arg(condicion::es_de_compras),
+              a, de)
+      .value_or(0);
 }
 
 const QString esta_en_un_mes_cerrado =
@@ -296,6 +296,27 @@ bool w_clientes_y_proveedores::wf_confirmar_repetidos(const Text& de, const Text
           "los repetidos.\r\n\r\n¿Desea trasladarlos así?");
 }
 
+bool w_clientes_y_proveedores::wf_confirmar_traslado(const Text& de, const Text& a) const {
+  Number con_otro_iva;
+  for (const Text& uno : con_los_que_recibe(de)) con_otro_iva += compras_con_otro_iva(uno, a);
+  if (const Fault fallo = conexionbd.of_bd().fault()) return desistir(fallo) > 0;
+  const Text sus_libros =
+      con_otro_iva == 0
+          ? Text(" ")
+          : "\r\n\r\nSolo uno de los dos es pequeño contribuyente. Compras que los libros de IVA "
+            "mostrarán con otro IVA: " +
+                string(con_otro_iva, "#,##0") +
+                ", también en meses cerrados y en libros ya impresos.\r\n\r\n";
+  return messagebox({.titulo = "Confirme",
+                     .mensaje = "Me ha pedido que cambie los documentos del " + con_su_nombre(de) +
+                                " y que los haga corresponder al " + con_su_nombre(a) + "." + sus_libros +
+                                "¿Está seguro que desea hacerlo? (No hay forma de revertir el cambio)",
+                     .simbolo = icon::Question,
+                     .botones = button::SiNo,
+                     .predeterminado = 2,
+                     .es_previsible = con_otro_iva == 0}) == 1;
+}
+
 int w_clientes_y_proveedores::wf_validar_documentos_nit(const Text& as_nit, Text& destino) {
   const int documentos = documentos_de(as_nit);
   if (documentos == 0) return 1;
@@ -323,12 +344,7 @@ int w_clientes_y_proveedores::wf_validar_documentos_nit(const Text& as_nit, Text
     return -1;
   }
   if (!wf_confirmar_repetidos(as_nit, elegido)) return -1;
-  if (messagebox("Confirme",
-                 "Me ha pedido que cambie los documentos del " + con_su_nombre(as_nit) +
-                     " y que los haga corresponder al " + con_su_nombre(elegido) +
-                     ". ¿Está seguro que desea hacerlo? (No hay forma de revertir el cambio)",
-                 icon::Question, button::SiNo, 2) != 1)
-    return -1;
+  if (!wf_confirmar_traslado(as_nit, elegido)) return -1;
   destino = elegido;
   return 1;
 }
@@ -373,14 +389,9 @@ int w_clientes_y_proveedores::dw_1_ue_salvar() {
   if (w_base_1_entidad::dw_1_ue_salvar() < 0) return -1;
   avisar_a_las_ventanas("ue_documentos_cambiados");
   borrados_.clear();
-  con_otros_terminos_.removeDuplicates();
-  if (!con_otros_terminos_.isEmpty())
-    messagebox(
-        "Mensaje del sistema",
-        "Ya hay documentos de " + Text(con_otros_terminos_.join(", ")) +
-            ".\r\n\r\nSus asientos conservan el IVA y la retención con que se contabilizaron. Los "
-            "libros de IVA que se impriman de nuevo mostrarán todos los meses con los datos de ahora.\r\n\r\n"
-            "Si revierte uno de ellos, su asiento devuelve el IVA de entonces, y el libro, el de ahora.");
+  if (!con_otra_retencion_.isEmpty())
+    messagebox("Mensaje del sistema", "Ya hay documentos de " + Text(con_otra_retencion_.join(", ")) +
+                                          ".\r\n\r\nConservan la retención con que se contabilizaron.");
   return 1;
 }
 
@@ -407,7 +418,7 @@ Fault w_clientes_y_proveedores::wf_bloquear() {
 }
 
 Fault w_clientes_y_proveedores::wf_antes_de_salvar() {
-  con_otros_terminos_.clear();
+  con_otra_retencion_.clear();
   Fault fallo;
   with_patience(conexionbd.of_bd(), [&] {
     conexionbd.of_bd().rollback();  // whoever waits for a NIT that goes is first
@@ -427,7 +438,7 @@ Fault w_clientes_y_proveedores::wf_despues_de_salvar() {
                              !con_nombre_nuevo_.contains(nit.text())))
         return fallo;
     if (wf_cambio(fila, "porcentaje_retencion")) {
-      if (tiene_documentos(nit)) con_otros_terminos_ += nit.text();
+      if (tiene_documentos(nit)) con_otra_retencion_ += nit.text();
       if (Fault fallo = bd.fault()) return fallo;
     }
   }
@@ -439,11 +450,7 @@ Fault w_clientes_y_proveedores::wf_despues_de_salvar() {
 Fault w_clientes_y_proveedores::antes_de_borrar(const Text& nit) {
   const Text destino = borrados_[nit.text()];
   Fault fallo;
-  if (destino != "") {
-    if (muestran_otro_iva(nit, destino)) con_otros_terminos_ += destino.text();
-    fallo = conexionbd.of_bd().fault();
-    if (!fallo) fallo = trasladar_documentos(nit, destino);
-  }
+  if (destino != "") fallo = trasladar_documentos(nit, destino);
   if (!fallo) fallo = revisar_que_no_queden_documentos(nit);
   if (fallo && !conexionbd.of_bd().fault()) borrados_.erase(nit.text());
   return fallo;

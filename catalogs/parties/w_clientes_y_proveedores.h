@@ -29,6 +29,7 @@ class w_clientes_y_proveedores : public w_base_1_entidad {
   std::vector<Text> con_los_que_recibe(const Text& nit) const;
   int documentos_de(const Text& nit) const;  // of all these
   bool wf_confirmar_repetidos(const Text& de, const Text& a) const;
+  bool wf_confirmar_traslado(const Text& de, const Text& a) const;
   Fault antes_de_borrar(const Text& nit);
   Fault wf_revisar() override;   // that nobody else registers a new one
   bool wf_confirmar() override;  // new names of customers who have sales in closed months
@@ -40,8 +41,8 @@ class w_clientes_y_proveedores : public w_base_1_entidad {
   std::map<QString, Text> borrados_;
   // The NITs whose new name holds from now on: closed months keep the former one.
   QStringList con_nombre_nuevo_;
-  // The NITs with documents whose tax terms the last save has changed, also by giving them to another party.
-  QStringList con_otros_terminos_;
+  // The NITs with documents whose withholding rate the last save has changed.
+  QStringList con_otra_retencion_;
 
   TabPage tabpage_2{tab_1, "tabpage_2", "Plantilla de jornalización"};
   DataWindow dw_2{*this, "dw_2", "d_plantilla_visualizacion", {}, &tabpage_2};

@@ -183,7 +183,7 @@ TEST_F(Clientes, los_documentos_que_el_otro_nit_ya_tiene_se_preguntan) {
   EXPECT_EQ(ventana.filas(), 3);
 }
 
-TEST_F(Clientes, otros_terminos_de_quien_ya_tiene_documentos_se_avisan_una_vez) {
+TEST_F(Clientes, otra_retencion_de_quien_ya_tiene_documentos_se_avisa_una_vez) {
   auto ventana = oficina.abrir<w_clientes_y_proveedores>();
   for (const char* nit : {"CF", "576937-K"}) {
     ir_a(ventana.pulsar("Primero"), nit);
@@ -191,10 +191,7 @@ TEST_F(Clientes, otros_terminos_de_quien_ya_tiene_documentos_se_avisan_una_vez) 
   }
   ventana.tecla(Key::F11);
   EXPECT_EQ(oficina.mensaje(),
-            "Ya hay documentos de 576937-K.\r\n\r\nSus asientos conservan el IVA y la retención con que se "
-            "contabilizaron. Los libros de IVA que se impriman de nuevo mostrarán todos los meses con los "
-            "datos de ahora.\r\n\r\nSi revierte uno de ellos, su asiento devuelve el IVA de entonces, y el "
-            "libro, el de ahora.");
+            "Ya hay documentos de 576937-K.\r\n\r\nConservan la retención con que se contabilizaron.");
   ventana.escribir("razon_social", "La Ceiba").tecla(Key::F11);
   EXPECT_EQ(oficina.mensaje(), "");
 }
@@ -218,13 +215,20 @@ TEST_F(Clientes, quien_se_vuelve_pequeno_cambia_los_libros_de_sus_compras) {
   EXPECT_EQ(oficina.mensaje(), "");
 }
 
-TEST_F(Clientes, las_compras_que_pasan_a_un_pequeno_contribuyente_se_avisan) {
-  write_entry(otra, "COM", "3", QDate(2024, 5, 3), {}, {{"idf_nit", "576937-K"}});
+// What came from another one by the same save goes on with the rest.
+TEST_F(Clientes, las_compras_que_pasan_a_un_pequeno_contribuyente_se_preguntan) {
+  write_entry(otra, "COM", "3", QDate(2024, 5, 3), {{"101001", 10}}, {{"idf_nit", "576937-K"}});
+  write_entry(otra, "COM", "4", QDate(2024, 5, 3), {{"101001", 10}}, {{"idf_nit", "CF"}});
   otra.commit();
   auto ventana = oficina.abrir<w_clientes_y_proveedores>();
-  borrar(ventana, "576937-K", "Pérez Tzoc, María");
+  borrar(ventana, "576937-K", "Consumidor final");
+  ir_a(ventana.pulsar("Primero"), "CF");
+  oficina.elegir("Si").elegir("Pérez Tzoc, María").elegir("No");
+  ventana.pulsar("Eliminar");
+  EXPECT_TRUE(oficina.pregunta().texto.contains("con otro IVA: 2, también en meses cerrados"));
   ventana.tecla(Key::F11);
-  EXPECT_TRUE(oficina.mensaje().texto.startsWith("Ya hay documentos de 3482157-6."));
+  EXPECT_EQ(oficina.mensaje(), "");
+  EXPECT_EQ(documentos("CF"), 4);
 }
 
 TEST_F(Clientes, los_documentos_siguen_a_su_nuevo_nit_cuando_tambien_se_borra) {
