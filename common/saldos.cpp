@@ -161,6 +161,14 @@ Origen movimiento(const std::vector<MesFiscal>& meses, AsientosDeCierre cierres)
   return de;
 }
 
+std::vector<MesFiscal> del_ano_hasta(const Text& id_periodo_mensual) {
+  std::vector<MesFiscal> meses = meses_hasta(id_periodo_mensual);
+  if (meses.empty()) return meses;
+  const Text ano = meses.back().ano;
+  std::erase_if(meses, [&](const MesFiscal& mes) { return mes.ano != ano; });
+  return meses;
+}
+
 Origen solo_el_mes(const Text& id_periodo_mensual, AsientosDeCierre cierres) {
   std::vector<MesFiscal> meses = meses_hasta(id_periodo_mensual);
   if (meses.size() > 1) meses.erase(meses.begin(), meses.end() - 1);
@@ -203,13 +211,13 @@ Saldos movimiento_del_mes(const Text& id_periodo_mensual, AsientosDeCierre cierr
 }
 
 Saldos movimiento_del_ano_antes_del_mes(const Text& id_periodo_mensual, AsientosDeCierre cierres) {
-  std::vector<MesFiscal> meses = meses_hasta(id_periodo_mensual);
-  if (!meses.empty()) {
-    const Text ano = meses.back().ano;
-    meses.pop_back();
-    std::erase_if(meses, [&](const MesFiscal& mes) { return mes.ano != ano; });
-  }
+  std::vector<MesFiscal> meses = del_ano_hasta(id_periodo_mensual);
+  if (!meses.empty()) meses.pop_back();
   return sumar(movimiento(meses, cierres));
+}
+
+Saldos movimiento_del_ano_con_el_mes(const Text& id_periodo_mensual, AsientosDeCierre cierres) {
+  return sumar(movimiento(del_ano_hasta(id_periodo_mensual), cierres));
 }
 
 Fault leer_saldos_al_fin_del_mes(const Text& id_periodo_mensual, std::vector<SaldoDeCuenta>& saldos) {

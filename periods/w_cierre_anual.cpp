@@ -89,10 +89,17 @@ void w_cierre_anual::dw_1_itemchanged(int, Text campo) {
 
 // What the result accounts hold at the end of the month has come together since the last closing entry.
 void w_cierre_anual::ue_recalcular_datos() {
-  const Saldos saldos = saldos_al_fin_del_mes(dw_1.get(1, "id_mes"));
-  if (!saldos) return;
+  const Text id_mes = dw_1.get(1, "id_mes");
+  const Saldos saldos = saldos_al_fin_del_mes(id_mes),
+               del_ano = movimiento_del_ano_con_el_mes(id_mes, AsientosDeCierre::NoCuentan);
+  if (!saldos || !del_ano) return;
+  idec_del_ano = 0;
+  for (const SaldoDeCuenta& s : *del_ano)
+    if (s.clasificacion >= 4) idec_del_ano -= s.saldo;
+  ib_hay_resultados = false;
   Number ingresos, costos, gastos;
   for (const SaldoDeCuenta& s : *saldos) {
+    ib_hay_resultados |= s.clasificacion >= 4 && s.saldo != 0;
     if (s.clasificacion == 4) ingresos += s.saldo * s.signo;
     if (s.clasificacion == 5) costos += s.saldo * s.signo;
     if (s.clasificacion == 6) gastos += s.saldo * s.signo;
@@ -103,9 +110,15 @@ void w_cierre_anual::ue_recalcular_datos() {
   wf_computar_reserva();
 }
 
+// The percentage of what this close changes in the year's profit. What is corrected behind a first close may
+// take some of its reserve back, or turn its loss into a profit.
 void w_cierre_anual::wf_computar_reserva() {
-  const Value reserva = dw_1.get(1, "porciento_reserva") / 100 * dw_1.get(1, "compute_udi");
-  dw_1.set(1, "reserva_legal", dw_1.get(1, "compute_uai") > 0 ? round(reserva, 2) : Value(0));
+  const auto utilidad = [](const Number& resultado) { return resultado > 0 ? resultado : Number(0); };
+  const Number uai = dw_1.get(1, "compute_uai"), isr = coalesce(dw_1.get(1, "isr"), 0);
+  const Number del_ano = utilidad(idec_del_ano), ya_repartida = utilidad(idec_del_ano - uai);
+  const bool sin_utilidad = del_ano == 0 && ya_repartida == 0;
+  const Value reserva = dw_1.get(1, "porciento_reserva") / 100 * (del_ano - ya_repartida - isr);
+  dw_1.set(1, "reserva_legal", sin_utilidad ? Value(0) : round(reserva, 2));
 }
 
 // ---- the closing entry
@@ -138,7 +151,9 @@ void w_cierre_anual::ue_cierre_anual() {
 }
 
 // The entry distributes all that the result accounts hold: that should be one year, and the whole of it.
+// Where they hold nothing, the close itself refuses.
 bool w_cierre_anual::wf_confirmar_mes() {
+  if (!ib_hay_resultados) return true;
   const DataStore& meses = dw_1.child("id_mes");
   const int fila = meses.find("id_periodo_mensual", dw_1.get(1, "id_mes"));
   const Text mes = f_nombre_periodo_mensual(dw_1.get(1, "id_mes"));
@@ -150,12 +165,22 @@ bool w_cierre_anual::wf_confirmar_mes() {
   bool falta_otro = false;
   if (const Fault fallo = leer_si_falta_cerrar_otro_ano(dw_1.get(1, "id_mes"), falta_otro))
     return desistir(fallo) > 0;
-  return !falta_otro || lo_quiere_asi("Confirmación",
-                                      "El resultado del año anterior no se ha repartido todavía: quedaría "
-                                      "junto con el de este año en un solo asiento.\r\n\r\n"
-                                      "Para cerrar primero el año anterior, abra su último mes y elíjalo "
-                                      "aquí.\r\n\r\n¿Desea cerrar los dos juntos en " +
-                                          mes + "?");
+  if (falta_otro && !lo_quiere_asi("Confirmación",
+                                   "El resultado del año anterior no se ha repartido todavía: quedaría "
+                                   "junto con el de este año en un solo asiento.\r\n\r\n"
+                                   "Para cerrar primero el año anterior, abra su último mes y elíjalo "
+                                   "aquí.\r\n\r\n¿Desea cerrar los dos juntos en " +
+                                       mes + "?"))
+    return false;
+  const Date fin = f_fin_periodo_mensual(dw_1.get(1, "id_mes"));
+  return fin <= today() ||
+         lo_quiere_asi("Confirmación", mes + " termina hasta el " + string(fin, "dd/mm/yyyy") +
+                                           ". El cierre repartiría el resultado de un año que no ha "
+                                           "terminado.\r\n\r\n"
+                                           "Para corregir el cierre del año anterior, abra el último mes de "
+                                           "ese año y elíjalo aquí.\r\n\r\n"
+                                           "¿Desea hacer el cierre anual en " +
+                                           mes + "?");
 }
 
 // The month is kept from before its balances are read until the entry is stored: what others book meanwhile
@@ -210,20 +235,18 @@ Fault w_cierre_anual::wf_cerrar_cuentas_de_resultados(DataStore& lineas) {
   if (Fault fallo = leer_saldos_al_fin_del_mes(dw_1.get(1, "id_mes"), saldos)) return fallo;
   for (const SaldoDeCuenta& s : saldos)
     if (s.clasificacion >= 4 && s.saldo != 0) agregar_linea(lineas, s.id_cuenta_contable, -s.saldo);
-  return {};
+  if (lineas.row_count() > 0) return {};
+  return no_se_genero + ". Las cuentas de resultados ya están en cero al final de este mes.";
 }
 
 // They take what the result accounts give. Where these hold something else than the window shows, the entry
-// doesn't balance; where they hold nothing, the year was closed before.
+// doesn't balance.
 Fault w_cierre_anual::wf_agregar_cuentas_balance(DataStore& lineas) {
-  const bool ya_se_cerro = lineas.row_count() == 0;
   Number diferencia;
   for (int fila = 1; fila <= lineas.row_count(); ++fila) diferencia += lineas.get(fila, "cantidad");
   for (const auto& destino : destinos) {
     const Number cantidad = coalesce(dw_1.get(1, destino.cantidad), 0);
     if (cantidad == 0) continue;
-    if (ya_se_cerro)
-      return no_se_genero + ". Las cuentas de resultados ya están en cero al final de este mes.";
     agregar_linea(lineas, dw_1.get(1, destino.cuenta), -cantidad);
     diferencia -= cantidad;
   }

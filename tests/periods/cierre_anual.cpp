@@ -229,6 +229,61 @@ TEST_F(CierreAnual, sin_utilidad_no_propone_reserva) {
   EXPECT_EQ(ventana.celda("reserva_legal"), "0.00");
 }
 
+// Of what the close brings to light, its part in the year's profit.
+TEST_F(CierreAnual, la_reserva_es_de_la_utilidad_de_todo_el_ano) {
+  Connection& bd = oficina.otra_estacion();
+  const auto ganar = [&](const char* numero, int cantidad) {
+    write_entry(bd, "PDA", numero, {2025, 12, 30}, {{"401001", -cantidad}, {"101001", cantidad}});
+    ASSERT_FALSE(bd.commit());
+  };
+  bd.execute("DELETE FROM detalles_de_diario");
+  write_months(bd, 2025);
+  // Income, the tax and the reserve that must be proposed.
+  const struct {
+    int ganado;
+    const char *isr, *reserva;
+  } cierres[] = {{-1000, "100", "0.00"},
+                 {1500, "0", "25.00"},
+                 {400, "100", "15.00"},
+                 {-300, "0", "-15.00"},
+                 {-1600, "0", "-30.00"}};
+  int numero = 0;
+  for (const auto& [ganado, isr, reserva] : cierres) {
+    ganar(QByteArray::number(++numero).constData(), ganado);
+    Ventana ventana = abrir();
+    ventana.escribir("id_mes", "Diciembre de 2025").tecla(Key::Tab).escribir("isr", isr).tecla(Key::Tab);
+    ventana.escribir("cuenta_utilidad_x_distribuir", "Utilidades de años anteriores").tecla(Key::Tab);
+    EXPECT_EQ(ventana.celda("reserva_legal"), reserva) << ganado;
+    ventana.pulsar(ejecutar);
+    EXPECT_TRUE(oficina.mensaje().texto.startsWith("Se ha generado")) << ganado;
+  }
+}
+
+TEST_F(CierreAnual, sin_resultados_no_guarda_nada_y_un_mes_que_no_ha_terminado_se_pregunta) {
+  Connection& bd = oficina.otra_estacion();
+  const int ano = QDate::currentDate().year() + 1;
+  bd.execute("DELETE FROM detalles_de_diario");
+  bd.execute("UPDATE periodos_mensuales SET periodo_abierto = 'N'");
+  write_months(bd, ano);
+  ASSERT_FALSE(bd.commit());
+  const auto cerrar = [&] {
+    Ventana ventana = oficina.abrir<w_cierre_anual>();
+    EXPECT_EQ(ventana.celda("id_mes"), QString("Diciembre de %1").arg(ano));
+    ventana.escribir("cuenta_reserva_legal", "Capital").tecla(Key::Tab);
+    ventana.escribir("cuenta_utilidad_x_distribuir", "Utilidades de años anteriores").tecla(Key::Tab);
+    ventana.escribir("id_documento", "Asiento de cierre").tecla(Key::Tab).pulsar(ejecutar);
+  };
+  cerrar();
+  EXPECT_TRUE(oficina.mensaje().texto.contains("ya están en cero"));
+
+  write_entry(bd, "PDA", "1", {ano, 1, 2}, {{"401001", -100}, {"101001", 100}});
+  ASSERT_FALSE(bd.commit());
+  oficina.elegir("No");
+  cerrar();
+  EXPECT_TRUE(oficina.pregunta().texto.contains(QString("termina hasta el 31/12/%1.").arg(ano)));
+  EXPECT_EQ(oficina.valor("SELECT COUNT(*) FROM documentos_contables WHERE idf_documento = 'CIE'"), 0);
+}
+
 TEST_F(CierreAnual, se_guarda_entero_o_no_se_guarda) {
   Ventana ventana = abrir();
   ventana.escribir("cuenta_utilidad_x_distribuir", "Utilidades de años anteriores").tecla(Key::Tab);
