@@ -75,7 +75,7 @@ Fault trasladar_descripciones(const Text& de, const Text& a) {
 }
 
 // Gives the documents of all companies to another NIT, in closed months too. A name that one took over from
-// the register goes with it, one that was typed stays.
+// the register goes with it, one that was typed stays. A template goes along where the other has none.
 Fault trasladar_documentos(const Text& de, const Text& a) {
   Connection& bd = conexionbd.of_bd();
   if (Fault fallo = bloquear_documentos(de)) return fallo;
@@ -86,7 +86,13 @@ Fault trasladar_documentos(const Text& de, const Text& a) {
       "(SELECT razon_social FROM clientes_y_proveedores WHERE nit = :nuevo), nombre_comercial) "
       "WHERE idf_nit = :nit",
       a, de);
-  return trasladados < 0 ? Fault(bd.sqlerrtext()) : revisar_nit(a);
+  const bool con_sus_plantillas =
+      trasladados >= 0 &&
+      bd.execute(
+          "UPDATE empresas_cyp p SET p.idf_nit = :nuevo WHERE p.idf_nit = :nit AND NOT EXISTS "
+          "(SELECT 1 FROM empresas_cyp o WHERE o.idf_empresa = p.idf_empresa AND o.idf_nit = :nuevo)",
+          a, de) >= 0;
+  return con_sus_plantillas ? revisar_nit(a) : Fault(bd.sqlerrtext());
 }
 
 // The documents of a NIT that another one has as well, each in a line. Receipts are numbered apart.

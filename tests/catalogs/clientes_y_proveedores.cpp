@@ -232,11 +232,19 @@ TEST_F(Clientes, las_compras_que_pasan_a_un_pequeno_contribuyente_se_preguntan) 
 }
 
 TEST_F(Clientes, los_documentos_siguen_a_su_nuevo_nit_cuando_tambien_se_borra) {
+  for (const auto& [empresa, nit] :
+       {std::pair("0000000001", "576937-K"), {"VIEJA", "576937-K"}, {"VIEJA", "CF"}})
+    insert(otra, "empresas_cyp",
+           {{"idf_empresa", empresa}, {"idf_nit", nit}, {"idf_documento_contable", "de " + Text(nit)}});
+  otra.commit();
   auto ventana = oficina.abrir<w_clientes_y_proveedores>();
   borrar(ventana, "576937-K", "Pérez Tzoc, María");
   borrar(ventana, "3482157-6", "Consumidor final");
   EXPECT_TRUE(ventana.tecla(Key::F11).abierta());
   EXPECT_EQ(documentos("CF"), 2);
+  EXPECT_EQ(oficina.valor("SELECT LIST(idf_empresa || ' ' || idf_documento_contable, '/') FROM "
+                          "(SELECT * FROM empresas_cyp WHERE idf_nit = 'CF' ORDER BY idf_empresa)"),
+            "0000000001 de 576937-K/VIEJA de CF");
   EXPECT_EQ(oficina.filas("clientes_y_proveedores"), 1);
 }
 

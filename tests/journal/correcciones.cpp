@@ -564,6 +564,22 @@ TEST_F(Correcciones, no_se_retiene_mas_que_el_total) {
   EXPECT_EQ(oficina.filas("documentos_contables"), 1);
 }
 
+// Of nothing no tax is withheld, whatever was reckoned or typed before.
+TEST_F(Correcciones, uno_guardado_se_corrige_a_cero) {
+  Connection& bd = oficina.otra_estacion();
+  for (const char* tipo : {"CRE", "PAG"}) {
+    Ventana hoja = abrir(tipo).tecla(Key::F4).escribir("descripcion", "Corregido");
+    for (const Paso& paso : {campo("nit", "5-5"), total("1120"), campo("retencion_isr", "50"), salvar()})
+      paso(hoja);
+    EXPECT_FALSE(bd.execute_and_commit(
+        "UPDATE clientes_y_proveedores SET porcentaje_retencion = 7 WHERE nit = '5-5'"));
+    for (const Paso& paso : {abrir_de_nuevo(), total("0"), salvar()}) paso(hoja);
+    EXPECT_EQ(asiento(hoja), "");
+    EXPECT_EQ(bd.select("SELECT valor + retencion_isr FROM documentos_contables").value_or(null), 0) << tipo;
+    EXPECT_FALSE(bd.execute_and_commit("DELETE FROM documentos_contables"));
+  }
+}
+
 TEST_F(Correcciones, las_lineas_de_un_total_vaciado_se_preguntan) {
   for (const char* tipo : {"CHQ", "CRE"}) {
     Ventana hoja = abrir(tipo).tecla(Key::F4);
