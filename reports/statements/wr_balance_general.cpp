@@ -1,6 +1,7 @@
 // The balance sheet at the end of a month.
 #include "reports/statements/wr_balance_general.h"
 
+#include "common/cierre_total.h"
 #include "common/periodos.h"
 
 // What the months before have left stands apart from what this one adds.
@@ -11,7 +12,8 @@ int wr_balance_general::dw_1_ue_recuperar() {
   wf_clasificar_titulos(1, 3);
   if (!wf_sumar_a_todas("saldo_anterior",
                         con_la_utilidad_en_su_cuenta(saldos_al_inicio_del_mes(is_periodo_final))) ||
-      !wf_sumar_a_todas("cantidad", con_la_utilidad_en_su_cuenta(movimiento_del_mes(is_periodo_final))))
+      !wf_sumar_a_todas("cantidad",
+                        con_la_utilidad_en_su_cuenta(movimiento_sin_el_cierre_total(is_periodo_final))))
     return -1;
   wf_consolidar_a_nivel(1, {"saldo_anterior", "cantidad"});
   wf_reducir_a_nivel(ii_nivel);

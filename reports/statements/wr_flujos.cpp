@@ -2,6 +2,7 @@
 #include "reports/statements/wr_flujos.h"
 
 #include "app/globales.h"
+#include "common/cierre_total.h"
 #include "common/fechas_en_letras.h"
 #include "common/periodos.h"
 #include "runtime/values/functions.h"
@@ -53,5 +54,5 @@ w_ruzavoz_reporte::Preguntas wr_estado_de_origen_y_aplicacion::preguntas() {
 int wr_estado_de_origen_y_aplicacion::dw_1_ue_recuperar() {
   return dw_1.retrieve(gs_id_empresa, f_clave_numerica_periodo_mensual(is_periodo_inicio),
                        f_clave_numerica_periodo_mensual(is_periodo_final),
-                       fechas(is_periodo_inicio, is_periodo_final));
+                       fechas(is_periodo_inicio, is_periodo_final), cierres_totales(is_periodo_final));
 }

@@ -1,5 +1,6 @@
 // The statements agree with the journal and with each other, whatever is closed, and print as one signs them.
 #include "app/globales.h"
+#include "common/saldos.h"
 #include "periods/cierre_mensual.h"
 #include "reports/lists/listados_de_documentos.h"
 #include "reports/statements/wr_balance_de_saldos.h"
@@ -302,6 +303,57 @@ TEST_F(Estados, los_saldos_que_se_abren_de_nuevo_no_son_origen_ni_aplicacion) {
   bd.execute("UPDATE documentos_contables SET idf_periodo_mensual = '2024-03' WHERE idf_documento = 'APE'");
   ASSERT_FALSE(bd.commit());
   EXPECT_EQ(del_banco(3, 3), de_marzo);
+}
+
+// The same at the end of the year: what is signed is what there was before. The profit stays distributed, and
+// what is corrected later is in it.
+TEST_F(Estados, el_cierre_de_todas_las_cuentas_no_deja_en_cero_el_balance) {
+  const Field nivel{"nivel", 3}, final{"periodo_final", mes(12)}, inicio{"periodo_inicio", mes(1)};
+  const auto estados = [&] {
+    return pagina(pedir<wr_balance_general>({final, nivel})) + pagina(pedir<wr_libro_inventarios>({final})) +
+           pagina(pedir<wr_estado_de_origen_y_aplicacion>({inicio, final}));
+  };
+  Connection& bd = oficina.otra_estacion();
+  int numero = 0;
+  // An entry that turns the accounts of these classes to zero, against another one if that is given.
+  const auto cerrar = [&](int desde, int hasta, const char* contra) {
+    std::vector<Line> lineas;
+    Number suma;
+    const Saldos saldos = saldos_al_fin_del_mes(mes(12));
+    std::vector<QByteArray> cuentas;
+    for (const SaldoDeCuenta& s : *saldos) cuentas.push_back(s.id_cuenta_contable.text().toLatin1());
+    for (std::size_t i = 0; i < cuentas.size(); ++i) {
+      const SaldoDeCuenta& s = (*saldos)[i];
+      if (s.clasificacion < desde || s.clasificacion > hasta || s.saldo == 0) continue;
+      lineas.push_back({cuentas[i].constData(), -s.saldo});
+      suma += s.saldo;
+    }
+    if (contra) lineas.push_back({contra, suma});
+    write_entry(bd, "CIE", QByteArray::number(++numero).constData(), {2024, 12, 31}, lineas,
+                {{"secuencia_mes_fiscal", 100 + numero}});
+    ASSERT_FALSE(bd.commit());
+  };
+  const auto corregir = [&](const char* cual) {
+    write_entry(bd, "PDA", cual, {2024, 12, 30}, {{"601001", 400}, {"101001", -400}});
+    ASSERT_FALSE(bd.commit());
+  };
+  corregir("antes");
+  cerrar(4, 6, "301002");
+  const QString antes = estados();
+  EXPECT_FALSE(antes.isEmpty());
+  cerrar(1, 3, nullptr);
+  EXPECT_EQ(estados(), antes);
+
+  // A correction, distributed too, whose accounts are then closed like the others.
+  corregir("después");
+  cerrar(4, 6, "301002");
+  const QString corregido = estados();
+  EXPECT_NE(corregido, antes);
+  cerrar(1, 3, nullptr);
+  EXPECT_EQ(estados(), corregido);
+  bd.execute("DELETE FROM documentos_contables WHERE idf_documento = 'CIE' AND numero IN ('2', '4')");
+  ASSERT_FALSE(bd.commit());
+  EXPECT_EQ(estados(), corregido);
 }
 
 TEST_F(Estados, sin_movimiento_lo_dicen) {
