@@ -41,7 +41,9 @@ inline const Text gs_winregkey_v2 = "HKEY_CURRENT_USER\\Software\\Velbrook\\Ruza
 
 // ---- rules of the books
 inline constexpr int gi_anos_prescripcion = 4;
-inline const Text gs_clasificacion_cuenta_utilidad = "0006";  // account type of the period's profit
+inline const Text gs_clasificacion_cuenta_utilidad = "0006";     // account type of the period's profit
+inline const Text gs_clasificacion_cuentas_por_pagar = "0001";   // of what suppliers are owed
+inline const Text gs_clasificacion_cuentas_por_cobrar = "0002";  // and of what customers owe
 inline const Text gs_cuenta_titulo_no_creada = "Cuenta título (pendiente de ser creada)";
 inline const std::array<Text, 7> gs_formatosdecuentas{
     "##-####", "#-##-###", "##-##-###", "#-#-#-###", "#-##-##-###", "#-##-##-####", "#-##-##-##-###"};

@@ -2,9 +2,10 @@
 #include "catalogs/documents/w_documentos.h"
 
 #include "app/conexiones.h"
+#include "app/globales.h"
 #include "app/llaves.h"
+#include "catalogs/documents/contradicciones.h"
 #include "common/codigos_de_documentos.h"
-#include "common/cuentas_bancarias.h"
 #include "common/mascaras.h"
 #include "common/messagebox.h"
 #include "runtime/datawindow/definition.h"
@@ -22,9 +23,13 @@ const std::vector<Name> cuentas = {"idf_cuenta_contable_docto", "idf_cuenta_cont
 const QString sus_documentos =
     "SELECT d.id_documento_contable FROM documentos t "
     "JOIN documentos_contables d ON d.idf_documento = t.id_documento WHERE t.id_documento = :id_documento";
-// Only the reports of banks and the matrices of purchases and sales ask for the side of the total.
+// The reports of banks and the matrices of purchases and sales ask for the side of the total. In balances of
+// customers and suppliers it tells whether the withheld tax counts.
 const QString con_lado =
-    QString(" AND d.valor <> 0 AND (t.idf_cuentabancaria IS NOT NULL OR %1)").arg(condicion::lleva_iva);
+    QString(
+        " AND d.valor <> 0 AND (t.idf_cuentabancaria IS NOT NULL OR %1 "
+        "OR (d.retencion_isr <> 0 AND d.idf_nit IS NOT NULL AND (t.signo_cxc <> 0 OR t.signo_cxp <> 0)))")
+        .arg(condicion::lleva_iva);
 
 // Where no fiscal year has a rate, there is none to book.
 Fault revisar_que_no_lleve_iva(const Text& id_empresa) {
@@ -72,23 +77,59 @@ void w_documentos::dw_1_ue_insertar() {
   w_base_1_entidad::dw_1_ue_insertar();
 }
 
-// Its relation with VAT tells on which side the total of a document stands, and its bank to which account it
-// goes.
+// Later fields follow earlier ones, and may be chosen otherwise.
 void w_documentos::dw_1_itemchanged(int fila, Text campo, Text texto) {
-  if (campo == "idf_cuentabancaria") return wf_proponer_cuenta_del_total(fila, texto);
-  if (campo != "forma_que_afecta_iva" || texto == forma::SinIva) return;
-  dw_1.set(fila, "signo_contable", forma::lleva_el_iva_al_debe(texto) ? -1 : 1);
+  if (campo == "forma_que_afecta_iva" && texto != forma::SinIva) {
+    wf_proponer_lados(fila, forma::lleva_el_iva_al_debe(texto) ? -1 : 1);
+    wf_proponer_saldos(fila, texto, dw_1.get(fila, "idf_cuenta_contable_docto"));
+  }
+  if (campo == "idf_cuentabancaria") wf_proponer_cuenta_del_total(fila, texto);
+  if (campo == "idf_cuenta_contable_docto") wf_seguir_al_total(fila, texto);
+}
+
+// Withheld taxes stand on the side of the total, or settle each other on both.
+void w_documentos::wf_proponer_lados(int fila, int lado) {
+  const int retenido =
+      coalesce(dw_1.get(fila, "signo_isr"), 0) + coalesce(dw_1.get(fila, "signo_isr_credito"), 0);
+  if (retenido == 0 ? dw_1.get(fila, "signo_contable") == -lado : retenido * lado < 0)
+    for (const char* isr : {"signo_isr", "signo_isr_credito"}) dw_1.set(fila, isr, -dw_1.get(fila, isr));
+  dw_1.set(fila, "signo_contable", lado);
+}
+
+// What was sold or bought on credit is owed by a customer or to a supplier.
+void w_documentos::wf_proponer_saldos(int fila, const Text& relacion, const Value& cuenta_del_total) {
+  const int crece = forma::lleva_el_iva_al_debe(relacion) == forma::es_de_compras(relacion) ? 1 : -1;
+  const bool al_credito = wf_es_al_credito(cuenta_del_total);
+  dw_1.set(fila, "signo_cxc", al_credito && forma::es_de_ventas(relacion) ? crece : 0);
+  dw_1.set(fila, "signo_cxp", al_credito && forma::es_de_compras(relacion) ? crece : 0);
+}
+
+void w_documentos::wf_seguir_al_total(int fila, const Value& cuenta) {
+  const Text relacion = coalesce(dw_1.get(fila, "forma_que_afecta_iva"), forma::SinIva);
+  if (relacion != forma::SinIva &&
+      wf_es_al_credito(cuenta) != wf_es_al_credito(dw_1.get(fila, "idf_cuenta_contable_docto")))
+    wf_proponer_saldos(fila, relacion, cuenta);
+}
+
+bool w_documentos::wf_es_al_credito(const Value& cuenta) {
+  const DataStore& lista = dw_1.child("idf_cuenta_contable_docto");
+  const Value tipo = lista.get(lista.find("id_cuenta_contable", cuenta), "idf_tipo_de_cuenta");
+  return tipo == gs_clasificacion_cuentas_por_cobrar || tipo == gs_clasificacion_cuentas_por_pagar;
 }
 
 // An account that was chosen by hand stays.
 void w_documentos::wf_proponer_cuenta_del_total(int fila, const Text& banco) {
   const Name del_total = "idf_cuenta_contable_docto";
-  const Text anterior = coalesce(dw_1.get(fila, "idf_cuentabancaria"), "");
+  const DataStore& bancos = dw_1.child("idf_cuentabancaria");
+  const auto cuenta_de = [&](const Value& id) {
+    return bancos.get(bancos.find("id_cuentabancaria", id), "idf_cuenta_contable");
+  };
   if (!is_new(dw_1.status(fila)) ||
-      coalesce(dw_1.get(fila, del_total), "") != f_cuenta_contable_de_cta_bancaria(anterior))
+      !dw_1.get(fila, del_total).same_as(cuenta_de(dw_1.get(fila, "idf_cuentabancaria"))))
     return;
-  const Text cuenta = f_cuenta_contable_de_cta_bancaria(banco);
-  dw_1.set(fila, del_total, cuenta == "" ? Value(null) : Value(cuenta));
+  const Value cuenta = cuenta_de(banco);
+  wf_seguir_al_total(fila, cuenta);
+  dw_1.set(fila, del_total, cuenta);
 }
 
 void w_documentos::dw_1_buttonclicked(int fila, Text boton) {
@@ -154,7 +195,31 @@ bool w_documentos::wf_confirmar() {
     wf_ir_a(fila, "idf_cuenta_contable_iva");
     return false;
   }
-  return true;
+  return wf_confirmar_contradicciones();
+}
+
+bool w_documentos::wf_confirmar_contradicciones() {
+  QStringList todas;
+  int primera = 0;
+  Name campo = "";
+  for (int fila = 1; fila <= dw_1.row_count(); ++fila) {
+    const RowStatus estado = dw_1.status(fila);
+    if (estado != RowStatus::NewModified && estado != RowStatus::StoredModified) continue;
+    const std::vector<Contradiccion> suyas = contradicciones_nuevas(dw_1, fila);
+    if (suyas.empty()) continue;
+    if (primera == 0) {
+      primera = fila;
+      campo = suyas.front().campo;
+    }
+    todas << "\r\n" + wf_nombre_de_fila(listas().front(), fila).text() + ":";
+    for (const Contradiccion& una : suyas) todas << "- " + una.texto;
+  }
+  if (todas.isEmpty() ||
+      lo_quiere_asi("Confirmación",
+                    "Hay ajustes que se contradicen. ¿Desea salvarlos así?\r\n" + Text(todas.join("\r\n"))))
+    return true;
+  wf_ir_a(primera, campo);
+  return false;
 }
 
 // ---- copying a type

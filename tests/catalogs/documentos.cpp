@@ -96,22 +96,33 @@ TEST_F(TiposDeDocumento, enter_vuelve_al_primero_aunque_el_ultimo_no_se_vea) {
   ventana.tecla(Key::F11);
 }
 
-TEST_F(TiposDeDocumento, su_relacion_con_el_iva_propone_el_lado_del_total) {
+// A credit note that is copied from an invoice would make the customer owe more.
+TEST_F(TiposDeDocumento, su_relacion_con_el_iva_propone_los_lados_y_de_quien_es_el_saldo) {
   auto ventana = oficina.abrir<w_documentos>();
-  ventana.tecla(Key::F4).teclear("NUEVO");
+  ventana.tecla(Key::F4).teclear("NUEVO").escribir("idf_cuenta_contable_isr", "ISR").tecla(Key::Enter);
+  ventana.teclear("haber").escribir("idf_cuenta_contable_docto", "Proveedores");
   const struct {
-    const char *relacion, *lado;
-  } casos[] = {{"COMPRAS nota de crédito", "debe"},
-               {"VENTAS nota de crédito", "haber"},
-               {"VENTAS factura", "debe"},
-               {"COMPRAS factura", "haber"},
-               {"VENTAS nota de débito", "debe"},
-               {"COMPRAS nota de débito", "haber"},
-               {"no hay", "haber"}};
-  for (const auto& [relacion, lado] : casos) {
+    const char *relacion, *lado, *cxc, *cxp;
+  } casos[] = {{"COMPRAS nota de crédito", "debe", "no aparece", "disminuye el saldo"},
+               {"VENTAS nota de crédito", "haber", "disminuye el saldo", "no aparece"},
+               {"VENTAS factura", "debe", "incrementa el saldo", "no aparece"},
+               {"COMPRAS factura", "haber", "no aparece", "incrementa el saldo"},
+               {"VENTAS nota de débito", "debe", "incrementa el saldo", "no aparece"},
+               {"COMPRAS nota de débito", "haber", "no aparece", "incrementa el saldo"},
+               {"no hay", "haber", "no aparece", "incrementa el saldo"}};
+  for (const auto& [relacion, lado, cxc, cxp] : casos) {
     ventana.escribir("forma_que_afecta_iva", relacion).tecla(Key::Enter);
     EXPECT_EQ(ventana.celda("forma_que_afecta_iva"), relacion);
     EXPECT_EQ(ventana.celda("signo_contable"), lado) << relacion;
+    EXPECT_EQ(ventana.celda("signo_isr"), lado) << relacion;
+    EXPECT_EQ(ventana.celda("signo_cxc"), cxc) << relacion;
+    EXPECT_EQ(ventana.celda("signo_cxp"), cxp) << relacion;
+  }
+  ventana.escribir("forma_que_afecta_iva", "VENTAS factura");
+  for (const auto& [total, cxc] :
+       {std::pair("Caja general", "no aparece"), {"Clientes", "incrementa el saldo"}}) {
+    ventana.escribir("idf_cuenta_contable_docto", total).tecla(Key::Enter);
+    EXPECT_EQ(ventana.celda("signo_cxc"), cxc) << total;
   }
 }
 
@@ -197,6 +208,122 @@ TEST_F(TiposDeDocumento, el_iva_de_las_compras_no_queda_en_el_gasto_sin_que_uno_
   EXPECT_EQ(oficina.filas("documentos WHERE abreviatura = 'CX' AND idf_cuenta_contable_iva = '101004'"), 1);
 }
 
+// Each would be booked on one side and reported on another. In a right one nothing is asked.
+TEST_F(TiposDeDocumento, lo_que_se_contradice_se_pregunta) {
+  Connection& bd = oficina.otra_estacion();
+  for (const auto& [cuenta, clase] : {std::pair("Banco de la Costa", "0004"),
+                                      {"Sueldos por pagar", "0001"},
+                                      {"Anticipos de clientes", "0001"},
+                                      {"Anticipos a proveedores", "0015"},
+                                      {"Documentos por cobrar", "0002"}})
+    insert(bd, "cuentas_contables",
+           {{"id_cuenta_contable", cuenta},
+            {"idf_empresa", "0000000001"},
+            {"idf_tipo_de_cuenta", clase},
+            {"cuenta", QString(cuenta).left(20)},
+            {"nivel_de_la_cuenta", 3},
+            {"nombre", cuenta}});
+  for (const auto& [banco, cuenta] : {std::pair("B", "101002"), {"C", "Banco de la Costa"}})
+    insert(bd, "cuentasbancarias",
+           {{"id_cuentabancaria", banco}, {"idf_empresa", "0000000001"}, {"idf_cuenta_contable", cuenta}});
+  bd.execute("UPDATE documentos SET signo_cxc = 1 WHERE id_documento = 'VEN'");
+  bd.execute("UPDATE documentos SET signo_cxp = 1 WHERE id_documento = 'COM'");
+  ASSERT_FALSE(bd.commit());
+
+  const struct {
+    const char *tipo, *iva, *total;
+    int lado;
+    const char *complemento, *banco = nullptr;
+    int cxc = 0, cxp = 0, isr = 0, isr_1 = 0;
+    const char *uso = "N", *nit = "1", *pregunta = nullptr;
+  } casos[] = {{"Venta al crédito", "1", "101003", 1, "401001", nullptr, 1},
+               {"Venta al contado", "1", "101001", 1, "401001"},
+               {"Venta con retención", "1", "101003", 1, "401001", nullptr, 1, 0, 1},
+               {"Venta con pago directo de ISR", "1", "101003", 1, "401001", nullptr, 1, 0, -1, 1},
+               {"Nota de crédito", "2", "101003", -1, "401001", nullptr, -1},
+               {"Nota de débito", "3", "101003", 1, "401001", nullptr, 1},
+               {"Compra al crédito", "6", "201001", -1, "101005", nullptr, 0, 1},
+               {"Compra con cheque", "6", "101002", -1, "101005", "B"},
+               {"Factura especial", "6", "101001", -1, "101005", nullptr, 0, 0, -1},
+               {"Devolución a proveedor", "7", "201001", 1, "101005", nullptr, 0, -1},
+               {"Compra sin asiento", "7", nullptr, 1, nullptr, nullptr, 0, -1},
+               {"Depósito", "0", "101002", 1, "101003", "B", -1},
+               {"Cheque", "0", "101002", -1, "201001", "B", 0, -1},
+               {"Cheque con retención", "0", "101002", -1, "201001", "B", 0, -1, -1},
+               {"Cheque de gastos", "0", "101002", -1, nullptr, "B", 0, -1},
+               {"Transferencia entre bancos", "0", "101002", -1, "Banco de la Costa", "B"},
+               {"Recibo de caja", "0", "101001", 1, "101003", nullptr, -1},
+               {"Planilla", "0", "Sueldos por pagar", -1, "601001"},
+               {"Pago de planilla", "0", "101002", -1, "Sueldos por pagar", "B"},
+               {"Depreciación", "0", "601002", 1, "102001"},
+               {"Anticipo de un cliente", "0", "101001", 1, "Anticipos de clientes", nullptr, -1},
+               {"Anticipo a un proveedor", "0", "101002", -1, "Anticipos a proveedores", "B", 0, -1},
+               {"Letra de cambio", "0", "Documentos por cobrar", 1, "101003"},
+               {"Aplicación de un anticipo", "0", "Anticipos de clientes", 1, "101003"},
+               {"Cheque rechazado", "0", "101002", -1, "101003", "B", 1},
+               {"Retención recibida", "0", "101004", 1, "101003", nullptr, -1},
+               {"Venta con tarjeta", "1", "Documentos por cobrar", 1, "401001"},
+               {"Factura de anticipo", "1", "101002", 1, "Anticipos de clientes", "B"},
+               {"Apertura", "0", nullptr, 1, nullptr, "B", 0, 0, 0, 0, "A"},
+               {"Compensación", "0", "201001", 1, "101003", nullptr, -1, -1},
+               {"Saldos de clientes", "0", "101003", 1, "301001", nullptr, 1, 0, 0, 0, "A"},
+               {"Saldos de proveedores", "0", "201001", -1, "301001", nullptr, 0, 1, 0, 0, "A"},
+               {"Cierre", "0", "301003", 1, "301002", nullptr, 0, 0, 0, 0, "C"},
+
+               {"sin saldo", "0", "101001", 1, "101003", nullptr, 0, 0, 0, 0, "N", "1",
+                "Clientes va en el haber, y en reportes de CxC no aparece."},
+               {"al revés", "2", "101003", -1, "401001", nullptr, 1, 0, 0, 0, "N", "1",
+                "En reportes de CxC incrementa el saldo, y ninguna cuenta por cobrar va en el debe."},
+               {"sin su cuenta", "6", "101001", -1, "101005", nullptr, 0, 1, 0, 0, "N", "1",
+                "En reportes de CxP incrementa el saldo, y ninguna cuenta por pagar va en el haber."},
+               {"de ambos", "1", "101003", 1, "401001", nullptr, 1, -1, 0, 0, "N", "1",
+                "En reportes de CxP disminuye el saldo, y ninguna cuenta por pagar va en el debe."},
+               {"retención", "6", "201001", -1, "101005", nullptr, 0, 1, 1, 0, "N", "1",
+                "El ISR retenido va en el lado del total, o con una cuenta en cada lado."},
+               {"lado", "1", "101001", -1, "401001", nullptr, 0, 0, 0, 0, "N", "1",
+                "Por su relación con el IVA, el total va en el debe."},
+               {"otro banco", "0", "101001", 1, "401001", "B", 0, 0, 0, 0, "N", "1",
+                "El total no va a la cuenta contable de su banco."},
+               {"sin banco", "0", "101002", 1, "401001", nullptr, 0, 0, 0, 0, "N", "1",
+                "El total va a la cuenta de un banco: falta la cuenta bancaria."},
+               {"apertura", "1", "101001", 1, "401001", nullptr, 0, 0, 0, 0, "A", "1",
+                "Los asientos de apertura y de cierre no llevan IVA."},
+               {"sin NIT", "0", "101001", 1, "101003", nullptr, -1, 0, 0, 0, "N", "0",
+                "En reportes de CxC solo aparece lo que lleva NIT."}};
+  auto ventana = oficina.abrir<w_documentos>();
+  DataWindow& dw = formulario(ventana);
+  const auto dato = [](const char* texto) { return texto ? Value(texto) : null; };
+  int numero = 0;
+  for (const auto& c : casos) {
+    ventana.tecla(Key::F4).teclear(QString::number(++numero)).escribir("nombre", c.tipo);
+    const std::pair<const char*, Value> ajustes[] = {
+        {"forma_que_afecta_iva", c.iva},
+        {"idf_cuenta_contable_docto", dato(c.total)},
+        {"signo_contable", c.lado},
+        {"idf_cuenta_contable_complemento", dato(c.complemento)},
+        {"idf_cuentabancaria", dato(c.banco)},
+        {"signo_cxc", c.cxc},
+        {"signo_cxp", c.cxp},
+        {"idf_cuenta_contable_isr", dato(c.isr ? "201003" : nullptr)},
+        {"signo_isr", c.isr},
+        {"idf_cuenta_contable_isr_credito", dato(c.isr_1 ? "601002" : nullptr)},
+        {"signo_isr_credito", c.isr_1},
+        {"idf_cuenta_contable_iva", dato(*c.iva == '0'  ? nullptr
+                                         : *c.iva < '6' ? "201002"
+                                                        : "101004")},
+        {"solo_cierre_y_apertura", c.uso},
+        {"usa_nit", c.nit}};
+    for (const auto& [campo, valor] : ajustes) dw.set(dw.row(), campo, valor);
+    if (c.pregunta) oficina.elegir("No");
+    ventana.tecla(Key::F11);
+    EXPECT_EQ(dw.modified_count(), c.pregunta ? 1 : 0) << c.tipo;
+    EXPECT_TRUE(!c.pregunta ||
+                oficina.pregunta().texto.endsWith(QString("%1:\r\n- %2").arg(c.tipo, c.pregunta)))
+        << oficina.pregunta().texto.toStdString();
+    ventana.pulsar("Recuperar");
+  }
+}
+
 TEST_F(TiposDeDocumento, lo_que_cambia_documentos_de_antes_se_pregunta) {
   Connection& bd = oficina.otra_estacion();
   for (const char* tipo : {"FAC", "VEN"})
@@ -232,27 +359,32 @@ TEST_F(TiposDeDocumento, solo_se_pregunta_por_documentos_que_siguen_el_cambio) {
   write_entry(bd, "COM", "1", QDate(2024, 5, 3), {{"101001", 10}});
   write_entry(bd, "COM", "2", QDate(2024, 5, 3), {{"101001", 10}}, {{"idf_nit", "CF"}, {"retencion_isr", 1}});
   const char* const con_retencion =
-      "idf_cuenta_contable_docto = '201001', signo_contable = -1, signo_cxp = 1, signo_cxc = 0, "
+      "forma_que_afecta_iva = '0', idf_cuenta_contable_docto = '201001', signo_contable = -1, signo_cxp = 1, "
+      "signo_cxc = 0, "
       "idf_cuenta_contable_isr = '201002', signo_isr = %1, "
       "idf_cuenta_contable_isr_credito = '201001', signo_isr_credito = %2";
   const struct {
     int isr_2, isr_1;
     const char *campo, *valor;
     int documentos;
-  } casos[] = {{-1, 1, "idf_cuenta_contable_docto", "Caja general", 1},  // settled in the supplier's account
-               {-1, 1, "idf_cuenta_contable_complemento", "Caja general", 0},
-               {-1, -1, "idf_cuenta_contable_docto", "Caja general", 0},  // booked as before
-               {-1, -1, "idf_cuenta_contable_isr", "Caja general", 0},
-               {-1, -1, "signo_isr", "debe", 0},
-               {-1, -1, "signo_cxc", "incrementa el saldo", 1},
-               {-1, -1, "poliza_resumen", "7", 2}};
-  for (const auto& [isr_2, isr_1, campo, valor, documentos] : casos) {
+    bool se_contradice = false;
+  } casos[] = {
+      {-1, 1, "idf_cuenta_contable_docto", "Caja general", 1, true},  // settled in the supplier's account
+      {-1, 1, "idf_cuenta_contable_complemento", "Caja general", 0},
+      {-1, -1, "idf_cuenta_contable_docto", "Caja general", 0, true},  // booked as before
+      {-1, -1, "idf_cuenta_contable_isr", "Caja general", 0},  // what contradicts itself did so before
+      {-1, -1, "signo_contable", "debe", 1, true},
+      {-1, -1, "signo_isr", "debe", 0},
+      {-1, -1, "signo_cxc", "incrementa el saldo", 1, true},
+      {-1, -1, "poliza_resumen", "7", 2}};
+  for (const auto& [isr_2, isr_1, campo, valor, documentos, se_contradice] : casos) {
     ASSERT_FALSE(bd.execute_and_commit("UPDATE documentos SET " +
                                        QString(con_retencion).arg(isr_2).arg(isr_1) +
                                        " WHERE id_documento = 'COM'"));
     auto ventana = oficina.abrir<w_documentos>();
     ir_a(ventana, "COM");
     ventana.escribir(campo, valor);
+    if (se_contradice) oficina.elegir("Si");
     if (documentos > 0) oficina.elegir("Si");
     ventana.tecla(Key::F11);
     EXPECT_EQ(formulario(ventana).modified_count(), 0) << campo << oficina.mensaje().texto.toStdString();
@@ -324,7 +456,7 @@ TEST_F(TiposDeDocumento, el_copiado_no_senala_nada_de_la_otra_empresa) {
 
 TEST_F(TiposDeDocumento, el_copiado_de_la_misma_empresa_conserva_su_banco_y_sus_cuentas) {
   ASSERT_FALSE(oficina.otra_estacion().execute_and_commit(
-      "UPDATE documentos SET idf_cuentabancaria = 'B', idf_cuenta_contable_isr = '201003', signo_isr = 1, "
+      "UPDATE documentos SET idf_cuentabancaria = 'B', idf_cuenta_contable_isr = '201003', signo_isr = -1, "
       "signo_contable = -1, abreviatura = NULL, activo = 'N' WHERE abreviatura = 'PDA'"));
   oficina.abrir<w_documentos>("Partida de diario").pulsar("Importar").teclear("PD2").tecla(Key::F11);
   EXPECT_EQ(oficina.valor("SELECT idf_cuentabancaria || idf_cuenta_contable_isr || activo FROM documentos "

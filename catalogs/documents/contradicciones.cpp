@@ -1,0 +1,174 @@
+// Holds each setting of a document type against the others.
+#include "catalogs/documents/contradicciones.h"
+
+#include <algorithm>
+
+#include "app/globales.h"
+#include "common/codigos_de_documentos.h"
+#include "runtime/values/functions.h"
+
+namespace {
+
+// An account on which the type books by itself.
+struct Cuenta {
+  Text id, nombre, tipo;
+  int lado;  // 1 in the debit column, -1 in the credit column
+};
+
+// What is reported of customers or of suppliers.
+struct Saldo {
+  const char *signo, *reporte, *clase;
+  Text tipo_de_cuenta;
+  int crece_en;
+};
+const Saldo de_clientes{"signo_cxc", "CxC", "cobrar", gs_clasificacion_cuentas_por_cobrar, 1};
+const Saldo de_proveedores{"signo_cxp", "CxP", "pagar", gs_clasificacion_cuentas_por_pagar, -1};
+
+// An advance is owed, too, and has its account among other debts.
+bool puede_deberse(const Cuenta& cuenta) {
+  return cuenta.tipo == gs_clasificacion_cuentas_por_cobrar ||
+         cuenta.tipo == gs_clasificacion_cuentas_por_pagar || (cuenta.tipo >= "0013" && cuenta.tipo <= "0017");
+}
+
+QString columna(int lado) { return lado > 0 ? "debe" : "haber"; }
+QString cambia(int signo) { return signo > 0 ? "incrementa el saldo" : "disminuye el saldo"; }
+
+class Revision {
+ public:
+  // The row as it stands, or as it is stored.
+  using Lectura = Value (DataStore::*)(int, const Name&) const;
+
+  Revision(DataStore& tipos, int fila, Lectura leer) : tipos_(tipos), fila_(fila), leer_(leer) {
+    if (hay("idf_cuenta_contable_docto") || hay("idf_cuentabancaria")) lado_ = signo("signo_contable");
+    if (lado_ == 0) return;
+    agregar("idf_cuenta_contable_docto", lado_);
+    agregar("idf_cuenta_contable_complemento", -lado_);
+  }
+
+  std::vector<Contradiccion> todas() {
+    revisar_iva();
+    revisar_banco();
+    revisar_retenciones();
+    revisar_saldo(de_clientes, de_proveedores);
+    revisar_saldo(de_proveedores, de_clientes);
+    return todas_;
+  }
+
+ private:
+  Value dato(const Name& campo) const { return (tipos_.*leer_)(fila_, campo); }
+  bool hay(const Name& campo) const { return !dato(campo).is_null(); }
+  int signo(const Name& campo) const { return coalesce(dato(campo), 0); }
+
+  void agregar(const Name& campo, int lado) {
+    if (!hay(campo)) return;
+    const DataStore& lista = tipos_.child("idf_cuenta_contable_docto");
+    const int fila = lista.find("id_cuenta_contable", dato(campo));
+    cuentas_.push_back({dato(campo), lista.get(fila, "nombre"), lista.get(fila, "idf_tipo_de_cuenta"), lado});
+  }
+
+  void revisar_iva() {
+    const Text relacion = coalesce(dato("forma_que_afecta_iva"), forma::SinIva);
+    if (relacion == forma::SinIva) return;
+    if (coalesce(dato("solo_cierre_y_apertura"), "N") != "N")
+      todas_.push_back({"forma_que_afecta_iva", "Los asientos de apertura y de cierre no llevan IVA."});
+    if (const int suyo = forma::lleva_el_iva_al_debe(relacion) ? -1 : 1; lado_ == -suyo)
+      todas_.push_back(
+          {"signo_contable", "Por su relación con el IVA, el total va en el " + columna(suyo) + "."});
+    if (es_del_otro_libro(relacion))
+      todas_.push_back({"idf_cuenta_contable_iva", forma::es_de_ventas(relacion)
+                                                       ? "La cuenta de IVA es la de las compras."
+                                                       : "La cuenta de IVA es la de las ventas."});
+  }
+
+  // Some companies have one for both.
+  bool es_del_otro_libro(const Text& relacion) const {
+    bool es_del_otro = false, tiene_otra = false;
+    for (int fila = 1; fila <= tipos_.row_count(); ++fila) {
+      const Value cuenta = tipos_.get(fila, "idf_cuenta_contable_iva");
+      const Text suya = coalesce(tipos_.get(fila, "forma_que_afecta_iva"), forma::SinIva);
+      if (fila == fila_ || cuenta.is_null() || suya == forma::SinIva) continue;
+      const bool es_la_misma = cuenta == dato("idf_cuenta_contable_iva");
+      if (forma::es_de_ventas(suya) != forma::es_de_ventas(relacion))
+        es_del_otro |= es_la_misma;
+      else if (es_la_misma)
+        return false;
+      else
+        tiene_otra = true;
+    }
+    return es_del_otro && tiene_otra;
+  }
+
+  // A total whose lines are typed may stand on any account.
+  void revisar_banco() {
+    const Value total = dato("idf_cuenta_contable_docto"), banco = dato("idf_cuentabancaria");
+    if (total.is_null()) return;
+    const DataStore& bancos = tipos_.child("idf_cuentabancaria");
+    if (banco.is_null() && bancos.find("idf_cuenta_contable", total) > 0)
+      todas_.push_back({"idf_cuentabancaria", "El total va a la cuenta de un banco: falta la cuenta bancaria."});
+    if (total != bancos.get(bancos.find("id_cuentabancaria", banco), "idf_cuenta_contable"))
+      todas_.push_back({"idf_cuenta_contable_docto", "El total no va a la cuenta contable de su banco."});
+  }
+
+  void revisar_retenciones() {
+    int lados = 0;
+    for (const char* isr : {"isr_credito", "isr"})
+      if (hay(QString("idf_cuenta_contable_") + isr)) lados += signo(QString("signo_") + isr);
+    if (lado_ != 0 && lados != 0 && lados != lado_)
+      todas_.push_back({hay("idf_cuenta_contable_isr") ? "signo_isr" : "signo_isr_credito",
+                        "El ISR retenido va en el lado del total, o con una cuenta en cada lado."});
+  }
+
+  // What customers owe grows in the debit column, what suppliers are owed in the credit column.
+  void revisar_saldo(const Saldo& saldo, const Saldo& otro) {
+    const int suyo = signo(saldo.signo);
+    if (suyo == 0) return revisar_que_no_lo_cambie(saldo, otro);
+    if (dato("usa_nit") == "0")
+      todas_.push_back({"usa_nit", QString("En reportes de %1 solo aparece lo que lleva NIT.").arg(saldo.reporte)});
+    std::vector<Cuenta> suyas = cuentas_;
+    std::erase_if(suyas, [&](const Cuenta& cuenta) { return cuenta.tipo != saldo.tipo_de_cuenta; });
+    if (suyas.empty()) {
+      if (cuentas_.size() < 2) return;  // its line is typed
+      if (signo(otro.signo) == 0) std::ranges::copy_if(cuentas_, std::back_inserter(suyas), puede_deberse);
+    }
+    const int lado = suyo * saldo.crece_en;
+    if (std::ranges::find(suyas, lado, &Cuenta::lado) == suyas.end())
+      todas_.push_back({saldo.signo, QString("En reportes de %1 %2, y ninguna cuenta por %3 va en el %4.")
+                                         .arg(saldo.reporte, cambia(suyo), saldo.clase, columna(lado))});
+  }
+
+  void revisar_que_no_lo_cambie(const Saldo& saldo, const Saldo& otro) {
+    // A bill of exchange, or an advance that is settled: what somebody owes only changes its account.
+    if (signo(otro.signo) == 0 && cuentas_.size() == 2 && std::ranges::all_of(cuentas_, puede_deberse)) return;
+    for (const Cuenta& cuenta : cuentas_)
+      if (cuenta.tipo == saldo.tipo_de_cuenta && otros_lo_cambian(saldo, cuenta))
+        todas_.push_back({saldo.signo, QString("%1 va en el %2, y en reportes de %3 no aparece.")
+                                           .arg(cuenta.nombre.text(), columna(cuenta.lado), saldo.reporte)});
+  }
+
+  // "Sueldos por pagar" is classified as "Proveedores" is: only what other types say tells them apart.
+  bool otros_lo_cambian(const Saldo& saldo, const Cuenta& cuenta) const {
+    for (int fila = 1; fila <= tipos_.row_count(); ++fila)
+      if (fila != fila_ && tipos_.get(fila, saldo.signo) != 0 &&
+          (tipos_.get(fila, "idf_cuenta_contable_docto") == cuenta.id ||
+           tipos_.get(fila, "idf_cuenta_contable_complemento") == cuenta.id))
+        return true;
+    return false;
+  }
+
+  DataStore& tipos_;
+  const int fila_;
+  const Lectura leer_;
+  int lado_ = 0;  // of the total; 0 while the type doesn't tell
+  std::vector<Cuenta> cuentas_;
+  std::vector<Contradiccion> todas_;
+};
+
+}  // namespace
+
+std::vector<Contradiccion> contradicciones_nuevas(DataStore& tipos, int fila) {
+  std::vector<Contradiccion> nuevas = Revision(tipos, fila, &DataStore::get).todas();
+  if (is_new(tipos.status(fila)) || nuevas.empty()) return nuevas;
+  for (const Contradiccion& de_antes : Revision(tipos, fila, &DataStore::original).todas())
+    std::erase_if(nuevas, [&](const Contradiccion& una) { return una.texto == de_antes.texto; });
+  return nuevas;
+}
