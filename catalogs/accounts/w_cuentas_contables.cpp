@@ -1,7 +1,9 @@
 // The rules of an account, and what the save of a chart must find in the database.
 #include "catalogs/accounts/w_cuentas_contables.h"
 
+#include <algorithm>
 #include <map>
+#include <set>
 
 #include "app/conexiones.h"
 #include "app/globales.h"
@@ -18,6 +20,14 @@ namespace {
 
 const char* const documentos_en_la_cuenta =
     "SELECT idf_documento_contable FROM detalles_de_diario WHERE idf_cuenta_contable = :id_cuenta_contable";
+// Who gives an account the activity that it lacked does what the statement asks for.
+const char* const documentos_en_el_flujo =
+    "SELECT d.idf_documento_contable FROM cuentas_contables c "
+    "JOIN detalles_de_diario d ON d.idf_cuenta_contable = c.id_cuenta_contable "
+    "WHERE c.id_cuenta_contable = :id_cuenta_contable AND c.es_cuenta_de_isr <> 'R'";
+
+// Many keep it beside its assets, though it counts as a liability.
+const char* const depreciacion_acumulada = "0003";
 
 // Reads the company's accounts, also those that the list doesn't show. One that was removed there goes with
 // the next save, and is left out.
@@ -46,7 +56,8 @@ w_cuentas_contables::w_cuentas_contables() : w_base_1_entidad("Catálogo de cuen
   wf_campo_llave("id_cuenta_contable");
   wf_campo_protegido("cuenta");
   dw_1.mandatory = {"cuenta", "nombre", "idf_tipo_de_cuenta"};  // the reports would miss an account without
-  wf_campos_con_historia({{{"clasificacion", "idf_sucursal"}, documentos_en_la_cuenta}},
+  wf_campos_con_historia({{{"clasificacion", "idf_sucursal"}, documentos_en_la_cuenta},
+                          {{"es_cuenta_de_isr"}, documentos_en_el_flujo}},
                          "Una cuenta nueva los deja como están.");
   uo_botones.of_habilitar_importar();
 }
@@ -138,6 +149,37 @@ bool w_cuentas_contables::wf_confirmar_codigos() {
          lo_quiere_asi("Confirmación", "Esta empresa ya tiene una cuenta con ese código:\r\n\r\n" +
                                            Text(repetidas_.join("\r\n")) +
                                            "\r\n\r\n¿Desea guardar otra con el mismo?");
+}
+
+// An expense that was given the type of an asset would leave the result.
+bool w_cuentas_contables::wf_confirmar_clases() {
+  if (ib_importadas) return true;
+  const auto clase = [this](int fila) {
+    return std::min<int>(dw_1.get(fila, "clasificacion"), 5);  // many titles hold costs and expenses
+  };
+  const int niveles = f_calcular_niveles(is_mascara);
+  std::map<Text, std::multiset<int>> clases;  // of the accounts below each title
+  std::map<int, Text> nuevas;                 // the rows of the new ones, with their titles
+  for (int fila = 1; fila <= dw_1.row_count(); ++fila) {
+    const Text cuenta = coalesce(dw_1.get(fila, "cuenta"), ""), tipo = dw_1.get(fila, "idf_tipo_de_cuenta");
+    if (cuenta == "" || tipo.is_null() || tipo == depreciacion_acumulada ||
+        dw_1.get(fila, "uso_de_la_cuenta") != "O")
+      continue;
+    const Text titulo = f_cuenta_consolidadora(is_mascara, niveles, niveles, cuenta);
+    clases[titulo].insert(clase(fila));
+    if (dw_1.status(fila) == RowStatus::NewModified) nuevas[fila] = titulo;
+  }
+  QStringList raras;
+  for (const auto& [fila, titulo] : nuevas)
+    if (clases[titulo].size() > 1 && clases[titulo].count(clase(fila)) == 1)
+      raras << (wf_nombre_de_fila(lista(dw_1), fila) + ": " +
+                dw_1.shown_text(fila, *dw_1.object("idf_tipo_de_cuenta").operator->()))
+                   .text();
+  return raras.isEmpty() ||
+         lo_quiere_asi("Confirmación", "Cuentas de otra clase que las demás de su título:\r\n\r\n" +
+                                           Text(raras.join("\r\n")) +
+                                           "\r\n\r\nLos estados financieros las mostrarían en otra parte. "
+                                           "¿Desea guardarlas así?");
 }
 
 // The balance sheet shows what all result accounts make in the first account of this kind, as

@@ -20,7 +20,9 @@ class w_cuentas_contables : public w_base_1_entidad {
 
  private:
   void wf_llenar_listas() override;
-  bool wf_confirmar() override { return wf_confirmar_codigos() && wf_confirmar_utilidad(); }
+  bool wf_confirmar() override {
+    return wf_confirmar_codigos() && wf_confirmar_clases() && wf_confirmar_utilidad();
+  }
   Fault wf_antes_de_salvar() override;
   Fault wf_despues_de_salvar() override;
 
@@ -35,6 +37,7 @@ class w_cuentas_contables : public w_base_1_entidad {
   Fault wf_revisar_formato();
   Fault wf_leer_repetidas(QStringList& repetidas) const;  // accounts whose code new ones take, too
   bool wf_confirmar_codigos();
+  bool wf_confirmar_clases();                 // new accounts unlike those beside them
   bool wf_confirmar_utilidad();               // another account that shows the period's profit
   Value wf_clasificacion(const Value& tipo);  // null for one that doesn't exist
   void wf_uso_y_nivel(DataStore& cuentas, int fila, const Text& cuenta) const;  // derived from the code

@@ -247,7 +247,9 @@ TEST(Cuentas, lo_que_cambia_documentos_de_antes_se_pregunta) {
   const struct {
     const char *cuenta, *campo, *valor;
     bool pregunta;
-  } casos[] = {{"Sueldos", "idf_tipo_de_cuenta", "Costo de ventas", true},
+  } casos[] = {{"Caja general", "es_cuenta_de_isr", "Operación", false},  // it had none
+               {"Caja general", "es_cuenta_de_isr", "Efectivo", true},
+               {"Sueldos", "idf_tipo_de_cuenta", "Costo de ventas", true},
                {"Sueldos", "idf_sucursal", "4", true},
                {"Caja general", "idf_tipo_de_cuenta", "Inventario", false},  // an asset as before
                {"Alquileres", "idf_tipo_de_cuenta", "Costo de ventas", false},
@@ -271,6 +273,30 @@ TEST(Cuentas, lo_que_cambia_documentos_de_antes_se_pregunta) {
   ventana.pulsar("Recuperar").elegir("Utilidad del período").pulsar("Eliminar").tecla(Key::F11);
   oficina.pregunta();
   EXPECT_TRUE(oficina.pregunta().texto.contains("\"Utilidad del período\": 1, también"));
+}
+
+TEST(Cuentas, una_nueva_de_otra_clase_que_las_de_su_titulo_se_pregunta) {
+  Oficina oficina;
+  const struct {
+    const char *cuenta, *tipo, *pregunta;
+  } casos[] = {{"601004", "Caja", "6-01-004 Nueva: Caja\r\n"},
+               {"601004", "Costo de ventas", nullptr},
+               {"101006", "Cuentas por pagar", "1-01-006 Nueva: Cuentas por pagar\r\n"},
+               {"102002", "Depreciación acumulada", nullptr},
+               {"602001", "Ingresos", nullptr}};  // the first one of a title
+  auto ventana = oficina.abrir<w_cuentas_contables>();
+  for (const auto& [cuenta, tipo, pregunta] : casos) {
+    if (pregunta) oficina.elegir("No");
+    ventana.tecla(Key::F4).llenar({cuenta, "Nueva", tipo}).tecla(Key::F11);
+    EXPECT_EQ(oficina.filas("cuentas_contables WHERE nombre = 'Nueva'"), pregunta ? 0 : 1) << cuenta;
+    if (pregunta) {
+      EXPECT_TRUE(oficina.pregunta().texto.contains(pregunta)) << qPrintable(oficina.pregunta().texto);
+      ventana.pulsar("Recuperar");
+    }
+    ASSERT_FALSE(
+        oficina.otra_estacion().execute_and_commit("DELETE FROM cuentas_contables WHERE nombre = 'Nueva'"));
+    ventana.pulsar("Recuperar");
+  }
 }
 
 TEST(Cuentas, las_copiadas_y_su_formato_se_guardan_juntos_o_nada) {
