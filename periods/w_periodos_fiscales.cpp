@@ -97,7 +97,12 @@ Text w_periodos_fiscales::ano_propuesto() {
 }
 
 void w_periodos_fiscales::dw_1_ue_insertar() {
-  if (lista_rowfocuschanging(&dw_1) == 1 || !wf_confirmar_otra_historia()) return;
+  if (lista_rowfocuschanging(&dw_1) == 1) return;
+  if (const Fault fallo = wf_revisar()) {
+    desistir(fallo);
+    return;
+  }
+  if (!wf_confirmar_otra_historia()) return;
   const Text ano = ano_propuesto();
   if (ano == "") return;
   // The deletions first, so that the number of a year that goes is free again.
@@ -108,6 +113,16 @@ void w_periodos_fiscales::dw_1_ue_insertar() {
   dw_1.take_focus();
   ir_a(dw_1.row_count());
   dw_1.first_field();
+}
+
+int w_periodos_fiscales::dw_1_itemchanged(int fila, Text campo, Text texto) {
+  const Number tasa = texto;
+  if (campo != "tasa_de_iva" || !(tasa > 0 && tasa < 1)) return 0;
+  const bool es_esa = lo_quiere_asi(
+      "Confirmación", "La tasa de IVA de " + dw_1.get(fila, "nombre_corto") + " sería de " + texto +
+                          " %, menos del uno por ciento. La del doce por ciento se escribe 12.\r\n\r\n"
+                          "¿Desea dejarla así?");
+  return es_esa ? 0 : refused_and_told;
 }
 
 // ---- months

@@ -11,6 +11,7 @@ class w_periodos_fiscales : public w_base_1_entidad {
 
  public slots:
   void dw_1_ue_insertar() override;  // the next year, with all its months
+  int dw_1_itemchanged(int fila, Text campo, Text texto);
   int dw_2_ue_recuperar();
   int dw_2_itemchanged(int fila, Text campo, Text texto);
 

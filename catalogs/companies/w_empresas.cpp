@@ -13,7 +13,7 @@ w_empresas::w_empresas() : w_base_1_entidad("Empresas", "dw_empresas", Filas::De
   wf_registrar_entidad("la empresa", "nombre", "id_empresa");
   for (const char* campo : {"id_empresa", "periodos_por_ano", "mascara_de_cuenta", "mes_fiscal_inicial"})
     wf_campo_protegido(campo);
-  dw_1.mandatory = {"nombre"};
+  dw_1.mandatory = {"nombre", "nombre_largo"};
   f_cargar_formatos_de_cuentas(dw_1.child("mascara_de_cuenta"));
 }
 

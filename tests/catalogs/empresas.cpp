@@ -96,6 +96,17 @@ TEST(Empresas, tiene_nombre_y_un_nit_que_parece_valido) {
   EXPECT_EQ(oficina.valor("SELECT nit FROM empresas WHERE nombre = 'El Cedro'"), "1234567-8");
 }
 
+TEST(Empresas, los_libros_legales_llevan_su_razon_social_y_el_isr_es_un_porcentaje) {
+  Oficina oficina;
+  auto ventana = oficina.abrir<w_empresas>();
+  ventana.escribir("nombre_largo", "").tecla(Key::Backspace).tecla(Key::F11);
+  EXPECT_EQ(oficina.mensaje(), "Falta \"Razón social\". Este dato no puede quedar vacío.");
+  ventana.teclear("El Roble").escribir("tasa_isr", "101").tecla(Key::F11);
+  EXPECT_EQ(oficina.mensaje(), "El valor debe estar entre 0 y 100.");
+  ventana.teclear("7").tecla(Key::F11);
+  EXPECT_EQ(oficina.valor("SELECT nombre_largo || tasa_isr FROM empresas"), "El Roble7.00");
+}
+
 TEST(Empresas, un_id_repetido_no_guarda_nada_y_conserva_lo_escrito) {
   Oficina oficina;
   auto ventana = oficina.abrir<w_empresas>();

@@ -74,8 +74,11 @@ TEST(PeriodosFiscales, un_ano_nuevo_conserva_la_tasa_de_iva) {
   EXPECT_EQ(ventana.celda("tasa_de_iva"), "0.00");
 
   // Its sales had none to book.
-  ventana.escribir("tasa_de_iva", "12").tecla(Key::F11);
-  EXPECT_TRUE(oficina.mensaje().texto.contains("les falta la cuenta de IVA: "));
+  ventana.escribir("tasa_de_iva", "12");
+  for (const int tecla : {Key::F11, Key::F4}) {
+    ventana.tecla(tecla);
+    EXPECT_TRUE(oficina.mensaje().texto.contains("les falta la cuenta de IVA: ")) << tecla;
+  }
   EXPECT_EQ(oficina.valor("SELECT MAX(tasa_de_iva) FROM periodos_anuales"), 0);
 }
 
@@ -212,6 +215,20 @@ TEST(PeriodosFiscales, otra_tasa_pregunta_si_hay_libros_de_iva) {
   oficina.elegir("Si");
   ventana.tecla(Key::F11);
   EXPECT_EQ(tasa(), 12);
+}
+
+TEST(PeriodosFiscales, la_tasa_es_un_porcentaje) {
+  Oficina oficina;
+  auto ventana = oficina.abrir<w_periodos_fiscales>();
+  for (const char* tasa : {"-1", "120"}) {
+    ventana.escribir("tasa_de_iva", tasa).tecla(Key::F11);
+    EXPECT_EQ(oficina.mensaje(), "El valor debe estar entre 0 y 100.");
+  }
+  oficina.elegir("No");
+  ventana.escribir("tasa_de_iva", "0.12").tecla(Key::F11);
+  EXPECT_TRUE(oficina.pregunta().texto.startsWith("La tasa de IVA de 2024 sería de 0.12 %"));
+  ventana.escribir("tasa_de_iva", "10").tecla(Key::F11);
+  EXPECT_EQ(oficina.valor("SELECT tasa_de_iva FROM periodos_anuales"), 10);
 }
 
 TEST(PeriodosFiscales, un_mes_se_corrige_mientras_otra_estacion_salva_documentos_en_el) {

@@ -219,7 +219,8 @@ QString why_not_in_limits(const Decimal& number, const EditStyle& edit, const Co
   if (is_masked && number.trimmed().places() > room.places)
     return room.places == 0 ? QStringLiteral("En este campo no caben decimales.")
                             : QStringLiteral("En este campo solo caben %1 decimales.").arg(room.places);
-  if (edit.spin_step == 0 || (number >= Decimal(edit.spin_from) && number <= Decimal(edit.spin_to)))
+  if (edit.spin_from == edit.spin_to ||
+      (number >= Decimal(edit.spin_from) && number <= Decimal(edit.spin_to)))
     return {};
   return QStringLiteral("El valor debe estar entre %1 y %2.").arg(edit.spin_from).arg(edit.spin_to);
 }
