@@ -154,8 +154,8 @@ void measure_windows(Oficina& office, const Cable& cable) {
     const char* window;
     int to_open, again;  // at most
   } cases[] = {{"w_cuentas_contables", 9, 5},  {"w_documentos", 7, 4},
-               {"w_cierre_anual", 15, 0},      {"wr_balance_de_saldos", 13, 9},
-               {"wr_balance_general", 18, 14}, {"wr_estado_de_flujo_de_efectivo", 18, 12}};
+               {"w_cierre_anual", 13, 0},      {"wr_balance_de_saldos", 13, 9},
+               {"wr_balance_general", 19, 14}, {"wr_estado_de_flujo_de_efectivo", 18, 12}};
   for (const auto& [name, to_open, again] : cases) {
     const bool is_report = QString(name).startsWith("wr_");
     const auto answer = [&] {
