@@ -27,7 +27,8 @@ const Saldo de_proveedores{"signo_cxp", "CxP", "pagar", gs_clasificacion_cuentas
 // An advance is owed, too, and has its account among other debts.
 bool puede_deberse(const Cuenta& cuenta) {
   return cuenta.tipo == gs_clasificacion_cuentas_por_cobrar ||
-         cuenta.tipo == gs_clasificacion_cuentas_por_pagar || (cuenta.tipo >= "0013" && cuenta.tipo <= "0017");
+         cuenta.tipo == gs_clasificacion_cuentas_por_pagar ||
+         (cuenta.tipo >= "0013" && cuenta.tipo <= "0017");
 }
 
 QString columna(int lado) { return lado > 0 ? "debe" : "haber"; }
@@ -104,7 +105,8 @@ class Revision {
     if (total.is_null()) return;
     const DataStore& bancos = tipos_.child("idf_cuentabancaria");
     if (banco.is_null() && bancos.find("idf_cuenta_contable", total) > 0)
-      todas_.push_back({"idf_cuentabancaria", "El total va a la cuenta de un banco: falta la cuenta bancaria."});
+      todas_.push_back(
+          {"idf_cuentabancaria", "El total va a la cuenta de un banco: falta la cuenta bancaria."});
     if (total != bancos.get(bancos.find("id_cuentabancaria", banco), "idf_cuenta_contable"))
       todas_.push_back({"idf_cuenta_contable_docto", "El total no va a la cuenta contable de su banco."});
   }
@@ -123,7 +125,8 @@ class Revision {
     const int suyo = signo(saldo.signo);
     if (suyo == 0) return revisar_que_no_lo_cambie(saldo, otro);
     if (dato("usa_nit") == "0")
-      todas_.push_back({"usa_nit", QString("En reportes de %1 solo aparece lo que lleva NIT.").arg(saldo.reporte)});
+      todas_.push_back(
+          {"usa_nit", QString("En reportes de %1 solo aparece lo que lleva NIT.").arg(saldo.reporte)});
     std::vector<Cuenta> suyas = cuentas_;
     std::erase_if(suyas, [&](const Cuenta& cuenta) { return cuenta.tipo != saldo.tipo_de_cuenta; });
     if (suyas.empty()) {
@@ -138,7 +141,8 @@ class Revision {
 
   void revisar_que_no_lo_cambie(const Saldo& saldo, const Saldo& otro) {
     // A bill of exchange, or an advance that is settled: what somebody owes only changes its account.
-    if (signo(otro.signo) == 0 && cuentas_.size() == 2 && std::ranges::all_of(cuentas_, puede_deberse)) return;
+    if (signo(otro.signo) == 0 && cuentas_.size() == 2 && std::ranges::all_of(cuentas_, puede_deberse))
+      return;
     for (const Cuenta& cuenta : cuentas_)
       if (cuenta.tipo == saldo.tipo_de_cuenta && otros_lo_cambian(saldo, cuenta))
         todas_.push_back({saldo.signo, QString("%1 va en el %2, y en reportes de %3 no aparece.")

@@ -11,6 +11,6 @@ struct Contradiccion {
   QString texto;
 };
 
-// Only those that the next save brings: who has confirmed one isn't asked again. The row is one of all types of
-// the company, with their drop-down lists.
+// Only those that the next save brings: who has confirmed one isn't asked again. The row is one of all types
+// of the company, with their drop-down lists.
 std::vector<Contradiccion> contradicciones_nuevas(DataStore& tipos, int fila);

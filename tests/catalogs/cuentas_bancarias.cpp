@@ -81,3 +81,35 @@ TEST(CuentasBancarias, otra_cuenta_contable_se_pregunta_cuando_ya_tiene_document
   ventana.tecla(Key::F11);
   EXPECT_EQ(oficina.valor("SELECT idf_cuenta_contable FROM cuentasbancarias"), "101002");
 }
+
+// Its cheques would go on to the old one.
+TEST(CuentasBancarias, sus_tipos_de_documentos_la_siguen_a_otra_cuenta_contable) {
+  Oficina oficina;
+  Connection& otra = oficina.otra_estacion();
+  for (const auto& [banco, cuenta] : {std::pair("Altiplano", "101002"), {"Costa", "101001"}})
+    insert(otra, "cuentasbancarias",
+           {{"id_cuentabancaria", banco},
+            {"idf_empresa", "0000000001"},
+            {"nombre", banco},
+            {"idf_cuenta_contable", cuenta}});
+  otra.execute(
+      "UPDATE documentos SET idf_cuentabancaria = 'Altiplano', idf_cuenta_contable_docto = "
+      "DECODE(id_documento, 'FAC', '101002', 'PDA', '101003') WHERE id_documento IN ('FAC', 'PDA', 'APE')");
+  ASSERT_FALSE(otra.commit());
+  auto ventana = oficina.abrir<w_cuentasbancarias>();
+  const struct {
+    const char *cuenta, *respuesta, *total, *pregunta;
+  } casos[] = {{"Mobiliario y equipo", "No", "101002",
+                "El total de estos tipos de documentos pasa con \"Altiplano\" a su nueva cuenta contable: "
+                "\"Factura\"."},
+               {"Caja general", "Si", "101001",
+                "\"Costa\" ya tiene la cuenta contable de \"Altiplano\": sus conciliaciones no cuadrarían."}};
+  for (const auto& [cuenta, respuesta, total, pregunta] : casos) {
+    oficina.elegir(respuesta);
+    ventana.escribir("idf_cuenta_contable", cuenta).tecla(Key::F11);
+    EXPECT_TRUE(oficina.pregunta().texto.startsWith(pregunta)) << oficina.pregunta().texto.toStdString();
+    EXPECT_EQ(oficina.valor("SELECT LIST(idf_cuenta_contable_docto) FROM documentos "
+                            "WHERE idf_cuentabancaria = 'Altiplano'"),
+              QString(total) + ",101003");
+  }
+}

@@ -235,7 +235,7 @@ TEST_F(TiposDeDocumento, lo_que_se_contradice_se_pregunta) {
     int lado;
     const char *complemento, *banco = nullptr;
     int cxc = 0, cxp = 0, isr = 0, isr_1 = 0;
-    const char *uso = "N", *nit = "1", *pregunta = nullptr;
+    const char *uso = "N", *nit = "1", *pregunta = nullptr, *cuenta_de_iva = nullptr;
   } casos[] = {{"Venta al crédito", "1", "101003", 1, "401001", nullptr, 1},
                {"Venta al contado", "1", "101001", 1, "401001"},
                {"Venta con retención", "1", "101003", 1, "401001", nullptr, 1, 0, 1},
@@ -289,7 +289,9 @@ TEST_F(TiposDeDocumento, lo_que_se_contradice_se_pregunta) {
                {"apertura", "1", "101001", 1, "401001", nullptr, 0, 0, 0, 0, "A", "1",
                 "Los asientos de apertura y de cierre no llevan IVA."},
                {"sin NIT", "0", "101001", 1, "101003", nullptr, -1, 0, 0, 0, "N", "0",
-                "En reportes de CxC solo aparece lo que lleva NIT."}};
+                "En reportes de CxC solo aparece lo que lleva NIT."},
+               {"otro libro", "8", "201001", -1, "101005", nullptr, 0, 1, 0, 0, "N", "1",
+                "La cuenta de IVA es la de las ventas.", "201002"}};
   auto ventana = oficina.abrir<w_documentos>();
   DataWindow& dw = formulario(ventana);
   const auto dato = [](const char* texto) { return texto ? Value(texto) : null; };
@@ -308,9 +310,10 @@ TEST_F(TiposDeDocumento, lo_que_se_contradice_se_pregunta) {
         {"signo_isr", c.isr},
         {"idf_cuenta_contable_isr_credito", dato(c.isr_1 ? "601002" : nullptr)},
         {"signo_isr_credito", c.isr_1},
-        {"idf_cuenta_contable_iva", dato(*c.iva == '0'  ? nullptr
-                                         : *c.iva < '6' ? "201002"
-                                                        : "101004")},
+        {"idf_cuenta_contable_iva", dato(c.cuenta_de_iva ? c.cuenta_de_iva
+                                         : *c.iva == '0' ? nullptr
+                                         : *c.iva < '6'  ? "201002"
+                                                         : "101004")},
         {"solo_cierre_y_apertura", c.uso},
         {"usa_nit", c.nit}};
     for (const auto& [campo, valor] : ajustes) dw.set(dw.row(), campo, valor);
