@@ -40,7 +40,8 @@ Fault quien_la_usa(const Text& id_empresa) {
   Text asiento, documento, mes, empresa;
   const bool hay_uno = bd.select(R"(
       SELECT FIRST 1 COALESCE(d.secuencia_mes_fiscal, '(sin número)'),
-                     COALESCE(NULLIF(d.numero, ''), '(sin número)'), COALESCE(m.nombre, '(sin mes)'), e.nombre
+                     COALESCE(NULLIF(d.numero, ''), '(sin número)'), COALESCE(m.nombre, '(sin mes)'),
+                     COALESCE(NULLIF(e.nombre, ''), e.id_empresa)
         FROM (SELECT id_documento_contable id
                 FROM documentos JOIN documentos_contables ON idf_documento = id_documento
                WHERE idf_empresa = :empresa

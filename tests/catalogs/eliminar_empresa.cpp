@@ -80,6 +80,13 @@ TEST(EliminarEmpresa, se_lleva_los_documentos_sin_mes_y_dice_cual_la_usa_en_otra
             "Al procesar cuentas_contables. Abortando el proceso completo\r\n\r\n"
             "Lo usa otra empresa, \"Comercial El Roble\", en el asiento 4 de Mayo de 2024, documento (sin "
             "número).");
+
+  // Nor when that one has no name.
+  ASSERT_FALSE(otra.execute_and_commit("UPDATE empresas SET nombre = NULL WHERE id_empresa = '0000000001'"));
+  oficina.elegir("Si");
+  ventana.pulsar("Eliminar la empresa");
+  EXPECT_TRUE(oficina.mensaje().texto.contains("Lo usa otra empresa, \"0000000001\""));
+
   EXPECT_EQ(otra.execute("DELETE FROM documentos_contables WHERE numero = ''"), 1);
   ASSERT_FALSE(otra.commit());
 
