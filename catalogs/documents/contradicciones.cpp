@@ -12,7 +12,8 @@ namespace {
 // An account on which the type books by itself.
 struct Cuenta {
   Text id, nombre, tipo;
-  int lado;  // 1 in the debit column, -1 in the credit column
+  int lado;              // 1 in the debit column, -1 in the credit column
+  bool es_de_impuestos;  // some type books VAT or withheld tax there
 };
 
 // What is reported of customers or of suppliers.
@@ -28,7 +29,7 @@ const Saldo de_proveedores{"signo_cxp", "CxP", "pagar", gs_clasificacion_cuentas
 bool puede_deberse(const Cuenta& cuenta) {
   return cuenta.tipo == gs_clasificacion_cuentas_por_cobrar ||
          cuenta.tipo == gs_clasificacion_cuentas_por_pagar ||
-         (cuenta.tipo >= "0013" && cuenta.tipo <= "0017");
+         (cuenta.tipo >= "0013" && cuenta.tipo <= "0017" && !cuenta.es_de_impuestos);
 }
 
 QString columna(int lado) { return lado > 0 ? "debe" : "haber"; }
@@ -64,7 +65,12 @@ class Revision {
     if (!hay(campo)) return;
     const DataStore& lista = tipos_.child("idf_cuenta_contable_docto");
     const int fila = lista.find("id_cuenta_contable", dato(campo));
-    cuentas_.push_back({dato(campo), lista.get(fila, "nombre"), lista.get(fila, "idf_tipo_de_cuenta"), lado});
+    const bool es_de_impuestos =
+        std::ranges::any_of(std::initializer_list<Name>{"idf_cuenta_contable_iva", "idf_cuenta_contable_isr",
+                                                        "idf_cuenta_contable_isr_credito"},
+                            [&](const Name& impuesto) { return tipos_.find(impuesto, dato(campo)) > 0; });
+    cuentas_.push_back({dato(campo), lista.get(fila, "nombre"), lista.get(fila, "idf_tipo_de_cuenta"), lado,
+                        es_de_impuestos});
   }
 
   void revisar_iva() {

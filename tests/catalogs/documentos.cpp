@@ -272,6 +272,8 @@ TEST_F(TiposDeDocumento, lo_que_se_contradice_se_pregunta) {
 
                {"sin saldo", "0", "101001", 1, "101003", nullptr, 0, 0, 0, 0, "N", "1",
                 "Clientes va en el haber, y en reportes de CxC no aparece."},
+               {"constancia", "0", "101004", 1, "101003", nullptr, 0, 0, 0, 0, "N", "1",
+                "Clientes va en el haber, y en reportes de CxC no aparece."},
                {"al revés", "2", "101003", -1, "401001", nullptr, 1, 0, 0, 0, "N", "1",
                 "En reportes de CxC incrementa el saldo, y ninguna cuenta por cobrar va en el debe."},
                {"sin su cuenta", "6", "101001", -1, "101005", nullptr, 0, 1, 0, 0, "N", "1",
