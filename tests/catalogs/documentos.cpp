@@ -129,7 +129,8 @@ TEST_F(TiposDeDocumento, su_relacion_con_el_iva_propone_los_lados_y_de_quien_es_
 // Without it a cheque would reach the bank's reconciliation, but not its ledger account.
 TEST_F(TiposDeDocumento, su_banco_propone_la_cuenta_del_total) {
   Connection& bd = oficina.otra_estacion();
-  for (const auto& [banco, cuenta] : {std::pair("ALTIPLANO", "101002"), {"COSTA", "101001"}})
+  for (const auto& [banco, cuenta] :
+       {std::pair<const char*, Value>("ALTIPLANO", "101002"), {"COSTA", "101001"}, {"SUR", null}})
     insert(bd, "cuentasbancarias",
            {{"id_cuentabancaria", banco},
             {"idf_empresa", "0000000001"},
@@ -143,6 +144,7 @@ TEST_F(TiposDeDocumento, su_banco_propone_la_cuenta_del_total) {
   } casos[] = {{"idf_cuentabancaria", "ALTIPLANO", "Banco del Altiplano, monetarios"},
                {"idf_cuentabancaria", "COSTA", "Caja general"},
                {"idf_cuentabancaria", "No es documento de bancos", ""},
+               {"idf_cuentabancaria", "SUR", ""},
                {"idf_cuenta_contable_docto", "Clientes", "Clientes"},
                {"idf_cuentabancaria", "ALTIPLANO", "Clientes"}};  // chosen by hand
   for (const auto& [campo, elegido, total] : casos) {
