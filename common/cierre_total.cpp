@@ -16,6 +16,7 @@ struct Asiento {
   Text id_documento_contable;
   bool cierra;  // as its type says; the others open
   Cantidades cantidades;
+  Number en_activo, en_pasivo_y_capital;
 };
 
 Number suma(const Cantidades& saldos) {
@@ -48,15 +49,18 @@ std::vector<Asiento> asientos_de_cierre_y_apertura(const Text& id_mes) {
                                           gs_id_empresa, id_mes);
        c.fetch(documento, uso, cuenta, clase, cantidad);) {
     if (asientos.empty() || asientos.back().id_documento_contable != documento)
-      asientos.push_back({documento, uso == "C", {}});
+      asientos.push_back({documento, uso == "C", {}, {}, {}});
     asientos.back().cantidades[cuenta] += cantidad;
+    if (clase == 1) asientos.back().en_activo += cantidad;
+    if (clase == 2 || clase == 3) asientos.back().en_pasivo_y_capital += cantidad;
     toca_el_activo |= uso == "C" && clase == 1;
   }
   if (!toca_el_activo) asientos.clear();
   return asientos;
 }
 
-// What was corrected behind such an entry is still there: it takes nearly all.
+// What was corrected behind such an entry is still there: it takes nearly all. One that takes the inventory
+// to the costs may do so, too, but not against the capital.
 std::vector<Asiento> cierre_total(const Text& id_mes) {
   std::vector<Asiento> asientos = asientos_de_cierre_y_apertura(id_mes);
   if (asientos.empty()) return {};
@@ -74,7 +78,7 @@ std::vector<Asiento> cierre_total(const Text& id_mes) {
       if (const auto saldo = activo.find(cuenta); saldo != activo.end()) saldo->second -= cantidad;
     if (!asiento.cierra) {
       aperturas.push_back(std::move(asiento));
-    } else if (despues * 10 < suma(activo)) {
+    } else if (asiento.en_activo * asiento.en_pasivo_y_capital < 0 && despues * 10 < suma(activo)) {
       del_cierre.push_back(std::move(asiento));
       std::ranges::move(aperturas, std::back_inserter(del_cierre));
       aperturas.clear();

@@ -1,6 +1,6 @@
 // The statements agree with the journal and with each other, whatever is closed, and print as one signs them.
 #include "app/globales.h"
-#include "common/saldos.h"
+#include "common/cierre_total.h"
 #include "periods/cierre_mensual.h"
 #include "reports/lists/listados_de_documentos.h"
 #include "reports/statements/wr_balance_de_saldos.h"
@@ -354,6 +354,21 @@ TEST_F(Estados, el_cierre_de_todas_las_cuentas_no_deja_en_cero_el_balance) {
   bd.execute("DELETE FROM documentos_contables WHERE idf_documento = 'CIE' AND numero IN ('2', '4')");
   ASSERT_FALSE(bd.commit());
   EXPECT_EQ(estados(), corregido);
+}
+
+// Nearly all that a shop has is its inventory, which the year's end takes to the costs and counts anew.
+TEST_F(Estados, el_inventario_que_pasa_al_costo_no_es_un_cierre_de_todas_las_cuentas) {
+  Connection& bd = oficina.otra_estacion();
+  bd.execute("DELETE FROM detalles_de_diario");
+  const auto anotar = [&](const char* tipo, int numero, const std::vector<Line>& lineas) {
+    write_entry(bd, tipo, QByteArray::number(numero).constData(), {2024, 12, 31}, lineas,
+                {{"secuencia_mes_fiscal", 100 + numero}});
+  };
+  anotar("PDA", 1, {{"101001", 10}, {"101005", 990}, {"301001", -1000}});
+  anotar("CIE", 2, {{"501001", 990}, {"101005", -990}});
+  anotar("CIE", 3, {{"101005", 800}, {"501001", -800}});
+  ASSERT_FALSE(bd.commit());
+  EXPECT_EQ(cierres_totales(mes(12)), "");
 }
 
 TEST_F(Estados, sin_movimiento_lo_dicen) {
