@@ -116,9 +116,10 @@ void w_cierre_anual::wf_computar_reserva() {
   const auto utilidad = [](const Number& resultado) { return resultado > 0 ? resultado : Number(0); };
   const Number uai = dw_1.get(1, "compute_uai"), isr = coalesce(dw_1.get(1, "isr"), 0);
   const Number del_ano = utilidad(idec_del_ano), ya_repartida = utilidad(idec_del_ano - uai);
-  const bool sin_utilidad = del_ano == 0 && ya_repartida == 0;
-  const Value reserva = dw_1.get(1, "porciento_reserva") / 100 * (del_ano - ya_repartida - isr);
-  dw_1.set(1, "reserva_legal", sin_utilidad ? Value(0) : round(reserva, 2));
+  const Number cambio = del_ano - ya_repartida - isr;
+  const bool nada_que_reservar = ya_repartida == 0 && (del_ano == 0 || cambio < 0);
+  const Value reserva = dw_1.get(1, "porciento_reserva") / 100 * cambio;
+  dw_1.set(1, "reserva_legal", nada_que_reservar ? Value(0) : round(reserva, 2));
 }
 
 // ---- the closing entry

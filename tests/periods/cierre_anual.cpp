@@ -242,11 +242,9 @@ TEST_F(CierreAnual, la_reserva_es_de_la_utilidad_de_todo_el_ano) {
   const struct {
     int ganado;
     const char *isr, *reserva;
-  } cierres[] = {{-1000, "100", "0.00"},
-                 {1500, "0", "25.00"},
-                 {400, "100", "15.00"},
-                 {-300, "0", "-15.00"},
-                 {-1600, "0", "-30.00"}};
+  } cierres[] = {{-1000, "100", "0.00"}, {1100, "200", "0.00"},  // the tax takes more than the profit
+                 {400, "0", "20.00"},    {400, "100", "15.00"},
+                 {-300, "0", "-15.00"},  {-1600, "0", "-30.00"}};
   int numero = 0;
   for (const auto& [ganado, isr, reserva] : cierres) {
     ganar(QByteArray::number(++numero).constData(), ganado);
