@@ -155,13 +155,17 @@ class Revision {
                                            .arg(cuenta.nombre.text(), columna(cuenta.lado), saldo.reporte)});
   }
 
-  // "Sueldos por pagar" is classified as "Proveedores" is: only what other types say tells them apart.
+  // "Sueldos por pagar" is classified as "Proveedores" is: only what other types say tells them apart. Who
+  // pays suppliers by credit card names two such accounts, and changes what they are owed on one.
   bool otros_lo_cambian(const Saldo& saldo, const Cuenta& cuenta) const {
-    for (int fila = 1; fila <= tipos_.row_count(); ++fila)
-      if (fila != fila_ && tipos_.get(fila, saldo.signo) != 0 &&
-          (tipos_.get(fila, "idf_cuenta_contable_docto") == cuenta.id ||
-           tipos_.get(fila, "idf_cuenta_contable_complemento") == cuenta.id))
+    for (int fila = 1; fila <= tipos_.row_count(); ++fila) {
+      const int lado = coalesce(tipos_.get(fila, saldo.signo), 0) * saldo.crece_en;
+      if (fila == fila_ || lado == 0) continue;
+      const bool es_el_total = tipos_.get(fila, "signo_contable") == lado;
+      if (tipos_.get(fila, es_el_total ? "idf_cuenta_contable_docto" : "idf_cuenta_contable_complemento") ==
+          cuenta.id)
         return true;
+    }
     return false;
   }
 

@@ -79,10 +79,16 @@ void w_documentos::dw_1_ue_insertar() {
 
 // Later fields follow earlier ones, and may be chosen otherwise.
 void w_documentos::dw_1_itemchanged(int fila, Text campo, Text texto) {
+  if (texto == dw_1.get(fila, campo)) return;  // its list was only looked at
   if (campo == "forma_que_afecta_iva" && texto != forma::SinIva) {
     wf_proponer_lados(fila, forma::lleva_el_iva_al_debe(texto) ? -1 : 1);
     wf_proponer_saldos(fila, texto, dw_1.get(fila, "idf_cuenta_contable_docto"));
   }
+  // Without VAT nothing is proposed: after a slip of the hand a deposit is what it was.
+  if (campo == "forma_que_afecta_iva" && texto == forma::SinIva && !is_new(dw_1.status(fila)) &&
+      texto == dw_1.original(fila, campo))
+    for (const char* suyo : {"signo_contable", "signo_isr", "signo_isr_credito", "signo_cxc", "signo_cxp"})
+      dw_1.set(fila, suyo, dw_1.original(fila, suyo));
   if (campo == "idf_cuentabancaria") wf_proponer_cuenta_del_total(fila, texto);
   if (campo == "idf_cuenta_contable_docto") wf_seguir_al_total(fila, texto);
 }
@@ -183,7 +189,7 @@ Fault w_documentos::wf_revisar() {
 bool w_documentos::wf_confirmar() {
   for (int fila = 1; fila <= dw_1.row_count(); ++fila) {
     if (!is_new(dw_1.status(fila)) || dw_1.get(fila, "compra_sin_cuenta_de_iva") != 1) continue;
-    if (!revisar_que_no_lleve_iva(empresa.id())) return true;
+    if (!revisar_que_no_lleve_iva(empresa.id())) break;
     if (lo_quiere_asi(
             "Confirmación",
             "Sin cuenta de IVA, el IVA de estas compras queda en el gasto o en la mercadería. ¿Desea "

@@ -208,6 +208,31 @@ TEST_F(TiposDeDocumento, el_iva_de_las_compras_no_queda_en_el_gasto_sin_que_uno_
   EXPECT_EQ(oficina.filas("documentos WHERE abreviatura = 'CX'"), 0);
   ventana.teclear("IVA por cobrar").tecla(Key::F11);  // the cursor waits there
   EXPECT_EQ(oficina.filas("documentos WHERE abreviatura = 'CX' AND idf_cuenta_contable_iva = '101004'"), 1);
+
+  // Without a rate only what contradicts itself is asked.
+  ASSERT_FALSE(oficina.otra_estacion().execute_and_commit("UPDATE periodos_anuales SET tasa_de_iva = 0"));
+  ventana.tecla(Key::F4).teclear("CZ").escribir("forma_que_afecta_iva", "COMPRAS factura");
+  ventana.escribir("idf_cuenta_contable_docto", "Proveedores").tecla(Key::Enter).teclear("debe");
+  oficina.elegir("No");
+  ventana.tecla(Key::F11);
+  EXPECT_TRUE(oficina.pregunta().texto.startsWith("Hay ajustes que se contradicen"));
+  ventana.pulsar("Recuperar");
+}
+
+TEST_F(TiposDeDocumento, quien_solo_mira_su_relacion_con_el_iva_no_cambia_lo_demas) {
+  ASSERT_FALSE(oficina.otra_estacion().execute_and_commit(
+      "UPDATE documentos SET signo_cxc = -1, signo_contable = 1, idf_cuenta_contable_docto = '201001', "
+      "forma_que_afecta_iva = DECODE(id_documento, 'COM', '6', '0') WHERE id_documento IN ('COM', 'PDA')"));
+  auto ventana = oficina.abrir<w_documentos>();
+  for (const auto& [tipo, relaciones] :
+       {std::pair("COM", QStringList{"COMPRAS factura"}), {"PDA", {"COMPRAS factura", "no hay"}}}) {
+    ir_a(ventana, tipo);
+    for (const QString& relacion : relaciones)
+      ventana.escribir("forma_que_afecta_iva", relacion).tecla(Key::Enter);
+    EXPECT_EQ(ventana.celda("signo_cxc"), "disminuye el saldo") << tipo;
+    EXPECT_EQ(ventana.celda("signo_contable"), "debe") << tipo;
+  }
+  ventana.pulsar("Recuperar");
 }
 
 // Each would be booked on one side and reported on another. In a right one nothing is asked.
@@ -217,7 +242,8 @@ TEST_F(TiposDeDocumento, lo_que_se_contradice_se_pregunta) {
                                       {"Sueldos por pagar", "0001"},
                                       {"Anticipos de clientes", "0001"},
                                       {"Anticipos a proveedores", "0015"},
-                                      {"Documentos por cobrar", "0002"}})
+                                      {"Documentos por cobrar", "0002"},
+                                      {"Tarjeta de crédito", "0001"}})
     insert(bd, "cuentas_contables",
            {{"id_cuenta_contable", cuenta},
             {"idf_empresa", "0000000001"},
@@ -230,6 +256,9 @@ TEST_F(TiposDeDocumento, lo_que_se_contradice_se_pregunta) {
            {{"id_cuentabancaria", banco}, {"idf_empresa", "0000000001"}, {"idf_cuenta_contable", cuenta}});
   bd.execute("UPDATE documentos SET signo_cxc = 1 WHERE id_documento = 'VEN'");
   bd.execute("UPDATE documentos SET signo_cxp = 1 WHERE id_documento = 'COM'");
+  bd.execute(  // pays suppliers by credit card
+      "UPDATE documentos SET signo_cxp = -1, signo_contable = -1, idf_cuenta_contable_docto = 'Tarjeta de "
+      "crédito', idf_cuenta_contable_complemento = '201001' WHERE id_documento = 'PDA'");
   ASSERT_FALSE(bd.commit());
 
   const struct {
@@ -246,6 +275,7 @@ TEST_F(TiposDeDocumento, lo_que_se_contradice_se_pregunta) {
                {"Nota de débito", "3", "101003", 1, "401001", nullptr, 1},
                {"Compra al crédito", "6", "201001", -1, "101005", nullptr, 0, 1},
                {"Compra con cheque", "6", "101002", -1, "101005", "B"},
+               {"Compra con tarjeta", "6", "Tarjeta de crédito", -1, "101005"},
                {"Factura especial", "6", "101001", -1, "101005", nullptr, 0, 0, -1},
                {"Devolución a proveedor", "7", "201001", 1, "101005", nullptr, 0, -1},
                {"Compra sin asiento", "7", nullptr, 1, nullptr, nullptr, 0, -1},
