@@ -105,7 +105,7 @@ void w_documentos::wf_proponer_lados(int fila, int lado) {
 // What was sold or bought on credit is owed by a customer or to a supplier.
 void w_documentos::wf_proponer_saldos(int fila, const Text& relacion, const Value& cuenta_del_total) {
   const int crece = forma::lleva_el_iva_al_debe(relacion) == forma::es_de_compras(relacion) ? 1 : -1;
-  const bool al_credito = wf_es_al_credito(cuenta_del_total);
+  const bool al_credito = wf_es_al_credito(fila, cuenta_del_total);
   dw_1.set(fila, "signo_cxc", al_credito && forma::es_de_ventas(relacion) ? crece : 0);
   dw_1.set(fila, "signo_cxp", al_credito && forma::es_de_compras(relacion) ? crece : 0);
 }
@@ -113,11 +113,14 @@ void w_documentos::wf_proponer_saldos(int fila, const Text& relacion, const Valu
 void w_documentos::wf_seguir_al_total(int fila, const Value& cuenta) {
   const Text relacion = coalesce(dw_1.get(fila, "forma_que_afecta_iva"), forma::SinIva);
   if (relacion != forma::SinIva &&
-      wf_es_al_credito(cuenta) != wf_es_al_credito(dw_1.get(fila, "idf_cuenta_contable_docto")))
+      wf_es_al_credito(fila, cuenta) != wf_es_al_credito(fila, dw_1.get(fila, "idf_cuenta_contable_docto")))
     wf_proponer_saldos(fila, relacion, cuenta);
 }
 
-bool w_documentos::wf_es_al_credito(const Value& cuenta) {
+// Where the lines are typed, only its balances tell.
+bool w_documentos::wf_es_al_credito(int fila, const Value& cuenta) {
+  if (cuenta.is_null())
+    return coalesce(dw_1.get(fila, "signo_cxc"), 0) != 0 || coalesce(dw_1.get(fila, "signo_cxp"), 0) != 0;
   const DataStore& lista = dw_1.child("idf_cuenta_contable_docto");
   const Value tipo = lista.get(lista.find("id_cuenta_contable", cuenta), "idf_tipo_de_cuenta");
   return tipo == gs_clasificacion_cuentas_por_cobrar || tipo == gs_clasificacion_cuentas_por_pagar;

@@ -25,7 +25,7 @@ class w_documentos : public w_base_1_entidad {
   void wf_proponer_lados(int fila, int lado);
   void wf_proponer_saldos(int fila, const Text& relacion, const Value& cuenta_del_total);
   void wf_seguir_al_total(int fila, const Value& cuenta);
-  bool wf_es_al_credito(const Value& cuenta);  // customers or suppliers owe what stands there
+  bool wf_es_al_credito(int fila, const Value& cuenta);  // customers or suppliers owe what stands there
   void wf_proponer_cuenta_del_total(int fila, const Text& banco);
   void wf_ir_a(int fila, const Name& campo);
   void wf_copiar_de(DataStore& origen, int fila);

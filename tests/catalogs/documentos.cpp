@@ -124,6 +124,11 @@ TEST_F(TiposDeDocumento, su_relacion_con_el_iva_propone_los_lados_y_de_quien_es_
     ventana.escribir("idf_cuenta_contable_docto", total).tecla(Key::Enter);
     EXPECT_EQ(ventana.celda("signo_cxc"), cxc) << total;
   }
+
+  // Without an account for the total the lines are typed, and what is owed remains so.
+  formulario(ventana).set(formulario(ventana).row(), "idf_cuenta_contable_docto", null);
+  ventana.escribir("forma_que_afecta_iva", "VENTAS nota de crédito").tecla(Key::Enter);
+  EXPECT_EQ(ventana.celda("signo_cxc"), "disminuye el saldo");
 }
 
 // Without it a cheque would reach the bank's reconciliation, but not its ledger account.
