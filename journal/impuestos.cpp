@@ -24,6 +24,16 @@ Number tasa_de_retencion(const DocumentoContable& documento, const Tasas& tasas)
 
 }  // namespace
 
+Tasas tasas_de(const DocumentoContable& documento) {
+  Tasas tasas;
+  if (documento.lleva_iva()) tasas.iva = documento.del_tipo("tasa_de_iva");
+  if (documento.lleva_iva() && !documento.es_de_ventas()) {
+    tasas.retencion = documento.del_tipo("tasa_de_retencion");
+    tasas.es_pequeno_contribuyente = documento.del_tipo("pequeno_contribuyente") == "S";
+  }
+  return tasas;
+}
+
 bool se_retiene(const DocumentoContable& documento) {
   return !documento.lleva_iva() || documento.del_tipo("signo_isr") != 0 ||
          documento.del_tipo("signo_isr_credito") != 0;

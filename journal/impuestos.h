@@ -13,6 +13,9 @@ struct Tasas {
   bool operator==(const Tasas&) const = default;
 };
 
+// Those that the type of a document was read with. Only what one buys is taxed after the party.
+Tasas tasas_de(const DocumentoContable& documento);
+
 // What a type books on one of its accounts: positive for a debit.
 struct Monto {
   enum Papel { Documento, Iva, IsrCredito, Isr, Complemento };

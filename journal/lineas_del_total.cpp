@@ -7,20 +7,39 @@
 #include "runtime/datawindow/store.h"
 #include "runtime/values/functions.h"
 
-// What a tax differs by was taken from the party, or in the case of the VAT from the complement.
+// What a tax differs by was taken from the party, or in the case of the VAT from the complement. Where the
+// header withholds nothing, the income tax is another one, such as that of a payroll.
 void LineasDelTotal::recordar(const std::vector<Monto>& montos) {
   if (!partes_.empty()) return void(con_las_de_antes(montos));
   partes_.assign(montos.begin(), montos.end());
   if (!ha_escrito()) return;
   buscar(lineas_.row_count());
   for (Parte& impuesto : partes_) {
-    if (impuesto.papel == Monto::Documento || impuesto.papel == Monto::Complemento) continue;
+    if (impuesto.papel == Monto::Documento || impuesto.papel == Monto::Complemento ||
+        (impuesto.papel != Monto::Iva && impuesto.cantidad == 0))
+      continue;
     const Number de_mas = lleva(impuesto, impuesto.cantidad) - impuesto.cantidad;
     impuesto.cantidad += de_mas;
     for (Parte& otra : partes_)
       if (otra.papel == (impuesto.papel == Monto::Iva ? Monto::Complemento : Monto::Documento))
         otra.cantidad -= de_mas;
   }
+}
+
+std::vector<Monto> LineasDelTotal::adoptar(const std::vector<Monto>& del_otro,
+                                           const std::vector<Monto>& de_ahora) {
+  olvidar();
+  recordar(del_otro);
+  std::erase_if(partes_, [&](Parte& parte) {
+    const auto suya = std::ranges::find(de_ahora, parte.papel, &Monto::papel);
+    const bool es_un_impuesto = parte.papel != Monto::Documento && parte.papel != Monto::Complemento;
+    if (suya == de_ahora.end()) return de_ahora.empty() || !es_un_impuesto;
+    parte.cuenta = suya->cuenta;
+    const int fila = fila_de(parte);
+    if (fila > 0 && parte.papel != Monto::Complemento) poner_cuenta(lineas_, fila, parte.cuenta);
+    return false;
+  });
+  return {partes_.begin(), partes_.end()};
 }
 
 // The type may name other accounts by now: its lines move there, unless the user has put them elsewhere.
@@ -156,9 +175,26 @@ int LineasDelTotal::por_nombrar() const {
   return suya;
 }
 
+Text LineasDelTotal::linea_del_complemento() const {
+  const auto complemento = std::ranges::find(partes_, Monto::Complemento, &Parte::papel);
+  return complemento == partes_.end() ? Text(null) : complemento->linea;
+}
+
 bool LineasDelTotal::hay() {
   buscar();
   return std::ranges::any_of(partes_, [&](const Parte& parte) { return fila_de(parte) > 0; });
+}
+
+bool LineasDelTotal::hay_ajenas() const {
+  for (int fila = 1; fila <= lineas_.row_count(); ++fila) {
+    const Text cuenta = lineas_.get(fila, "cuenta_contable");
+    const bool es_suya =
+        is_new(lineas_.status(fila)) && std::ranges::any_of(partes_, [&](const Parte& parte) {
+          return esta_en(parte, fila) && parte.cuenta.id == cuenta && esta_intacta(parte);
+        });
+    if (!cuenta.is_null() && !es_suya) return true;
+  }
+  return false;
 }
 
 void LineasDelTotal::quitar() {
@@ -170,11 +206,19 @@ void LineasDelTotal::quitar() {
 void LineasDelTotal::redondear(const Number& centavos) {
   const Number sobra = diferencia(lineas_);
   int fila = abs(sobra) * 100 <= centavos ? lineas_.row_count() : 0;
-  while (fila > 0 && std::ranges::any_of(partes_, [&](const Parte& parte) {
-           return parte.papel != Monto::Complemento && esta_en(parte, fila);
-         }))
-    --fila;
+  while (fila > 0 && !es_del_gasto(fila)) --fila;
   if (fila > 0) poner_cantidad(lineas_, fila, lineas_.get(fila, "cantidad") - sobra);
+}
+
+void LineasDelTotal::repartir_lo_que_sobra() {
+  Number suma;
+  for (int fila = 1; fila <= lineas_.row_count(); ++fila)
+    if (es_del_gasto(fila)) suma += coalesce(lineas_.get(fila, "cantidad"), 0);
+  const Value queda = suma - diferencia(lineas_);
+  if (suma * queda <= 0) return;
+  for (int fila = 1; fila <= lineas_.row_count(); ++fila)
+    if (es_del_gasto(fila) && !lineas_.get(fila, "cantidad").is_null())
+      poner_cantidad(lineas_, fila, lineas_.get(fila, "cantidad") * queda / suma);
 }
 
 // On the wrong side it is less than nothing.
@@ -229,6 +273,14 @@ bool LineasDelTotal::esta_en(const Parte& parte, int fila) const {
 
 bool LineasDelTotal::es_de_alguna(int fila) const {
   return std::ranges::any_of(partes_, [&](const Parte& parte) { return esta_en(parte, fila); });
+}
+
+// Or of the income: what the document is for.
+bool LineasDelTotal::es_del_gasto(int fila) const {
+  return !lineas_.get(fila, "cuenta_contable").is_null() &&
+         std::ranges::none_of(partes_, [&](const Parte& parte) {
+           return parte.papel != Monto::Complemento && esta_en(parte, fila);
+         });
 }
 
 // On its account, and in the line that stands for it: elsewhere there is none for a tax that the total lacks.

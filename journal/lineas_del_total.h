@@ -20,6 +20,10 @@ class LineasDelTotal {
   void olvidar() { partes_.clear(); }
   void recordar(const std::vector<Monto>& montos);
 
+  // Lines have come with another document, whose total has booked `del_otro` of them: that of the total
+  // itself and its taxes go to the accounts of this one. Gives what they hold.
+  std::vector<Monto> adoptar(const std::vector<Monto>& del_otro, const std::vector<Monto>& de_ahora);
+
   // Books the total, or corrects it. What the user has taken away isn't written again.
   void contabilizar(const std::vector<Monto>& de_ahora, const LineaNueva& nueva);
   // Type, party or rates have changed since. Its accounts and amounts follow where nobody has touched them.
@@ -28,10 +32,15 @@ class LineasDelTotal {
   // The line of the complement while a new entry is as its total wrote it, and lacks only the user's own
   // account there; else 0.
   int por_nombrar() const;
-  bool hay();     // whether the entry has any
-  void quitar();  // all of them
-  // The last line that is neither the party's nor a tax takes up to so many cents that are left over.
+  // The key of the complement's line, which changes when a tax comes before it; null without one.
+  Text linea_del_complemento() const;
+  bool hay();               // whether the entry has any
+  void quitar();            // all of them
+  bool hay_ajenas() const;  // whether it has more than what the total alone has written
+  // Of the lines that are neither the party's nor a tax, the last one takes up to so many cents that are left
+  // over. More is shared by all of them, each in its proportion.
   void redondear(const Number& centavos);
+  void repartir_lo_que_sobra();
 
   // What the entry books otherwise than the total says, "" when they agree: "240.00 de IVA y su total
   // 120.00". Of the taxes, and with `que` also of the total itself, whose line the user may have put on
@@ -53,6 +62,7 @@ class LineasDelTotal {
   bool esta_intacta(const Parte& parte) const;
   bool esta_en(const Parte& parte, int fila) const;
   bool es_de_alguna(int fila) const;
+  bool es_del_gasto(int fila) const;
   Number lleva(const Parte& parte, const Number& del_total) const;
   std::vector<int> otras() const;
   void buscar(int centavos = 0);

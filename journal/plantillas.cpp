@@ -30,13 +30,13 @@ void w_documentos_contables::ue_copiar() {
   if (modelo.lineas.row_count() == 0)
     return void(messagebox("Mensaje", "El documento elegido no tiene líneas que copiar."));
   const int respuesta =
-      modelo.ya_hay_otras
+      total.hay_otras_lineas()
           ? messagebox("Confirmación",
                        "El asiento ya tiene líneas. ¿Desea que las copiadas tomen su lugar?\r\n\r\n"
                        "Se copian de: " +
                            documento_en_palabras(elegido),
                        icon::Question, button::SiNoCancelar)
-          : 2;
+          : 1;
   if (respuesta == 3) return;
   while (respuesta == 1 && dw_2.row_count() > 0) dw_2.remove(1);
   total.copiar(modelo);
@@ -61,7 +61,7 @@ void w_documentos_contables::ue_plantilla_aplicar() {
     return void(messagebox("Mensaje", "El documento que era la plantilla del NIT [" + nit +
                                           "] fue eliminado. Shift+F7 toma otro en su lugar."));
   // A receipt would book the sale again.
-  if (modelo.documento.forma() != documento.forma())
+  if (!modelo.sirve_para(documento))
     return void(messagebox("Restricción del sistema", "La plantilla del NIT [" + nit +
                                                           "] es para documentos de otra clase: \"" +
                                                           modelo.documento.del_tipo("nombre") + "\"."));

@@ -8,6 +8,7 @@
 #include "common/messagebox.h"
 #include "journal/descripcion.h"
 #include "journal/fallo_la_consulta.h"
+#include "journal/modelo.h"
 #include "runtime/values/functions.h"
 
 namespace {
@@ -38,7 +39,7 @@ bool TotalDeDocumento::es_la_calculada() const {
 
 // ---- what holds by now
 
-// The type, with the rates of the month and of a party. Only what one buys is taxed after him.
+// The type, with the rates of the month and of a party.
 bool TotalDeDocumento::leer_tipo(const Text& nit, DataStore& leido, Tasas& tasas) const {
   // Its arguments stand in the order in which the query names them. A retrieval would ask more than once.
   const Connection::Selection fila =
@@ -53,13 +54,7 @@ bool TotalDeDocumento::leer_tipo(const Text& nit, DataStore& leido, Tasas& tasas
   documento_.tipo.copy_rows(1, 1, leido, 0);
   for (std::size_t i = 0; i < fila.values().size(); ++i)
     leido.set(1, documento_.tipo.definition().columns[i].name, fila.values()[i]);
-  const DocumentoContable de_ahora{documento_.encabezado, leido};
-  tasas = {};
-  if (de_ahora.lleva_iva()) tasas.iva = de_ahora.del_tipo("tasa_de_iva");
-  if (de_ahora.lleva_iva() && !de_ahora.es_de_ventas()) {
-    tasas.retencion = de_ahora.del_tipo("tasa_de_retencion");
-    tasas.es_pequeno_contribuyente = de_ahora.del_tipo("pequeno_contribuyente") == "S";
-  }
+  tasas = tasas_de({documento_.encabezado, leido});
   return true;
 }
 
@@ -77,6 +72,13 @@ bool TotalDeDocumento::conocer() {
   se_escribio_la_retencion_ = !es_la_calculada();
   lineas_.recordar(montos_de(documento_, tasas_));
   return true;
+}
+
+bool TotalDeDocumento::leer(const Text& id, Modelo& modelo) { return conocer() && modelo.leer(id); }
+
+void TotalDeDocumento::olvidar() {
+  lineas_.olvidar();
+  copia_.reset();
 }
 
 // ---- what changes it
@@ -174,6 +176,10 @@ LineaNueva TotalDeDocumento::linea_nueva() const {
 
 void TotalDeDocumento::contabilizar() {
   if (documento_.get("valor").is_null()) return;  // the lines of an emptied one wait for another
+  if (sigue_la_copia() && (documento_.get("valor") != 0 || !documento_.del_tipo("cuenta_docto").is_null())) {
+    repartir(*copia_, true);
+    return recordar_la_copia();
+  }
   lineas_.contabilizar(montos_de(documento_, tasas_), linea_nueva());
 }
 

@@ -3,10 +3,12 @@
 #pragma once
 
 #include <functional>
+#include <memory>
 
 #include "journal/lineas_del_total.h"
 #include "runtime/values/name.h"
 
+struct Copia;
 struct Modelo;
 
 class TotalDeDocumento {
@@ -29,13 +31,14 @@ class TotalDeDocumento {
 
   // ---- lines of another document, which is read first
   bool leer(const Text& id, Modelo& modelo);
+  bool hay_otras_lineas() const { return lineas_.hay_ajenas(); }
   // Amounts grow as the total does; without one of the totals they stay as they are. Where the total has no
-  // lines, these become its own and follow it.
+  // lines, these become its own and follow it: its own account and the taxes are those of this document.
   void copiar(const Modelo& modelo);
-  // The same of accounts that the entry lacks. What the total has written, the template knows better.
+  // The same of accounts that the entry lacks. What the total is for, the template knows better.
   void aplicar_plantilla(const Modelo& modelo);
 
-  void olvidar() { lineas_.olvidar(); }                      // another document has come
+  void olvidar();                                            // another document has come
   int por_nombrar() const { return lineas_.por_nombrar(); }  // the line that lacks the user's own account
 
   // ---- in the VAT books
@@ -62,13 +65,17 @@ class TotalDeDocumento {
   void contabilizar(const Value& retencion);
   void contabilizar();  // as the header stands
   void copiar(const Modelo& modelo, const std::vector<int>& filas, const Text& descripcion);
+  void repartir(Copia& copia, bool toman_su_lugar);
+  bool sigue_la_copia() const;
+  void recordar_la_copia();
 
   DocumentoContable& documento_;
   DataStore& asiento_;
   const Text& marca_de_tiempo_;
   LineasDelTotal lineas_;
-  Tasas tasas_;           // as they were read last
-  Tasas contabilizadas_;  // of a new document, when its total was reckoned last
+  std::shared_ptr<Copia> copia_;  // of which the entry was made; null when it wasn't
+  Tasas tasas_;                   // as they were read last
+  Tasas contabilizadas_;          // of a new document, when its total was reckoned last
   bool se_escribio_la_retencion_ = false;
   int columna_anterior_ = 0;
 };

@@ -1,6 +1,6 @@
 // Lines after those of another document.
 #include "app/conexiones.h"
-#include "tests/journal/editor.h"
+#include "tests/journal/con_impuestos.h"
 #include "tests/support/failing_statement.h"
 
 namespace {
@@ -19,6 +19,8 @@ class Plantillas : public Editor {
         "WHERE idf_empresa = '0000000001'");
   }
 };
+
+using Copias = ConImpuestos;
 
 }  // namespace
 
@@ -56,8 +58,10 @@ TEST_F(Plantillas, lo_que_falta_se_teclea_detras_de_lo_copiado) {
   hoja.tecla(Key::F4);
   hasta_las_lineas(hoja, {"03/05/2024", "CF", "", "8", "", "Copia", "300", ""});
   hoja.teclear("601001").tecla(Key::Enter).tecla(Key::Enter).teclear("50").tecla(Key::Enter);
-  oficina.elegir("Modelo");
+  oficina.elegir("Modelo").elegir("No");
   hoja.pulsar("Copiar el detalle contable de un documento del mismo tipo ya ingresado");
+  EXPECT_EQ(oficina.pregunta().texto.section("\r\n", 0, 0),
+            "El asiento ya tiene líneas. ¿Desea que las copiadas tomen su lugar?");
   hoja.teclear("101002").tecla(Key::Enter).tecla(Key::Enter).tecla(Key::F5).tecla(Key::F11);
   EXPECT_EQ(lineas(hoja), QStringList({"601001 50.00", "601002 100.00", "601003 200.00", "101001 -300.00",
                                        "101002 -50.00"}));
@@ -84,7 +88,7 @@ TEST_F(Plantillas, la_plantilla_de_un_nit_agrega_las_cuentas_que_faltan) {
 }
 
 // The type books on merchandise whatever the supplier's template knows better. Both ways of taking over lines
-// give them this document's taxes.
+// give them this document's taxes. What the total alone has written is worth no question.
 TEST_F(Plantillas, las_lineas_toman_el_lugar_de_las_del_total) {
   Connection& otra = oficina.otra_estacion();
   const struct {
@@ -104,7 +108,7 @@ TEST_F(Plantillas, las_lineas_toman_el_lugar_de_las_del_total) {
       {"4", {{"201001", -112}, {"101004", 112}}, ""},
       {"5",  // paid in cash, from a small taxpayer or without VAT
        {{"101001", -500}, {"601002", 500}},
-       "101001 -1120.00, 101004 120.00, 601002 1000.00"},
+       "201001 -1120.00, 101004 120.00, 601002 1000.00"},
   };
   for (const auto& [numero, modelo, asiento] : casos)
     for (const bool con_f7 : {true, false}) {
@@ -128,11 +132,8 @@ TEST_F(Plantillas, las_lineas_toman_el_lugar_de_las_del_total) {
         EXPECT_EQ(oficina.mensaje(),
                   *asiento ? "" : "El asiento ya tiene todas las cuentas de la plantilla.");
       } else {
-        oficina.elegir("Modelo " + QString(numero)).elegir("Si");
+        oficina.elegir("Modelo " + QString(numero));
         hoja.pulsar("Copiar el detalle contable de un documento del mismo tipo ya ingresado");
-        EXPECT_EQ(oficina.pregunta().texto.section("Z ", 0, 0),
-                  "El asiento ya tiene líneas. ¿Desea que las copiadas tomen su lugar?\r\n\r\n"
-                  "Se copian de: Factura de compra con IVA ");
       }
       EXPECT_EQ(lineas(hoja).join(", "),
                 *asiento ? asiento : "201001 -1120.00, 101004 120.00, 101005 1000.00");
@@ -178,4 +179,119 @@ TEST_F(Plantillas, un_documento_abierto_de_nuevo_tambien_pregunta) {
   EXPECT_EQ(oficina.pregunta(),
             "El asiento ya tiene líneas. ¿Desea que las copiadas tomen su lugar?\r\n\r\nSe copian de: "
             "Factura de compra con IVA Z 2 del 03/05/2024, Consumidor final, 1,120.00");
+}
+
+// Whatever the model had, and whether the total comes before the copy or behind it.
+TEST_F(Copias, lo_copiado_es_de_este_documento) {
+  const std::vector<Line> credito{{"201001", -1070}, {"201003", -50}, {"101004", 120}, {"601002", 1000}},
+      planilla{{"601001", 1000}, {"201003", -300}, {"101001", -700}};
+  const struct {
+    const char* caso;
+    const char* modelo;
+    std::vector<Line> lineas;
+    std::vector<Field> campos;
+    const char *tipo, *total, *asiento;
+  } casos[] = {
+      {"bought on credit, and paid at once now",
+       "CRE",
+       credito,
+       {{"valor", 1120}, {"retencion_isr", 50}},
+       "CON",
+       "2240",
+       "101001 -2240.00, 101004 240.00, 601002 2000.00"},
+      {"the credit note of the invoice",
+       "CRE",
+       credito,
+       {{"valor", 1120}, {"retencion_isr", 50}},
+       "NCC",
+       "2240",
+       "201001 2240.00, 101004 -240.00, 601002 -2000.00"},
+      {"paid in cash by hand",
+       "CRE",
+       {{"101001", -1120}, {"101004", 120}, {"601002", 1000}},
+       {{"valor", 1120}},
+       "CRE",
+       "2240",
+       "201001 -2240.00, 101004 240.00, 601002 2000.00"},
+      {"of a small taxpayer, for two departments",
+       "CRE",
+       {{"201001", -1000}, {"601002", 700}, {"601003", 300}},
+       {{"valor", 1000}},
+       "CRE",
+       "1120",
+       "201001 -1120.00, 601002 700.00, 601003 300.00, 101004 120.00"},
+      {"a payroll",
+       "PDA",
+       planilla,
+       {{"valor", 1000}},
+       "PDA",
+       "1200",
+       "601001 1200.00, 201003 -360.00, 101001 -840.00"},
+      {"its reversal",
+       "PDA",
+       {{"601001", -1000}, {"201003", 300}, {"101001", 700}},
+       {{"valor", 0}, {"estado_del_documento", "3"}},
+       "PDA",
+       "1000",
+       "601001 1000.00, 201003 -300.00, 101001 -700.00"},
+      {"a payroll's cheque, with the employees' tax",
+       "PAG",
+       {{"101002", -700}, {"201003", -300}, {"601001", 1000}},
+       {{"valor", 700}},
+       "PAG",
+       "1400",
+       "101002 -1400.00, 201003 -600.00, 601001 2000.00"},
+  };
+  Connection& otra = oficina.otra_estacion();
+  for (const auto& [caso, tipo_del_modelo, lineas, campos, tipo, valor, asiento] : casos)
+    for (const bool con_f7 : {true, false})
+      for (const bool total_antes : {true, false}) {
+        if (!con_f7 && Text(tipo) != tipo_del_modelo) continue;
+        SCOPED_TRACE(QString("%1, %2, the total %3")
+                         .arg(caso, con_f7 ? "F7" : "copied", total_antes ? "before" : "behind")
+                         .toStdString());
+        std::vector<Field> todos{{"idf_nit", "0-0"}, {"descripcion", "Modelo"}};
+        todos.insert(todos.end(), campos.begin(), campos.end());
+        const QString id = write_entry(otra, tipo_del_modelo, "1", {2024, 4, 3}, lineas, todos);
+        otra.execute(
+            "UPDATE OR INSERT INTO empresas_cyp (idf_empresa, idf_nit, idf_documento_contable) "
+            "VALUES ('0000000001', '0-0', :modelo)",
+            id);
+        EXPECT_FALSE(otra.commit());
+        Ventana hoja = abrir(tipo).tecla(Key::F4).escribir("nit", "0-0");
+        hoja.tecla(Key::Enter);
+        if (total_antes) total(hoja, valor);
+        oficina.elegir(con_f7 ? "Si" : "Modelo");
+        if (con_f7)
+          hoja.tecla(Key::F7);
+        else
+          hoja.pulsar("Copiar el detalle contable de un documento del mismo tipo ya ingresado");
+        if (!total_antes) total(hoja, valor);
+        EXPECT_STREQ(qPrintable(this->asiento(hoja)), asiento);
+        oficina.elegir("Si");
+        hoja.cerrar();
+        EXPECT_EQ(otra.execute("DELETE FROM documentos_contables"), 1);
+        EXPECT_FALSE(otra.commit());
+      }
+}
+
+TEST_F(Plantillas, una_planilla_toma_el_lugar_de_la_que_se_copio_antes) {
+  Ventana hoja = abrir("PDA").tecla(Key::F4).escribir("descripcion", "Planilla");
+  const auto copiar = [&] {
+    oficina.elegir("Modelo").elegir("Si");
+    hoja.pulsar("Copiar el detalle contable de un documento del mismo tipo ya ingresado");
+  };
+  oficina.elegir("Modelo");
+  hoja.pulsar("Copiar el detalle contable de un documento del mismo tipo ya ingresado");
+  copiar();
+  EXPECT_EQ(lineas(hoja).join(", "), "601002 100.00, 601003 200.00, 101001 -300.00");
+
+  // Another total changes them until somebody has touched them.
+  for (const char* valor : {"0", "100", "600"}) hoja.escribir("valor", valor).tecla(Key::Enter);
+  EXPECT_EQ(lineas(hoja).join(", "), "601002 200.00, 601003 400.00, 101001 -600.00");
+  hoja.clic("debe", 1);
+  hoja->findChild<DataWindow*>("dw_2")->select_text(1, 100);
+  hoja.teclear("250").tecla(Key::Tab);
+  hoja.escribir("valor", "650").tecla(Key::Enter);
+  EXPECT_EQ(lineas(hoja).join(", "), "601002 250.00, 601003 400.00, 101001 -600.00");
 }

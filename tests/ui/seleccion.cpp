@@ -364,7 +364,7 @@ TEST_F(Seleccion, los_valores_que_una_columna_del_reporte_muestra) {
   } casos[] = {
       {"descripcion", "Descripcion", "|Ana's ~ café", "a's ~", "Ana's ~ café"},
       {"mes", "Periodo", "01/2024", "2024", "01/2024"},
-      {"valor", "valor", "3500|8250|8910", "8250", "8250"},
+      {"valor", "Valor", "3,500.00|8,250.00|8,910.00", "8250", "8,250.00"},
   };
   for (const auto& [campo, titulo, valores, tecleado, respuesta] : casos) {
     filtro.set(1, "campo", campo);

@@ -3,15 +3,16 @@
 
 #include "ui/select/ws_basica.h"
 
-// Of any month. The window is opened with the key of the type.
+// Of any month, with their amounts. The window is opened with the key of the type.
 class ws_documentos_contables_1tipo : public ws_basica {
   Q_OBJECT
 
  public:
-  explicit ws_documentos_contables_1tipo(const char* lista = "dws_documentos_contables_1_tipo")
+  explicit ws_documentos_contables_1tipo(const char* lista = "dws_documentos_contables_1_tipo",
+                                         int ancho = 3230)
       : ws_basica("Selección de documentos del período", lista,
                   {"abreviatura", "serie", "numero", "referencia", "secuencia_mes_fiscal", "descripcion"},
-                  "id_documento_contable") {}
+                  "id_documento_contable", ancho) {}
 
  protected:
   int wf_recuperar(const Text& parametro) override { return dw_1.retrieve(parametro); }
@@ -22,7 +23,7 @@ class ws_documentos_contables : public ws_documentos_contables_1tipo {
   Q_OBJECT
 
  public:
-  ws_documentos_contables() : ws_documentos_contables_1tipo("dws_documentos_contables_1_periodo") {}
+  ws_documentos_contables() : ws_documentos_contables_1tipo("dws_documentos_contables_1_periodo", 2651) {}
 
  private:
   int wf_recuperar(const Text& parametro) override {
