@@ -9,6 +9,7 @@
 #include "common/mascaras.h"
 #include "common/periodos.h"
 #include "common/saldos.h"
+#include "journal/estado_de_cuenta.h"
 #include "journal/fallo_la_consulta.h"
 #include "journal/w_ingreso_de_documento.h"
 #include "runtime/values/functions.h"
@@ -195,14 +196,38 @@ bool abre_cuentas_sin_saldo(const DocumentoContable& documento, const DataStore&
                        "vez, al empezar los libros.");
 }
 
+// The total is the entry's sum, or stands in one of its lines, with or without what is withheld. Where no
+// book follows it, a stored one only names what was entered.
+bool figura_el_total(const DocumentoContable& documento, const DataStore& lineas) {
+  if (documento.esta_guardado() && !documento.lleva_iva() && documento.sigue_igual("valor")) return true;
+  const Number total = documento.cantidad("valor"), neto = lo_que_lleva_el_total(documento);
+  const auto es_el_total = [&](const Number& cantidad) {
+    return abs(abs(cantidad) - abs(total)) * 100 <= 5 || abs(abs(cantidad) - abs(neto)) * 100 <= 5;
+  };
+  bool figura = total == 0 || es_el_total(coalesce(lineas.get(1, "suma_debe"), 0));
+  for (int fila = 1; fila <= lineas.row_count(); ++fila)
+    figura |= es_el_total(coalesce(lineas.get(fila, "cantidad"), 0));
+  return figura;
+}
+
 // The VAT books and the balances of parties and banks follow the total, the ledger its lines.
-bool concuerda(const DataStore& lineas, TotalDeDocumento& total) {
-  if (diferencia(lineas) != 0) return true;
-  const Text otro = total.discrepancia();
-  return otro == "" ||
-         lo_quiere_asi("Confirmación",
-                       "El asiento lleva " + otro +
-                           ", al que siguen los libros de IVA y los saldos. ¿Desea salvarlo así?");
+Text pregunta_por_el_total(const DocumentoContable& documento, const DataStore& lineas,
+                           TotalDeDocumento& total) {
+  if (const Text otro = total.discrepancia(); otro != "")
+    return "El asiento lleva " + otro +
+           ", al que siguen los libros de IVA y los saldos. ¿Desea salvarlo así?";
+  if (const Text pregunta = pregunta_por_el_estado_de_cuenta(documento, lineas); pregunta != "")
+    return pregunta;
+  if (lineas.find_where("cantidad <> 0") == 0 || figura_el_total(documento, lineas)) return "";
+  return "El asiento suma " + string(lineas.get(1, "suma_debe"), "#,##0.00") +
+         " y el valor del documento es " + string(documento.get("valor"), "#,##0.00") +
+         ". ¿Desea salvarlo así?";
+}
+
+bool concuerda(const DocumentoContable& documento, const DataStore& lineas, TotalDeDocumento& total) {
+  if (diferencia(lineas) != 0 || !total.hay_cambios()) return true;
+  const Text pregunta = pregunta_por_el_total(documento, lineas, total);
+  return pregunta == "" || lo_quiere_asi("Confirmación", pregunta);
 }
 
 // Old documents have no withheld tax where those of today have 0.00.
@@ -242,7 +267,7 @@ bool w_ingreso_de_documento::wf_esta_completo() {
   if (!tiene_a_quien(dw_1, documento)) return false;
   if (lleva_otro_total(documento) && !wf_dejar_la_conciliacion()) return false;
   if (esta_en_la_contabilidad(documento, dw_2) && abre_cuentas_sin_saldo(documento, dw_2) &&
-      concuerda(dw_2, total))
+      concuerda(documento, dw_2, total))
     return true;
   dw_2.take_focus();
   wf_seguir();

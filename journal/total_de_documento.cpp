@@ -16,19 +16,6 @@ namespace {
 constexpr const char* columnas[] = {"bienes", "servicios", "combustibles"};
 constexpr const char* aparte[] = {"otros_impuestos", "importaciones", "exportaciones"};
 
-// A payment may cover several accounts, such as those of local and of foreign suppliers. What goes to
-// expenses, like a bank's commission, nobody was owed.
-bool se_reparte(const DataStore& asiento, const Monto& pago) {
-  Number suma;
-  for (int fila = 1; fila <= asiento.row_count(); ++fila) {
-    const Number cantidad = coalesce(asiento.get(fila, "cantidad"), 0);
-    const bool es_de_su_clase =
-        asiento.get(fila, "cuenta").text().left(1) == pago.cuenta.codigo.text().left(1);
-    if (es_de_su_clase && cantidad * pago.cantidad > 0) suma += cantidad;
-  }
-  return suma == pago.cantidad;
-}
-
 }  // namespace
 
 // Whether what is withheld was reckoned. Another tax is the user's.
@@ -227,41 +214,28 @@ bool TotalDeDocumento::hay_cambios() const {
   return hay_cambios;
 }
 
-// The VAT books follow the total, and so do the balances of the bank and of a party, who stands among the
-// lines of a payment. There its user may have booked it on accounts of his own.
+// The VAT books and the balance of the bank follow the total, the ledger its lines.
 Text TotalDeDocumento::discrepancia() {
   const Number suma = coalesce(asiento_.get(1, "suma_debe"), 0);
   if (documento_.get("valor").is_null() && lineas_.hay())  // those of an emptied one
     return comparar_con_el_total(suma, 0);
-  const Number saldo = documento_.del_tipo("signo_cxp") - documento_.del_tipo("signo_cxc");
-  const bool es_de_alguien = saldo != 0 && !documento_.get("nit").is_null(),
-             es_de_banco = !documento_.del_tipo("cuenta_bancaria").is_null(),
+  const bool es_de_banco = !documento_.del_tipo("cuenta_bancaria").is_null(),
              lleva_iva = documento_.lleva_iva();
-  if (!hay_cambios() || !(lleva_iva || es_de_banco || es_de_alguien)) return "";
+  if (!lleva_iva && !es_de_banco) return "";
 
   const std::vector<Monto> montos = montos_de(documento_, tasas_);
   lineas_.recordar(montos);
-  const Number del_total = lo_que_lleva_el_total(documento_);
   const Text banco = documento_.del_tipo("cuenta_del_banco");
   Text otro = "";
   if (!banco.is_null()) {
     const auto suyo =
         std::ranges::find_if(montos, [&](const Monto& monto) { return monto.cuenta.id == banco; });
-    otro = lineas_.discrepancia_en(banco, suyo == montos.end() ? del_total : suyo->cantidad, " en el banco");
+    otro = lineas_.discrepancia_en(
+        banco, suyo == montos.end() ? lo_que_lleva_el_total(documento_) : suyo->cantidad, " en el banco");
   }
-  const auto pago = std::ranges::find(montos, Monto::Complemento, &Monto::papel);
-  const bool es_un_pago = es_de_alguien && documento_.del_tipo("signo_contable") * saldo > 0;
-  if (otro == "" && es_un_pago && pago != montos.end() &&
-      asiento_.find("cuenta_contable", pago->cuenta.id) > 0 && !se_reparte(asiento_, *pago))
-    otro = lineas_.discrepancia_en(pago->cuenta.id, pago->cantidad, "");
-  if (otro == "")
-    otro = lineas_.discrepancia(montos, es_de_banco ? " en el banco" : es_de_alguien ? "" : nullptr);
-
-  // Where the total names no account, the entry may still be too small for it; or there is none. An entry
-  // that leaves the bank's own account alone needs none.
-  const bool falta_el_total =
-      documento_.cantidad("valor") == 0 && (lleva_iva || es_de_alguien || banco.is_null());
-  if (otro == "" && suma > 0 && (falta_el_total || suma < abs(del_total)))
-    otro = comparar_con_el_total(suma, abs(del_total));
+  if (otro == "") otro = lineas_.discrepancia(montos, es_de_banco ? " en el banco" : nullptr);
+  // An entry that leaves the bank's own account alone needs no total.
+  if (otro == "" && documento_.cantidad("valor") == 0 && (lleva_iva || banco.is_null()))
+    otro = comparar_con_el_total(suma, 0);
   return otro;
 }

@@ -51,7 +51,8 @@ class TotalDeDocumento {
 
   // ---- what is wrong with it, "" for nothing
   Text objecion_a_retener(const Value& retencion) const;
-  Text discrepancia();  // what the entry books otherwise than the total says
+  bool hay_cambios() const;  // whether it books something else than what is stored
+  Text discrepancia();       // what the entry books otherwise than the total says
 
  private:
   bool es_la_calculada() const;
@@ -60,7 +61,6 @@ class TotalDeDocumento {
   bool leer_tipo(const Text& nit, DataStore& leido, Tasas& tasas) const;
   Number lo_que_va_aparte() const;
   LineaNueva linea_nueva() const;
-  bool hay_cambios() const;
   void calcular();
   void contabilizar(const Value& retencion);
   void contabilizar();  // as the header stands

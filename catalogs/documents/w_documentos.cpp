@@ -23,13 +23,10 @@ const std::vector<Name> cuentas = {"idf_cuenta_contable_docto", "idf_cuenta_cont
 const QString sus_documentos =
     "SELECT d.id_documento_contable FROM documentos t "
     "JOIN documentos_contables d ON d.idf_documento = t.id_documento WHERE t.id_documento = :id_documento";
-// The reports of banks and the matrices of purchases and sales ask for the side of the total. In balances of
-// customers and suppliers it tells whether the withheld tax counts.
+// Only the reports of banks and the matrices of purchases and sales ask for the side of the total; what else
+// hangs on it is withheld tax.
 const QString con_lado =
-    QString(
-        " AND d.valor <> 0 AND (t.idf_cuentabancaria IS NOT NULL OR %1 "
-        "OR (d.retencion_isr <> 0 AND d.idf_nit IS NOT NULL AND (t.signo_cxc <> 0 OR t.signo_cxp <> 0)))")
-        .arg(condicion::lleva_iva);
+    QString(" AND d.valor <> 0 AND (t.idf_cuentabancaria IS NOT NULL OR %1)").arg(condicion::lleva_iva);
 
 // Where no fiscal year has a rate, there is none to book.
 Fault revisar_que_no_lleve_iva(const Text& id_empresa) {
@@ -52,15 +49,16 @@ w_documentos::w_documentos() : w_base_1_entidad("Tipos de documentos", "dw_docum
   wf_campo_llave("id_documento");
   wf_campo_protegido("abreviatura");
   dw_1.mandatory = {"abreviatura"};  // it heads the entries in the legal books
-  wf_campos_con_historia({{{"solo_cierre_y_apertura", "poliza_resumen"}, sus_documentos},
-                          {{"idf_cuentabancaria"}, sus_documentos + " AND d.valor <> 0"},
-                          {{"forma_que_afecta_iva", "signo_cxc", "signo_cxp"},
-                           sus_documentos + " AND d.valor <> 0 AND d.idf_nit IS NOT NULL"},
-                          {{"signo_contable"}, sus_documentos + con_lado},
-                          {{"idf_cuenta_contable_docto", "idf_cuenta_contable_isr", "signo_isr",
-                            "idf_cuenta_contable_isr_credito", "signo_isr_credito"},
-                           Definition::named("d_documentos_con_otra_retencion")->select}},
-                         "Un tipo nuevo los deja como están. \"Importar\" copia uno.");
+  wf_campos_con_historia(
+      {{{"solo_cierre_y_apertura", "poliza_resumen"}, sus_documentos},
+       {{"idf_cuentabancaria"}, sus_documentos + " AND d.valor <> 0"},
+       {{"forma_que_afecta_iva", "signo_cxc", "signo_cxp"},
+        sus_documentos + " AND d.valor <> 0 AND d.idf_nit IS NOT NULL"},
+       {{"signo_contable"}, sus_documentos + con_lado},
+       {{"idf_cuenta_contable_docto", "idf_cuenta_contable_complemento", "signo_contable",
+         "idf_cuenta_contable_isr", "signo_isr", "idf_cuenta_contable_isr_credito", "signo_isr_credito"},
+        Definition::named("d_documentos_con_otra_retencion")->select}},
+      "Un tipo nuevo los deja como están. \"Importar\" copia uno.");
   uo_botones.of_habilitar_importar();
   dw_1.column("solo_cierre_y_apertura").set_background(gl_color_dropdown);
 }

@@ -413,10 +413,10 @@ TEST_F(TiposDeDocumento, solo_se_pregunta_por_documentos_que_siguen_el_cambio) {
   } casos[] = {
       {-1, 1, "idf_cuenta_contable_docto", "Caja general", 1, true},  // settled in the supplier's account
       {-1, 1, "idf_cuenta_contable_complemento", "Caja general", 0},
-      {-1, -1, "idf_cuenta_contable_docto", "Caja general", 0, true},  // booked as before
+      {-1, -1, "idf_cuenta_contable_docto", "Caja general", 1, true},
       {-1, -1, "idf_cuenta_contable_isr", "Caja general", 0},  // what contradicts itself did so before
       {-1, -1, "signo_contable", "debe", 1, true},
-      {-1, -1, "signo_isr", "debe", 0},
+      {-1, -1, "signo_isr", "debe", 1},
       {-1, -1, "signo_cxc", "incrementa el saldo", 1, true},
       {-1, -1, "poliza_resumen", "7", 2}};
   for (const auto& [isr_2, isr_1, campo, valor, documentos, se_contradice] : casos) {

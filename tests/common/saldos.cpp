@@ -196,6 +196,7 @@ TEST_F(Libros, clientes_y_proveedores_deben_lo_que_no_se_retuvo) {
     insert(bd, "documentos",
            {{"id_documento", tipo},
             {"idf_empresa", "0000000001"},
+            {"signo_contable", 1},
             {"signo_cxc", 1},
             {"idf_cuenta_contable_docto", del_total},
             {"idf_cuenta_contable_isr", "201003"},
@@ -216,24 +217,39 @@ TEST_F(Libros, clientes_y_proveedores_deben_lo_que_no_se_retuvo) {
 // owed.
 TEST_F(Libros, un_pago_salda_tambien_lo_que_se_retiene_con_el) {
   const struct {
-    const char* tipo;
-    int en_el_lado, cxc, cxp;
-  } documentos[] = {{"PAGO", -1, 0, -1}, {"RECIBO", 1, -1, 0}};
-  for (const auto& d : documentos) {
+    const char *tipo, *total, *complemento;
+    int lado, cxc, cxp;
+    const char *isr, *isr_al_haber;
+    int salda;
+  } casos[] = {{"PAGO", "101002", "201001", -1, 0, -1, nullptr, "201003", 1000},
+               {"RECIBO", "101002", "101003", 1, -1, 0, "101004", nullptr, 1000},
+               {"SIN COMPLEMENTO", "101002", nullptr, 1, -1, 0, "101004", nullptr, 1000},
+               // The customer's own account takes the tax beside what was paid.
+               {"NETO", "101002", "101003", 1, -1, 0, "101004", "101003", 1050},
+               {"EN SU CUENTA", "101003", "101002", -1, -1, 0, "101004", "101003", 1050}};
+  const auto cuenta = [](const char* codigo) { return codigo ? Value(codigo) : null; };
+  Number saldo;
+  for (const auto& c : casos) {
     insert(bd, "documentos",
-           {{"id_documento", d.tipo},
+           {{"id_documento", c.tipo},
             {"idf_empresa", "0000000001"},
-            {"signo_contable", d.en_el_lado},
-            {"signo_cxc", d.cxc},
-            {"signo_cxp", d.cxp},
-            {"idf_cuenta_contable_docto", "101002"},
-            {"idf_cuenta_contable_isr", "201003"},
-            {"signo_isr", d.en_el_lado}});
-    write_entry(bd, d.tipo, "1", QDate(2024, 3, 10), {},
+            {"signo_contable", c.lado},
+            {"signo_cxc", c.cxc},
+            {"signo_cxp", c.cxp},
+            {"idf_cuenta_contable_docto", c.total},
+            {"idf_cuenta_contable_complemento", cuenta(c.complemento)},
+            {"idf_cuenta_contable_isr", cuenta(c.isr)},
+            {"signo_isr", 1},
+            {"idf_cuenta_contable_isr_credito", cuenta(c.isr_al_haber)},
+            {"signo_isr_credito", -1}});
+    write_entry(bd, c.tipo, "1", QDate(2024, 3, 10), {},
                 {{"idf_nit", "CF-1"}, {"valor", 1000}, {"retencion_isr", 50}});
+    saldo -= c.salda;
+    EXPECT_EQ(f_saldo_anterior_cxc("0000000001", "CF-1", QDate(2024, 3, 11)) +
+                  f_saldo_anterior_cxp("0000000001", "CF-1", QDate(2024, 3, 11)),
+              saldo)
+        << c.tipo;
   }
-  EXPECT_EQ(f_saldo_anterior_cxp("0000000001", "CF-1", QDate(2024, 3, 11)), -1000);
-  EXPECT_EQ(f_saldo_anterior_cxc("0000000001", "CF-1", QDate(2024, 3, 11)), -1000);
 }
 
 TEST_F(Libros, la_utilidad_sale_de_las_cuentas_de_resultados) {

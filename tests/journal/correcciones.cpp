@@ -158,6 +158,8 @@ TEST_F(Correcciones, el_asiento_sigue_a_su_encabezado) {
         total("1130"), total("1120"), total("1220")},
        "101001 -1220.00, 101004 130.71, 601002 1089.29"},
   };
+  EXPECT_FALSE(
+      oficina.otra_estacion().execute_and_commit("UPDATE documentos SET signo_cxp = 0"));  // some pay in cash
   for (const auto& [caso, tipo, pasos, asiento] : casos) {
     SCOPED_TRACE(caso);
     Ventana hoja = abrir(tipo).tecla(Key::F4).escribir("descripcion", "Corregido");
@@ -381,92 +383,87 @@ TEST_F(Correcciones, un_cheque_por_otro_valor_que_su_total_se_pregunta) {
   EXPECT_EQ(asiento(hoja), "101002 -450.00, 201003 -50.00, 201001 500.00");
 }
 
-// The statements of parties and banks go by the total, the ledger by its lines.
+// The reports of banks, customers and suppliers go by the total and its NIT, the ledger by its lines.
 TEST_F(Correcciones, un_asiento_que_mueve_otro_saldo_que_su_total_se_pregunta) {
   Connection& bd = oficina.otra_estacion();
   insert(bd, "cuentasbancarias",
          {{"id_cuentabancaria", "B"}, {"idf_empresa", "0000000001"}, {"idf_cuenta_contable", "101002"}});
-  bd.execute("UPDATE documentos SET idf_cuentabancaria = 'B' WHERE id_documento IN ('PAG', 'APE')");
-  bd.execute("UPDATE documentos SET signo_cxc = -1 WHERE id_documento = 'CHQ'");
+  for (const char* cambio : {"documentos SET idf_cuentabancaria = 'B' WHERE id_documento IN ('PAG', 'APE')",
+                             "documentos SET signo_cxp = -1 WHERE id_documento = 'PAG'",
+                             "documentos SET signo_cxc = 1 WHERE id_documento = 'VEN'",
+                             // its lines are typed
+                             "documentos SET signo_cxp = -1, idf_cuenta_contable_docto = NULL, "
+                             "idf_cuenta_contable_complemento = NULL WHERE id_documento = 'CHQ'",
+                             // suppliers abroad
+                             "cuentas_contables SET idf_tipo_de_cuenta = '0001' WHERE cuenta = '201002'"})
+    bd.execute(QString("UPDATE ") + cambio);
   EXPECT_FALSE(bd.commit());
-  const struct {
-    const char *caso, *tipo;
-    std::vector<Paso> pasos;
-    const char* pregunta;
-  } casos[] = {{"a corrected receipt",
-                "CHQ",
-                {campo("nit", "5-5"), total("1000"), linea(1, "haber", "900"), linea(2, "debe", "900")},
-                "900.00 y su total 1,000.00"},
-               {"a bank's first balance",
-                "APE",
-                {total("1000"), nueva("101002", "900"), nueva("301001", "-900")},
-                "900.00 en el banco y su total 1,000.00"},
-               {"a cheque of another bank",
-                "PAG",
-                {total("500"), linea(1, "cuenta", "101001")},
-                "0.00 en el banco y su total 500.00"},
-               {"lines without a total",
-                "CRE",
-                {campo("nit", "5-5"), nueva("601002", "100"), nueva("201001", "-100")},
-                "100.00 y su total 0.00"}};
-  for (const auto& [caso, tipo, pasos, pregunta] : casos) {
-    SCOPED_TRACE(caso);
-    Ventana hoja = abrir(tipo).tecla(Key::F4);
-    for (const Paso& paso : pasos) paso(hoja);
-    const QString entera =
-        QString("El asiento lleva %1, al que siguen los libros de IVA y los saldos. ¿Desea salvarlo así?")
-            .arg(pregunta);
-    salvar_asi("No", entera.toUtf8())(hoja);
-    oficina.elegir("Si");
-    hoja.cerrar();
-  }
-}
-
-// The same balances, on other accounts than the type's own.
-TEST_F(Correcciones, un_pago_de_varias_cuentas_y_una_apertura_sin_el_banco_no_se_preguntan) {
-  Connection& bd = oficina.otra_estacion();
-  insert(bd, "cuentasbancarias",
-         {{"id_cuentabancaria", "B"}, {"idf_empresa", "0000000001"}, {"idf_cuenta_contable", "101002"}});
-  bd.execute("UPDATE documentos SET idf_cuentabancaria = 'B' WHERE id_documento IN ('PAG', 'APE')");
-  bd.execute("UPDATE documentos SET signo_cxp = -1 WHERE id_documento = 'PAG'");
-  bd.execute(
-      "UPDATE documentos SET signo_cxp = -1, idf_cuenta_contable_docto = NULL, "
-      "idf_cuenta_contable_complemento = NULL WHERE id_documento = 'CHQ'");
-  EXPECT_FALSE(bd.commit());
+  const Paso nit = campo("nit", "5-5");
   const struct {
     const char *caso, *tipo;
     std::vector<Paso> pasos;
     const char* pregunta = nullptr;
   } casos[] = {
-      {"suppliers on two accounts",
-       "PAG",
-       {campo("nit", "5-5"), total("1000"), linea(2, "debe", "600"), nueva("201002", "400")}},
-      {"a bank's commission, which the supplier didn't get",
-       "PAG",
-       {campo("nit", "5-5"), total("1010"), linea(2, "debe", "1000"), nueva("601002", "10")},
-       "1,000.00 y su total 1,010.00"},
+      {"a bank's first balance",
+       "APE",
+       {total("1000"), nueva("101002", "900"), nueva("301001", "-900")},
+       "900.00 en el banco y su total 1,000.00, al que siguen los libros de IVA y los saldos"},
       {"a first entry without the bank", "APE", {nueva("101001", "1000"), nueva("301001", "-1000")}},
-      {"a type without accounts",
+      {"a cheque of another bank",
+       "PAG",
+       {nit, total("500"), linea(1, "cuenta", "101001")},
+       "0.00 en el banco y su total 500.00, al que siguen los libros de IVA y los saldos"},
+      {"lines without a total",
+       "CRE",
+       {nit, nueva("601002", "100"), nueva("201001", "-100")},
+       "100.00 y su total 0.00, al que siguen los libros de IVA y los saldos"},
+
+      {"a supplier's cheque", "PAG", {nit, total("1000")}},
+      {"for two accounts", "PAG", {nit, total("1000"), linea(2, "debe", "600"), nueva("201002", "400")}},
+      {"for the rent",
+       "PAG",
+       {nit, total("1000"), linea(2, "cuenta", "601002")},
+       "0.00 en cuentas de proveedores, y el estado de cuenta de [5-5] llevará 1,000.00"},
+      {"the same without a NIT", "PAG", {total("1000"), linea(2, "cuenta", "601002")}},
+      {"on the customers' account",
+       "PAG",
+       {nit, total("1000"), linea(2, "cuenta", "101003")},
+       "0.00 en cuentas de proveedores, y el estado de cuenta de [5-5] llevará 1,000.00"},
+      {"with a bank's commission, which he didn't get",
+       "PAG",
+       {nit, total("1010"), linea(2, "debe", "1000"), nueva("601002", "10")},
+       "1,000.00 en cuentas de proveedores, y el estado de cuenta de [5-5] llevará 1,010.00"},
+      {"nobody's",
+       "PAG",
+       {total("1000")},
+       "1,000.00 en cuentas de proveedores, y sin NIT no estará en ningún estado de cuenta"},
+      {"typed line by line", "CHQ", {nit, total("1000"), nueva("201001", "1000"), nueva("101001", "-1000")}},
+      {"too small",
        "CHQ",
-       {campo("nit", "5-5"), total("1000"), nueva("201001", "1000"), nueva("101001", "-1000")}},
-      {"whose entry is too small",
-       "CHQ",
-       {campo("nit", "5-5"), total("1000"), nueva("201001", "900"), nueva("101001", "-900")},
-       "900.00 y su total 1,000.00"},
+       {nit, total("1000"), nueva("201001", "900"), nueva("101001", "-900")},
+       "900.00 en cuentas de proveedores, y el estado de cuenta de [5-5] llevará 1,000.00"},
+      {"a sale, half of it in cash",
+       "VEN",
+       {nit, total("1120"), linea(1, "debe", "620"), nueva("101001", "500")},
+       "620.00 en cuentas de clientes, y el estado de cuenta de [5-5] llevará 1,120.00"},
+      {"a stored purchase that was paid in cash",
+       "CRE",
+       {campo("nit", "0-0"), campo("descripcion", "Corregido"), total("1120"), abrir_de_nuevo(), borrar(1),
+        nueva("101001", "-1120")},
+       "0.00 en cuentas de proveedores, y el estado de cuenta de [0-0] llevará 1,120.00"},
   };
   for (const auto& [caso, tipo, pasos, pregunta] : casos) {
     SCOPED_TRACE(caso);
     Ventana hoja = abrir(tipo).tecla(Key::F4);
     for (const Paso& paso : pasos) paso(hoja);
-    if (pregunta)
-      salvar_asi("Si",
-                 qPrintable("El asiento lleva " + QString(pregunta) +
-                            ", al que siguen los libros de IVA y los saldos. ¿Desea salvarlo así?"))(hoja);
-    else
-      salvar()(hoja);
+    if (pregunta) oficina.elegir("Si");
+    hoja.tecla(Key::F11);
+    if (pregunta) {
+      EXPECT_EQ(oficina.pregunta().texto.section(". ¿", 0, 0), "El asiento lleva " + QString(pregunta));
+    }
     hoja.cerrar();
   }
-  EXPECT_EQ(oficina.filas("documentos_contables"), 5);
+  EXPECT_EQ(oficina.filas("documentos_contables"), int(std::size(casos)));
 }
 
 // It was found in the bank's statement of a month, which balances with it.

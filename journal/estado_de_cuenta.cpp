@@ -1,0 +1,83 @@
+// Holds the statements of customers and suppliers, which follow the total, against the lines of the entry.
+#include "journal/estado_de_cuenta.h"
+
+#include <algorithm>
+
+#include "app/conexiones.h"
+#include "app/globales.h"
+#include "runtime/values/functions.h"
+
+namespace {
+
+// What customers owe grows in the debit column, what suppliers are owed in the credit column.
+struct Terceros {
+  QString abreviatura;
+  const char *quienes, *reportes;
+  int crece_en;
+};
+const Terceros clientes{"cxc", "clientes", "CxC", 1}, proveedores{"cxp", "proveedores", "CxP", -1};
+
+Number suma_en(const std::vector<Text>& cuentas, const DataStore& lineas) {
+  Number suma;
+  for (const Text& cuenta : cuentas)
+    for (const int fila : lineas.find_all("cuenta_contable", cuenta))
+      suma += coalesce(lineas.get(fila, "cantidad"), 0);
+  return suma;
+}
+
+// Where they may stand besides, such as on that of advances. The type's other accounts, such as those of its
+// taxes, are none, nor are those of customers for a supplier.
+std::vector<Text> otras_cuentas(const DocumentoContable& documento, const Terceros& suyos,
+                                const Terceros& otros, const DataStore& de_terceros) {
+  std::vector<Text> cuentas;
+  for (int fila = 1; fila <= de_terceros.row_count(); ++fila)
+    if (de_terceros.get(fila, "signo_" + suyos.abreviatura) == 1 ||
+        de_terceros.get(fila, "signo_" + otros.abreviatura) == 0)
+      cuentas.push_back(de_terceros.get(fila, "id_cuenta_contable"));
+  for (const char* del_tipo : {"docto", "iva", "isr", "isr_credito", "complemento"})
+    std::erase(cuentas, Text(documento.del_tipo(QString("cuenta_") + del_tipo)));
+  return cuentas;
+}
+
+Text pregunta(const DocumentoContable& documento, const DataStore& lineas, const Terceros& suyos,
+              const Terceros& otros) {
+  const Number lado = documento.del_tipo("signo_" + suyos.abreviatura) * suyos.crece_en;
+  if (lado == 0) return "";
+  const Text nit = coalesce(documento.get("nit"), "");
+  const Number en_el_estado =
+      nit == "" ? Number()
+                : documento.cantidad("valor") - documento.cantidad("retencion_isr") *
+                                                    documento.del_tipo("parte_del_isr_" + suyos.abreviatura);
+  const auto coincide = [&](const Number& en_el_asiento) {
+    return abs(en_el_asiento * lado - en_el_estado) * 100 <= 5;
+  };
+  const Text propia = documento.del_tipo("cuenta_" + suyos.abreviatura);
+  Number en_el_asiento = suma_en({propia}, lineas);
+  if (coincide(en_el_asiento)) return "";
+
+  DataStore de_terceros("d_cuentas_de_terceros");
+  de_terceros.set_transaction(conexionbd.of_bd());
+  if (de_terceros.retrieve(gs_id_empresa) < 1 || de_terceros.find("por_saldar", 1) == 0) return "";
+  en_el_asiento += suma_en(otras_cuentas(documento, suyos, otros, de_terceros), lineas);
+  if (coincide(en_el_asiento)) return "";
+
+  const Text asiento = "El asiento lleva " + string(en_el_asiento * lado, "#,##0.00") + " en cuentas de " +
+                       suyos.quienes + ", y ";
+  if (nit == "") return asiento + "sin NIT no estará en ningún estado de cuenta. ¿Desea salvarlo así?";
+  return asiento + "el estado de cuenta de [" + nit + "] llevará " + string(en_el_estado, "#,##0.00") +
+         ". ¿Desea salvarlo así?\r\n\r\nEse estado de cuenta sigue el valor del documento. Lo que no va a "
+         "cuentas de " +
+         suyos.quienes + " se ingresa con un tipo que no aparezca en reportes de " + suyos.reportes + ".";
+}
+
+}  // namespace
+
+Text pregunta_por_el_estado_de_cuenta(const DocumentoContable& documento, const DataStore& lineas) {
+  const bool nadie_lo_espera = documento.get("nit").is_null() &&
+                               (documento.lleva_iva() || documento.del_tipo("usa_nit") == "0"),
+             no_hay_asiento =
+                 lineas.deleted_count() == 0 && lineas.find_where("not isnull(cuenta_contable)") == 0;
+  if (nadie_lo_espera || no_hay_asiento) return "";
+  const Text otra = pregunta(documento, lineas, clientes, proveedores);
+  return otra != "" ? otra : pregunta(documento, lineas, proveedores, clientes);
+}
