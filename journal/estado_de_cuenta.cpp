@@ -57,7 +57,7 @@ Text pregunta(const DocumentoContable& documento, const DataStore& lineas, const
 
   DataStore de_terceros("d_cuentas_de_terceros");
   de_terceros.set_transaction(conexionbd.of_bd());
-  if (de_terceros.retrieve(gs_id_empresa) < 1 || de_terceros.find("por_saldar", 1) == 0) return "";
+  if (de_terceros.retrieve(gs_id_empresa, propia) < 1 || de_terceros.find("por_saldar", 1) == 0) return "";
   en_el_asiento += suma_en(otras_cuentas(documento, suyos, otros, de_terceros), lineas);
   if (coincide(en_el_asiento)) return "";
 

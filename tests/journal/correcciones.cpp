@@ -451,6 +451,17 @@ TEST_F(Correcciones, un_asiento_que_mueve_otro_saldo_que_su_total_se_pregunta) {
        {campo("nit", "0-0"), campo("descripcion", "Corregido"), total("1120"), abrir_de_nuevo(), borrar(1),
         nueva("101001", "-1120")},
        "0.00 en cuentas de proveedores, y el estado de cuenta de [0-0] llevará 1,120.00"},
+      {"a payroll, paid in two ways",
+       "PDA",
+       {campo("valor", "950"), nueva("601001", "1000"), nueva("201003", "-50"), nueva("101001", "-450"),
+        nueva("101002", "-500")}},
+      {"for two accounts, which the chart calls short-term debts",
+       "PAG",
+       {nit, total("1000"), linea(2, "debe", "600"), nueva("201002", "400"),
+        [&](Ventana&) {
+          bd.execute("UPDATE cuentas_contables SET idf_tipo_de_cuenta = '0016' WHERE cuenta STARTING '201'");
+          EXPECT_FALSE(bd.commit());
+        }}},
   };
   for (const auto& [caso, tipo, pasos, pregunta] : casos) {
     SCOPED_TRACE(caso);
