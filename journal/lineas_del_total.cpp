@@ -7,16 +7,23 @@
 #include "runtime/datawindow/store.h"
 #include "runtime/values/functions.h"
 
-// What a tax differs by was taken from the party, or in the case of the VAT from the complement. Where the
-// header withholds nothing, the income tax is another one, such as that of a payroll.
+namespace {
+
+// Where the header withholds nothing, the income tax of the lines is another one, such as that of a payroll.
+bool es_ajeno(const Monto& monto) {
+  return (monto.papel == Monto::Isr || monto.papel == Monto::IsrCredito) && monto.cantidad == 0;
+}
+
+}  // namespace
+
+// What a tax differs by was taken from the party, or in the case of the VAT from the complement.
 void LineasDelTotal::recordar(const std::vector<Monto>& montos) {
   if (!partes_.empty()) return void(con_las_de_antes(montos));
   partes_.assign(montos.begin(), montos.end());
   if (!ha_escrito()) return;
   buscar(lineas_.row_count());
   for (Parte& impuesto : partes_) {
-    if (impuesto.papel == Monto::Documento || impuesto.papel == Monto::Complemento ||
-        (impuesto.papel != Monto::Iva && impuesto.cantidad == 0))
+    if (impuesto.papel == Monto::Documento || impuesto.papel == Monto::Complemento || es_ajeno(impuesto))
       continue;
     const Number de_mas = lleva(impuesto, impuesto.cantidad) - impuesto.cantidad;
     impuesto.cantidad += de_mas;
@@ -157,6 +164,7 @@ Value LineasDelTotal::empezar(const std::vector<Monto>& montos) {
   }
   const bool esta_dividido = fila_de(partes_.front()) > 0 && !otras().empty();
   for (Parte& parte : partes_) {
+    if (es_ajeno(parte)) continue;
     const int fila = fila_de(parte);
     if (fila > 0) poner_cantidad(lineas_, fila, 0);
     if (fila > 0 || !esta_dividido || parte.papel != Monto::Complemento) parte.cantidad = 0;
