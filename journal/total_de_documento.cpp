@@ -101,7 +101,7 @@ bool TotalDeDocumento::eliminar_linea(int fila) {
 
 bool TotalDeDocumento::poner_al_dia() {
   const bool retiene_de_nada = documento_.se_puede_cambiar() && documento_.get("valor") == 0 &&
-                               documento_.cantidad("retencion_isr") != 0;
+                               !documento_.sigue_igual("valor") && documento_.cantidad("retencion_isr") != 0;
   if (retiene_de_nada && !retener(0)) return false;
   const Text nit = coalesce(documento_.get("nit"), "");
   if (documento_.esta_guardado() || documento_.del_tipo("cuenta_docto").is_null())

@@ -467,6 +467,15 @@ TEST_F(Correcciones, un_asiento_que_mueve_otro_saldo_que_su_total_se_pregunta) {
           bd.execute("UPDATE cuentas_contables SET idf_tipo_de_cuenta = '0016' WHERE cuenta STARTING '201'");
           EXPECT_FALSE(bd.commit());
         }}},
+      {"for the rent, where the chart tells no accounts of parties",
+       "PAG",
+       {nit, total("1000"), linea(2, "cuenta", "601002"),
+        [&](Ventana&) {
+          bd.execute(
+              "UPDATE cuentas_contables SET idf_tipo_de_cuenta = '0016' WHERE idf_tipo_de_cuenta IN ('0001', "
+              "'0002')");
+          EXPECT_FALSE(bd.commit());
+        }}},
   };
   for (const auto& [caso, tipo, pasos, pregunta] : casos) {
     SCOPED_TRACE(caso);
@@ -595,6 +604,19 @@ TEST_F(Correcciones, uno_guardado_se_corrige_a_cero) {
     EXPECT_EQ(bd.select("SELECT valor + retencion_isr FROM documentos_contables").value_or(null), 0) << tipo;
     EXPECT_FALSE(bd.execute_and_commit("DELETE FROM documentos_contables"));
   }
+}
+
+// Who corrects something else in an old one is told, and loses nothing.
+TEST_F(Correcciones, uno_antiguo_sin_total_conserva_el_isr_que_trae) {
+  Connection& bd = oficina.otra_estacion();
+  write_entry(bd, "CRE", "1", {2024, 5, 3}, {{"201001", 50}, {"201003", -50}},
+              {{"valor", 0}, {"retencion_isr", 50}, {"idf_nit", "5-5"}});
+  EXPECT_FALSE(bd.commit());
+  Ventana hoja = abrir("CRE");
+  oficina.elegir("1");
+  hoja.pulsar("Recuperar").escribir("descripcion", "Corregido").tecla(Key::F11);
+  EXPECT_EQ(oficina.mensaje(), "El ISR retenido no puede ser mayor que el total del documento.");
+  EXPECT_EQ(oficina.valor("SELECT retencion_isr FROM documentos_contables"), 50);
 }
 
 TEST_F(Correcciones, las_lineas_de_un_total_vaciado_se_preguntan) {
