@@ -172,8 +172,7 @@ bool w_cuentas_contables::wf_confirmar_clases() {
   QStringList raras;
   for (const auto& [fila, titulo] : nuevas)
     if (clases[titulo].size() > 1 && clases[titulo].count(clase(fila)) == 1)
-      raras << (wf_nombre_de_fila(lista(dw_1), fila) + ": " +
-                dw_1.shown_text(fila, *dw_1.object("idf_tipo_de_cuenta").operator->()))
+      raras << (wf_nombre_de_fila(lista(dw_1), fila) + ": " + dw_1.shown_text(fila, "idf_tipo_de_cuenta"))
                    .text();
   return raras.isEmpty() ||
          lo_quiere_asi("Confirmación", "Cuentas de otra clase que las demás de su título:\r\n\r\n" +

@@ -227,6 +227,11 @@ int DataStore::share_list(const std::vector<Name>& columns, int rows) {
 
 // ---- shown texts
 
+QString DataStore::shown_text(int row, const Name& object) const {
+  const int index = definition().object_index(object);
+  return index < 0 ? QString() : shown_text(row, definition().objects[std::size_t(index)]);
+}
+
 QString DataStore::shown_text(const RowContext& row, const DrawingObject& object) const {
   if (object.kind == DrawingObject::Kind::Compute)
     return object.format.apply(object.expression.evaluate(row));

@@ -250,6 +250,7 @@ class DataStore {
   bool is_protected(int row, const Name& column) const;  // whether nothing can be typed there
   // The text that a cell shows: through its format, mask, code table or drop-down list.
   QString shown_text(int row, const DrawingObject& object) const { return shown_text(context(row), object); }
+  QString shown_text(int row, const Name& object) const;  // "" where there is none of that name
   QString shown_text(const RowContext& row, const DrawingObject& object) const;
 
  protected:

@@ -9,11 +9,13 @@
 class [[nodiscard]] Fault {
  public:
   Fault() = default;
-  Fault(const Text& reason) : reason_(reason) {}
-  Fault(const Value& reason) : reason_(reason) {}
+  // One whose text was put together with something that is null is still a fault.
+  Fault(const Text& reason)
+      : reason_(reason.is_null() ? Text("Algo falló, y no se sabe por qué.") : reason) {}
+  Fault(const Value& reason) : Fault(Text(reason)) {}
   Fault(const QString& reason) : reason_(reason) {}
   Fault(const char* reason) : reason_(reason) {}
-  Fault(const Text& title, const Text& reason) : reason_(reason), title_(title) {}
+  Fault(const Text& title, const Text& reason) : Fault(reason) { title_ = title; }
 
   explicit operator bool() const { return !reason_.text().isEmpty(); }  // something went wrong
   const Text& text() const { return reason_; }

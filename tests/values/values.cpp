@@ -1,6 +1,7 @@
 // Values, their conversions, and exact numbers.
 #include <gtest/gtest.h>
 
+#include "runtime/values/fault.h"
 #include "runtime/values/reading.h"
 #include "runtime/values/value.h"
 
@@ -25,6 +26,13 @@ TEST(Values, compare_as_neither_with_null) {
   EXPECT_TRUE(Value("a") != Value("A"));
   EXPECT_TRUE(null.same_as(Value()));
   EXPECT_FALSE(Value("").same_as(null));
+}
+
+TEST(Values, a_fault_without_its_reason_is_one_all_the_same) {
+  EXPECT_FALSE(Fault() || Fault("") || Fault(QString()));
+  const Fault fault = "In use by " + null;
+  EXPECT_TRUE(fault && fault.text() != "");
+  EXPECT_TRUE(Fault("Title", null));
 }
 
 TEST(Values, keep_their_kind_in_typed_variables) {

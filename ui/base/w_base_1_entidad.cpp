@@ -86,8 +86,7 @@ Text w_base_1_entidad::wf_nombre_de_fila(const Lista& lista, int fila) const {
   if (lista.nombre.is_empty()) return "";
   DataWindow& dw = *lista.dw;
   const Value nombre = dw.get(fila, lista.nombre);
-  const Text codigo =
-      lista.codigo.is_empty() ? "" : dw.shown_text(fila, *dw.object(lista.codigo).operator->());
+  const Text codigo = dw.shown_text(fila, lista.codigo);
   if (codigo != "") return trim(codigo + " " + coalesce(nombre, ""));
   return coalesce(nombre, "(no hay descripcion en el campo " + Text(lista.nombre.folded()) + ")");
 }
