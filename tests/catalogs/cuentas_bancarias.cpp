@@ -28,6 +28,7 @@ TEST(CuentasBancarias, una_cuenta_contable_que_se_agrega_mientras_tanto_ya_esta_
     auto cuentas = oficina.abrir<w_cuentas_contables>();
     const QString codigo = *escrita == 'd' ? "100001" : "100002";
     cuentas.tecla(Key::F4).llenar({codigo, "Banco del Sur", "Activo"}).tecla(Key::F11).cerrar();
+    EXPECT_TRUE(bancos->findChild<QLineEdit*>()->isVisible());  // where he goes on typing
     bancos.tecla(Key::F11);
     EXPECT_EQ(oficina.valor("SELECT cuenta FROM cuentasbancarias "
                             "JOIN cuentas_contables ON id_cuenta_contable = idf_cuenta_contable "

@@ -40,6 +40,7 @@ class CellEditor : public QWidget {
   virtual bool wants(const QKeyEvent& /*event*/) const { return false; }
   virtual bool has_open_list() const { return false; }  // whose keys are its own until it closes
   virtual void close_list() {}
+  void close() = delete;                   // Qt's would hide the editor, which goes on taking keys
   virtual void click(QPoint /*point*/) {}  // counted from the text's corner
 
   std::function<void()> on_chosen;  // a choice was made, to be accepted at once

@@ -57,7 +57,7 @@ void ListEditor::set_text(const QString& text) {
 
 // The entry may stand in another row by now, or be gone; one that was typed in vain may have come.
 void ListEditor::list_changed() {
-  close();
+  close_list();
   if (list_) list_.release()->deleteLater();  // it may be telling what was chosen
   const bool was_found = row_ > 0;
   const bool is_sought = is_typed() && !was_found;
