@@ -20,9 +20,11 @@ int w_notas::dw_1_ue_recuperar() {
   return dw_2.retrieve(empresa.id()) < 0 ? -1 : dw_1.retrieve();
 }
 
-// One without a title is known by how it begins.
+// One without a title is known by how it begins, be it only in the field that is being filled.
 Text w_notas::wf_nombre_de_fila(const Lista& lista, int fila) const {
   constexpr int principio = 60;
-  const Value titulo = coalesce(lista.dw->get(fila, "titulo"), "");
-  return titulo != "" ? titulo : left(coalesce(lista.dw->get(fila, "texto"), ""), principio);
+  const DataWindow& dw = *lista.dw;
+  const Value titulo = coalesce(dw.get(fila, "titulo"), ""), texto = coalesce(dw.get(fila, "texto"), "");
+  if (titulo != "") return titulo;
+  return left(texto == "" && dw.is_typing() ? dw.edit_text() : Text(texto), principio);
 }

@@ -48,6 +48,19 @@ TEST(Notas, quien_escribe_una_larga_la_salva_mientras_tanto) {
   EXPECT_TRUE(oficina.pregunta().texto.startsWith(" 'Uno dos tres'")) << "it has no title";
 }
 
+TEST(Notas, la_que_se_elimina_esta_a_la_vista) {
+  Oficina oficina;
+  auto ventana = oficina.abrir<w_notas>();
+  for (const char* titulo : {"1", "2", "3", "4", "5", "6"}) ventana.tecla(Key::F4).teclear(titulo);
+  auto& dw = *ventana->findChild<DataWindow*>("dw_1");
+  dw.scroll_to_row(1);
+  ASSERT_LT(dw.last_row_on_page(), 6);
+  oficina.elegir("No");
+  ventana.pulsar("Eliminar");
+  EXPECT_TRUE(oficina.pregunta().texto.startsWith(" '6'")) << "still in its field";
+  EXPECT_EQ(dw.last_row_on_page(), 6);
+}
+
 // Whoever saves last is told what the other one wrote, and decides.
 TEST(Notas, lo_que_otra_estacion_escribio_no_se_pierde_sin_aviso) {
   Oficina oficina;

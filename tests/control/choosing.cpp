@@ -301,6 +301,30 @@ TEST_F(Choosing, a_text_of_several_lines_has_enter_and_the_arrows_to_itself) {
   EXPECT_EQ(value("nota"), "uno!\ndos");
 }
 
+// Whoever comes there writes on, and gets back whatever he has done to it.
+TEST_F(Choosing, a_text_of_several_lines_loses_nothing_by_one_key) {
+  const QString text = "uno\ndos";
+  record.set(1, "nota", text);
+  window.clic("ciudad").tecla(Key::Enter);
+  ASSERT_EQ(record.column_name(), "nota");
+  for (const int key : {Key::Down, Key::Up, Key::Up, Key::Down, Key::Down}) window.tecla(key);
+  window.teclear("!").tecla(Key::Esc).tecla(Key::Esc);
+  EXPECT_EQ(record.edit_text(), text + "!");
+  record.accept();
+  window.tecla('A', Key::Ctrl).teclear("x").tecla('Z', Key::Ctrl).tecla('Z', Key::Ctrl);
+  EXPECT_EQ(record.edit_text(), text);
+
+  const QString too_long(101, 'a');
+  record.set_edit_text(too_long);
+  EXPECT_EQ(record.accept(), -1);
+  EXPECT_EQ(window.tecla(Key::Backspace).tecla(Key::Tab).celda("nota"), too_long.left(100));
+}
+
+TEST_F(Choosing, a_text_of_several_lines_may_begin_with_blank_ones) {
+  window.clic("nota").tecla(Key::Enter).tecla(Key::Enter).teclear("uno").tecla(Key::Tab);
+  EXPECT_EQ(value("nota"), "\n\nuno");
+}
+
 TEST_F(Choosing, a_pasted_name_is_the_one_that_somebody_would_type) {
   for (const char* field : {"nombre", "ciudad", "nota"}) {
     window.clic(field);

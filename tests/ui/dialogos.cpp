@@ -54,6 +54,16 @@ TEST(Opciones, se_eligen_con_el_teclado_numerico_y_con_espacio) {
   EXPECT_EQ(dialogo.teclear("-").celda("texto_visible"), "Bienes");
 }
 
+TEST(Opciones, un_clic_contesta) {
+  Oficina oficina;
+  for (const char* objeto : {"tecla3", "texto3"}) {
+    auto dialogo = oficina.abrir_con<w_mas_o_menos>(structdef_parametros_mas_menos{
+        "Reportar el total en la columna", "Bienes", "Servicios", "Combustibles"});
+    EXPECT_TRUE(dialogo.clic("titulo").clic("texto_visible").abierta());
+    EXPECT_EQ(dialogo.clic(objeto).respuesta().text, "3") << objeto;
+  }
+}
+
 // The Enter that ended the field before the question is still down when it appears.
 TEST(Opciones, un_enter_que_sigue_apretado_no_contesta) {
   Oficina oficina;

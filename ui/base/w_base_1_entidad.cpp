@@ -95,6 +95,7 @@ void w_base_1_entidad::lista_ue_eliminar(DataWindow* dw) {
   const int fila = dw->row();
   if (fila == 0) return;
   const Lista& de = lista(*dw);
+  dw->scroll_to_row(fila);  // one may have looked at others since
   const Text pregunta = " '" + wf_nombre_de_fila(de, fila) + "'\r\n\r\n¿Está seguro que desea hacerlo?";
   if (messagebox("Borrar " + de.entidad, pregunta, icon::StopSign, button::SiNo) == 1) dw->remove(fila);
 }

@@ -1,4 +1,4 @@
-// The keys of the option dialog.
+// The keys and the clicks of the option dialog.
 #include "ui/dialogs/w_mas_o_menos.h"
 
 #include "runtime/values/functions.h"
@@ -45,4 +45,14 @@ int w_mas_o_menos::dw_1_ue_tecla(int key) {
     default: return 0;
   }
   return 1;
+}
+
+// Into an option, or on the key beside it.
+void w_mas_o_menos::dw_1_clicked(int, Text objeto) {
+  for (int opcion = 1; opcion <= ii_numerodeopciones; ++opcion)
+    if (objeto == "tecla" + Text(opcion) || objeto == "texto" + Text(opcion)) {
+      wf_opcion(opcion);
+      close_window();
+      return;
+    }
 }

@@ -1,5 +1,5 @@
-// A question that one answers with the numeric keypad: "1" to "4", the number of the option that stands in
-// large letters when the window closes.
+// A question that one answers with the numeric keypad, or with a click on an option: "1" to "4", the number
+// of the one that stands in large letters when the window closes.
 #pragma once
 
 #include "runtime/window/datawindow.h"
@@ -29,6 +29,7 @@ class w_mas_o_menos : public Window {
   void on_open() override;
   void on_close() override { set_answer(dw_1.get(1, "opcion")); }
   int dw_1_ue_tecla(int key);
+  void dw_1_clicked(int fila, Text objeto);
 
  private:
   void wf_opcion(int opcion) { dw_1.set(1, "opcion", Text(opcion)); }

@@ -13,7 +13,16 @@ MemoEditor::MemoEditor(QWidget* parent, const EditStyle& edit, const ColumnType&
   text_.setAcceptRichText(false);
   text_.setHorizontalScrollBarPolicy(Qt::ScrollBarAlwaysOff);
   show_value(value);
+  text_.moveCursor(QTextCursor::End);  // where one goes on writing
   connect(&text_, &QTextEdit::textChanged, this, [this] { set_typed(text() != present_); });
+}
+
+// In an empty line whose height is fixed, Qt would only free its height.
+void MemoEditor::Lines::keyPressEvent(QKeyEvent* event) {
+  if (isReadOnly() || !event->matches(QKeySequence::InsertParagraphSeparator))
+    return QTextEdit::keyPressEvent(event);
+  textCursor().insertBlock();
+  ensureCursorVisible();
 }
 
 void MemoEditor::take_look(const BandPainter::Look& look) {
@@ -47,7 +56,9 @@ void MemoEditor::put(const QString& text) {
 void MemoEditor::show_value(const Value& value) {
   present_ = value.text();
   present_.remove(u'\r');  // files from elsewhere end their lines with two characters
-  put(present_);
+  // What was typed can still be undone when it is accepted.
+  if (text() != present_) put(present_);
+  set_typed(false);
 }
 
 std::optional<Value> MemoEditor::value(QString* fault) const {
@@ -61,13 +72,14 @@ void MemoEditor::select(int start, int length) {
   text_.setTextCursor(cursor);
 }
 
-// Everything that moves within the text; from its first and last line the arrows lead on to the next cell.
+// Everything that moves within the text, also at its ends. Esc would take all that was typed.
 bool MemoEditor::wants(const QKeyEvent& event) const {
   switch (event.key()) {
-    case Qt::Key_Up: return text_.textCursor().movePosition(QTextCursor::Up);
-    case Qt::Key_Down: return text_.textCursor().movePosition(QTextCursor::Down);
+    case Qt::Key_Escape: return is_typed();
     case Qt::Key_Return:
     case Qt::Key_Enter: return !edit_.read_only;
+    case Qt::Key_Up:
+    case Qt::Key_Down:
     case Qt::Key_PageUp:
     case Qt::Key_PageDown:
     case Qt::Key_Home:

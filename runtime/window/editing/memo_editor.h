@@ -17,12 +17,14 @@ class MemoEditor : public CellEditor {
   std::optional<Value> value(QString* fault) const override;
   void show_value(const Value& value) override;
   void select(int start, int length) override;
-  void select_all() override { text_.selectAll(); }
+  // Only what is there to be copied: the next letter must not replace all that somebody has written.
+  void select_all() override {
+    if (edit_.read_only) text_.selectAll();
+  }
   void cut() override { text_.cut(); }
   void copy() const override { const_cast<Lines&>(text_).copy(); }
   void paste() override { text_.paste(); }
   QWidget* input() override { return &text_; }
-  // One goes on writing there; the next letter must not replace all of it.
   void click(QPoint point) override { text_.setTextCursor(text_.cursorForPosition(point)); }
   bool wants(const QKeyEvent& event) const override;
 
@@ -32,6 +34,7 @@ class MemoEditor : public CellEditor {
     using Undragged::Undragged;
 
    protected:
+    void keyPressEvent(QKeyEvent* event) override;
     // Qt stops the program at a clipboard that holds nothing.
     void insertFromMimeData(const QMimeData* source) override {
       if (source->hasText()) QTextEdit::insertFromMimeData(source);
