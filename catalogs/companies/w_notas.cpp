@@ -20,11 +20,13 @@ int w_notas::dw_1_ue_recuperar() {
   return dw_2.retrieve(empresa.id()) < 0 ? -1 : dw_1.retrieve();
 }
 
-// One without a title is known by how it begins, be it only in the field that is being filled.
+// One without a title is known by how it begins.
 Text w_notas::wf_nombre_de_fila(const Lista& lista, int fila) const {
   constexpr int principio = 60;
   const DataWindow& dw = *lista.dw;
-  const Value titulo = coalesce(dw.get(fila, "titulo"), ""), texto = coalesce(dw.get(fila, "texto"), "");
-  if (titulo != "") return titulo;
-  return left(texto == "" && dw.is_typing() ? dw.edit_text() : Text(texto), principio);
+  const bool se_escribe = dw.is_typing() && dw.column_name() == "texto";
+  const Text texto = se_escribe ? dw.edit_text() : Text(coalesce(dw.get(fila, "texto"), ""));
+  const bool tiene_titulo = coalesce(dw.get(fila, "titulo"), "") != "";
+  return tiene_titulo || texto == "" ? w_base_1_entidad::wf_nombre_de_fila(lista, fila)
+                                     : left(texto, principio);
 }

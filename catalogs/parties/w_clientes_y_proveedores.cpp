@@ -250,8 +250,9 @@ void w_clientes_y_proveedores::dw_1_ue_eliminar() {
   const bool esta_guardado = dw_1.status(fila) >= RowStatus::Stored;
   Text destino = "";
   if (esta_guardado && wf_validar_documentos_nit(nit, destino) < 0) return;
+  const Text escrito = dw_1.column_name() == "nit" ? dw_1.edit_text() : Text("");  // not accepted yet
   if (messagebox(
-          "Borrar el NIT [" + coalesce(nit, "") + "] de ' " + wf_nombre_de_fila(lista(dw_1), fila) + "'",
+          "Borrar el NIT [" + coalesce(nit, escrito) + "] de ' " + wf_nombre_de_fila(lista(dw_1), fila) + "'",
           "¿Está seguro que desea hacerlo?", icon::Question, button::SiNo, 2) != 1)
     return;
   if (esta_guardado) {

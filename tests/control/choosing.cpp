@@ -320,6 +320,12 @@ TEST_F(Choosing, a_text_of_several_lines_loses_nothing_by_one_key) {
   EXPECT_EQ(window.tecla(Key::Backspace).tecla(Key::Tab).celda("nota"), too_long.left(100));
 }
 
+TEST_F(Choosing, a_click_into_a_long_text_goes_to_the_line_that_one_sees) {
+  record.set(1, "nota", "0\n1\n2\n3\n4\n5\n6\n7\n8\n9");
+  window.clic("nota").teclear("!");
+  EXPECT_EQ(record.edit_text(), "0\n1!\n2\n3\n4\n5\n6\n7\n8\n9");
+}
+
 TEST_F(Choosing, a_text_of_several_lines_may_begin_with_blank_ones) {
   window.clic("nota").tecla(Key::Enter).tecla(Key::Enter).teclear("uno").tecla(Key::Tab);
   EXPECT_EQ(value("nota"), "\n\nuno");

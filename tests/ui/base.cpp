@@ -170,6 +170,10 @@ TEST(Mantenimiento, borrar_pregunta_por_el_nombre_y_espera_a_que_se_guarde) {
             " '(no hay descripcion en el campo nombre)'\r\n\r\n¿Está seguro que desea hacerlo?");
   EXPECT_EQ(ventana.filas(), antes + 1);
 
+  oficina.elegir("No");
+  ventana.teclear("UNO").pulsar("Eliminar");
+  EXPECT_TRUE(oficina.pregunta().texto.startsWith(" 'UNO'")) << "still in its field";
+
   oficina.elegir("Si").elegir("Si");
   ventana.pulsar("Primero").pulsar("Eliminar");
   EXPECT_EQ(oficina.pregunta(), " 'APE Asiento de apertura'\r\n\r\n¿Está seguro que desea hacerlo?");

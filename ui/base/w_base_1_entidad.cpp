@@ -64,7 +64,10 @@ void w_base_1_entidad::ue_boton_insertar() {
 }
 
 void w_base_1_entidad::ue_boton_eliminar() {
-  if (const Lista& lista = lista_activa(); !lista.fija) lista.dw->raise("ue_eliminar");
+  const Lista& lista = lista_activa();
+  if (lista.fija) return;
+  lista.dw->scroll_to_row(lista.dw->row());  // one may have looked at others since
+  lista.dw->raise("ue_eliminar");
 }
 
 void w_base_1_entidad::ue_boton_importar() {
@@ -88,6 +91,10 @@ Text w_base_1_entidad::wf_nombre_de_fila(const Lista& lista, int fila) const {
   const Value nombre = dw.get(fila, lista.nombre);
   const Text codigo = dw.shown_text(fila, lista.codigo);
   if (codigo != "") return trim(codigo + " " + coalesce(nombre, ""));
+  // One that was just begun is known by what is still being typed.
+  const Name campo = dw.column_name();
+  if (nombre.is_null() && dw.is_typing() && (campo == lista.nombre || campo == lista.codigo))
+    return dw.edit_text();
   return coalesce(nombre, "(no hay descripcion en el campo " + Text(lista.nombre.folded()) + ")");
 }
 
@@ -95,7 +102,6 @@ void w_base_1_entidad::lista_ue_eliminar(DataWindow* dw) {
   const int fila = dw->row();
   if (fila == 0) return;
   const Lista& de = lista(*dw);
-  dw->scroll_to_row(fila);  // one may have looked at others since
   const Text pregunta = " '" + wf_nombre_de_fila(de, fila) + "'\r\n\r\n¿Está seguro que desea hacerlo?";
   if (messagebox("Borrar " + de.entidad, pregunta, icon::StopSign, button::SiNo) == 1) dw->remove(fila);
 }

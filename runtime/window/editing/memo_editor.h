@@ -2,6 +2,7 @@
 #pragma once
 
 #include <QMimeData>
+#include <QScrollBar>
 
 #include "runtime/window/editing/celleditor.h"
 #include "runtime/window/editing/typing.h"
@@ -25,7 +26,11 @@ class MemoEditor : public CellEditor {
   void copy() const override { const_cast<Lines&>(text_).copy(); }
   void paste() override { text_.paste(); }
   QWidget* input() override { return &text_; }
-  void click(QPoint point) override { text_.setTextCursor(text_.cursorForPosition(point)); }
+  void click(QPoint point) override {
+    if (edit_.read_only) return;             // all of it is selected
+    text_.verticalScrollBar()->setValue(0);  // the text was painted from its beginning
+    text_.setTextCursor(text_.cursorForPosition(point));
+  }
   bool wants(const QKeyEvent& event) const override;
 
  private:
@@ -35,9 +40,11 @@ class MemoEditor : public CellEditor {
 
    protected:
     void keyPressEvent(QKeyEvent* event) override;
-    // Qt stops the program at a clipboard that holds nothing.
+    // Qt stops the program at a clipboard that holds nothing, and gives pasted lines a height of their own.
     void insertFromMimeData(const QMimeData* source) override {
-      if (source->hasText()) QTextEdit::insertFromMimeData(source);
+      if (isReadOnly() || !source->hasText()) return;
+      textCursor().insertText(source->text());
+      ensureCursorVisible();
     }
   };
 
