@@ -39,6 +39,7 @@ void Sheet::come_forward() {
   if (!holder) return;
   if (holder->isMinimized()) holder->showNormal();
   holder->mdiArea()->setActiveSubWindow(holder);
+  use_window(*this);
   if (auto* frame = qobject_cast<Frame*>(window()); frame && !frame->isActiveWindow()) frame->come_forward();
 }
 
@@ -229,14 +230,14 @@ std::vector<QPointer<Window>> Frame::used() {
 // Qt would leave the keyboard to an icon, and what is typed for the sheet in view would be lost. In the empty
 // frame it would be lost, too.
 void Frame::activate_last_used() {
-  std::vector<QMdiSubWindow*> holders;
-  for (const QPointer<Window>& window : used())
-    if (const auto* sheet = qobject_cast<Sheet*>(window)) holders.push_back(holder_of(*sheet));
-  std::ranges::stable_partition(holders, [](const QMdiSubWindow* holder) { return !holder->isMinimized(); });
-  if (!holders.empty())
-    area_.setActiveSubWindow(holders.front());
-  else if (front_window() == this)
-    used().front()->come_forward();
+  std::vector<QPointer<Window>> windows = used();
+  std::ranges::stable_partition(windows, [](const Window* window) {
+    const auto* sheet = qobject_cast<const Sheet*>(window);
+    return sheet ? !holder_of(*sheet)->isMinimized() : !window->isMinimized();
+  });
+  if (front_window() == this && !qobject_cast<Sheet*>(windows.front())) windows.front()->come_forward();
+  const auto sheet = std::ranges::find_if(windows, [](Window* each) { return qobject_cast<Sheet*>(each); });
+  if (sheet != windows.end()) area_.setActiveSubWindow(holder_of(static_cast<Sheet&>(**sheet)));
 }
 
 // Back to the window that was used before this one, with each further Tab to the one before that. Only that

@@ -5,8 +5,10 @@
 #include <QBasicTimer>
 #include <QElapsedTimer>
 #include <QEventLoop>
+#include <QMenuBar>
 #include <QPointer>
 #include <QScopedValueRollback>
+#include <QToolBar>
 #include <QWidget>
 #include <QWindow>
 
@@ -29,6 +31,15 @@ constexpr int nearby = 20;    // pixels that a hand moves between two clicks at 
 bool is_popup(const QWindow& window) { return window.type() == Qt::Popup || window.type() == Qt::ToolTip; }
 bool is_shown(const QWidget* window) { return window && window->isVisible(); }  // or an icon
 
+// Into the menu bar or a button bar, which serve every window.
+bool is_for_command(const QWidget& window, const QEvent& event) {
+  if (event.type() == QEvent::KeyPress) return false;
+  const QWidget* part = window.childAt(static_cast<const QMouseEvent&>(event).position().toPoint());
+  while (part && !qobject_cast<const QMenuBar*>(part) && !qobject_cast<const QToolBar*>(part))
+    part = part->parentWidget();
+  return part;
+}
+
 // Who comes back from another program goes on in the window that he was using, unless he has chosen another.
 // Some desktops give him the frame, or what lies on top.
 class ComingBack {
@@ -47,11 +58,11 @@ class ComingBack {
 // script reads at once.
 class Clicks {
  public:
-  bool is_second(const QWindow& window, const QMouseEvent& click, bool is_read) {
+  bool is_second(const QWindow& window, const QMouseEvent& click, const QWidget* front, bool is_read) {
     const QPoint place = click.globalPosition().toPoint();
     const bool is_there = clicked_at_ && (place - *clicked_at_).manhattanLength() < nearby;
     if (is_there && clicked_ != &window && !is_popup(window) && !is_read) return !unattended().at_window;
-    clicked_ = &window;
+    clicked_ = is_popup(window) && front ? front->windowHandle() : &window;  // that a menu has covered
     clicked_at_ = place;
     return false;
   }
@@ -88,11 +99,13 @@ class Front : public QObject {
   bool is_behind(const QWindow& window) const { return !is_popup(window) && questions_.is_behind(window); }
   void wait_for_answer(QWidget& window);
   void call(QWidget& window);
+  void use_what_was_read();
   void turn_to(QWidget* window);
   void ask_for_keyboard();
   void put_aside();
   void activated(QWidget& window);
-  void pressed(const QWindow& window);
+  void pressed(const QWindow& window, const QEvent& event);
+  void go_back_behind_command();
   bool stops(QWindow& window, QEvent& event);
 
   Questions questions_;
@@ -102,6 +115,7 @@ class Front : public QObject {
   Clicks clicks_;
   QBasicTimer patience_;
   int attempt_ = 0;
+  bool is_for_command_ = false;  // the one in front has only been clicked in its menu or its buttons
   bool is_leaving_ = false;
 };
 
@@ -129,13 +143,19 @@ void Front::wait_for_answer(QWidget& window) {
 }
 
 void Front::open(QWidget& window, bool asks) {
-  questions_.open(window, this->window(), asks);
+  use_what_was_read();
+  questions_.open(window, last_used_window(), asks);
   call(window);
 }
 
 // Who only reads in a window uses it, too; not what a desktop that hides the program shows in passing.
+void Front::use_what_was_read() {
+  if (is_shown(front_) && !is_for_command_ && in_front_.hasExpired(reading)) use_window(*front_);
+}
+
 void Front::turn_to(QWidget* window) {
-  if (is_shown(front_) && in_front_.hasExpired(reading)) use_window(*front_);
+  use_what_was_read();
+  is_for_command_ = false;
   front_ = window;
   in_front_.start();
 }
@@ -188,6 +208,9 @@ void Front::activated(QWidget& window) {
   if (coming_back_.goes_on_in(front_, window)) return call(*front_);
   if (&window != front_) {
     if (is_leaving_) return;
+    // He has made an icon of it.
+    if (QWidget* next = last_used_window(); is_shown(front_) && front_->isMinimized() && next != &window)
+      return call(*next);
     if (is_behind(*window.windowHandle())) {
       front_ = asking();
       attempt_ = 0;
@@ -202,17 +225,17 @@ void Front::activated(QWidget& window) {
 
 void Front::leave(QWidget& window) {
   forget_window(window);
-  QWidget* opener = questions_.close(window);
+  if (QWidget* asked_from = questions_.close(window); is_shown(asked_from)) use_window(*asked_from);
   if (front_ != &window) return;
   front_ = nullptr;
-  if (!is_shown(opener) || is_behind(*opener->windowHandle())) opener = last_used_window();
-  if (!opener) return;
+  QWidget* next = last_used_window();
+  if (!next) return;
   const bool had_keyboard = QApplication::activeWindow() == &window;
   if (QWidget* list = QApplication::activePopupWidget()) list->close();  // it would hold on to the keyboard
   spend_held_keys();
-  call(*opener);
+  call(*next);
   if (!had_keyboard) return;
-  opener->raise();  // help may lie over it
+  next->raise();  // help may lie over it
 
   const HeldEvents held;
   const QScopedValueRollback leaving(is_leaving_, true);
@@ -233,34 +256,53 @@ bool Front::eventFilter(QObject* receiver, QEvent* event) {
   if (!receiver->isWidgetType()) return false;
   auto& widget = static_cast<QWidget&>(*receiver);
   if (!widget.isWindow()) return false;
+  if (event->type() == QEvent::Hide && is_for_command_) post(*this, [this] { go_back_behind_command(); });
   if (event->type() == QEvent::Show && widget.isModal()) wait_for_answer(widget);
   if (event->type() == QEvent::WindowActivate && widget.windowType() != Qt::Popup) activated(widget);
   return false;
 }
 
 // A key or the mouse, in one that may be used.
-void Front::pressed(const QWindow& window) {
+void Front::pressed(const QWindow& window, const QEvent& event) {
   if (is_popup(window) || window.flags() & Qt::WindowDoesNotAcceptFocus) return;
   QWidget* widget = QWidget::find(window.winId());
   if (!widget) return;
-  use_window(*widget);
-  if (widget == front_) return;
-  turn_to(widget);
-  ask_for_keyboard();  // it may be on its way to another one
+  const bool is_for_command = ::is_for_command(*widget, event);
+  if (!is_for_command) use_window(*widget);
+  if (const bool is_another = widget != front_; is_another || is_for_command) {
+    turn_to(widget);
+    if (is_another) ask_for_keyboard();  // it may be on its way to another one
+  }
+  is_for_command_ = is_for_command;
+}
+
+// Unless it has led to another window, he goes on where he was.
+void Front::go_back_behind_command() {
+  if (!is_for_command_ || QApplication::activePopupWidget()) return;
+  QWidget* used = last_used_window();
+  if (!used || used == front_) return void(is_for_command_ = false);
+  call(*used);
+  patience_.start(patience, this);  // the desktop may still be giving it to the one that was clicked
+  ask_for_keyboard();
 }
 
 bool Front::stops(QWindow& window, QEvent& event) {
   switch (event.type()) {
     case QEvent::KeyPress:
-      if (!is_behind(window)) pressed(window);
+      if (!is_behind(window)) pressed(window, event);
       return false;
     case QEvent::MouseButtonPress:
     case QEvent::MouseButtonDblClick:
-      if (clicks_.is_second(window, static_cast<QMouseEvent&>(event), in_front_.hasExpired(reading)))
+      if (clicks_.is_second(window, static_cast<QMouseEvent&>(event), front_, in_front_.hasExpired(reading)))
         return true;
-      if (!is_leaving_) is_behind(window) ? call(*asking()) : pressed(window);
+      // Beside a menu it closes that, and is for the window there.
+      if (!QRect({}, window.size()).contains(static_cast<QMouseEvent&>(event).position().toPoint()))
+        is_for_command_ = false;
+      if (!is_leaving_) is_behind(window) ? call(*asking()) : pressed(window, event);
       [[fallthrough]];
     case QEvent::MouseButtonRelease:
+      if (is_for_command_) post(*this, [this] { go_back_behind_command(); });
+      [[fallthrough]];
     case QEvent::MouseMove:
     case QEvent::Wheel:
     case QEvent::Enter:

@@ -19,7 +19,7 @@ QWidget* Questions::close(const QWidget& window) {
   const auto known =
       std::ranges::find_if(opened_, [&](const Opened& each) { return each.window == &window; });
   if (known == opened_.end()) return nullptr;
-  QWidget* opener = known->opener;
+  QWidget* opener = known->asks ? known->opener.data() : nullptr;
   opened_.erase(known);
   return opener;
 }

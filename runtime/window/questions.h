@@ -10,7 +10,7 @@ class QWindow;
 class Questions {
  public:
   void open(QWidget& window, QWidget* opener, bool asks);  // also one that comes forward again
-  QWidget* close(const QWidget& window);                   // its opener, or null
+  QWidget* close(const QWidget& window);                   // of one that asks its opener, else null
   QWidget* topmost() const;                                // null when none waits
   // What has been opened since the topmost one, such as its help, can be used.
   bool is_behind(const QWindow& window) const;

@@ -12,9 +12,14 @@ static std::vector<QPointer<QWidget>>& used() {
 const std::vector<QPointer<QWidget>>& used_windows() { return used(); }
 
 QWidget* last_used_window() {
-  for (const QWidget* each : used())
-    if (each && each->window()->isVisible()) return each->window();
-  return nullptr;
+  QWidget* icon = nullptr;
+  for (const QWidget* each : used()) {
+    QWidget* window = each ? each->window() : nullptr;
+    if (!window || !window->isVisible()) continue;
+    if (!window->isMinimized()) return window;
+    if (!icon) icon = window;
+  }
+  return icon;
 }
 
 void use_window(QWidget& window) {

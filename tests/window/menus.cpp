@@ -15,6 +15,7 @@
 namespace {
 
 int closings = 0, prints = 0;
+std::function<void()> operate = [] {};
 
 std::vector<MenuItem> frame_menu() {
   return {
@@ -42,7 +43,10 @@ std::vector<MenuItem> frame_menu() {
                              .tag = "(empresa=s)",
                              .enabled = false,
                              .button = {"datawindow!", "Diario"}}}}}},
-      {.name = "m_operate", .text = "Operar", .button = {"thunder16x16.png", "Operar", 1}},
+      {.name = "m_operate",
+       .text = "Operar",
+       .button = {"thunder16x16.png", "Operar", 1},
+       .command = [] { operate(); }},
       {.name = "m_window",
        .text = "&Ventana",
        .items = {{.name = "m_layer", .text = "&Capas", .enabled = false}}},
@@ -352,12 +356,41 @@ TEST_F(Frames, have_the_keyboard_when_a_window_gives_way_to_a_sheet) {
 TEST_F(Frames, give_the_keyboard_to_a_catalogue_behind_the_last_sheet) {
   sheet &first = open_sheet(), &last = open_sheet();
   open_window<catalogue>();
-  frame_->come_forward();
+  QCoreApplication::processEvents();
+  first.come_forward();
+  last.come_forward();
   last.close_window();
+  QCoreApplication::processEvents();
   EXPECT_EQ(Windows::active(), frame_);
   first.close_window();
   QCoreApplication::processEvents();
   EXPECT_EQ(Windows::active()->title(), "Catálogo");
+}
+
+// It lies over the frame, whose menu and buttons serve every window.
+TEST_F(Frames, leave_the_keyboard_to_the_catalogue_in_which_one_was_before_a_command) {
+  open_sheet();
+  open_window<catalogue>();
+  QCoreApplication::processEvents();
+  const auto open = [](Window::Kind kind) {
+    Windows::open("another", [kind] { return new Window(kind, "Otra", 1000, 800); }, {});
+  };
+  unattended().at_window = [](Window& window) { return window.close_window(); };
+  for (const auto& command : std::initializer_list<std::function<void()>>{
+           [] {}, [&] { open(Window::Kind::Response); }, [&] { open(Window::Kind::Popup); }}) {
+    operate = command;
+    const auto buttons = frame_->findChildren<QToolButton*>();
+    const auto* button = *std::ranges::find_if(
+        buttons, [](auto* each) { return each->isVisible() && each->text() == "Operar"; });
+    QTest::mouseClick(frame_->windowHandle(), Qt::LeftButton, {},
+                      button->mapTo(frame_, button->rect().center()));
+    QCoreApplication::processEvents();
+    if (Windows::active()->title() == "Otra") Windows::active()->close_window();
+    QCoreApplication::processEvents();
+    EXPECT_EQ(Windows::active()->title(), "Catálogo");
+  }
+  operate = [] {};
+  unattended() = {};
 }
 
 // Such as the help of a catalogue: what is typed behind its Esc is for the frame.
