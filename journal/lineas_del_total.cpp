@@ -193,14 +193,13 @@ bool LineasDelTotal::hay() {
   return std::ranges::any_of(partes_, [&](const Parte& parte) { return fila_de(parte) > 0; });
 }
 
-bool LineasDelTotal::hay_ajenas() const {
+bool LineasDelTotal::hay_ajenas(const Text& descripcion) const {
   for (int fila = 1; fila <= lineas_.row_count(); ++fila) {
-    const Text cuenta = lineas_.get(fila, "cuenta_contable");
-    const bool es_suya =
-        is_new(lineas_.status(fila)) && std::ranges::any_of(partes_, [&](const Parte& parte) {
-          return esta_en(parte, fila) && parte.cuenta.id == cuenta && esta_intacta(parte);
-        });
-    if (!cuenta.is_null() && !es_suya) return true;
+    const bool la_ha_escrito =
+        is_new(lineas_.status(fila)) && lineas_.get(fila, "descripcion") == descripcion &&
+        std::ranges::any_of(partes_,
+                            [&](const Parte& parte) { return esta_en(parte, fila) && es_suya(parte); });
+    if (!lineas_.get(fila, "cuenta_contable").is_null() && !la_ha_escrito) return true;
   }
   return false;
 }
@@ -208,7 +207,9 @@ bool LineasDelTotal::hay_ajenas() const {
 void LineasDelTotal::quitar() {
   buscar();
   for (const Parte& parte : partes_)
-    if (const int fila = fila_de(parte)) lineas_.remove(fila);
+    if (const int fila = fila_de(parte); fila > 0 && (parte.papel != Monto::Complemento || es_suya(parte)))
+      lineas_.remove(fila);
+  olvidar();
 }
 
 void LineasDelTotal::redondear(const Number& centavos) {
@@ -218,15 +219,16 @@ void LineasDelTotal::redondear(const Number& centavos) {
   if (fila > 0) poner_cantidad(lineas_, fila, lineas_.get(fila, "cantidad") - sobra);
 }
 
-void LineasDelTotal::repartir_lo_que_sobra() {
+void LineasDelTotal::repartir_lo_que_sobra(int desde) {
   Number suma;
-  for (int fila = 1; fila <= lineas_.row_count(); ++fila)
+  for (int fila = desde; fila <= lineas_.row_count(); ++fila)
     if (es_del_gasto(fila)) suma += coalesce(lineas_.get(fila, "cantidad"), 0);
   const Value queda = suma - diferencia(lineas_);
-  if (suma * queda <= 0) return;
-  for (int fila = 1; fila <= lineas_.row_count(); ++fila)
+  const bool cabe = suma * queda > 0;
+  if (!cabe && desde == 1) return;
+  for (int fila = desde; fila <= lineas_.row_count(); ++fila)
     if (es_del_gasto(fila) && !lineas_.get(fila, "cantidad").is_null())
-      poner_cantidad(lineas_, fila, lineas_.get(fila, "cantidad") * queda / suma);
+      poner_cantidad(lineas_, fila, cabe ? lineas_.get(fila, "cantidad") * queda / suma : Value(0));
 }
 
 // On the wrong side it is less than nothing.
@@ -273,6 +275,11 @@ bool LineasDelTotal::esta_intacta(const Parte& parte) const {
   const int fila = fila_de(parte);
   return fila > 0 ? lineas_.get(fila, "cantidad") == parte.cantidad
                   : parte.cantidad == 0 && parte.linea.is_null();
+}
+
+// Also on the account on which it was booked.
+bool LineasDelTotal::es_suya(const Parte& parte) const {
+  return esta_intacta(parte) && lineas_.get(fila_de(parte), "cuenta_contable") == parte.cuenta.id;
 }
 
 bool LineasDelTotal::esta_en(const Parte& parte, int fila) const {

@@ -34,13 +34,16 @@ class LineasDelTotal {
   int por_nombrar() const;
   // The key of the complement's line, which changes when a tax comes before it; null without one.
   Text linea_del_complemento() const;
-  bool hay();               // whether the entry has any
-  void quitar();            // all of them
-  bool hay_ajenas() const;  // whether it has more than what the total alone has written
+  bool hay();  // whether the entry has any
+  // All of them but what the total is for, where the user has named that himself.
+  void quitar();
+  // Whether it has more than what the total alone has written, with that description.
+  bool hay_ajenas(const Text& descripcion) const;
   // Of the lines that are neither the party's nor a tax, the last one takes up to so many cents that are left
-  // over. More is shared by all of them, each in its proportion.
+  // over. More is shared by all of them, each in its proportion; or by those from one on, to which the others
+  // may have left nothing.
   void redondear(const Number& centavos);
-  void repartir_lo_que_sobra();
+  void repartir_lo_que_sobra(int desde = 1);
 
   // What the entry books otherwise than the total says, "" when they agree: "240.00 de IVA y su total
   // 120.00". Of the taxes, and with `que` also of the total itself, whose line the user may have put on
@@ -60,6 +63,7 @@ class LineasDelTotal {
   bool ha_escrito() const;
   int fila_de(const Parte& parte) const;
   bool esta_intacta(const Parte& parte) const;
+  bool es_suya(const Parte& parte) const;
   bool esta_en(const Parte& parte, int fila) const;
   bool es_de_alguna(int fila) const;
   bool es_del_gasto(int fila) const;

@@ -19,14 +19,14 @@ bool son_opuestos(const DocumentoContable& uno, const DocumentoContable& otro) {
           uno.del_tipo("signo_contable") * otro.del_tipo("signo_contable") < 0);
 }
 
-// The amounts of an entry, by which one sees whether somebody has touched them.
-QString cantidades(const DataStore& asiento) {
-  QString cantidades;
+// The amounts of an entry or its accounts, by which one sees whether somebody has touched them.
+QString contenido(const DataStore& asiento, const char* campo) {
+  QString contenido;
   for (int fila = 1; fila <= asiento.row_count(); ++fila)
     if (!asiento.get(fila, "cuenta_contable").is_null())
-      cantidades += asiento.get(fila, "id_detalle_de_diario").text() + " " +
-                    asiento.get(fila, "cantidad").text() + "\n";
-  return cantidades;
+      contenido +=
+          asiento.get(fila, "id_detalle_de_diario").text() + " " + asiento.get(fila, campo).text() + "\n";
+  return contenido;
 }
 
 }  // namespace
@@ -66,9 +66,17 @@ void TotalDeDocumento::copiar(const Modelo& modelo) {
 }
 
 void TotalDeDocumento::aplicar_plantilla(const Modelo& modelo) {
-  const Text descripcion = lineas_.hay() ? componer_descripcion(documento_.encabezado) : Text(null);
-  lineas_.quitar();
-  copiar(modelo, modelo.las_que_faltan(asiento_), descripcion);
+  if (!lineas_.hay()) return copiar(modelo, modelo.las_que_faltan(asiento_), null);
+  if (sigue_la_copia() && copia_->cuentas == contenido(asiento_, "cuenta_contable"))
+    while (asiento_.row_count() > 0) asiento_.remove(1);
+  else
+    lineas_.quitar();
+  const int del_usuario = asiento_.row_count() - espera_cuenta(asiento_, asiento_.row_count());
+  const std::vector<int> filas = modelo.las_que_faltan(asiento_);
+  copiar(modelo, filas, componer_descripcion(documento_.encabezado));
+  if (del_usuario == 0) return;
+  lineas_.repartir_lo_que_sobra(del_usuario + 1);
+  lineas_.redondear(int(filas.size()));
 }
 
 // They carry their own descriptions, or all the one given.
@@ -136,12 +144,15 @@ void TotalDeDocumento::repartir(Copia& copia, bool toman_su_lugar) {
   lineas_.redondear(caben);
 }
 
-bool TotalDeDocumento::sigue_la_copia() const { return copia_ && copia_->asiento == cantidades(asiento_); }
+bool TotalDeDocumento::sigue_la_copia() const {
+  return copia_ && copia_->asiento == contenido(asiento_, "cantidad");
+}
 
 // With the taxes that the model lacked.
 void TotalDeDocumento::recordar_la_copia() {
   for (int fila = 1; fila <= asiento_.row_count(); ++fila)
     if (!asiento_.get(fila, "cuenta_contable").is_null())
       copia_->lineas.try_emplace(asiento_.get(fila, "id_detalle_de_diario").text(), 0);
-  copia_->asiento = cantidades(asiento_);
+  copia_->asiento = contenido(asiento_, "cantidad");
+  copia_->cuentas = contenido(asiento_, "cuenta_contable");
 }

@@ -26,5 +26,5 @@ struct Copia {
   Number valor;                      // and that total
   bool cuadra = false;               // what is left over is due to rounding, or to other taxes
   bool es_todo = false;              // the entry has no other lines
-  QString asiento;                   // as the copy has left it
+  QString asiento, cuentas;          // as the copy has left them
 };

@@ -31,11 +31,12 @@ class TotalDeDocumento {
 
   // ---- lines of another document, which is read first
   bool leer(const Text& id, Modelo& modelo);
-  bool hay_otras_lineas() const { return lineas_.hay_ajenas(); }
+  bool hay_otras_lineas() const { return lineas_.hay_ajenas(linea_nueva().descripcion); }
   // Amounts grow as the total does; without one of the totals they stay as they are. Where the total has no
   // lines, these become its own and follow it: its own account and the taxes are those of this document.
   void copiar(const Modelo& modelo);
-  // The same of accounts that the entry lacks. What the total is for, the template knows better.
+  // The same of accounts that the entry lacks. What the total is for, the template knows better than its
+  // type; where the user has begun to say it, the template has what he leaves.
   void aplicar_plantilla(const Modelo& modelo);
 
   void olvidar();                                            // another document has come

@@ -43,8 +43,13 @@ class Revision {
   Revision(DataStore& tipos, int fila, Lectura leer) : tipos_(tipos), fila_(fila), leer_(leer) {
     if (hay("idf_cuenta_contable_docto") || hay("idf_cuentabancaria")) lado_ = signo("signo_contable");
     if (lado_ == 0) return;
-    agregar("idf_cuenta_contable_docto", lado_);
-    agregar("idf_cuenta_contable_complemento", -lado_);
+    agregar(cuentas_, "idf_cuenta_contable_docto", lado_);
+    agregar(cuentas_, "idf_cuenta_contable_complemento", -lado_);
+    for (const char* isr : {"isr_credito", "isr"}) {
+      const Name cuenta = QString("idf_cuenta_contable_") + isr;
+      if (std::ranges::find(cuentas_, Text(dato(cuenta)), &Cuenta::id) == cuentas_.end())
+        agregar(de_isr_, cuenta, signo(QString("signo_") + isr));
+    }
   }
 
   std::vector<Contradiccion> todas() {
@@ -61,7 +66,9 @@ class Revision {
   bool hay(const Name& campo) const { return !dato(campo).is_null(); }
   int signo(const Name& campo) const { return coalesce(dato(campo), 0); }
 
-  void agregar(const Name& campo, int lado) {
+  Text relacion() const { return coalesce(dato("forma_que_afecta_iva"), forma::SinIva); }
+
+  void agregar(std::vector<Cuenta>& cuentas, const Name& campo, int lado) {
     if (!hay(campo)) return;
     const DataStore& lista = tipos_.child("idf_cuenta_contable_docto");
     const int fila = lista.find("id_cuenta_contable", dato(campo));
@@ -69,12 +76,12 @@ class Revision {
         std::ranges::any_of(std::initializer_list<Name>{"idf_cuenta_contable_iva", "idf_cuenta_contable_isr",
                                                         "idf_cuenta_contable_isr_credito"},
                             [&](const Name& impuesto) { return tipos_.find(impuesto, dato(campo)) > 0; });
-    cuentas_.push_back({dato(campo), lista.get(fila, "nombre"), lista.get(fila, "idf_tipo_de_cuenta"), lado,
-                        es_de_impuestos});
+    cuentas.push_back({dato(campo), lista.get(fila, "nombre"), lista.get(fila, "idf_tipo_de_cuenta"), lado,
+                       es_de_impuestos});
   }
 
   void revisar_iva() {
-    const Text relacion = coalesce(dato("forma_que_afecta_iva"), forma::SinIva);
+    const Text relacion = this->relacion();
     if (relacion == forma::SinIva) return;
     if (coalesce(dato("solo_cierre_y_apertura"), "N") != "N")
       todas_.push_back({"forma_que_afecta_iva", "Los asientos de apertura y de cierre no llevan IVA."});
@@ -105,9 +112,11 @@ class Revision {
     return es_del_otro && tiene_otra;
   }
 
-  // A total whose lines are typed may stand on any account.
+  // A total whose lines are typed may stand on any account. A document counts for one bank: a transfer takes
+  // two.
   void revisar_banco() {
-    const Value total = dato("idf_cuenta_contable_docto"), banco = dato("idf_cuentabancaria");
+    const Value total = dato("idf_cuenta_contable_docto"), banco = dato("idf_cuentabancaria"),
+                complemento = dato("idf_cuenta_contable_complemento");
     if (total.is_null()) return;
     const DataStore& bancos = tipos_.child("idf_cuentabancaria");
     if (banco.is_null() && bancos.find("idf_cuenta_contable", total) > 0)
@@ -115,6 +124,9 @@ class Revision {
           {"idf_cuentabancaria", "El total va a la cuenta de un banco: falta la cuenta bancaria."});
     if (total != bancos.get(bancos.find("id_cuentabancaria", banco), "idf_cuenta_contable"))
       todas_.push_back({"idf_cuenta_contable_docto", "El total no va a la cuenta contable de su banco."});
+    if (!complemento.is_null() && complemento != total && bancos.find("idf_cuenta_contable", complemento) > 0)
+      todas_.push_back({"idf_cuenta_contable_complemento",
+                        "El complemento va a la cuenta de un banco, en cuyos reportes no aparece."});
   }
 
   void revisar_retenciones() {
@@ -133,26 +145,35 @@ class Revision {
     if (dato("usa_nit") == "0")
       todas_.push_back(
           {"usa_nit", QString("En reportes de %1 solo aparece lo que lleva NIT.").arg(saldo.reporte)});
+    const int lado = suyo * saldo.crece_en;
     std::vector<Cuenta> suyas = cuentas_;
     std::erase_if(suyas, [&](const Cuenta& cuenta) { return cuenta.tipo != saldo.tipo_de_cuenta; });
     if (suyas.empty()) {
-      if (cuentas_.size() < 2) return;  // its line is typed
+      // Where there is one account, the other line is typed, on the other side.
+      if (cuentas_.empty() || (cuentas_.size() == 1 && cuentas_.front().lado != lado)) return;
       if (signo(otro.signo) == 0) std::ranges::copy_if(cuentas_, std::back_inserter(suyas), puede_deberse);
     }
-    const int lado = suyo * saldo.crece_en;
+    const auto al_reves = std::ranges::find(suyas, -lado, &Cuenta::lado);
     if (std::ranges::find(suyas, lado, &Cuenta::lado) == suyas.end())
       todas_.push_back({saldo.signo, QString("En reportes de %1 %2, y ninguna cuenta por %3 va en el %4.")
                                          .arg(saldo.reporte, cambia(suyo), saldo.clase, columna(lado))});
+    else if (relacion() != forma::SinIva && al_reves != suyas.end())  // without VAT it would be a transfer
+      todas_.push_back({"idf_cuenta_contable_complemento",
+                        QString("%1 va en el %2, y en reportes de %3 %4.")
+                            .arg(al_reves->nombre.text(), columna(-lado), saldo.reporte, cambia(suyo))});
   }
 
   void revisar_que_no_lo_cambie(const Saldo& saldo, const Saldo& otro) {
     // A bill of exchange, or an advance that is settled: what somebody owes only changes its account.
-    if (signo(otro.signo) == 0 && cuentas_.size() == 2 && std::ranges::all_of(cuentas_, puede_deberse))
+    if (relacion() == forma::SinIva && signo(otro.signo) == 0 && cuentas_.size() == 2 &&
+        std::ranges::all_of(cuentas_, puede_deberse))
       return;
-    for (const Cuenta& cuenta : cuentas_)
-      if (cuenta.tipo == saldo.tipo_de_cuenta && otros_lo_cambian(saldo, cuenta))
-        todas_.push_back({saldo.signo, QString("%1 va en el %2, y en reportes de %3 no aparece.")
-                                           .arg(cuenta.nombre.text(), columna(cuenta.lado), saldo.reporte)});
+    for (const std::vector<Cuenta>* cuentas : {&cuentas_, &de_isr_})
+      for (const Cuenta& cuenta : *cuentas)
+        if (cuenta.tipo == saldo.tipo_de_cuenta && otros_lo_cambian(saldo, cuenta))
+          todas_.push_back(
+              {saldo.signo, QString("%1 va en el %2, y en reportes de %3 no aparece.")
+                                .arg(cuenta.nombre.text(), columna(cuenta.lado), saldo.reporte)});
   }
 
   // "Sueldos por pagar" is classified as "Proveedores" is: only what other types say tells them apart. Who
@@ -172,8 +193,8 @@ class Revision {
   DataStore& tipos_;
   const int fila_;
   const Lectura leer_;
-  int lado_ = 0;  // of the total; 0 while the type doesn't tell
-  std::vector<Cuenta> cuentas_;
+  int lado_ = 0;                          // of the total; 0 while the type doesn't tell
+  std::vector<Cuenta> cuentas_, de_isr_;  // those of total and complement, and those of withheld taxes
   std::vector<Contradiccion> todas_;
 };
 

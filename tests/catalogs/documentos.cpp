@@ -271,7 +271,8 @@ TEST_F(TiposDeDocumento, lo_que_se_contradice_se_pregunta) {
     int lado;
     const char *complemento, *banco = nullptr;
     int cxc = 0, cxp = 0, isr = 0, isr_1 = 0;
-    const char *uso = "N", *nit = "1", *pregunta = nullptr, *cuenta_de_iva = nullptr;
+    const char *uso = "N", *nit = "1", *pregunta = nullptr, *cuenta_de_iva = nullptr,
+               *cuenta_de_isr = "201003";
   } casos[] = {{"Venta al crédito", "1", "101003", 1, "401001", nullptr, 1},
                {"Venta al contado", "1", "101001", 1, "401001"},
                {"Venta con retención", "1", "101003", 1, "401001", nullptr, 1, 0, 1},
@@ -288,7 +289,6 @@ TEST_F(TiposDeDocumento, lo_que_se_contradice_se_pregunta) {
                {"Cheque", "0", "101002", -1, "201001", "B", 0, -1},
                {"Cheque con retención", "0", "101002", -1, "201001", "B", 0, -1, -1},
                {"Cheque de gastos", "0", "101002", -1, nullptr, "B", 0, -1},
-               {"Transferencia entre bancos", "0", "101002", -1, "Banco de la Costa", "B"},
                {"Recibo de caja", "0", "101001", 1, "101003", nullptr, -1},
                {"Planilla", "0", "Sueldos por pagar", -1, "601001"},
                {"Pago de planilla", "0", "101002", -1, "Sueldos por pagar", "B"},
@@ -330,7 +330,15 @@ TEST_F(TiposDeDocumento, lo_que_se_contradice_se_pregunta) {
                {"sin NIT", "0", "101001", 1, "101003", nullptr, -1, 0, 0, 0, "N", "0",
                 "En reportes de CxC solo aparece lo que lleva NIT."},
                {"otro libro", "8", "201001", -1, "101005", nullptr, 0, 1, 0, 0, "N", "1",
-                "La cuenta de IVA es la de las ventas.", "201002"}};
+                "La cuenta de IVA es la de las ventas.", "201002"},
+               {"a otro banco", "0", "101002", -1, "Banco de la Costa", "B", 0, 0, 0, 0, "N", "1",
+                "El complemento va a la cuenta de un banco, en cuyos reportes no aparece."},
+               {"cheque al revés", "0", "101002", -1, nullptr, "B", 0, 1, 0, 0, "N", "1",
+                "En reportes de CxP incrementa el saldo, y ninguna cuenta por pagar va en el haber."},
+               {"letra facturada", "1", "Documentos por cobrar", 1, "101003", nullptr, 1, 0, 0, 0, "N", "1",
+                "Clientes va en el haber, y en reportes de CxC incrementa el saldo."},
+               {"ISR del cliente", "6", "101001", -1, "101005", nullptr, 0, 0, -1, 0, "N", "1",
+                "Clientes va en el haber, y en reportes de CxC no aparece.", nullptr, "101003"}};
   auto ventana = oficina.abrir<w_documentos>();
   DataWindow& dw = formulario(ventana);
   const auto dato = [](const char* texto) { return texto ? Value(texto) : null; };
@@ -345,7 +353,7 @@ TEST_F(TiposDeDocumento, lo_que_se_contradice_se_pregunta) {
         {"idf_cuentabancaria", dato(c.banco)},
         {"signo_cxc", c.cxc},
         {"signo_cxp", c.cxp},
-        {"idf_cuenta_contable_isr", dato(c.isr ? "201003" : nullptr)},
+        {"idf_cuenta_contable_isr", dato(c.isr ? c.cuenta_de_isr : nullptr)},
         {"signo_isr", c.isr},
         {"idf_cuenta_contable_isr_credito", dato(c.isr_1 ? "601002" : nullptr)},
         {"signo_isr_credito", c.isr_1},

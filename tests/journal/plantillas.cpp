@@ -275,6 +275,69 @@ TEST_F(Copias, lo_copiado_es_de_este_documento) {
       }
 }
 
+// What the user has said himself isn't taken away, nor booked twice.
+TEST_F(Copias, la_plantilla_deja_lo_que_el_usuario_ha_repartido) {
+  const QString modelo = write_entry(oficina.otra_estacion(), "CRE", "1", {2024, 4, 3},
+                                     {{"201001", -1120}, {"101004", 120}, {"601003", 700}, {"101001", 300}},
+                                     {{"idf_nit", "0-0"}});
+  insert(oficina.otra_estacion(), "empresas_cyp",
+         {{"idf_empresa", "0000000001"}, {"idf_nit", "0-0"}, {"idf_documento_contable", modelo}});
+  EXPECT_FALSE(oficina.otra_estacion().commit());
+  for (const auto& [lo_demas, asiento] :
+       {std::pair("400", "601001 600.00, 601002 400.00, 201001 -1120.00, 101004 120.00"),
+        {"100",
+         "601001 600.00, 601002 100.00, 201001 -1120.00, 101004 120.00, 601003 210.00, 101001 90.00"}}) {
+    Ventana hoja = abrir("CRE").tecla(Key::F4).escribir("nit", "0-0");
+    hoja.tecla(Key::Enter);
+    total(hoja, "1120");
+    hoja.clic("cuenta", 3)->findChild<DataWindow*>("dw_2")->select_text(1, 100);
+    hoja.teclear("601001").tecla(Key::Enter).tecla(Key::Enter).teclear("600").tecla(Key::Enter);
+    hoja.linea("601002").debe(lo_demas);
+    oficina.elegir("Si");
+    hoja.tecla(Key::F7);
+    EXPECT_STREQ(qPrintable(this->asiento(hoja)), asiento);
+    oficina.elegir("No");
+    hoja.cerrar();
+  }
+}
+
+TEST_F(Copias, la_plantilla_del_nit_correcto_toma_el_lugar_de_la_otra) {
+  for (const auto& [nit, numero, lineas] :
+       {std::tuple<const char*, const char*, std::vector<Line>>{
+            "0-0", "1", {{"201001", -1000}, {"601003", 700}, {"601002", 300}}},
+        {"CF", "2", {{"201001", -1000}, {"601001", 1000}}}})
+    insert(oficina.otra_estacion(), "empresas_cyp",
+           {{"idf_empresa", "0000000001"},
+            {"idf_nit", nit},
+            {"idf_documento_contable",
+             write_entry(oficina.otra_estacion(), "CRE", numero, {2024, 4, 3}, lineas, {{"idf_nit", nit}})}});
+  EXPECT_FALSE(oficina.otra_estacion().commit());
+  Ventana hoja = abrir("CRE").tecla(Key::F4).escribir("nit", "0-0");
+  hoja.tecla(Key::Enter);
+  total(hoja, "1120");
+  oficina.elegir("Si").elegir("Si");
+  hoja.tecla(Key::F7).escribir("nit", "CF").tecla(Key::Enter).tecla(Key::F7);
+  EXPECT_EQ(asiento(hoja), "201001 -1120.00, 101004 120.00, 601001 1000.00");
+  oficina.elegir("No");
+  hoja.cerrar();
+}
+
+// A text of his is as much his as an amount.
+TEST_F(Copias, lo_copiado_no_toma_el_lugar_de_una_descripcion_propia_sin_preguntar) {
+  write_entry(oficina.otra_estacion(), "CRE", "1", {2024, 4, 3}, {{"201001", -1120}, {"601003", 1120}},
+              {{"idf_nit", "0-0"}, {"descripcion", "Modelo"}});
+  EXPECT_FALSE(oficina.otra_estacion().commit());
+  Ventana hoja = abrir("CRE").tecla(Key::F4).escribir("nit", "0-0");
+  hoja.tecla(Key::Enter);
+  total(hoja, "1120");
+  hoja.clic("cuenta", 3).tecla(Key::Enter).teclear("Tres sillas").tecla(Key::Enter);
+  oficina.elegir("Modelo").elegir("Cancelar");
+  hoja.pulsar("Copiar el detalle contable de un documento del mismo tipo ya ingresado");
+  EXPECT_EQ(asiento(hoja), "201001 -1120.00, 101004 120.00, 101005 1000.00");
+  oficina.elegir("No");
+  hoja.cerrar();
+}
+
 TEST_F(Plantillas, una_planilla_toma_el_lugar_de_la_que_se_copio_antes) {
   Ventana hoja = abrir("PDA").tecla(Key::F4).escribir("descripcion", "Planilla");
   const auto copiar = [&] {
