@@ -52,8 +52,9 @@ enter_by_plain_path() {
 # build <preset> [target]
 build() (
   mkdir -p build
-  # The build would wait until the clock has reached the times of all files.
-  find . \( -path './.*' -o -path ./build \) -prune -o -type f -newermt now -exec touch -c {} +
+  # The build would wait until the clock has reached the times of all files. Those of others, and folders that can't be
+  # read, stay as they are.
+  find . \( -path './.*' -o -path ./build \) -prune -o -type f -newermt now -exec touch -c {} + 2>/dev/null || true
   enter_by_plain_path
   if ! cmake --preset "$1" >build/configure.log 2>&1; then
     cat build/configure.log >&2
