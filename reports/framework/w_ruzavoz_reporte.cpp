@@ -133,8 +133,10 @@ Value w_ruzavoz_reporte::por_ofrecer(const Pregunta& pregunta) const {
   return es_de_la_otra ? null : pregunta.respuesta();
 }
 
+// What a print that failed or was given up left chosen was meant for what the sheet showed then.
 void w_ruzavoz_reporte::nombrar_impresion() {
   PrintProperties impresion = dw_1.print_properties();
+  impresion.begin_anew();
   impresion.document_name = nombre_de_archivo();
   dw_1.set_print_properties(impresion);
 }

@@ -231,8 +231,8 @@ TEST_F(Hoja, se_escribe_en_archivos_y_se_dice_lo_que_falla) {
 TEST_F(Hoja, f12_imprime_y_dice_lo_que_falla) {
   const QTemporaryDir carpeta;
   const QString archivo = carpeta.filePath("balance.pdf");
-  oficina.en_el_dialogo(
-      [](Ventana& opciones) { opciones.teclear("a", Qt::AltModifier).tecla(Key::Enter); });  // "En archivo"
+  const auto en_archivo = [](Ventana& opciones) { opciones.teclear("a", Qt::AltModifier).tecla(Key::Enter); };
+  oficina.en_el_dialogo(en_archivo);
   oficina.elegir(archivo);
   for (const int otra_tecla : {Key::Ctrl, Key::Shift}) reporte.tecla(Key::F12, otra_tecla);
   EXPECT_FALSE(QFile::exists(archivo));
@@ -240,9 +240,15 @@ TEST_F(Hoja, f12_imprime_y_dice_lo_que_falla) {
   EXPECT_TRUE(content_of(archivo).startsWith("%PDF"));
 
   ASSERT_TRUE(QDir(carpeta.path()).removeRecursively());
-  oficina.en_el_dialogo([](Ventana& opciones) { opciones.pulsar("Imprimir"); });
+  oficina.en_el_dialogo(en_archivo);
+  oficina.elegir(archivo);
   reporte.tecla(Key::F12);
   EXPECT_EQ(oficina.mensaje().titulo, "Error");
+  EXPECT_EQ(filas().print_properties().file, archivo);  // whoever tries again has chosen it
+
+  contestar({});
+  comando("ue_recuperar");
+  EXPECT_EQ(filas().print_properties().file, "");
 }
 
 TEST_F(Hoja, la_siguiente_impresion_sale_entera_y_no_reemplaza_el_archivo) {
