@@ -31,7 +31,9 @@ thread_local Unheard unheard;
 // What is deleted later outlives the events that run within this one, as while a long work draws its bar.
 struct EndOfEvent : QObject {
   ~EndOfEvent() override {
-    if (unheard.end == this) forget_unheard();
+    if (unheard.end != this) return;
+    if (const Fault fault = tell_unheard()) report_fault_soon("Error de base de datos", fault.text());
+    forget_unheard();
   }
 };
 
@@ -63,6 +65,12 @@ void leave_unheard(const Text& message) {
   auto* const end = new EndOfEvent;
   unheard = {.fault = message, .loops = QThread::currentThread()->loopLevel(), .end = end};
   end->deleteLater();
+}
+
+void read_to_draw(const std::function<void()>& draw) {
+  const Unheard before = unheard;
+  draw();
+  unheard = before;
 }
 
 void forget_unheard() { unheard = {}; }

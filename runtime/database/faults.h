@@ -23,6 +23,8 @@ void report_fault_soon(const Text& title, const Text& message);
 // asks the connection how it ended, nothing may rest on that until the event being handled is over: the next
 // list isn't read, the next window doesn't open, nothing is committed, and the user is told why.
 void leave_unheard(const Text& message);
+// What is only drawn lacks a text then, on which nothing rests.
+void read_to_draw(const std::function<void()>& draw);
 void forget_unheard();
 Fault take_unheard();  // for who commits
 Fault tell_unheard();  // once, for who shows it: what is written behind it isn't committed all the same

@@ -8,6 +8,7 @@
 #include <QScrollBar>
 #include <QToolTip>
 
+#include "runtime/database/faults.h"
 #include "runtime/window/editing/cellcursor.h"
 #include "runtime/window/view/pageview.h"
 #include "runtime/window/view/rowview.h"
@@ -303,7 +304,7 @@ void DataWindow::paintEvent(QPaintEvent*) {
   QPainter painter(viewport());
   painter.fillRect(viewport()->rect(), paper());
   if (is_query_mode()) show_fields(painter);
-  view.draw(painter);
+  read_to_draw([&] { view.draw(painter); });
   if (shows_pages()) return;
 
   mark_current_row(painter);

@@ -1,8 +1,11 @@
 // What must not pass unnoticed: a test that leaves something unread or unasked fails.
 #include <gtest/gtest-spi.h>
 
+#include "app/conexiones.h"
+#include "common/clientes_y_proveedores.h"
 #include "common/messagebox.h"
 #include "tests/driver/oficina.h"
+#include "tests/support/failing_statement.h"
 
 TEST(Usuario, un_mensaje_que_nadie_lee_es_una_falla) {
   EXPECT_NONFATAL_FAILURE(
@@ -29,4 +32,15 @@ TEST(Usuario, una_eleccion_que_nadie_pidio_es_una_falla) {
         oficina.elegir("Si");
       },
       "No dialog asked for the choice Si");
+}
+
+TEST(Usuario, una_lectura_que_fallo_se_dice_aunque_nada_la_siga) {
+  Oficina oficina;
+  Window ventana(Window::Kind::Main, "Una ventana", 900, 700);
+  post(ventana, [] {
+    const FailingStatement falla(conexionbd.of_bd(), 1);
+    EXPECT_EQ(f_razon_social_proveedor("576937-K"), "");
+  });
+  esperar();
+  EXPECT_EQ(oficina.mensaje(), "El disco está lleno.");
 }
