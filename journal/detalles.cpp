@@ -1,4 +1,7 @@
 // The lines of the journal editor: accounts and amounts, typed without leaving the keyboard.
+#include <map>
+
+#include "app/conexiones.h"
 #include "common/cuentas.h"
 #include "common/mascaras.h"
 #include "journal/fallo_la_consulta.h"
@@ -99,6 +102,27 @@ void w_ingreso_de_documento::dw_1_passedon() {
 // has the cursor.
 void w_ingreso_de_documento::dw_2_clicked(int fila, Text objeto) {
   if (fila == 0 && objeto == "") wf_seguir();
+}
+
+// What is being typed stays, and the lines count as unchanged.
+void w_ingreso_de_documento::ue_catalogos_cambiados() {
+  if (dw_2.row_count() == 0) return;
+  std::map<Text, std::pair<Text, Text>> cuentas;
+  Text id, cuenta, nombre;
+  for (auto leidas = conexionbd.of_bd().cursor(
+           "SELECT id_cuenta_contable, cuenta, nombre FROM cuentas_contables WHERE idf_empresa = :empresa",
+           empresa.id());
+       leidas.fetch(id, cuenta, nombre);)
+    cuentas[id] = {cuenta, nombre};
+  for (int fila = 1; fila <= dw_2.row_count(); ++fila) {
+    const auto leida = cuentas.find(dw_2.get(fila, "cuenta_contable"));
+    if (leida == cuentas.end()) continue;
+    const auto& [codigo, llamada] = leida->second;
+    const RowStatus estado = dw_2.status(fila);
+    if (!dw_2.get(fila, "nombre_de_cuenta").same_as(llamada)) dw_2.set(fila, "nombre_de_cuenta", llamada);
+    if (!dw_2.is_typing() && !dw_2.get(fila, "cuenta").same_as(codigo)) dw_2.set(fila, "cuenta", codigo);
+    dw_2.set_status(fila, estado);
+  }
 }
 
 // ---- keys

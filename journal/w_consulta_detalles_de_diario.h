@@ -11,6 +11,7 @@ class w_consulta_detalles_de_diario : public w_base_consultas {
   w_consulta_detalles_de_diario()
       : w_base_consultas("Consulta de detalles de diario", "dwc_detalles_de_diario") {
     ii_help_topic_id = 16;
+    lista(dw_1).documento = "idf_documento_contable";
   }
 
  public slots:

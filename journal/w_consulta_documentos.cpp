@@ -14,6 +14,7 @@
 w_consulta_documentos::w_consulta_documentos()
     : w_base_consultas("Consulta y reversión de documentos", "dw_consulta_documentos_contables") {
   ii_help_topic_id = 20;
+  lista(dw_1).documento = "id_documento_contable";
 }
 
 void w_consulta_documentos::uo_botones_constructor() {
@@ -51,15 +52,13 @@ void w_consulta_documentos::ue_relacionado() {
 
 void w_consulta_documentos::ue_imprimir() {
   const int fila = wf_elegido();
-  if (fila > 0 && gw_ventanaprincipal &&
-      trigger(*gw_ventanaprincipal, "ue_new", "wr_documento_contable",
-              dw_1.get(fila, "id_documento_contable")) == 1)
-    give_way_to(*Windows::all().back());  // it lies below this window
+  if (fila > 0 && gw_ventanaprincipal)
+    trigger(*gw_ventanaprincipal, "ue_new", "wr_documento_contable", dw_1.get(fila, "id_documento_contable"));
 }
 
 // All questions come first.
 void w_consulta_documentos::ue_revertir() {
-  const int fila = wf_elegido();
+  int fila = wf_elegido();
   if (fila == 0 || !empresa.exigir_que_sea_la_actual()) return;
   if (const Fault impedimento = por_que_no_se_revierte(dw_1.get(fila, "estado_del_documento"),
                                                        dw_1.get(fila, "idf_documento_anulacion")))
@@ -71,7 +70,9 @@ void w_consulta_documentos::ue_revertir() {
                  icon::Question, button::SiNo, 2) != 1)
     return;
   if (!w_documentos_contables::of_avisar("ue_por_revertir", documento)) return;
-  const Text elegido = open_window<ws_periodos_mensuales>(Text(dw_1.get(fila, "idf_periodo_mensual"))).text;
+  fila = dw_1.find("id_documento_contable", documento);  // once saved it may stand elsewhere
+  const Text elegido =
+      open_window<ws_periodos_mensuales>(Text(coalesce(dw_1.get(fila, "idf_periodo_mensual"), ""))).text;
   if (elegido == "") return;
   const MesContable mes{elegido, f_nombre_periodo_mensual(elegido), f_inicio_periodo_mensual(elegido)};
   const Date suya = dw_1.get(fila, "fecha"), propuesta = mes.tiene(suya) ? suya : mes.inicio;
@@ -88,7 +89,8 @@ void w_consulta_documentos::ue_revertir() {
     wf_mostrar_reversion(fila, reversion);
   else  // which was told, and would be taken for the reversal's failure
     messagebox("Mensaje", "El documento sí quedó revertido.");
-  w_documentos_contables::of_avisar("ue_cambiado", documento);
+  for (const Text& uno : {documento, Text(reversion.get(1, "id_documento_contable"))})
+    w_documentos_contables::of_avisar("ue_cambiado", uno, this);
 }
 
 // As it was stored; what the two lists call differently stays.

@@ -31,6 +31,7 @@ class w_ingreso_de_documento : public w_ruzavoz_basesheet {
   void dw_1_rowfocuschanged(int) { wf_mostrar_documento(); }
 
   // ---- the lines (detalles.cpp)
+  void ue_catalogos_cambiados();  // accounts may have other names
   void ue_buscar_cuenta();
   void ue_eliminar_detalle();
   int dw_2_ue_tecla(int key, int flags);

@@ -19,6 +19,7 @@ w_reconciliacion::w_reconciliacion()
     : w_base_1_entidad("Ingreso de periodos de conciliacion", "d_conciliaciones") {
   ii_help_topic_id = 19;
   lista(dw_1).fija = true;
+  lista(dw_1).documento = "id_documento_contable";
   for (int agregar_y_eliminar : {3, 8}) uo_botones.of_deshabilitar(agregar_y_eliminar);
   const int sin_marca = dw_1.column("mes_nombre")->background.fixed;
   dw_1.column("mes_nombre")
@@ -122,20 +123,46 @@ Text w_reconciliacion::wf_nombre_de_fila(const Lista&, int fila) const {
 
 int w_reconciliacion::dw_1_ue_salvar() {
   if (!wf_empresa_actual(lista(dw_1))) return -1;
+  const std::vector<Marca> marcas = wf_marcas();
   int ajenas = 0;
   if (salvar_listas({}, [&] { return wf_escribir_marcas(ajenas); }) < 0) return -1;
   dw_1.clear_flags();
   if (ajenas == 0) return 1;
+  const Value actual = dw_1.get(dw_1.row(), "id_documento_contable");
+  const int leidos = dw_1.retrieve(is_documento);
+  if (leidos > 0) ir_a(dw_1.find("id_documento_contable", actual));
   messagebox("Restricción del sistema", "Otra estación de trabajo cambió o eliminó mientras tanto " +
                                             (ajenas == 1 ? Text("un documento, que no se salvó")
                                                          : Text(ajenas) + " documentos, que no se salvaron") +
-                                            ". Los demás se salvaron.\r\n\r\nLa lista se lee de nuevo.");
-  const Value actual = dw_1.get(dw_1.row(), "id_documento_contable");
-  if (dw_1.retrieve(is_documento) > 0) ir_a(dw_1.find("id_documento_contable", actual));
+                                            ". Los demás se salvaron." +
+                                            (leidos < 0 ? Text("") : "\r\n\r\n" + wf_sin_salvar(marcas)) +
+                                            "\r\n\r\nLa lista se leyó de nuevo.");
   return 1;
 }
 
-// Only where the stored mark is still the one that the list read, or this one already.
+std::vector<w_reconciliacion::Marca> w_reconciliacion::wf_marcas() {
+  std::vector<Marca> marcas;
+  for (int fila = 1; fila <= dw_1.row_count(); ++fila)
+    if (dw_1.status(fila) == RowStatus::StoredModified)
+      marcas.push_back({dw_1.get(fila, "id_documento_contable"), dw_1.get(fila, "idf_periodo_conciliacion"),
+                        wf_nombre_de_fila(lista(dw_1), fila)});
+  return marcas;
+}
+
+// Of those marks the ones that the list, read again, doesn't show.
+Text w_reconciliacion::wf_sin_salvar(const std::vector<Marca>& marcas) {
+  constexpr int caben = 10;
+  QStringList nombres;
+  for (const auto& [documento, mes, nombre] : marcas) {
+    const int fila = dw_1.find("id_documento_contable", documento);
+    if (fila == 0 || !dw_1.get(fila, "idf_periodo_conciliacion").same_as(mes)) nombres << nombre.text();
+  }
+  const auto demas = nombres.size() - caben;
+  return nombres.mid(0, caben).join("\r\n") + (demas > 0 ? QString("\r\ny %1 más").arg(demas) : QString());
+}
+
+// Only where the document is still the one that the list shows, and its mark the one that was read; or where
+// it has this mark already.
 Fault w_reconciliacion::wf_escribir_marcas(int& ajenas) {
   if (Fault fallo = wf_bloquear_meses()) return fallo;
   std::vector<Value> marcas;
@@ -143,16 +170,19 @@ Fault w_reconciliacion::wf_escribir_marcas(int& ajenas) {
   for (int fila = 1; fila <= dw_1.row_count(); ++fila) {
     if (dw_1.status(fila) != RowStatus::StoredModified) continue;
     ++cambiadas;
-    marcas.insert(marcas.end(),
-                  {dw_1.get(fila, "idf_periodo_conciliacion"), dw_1.get(fila, "id_documento_contable"),
-                   dw_1.original(fila, "idf_periodo_conciliacion")});
+    for (const char* campo : {"idf_periodo_conciliacion", "id_documento_contable"})
+      marcas.push_back(dw_1.get(fila, campo));
+    for (const char* campo : {"idf_periodo_conciliacion", "numero", "fecha", "total", "retencion_isr"})
+      marcas.push_back(dw_1.original(fila, campo));
   }
   Connection& bd = conexionbd.of_bd();
   with_patience(bd, [&] {
     escritas = bd.execute_all(
         "UPDATE documentos_contables SET idf_periodo_conciliacion = :nueva WHERE id_documento_contable = "
-        ":documento AND (idf_periodo_conciliacion IS NOT DISTINCT FROM :leida "
-        "OR idf_periodo_conciliacion = :nueva)",
+        ":documento AND (idf_periodo_conciliacion IS NOT DISTINCT FROM :nueva "
+        "OR (idf_periodo_conciliacion IS NOT DISTINCT FROM :leida AND numero IS NOT DISTINCT FROM :numero "
+        "AND fecha IS NOT DISTINCT FROM :fecha AND valor IS NOT DISTINCT FROM :total "
+        "AND retencion_isr IS NOT DISTINCT FROM :isr))",
         marcas);
   });
   if (escritas < 0) return bd.sqlerrtext();

@@ -19,9 +19,16 @@ class w_reconciliacion : public w_base_1_entidad {
   int dw_1_ue_salvar() override;
 
  private:
+  struct Marca {
+    Value documento, mes;
+    Text nombre;  // as the list showed it
+  };
+
   Text wf_nombre_de_fila(const Lista& lista, int fila) const override;
-  bool wf_dejar_marcas();                 // asks where they aren't saved yet
-  bool wf_marcar();                       // the current document; false when it has its month already
+  bool wf_dejar_marcas();          // asks where they aren't saved yet
+  bool wf_marcar();                // the current document; false when it has its month already
+  std::vector<Marca> wf_marcas();  // that aren't saved yet
+  Text wf_sin_salvar(const std::vector<Marca>& marcas);
   Fault wf_escribir_marcas(int& ajenas);  // counts those that were changed elsewhere meanwhile
   Fault wf_bloquear_meses();
 

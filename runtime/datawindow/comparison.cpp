@@ -68,6 +68,14 @@ std::optional<Comparison> Comparison::read(const QString& operation, const QStri
   return read;
 }
 
+Comparison Comparison::with_key(const Value& key) {
+  Comparison with;
+  with.as_ = As::Key;
+  with.operation_ = "=";
+  with.value_ = key;
+  return with;
+}
+
 // As reports print them: "Q 5.00", "#12", negative amounts in parentheses. A share has more decimals than one
 // reads.
 bool Comparison::read_number(const DrawingObject* field, QString typed) {
@@ -143,7 +151,8 @@ QString Comparison::in_query(const QString& column, const QString& argument) con
 QString Comparison::filtered(const QString& field) const {
   const QString value = quoted_text(value_.text());
   switch (as_) {
-    case As::Text: return field + operation_ + value;
+    case As::Text:
+    case As::Key: return field + operation_ + value;
     case As::Code:
     case As::PartOfCode: return "plaincode(" + field + ')' + operation_ + value;
     case As::Digits:
@@ -177,6 +186,7 @@ QString Comparison::queried(const QString& column, const QString& argument) cons
     case As::Day: return "CAST(" + column + " AS DATE)" + compared;
     case As::Month:
       return "EXTRACT(YEAR FROM " + column + ") * 100 + EXTRACT(MONTH FROM " + column + ')' + compared;
+    case As::Key:
     case As::Number:
     case As::Date:
     case As::Time: return column + compared;

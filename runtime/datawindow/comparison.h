@@ -15,6 +15,7 @@ class Comparison {
   static std::optional<Comparison> read(const QString& operation, const QString& typed,
                                         const DrawingObject* field, Value::Kind kind, const DatesMeant& meant,
                                         QString* fault);
+  static Comparison with_key(const Value& key);  // letter by letter
 
   const QString& said() const { return said_; }  // the value as it was understood: "15/02/2024"
   const char* sign() const;                      // a pattern is typed behind "=" or "<>"
@@ -26,7 +27,7 @@ class Comparison {
  private:
   // A code is found without its dashes and leading zeros, of which a part of it may begin with some; in an
   // order digits count as a number.
-  enum class As { Text, Code, PartOfCode, Digits, Number, Date, Day, Month, Time };
+  enum class As { Text, Key, Code, PartOfCode, Digits, Number, Date, Day, Month, Time };
 
   bool excludes() const { return operation_ == "<>" || operation_ == "NOT LIKE"; }
   bool read_number(const DrawingObject* field, QString typed);

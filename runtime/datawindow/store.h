@@ -46,6 +46,11 @@ class DataStore {
   [[nodiscard]] int retrieve(const A&... arguments) {
     return retrieve_with({Value(arguments)...});
   }
+  // Reads rows again that were changed elsewhere: those of the record that this column names, which may have
+  // more or fewer by now. Without one all, which then stand where they stood, and no other comes or goes.
+  // What the user has entered stays, and so does the current row. -1 after the standard error box: nothing
+  // changes.
+  int read_again(const Name& column, const Value& record = {});
   void set_argument(const Name& name, const Value& value);  // without retrieving
   Value argument(const Name& name) const;
   // Called for every row as the database delivers it, before filter and sort; it may set numeric columns.

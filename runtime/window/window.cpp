@@ -21,6 +21,7 @@
 #include "runtime/window/keys.h"
 #include "runtime/window/unattended.h"
 #include "runtime/window/unread.h"
+#include "runtime/window/used.h"
 #include "runtime/window/waiting.h"
 
 namespace {
@@ -185,10 +186,11 @@ void Window::come_forward() {
 
 void Window::give_way_to(Window& other) {
   connect(&other, &Window::closed, this, [this] {
-    if (!is_closed()) come_forward();
+    if (!is_closed() && isHidden()) come_forward();
   });
   leave_front(*this);
   hide();
+  use_window(*this);     // Ctrl+Tab leads back to it
   other.come_forward();  // and not the one from which this was opened
 }
 

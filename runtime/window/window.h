@@ -67,7 +67,7 @@ class Window : public QWidget {
 
   // So that the user sees what a question is about: at the end of the program also windows behind others ask.
   virtual void come_forward();
-  // Steps aside until that window is closed, or this one is called from the menu.
+  // Steps aside until that window is closed, or this one is called from the menu or with Ctrl+Tab.
   void give_way_to(Window& other);
 
   void set_timer(const Decimal& seconds);  // 0 stops it

@@ -105,19 +105,55 @@ TEST_F(Reconciliacion, la_lista_que_empieza_con_marcados_tambien_se_marca_con_el
   EXPECT_EQ(marcas(), "- 2024-03 2024-02");
 }
 
-TEST_F(Reconciliacion, no_pisa_lo_que_otra_estacion_cambio_mientras_tanto) {
+TEST_F(Reconciliacion, no_pisa_ni_marca_lo_que_otra_estacion_cambio_mientras_tanto) {
+  write_entry(oficina.otra_estacion(), "CHE", "4", QDate(2024, 1, 10), {{"601001", 70}, {"101002", -70}});
+  ASSERT_FALSE(oficina.otra_estacion().commit());
   auto ventana = oficina.abrir<w_reconciliacion>("Cheques", "Marzo de 2024");
-  for (int fila : {1, 2, 3}) ventana.doble_clic("numero", fila);
+  for (int fila : {1, 2, 3, 4}) ventana.doble_clic("numero", fila);
   escribir("UPDATE documentos_contables SET idf_periodo_conciliacion = '2024-02' WHERE numero = '1'");
   escribir("DELETE FROM documentos_contables WHERE numero = '2'");
+  escribir("UPDATE documentos_contables SET valor = 700 WHERE numero = '4'");
   ventana.tecla(Key::F11);
   EXPECT_EQ(oficina.mensaje(),
-            "Otra estación de trabajo cambió o eliminó mientras tanto 2 documentos, que no se salvaron. Los "
-            "demás se salvaron.\r\n\r\nLa lista se lee de nuevo.");
-  EXPECT_EQ(marcas(), "2024-02 2024-03");
+            "Otra estación de trabajo cambió o eliminó mientras tanto 3 documentos, que no se salvaron. Los "
+            "demás se salvaron.\r\n\r\nCheques 2 del 20/02/2024, 100.00\r\nCheques 1 del 20/01/2024, "
+            "100.00\r\nCheques 4 del 10/01/2024, 70.00\r\n\r\nLa lista se leyó de nuevo.");
+  EXPECT_EQ(marcas(), "2024-02 2024-03 -");
   EXPECT_EQ(ventana.celda("mes_nombre", 2), "Febrero de 2024");
+  EXPECT_EQ(ventana.celda("valor", 3), "700.00");
   ventana.cerrar();
   EXPECT_FALSE(ventana.abierta());
+}
+
+// What the journal tells while the list is open.
+TEST_F(Reconciliacion, muestra_lo_que_se_corrige_mientras_tanto_y_conserva_las_marcas) {
+  auto ventana = oficina.abrir<w_reconciliacion>("Cheques", "Marzo de 2024");
+  ventana.doble_clic("numero", 1).doble_clic("numero", 3);
+  const auto avisar = [&](const char* evento, const char* numero) {
+    trigger(*ventana.operator->(), evento,
+            Text(oficina.valor(
+                "SELECT id_documento_contable FROM documentos_contables WHERE numero = :numero", numero)));
+  };
+  escribir("UPDATE documentos_contables SET valor = 250 WHERE numero = '1'");
+  avisar("ue_cambiado", "1");
+  EXPECT_EQ(ventana.celda("valor", 3), "250.00");
+  write_entry(oficina.otra_estacion(), "CHE", "4", QDate(2024, 1, 31), {{"601001", 70}, {"101002", -70}});
+  ASSERT_FALSE(oficina.otra_estacion().commit());
+  avisar("ue_cambiado", "4");
+  EXPECT_EQ(ventana.celda("numero", 3), "4") << "at its place";
+  const Text segundo =
+      oficina.valor("SELECT id_documento_contable FROM documentos_contables WHERE numero = '2'");
+  escribir("DELETE FROM documentos_contables WHERE numero = '2'");
+  trigger(*ventana.operator->(), "ue_eliminado", segundo);
+  ASSERT_EQ(ventana.filas(), 3);
+  // Names and many documents, once the user turns to the window.
+  escribir("UPDATE documentos_contables SET librado = 'El Roble'");
+  trigger(*ventana.operator->(), "ue_documentos_cambiados");
+  ventana->on_activate();
+  esperar();
+  EXPECT_EQ(ventana.celda("librado", 3), "El Roble");
+  ventana.tecla(Key::F11);
+  EXPECT_EQ(marcas(), "2024-03 2024-03 -");
 }
 
 TEST_F(Reconciliacion, se_guarda_entera_o_espera) {

@@ -237,6 +237,24 @@ TEST_F(Consulta, la_hoja_que_muestra_el_documento_sabe_que_se_revirtio) {
   }
 }
 
+TEST_F(Consulta, muestra_lo_que_se_guarda_mientras_esta_abierta) {
+  Ventana documentos = oficina.abrir<w_consulta_documentos>();
+  Ventana lineas = oficina.abrir<w_consulta_detalles_de_diario>();
+  const int antes = lineas.filas();
+  Ventana hoja = oficina.abrir<w_documentos_contables>("Abril de 2024", "Factura");
+  oficina.elegir("7");
+  hoja.pulsar("Recuperar").escribir("descripcion", "Corregida").linea("101002").debe("5");
+  hoja.linea("401001").haber("5");
+  hoja.tecla(Key::F11);
+  EXPECT_EQ(documentos.celda("descripcion", 2), "Corregida");
+  EXPECT_EQ(lineas.filas(), antes + 2);
+
+  oficina.elegir("Si");
+  hoja.pulsar("Eliminar el documento");
+  EXPECT_EQ(documentos.filas(), 2);
+  EXPECT_EQ(lineas.filas(), antes - 2);
+}
+
 TEST_F(Consulta, imprime_el_documento_elegido) {
   Windows::add<wr_documento_contable>();
   w_ruzavoz_frame marco;

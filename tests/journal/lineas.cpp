@@ -226,3 +226,17 @@ TEST_F(Lineas, las_de_un_documento_revertido_no_cambian) {
   hoja.pulsar("Eliminar detalle contable");
   EXPECT_EQ(oficina.mensaje(), "Este documento ya no se puede cambiar. F4 comienza uno nuevo.");
 }
+
+TEST_F(Lineas, una_cuenta_se_llama_como_en_el_catalogo_tambien_si_cambia_mientras_tanto) {
+  Ventana hoja = abrir("PDA").tecla(Key::F4).escribir("descripcion", "Ajuste");
+  hoja.linea("101001").debe("5");
+  hoja.linea("401001").haber("5");
+  hoja.tecla(Key::F11);
+  EXPECT_FALSE(oficina.otra_estacion().execute_and_commit(
+      "UPDATE cuentas_contables SET nombre = 'Caja chica' WHERE cuenta = '101001'"));
+  trigger(*hoja.operator->(), "ue_catalogos_cambiados");
+  const auto* lineas = hoja->findChild<DataWindow*>("dw_2");
+  EXPECT_EQ(lineas->get(1, "nombre_de_cuenta"), "Caja chica");
+  hoja.cerrar();
+  EXPECT_FALSE(hoja.abierta()) << "nothing was typed that could be lost";
+}

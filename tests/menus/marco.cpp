@@ -96,6 +96,21 @@ TEST_F(Marco, quien_no_tiene_empresa_sabe_quien_le_da_acceso) {
   EXPECT_EQ(marco->findChild<QStatusBar*>()->findChild<QLabel*>()->text(), quien);
 }
 
+TEST_F(Marco, una_lista_no_tapa_la_hoja_que_se_abre) {
+  Ventana marco = oficina.entrar();
+  Ventana cuentas = opcion(marco, "m_nomenclatura"), tipos = opcion(marco, "m_documentosquemanejalaempresa");
+  Sheet& una = hoja(marco, "w_hoja");
+  EXPECT_FALSE(cuentas->isVisible() || tipos->isVisible());
+  opcion(marco, "m_nomenclatura");
+  EXPECT_TRUE(cuentas->isVisible());
+  una.close_window();
+  esperar();
+  EXPECT_TRUE(tipos->isVisible());
+  tipos.cerrar();
+  cuentas.cerrar();
+  salir(marco);
+}
+
 TEST_F(Marco, la_linea_de_estado_dice_lo_que_sigue) {
   for (const char* tabla :
        {"documentos", "periodos_mensuales", "periodos_anuales", "cuentas_contables", "empresas"})

@@ -27,6 +27,11 @@ void w_base_1_entidad::on_open() {
   w_base_lista::on_open();
 }
 
+void w_base_1_entidad::on_activate() {
+  w_base_lista::on_activate();
+  post(*this, "ue_siguiente_paso");
+}
+
 void w_base_1_entidad::wf_registrar_entidad(const Text& as_entidad, const Name& as_campo_nombre,
                                             const Name& as_campo_codigo) {
   lista(dw_1).entidad = as_entidad;

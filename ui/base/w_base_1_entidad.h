@@ -35,7 +35,7 @@ class w_base_1_entidad : public w_base_lista {
   void on_open() override;
   int on_closequery() override;
   void on_doubleclicked() override;
-  void on_activate() override { post(*this, "ue_siguiente_paso"); }
+  void on_activate() override;
 
   // ---- of the button bar and the keys
   void ue_boton_salvar() { dw_1_ue_salvar(); }

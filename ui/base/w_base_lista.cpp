@@ -177,6 +177,27 @@ void w_base_lista::ue_cambio_de_empresa() {
   set_title(es_de_otra ? is_titulo + " (" + empresa.nombre() + ")" : Value(is_titulo));
 }
 
+// ---- what others change meanwhile
+
+void w_base_lista::ue_catalogos_cambiados() {
+  wf_llenar_listas();
+  ib_por_releer = true;
+}
+
+void w_base_lista::on_activate() {
+  if (std::exchange(ib_por_releer, false)) post(*this, "ue_releer");
+}
+
+// Who is about to click finds the rows where he has seen them.
+void w_base_lista::wf_leer_cambios(const Value& id_documento_contable) {
+  for (const Lista& lista : listas_) {
+    if (lista.documento.is_empty()) continue;
+    const int primera = lista.dw->first_row_on_page();
+    lista.dw->read_again(lista.documento, id_documento_contable);
+    lista.dw->scroll_to_row(primera);
+  }
+}
+
 void w_base_lista::ue_ayuda() { show_help(ii_help_topic_id); }
 
 // ---- keys

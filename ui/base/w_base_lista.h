@@ -22,11 +22,13 @@ struct Lista {
   // Its rows belong to the current row of dw_1, and <name>_ue_recuperar reads them whenever that is another
   // one.
   bool de_la_fila = false;
-  bool fija = false;    // rows are neither added nor deleted
-  Name llave = "";      // the column that gets a new key in every new row
-  Text entidad = "";    // how the question before a deletion calls a row: "la cuenta bancaria"
-  Name nombre = "";     // the column with its name
-  Name codigo = "";     // and the one with its code, where it has one
+  bool fija = false;  // rows are neither added nor deleted
+  Name llave = "";    // the column that gets a new key in every new row
+  Text entidad = "";  // how the question before a deletion calls a row: "la cuenta bancaria"
+  Name nombre = "";   // the column with its name
+  Name codigo = "";   // and the one with its code, where it has one
+  // The column with the document that a row shows: it is read again when that one changes elsewhere.
+  Name documento = "";
   Text que_ayuda = "";  // somebody who types where there is no field; "" where F4 does
 };
 
@@ -39,7 +41,15 @@ class w_base_lista : public Window {
   void on_resize(int ancho, int alto) override;
   int on_key(int key, int flags) override;
   void ue_cambio_de_empresa();  // another company was chosen, or none
-  virtual void ue_catalogos_cambiados() { wf_llenar_listas(); }
+  void on_activate() override;
+
+  // ---- what others change meanwhile. One document is read again at once; the names in all rows, and many
+  // documents, when the user turns to the window.
+  virtual void ue_catalogos_cambiados();
+  void ue_documentos_cambiados() { ib_por_releer = true; }
+  void ue_cambiado(Text id_documento_contable) { wf_leer_cambios(id_documento_contable); }
+  void ue_eliminado(Text id_documento_contable) { wf_leer_cambios(id_documento_contable); }
+  void ue_releer() { wf_leer_cambios(null); }
   void ue_ayuda();
 
   virtual int dw_1_ue_recuperar();
@@ -100,9 +110,10 @@ class w_base_lista : public Window {
  private:
   void ajustar_a_la_lista(DataWindow& dw);
   bool esta_sola(const DataWindow& dw) const;
+  void wf_leer_cambios(const Value& id_documento_contable);  // null: all
   void esperar_un_paso();  // who has just opened the window types into no stored row
 
   Text is_titulo;
   std::list<Lista> listas_;  // dw_1 first
-  bool ib_sincronizada = false;
+  bool ib_sincronizada = false, ib_por_releer = false;
 };

@@ -28,6 +28,22 @@ void RowSet::set_original(Slot slot, int column, const Value& stored) {
   originals_.insert_or_assign(place(slot, column), this->column(column).cell(stored));
 }
 
+void RowSet::add_stored(const RowSet& read, int row) {
+  for (int column = 0; column < column_count(); ++column)
+    this->column(column).append(this->column(column).cell(read.value(row, column)));
+  add(0, RowStatus::Stored);
+}
+
+void RowSet::show_stored(Slot slot, const RowSet& read, int row) {
+  for (int column = 0; column < column_count(); ++column) {
+    Cells& cells = this->column(column);
+    const Value stored = read.value(row, column);
+    if (originals_.contains(place(slot, column)) || stored.same_as(cells.value(cells[slot]))) continue;
+    cells.put(slot, cells.cell(stored));
+    searches_[std::size_t(column)] = {};
+  }
+}
+
 bool RowSet::is_news(Slot slot, int column, const Value& stored) {
   const Cells& cells = this->column(column);
   return told_.emplace(column, cells.value(cells[slot]).text(), stored.text()).second;

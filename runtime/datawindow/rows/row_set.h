@@ -46,6 +46,10 @@ class RowSet {
   Cell original(Slot slot, int column) const;
   // Of a changed cell: the database holds something else by now.
   void set_original(Slot slot, int column, const Value& stored);
+  // As another set of the same columns has just read it: one more row, or this one, but for what was entered
+  // there, which stays with what it replaces.
+  void add_stored(const RowSet& read, int row);
+  void show_stored(Slot slot, const RowSet& read, int row);
   // Whether its user learns of it for the first time since the flags were cleared. Both may have written the
   // same into many rows, as the lines of a document follow its description.
   bool is_news(Slot slot, int column, const Value& stored);
