@@ -1,4 +1,4 @@
-// Finds out who has a database file open: on this computer the system knows it.
+// Finds out who has a database file open: the system knows it of this computer, and a mark tells the others.
 #include "runtime/database/claim.h"
 
 #include <sys/file.h>
@@ -7,8 +7,11 @@
 
 #include <QDir>
 #include <QMultiHash>
+#include <QRegularExpression>
 #include <QStorageInfo>
 #include <QSysInfo>
+#include <QUrl>
+#include <algorithm>
 #include <cerrno>
 #include <csignal>
 
@@ -28,10 +31,42 @@ bool is_of_another_user(const QByteArray& id) {
 
 bool has_ended(const QString& id) { return ::kill(id.toInt(), 0) != 0 && errno == ESRCH; }
 
-// Their devices are called "server:/folder", "//server/folder" or "https://server".
+// Their devices are called "server:/folder", "//server/folder" or "https://server". What a virtual machine
+// sees of its host has any name.
 bool is_remote(const QStorageInfo& disk) {
+  static const QRegularExpression shared("gvfs|9p|virtiofs|vboxsf|vmhgfs");
   return disk.device().contains(':') || disk.device().startsWith("//") ||
-         disk.fileSystemType().contains("gvfs");
+         QString(disk.fileSystemType()).contains(shared);
+}
+
+// What the name of a mark says. Two computers may have one name.
+enum Who { User, Computer, Installation, Start, Process, Disk };
+constexpr const char *own_disk = "local", *network_disk = "red";
+
+bool are_same(const QStringList& one, const QStringList& other, std::initializer_list<Who> words) {
+  return std::ranges::all_of(words, [&](Who word) { return one[word] == other[word]; });
+}
+
+// Of signs that every disk takes: there are users like OFFICE\ana.
+QString in_words(const QStringList& who) {
+  QString words;
+  for (const QString& word : who) words += QUrl::toPercentEncoding(word, {}, "~") + '~';
+  return words;
+}
+
+// Empty when it is none.
+QStringList read_mark(const QString& words) {
+  QStringList who = words.split('~');
+  if (who.size() <= Disk) return {};
+  if (who.size() == Disk + 1) who[Disk] = network_disk;  // earlier versions left one only there
+  for (QString& word : who) word = QUrl::fromPercentEncoding(word.toUtf8());
+  return who;
+}
+
+// A mark is never written again, and a copy keeps the time of that.
+bool is_copy(const QFileInfo& mark) {
+  constexpr int slack = 60;  // seconds: some disks count by two, and a network may be slow
+  return mark.birthTime().isValid() && mark.lastModified().secsTo(mark.birthTime()) > slack;
 }
 
 QString in_use(const QString& user, const QString& computer) {
@@ -45,12 +80,12 @@ QString in_use(const QString& user, const QString& computer) {
 }  // namespace
 
 Claim::Claim(const QString& database)
-    : Claim(database, is_remote(QStorageInfo(QFileInfo(database).path()))) {}
+    : Claim(database, is_remote(QStorageInfo(QFileInfo(database).canonicalPath()))) {}
 
 Claim::Claim(const QString& database, bool is_on_the_network) : file_(database) {
   if (!file_.open(QFile::ReadOnly)) return;  // on a server, or the engine will say what is wrong with it
   refuse_other_users();
-  if (is_on_the_network) refuse_other_computers();
+  refuse_other_computers(is_on_the_network);
 }
 
 // Engines of all versions lock the file that they work with, and so do database tools. Here it is done before
@@ -75,35 +110,44 @@ void Claim::refuse_other_users() const {
     if (is_of_another_user(user)) throw Error(in_use(process(user).owner(), "esta computadora"));
 }
 
-// Many such disks know only the locks of their own computer, so each program puts a file there, whose name
-// says who it is. What a crash has left goes with the next start on the same computer: nobody else can tell
-// whether that one still works.
-void Claim::refuse_other_computers() {
-  enum Who { User, Computer, Installation, Start, Process };  // the computer's name may be another one's, too
-  const QStringList self = {process("self").owner(), QSysInfo::machineHostName(),
-                            QSysInfo::machineUniqueId().left(8), QSysInfo::bootUniqueId().left(8),
-                            QString::number(::getpid())};
+// Many disks of the network know only the locks of their own computer, so each program puts a file there,
+// whose name says who it is. Who sees the folder as his own does so, too: he can't know who else reaches it.
+//
+// What a crash has left goes with the next start on the same computer. Another one's goes where that can't be
+// at work here: it came in a copy, or with this disk, which had been its own. Else nobody can tell.
+void Claim::refuse_other_computers(bool is_on_the_network) {
+  const QStringList self = {process("self").owner(),
+                            QSysInfo::machineHostName(),
+                            QSysInfo::machineUniqueId().left(8),
+                            QSysInfo::bootUniqueId().left(8),
+                            QString::number(::getpid()),
+                            is_on_the_network ? network_disk : own_disk};
   const QFileInfo database(QFileInfo(file_).canonicalFilePath());
   const QDir folder = database.dir();
   const QString mark = database.fileName() + ".abierto-por-";
-  mark_.setFileTemplate(folder.filePath(mark + self.join('~') + "~XXXXXX"));
-  if (!mark_.open() || mark_.fileName().isEmpty())
+  mark_.setFileTemplate(folder.filePath(mark + in_words(self) + "XXXXXX"));
+  if ((!mark_.open() || mark_.fileName().isEmpty()) && is_on_the_network)
     throw Error("Los libros están en una carpeta de la red en la que usted no puede escribir: " +
                 folder.path());
   for (const QString& name : folder.entryList(QDir::Files)) {
-    if (!name.startsWith(mark)) continue;
-    const QStringList who = name.mid(mark.size()).split('~');
-    if (who.size() <= Process) continue;
-    const bool is_here = who[Computer] == self[Computer] && who[Installation] == self[Installation];
-    if (is_here && (who[Start] != self[Start] || has_ended(who[Process])))
+    const QStringList who = name.startsWith(mark) ? read_mark(name.mid(mark.size())) : QStringList();
+    if (who.isEmpty()) continue;
+    const bool is_here = are_same(who, self, {Computer, Installation});
+    const bool is_on_own_disk = who[Disk] == own_disk && self[Disk] == own_disk;
+    const bool is_left = who[Start] == self[Start]
+                             ? is_here && has_ended(who[Process])
+                             : is_here || is_on_own_disk || is_copy(QFileInfo(folder, name));
+    if (is_left)
       QFile::remove(folder.filePath(name));
-    else if (is_here && who[User] != self[User])
+    else if (is_on_own_disk || (is_here && are_same(who, self, {User, Disk})))
+      continue;  // the system has told of others, or they share their locks
+    else if (is_here)
       throw Error(in_use(who[User], "esta computadora"));
-    else if (!is_here)
+    else
       throw Error(
           in_use(who[User], "la computadora \"" + who[Computer] + '"') +
           QString("\n\nSi esa computadora se apagó sin cerrarlo, abra y cierre ahí el programa. Si ya "
                   "no se puede, borre de la carpeta %1 los archivos cuyo nombre comienza con %2")
-              .arg(folder.path(), mark + who[User] + '~' + who[Computer]));
+              .arg(folder.path(), mark + name.mid(mark.size()).section('~', 0, 1)));
   }
 }

@@ -1,8 +1,9 @@
-// Who may open a database file that lies on a disk of the network.
+// Who may open a database file that others may reach over the network.
 #include "runtime/database/claim.h"
 
 #include <gtest/gtest.h>
 
+#include <QDateTime>
 #include <QDir>
 #include <QTemporaryDir>
 #include <optional>
@@ -11,50 +12,75 @@
 
 namespace {
 
+enum Way { Own, Network };  // to the disk
+
 // Empty when the file may be opened.
-QString refusal(const QString& database) {
+QString refusal(const QString& database, Way way) {
   try {
-    const Claim claim(database, true);
+    const Claim claim(database, way == Network);
     return {};
   } catch (const client::Error& error) {
     return error.message();
   }
 }
 
-void put(const QString& path) { EXPECT_TRUE(QFile(path).open(QFile::WriteOnly)) << qPrintable(path); }
+void put(const QString& path, int days_old = 0) {
+  QFile file(path);
+  EXPECT_TRUE(file.open(QFile::WriteOnly)) << qPrintable(path);
+  const QDateTime time = QDateTime::currentDateTime().addDays(-days_old);
+  EXPECT_TRUE(file.setFileTime(time, QFile::FileModificationTime));
+}
 
 }  // namespace
 
-TEST(Claims, on_a_network_disk_hold_against_other_computers_and_end_with_a_crash) {
+TEST(Claims, hold_against_other_computers_and_end_with_a_crash) {
   const QTemporaryDir temporary;
   const QDir folder(temporary.path());
   const QString database = folder.filePath("libros.fdb");
   put(database);
-  std::optional<Claim> claim(std::in_place, database, true);
-  EXPECT_EQ(refusal(database), "");  // another program of the same user
-  QStringList marks = folder.entryList({"libros.fdb.*"});
-  ASSERT_EQ(marks.size(), 1);
-  claim.reset();
-  EXPECT_EQ(folder.entryList(QDir::Files), QStringList("libros.fdb"));
+  QStringList marks;
+  for (const Way way : {Own, Network}) {
+    std::optional<Claim> claim(std::in_place, database, way == Network);
+    EXPECT_EQ(refusal(database, way), "") << "another program of the same user";
+    EXPECT_TRUE(refusal(database, way == Own ? Network : Own).contains("en esta computadora"));
+    marks += folder.entryList({"libros.fdb.*"});
+    ASSERT_EQ(marks.size(), way + 1);
+    claim.reset();
+    EXPECT_EQ(folder.entryList(QDir::Files), QStringList("libros.fdb"));
+  }
 
-  enum { User, Computer, Installation, Start, Process };
+  constexpr const char *before = "before the power failed", *ended = "999999999";
   const struct {
-    int part;
-    const char *value, *told;
-  } cases[] = {{User, "libros.fdb.abierto-por-ana", "los usa \"ana\" en esta computadora"},
-               {Computer, "caja", "en la computadora \"caja\""},
-               {Installation, "another of the same name", "en la computadora"},
-               {Start, "before the power failed", ""},
-               {Process, "999999999", ""}};
-  for (const auto& [part, value, told] : cases) {
-    QStringList who = marks[0].split('~');
-    who[part] = value;
+    Way left, comes;
+    const char *user, *computer, *start, *process, *told;  // null: as it is
+    int days_old = 0;
+  } cases[] = {
+      {Own, Network, nullptr, "caja", before, nullptr, "en la computadora \"caja\""},
+      {Network, Own, nullptr, "caja", before, nullptr, "en la computadora \"caja\""},
+      {Network, Network, nullptr, "caja", before, nullptr, "en la computadora \"caja\""},
+      {Network, Network, "OFICINA%5Cana", nullptr, nullptr, nullptr, "usa \"OFICINA\\ana\" en esta comp"},
+      // The computer was restarted, or the program crashed.
+      {Own, Own, nullptr, nullptr, before, nullptr, ""},
+      {Network, Network, nullptr, nullptr, before, nullptr, ""},
+      {Own, Network, nullptr, nullptr, nullptr, ended, ""},
+      // The disk has come from another one, or a copy of the folder.
+      {Own, Own, nullptr, "caja", before, nullptr, ""},
+      {Network, Own, nullptr, "caja", before, nullptr, "", 1},
+      {Own, Network, nullptr, "caja", before, nullptr, "", 1},
+  };
+  for (const auto& c : cases) {
+    QStringList who = marks[c.left].split('~');
+    if (c.user) who[0] = QString("libros.fdb.abierto-por-") + c.user;
+    if (c.computer) who[1] = c.computer;
+    if (c.start) who[3] = c.start;
+    if (c.process) who[4] = c.process;
     const QString mark = folder.filePath(who.join('~'));
-    put(mark);
-    const QString message = refusal(database);
-    EXPECT_TRUE(message.contains(told)) << value << ": " << qPrintable(message);
-    EXPECT_EQ(message.isEmpty(), *told == '\0') << value << ": " << qPrintable(message);
-    EXPECT_EQ(QFile::exists(mark), *told != '\0') << value;
+    put(mark, c.days_old);
+    const QString message = refusal(database, c.comes);
+    const auto number = &c - cases;
+    EXPECT_TRUE(message.contains(c.told)) << number << ": " << qPrintable(message);
+    EXPECT_EQ(message.isEmpty(), *c.told == '\0') << number << ": " << qPrintable(message);
+    EXPECT_EQ(QFile::exists(mark), *c.told != '\0') << number;
     QFile::remove(mark);
   }
 }
