@@ -139,6 +139,11 @@ Error::Error(Firebird::IStatus& status) {
     sentence = meaning.sentence;
     break;
   }
+  // The system refuses the file, not the database its user.
+  if (details_of(status.getErrors(), isc_no_priv).value(0) == "read-write")
+    sentence =
+        "El archivo de la base de datos solo se puede leer. Compruebe que usted tenga permiso de escribir "
+        "en él, y que su disco no esté protegido.";
   std::array<char, 4096> bytes;
   const unsigned length = master()->getUtilInterface()->formatStatus(bytes.data(), bytes.size(), &status);
   // It quotes the data in their character set, but files and the system in the system's.

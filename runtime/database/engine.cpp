@@ -72,8 +72,14 @@ void write(const fs::path& path, const QByteArray& content) {
 void replace(const fs::path& path, const std::function<void(const fs::path&)>& make) {
   const fs::path unfinished = path.string() + "." + std::to_string(QCoreApplication::applicationPid());
   fs::remove(unfinished);
-  make(unfinished);
-  fs::rename(unfinished, path);
+  try {
+    make(unfinished);
+    fs::rename(unfinished, path);
+  } catch (const fs::filesystem_error&) {
+    std::error_code ignored;
+    fs::remove(unfinished, ignored);  // each start would fill the disk a little more
+    throw;
+  }
 }
 
 void link(const fs::path& target, const fs::path& link) {
@@ -115,6 +121,12 @@ bool load_character_sets(const fs::path& installed, const fs::path& home) {
 
 // The engine itself needs some to start, and tells nobody when there is none.
 constexpr std::uintmax_t least_space = 8 << 20;
+bool is_full(const fs::path& disk) {
+  std::error_code unknown;
+  const fs::space_info space = fs::space(disk, unknown);
+  return !unknown && space.available < least_space;
+}
+
 // More than one statement adds to a file.
 constexpr off_t room_to_grow = 16 << 20;
 
@@ -138,7 +150,9 @@ QString set_up_engine(const QString& folder) {
   if (installed.empty())
     return "En esta computadora falta el motor de base de datos Firebird 3 (en Debian, el paquete "
            "firebird3.0-server-core).";
-  const fs::path home = fs::path(QDir(folder).absolutePath().toStdString()) / "firebird";
+  const fs::path disk = QDir(folder).absolutePath().toStdString(), home = disk / "firebird";
+  const QString when_full =
+      "El disco está lleno. Libere espacio para la carpeta de datos del programa: " + folder;
   try {
     fs::create_directories(home / "lock");
     for (const auto& part : fs::directory_iterator(installed)) {
@@ -148,13 +162,13 @@ QString set_up_engine(const QString& folder) {
       else if (name != "firebird.conf")
         link(part, home / name);
     }
-    if (fs::space(home).available < least_space)
-      return "El disco está lleno. Libere espacio para la carpeta de datos del programa: " + folder;
+    if (is_full(disk)) return when_full;
     write(home / "firebird.conf", settings);
     if (!load_character_sets(installed, home))
       return "El motor de base de datos Firebird 3 está dañado. Instálelo de nuevo (en Debian, el paquete "
              "firebird3.0-server-core).";
   } catch (const fs::filesystem_error& error) {
+    if (is_full(disk)) return when_full;  // a copy that only fell short looks like a broken disk
     return "No se puede preparar la carpeta de datos del programa.\n\n" +
            QString::fromStdString(error.path1().string()) + ": " + qt_error_string(error.code().value());
   }

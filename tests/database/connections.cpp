@@ -6,6 +6,7 @@
 #include <QProcess>
 #include <csignal>
 
+#include "runtime/database/client.h"
 #include "runtime/database/query.h"
 #include "runtime/database/schema.h"
 #include "tests/support/books.h"
@@ -241,6 +242,20 @@ TEST_F(Connections, Errors_are_told_in_the_users_words) {
   }
   // The database's own text follows, for whoever helps the user.
   EXPECT_TRUE(bd.sqlerrtext().text().contains("Token unknown")) << qPrintable(bd.sqlerrtext().text());
+}
+
+// Its user has no part in it. Root, as whom some run the tests, may write into every file.
+TEST(Errors, A_file_that_may_only_be_read) {
+  const auto text = [](const char* words) { return reinterpret_cast<intptr_t>(words); };
+  const intptr_t told[] = {isc_arg_gds,        isc_no_priv,         isc_arg_string,
+                           text("read-write"), isc_arg_string,      text("database"),
+                           isc_arg_string,     text("/libros.fdb"), isc_arg_end};
+  Firebird::IStatus* const status = client::master()->getStatus();
+  status->setErrors(told);
+  const QString message = client::Error(*status).message();
+  status->dispose();
+  EXPECT_TRUE(message.startsWith("El archivo de la base de datos solo se puede leer."))
+      << qPrintable(message);
 }
 
 #ifdef Q_OS_LINUX

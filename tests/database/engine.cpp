@@ -49,6 +49,18 @@ TEST(Engine, Works_wherever_the_data_are) {
   EXPECT_TRUE(fs::is_symlink(home / "plugins"));
 }
 
+TEST(Engine, Tells_of_a_full_disk) {
+  const QTemporaryDir disk;
+  QProcess program;
+  program.start("unshare",
+                {"-rm", "sh", "-c", "mount -t tmpfs -o size=600k none \"$1\" && exec \"$0\" \"$1/books.fdb\"",
+                 QCoreApplication::applicationDirPath() + "/make_ready", disk.path()});
+  ASSERT_TRUE(program.waitForFinished());
+  const QString told = QString::fromUtf8(program.readAllStandardError());
+  if (told.startsWith("unshare") || told.startsWith("mount")) GTEST_SKIP() << qPrintable(told);
+  EXPECT_TRUE(told.contains("El disco está lleno")) << qPrintable(told);
+}
+
 // Qt takes over the desktop's settings, by which a library would write 12.5 as 12,5.
 TEST(Engine, Leaves_numbers_their_point_on_every_desktop) {
   std::setlocale(LC_ALL, "C.UTF-8");
