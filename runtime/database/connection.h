@@ -33,7 +33,7 @@ class Connection {
   bool disconnect();
   bool is_connected() const;
 
-  Fault commit();
+  Fault commit();  // after an error nothing is stored or locked any more, unless it is in doubt
   void rollback();
   // Something was written or locked, and others may wait for it.
   bool has_work() const;

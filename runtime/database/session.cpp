@@ -293,11 +293,14 @@ void Session::reserve(const std::vector<Text>& tables) {
 void Session::commit() {
   if (is_in_doubt()) return settle_doubt(lost_work());
   if (std::exchange(has_lost_work_, false)) throw lost_work();
-  disturb();
   try {
+    disturb();
     client::finish(work_, [this](Firebird::ITransaction& work) { work.commit(&status_); });
   } catch (const Error& error) {
-    if (!error.is_lost_connection()) throw;
+    if (!error.is_lost_connection()) {
+      undo();
+      throw;
+    }
     in_doubt_ = work_number_;
     has_lost_work_ = true;
     return settle_doubt(error);
@@ -339,6 +342,14 @@ bool Session::is_committed(const QByteArray& transaction) {
     if (state.contains("is rolled back")) return false;
   }
   throw doubt();
+}
+
+// What wasn't stored keeps nobody waiting. Why it wasn't is what its user must know.
+void Session::undo() noexcept {
+  try {
+    rollback();
+  } catch (const Error&) {  // the connection is gone, and its locks with it
+  }
 }
 
 // A connection that breaks here has lost nothing that anybody wanted.

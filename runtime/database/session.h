@@ -106,6 +106,7 @@ class Session {
   client::Handle<Firebird::ITransaction> begin(const Kind& kind, unsigned char patience);
   client::Handle<Firebird::ITransaction> start(const Kind& kind,
                                                unsigned char patience);  // on this connection only
+  void undo() noexcept;
   void settle_doubt(const client::Error& unless_stored);
   bool is_committed(const QByteArray& transaction);
   void disturb() const;

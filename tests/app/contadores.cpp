@@ -8,6 +8,7 @@
 
 #include "app/conexiones.h"
 #include "tests/driver/oficina.h"
+#include "tests/support/failing_statement.h"
 
 namespace {
 
@@ -79,6 +80,20 @@ TEST(Contadores, los_de_la_empresa_se_dan_de_una_vez) {
   EXPECT_EQ(f_sq_anos_fiscales("0000000001"), 3);
   EXPECT_EQ(f_sq_anos_fiscales("no existe"), 0);
   EXPECT_EQ(oficina.valor("SELECT sq_anos_fiscales FROM empresas"), 3);
+}
+
+// Nobody could save the company's chart, nor draw another number.
+TEST(Contadores, un_numero_que_no_se_pudo_dar_no_deja_la_empresa_bloqueada) {
+  Oficina oficina;
+  int paso = 0;
+  for (bool fallo = true; fallo;) {
+    const FailingStatement falla(conexionalternabd.of_bd(), ++paso);
+    fallo = f_sq_anos_fiscales("0000000001") < 0;
+    EXPECT_EQ(fallo, falla.has_failed());
+    EXPECT_EQ(conexionalternabd.of_bd().sqlerrtext(), fallo ? "El disco está lleno." : "") << paso;
+    EXPECT_FALSE(conexionalternabd.of_bd().has_work()) << paso;
+  }
+  EXPECT_GT(paso, 2);
 }
 
 // An archive may bring books without their counters.
