@@ -3,49 +3,45 @@
 
 #include "app/conexiones.h"
 
-// The entry that comes last on several result accounts, and leaves them at zero, closes the year; one account
-// alone may have been corrected. Where all accounts of an entry, capital too, end or begin at zero with it,
-// it closes or opens the balance sheet.
+// Entry by entry, with the accounts that have a balance behind it: an opening entry begins when none has one;
+// one that closes a year leaves none, or none of those of results.
 static constexpr const char* tipos_de_cierre_y_apertura = R"(
-  WITH anos AS (
-    SELECT l.idf_cuenta_contable id_cuenta, a.ano, a.id_periodo_anual id_ano, SUM(l.cantidad) total,
-           MIN(m.correlativo * 1000000000 + d.secuencia_mes_fiscal) primero,
-           MAX(m.correlativo * 1000000000 + d.secuencia_mes_fiscal) ultimo
+  WITH asientos AS (
+    SELECT a.idf_empresa, d.idf_documento, d.id_documento_contable, m.correlativo mes,
+           ROW_NUMBER() OVER (PARTITION BY a.idf_empresa
+                              ORDER BY a.ano, m.correlativo, d.fecha, d.secuencia_mes_fiscal) lugar
       FROM periodos_anuales a
       JOIN periodos_mensuales m    ON m.idf_periodo_anual = a.id_periodo_anual
       JOIN documentos_contables d  ON d.idf_periodo_mensual = m.id_periodo_mensual
-      JOIN detalles_de_diario l    ON l.idf_documento_contable = d.id_documento_contable
      WHERE CAST(:empresa AS VARCHAR(10)) IN ('', a.idf_empresa)
-     GROUP BY 1, 2, 3
   ), saldos AS (
-    SELECT anos.*, SUM(total) OVER (PARTITION BY id_cuenta ORDER BY ano) saldo FROM anos
-  ), extremos AS (
-    SELECT uso, id_cuenta, id_ano, IIF(uso = 'C', ultimo, primero) lugar
-      FROM saldos
-      LEFT JOIN (SELECT 'C' uso FROM rdb$database UNION ALL SELECT 'A' FROM rdb$database) ON 1 = 1
-     WHERE (uso = 'C' AND saldo = 0 AND ultimo >= 12000000000)
-        OR (uso = 'A' AND saldo = total AND primero < 2000000000)
-  ), lugares AS (
-    SELECT uso, id_ano, lugar, COUNT(*) cuentas, SUM(IIF(t.clasificacion >= 4, 1, 0)) de_resultado
-      FROM extremos
-      JOIN cuentas_contables c ON c.id_cuenta_contable = id_cuenta
-      JOIN tipos_de_cuenta t   ON t.id_tipo_de_cuenta = c.idf_tipo_de_cuenta
-     GROUP BY 1, 2, 3
-    HAVING MAX(t.clasificacion) = 3 OR (uso = 'C' AND SUM(IIF(t.clasificacion >= 4, 1, 0)) > 1)
+    SELECT idf_empresa, idf_documento, mes, lugar, l.idf_cuenta_contable, SUM(l.cantidad) cantidad,
+           SUM(SUM(l.cantidad)) OVER (PARTITION BY l.idf_cuenta_contable ORDER BY lugar) saldo
+      FROM asientos
+      JOIN detalles_de_diario l ON l.idf_documento_contable = id_documento_contable
+     GROUP BY 1, 2, 3, 4, 5
+    HAVING SUM(l.cantidad) <> 0
+  ), cambios AS (
+    SELECT s.idf_empresa, idf_documento, mes, lugar, MAX(IIF(t.clasificacion >= 4, 1, 0)) de_resultado,
+           SUM(IIF(saldo <> 0, 1, 0) - IIF(saldo <> cantidad, 1, 0)) todas,
+           SUM(IIF(t.clasificacion >= 4, IIF(saldo <> 0, 1, 0) - IIF(saldo <> cantidad, 1, 0), 0)) suyas
+      FROM saldos s
+      JOIN cuentas_contables c    ON c.id_cuenta_contable = s.idf_cuenta_contable
+      LEFT JOIN tipos_de_cuenta t ON t.id_tipo_de_cuenta = c.idf_tipo_de_cuenta
+     GROUP BY 1, 2, 3, 4
+  ), usos AS (
+    SELECT idf_documento,
+           IIF(mes >= 12 AND (SUM(todas) OVER (PARTITION BY idf_empresa ORDER BY lugar) = 0 OR
+               (de_resultado = 1 AND SUM(suyas) OVER (PARTITION BY idf_empresa ORDER BY lugar) = 0)), 1, 0) cierra,
+           IIF(de_resultado = 0 AND SUM(todas) OVER (PARTITION BY idf_empresa ORDER BY lugar) = todas, 1, 0) abre
+      FROM cambios
   )
-  SELECT e.nombre, td.nombre, SUM(IIF(uso = 'C', 1, 0)), SUM(IIF(uso = 'A', 1, 0)),
-         (SELECT COUNT(*) FROM documentos_contables o
-           WHERE o.idf_documento = td.id_documento AND o.estado_del_documento <> '2') - COUNT(*)
-    FROM lugares
-    JOIN periodos_mensuales m   ON m.idf_periodo_anual = id_ano AND m.correlativo = TRUNC(lugar / 1000000000)
-    JOIN documentos_contables d ON d.idf_periodo_mensual = m.id_periodo_mensual
-                               AND d.secuencia_mes_fiscal = MOD(lugar, 1000000000)
-    JOIN documentos td          ON td.id_documento = d.idf_documento || ''
-    JOIN empresas e             ON e.id_empresa = td.idf_empresa || ''
-   WHERE de_resultado > 1
-      OR cuentas = (SELECT COUNT(DISTINCT idf_cuenta_contable) FROM detalles_de_diario
-                     WHERE idf_documento_contable = d.id_documento_contable)
+  SELECT e.nombre, td.nombre, SUM(cierra), SUM(abre), SUM(1 - cierra - abre)
+    FROM usos
+    JOIN documentos td ON td.id_documento = idf_documento
+    JOIN empresas e    ON e.id_empresa = td.idf_empresa
    GROUP BY td.id_documento, e.nombre, td.nombre
+  HAVING SUM(cierra) + SUM(abre) > 0
    ORDER BY 1, 2)";
 
 Fault poner_pais(const Text& id_empresa) {
@@ -77,7 +73,7 @@ Text tipos_por_marcar(const Text& id_empresa) {
       Value(tipos.join("\r\n"));
   if (hay_mezclados)
     aviso +=
-        "\r\n\r\nUn tipo que tiene también otros asientos no se marca. Ingrese de nuevo, con un tipo propio, "
-        "los de cierre o de apertura.";
+        "\r\n\r\nDonde dice \"entre otros\", márquelo solo si todos sus asientos son de cierre, o todos de "
+        "apertura. Si no, ingrese de nuevo esos asientos con un tipo propio.";
   return aviso;
 }

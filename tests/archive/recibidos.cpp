@@ -186,34 +186,34 @@ TEST_F(Recibidos, de_la_primera_version_dice_que_tipos_son_de_cierre_y_de_apertu
   Connection& bd = oficina.otra_estacion();
   bd.execute("DELETE FROM documentos_contables WHERE idf_periodo_mensual = 'ajeno-01'");
   write_months(bd, 2025);
-  for (const auto& [tipo, ano] : {std::pair{"CIE", 2024}, {"PDA", 2025}}) {
-    write_entry(bd, "PDA", qPrintable(QString("ajuste%1").arg(ano)), QDate(ano, 12, 30),
-                {{"601001", 50}, {"601002", -20}, {"101001", -30}}, {{"secuencia_mes_fiscal", 98}});
-    const QString cierre =
-        write_entry(bd, tipo, "cierre", QDate(ano, 12, 31), {}, {{"secuencia_mes_fiscal", 99}});
-    ASSERT_GT(
-        bd.execute(
-            "INSERT INTO detalles_de_diario (id_detalle_de_diario, idf_documento_contable, "
-            "idf_cuenta_contable, cantidad) "
-            "SELECT :cierre || cuenta, :cierre, cuenta, -cantidad FROM "
-            "(SELECT IIF(idf_cuenta_contable > '4', idf_cuenta_contable, '301003') cuenta, "
-            "SUM(IIF(idf_cuenta_contable > '4', cantidad, 0)) cantidad FROM detalles_de_diario GROUP BY 1)",
-            cierre),
-        1);
-  }
+  const auto vaciar = [&](const char* tipo, QDate dia, const char* desde_la_cuenta, const char* contra) {
+    const QString asiento = write_entry(bd, tipo, qPrintable(dia.toString("yyMMdd")), dia, {},
+                                        {{"secuencia_mes_fiscal", 68 + dia.day()}});
+    ASSERT_GT(bd.execute("INSERT INTO detalles_de_diario (id_detalle_de_diario, idf_documento_contable, "
+                         "idf_cuenta_contable, cantidad) "
+                         "SELECT :asiento || cuenta, :asiento, cuenta, -cantidad FROM "
+                         "(SELECT IIF(idf_cuenta_contable >= :desde, idf_cuenta_contable, :contra) cuenta, "
+                         "SUM(IIF(idf_cuenta_contable >= :desde, cantidad, 0)) cantidad "
+                         "FROM detalles_de_diario GROUP BY 1)",
+                         asiento, desde_la_cuenta, contra),
+              2);
+  };
+  vaciar("FAC", {2024, 12, 30}, "601002", "101001");  // two accounts, as a correction may
+  vaciar("CIE", {2024, 12, 31}, "4", "301003");
+  write_entry(bd, "PDA", "gasto", {2025, 12, 30}, {{"601001", 50}, {"601002", -20}, {"101001", -30}});
+  vaciar("PDA", {2025, 12, 31}, "4", "301003");
   ASSERT_FALSE(bd.commit());
   ArchivoDeTablas viejo(ArchivoDeTablas::Clase::BackupDeVersion1);
   ASSERT_FALSE(viejo.escribir(ruta("viejo.K1B"), f_query_backup_version1));
   restaurar(ruta("viejo.K1B"), {"Si", "Si"});
   const QString mensaje = oficina.mensaje().texto;
-  EXPECT_TRUE(
-      mensaje.endsWith("\"Este tipo se usará\":\r\n"
-                       "Comercial El Roble, Asiento de apertura: asientos de apertura\r\n"
-                       "Comercial El Roble, Asiento de cierre: asientos de cierre\r\n"
-                       "Comercial El Roble, Partida de diario: asientos de cierre, entre otros\r\n\r\n"
-                       "Un tipo que tiene también otros asientos no se marca. Ingrese de nuevo, con un tipo "
-                       "propio, los de cierre "
-                       "o de apertura."))
+  EXPECT_TRUE(mensaje.endsWith(
+      "\"Este tipo se usará\":\r\n"
+      "Comercial El Roble, Asiento de apertura: asientos de apertura\r\n"
+      "Comercial El Roble, Asiento de cierre: asientos de cierre\r\n"
+      "Comercial El Roble, Partida de diario: asientos de cierre, entre otros\r\n\r\n"
+      "Donde dice \"entre otros\", márquelo solo si todos sus asientos son de cierre, o todos "
+      "de apertura. Si no, ingrese de nuevo esos asientos con un tipo propio."))
       << mensaje.toStdString();
 }
 
