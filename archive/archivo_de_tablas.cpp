@@ -157,13 +157,13 @@ bool ArchivoDeTablas::abrir(const Text& ruta) {
   if (const Fault fallo = check_readable(ruta)) return rechazar(fallo.text());
   if (!carpeta_.is_valid()) return rechazar("No encuentro el directorio temporal del sistema");
   n_ziplib zip;
-  const auto entradas = zip.of_entradas(ruta);
-  if (!entradas) return false;
-  if (const Fault fallo = revisar_tamano(*entradas, ruta, carpeta_.path())) return rechazar(fallo.text());
+  std::vector<n_ziplib::Entrada> entradas;
+  if (const Fault fallo = zip.of_entradas(ruta, entradas)) return rechazar(fallo.text());
+  if (const Fault fallo = revisar_tamano(entradas, ruta, carpeta_.path())) return rechazar(fallo.text());
 
   const auto lleva = [&](const Text& tabla) { return std::ranges::find(tablas(), tabla) != tablas().end(); };
   std::map<Text, Text> presentes;  // the entries by their tables
-  for (const auto& entrada : *entradas) {
+  for (const auto& entrada : entradas) {
     const Text& nombre = entrada.fullname;
     if (entrada.has_control_characters)
       return rechazar(
@@ -184,16 +184,15 @@ bool ArchivoDeTablas::abrir(const Text& ruta) {
   if (es_backup())
     if (const Fault fallo = revisar_backup(presentes, es_de_version_1())) return rechazar(fallo.text());
 
-  const unsigned archivo = zip.of_unzopen(ruta);
-  if (archivo == 0) return false;
-  const bool completo = std::ranges::all_of(presentes, [&](const auto& presente) {
-    const auto& [tabla, entrada] = presente;
-    if (!lleva(tabla)) return true;
-    const Text& destino = archivos_[tabla] = carpeta_.file(tabla + ".csv");
-    return zip.of_extractfile(archivo, entrada, destino);
-  });
-  zip.of_unzclose(archivo);
-  if (!completo) return false;
+  std::map<Text, Text> destinos;
+  for (const auto& [tabla, entrada] : presentes)
+    if (lleva(tabla)) destinos[entrada] = archivos_[tabla] = carpeta_.file(tabla + ".csv");
+  if (const Fault fallo = zip.of_extraer(ruta, destinos)) return rechazar(fallo.text());
+  // Nobody could use documents without their amounts.
+  for (const char* tabla :
+       {"cuentas_contables", "clientes_y_proveedores", "saldos_mensuales", "detalles_de_diario"})
+    if (!tiene(tabla) && tamano("documentos_contables") > 0)
+      return rechazar("El archivo está incompleto: le falta " + la_tabla(tabla) + ".");
 
   if (tiene("periodos_mensuales")) {
     QByteArray meses;
@@ -210,10 +209,11 @@ qint64 ArchivoDeTablas::tamano() const {
   return todas;
 }
 
-TableFile ArchivoDeTablas::forma(const Text& tabla, int columnas) const {
+TableFile ArchivoDeTablas::forma(const Text& tabla) const {
   TableFile forma;
   forma.dates = fechas_;
   if (es_de_version_1()) {
+    const int columnas = descripcion(tabla).columnas_de_version_1;
     forma.lengths = {columnas};
     if (tabla == "parametros" || tabla == "empresas") {
       forma.lengths.push_back(columnas + 1);
@@ -222,7 +222,6 @@ TableFile ArchivoDeTablas::forma(const Text& tabla, int columnas) const {
     return forma;
   }
   forma.lengths = descripcion(tabla).columnas;
-  if (forma.lengths.back() < columnas) forma.lengths.push_back(columnas);  // an office may add its own
   // Those of earlier programs end before the fuels and their taxes.
   if (clase_ == Clase::Empresa && tabla == "periodos_mensuales")
     forma.lengths.insert(forma.lengths.begin(), 10);
@@ -232,16 +231,28 @@ TableFile ArchivoDeTablas::forma(const Text& tabla, int columnas) const {
 }
 
 Fault ArchivoDeTablas::leer_como_esta(const Text& tabla, DataStore& filas, const HowFar& avance) const {
-  QString fallo;
+  const auto definir = [&](const Text& consulta) -> Fault {
+    QString fallo;
+    const auto definicion = Definition::from_query(conexionbd.of_bd(), consulta.text(), &fallo);
+    if (!definicion) return fallo;
+    filas.set_definition(definicion);
+    filas.set_transaction(conexionbd.of_bd());
+    return {};
+  };
   const Text consulta = es_de_version_1() ? f_query_backup_version1(tabla) : f_query_backup_version2(tabla);
-  const auto definicion = Definition::from_query(conexionbd.of_bd(), consulta.text(), &fallo);
-  if (!definicion) return fallo;
-  filas.set_definition(definicion);
-  filas.set_transaction(conexionbd.of_bd());
+  if (Fault fallo = definir(consulta)) return fallo;
   if (!tiene(tabla)) return {};
-  TableFile forma = this->forma(tabla, int(definicion->columns.size()));
+  TableFile forma = this->forma(tabla);
   forma.how_far = avance;
-  return filas.import_csv(archivos_.at(tabla).text(), forma);
+  const Fault fallo = filas.import_csv(archivos_.at(tabla).text(), forma);
+  if (!fallo || es_de_version_1()) return fallo;
+
+  // Earlier ones carry all columns of their table, in its order, also those that its office had added.
+  if (Fault al_definir = definir("SELECT * FROM " + tabla)) return al_definir;
+  const int todas = int(filas.definition().columns.size());
+  if (todas == descripcion(tabla).columnas.back()) return fallo;
+  forma.lengths = {todas};
+  return filas.import_csv(archivos_.at(tabla).text(), forma) ? fallo : Fault();
 }
 
 Fault ArchivoDeTablas::leer(const Text& tabla, DataStore& filas, Progress& progreso) {

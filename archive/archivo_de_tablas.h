@@ -43,7 +43,7 @@ class ArchivoDeTablas {
 
  private:
   bool es_backup() const { return clase_ == Clase::BackupCompleto || clase_ == Clase::BackupDeVersion1; }
-  TableFile forma(const Text& tabla, int columnas) const;
+  TableFile forma(const Text& tabla) const;
   Fault leer_como_esta(const Text& tabla, DataStore& filas, const HowFar& avance = {}) const;
 
   const Clase clase_;

@@ -20,10 +20,6 @@ Fault EmpresaImportada::leer(ArchivoDeTablas& archivo) {
   const int empresas = tablas.at("empresas")->row_count();
   if (empresas == 0) return "El archivo especificado es inválido. No encuentro los datos de la empresa";
   if (empresas > 1) return "El archivo especificado es inválido. Contiene los datos de varias empresas";
-  // Damage to its name makes a table look like a file that doesn't matter.
-  for (const char* tabla : {"clientes_y_proveedores", "detalles_de_diario", "saldos_mensuales"})
-    if (!archivo.tiene(tabla) && tablas.at("documentos_contables")->row_count() > 0)
-      return "El archivo está incompleto: le falta " + la_tabla(tabla) + ".";
   // Entries are read in the order of their lines' keys, which the new ones take over.
   DataStore& detalles = *tablas.at("detalles_de_diario");
   detalles.set_sort("id_detalle_de_diario");

@@ -12,6 +12,7 @@
 #include "runtime/window/dialogs.h"
 #include "runtime/window/progress.h"
 #include "start/basededatos.h"
+#include "start/columnas.h"
 #include "ui/select/ws_empresas.h"
 
 namespace {
@@ -86,6 +87,8 @@ int f_backup_v2() {
   const Fault al_revisar = revisar_backup(ruta);
   QStringList avisos;
   if (al_revisar) avisos += "Así como está no se podría restaurar.\r\n\r\n" + al_revisar.text().text();
+  if (const QStringList ajenas = columnas_ajenas(conexionbd.of_bd()); !ajenas.isEmpty())
+    avisos += "No lleva las columnas que esta oficina agregó a sus tablas: " + ajenas.join(", ") + ".";
   if (others_can_read(ruta))
     avisos += "En esa carpeta otras personas podrían leerlo: cuide quién tiene acceso a ella.";
   if (!avisos.isEmpty()) hecho += ".\r\n\r\n" + Value(avisos.join("\r\n\r\n"));

@@ -5,10 +5,10 @@
 #pragma once
 
 #include <QByteArray>
-#include <optional>
+#include <map>
 #include <vector>
 
-#include "runtime/values/value.h"
+#include "runtime/values/fault.h"
 
 class Output;
 
@@ -33,16 +33,18 @@ class n_ziplib {
   int of_unzclose(unsigned aul_unzfile);
   // One line for each file, which d_zipdirectory imports; "" after a message.
   Text of_dwdirectory(const Text& as_filename);
-  // The same for the program: every entry, folders too. Nothing after a message.
+  // Writes an entry to a file, all of it or, after a message, nothing. "" is the current one.
+  bool of_extractfile(unsigned aul_unzfile, const Text& as_filename, const Text& as_filepath);
+
+  // The same for windows that tell in the user's own words why an archive can't be read.
   struct Entrada {
     Text fullname;                // as it is stored
     bool has_control_characters;  // in its name, which no program writes
     bool has_password;
-    qint64 size = 0, packed = 0;
+    qint64 size;
   };
-  std::optional<std::vector<Entrada>> of_entradas(const Text& as_filename);
-  // Writes an entry to a file, all of it or, after a message, nothing. "" is the current one.
-  bool of_extractfile(unsigned aul_unzfile, const Text& as_filename, const Text& as_filepath);
+  Fault of_entradas(const Text& ruta, std::vector<Entrada>& entradas);       // every one, folders too
+  Fault of_extraer(const Text& ruta, const std::map<Text, Text>& destinos);  // files, by entry
 
   // The current entry: the first one, until another is chosen.
   int of_unzgotofirstfile(unsigned aul_unzfile);

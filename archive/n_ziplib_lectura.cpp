@@ -16,8 +16,13 @@ namespace {
 constexpr int sin_mayusculas = 2;  // names are compared without regard to case
 constexpr unsigned bloque = 8192;
 constexpr const char* danados = "Los datos están dañados o incompletos.";
+constexpr const char* use_otro = " Copie el archivo de nuevo de donde lo obtuvo, o use otro.";
 
 unzFile archivo(unsigned numero) { return archivos_abiertos::buscar(numero); }
+
+unsigned abrir(const Text& ruta) {
+  return archivos_abiertos::agregar(unzOpen64(QFile::encodeName(real_path(ruta).text()).constData()));
+}
 
 // Tells four of the codes, and hands all of them on.
 int avisar(int codigo, const char* funcion) {
@@ -29,6 +34,14 @@ int avisar(int codigo, const char* funcion) {
   if (texto) messagebox(Text("Ziplib Error in ") + funcion, texto, icon::StopSign);
   return codigo;
 }
+
+// One that is read without a message where it can't be: 0, in which there is nothing.
+struct Abierto {
+  explicit Abierto(const Text& ruta) : numero(abrir(ruta)) {}
+  ~Abierto() { unzClose(archivos_abiertos::quitar(numero)); }
+  Abierto(const Abierto&) = delete;
+  const unsigned numero;
+};
 
 struct Actual {
   unz_file_info64 datos{};
@@ -70,6 +83,17 @@ Fault copiar(unsigned numero, qint64 tamano, const Output& salida) {
   return danados;
 }
 
+// Writes the current entry to a file. `del_archivo` tells whether the archive is to blame for the fault.
+Fault extraer(unsigned numero, const Text& destino, bool& del_archivo) {
+  return write_file(destino, [&](const Output& salida) {
+    const qint64 tamano = qint64(actual(numero).datos.uncompressed_size);
+    const Fault fallo =
+        unzOpenCurrentFile(archivo(numero)) == UNZ_OK ? copiar(numero, tamano, salida) : danados;
+    del_archivo = bool(fallo);
+    return fallo;
+  });
+}
+
 // The same in memory; false after a message, with nothing in the destination.
 bool leer_entera(n_ziplib& zip, unsigned numero, int al_abrir, qint64 tamano, const char* funcion,
                  QByteArray& datos) {
@@ -85,8 +109,7 @@ bool leer_entera(n_ziplib& zip, unsigned numero, int al_abrir, qint64 tamano, co
 }  // namespace
 
 unsigned n_ziplib::of_unzopen(const Text& as_filename) {
-  const unsigned numero =
-      archivos_abiertos::agregar(unzOpen64(QFile::encodeName(real_path(as_filename).text()).constData()));
+  const unsigned numero = abrir(as_filename);
   if (numero == 0)
     messagebox("Ziplib Error in of_unzOpen", "The zip file is invalid or can't be found!", icon::StopSign);
   return numero;
@@ -118,20 +141,26 @@ Text n_ziplib::of_dwdirectory(const Text& as_filename) {
   return codigo == UNZ_END_OF_LIST_OF_FILE ? lineas.join("\r\n") : "";
 }
 
-std::optional<std::vector<n_ziplib::Entrada>> n_ziplib::of_entradas(const Text& as_filename) {
-  const unsigned numero = of_unzopen(as_filename);
-  if (numero == 0) return std::nullopt;
-  std::vector<Entrada> entradas;
-  int codigo = of_unzgotofirstfile(numero);
-  for (; codigo == UNZ_OK; codigo = of_unzgotonextfile(numero)) {
-    const Actual entrada = actual(numero);
+Fault n_ziplib::of_entradas(const Text& ruta, std::vector<Entrada>& entradas) {
+  const Abierto abierto(ruta);
+  int codigo = unzGoToFirstFile(archivo(abierto.numero));
+  for (; codigo == UNZ_OK; codigo = unzGoToNextFile(archivo(abierto.numero))) {
+    const Actual entrada = actual(abierto.numero);
     entradas.push_back({entrada.nombre, tiene_caracteres_de_control(entrada.nombre),
-                        (entrada.datos.flag & 1) != 0, qint64(entrada.datos.uncompressed_size),
-                        qint64(entrada.datos.compressed_size)});
+                        (entrada.datos.flag & 1) != 0, qint64(entrada.datos.uncompressed_size)});
   }
-  of_unzclose(numero);
-  if (codigo == UNZ_END_OF_LIST_OF_FILE) return entradas;
-  return std::nullopt;
+  if (codigo == UNZ_END_OF_LIST_OF_FILE) return {};
+  return Text("El archivo está dañado, o no es de este programa.") + use_otro;
+}
+
+Fault n_ziplib::of_extraer(const Text& ruta, const std::map<Text, Text>& destinos) {
+  const Abierto abierto(ruta);
+  for (const auto& [entrada, destino] : destinos) {
+    bool del_archivo = of_unzlocatefile(abierto.numero, entrada) < 0;
+    const Fault fallo = del_archivo ? danados : extraer(abierto.numero, destino, del_archivo);
+    if (fallo) return entrada + ": " + fallo.text() + (del_archivo ? use_otro : "");
+  }
+  return {};
 }
 
 Text n_ziplib::of_unzgetcurrentfileinfo(unsigned aul_unzfile) {
@@ -167,17 +196,14 @@ Text n_ziplib::of_unzgetcurrentfileinfo(unsigned aul_unzfile) {
 
 bool n_ziplib::of_extractfile(unsigned aul_unzfile, const Text& as_filename, const Text& as_filepath) {
   if (!ubicar(*this, aul_unzfile, as_filename, "of_ExtractFile")) return false;
-  const Actual entrada = actual(aul_unzfile);
-  Fault danado;
-  const Fault fallo = write_file(as_filepath, [&](const Output& salida) {
-    if (of_unzopencurrentfile(aul_unzfile) != UNZ_OK) return danado = "No se pueden leer sus datos.";
-    return danado = copiar(aul_unzfile, qint64(entrada.datos.uncompressed_size), salida);
-  });
+  const Text nombre = actual(aul_unzfile).nombre;
+  bool del_archivo = false;
+  const Fault fallo = extraer(aul_unzfile, as_filepath, del_archivo);
   if (!fallo) return true;
-  messagebox("Ziplib Error in of_ExtractFile",
-             danado ? entrada.nombre + ": " + danado.text()
-                    : "Unable to open the output file!\r\n\r\n" + fallo.text(),
-             icon::StopSign);
+  messagebox(
+      "Ziplib Error in of_ExtractFile",
+      del_archivo ? nombre + ": " + fallo.text() : "Unable to open the output file!\r\n\r\n" + fallo.text(),
+      icon::StopSign);
   return false;
 }
 

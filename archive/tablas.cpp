@@ -1,27 +1,25 @@
 // The queries of the archives' tables.
 #include "archive/tablas.h"
 
-#include "app/conexiones.h"
 #include "common/messagebox.h"
 #include "common/tablas.h"
-#include "runtime/database/query.h"
 #include "runtime/values/functions.h"
+#include "start/columnas.h"
 
 static QString de_una_empresa(const Text& id, const Text& tabla) {
   return de_la_empresa(tabla, "'" + id.text().replace("'", "''") + "'");
 }
 
-Text f_query_backup_version2(const Text& as_tabla) { return "SELECT * FROM " + as_tabla; }
+Text f_query_backup_version2(const Text& as_tabla) {
+  return "SELECT " + Value(columnas_de(as_tabla).join(u',')) + " FROM " + as_tabla;
+}
 
 Text f_query_backup_version1(const Text& as_tabla) {
-  const auto tabla = std::ranges::find(gs_tablasbackup_v1, as_tabla);
   QStringList columnas;
-  if (tabla == gs_tablasbackup_v1.end())
+  if (std::ranges::find(gs_tablasbackup_v1, as_tabla) == gs_tablasbackup_v1.end())
     messagebox("Error", "Falta la tabla " + as_tabla);
   else
-    for (const Query::Column& columna :
-         Query(conexionbd.of_bd(), f_query_backup_version2(as_tabla).text()).columns())
-      if (columnas.size() < descripcion(as_tabla).columnas_de_version_1) columnas += columna.field.toLower();
+    columnas = columnas_de(as_tabla).mid(0, descripcion(as_tabla).columnas_de_version_1);
   return "SELECT " + Value(columnas.join(u',')) + " FROM " + as_tabla;
 }
 
@@ -29,8 +27,10 @@ Text f_query_exportacion_version_2(const Text& as_id, const Text& as_tabla) {
   const Text tabla = lower(as_tabla);
   if (std::ranges::find(gs_tablasexportables, tabla) == gs_tablasexportables.end()) return "";
   if (tabla == "clientes_y_proveedores")
-    return "SELECT * FROM clientes_y_proveedores WHERE EXISTS (SELECT 1 FROM " +
+    return f_query_backup_version2(tabla) + " WHERE EXISTS (SELECT 1 FROM " +
            de_una_empresa(as_id, "documentos_contables") +
            " AND documentos_contables.idf_nit = clientes_y_proveedores.nit)";
-  return "SELECT " + tabla.text() + ".* FROM " + de_una_empresa(as_id, tabla);
+  const QString cada_una = "," + tabla.text() + ".";  // other tables stand beside it
+  return "SELECT " + Value(cada_una.mid(1) + columnas_de(tabla).join(cada_una)) + " FROM " +
+         de_una_empresa(as_id, tabla);
 }

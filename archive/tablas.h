@@ -3,8 +3,8 @@
 
 #include "runtime/values/value.h"
 
-// The statements whose columns are those of a table's file: all that the table has, or the first ones, which
-// the first version of the program knew.
+// The statements whose columns are those of a table's file: all that the program knows, whatever an office
+// has added to its own, or the first ones, which the first version knew.
 Text f_query_backup_version2(const Text& as_tabla);
 Text f_query_backup_version1(const Text& as_tabla);
 

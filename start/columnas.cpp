@@ -3,7 +3,9 @@
 
 #include <QRegularExpression>
 #include <QSet>
+#include <map>
 
+#include "common/tablas.h"
 #include "runtime/database/connection.h"
 #include "runtime/files/files.h"
 
@@ -20,7 +22,19 @@ QSet<QString> presentes_en(Connection& bd) {
   return nombres;
 }
 
-// A line of a table: "  nombre_largo  VARCHAR(255),".
+// Each with the lines of its columns: "  nombre_largo  VARCHAR(255),".
+using TablasDelEsquema = std::vector<std::pair<QString, QStringList>>;
+TablasDelEsquema tablas_de(const QString& esquema) {
+  TablasDelEsquema tablas;
+  static const QRegularExpression creacion("^CREATE TABLE (\\w+) \\(\n([^;]+)\n\\)",
+                                           QRegularExpression::MultilineOption);
+  for (auto hallada = creacion.globalMatch(esquema); hallada.hasNext();) {
+    const auto una = hallada.next();
+    tablas.emplace_back(una.captured(1), una.captured(2).split(u'\n'));
+  }
+  return tablas;
+}
+
 struct Columna {
   Columna(const QString& de, const QString& linea)
       : tabla(de),
@@ -51,6 +65,30 @@ struct Columna {
 
 }  // namespace
 
+QStringList columnas_de(const Text& tabla) {
+  static const std::map<QString, QStringList> todas = [] {
+    QByteArray esquema;
+    if (const Fault fallo = read_file(":/schema/schema.sql", esquema))
+      qFatal("%s", qUtf8Printable(fallo.text().text()));
+    std::map<QString, QStringList> todas;
+    for (const auto& [tabla, lineas] : tablas_de(QString::fromUtf8(esquema)))
+      for (const QString& linea : lineas) todas[tabla] += linea.simplified().section(u' ', 0, 0);
+    return todas;
+  }();
+  return todas.at(tabla.text());
+}
+
+QStringList columnas_ajenas(Connection& bd) {
+  QStringList ajenas;
+  for (const QString& nombre : presentes_en(bd)) {
+    const Text tabla = nombre.section(u'.', 0, 0);
+    if (buscar_tabla(tabla) && nombre.contains(u'.') && !columnas_de(tabla).contains(nombre.section(u'.', 1)))
+      ajenas += nombre;
+  }
+  ajenas.sort();
+  return ajenas;
+}
+
 QStringList indices_que_faltan(Connection& bd) {
   QSet<QString> presentes;
   Text indice;
@@ -74,16 +112,12 @@ Fault completar_columnas(Connection& bd) {
 
   QStringList tablas;
   std::vector<Columna> columnas;
-  static const QRegularExpression creacion("^CREATE TABLE (\\w+) \\(\n([^;]+)\n\\)",
-                                           QRegularExpression::MultilineOption);
-  for (auto hallada = creacion.globalMatch(QString::fromUtf8(esquema)); hallada.hasNext();) {
-    const auto una = hallada.next();
-    const QString tabla = una.captured(1);
+  for (const auto& [tabla, lineas] : tablas_de(QString::fromUtf8(esquema))) {
     if (!presentes.contains(tabla)) {
       tablas << tabla;
       continue;
     }
-    for (const QString& linea : una.captured(2).split(u'\n'))
+    for (const QString& linea : lineas)
       if (const Columna columna(tabla, linea); !presentes.contains(columna.nombre))
         columnas.push_back(columna);
   }

@@ -7,6 +7,11 @@
 
 class Connection;
 
+// Those that the program knows of a table, in the order in which archives carry them.
+QStringList columnas_de(const Text& tabla);
+// "documentos.zona": what an office has added to these tables for itself.
+QStringList columnas_ajenas(Connection& bd);
+
 // Adds the columns that came into the program after the database was made, and names those that can't be
 // added. Where whole tables are missing it names everything and adds nothing: they may be somebody else's
 // books. What a database has beyond the program's columns does no harm.

@@ -38,6 +38,10 @@ TEST_F(Recibidos, un_backup_danado_se_rechaza_antes_de_borrar) {
   } casos[] = {
       {[](Contenido& a) { std::erase_if(a, [](auto& e) { return e.first == "usuarios.csv"; }); },
        "le falta la tabla de usuarios."},
+      {[](Contenido& a) { std::erase_if(a, [](auto& e) { return e.first == "detalles_de_diario.csv"; }); },
+       "le falta la tabla de detalles de diario."},
+      {[](Contenido& a) { std::erase_if(a, [](auto& e) { return e.first == "saldos_mensuales.csv"; }); },
+       "le falta la tabla de saldos mensuales."},
       {[](Contenido& a) { a.emplace_back("otra/Notas.CSV", ""); }, "contiene dos veces la tabla de notas."},
       {[](Contenido& a) { a.emplace_back("facturas.csv", "x"); }, "no es el nombre de una tabla"},
       {[](Contenido& a) {
@@ -134,6 +138,35 @@ TEST_F(Recibidos, un_archivo_con_la_extension_de_otro_se_reconoce) {
     EXPECT_TRUE(oficina.mensaje().texto.startsWith("No pude restaurar la información"));
   }
   EXPECT_EQ(todo(), antes);
+}
+
+// An office has added a column of its own, and a later version of the program another one behind it.
+TEST_F(Recibidos, una_columna_propia_no_cambia_los_archivos) {
+  Connection& bd = oficina.otra_estacion();
+  insert(bd, "notas", {{"id_nota", "N"}, {"titulo", "Uno"}, {"es_aviso", "S"}});
+  ASSERT_FALSE(bd.commit());
+  const Contenido de_cualquiera = buen_backup();
+  for (const char* sql : {"ALTER TABLE notas ADD zona VARCHAR(9)", "ALTER TABLE notas ALTER zona POSITION 5",
+                          "UPDATE notas SET zona = 'Norte'"})
+    ASSERT_FALSE(bd.execute_and_commit(sql));
+
+  oficina.elegir(ruta("suyo.K2B")).elegir("Si");
+  EXPECT_EQ(f_backup_v2(), 1);
+  EXPECT_TRUE(oficina.mensaje().texto.contains(
+      "No lleva las columnas que esta oficina agregó a sus tablas: notas.zona."));
+  Contenido suyo = contenido(ruta("suyo.K2B"));
+  EXPECT_TRUE(suyo == de_cualquiera);
+
+  const char* const nota = "SELECT titulo || COALESCE(zona, '-') || es_aviso FROM notas";
+  restaurar(ruta("suyo.K2B"), {"Si"});
+  EXPECT_TRUE(oficina.mensaje().texto.startsWith("Información restaurada completamente"));
+  EXPECT_EQ(oficina.valor(nota), "Uno-S");
+
+  de(suyo, "notas.csv") = "N,,,Uno,Sur,S\r\n";  // as it was written until now
+  restaurar(hacer("viejo.K2B", suyo), {"Si"});
+  EXPECT_TRUE(oficina.mensaje().texto.startsWith("Información restaurada completamente"));
+  oficina.otra_estacion().rollback();
+  EXPECT_EQ(oficina.valor(nota), "UnoSurS");
 }
 
 // It fills up every field with blanks, and its links to nothing are empty texts.
