@@ -31,13 +31,23 @@ constexpr int nearby = 20;    // pixels that a hand moves between two clicks at 
 bool is_popup(const QWindow& window) { return window.type() == Qt::Popup || window.type() == Qt::ToolTip; }
 bool is_shown(const QWidget* window) { return window && window->isVisible(); }  // or an icon
 
+bool is_menu_open() {
+  const auto* bar = qobject_cast<QMenuBar*>(QApplication::focusWidget());
+  return QApplication::activePopupWidget() || (bar && bar->activeAction());
+}
+
 // Into the menu bar or a button bar, which serve every window.
 bool is_for_command(const QWidget& window, const QEvent& event) {
-  if (event.type() == QEvent::KeyPress) return false;
+  if (event.type() == QEvent::KeyPress) return is_menu_open();
   const QWidget* part = window.childAt(static_cast<const QMouseEvent&>(event).position().toPoint());
   while (part && !qobject_cast<const QMenuBar*>(part) && !qobject_cast<const QToolBar*>(part))
     part = part->parentWidget();
   return part;
+}
+
+bool is_with_alt(const QEvent& event) {
+  return event.type() == QEvent::KeyPress &&
+         static_cast<const QKeyEvent&>(event).modifiers() & Qt::AltModifier;
 }
 
 // Who comes back from another program goes on in the window that he was using, unless he has chosen another.
@@ -87,6 +97,7 @@ class Front : public QObject {
     if (!has_keyboard()) ask_for_keyboard();
   }
   void open(QWidget& window, bool asks = false);
+  void turn_to_menu(QWidget& frame);
   void leave(QWidget& window);
   bool is_of_one_behind(const QObject& part) const;
 
@@ -105,6 +116,7 @@ class Front : public QObject {
   void put_aside();
   void activated(QWidget& window);
   void pressed(const QWindow& window, const QEvent& event);
+  void ask_soon();
   void go_back_behind_command();
   bool stops(QWindow& window, QEvent& event);
 
@@ -267,7 +279,7 @@ void Front::pressed(const QWindow& window, const QEvent& event) {
   if (is_popup(window) || window.flags() & Qt::WindowDoesNotAcceptFocus) return;
   QWidget* widget = QWidget::find(window.winId());
   if (!widget) return;
-  const bool is_for_command = ::is_for_command(*widget, event);
+  const bool is_for_command = ::is_for_command(*widget, event) || (is_for_command_ && is_with_alt(event));
   if (!is_for_command) use_window(*widget);
   if (const bool is_another = widget != front_; is_another || is_for_command) {
     turn_to(widget);
@@ -276,20 +288,35 @@ void Front::pressed(const QWindow& window, const QEvent& event) {
   is_for_command_ = is_for_command;
 }
 
+// Also where the desktop may still be giving the keyboard to the one before.
+void Front::ask_soon() {
+  attempt_ = 0;
+  patience_.start(patience, this);
+  ask_for_keyboard();
+}
+
+void Front::turn_to_menu(QWidget& frame) {
+  turn_to(&frame);
+  is_for_command_ = true;
+  ask_soon();
+}
+
 // Unless it has led to another window, he goes on where he was.
 void Front::go_back_behind_command() {
-  if (!is_for_command_ || QApplication::activePopupWidget()) return;
+  if (!is_for_command_ || is_menu_open()) return;
   QWidget* used = last_used_window();
   if (!used || used == front_) return void(is_for_command_ = false);
-  call(*used);
-  patience_.start(patience, this);  // the desktop may still be giving it to the one that was clicked
-  ask_for_keyboard();
+  turn_to(used);
+  ask_soon();
 }
 
 bool Front::stops(QWindow& window, QEvent& event) {
   switch (event.type()) {
     case QEvent::KeyPress:
       if (!is_behind(window)) pressed(window, event);
+      return false;
+    case QEvent::KeyRelease:
+      if (is_for_command_) post(*this, [this] { go_back_behind_command(); });
       return false;
     case QEvent::MouseButtonPress:
     case QEvent::MouseButtonDblClick:
@@ -329,6 +356,7 @@ bool is_in_front(const QWindow& window) { return front().is_in_front(window); }
 bool front_has_keyboard() { return front().has_keyboard(); }
 void ask_again_for_keyboard() { front().ask_again(); }
 void bring_to_front(QWidget& window) { front().open(window); }
+void turn_to_menu(QWidget& frame) { front().turn_to_menu(frame); }
 void leave_front(QWidget& window) { front().leave(window); }
 bool is_of_one_behind(const QObject& part) { return front().is_of_one_behind(part); }
 QWidget* asking_window() { return front().asking(); }

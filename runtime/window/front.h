@@ -17,6 +17,7 @@ bool is_in_front(const QWindow& window);  // that one, or a menu or list that ha
 bool front_has_keyboard();                // also when the desktop gives it to nobody
 void ask_again_for_keyboard();            // some desktops refuse it to who asked before the last key
 void bring_to_front(QWidget& window);
+void turn_to_menu(QWidget& frame);  // and back, unless a command leads elsewhere
 // Before it is hidden: its opener has the keyboard first, else the desktop would drop keys in between.
 void leave_front(QWidget& window);
 bool is_of_one_behind(const QObject& part);  // behind a question, which is answered first

@@ -4,16 +4,45 @@
 #include <QApplication>
 #include <QKeyEvent>
 #include <QWindow>
+#include <algorithm>
 
 #include "runtime/window/accents.h"
 #include "runtime/window/front.h"
 #include "runtime/window/keys.h"
 #include "runtime/window/typeahead.h"
 #include "runtime/window/unread.h"
+#include "runtime/window/window.h"
 
 namespace {
 
 constexpr quint64 before_repeating = 200;  // milliseconds, before a keyboard repeats what is held
+
+// The frame's menu serves the windows beside it, too: Alt is pressed there, alone or with a letter that the
+// window itself doesn't use.
+class MenuKeys {
+ public:
+  bool takes(const QWindow& window, const QKeyEvent& key) {
+    if (key.type() == QEvent::ShortcutOverride) return false;
+    const bool is_press = key.type() == QEvent::KeyPress, is_alt = key.key() == Qt::Key_Alt;
+    const bool was_alt = std::exchange(is_alt_, is_press && is_alt && key.modifiers() == Qt::AltModifier);
+    const bool is_letter =
+        is_press && key.modifiers() == Qt::AltModifier && key.key() >= Qt::Key_A && key.key() <= Qt::Key_Z;
+    const bool is_alone = was_alt && is_alt && !is_press;
+    const auto* beside = qobject_cast<Window*>(QWidget::find(window.winId()));
+    if (!(is_letter || is_alone) || !beside || beside->kind() != Window::Kind::Popup || asking_window())
+      return false;
+    const auto frame = std::ranges::find(Windows::all(), Window::Kind::Main, &Window::kind);
+    if (frame == Windows::all().end()) return false;
+    turn_to_menu(**frame);
+    if (is_alone) type_ahead({QEvent::KeyPress, Qt::Key_Alt, Qt::NoModifier});
+    type_ahead(key);
+    return true;
+  }
+  void forget() { is_alt_ = false; }
+
+ private:
+  bool is_alt_ = false;  // the last key that was pressed, and still is
+};
 
 class Keyboard : public QObject {
  public:
@@ -29,17 +58,21 @@ class Keyboard : public QObject {
         if (!receiver->isWindowType()) return does_nothing(*receiver, key) || is_unread(*receiver, key);
         auto& window = static_cast<QWindow&>(*receiver);
         const bool is_held = this->is_held(key);
-        return waits(window, key, is_held) || corrects(window, key, is_held) || composes(window, key);
+        return waits(window, key, is_held) || corrects(window, key, is_held) || composes(window, key) ||
+               menu_keys_.takes(window, key);
       }
       // Qt looks up a command's key in the window that has the keyboard, which a slow desktop may not have
       // taken away yet.
       case QEvent::Shortcut: went_to_shortcut(); return is_of_one_behind(*receiver);
-      case QEvent::MouseButtonPress:
+      case QEvent::MouseButtonPress: menu_keys_.forget(); [[fallthrough]];
       case QEvent::MouseButtonDblClick:
       case QEvent::MouseButtonRelease:
       case QEvent::MouseMove:
         return receiver->isWindowType() && waits(static_cast<QWindow&>(*receiver), *event);
-      case QEvent::ApplicationStateChange: forget_held_keys(); return false;
+      case QEvent::ApplicationStateChange:
+        menu_keys_.forget();
+        forget_held_keys();
+        return false;
       default: return false;
     }
   }
@@ -70,6 +103,7 @@ class Keyboard : public QObject {
     return true;
   }
 
+  MenuKeys menu_keys_;
   std::pair<quint32, quint64> pressed_, released_;  // the last ones, as the keyboard numbers them, and when
 };
 

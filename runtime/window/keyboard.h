@@ -6,6 +6,7 @@
 //   at the window   typeahead.h    it waits until the window that the user would have seen is in front
 //                   keyboard.cpp   whether it is held down or pressed again, where Qt mistakes that
 //                   accents.h      an accent waits for its letter
+//                   keyboard.cpp   Alt beside the frame is for the frame's menu
 //   at the control  keys.h         what is held down answers no question, Alt without a command types
 //                                  nothing, a text meant for another field presses no button
 //                   unread.h       a message closes for nobody who doesn't look at it

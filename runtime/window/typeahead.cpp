@@ -31,17 +31,22 @@ struct Typed {
   QPointer<QWindow> clicked = nullptr;
 };
 
+// The modifiers aren't turned round for Alt itself.
+Typed typed_key(const QKeyEvent& key, bool is_held) {
+  return {key.type(), key.key(), key.QInputEvent::modifiers(), key.text(), is_held};
+}
+
 class TypeAhead : public QObject {
  public:
   using QObject::QObject;
   void pass_on_soon();
   bool takes(QWindow& window, QKeyEvent& key, bool is_held);
   bool takes(QWindow& window, const QEvent& click);
+  void hold(const Typed& typed);
   void has_passed() { is_passing_on_ = false; }
 
  private:
   bool may_pass(const QWindow& window) const;
-  void hold(const Typed& typed);
   void pass_on();
   bool closes_list(const QKeyEvent& key);
 
@@ -99,8 +104,8 @@ bool TypeAhead::takes(QWindow& window, QKeyEvent& key, bool is_held) {
   if (passes) return false;
   if (is_shortcut)
     key.accept();  // else it would overtake the keys before it
-  else             // the modifiers aren't turned round for Alt itself
-    hold({key.type(), key.key(), key.QInputEvent::modifiers(), key.text(), is_held});
+  else
+    hold(typed_key(key, is_held));
   return true;
 }
 
@@ -129,5 +134,6 @@ TypeAhead& typeahead() {
 
 bool waits(QWindow& window, QKeyEvent& key, bool is_held) { return typeahead().takes(window, key, is_held); }
 bool waits(QWindow& window, const QEvent& click) { return typeahead().takes(window, click); }
+void type_ahead(const QKeyEvent& key) { typeahead().hold(typed_key(key, false)); }
 void went_to_shortcut() { typeahead().has_passed(); }
 void pass_on_what_waits() { typeahead().pass_on_soon(); }

@@ -13,5 +13,7 @@ class QWindow;
 // Whether it stays here for now.
 bool waits(QWindow& window, QKeyEvent& key, bool is_held);
 bool waits(QWindow& window, const QEvent& click);
+// As if it had been typed into the window that is coming to the front.
+void type_ahead(const QKeyEvent& key);
 void went_to_shortcut();    // the key passed on last ran a command: its window never gets it
 void pass_on_what_waits();  // the window in front has the keyboard

@@ -8,6 +8,7 @@
 #include <QElapsedTimer>
 #include <QEventLoop>
 #include <QFileDialog>
+#include <QMenuBar>
 #include <QProcess>
 #include <QPushButton>
 #include <QScreen>
@@ -230,6 +231,35 @@ TEST_F(Desktop, leaves_the_keyboard_where_it_is_at_a_click_into_a_floating_bar) 
   ASSERT_TRUE(QTest::qWaitForWindowExposed(bar));
   click(bar->mapToGlobal(bar->rect().center()));
   EXPECT_TRUE(whole.isActiveWindow());
+}
+
+// Of its clicks the last one is at the same place as the one before, where the menu was.
+TEST_F(Desktop, has_the_menu_for_a_catalogue_too_and_leaves_it_the_keyboard) {
+  static int chosen;
+  chosen = 0;
+  const std::vector<MenuItem> menu{
+      {.name = "m_file",
+       .text = "&Archivo",
+       .items = {
+           {.name = "m_do", .text = "&Hacer", .button = {"exit!", "Hacer"}, .command = [] { ++chosen; }}}}};
+  Windows::open("frame", [&] { return new Frame("Marco", 4000, 2000, menu); }, {});
+  const std::unique_ptr<Window> whole(Windows::all().back());
+  Windows::open("list", [] { return new Window(Window::Kind::Popup, "Lista", 1000, 1000); }, {});
+  const std::unique_ptr<Window> list(Windows::all().back());
+  const auto has_keyboard = [&] { return list->isActiveWindow(); };
+  EXPECT_TRUE(QTest::qWaitFor(has_keyboard));
+  const auto* bar = whole->findChild<QMenuBar*>();
+  const QPoint title = bar->mapToGlobal(bar->actionGeometry(bar->actions()[0]).center());
+  const QPoint below = title + QPoint(0, bar->height());
+  int times = 0;
+  for (const std::function<void()>& choose : std::initializer_list<std::function<void()>>{
+           [] { type("Alt_L"), type("a"), type("h"); }, [] { type("alt+a"), type("h"); },
+           [&] { click(title), click(below); }, [&] { click(below); }}) {
+    choose();
+    EXPECT_TRUE(QTest::qWaitFor([&] { return chosen == times + 1; })) << times;
+    EXPECT_TRUE(QTest::qWaitFor(has_keyboard)) << times;
+    ++times;
+  }
 }
 
 TEST_F(Desktop, changes_nothing_by_the_wheel) {
