@@ -5,6 +5,7 @@
 #include "app/llaves.h"
 #include "common/codigos_de_documentos.h"
 #include "common/empresas.h"
+#include "common/mascaras.h"
 #include "runtime/values/functions.h"
 #include "runtime/window/progress.h"
 
@@ -114,6 +115,36 @@ Fault EmpresaImportada::quitar_clientes_conocidos() {
   quitar_clientes_repetidos(tabla("clientes_y_proveedores"),
                             QSet<QString>(nombres.keyBegin(), nombres.keyEnd()));
   return {};
+}
+
+Fault EmpresaImportada::quitar_tipos_desconocidos() {
+  QSet<QString> tipos;
+  Text tipo;
+  for (auto c = conexionbd.of_bd().cursor("SELECT id_tipo_de_cuenta FROM tipos_de_cuenta"); c.fetch(tipo);)
+    tipos.insert(tipo.text());
+  if (Fault fallo = conexionbd.of_bd().fault()) return fallo;
+  DataStore& cuentas = tabla("cuentas_contables");
+  const Text mascara = tabla("empresas").get(1, "mascara_de_cuenta");
+  for (int fila = 1; fila <= cuentas.row_count(); ++fila) {
+    const Value suyo = cuentas.get(fila, "idf_tipo_de_cuenta");
+    if (suyo.is_null() || tipos.contains(suyo.text())) continue;
+    cuentas.set(fila, "idf_tipo_de_cuenta", null);
+    cuentas_sin_tipo_ += f_cuenta_con_guiones(cuentas.get(fila, "cuenta"), mascara).text() + " " +
+                         cuentas.get(fila, "nombre").text();
+  }
+  cuentas_sin_tipo_.sort();
+  return {};
+}
+
+Text EmpresaImportada::cuentas_sin_tipo() const {
+  constexpr qsizetype caben = 10;
+  if (cuentas_sin_tipo_.isEmpty()) return "";
+  QStringList cuentas = cuentas_sin_tipo_.mid(0, caben);
+  if (const qsizetype otras = cuentas_sin_tipo_.size() - caben; otras > 0)
+    cuentas += otras == 1 ? QString("(y otra)") : QString("(y otras %1)").arg(otras);
+  return "\r\n\r\nEl tipo de estas cuentas no existe aquí, y salen entre los activos. Elija otro en "
+         "Configuración > Catálogo de cuentas contables:\r\n" +
+         Value(cuentas.join("\r\n"));
 }
 
 // Documents that took a name from the register they come from take it from this one. Else it would never

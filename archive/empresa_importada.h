@@ -22,11 +22,13 @@ class EmpresaImportada {
   // Each may run again after a save that failed: the rows stay as they are until the database has them.
   void renovar_llaves(const Text& id_nuevo, const Aviso& aviso);
   Fault quitar_clientes_conocidos();
+  Fault quitar_tipos_desconocidos();  // of its accounts: an archive carries none
   // Within the transaction of the main connection.
   Fault insertar(const Text& id_nuevo);
   // Once it is stored: whom this register knows otherwise than the former one, by which the VAT books of all
   // months show him; "" when there is nobody.
   Text cambios_en_los_libros_de_iva(const Text& id_nuevo) const;
+  Text cuentas_sin_tipo() const;  // the same for the accounts that lost theirs
 
  private:
   struct Registrado {
@@ -43,4 +45,5 @@ class EmpresaImportada {
   std::vector<Text> orden_;  // in which the tables are stored
   std::map<Text, std::unique_ptr<DataStore>> tablas_;
   QHash<QString, Registrado> registro_anterior_;  // by NIT
+  QStringList cuentas_sin_tipo_;
 };

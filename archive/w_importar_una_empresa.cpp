@@ -90,6 +90,7 @@ int w_importar_una_empresa::wf_insertar_en_base_de_datos() {
   if (const Fault fallo = conexionbd.of_bd().fault()) return desistir(fallo);
   empresa_.renovar_llaves(id, [this](int posicion, const Text& texto) { wf_mensaje(posicion, texto); });
   if (const Fault fallo = empresa_.quitar_clientes_conocidos()) return desistir(fallo);
+  if (const Fault fallo = empresa_.quitar_tipos_desconocidos()) return desistir(fallo);
   ofrecer_copias();
   const bool es_de_version_1 = clase_ == ArchivoDeTablas::Clase::EmpresaDeVersion1;
   const auto guardar = [&] {
@@ -101,7 +102,7 @@ int w_importar_una_empresa::wf_insertar_en_base_de_datos() {
   const Text quien = quien_da_acceso();
   messagebox("Mensaje de éxito", "He terminado de insertar los datos que han quedado bajo el ID " + id +
                                      (quien == "" ? Text("") : ".\r\n\r\n" + quien) +
-                                     empresa_.cambios_en_los_libros_de_iva(id) +
+                                     empresa_.cuentas_sin_tipo() + empresa_.cambios_en_los_libros_de_iva(id) +
                                      (es_de_version_1 ? tipos_por_marcar(id) : Text("")));
   return 1;
 }
@@ -124,6 +125,12 @@ int w_importar_una_empresa::wf_mensaje(int ai_posicion, const Text& as_texto) {
 }
 
 void w_importar_una_empresa_version_1::ofrecer_copias() {
+  if (messagebox(
+          "Copias para revisar",
+          "¿Desea guardar también una copia de lo que trae el archivo, para revisarlo? Son ocho tablas, y de "
+          "cada una se pide dónde guardarla.",
+          icon::Question, button::SiNo, 2) != 1)
+    return;
   for (const char* tabla :
        {"clientes_y_proveedores", "periodos_anuales", "periodos_mensuales", "cuentas_contables", "documentos",
         "saldos_mensuales", "documentos_contables", "detalles_de_diario"})

@@ -139,6 +139,30 @@ TEST_F(Empresa, dice_a_quien_muestran_distinto_sus_libros_de_iva) {
             "C/F (CF): antes Consumidor final");
 }
 
+// Wages would else stand among the assets without a word.
+TEST_F(Empresa, nombra_las_cuentas_cuyo_tipo_no_existe_aqui) {
+  Connection& bd = oficina.otra_estacion();
+  insert(bd, "tipos_de_cuenta", {{"id_tipo_de_cuenta", "0019"}, {"clasificacion", 6}});
+  ASSERT_EQ(
+      bd.execute(
+          "UPDATE cuentas_contables SET idf_tipo_de_cuenta = '0019' WHERE cuenta IN ('601001', '601002')"),
+      2);
+  ASSERT_FALSE(bd.commit());
+  const QString archivo = exportar();
+  ASSERT_FALSE(bd.execute_and_commit("DELETE FROM tipos_de_cuenta WHERE id_tipo_de_cuenta = '0019'"));
+  Ventana ventana = oficina.abrir_con<w_importar_una_empresa_version_2>(Text(archivo));
+  oficina.elegir("Si");
+  ventana.pulsar("pb_1");
+  EXPECT_EQ(
+      oficina.mensaje(),
+      "He terminado de insertar los datos que han quedado bajo el ID NUEVOID\r\n\r\n"
+      "El tipo de estas cuentas no existe aquí, y salen entre los activos. Elija otro en Configuración > "
+      "Catálogo de cuentas contables:\r\n6-01-001 Sueldos\r\n6-01-002 Alquileres");
+  EXPECT_EQ(oficina.valor("SELECT LIST(cuenta) FROM cuentas_contables WHERE idf_empresa = 'NUEVOID' AND "
+                          "idf_tipo_de_cuenta IS NULL"),
+            "601001,601002");
+}
+
 // A reversed one could else be reversed again. Two name each other, whichever comes first in the file.
 TEST_F(Empresa, recuerda_que_documentos_se_revirtieron) {
   Connection& bd = oficina.otra_estacion();
@@ -285,8 +309,7 @@ TEST_F(Empresa, de_la_primera_version_entra_con_sus_nits_corregidos) {
   Ventana ventana = oficina.abrir_con<w_importar_una_empresa_version_1>(Text(archivo));
   EXPECT_EQ(ventana.celda("id_nuevo"), "E1");
   EXPECT_EQ(ventana.celda("registros_documentos_contables"), "1");
-  oficina.elegir("Si");
-  for (int copia = 0; copia < 8; ++copia) oficina.elegir("");
+  oficina.elegir("Si").elegir("No");
   ventana.pulsar("pb_1");
   EXPECT_EQ(oficina.mensaje(), "He terminado de insertar los datos que han quedado bajo el ID E1");
   EXPECT_EQ(oficina.valor("SELECT idf_nit FROM documentos_contables WHERE idf_nit STARTING WITH '1234567'"),

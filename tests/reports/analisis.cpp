@@ -94,6 +94,19 @@ TEST_F(Analisis, el_movimiento_entre_dos_fechas_lista_los_dias) {
     EXPECT_TRUE(vacia.contains(texto)) << texto << qPrintable(vacia);
 }
 
+TEST_F(Analisis, los_asientos_de_un_dia_van_en_su_orden) {
+  Connection& bd = oficina.otra_estacion();
+  for (const int asiento : {92, 91})
+    write_entry(bd, "PDA", qPrintable(QString::number(asiento)), {2024, 5, 30},
+                {{"301003", 1}, {"101001", -1}}, {{"numero", null}, {"secuencia_mes_fiscal", asiento}});
+  ASSERT_FALSE(bd.commit());
+  const DataWindow& dia = pedir<wr_movimiento_cuenta_contable_fechas>({{"cuenta_inicial", "301003"},
+                                                                       {"fecha_inicio", QDate(2024, 5, 30)},
+                                                                       {"fecha_final", QDate(2024, 5, 30)}});
+  EXPECT_EQ(dia.get(1, "secuencia_mes_fiscal"), 91);
+  EXPECT_EQ(dia.get(2, "secuencia_mes_fiscal"), 92);
+}
+
 // What the bank has seen and what circulates make the account's own register; a cent less doesn't.
 TEST_F(Analisis, la_conciliacion_se_encuentra_con_el_banco) {
   abrir_la_cuenta_bancaria();
