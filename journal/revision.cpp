@@ -80,6 +80,8 @@ bool dejar_las_completas(DataWindow& lineas, const Text& mascara) {
   for (int fila = lineas.row_count(); fila > 0; --fila) {
     const bool tiene_cuenta = !lineas.get(fila, "cuenta_contable").is_null();
     const Value cantidad = lineas.get(fila, "cantidad");
+    const bool es_texto = !tiene_cuenta && coalesce(cantidad, 0) == 0 && !is_new(lineas.status(fila));
+    if (es_texto) continue;  // older programs have such lines
     if (espera_cuenta(lineas, fila)) {
       lineas.set_status(fila, RowStatus::New);  // whatever its description says, it isn't written
     } else if (coalesce(cantidad, 0) == 0 &&

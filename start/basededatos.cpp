@@ -106,7 +106,7 @@ constexpr const char* vinculos_vacios = R"(
         JOIN periodos_mensuales   ON id_periodo_mensual    = idf_periodo_mensual || ''
         JOIN periodos_anuales     ON id_periodo_anual      = idf_periodo_anual || ''
         JOIN empresas             ON id_empresa            = idf_empresa || ''
-       WHERE idf_cuenta_contable IS NULL
+       WHERE idf_cuenta_contable IS NULL AND cantidad <> 0
         INTO linea, importe, id, lugar, mes
   DO
   BEGIN
@@ -125,7 +125,7 @@ constexpr const char* vinculos_vacios = R"(
   END)";
 
 // What other programs and older versions leave empty. Lines of no document are in no window, and would keep
-// their account and its company from being deleted; without account and amount they say nothing.
+// their account and its company from being deleted; without account, amount and text they say nothing.
 Fault f_correcciones_datos_bd(Connection& bd) {
   // A year's place follows from all of its company; older ones have their number only in their name. The
   // closing month begins where the last one ends.
@@ -155,7 +155,9 @@ Fault f_correcciones_datos_bd(Connection& bd) {
         UPDATE documentos SET solo_cierre_y_apertura = 'N' WHERE solo_cierre_y_apertura IS NULL;
         UPDATE documentos_contables SET estado_del_documento = '1' WHERE NULLIF(estado_del_documento, '') IS NULL;
         DELETE FROM detalles_de_diario WHERE idf_documento_contable IS NULL;
-        DELETE FROM detalles_de_diario WHERE idf_cuenta_contable IS NULL AND COALESCE(cantidad, 0) = 0;
+        DELETE FROM detalles_de_diario
+         WHERE idf_cuenta_contable IS NULL AND COALESCE(cantidad, 0) = 0
+           AND COALESCE(descripcion, '') = '' AND COALESCE(descripcion_larga, '') = '';
         %1
       END)";
   Fault fallo = bd.execute(QString(vacios).arg(vinculos_vacios)) < 0 ? bd.fault() : Fault();

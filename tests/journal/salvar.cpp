@@ -348,6 +348,24 @@ TEST_F(Salvar, una_linea_sin_cuenta_recibe_la_suya) {
             "Para cambiar la cuenta de una línea ya salvada, elimínela e ingrésela de nuevo");
 }
 
+TEST_F(Salvar, una_linea_de_texto_se_queda) {
+  for (const char* id : {"PDA-15/015", "PDA-15/03"})
+    en_la_otra(
+        QString("INSERT INTO detalles_de_diario (id_detalle_de_diario, idf_documento_contable, descripcion) "
+                "VALUES ('%1', 'PDA-15', 'Según acta 12')")
+            .arg(id));
+  Ventana hoja = abierto("15");
+  hoja.clic("valor").linea("101002").debe("20");
+  hoja.linea("401001").haber("20");
+  hoja.tecla(Key::F11);
+  hoja.escribir("descripcion", "Papel").tecla(Key::F11);
+  EXPECT_EQ(oficina.mensaje(), "");
+  EXPECT_EQ(documento("15"), "1 1 100.00 101001 100.00, 401001 -100.00, 101002 20.00, 401001 -20.00");
+  EXPECT_EQ(
+      oficina.valor("SELECT LIST(descripcion) FROM detalles_de_diario WHERE idf_cuenta_contable IS NULL"),
+      "Según acta 12,Según acta 12");
+}
+
 TEST_F(Salvar, dice_que_una_cuenta_ya_no_existe) {
   Ventana hoja = abierto("15");
   corregir(hoja, "120");

@@ -249,6 +249,24 @@ TEST(Arranque, un_importe_sin_cuenta_llega_a_los_meses_cerrados) {
             "-5.00,-12.00");
 }
 
+// Older programs explained an entry in lines of their own.
+TEST(Arranque, el_texto_de_un_asiento_se_queda) {
+  Oficina oficina;
+  Connection& bd = conexionbd.of_bd();
+  write_entry(bd, "FAC", "1", QDate(2024, 1, 3), {{"101001", 5}, {"401001", -5}});
+  for (const auto& [id, cantidad] : {std::pair{"texto", null}, {"otro", Value(0)}})
+    insert(bd, "detalles_de_diario",
+           {{"id_detalle_de_diario", id},
+            {"idf_documento_contable", "FAC-1"},
+            {"descripcion", "Según acta 12"},
+            {"cantidad", cantidad}});
+  ASSERT_FALSE(bd.commit());
+  ASSERT_EQ(cerrar_mes("2024-01"), 1);
+  arrancar();
+  EXPECT_EQ(oficina.filas("detalles_de_diario WHERE idf_cuenta_contable IS NULL"), 2);
+  EXPECT_EQ(oficina.filas("cuentas_contables WHERE nombre = 'Sin cuenta'"), 0);
+}
+
 TEST(Arranque, la_primera_vez_dice_la_contrasena_con_que_se_entra) {
   Oficina oficina;
   const QByteArray motor = qgetenv("FIREBIRD"), candados = qgetenv("FIREBIRD_LOCK");
