@@ -56,6 +56,7 @@ struct EditStyle {
   int spin_from = 0, spin_to = 0, spin_step = 0;  // 0 step = no spin control
   bool multiline = false, password = false, read_only = false, free_typing = false, required = false;
   bool criterion = false;  // by which rows are searched, for whatever they hold
+  bool figure = false;     // a text such as a NIT: a click selects it whole, as it does amounts
 
   bool has_list() const { return kind == Kind::List || kind == Kind::DropDown; }
   bool takes_text() const { return !read_only && kind != Kind::CheckBox && kind != Kind::RadioButtons; }

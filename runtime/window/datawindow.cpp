@@ -424,7 +424,7 @@ void DataWindow::mousePressEvent(QMouseEvent* event) {
     pressed_button_ = object.text();
     return;
   }
-  if (spot.row > 0 && !cursor_->click({spot.row, object.text()}, pointer_)) return;
+  if (spot.row > 0 && !cursor_->click({spot.row, object.text()}, *event)) return;
   if (spot.row == 0 && !spot.object && !shows_records()) cursor_->click_below();
   if (event->button() == Qt::LeftButton) tell("clicked", spot.row, object);
 }

@@ -12,6 +12,7 @@
 #include "runtime/database/faults.h"
 #include "runtime/values/reading.h"
 #include "runtime/window/editing/choices.h"
+#include "runtime/window/editing/figureline.h"
 #include "runtime/window/editing/typedline.h"
 #include "runtime/window/keys.h"
 
@@ -65,7 +66,9 @@ void LineEdit::keyPressEvent(QKeyEvent* event) {
 NumberField::NumberField(QWidget& owner, const char* name, int lowest, int highest, const Place& place,
                          QWidget* parent)
     : Control(owner, name, place, parent) {
+  setLineEdit(new FigureLine(this));
   setRange(lowest, highest);
+  setValue(QSpinBox::value());  // shown in the new line, too
   told_ = QSpinBox::value();
   // Enter would tell the same number again.
   connect(this, &QSpinBox::valueChanged, this, [this](int value) {
@@ -81,7 +84,11 @@ void NumberField::keyPressEvent(QKeyEvent* event) {
 
 void NumberField::focusInEvent(QFocusEvent* event) {
   former_ = QSpinBox::value();
+  const Qt::FocusReason reason = event->reason();
+  const bool goes_on = reason == Qt::ActiveWindowFocusReason || reason == Qt::PopupFocusReason;
+  if (!goes_on) lineEdit()->setModified(false);
   QSpinBox::focusInEvent(event);
+  if (reason == Qt::MouseFocusReason) selectAll();  // also by a click on the frame
 }
 
 // Qt's own would drop the blank in "2 3".

@@ -13,6 +13,10 @@ namespace {
 // did nothing and pressed another.
 constexpr int reading = 500, noticing = 300;
 
+bool is_modifier(const QKeyEvent& key) {
+  return (key.key() >= Qt::Key_Shift && key.key() <= Qt::Key_ScrollLock) || key.key() == Qt::Key_AltGr;
+}
+
 bool is_text(const QKeyEvent& key) {
   const int code = key_code(key);
   return !key.isAutoRepeat() && ((!key.text().isEmpty() && key.text()[0].isPrint()) || code >= Key::F1);
@@ -41,6 +45,8 @@ void Unread::appeared() {
 
 // Nobody types Esc without looking.
 bool Unread::takes(const QKeyEvent& key) {
+  const std::pair pressed(key.key(), key.timestamp());  // its events come here several times
+  if (pressed != last_key_ && !is_modifier(key)) key_before_ = std::exchange(last_key_, pressed).second;
   if (key_code(key) == Key::Esc) {
     until_read_ = {};
     if (!is_question_) leave();
@@ -51,12 +57,14 @@ bool Unread::takes(const QKeyEvent& key) {
   return is_read && isHidden();
 }
 
+// An answer that was chosen before a pause isn't the beginning of this text: it stays.
 void Unread::typed(const QKeyEvent& key) {
   if (key_code(key) == Key::Esc) return leave();
   if (!is_text(key)) return;
   QApplication::beep();
   if (!isHidden()) return;
-  is_question_ = static_cast<Window&>(*parentWidget()).propose_answer();
+  const bool goes_on = last_key_.second - key_before_ < reading;
+  is_question_ = static_cast<Window&>(*parentWidget()).propose_answer(goes_on);
   setGeometry(0, parentWidget()->height(), parentWidget()->width(), room());
   make_room(room());
   show();

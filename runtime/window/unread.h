@@ -3,7 +3,7 @@
 // Who types on without looking would close it unread, and go on into fields that the rest wasn't meant for.
 // So one that he couldn't foresee takes no key before it can have been read, and none that follows such a key
 // without a pause. And who types text into one looks elsewhere: from then on only Esc and the mouse count
-// there, and it says so. That Esc leaves a question as it was at first.
+// there, and it says so. That Esc leaves a question as it was before the text.
 #pragma once
 
 #include <QDeadlineTimer>
@@ -26,6 +26,8 @@ class Unread : public QLabel {
   void make_room(int height);
 
   QDeadlineTimer until_read_;
+  std::pair<int, quint64> last_key_;  // and when it was pressed, in milliseconds
+  quint64 key_before_ = 0;            // when that was
   bool is_to_appear_ = false, is_question_ = false;
 };
 

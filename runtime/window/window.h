@@ -114,9 +114,9 @@ class Window : public QWidget {
   // into it.
   virtual bool is_foreseen() const { return true; }
   virtual bool takes_text() const { return true; }
-  // The one proposed at first, again: what a text typed into it has chosen doesn't count. False when it only
-  // tells something.
-  virtual bool propose_answer() { return false; }
+  // Text was typed into it, which is forgotten. When that may have chosen an answer, the one proposed at
+  // first stands there `anew`. False when it only tells something.
+  virtual bool propose_answer(bool /*anew*/) { return false; }
 
  signals:
   void closed();

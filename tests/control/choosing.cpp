@@ -133,9 +133,9 @@ TEST_F(Choosing, typing_asks_the_database_for_no_row_that_is_out_of_view) {
 
 TEST_F(Choosing, the_first_click_on_the_arrow_opens_the_list) {
   for (const auto& [field, from_the_right, opens] :
-       {std::tuple("lado", 8, true), std::tuple("cuenta", 8, true), std::tuple("exige", 60, false)}) {
+       {std::tuple("lado", 12, true), std::tuple("cuenta", 1, true), std::tuple("exige", 60, false)}) {
     const QPoint right = record.place_of(1, field).topRight();
-    QTest::mouseClick(record.viewport(), Qt::LeftButton, {}, right + QPoint(-from_the_right, 6));
+    QTest::mouseClick(record.viewport(), Qt::LeftButton, {}, right + QPoint(-from_the_right, 2));
     esperar();
     EXPECT_EQ(is_list_open(), opens) << field;
     if (opens) window.tecla(Key::Esc);
@@ -193,6 +193,15 @@ TEST_F(Choosing, a_choice_in_the_open_list_is_accepted_at_once) {
 
   window.tecla(Key::F4).tecla(Key::Up).tecla(Key::Esc);
   EXPECT_EQ(value("lado"), "-1");
+}
+
+TEST_F(Choosing, a_nudged_mouse_chooses_nothing_in_the_open_list) {
+  window.clic("cuenta").tecla(Key::F4).teclear("ban");
+  QWidget* list = QApplication::activePopupWidget();
+  ASSERT_TRUE(list);
+  QTest::mouseMove(list->windowHandle(), QPoint(20, list->height() - 5));
+  window.tecla(Key::Enter);
+  EXPECT_EQ(value("cuenta"), "C2");
 }
 
 TEST_F(Choosing, a_command_closes_the_open_list_and_is_done) {
@@ -260,6 +269,17 @@ TEST_F(Choosing, ticks_and_radio_buttons_change_at_once) {
   window.tecla(Key::Left);
   window.tecla(Key::Tab);
   EXPECT_EQ(value("uso"), "C");
+}
+
+TEST_F(Choosing, only_a_left_click_on_the_box_ticks) {
+  window.clic("activo");
+  const QPoint box = record.viewport()->mapTo(record.window(), record.place_of(1, "activo").center());
+  for (const auto& [button, beside] :
+       {std::pair(Qt::LeftButton, 80), {Qt::RightButton, 0}, {Qt::MiddleButton, 0}}) {
+    QTest::mouseClick(window->windowHandle(), button, {}, box + QPoint(beside, 0));
+    esperar();
+    EXPECT_EQ(value("activo"), "N") << button;
+  }
 }
 
 TEST_F(Choosing, a_text_for_another_field_ticks_nothing) {

@@ -33,6 +33,22 @@ class Editing : public ControlTest {
   }
   QString cursor() const { return QString::number(list.row()) + ' ' + list.column_name().text(); }
 
+  enum class Click { Single, Double, Unsteady, Drag };
+  void make(Click click, const char* column, int x) {
+    const QRect place = list.place_of(1, column);
+    make(click, *list.viewport(), {place.left() + x, place.center().y()});
+  }
+  void make(Click click, QWidget& field, QPoint point) {
+    esperar();  // a line that was never painted doesn't know where its letters are
+    QWindow* sheet = window->windowHandle();
+    const QPoint place = field.mapTo(field.window(), point);
+    const QPoint end = place + QPoint(click == Click::Drag ? 20 : click == Click::Unsteady ? 4 : 0, 0);
+    if (click == Click::Double) return QTest::mouseDClick(sheet, Qt::LeftButton, {}, place);
+    QTest::mousePress(sheet, Qt::LeftButton, {}, place);
+    if (end != place) QTest::mouseMove(sheet, end);
+    QTest::mouseRelease(sheet, Qt::LeftButton, {}, end);
+  }
+
   DataWindow& list = sheet->dw_2;
 };
 
@@ -545,12 +561,56 @@ TEST_F(Editing, the_program_may_lead_into_a_protected_field_too) {
   EXPECT_EQ(cursor(), "2 fecha");
 }
 
-TEST_F(Editing, a_click_selects_an_amount_until_it_is_typed) {
-  list.set(1, "debe", 383);
-  window.clic("debe", 1).clic("debe", 1).teclear("400");
-  EXPECT_EQ(list.edit_text(), "400");
-  window.clic("debe", 1).teclear("1").tecla(Key::Tab);
-  EXPECT_NE(cell("debe"), "1");
+// Half of the former figure would stay beside what is typed: 1,240,067 for 400.
+TEST_F(Editing, any_click_selects_a_whole_figure_until_it_is_typed) {
+  show_lines(QString(journal_lines).replace("471  4 900 tab", "471  4 900 figure tab"));
+  NumberField copies(*sheet, "", 1, 999, {9, 8, 800, 88});
+  copies.show();
+  const struct {
+    const char* column;
+    Value value;
+    int x;
+    const char *typed, *accepted;
+  } cases[] = {{"debe", 1234567, 70, "400", "400"},
+               {"fecha", QDate(2024, 5, 3), 15, "15/6", "15/06/2024"},
+               {"descripcion", "576937-K", 15, "8-1", "8-1"}};
+  for (const Click click : {Click::Single, Click::Double, Click::Unsteady}) {
+    for (const auto& [column, value, x, typed, accepted] : cases) {
+      list.set(1, column, value);
+      list.go_to(1, column);
+      make(click, column, x);
+      window.teclear(typed).tecla(Key::Tab);
+      EXPECT_EQ(cell(column), accepted) << int(click);
+    }
+    copies.set_value(250);
+    make(click, copies, {10, copies.height() / 2});
+    window.teclear("2").clic("cuenta", 1);
+    EXPECT_EQ(copies.value(), 2) << int(click);
+  }
+  EXPECT_EQ(messages, nothing);
+
+  list.set(1, "debe", 1234567);
+  list.go_to(1, "debe");
+  make(Click::Drag, "debe", 70);
+  window.teclear("0").tecla(Key::Tab);
+  EXPECT_GT(list.get(1, "debe").number(), 1000) << "who drags selects a part";
+}
+
+TEST_F(Editing, a_click_beside_a_typed_amount_goes_on_behind_it) {
+  window.clic("debe", 1).teclear("1500");
+  make(Click::Single, "debe", 5);
+  window.teclear(".75");
+  EXPECT_EQ(list.edit_text(), "1500.75");
+  const int inside = list.place_of(1, "debe").width() - 10;
+  make(Click::Single, "debe", inside);
+  window.teclear("9");
+  EXPECT_EQ(list.edit_text(), "1500.975");
+  make(Click::Double, "debe", 5);
+  window.teclear("0");
+  EXPECT_EQ(list.edit_text(), "1500.9750");
+  make(Click::Double, "debe", inside);
+  window.teclear("4");
+  EXPECT_EQ(list.edit_text(), "4");
 }
 
 TEST_F(Editing, what_is_typed_behind_an_accepted_value_replaces_amounts_and_goes_on_in_texts) {

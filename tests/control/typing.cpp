@@ -189,7 +189,7 @@ TEST(Typing, accepts_only_what_the_column_can_hold) {
   } cases[] = {
       {amount, "", "null"},
       {amount, "1,120.50", "1120.5"},
-      {amount, "33.335", "33.34"},
+      {amount, "33.335", "En este campo solo caben 2 decimales."},
       {amount, "1,120,50", "\"1,120,50\" no es un número."},
       {rate, "7,7325", "\"7,7325\" no es un número."},
       {amount, "12ab", "\"12ab\" no es un número."},

@@ -3,6 +3,7 @@
 #include <xcb/xcb.h>
 
 #include <QAbstractEventDispatcher>
+#include <QClipboard>
 #include <QDialog>
 #include <QDir>
 #include <QElapsedTimer>
@@ -277,6 +278,8 @@ TEST_F(Desktop, changes_nothing_by_the_wheel) {
     turn_wheel(*field);
     EXPECT_TRUE(name.hasFocus());
   }
+  QApplication::clipboard()->setText("7", QClipboard::Selection);
+  point(copies.mapToGlobal(copies.rect().center()), {"click", "2"});  // pressed, it pastes
   EXPECT_EQ(copies.value(), 5);
   EXPECT_EQ(pages.selected(), 1);
   EXPECT_EQ(day.date(), Date(QDate(2024, 5, 3)));

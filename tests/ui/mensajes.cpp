@@ -93,6 +93,15 @@ TEST(Mensajes, un_texto_deja_la_pregunta_como_estaba) {
   }
 }
 
+TEST(Mensajes, una_letra_perdida_deja_la_respuesta_que_ya_estaba_elegida) {
+  Oficina oficina;
+  auto caja = oficina.abrir_con<w_mb_padre>(
+      str_parametros_mb{"Por favor confirme", "¿Borrar el asiento?", icon::Question, button::SiNo});
+  caja.teclear("n");
+  QTest::qWait(600);
+  EXPECT_EQ(caja.teclear("x").tecla(Key::Esc).tecla(Key::Enter).respuesta().text, "2");
+}
+
 // An arrow that came too early to have been meant for it, and the Enter behind it.
 TEST(Mensajes, quien_sigue_tecleando_no_contesta_una_pregunta_imprevista) {
   Oficina oficina;

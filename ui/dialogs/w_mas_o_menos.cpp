@@ -23,7 +23,7 @@ void w_mas_o_menos::on_open() {
   }
   if (parametros->predeterminado >= 1 && parametros->predeterminado <= 4)
     ii_propuesta = parametros->predeterminado;
-  propose_answer();
+  propose_answer(true);
 }
 
 int w_mas_o_menos::dw_1_ue_tecla(int key) {

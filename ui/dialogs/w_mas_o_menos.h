@@ -23,7 +23,10 @@ class w_mas_o_menos : public Window {
   w_mas_o_menos() : Window(Kind::Response, "Seleccione una opción", 2107, 876, TitleBar | Centred) {}
   bool is_foreseen() const override { return ib_es_previsible; }
   bool takes_text() const override { return false; }
-  bool propose_answer() override { return wf_opcion(ii_propuesta), true; }
+  bool propose_answer(bool anew) override {
+    if (anew) wf_opcion(ii_propuesta);
+    return true;
+  }
 
  public slots:
   void on_open() override;

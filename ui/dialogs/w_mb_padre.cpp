@@ -74,12 +74,12 @@ void w_mb_padre::mostrar_botones(const str_parametros_mb& parametros) {
   juego[std::size_t(de_escape >= 1 && de_escape <= cuantos ? de_escape : cuantos) - 1]->set_cancel();
   if (predeterminado < 1 || predeterminado > 3) return;
   cb_propuesto = juego[std::size_t(predeterminado <= cuantos ? predeterminado : 1) - 1];
-  propose_answer();
+  propose_answer(true);
 }
 
-bool w_mb_padre::propose_answer() {
+bool w_mb_padre::propose_answer(bool anew) {
   is_tecleado = "";
-  if (cb_propuesto) {
+  if (anew && cb_propuesto) {
     cb_propuesto->set_default();
     cb_propuesto->take_focus();
   }

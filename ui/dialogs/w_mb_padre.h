@@ -12,7 +12,7 @@ class w_mb_padre : public Window {
   w_mb_padre();
   bool is_foreseen() const override { return wf_pregunta() && ib_es_previsible; }
   bool takes_text() const override { return false; }
-  bool propose_answer() override;
+  bool propose_answer(bool anew) override;
 
  public slots:
   void on_open() override;

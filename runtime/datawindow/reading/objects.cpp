@@ -255,6 +255,7 @@ const QHash<QString, ObjectReader::Property>& ObjectReader::properties() {
       {"password", [](R&, W&, O& o) { o.edit.password = true; }},
       {"read_only", [](R&, W&, O& o) { o.edit.read_only = true; }},
       {"criterion", [](R&, W&, O& o) { o.edit.criterion = true; }},
+      {"figure", [](R&, W&, O& o) { o.edit.figure = true; }},
       {"mask",
        [](R&, W& w, O& o) {
          o.edit.kind = Kind::Mask;

@@ -34,5 +34,6 @@ void Arrows::paintEvent(QPaintEvent*) {
 }
 
 void Arrows::mousePressEvent(QMouseEvent* event) {
-  if (on_pressed) on_pressed(event->position().y() < height() / 2 ? 1 : -1);
+  if (on_pressed && event->button() == Qt::LeftButton)
+    on_pressed(event->position().y() < height() / 2 ? 1 : -1);
 }

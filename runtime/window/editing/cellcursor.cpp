@@ -168,15 +168,17 @@ void CellCursor::enter(const Fields::Cell& cell) {
     settle();
 }
 
-// A click makes its row current, and its column when that is a field.
-bool CellCursor::click(const Fields::Cell& cell, QPoint point) {
+// A click makes its row current, and its column when that is a field. On the background, or by another button
+// than the left one, it does nothing in the field that has the cursor.
+bool CellCursor::click(const Fields::Cell& cell, const QMouseEvent& event) {
   const Fields fields(control_);
   const QString field = fields.clicked(cell.column);
   const Fields::Cell to{cell.row, field.isEmpty() ? column_ : field};
   if (!leave(fields.is_behind(to, {control_.row(), column_})) || !may_go_to(cell.row)) return false;
   enter(to);
   arrive();
-  if (editor_ && field == cell.column) editor_->click(point - editor_->pos());
+  const bool is_on_field = !field.isEmpty() && field == cell.column && event.button() == Qt::LeftButton;
+  if (editor_ && is_on_field) editor_->click(event.position().toPoint() - editor_->pos());
   return true;
 }
 
@@ -304,10 +306,11 @@ void CellCursor::open_editor() {
 
   const DrawingObject& field = *object();
   const bool is_criterion = control_.is_query_mode();
-  const ColumnType type = is_criterion ? ColumnType{Value::Kind::Text}
-                                       : control_.definition().columns[std::size_t(field.column)].type;
+  const ColumnType& stored = control_.definition().columns[std::size_t(field.column)].type;
+  const ColumnType type = is_criterion ? ColumnType{Value::Kind::Text} : stored;
   EditStyle edit = is_criterion ? EditStyle() : field.edit;
   edit.criterion |= is_criterion;
+  edit.figure = field.edit.figure || stored.kind != Value::Kind::Text;
   edited_row_ = control_.handle(control_.row());
   edited_mask_ = field.edit.mask.source();
   entered_ = control_.get(control_.row(), column_);

@@ -32,9 +32,9 @@ class CellCursor : public QObject {
   bool leave(bool goes_on);  // as the user does: going on, he may not leave a required field empty
   bool may_go_to(int row);   // the window may keep its user where he is
   void enter(const Fields::Cell& cell);
-  bool go_to(const Fields::Cell& cell);                // and shows it
-  bool click(const Fields::Cell& cell, QPoint point);  // a place of the viewport
-  void click_below();                                  // the last row
+  bool go_to(const Fields::Cell& cell);                            // and shows it
+  bool click(const Fields::Cell& cell, const QMouseEvent& event);  // of the viewport
+  void click_below();                                              // the last row
   bool move_field(int direction, bool is_by_arrow = false);
   bool move_round(DataWindow::Round round);
   bool move_row(int rows);

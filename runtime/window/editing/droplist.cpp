@@ -61,14 +61,15 @@ void DropList::mark(int row) {
 // Qt keeps a click beside the list to itself. What is typed next is meant for the field that was clicked.
 bool DropList::event(QEvent* event) {
   if (event->type() != QEvent::MouseButtonPress) return QAbstractScrollArea::event(event);
-  const QPointF point = static_cast<QMouseEvent*>(event)->globalPosition();
+  const auto& press = static_cast<QMouseEvent&>(*event);
+  const QPointF point = press.globalPosition();
   if (geometry().contains(point.toPoint())) return true;  // its frame
   hide();
   QWidget* fields = editor_->parentWidget()->parentWidget();
   const QPoint place = fields->mapFromGlobal(point.toPoint());
   if (fields->rect().contains(place) && !fields->childAt(place))  // not on its own field
-    post(*fields, [fields, place, point] {
-      QMouseEvent click(QEvent::MouseButtonPress, place, point, Qt::LeftButton, Qt::LeftButton, {});
+    post(*fields, [fields, place, point, button = press.button()] {
+      QMouseEvent click(QEvent::MouseButtonPress, place, point, button, button, {});
       QCoreApplication::sendEvent(fields, &click);
     });
   return true;
@@ -78,6 +79,10 @@ void DropList::paintEvent(QPaintEvent*) {
   QPainter painter(viewport());
   painter.fillRect(viewport()->rect(), colour_of(qint64(rows_.colour())));
   view_.draw(painter);
+  const int pointed = row_at(viewport()->mapFromGlobal(QCursor::pos()));
+  if (pointed == 0) return;
+  painter.setPen(palette().color(QPalette::Highlight));
+  painter.drawRect(view_.place_of(pointed).adjusted(0, 0, -1, -1));
 }
 
 void DropList::resizeEvent(QResizeEvent*) {
@@ -92,14 +97,13 @@ void DropList::scrollContentsBy(int, int) {
   viewport()->update();
 }
 
-void DropList::mouseMoveEvent(QMouseEvent* event) {
-  const int row = view_.at(event->position().toPoint()).row;
-  if (row > 0 && row != marked()) mark(row);
-}
+int DropList::row_at(QPoint point) { return viewport()->rect().contains(point) ? view_.at(point).row : 0; }
+
+// It only shows what a click would take: a nudged mouse must not choose another row than the keys have.
+void DropList::mouseMoveEvent(QMouseEvent*) { viewport()->update(); }
 
 void DropList::mouseReleaseEvent(QMouseEvent* event) {
-  const QPoint point = event->position().toPoint();
-  const int row = viewport()->rect().contains(point) ? view_.at(point).row : 0;
+  const int row = row_at(event->position().toPoint());
   if (row > 0) on_chosen(row);
 }
 

@@ -12,8 +12,7 @@ class DropList : public QAbstractScrollArea {
   DropList(QWidget* editor, DataStore& rows);
 
   void open(int row);
-  void mark(int row);  // 0 marks none
-  int marked() const { return rows_.first_selected(); }
+  void mark(int row);  // which its field shows; 0 marks none
   int rows_in_view() { return std::max(1, view_.last_row() - view_.first_row()); }
 
   std::function<void(int row)> on_chosen;
@@ -29,6 +28,7 @@ class DropList : public QAbstractScrollArea {
 
  private:
   QSize wanted_size() const;
+  int row_at(QPoint point);  // of the viewport; 0 beside them
 
   QWidget* editor_;
   DataStore& rows_;

@@ -137,7 +137,7 @@ void ListEditor::open_soon() {
 }
 
 void ListEditor::click(QPoint point) {
-  if (arrow_.contains(point)) open_soon();
+  if (point.x() > line_.geometry().right()) open_soon();  // where a form shows the arrow
 }
 
 void ListEditor::close_list() {
@@ -192,17 +192,16 @@ bool ListEditor::take(const QKeyEvent& event) {
     return true;
   };
   if (wants(event)) {
-    const int row = has_open_list() ? list_->marked() : 0;
     switch (event.key()) {
       case Qt::Key_F4: return open_soon(), true;
-      case Qt::Key_Down: return has_open_list() ? move(row + 1) : (open(), true);
-      case Qt::Key_Up: return move(row - 1);
-      case Qt::Key_PageDown: return move(row + list_->rows_in_view());
-      case Qt::Key_PageUp: return move(row - list_->rows_in_view());
+      case Qt::Key_Down: return has_open_list() ? move(row_ + 1) : (open(), true);
+      case Qt::Key_Up: return move(row_ - 1);
+      case Qt::Key_PageDown: return move(row_ + list_->rows_in_view());
+      case Qt::Key_PageUp: return move(row_ - list_->rows_in_view());
       case Qt::Key_Home: return move(1);
       case Qt::Key_End: return move(choices_.rows().row_count());
       case Qt::Key_Escape: return close_list(), show_value(present_), true;
-      default: return row > 0 ? choose(row) : close_list(), true;
+      default: return row_ > 0 ? choose(row_) : close_list(), true;
     }
   }
   if (edit_.free_typing || edit_.read_only) return false;

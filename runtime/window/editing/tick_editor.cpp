@@ -49,7 +49,9 @@ void TickEditor::keyPressEvent(QKeyEvent* event) {
   if (event->key() == Qt::Key_Left) choose(chosen() - 1);
 }
 
-void TickEditor::mousePressEvent(QMouseEvent* event) { click(event->position().toPoint()); }
+void TickEditor::mousePressEvent(QMouseEvent* event) {
+  if (event->button() == Qt::LeftButton) click(event->position().toPoint());
+}
 
 void TickEditor::click(QPoint point) {
   if (object_.edit.kind == EditStyle::Kind::CheckBox) return choose(chosen() == 0);

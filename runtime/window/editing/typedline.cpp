@@ -8,7 +8,7 @@
 #include "runtime/window/keys.h"
 
 TypedLine::TypedLine(QWidget* parent, std::unique_ptr<Typing> typing)
-    : QLineEdit(parent), typing_(std::move(typing)) {
+    : FigureLine(parent), typing_(std::move(typing)) {
   setFrame(false);
   connect(this, &QLineEdit::textEdited, this, &TypedLine::put_in_order);
   connect(this, &QLineEdit::cursorPositionChanged, this, [this] { marks_ = 0; });
@@ -44,11 +44,6 @@ void TypedLine::keyPressEvent(QKeyEvent* event) {
   if (!is_command && event->key() == Qt::Key_Delete && !(event->modifiers() & Qt::ShiftModifier))
     return erase(true, event);
   QLineEdit::keyPressEvent(event);
-}
-
-void TypedLine::mouseReleaseEvent(QMouseEvent* event) {
-  QLineEdit::mouseReleaseEvent(event);
-  if (!hasSelectedText()) select_untouched();
 }
 
 // Qt takes the selection away while the menu or another sheet has the keyboard. What is typed next must

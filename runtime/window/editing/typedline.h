@@ -1,11 +1,10 @@
 // A line of text that takes its keys by the rules of its field.
 #pragma once
 
-#include <QLineEdit>
-
+#include "runtime/window/editing/figureline.h"
 #include "runtime/window/editing/typing.h"
 
-class TypedLine : public QLineEdit {
+class TypedLine : public FigureLine {
  public:
   explicit TypedLine(QWidget* parent, std::unique_ptr<Typing> typing = {});
   void set_typing(std::unique_ptr<Typing> typing) { typing_ = std::move(typing); }
@@ -15,8 +14,8 @@ class TypedLine : public QLineEdit {
   void set_plain(const QString& plain);
 
  protected:
+  bool is_figure() const override { return typing_->is_figure(); }
   void keyPressEvent(QKeyEvent* event) override;
-  void mouseReleaseEvent(QMouseEvent* event) override;
   void focusInEvent(QFocusEvent* event) override;
   void focusOutEvent(QFocusEvent* event) override;
 

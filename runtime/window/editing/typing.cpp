@@ -20,14 +20,15 @@ Typing::Line inserted(const Typing::Line& line, QChar c) {
 // Texts without a mask.
 class FreeTyping : public Typing {
  public:
-  explicit FreeTyping(bool is_criterion) : is_criterion_(is_criterion) {}
+  explicit FreeTyping(const EditStyle& edit) : is_criterion_(edit.criterion), is_figure_(edit.figure) {}
 
   Line type(const Line& line, QChar c) override { return inserted(line, c); }
   Line ordered(const Line& pasted) override { return pasted; }
   bool has_point() const override { return is_criterion_; }
+  bool is_figure() const override { return is_figure_; }
 
  private:
-  bool is_criterion_;
+  bool is_criterion_, is_figure_;
 };
 
 // Texts with a mask: a character goes where there is room, else over the one that stands there.
@@ -216,9 +217,10 @@ QString why_not_in_limits(const Decimal& number, const EditStyle& edit, const Co
   const bool has_room = (type.places < 0 || number.to_scale(type.places, units)) &&
                         (!is_masked || whole_digits(number) <= room.whole);
   if (!has_room) return QStringLiteral("La cantidad es demasiado grande para este campo.");
-  if (is_masked && number.trimmed().places() > room.places)
-    return room.places == 0 ? QStringLiteral("En este campo no caben decimales.")
-                            : QStringLiteral("En este campo solo caben %1 decimales.").arg(room.places);
+  const int places = is_masked ? room.places : type.places;
+  if (places >= 0 && number.trimmed().places() > places)
+    return places == 0 ? QStringLiteral("En este campo no caben decimales.")
+                       : QStringLiteral("En este campo solo caben %1 decimales.").arg(places);
   if (edit.spin_from == edit.spin_to ||
       (number >= Decimal(edit.spin_from) && number <= Decimal(edit.spin_to)))
     return {};
@@ -267,7 +269,7 @@ std::unique_ptr<Typing> typing_for(const EditStyle& edit, const ColumnType& type
     case Value::Kind::Text:
       if (!edit.mask.is_empty()) return std::make_unique<MaskedTyping>(edit.mask);
       [[fallthrough]];
-    default: return std::make_unique<FreeTyping>(edit.criterion);
+    default: return std::make_unique<FreeTyping>(edit);
   }
 }
 

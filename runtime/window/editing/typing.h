@@ -31,6 +31,8 @@ class Typing {
   // A pasted text, already in one line, as if it had been typed.
   virtual Line ordered(const Line& pasted);
   virtual bool is_text() const { return true; }
+  // What is typed anew rather than corrected, and therefore selected by a click.
+  virtual bool is_figure() const { return !is_text(); }
   // Where amounts and dates are typed or searched for, the keypad's decimal key is the point, also on
   // keyboards that make a comma of it.
   virtual bool has_point() const { return !is_text(); }

@@ -1,0 +1,47 @@
+// Tells clicks from drags, which Qt's line doesn't.
+#include "runtime/window/editing/figureline.h"
+
+#include <QApplication>
+#include <QMouseEvent>
+
+void FigureLine::begin_at(const QMouseEvent& press) {
+  pressed_at_ = press.position().toPoint().x();
+  is_double_ = press.type() == QEvent::MouseButtonDblClick;
+  selects_part_ = press.modifiers() & Qt::ShiftModifier;
+}
+
+// The wheel would paste what was last selected anywhere.
+void FigureLine::mousePressEvent(QMouseEvent* event) {
+  if (is_figure() && event->button() == Qt::MiddleButton) return;
+  begin_at(*event);
+  QLineEdit::mousePressEvent(event);
+  if (hasSelectedText()) return;  // by a third click
+  const int cursor = cursorRect().center().x();
+  is_beside_ = (cursorPosition() == 0 && pressed_at_ < cursor) ||
+               (cursorPosition() == text().size() && pressed_at_ > cursor);
+}
+
+void FigureLine::mouseDoubleClickEvent(QMouseEvent* event) {
+  if (is_figure() && event->button() == Qt::MiddleButton) return;
+  begin_at(*event);
+  QLineEdit::mouseDoubleClickEvent(event);
+}
+
+void FigureLine::mouseMoveEvent(QMouseEvent* event) {
+  const int way = std::abs(event->position().toPoint().x() - pressed_at_);
+  selects_part_ |= way >= QApplication::startDragDistance();
+  if (selects_part_ || !is_figure()) QLineEdit::mouseMoveEvent(event);
+}
+
+void FigureLine::mouseReleaseEvent(QMouseEvent* event) {
+  if (is_figure() && event->button() == Qt::MiddleButton) return;
+  QLineEdit::mouseReleaseEvent(event);
+  if (is_figure() && event->button() == Qt::LeftButton && !(selects_part_ && hasSelectedText())) end_click();
+}
+
+void FigureLine::end_click() {
+  if (isModified() && is_beside_)
+    end(false);
+  else if (!isModified() || is_double_)
+    selectAll();
+}
