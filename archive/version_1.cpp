@@ -1,48 +1,85 @@
 // Knows closing and opening entries by what they do.
 #include "archive/version_1.h"
 
+#include <QHash>
+#include <QSet>
+#include <map>
+
 #include "app/conexiones.h"
 
-// Entry by entry, with the accounts that have a balance behind it: an opening entry begins when none has one;
-// one that closes a year leaves none, or none of those of results.
-static constexpr const char* tipos_de_cierre_y_apertura = R"(
-  WITH asientos AS (
-    SELECT a.idf_empresa, d.idf_documento, d.id_documento_contable, m.correlativo mes,
-           ROW_NUMBER() OVER (PARTITION BY a.idf_empresa
-                              ORDER BY a.ano, m.correlativo, d.fecha, d.secuencia_mes_fiscal) lugar
-      FROM periodos_anuales a
-      JOIN periodos_mensuales m    ON m.idf_periodo_anual = a.id_periodo_anual
-      JOIN documentos_contables d  ON d.idf_periodo_mensual = m.id_periodo_mensual
-     WHERE CAST(:empresa AS VARCHAR(10)) IN ('', a.idf_empresa)
-  ), saldos AS (
-    SELECT idf_empresa, idf_documento, mes, lugar, l.idf_cuenta_contable, SUM(l.cantidad) cantidad,
-           SUM(SUM(l.cantidad)) OVER (PARTITION BY l.idf_cuenta_contable ORDER BY lugar) saldo
-      FROM asientos
-      JOIN detalles_de_diario l ON l.idf_documento_contable = id_documento_contable
-     GROUP BY 1, 2, 3, 4, 5
-    HAVING SUM(l.cantidad) <> 0
-  ), cambios AS (
-    SELECT s.idf_empresa, idf_documento, mes, lugar, MAX(IIF(t.clasificacion >= 4, 1, 0)) de_resultado,
-           SUM(IIF(saldo <> 0, 1, 0) - IIF(saldo <> cantidad, 1, 0)) todas,
-           SUM(IIF(t.clasificacion >= 4, IIF(saldo <> 0, 1, 0) - IIF(saldo <> cantidad, 1, 0), 0)) suyas
-      FROM saldos s
-      JOIN cuentas_contables c    ON c.id_cuenta_contable = s.idf_cuenta_contable
-      LEFT JOIN tipos_de_cuenta t ON t.id_tipo_de_cuenta = c.idf_tipo_de_cuenta
-     GROUP BY 1, 2, 3, 4
-  ), usos AS (
-    SELECT idf_documento,
-           IIF(mes >= 12 AND (SUM(todas) OVER (PARTITION BY idf_empresa ORDER BY lugar) = 0 OR
-               (de_resultado = 1 AND SUM(suyas) OVER (PARTITION BY idf_empresa ORDER BY lugar) = 0)), 1, 0) cierra,
-           IIF(de_resultado = 0 AND SUM(todas) OVER (PARTITION BY idf_empresa ORDER BY lugar) = todas, 1, 0) abre
-      FROM cambios
-  )
-  SELECT e.nombre, td.nombre, SUM(cierra), SUM(abre), SUM(1 - cierra - abre)
-    FROM usos
-    JOIN documentos td ON td.id_documento = idf_documento
-    JOIN empresas e    ON e.id_empresa = td.idf_empresa
-   GROUP BY td.id_documento, e.nombre, td.nombre
-  HAVING SUM(cierra) + SUM(abre) > 0
-   ORDER BY 1, 2)";
+namespace {
+
+// The books of one company as they grow entry by entry.
+class Libros {
+ public:
+  void comenzar_asiento() {
+    desde_cero_ = con_saldo_ == 0;
+    mueve_resultado_ = false;
+  }
+  void agregar(const Text& cuenta, bool de_resultado, const Number& cantidad) {
+    Number& saldo = saldos_[cuenta.text()];
+    const int antes = saldo != 0;
+    saldo += cantidad;
+    const int cambio = int(saldo != 0) - antes;
+    con_saldo_ += cambio;
+    if (de_resultado) de_resultado_con_saldo_ += cambio;
+    mueve_resultado_ |= de_resultado && cantidad != 0;
+  }
+  // What the last entry does. One that closes the balance sheet, too, leaves no account with a balance.
+  bool cierra() const { return con_saldo_ == 0 || (mueve_resultado_ && de_resultado_con_saldo_ == 0); }
+  bool abre() const { return desde_cero_ && !mueve_resultado_; }
+
+ private:
+  QHash<QString, Number> saldos_;                   // by account
+  int con_saldo_ = 0, de_resultado_con_saldo_ = 0;  // accounts
+  bool desde_cero_ = true, mueve_resultado_ = false;
+};
+
+// How many entries of a document type do what.
+struct Uso {
+  int cierran = 0, abren = 0, otros = 0;
+};
+
+std::map<Text, Uso> usos_de_los_tipos(const Text& id_empresa) {
+  Connection& bd = conexionbd.of_bd();
+  QSet<QString> de_resultado;
+  Text id;
+  for (auto c = bd.cursor(
+           "SELECT id_cuenta_contable FROM cuentas_contables "
+           "JOIN tipos_de_cuenta ON id_tipo_de_cuenta = idf_tipo_de_cuenta WHERE clasificacion >= 4");
+       c.fetch(id);)
+    de_resultado.insert(id.text());
+
+  auto lineas = bd.cursor(R"(
+      SELECT a.idf_empresa, d.id_documento_contable, d.idf_documento, m.correlativo, l.idf_cuenta_contable,
+             COALESCE(l.cantidad, 0)
+        FROM periodos_anuales a
+        JOIN periodos_mensuales m   ON m.idf_periodo_anual = a.id_periodo_anual
+        JOIN documentos_contables d ON d.idf_periodo_mensual = m.id_periodo_mensual
+        JOIN detalles_de_diario l   ON l.idf_documento_contable = d.id_documento_contable
+       WHERE CAST(:empresa AS VARCHAR(10)) IN ('', a.idf_empresa)
+       ORDER BY a.idf_empresa, a.ano, m.correlativo, d.fecha, d.secuencia_mes_fiscal, d.id_documento_contable)",
+                          id_empresa);
+  std::map<Text, Uso> usos;
+  Libros libros;
+  Text empresa, asiento, tipo, cuenta, anterior = "";
+  Number mes, cantidad;
+  bool hay = lineas.fetch(empresa, asiento, tipo, mes, cuenta, cantidad);
+  while (hay) {
+    if (empresa != anterior) libros = {};
+    anterior = empresa;
+    libros.comenzar_asiento();
+    Uso& uso = usos[tipo];
+    const bool es_fin_de_ano = mes >= 12;
+    for (const Text este = asiento; hay && asiento == este;
+         hay = lineas.fetch(empresa, asiento, tipo, mes, cuenta, cantidad))
+      libros.agregar(cuenta, de_resultado.contains(cuenta.text()), cantidad);
+    ++(es_fin_de_ano && libros.cierra() ? uso.cierran : libros.abre() ? uso.abren : uso.otros);
+  }
+  return usos;
+}
+
+}  // namespace
 
 Fault poner_pais(const Text& id_empresa) {
   const int puestos = conexionbd.of_bd().execute(
@@ -53,12 +90,17 @@ Fault poner_pais(const Text& id_empresa) {
 }
 
 Text tipos_por_marcar(const Text& id_empresa) {
+  const Connection::Snapshot un_momento(conexionbd.of_bd());
+  const std::map<Text, Uso> usos = usos_de_los_tipos(id_empresa);
   QStringList tipos;
   bool hay_mezclados = false;
-  Text empresa, tipo;
-  Number cierran, abren, otros;
-  for (auto c = conexionbd.of_bd().cursor(tipos_de_cierre_y_apertura, id_empresa);
-       c.fetch(empresa, tipo, cierran, abren, otros);) {
+  Text id, empresa, tipo;
+  for (auto c = conexionbd.of_bd().cursor("SELECT id_documento, e.nombre, t.nombre FROM documentos t "
+                                          "JOIN empresas e ON id_empresa = idf_empresa ORDER BY 2, 3");
+       c.fetch(id, empresa, tipo);) {
+    const auto uso = usos.find(id);
+    if (uso == usos.end() || uso->second.cierran + uso->second.abren == 0) continue;
+    const auto& [cierran, abren, otros] = uso->second;
     const bool es_mezclado = otros > 0 || (cierran > 0 && abren > 0);
     hay_mezclados |= es_mezclado;
     tipos += empresa.text() + ", " + tipo.text() + ": asientos de " + (cierran > 0 ? "cierre" : "apertura") +

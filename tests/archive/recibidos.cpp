@@ -231,8 +231,15 @@ TEST_F(Recibidos, de_la_primera_version_dice_que_tipos_son_de_cierre_y_de_apertu
                          asiento, desde_la_cuenta, contra),
               2);
   };
-  vaciar("FAC", {2024, 12, 30}, "601002", "101001");  // two accounts, as a correction may
-  vaciar("CIE", {2024, 12, 31}, "4", "301003");
+  vaciar("FAC", {2024, 12, 29}, "601002", "101001");  // two accounts, as a correction may
+  vaciar("CIE", {2024, 12, 30}, "4", "301003");
+  vaciar("CIE", {2024, 12, 31}, "1", "");  // the balance sheet, too, which is opened again
+  write_entry(bd, "APE", "250101", {2025, 1, 1}, {});
+  ASSERT_GT(bd.execute("INSERT INTO detalles_de_diario (id_detalle_de_diario, idf_documento_contable, "
+                       "idf_cuenta_contable, cantidad) "
+                       "SELECT 'A' || idf_cuenta_contable, 'APE-250101', idf_cuenta_contable, -cantidad "
+                       "FROM detalles_de_diario WHERE idf_documento_contable = 'CIE-241231'"),
+            2);
   write_entry(bd, "PDA", "gasto", {2025, 12, 30}, {{"601001", 50}, {"601002", -20}, {"101001", -30}});
   vaciar("PDA", {2025, 12, 31}, "4", "301003");
   ASSERT_FALSE(bd.commit());
