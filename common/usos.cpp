@@ -4,7 +4,6 @@
 #include <map>
 
 #include "app/conexiones.h"
-#include "common/cuentas.h"
 #include "common/tablas.h"
 
 namespace {
@@ -44,6 +43,10 @@ Fault revisar_que_nadie_lo_use(const Text& tabla, const Value& llave) {
   return "\"" + nombre + "\" no se puede eliminar, porque está en uso:\r\n\r\n" + Text(todos.join("\r\n"));
 }
 
+bool UsoDeCuenta::es_el_mismo_que(const UsoDeCuenta& otro) const {
+  return columna == otro.columna && id == otro.id && cuenta == otro.cuenta;
+}
+
 Fault leer_usos_de_cuentas(const Text& id_empresa, std::vector<UsoDeCuenta>& usos) {
   usos.clear();
   Connection& bd = conexionbd.of_bd();
@@ -51,13 +54,14 @@ Fault leer_usos_de_cuentas(const Text& id_empresa, std::vector<UsoDeCuenta>& uso
     const Tabla& tabla = descripcion(usuaria);
     for (const Tabla::Referencia& referencia : tabla.referencias) {
       if (Text("cuentas_contables") != referencia.tabla) continue;
-      UsoDeCuenta uso{tabla.nombre, referencia.columna, tabla.llave, {}, {}, {}};
-      for (auto c = bd.cursor(
-               QString("SELECT u.%1, COALESCE(u.nombre, ''), c.cuenta FROM %2 u JOIN cuentas_contables c "
-                       "ON c.id_cuenta_contable = u.%3 WHERE u.idf_empresa = :empresa")
-                   .arg(uso.llave, uso.tabla, uso.columna),
-               id_empresa);
-           c.fetch(uso.id, uso.nombre, uso.cuenta);)
+      UsoDeCuenta uso{tabla.nombre, referencia.columna, tabla.llave, {}, {}, {}, {}};
+      for (auto c = bd.cursor(QString("SELECT u.%1, COALESCE(u.nombre, ''), COALESCE(c.cuenta, ''), "
+                                      "COALESCE(c.nombre, '') FROM %2 u JOIN cuentas_contables c "
+                                      "ON c.id_cuenta_contable = u.%3 WHERE u.idf_empresa = :empresa "
+                                      "ORDER BY u.%1")
+                                  .arg(uso.llave, uso.tabla, uso.columna),
+                              id_empresa);
+           c.fetch(uso.id, uso.nombre, uso.cuenta, uso.nombre_de_cuenta);)
         usos.push_back(uso);
       if (Fault fallo = bd.fault()) return fallo;
     }
@@ -65,22 +69,15 @@ Fault leer_usos_de_cuentas(const Text& id_empresa, std::vector<UsoDeCuenta>& uso
   return {};
 }
 
-Fault devolver_usos_de_cuentas(const Text& id_empresa, const std::vector<UsoDeCuenta>& usos) {
-  Connection& bd = conexionbd.of_bd();
-  std::map<QString, QStringList> faltan;
+Fault pasar_a_las_nuevas(const std::vector<UsoDeCuenta>& usos) {
+  std::map<QString, std::vector<Value>> cambios;
   for (const UsoDeCuenta& uso : usos) {
-    const Text nueva = f_id_por_cuenta(id_empresa, uso.cuenta);
-    if (Fault fallo = bd.fault()) return fallo;
-    if (nueva == "")
-      faltan[uso.cuenta.text()] << "\"" + uso.nombre.text() + "\"";
-    else if (bd.execute(
-                 QString("UPDATE %1 SET %2 = :cuenta WHERE %3 = :id").arg(uso.tabla, uso.columna, uso.llave),
-                 nueva, uso.id) < 0)
-      return bd.sqlerrtext();
+    std::vector<Value>& suyos =
+        cambios[QString("UPDATE %1 SET %2 = :cuenta WHERE %3 = :id").arg(uso.tabla, uso.columna, uso.llave)];
+    suyos.insert(suyos.end(), {uso.nueva, uso.id});
   }
-  if (faltan.empty()) return {};
-  QString lista;
-  for (const auto& [cuenta, nombres] : faltan) lista += cuenta + ": " + nombres.join(", ") + "\r\n";
-  return "El catálogo nuevo no tiene estas cuentas, que están en uso:\r\n\r\n" + lista +
-         "\r\nAgréguelas antes de salvarlo. Después se puede elegir otra en cada lugar, y eliminarlas.";
+  Connection& bd = conexionbd.of_bd();
+  for (const auto& [sql, valores] : cambios)
+    if (bd.execute_all(sql, valores) < 0) return bd.fault();
+  return {};
 }

@@ -12,6 +12,7 @@
 #include "common/empresas.h"
 #include "common/mascaras.h"
 #include "common/salvar.h"
+#include "common/textos.h"
 #include "common/ventanas.h"
 #include "runtime/database/faults.h"
 #include "runtime/values/functions.h"
@@ -220,6 +221,57 @@ bool w_cuentas_contables::wf_confirmar_utilidad() {
           : "El balance general mostraría las utilidades del período en \"" + Text(despues[4]) + "\".");
 }
 
+// The account of the same code, which means nothing under another format; of several the one of that name.
+int w_cuentas_contables::wf_fila_que_reemplaza(const UsoDeCuenta& uso) const {
+  if (is_mascara != is_mascara_guardada) return 0;
+  const std::vector<int> filas = dw_1.find_all("cuenta", uso.cuenta);
+  const auto suya = std::ranges::find_if(
+      filas, [&](int fila) { return es_el_mismo_nombre(dw_1.get(fila, "nombre"), uso.nombre_de_cuenta); });
+  return suya != filas.end() ? *suya : filas.empty() ? 0 : filas.front();
+}
+
+// Where code and name are the same, document types and bank accounts go on with the new account. By its code
+// alone the VAT of all sales could go to the salaries.
+bool w_cuentas_contables::wf_confirmar_usos() {
+  usos_.clear();
+  if (!wf_es_otro_catalogo()) return true;
+  if (const Fault fallo = leer_usos_de_cuentas(empresa.id(), usos_)) return desistir(fallo) > 0;
+  std::map<QString, QStringList> otras;  // who uses each
+  std::vector<UsoDeCuenta*> con_otro_nombre;
+  for (UsoDeCuenta& uso : usos_) {
+    const int fila = wf_fila_que_reemplaza(uso);
+    const Text nombre = coalesce(dw_1.get(fila, "nombre"), "");
+    if (fila > 0) uso.nueva = dw_1.get(fila, "id_cuenta_contable");
+    if (fila > 0 && es_el_mismo_nombre(nombre, uso.nombre_de_cuenta)) continue;
+    if (fila > 0) con_otro_nombre.push_back(&uso);
+    const Text cuenta = f_cuenta_con_guiones(uso.cuenta, is_mascara_guardada) + " " + uso.nombre_de_cuenta +
+                        (fila > 0 ? ", ahora \"" + nombre + "\"" : Value(""));
+    QStringList& suyos = otras[cuenta.text()];
+    if (const QString quien = '"' + uso.nombre.text() + '"'; !suyos.contains(quien)) suyos << quien;
+  }
+  if (otras.empty()) return true;
+
+  QString pregunta =
+      "Estas cuentas están en uso, y el catálogo nuevo no las tiene o les da otro nombre:\r\n\r\n";
+  for (const auto& [cuenta, quienes] : otras) pregunta += cuenta + ": " + quienes.join(", ") + "\r\n";
+  const char* const despues = "sin cuenta. Elíjala en Configuración antes de ingresar documentos.";
+  if (con_otro_nombre.empty())
+    return lo_quiere_asi("Confirmación", pregunta + "\r\nLo que las usa queda " + despues +
+                                             "\r\n\r\n¿Desea guardar el catálogo así?");
+  const int respuesta = messagebox({.titulo = "Confirmación",
+                                    .mensaje = pregunta +
+                                               "\r\n¿Son las mismas cuentas, con otro nombre?\r\n\r\nSi no "
+                                               "lo son, o ya no están, lo que las usa queda " +
+                                               despues,
+                                    .simbolo = icon::Question,
+                                    .botones = button::SiNoCancelar,
+                                    .predeterminado = 3,
+                                    .es_previsible = false});
+  if (respuesta == 2)
+    for (UsoDeCuenta* uso : con_otro_nombre) uso->nueva = null;
+  return respuesta != 3;
+}
+
 int w_cuentas_contables::dw_1_ue_salvar() {
   if (w_base_1_entidad::dw_1_ue_salvar() < 0) return -1;
   if (dw_1.row_count() == 0) dw_1_ue_recuperar();  // a mask without accounts is given up
@@ -247,24 +299,33 @@ Fault w_cuentas_contables::wf_antes_de_salvar() {
     return "Otra estación de trabajo guardó mientras tanto una cuenta con el mismo código:\r\n\r\n" +
            Text(repetidas.join("\r\n")) + "\r\n\r\nSi aun así desea guardar la suya, salve otra vez.";
   dw_1.before_deletion = nullptr;
-  if (ib_importadas) return leer_usos_de_cuentas(empresa.id(), usos_);
+  if (wf_es_otro_catalogo()) return wf_revisar_usos();
   dw_1.before_deletion = [](const Value& id) { return revisar_que_nadie_lo_use("cuentas_contables", id); };
   return {};
 }
 
+// Whoever was asked about them meant those that he read.
+Fault w_cuentas_contables::wf_revisar_usos() const {
+  std::vector<UsoDeCuenta> ahora;
+  if (Fault fallo = leer_usos_de_cuentas(empresa.id(), ahora)) return fallo;
+  if (std::ranges::equal(ahora, usos_, &UsoDeCuenta::es_el_mismo_que)) return {};
+  return "Otra estación de trabajo cambió mientras tanto las cuentas de un tipo de documento o de una cuenta "
+         "bancaria.\r\n\r\nSalve otra vez.";
+}
+
 // A chart that was taken over must be the company's only one, and brings its mask along.
 Fault w_cuentas_contables::wf_despues_de_salvar() {
-  if (!ib_importadas) return {};
+  if (!wf_es_otro_catalogo()) return {};
   Connection& bd = conexionbd.of_bd();
   int guardadas = 0, propias = 0;
   bd.select("SELECT COUNT(*) FROM cuentas_contables WHERE idf_empresa = :empresa", empresa.id())
       .into(guardadas);
   if (Fault fallo = bd.fault()) return fallo;
-  for (int fila = 1; fila <= dw_1.row_count(); ++fila) propias += dw_1.status(fila) != RowStatus::New;
+  for (int fila = 1; fila <= dw_1.row_count(); ++fila) propias += dw_1.status(fila) == RowStatus::NewModified;
   if (guardadas > propias)
     return "Otra estación de trabajo ya guardó cuentas de esta empresa.\r\n\r\nRecupere el catálogo para "
            "verlas.";
-  if (Fault fallo = devolver_usos_de_cuentas(empresa.id(), usos_)) return fallo;
+  if (Fault fallo = pasar_a_las_nuevas(usos_)) return fallo;
   if (guardadas == 0 || is_mascara == is_mascara_guardada) return {};
   return f_mascara_cuenta_empresa_cambiar(empresa.id(), is_mascara) < 0 ? Fault(bd.sqlerrtext()) : Fault();
 }

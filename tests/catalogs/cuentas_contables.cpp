@@ -227,14 +227,104 @@ TEST(Cuentas, una_que_usan_los_tipos_de_documento_no_se_borra_pero_se_cambia_con
     ventana.pulsar("Eliminar");
   }
   // One that the new chart lacks can be added to it.
-  oficina.elegir(desde_archivo).elegir(archivo).elegir("Si");
+  oficina.elegir(desde_archivo).elegir(archivo).elegir("Si").elegir("No");
   ventana.pulsar("Importar").elegir(iva).pulsar("Eliminar").tecla(Key::F11);
-  EXPECT_TRUE(
-      oficina.mensaje().texto.contains("que están en uso:\r\n\r\n201002: \"Factura de venta con IVA\""));
+  oficina.pregunta();
+  EXPECT_TRUE(oficina.pregunta().texto.contains("2-01-002 " + iva + ": \"Factura de venta con IVA\""));
   EXPECT_EQ(suya(), antes);
   ventana.tecla(Key::F4).llenar({"201002", iva, "Deudas a corto plazo"}).tecla(Key::F11);
   EXPECT_TRUE(Text(suya()).text().startsWith(iva));
   EXPECT_NE(suya(), antes);
+}
+
+// Sales would be booked on whatever has the old code.
+TEST(Cuentas, un_catalogo_que_reemplaza_a_otro_no_lleva_el_iva_a_otra_cuenta) {
+  const struct {
+    const char *nombre, *respuesta, *queda;  // what has the code of the VAT now, and where the VAT goes
+  } casos[] = {{"I.V.A. por  pagra", nullptr, "I.V.A. por  pagra"},
+               {"Sueldos por pagar", "Si", "Sueldos por pagar"},
+               {"Sueldos por pagar", "No", ""},
+               {"Sueldos por pagar", "Cancelar", "IVA por pagar"}};
+  for (const auto& [nombre, respuesta, queda] : casos) {
+    Oficina oficina;
+    const QTemporaryDir carpeta;
+    const QString archivo = carpeta.filePath("roble.k2n.xml");
+    insert(oficina.otra_estacion(), "cuentasbancarias",
+           {{"id_cuentabancaria", "B"},
+            {"idf_empresa", "0000000001"},
+            {"nombre", "Altiplano"},
+            {"idf_cuenta_contable", "101002"}});
+    ASSERT_FALSE(oficina.otra_estacion().commit());
+    auto ventana = oficina.abrir<w_cuentas_contables>();
+    oficina.elegir("Si").elegir(archivo);
+    ventana.pulsar("Importar");
+    oficina.mensaje();
+    escribir(archivo, leer(archivo).replace(">IVA por pagar<", QByteArray(">") + nombre + "<"));
+    for (int cuentas = ventana.filas(); cuentas > 0; --cuentas) {
+      oficina.elegir("Si");
+      ventana.pulsar("Eliminar");
+    }
+    oficina.elegir(desde_archivo).elegir(archivo);
+    ventana.pulsar("Importar");
+    const int importadas = ventana.filas();
+    if (respuesta) oficina.elegir(respuesta);
+    ventana.tecla(Key::F11);
+    if (respuesta) {
+      EXPECT_TRUE(oficina.pregunta().texto.contains(
+          "2-01-002 IVA por pagar, ahora \"Sueldos por pagar\": \"Factura de venta con IVA\"\r\n\r\n"));
+    }
+    EXPECT_EQ(oficina.mensaje(), "");
+    EXPECT_EQ(oficina.valor("SELECT COALESCE(c.nombre, '') FROM documentos LEFT JOIN cuentas_contables c "
+                            "ON id_cuenta_contable = idf_cuenta_contable_iva WHERE id_documento = 'VEN'"),
+              queda);
+    EXPECT_EQ(oficina.valor("SELECT c.nombre FROM cuentasbancarias JOIN cuentas_contables c "
+                            "ON id_cuenta_contable = idf_cuenta_contable"),
+              "Banco del Altiplano, monetarios");
+    EXPECT_EQ(ventana.filas(), importadas);
+  }
+}
+
+TEST(Cuentas, un_catalogo_de_otro_formato_deja_vacio_lo_que_usaba_el_anterior) {
+  Oficina oficina;
+  crear_encina(oficina);
+  auto ventana = oficina.abrir<w_cuentas_contables>();
+  for (int cuentas = ventana.filas(); cuentas > 0; --cuentas) {
+    oficina.elegir("Si");
+    ventana.pulsar("Eliminar");
+  }
+  oficina.elegir(desde_empresa).elegir("La Encina").elegir("Si");
+  ventana.pulsar("Importar");
+  const char* const con_iva = "documentos WHERE idf_cuenta_contable_iva IS NOT NULL";
+  for (const char* respuesta : {"No", "Si"}) {
+    EXPECT_EQ(oficina.filas(con_iva), 2);
+    oficina.elegir(respuesta);
+    ventana.tecla(Key::F11);
+  }
+  EXPECT_EQ(oficina.filas(con_iva), 0);
+  EXPECT_EQ(oficina.valor("SELECT mascara_de_cuenta FROM empresas WHERE id_empresa = '0000000001'"),
+            "##-####");
+  EXPECT_EQ(oficina.filas("cuentas_contables WHERE idf_empresa = '0000000001'"), 2);
+}
+
+TEST(Cuentas, una_que_recibe_un_asiento_mientras_tanto_no_se_mezcla_con_el_catalogo_nuevo) {
+  Oficina oficina;
+  crear_encina(oficina);
+  auto ventana = oficina.abrir<w_cuentas_contables>();
+  const int antes = ventana.filas();
+  for (int cuentas = antes; cuentas > 0; --cuentas) {
+    oficina.elegir("Si");
+    ventana.pulsar("Eliminar");
+  }
+  write_entry(oficina.otra_estacion(), "FAC", "1", QDate(2024, 5, 3), {{"101001", 10}, {"101001", -10}});
+  ASSERT_FALSE(oficina.otra_estacion().commit());
+  oficina.elegir(desde_empresa).elegir("La Encina").elegir("Si");
+  ventana.pulsar("Importar");
+  for (const char* dice : {"lo usan detalles de diario", "Recupere el catálogo"}) {
+    oficina.elegir("Si");
+    ventana.tecla(Key::F11);
+    EXPECT_TRUE(oficina.mensaje().texto.contains(dice)) << dice;
+    EXPECT_EQ(oficina.filas("cuentas_contables WHERE idf_empresa = '0000000001'"), antes);
+  }
 }
 
 TEST(Cuentas, lo_que_cambia_documentos_de_antes_se_pregunta) {
