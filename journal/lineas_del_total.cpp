@@ -207,7 +207,8 @@ bool LineasDelTotal::hay_ajenas(const Text& descripcion) const {
 void LineasDelTotal::quitar() {
   buscar();
   for (const Parte& parte : partes_)
-    if (const int fila = fila_de(parte); fila > 0 && (parte.papel != Monto::Complemento || es_suya(parte)))
+    if (const int fila = fila_de(parte);
+        fila > 0 && (parte.papel != Monto::Complemento || esta_intacta(parte)))
       lineas_.remove(fila);
   olvidar();
 }

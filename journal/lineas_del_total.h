@@ -35,7 +35,7 @@ class LineasDelTotal {
   // The key of the complement's line, which changes when a tax comes before it; null without one.
   Text linea_del_complemento() const;
   bool hay();  // whether the entry has any
-  // All of them but what the total is for, where the user has named that himself.
+  // All of them but what the total is for, where the user has put another amount there.
   void quitar();
   // Whether it has more than what the total alone has written, with that description.
   bool hay_ajenas(const Text& descripcion) const;

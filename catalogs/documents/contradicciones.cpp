@@ -126,7 +126,7 @@ class Revision {
       todas_.push_back({"idf_cuenta_contable_docto", "El total no va a la cuenta contable de su banco."});
     if (!complemento.is_null() && complemento != total && bancos.find("idf_cuenta_contable", complemento) > 0)
       todas_.push_back({"idf_cuenta_contable_complemento",
-                        "El complemento va a la cuenta de un banco, en cuyos reportes no aparece."});
+                        "El complemento va a un banco que no mostrará el documento: un traslado lleva dos."});
   }
 
   void revisar_retenciones() {

@@ -332,7 +332,7 @@ TEST_F(TiposDeDocumento, lo_que_se_contradice_se_pregunta) {
                {"otro libro", "8", "201001", -1, "101005", nullptr, 0, 1, 0, 0, "N", "1",
                 "La cuenta de IVA es la de las ventas.", "201002"},
                {"a otro banco", "0", "101002", -1, "Banco de la Costa", "B", 0, 0, 0, 0, "N", "1",
-                "El complemento va a la cuenta de un banco, en cuyos reportes no aparece."},
+                "El complemento va a un banco que no mostrará el documento: un traslado lleva dos."},
                {"cheque al revés", "0", "101002", -1, nullptr, "B", 0, 1, 0, 0, "N", "1",
                 "En reportes de CxP incrementa el saldo, y ninguna cuenta por pagar va en el haber."},
                {"letra facturada", "1", "Documentos por cobrar", 1, "101003", nullptr, 1, 0, 0, 0, "N", "1",
