@@ -28,6 +28,7 @@ int main(int argc, char** argv) {
   };
   at_lost_display(desconectar);
   open_window<w_ruzavoz_frame>();  // connects, signs the user in, and stays until the end
+  close_at_signals();
   QApplication::exec();
   desconectar();
   return 0;

@@ -3,6 +3,7 @@
 #pragma once
 
 #include <atomic>
+#include <cerrno>
 #include <chrono>
 #include <condition_variable>
 #include <functional>
@@ -41,7 +42,10 @@ class Line {
   enum Answer { Needed, Farewell };
   class Wait {
    public:
-    explicit Wait(Line& line, Answer answer = Needed) : line_(line) { line_.waits(true, answer); }
+    explicit Wait(Line& line, Answer answer = Needed) : line_(line) {
+      errno = 0;  // the engine takes a signal that came before for one of its own, and tries for ever
+      line_.waits(true, answer);
+    }
     ~Wait() { line_.waits(false); }
     Wait(const Wait&) = delete;
 

@@ -1,6 +1,8 @@
 // Gives the program the same look and language on every machine.
 #include "runtime/window/application.h"
 
+#include <sys/eventfd.h>
+
 #include <QAbstractSpinBox>
 #include <QApplication>
 #include <QComboBox>
@@ -9,13 +11,17 @@
 #include <QPainter>
 #include <QPalette>
 #include <QProxyStyle>
+#include <QSocketNotifier>
 #include <QStyleOptionToolButton>
 #include <QTabBar>
 #include <QToolButton>
+#include <cerrno>
+#include <csignal>
 
 #include "runtime/drawing/fonts.h"
 #include "runtime/drawing/pictures.h"
 #include "runtime/window/dialogs.h"
+#include "runtime/window/frame.h"
 #include "runtime/window/front.h"
 #include "runtime/window/keyboard.h"
 #include "runtime/window/translation.h"
@@ -184,4 +190,30 @@ struct DisplayWatch {
 void at_lost_display(std::function<void()> finish) {
   thread_local DisplayWatch watch;
   watch.finish = std::move(finish);
+}
+
+namespace {
+
+int signalled = -1;  // a file that can be read when there was one
+
+// It interrupts anything, and may do no more than this.
+void tell_of_signal(int) {
+  const int error = errno;
+  ::eventfd_write(signalled, 1);
+  errno = error;
+}
+
+}  // namespace
+
+void close_at_signals() {
+  signalled = ::eventfd(0, EFD_CLOEXEC | EFD_NONBLOCK);
+  auto* notifier = new QSocketNotifier(signalled, QSocketNotifier::Read, qApp);
+  QObject::connect(notifier, &QSocketNotifier::activated, qApp, [] {
+    eventfd_t count;
+    ::eventfd_read(signalled, &count);
+    for (Window* window : Windows::all())
+      if (auto* frame = qobject_cast<Frame*>(window)) return frame->leave();
+  });
+  for (const int signal : {SIGTERM, SIGHUP, SIGINT})
+    if (std::signal(signal, tell_of_signal) == SIG_IGN) std::signal(signal, SIG_IGN);  // as `nohup` wants it
 }

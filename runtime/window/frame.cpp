@@ -364,14 +364,22 @@ bool Frame::others_may_close() {
 // programs ask, too: all windows stay until it ends. While a question is open no other one can be answered.
 void Frame::leave_session(QSessionManager& session) {
   session.setRestartHint(QSessionManager::RestartNever);  // the desktop wouldn't find its folder again
-  if (!session.allowsInteraction()) return;
+  if (session.allowsInteraction() && !may_leave()) session.cancel();
+}
+
+bool Frame::may_leave() {
   QWidget* question = asking_window();
-  const bool loses_nothing = question
-                                 ? !Progress::is_any() && std::ranges::none_of(Windows::all(), has_changes)
-                                 : others_may_close();
-  if (loses_nothing) return;
-  session.cancel();
-  if (question) question->activateWindow();
+  if (!question) return others_may_close();
+  if (!Progress::is_any() && (!holds_work() || std::ranges::none_of(Windows::all(), has_changes)))
+    return true;
+  question->activateWindow();
+  return false;
+}
+
+void Frame::leave() {
+  post(*this, [this] {  // behind a long work
+    if (may_leave()) QCoreApplication::quit();
+  });
 }
 
 void Frame::close_now(const Message* answer) {

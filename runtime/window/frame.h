@@ -49,6 +49,10 @@ class Frame : public Window {
   void set_status(const Text& text);
   void set_hint(const Text& text);  // while there is no other status
 
+  // Closes as when the user logs out: nobody is asked but about unsaved work, which may keep the program
+  // open.
+  void leave();
+
   enum class Arrangement { SideBySide, OneAboveTheOther, Layers, Cascade, Icons };
   void arrange(Arrangement arrangement);
 
@@ -62,6 +66,7 @@ class Frame : public Window {
  protected:
   bool eventFilter(QObject* receiver, QEvent* event) override;
   void changeEvent(QEvent* event) override;
+  virtual bool holds_work() const { return true; }  // false before somebody has signed in
 
  private:
   bool answer_from_elsewhere(int menu_key) override;
@@ -70,6 +75,7 @@ class Frame : public Window {
   void close_now(const Message* answer) override;
   bool others_may_close();
   void leave_session(QSessionManager& session);  // the user logs out, or shuts the computer down
+  bool may_leave();
 
   void add(Sheet& sheet);
   void remove(Sheet& sheet);

@@ -283,6 +283,17 @@ TEST_F(Connections, A_program_killed_inside_the_engine_keeps_no_other_waiting) {
   alarm(0);
 }
 
+// The engine tries for ever where it finds that a signal has interrupted something.
+TEST_F(Connections, A_signal_before_keeps_no_connection_waiting) {
+  alarm(20);
+  errno = EINTR;
+  Connection late;
+  EXPECT_TRUE(late.open(database.path(), "SYSDBA", ""));
+  errno = EINTR;
+  late.disconnect();
+  alarm(0);
+}
+
 // His engine would have locks of its own.
 TEST_F(Connections, Books_that_another_user_has_open_are_refused) {
   if (::geteuid() != 0) GTEST_SKIP() << "Only root can be somebody else";

@@ -6,7 +6,9 @@
 #include <QTest>
 #include <QTimer>
 #include <QToolButton>
+#include <csignal>
 
+#include "runtime/window/application.h"
 #include "runtime/window/controls.h"
 #include "runtime/window/frame.h"
 #include "runtime/window/keys.h"
@@ -73,6 +75,22 @@ class sheet : public Sheet {
 
  private:
   LineEdit sle_1{*this, "sle_1", {50, 50, 800, 84}};
+};
+
+// Its user keeps it open the first time, and the next signal comes.
+class sheet_with_changes : public Sheet {
+  Q_OBJECT
+
+ public:
+  sheet_with_changes() : Sheet("Cambios", 1000, 1000, sheet_menu()) {}
+  static inline int asked = 0;
+
+ public slots:
+  int on_closequery() override {
+    if (++asked > 1) return 0;
+    QTimer::singleShot(0, [] { std::raise(SIGTERM); });
+    return 1;
+  }
 };
 
 // Beside the frame.
@@ -449,6 +467,19 @@ TEST_F(Frames, close_with_all_their_windows_or_with_none) {
   EXPECT_FALSE(frame_->close_window());
   EXPECT_EQ(frame_->sheets().size(), 2u);
   EXPECT_EQ(frame_->open_sheet("no_such_window"), -1);
+}
+
+TEST(Signals, close_the_frame_unless_a_sheet_stays) {
+  Windows::add<sheet_with_changes>();
+  open_window<frame>();
+  const QPointer<Window> open = Windows::all().back();
+  EXPECT_EQ(static_cast<Frame&>(*open).open_sheet("sheet_with_changes"), 1);
+  close_at_signals();
+  QTimer::singleShot(0, [] { std::raise(SIGTERM); });
+  EXPECT_EQ(QApplication::exec(), 0);
+  EXPECT_EQ(sheet_with_changes::asked, 2);
+  EXPECT_TRUE(!open || open->is_closed());
+  for (const int signal : {SIGTERM, SIGHUP, SIGINT}) std::signal(signal, SIG_DFL);
 }
 
 #include "menus.moc"

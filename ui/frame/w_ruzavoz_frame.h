@@ -1,6 +1,7 @@
 // The program's main window: signs the user in, lets him choose the company, and holds the sheets.
 #pragma once
 
+#include "app/globales.h"
 #include "ui/frame/n_ruzavoz_sheetmanager.h"
 
 class w_ruzavoz_frame : public Frame {
@@ -34,6 +35,9 @@ class w_ruzavoz_frame : public Frame {
   void ue_capas() { arrange(Arrangement::Layers); }
   void ue_cascada() { arrange(Arrangement::Cascade); }
   void ue_iconos() { arrange(Arrangement::Icons); }
+
+ protected:
+  bool holds_work() const override { return gs_usuario != ""; }
 
  private:
   int wf_numerodeempresas();
