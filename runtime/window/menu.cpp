@@ -1,10 +1,11 @@
 // Makes a window's copy of a menu.
 #include "runtime/window/menu.h"
 
-#include <QCoreApplication>
+#include <QApplication>
 #include <QCursor>
 #include <QHash>
 #include <QKeyEvent>
+#include <QMenuBar>
 #include <algorithm>
 
 #include "runtime/drawing/pictures.h"
@@ -29,13 +30,16 @@ QHash<QString, MenuTable>& tables() {
 
 // Items without an underlined letter answer to their first one, as in every other menu of the desktop: the
 // only one that begins with it is chosen, else the next one is marked.
-class FirstLetters : public QObject {
+// Esc in one that has dropped from the menu bar leaves that, too: Qt would stay there, and the text behind it
+// open other menus.
+class TypedInMenu : public QObject {
  public:
-  explicit FirstLetters(QMenu& menu) : QObject(&menu) { menu.installEventFilter(this); }
+  explicit TypedInMenu(QMenu& menu) : QObject(&menu) { menu.installEventFilter(this); }
 
  protected:
   bool eventFilter(QObject* watched, QEvent* event) override {
     if (event->type() != QEvent::KeyPress) return false;
+    if (static_cast<QKeyEvent*>(event)->key() == Qt::Key_Escape) post(*this, leave_bar);
     const QString letter = static_cast<QKeyEvent*>(event)->text();
     if (letter.size() != 1 || !letter[0].isLetterOrNumber()) return false;
 
@@ -57,7 +61,12 @@ class FirstLetters : public QObject {
   }
 
  private:
-  static void press(QMenu& menu, Qt::Key key) {
+  static void leave_bar() {
+    auto* bar = qobject_cast<QMenuBar*>(QApplication::focusWidget());
+    if (bar && !QApplication::activePopupWidget()) press(*bar, Qt::Key_Escape);
+  }
+
+  static void press(QWidget& menu, Qt::Key key) {
     QKeyEvent event(QEvent::KeyPress, key, Qt::NoModifier);
     QCoreApplication::sendEvent(&menu, &event);
   }
@@ -79,7 +88,7 @@ MenuItem& item_named(std::vector<MenuItem>& items, const Name& name) {
 }
 
 Menu::Menu(const std::vector<MenuItem>& items) {
-  new FirstLetters(root_);
+  new TypedInMenu(root_);
   for (const MenuItem& item : items) add(item, root_, buttons_);
 }
 
@@ -89,7 +98,7 @@ void Menu::add(const MenuItem& item, QMenu& cascade, std::vector<Button>& button
     return;
   }
   QMenu* below = item.items.empty() ? nullptr : cascade.addMenu(item.text.text());
-  if (below) new FirstLetters(*below);
+  if (below) new TypedInMenu(*below);
   QAction* action = below ? below->menuAction() : cascade.addAction(item.text.text());
   action->setObjectName(item.name.text());
   action->setStatusTip(item.help.text());

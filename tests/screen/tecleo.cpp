@@ -86,7 +86,8 @@ TEST_F(Tecleo, nada_se_pierde_ni_cae_en_otra_ventana) {
   // All of this is typed for the list, which closes at the first Enter.
   teclear("Selección de períodos contables abiertos",
           {"mayo", "<Return>", "ven", "<Return F4>", "06/05/2024", "<Return>", "576937k", "<Return>", "F",
-           "<Return>", "101", "<Return Return>", "Venta", "<Return>", "1120", "<Return Return F11>"});
+           "<Return>", "101", "<Return Return>", "<alt+c Escape>", "Venta", "<Return>", "1120",
+           "<Return Return F11>"});
   hasta([&] { return oficina.filas("documentos_contables") > 0; });
   EXPECT_EQ(
       oficina
