@@ -63,7 +63,10 @@ class Keyboard : public QObject {
       }
       // Qt looks up a command's key in the window that has the keyboard, which a slow desktop may not have
       // taken away yet.
-      case QEvent::Shortcut: went_to_shortcut(); return is_of_one_behind(*receiver);
+      case QEvent::Shortcut:
+        menu_keys_.forget();  // Alt has pressed a button, and may be let go in the window behind a question
+        went_to_shortcut();
+        return is_of_one_behind(*receiver);
       case QEvent::MouseButtonPress: menu_keys_.forget(); [[fallthrough]];
       case QEvent::MouseButtonDblClick:
       case QEvent::MouseButtonRelease:
