@@ -427,9 +427,16 @@ int BandPainter::needed_height(int row) const {
 
 int BandPainter::choice_at(const DrawingObject& object, QPoint point, const Scale& scale) const {
   if (!object.edit.codes) return -1;
+  state_->set_scale(scale);
+  const Typeface& widest = state_->typefaces.get(state_->lettering(object, true));
   const QRect place(0, 0, scale.across(object.width), scale.down(object.height));
-  const int count = int(object.edit.codes->size());
-  for (int i = 0; i < count; ++i)
-    if (choice_place(place, i, count, scale.down(mark_units)).contains(point)) return i;
+  const bool is_tick = object.edit.kind == EditStyle::Kind::CheckBox;
+  const int count = is_tick ? 1 : int(object.edit.codes->size());
+  for (int i = 0; i < count; ++i) {
+    const QString& text = is_tick ? object.edit.caption : (*object.edit.codes)[std::size_t(i)].shown;
+    QRect choice = choice_place(place, i, count, scale.down(mark_units));
+    choice.setWidth(std::min(choice.width(), scale.down(mark_units + 16) + qRound(widest.width(text))));
+    if (choice.contains(point)) return i;
+  }
   return -1;
 }

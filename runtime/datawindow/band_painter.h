@@ -62,7 +62,7 @@ class BandPainter {
   Look look(const DrawingObject& object, int row, const Scale& scale) const;
   // The units down that a row's detail lines take with every wrapped text in full.
   int needed_height(int row) const;
-  // Which radio button stands at a place within the object, in pixels; -1 for none.
+  // Which radio button or tick box stands at a place within the object, in pixels; -1 beside them.
   int choice_at(const DrawingObject& object, QPoint point, const Scale& scale = {}) const;
 
  private:

@@ -46,7 +46,11 @@ void Unread::appeared() {
 // Nobody types Esc without looking.
 bool Unread::takes(const QKeyEvent& key) {
   const std::pair pressed(key.key(), key.timestamp());  // its events come here several times
-  if (pressed != last_key_ && !is_modifier(key)) key_before_ = std::exchange(last_key_, pressed).second;
+  if (pressed != last_key_ && !is_modifier(key)) {
+    last_key_ = pressed;
+    goes_on_ = !until_pause_.hasExpired();
+    until_pause_ = QDeadlineTimer(reading);
+  }
   if (key_code(key) == Key::Esc) {
     until_read_ = {};
     if (!is_question_) leave();
@@ -63,8 +67,7 @@ void Unread::typed(const QKeyEvent& key) {
   if (!is_text(key)) return;
   QApplication::beep();
   if (!isHidden()) return;
-  const bool goes_on = last_key_.second - key_before_ < reading;
-  is_question_ = static_cast<Window&>(*parentWidget()).propose_answer(goes_on);
+  is_question_ = static_cast<Window&>(*parentWidget()).propose_answer(goes_on_);
   setGeometry(0, parentWidget()->height(), parentWidget()->width(), room());
   make_room(room());
   show();

@@ -25,9 +25,9 @@ class Unread : public QLabel {
   void leave();
   void make_room(int height);
 
-  QDeadlineTimer until_read_;
-  std::pair<int, quint64> last_key_;  // and when it was pressed, in milliseconds
-  quint64 key_before_ = 0;            // when that was
+  QDeadlineTimer until_read_, until_pause_;
+  std::pair<int, quint64> last_key_;  // and its time, by another clock when it was typed ahead
+  bool goes_on_ = false;              // it came without a pause
   bool is_to_appear_ = false, is_question_ = false;
 };
 

@@ -596,6 +596,12 @@ TEST_F(Editing, any_click_selects_a_whole_figure_until_it_is_typed) {
   EXPECT_GT(list.get(1, "debe").number(), 1000) << "who drags selects a part";
 }
 
+TEST_F(Editing, an_arrow_leads_to_a_digit_of_a_selected_amount) {
+  list.set(1, "debe", 383);
+  window.clic("debe", 1).clic("debe", 1).tecla(Key::Left).teclear("1").tecla(Key::Tab);
+  EXPECT_EQ(cell("debe"), "383.01");
+}
+
 TEST_F(Editing, a_click_beside_a_typed_amount_goes_on_behind_it) {
   window.clic("debe", 1).teclear("1500");
   make(Click::Single, "debe", 5);

@@ -151,12 +151,17 @@ TEST(Painter, a_text_is_broken_alike_on_screen_and_paper) {
 
 TEST(Painter, editors_and_clicks_find_their_place) {
   const auto store = store_with(
-      "  column exige  0  0 500 104 radio exige\n  column nombre 600 20 250 wrap tab background 255");
+      "  column exige  0  0 500 104 radio exige\n  column nombre 600 20 250 wrap tab background 255\n"
+      "  column cuenta 0 110 500 check S N \"Exigir\"");
   const BandPainter painter(*store);
   const DrawingObject &radio = store->definition().objects[0], &name = store->definition().objects[1];
   EXPECT_EQ(painter.choice_at(radio, {50, 5}), 0);
   EXPECT_EQ(painter.choice_at(radio, {50, 20}), 1);
   EXPECT_EQ(painter.choice_at(radio, {50, 40}), -1);
+  for (const DrawingObject& marked : {radio, store->definition().objects[2]}) {
+    EXPECT_EQ(painter.choice_at(marked, {30, 5}), 0) << "its text";
+    EXPECT_EQ(painter.choice_at(marked, {105, 5}), -1) << "beside it";
+  }
 
   const BandPainter::Look look = painter.look(name, 1, Scale());
   EXPECT_EQ(look.text, QRect(131, 5, 55, 13));

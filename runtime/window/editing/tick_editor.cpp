@@ -54,6 +54,7 @@ void TickEditor::mousePressEvent(QMouseEvent* event) {
 }
 
 void TickEditor::click(QPoint point) {
-  if (object_.edit.kind == EditStyle::Kind::CheckBox) return choose(chosen() == 0);
-  choose(painter_.choice_at(object_, point));
+  const int clicked = painter_.choice_at(object_, point);
+  const bool is_tick = object_.edit.kind == EditStyle::Kind::CheckBox;
+  choose(is_tick && clicked == 0 ? int(chosen() == 0) : clicked);
 }
