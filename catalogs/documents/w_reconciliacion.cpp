@@ -131,12 +131,13 @@ int w_reconciliacion::dw_1_ue_salvar() {
   const Value actual = dw_1.get(dw_1.row(), "id_documento_contable");
   const int leidos = dw_1.retrieve(is_documento);
   if (leidos > 0) ir_a(dw_1.find("id_documento_contable", actual));
-  messagebox("Restricción del sistema", "Otra estación de trabajo cambió o eliminó mientras tanto " +
-                                            (ajenas == 1 ? Text("un documento, que no se salvó")
-                                                         : Text(ajenas) + " documentos, que no se salvaron") +
-                                            ". Los demás se salvaron." +
-                                            (leidos < 0 ? Text("") : "\r\n\r\n" + wf_sin_salvar(marcas)) +
-                                            "\r\n\r\nLa lista se leyó de nuevo.");
+  messagebox("Restricción del sistema",
+             "Otra estación de trabajo cambió o eliminó mientras tanto " +
+                 (ajenas == 1 ? Text("un documento, que no se salvó")
+                              : Text(ajenas) + " documentos, que no se salvaron") +
+                 ". Los demás se salvaron." +
+                 (leidos < 0 ? Text("")
+                             : "\r\n\r\n" + wf_sin_salvar(marcas) + "\r\n\r\nLa lista se leyó de nuevo."));
   return 1;
 }
 

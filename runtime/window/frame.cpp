@@ -24,6 +24,29 @@ static QMdiSubWindow* holder_of(const Sheet& sheet) {
   return qobject_cast<QMdiSubWindow*>(sheet.parentWidget());
 }
 
+namespace {
+
+// The lists that were used since the last sheet, and lie over the frame. Who was in a sheet has his others
+// where he wants them; help and calculators serve beside a sheet, too, and don't say that they give way.
+std::vector<QPointer<Window>> in_the_way(const auto& used) {
+  std::vector<QPointer<Window>> lists;
+  for (QWidget* each : used) {
+    auto* window = qobject_cast<Window*>(each);
+    if (window && window->kind() == Window::Kind::Sheet) break;
+    if (window && window->kind() == Window::Kind::Popup && window->isVisible() && !window->isMinimized() &&
+        window->property("gives_way").toBool())
+      lists.insert(lists.begin(), window);  // the last one keeps its place before the others
+  }
+  return lists;
+}
+
+void step_aside(const std::vector<QPointer<Window>>& lists, Sheet& sheet) {
+  for (const QPointer<Window>& list : lists)
+    if (list && !sheet.is_closed()) list->give_way_to(sheet);
+}
+
+}  // namespace
+
 // ---- Sheet
 
 Sheet::Sheet(const Text& title, int width, int height, const std::vector<MenuItem>& menu)
@@ -37,9 +60,11 @@ void Sheet::fill_frame() {
 void Sheet::come_forward() {
   QMdiSubWindow* holder = holder_of(*this);
   if (!holder) return;
+  const std::vector<QPointer<Window>> lists = in_the_way(used_windows());
   if (holder->isMinimized()) holder->showNormal();
   holder->mdiArea()->setActiveSubWindow(holder);
   use_window(*this);
+  step_aside(lists, *this);
   if (auto* frame = qobject_cast<Frame*>(window()); frame && !frame->isActiveWindow()) frame->come_forward();
 }
 
@@ -143,7 +168,9 @@ Frame::Frame(const Text& title, int width, int height, const std::vector<MenuIte
 bool Frame::eventFilter(QObject* receiver, QEvent* event) {
   if (!passed_.empty() && event->type() == QEvent::KeyRelease && receiver->isWidgetType() &&
       static_cast<QKeyEvent*>(event)->key() == Qt::Key_Control) {
-    used().front()->come_forward();  // it may be an icon
+    const QPointer<Window> chosen = used().front();
+    chosen->come_forward();  // it may be an icon
+    if (auto* sheet = qobject_cast<Sheet*>(chosen)) step_aside(in_the_way(passed_), *sheet);
     stay();
   }
   // Sheets that take the whole area go on doing so when it changes.
@@ -164,7 +191,9 @@ void Frame::changeEvent(QEvent* event) {
 int Frame::open_sheet(const Name& class_name, const Message& message) {
   auto* sheet = qobject_cast<Sheet*>(Windows::prepare(class_name, message));
   if (!sheet) return -1;
+  const std::vector<QPointer<Window>> lists = in_the_way(used_windows());
   add(*sheet);
+  step_aside(lists, *sheet);
   return 1;
 }
 
@@ -235,8 +264,10 @@ void Frame::activate_last_used() {
     const auto* sheet = qobject_cast<const Sheet*>(window);
     return sheet ? !holder_of(*sheet)->isMinimized() : !window->isMinimized();
   });
-  if (front_window() == this && !qobject_cast<Sheet*>(windows.front())) windows.front()->come_forward();
   const auto sheet = std::ranges::find_if(windows, [](Window* each) { return qobject_cast<Sheet*>(each); });
+  if (front_window() == this)
+    for (const QPointer<Window>& each : std::ranges::subrange(windows.begin(), sheet) | std::views::reverse)
+      if (each->isHidden() || each == windows.front()) each->come_forward();
   if (sheet != windows.end()) area_.setActiveSubWindow(holder_of(static_cast<Sheet&>(**sheet)));
 }
 

@@ -184,14 +184,11 @@ void Window::come_forward() {
   bring_to_front(*this);
 }
 
-void Window::give_way_to(Window& other) {
-  connect(&other, &Window::closed, this, [this] {
-    if (!is_closed() && isHidden()) come_forward();
-  });
+void Window::give_way_to(Window& sheet) {
   leave_front(*this);
   hide();
-  use_window(*this);     // Ctrl+Tab leads back to it
-  other.come_forward();  // and not the one from which this was opened
+  use_window(*this);  // one comes back to it behind the sheet
+  use_window(sheet);
 }
 
 void Window::set_timer(const Decimal& seconds) {

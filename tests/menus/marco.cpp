@@ -98,15 +98,12 @@ TEST_F(Marco, quien_no_tiene_empresa_sabe_quien_le_da_acceso) {
 
 TEST_F(Marco, una_lista_no_tapa_la_hoja_que_se_abre) {
   Ventana marco = oficina.entrar();
-  Ventana cuentas = opcion(marco, "m_nomenclatura"), tipos = opcion(marco, "m_documentosquemanejalaempresa");
+  Ventana cuentas = opcion(marco, "m_nomenclatura");
   Sheet& una = hoja(marco, "w_hoja");
-  EXPECT_FALSE(cuentas->isVisible() || tipos->isVisible());
-  opcion(marco, "m_nomenclatura");
-  EXPECT_TRUE(cuentas->isVisible());
+  EXPECT_FALSE(cuentas->isVisible());
   una.close_window();
   esperar();
-  EXPECT_TRUE(tipos->isVisible());
-  tipos.cerrar();
+  EXPECT_TRUE(cuentas->isVisible());
   cuentas.cerrar();
   salir(marco);
 }

@@ -101,6 +101,13 @@ class catalogue : public Window {
   catalogue() : Window(Kind::Popup, "Catálogo", 1000, 800) {}
 };
 
+class list : public catalogue {
+  Q_OBJECT
+
+ public:
+  list() { setProperty("gives_way", true); }
+};
+
 // A message opens while it is shown, and before that is read, it has been closed.
 class brief_sheet : public Sheet {
   Q_OBJECT
@@ -152,6 +159,18 @@ class Frames : public testing::Test {
     EXPECT_EQ(frame_->open_sheet("SHEET"), 1);
     QCoreApplication::processEvents();
     return static_cast<sheet&>(*frame_->active_sheet());
+  }
+  // With Ctrl+Tab.
+  Sheet* go_back(int tabs) {
+    const auto send = [](bool press, Qt::Key key, Qt::KeyboardModifiers with = Qt::ControlModifier) {
+      QTest::simulateEvent(QApplication::activeWindow(), press, key, with, {}, false);
+      QCoreApplication::processEvents();
+    };
+    send(true, Qt::Key_Control);
+    for (; tabs > 0; --tabs) send(true, Qt::Key_Tab);
+    for (; tabs < 0; ++tabs) send(true, Qt::Key_Backtab, Qt::ControlModifier | Qt::ShiftModifier);
+    send(false, Qt::Key_Control);
+    return frame_->active_sheet();
   }
 
   Frame* frame_ = nullptr;
@@ -302,17 +321,6 @@ TEST_F(Frames, list_their_sheets) {
 }
 
 TEST_F(Frames, turn_to_the_sheet_that_was_used_last) {
-  const auto go_back = [this](int tabs) {
-    const auto send = [](bool press, Qt::Key key, Qt::KeyboardModifiers with = Qt::ControlModifier) {
-      QTest::simulateEvent(QApplication::activeWindow(), press, key, with, {}, false);
-      QCoreApplication::processEvents();
-    };
-    send(true, Qt::Key_Control);
-    for (; tabs > 0; --tabs) send(true, Qt::Key_Tab);
-    for (; tabs < 0; ++tabs) send(true, Qt::Key_Backtab, Qt::ControlModifier | Qt::ShiftModifier);
-    send(false, Qt::Key_Control);
-    return frame_->active_sheet();
-  };
   sheet &sale = open_sheet(), &purchase = open_sheet();
   open_sheet().close_window();
   EXPECT_EQ(frame_->active_sheet(), &purchase);
@@ -355,19 +363,40 @@ TEST_F(Frames, turn_to_the_sheet_that_was_used_last) {
   EXPECT_EQ(Windows::active(), frame_);
 }
 
-// Such as a query that was opened beside a catalogue, and prints a document.
-TEST_F(Frames, have_the_keyboard_when_a_window_gives_way_to_a_sheet) {
-  open_window<catalogue>();
-  Windows::open("query", [] { return new Window(Window::Kind::Popup, "Consulta", 1000, 800); }, {});
-  Window* query = Windows::all().back();
-  QCoreApplication::processEvents();
-  ASSERT_EQ(frame_->open_sheet("sheet"), 1);
-  query->give_way_to(*Windows::all().back());
-  QCoreApplication::processEvents();
+// It lies over the frame, and is found again behind the sheet. Who was in a sheet has his lists where he
+// wants them.
+TEST_F(Frames, show_the_sheet_to_which_one_turns_from_a_list) {
+  open_sheet();
+  open_window<list>();
+  Windows::open("another", [] { return new list; }, {});
+  const std::vector<Window*> lists(Windows::all().end() - 2, Windows::all().end());
+  const auto shown = [&] {
+    QCoreApplication::processEvents();
+    std::vector<int> shown;
+    for (const Window* each : lists) shown.push_back(each->isVisible());
+    return shown;
+  };
+  const std::vector<int> none{0, 0}, last{0, 1}, both{1, 1};
+  EXPECT_EQ(shown(), both);
+  sheet &purchase = open_sheet(), &report = open_sheet();
+  EXPECT_EQ(shown(), none);
   EXPECT_EQ(Windows::active(), frame_);
-  frame_->active_sheet()->close_window();
-  QCoreApplication::processEvents();
-  EXPECT_EQ(Windows::active(), query);
+  purchase.come_forward();
+  purchase.close_window();
+  EXPECT_EQ(shown(), none) << "the report was used later";
+  EXPECT_EQ(Windows::active(), frame_);
+  report.close_window();
+  EXPECT_EQ(shown(), both);
+  EXPECT_EQ(Windows::active(), lists.back());
+
+  go_back(2);
+  EXPECT_EQ(shown(), none);
+  EXPECT_EQ(Windows::active(), frame_);
+  go_back(1);
+  EXPECT_EQ(shown(), last);
+  QTest::mouseClick(frame_->windowHandle(), Qt::LeftButton, {}, frame_->rect().center());
+  open_sheet();
+  EXPECT_EQ(shown(), last) << "it lay beside the sheet";
 }
 
 // What is typed into the empty frame would be lost.

@@ -6,7 +6,6 @@
 #include "runtime/window/services.h"
 #include "start/basededatos.h"
 #include "start/ingreso.h"
-#include "ui/base/w_base_lista.h"
 
 void f_habilitar_menu(Menu& menu) {
   menu.set_enabled(gs_usuario != "");
@@ -45,17 +44,6 @@ int w_ruzavoz_frame::on_closequery() {
 }
 
 void w_ruzavoz_frame::on_close() { gw_ventanaprincipal = nullptr; }
-
-int w_ruzavoz_frame::ue_new(Text as_sheetname, Text mensaje) {
-  const std::size_t hojas = sheets().size();
-  const int abierta = inv_sheetmgt.of_opensheet(as_sheetname, Message(mensaje));
-  if (sheets().size() <= hojas) return abierta;
-  Sheet& hoja = *sheets().back();
-  for (Window* ventana : std::vector(Windows::all()))
-    if (qobject_cast<w_base_lista*>(ventana) && ventana->isVisible() && !ventana->isMinimized())
-      ventana->give_way_to(hoja);
-  return abierta;
-}
 
 void w_ruzavoz_frame::ue_close() {
   if (Sheet* hoja = active_sheet()) hoja->close_window();

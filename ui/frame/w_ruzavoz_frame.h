@@ -19,8 +19,10 @@ class w_ruzavoz_frame : public Frame {
   void on_activate() override { post(*this, "ue_siguiente_paso"); }
 
   virtual void ue_postopen();
-  // A sheet of that class; the text tells it what to show. Lists that would cover it step aside.
-  int ue_new(Text as_sheetname, Text mensaje = "");
+  // A sheet of that class; the text tells it what to show.
+  int ue_new(Text as_sheetname, Text mensaje = "") {
+    return inv_sheetmgt.of_opensheet(as_sheetname, Message(mensaje));
+  }
   void ue_close();
   void ue_print();        // the sheet's own way of printing
   void ue_print_query();  // its picture on the screen
