@@ -188,9 +188,11 @@ bool ArchivoDeTablas::abrir(const Text& ruta) {
   for (const auto& [tabla, entrada] : presentes)
     if (lleva(tabla)) destinos[entrada] = archivos_[tabla] = carpeta_.file(tabla + ".csv");
   if (const Fault fallo = zip.of_extraer(ruta, destinos)) return rechazar(fallo.text());
-  // Nobody could use documents without their amounts.
-  for (const char* tabla :
-       {"cuentas_contables", "clientes_y_proveedores", "saldos_mensuales", "detalles_de_diario"})
+  // Nobody could use documents without their amounts. The first version may have left out what was empty, as
+  // balances are until a month is closed.
+  std::vector<Text> necesarias{"cuentas_contables", "detalles_de_diario"};
+  if (!es_de_version_1()) necesarias.insert(necesarias.end(), {"clientes_y_proveedores", "saldos_mensuales"});
+  for (const Text& tabla : necesarias)
     if (!tiene(tabla) && tamano("documentos_contables") > 0)
       return rechazar("El archivo está incompleto: le falta " + la_tabla(tabla) + ".");
 
@@ -244,14 +246,15 @@ Fault ArchivoDeTablas::leer_como_esta(const Text& tabla, DataStore& filas, const
   if (!tiene(tabla)) return {};
   TableFile forma = this->forma(tabla);
   forma.how_far = avance;
+  // A column that couldn't be added here has no room for its values.
+  if (!es_de_version_1())
+    std::erase_if(forma.lengths, [&](int campos) { return campos > int(filas.definition().columns.size()); });
   const Fault fallo = filas.import_csv(archivos_.at(tabla).text(), forma);
   if (!fallo || es_de_version_1()) return fallo;
 
   // Earlier ones carry all columns of their table, in its order, also those that its office had added.
   if (Fault al_definir = definir("SELECT * FROM " + tabla)) return al_definir;
-  const int todas = int(filas.definition().columns.size());
-  if (todas == descripcion(tabla).columnas.back()) return fallo;
-  forma.lengths = {todas};
+  forma.lengths = {int(filas.definition().columns.size())};
   return filas.import_csv(archivos_.at(tabla).text(), forma) ? fallo : Fault();
 }
 

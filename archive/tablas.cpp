@@ -1,8 +1,10 @@
 // The queries of the archives' tables.
 #include "archive/tablas.h"
 
+#include "app/conexiones.h"
 #include "common/messagebox.h"
 #include "common/tablas.h"
+#include "runtime/database/query.h"
 #include "runtime/values/functions.h"
 #include "start/columnas.h"
 
@@ -10,8 +12,17 @@ static QString de_una_empresa(const Text& id, const Text& tabla) {
   return de_la_empresa(tabla, "'" + id.text().replace("'", "''") + "'");
 }
 
+// Who may not change the tables works, and makes his backups, without what a new version adds to them.
+static QStringList columnas(const Text& tabla) {
+  QStringList presentes, columnas = columnas_de(tabla);
+  for (const auto& una : Query(conexionbd.of_bd(), "SELECT * FROM " + tabla.text()).columns())
+    presentes += una.field.toLower();
+  columnas.removeIf([&](const QString& una) { return !presentes.isEmpty() && !presentes.contains(una); });
+  return columnas;
+}
+
 Text f_query_backup_version2(const Text& as_tabla) {
-  return "SELECT " + Value(columnas_de(as_tabla).join(u',')) + " FROM " + as_tabla;
+  return "SELECT " + Value(columnas(as_tabla).join(u',')) + " FROM " + as_tabla;
 }
 
 Text f_query_backup_version1(const Text& as_tabla) {
@@ -31,6 +42,6 @@ Text f_query_exportacion_version_2(const Text& as_id, const Text& as_tabla) {
            de_una_empresa(as_id, "documentos_contables") +
            " AND documentos_contables.idf_nit = clientes_y_proveedores.nit)";
   const QString cada_una = "," + tabla.text() + ".";  // other tables stand beside it
-  return "SELECT " + Value(cada_una.mid(1) + columnas_de(tabla).join(cada_una)) + " FROM " +
+  return "SELECT " + Value(cada_una.mid(1) + columnas(tabla).join(cada_una)) + " FROM " +
          de_una_empresa(as_id, tabla);
 }

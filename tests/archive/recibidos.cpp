@@ -169,6 +169,16 @@ TEST_F(Recibidos, una_columna_propia_no_cambia_los_archivos) {
   EXPECT_EQ(oficina.valor(nota), "UnoSurS");
 }
 
+// Only the database's owner can add it.
+TEST_F(Recibidos, mientras_falta_una_columna_nueva_hay_backups) {
+  ASSERT_FALSE(oficina.otra_estacion().execute_and_commit("ALTER TABLE usuarios DROP opciones"));
+  const auto antes = todo();
+  buen_backup();
+  restaurar(ruta("bueno.K2B"), {"Si"});
+  EXPECT_TRUE(oficina.mensaje().texto.startsWith("Información restaurada completamente"));
+  EXPECT_EQ(todo(), antes);
+}
+
 // It fills up every field with blanks, and its links to nothing are empty texts.
 TEST_F(Recibidos, un_backup_que_paso_por_otro_programa_devuelve_lo_mismo) {
   Contenido otro = buen_backup();
@@ -245,7 +255,9 @@ TEST_F(Recibidos, de_la_primera_version_dice_que_tipos_son_de_cierre_y_de_apertu
   ASSERT_FALSE(bd.commit());
   ArchivoDeTablas viejo(ArchivoDeTablas::Clase::BackupDeVersion1);
   ASSERT_FALSE(viejo.escribir(ruta("viejo.K1B"), f_query_backup_version1));
-  restaurar(ruta("viejo.K1B"), {"Si", "Si"});
+  Contenido sin_vacias = contenido(ruta("viejo.K1B"));  // nobody has closed a month
+  EXPECT_GT(std::erase_if(sin_vacias, [](const auto& tabla) { return tabla.second.isEmpty(); }), 0);
+  restaurar(hacer("sin vacias.K1B", sin_vacias), {"Si", "Si"});
   const QString mensaje = oficina.mensaje().texto;
   EXPECT_TRUE(mensaje.endsWith(
       "\"Este tipo se usará\":\r\n"
