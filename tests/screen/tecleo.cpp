@@ -97,6 +97,18 @@ TEST_F(Tecleo, nada_se_pierde_ni_cae_en_otra_ventana) {
       "576937-K F101 Venta 1120.00 1120.00");
 }
 
+// Part of the keys wait for the question, the others find it open.
+TEST_F(Tecleo, un_texto_que_empieza_con_un_signo_no_elige_la_columna) {
+  teclear("Zerozez Uvirurur", {entrar[0], entrar[1], "<alt+o Down Return>"});
+  teclear("Selección de períodos contables abiertos",
+          {"mayo", "<Return>", "ven", "<Return F4>", "06/05/2024", "<Return>", "576937k", "<Return>", "F",
+           "<Return>", "101", "<Return Return>", "Venta", "<Return>", "1120", "<Return KP_Add>"});
+  teclear("Seleccione una opción", {"x"});
+  leer_y_teclear("Seleccione una opción", {"<Escape Return F11>"});
+  hasta([&] { return oficina.filas("documentos_contables") == 1; });
+  EXPECT_EQ(oficina.valor("SELECT bienes FROM documentos_contables").text(), "1120");
+}
+
 TEST_F(Tecleo, un_numero_repetido_no_se_cancela_sin_leerlo) {
   write_entry(oficina.otra_estacion(), "VEN", "101", {2024, 5, 2}, {{"101003", 50}, {"401001", -50}});
   ASSERT_FALSE(oficina.otra_estacion().commit());
