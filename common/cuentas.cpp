@@ -9,6 +9,22 @@
 #include "common/messagebox.h"
 #include "runtime/values/functions.h"
 
+namespace {
+
+// "1-01-001 Caja"
+Text cuenta_en_palabras(const Text& id) {
+  Text cuenta = "", nombre = "", mascara = "";
+  conexionbd.of_bd()
+      .select(
+          "SELECT cuenta, COALESCE(c.nombre, ''), COALESCE(mascara_de_cuenta, '') FROM cuentas_contables c "
+          "JOIN empresas ON id_empresa = idf_empresa WHERE id_cuenta_contable = :id",
+          id)
+      .into(cuenta, nombre, mascara);
+  return f_cuenta_con_guiones(cuenta, mascara) + " " + nombre;
+}
+
+}  // namespace
+
 bool f_cuenta_tiene_dependencias(const Text& as_id_cuenta, const Text& as_modo_verboso) {
   struct {
     const char *tabla, *mensaje;
@@ -29,7 +45,9 @@ bool f_cuenta_tiene_dependencias(const Text& as_id_cuenta, const Text& as_modo_v
       if (error)
         messagebox("Error", error.text());
       else
-        messagebox("Posible error", mensaje, icon::StopSign);
+        messagebox("Posible error",
+                   "\"" + cuenta_en_palabras(as_id_cuenta) + "\" no se puede borrar.\r\n\r\n" + mensaje,
+                   icon::StopSign);
     }
     return true;
   }

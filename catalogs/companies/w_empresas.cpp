@@ -68,11 +68,12 @@ void w_empresas::dw_1_ue_eliminar() {
   const int fila = dw_1.row();
   if (fila == 0 || is_new(dw_1.status(fila)) || !tiene_datos(dw_1.original(fila, "id_empresa")))
     return w_base_1_entidad::dw_1_ue_eliminar();
-  messagebox(
-      "Borrar la empresa",
-      "\"" + dw_1.get(fila, "nombre") +
-          "\" ya tiene datos. Se elimina con todos ellos en Archivo > Eliminar los datos de una empresa. "
-          "Si solo debe dejar de ofrecerse, quite aquí la marca de \"Activa\".");
+  messagebox("Borrar la empresa",
+             "\"" + dw_1.get(fila, "nombre") + "\" ya tiene datos. " +
+                 (gs_usuario == "admin"
+                      ? "Se elimina con todos ellos en Archivo > Eliminar los datos de una empresa. "
+                      : "Solo \"admin\" puede eliminarla con todos ellos. ") +
+                 "Si solo debe dejar de ofrecerse, quite aquí la marca de \"Activa\".");
 }
 
 // The company on which the user works may have been corrected, or be gone.

@@ -11,13 +11,15 @@
 #include "runtime/values/functions.h"
 
 Text por_que_no_hay_movimientos(const Text& cuenta_inicial, const Text& cuenta_final) {
-  Number cuentas, de_operacion;
+  Number cuentas, con_movimientos;  // or that could have some
   if (!conexionbd.of_bd()
-           .select("SELECT COUNT(*), COUNT(NULLIF(uso_de_la_cuenta, 'T')) FROM cuentas_contables "
+           .select("SELECT COUNT(*), COUNT(IIF(uso_de_la_cuenta <> 'T' OR EXISTS (SELECT 1 "
+                   "FROM detalles_de_diario WHERE idf_cuenta_contable = id_cuenta_contable), 1, NULL)) "
+                   "FROM cuentas_contables "
                    "WHERE idf_empresa = :empresa AND cuenta BETWEEN :inicial AND :final",
                    gs_id_empresa, cuenta_inicial, cuenta_final)
-           .into(cuentas, de_operacion) ||
-      de_operacion > 0)
+           .into(cuentas, con_movimientos) ||
+      con_movimientos > 0)
     return "";
   if (cuentas > 0)
     return "Las cuentas título no tienen movimientos propios: están en las cuentas de operación que suman en "

@@ -30,6 +30,22 @@ QString title_of_reference(const Definition& definition, int column) {
   return key.field.toLower().remove("idf_").replace(u'_', u' ');
 }
 
+// What its user has called the row: the first two texts that can be typed there, "101 Central". A deleted one
+// is known by what is stored.
+QString name_of_row(const Definition& definition, const RowSet& rows, Slot slot) {
+  QStringList names;
+  for (const DrawingObject& object : definition.objects) {
+    if (object.kind != DrawingObject::Kind::Column || object.tab <= 0 || object.edit.password) continue;
+    if (object.edit.kind != EditStyle::Kind::Plain && object.edit.kind != EditStyle::Kind::Mask) continue;
+    const Cells& cells = rows.column(object.column);
+    if (cells.type().kind != Value::Kind::Text) continue;
+    const QString text = cells.value(rows.original(slot, object.column)).text();
+    if (!text.isEmpty()) names += text;
+    if (names.size() == 2) break;
+  }
+  return names.isEmpty() ? "Este registro" : quoted(names.join(' '));
+}
+
 Refusal missing(const Definition& definition, Slot slot, int column) {
   return {why_missing(definition, column), slot, column};
 }
@@ -62,7 +78,8 @@ Refusal refusal_by_database(const Connection& connection, const Definition& defi
       break;
     case Violation::Rule::Used:
       if (const QString users = table_title(violation.table); !users.isEmpty())
-        return {"Este registro no se puede borrar porque lo usan " + users + ".", slot};
+        return {name_of_row(definition, rows, slot) + " no se puede borrar porque lo usan " + users + ".",
+                slot};
       break;
     case Violation::Rule::Gone:
       if (column >= 0)

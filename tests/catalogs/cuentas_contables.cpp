@@ -189,7 +189,9 @@ TEST(Cuentas, una_con_asientos_no_se_borra) {
   auto ventana = oficina.abrir<w_cuentas_contables>();
   const int antes = ventana.filas();
   ventana.clic("nombre", 3).pulsar("Eliminar");
-  EXPECT_EQ(oficina.mensaje(), "Hay asientos de diario que hacen referencia a la cuenta.");
+  EXPECT_EQ(oficina.mensaje(),
+            "\"1-01-001 Caja general\" no se puede borrar.\r\n\r\n"
+            "Hay asientos de diario que hacen referencia a la cuenta.");
   oficina.elegir("Si");
   ventana.clic("nombre", 1).pulsar("Eliminar").tecla(Key::F11);
   EXPECT_EQ(oficina.pregunta(), " '1-00-000 Activo'\r\n\r\n¿Está seguro que desea hacerlo?");

@@ -189,6 +189,10 @@ TEST(Empresas, una_con_libros_se_elimina_en_otro_lugar) {
       oficina.mensaje().texto.startsWith("\"Comercial El Roble\" ya tiene datos. Se elimina con todos ellos "
                                          "en Archivo > Eliminar los datos de una "
                                          "empresa."));
+  gs_usuario = "ana";  // her menu doesn't offer that
+  ventana.pulsar("Eliminar");
+  EXPECT_TRUE(oficina.mensaje().texto.contains("Solo \"admin\" puede eliminarla"));
+  gs_usuario = "admin";
   EXPECT_EQ(ventana.filas(), 1);
 }
 
@@ -216,7 +220,7 @@ TEST(Empresas, una_con_libros_no_se_borra_y_lo_demas_se_guarda_despues) {
   ASSERT_FALSE(oficina.otra_estacion().commit());
   ventana.tecla(Key::F11);
   const QString motivo = oficina.mensaje().texto;
-  EXPECT_TRUE(motivo.startsWith("Este registro no se puede borrar")) << qPrintable(motivo);
+  EXPECT_TRUE(motivo.startsWith("\"ALFA ALFA\" no se puede borrar")) << qPrintable(motivo);
   EXPECT_FALSE(motivo.contains(u'_')) << qPrintable(motivo);
   EXPECT_EQ(oficina.filas("empresas"), 2);
   EXPECT_EQ(ventana.celda("nombre"), "ALFA");

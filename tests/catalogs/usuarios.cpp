@@ -145,6 +145,7 @@ TEST_F(Usuarios, un_acceso_sin_guardar_no_se_pierde_sin_preguntar) {
     oficina.elegir("No");
     ventana.pulsar(salida);
     EXPECT_EQ(ventana.celda("id_usuario"), "ana") << salida;
+    EXPECT_TRUE(oficina.pregunta().texto.startsWith("Lo que marcó para \"ana")) << salida;
   }
   oficina.elegir("No").elegir("No");
   EXPECT_TRUE(ventana.clic("id_usuario", 1).cerrar().abierta());

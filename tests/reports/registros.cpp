@@ -334,6 +334,10 @@ TEST_F(Registros, lo_que_nadie_conoce_se_dice) {
     pedir<wr_movimiento_de_una_cuenta>({{"cuenta_inicial", inicial}, {"cuenta_final", final}, mes(5)});
     EXPECT_EQ(oficina.mensaje(), mensaje);
   }
+  write_entry(oficina.otra_estacion(), "PDA", "98", {2024, 6, 3}, {{"101000", 5}, {"401001", -5}});
+  ASSERT_FALSE(oficina.otra_estacion().commit());
+  pedir<wr_movimiento_de_una_cuenta>({{"cuenta_inicial", "101000"}, {"cuenta_final", "101000"}, mes(5)});
+  EXPECT_EQ(oficina.mensaje(), "") << "a title with entries in another month";
 }
 
 TEST_F(Registros, el_mayor_sigue_el_orden_de_las_lineas_y_nombra_la_cuenta_en_cada_pagina) {

@@ -162,16 +162,18 @@ TEST(Mantenimiento, borrar_pregunta_por_el_nombre_y_espera_a_que_se_guarde) {
   Oficina oficina;
   auto ventana = oficina.abrir<w_tipos>();
   const int antes = ventana.filas();
-  ventana.pulsar("Agregar");
+  ventana.pulsar("Agregar").pulsar("Eliminar");
+  EXPECT_EQ(ventana.filas(), antes) << "nothing was in it";
+
   oficina.elegir("No");
-  ventana.pulsar("Eliminar");
+  ventana.pulsar("Agregar").escribir("nombre_corto", "Algo").pulsar("Eliminar");
   EXPECT_EQ(oficina.pregunta().titulo, "Borrar el tipo");
   EXPECT_EQ(oficina.pregunta(),
             " '(no hay descripcion en el campo nombre)'\r\n\r\n¿Está seguro que desea hacerlo?");
   EXPECT_EQ(ventana.filas(), antes + 1);
 
   oficina.elegir("No");
-  ventana.teclear("UNO").pulsar("Eliminar");
+  ventana.escribir("abreviatura", "UNO").pulsar("Eliminar");
   EXPECT_TRUE(oficina.pregunta().texto.startsWith(" 'UNO'")) << "still in its field";
 
   oficina.elegir("Si").elegir("Si");

@@ -15,9 +15,10 @@ namespace {
 
 bool tiene_cambios(const Lista& lista) { return lista.dw->modified_count() + lista.dw->deleted_count() > 0; }
 
-bool perder_los_cambios() {
-  return messagebox("Ha modificado los datos y no los guardó", "¿Está seguro que desea perder los cambios?",
-                    icon::StopSign, button::SiNo, 2) == 1;
+bool perder_los_cambios(const Text& cuales = "") {
+  return messagebox("Ha modificado los datos y no los guardó",
+                    cuales + "¿Está seguro que desea perder los cambios?", icon::StopSign, button::SiNo,
+                    2) == 1;
 }
 
 }  // namespace
@@ -107,6 +108,12 @@ void w_base_1_entidad::lista_ue_eliminar(DataWindow* dw) {
   const int fila = dw->row();
   if (fila == 0) return;
   const Lista& de = lista(*dw);
+  const bool tiene_algo =
+      dw->status(fila) != RowStatus::New || dw->is_typing() || (dw == &dw_1 && hay_cambios(true));
+  if (!tiene_algo) {
+    dw->remove(fila);
+    return;
+  }
   const Text pregunta = " '" + wf_nombre_de_fila(de, fila) + "'\r\n\r\n¿Está seguro que desea hacerlo?";
   if (messagebox("Borrar " + de.entidad, pregunta, icon::StopSign, button::SiNo) == 1) dw->remove(fila);
 }
@@ -145,7 +152,11 @@ int w_base_1_entidad::lista_rowrefused(DataWindow* dw) {
 }
 
 bool w_base_1_entidad::wf_dejar_fila() {
-  if (!perder_los_cambios()) return false;
+  const Text de_quien = wf_nombre_de_fila(lista(dw_1), dw_1.row());
+  if (!perder_los_cambios("Lo que marcó para \"" + de_quien +
+                          "\" todavía no está guardado. Para guardarlo, conteste No y presione "
+                          "F11.\r\n\r\n"))
+    return false;
   for (const Lista& lista : listas())
     if (lista.de_la_fila) lista.dw->clear_flags();
   return true;
