@@ -245,6 +245,8 @@ bool w_clientes_y_proveedores::wf_es_otro(const Text& nit) const {
 void w_clientes_y_proveedores::dw_1_ue_eliminar() {
   const int fila = dw_1.row();
   if (fila == 0) return;
+  if (dw_1.status(fila) == RowStatus::New && !dw_1.is_typing())
+    return w_base_1_entidad::dw_1_ue_eliminar();  // nothing is in it
   const Text nit = dw_1.get(fila, "nit");
   // The documents of a NIT that was only typed belong to a row that stays.
   const bool esta_guardado = dw_1.status(fila) >= RowStatus::Stored;
@@ -358,30 +360,42 @@ int w_clientes_y_proveedores::wf_validar_documentos_nit(const Text& as_nit, Text
 
 // ---- saving
 
-// The sales books of closed months have been printed, perhaps filed.
+// The books of closed months have been printed, perhaps filed. Only those of sales can keep a former name.
 bool w_clientes_y_proveedores::wf_confirmar() {
   con_nombre_nuevo_.clear();
   for (int fila = 1; fila <= dw_1.row_count(); ++fila) {
     const Text anterior = coalesce(dw_1.original(fila, "razon_social"), "");
     if (!wf_cambio(fila, "razon_social") || anterior == "") continue;
     const Text nit = dw_1.get(fila, "nit");
-    int ventas = 0;
+    int ventas = 0, compras = 0;
     conexionbd.of_bd()
         .select(
-            "SELECT COUNT(*) FROM documentos_contables d WHERE d.idf_nit = :nit "
-            "AND COALESCE(d.nombre_comercial, '') IN ('', :anterior) AND " +
-                es_venta_de_un_mes_cerrado,
-            nit, anterior)
-        .into(ventas);
+            QString("SELECT COUNT(IIF(%1 AND COALESCE(d.nombre_comercial, '') IN ('', :anterior), 1, NULL)), "
+                    "COUNT(IIF(%2 AND d.valor <> 0, 1, NULL)) FROM documentos_contables d "
+                    "JOIN documentos t ON t.id_documento = d.idf_documento || '' "
+                    "WHERE d.idf_nit = :nit AND %3")
+                .arg(condicion::es_de_ventas, condicion::es_de_compras, esta_en_un_mes_cerrado),
+            anterior, nit)
+        .into(ventas, compras);
     if (const Fault fallo = conexionbd.of_bd().fault()) return desistir(fallo) > 0;
+    const Text titulo = "Otro nombre para el NIT [" + nit + "]";
+    const Text lo_siguen =
+        "El libro mayor y los libros de compras muestran siempre el nombre nuevo, también en "
+        "meses cerrados.";
+    if (ventas == 0 && compras > 0 &&
+        !lo_quiere_asi(titulo, "Compras a \"" + anterior +
+                                   "\" en meses cerrados: " + string(Number(compras), "#,##0") + ".\r\n\r\n" +
+                                   lo_siguen + "\r\n\r\n¿Desea salvar el nombre nuevo?"))
+      return false;
     if (ventas == 0) continue;
     const int respuesta = messagebox(
-        {.titulo = "Otro nombre para el NIT [" + nit + "]",
+        {.titulo = titulo,
          .mensaje =
              "Ventas a \"" + anterior + "\" en meses cerrados: " + string(Number(ventas), "#,##0") +
              ".\r\n\r\n¿Es una corrección?\r\n\r\nSi: también esos meses mostrarán el nombre corregido, "
-             "en libros de ventas ya impresos.\r\nNo: se llama así desde ahora. Los meses cerrados "
-             "conservan el nombre anterior.",
+             "en libros de ventas ya impresos.\r\nNo: se llama así desde ahora. Los libros de ventas de "
+             "meses cerrados conservan el nombre anterior.\r\n\r\n" +
+             lo_siguen,
          .simbolo = icon::Question,
          .botones = button::SiNoCancelar,
          .predeterminado = 2,

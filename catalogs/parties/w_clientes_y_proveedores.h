@@ -32,14 +32,14 @@ class w_clientes_y_proveedores : public w_base_1_entidad {
   bool wf_confirmar_traslado(const Text& de, const Text& a) const;
   Fault antes_de_borrar(const Text& nit);
   Fault wf_revisar() override;   // that nobody else registers a new one
-  bool wf_confirmar() override;  // new names of customers who have sales in closed months
+  bool wf_confirmar() override;  // new names of who has documents in closed months
   Fault wf_bloquear();
   Fault wf_antes_de_salvar() override;
   Fault wf_despues_de_salvar() override;
 
   // The rows deleted since the last save, by their NIT, and to which other one their documents go with it.
   std::map<QString, Text> borrados_;
-  // The NITs whose new name holds from now on: closed months keep the former one.
+  // The NITs whose new name holds from now on: the sales books of closed months keep the former one.
   QStringList con_nombre_nuevo_;
   // The NITs with documents whose withholding rate the last save has changed.
   QStringList con_otra_retencion_;

@@ -164,6 +164,15 @@ TEST_F(Clientes, quien_cambia_de_nombre_conserva_el_anterior_en_los_meses_cerrad
   oficina.elegir("No");
   ventana.tecla(Key::F11);
   EXPECT_EQ(nombres(), "Distribuidora La Ceiba, S. A./Distribuidora La Ceiba, S. A./Ceiba Nueva");
+
+  // The books of purchases have no name but the register's.
+  otra.execute("UPDATE documentos_contables SET idf_documento = 'COM', valor = 10");
+  otra.commit();
+  oficina.elegir("No");
+  ventana.escribir("razon_social", "La Ceiba").tecla(Key::F11);
+  EXPECT_TRUE(oficina.pregunta().texto.startsWith("Compras a \"Ceiba Nueva\" en meses cerrados: 2."));
+  EXPECT_EQ(oficina.valor("SELECT razon_social FROM clientes_y_proveedores WHERE nit = '576937-K'"),
+            "Ceiba Nueva");
 }
 
 TEST_F(Clientes, los_documentos_que_el_otro_nit_ya_tiene_se_preguntan) {
