@@ -74,8 +74,13 @@ Fault Vinculos::soltar(const Text& tabla, DataStore& filas, const Tabla::Referen
   const bool esta = llaves != llaves_.end();
   const bool puede_faltar =
       referencia.vinculo == Tabla::Opcional || (referencia.vinculo == Tabla::Reparable && !de_una_empresa_);
-  const std::vector<int> solas =
+  std::vector<int> solas =
       sin_pareja(filas, referencia, esta ? llaves->second : QSet<QString>(), puede_faltar);
+  // Older programs explained an entry in lines of their own.
+  if (tabla == "detalles_de_diario" && referencia.tabla == Text("cuentas_contables"))
+    std::erase_if(solas, [&](int linea) {
+      return filas.get(linea, referencia.columna).is_null() && coalesce(filas.get(linea, "cantidad"), 0) == 0;
+    });
   if (solas.empty()) return {};
   if (!esta) return "El archivo está incompleto: le falta " + la_tabla(referencia.tabla) + ".";
   if (referencia.vinculo == Tabla::Opcional) {

@@ -48,6 +48,10 @@ TEST_F(Empresa, vive_al_lado_de_las_demas) {
          {{"idf_usuario", "admin"}, {"idf_empresa", "NUEVOID"}, {"nivel_de_acceso", "1"}});
   bd.execute("UPDATE clientes_y_proveedores SET razon_social = 'Más nuevo' WHERE nit = 'CF'");
   insert(bd, "clientes_y_proveedores", {{"nit", "DE OTRA"}});
+  insert(bd, "detalles_de_diario",
+         {{"id_detalle_de_diario", "TEXTO"},
+          {"idf_documento_contable", "VEN-105"},
+          {"descripcion", "Según acta 12"}});
   ASSERT_FALSE(bd.commit());
   const QString archivo = exportar();
   QFile cualquiera(ruta("cualquiera"));
@@ -83,6 +87,7 @@ TEST_F(Empresa, vive_al_lado_de_las_demas) {
         1);
   }
   EXPECT_EQ(libros(la_empresa), antes);
+  EXPECT_EQ(oficina.filas("detalles_de_diario WHERE idf_cuenta_contable IS NULL"), 3);
   EXPECT_EQ(oficina.valor("SELECT COUNT(*) FROM clientes_y_proveedores WHERE nit = 'DE OTRA'"), 0);
 }
 
