@@ -9,6 +9,5 @@ Text f_global_replace(const Text& source, const Text& look_for, const Text& repl
 // Without that one character. Longer texts remove nothing.
 Text f_eliminar_caracter(const Text& as_texto, const Text& as_caracter);
 
-// Whether a person takes both for the same name. Accents, capitals, blanks and points make no other one, nor
-// does a slip of the finger in a long word: whoever has corrected his accounts has still the same ones.
+// Accents, capitals, blanks and points make no other name. One letter does: Mario isn't María.
 bool es_el_mismo_nombre(const Text& uno, const Text& otro);

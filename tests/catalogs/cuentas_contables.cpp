@@ -243,7 +243,7 @@ TEST(Cuentas, una_que_usan_los_tipos_de_documento_no_se_borra_pero_se_cambia_con
 TEST(Cuentas, un_catalogo_que_reemplaza_a_otro_no_lleva_el_iva_a_otra_cuenta) {
   const struct {
     const char *nombre, *respuesta, *queda;  // what has the code of the VAT now, and where the VAT goes
-  } casos[] = {{"I.V.A. por  pagra", nullptr, "I.V.A. por  pagra"},
+  } casos[] = {{"I.V.A. por  pagar", nullptr, "I.V.A. por  pagar"},
                {"Sueldos por pagar", "Si", "Sueldos por pagar"},
                {"Sueldos por pagar", "No", ""},
                {"Sueldos por pagar", "Cancelar", "IVA por pagar"}};

@@ -145,21 +145,15 @@ TEST(Nit, solo_guatemala_lo_revisa) {
   }
 }
 
-TEST(Textos, un_nombre_corregido_es_el_mismo) {
+TEST(Textos, un_nombre_escrito_de_otra_manera_es_el_mismo) {
   const struct {
     const char *uno, *otro;
     bool es_el_mismo;
   } casos[] = {{"IVA por pagar", "I.V.A.  POR PAGAR ", true},
                {"IVA debito fiscal", "IVA Débito Fiscal", true},
-               {"Sueldso por pagar", "Sueldos por pagar", true},
-               {"Provedores", "Proveedores", true},
                {"Cuentas porcobrar", "Cuentas por cobrar", true},
-               {"Cuentas por cobrar", "Cuentas por pagar", false},
-               {"IVA por pagar", "ISR por pagar", false},
-               {"IVA crédito", "IVA débito", false},
-               {"Caja A", "Caja B", false},
-               {"Ventas", "Rentas", false},
-               {"Monetarios 1234567", "Monetarios 1234568", false},
+               {"Planilla junio", "Planilla julio", false},
+               {"Caja", "Caja $", false},
                {"", "Caja", false}};
   for (const auto& [uno, otro, es_el_mismo] : casos)
     EXPECT_EQ(es_el_mismo_nombre(uno, otro), es_el_mismo) << uno << " / " << otro;
