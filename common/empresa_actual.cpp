@@ -27,9 +27,13 @@ Fault completar_anos_fiscales() {
 Fault abrir_empresa(const Text& id_empresa) {
   if (const Fault fallo = completar_anos_fiscales()) report_fault("Error de base de datos", fallo.text());
   Text moneda;
+  // An imported company is called as its original: titles and files tell them apart by their ids.
   if (!conexionbd.of_bd()
-           .select("SELECT nombre_corto, COALESCE(nombre, id_empresa), nombre_largo, nit, mascara_de_cuenta, "
-                   "iso_pais FROM empresas WHERE id_empresa = :id",
+           .select("SELECT e.nombre_corto, COALESCE(e.nombre, e.id_empresa) "
+                   "|| IIF(EXISTS (SELECT 1 FROM empresas o WHERE o.nombre = e.nombre "
+                   "AND o.id_empresa <> e.id_empresa), ' [' || e.id_empresa || ']', ''), "
+                   "e.nombre_largo, e.nit, e.mascara_de_cuenta, e.iso_pais "
+                   "FROM empresas e WHERE e.id_empresa = :id",
                    id_empresa)
            .into(moneda, gs_nombre_empresa, gs_nombre_largo_empresa, gs_nit_empresa, gs_mascara_empresa,
                  gs_iso_pais))

@@ -161,7 +161,9 @@ Text w_ruzavoz_reporte::por_que_falta_algo(const Preguntas& preguntas) const {
   const Text motivo = cuenta.is_null()
                           ? ""
                           : por_que_no_hay_movimientos(cuenta, coalesce(contestado("cuenta_final"), cuenta));
-  return motivo != "" ? motivo : preguntas.si_no_hay_nada;
+  if (motivo != "") return motivo;
+  if (preguntas.si_no_hay_nada != "" || desde.is_null() || hasta.is_null()) return preguntas.si_no_hay_nada;
+  return "Entre el " + string(desde) + " y el " + string(hasta) + " no hay nada que mostrar.";
 }
 
 Text w_ruzavoz_reporte::recuperar(const Preguntas& preguntas) {

@@ -162,7 +162,7 @@ void wp_basica::elegir_con_ventana() {
     const Text titulo =
         campo == "fecha_inicio" ? "Fecha de inicio;" : dw_1.definition().title_of(Name(campo)) + ";";
     const Text ultimo = dw_1.dates_meant() ? Value(dw_1.dates_meant()->last) : "";
-    const Text fecha = open_window<ws_fecha>(titulo + string(date(dw_1.edit_text())) + ";" + ultimo).text;
+    const Text fecha = open_window<ws_fecha>(titulo + dw_1.edit_text() + ";" + ultimo).text;
     if (fecha == "") return;
     dw_1.set(1, campo, date(fecha));
     dw_1.next_field();

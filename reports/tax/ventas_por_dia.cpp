@@ -6,10 +6,8 @@
 #include "runtime/datawindow/store.h"
 #include "runtime/values/functions.h"
 
-// By day and series, whatever its letters' case.
+// As the book is sorted: by day and series, whatever its letters' case.
 void reunir_ventas_por_dia(DataStore& documentos, DataStore& libro) {
-  documentos.set_sort("fecha, upper(serie), numero N");
-  documentos.sort();
   struct Documento {
     Date fecha;
     Text serie, numero;

@@ -9,6 +9,7 @@
 #include "common/periodos.h"
 #include "reports/tax/ventas_por_dia.h"
 #include "runtime/database/faults.h"
+#include "runtime/values/functions.h"
 
 // ---- of the company or of a branch
 
@@ -56,9 +57,26 @@ int w_libro_de_iva::dw_1_ue_recuperar() {
   return documentos;
 }
 
-int w_libro_de_iva::leer(DataStore& documentos) const {
-  return documentos.retrieve(gs_id_empresa, ib_de_sucursal ? is_sucursal : Text(""), is_periodo_inicio,
-                             il_folio, libro_.version);
+int w_libro_de_iva::leer(DataStore& documentos, const Text& sucursal) const {
+  return documentos.retrieve(gs_id_empresa, sucursal, is_periodo_inicio, il_folio, libro_.version);
+}
+
+// No list shows which ones they are.
+Text w_libro_de_iva::sin_sucursal() const {
+  constexpr int caben = 200;
+  DataStore documentos(dw_1.definition().name);
+  documentos.set_transaction(conexionbd.of_bd());
+  const int cuantos = leer(documentos, "ninguna");
+  if (cuantos <= 0) return "";
+  QStringList cuales;
+  for (int fila = 1; fila <= std::min(cuantos, caben); ++fila)
+    cuales << trim(documentos.get(fila, "tipo_de_documento_abreviatura") + " " +
+                   coalesce(documentos.get(fila, "serie_y_numero"), ""))
+                  .text();
+  return "Documentos del mes sin sucursal: " + Value(cuantos).text() +
+         ". No están en este libro, sino en el consolidado: Reportes > IVA compras y ventas (otros "
+         "reportes).\r\n\r\n" +
+         cuales.join(", ") + (cuantos > caben ? QString(" y %1 más").arg(cuantos - caben) : QString());
 }
 
 // The ledger has them, and who files these books would leave them out.
@@ -66,23 +84,26 @@ Text w_libro_de_iva::wf_lo_que_falta() const {
   const QString los_suyos = libro_.es_de_ventas
                                 ? QString(condicion::es_de_ventas)
                                 : QString(condicion::es_de_compras) + " AND d.estado_del_documento <> '2'";
-  Number sin_nit, sin_sucursal;
+  Number sin_nit, de_pequenos;
   conexionbd.of_bd()
       .select(R"(
-      SELECT COUNT(IIF(c.nit IS NULL, 1, NULL)), COUNT(IIF(d.idf_sucursal IS NULL, c.nit, NULL))
+      SELECT COUNT(IIF(c.nit IS NULL, 1, NULL)),
+             COUNT(IIF(c.pequeno_contribuyente = 'S' AND (d.bienes <> 0 OR d.combustibles <> 0
+                                                          OR d.servicios <> 0 OR d.importaciones <> 0), 1, NULL))
         FROM documentos_contables d
         JOIN documentos t ON t.id_documento = d.idf_documento || ''
         LEFT OUTER JOIN clientes_y_proveedores c ON c.nit = d.idf_nit
        WHERE d.idf_periodo_mensual = :mes AND t.idf_empresa = :empresa AND )" +
                   los_suyos,
               is_periodo_inicio, gs_id_empresa)
-      .into(sin_nit, sin_sucursal);
+      .into(sin_nit, de_pequenos);
   if (const Fault fallo = conexionbd.of_bd().fault()) report_fault("Error de base de datos", fallo.text());
   QStringList faltan;
-  if (ib_de_sucursal && sin_sucursal > 0)
-    faltan << "Documentos del mes sin sucursal: " + Value(sin_sucursal).text() +
-                  ". No están en este libro, sino en el consolidado: Reportes > IVA compras y ventas (otros "
-                  "reportes).";
+  if (const Text documentos = ib_de_sucursal ? sin_sucursal() : Text(""); documentos != "")
+    faltan << documentos.text();
+  if (!libro_.es_de_ventas && libro_.version < 3 && de_pequenos > 0)
+    faltan << "Documentos del mes de pequeños contribuyentes: " + Value(de_pequenos).text() +
+                  ". Este libro cuenta su IVA como crédito fiscal; el de Reportes > IVA compras, no.";
   if (sin_nit > 0)
     faltan << "Documentos del mes que no están en los libros de IVA, porque les falta el NIT o no está en "
               "Configuración > Clientes y proveedores: " +

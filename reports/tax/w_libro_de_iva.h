@@ -32,7 +32,9 @@ class w_libro_de_iva : public w_ruzavoz_reporte {
   Text wf_lo_que_falta() const override;
   bool elegir_forma();
   void tomar_forma();
-  int leer(DataStore& documentos) const;
+  int leer(DataStore& documentos, const Text& sucursal) const;
+  int leer(DataStore& documentos) const { return leer(documentos, ib_de_sucursal ? is_sucursal : Text("")); }
+  Text sin_sucursal() const;
   int reunir_por_dia();
   void sin_movimiento();
 

@@ -341,6 +341,12 @@ TEST_F(Marco, F1_muestra_la_pagina_de_lo_que_se_trabaja_y_el_menu_el_indice) {
   });
   marco.tecla(Key::ShiftKey);
   open_window("ws_cuentas_contables");
+  oficina.en_el_dialogo([&](Ventana& empresas) {  // which the menu asks
+    empresas.tecla(Key::F1);
+    EXPECT_EQ(pagina(), "0.md");
+    empresas.tecla(Key::Esc);
+  });
+  open_window("ws_empresas", "ESCAPE");
   opcion(marco, "m_helpindex");
   EXPECT_EQ(pagina(), "0.md");
 }

@@ -139,6 +139,9 @@ QString Contador::reporte(const QString& opcion, const Campos& respuestas) {
   Ventana reporte = oficina.menu(opcion);
   // Only old books have a NIT in two spellings.
   EXPECT_EQ(reporte.filas() > 0, !opcion.contains("NITs")) << opcion.toStdString();
+  if (opcion.contains("IVA compras (Versión")) {
+    EXPECT_TRUE(oficina.mensaje().texto.startsWith("Documentos del mes de pequeños contribuyentes"));
+  }
   const QString pagina = undated_page(*reporte->findChild<DataWindow*>("dw_1"));
   reporte.cerrar();
   return pagina;

@@ -92,6 +92,7 @@ TEST_F(Analisis, el_movimiento_entre_dos_fechas_lista_los_dias) {
                                                           {"fecha_final", QDate(2024, 4, 27)}}));
   for (const char* texto : {"NIT: 1234567-9", "Utilidad del período", "Del 28/02/2024 al 27/04/2024"})
     EXPECT_TRUE(vacia.contains(texto)) << texto << qPrintable(vacia);
+  EXPECT_EQ(oficina.mensaje(), "Entre el 28/02/2024 y el 27/04/2024 no hay nada que mostrar.");
 }
 
 TEST_F(Analisis, los_asientos_de_un_dia_van_en_su_orden) {

@@ -1,4 +1,5 @@
 // Reports under filters and orders, as somebody sets them who reads only what stands on the sheet.
+#include "common/empresa_actual.h"
 #include "reports/analysis/graficas.h"
 #include "reports/analysis/movimiento_de_cuentas.h"
 #include "reports/banks/cuentas_bancarias.h"
@@ -304,6 +305,11 @@ TEST_F(Filtros, un_archivo_lleva_el_nombre_de_todo_lo_que_se_pidio) {
     trigger(*Window::holding(&reporte), "ue_excel");
     return propuesto;
   };
+  // An imported copy beside its original.
+  insert(oficina.otra_estacion(), "empresas", {{"id_empresa", "COPIA"}, {"nombre", gs_nombre_empresa}});
+  ASSERT_FALSE(oficina.otra_estacion().commit());
+  ASSERT_FALSE(abrir_empresa(gs_id_empresa));
+  EXPECT_EQ(gs_nombre_empresa, "Comercial El Roble [0000000001]");
   const Text de = ", " + gs_nombre_empresa + ", ";
   EXPECT_EQ(excel(cuentas("101002", "101002")),
             "Movimiento de cuenta" + de + "1-01-002, Abril de 2024 a Junio de 2024");

@@ -9,6 +9,8 @@ TEST_F(Reportes, se_abren_desde_el_menu) {
   EXPECT_FALSE(set_installation_value("UsuarioBDPorDefecto", "SYSDBA"));
   insert(oficina.otra_estacion(), "cuentasbancarias",
          {{"id_cuentabancaria", "BA"}, {"idf_empresa", gs_id_empresa}, {"nombre", "Banco del Altiplano"}});
+  // The older purchase books would tell of them.
+  oficina.otra_estacion().execute("UPDATE clientes_y_proveedores SET pequeno_contribuyente = 'N'");
   ASSERT_FALSE(oficina.otra_estacion().commit());
   oficina.elegir_empresa("");
   Ventana marco = oficina.entrar();

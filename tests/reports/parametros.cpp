@@ -131,7 +131,9 @@ TEST_F(Parametros, un_reporte_abierto_no_ofrece_cuentas_de_la_empresa_de_antes) 
   const auto contestar = [this](const char* ofrecida) {
     oficina.en_el_dialogo([ofrecida](Ventana& dialogo) {
       EXPECT_EQ(dialogo.celda("cuenta_inicial"), ofrecida);
-      dialogo.escribir("cuenta_inicial", "101001").pulsar("Ejecutar el reporte");
+      dialogo.escribir("fecha_inicio", "01/01/2024")
+          .escribir("cuenta_inicial", "101001")
+          .pulsar("Ejecutar el reporte");
     });
   };
   contestar("1-00-000");
@@ -351,4 +353,8 @@ TEST_F(Parametros, el_calendario_empieza_en_la_fecha_del_campo) {
   dialogo.clic("fecha_final").tecla(Key::F2);
   EXPECT_EQ(dialogo.celda("fecha_final"), "01/01/2024");
   EXPECT_EQ(hoja(dialogo).column_name(), "folio");
+
+  oficina.en_el_dialogo([](Ventana& calendario) { calendario.pulsar("pb_1"); });
+  dialogo.escribir("fecha_final", "").tecla(Key::Delete).tecla(Key::F2);
+  EXPECT_EQ(dialogo.celda("fecha_final"), QDate::currentDate().toString("dd/MM/yyyy"));
 }

@@ -135,17 +135,39 @@ TEST_F(Registros, las_columnas_del_libro_de_compras_suman_su_total) {
                    "credito_fiscal");
 }
 
-TEST_F(Registros, el_libro_de_una_sucursal_dice_cuantos_documentos_no_tienen) {
+TEST_F(Registros, el_libro_de_una_sucursal_dice_que_documentos_no_tienen) {
   Connection& bd = oficina.otra_estacion();
   abrir_sucursal();
   EXPECT_EQ(pedir<wr_iva_credito_v3_sucursal>({mes(3)}).get(1, "razon_social"), "SIN MOVIMIENTO");
   EXPECT_EQ(oficina.mensaje(),
             "Documentos del mes sin sucursal: 4. No están en este libro, sino en el consolidado: Reportes > "
-            "IVA compras y ventas (otros reportes).");
+            "IVA compras y ventas (otros reportes).\r\n\r\nCOM A-301, COM A-302, COM A-303, NCC A-304");
 
   bd.execute("UPDATE documentos_contables SET idf_sucursal = 'Z4'");
   ASSERT_FALSE(bd.commit());
   EXPECT_EQ(pedir<wr_iva_credito_v3_sucursal>({mes(3)}).row_count(), 4);  // and no message
+}
+
+TEST_F(Registros, los_libros_de_iva_ordenan_los_numeros_como_numeros) {
+  for (const char* tipo : {"COM", "VEN"})
+    for (const char* numero : {"10", "9"}) facturar(tipo, numero, {{"valor", 112}, {"bienes", 112}});
+  ASSERT_FALSE(oficina.otra_estacion().commit());
+  for (const DataWindow* libro : {&pedir<wr_iva_credito_v3>({mes(5)}), &pedir<wr_iva_debito_v2>({mes(5)})})
+    EXPECT_EQ(libro->find("serie_y_numero", "X-9") + 1, libro->find("serie_y_numero", "X-10"));
+}
+
+TEST_F(Registros, los_libros_de_compras_anteriores_dicen_que_cuentan_el_iva_de_los_pequenos) {
+  oficina.otra_estacion().execute("UPDATE clientes_y_proveedores SET pequeno_contribuyente = 'S'");
+  ASSERT_FALSE(oficina.otra_estacion().commit());
+  const char* const dicho =
+      "Documentos del mes de pequeños contribuyentes: 4. Este libro cuenta su IVA como crédito fiscal; el de "
+      "Reportes > IVA compras, no.";
+  pedir<wr_iva_credito_v2>({mes(3)});
+  EXPECT_EQ(oficina.mensaje(), dicho);
+  pedir<wr_iva_credito>({mes(3)});
+  EXPECT_EQ(oficina.mensaje(), dicho);
+  pedir<wr_iva_credito_v3>({mes(3)});  // and no message
+  pedir<wr_iva_debito>({mes(3)});
 }
 
 TEST_F(Registros, los_libros_de_iva_dicen_cuantos_documentos_no_tienen_por_su_nit) {
@@ -310,7 +332,9 @@ TEST_F(Registros, una_lista_vacia_dice_de_que_es) {
   const Field inicio{"fecha_inicio", QDate(2020, 1, 1)}, final{"fecha_final", QDate(2020, 12, 31)};
   const QString tipo = pagina(pedir<wr_listado_de_documentos_un_tipo>({inicio, final, {"documento", "COM"}}));
   EXPECT_TRUE(tipo.contains("Listado de Factura de compra con IVA")) << qPrintable(tipo);
+  EXPECT_EQ(oficina.mensaje(), "Entre el 01/01/2020 y el 31/12/2020 no hay nada que mostrar.");
   const QString estadisticas = pagina(pedir<wr_estadisticas_empresa>({inicio, final}));
+  oficina.mensaje();
   for (const char* texto : {"Comercial El Roble, Sociedad Anónima", "NIT: 1234567-9"})
     EXPECT_TRUE(estadisticas.contains(texto)) << qPrintable(estadisticas);
 }

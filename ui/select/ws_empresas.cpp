@@ -2,10 +2,13 @@
 #include "ui/select/ws_empresas.h"
 
 #include "app/opciones.h"
+#include "runtime/window/help.h"
 
 ws_empresas_activas_e_inactivas::ws_empresas_activas_e_inactivas(const char* lista)
     : ws_basica("Empresas a las que tiene acceso el usuario " + gs_usuario, lista, {"id_empresa", "nombre"},
                 "id_empresa") {}
+
+void ws_empresas_activas_e_inactivas::ue_ayuda() { show_help(0); }
 
 int ws_empresas_activas_e_inactivas::wf_recuperar(const Text& parametro) {
   const int filas = dw_1.retrieve(gs_usuario);

@@ -13,6 +13,9 @@ class ws_empresas_activas_e_inactivas : public ws_basica {
  public:
   explicit ws_empresas_activas_e_inactivas(const char* lista = "dws_empresas_activas_e_inactivas");
 
+ public slots:
+  void ue_ayuda();  // the menu asks, not the window behind it
+
  private:
   int wf_recuperar(const Text& parametro) override;
   void wf_cambiar_retorno(int fila) override;
