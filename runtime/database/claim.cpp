@@ -5,6 +5,7 @@
 #include <sys/stat.h>
 #include <unistd.h>
 
+#include <QDateTime>
 #include <QDir>
 #include <QMultiHash>
 #include <QRegularExpression>
@@ -31,12 +32,11 @@ bool is_of_another_user(const QByteArray& id) {
 
 bool has_ended(const QString& id) { return ::kill(id.toInt(), 0) != 0 && errno == ESRCH; }
 
-// Their devices are called "server:/folder", "//server/folder" or "https://server". What a virtual machine
-// sees of its host has any name.
+// Their devices are called "server:/folder", "//server/folder" or "https://server", but "/dev/sda:/dev/sdb"
+// is an own one. What a virtual machine sees of its host has any name.
 bool is_remote(const QStorageInfo& disk) {
-  static const QRegularExpression shared("gvfs|9p|virtiofs|vboxsf|vmhgfs");
-  return disk.device().contains(':') || disk.device().startsWith("//") ||
-         QString(disk.fileSystemType()).contains(shared);
+  static const QRegularExpression server("^(//|[^/]*:)"), shared("gvfs|9p|virtiofs|vboxsf|vmhgfs");
+  return QString(disk.device()).contains(server) || QString(disk.fileSystemType()).contains(shared);
 }
 
 // What the name of a mark says. Two computers may have one name.
@@ -63,10 +63,14 @@ QStringList read_mark(const QString& words) {
   return who;
 }
 
-// A mark is never written again, and a copy keeps the time of that.
-bool is_copy(const QFileInfo& mark) {
+// A mark is never written again, and a copy keeps the time of that. Encrypted homes don't tell when a file
+// came. Whoever gives a shared folder other permissions changes their marks, too: only an own disk goes by
+// it.
+bool is_copy(const QFileInfo& mark, bool is_on_the_network) {
   constexpr int slack = 60;  // seconds: some disks count by two, and a network may be slow
-  return mark.birthTime().isValid() && mark.lastModified().secsTo(mark.birthTime()) > slack;
+  QDateTime came = mark.birthTime();
+  if (!came.isValid() && !is_on_the_network) came = mark.metadataChangeTime();
+  return came.isValid() && mark.lastModified().secsTo(came) > slack;
 }
 
 QString in_use(const QString& user, const QString& computer) {
@@ -132,11 +136,12 @@ void Claim::refuse_other_computers(bool is_on_the_network) {
   for (const QString& name : folder.entryList(QDir::Files)) {
     const QStringList who = name.startsWith(mark) ? read_mark(name.mid(mark.size())) : QStringList();
     if (who.isEmpty()) continue;
-    const bool is_here = are_same(who, self, {Computer, Installation});
+    const bool is_here = are_same(who, self, {Installation, Computer}) ||
+                         are_same(who, self, {Installation, Start});  // some networks rename who joins them
     const bool is_on_own_disk = who[Disk] == own_disk && self[Disk] == own_disk;
-    const bool is_left = who[Start] == self[Start]
-                             ? is_here && has_ended(who[Process])
-                             : is_here || is_on_own_disk || is_copy(QFileInfo(folder, name));
+    const bool is_left = who[Start] == self[Start] ? is_here && has_ended(who[Process])
+                                                   : is_here || is_on_own_disk ||
+                                                         is_copy(QFileInfo(folder, name), is_on_the_network);
     if (is_left)
       QFile::remove(folder.filePath(name));
     else if (is_on_own_disk || (is_here && are_same(who, self, {User, Disk})))
@@ -147,7 +152,8 @@ void Claim::refuse_other_computers(bool is_on_the_network) {
       throw Error(
           in_use(who[User], "la computadora \"" + who[Computer] + '"') +
           QString("\n\nSi esa computadora se apagó sin cerrarlo, abra y cierre ahí el programa. Si ya "
-                  "no se puede, borre de la carpeta %1 los archivos cuyo nombre comienza con %2")
+                  "no se puede, o si estos libros son una copia, borre de la carpeta %1 los archivos cuyo "
+                  "nombre comienza con %2")
               .arg(folder.path(), mark + name.mid(mark.size()).section('~', 0, 1)));
   }
 }

@@ -63,6 +63,7 @@ TEST(Claims, hold_against_other_computers_and_end_with_a_crash) {
       {Own, Own, nullptr, nullptr, before, nullptr, ""},
       {Network, Network, nullptr, nullptr, before, nullptr, ""},
       {Own, Network, nullptr, nullptr, nullptr, ended, ""},
+      {Network, Network, nullptr, "its name before", nullptr, ended, ""},
       // The disk has come from another one, or a copy of the folder.
       {Own, Own, nullptr, "caja", before, nullptr, ""},
       {Network, Own, nullptr, "caja", before, nullptr, "", 1},
