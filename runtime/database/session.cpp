@@ -34,15 +34,17 @@ constexpr std::initializer_list<unsigned char> waiting = {isc_tpb_read, isc_tpb_
 // They stay as they were.
 class OwnSignals {
  public:
+  OwnSignals() {
+    ::sigaction(SIGINT, nullptr, &interrupt_);
+    ::sigaction(SIGTERM, nullptr, &terminate_);
+  }
   ~OwnSignals() {
-    std::signal(SIGINT, interrupt_);
-    std::signal(SIGTERM, terminate_);
+    ::sigaction(SIGINT, &interrupt_, nullptr);
+    ::sigaction(SIGTERM, &terminate_, nullptr);
   }
 
  private:
-  using Handler = void (*)(int);
-  Handler interrupt_ = std::signal(SIGINT, SIG_DFL);
-  Handler terminate_ = std::signal(SIGTERM, SIG_DFL);
+  struct sigaction interrupt_, terminate_;
 };
 
 // By which the database knows a transaction or an attachment; its lowest byte is the first.

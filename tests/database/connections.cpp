@@ -5,6 +5,7 @@
 #include <QFileInfo>
 #include <QProcess>
 #include <csignal>
+#include <thread>
 
 #include "runtime/database/client.h"
 #include "runtime/database/query.h"
@@ -292,6 +293,18 @@ TEST_F(Connections, A_signal_before_keeps_no_connection_waiting) {
   errno = EINTR;
   late.disconnect();
   alarm(0);
+}
+
+TEST_F(Connections, A_signal_while_one_opens_leaves_the_program_running) {
+  std::signal(SIGTERM, [](int) {});
+  {
+    const std::jthread sender([](const std::stop_token& is_open) {
+      while (!is_open.stop_requested()) std::raise(SIGTERM);
+    });
+    Connection late;
+    EXPECT_TRUE(late.open(database.path(), "SYSDBA", ""));
+  }
+  std::signal(SIGTERM, SIG_DFL);
 }
 
 // His engine would have locks of its own.
