@@ -372,8 +372,9 @@ std::vector<QPointer<Window>> others(const Window* frame) {
   return windows;
 }
 
-// By its user: what a report lacks the program fills in.
+// By its user: what a report lacks and what a message says the program fills in.
 bool has_changes(const Window* window) {
+  if (!window->takes_text()) return false;
   return std::ranges::any_of(window->findChildren<DataWindow*>(), [](const DataWindow* each) {
     const Definition::Kind kind = each->definition().kind;
     const bool is_report = kind == Definition::Kind::Report || kind == Definition::Kind::Crosstab;

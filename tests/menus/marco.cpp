@@ -1,13 +1,16 @@
 // The program as its user has it before him: from signing in to leaving.
+#include <QApplication>
 #include <QLabel>
 #include <QStatusBar>
 #include <QTextBrowser>
+#include <QTimer>
 
 #include "app/contrasenas.h"
 #include "app/globales.h"
 #include "menus/menu_principal.h"
 #include "runtime/files/settings.h"
 #include "tests/driver/oficina.h"
+#include "ui/dialogs/w_mb_padre.h"
 #include "ui/frame/w_ruzavoz_basesheet.h"
 #include "ui/frame/w_ruzavoz_frame.h"
 
@@ -174,6 +177,15 @@ TEST_F(Marco, salir_pregunta_y_nada_se_pierde) {
   EXPECT_TRUE(marco.abierta() && empresas.abierta());
   empresas.tecla(Key::F11);
   salir(marco);
+}
+
+TEST_F(Marco, apagar_la_computadora_lo_cierra_aunque_haya_una_pregunta_abierta) {
+  Ventana marco = oficina.entrar();
+  oficina.abrir_con<w_mb_padre>(str_parametros_mb{"Por favor confirme", abandonar, icon::Question});
+  frame(marco).leave();
+  QTimer::singleShot(0, [] { QApplication::exit(); });  // also when it stays
+  QApplication::exec();
+  EXPECT_FALSE(marco.abierta());
 }
 
 TEST_F(Marco, cambiar_de_empresa_deja_las_hojas_y_pone_al_dia_sus_menus) {
