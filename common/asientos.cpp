@@ -151,18 +151,20 @@ Fault bloquear_mes_abierto(const Text& id_periodo_mensual) {
   return revisar_que_este_abierto(abierto);
 }
 
-int salvar_asiento(DataStore& documento, DataStore& detalles, const Text& id_periodo_mensual,
-                   const std::function<bool()>& se_acepta) {
+bool exigir_que_cuadre(const DataStore& detalles) {
   Number suma;
   for (int fila = 1; fila <= detalles.row_count(); ++fila)
     suma += round(coalesce(detalles.get(fila, "cantidad"), 0), 2);
-  if (suma != 0) {
-    messagebox(
-        "Error",
-        "El asiento contable no cuadra. No se han salvado los cambios. F5, en el debe o el haber de una "
-        "línea, pone lo que falta.");
-    return -1;
-  }
+  if (suma == 0) return true;
+  messagebox("Error",
+             "El asiento contable no cuadra. No se han salvado los cambios. F5, en el debe o el haber de una "
+             "línea, pone lo que falta.");
+  return false;
+}
+
+int salvar_asiento(DataStore& documento, DataStore& detalles, const Text& id_periodo_mensual,
+                   const std::function<bool()>& se_acepta) {
+  if (!exigir_que_cuadre(detalles)) return -1;
   const bool es_nuevo = is_new(documento.status(1));
   const auto sin_salvar = [&, numero_de_antes = documento.get(1, "secuencia")](int respuesta) {
     documento.set(1, "secuencia", numero_de_antes);  // another document may get the new one

@@ -15,6 +15,9 @@ Text marca_de_tiempo();
 Fault bloquear_mes(const Text& id_periodo_mensual);
 Fault bloquear_mes_abierto(const Text& id_periodo_mensual);  // also refuses one that is closed
 
+// Refuses, with a message, lines that don't balance. The save does so, too: this is for whoever asks first.
+bool exigir_que_cuadre(const DataStore& detalles);
+
 // Stores a document and its lines, which name it in `idf_documento_contable`. `documento` is a list or form
 // after dw_documentos_contables with one row; `detalles`, after dw_detalle_de_diario, has the amounts in
 // `cantidad`. A document without a number in `secuencia` gets the month's next one; one that was renumbered

@@ -90,12 +90,16 @@ void w_ingreso_de_documento::wf_seguir() {
   dw_2.go_to(por_nombrar > 0 ? por_nombrar : linea_libre(dw_2, wf_linea_nueva()), "cuenta");
 }
 
+void w_ingreso_de_documento::wf_a_las_lineas() {
+  dw_2.take_focus();
+  wf_seguir();
+}
+
 // Also up from the first field, where else Enter would press a button. Shift+Tab stays with the last of them,
 // the one for help: who only went back too far does no harm there.
 void w_ingreso_de_documento::dw_1_passedon() {
   if (uo_botones.tiene_el_teclado() && is_key_down(Key::ShiftKey)) return wf_a_los_botones(dw_1);
-  dw_2.take_focus();
-  wf_seguir();
+  wf_a_las_lineas();
 }
 
 // Whoever clicks below the last line goes on there. What he types would replace something in the line that
@@ -211,7 +215,7 @@ int w_ingreso_de_documento::dw_2_itemchanged(int fila, Text campo, Text texto) {
   return 0;
 }
 
-// Lines that were entered before are asked about twice. Who comes from the header may mean another one.
+// Who comes from the header may mean another one.
 void w_ingreso_de_documento::ue_eliminar_detalle() {
   if (!wf_exigir_documento() || !wf_exigir_que_se_pueda_cambiar()) return;
   const int fila = dw_2.row();
@@ -219,17 +223,13 @@ void w_ingreso_de_documento::ue_eliminar_detalle() {
     return void(messagebox("Borrar el detalle", "Vaya antes a la línea que desea borrar."));
   const Text cual = "\r\n\r\n" + en_palabras(dw_2, fila, empresa.mascara());
   const Text marca = coalesce(dw_2.get(fila, "marca_de_tiempo"), "");
-  if (marca != is_marca_de_tiempo &&
-      messagebox(
-          "Advertencia de " + gs_nombre_programa,
-          "Este detalle contable fue ingresado en una sesión previa.  ¿Está seguro que desea borrarlo?" +
-              cual,
-          icon::Question, button::SiNo, 2) != 1)
-    return;
-  if (messagebox("Borrar el detalle", "¿Está seguro que desea borrar el detalle contable?" + cual,
+  const bool es_de_ahora = marca == is_marca_de_tiempo;
+  if (messagebox(es_de_ahora ? Text("Borrar el detalle") : "Advertencia de " + gs_nombre_programa,
+                 (es_de_ahora ? "¿Está seguro que desea borrar el detalle contable?"
+                              : "Este detalle contable fue ingresado en una sesión previa.  ¿Está seguro que "
+                                "desea borrarlo?") +
+                     cual,
                  icon::Question, button::SiNo, 2) != 1)
     return;
-  if (!total.eliminar_linea(fila)) return;
-  dw_2.take_focus();
-  wf_seguir();
+  if (total.eliminar_linea(fila)) wf_a_las_lineas();
 }

@@ -3,6 +3,11 @@
 
 #include "runtime/datawindow/store.h"
 
+// What is left to whom a stored document doesn't take a correction.
+inline constexpr const char* como_se_corrige =
+    "\r\n\r\nPara corregir lo que está bloqueado, elimine el documento e ingréselo de nuevo, o reviértalo en "
+    "Operación > Consulta y reversión de documentos.";
+
 struct DocumentoContable {
   DataStore& encabezado;  // after dw_documentos_contables
   DataStore& tipo;        // one row, after d_tipo_de_documento

@@ -5,6 +5,7 @@
 #include "common/cuentas.h"
 #include "common/empresas.h"
 #include "common/mascaras.h"
+#include "common/nit.h"
 #include "journal/descripcion.h"
 #include "journal/fallo_la_consulta.h"
 #include "journal/w_ingreso_de_documento.h"
@@ -100,13 +101,14 @@ bool w_ingreso_de_documento::wf_aceptar_campo(const Text& campo, const Text& tex
 int w_ingreso_de_documento::dw_1_textrefused() {
   if (!empresa.exigir_que_sea_la_actual()) return 1;
   if (!documento.existe()) return no_se_ingresa("F4 comienza un documento nuevo.");
-  if (!documento.esta_guardado())
-    return no_se_ingresa(documento.lleva_iva() ? "Eso lo escribe el programa. F2, en el valor, lo distribuye."
-                                               : "Eso lo escribe el programa. Enter pasa a lo que sigue.");
-  if (documento.se_puede_cambiar())
-    return no_se_ingresa("Este documento ya está salvado, y ahí no se cambia. F4 comienza uno nuevo.");
-  return no_se_ingresa(wf_hay_cambios() ? "F11 salva la anulación. Después, F4 comienza un documento nuevo."
-                                        : "Este documento ya no se puede cambiar. F4 comienza uno nuevo.");
+  if (!documento.se_puede_cambiar())
+    return no_se_ingresa(wf_hay_cambios() ? "F11 salva la anulación. Después, F4 comienza un documento nuevo."
+                                          : "Este documento ya no se puede cambiar. F4 comienza uno nuevo.");
+  if (documento.esta_guardado())
+    return no_se_ingresa(Text("Este documento ya está salvado, y ahí no se cambia. F4 comienza uno nuevo.") +
+                         como_se_corrige);
+  return no_se_ingresa(documento.lleva_iva() ? "Eso lo escribe el programa. F2, en el valor, lo distribuye."
+                                             : "Eso lo escribe el programa. Enter pasa a lo que sigue.");
 }
 
 // What was typed last counts before anything else is done, not first when the document is saved.
@@ -180,10 +182,13 @@ bool w_ingreso_de_documento::wf_aceptar_nit(const Text& as_nit) {
       report_fault("Mensaje del sistema", fallo.text());
       return false;
     }
+    const bool es_valido = f_validar_nit(nit);
     if (messagebox({.titulo = "Mensaje del sistema",
-                    .mensaje = "NIT " + nit + " no encontrado en la base de datos. ¿Desea agregarlo?",
+                    .mensaje = "NIT " + nit + " no encontrado en la base de datos" +
+                               (es_valido ? "" : ", y parece no ser válido") + ". ¿Desea agregarlo?",
                     .simbolo = icon::Question,
                     .botones = button::SiNo,
+                    .predeterminado = es_valido ? 1 : 2,
                     .es_previsible = false}) != 1)
       return false;
     open_window("w_clientes_y_proveedores_response", nit);

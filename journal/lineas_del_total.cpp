@@ -194,22 +194,21 @@ bool LineasDelTotal::hay() {
 }
 
 bool LineasDelTotal::hay_ajenas(const Text& descripcion) const {
-  for (int fila = 1; fila <= lineas_.row_count(); ++fila) {
-    const bool la_ha_escrito =
-        is_new(lineas_.status(fila)) && lineas_.get(fila, "descripcion") == descripcion &&
-        std::ranges::any_of(partes_,
-                            [&](const Parte& parte) { return esta_en(parte, fila) && es_suya(parte); });
-    if (!lineas_.get(fila, "cuenta_contable").is_null() && !la_ha_escrito) return true;
-  }
+  for (int fila = 1; fila <= lineas_.row_count(); ++fila)
+    if (!lineas_.get(fila, "cuenta_contable").is_null() && !la_ha_escrito(fila, descripcion)) return true;
   return false;
+}
+
+bool LineasDelTotal::quitaria_ajenas(const Text& descripcion) const {
+  return std::ranges::any_of(partes_, [&](const Parte& parte) {
+    return se_quita(parte) && !la_ha_escrito(fila_de(parte), descripcion);
+  });
 }
 
 void LineasDelTotal::quitar() {
   buscar();
   for (const Parte& parte : partes_)
-    if (const int fila = fila_de(parte);
-        fila > 0 && (parte.papel != Monto::Complemento || esta_intacta(parte)))
-      lineas_.remove(fila);
+    if (se_quita(parte)) lineas_.remove(fila_de(parte));
   olvidar();
 }
 
@@ -281,6 +280,16 @@ bool LineasDelTotal::esta_intacta(const Parte& parte) const {
 // Also on the account on which it was booked.
 bool LineasDelTotal::es_suya(const Parte& parte) const {
   return esta_intacta(parte) && lineas_.get(fila_de(parte), "cuenta_contable") == parte.cuenta.id;
+}
+
+bool LineasDelTotal::la_ha_escrito(int fila, const Text& descripcion) const {
+  return is_new(lineas_.status(fila)) && lineas_.get(fila, "descripcion") == descripcion &&
+         std::ranges::any_of(partes_,
+                             [&](const Parte& parte) { return esta_en(parte, fila) && es_suya(parte); });
+}
+
+bool LineasDelTotal::se_quita(const Parte& parte) const {
+  return fila_de(parte) > 0 && (parte.papel != Monto::Complemento || esta_intacta(parte));
 }
 
 bool LineasDelTotal::esta_en(const Parte& parte, int fila) const {

@@ -37,6 +37,8 @@ class LineasDelTotal {
   bool hay();  // whether the entry has any
   // All of them but what the total is for, where the user has put another amount there.
   void quitar();
+  // Whether some of these aren't as the total alone has written them, with that description.
+  bool quitaria_ajenas(const Text& descripcion) const;
   // Whether it has more than what the total alone has written, with that description.
   bool hay_ajenas(const Text& descripcion) const;
   // Of the lines that are neither the party's nor a tax, the last one takes up to so many cents that are left
@@ -62,6 +64,8 @@ class LineasDelTotal {
   bool esta_completo() const;
   bool ha_escrito() const;
   int fila_de(const Parte& parte) const;
+  bool la_ha_escrito(int fila, const Text& descripcion) const;
+  bool se_quita(const Parte& parte) const;
   bool esta_intacta(const Parte& parte) const;
   bool es_suya(const Parte& parte) const;
   bool esta_en(const Parte& parte, int fila) const;

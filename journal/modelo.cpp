@@ -67,7 +67,7 @@ void TotalDeDocumento::copiar(const Modelo& modelo) {
 
 void TotalDeDocumento::aplicar_plantilla(const Modelo& modelo) {
   if (!lineas_.hay()) return copiar(modelo, modelo.las_que_faltan(asiento_), null);
-  if (sigue_la_copia() && copia_->cuentas == contenido(asiento_, "cuenta_contable"))
+  if (es_la_copia())
     while (asiento_.row_count() > 0) asiento_.remove(1);
   else
     lineas_.quitar();
@@ -77,6 +77,12 @@ void TotalDeDocumento::aplicar_plantilla(const Modelo& modelo) {
   if (del_usuario == 0) return;
   lineas_.repartir_lo_que_sobra(del_usuario + 1);
   lineas_.redondear(int(filas.size()));
+}
+
+bool TotalDeDocumento::la_plantilla_quita_lineas() {
+  const Text descripcion = linea_nueva().descripcion;
+  return lineas_.hay() &&
+         (es_la_copia() ? lineas_.hay_ajenas(descripcion) : lineas_.quitaria_ajenas(descripcion));
 }
 
 // They carry their own descriptions, or all the one given.
@@ -146,6 +152,10 @@ void TotalDeDocumento::repartir(Copia& copia, bool toman_su_lugar) {
 
 bool TotalDeDocumento::sigue_la_copia() const {
   return copia_ && copia_->asiento == contenido(asiento_, "cantidad");
+}
+
+bool TotalDeDocumento::es_la_copia() const {
+  return sigue_la_copia() && copia_->cuentas == contenido(asiento_, "cuenta_contable");
 }
 
 // With the taxes that the model lacked.

@@ -25,8 +25,9 @@ constexpr const char* de_su_numeracion = R"(
 // Those about which one is asked. The company's own invoices are unique, other numbers for each party, and
 // what leaves the bank within its type, whoever gets it: a deposit slip may pay for several customers, and a
 // debit note may have a cheque's number. The cheques of a type go on in the one that has taken its place.
+// What was reversed is entered anew.
 QString que_no_se_repiten() {
-  return condicion::puede_ser_el_mismo() + R"( AND
+  return condicion::puede_ser_el_mismo() + R"( AND d.idf_documento_anulacion IS NULL AND
        ((:propios = 'S' AND t.forma_que_afecta_iva BETWEEN '1' AND '5') OR d.idf_nit = :nit
         OR ((t.id_documento = otro.id_documento
              OR (t.activo = 'N' AND t.idf_cuentabancaria = otro.idf_cuentabancaria AND t.signo_contable < 0

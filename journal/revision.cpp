@@ -4,6 +4,7 @@
 #include <optional>
 
 #include "app/conexiones.h"
+#include "common/asientos.h"
 #include "common/codigos_de_documentos.h"
 #include "common/documentos.h"
 #include "common/mascaras.h"
@@ -29,33 +30,47 @@ std::vector<Name> lo_que_falta(const DataWindow& encabezado, const DocumentoCont
   return faltan;
 }
 
-// The VAT books need the party and the total. Whatever else is missing may not exist.
-bool tiene_lo_requerido(DataWindow& encabezado, const DocumentoContable& documento) {
+// The VAT books need the party and the total. Whatever else is missing may not exist: it stands in `faltan`.
+bool tiene_lo_indispensable(DataWindow& encabezado, const DocumentoContable& documento,
+                            std::vector<Name>& faltan) {
   if (lo_que_falta(encabezado, documento).empty()) return true;
   DataStore tipo("d_tipo_de_documento");  // it may have been corrected since the document was opened
   tipo.set_transaction(conexionbd.of_bd());
   if (tipo.retrieve(documento.get("idf_documento"), null, null) < 1) return false;
   const DocumentoContable de_ahora{encabezado, tipo};
-  const std::vector<Name> faltan = lo_que_falta(encabezado, de_ahora);
-  if (faltan.empty()) return true;
-  const auto titulo = [&](const Name& campo) { return encabezado.definition().title_of(campo); };
+  faltan = lo_que_falta(encabezado, de_ahora);
   const bool lleva_iva = de_ahora.lleva_iva();
   const auto sin_falta = std::ranges::find_if(
       faltan, [&](const Name& campo) { return lleva_iva && (campo == "nit" || campo == "valor"); });
-  if (sin_falta == faltan.end()) {
-    QStringList titulos;
-    for (const Name& campo : faltan) titulos << titulo(campo);
-    if (lo_quiere_asi("Confirmación",
-                      "Este tipo de documento requiere lo que aquí falta: " + titulos.join(", ") +
-                          ". ¿Desea salvarlo así?\r\n\r\nLo que requiere cada tipo se elige "
-                          "en Configuración > Tipos de documentos."))
-      return true;
-  }
+  if (sin_falta == faltan.end()) return true;
   encabezado.take_focus();
-  encabezado.set_column(sin_falta == faltan.end() ? faltan.front() : *sin_falta);
-  if (sin_falta != faltan.end())
-    messagebox("Restricción del sistema",
-               "Falta \"" + titulo(*sin_falta) + "\". Este tipo de documento lo requiere.");
+  encabezado.set_column(*sin_falta);
+  messagebox("Restricción del sistema", "Falta \"" + encabezado.definition().title_of(*sin_falta) +
+                                            "\". Este tipo de documento lo requiere.");
+  return false;
+}
+
+bool puede_faltar(DataWindow& encabezado, const std::vector<Name>& faltan) {
+  if (faltan.empty()) return true;
+  QStringList titulos;
+  for (const Name& campo : faltan) titulos << encabezado.definition().title_of(campo);
+  if (lo_quiere_asi("Confirmación",
+                    "Este tipo de documento requiere lo que aquí falta: " + titulos.join(", ") +
+                        ". ¿Desea salvarlo así?\r\n\r\nLo que requiere cada tipo se elige "
+                        "en Configuración > Tipos de documentos."))
+    return true;
+  encabezado.take_focus();
+  encabezado.set_column(faltan.front());
+  return false;
+}
+
+// An amount without an account would be seen by nobody.
+bool tienen_cuenta(DataWindow& lineas) {
+  const int fila = lineas.find_where("isnull(cuenta_contable) and cantidad <> 0");
+  if (fila == 0) return true;
+  lineas.take_focus();
+  lineas.go_to(fila, "cuenta");
+  messagebox("Restricción del sistema", "Falta la cuenta contable de una línea");
   return false;
 }
 
@@ -72,11 +87,10 @@ bool sobra(DataWindow& lineas, int fila, const Text& mascara) {
   return false;
 }
 
-// Lines that nobody filled go, and from a complete entry those without an amount, too: the journal would
-// print them with neither debit nor credit. An entry may be all zeros, but not all accounts without amounts.
-// An amount without an account would be seen by nobody.
+// Lines that nobody filled go, and those without an amount, too: the journal would print them with neither
+// debit nor credit. An entry may be all zeros, but not all accounts without amounts.
 bool dejar_las_completas(DataWindow& lineas, const Text& mascara) {
-  const bool cuadra = diferencia(lineas) == 0, hay_cantidades = lineas.find_where("cantidad <> 0") > 0;
+  const bool hay_cantidades = lineas.find_where("cantidad <> 0") > 0;
   for (int fila = lineas.row_count(); fila > 0; --fila) {
     const bool tiene_cuenta = !lineas.get(fila, "cuenta_contable").is_null();
     const Value cantidad = lineas.get(fila, "cantidad");
@@ -84,15 +98,9 @@ bool dejar_las_completas(DataWindow& lineas, const Text& mascara) {
     if (es_texto) continue;  // older programs have such lines
     if (espera_cuenta(lineas, fila)) {
       lineas.set_status(fila, RowStatus::New);  // whatever its description says, it isn't written
-    } else if (coalesce(cantidad, 0) == 0 &&
-               (!tiene_cuenta || (cuadra && (hay_cantidades || cantidad.is_null())))) {
+    } else if (coalesce(cantidad, 0) == 0 && (!tiene_cuenta || hay_cantidades || cantidad.is_null())) {
       if (!sobra(lineas, fila, mascara)) return false;
       lineas.remove(fila);
-    } else if (!tiene_cuenta) {
-      lineas.take_focus();
-      lineas.go_to(fila, "cuenta");
-      messagebox("Restricción del sistema", "Falta la cuenta contable de una línea");
-      return false;
     }
   }
   return true;
@@ -111,25 +119,16 @@ bool hay_asiento(DataWindow& encabezado, const DataStore& lineas, const Document
   return false;
 }
 
-// The ledger would owe or claim a VAT that no book shows.
-bool tiene_a_quien(DataWindow& encabezado, const DocumentoContable& documento) {
-  const bool estaba_asi = documento.esta_guardado() && documento.original("nit").is_null();
-  if (!documento.lleva_iva() || estaba_asi || !documento.get("nit").is_null() ||
-      lo_quiere_asi("Confirmación",
-                    "Sin NIT, el documento no estará en los libros de IVA. ¿Desea salvarlo así?\r\n\r\n"
-                    "Al consumidor final se le vende con el NIT CF."))
-    return true;
-  encabezado.take_focus();
-  encabezado.set_column("nit");
-  return false;
+bool esta_sin_contabilizar(const DocumentoContable& documento, const DataStore& lineas) {
+  return !documento.esta_guardado() && documento.lleva_iva() && documento.cantidad("valor") != 0 &&
+         lineas.find_where("not isnull(cuenta_contable)") == 0;
 }
 
 // The VAT books show a document by its total alone, the ledger doesn't. Whoever books there in another way,
-// such as once for the whole month, is asked only the first time.
+// such as once for the whole month, is asked only the first time. One without a NIT is in neither, which was
+// asked before.
 bool esta_en_la_contabilidad(const DocumentoContable& documento, const DataStore& lineas) {
-  if (documento.esta_guardado() || !documento.lleva_iva() || documento.cantidad("valor") == 0 ||
-      lineas.find_where("not isnull(cuenta_contable)") > 0)
-    return true;
+  if (!esta_sin_contabilizar(documento, lineas) || documento.get("nit").is_null()) return true;
   const Text mes = documento.get("idf_periodo_mensual");
   const bool hay_otros = conexionbd.of_bd()
                              .select(
@@ -231,9 +230,10 @@ Text pregunta_por_el_total(const DocumentoContable& documento, const DataStore& 
 }
 
 bool concuerda(const DocumentoContable& documento, const DataStore& lineas, TotalDeDocumento& total) {
-  if (diferencia(lineas) != 0 || !total.hay_cambios()) return true;
+  if (!total.hay_cambios()) return true;
   const Text pregunta = pregunta_por_el_total(documento, lineas, total);
-  return pregunta == "" || lo_quiere_asi("Confirmación", pregunta);
+  const bool es_fijo = documento.esta_guardado() && documento.encabezado.is_protected(1, "valor");
+  return pregunta == "" || lo_quiere_asi("Confirmación", pregunta + (es_fijo ? como_se_corrige : ""));
 }
 
 // Old documents have no withheld tax where those of today have 0.00.
@@ -265,17 +265,34 @@ bool w_ingreso_de_documento::wf_dejar_la_conciliacion() {
                                            documento_en_palabras(id));
 }
 
+// The ledger would owe or claim a VAT that no book shows, and of a spoiled invoice none would tell.
+bool w_ingreso_de_documento::wf_tiene_a_quien() {
+  const bool estaba_asi = documento.esta_guardado() && documento.original("nit").is_null();
+  const char* ni_en =
+      esta_sin_contabilizar(documento, dw_2) ? ", y sin asiento tampoco en la contabilidad" : "";
+  if (!documento.lleva_iva() || estaba_asi || !documento.get("nit").is_null() ||
+      lo_quiere_asi("Confirmación", Text("Sin NIT, el documento no estará en los libros de IVA") + ni_en +
+                                        ". ¿Desea salvarlo así?\r\n\r\n"
+                                        "Al consumidor final se le vende con el NIT CF."))
+    return true;
+  dw_1.take_focus();
+  dw_1.set_column("nit");
+  return false;
+}
+
+// Nobody answers questions about what is refused all the same.
 bool w_ingreso_de_documento::wf_esta_completo() {
-  if (!tiene_lo_requerido(dw_1, documento) || !campos_del_total.revisar() ||
-      !dejar_las_completas(dw_2, empresa.mascara()) || !hay_asiento(dw_1, dw_2, documento))
+  std::vector<Name> faltan;
+  if (!tiene_lo_indispensable(dw_1, documento, faltan) || !campos_del_total.revisar() || !tienen_cuenta(dw_2))
     return false;
+  if (!exigir_que_cuadre(dw_2)) return wf_a_las_lineas(), false;
+  if (!puede_faltar(dw_1, faltan) || !dejar_las_completas(dw_2, empresa.mascara())) return false;
   if (!documento.se_puede_cambiar()) return true;
-  if (!tiene_a_quien(dw_1, documento)) return false;
+  if (!hay_asiento(dw_1, dw_2, documento) || !wf_tiene_a_quien()) return false;
   if (lleva_otro_total(documento) && !wf_dejar_la_conciliacion()) return false;
   if (esta_en_la_contabilidad(documento, dw_2) && abre_cuentas_sin_saldo(documento, dw_2) &&
       concuerda(documento, dw_2, total))
     return true;
-  dw_2.take_focus();
-  wf_seguir();
+  wf_a_las_lineas();
   return false;
 }

@@ -69,20 +69,26 @@ void w_documentos_contables::ue_documentos_cambiados() {
 
 // ---- what may be done with it
 
-// Its place in the month stays, its amounts and lines go with the next save.
+Text w_documentos_contables::wf_cual() const {
+  return documento.esta_guardado() ? documento_en_palabras(Text(documento.get("id_documento_contable")))
+                                   : wf_en_palabras();
+}
+
+// Its place in the month stays, its amounts and lines go with the next save. A spoiled invoice never had any.
 void w_documentos_contables::ue_anular() {
-  if (!wf_exigir_documento()) return;
-  if (!documento.esta_guardado())
-    return void(
-        messagebox("Lo lamento", "No puedo anular  un documento que no ha sido grabado. F11 lo salva."));
+  if (!wf_exigir_documento() || !wf_aceptar()) return;
+  if (!documento.esta_guardado() && coalesce(documento.get("numero"), "") == "")
+    return void(messagebox("Lo lamento",
+                           "No puedo anular  un documento que no ha sido grabado. Escriba antes su número, o "
+                           "sálvelo con F11."));
   if (documento.fue_revertido())
     return void(messagebox("Lo lamento", "No puedo anular un documento que tiene reversión"));
-  if (!wf_exigir_que_se_pueda_cambiar() || !wf_dejar_la_conciliacion() ||
+  if (!wf_exigir_que_se_pueda_cambiar() || !wf_tiene_a_quien() || !wf_dejar_la_conciliacion() ||
       messagebox("Operación delicada...",
-                 "¿Está seguro que desea hacer una ANULACIÓN POR REDUCCIÓN A CERO?\r\n\r\n" +
-                     documento_en_palabras(Text(dw_1.get(1, "id_documento_contable"))),
+                 "¿Está seguro que desea hacer una ANULACIÓN POR REDUCCIÓN A CERO?\r\n\r\n" + wf_cual(),
                  icon::StopSign, button::SiNo, 2) != 1)
     return;
+  total.olvidar();
   while (dw_2.row_count() > 0) dw_2.remove(dw_2.row_count());
   dw_1.set(1, "estado_del_documento", estado::Anulado);
   for (const char* importe : importes_de_documento) dw_1.set(1, importe, 0);
@@ -90,9 +96,13 @@ void w_documentos_contables::ue_anular() {
 }
 
 void w_documentos_contables::ue_eliminar() {
-  if (!wf_exigir_documento() || !empresa.exigir_que_sea_la_actual() || !wf_dejar_la_conciliacion()) return;
-  Text cual = documento.esta_guardado() ? documento_en_palabras(Text(documento.get("id_documento_contable")))
-                                        : wf_en_palabras();
+  if (!wf_exigir_documento() || !empresa.exigir_que_sea_la_actual()) return;
+  if (documento.fue_revertido())
+    return void(messagebox("No puedo eliminar el documento",
+                           "No puedo borrar documentos que tengan documento de reversión. Elimine antes la "
+                           "reversión."));
+  if (!wf_dejar_la_conciliacion()) return;
+  Text cual = wf_cual();
   if (documento.get("estado_del_documento") == estado::Reversion)
     cual += "\r\n\r\nEs una reversión. Sin ella, el documento que revierte vuelve a contar:\r\n" +
             documento_en_palabras(Text(documento.get("idf_documento_anulacion")));
@@ -102,10 +112,6 @@ void w_documentos_contables::ue_eliminar() {
                      cual,
                  icon::Question, button::SiNo, 2) != 1)
     return;
-  if (documento.fue_revertido())
-    return void(messagebox("No puedo eliminar el documento",
-                           "No puedo borrar documentos que tengan documento de reversión. Elimine antes la "
-                           "reversión."));
   if (documento.esta_guardado() && !wf_documento_eliminado()) return;
   wf_limpiar();
 }
@@ -138,11 +144,7 @@ int w_documentos_contables::wf_pregunta_salvar(bool ab_es_previsible) {
        .mensaje = "¿Desea salvar los cambios en el documento actual?\r\n\r\n" + wf_en_palabras(),
        .simbolo = icon::StopSign,
        .es_previsible = ab_es_previsible},
-      [this] {
-        const bool esta_salvado = wf_documento_salvado();
-        if (!esta_salvado) messagebox("Error", "No se pudo salvar el documento actual");
-        return esta_salvado;
-      });
+      [this] { return wf_documento_salvado(); });  // which tells why not, unless the user has said No
   return sigue ? 1 : -1;
 }
 
@@ -184,7 +186,6 @@ bool w_documentos_contables::wf_documento_salvado() {
   if (cambia && !of_avisar("ue_por_cambiar", id, this)) return false;
   const Text numero = dw_1.get(1, "numero");
   const bool esta_salvado = wf_asiento_salvado();
-  if (!esta_salvado && diferencia(dw_2) != 0) dw_2.take_focus();  // what is missing is typed there
   wf_seguir();
   if (esta_salvado && es_nuevo) {
     numeracion.seguir_a(dw_1.get(1, "numero"));

@@ -38,6 +38,8 @@ class TotalDeDocumento {
   // The same of accounts that the entry lacks. What the total is for, the template knows better than its
   // type; where the user has begun to say it, the template has what he leaves.
   void aplicar_plantilla(const Modelo& modelo);
+  // Whether lines would go for it that not the total alone has written.
+  bool la_plantilla_quita_lineas();
 
   void olvidar();                                            // another document has come
   int por_nombrar() const { return lineas_.por_nombrar(); }  // the line that lacks the user's own account
@@ -68,6 +70,7 @@ class TotalDeDocumento {
   void copiar(const Modelo& modelo, const std::vector<int>& filas, const Text& descripcion);
   void repartir(Copia& copia, bool toman_su_lugar);
   bool sigue_la_copia() const;
+  bool es_la_copia() const;  // with its accounts, too
   void recordar_la_copia();
 
   DocumentoContable& documento_;

@@ -47,6 +47,7 @@ class w_documentos_contables : public w_ingreso_de_documento {
   void wf_limpiar();
   void wf_recuperar_documento(const Text& as_id);
   bool wf_muestra(const Text& as_id) const;
+  Text wf_cual() const;                                  // as it is stored, or as far as it is typed
   int wf_pregunta_salvar(bool ab_es_previsible = true);  // -1: it stays
   bool wf_numero_libre();
   bool wf_asiento_salvado();

@@ -65,8 +65,10 @@ class w_ingreso_de_documento : public w_ruzavoz_basesheet {
   bool wf_de_los_botones(int key);
 
   void wf_seguir();          // to the one place where an entry goes on
+  void wf_a_las_lineas();    // and there with the keyboard
   bool wf_repetir_numero();  // that others have, when the user wants it so
   bool wf_esta_completo();   // or the user wants it so (revision.cpp)
+  bool wf_tiene_a_quien();   // without whom no VAT book shows it, or the user wants it so
   // Whether it was in no bank statement yet, or the user wants that one to differ.
   bool wf_dejar_la_conciliacion();
 

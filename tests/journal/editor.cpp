@@ -188,7 +188,10 @@ TEST_F(Editor, lo_que_no_se_ingresa_se_dice) {
   dice(hoja.tecla(Key::F4).clic("secuencia"), "Eso lo escribe el programa. Enter pasa a lo que sigue.");
   oficina.elegir("Renta");
   hoja.pulsar("Recuperar");
-  dice(hoja.clic("valor"), "Este documento ya está salvado, y ahí no se cambia. F4 comienza uno nuevo.");
+  dice(hoja.clic("valor"),
+       "Este documento ya está salvado, y ahí no se cambia. F4 comienza uno nuevo.\r\n\r\n"
+       "Para corregir lo que está bloqueado, elimine el documento e ingréselo de nuevo, o reviértalo en "
+       "Operación > Consulta y reversión de documentos.");
   oficina.elegir("Si");
   hoja.pulsar("Anulación por reducción cero");
   dice(hoja, "F11 salva la anulación. Después, F4 comienza un documento nuevo.");

@@ -392,6 +392,10 @@ TEST_F(Encabezado, el_nit_queda_como_esta_registrado) {
   oficina.elegir("Si").en_el_dialogo([](Ventana& registro) { registro.teclear("Nuevo").tecla(Key::F8); });
   hoja.tecla(Key::Enter);
   EXPECT_EQ(hoja.celda("nit"), "6-k");
+  oficina.en_el_dialogo([](Ventana& pregunta) { pregunta.tecla(Key::Enter); });  // "No"
+  hoja.escribir("nit", "6-7").tecla(Key::Enter);
+  EXPECT_EQ(oficina.pregunta(),
+            "NIT 6-7 no encontrado en la base de datos, y parece no ser válido. ¿Desea agregarlo?");
 
   hoja.escribir("nit", "CF");
   {

@@ -225,6 +225,9 @@ TEST_F(Lineas, las_de_un_documento_revertido_no_cambian) {
   EXPECT_EQ(lineas(hoja), QStringList({"601002 100.00", "101001 -100.00"}));
   hoja.pulsar("Eliminar detalle contable");
   EXPECT_EQ(oficina.mensaje(), "Este documento ya no se puede cambiar. F4 comienza uno nuevo.");
+  hoja.pulsar("Eliminar el documento");
+  EXPECT_EQ(oficina.mensaje(),
+            "No puedo borrar documentos que tengan documento de reversión. Elimine antes la reversión.");
 }
 
 TEST_F(Lineas, una_cuenta_se_llama_como_en_el_catalogo_tambien_si_cambia_mientras_tanto) {

@@ -50,6 +50,7 @@ TEST_F(Numeros, cada_tipo_tiene_los_suyos) {
     if (QString(id) != "Débito")
       write_entry(otra, id, id, {2024, 5, 3}, {{"101001", 100}, {"401001", -100}}, {{"idf_nit", "CF"}});
   }
+  write_entry(otra, "VEN", "Revertida", {2024, 5, 3}, {}, {{"idf_documento_anulacion", "VEN-Revertida"}});
   ASSERT_FALSE(otra.commit());
   const struct {
     const char *tipo, *nit, *numero;
@@ -69,6 +70,7 @@ TEST_F(Numeros, cada_tipo_tiene_los_suyos) {
                {"Compra", "CF", "Cheque", false},            // which pays it
                {"Cheque", "CF", "Compra", false},            //
                {"VEN", "CF", "Compra", false},               // the company's own
+               {"VEN", "CF", "Revertida", false},            // entered anew
                {"FAC", "CF", "Compra", true},                //
                {"FAC", "576937-K", "Compra", false}};
   for (const auto& caso : casos) {

@@ -82,7 +82,6 @@ TEST_F(Plantillas, la_plantilla_de_un_nit_agrega_las_cuentas_que_faltan) {
   hoja.tecla(Key::F4);
   hasta_las_lineas(hoja, {"03/04/2024", "CF", "", "8", "", "Otra", "150", ""});
   hoja.teclear("601002").tecla(Key::Enter).tecla(Key::Enter).teclear("50").tecla(Key::Enter);
-  oficina.elegir("Si");
   hoja.tecla(Key::F7);
   EXPECT_EQ(lineas(hoja).filter(".").join(", "), "601002 50.00, 601003 100.00, 101001 -150.00");
 }
@@ -127,7 +126,6 @@ TEST_F(Plantillas, las_lineas_toman_el_lugar_de_las_del_total) {
       responder(Key::Enter);
       teclear(hoja, {"03/05/2024", "CF", "A", "15", "", "Renta", "1120"});
       if (con_f7) {
-        if (*asiento) oficina.elegir("Si");
         hoja.tecla(Key::F7);
         EXPECT_EQ(oficina.mensaje(),
                   *asiento ? "" : "El asiento ya tiene todas las cuentas de la plantilla.");
@@ -261,7 +259,7 @@ TEST_F(Copias, lo_copiado_es_de_este_documento) {
         Ventana hoja = abrir(tipo).tecla(Key::F4).escribir("nit", "0-0");
         hoja.tecla(Key::Enter);
         if (total_antes) total(hoja, valor);
-        oficina.elegir(con_f7 ? "Si" : "Modelo");
+        if (!con_f7) oficina.elegir("Modelo");
         if (con_f7)
           hoja.tecla(Key::F7);
         else
@@ -293,7 +291,6 @@ TEST_F(Copias, la_plantilla_deja_lo_que_el_usuario_ha_repartido) {
     hoja.clic("cuenta", 3)->findChild<DataWindow*>("dw_2")->select_text(1, 100);
     hoja.teclear("601001").tecla(Key::Enter).tecla(Key::Enter).teclear("600").tecla(Key::Enter);
     hoja.linea("601002").debe(lo_demas);
-    oficina.elegir("Si");
     hoja.tecla(Key::F7);
     EXPECT_STREQ(qPrintable(this->asiento(hoja)), asiento);
     oficina.elegir("No");
@@ -317,7 +314,7 @@ TEST_F(Copias, la_plantilla_del_nit_correcto_toma_el_lugar_de_la_otra) {
   total(hoja, "1120");
   hoja.clic("cuenta", 3)->findChild<DataWindow*>("dw_2")->select_text(1, 100);
   hoja.teclear("101001").tecla(Key::Enter);  // an account alone divides nothing
-  oficina.elegir("Si").elegir("Si");
+  oficina.elegir("Si").elegir("Si");         // each time a line goes that he has chosen
   hoja.tecla(Key::F7);
   EXPECT_EQ(asiento(hoja), "201001 -1120.00, 601003 700.00, 601002 300.00, 101004 120.00");
   hoja.escribir("nit", "CF").tecla(Key::Enter).tecla(Key::F7);

@@ -97,9 +97,15 @@ TEST_F(Revision, una_compra_sin_cuentas_no_queda_fuera_de_la_contabilidad_sin_un
   ASSERT_FALSE(bd.commit());
   const int habia = oficina.filas("documentos_contables");
   Ventana hoja = abrir("CRE").tecla(Key::F4);
-  total(hoja, "1120");
+  responder(Key::Subtract);
+  hoja.escribir("valor", "1120").tecla(Key::Enter);
   oficina.elegir("No");
   hoja.tecla(Key::F11);
+  EXPECT_EQ(oficina.pregunta(),
+            "Sin NIT, el documento no estará en los libros de IVA, y sin asiento tampoco en la contabilidad. "
+            "¿Desea salvarlo así?\r\n\r\nAl consumidor final se le vende con el NIT CF.");
+  oficina.elegir("No");
+  hoja.teclear("0-0").tecla(Key::F11);  // the cursor stands there
   EXPECT_EQ(oficina.pregunta(), sin_asiento);
   EXPECT_EQ(oficina.filas("documentos_contables"), habia);
   EXPECT_TRUE(hoja.texto("st_campo").startsWith("det.")) << hoja.texto("st_campo").toStdString();
@@ -113,4 +119,48 @@ TEST_F(Revision, una_compra_sin_cuentas_no_queda_fuera_de_la_contabilidad_sin_un
   total(junio, "560");
   junio.tecla(Key::F11);
   EXPECT_EQ(oficina.filas("documentos_contables"), habia + 3);
+}
+
+// Nobody answers questions first about what is refused all the same, and his own No is no failure.
+TEST_F(Revision, lo_que_se_rechaza_no_se_pregunta) {
+  EXPECT_FALSE(oficina.otra_estacion().execute_and_commit(
+      "UPDATE documentos SET requiere_referencia = 'S' WHERE id_documento = 'PDA'"));
+  Ventana hoja = abrir("PDA").tecla(Key::F4).escribir("descripcion", "Ajuste");
+  hoja.linea("601002").debe("5");
+  hoja.tecla(Key::F11);
+  EXPECT_TRUE(oficina.mensaje().texto.startsWith("El asiento contable no cuadra"));
+  hoja.linea("101001").haber("5");
+  oficina.elegir("Si").elegir("No");  // to save it, but not without the reference
+  hoja.clic("fecha").tecla(Key::F4);
+  EXPECT_EQ(hoja.texto("st_campo"), "docto.referencia");
+  EXPECT_EQ(hoja.celda("descripcion"), "Ajuste");
+  oficina.elegir("Si");
+  hoja.cerrar();
+}
+
+// It never had a value.
+TEST_F(Revision, una_factura_danada_se_anula_con_su_nit_y_su_numero) {
+  EXPECT_FALSE(oficina.otra_estacion().execute_and_commit(
+      "UPDATE documentos SET requiere_valor = 'S', requiere_nit = 'S', requiere_referencia = 'S'"));
+  const char* anular = "Anulación por reducción cero";
+  Ventana hoja = abrir("VEN").tecla(Key::F4).pulsar(anular);
+  EXPECT_EQ(
+      oficina.mensaje(),
+      "No puedo anular  un documento que no ha sido grabado. Escriba antes su número, o sálvelo con F11.");
+  oficina.elegir("No");
+  hoja.escribir("numero", "15").pulsar(anular);
+  EXPECT_TRUE(oficina.pregunta().texto.startsWith("Sin NIT"));
+  oficina.elegir("Si");
+  hoja.teclear("CF").pulsar(anular).tecla(Key::F11);  // the cursor stands there
+  EXPECT_EQ(hoja.celda("compute_estado"), "ANULADO   Reducción a cero");
+
+  // Somebody has begun to enter it.
+  responder(Key::Enter);
+  hoja.tecla(Key::F4).escribir("nit", "CF").escribir("numero", "16").escribir("valor", "112");
+  oficina.elegir("Si");
+  hoja.tecla(Key::Enter).pulsar(anular).tecla(Key::F11);
+  EXPECT_EQ(oficina.filas("documentos_contables WHERE estado_del_documento = '2' AND valor = 0 "
+                          "AND idf_nit = 'CF' AND numero IN ('15', '16')"),
+            2);
+  EXPECT_EQ(oficina.filas("detalles_de_diario"), 0);
 }

@@ -116,11 +116,7 @@ TEST_F(Seguir, lo_que_se_teclea_despues_no_reemplaza_nada) {
         boton("Copiar el detalle contable de un documento del mismo tipo ya ingresado", "Vieja")},
        "601002 100.00, 101001 -100.00, "},
       {"from the template",
-       {campo("nit", "CF"), a_las_lineas,
-        [this](Ventana& hoja) {
-          oficina.elegir("Si");
-          hoja.tecla(Key::F7);
-        }},
+       {campo("nit", "CF"), a_las_lineas, [](Ventana& hoja) { hoja.tecla(Key::F7); }},
        "601002 100.00, 101001 -100.00, "},
       {"another line deleted",
        {sesenta, completo,

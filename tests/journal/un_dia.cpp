@@ -119,7 +119,7 @@ TEST_F(UnDia, al_final_los_libros_concuerdan) {
   // The fuel was booked as merchandise.
   cambiar_a(hoja, "COM");
   abrir_documento(hoja, "Gasolina");
-  oficina.elegir("Si").elegir("Si");  // it was entered before the documents that followed
+  oficina.elegir("Si");
   hoja.clic("debe", 3).pulsar("Eliminar detalle contable");
   hoja.linea("601003").debe("347");
   guardar(hoja, "4");

@@ -123,7 +123,7 @@ void UnAno::corrigen_un_mes_cerrado() {
   cerrar_hasta(mes(4));
   reabrir(mes(3));
   Ventana diario = abrir_diario(mes(3), "CHE");
-  oficina.elegir("Inmobiliaria Zona 1").elegir("Si").elegir("Si");
+  oficina.elegir("Inmobiliaria Zona 1").elegir("Si");
   diario.pulsar("Recuperar").clic("debe", 2).pulsar("Eliminar detalle contable");
   diario.linea("601001").debe("2000");
   diario.tecla(Key::F11).cerrar();
