@@ -188,21 +188,22 @@ Fault w_documentos::wf_revisar() {
 // Some companies may not claim the VAT of what they buy. In all others it would be in their books of
 // purchases, but not in the ledger.
 bool w_documentos::wf_confirmar() {
+  QStringList tipos;
+  int primero = 0;
   for (int fila = 1; fila <= dw_1.row_count(); ++fila) {
     if (!is_new(dw_1.status(fila)) || dw_1.get(fila, "compra_sin_cuenta_de_iva") != 1) continue;
-    if (!revisar_que_no_lleve_iva(empresa.id())) break;
-    if (lo_quiere_asi(
-            "Confirmación",
-            "Sin cuenta de IVA, el IVA de estas compras queda en el gasto o en la mercadería. ¿Desea "
-            "salvar así el tipo \"" +
-                wf_nombre_de_fila(lista(dw_1), fila) +
-                "\"?\r\n\r\n"
-                "Solo es correcto donde la empresa no lo puede acreditar."))
-      continue;
-    wf_ir_a(fila, "idf_cuenta_contable_iva");
-    return false;
+    if (tipos.isEmpty()) primero = fila;
+    tipos << "\"" + wf_nombre_de_fila(lista(dw_1), fila).text() + "\"";
   }
-  return wf_confirmar_contradicciones();
+  if (tipos.isEmpty() || !revisar_que_no_lleve_iva(empresa.id()) ||
+      lo_quiere_asi("Confirmación",
+                    "Sin cuenta de IVA, el IVA de estas compras queda en el gasto o en la mercadería. ¿Desea "
+                    "salvar así " +
+                        Text(tipos.size() == 1 ? "el tipo " : "los tipos ") + tipos.join(", ") +
+                        "?\r\n\r\nSolo es correcto donde la empresa no lo puede acreditar."))
+    return wf_confirmar_contradicciones();
+  wf_ir_a(primero, "idf_cuenta_contable_iva");
+  return false;
 }
 
 bool w_documentos::wf_confirmar_contradicciones() {

@@ -214,6 +214,15 @@ TEST_F(TiposDeDocumento, el_iva_de_las_compras_no_queda_en_el_gasto_sin_que_uno_
   ventana.teclear("IVA por cobrar").tecla(Key::F11);  // the cursor waits there
   EXPECT_EQ(oficina.filas("documentos WHERE abreviatura = 'CX' AND idf_cuenta_contable_iva = '101004'"), 1);
 
+  for (const char* tipo : {"CY", "CW"})
+    ventana.tecla(Key::F4)
+        .teclear(tipo)
+        .escribir("forma_que_afecta_iva", "COMPRAS factura")
+        .escribir("idf_cuenta_contable_docto", "Proveedores");
+  oficina.elegir("Si");  // once
+  ventana.tecla(Key::F11);
+  EXPECT_EQ(oficina.filas("documentos WHERE abreviatura IN ('CY', 'CW')"), 2);
+
   // Without a rate only what contradicts itself is asked.
   ASSERT_FALSE(oficina.otra_estacion().execute_and_commit("UPDATE periodos_anuales SET tasa_de_iva = 0"));
   ventana.tecla(Key::F4).teclear("CZ").escribir("forma_que_afecta_iva", "COMPRAS factura");
