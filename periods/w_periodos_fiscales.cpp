@@ -17,11 +17,17 @@ namespace {
 constexpr struct {
   const char *tabla, *columna, *mensaje;
 } usos[] = {
-    {"documentos_contables", "idf_periodo_mensual", "En este año hay documentos. No se puede borrar."},
+    {"documentos_contables", "idf_periodo_mensual", "En el año %1 hay documentos. No se puede borrar."},
     {"saldos_mensuales", "idf_periodo_mensual",
-     "En este año hay meses cerrados, con sus saldos. Para borrarlo, abra antes su primer mes."},
+     "En el año %1 hay meses cerrados, con sus saldos. Para borrarlo, abra antes su primer mes."},
     {"documentos_contables", "idf_periodo_conciliacion",
-     "En este año hay documentos conciliados. No se puede borrar."}};
+     "En el año %1 hay documentos conciliados. No se puede borrar."}};
+
+Text nombre_del_ano(const Text& id_periodo_anual) {
+  return conexionbd.of_bd()
+      .select("SELECT nombre_corto FROM periodos_anuales WHERE id_periodo_anual = :ano", id_periodo_anual)
+      .value_or("");
+}
 
 // A new year always follows the last one: nobody could fill the gap.
 Fault revisar_que_sea_el_ultimo(const Text& id_periodo_anual) {
@@ -37,7 +43,8 @@ Fault revisar_que_sea_el_ultimo(const Text& id_periodo_anual) {
                              .value_or("");
   if (Fault fallo = bd.fault()) return fallo;
   if (posterior == "") return {};
-  return "Este año no se puede borrar mientras exista uno posterior: " + posterior + ".";
+  return "El año " + nombre_del_ano(id_periodo_anual) +
+         " no se puede borrar mientras exista uno posterior: " + posterior + ".";
 }
 
 Fault eliminar_meses(const Text& id_empresa, const Text& id_periodo_anual) {
@@ -50,7 +57,7 @@ Fault eliminar_meses(const Text& id_empresa, const Text& id_periodo_anual) {
                                    id_periodo_anual)
                              .value_or(0);
     if (Fault fallo = bd.fault()) return fallo;
-    if (filas > 0) return mensaje;
+    if (filas > 0) return QString(mensaje).arg(nombre_del_ano(id_periodo_anual).text());
   }
   if (Fault fallo = revisar_que_sea_el_ultimo(id_periodo_anual)) return fallo;
   if (bd.execute("DELETE FROM periodos_mensuales WHERE idf_periodo_anual = :ano", id_periodo_anual) >= 0)

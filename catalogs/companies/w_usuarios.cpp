@@ -62,7 +62,8 @@ int w_usuarios::dw_1_ue_salvar() {
   if (dw_1.accept() < 0) return -1;
   const Text sin_contrasena = wf_cambiados_sin_contrasena();
   if (w_base_1_entidad::dw_1_ue_salvar() < 0) return -1;
-  for (int fila = 1; fila <= dw_1.row_count(); ++fila) dw_1.set(fila, "dummy_pwd", "");
+  for (int fila = 1; fila <= dw_1.row_count(); ++fila)
+    if (dw_1.status(fila) != RowStatus::New) dw_1.set(fila, "dummy_pwd", "");
   dw_1.clear_flags();
   if (sin_contrasena != "")
     messagebox("Usuarios",

@@ -157,6 +157,16 @@ TEST_F(Usuarios, un_acceso_sin_guardar_no_se_pierde_sin_preguntar) {
   EXPECT_EQ(acceso_de_ana(), "1");
 }
 
+TEST_F(Usuarios, uno_que_apenas_comienza_no_tiene_nombre) {
+  const int antes = ventana.filas();
+  ventana.tecla(Key::F4).tecla(Key::F11).pulsar("Eliminar");
+  EXPECT_EQ(ventana.filas(), antes) << "nothing was in it, nor was it saved";
+
+  oficina.elegir("No");
+  ventana.tecla(Key::F4).clic("nivel_de_acceso").tecla(Key::F4);
+  EXPECT_TRUE(oficina.pregunta().texto.startsWith("Lo que marcó todavía no está guardado."));
+}
+
 TEST_F(Usuarios, con_uno_se_va_su_acceso_pero_admin_se_queda) {
   ventana.clic("nivel_de_acceso").tecla(Key::F11);
   oficina.elegir("Si");

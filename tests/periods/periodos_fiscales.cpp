@@ -283,16 +283,16 @@ TEST(PeriodosFiscales, un_ano_se_borra_con_sus_meses_mientras_nada_los_nombra) {
   const struct {
     const char *ano, *uso, *mensaje;
   } casos[] = {
-      {"2024", "", "En este año hay documentos. No se puede borrar."},
+      {"2024", "", "En el año 2024 hay documentos. No se puede borrar."},
       {"2025",
        "UPDATE documentos_contables SET idf_periodo_conciliacion = (SELECT FIRST 1 id_periodo_mensual "
        "FROM periodos_mensuales WHERE idf_periodo_anual <> '2024')",
-       "En este año hay documentos conciliados. No se puede borrar."},
+       "En el año 2025 hay documentos conciliados. No se puede borrar."},
       {"2025",
        "INSERT INTO saldos_mensuales (idf_periodo_mensual, idf_cuenta_contable, saldo) "
        "SELECT FIRST 1 id_periodo_mensual, '101001', 10 FROM periodos_mensuales "
        "WHERE idf_periodo_anual <> '2024'",
-       "En este año hay meses cerrados, con sus saldos. Para borrarlo, abra antes su primer mes."}};
+       "En el año 2025 hay meses cerrados, con sus saldos. Para borrarlo, abra antes su primer mes."}};
   for (const auto& [ano, uso, mensaje] : casos) {
     if (*uso) bd.execute(uso);
     ASSERT_FALSE(bd.commit());
@@ -317,7 +317,7 @@ TEST(PeriodosFiscales, un_ano_con_otro_posterior_no_se_borra) {
   oficina.elegir("Si");
   ventana.pulsar("Eliminar").tecla(Key::F11);
   despues.join();
-  EXPECT_EQ(oficina.mensaje(), "Este año no se puede borrar mientras exista uno posterior: 2025.");
+  EXPECT_EQ(oficina.mensaje(), "El año 2024 no se puede borrar mientras exista uno posterior: 2025.");
   EXPECT_EQ(oficina.valor(anos_y_meses), "2/12");
 }
 

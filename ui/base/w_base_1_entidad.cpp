@@ -152,10 +152,12 @@ int w_base_1_entidad::lista_rowrefused(DataWindow* dw) {
 }
 
 bool w_base_1_entidad::wf_dejar_fila() {
-  const Text de_quien = wf_nombre_de_fila(lista(dw_1), dw_1.row());
-  if (!perder_los_cambios("Lo que marcó para \"" + de_quien +
-                          "\" todavía no está guardado. Para guardarlo, conteste No y presione "
-                          "F11.\r\n\r\n"))
+  const int fila = dw_1.row();
+  const Text de_quien = dw_1.status(fila) == RowStatus::New  // it has no name yet
+                            ? Text("")
+                            : " para \"" + wf_nombre_de_fila(lista(dw_1), fila) + "\"";
+  if (!perder_los_cambios("Lo que marcó" + de_quien +
+                          " todavía no está guardado. Para guardarlo, conteste No y presione F11.\r\n\r\n"))
     return false;
   for (const Lista& lista : listas())
     if (lista.de_la_fila) lista.dw->clear_flags();
