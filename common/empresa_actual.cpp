@@ -31,7 +31,7 @@ Fault abrir_empresa(const Text& id_empresa) {
   if (!conexionbd.of_bd()
            .select("SELECT e.nombre_corto, COALESCE(e.nombre, e.id_empresa) "
                    "|| IIF(EXISTS (SELECT 1 FROM empresas o WHERE o.nombre = e.nombre "
-                   "AND o.id_empresa <> e.id_empresa), ' [' || e.id_empresa || ']', ''), "
+                   "AND o.id_empresa <> e.id_empresa), ' (' || e.id_empresa || ')', ''), "
                    "e.nombre_largo, e.nit, e.mascara_de_cuenta, e.iso_pais "
                    "FROM empresas e WHERE e.id_empresa = :id",
                    id_empresa)

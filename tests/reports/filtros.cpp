@@ -309,7 +309,7 @@ TEST_F(Filtros, un_archivo_lleva_el_nombre_de_todo_lo_que_se_pidio) {
   insert(oficina.otra_estacion(), "empresas", {{"id_empresa", "COPIA"}, {"nombre", gs_nombre_empresa}});
   ASSERT_FALSE(oficina.otra_estacion().commit());
   ASSERT_FALSE(abrir_empresa(gs_id_empresa));
-  EXPECT_EQ(gs_nombre_empresa, "Comercial El Roble [0000000001]");
+  EXPECT_EQ(gs_nombre_empresa, "Comercial El Roble (0000000001)");
   const Text de = ", " + gs_nombre_empresa + ", ";
   EXPECT_EQ(excel(cuentas("101002", "101002")),
             "Movimiento de cuenta" + de + "1-01-002, Abril de 2024 a Junio de 2024");
