@@ -1,4 +1,6 @@
 // The maintenance window that all catalogues descend from, tried on the document types of a company.
+#include <QTest>
+
 #include "app/conexiones.h"
 #include "app/globales.h"
 #include "tests/driver/oficina.h"
@@ -32,6 +34,23 @@ TEST(Mantenimiento, cada_fila_nueva_tiene_su_llave_y_la_empresa) {
             2);
   ventana.cerrar();
   EXPECT_FALSE(ventana.abierta());
+}
+
+TEST(Mantenimiento, un_doble_clic_agrega_una_sola_fila) {
+  Oficina oficina;
+  auto ventana = oficina.abrir<w_tipos>();
+  const int antes = ventana.filas();
+  const auto doble_clic = [&](const char* boton) {
+    const auto* uno = ventana->findChild<QAbstractButton*>(boton);
+    QTest::mouseDClick(uno->window()->windowHandle(), Qt::LeftButton, {},
+                       uno->mapTo(uno->window(), uno->rect().center()));
+    esperar();
+  };
+  doble_clic("pb_6");
+  EXPECT_EQ(ventana->findChild<DataWindow*>("dw_1")->row(), 3) << "each click is a step";
+  doble_clic("pb_3");
+  EXPECT_EQ(ventana.filas(), antes + 1);
+  ventana.cerrar();
 }
 
 TEST(Mantenimiento, enter_recorre_los_campos_y_vuelve_al_primero) {

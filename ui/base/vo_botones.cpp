@@ -1,6 +1,8 @@
 // Makes the slots of a button bar and passes their clicks on to its window.
 #include "ui/base/vo_botones.h"
 
+#include <QEvent>
+
 namespace {
 
 // With which the windows do the same.
@@ -27,11 +29,19 @@ vo_botones::vo_botones(QWidget& owner, const char* name, const Place& place, con
     lugar.pb = new PictureButton(*this, nombre, "", "", sitio);
     lugar.pb->hide();
     lugar.pb->setFocusPolicy(Qt::TabFocus);  // a click leaves the keyboard with what it acts on
+    lugar.pb->installEventFilter(this);
     connect(lugar.pb, &QAbstractButton::clicked, this, [this, &lugar] {
       of_devolver_teclado();
       tell_window(lugar.evento);
     });
   }
+}
+
+// Who double-clicks wants one new row, and a new year is stored at once. Steps from row to row all count.
+bool vo_botones::eventFilter(QObject* boton, QEvent* suceso) {
+  if (suceso->type() != QEvent::MouseButtonDblClick) return false;
+  const auto lugar = std::ranges::find(struct_botones, boton, &structdef_picturebutton::pb);
+  return lugar != struct_botones.end() && lugar->evento == "ue_boton_insertar";
 }
 
 int vo_botones::of_activar_boton(int ai_posicion, const Text& as_enabled_icon, const Text& as_disabled_icon,

@@ -49,6 +49,7 @@ class vo_botones : public Group {
     std::vector<const char*> dibujos = {};
   };
   vo_botones(QWidget& owner, const char* name, const Place& place, const Diseno& diseno);
+  bool eventFilter(QObject* boton, QEvent* suceso) override;
 
  private:
   const std::vector<const char*> dibujos_;
