@@ -199,16 +199,12 @@ bool LineasDelTotal::hay_ajenas(const Text& descripcion) const {
   return false;
 }
 
-bool LineasDelTotal::quitaria_ajenas(const Text& descripcion) const {
-  return std::ranges::any_of(partes_, [&](const Parte& parte) {
-    return se_quita(parte) && !la_ha_escrito(fila_de(parte), descripcion);
-  });
-}
-
 void LineasDelTotal::quitar() {
   buscar();
   for (const Parte& parte : partes_)
-    if (se_quita(parte)) lineas_.remove(fila_de(parte));
+    if (const int fila = fila_de(parte);
+        fila > 0 && (parte.papel != Monto::Complemento || esta_intacta(parte)))
+      lineas_.remove(fila);
   olvidar();
 }
 
@@ -286,10 +282,6 @@ bool LineasDelTotal::la_ha_escrito(int fila, const Text& descripcion) const {
   return is_new(lineas_.status(fila)) && lineas_.get(fila, "descripcion") == descripcion &&
          std::ranges::any_of(partes_,
                              [&](const Parte& parte) { return esta_en(parte, fila) && es_suya(parte); });
-}
-
-bool LineasDelTotal::se_quita(const Parte& parte) const {
-  return fila_de(parte) > 0 && (parte.papel != Monto::Complemento || esta_intacta(parte));
 }
 
 bool LineasDelTotal::esta_en(const Parte& parte, int fila) const {

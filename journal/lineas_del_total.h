@@ -14,6 +14,8 @@ Text comparar_con_el_total(const Number& hay, const Number& del_total, const Tex
 class LineasDelTotal {
  public:
   explicit LineasDelTotal(DataStore& lineas) : lineas_(lineas) {}
+  LineasDelTotal(const LineasDelTotal& otras, DataStore& copiadas)
+      : lineas_(copiadas), partes_(otras.partes_) {}
 
   // Other lines have come. Before their total changes it is told what it would book today; the taxes that it
   // has booked are those of the lines, whatever party, type and rates say by now.
@@ -37,10 +39,9 @@ class LineasDelTotal {
   bool hay();  // whether the entry has any
   // All of them but what the total is for, where the user has put another amount there.
   void quitar();
-  // Whether some of these aren't as the total alone has written them, with that description.
-  bool quitaria_ajenas(const Text& descripcion) const;
   // Whether it has more than what the total alone has written, with that description.
   bool hay_ajenas(const Text& descripcion) const;
+  bool la_ha_escrito(int fila, const Text& descripcion) const;  // the total alone
   // Of the lines that are neither the party's nor a tax, the last one takes up to so many cents that are left
   // over. More is shared by all of them, each in its proportion; or by those from one on, to which the others
   // may have left nothing.
@@ -64,8 +65,6 @@ class LineasDelTotal {
   bool esta_completo() const;
   bool ha_escrito() const;
   int fila_de(const Parte& parte) const;
-  bool la_ha_escrito(int fila, const Text& descripcion) const;
-  bool se_quita(const Parte& parte) const;
   bool esta_intacta(const Parte& parte) const;
   bool es_suya(const Parte& parte) const;
   bool esta_en(const Parte& parte, int fila) const;

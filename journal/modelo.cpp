@@ -79,10 +79,25 @@ void TotalDeDocumento::aplicar_plantilla(const Modelo& modelo) {
   lineas_.redondear(int(filas.size()));
 }
 
-bool TotalDeDocumento::la_plantilla_quita_lineas() {
+// Tried on a copy: a line that only looks like one of the total's is taken for it, too.
+bool TotalDeDocumento::la_plantilla_quita_lineas(const Modelo& modelo) const {
   const Text descripcion = linea_nueva().descripcion;
-  return lineas_.hay() &&
-         (es_la_copia() ? lineas_.hay_ajenas(descripcion) : lineas_.quitaria_ajenas(descripcion));
+  DataStore despues("dw_detalle_de_diario");
+  despues.set_transaction(conexionbd.of_bd());
+  asiento_.copy_rows(1, asiento_.row_count(), despues, 0);
+  TotalDeDocumento(*this, despues).aplicar_plantilla(modelo);
+  const auto sigue = [&](int fila) {
+    for (const int otra : despues.find_all("cuenta_contable", asiento_.get(fila, "cuenta_contable")))
+      if (despues.get(otra, "cantidad").same_as(asiento_.get(fila, "cantidad")) &&
+          despues.get(otra, "descripcion").same_as(asiento_.get(fila, "descripcion")))
+        return true;
+    return false;
+  };
+  for (int fila = 1; fila <= asiento_.row_count(); ++fila)
+    if (!asiento_.get(fila, "cuenta_contable").is_null() && !lineas_.la_ha_escrito(fila, descripcion) &&
+        !sigue(fila))
+      return true;
+  return false;
 }
 
 // They carry their own descriptions, or all the one given.

@@ -69,7 +69,7 @@ void w_documentos_contables::ue_plantilla_aplicar() {
     return void(messagebox("Alerta", "El documento plantilla no tiene detalles"));
   if (modelo.las_que_faltan(dw_2).empty())
     return void(messagebox("Mensaje", "El asiento ya tiene todas las cuentas de la plantilla."));
-  if (total.la_plantilla_quita_lineas() &&
+  if (total.la_plantilla_quita_lineas(modelo) &&
       messagebox("Confirmación",
                  "Sobre aplicar la plantilla. ¿Está seguro que desea hacerlo?\r\n\r\n" +
                      documento_en_palabras(plantilla),

@@ -38,8 +38,8 @@ class TotalDeDocumento {
   // The same of accounts that the entry lacks. What the total is for, the template knows better than its
   // type; where the user has begun to say it, the template has what he leaves.
   void aplicar_plantilla(const Modelo& modelo);
-  // Whether lines would go for it that not the total alone has written.
-  bool la_plantilla_quita_lineas();
+  // Whether lines would go or change for it that not the total alone has written.
+  bool la_plantilla_quita_lineas(const Modelo& modelo) const;
 
   void olvidar();                                            // another document has come
   int por_nombrar() const { return lineas_.por_nombrar(); }  // the line that lacks the user's own account
@@ -58,6 +58,14 @@ class TotalDeDocumento {
   Text discrepancia();       // what the entry books otherwise than the total says
 
  private:
+  TotalDeDocumento(const TotalDeDocumento& otro, DataStore& lineas_copiadas)  // to try something out
+      : documento_(otro.documento_),
+        asiento_(lineas_copiadas),
+        marca_de_tiempo_(otro.marca_de_tiempo_),
+        lineas_(otro.lineas_, lineas_copiadas),
+        copia_(otro.copia_),
+        tasas_(otro.tasas_) {}
+
   bool es_la_calculada() const;
   bool conocer();
   bool leer_tasas(const Text& nit, Tasas& tasas, int* columna = nullptr) const;

@@ -298,6 +298,23 @@ TEST_F(Copias, la_plantilla_deja_lo_que_el_usuario_ha_repartido) {
   }
 }
 
+// What he has paid it with would become a debt to the supplier.
+TEST_F(Copias, la_plantilla_no_toma_una_linea_del_usuario_sin_preguntar) {
+  const QString modelo = write_entry(oficina.otra_estacion(), "CRE", "1", {2024, 4, 3},
+                                     {{"101001", -1120}, {"601003", 1120}}, {{"idf_nit", "0-0"}});
+  insert(oficina.otra_estacion(), "empresas_cyp",
+         {{"idf_empresa", "0000000001"}, {"idf_nit", "0-0"}, {"idf_documento_contable", modelo}});
+  EXPECT_FALSE(oficina.otra_estacion().commit());
+  Ventana hoja = abrir("CRE").tecla(Key::F4).escribir("nit", "0-0");
+  hoja.tecla(Key::Enter);
+  hoja.linea("101001").haber("1120");
+  oficina.elegir("No");
+  hoja.tecla(Key::F7);
+  EXPECT_EQ(asiento(hoja), "101001 -1120.00");
+  oficina.elegir("Si");
+  hoja.cerrar();
+}
+
 TEST_F(Copias, la_plantilla_del_nit_correcto_toma_el_lugar_de_la_otra) {
   for (const auto& [nit, numero, lineas] :
        {std::tuple<const char*, const char*, std::vector<Line>>{
