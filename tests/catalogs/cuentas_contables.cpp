@@ -529,3 +529,25 @@ TEST(Cuentas, un_archivo_lleva_el_mismo_catalogo_a_otra_empresa) {
   EXPECT_EQ(oficina.valor(iguales), cuentas);
   EXPECT_EQ(otra.filas(), cuentas);
 }
+
+TEST(Cuentas, las_copiadas_son_las_mismas) {
+  Oficina oficina;
+  crear_encina(oficina);
+  ASSERT_FALSE(
+      oficina.otra_estacion().execute_and_commit("UPDATE cuentas_contables SET es_cuenta_de_isr = 'E', "
+                                                 "descripcion = 'De todos' WHERE idf_empresa = 'ENCINA'"));
+  elegir_cedro(oficina);
+  auto ventana = oficina.abrir<w_cuentas_contables>();
+  oficina.elegir(desde_empresa).elegir("La Encina").elegir("Si");
+  ventana.pulsar("Importar").tecla(Key::F11);
+  EXPECT_EQ(oficina.filas("cuentas_contables WHERE idf_empresa = 'CEDRO' AND es_cuenta_de_isr = 'E'"), 2);
+}
+
+TEST(Cuentas, con_otro_formato_se_recuperan_antes) {
+  Oficina oficina;
+  auto ventana = oficina.abrir<w_cuentas_contables>();
+  ASSERT_FALSE(
+      oficina.otra_estacion().execute_and_commit("UPDATE empresas SET mascara_de_cuenta = '##-####'"));
+  ventana.escribir("nombre", "Otro").tecla(Key::F11);
+  EXPECT_TRUE(oficina.mensaje().texto.contains("cambió en otra estación"));
+}

@@ -653,3 +653,19 @@ TEST_F(Correcciones, una_plantilla_de_otra_clase_no_se_aplica) {
   EXPECT_EQ(oficina.mensaje(),
             "El documento que era la plantilla del NIT [5-5] fue eliminado. Shift+F7 toma otro en su lugar.");
 }
+
+TEST_F(Correcciones, tampoco_el_isr_de_uno_conciliado) {
+  Connection& bd = oficina.otra_estacion();
+  insert(bd, "cuentasbancarias", {{"id_cuentabancaria", "B"}, {"idf_empresa", "0000000001"}});
+  bd.execute("UPDATE documentos SET idf_cuentabancaria = 'B', usa_isr = '2' WHERE id_documento = 'PAG'");
+  EXPECT_FALSE(bd.commit());
+  Ventana hoja = abrir("PAG").tecla(Key::F4).escribir("descripcion", "Corregido");
+  for (const Paso& paso : {total("500"), salvar()}) paso(hoja);
+  EXPECT_FALSE(bd.execute_and_commit("UPDATE documentos_contables SET idf_periodo_conciliacion = '2024-06'"));
+  oficina.elegir("Corregido");
+  hoja.pulsar("Recuperar");
+  campo("retencion_isr", "25")(hoja);
+  oficina.elegir("No");
+  hoja.tecla(Key::F11);
+  EXPECT_TRUE(oficina.pregunta().texto.contains("conciliado en Junio"));
+}

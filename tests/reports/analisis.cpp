@@ -240,3 +240,25 @@ TEST_F(Analisis, el_movimiento_neto_muestra_un_mes_en_cada_columna) {
                   {primera, {"cuenta_final", "301001"}, enero, {"periodo_final", "2024-03"}})),
               "movimiento_neto.txt");
 }
+
+TEST_F(Analisis, el_ultimo_dia_tambien_cuenta) {
+  abrir_la_cuenta_bancaria();
+  const QDate ultimo = Value(oficina.valor("SELECT MAX(fecha) FROM documentos_contables WHERE idf_documento "
+                                           "= 'VEN' AND fecha < '2024-06-01'"))
+                           .date();
+  const DataWindow& mayo = pedir<wr_mov_cuentabancaria_periodo>(
+      {{"fecha_inicio", QDate(2024, 5, 2)}, {"fecha_final", ultimo}, {"cuentabancaria", "BA"}});
+  EXPECT_EQ(mayo.get(mayo.row_count(), "compute_5"), f_saldo_cuentabancaria_fecha("BA", ultimo));
+}
+
+TEST_F(Analisis, el_ultimo_dia_del_mayor) {
+  const QDate ultimo =
+      Value(
+          oficina.valor(
+              "SELECT MAX(fecha) FROM documentos_contables JOIN detalles_de_diario ON idf_documento_contable "
+              "= id_documento_contable WHERE idf_cuenta_contable = '101002' AND fecha < '2024-05-01'"))
+          .date();
+  const DataWindow& dias = pedir<wr_movimiento_cuenta_contable_fechas>(
+      {{"cuenta_inicial", "101002"}, {"fecha_inicio", QDate(2024, 2, 28)}, {"fecha_final", ultimo}});
+  EXPECT_EQ(dias.get(dias.row_count(), "fecha"), ultimo);
+}

@@ -433,3 +433,21 @@ TEST_F(Registros, se_imprimen_para_archivarlos) {
   EXPECT_PAGE(pagina(pedir<wr_estado_de_cuenta_de_proveedor>({{"nit", "576937-K"}, enero, febrero})),
               "estado_de_cuenta.txt");
 }
+
+TEST_F(Registros, la_matriz_suma_las_compras) {
+  ASSERT_FALSE(oficina.otra_estacion().execute_and_commit(
+      "UPDATE documentos SET signo_contable = 1 WHERE id_documento = 'NCC'"));
+  const QDate ultimo = Value(oficina.valor("SELECT MAX(fecha) FROM documentos_contables WHERE idf_documento "
+                                           "= 'COM' AND fecha < '2024-12-01'"))
+                           .date();
+  const DataWindow& matriz =
+      pedir<wrc_compras_x_proveedor_mes>({{"fecha_inicio", QDate(2024, 1, 1)}, {"fecha_final", ultimo}});
+  EXPECT_EQ(suma(matriz, "compute_6"),
+            oficina.valor(qUtf8Printable(
+                QString("SELECT SUM((COALESCE(bienes, 0) + COALESCE(servicios, 0) + COALESCE(importaciones, "
+                        "0) + COALESCE(combustibles, 0)) * IIF(forma_que_afecta_iva = '7', -1, 1)) "
+                        "FROM documentos_contables JOIN documentos ON id_documento = idf_documento "
+                        "WHERE forma_que_afecta_iva IN ('6', '7', '8') AND idf_nit IS NOT NULL AND "
+                        "idf_empresa = '0000000001' AND fecha BETWEEN '2024-01-01' AND '%1'")
+                    .arg(ultimo.toString("yyyy-MM-dd")))));
+}
