@@ -75,6 +75,7 @@ Text w_documentos_contables::wf_cual() const {
 }
 
 // Its place in the month stays, its amounts and lines go with the next save. A spoiled invoice never had any.
+// Only the book of sales shows annulled documents.
 void w_documentos_contables::ue_anular() {
   if (!wf_exigir_documento() || !wf_aceptar()) return;
   if (!documento.esta_guardado() && coalesce(documento.get("numero"), "") == "")
@@ -83,7 +84,8 @@ void w_documentos_contables::ue_anular() {
                            "sálvelo con F11."));
   if (documento.fue_revertido())
     return void(messagebox("Lo lamento", "No puedo anular un documento que tiene reversión"));
-  if (!wf_exigir_que_se_pueda_cambiar() || !wf_tiene_a_quien() || !wf_dejar_la_conciliacion() ||
+  if (!wf_exigir_que_se_pueda_cambiar() || (documento.es_de_ventas() && !wf_tiene_a_quien()) ||
+      !wf_dejar_la_conciliacion() ||
       messagebox("Operación delicada...",
                  "¿Está seguro que desea hacer una ANULACIÓN POR REDUCCIÓN A CERO?\r\n\r\n" + wf_cual(),
                  icon::StopSign, button::SiNo, 2) != 1)

@@ -134,6 +134,10 @@ TEST_F(Revision, lo_que_se_rechaza_no_se_pregunta) {
   hoja.clic("fecha").tecla(Key::F4);
   EXPECT_EQ(hoja.texto("st_campo"), "docto.referencia");
   EXPECT_EQ(hoja.celda("descripcion"), "Ajuste");
+  EXPECT_FALSE(
+      oficina.otra_estacion().execute_and_commit("DELETE FROM documentos WHERE id_documento = 'PDA'"));
+  hoja.tecla(Key::F11);
+  EXPECT_EQ(oficina.mensaje(), "El tipo de documento ya no existe.");
   oficina.elegir("Si");
   hoja.cerrar();
 }
