@@ -296,7 +296,7 @@ void DataWindow::showEvent(QShowEvent* event) {
   if (event->spontaneous()) return;
   QImage unseen(1, 1, QImage::Format_RGB32);
   QPainter painter(&unseen);
-  view().draw(painter);
+  read_to_draw([&] { view().draw(painter); });
 }
 
 void DataWindow::paintEvent(QPaintEvent*) {

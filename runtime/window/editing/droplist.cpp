@@ -6,6 +6,7 @@
 #include <QScreen>
 #include <QScrollBar>
 
+#include "runtime/database/faults.h"
 #include "runtime/drawing/colours.h"
 #include "runtime/window/events.h"
 
@@ -78,7 +79,7 @@ bool DropList::event(QEvent* event) {
 void DropList::paintEvent(QPaintEvent*) {
   QPainter painter(viewport());
   painter.fillRect(viewport()->rect(), colour_of(qint64(rows_.colour())));
-  view_.draw(painter);
+  read_to_draw([&] { view_.draw(painter); });
   const int pointed = row_at(viewport()->mapFromGlobal(QCursor::pos()));
   if (pointed == 0) return;
   painter.setPen(palette().color(QPalette::Highlight));
