@@ -34,7 +34,7 @@ std::vector<QPointer<Window>> in_the_way(const auto& used) {
     auto* window = qobject_cast<Window*>(each);
     if (window && window->kind() == Window::Kind::Sheet) break;
     if (window && window->kind() == Window::Kind::Popup && window->isVisible() && !window->isMinimized() &&
-        window->property("gives_way").toBool())
+        window->gives_way())
       lists.insert(lists.begin(), window);  // the last one keeps its place before the others
   }
   return lists;

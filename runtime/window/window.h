@@ -110,6 +110,8 @@ class Window : public QWidget {
   virtual int on_key(int /*key*/, int /*flags*/) { return 0; }  // a key that no control took; 1 consumes it
   virtual void on_doubleclicked() {}
   virtual void on_timer() {}
+  // Whether it steps aside for the sheet to which one turns from it.
+  virtual bool gives_way() const { return false; }
   // For a response window: whether it may be answered before it can be read, and whether text may be typed
   // into it.
   virtual bool is_foreseen() const { return true; }

@@ -105,7 +105,7 @@ class list : public catalogue {
   Q_OBJECT
 
  public:
-  list() { setProperty("gives_way", true); }
+  bool gives_way() const override { return true; }
 };
 
 // A message opens while it is shown, and before that is read, it has been closed.

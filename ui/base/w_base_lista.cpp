@@ -33,7 +33,6 @@ w_base_lista::w_base_lista(const Text& titulo, const char* definicion, Filas fil
                                     : TitleBar | CloseBox | MinimiseBox | Sizable | Centred),
       dw_1(*this, "dw_1", definicion, {}, &tabpage_1),
       is_titulo(titulo) {
-  setProperty("gives_way", true);  // to the sheet to which one turns from it
   tabpage_1.set_tip("Información esencial");
   wf_agregar_lista({.dw = &dw_1, .filas = filas});
 }

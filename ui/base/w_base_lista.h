@@ -35,6 +35,8 @@ struct Lista {
 class w_base_lista : public Window {
   Q_OBJECT
 
+  bool gives_way() const override { return true; }
+
  public slots:
   void on_open() override;
   void on_reopen() override;
