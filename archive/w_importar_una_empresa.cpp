@@ -87,10 +87,10 @@ int w_importar_una_empresa::wf_insertar_en_base_de_datos() {
     proponer_otro_id(id);
     return -2;
   }
-  if (const Fault fallo = conexionbd.of_bd().fault()) return desistir(fallo);
+  if (desistir_si_fallo(conexionbd.of_bd().fault())) return -1;
   empresa_.renovar_llaves(id, [this](int posicion, const Text& texto) { wf_mensaje(posicion, texto); });
-  if (const Fault fallo = empresa_.quitar_clientes_conocidos()) return desistir(fallo);
-  if (const Fault fallo = empresa_.quitar_tipos_desconocidos()) return desistir(fallo);
+  if (desistir_si_fallo(empresa_.quitar_clientes_conocidos())) return -1;
+  if (desistir_si_fallo(empresa_.quitar_tipos_desconocidos())) return -1;
   ofrecer_copias();
   const bool es_de_version_1 = clase_ == ArchivoDeTablas::Clase::EmpresaDeVersion1;
   const auto guardar = [&] {

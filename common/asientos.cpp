@@ -179,10 +179,10 @@ int salvar_asiento(DataStore& documento, DataStore& detalles, const Text& id_per
     documento.set(1, "secuencia", secuencia);
     return {};
   };
-  if (const Fault fallo = bloquear_y_numerar()) return sin_salvar(desistir(fallo));
+  if (desistir_si_fallo(bloquear_y_numerar())) return sin_salvar(-1);
   Connection& bd = conexionbd.of_bd();
   const bool esta_aceptado = !se_acepta || se_acepta();
-  if (const Fault fallo = bd.fault()) return sin_salvar(desistir(fallo));
+  if (desistir_si_fallo(bd.fault())) return sin_salvar(-1);
   if (!esta_aceptado) {
     bd.rollback();
     return sin_salvar(0);
@@ -259,8 +259,7 @@ int revertir_documento(DataStore& reversion, const Text& id_documento_contable,
   Connection& bd = conexionbd.of_bd();
   DataStore detalles("dw_detalle_de_diario");
   for (DataStore* lista : {&reversion, &detalles}) lista->set_transaction(bd);
-  if (const Fault fallo = bloquear_para_revertir(id_documento_contable, id_periodo_mensual))
-    return desistir(fallo);
+  if (desistir_si_fallo(bloquear_para_revertir(id_documento_contable, id_periodo_mensual))) return -1;
   if (reversion.retrieve(id_documento_contable) < 1 || detalles.retrieve(id_documento_contable) < 0) {
     bd.rollback();
     return -1;

@@ -25,7 +25,8 @@ Fault confirmar(Connection& bd) {
 
 }  // namespace
 
-int desistir(const Fault& fallo) {
+bool desistir_si_fallo(const Fault& fallo) {
+  if (!fallo) return false;
   Connection& bd = conexionbd.of_bd();
   const bool ya_lo_sabe = bd.is_in_doubt();
   const Text titulo = bd.fault()            ? "Error de base de datos"
@@ -33,20 +34,20 @@ int desistir(const Fault& fallo) {
                                             : Text("Restricción del sistema");
   bd.rollback();  // before the message: no row stays locked while the user reads
   if (!ya_lo_sabe) report_fault(titulo, fallo.text());
-  return -1;
+  return true;
 }
 
 int salvar_listas(const std::vector<DataStore*>& listas, const std::function<Fault()>& antes,
                   const std::function<Fault()>& despues) {
   Connection& bd = conexionbd.of_bd();
-  if (const Fault fallo = antes ? antes() : Fault()) return desistir(fallo);
+  if (antes && desistir_si_fallo(antes())) return -1;
   // A list that can't be written has told why.
   if (!std::ranges::all_of(listas, [](DataStore* lista) { return lista->update() == 1; })) {
     bd.rollback();
     return -1;
   }
-  if (const Fault fallo = despues ? despues() : Fault()) return desistir(fallo);
-  if (const Fault fallo = confirmar(bd)) return desistir(fallo);
+  if (despues && desistir_si_fallo(despues())) return -1;
+  if (desistir_si_fallo(confirmar(bd))) return -1;
   for (DataStore* lista : listas) lista->clear_flags();
   return 1;
 }

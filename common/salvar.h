@@ -14,6 +14,8 @@ class DataStore;
 int salvar_listas(const std::vector<DataStore*>& listas, const std::function<Fault()>& antes = {},
                   const std::function<Fault()>& despues = {});
 
-// Undoes what the transaction of the main connection has written, and tells why: for work that is given up
-// before its lists are saved. Always -1.
-int desistir(const Fault& fallo);
+// For work that is given up before its lists are saved. After a fault it undoes what the transaction of the
+// main connection has written, tells why and answers true:
+//
+//   if (desistir_si_fallo(bd.fault())) return false;
+[[nodiscard]] bool desistir_si_fallo(const Fault& fallo);

@@ -164,8 +164,7 @@ bool w_cierre_anual::wf_confirmar_mes() {
                                              "el resultado de un año que no ha terminado.\r\n\r\n"
                                              "¿Desea hacer el cierre anual en ese mes?");
   bool falta_otro = false;
-  if (const Fault fallo = leer_si_falta_cerrar_otro_ano(dw_1.get(1, "id_mes"), falta_otro))
-    return desistir(fallo) > 0;
+  if (desistir_si_fallo(leer_si_falta_cerrar_otro_ano(dw_1.get(1, "id_mes"), falta_otro))) return false;
   if (falta_otro && !lo_quiere_asi("Confirmación",
                                    "El resultado del año anterior no se ha repartido todavía: quedaría "
                                    "junto con el de este año en un solo asiento.\r\n\r\n"

@@ -105,10 +105,7 @@ Text w_periodos_fiscales::ano_propuesto() {
 
 void w_periodos_fiscales::dw_1_ue_insertar() {
   if (lista_rowfocuschanging(&dw_1) == 1) return;
-  if (const Fault fallo = wf_revisar()) {
-    desistir(fallo);
-    return;
-  }
+  if (desistir_si_fallo(wf_revisar())) return;
   if (!wf_confirmar_otra_historia()) return;
   const Text ano = ano_propuesto();
   if (ano == "") return;

@@ -15,10 +15,7 @@ bool con_el_cierre_anual_completo(const Text& id_mes, const Text& mes) {
   Text posteriores;
   Fault fallo = leer_si_falta_repetir_el_cierre_anual(id_mes, falta);
   if (!fallo && falta) fallo = leer_cierres_anuales_posteriores(id_mes, posteriores);
-  if (fallo) {
-    desistir(fallo);
-    return false;
-  }
+  if (desistir_si_fallo(fallo)) return false;
   return !falta ||
          lo_quiere_asi("Cerrar el periodo...",
                        "En " + mes +
@@ -82,10 +79,7 @@ void w_proceso_abrir_cerrar_periodos::ue_cambiar() {
 }
 
 void w_proceso_abrir_cerrar_periodos::wf_cerrar(const Text& id_mes, const Text& mes) {
-  if (const Fault fallo = revisar_que_le_toque_cerrarse(id_mes)) {
-    desistir(fallo);
-    return;
-  }
+  if (desistir_si_fallo(revisar_que_le_toque_cerrarse(id_mes))) return;
   if (messagebox("Cerrar el periodo...", "¿Está seguro que desea cerrar el período?\r\n\r\n" + mes,
                  icon::StopSign, button::SiNo, 2) == 2 ||
       !con_el_cierre_anual_completo(id_mes, mes))

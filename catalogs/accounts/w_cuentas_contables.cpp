@@ -145,7 +145,7 @@ Fault w_cuentas_contables::wf_leer_repetidas(QStringList& repetidas) const {
 
 bool w_cuentas_contables::wf_confirmar_codigos() {
   repetidas_.clear();
-  if (const Fault fallo = wf_leer_repetidas(repetidas_)) return desistir(fallo) > 0;
+  if (desistir_si_fallo(wf_leer_repetidas(repetidas_))) return false;
   return repetidas_.isEmpty() ||
          lo_quiere_asi("Confirmación", "Esta empresa ya tiene una cuenta con ese código:\r\n\r\n" +
                                            Text(repetidas_.join("\r\n")) +
@@ -213,7 +213,7 @@ bool w_cuentas_contables::wf_confirmar_utilidad() {
        WHERE c.idf_empresa = :empresa)",
                                       empresa.id())
                                 .value_or(0);
-  if (const Fault fallo = bd.fault()) return desistir(fallo) > 0;
+  if (desistir_si_fallo(bd.fault())) return false;
   return wf_confirmar_documentos_que_siguen(
       {(antes[3] == "" ? despues : antes)[4].text()}, documentos,
       despues[3] == ""
@@ -235,7 +235,7 @@ int w_cuentas_contables::wf_fila_que_reemplaza(const UsoDeCuenta& uso) const {
 bool w_cuentas_contables::wf_confirmar_usos() {
   usos_.clear();
   if (!wf_es_otro_catalogo()) return true;
-  if (const Fault fallo = leer_usos_de_cuentas(empresa.id(), usos_)) return desistir(fallo) > 0;
+  if (desistir_si_fallo(leer_usos_de_cuentas(empresa.id(), usos_))) return false;
   std::map<QString, QStringList> otras;  // who uses each
   std::vector<UsoDeCuenta*> con_otro_nombre;
   for (UsoDeCuenta& uso : usos_) {

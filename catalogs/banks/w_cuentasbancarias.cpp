@@ -47,10 +47,7 @@ bool w_cuentasbancarias::wf_confirmar() {
               "WHERE idf_cuentabancaria = :banco AND idf_cuenta_contable_docto = :cuenta",
               dw_1.get(fila, "id_cuentabancaria"), dw_1.original(fila, contable))
             .value_or(null);
-    if (const Fault fallo = bd.fault()) {
-      desistir(fallo);
-      return false;
-    }
+    if (desistir_si_fallo(bd.fault())) return false;
     if (!tipos.is_null())
       avisos << "El total de estos tipos de documentos pasa con \"" + nombre.text() +
                     "\" a su nueva cuenta contable: " + tipos.text() + ".";

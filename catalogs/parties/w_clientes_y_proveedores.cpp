@@ -294,7 +294,7 @@ bool w_clientes_y_proveedores::wf_confirmar_repetidos(const Text& de, const Text
   QStringList repetidos;
   for (const Text& uno : con_los_que_recibe(de))
     for (const Text& otro : con_los_que_recibe(a))
-      if (const Fault fallo = buscar_repetidos(uno, otro, repetidos)) return desistir(fallo) > 0;
+      if (desistir_si_fallo(buscar_repetidos(uno, otro, repetidos))) return false;
   if (repetidos.isEmpty()) return true;
   const int otros = int(repetidos.size()) - caben;
   return lo_quiere_asi(
@@ -308,7 +308,7 @@ bool w_clientes_y_proveedores::wf_confirmar_repetidos(const Text& de, const Text
 bool w_clientes_y_proveedores::wf_confirmar_traslado(const Text& de, const Text& a) const {
   Number con_otro_iva;
   for (const Text& uno : con_los_que_recibe(de)) con_otro_iva += compras_con_otro_iva(uno, a);
-  if (const Fault fallo = conexionbd.of_bd().fault()) return desistir(fallo) > 0;
+  if (desistir_si_fallo(conexionbd.of_bd().fault())) return false;
   const Text sus_libros =
       con_otro_iva == 0
           ? Text(" ")
@@ -377,7 +377,7 @@ bool w_clientes_y_proveedores::wf_confirmar() {
                 .arg(condicion::es_de_ventas, condicion::es_de_compras, esta_en_un_mes_cerrado),
             anterior, nit)
         .into(ventas, compras);
-    if (const Fault fallo = conexionbd.of_bd().fault()) return desistir(fallo) > 0;
+    if (desistir_si_fallo(conexionbd.of_bd().fault())) return false;
     const Text titulo = "Otro nombre para el NIT [" + nit + "]";
     const Text lo_siguen =
         "El libro mayor y los libros de compras muestran siempre el nombre nuevo, también en "

@@ -239,10 +239,7 @@ bool w_base_1_entidad::wf_confirmar_otra_historia() {
   Number documentos;
   for (int fila = 1; fila <= dw_1.row_count(); ++fila) {
     Number suyos;
-    if (const Fault fallo = contar_documentos_que_siguen(fila, suyos)) {
-      desistir(fallo);
-      return false;
-    }
+    if (desistir_si_fallo(contar_documentos_que_siguen(fila, suyos))) return false;
     if (suyos == 0) continue;
     documentos += suyos;
     cambiados << wf_nombre_de_fila(registro, fila).text();
@@ -267,7 +264,7 @@ int w_base_1_entidad::dw_1_ue_salvar() {
     if (tiene_cambios(lista) && !wf_empresa_actual(lista)) return -1;
     por_salvar.push_back(lista.dw);
   }
-  if (const Fault fallo = wf_revisar()) return desistir(fallo);
+  if (desistir_si_fallo(wf_revisar())) return -1;
   if (!wf_confirmar() || !wf_confirmar_otra_historia()) return -1;
   if (salvar_listas(
           por_salvar, [this] { return wf_antes_de_salvar(); }, [this] { return wf_despues_de_salvar(); }) < 0)
