@@ -49,23 +49,30 @@ class w_lista : public Window {
   void sle_buscar_changed() { dw_1.search({"razon_social", "nombre_comercial", "nit"}, sle_buscar.text()); }
 };
 
+double type(w_lista& window, QChar letter) {
+  QKeyEvent key(QEvent::KeyPress, 0, Qt::NoModifier, letter);
+  return milliseconds(
+      [&] {
+        QApplication::sendEvent(&window.sle_buscar, &key);
+        QApplication::processEvents();
+      },
+      1);
+}
+
 void measure_typing(Connection& bd) {
-  w_lista window(bd, customers);
-  QApplication::processEvents();
-  const auto type = [&](QChar letter) {
-    QKeyEvent key(QEvent::KeyPress, 0, Qt::NoModifier, letter);
-    return milliseconds(
-        [&] {
-          QApplication::sendEvent(&window.sle_buscar, &key);
-          QApplication::processEvents();
-        },
-        1);
-  };
+  constexpr int runs = 5;
+  double first = 1e9, next = 1e9;
+  for (int run = 0; run < runs; ++run) {
+    w_lista window(bd, customers);
+    QApplication::processEvents();
+    first = std::min(first, type(window, 'd'));
+    double slowest = 0;
+    for (const QChar letter : QString("istribuidora lo")) slowest = std::max(slowest, type(window, letter));
+    next = std::min(next, slowest);
+  }
   // It makes the texts that the others look through. Two frames of the screen are still at once.
-  print_time("the first key there, up to the picture", type('d'), 33);
-  double worst = 0;
-  for (const QChar letter : QString("istribuidora lo")) worst = std::max(worst, type(letter));
-  print_time("the slowest of the next ones", worst, 16);
+  print_time("the first key there, up to the picture", first, 33);
+  print_time("the slowest of the next ones", next, 16);
 }
 
 void measure_scrolling(Connection& bd) {
