@@ -2,8 +2,7 @@
 // after which the company books the documents of the current one.
 #pragma once
 
-#include <map>
-
+#include "catalogs/parties/nits_borrados.h"
 #include "ui/base/w_base_1_entidad.h"
 
 class w_clientes_y_proveedores : public w_base_1_entidad {
@@ -23,22 +22,13 @@ class w_clientes_y_proveedores : public w_base_1_entidad {
 
  private:
   bool wf_es_otro(const Text& nit) const;  // than those registered in other writing, or the user wants it so
-  // Whether the NIT may be deleted: 1 when it has no documents, or when `destino` shall take them over.
-  int wf_validar_documentos_nit(const Text& as_nit, Text& destino);
-  // A NIT and those whose documents it takes over with the next save.
-  std::vector<Text> con_los_que_recibe(const Text& nit) const;
-  int documentos_de(const Text& nit) const;  // of all these
-  bool wf_confirmar_repetidos(const Text& de, const Text& a) const;
-  bool wf_confirmar_traslado(const Text& de, const Text& a) const;
-  Fault antes_de_borrar(const Text& nit);
-  Fault wf_revisar() override;   // that nobody else registers a new one
-  bool wf_confirmar() override;  // new names of who has documents in closed months
+  Fault wf_revisar() override;             // that nobody else registers a new one
+  bool wf_confirmar() override;            // new names of who has documents in closed months
   Fault wf_bloquear();
   Fault wf_antes_de_salvar() override;
   Fault wf_despues_de_salvar() override;
 
-  // The rows deleted since the last save, by their NIT, and to which other one their documents go with it.
-  std::map<QString, Text> borrados_;
+  NitsBorrados borrados_;  // since the last save
   // The NITs whose new name holds from now on: the sales books of closed months keep the former one.
   QStringList con_nombre_nuevo_;
   // The NITs with documents whose withholding rate the last save has changed.

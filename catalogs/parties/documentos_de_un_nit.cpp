@@ -1,0 +1,173 @@
+// Finds, locks and changes the documents that name a NIT.
+#include "catalogs/parties/documentos_de_un_nit.h"
+
+#include "app/conexiones.h"
+#include "common/asientos.h"
+#include "common/clientes_y_proveedores.h"
+#include "common/codigos_de_documentos.h"
+#include "common/documentos_repetidos.h"
+#include "runtime/database/patience.h"
+
+namespace {
+
+// With a name, only those that carry it.
+const QString suyos =
+    " FROM documentos_contables WHERE idf_nit = :nit "
+    "AND (CAST(:nombre AS VARCHAR(120)) IS NULL OR nombre_comercial = :nombre) ";
+
+const QString esta_en_un_mes_cerrado =
+    "EXISTS (SELECT 1 FROM periodos_mensuales m "
+    "WHERE m.id_periodo_mensual = d.idf_periodo_mensual AND m.periodo_abierto = 'N')";
+const QString es_venta_de_un_mes_cerrado =
+    QString("EXISTS (SELECT 1 FROM documentos t WHERE t.id_documento = d.idf_documento AND %1) AND ")
+        .arg(condicion::es_de_ventas) +
+    esta_en_un_mes_cerrado;
+
+// The lines of these documents that begin with their NIT, "[1234567-8] (A15) Papel", name the new one: else
+// the journal would tell of another party than its headings. With `|| ''` the database starts from the
+// documents.
+Fault trasladar_descripciones(const Text& de, const Text& a) {
+  Connection& bd = conexionbd.of_bd();
+  const QString sql = QString(R"(
+      MERGE INTO detalles_de_diario l
+      USING (SELECT id_documento_contable %1) d ON l.idf_documento_contable = d.id_documento_contable || ''
+       WHEN MATCHED AND l.descripcion STARTING WITH CAST(:anterior AS VARCHAR(30))
+       THEN UPDATE SET l.descripcion = LEFT(REPLACE(l.descripcion, CAST(:anterior AS VARCHAR(30)),
+                                                    CAST(:nueva AS VARCHAR(30))), 240))")
+                          .arg(suyos);
+  const int corregidas = bd.execute(sql, de, null, "[" + de + "] ", "[" + a + "] ");
+  return corregidas < 0 ? Fault(bd.sqlerrtext()) : Fault();
+}
+
+}  // namespace
+
+bool tiene_documentos(const Text& nit) {
+  return conexionbd.of_bd()
+             .select("SELECT FIRST 1 1 FROM documentos_contables WHERE idf_nit = :nit", nit)
+             .value_or(0) == 1;
+}
+
+Fault contar_documentos(const Text& nit, int& documentos) {
+  Connection& bd = conexionbd.of_bd();
+  int suyos = 0;
+  bd.select("SELECT COUNT(*) FROM documentos_contables WHERE idf_nit = :nit", nit).into(suyos);
+  documentos += suyos;
+  return bd.fault();
+}
+
+// Receipts are numbered apart.
+Fault buscar_repetidos(const Text& de, const Text& en, QStringList& repetidos) {
+  Connection& bd = conexionbd.of_bd();
+  Text documento;
+  auto documentos = bd.cursor(QString(R"(
+      SELECT DISTINCT t.abreviatura || ' ' || IIF(d.serie <> '', d.serie || '-', '') || d.numero || ', '
+                      || COALESCE(e.nombre, '')
+        FROM documentos_contables d
+        JOIN documentos t           ON t.id_documento = d.idf_documento || ''
+        JOIN empresas e             ON e.id_empresa = t.idf_empresa || ''
+        JOIN documentos_contables o ON %1 = %2
+        JOIN documentos otro        ON otro.id_documento = o.idf_documento || ''
+       WHERE d.idf_nit = :de AND o.idf_nit || '' = :en AND otro.idf_empresa = t.idf_empresa
+         AND (otro.id_documento = t.id_documento OR '0' NOT IN (t.forma_que_afecta_iva, otro.forma_que_afecta_iva))
+         AND %3 AND %4 AND o.estado_del_documento = '1' AND o.idf_documento_anulacion IS NULL
+       ORDER BY 1)")
+                                  .arg(condicion::numero_comparable("o"), condicion::numero_comparable("d"),
+                                       condicion::puede_ser_el_mismo(), condicion::sigue_vigente),
+                              de, en);
+  while (documentos.fetch(documento)) repetidos << documento.text();
+  return bd.fault();
+}
+
+Fault contar_compras_con_otro_iva(const Text& de, const Text& a, Number& compras) {
+  Connection& bd = conexionbd.of_bd();
+  compras += bd.select(QString(R"(
+      SELECT COUNT(*)
+        FROM clientes_y_proveedores uno
+        JOIN clientes_y_proveedores otro ON otro.nit = :nuevo
+        JOIN documentos_contables d      ON d.idf_nit = uno.nit
+        JOIN documentos t                ON t.id_documento = d.idf_documento || ''
+       WHERE uno.nit = :nit AND d.valor <> 0 AND %1
+         AND COALESCE(uno.pequeno_contribuyente, 'N') <> COALESCE(otro.pequeno_contribuyente, 'N'))")
+                           .arg(condicion::es_de_compras),
+                       a, de)
+                 .value_or(0);
+  return bd.fault();
+}
+
+// Whoever is changing them is waited for, and waits until this save has ended.
+Fault bloquear_meses(const Text& nit, const Text& nombre) {
+  Connection& bd = conexionbd.of_bd();
+  Text id;
+  std::vector<Text> meses;
+  for (auto filas = bd.cursor(
+           "SELECT DISTINCT idf_periodo_mensual" + suyos + "AND idf_periodo_mensual IS NOT NULL ORDER BY 1",
+           nit, nombre);
+       filas.fetch(id);)
+    meses.push_back(id);
+  if (Fault fallo = bd.fault()) return fallo;
+  for (const Text& mes : meses)
+    if (Fault fallo = bloquear_mes(mes)) return fallo;
+  return {};
+}
+
+Fault bloquear_documentos(const Text& nit, const Text& nombre) {
+  if (Fault fallo = bloquear_meses(nit, nombre)) return fallo;
+  Connection& bd = conexionbd.of_bd();
+  with_patience(bd, [&] {
+    Text id;
+    auto documentos = bd.cursor("SELECT id_documento_contable" + suyos + "WITH LOCK", nit, nombre);
+    while (documentos.fetch(id)) continue;
+  });
+  return bd.fault();
+}
+
+Fault trasladar_documentos(const Text& de, const Text& a) {
+  Connection& bd = conexionbd.of_bd();
+  if (Fault fallo = bloquear_documentos(de)) return fallo;
+  if (Fault fallo = trasladar_descripciones(de, a)) return fallo;
+  const int trasladados = bd.execute(
+      "UPDATE documentos_contables SET idf_nit = :nuevo, nombre_comercial = "
+      "IIF(nombre_comercial = (SELECT razon_social FROM clientes_y_proveedores WHERE nit = :nit), "
+      "(SELECT razon_social FROM clientes_y_proveedores WHERE nit = :nuevo), nombre_comercial) "
+      "WHERE idf_nit = :nit",
+      a, de);
+  const bool con_sus_plantillas =
+      trasladados >= 0 &&
+      bd.execute(
+          "UPDATE empresas_cyp p SET p.idf_nit = :nuevo WHERE p.idf_nit = :nit AND NOT EXISTS "
+          "(SELECT 1 FROM empresas_cyp o WHERE o.idf_empresa = p.idf_empresa AND o.idf_nit = :nuevo)",
+          a, de) >= 0;
+  return con_sus_plantillas ? revisar_nit(a) : Fault(bd.sqlerrtext());
+}
+
+Fault contar_en_meses_cerrados(const Text& nit, const Text& nombre, int& ventas, int& compras) {
+  Connection& bd = conexionbd.of_bd();
+  bd.select(QString(
+                "SELECT COUNT(IIF(%1 AND COALESCE(d.nombre_comercial, '') IN ('', :anterior), 1, NULL)), "
+                "COUNT(IIF(%2 AND d.valor <> 0, 1, NULL)) FROM documentos_contables d "
+                "JOIN documentos t ON t.id_documento = d.idf_documento || '' "
+                "WHERE d.idf_nit = :nit AND %3")
+                .arg(condicion::es_de_ventas, condicion::es_de_compras, esta_en_un_mes_cerrado),
+            nombre, nit)
+      .into(ventas, compras);
+  return bd.fault();
+}
+
+// Sales without any name show the register's.
+Fault cambiar_nombre(const Text& nit, const Text& anterior, const Text& nuevo,
+                     bool tambien_en_meses_cerrados) {
+  Connection& bd = conexionbd.of_bd();
+  if (!tambien_en_meses_cerrados &&
+      bd.execute("UPDATE documentos_contables d SET d.nombre_comercial = :anterior "
+                 "WHERE d.idf_nit = :nit AND COALESCE(d.nombre_comercial, '') = '' AND " +
+                     es_venta_de_un_mes_cerrado,
+                 anterior, nit) < 0)
+    return bd.sqlerrtext();
+  const QString cuales = tambien_en_meses_cerrados ? QString() : " AND NOT " + esta_en_un_mes_cerrado;
+  const int cambiados = bd.execute(
+      "UPDATE documentos_contables d SET d.nombre_comercial = :nuevo "
+      "WHERE d.idf_nit = :nit AND d.nombre_comercial = :anterior" +
+          cuales,
+      nuevo, nit, anterior);
+  return cambiados < 0 ? Fault(bd.sqlerrtext()) : Fault();
+}

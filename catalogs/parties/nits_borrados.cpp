@@ -1,0 +1,135 @@
+// Asks where the documents of deleted NITs go, and sees to it when they are deleted.
+#include "catalogs/parties/nits_borrados.h"
+
+#include "app/conexiones.h"
+#include "app/globales.h"
+#include "catalogs/parties/documentos_de_un_nit.h"
+#include "common/clientes_y_proveedores.h"
+#include "common/messagebox.h"
+#include "common/salvar.h"
+#include "runtime/values/functions.h"
+#include "ui/select/ws_clientes_y_proveedores.h"
+
+namespace {
+
+// "NIT [576937-K] de Distribuidora La Ceiba"
+Text con_su_nombre(const Text& nit) {
+  return "NIT [" + nit + "] de " + coalesce(f_razon_social_proveedor(nit), "");
+}
+
+Fault revisar_que_no_queden_documentos(const Text& nit) {
+  Connection& bd = conexionbd.of_bd();
+  const bool quedan = tiene_documentos(nit);
+  if (Fault fallo = bd.fault()) return fallo;
+  if (!quedan) return {};
+  return "El NIT [" + nit +
+         "] tiene documentos que se contabilizaron mientras tanto. Bórrelo de nuevo para elegir a qué otro "
+         "pasan.";
+}
+
+}  // namespace
+
+std::vector<Text> NitsBorrados::con_los_que_recibe(const Text& nit) const {
+  std::vector<Text> nits{nit};
+  for (const auto& [otro, destino] : destinos_)
+    if (destino == nit) nits.push_back(otro);
+  return nits;
+}
+
+// An invoice that was entered under the wrong NIT and again under the right one would be in the VAT book
+// twice.
+bool NitsBorrados::confirmar_repetidos(const Text& de, const Text& a) const {
+  constexpr int caben = 15;
+  QStringList repetidos;
+  for (const Text& uno : con_los_que_recibe(de))
+    for (const Text& otro : con_los_que_recibe(a))
+      if (desistir_si_fallo(buscar_repetidos(uno, otro, repetidos))) return false;
+  if (repetidos.isEmpty()) return true;
+  const int otros = int(repetidos.size()) - caben;
+  return lo_quiere_asi(
+      "Confirmación",
+      "El NIT [" + a + "] ya tiene estos documentos:\r\n\r\n" + Text(repetidos.mid(0, caben).join("\r\n")) +
+          (otros > 0 ? "\r\ny otros " + Text(otros) : Text("")) +
+          "\r\n\r\nQuedarían dos veces en sus libros. Para evitarlo, conteste No y elimine antes "
+          "los repetidos.\r\n\r\n¿Desea trasladarlos así?");
+}
+
+bool NitsBorrados::confirmar_traslado(const Text& de, const Text& a) const {
+  Number con_otro_iva;
+  for (const Text& uno : con_los_que_recibe(de))
+    if (desistir_si_fallo(contar_compras_con_otro_iva(uno, a, con_otro_iva))) return false;
+  const Text sus_libros =
+      con_otro_iva == 0
+          ? Text(" ")
+          : "\r\n\r\nSolo uno de los dos es pequeño contribuyente. Compras que los libros de IVA "
+            "mostrarán con otro IVA: " +
+                string(con_otro_iva, "#,##0") +
+                ", también en meses cerrados y en libros ya impresos.\r\n\r\n";
+  return messagebox({.titulo = "Confirme",
+                     .mensaje = "Me ha pedido que cambie los documentos del " + con_su_nombre(de) +
+                                " y que los haga corresponder al " + con_su_nombre(a) + "." + sus_libros +
+                                "¿Está seguro que desea hacerlo? (No hay forma de revertir el cambio)",
+                     .simbolo = icon::Question,
+                     .botones = button::SiNo,
+                     .predeterminado = 2,
+                     .es_previsible = con_otro_iva == 0}) == 1;
+}
+
+Text NitsBorrados::elegir_destino(const Text& nit) const {
+  int documentos = 0;
+  for (const Text& uno : con_los_que_recibe(nit))
+    if (const Fault fallo = contar_documentos(uno, documentos)) {
+      messagebox("Error", fallo.text());
+      return null;
+    }
+  if (documentos == 0) return "";
+  if (messagebox("Alerta",
+                 "El " + con_su_nombre(nit) + " tiene " + Text(documentos) +
+                     " documentos ya contabilizados en todas las empresas. ¿Desea cambiar esos documentos a "
+                     "otro proveedor?",
+                 icon::Question, button::SiNo, 2) != 1)
+    return null;
+  if (gs_usuario != "admin") {
+    messagebox("Lo siento",
+               "Solo puedo permitir una operación tan delicada al administrador del sistema pues la misma "
+               "afecta a empresas a las cuales usted puede no tener derecho");
+    return null;
+  }
+  const Text elegido = open_window<ws_clientes_y_proveedores_eliminar>(nit).text;
+  if (elegido == "" || elegido == nit) return null;
+  if (contiene(elegido)) {
+    messagebox("Restricción del sistema",
+               "El NIT [" + elegido + "] se borrará cuando salve. Elija otro para los documentos.");
+    return null;
+  }
+  if (!confirmar_repetidos(nit, elegido)) return null;
+  if (!confirmar_traslado(nit, elegido)) return null;
+  return elegido;
+}
+
+void NitsBorrados::agregar(const Text& nit, const Text& destino) {
+  // What was to come here goes on with the rest.
+  for (auto& [otro, suyo] : destinos_)
+    if (suyo == nit) suyo = destino;
+  destinos_[nit.text()] = destino;
+}
+
+Fault NitsBorrados::bloquear() const {
+  std::vector<Text> nits;
+  for (const auto& [nit, destino] : destinos_) {
+    nits.push_back(nit);
+    if (Fault fallo = bloquear_meses(nit)) return fallo;
+  }
+  return reservar_nits(nits);
+}
+
+// Documents may have come since the user was asked. A NIT that they keep returns to the list, and what was
+// chosen for it is forgotten.
+Fault NitsBorrados::trasladar_sus_documentos(const Text& nit) {
+  const Text destino = destinos_[nit.text()];
+  Fault fallo;
+  if (destino != "") fallo = trasladar_documentos(nit, destino);
+  if (!fallo) fallo = revisar_que_no_queden_documentos(nit);
+  if (fallo && !conexionbd.of_bd().fault()) destinos_.erase(nit.text());
+  return fallo;
+}
