@@ -7,10 +7,8 @@
 #include <memory>
 
 #include "app/conexiones.h"
-#include "app/contadores.h"
 #include "app/contrasenas.h"
 #include "app/globales.h"
-#include "common/cuentas.h"
 #include "common/messagebox.h"
 #include "common/tablas.h"
 #include "runtime/datawindow/definition.h"
@@ -19,6 +17,7 @@
 #include "runtime/window/progress.h"
 #include "start/columnas.h"
 #include "start/perfiles.h"
+#include "start/reparaciones.h"
 
 namespace {
 
@@ -60,114 +59,6 @@ Fault f_inicializar_tabla_parametros(Connection& bd) {
   return bd.execute_and_commit(
       "INSERT INTO parametros (id, sitio_remoto, ultima_llave) "
       "SELECT 1, '1', 'AAAAAAAAA' FROM rdb$database WHERE NOT EXISTS (SELECT 1 FROM parametros)");
-}
-
-// Types and accounts of no company belong to that of their entries. The balances count an entry without type,
-// which the journal leaves out, and the journal an amount without account, which the balances leave out: both
-// get one that says so. What closed months have stored gets the amount, too.
-constexpr const char* vinculos_vacios = R"(
-  UPDATE documentos t
-     SET idf_empresa = (SELECT FIRST 1 a.idf_empresa
-                          FROM documentos_contables d
-                          JOIN periodos_mensuales m ON m.id_periodo_mensual = d.idf_periodo_mensual || ''
-                          JOIN periodos_anuales a   ON a.id_periodo_anual   = m.idf_periodo_anual || ''
-                         WHERE d.idf_documento = t.id_documento AND a.idf_empresa IS NOT NULL)
-   WHERE idf_empresa IS NULL;
-  FOR SELECT DISTINCT idf_empresa
-        FROM documentos_contables
-        JOIN periodos_mensuales ON id_periodo_mensual = idf_periodo_mensual || ''
-        JOIN periodos_anuales   ON id_periodo_anual   = idf_periodo_anual
-       WHERE idf_documento IS NULL AND idf_empresa IS NOT NULL
-        INTO id
-  DO
-  BEGIN
-    UPDATE OR INSERT INTO documentos
-           (id_documento, idf_empresa, abreviatura, nombre_corto, nombre, activo, forma_que_afecta_iva,
-            signo_cxc, signo_cxp, solo_cierre_y_apertura)
-    VALUES ('SINTIPO' || :id, :id, 'S/T', 'Sin tipo', 'Sin tipo de documento', 'S', '0', 0, 0, 'N');
-    UPDATE documentos_contables SET idf_documento = 'SINTIPO' || :id
-     WHERE idf_documento IS NULL
-       AND idf_periodo_mensual IN (SELECT id_periodo_mensual
-                                     FROM periodos_mensuales
-                                     JOIN periodos_anuales ON id_periodo_anual = idf_periodo_anual
-                                    WHERE idf_empresa = :id);
-  END
-  UPDATE cuentas_contables c
-     SET idf_empresa = (SELECT FIRST 1 t.idf_empresa
-                          FROM detalles_de_diario l
-                          JOIN documentos_contables d ON d.id_documento_contable = l.idf_documento_contable || ''
-                          JOIN documentos t           ON t.id_documento = d.idf_documento || ''
-                         WHERE l.idf_cuenta_contable = c.id_cuenta_contable AND t.idf_empresa IS NOT NULL)
-   WHERE idf_empresa IS NULL;
-  FOR SELECT id_detalle_de_diario, cantidad, id_empresa, CHAR_LENGTH(REPLACE(mascara_de_cuenta, '-', '')),
-             ano || LPAD(correlativo, 2, '0')
-        FROM detalles_de_diario
-        JOIN documentos_contables ON id_documento_contable = idf_documento_contable || ''
-        JOIN periodos_mensuales   ON id_periodo_mensual    = idf_periodo_mensual || ''
-        JOIN periodos_anuales     ON id_periodo_anual      = idf_periodo_anual || ''
-        JOIN empresas             ON id_empresa            = idf_empresa || ''
-       WHERE idf_cuenta_contable IS NULL AND cantidad <> 0
-        INTO linea, importe, id, lugar, mes
-  DO
-  BEGIN
-    UPDATE OR INSERT INTO cuentas_contables
-           (id_cuenta_contable, idf_empresa, idf_tipo_de_cuenta, cuenta, nombre, cuenta_activa)
-    VALUES ('SINCUENTA' || :id, :id, '0014', LPAD('', COALESCE(NULLIF(:lugar, 0), 1), '9'), 'Sin cuenta', 'S');
-    UPDATE detalles_de_diario SET idf_cuenta_contable = 'SINCUENTA' || :id WHERE id_detalle_de_diario = :linea;
-    MERGE INTO saldos_mensuales
-    USING (SELECT id_periodo_mensual cerrado
-             FROM periodos_anuales JOIN periodos_mensuales ON idf_periodo_anual = id_periodo_anual
-            WHERE idf_empresa = :id AND periodo_abierto = 'N' AND ano || LPAD(correlativo, 2, '0') >= :mes)
-       ON idf_periodo_mensual = cerrado AND idf_cuenta_contable = 'SINCUENTA' || :id
-     WHEN MATCHED THEN UPDATE SET saldo = saldo + :importe
-     WHEN NOT MATCHED THEN INSERT (idf_periodo_mensual, idf_cuenta_contable, saldo)
-                           VALUES (cerrado, 'SINCUENTA' || :id, :importe);
-  END)";
-
-// What other programs and older versions leave empty. Lines of no document are in no window, and would keep
-// their account and its company from being deleted; without account, amount and text they say nothing.
-Fault f_correcciones_datos_bd(Connection& bd) {
-  // A year's place follows from all of its company; older ones have their number only in their name. The
-  // closing month begins where the last one ends.
-  const char* const vacios = R"(
-      EXECUTE BLOCK AS
-        DECLARE id VARCHAR(32);
-        DECLARE linea VARCHAR(32);
-        DECLARE lugar INTEGER;
-        DECLARE mes VARCHAR(10);
-        DECLARE importe NUMERIC(18, 2);
-      BEGIN
-        FOR SELECT id_periodo_anual, ROW_NUMBER() OVER
-                     (PARTITION BY idf_empresa ORDER BY COALESCE(ano_fiscal_legal, nombre_corto), ano)
-              FROM periodos_anuales
-             WHERE idf_empresa IN (SELECT idf_empresa FROM periodos_anuales WHERE COALESCE(ano, '') = '')
-              INTO id, lugar
-        DO UPDATE periodos_anuales SET ano = LPAD(:lugar, 4, '0') WHERE id_periodo_anual = :id;
-        FOR SELECT id_periodo_mensual,
-                   1 + MOD(EXTRACT(MONTH FROM mes) + 12 - COALESCE(NULLIF(mes_fiscal_inicial, 0), 1), 12)
-              FROM periodos_mensuales
-              LEFT JOIN periodos_anuales ON id_periodo_anual = idf_periodo_anual
-              LEFT JOIN empresas         ON id_empresa = idf_empresa
-             WHERE COALESCE(correlativo, 0) = 0 AND mes IS NOT NULL
-              INTO id, lugar
-        DO UPDATE periodos_mensuales SET correlativo = IIF(:lugar = 12 AND EXTRACT(DAY FROM mes) > 1, 13, :lugar)
-            WHERE id_periodo_mensual = :id;
-        UPDATE documentos SET solo_cierre_y_apertura = 'N' WHERE solo_cierre_y_apertura IS NULL;
-        UPDATE documentos_contables SET estado_del_documento = '1' WHERE NULLIF(estado_del_documento, '') IS NULL;
-        DELETE FROM detalles_de_diario WHERE idf_documento_contable IS NULL;
-        DELETE FROM detalles_de_diario
-         WHERE idf_cuenta_contable IS NULL AND COALESCE(cantidad, 0) = 0
-           AND COALESCE(descripcion, '') = '' AND COALESCE(descripcion_larga, '') = '';
-        %1
-      END)";
-  Fault fallo = bd.execute(QString(vacios).arg(vinculos_vacios)) < 0 ? bd.fault() : Fault();
-  if (!fallo) fallo = completar_niveles();
-  if (!fallo) fallo = poner_contadores_al_dia();
-  if (!fallo) fallo = bd.commit();
-  if (!fallo) return {};
-  const bool lo_hace_otra = bd.was_locked();  // a workstation that starts at the same moment
-  bd.rollback();
-  return lo_hace_otra ? Fault() : fallo;
 }
 
 // Only where he is missing: his password is his own.

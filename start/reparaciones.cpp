@@ -1,0 +1,143 @@
+// The repairs, one after the other: later ones build on what earlier ones have filled.
+#include "start/reparaciones.h"
+
+#include "app/contadores.h"
+#include "common/cuentas.h"
+#include "runtime/database/connection.h"
+
+namespace {
+
+constexpr const char* reparaciones[] = {
+    // A year's place follows from all of its company: older ones have their number only in their name.
+    R"(
+    FOR SELECT id_periodo_anual id, ROW_NUMBER() OVER
+                 (PARTITION BY idf_empresa ORDER BY COALESCE(ano_fiscal_legal, nombre_corto), ano) lugar
+          FROM periodos_anuales
+         WHERE idf_empresa IN (SELECT idf_empresa FROM periodos_anuales WHERE COALESCE(ano, '') = '')
+            AS CURSOR fila
+    DO UPDATE periodos_anuales SET ano = LPAD(:fila.lugar, 4, '0') WHERE id_periodo_anual = :fila.id;)",
+
+    // So does a month's from its date. The closing month begins where the last one ends.
+    R"(
+    FOR SELECT id_periodo_mensual id,
+               1 + MOD(EXTRACT(MONTH FROM mes) + 12 - COALESCE(NULLIF(mes_fiscal_inicial, 0), 1), 12) lugar
+          FROM periodos_mensuales
+          LEFT JOIN periodos_anuales ON id_periodo_anual = idf_periodo_anual
+          LEFT JOIN empresas         ON id_empresa = idf_empresa
+         WHERE COALESCE(correlativo, 0) = 0 AND mes IS NOT NULL
+            AS CURSOR fila
+    DO UPDATE periodos_mensuales
+          SET correlativo = IIF(:fila.lugar = 12 AND EXTRACT(DAY FROM mes) > 1, 13, :fila.lugar)
+        WHERE id_periodo_mensual = :fila.id;)",
+
+    // Older types know no closing and opening entries.
+    R"(
+    UPDATE documentos SET solo_cierre_y_apertura = 'N' WHERE solo_cierre_y_apertura IS NULL;)",
+
+    // Without a state a document would look annulled.
+    R"(
+    UPDATE documentos_contables SET estado_del_documento = '1' WHERE NULLIF(estado_del_documento, '') IS NULL;)",
+
+    // Lines of no document are in no window, and would keep their account and its company from being deleted.
+    R"(
+    DELETE FROM detalles_de_diario WHERE idf_documento_contable IS NULL;)",
+
+    // Without account, amount and text a line says nothing.
+    R"(
+    DELETE FROM detalles_de_diario
+     WHERE idf_cuenta_contable IS NULL AND COALESCE(cantidad, 0) = 0
+       AND COALESCE(descripcion, '') = '' AND COALESCE(descripcion_larga, '') = '';)",
+
+    // A type of no company belongs to that of its documents.
+    R"(
+    UPDATE documentos t
+       SET idf_empresa = (SELECT FIRST 1 a.idf_empresa
+                            FROM documentos_contables d
+                            JOIN periodos_mensuales m ON m.id_periodo_mensual = d.idf_periodo_mensual || ''
+                            JOIN periodos_anuales a   ON a.id_periodo_anual   = m.idf_periodo_anual || ''
+                           WHERE d.idf_documento = t.id_documento AND a.idf_empresa IS NOT NULL)
+     WHERE idf_empresa IS NULL;)",
+
+    // The balances count an entry without type, which the journal leaves out: it gets one that says so.
+    R"(
+    FOR SELECT DISTINCT idf_empresa id
+          FROM documentos_contables
+          JOIN periodos_mensuales ON id_periodo_mensual = idf_periodo_mensual || ''
+          JOIN periodos_anuales   ON id_periodo_anual   = idf_periodo_anual
+         WHERE idf_documento IS NULL AND idf_empresa IS NOT NULL
+            AS CURSOR empresa
+    DO
+    BEGIN
+      UPDATE OR INSERT INTO documentos
+             (id_documento, idf_empresa, abreviatura, nombre_corto, nombre, activo, forma_que_afecta_iva,
+              signo_cxc, signo_cxp, solo_cierre_y_apertura)
+      VALUES ('SINTIPO' || :empresa.id, :empresa.id, 'S/T', 'Sin tipo', 'Sin tipo de documento', 'S', '0',
+              0, 0, 'N');
+      UPDATE documentos_contables SET idf_documento = 'SINTIPO' || :empresa.id
+       WHERE idf_documento IS NULL
+         AND idf_periodo_mensual IN (SELECT id_periodo_mensual
+                                       FROM periodos_mensuales
+                                       JOIN periodos_anuales ON id_periodo_anual = idf_periodo_anual
+                                      WHERE idf_empresa = :empresa.id);
+    END)",
+
+    // An account of no company belongs to that of its entries.
+    R"(
+    UPDATE cuentas_contables c
+       SET idf_empresa = (SELECT FIRST 1 t.idf_empresa
+                            FROM detalles_de_diario l
+                            JOIN documentos_contables d ON d.id_documento_contable = l.idf_documento_contable || ''
+                            JOIN documentos t           ON t.id_documento = d.idf_documento || ''
+                           WHERE l.idf_cuenta_contable = c.id_cuenta_contable AND t.idf_empresa IS NOT NULL)
+     WHERE idf_empresa IS NULL;)",
+
+    // The journal counts an amount without account, which the balances leave out: it gets one that says so.
+    // What closed months have stored gets the amount, too.
+    R"(
+    FOR SELECT id_detalle_de_diario linea, cantidad, id_empresa empresa,
+               CHAR_LENGTH(REPLACE(mascara_de_cuenta, '-', '')) cifras, ano || LPAD(correlativo, 2, '0') mes
+          FROM detalles_de_diario
+          JOIN documentos_contables ON id_documento_contable = idf_documento_contable || ''
+          JOIN periodos_mensuales   ON id_periodo_mensual    = idf_periodo_mensual || ''
+          JOIN periodos_anuales     ON id_periodo_anual      = idf_periodo_anual || ''
+          JOIN empresas             ON id_empresa            = idf_empresa || ''
+         WHERE idf_cuenta_contable IS NULL AND cantidad <> 0
+            AS CURSOR suelto
+    DO
+    BEGIN
+      UPDATE OR INSERT INTO cuentas_contables
+             (id_cuenta_contable, idf_empresa, idf_tipo_de_cuenta, cuenta, nombre, cuenta_activa)
+      VALUES ('SINCUENTA' || :suelto.empresa, :suelto.empresa, '0014',
+              LPAD('', COALESCE(NULLIF(:suelto.cifras, 0), 1), '9'), 'Sin cuenta', 'S');
+      UPDATE detalles_de_diario SET idf_cuenta_contable = 'SINCUENTA' || :suelto.empresa
+       WHERE id_detalle_de_diario = :suelto.linea;
+      MERGE INTO saldos_mensuales
+      USING (SELECT id_periodo_mensual cerrado
+               FROM periodos_anuales JOIN periodos_mensuales ON idf_periodo_anual = id_periodo_anual
+              WHERE idf_empresa = :suelto.empresa AND periodo_abierto = 'N'
+                AND ano || LPAD(correlativo, 2, '0') >= :suelto.mes)
+         ON idf_periodo_mensual = cerrado AND idf_cuenta_contable = 'SINCUENTA' || :suelto.empresa
+       WHEN MATCHED THEN UPDATE SET saldo = saldo + :suelto.cantidad
+       WHEN NOT MATCHED THEN INSERT (idf_periodo_mensual, idf_cuenta_contable, saldo)
+                             VALUES (cerrado, 'SINCUENTA' || :suelto.empresa, :suelto.cantidad);
+    END)"};
+
+// A server may be far away: it is asked once for all of them.
+Fault reparar_filas(Connection& bd) {
+  QString todas;
+  for (const char* const una : reparaciones) todas += una;
+  return bd.execute("EXECUTE BLOCK AS BEGIN" + todas + "\nEND") < 0 ? bd.fault() : Fault();
+}
+
+}  // namespace
+
+Fault f_correcciones_datos_bd(Connection& bd) {
+  Fault fallo = reparar_filas(bd);
+  if (!fallo) fallo = completar_niveles();
+  if (!fallo) fallo = poner_contadores_al_dia();
+  if (!fallo) fallo = bd.commit();
+  if (!fallo) return {};
+  const bool lo_hace_otra = bd.was_locked();  // a workstation that starts at the same moment
+  bd.rollback();
+  return lo_hace_otra ? Fault() : fallo;
+}
