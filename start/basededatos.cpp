@@ -153,7 +153,7 @@ Fault revisar(Progress& progreso) {
   Connection& bd = conexionbd.of_bd();
   bd.sweep_when_asked_only();
   progreso.step("Revisando las tablas");
-  const Fault de_otra_version = completar_columnas(bd);
+  const Fault de_otra_version = completar_tablas(bd);
   // Without them each start and each number that is typed would read the whole journal. Where others write,
   // it would wait for them.
   if (!indices_que_faltan(bd).isEmpty() && bd.others_than(conexionalternabd.of_bd()) == "")

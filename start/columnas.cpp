@@ -1,13 +1,11 @@
-// Compares a database with schema/schema.sql, which is built into the program.
+// Compares a database with the schema that is built into the program.
 #include "start/columnas.h"
 
-#include <QRegularExpression>
 #include <QSet>
-#include <map>
+#include <algorithm>
 
 #include "common/tablas.h"
-#include "runtime/database/connection.h"
-#include "runtime/files/files.h"
+#include "runtime/database/schema.h"
 
 namespace {
 
@@ -22,35 +20,42 @@ QSet<QString> presentes_en(Connection& bd) {
   return nombres;
 }
 
-// Each with the lines of its columns: "  nombre_largo  VARCHAR(255),".
-using TablasDelEsquema = std::vector<std::pair<QString, QStringList>>;
-TablasDelEsquema tablas_de(const QString& esquema) {
-  TablasDelEsquema tablas;
-  static const QRegularExpression creacion("^CREATE TABLE (\\w+) \\(\n([^;]+)\n\\)",
-                                           QRegularExpression::MultilineOption);
-  for (auto hallada = creacion.globalMatch(esquema); hallada.hasNext();) {
-    const auto una = hallada.next();
-    tablas.emplace_back(una.captured(1), una.captured(2).split(u'\n'));
-  }
-  return tablas;
+// Itself, its key and what it refers to.
+QStringList sentencias_de(const QString& tabla) {
+  return schema_statements().filter(" TABLE " + tabla + u' ');
 }
 
-struct Columna {
-  Columna(const QString& de, const QString& linea)
-      : tabla(de),
-        definicion(linea.simplified().remove(QRegularExpression(",$"))),
-        nombre(de + u'.' + definicion.section(u' ', 0, 0)) {}
+// "nombre_largo VARCHAR(255)"
+QStringList definiciones_de(const QString& tabla) {
+  QStringList definiciones = sentencias_de(tabla).first().section("(\n", 1).chopped(2).split(",\n");
+  for (QString& una : definiciones) una = una.simplified();
+  return definiciones;
+}
 
-  // At once with the key that it refers to. Another workstation may do so at the same moment.
-  Fault agregar(Connection& bd, const QString& esquema) const {
-    const QRegularExpression llaves(
-        "^ALTER TABLE " + tabla + " +(ADD FOREIGN KEY \\(" + nombre.section(u'.', 1) + "\\)[^;]+)",
-        QRegularExpression::MultilineOption);
-    const auto llave = llaves.match(esquema);
-    Fault fallo = bd.execute("ALTER TABLE " + tabla + " ADD " + definicion +
-                             (llave.hasMatch() ? ", " + llave.captured(1) : "")) < 0
-                      ? bd.fault()
-                      : bd.commit();
+QString nombre_de(const QString& definicion) { return definicion.section(u' ', 0, 0); }
+
+// Who works with the others works with a new table, too.
+const char* const permisos = R"(
+    EXECUTE BLOCK AS
+      DECLARE permiso VARCHAR(200);
+    BEGIN
+      FOR SELECT 'GRANT ALL ON %1 TO "' || TRIM(rdb$user) || '"' FROM rdb$user_privileges
+           WHERE rdb$relation_name = 'DETALLES_DE_DIARIO' AND rdb$privilege = 'D'
+            INTO permiso
+      DO EXECUTE STATEMENT permiso;
+    END)";
+
+// A table or column, and what adds it.
+struct Faltante {
+  QString nombre;
+  QStringList sentencias;
+
+  // All of it or nothing. Another workstation may do so at the same moment.
+  Fault agregar(Connection& bd) const {
+    Fault fallo;
+    for (const QString& una : sentencias)
+      if (!fallo && bd.execute(una) < 0) fallo = bd.fault();
+    if (!fallo) fallo = bd.commit();
     if (!fallo) return {};
     if (bd.was_refused())
       fallo =
@@ -59,23 +64,44 @@ struct Columna {
     bd.rollback();
     return presentes_en(bd).contains(nombre) ? Fault() : fallo;
   }
-
-  QString tabla, definicion, nombre;
 };
+
+// Tables first, since columns may refer to them.
+std::vector<Faltante> faltantes(const QSet<QString>& presentes) {
+  std::vector<Faltante> tablas, columnas;
+  for (const QString& creacion : schema_statements().filter("CREATE TABLE ")) {
+    const QString tabla = creacion.section(u' ', 2, 2);
+    if (!presentes.contains(tabla)) {
+      tablas.push_back({tabla, sentencias_de(tabla) << QString(permisos).arg(tabla)});
+      continue;
+    }
+    for (const QString& definicion : definiciones_de(tabla)) {
+      const QString columna = nombre_de(definicion);
+      if (presentes.contains(tabla + u'.' + columna)) continue;
+      QString cambio = "ALTER TABLE " + tabla + " ADD " + definicion;
+      for (const QString& llave : sentencias_de(tabla).filter("FOREIGN KEY (" + columna + u')'))
+        cambio += ", ADD " + llave.section(" ADD ", 1);
+      columnas.push_back({tabla + u'.' + columna, {cambio}});
+    }
+  }
+  std::ranges::move(columnas, std::back_inserter(tablas));
+  return tablas;
+}
+
+// Later tables may be missing. The program's first version had no users: its books aren't ours to change,
+// either.
+bool son_libros_ajenos(const QSet<QString>& presentes) {
+  return !presentes.contains("usuarios") || std::ranges::any_of(gs_tablasbackup_v1, [&](const Text& tabla) {
+    return !presentes.contains(tabla.text());
+  });
+}
 
 }  // namespace
 
 QStringList columnas_de(const Text& tabla) {
-  static const std::map<QString, QStringList> todas = [] {
-    QByteArray esquema;
-    if (const Fault fallo = read_file(":/schema/schema.sql", esquema))
-      qFatal("%s", qUtf8Printable(fallo.text().text()));
-    std::map<QString, QStringList> todas;
-    for (const auto& [tabla, lineas] : tablas_de(QString::fromUtf8(esquema)))
-      for (const QString& linea : lineas) todas[tabla] += linea.simplified().section(u' ', 0, 0);
-    return todas;
-  }();
-  return todas.at(tabla.text());
+  QStringList columnas = definiciones_de(tabla.text());
+  for (QString& una : columnas) una = nombre_de(una);
+  return columnas;
 }
 
 QStringList columnas_ajenas(Connection& bd) {
@@ -94,38 +120,23 @@ QStringList indices_que_faltan(Connection& bd) {
   Text indice;
   for (auto c = bd.cursor("SELECT LOWER(TRIM(rdb$index_name)) FROM rdb$indices"); c.fetch(indice);)
     presentes << indice.text();
-  QByteArray esquema;
-  if (bd.fault() || read_file(":/schema/schema.sql", esquema)) return {};
-  QStringList faltan;
-  static const QRegularExpression creacion("^CREATE (?:DESCENDING )?INDEX (\\w+) [^;]+",
-                                           QRegularExpression::MultilineOption);
-  for (auto hallado = creacion.globalMatch(QString::fromUtf8(esquema)); hallado.hasNext();)
-    if (const auto una = hallado.next(); !presentes.contains(una.captured(1))) faltan << una.captured();
+  if (bd.fault()) return {};
+  QStringList faltan = schema_statements().filter(" INDEX ");
+  faltan.removeIf([&](const QString& creacion) {
+    return presentes.contains(creacion.section(" INDEX ", 1).section(u' ', 0, 0));
+  });
   return faltan;
 }
 
-Fault completar_columnas(Connection& bd) {
-  QByteArray esquema;
-  if (Fault fallo = read_file(":/schema/schema.sql", esquema)) return fallo;
+Fault completar_tablas(Connection& bd) {
   const QSet<QString> presentes = presentes_en(bd);
   if (Fault fallo = bd.fault()) return fallo;
-
-  QStringList tablas;
-  std::vector<Columna> columnas;
-  for (const auto& [tabla, lineas] : tablas_de(QString::fromUtf8(esquema))) {
-    if (!presentes.contains(tabla)) {
-      tablas << tabla;
-      continue;
-    }
-    for (const QString& linea : lineas)
-      if (const Columna columna(tabla, linea); !presentes.contains(columna.nombre))
-        columnas.push_back(columna);
-  }
-  QStringList faltan = tablas;
+  const bool son_ajenos = son_libros_ajenos(presentes);
+  QStringList faltan;
   Fault motivo;
-  for (const Columna& una : columnas) {
-    const Fault fallo = tablas.isEmpty() ? una.agregar(bd, esquema) : Fault();
-    if (fallo || !tablas.isEmpty()) faltan << una.nombre;
+  for (const Faltante& uno : faltantes(presentes)) {
+    const Fault fallo = son_ajenos ? Fault() : uno.agregar(bd);
+    if (son_ajenos || fallo) faltan << uno.nombre;
     if (!motivo) motivo = fallo;
   }
   if (faltan.isEmpty()) return {};

@@ -46,7 +46,8 @@ const std::vector<Meaning>& meanings() {
       {"La base de datos no contiene las tablas del programa.", {isc_dsql_relation_err}},
       {"El archivo no es una base de datos del programa, o está dañado.",
        {isc_bad_db_format, isc_wrong_ods, isc_db_corrupt, isc_decrypt_error}},
-      {"El usuario de la base de datos no tiene permiso para esto.", {isc_no_priv, isc_adm_task_denied}},
+      {"El usuario de la base de datos no tiene permiso para esto.",
+       {isc_no_priv, isc_dyn_no_priv, isc_adm_task_denied}},
       {"No se pudo escribir en la base de datos. Compruebe que haya espacio en el disco.",
        {isc_io_write_err}},
       {"No hay espacio para ordenar tantos datos. Libérelo en la carpeta de archivos temporales, que suele "
@@ -123,8 +124,8 @@ Error::Error(Firebird::IStatus& status) {
     return std::ranges::find_first_of(codes, any) != codes.end();
   };
   is_lock_ = reports({isc_lock_timeout, isc_update_conflict, isc_deadlock, isc_lock_conflict});
-  is_refusal_ = reports(
-      {isc_foreign_key, isc_foreign_key_references_present, isc_check_constraint, isc_except, isc_no_priv});
+  is_refusal_ = reports({isc_foreign_key, isc_foreign_key_references_present, isc_check_constraint,
+                         isc_except, isc_no_priv, isc_dyn_no_priv});
   // After a failed write the engine no longer knows what stands in the file. A new connection reads it again.
   // A cursor is open when it shouldn't be, or the other way round, only where a server is just ending.
   is_lost_connection_ = reports({isc_net_read_err, isc_net_write_err, isc_lost_db_connection,

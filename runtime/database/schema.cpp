@@ -2,6 +2,7 @@
 #include "runtime/database/schema.h"
 
 #include <QFile>
+#include <QRegularExpression>
 
 #include "runtime/database/session.h"
 
@@ -16,9 +17,7 @@ bool run(Connection& connection, const QStringList& statements) {
 using Fill = std::function<bool(Connection&)>;
 
 bool make(Connection& connection, const QString& path, const Fill& fill) {
-  QFile schema(":/schema/schema.sql");
-  if (!schema.open(QFile::ReadOnly)) qFatal("%s isn't built in", qUtf8Printable(schema.fileName()));
-  const QStringList statements = QString::fromUtf8(schema.readAll()).split(";\n", Qt::SkipEmptyParts);
+  const QStringList& statements = schema_statements();
   const QStringList tables = statements.filter("CREATE TABLE ");
   const bool is_passing = fill != nullptr;
   Session& session = connection;
@@ -41,6 +40,16 @@ QString create(const QString& path, const Fill& fill) {
 }
 
 }  // namespace
+
+const QStringList& schema_statements() {
+  static const QStringList statements = [] {
+    QFile schema(":/schema/schema.sql");
+    if (!schema.open(QFile::ReadOnly)) qFatal("%s isn't built in", qUtf8Printable(schema.fileName()));
+    const QRegularExpression comments("^(--.*)?\n", QRegularExpression::MultilineOption);
+    return QString::fromUtf8(schema.readAll()).remove(comments).split(";\n", Qt::SkipEmptyParts);
+  }();
+  return statements;
+}
 
 QString create_database(const QString& path) { return create(path, nullptr); }
 

@@ -1,9 +1,12 @@
-// New databases.
+// The program's tables, after schema/schema.sql, and new databases with them.
 #pragma once
 
 #include <functional>
 
 #include "runtime/database/connection.h"
+
+// What makes them, in its order and without the comments. Each begins with its verb: "CREATE TABLE notas (".
+const QStringList& schema_statements();
 
 // Makes a database with the program's empty tables. The answer is empty, or tells why there is none.
 [[nodiscard]] QString create_database(const QString& path);

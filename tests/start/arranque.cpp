@@ -154,29 +154,45 @@ TEST(Arranque, sin_contrasena_inicial_no_hay_administrador) {
   EXPECT_EQ(oficina.filas("usuarios"), 0);
 }
 
-TEST(Arranque, agrega_las_columnas_que_faltan_y_dice_las_tablas) {
+// What came into the program after the database was made.
+TEST(Arranque, agrega_las_tablas_y_columnas_que_faltan) {
   Oficina oficina;
+  const auto columnas = [&] { return oficina.filas("rdb$relation_fields WHERE rdb$system_flag = 0"); };
+  const auto llaves = [&] {
+    return oficina.valor(
+        "SELECT LIST(una, ' ') FROM (SELECT TRIM(c.rdb$relation_name) || '.' || TRIM(s.rdb$field_name) || "
+        "COALESCE(r.rdb$delete_rule, '') una FROM rdb$relation_constraints c "
+        "JOIN rdb$index_segments s ON s.rdb$index_name = c.rdb$index_name "
+        "LEFT JOIN rdb$ref_constraints r ON r.rdb$constraint_name = c.rdb$constraint_name "
+        "WHERE c.rdb$relation_name IN ('USUARIOS_EMPRESAS', 'CUENTASBANCARIAS') ORDER BY 1)");
+  };
+  const int columnas_antes = columnas();
+  const Value llaves_antes = llaves();
   for (const char* cambio : {"ALTER TABLE empresas DROP normas_contables", "ALTER TABLE notas DROP titulo",
-                             "DROP TABLE empresas_cyp", "ALTER TABLE usuarios ADD propia INTEGER"})
-    ASSERT_GE(oficina.otra_estacion().execute(cambio), 0) << cambio;
-  oficina.otra_estacion().commit();
+                             "DROP TABLE usuarios_empresas", "DROP TABLE cuentasbancarias"})
+    ASSERT_FALSE(oficina.otra_estacion().execute_and_commit(cambio)) << cambio;
   arrancar();
-  EXPECT_TRUE(oficina.mensaje().texto.contains("empresas_cyp, empresas.normas_contables, notas.titulo"));
-
-  // These books may be somebody else's; without their tables nothing is added.
-  const char* const agregadas =
-      "rdb$relation_fields WHERE rdb$field_name IN ('NORMAS_CONTABLES', 'TITULO') "
-      "AND rdb$relation_name IN ('EMPRESAS', 'NOTAS')";
-  EXPECT_EQ(oficina.filas(agregadas), 0);
-  ASSERT_FALSE(oficina.otra_estacion().execute_and_commit(
-      "CREATE TABLE empresas_cyp (idf_empresa VARCHAR(10), idf_nit VARCHAR(20))"));
-  arrancar();
-  EXPECT_EQ(oficina.filas(agregadas), 2);
-  EXPECT_EQ(oficina.filas("rdb$relation_fields WHERE rdb$relation_name = 'EMPRESAS_CYP'"), 3);
+  EXPECT_EQ(columnas(), columnas_antes);
+  EXPECT_EQ(llaves(), llaves_antes);
 }
 
-// Nor does one stay without the key that it refers to.
-TEST(Arranque, una_columna_que_no_se_pudo_agregar_viene_la_proxima_vez) {
+TEST(Arranque, a_libros_ajenos_no_les_agrega_nada) {
+  for (const QStringList& tablas :
+       {QStringList("origenes_de_los_documentos"), {"usuarios_empresas", "usuarios"}}) {
+    Oficina oficina;
+    Connection& otra = oficina.otra_estacion();
+    ASSERT_FALSE(otra.execute_and_commit("ALTER TABLE notas DROP titulo"));
+    for (const QString& tabla : tablas) ASSERT_FALSE(otra.execute_and_commit("DROP TABLE " + tabla));
+    arrancar();
+    const QString dice = oficina.mensaje().texto;
+    for (const QString& falta : tablas + QStringList("notas.titulo")) EXPECT_TRUE(dice.contains(falta));
+    arrancar();
+    EXPECT_EQ(oficina.mensaje().texto, dice);
+  }
+}
+
+// None stays without the key that it refers to.
+TEST(Arranque, lo_que_no_se_pudo_agregar_viene_la_proxima_vez) {
   Oficina oficina;
   Connection &bd = conexionbd.of_bd(), &otra = oficina.otra_estacion();
   const char* const llaves =
@@ -185,27 +201,37 @@ TEST(Arranque, una_columna_que_no_se_pudo_agregar_viene_la_proxima_vez) {
   const Text llave = oficina.valor(("SELECT c.rdb$constraint_name FROM " + QByteArray(llaves)).constData());
   ASSERT_FALSE(otra.execute_and_commit("ALTER TABLE documentos DROP CONSTRAINT " + trim(llave).text()));
   ASSERT_FALSE(otra.execute_and_commit("ALTER TABLE documentos DROP idf_cuenta_contable_isr_credito"));
+  ASSERT_FALSE(otra.execute_and_commit("DROP TABLE usuarios_empresas"));
   int paso = 0;
   for (bool fallo = true; fallo; ++paso) {
     const FailingStatement falla(bd, paso + 1);
-    fallo = bool(completar_columnas(bd));
+    fallo = bool(completar_tablas(bd));
     EXPECT_EQ(fallo, falla.has_failed()) << paso;
     oficina.otra_estacion().rollback();
-    EXPECT_EQ(oficina.filas(llaves), fallo ? 0 : 1) << paso;
+    EXPECT_EQ(oficina.filas(llaves),
+              oficina.filas("rdb$relation_fields WHERE rdb$relation_name = 'DOCUMENTOS' "
+                            "AND rdb$field_name = 'IDF_CUENTA_CONTABLE_ISR_CREDITO'"))
+        << paso;
+    EXPECT_EQ(oficina.filas("rdb$relation_constraints WHERE rdb$relation_name = 'USUARIOS_EMPRESAS' "
+                            "AND rdb$constraint_type = 'FOREIGN KEY'"),
+              oficina.filas("rdb$relations WHERE rdb$relation_name = 'USUARIOS_EMPRESAS'"))
+        << paso;
   }
-  EXPECT_GT(paso, 2);
+  EXPECT_GT(paso, 5);
 }
 
-TEST(Arranque, dos_estaciones_agregan_una_columna_a_la_vez) {
+TEST(Arranque, dos_estaciones_agregan_lo_mismo_a_la_vez) {
   Oficina oficina;
   Connection& otra = oficina.otra_estacion();
   ASSERT_FALSE(otra.execute_and_commit("ALTER TABLE notas DROP titulo"));
+  ASSERT_FALSE(otra.execute_and_commit("DROP TABLE empresas_cyp"));
   ASSERT_EQ(otra.execute("ALTER TABLE notas ADD titulo VARCHAR(80)"), 0);
+  ASSERT_EQ(otra.execute("CREATE TABLE empresas_cyp (idf_empresa VARCHAR(10))"), 0);
   std::thread despues([&] {
     std::this_thread::sleep_for(std::chrono::milliseconds(200));
     EXPECT_FALSE(otra.commit());
   });
-  EXPECT_EQ(completar_columnas(conexionbd.of_bd()).text(), "");
+  EXPECT_EQ(completar_tablas(conexionbd.of_bd()).text(), "");
   despues.join();
 }
 
@@ -425,14 +451,21 @@ TEST_F(ArranqueDeOtroUsuario, lo_que_solo_hace_el_dueno_se_dice_a_quien_lo_pide)
   EXPECT_TRUE(oficina.mensaje().texto.startsWith("Solo el dueño de la base de datos"));
 }
 
-TEST_F(ArranqueDeOtroUsuario, sin_poder_agregar_columnas_se_le_dice_quien_puede) {
-  for (const char* cambio : {"ALTER TABLE notas DROP titulo", "DROP INDEX nits_sin_guiones"})
+TEST_F(ArranqueDeOtroUsuario, sin_poder_agregar_tablas_ni_columnas_se_le_dice_quien_puede) {
+  for (const char* cambio :
+       {"ALTER TABLE notas DROP titulo", "DROP TABLE empresas_cyp", "DROP INDEX nits_sin_guiones"})
     ASSERT_FALSE(oficina.otra_estacion().execute_and_commit(cambio));
   oficina.otra_estacion().disconnect();
   arrancar_como_ana();
   const QString dice = oficina.mensaje().texto;
-  EXPECT_TRUE(dice.contains("Le falta: notas.titulo.\r\n\r\nSolo el dueño")) << dice.toStdString();
+  EXPECT_TRUE(dice.contains("Le falta: empresas_cyp, notas.titulo.\r\n\r\nSolo el dueño"))
+      << dice.toStdString();
   EXPECT_EQ(oficina.mensaje(), "") << "it is said once";
+
+  EXPECT_EQ(completar_tablas(oficina.otra_estacion()).text(), "");
+  oficina.otra_estacion().disconnect();
+  arrancar_como_ana();
+  EXPECT_FALSE(conexionbd.of_bd().execute_and_commit("DELETE FROM empresas_cyp"));
 }
 
 // After both have closed a month.
