@@ -179,6 +179,16 @@ TEST_F(Recibidos, mientras_falta_una_columna_nueva_hay_backups) {
   EXPECT_EQ(todo(), antes);
 }
 
+TEST_F(Recibidos, una_tabla_que_es_mas_nueva_que_el_backup_queda_vacia) {
+  insert(oficina.otra_estacion(), "notas", {{"id_nota", "N"}});
+  ASSERT_FALSE(oficina.otra_estacion().commit());
+  Contenido viejo = buen_backup();
+  std::erase_if(viejo, [](const auto& entrada) { return entrada.first == "notas.csv"; });
+  restaurar(hacer("viejo.K2B", viejo), {"Si"});
+  EXPECT_TRUE(oficina.mensaje().texto.startsWith("Información restaurada completamente"));
+  EXPECT_EQ(oficina.filas("notas"), 0);
+}
+
 // It fills up every field with blanks, and its links to nothing are empty texts.
 TEST_F(Recibidos, un_backup_que_paso_por_otro_programa_devuelve_lo_mismo) {
   Contenido otro = buen_backup();
