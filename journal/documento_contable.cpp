@@ -1,8 +1,17 @@
 // Answers after the codes of documents and of their types.
 #include "journal/documento_contable.h"
 
+#include "app/conexiones.h"
 #include "common/codigos_de_documentos.h"
+#include "common/messagebox.h"
 #include "runtime/values/functions.h"
+
+bool leer_tipo(DataStore& tipo, const Text& id, const Text& mes, const Text& nit, bool con_columna) {
+  tipo.set_transaction(conexionbd.of_bd());
+  const int leidos = tipo.look_up(id, mes, nit, con_columna ? "S" : "N");
+  if (leidos == 0) messagebox("Error", "El tipo de documento ya no existe.");
+  return leidos == 1;
+}
 
 Number DocumentoContable::cantidad(const Name& campo) const { return coalesce(get(campo), 0); }
 

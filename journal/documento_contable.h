@@ -8,6 +8,11 @@ inline constexpr const char* como_se_corrige =
     "\r\n\r\nPara corregir lo que está bloqueado, elimine el documento e ingréselo de nuevo, o reviértalo en "
     "Operación > Consulta y reversión de documentos.";
 
+// Reads a type as it is by now, after d_tipo_de_documento: with the rates of a month and a party, and where
+// he stood last, if they are asked for. False after a message when that can't be read, or the type is gone.
+bool leer_tipo(DataStore& tipo, const Text& id, const Text& mes = null, const Text& nit = null,
+               bool con_columna = false);
+
 struct DocumentoContable {
   DataStore& encabezado;  // after dw_documentos_contables
   DataStore& tipo;        // one row, after d_tipo_de_documento

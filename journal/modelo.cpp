@@ -35,7 +35,7 @@ bool Modelo::leer(const Text& id) {
   for (DataStore* lista : {&encabezado, &lineas, &tipo}) lista->set_transaction(conexionbd.of_bd());
   if (encabezado.retrieve(id) < 0 || lineas.retrieve(id) < 0 ||
       tipo.retrieve(documento.get("idf_documento"), documento.get("idf_periodo_mensual"),
-                    documento.get("nit")) < 0)
+                    documento.get("nit"), null) < 0)
     return false;
   if (documento.get("estado_del_documento") != estado::Reversion) return true;
   for (const char* importe : importes_de_documento) documento.set(importe, -documento.get(importe));

@@ -35,10 +35,7 @@ bool tiene_lo_indispensable(DataWindow& encabezado, const DocumentoContable& doc
                             std::vector<Name>& faltan) {
   if (lo_que_falta(encabezado, documento).empty()) return true;
   DataStore tipo("d_tipo_de_documento");  // it may have been corrected since the document was opened
-  tipo.set_transaction(conexionbd.of_bd());
-  const int leidos = tipo.retrieve(documento.get("idf_documento"), null, null);
-  if (leidos == 0) messagebox("Error", "El tipo de documento ya no existe.");
-  if (leidos < 1) return false;
+  if (!leer_tipo(tipo, documento.get("idf_documento"))) return false;
   const DocumentoContable de_ahora{encabezado, tipo};
   faltan = lo_que_falta(encabezado, de_ahora);
   const bool lleva_iva = de_ahora.lleva_iva();

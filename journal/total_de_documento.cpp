@@ -27,20 +27,10 @@ bool TotalDeDocumento::es_la_calculada() const {
 // ---- what holds by now
 
 // The type, with the rates of the month and of a party.
-bool TotalDeDocumento::leer_tipo(const Text& nit, DataStore& leido, Tasas& tasas) const {
-  // Its arguments stand in the order in which the query names them. A retrieval would ask more than once.
-  const Connection::Selection fila =
-      conexionbd.of_bd().select(documento_.tipo.definition().select, documento_.get("idf_periodo_mensual"),
-                                nit, documento_.get("idf_documento"));
-  if (fallo_la_consulta()) return false;
-  if (fila.values().empty()) {
-    messagebox("Error", "El tipo de documento ya no existe.");
+bool TotalDeDocumento::leer_tipo(const Text& nit, DataStore& leido, Tasas& tasas, bool con_columna) const {
+  if (!::leer_tipo(leido, documento_.get("idf_documento"), documento_.get("idf_periodo_mensual"), nit,
+                   con_columna))
     return false;
-  }
-  leido.set_transaction(conexionbd.of_bd());
-  documento_.tipo.copy_rows(1, 1, leido, 0);
-  for (std::size_t i = 0; i < fila.values().size(); ++i)
-    leido.set(1, documento_.tipo.definition().columns[i].name, fila.values()[i]);
   tasas = tasas_de({documento_.encabezado, leido});
   return true;
 }
@@ -48,14 +38,14 @@ bool TotalDeDocumento::leer_tipo(const Text& nit, DataStore& leido, Tasas& tasas
 bool TotalDeDocumento::leer_tasas(const Text& nit, Tasas& tasas, int* columna) const {
   if (!documento_.lleva_iva()) return tasas = {}, true;
   DataStore leido("d_tipo_de_documento");
-  if (!leer_tipo(nit, leido, tasas)) return false;
+  if (!leer_tipo(nit, leido, tasas, columna != nullptr)) return false;
   if (columna) *columna = coalesce(leido.get(1, "columna_anterior"), 0);
   return true;
 }
 
 // The rates of its party, and the lines that it has. The header must still say what they were booked for.
-bool TotalDeDocumento::conocer() {
-  if (!leer_tasas(coalesce(documento_.get("nit"), ""), tasas_, &columna_anterior_)) return false;
+bool TotalDeDocumento::conocer(int* columna) {
+  if (!leer_tasas(coalesce(documento_.get("nit"), ""), tasas_, columna)) return false;
   se_escribio_la_retencion_ = !es_la_calculada();
   lineas_.recordar(montos_de(documento_, tasas_));
   return true;
@@ -71,7 +61,7 @@ void TotalDeDocumento::olvidar() {
 // ---- what changes it
 
 bool TotalDeDocumento::cambiar(const std::function<bool()>& cambio) {
-  if (!conocer() || !cambio()) return false;
+  if (!conocer(&columna_anterior_) || !cambio()) return false;
   calcular();
   return true;
 }

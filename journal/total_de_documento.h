@@ -67,9 +67,9 @@ class TotalDeDocumento {
         tasas_(otro.tasas_) {}
 
   bool es_la_calculada() const;
-  bool conocer();
+  bool conocer(int* columna = nullptr);
   bool leer_tasas(const Text& nit, Tasas& tasas, int* columna = nullptr) const;
-  bool leer_tipo(const Text& nit, DataStore& leido, Tasas& tasas) const;
+  bool leer_tipo(const Text& nit, DataStore& leido, Tasas& tasas, bool con_columna = false) const;
   Number lo_que_va_aparte() const;
   LineaNueva linea_nueva() const;
   void calcular();

@@ -58,10 +58,7 @@ w_ingreso_de_documento::w_ingreso_de_documento() : w_ruzavoz_basesheet("Operaci√
 // what it lets one change, as long as the document is neither annulled nor reversed.
 bool w_ingreso_de_documento::wf_ajustar_documento(const Text& as_id_documento) {
   DataStore elegido("d_tipo_de_documento");  // the former one stays when this one can't be read
-  elegido.set_transaction(conexionbd.of_bd());
-  const int leidos = elegido.retrieve(as_id_documento, null, null);
-  if (leidos == 0) messagebox("Error", "El tipo de documento ya no existe.");
-  if (leidos < 1) return false;
+  if (!leer_tipo(elegido, as_id_documento)) return false;
   tipo.reset();
   elegido.copy_rows(1, 1, tipo, 0);
   is_documento = as_id_documento;

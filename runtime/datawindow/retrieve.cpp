@@ -45,7 +45,7 @@ bool is_read(const Definition& definition, const Definition::Argument& argument)
 
 }  // namespace
 
-int DataStore::retrieve_with(const std::vector<Value>& arguments) {
+int DataStore::retrieve_with(const std::vector<Value>& arguments, bool is_shown) {
   if (definition().select.isEmpty() || state_->is_query_mode) return row_count();
   if (const Fault fault = complete_definition()) {
     report_fault("Error de base de datos", fault.text());
@@ -58,7 +58,7 @@ int DataStore::retrieve_with(const std::vector<Value>& arguments) {
     tell_slip("no se puede leer sin su argumento " + declared[i].name);
     return -1;
   }
-  forget_database_results();
+  if (is_shown) forget_database_results();
   for (std::size_t i = 0; i < std::min(declared.size(), arguments.size()); ++i)
     state_->calculator->arguments[i] = arguments[i].as(declared[i].type);
 

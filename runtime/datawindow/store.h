@@ -46,6 +46,11 @@ class DataStore {
   [[nodiscard]] int retrieve(const A&... arguments) {
     return retrieve_with({Value(arguments)...});
   }
+  // The same for rows that nobody sees: what the program's DataWindows show isn't asked for again.
+  template <class... A>
+  [[nodiscard]] int look_up(const A&... arguments) {
+    return retrieve_with({Value(arguments)...}, false);
+  }
   // Reads rows again that were changed elsewhere: those of the record that this column names, which may have
   // more or fewer by now. Without one all, which then stand where they stood, and no other comes or goes.
   // What the user has entered stays, and so does the current row. -1 after the standard error box: nothing
@@ -291,7 +296,7 @@ class DataStore {
   int fill_list_with(const Name& column, bool optional, const std::vector<Value>& arguments);
   DataStore& prepared_list(const Name& column);
   int share_list(const std::vector<Name>& columns, int rows);
-  int retrieve_with(const std::vector<Value>& arguments);
+  int retrieve_with(const std::vector<Value>& arguments, bool is_shown = true);
   Fault complete_definition();
   void show_design();
   Fault fetch();

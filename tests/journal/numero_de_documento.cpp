@@ -18,7 +18,7 @@ class Numeros : public testing::Test {
     documento.set("id_documento_contable", id);
     documento.set("idf_documento", id_tipo);
     documento.set("nit", nit);
-    ASSERT_EQ(tipo.retrieve(id_tipo, null, null), 1);
+    ASSERT_TRUE(leer_tipo(tipo, id_tipo));
   }
 
   Oficina oficina;

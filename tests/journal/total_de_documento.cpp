@@ -11,7 +11,7 @@ class Totales : public testing::Test {
  protected:
   Totales() {
     for (DataStore* lista : {&encabezado, &lineas, &tipo}) lista->set_transaction(conexionbd.of_bd());
-    EXPECT_EQ(tipo.retrieve("VEN", null, null), 1);
+    EXPECT_TRUE(leer_tipo(tipo, "VEN"));
     encabezado.insert();
     documento.set("id_documento_contable", "nuevo");
     documento.set("idf_documento", "VEN");
