@@ -6,6 +6,7 @@
 #include <map>
 
 #include "app/conexiones.h"
+#include "common/periodos.h"
 
 namespace {
 
@@ -50,7 +51,7 @@ std::map<Text, Uso> usos_de_los_tipos(const Text& id_empresa) {
        c.fetch(id);)
     de_resultado.insert(id.text());
 
-  auto lineas = bd.cursor(R"(
+  auto lineas = bd.cursor(QString(R"(
       SELECT a.idf_empresa, d.id_documento_contable, d.idf_documento, m.correlativo, l.idf_cuenta_contable,
              COALESCE(l.cantidad, 0)
         FROM periodos_anuales a
@@ -58,7 +59,8 @@ std::map<Text, Uso> usos_de_los_tipos(const Text& id_empresa) {
         JOIN documentos_contables d ON d.idf_periodo_mensual = m.id_periodo_mensual
         JOIN detalles_de_diario l   ON l.idf_documento_contable = d.id_documento_contable
        WHERE CAST(:empresa AS VARCHAR(10)) IN ('', a.idf_empresa)
-       ORDER BY a.idf_empresa, a.ano, m.correlativo, d.fecha, d.secuencia_mes_fiscal, d.id_documento_contable)",
+       ORDER BY a.idf_empresa, %1, d.fecha, d.secuencia_mes_fiscal, d.id_documento_contable)")
+                              .arg(lugar_del_mes()),
                           id_empresa);
   std::map<Text, Uso> usos;
   Libros libros;

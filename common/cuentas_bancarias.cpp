@@ -2,6 +2,7 @@
 #include "common/cuentas_bancarias.h"
 
 #include "app/conexiones.h"
+#include "common/periodos.h"
 #include "runtime/datawindow/definition.h"
 #include "runtime/values/functions.h"
 
@@ -40,8 +41,7 @@ static Number saldo_hasta(const char* limite, const Text& as_id_cuentabancaria, 
 
 Number f_saldo_cuentabancaria_periodomensual(const Text& as_id_cuentabancaria,
                                              const Number& al_numero_periodo_mensual) {
-  return saldo_hasta("a.ano_fiscal_legal * 100 + m.correlativo", as_id_cuentabancaria,
-                     al_numero_periodo_mensual);
+  return saldo_hasta(clave_del_mes, as_id_cuentabancaria, al_numero_periodo_mensual);
 }
 
 Number f_saldo_cuentabancaria_fecha(const Text& as_id_cuentabancaria, const Date& adate_fecha) {

@@ -23,21 +23,20 @@ Date f_ultimo_del_mes(const Date& adate_fecha) {
 // ---- months
 
 static std::vector<MesFiscal> meses_de_la_empresa(const char* comparados, const Text& id_periodo_mensual) {
+  const QString consulta = QString(R"(
+      SELECT m.id_periodo_mensual, a.idf_empresa, a.ano, %1, m.periodo_abierto,
+             COALESCE(m.sq_doctos_en_periodo, 0)
+        FROM periodos_mensuales este
+        JOIN periodos_anuales su_ano ON su_ano.id_periodo_anual = este.idf_periodo_anual
+        JOIN periodos_anuales a      ON a.idf_empresa = su_ano.idf_empresa
+        JOIN periodos_mensuales m    ON m.idf_periodo_anual = a.id_periodo_anual
+       WHERE este.id_periodo_mensual = :mes AND %1 %2 %3
+       ORDER BY 4)")
+                               .arg(lugar_del_mes(), comparados, lugar_del_mes("su_ano", "este"));
   std::vector<MesFiscal> meses;
   MesFiscal mes;
   Text abierto;
-  for (auto c = conexionbd.of_bd().cursor(QString(R"(
-           SELECT m.id_periodo_mensual, a.idf_empresa, a.ano, a.ano || LPAD(m.correlativo, 2, '0'),
-                  m.periodo_abierto, COALESCE(m.sq_doctos_en_periodo, 0)
-             FROM periodos_mensuales este
-             JOIN periodos_anuales su_ano ON su_ano.id_periodo_anual = este.idf_periodo_anual
-             JOIN periodos_anuales a      ON a.idf_empresa = su_ano.idf_empresa
-             JOIN periodos_mensuales m    ON m.idf_periodo_anual = a.id_periodo_anual
-            WHERE este.id_periodo_mensual = :mes
-              AND a.ano || LPAD(m.correlativo, 2, '0') %1 su_ano.ano || LPAD(este.correlativo, 2, '0')
-            ORDER BY 4)")
-                                              .arg(comparados),
-                                          id_periodo_mensual);
+  for (auto c = conexionbd.of_bd().cursor(consulta, id_periodo_mensual);
        c.fetch(mes.id_periodo_mensual, mes.idf_empresa, mes.ano, mes.lugar, abierto, mes.documentos);) {
     mes.cerrado = abierto == "N";
     meses.push_back(mes);
@@ -62,18 +61,9 @@ Text f_mes_anterior(const Text& as_id_mes) { return mes_anterior(as_id_mes, "");
 Text f_id_mes_anterior(const Text& as_id_mes) { return mes_anterior(as_id_mes, null); }
 
 Text f_id_mes_siguiente(const Text& as_id_mes) {
-  return conexionbd.of_bd()
-      .select(R"(
-      SELECT FIRST 1 m.id_periodo_mensual
-        FROM periodos_mensuales este
-        JOIN periodos_anuales su_ano ON su_ano.id_periodo_anual = este.idf_periodo_anual
-        JOIN periodos_anuales a      ON a.idf_empresa = su_ano.idf_empresa
-        JOIN periodos_mensuales m    ON m.idf_periodo_anual = a.id_periodo_anual
-       WHERE este.id_periodo_mensual = :mes AND a.idf_empresa = :empresa
-         AND a.ano || LPAD(m.correlativo, 2, '0') > su_ano.ano || LPAD(este.correlativo, 2, '0')
-       ORDER BY a.ano, m.correlativo)",
-              as_id_mes, gs_id_empresa)
-      .value_or(null);
+  const std::vector<MesFiscal> meses = meses_despues_de(as_id_mes);
+  if (meses.empty() || meses.front().idf_empresa != gs_id_empresa) return null;
+  return meses.front().id_periodo_mensual;
 }
 
 // The closing month of one company is the last month of another one that has none.
@@ -134,11 +124,11 @@ Date f_fin_periodo_mensual(const Text& as_periodo) {
 
 Number f_clave_numerica_periodo_mensual(const Text& as_id_periodo_mensual) {
   return conexionbd.of_bd()
-      .select(
-          "SELECT a.ano_fiscal_legal * 100 + m.correlativo FROM periodos_mensuales m "
-          "JOIN periodos_anuales a ON a.id_periodo_anual = m.idf_periodo_anual "
-          "WHERE m.id_periodo_mensual = :mes",
-          as_id_periodo_mensual)
+      .select(QString("SELECT %1 FROM periodos_mensuales m "
+                      "JOIN periodos_anuales a ON a.id_periodo_anual = m.idf_periodo_anual "
+                      "WHERE m.id_periodo_mensual = :mes")
+                  .arg(clave_del_mes),
+              as_id_periodo_mensual)
       .value_or(0);
 }
 

@@ -1,7 +1,6 @@
 // Fiscal years, their months, and the calendar.
 //
-// The months of a company have one order over all its years. Their numeric key, year × 100 + month, follows
-// it; month 13 is the closing month.
+// The months of a company have one order over all its years; month 13 is the closing month.
 #pragma once
 
 #include <vector>
@@ -14,6 +13,13 @@ Text f_nombre_mes(const Number& ai_mes);         // "enero"; "Cierre" for any ot
 Date f_ultimo_del_mes(const Date& adate_fecha);  // given the first of the month
 
 // ---- months
+// For queries: the place of a month in that order, "000105", by which the books are added up and closed.
+inline QString lugar_del_mes(const QString& ano = "a", const QString& mes = "m") {
+  return ano + ".ano || LPAD(" + mes + ".correlativo, 2, '0')";
+}
+// Its numeric key, 202405, follows the same order. Reports take it, and months of several companies share it.
+inline constexpr const char* clave_del_mes = "a.ano_fiscal_legal * 100 + m.correlativo";
+
 // The month before, also across years; "" or null for the first one and for a month of another company than
 // the current one.
 Text f_mes_anterior(const Text& as_id_mes);
@@ -41,7 +47,7 @@ struct MesFiscal {
   Text id_periodo_mensual;
   Text idf_empresa;
   Text ano;    // its year as stored
-  Text lugar;  // year and month as stored, "000105", by which queries order and compare
+  Text lugar;  // its lugar_del_mes()
   bool cerrado = false;
   Number documentos;  // as many as its counter has numbered
 };

@@ -46,7 +46,7 @@ constexpr const char* de_los_meses = R"(
                     JOIN documentos_contables dc ON dc.idf_periodo_mensual = m.id_periodo_mensual
                     JOIN detalles_de_diario d    ON d.idf_documento_contable = dc.id_documento_contable
                    WHERE a.idf_empresa = :empresa
-                     AND a.ano || LPAD(m.correlativo, 2, '0') BETWEEN :desde AND :hasta)";
+                     AND %1 BETWEEN :desde AND :hasta)";
 
 constexpr const char* sin_cierres = R"(
                      AND NOT EXISTS (SELECT 1 FROM documentos td
@@ -65,7 +65,7 @@ constexpr const char* de_todos_menos_los_otros = R"(
                    WHERE NOT EXISTS (SELECT 1 FROM periodos_anuales a
                                       WHERE a.id_periodo_anual = m.idf_periodo_anual
                                         AND a.idf_empresa = :empresa
-                                        AND a.ano || LPAD(m.correlativo, 2, '0') BETWEEN :desde AND :hasta)
+                                        AND %1 BETWEEN :desde AND :hasta)
                    UNION ALL
                   SELECT d.idf_cuenta_contable, -d.cantidad, -1
                     FROM documentos_contables dc
@@ -121,7 +121,7 @@ Fault leer(const Origen& de, std::vector<SaldoDeCuenta>& saldos, const Text& cue
   saldos.clear();
   if (Fault fallo = bd.fault()) return fallo;
   if (de.empresa == "") return {};
-  const QString sql = QString(consulta).arg(asientos(de));
+  const QString sql = QString(consulta).arg(asientos(de).arg(lugar_del_mes()));
   if (Fault fallo = bd.fault()) return fallo;
   SaldoDeCuenta s;
   for (auto c = bd.cursor(sql, de.ultimo_cerrado, de.empresa, de.desde, de.hasta);
@@ -247,13 +247,14 @@ Saldos con_la_utilidad_en_su_cuenta(Saldos saldos) {
 Number f_saldo_cta_contable_periodo_mensual(const Text& as_id_cuenta_contable,
                                             const Number& al_periodo_serializado) {
   const Value saldo = conexionbd.of_bd()
-                          .select(R"(
+                          .select(QString(R"(
       SELECT SUM(d.cantidad)
         FROM detalles_de_diario d
         JOIN documentos_contables dc ON dc.id_documento_contable = d.idf_documento_contable
         JOIN periodos_mensuales m    ON m.id_periodo_mensual = dc.idf_periodo_mensual
         JOIN periodos_anuales a      ON a.id_periodo_anual = m.idf_periodo_anual
-       WHERE d.idf_cuenta_contable = :cuenta AND a.ano_fiscal_legal * 100 + m.correlativo <= :mes)",
+       WHERE d.idf_cuenta_contable = :cuenta AND %1 <= :mes)")
+                                      .arg(clave_del_mes),
                                   as_id_cuenta_contable, al_periodo_serializado)
                           .value_or(0);
   return coalesce(saldo, 0);
@@ -282,7 +283,7 @@ Number f_utilidad_periodo(const Text& as_id_empresa, const Text& as_id_periodo_i
   if (inicio == 0) return 0;  // no such month, which isn't before all others
   const Value saldo =
       conexionbd.of_bd()
-          .select(R"(
+          .select(QString(R"(
       SELECT SUM(d.cantidad)
         FROM periodos_anuales a
         JOIN periodos_mensuales m    ON m.idf_periodo_anual = a.id_periodo_anual
@@ -292,9 +293,10 @@ Number f_utilidad_periodo(const Text& as_id_empresa, const Text& as_id_periodo_i
         JOIN cuentas_contables c     ON c.id_cuenta_contable = d.idf_cuenta_contable
         JOIN tipos_de_cuenta tc      ON tc.id_tipo_de_cuenta = c.idf_tipo_de_cuenta
        WHERE a.idf_empresa = :empresa
-         AND a.ano_fiscal_legal * 100 + m.correlativo BETWEEN :inicio AND :final
+         AND %1 BETWEEN :inicio AND :final
          AND COALESCE(td.solo_cierre_y_apertura, 'N') = 'N'
-         AND tc.clasificacion >= 4)",
+         AND tc.clasificacion >= 4)")
+                      .arg(clave_del_mes),
                   as_id_empresa, inicio, f_clave_numerica_periodo_mensual(as_id_periodo_final))
           .value_or(0);
   return -coalesce(saldo, 0);
@@ -312,8 +314,8 @@ Number f_saldo_inicial_efectivo(const Text& as_id_empresa, const Text& as_id_per
   // What was closed counts once accounts are opened again, be it in the same month.
   Number mes, cantidad, cerrado;
   Text clase;
-  for (auto c = bd.cursor(R"(
-           SELECT a.ano_fiscal_legal * 100 + m.correlativo, td.solo_cierre_y_apertura,
+  for (auto c = bd.cursor(QString(R"(
+           SELECT %1, td.solo_cierre_y_apertura,
                   SUM(IIF(c.es_cuenta_de_isr = 'E' AND COALESCE(tc.clasificacion, 1) <= 3, d.cantidad, 0))
              FROM documentos td
              JOIN documentos_contables dc ON dc.idf_documento = td.id_documento
@@ -323,9 +325,10 @@ Number f_saldo_inicial_efectivo(const Text& as_id_empresa, const Text& as_id_per
              JOIN cuentas_contables c     ON c.id_cuenta_contable = d.idf_cuenta_contable || ''
              LEFT JOIN tipos_de_cuenta tc ON tc.id_tipo_de_cuenta = c.idf_tipo_de_cuenta
             WHERE td.idf_empresa = :empresa AND td.solo_cierre_y_apertura IN ('A', 'C')
-              AND a.ano_fiscal_legal * 100 + m.correlativo BETWEEN :inicio AND :final
+              AND %1 BETWEEN :inicio AND :final
             GROUP BY 1, 2
-            ORDER BY 1, 2 DESC)",
+            ORDER BY 1, 2 DESC)")
+                              .arg(clave_del_mes),
                           as_id_empresa, f_clave_numerica_periodo_mensual(as_id_periodo),
                           f_clave_numerica_periodo_mensual(as_id_periodo_final));
        c.fetch(mes, clase, cantidad);) {

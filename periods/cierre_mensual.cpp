@@ -193,9 +193,8 @@ Fault leer_si_falta_cerrar_otro_ano(const Text& id_periodo_mensual, bool& falta)
 }
 
 Fault leer_cierres_anuales_posteriores(const Text& id_periodo_mensual, Text& cuales) {
-  cuales = "";
-  Text mes, tipo, numero;
-  for (auto cierres = conexionbd.of_bd().cursor(QString(R"(
+  const QString consulta =
+      QString(R"(
       SELECT COALESCE(m.nombre, ''), COALESCE(td.nombre, ''), COALESCE(d.secuencia_mes_fiscal, d.numero, '')
         FROM periodos_mensuales este
         JOIN periodos_anuales su_ano ON su_ano.id_periodo_anual = este.idf_periodo_anual
@@ -204,11 +203,12 @@ Fault leer_cierres_anuales_posteriores(const Text& id_periodo_mensual, Text& cua
         JOIN periodos_mensuales m    ON m.id_periodo_mensual = d.idf_periodo_mensual
         JOIN periodos_anuales a      ON a.id_periodo_anual = m.idf_periodo_anual
        WHERE este.id_periodo_mensual = :mes
-         AND a.ano || LPAD(m.correlativo, 2, '0') > su_ano.ano || LPAD(este.correlativo, 2, '0')
-         AND %1
-       ORDER BY a.ano, m.correlativo, d.secuencia_mes_fiscal)")
-                                                    .arg(condicion::sigue_vigente),
-                                                id_periodo_mensual);
+         AND %1 > %2 AND %3
+       ORDER BY %1, d.secuencia_mes_fiscal)")
+          .arg(lugar_del_mes(), lugar_del_mes("su_ano", "este"), condicion::sigue_vigente);
+  cuales = "";
+  Text mes, tipo, numero;
+  for (auto cierres = conexionbd.of_bd().cursor(consulta, id_periodo_mensual);
        cierres.fetch(mes, tipo, numero);)
     cuales += "\r\n" + mes + ": asiento " + numero + ", \"" + tipo + "\"";
   return ultimo_fallo();

@@ -26,15 +26,16 @@ bool wr_balance_de_saldos_grupo_de_empresas::sumar_saldos_anteriores() {
   std::vector<std::pair<Text, bool>> meses;  // of each company the last one up to the chosen month
   Text empresa, anterior, mes;
   Number su_clave;
-  for (auto c = conexionbd.of_bd().cursor(R"(
-         SELECT e.id_empresa, m.id_periodo_mensual, a.ano_fiscal_legal * 100 + m.correlativo
+  for (auto c = conexionbd.of_bd().cursor(QString(R"(
+         SELECT e.id_empresa, m.id_periodo_mensual, %1
            FROM miembros_grupo_empresas g
            JOIN empresas e           ON e.id_empresa = g.idf_empresa
            JOIN periodos_anuales a   ON a.idf_empresa = e.id_empresa
            JOIN periodos_mensuales m ON m.idf_periodo_anual = a.id_periodo_anual
           WHERE g.idf_grupo_de_empresas = :grupo AND g.es_miembro = 'S' AND e.mascara_de_cuenta = :mascara
-            AND a.ano_fiscal_legal * 100 + m.correlativo <= :clave
-          ORDER BY 1, 3 DESC)",
+            AND %1 <= :clave
+          ORDER BY 1, 3 DESC)")
+                                              .arg(clave_del_mes),
                                           is_grupo, gs_mascara_empresa, clave);
        c.fetch(empresa, mes, su_clave);) {
     if (empresa == anterior) continue;
