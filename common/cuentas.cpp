@@ -77,14 +77,24 @@ Fault completar_niveles() {
   return {};
 }
 
+CuentaDelCatalogo cuenta_de_utilidad(const std::vector<CuentaDelCatalogo>& catalogo) {
+  std::map<Text, CuentaDelCatalogo> en_orden;
+  for (const CuentaDelCatalogo& una : catalogo)
+    if (una.tipo == gs_clasificacion_cuenta_utilidad)
+      en_orden.emplace((una.uso == "O" ? "0" : "1") + coalesce(una.cuenta, ""), una);
+  return en_orden.empty() ? CuentaDelCatalogo() : en_orden.begin()->second;
+}
+
 Text f_cuenta_utilidad(const Text& as_empresa) {
-  return conexionbd.of_bd()
-      .select(
-          "SELECT FIRST 1 cuenta FROM cuentas_contables "
-          "WHERE idf_empresa = :empresa AND idf_tipo_de_cuenta = :tipo "
-          "ORDER BY IIF(uso_de_la_cuenta = 'O', 0, 1), cuenta",
-          as_empresa, gs_clasificacion_cuenta_utilidad)
-      .value_or(null);
+  std::vector<CuentaDelCatalogo> catalogo;
+  CuentaDelCatalogo una;
+  for (auto c = conexionbd.of_bd().cursor("SELECT idf_tipo_de_cuenta, uso_de_la_cuenta, cuenta "
+                                          "FROM cuentas_contables WHERE idf_empresa = :empresa",
+                                          as_empresa);
+       c.fetch(una.tipo, una.uso, una.cuenta);)
+    catalogo.push_back(una);
+  const Text cuenta = cuenta_de_utilidad(catalogo).cuenta;
+  return cuenta == "" ? null : cuenta;
 }
 
 Text f_nombre_por_cuenta(const Text& as_empresa, const Text& as_cuenta) {

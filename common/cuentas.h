@@ -2,6 +2,7 @@
 #pragma once
 
 #include <map>
+#include <vector>
 
 #include "runtime/values/fault.h"
 
@@ -12,7 +13,13 @@ bool f_cuenta_tiene_dependencias(const Text& as_id_cuenta, const Text& as_modo_v
 // far as their company has a mask. Part of the main connection's transaction.
 Fault completar_niveles();
 
-// The code of the account that shows the period's profit; null when the company has none.
+struct CuentaDelCatalogo {
+  Text id, tipo, uso, cuenta, nombre;
+};
+// The account of a chart that shows the period's profit: of several with that type the lowest code, a title
+// only where there is nothing else; an empty one when there is none.
+CuentaDelCatalogo cuenta_de_utilidad(const std::vector<CuentaDelCatalogo>& catalogo);
+// Its code in a company's stored chart; null when there is none.
 Text f_cuenta_utilidad(const Text& as_empresa);
 
 // By company and code; "" when there is no such account. Of several with that code, the one made first. Who

@@ -182,27 +182,22 @@ bool w_cuentas_contables::wf_confirmar_clases() {
                                            "¿Desea guardarlas así?");
 }
 
-// The balance sheet shows what all result accounts make in the first account of this kind, as
-// f_cuenta_utilidad() finds it: another one is the first also where a new one comes before it, or it goes.
+// The balance sheet shows what all result accounts make in one account. It becomes another one also where a
+// new one comes before it, or it goes.
 bool w_cuentas_contables::wf_confirmar_utilidad() {
-  const auto primera = [](const std::vector<std::vector<Value>>& cuentas) {
-    std::map<Text, const std::vector<Value>*> en_orden;
-    for (const auto& cuenta : cuentas)
-      if (cuenta[0] == gs_clasificacion_cuenta_utilidad)
-        en_orden.emplace((cuenta[1] == "O" ? "0" : "1") + Text(coalesce(cuenta[2], "")), &cuenta);
-    return en_orden.empty() ? std::vector<Value>{"", "", "", "", ""} : *en_orden.begin()->second;
-  };
-  const std::vector<Name> campos = {"idf_tipo_de_cuenta", "uso_de_la_cuenta", "cuenta", "id_cuenta_contable",
+  const std::vector<Name> campos = {"id_cuenta_contable", "idf_tipo_de_cuenta", "uso_de_la_cuenta", "cuenta",
                                     "nombre"};
-  std::vector<std::vector<Value>> cuentas;
+  std::vector<CuentaDelCatalogo> guardadas, cuentas;
+  for (const std::vector<Value>& c : dw_1.originals(campos))
+    guardadas.push_back({c[0], c[1], c[2], c[3], c[4]});
   for (int fila = 1; fila <= dw_1.row_count(); ++fila) {
-    std::vector<Value>& cuenta = cuentas.emplace_back();
-    for (const Name& campo : campos) cuenta.push_back(dw_1.get(fila, campo));
+    const auto dato = [&](int campo) { return dw_1.get(fila, campos[campo]); };
+    cuentas.push_back({dato(0), dato(1), dato(2), dato(3), dato(4)});
   }
-  const std::vector<Value> antes = primera(dw_1.originals(campos)), despues = primera(cuentas);
-  const int fila = dw_1.find("id_cuenta_contable", despues[3]);
-  const bool es_la_que_faltaba = antes[3] == "" && dw_1.status(fila) == RowStatus::NewModified;
-  if (antes[3] == despues[3] || es_la_que_faltaba) return true;
+  const CuentaDelCatalogo antes = cuenta_de_utilidad(guardadas), despues = cuenta_de_utilidad(cuentas);
+  const int fila = dw_1.find("id_cuenta_contable", despues.id);
+  const bool es_la_que_faltaba = antes.id == "" && dw_1.status(fila) == RowStatus::NewModified;
+  if (antes.id == despues.id || es_la_que_faltaba) return true;
 
   Connection& bd = conexionbd.of_bd();
   const Number documentos = bd.select(R"(
@@ -215,10 +210,10 @@ bool w_cuentas_contables::wf_confirmar_utilidad() {
                                 .value_or(0);
   if (desistir_si_fallo(bd.fault())) return false;
   return wf_confirmar_documentos_que_siguen(
-      {(antes[3] == "" ? despues : antes)[4].text()}, documentos,
-      despues[3] == ""
+      {(antes.id == "" ? despues : antes).nombre.text()}, documentos,
+      despues.id == ""
           ? Text("El balance general ya no tendría una cuenta para las utilidades del período.")
-          : "El balance general mostraría las utilidades del período en \"" + Text(despues[4]) + "\".");
+          : "El balance general mostraría las utilidades del período en \"" + despues.nombre + "\".");
 }
 
 // The account of the same code, which means nothing under another format; of several the one of that name.
