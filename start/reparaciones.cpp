@@ -3,17 +3,20 @@
 
 #include "app/contadores.h"
 #include "common/cuentas.h"
+#include "common/periodos.h"
 #include "runtime/database/connection.h"
 
 namespace {
 
 constexpr const char* reparaciones[] = {
-    // A year's place follows from all of its company: older ones have their number only in their name.
+    // A year's place follows from all of its company: older ones have their number only in their name. Two in
+    // one place, as a lost counter leaves them, would mix their months.
     R"(
     FOR SELECT id_periodo_anual id, ROW_NUMBER() OVER
                  (PARTITION BY idf_empresa ORDER BY COALESCE(ano_fiscal_legal, nombre_corto), ano) lugar
           FROM periodos_anuales
-         WHERE idf_empresa IN (SELECT idf_empresa FROM periodos_anuales WHERE COALESCE(ano, '') = '')
+         WHERE idf_empresa IN (SELECT idf_empresa FROM periodos_anuales GROUP BY idf_empresa
+                               HAVING COUNT(DISTINCT NULLIF(ano, '')) < COUNT(*))
             AS CURSOR fila
     DO UPDATE periodos_anuales SET ano = LPAD(:fila.lugar, 4, '0') WHERE id_periodo_anual = :fila.id;)",
 
@@ -95,7 +98,7 @@ constexpr const char* reparaciones[] = {
     // What closed months have stored gets the amount, too.
     R"(
     FOR SELECT id_detalle_de_diario linea, cantidad, id_empresa empresa,
-               CHAR_LENGTH(REPLACE(mascara_de_cuenta, '-', '')) cifras, ano || LPAD(correlativo, 2, '0') mes
+               CHAR_LENGTH(REPLACE(mascara_de_cuenta, '-', '')) cifras, %1 mes
           FROM detalles_de_diario
           JOIN documentos_contables ON id_documento_contable = idf_documento_contable || ''
           JOIN periodos_mensuales   ON id_periodo_mensual    = idf_periodo_mensual || ''
@@ -115,7 +118,7 @@ constexpr const char* reparaciones[] = {
       USING (SELECT id_periodo_mensual cerrado
                FROM periodos_anuales JOIN periodos_mensuales ON idf_periodo_anual = id_periodo_anual
               WHERE idf_empresa = :suelto.empresa AND periodo_abierto = 'N'
-                AND ano || LPAD(correlativo, 2, '0') >= :suelto.mes)
+                AND %1 >= :suelto.mes)
          ON idf_periodo_mensual = cerrado AND idf_cuenta_contable = 'SINCUENTA' || :suelto.empresa
        WHEN MATCHED THEN UPDATE SET saldo = saldo + :suelto.cantidad
        WHEN NOT MATCHED THEN INSERT (idf_periodo_mensual, idf_cuenta_contable, saldo)
@@ -126,6 +129,7 @@ constexpr const char* reparaciones[] = {
 Fault reparar_filas(Connection& bd) {
   QString todas;
   for (const char* const una : reparaciones) todas += una;
+  todas = todas.arg(lugar_del_mes("periodos_anuales", "periodos_mensuales"));
   return bd.execute("EXECUTE BLOCK AS BEGIN" + todas + "\nEND") < 0 ? bd.fault() : Fault();
 }
 

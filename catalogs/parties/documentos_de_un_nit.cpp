@@ -142,11 +142,10 @@ Fault trasladar_documentos(const Text& de, const Text& a) {
 
 Fault contar_en_meses_cerrados(const Text& nit, const Text& nombre, int& ventas, int& compras) {
   Connection& bd = conexionbd.of_bd();
-  bd.select(QString(
-                "SELECT COUNT(IIF(%1 AND COALESCE(d.nombre_comercial, '') IN ('', :anterior), 1, NULL)), "
-                "COUNT(IIF(%2 AND d.valor <> 0, 1, NULL)) FROM documentos_contables d "
-                "JOIN documentos t ON t.id_documento = d.idf_documento || '' "
-                "WHERE d.idf_nit = :nit AND %3")
+  bd.select(QString("SELECT COUNT(IIF(%1 AND COALESCE(d.nombre_comercial, '') IN ('', :anterior), 1, NULL)), "
+                    "COUNT(IIF(%2 AND d.valor <> 0, 1, NULL)) FROM documentos_contables d "
+                    "JOIN documentos t ON t.id_documento = d.idf_documento || '' "
+                    "WHERE d.idf_nit = :nit AND %3")
                 .arg(condicion::es_de_ventas, condicion::es_de_compras, esta_en_un_mes_cerrado),
             nombre, nit)
       .into(ventas, compras);

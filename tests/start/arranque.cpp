@@ -112,11 +112,15 @@ TEST(Arranque, numera_los_anos_y_los_meses_por_sus_fechas) {
                                 {"d", QDate(2005, 6, 30)}})
     insert(bd, "periodos_mensuales",
            {{"id_periodo_mensual", id}, {"idf_periodo_anual", "2004"}, {"mes", mes}});
-  arrancar();
-
-  EXPECT_EQ(oficina.valor("SELECT LIST(id_periodo_anual || '=' || ano) FROM "
-                          "(SELECT * FROM periodos_anuales ORDER BY ano)"),
-            "2004=0001,2005=0002,2006=0003");
+  for (const char* antes : {"sin lugar", "con el mismo"}) {
+    arrancar();
+    EXPECT_EQ(oficina.valor("SELECT LIST(id_periodo_anual || '=' || ano) FROM "
+                            "(SELECT * FROM periodos_anuales ORDER BY ano)"),
+              "2004=0001,2005=0002,2006=0003")
+        << antes;
+    bd.execute("UPDATE periodos_anuales SET ano = '0001' WHERE id_periodo_anual = '2006'");
+    bd.commit();
+  }
   EXPECT_EQ(oficina.valor("SELECT LIST(id_periodo_mensual || correlativo) FROM "
                           "(SELECT * FROM periodos_mensuales ORDER BY mes)"),
             "a1,b6,c12,d13");
