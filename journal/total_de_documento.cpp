@@ -3,11 +3,9 @@
 
 #include <algorithm>
 
-#include "app/conexiones.h"
 #include "common/documentos.h"
 #include "common/messagebox.h"
 #include "journal/descripcion.h"
-#include "journal/fallo_la_consulta.h"
 #include "journal/modelo.h"
 #include "runtime/values/functions.h"
 
@@ -55,7 +53,7 @@ bool TotalDeDocumento::leer(const Text& id, Modelo& modelo) { return conocer() &
 
 void TotalDeDocumento::olvidar() {
   lineas_.olvidar();
-  copia_.reset();
+  copiadas_.olvidar();
 }
 
 // ---- what changes it
@@ -153,10 +151,9 @@ LineaNueva TotalDeDocumento::linea_nueva() const {
 
 void TotalDeDocumento::contabilizar() {
   if (documento_.get("valor").is_null()) return;  // the lines of an emptied one wait for another
-  if (sigue_la_copia() && (documento_.get("valor") != 0 || !documento_.del_tipo("cuenta_docto").is_null())) {
-    repartir(*copia_, true);
-    return recordar_la_copia();
-  }
+  const bool lo_lleva_la_copia =
+      copiadas_.siguen() && (documento_.get("valor") != 0 || !documento_.del_tipo("cuenta_docto").is_null());
+  if (lo_lleva_la_copia) return copiadas_.seguir(asiento_del_total());
   lineas_.contabilizar(montos_de(documento_, tasas_), linea_nueva());
 }
 

@@ -3,13 +3,9 @@
 #pragma once
 
 #include <functional>
-#include <memory>
 
-#include "journal/lineas_del_total.h"
+#include "journal/lineas_copiadas.h"
 #include "runtime/values/name.h"
-
-struct Copia;
-struct Modelo;
 
 class TotalDeDocumento {
  public:
@@ -32,14 +28,11 @@ class TotalDeDocumento {
   // ---- lines of another document, which is read first
   bool leer(const Text& id, Modelo& modelo);
   bool hay_otras_lineas() const { return lineas_.hay_ajenas(linea_nueva().descripcion); }
-  // Amounts grow as the total does; without one of the totals they stay as they are. Where the total has no
-  // lines, these become its own and follow it: its own account and the taxes are those of this document.
-  void copiar(const Modelo& modelo);
-  // The same of accounts that the entry lacks. What the total is for, the template knows better than its
-  // type; where the user has begun to say it, the template has what he leaves.
-  void aplicar_plantilla(const Modelo& modelo);
-  // Whether lines would go or change for it that not the total alone has written.
-  bool la_plantilla_quita_lineas(const Modelo& modelo) const;
+  void copiar(const Modelo& modelo) { copiadas_.copiar(modelo, asiento_del_total()); }
+  void aplicar_plantilla(const Modelo& modelo) { copiadas_.aplicar_plantilla(modelo, asiento_del_total()); }
+  bool la_plantilla_quita_lineas(const Modelo& modelo) const {
+    return copiadas_.la_plantilla_quita_lineas(modelo, asiento_del_total());
+  }
 
   void olvidar();                                            // another document has come
   int por_nombrar() const { return lineas_.por_nombrar(); }  // the line that lacks the user's own account
@@ -58,36 +51,24 @@ class TotalDeDocumento {
   Text discrepancia();       // what the entry books otherwise than the total says
 
  private:
-  TotalDeDocumento(const TotalDeDocumento& otro, DataStore& lineas_copiadas)  // to try something out
-      : documento_(otro.documento_),
-        asiento_(lineas_copiadas),
-        marca_de_tiempo_(otro.marca_de_tiempo_),
-        lineas_(otro.lineas_, lineas_copiadas),
-        copia_(otro.copia_),
-        tasas_(otro.tasas_) {}
-
   bool es_la_calculada() const;
   bool conocer(int* columna = nullptr);
   bool leer_tasas(const Text& nit, Tasas& tasas, int* columna = nullptr) const;
   bool leer_tipo(const Text& nit, DataStore& leido, Tasas& tasas, bool con_columna = false) const;
   Number lo_que_va_aparte() const;
   LineaNueva linea_nueva() const;
+  AsientoDelTotal asiento_del_total() const { return {montos_de(documento_, tasas_), linea_nueva()}; }
   void calcular();
   void contabilizar(const Value& retencion);
   void contabilizar();  // as the header stands
-  void copiar(const Modelo& modelo, const std::vector<int>& filas, const Text& descripcion);
-  void repartir(Copia& copia, bool toman_su_lugar);
-  bool sigue_la_copia() const;
-  bool es_la_copia() const;  // with its accounts, too
-  void recordar_la_copia();
 
   DocumentoContable& documento_;
   DataStore& asiento_;
   const Text& marca_de_tiempo_;
   LineasDelTotal lineas_;
-  std::shared_ptr<Copia> copia_;  // of which the entry was made; null when it wasn't
-  Tasas tasas_;                   // as they were read last
-  Tasas contabilizadas_;          // of a new document, when its total was reckoned last
+  LineasCopiadas copiadas_{documento_, asiento_, lineas_};
+  Tasas tasas_;           // as they were read last
+  Tasas contabilizadas_;  // of a new document, when its total was reckoned last
   bool se_escribio_la_retencion_ = false;
   int columna_anterior_ = 0;
 };

@@ -1,0 +1,153 @@
+// Copies the lines of another document below a total.
+#include "journal/lineas_copiadas.h"
+
+#include <numeric>
+
+#include "app/conexiones.h"
+#include "journal/descripcion.h"
+#include "journal/modelo.h"
+#include "runtime/values/functions.h"
+
+namespace {
+
+// What an invoice or a receipt books in the debit stands in the credit of its credit note or of a payment.
+bool son_opuestos(const DocumentoContable& uno, const DocumentoContable& otro) {
+  return uno.forma() != otro.forma() ||
+         (!uno.del_tipo("cuenta_docto").is_null() && !otro.del_tipo("cuenta_docto").is_null() &&
+          uno.del_tipo("signo_contable") * otro.del_tipo("signo_contable") < 0);
+}
+
+// The amounts of an entry or its accounts, by which one sees whether somebody has touched them.
+QString contenido(const DataStore& asiento, const char* campo) {
+  QString contenido;
+  for (int fila = 1; fila <= asiento.row_count(); ++fila)
+    if (!asiento.get(fila, "cuenta_contable").is_null())
+      contenido +=
+          asiento.get(fila, "id_detalle_de_diario").text() + " " + asiento.get(fila, campo).text() + "\n";
+  return contenido;
+}
+
+}  // namespace
+
+void LineasCopiadas::copiar(const Modelo& modelo, const AsientoDelTotal& total) {
+  std::vector<int> todas(modelo.lineas.row_count());
+  std::iota(todas.begin(), todas.end(), 1);
+  copiar(modelo, todas, null, total);
+}
+
+void LineasCopiadas::aplicar_plantilla(const Modelo& modelo, const AsientoDelTotal& total) {
+  if (!del_total_.hay()) return copiar(modelo, modelo.las_que_faltan(lineas_), null, total);
+  if (siguen() && copia_.cuentas == contenido(lineas_, "cuenta_contable"))
+    while (lineas_.row_count() > 0) lineas_.remove(1);
+  else
+    del_total_.quitar();
+  const int del_usuario = lineas_.row_count() - espera_cuenta(lineas_, lineas_.row_count());
+  const std::vector<int> filas = modelo.las_que_faltan(lineas_);
+  copiar(modelo, filas, total.nueva.descripcion, total);
+  if (del_usuario == 0) return;
+  del_total_.repartir_lo_que_sobra(del_usuario + 1);
+  del_total_.redondear(int(filas.size()));
+}
+
+// Tried on a copy: a line that only looks like one of the total's is taken for it, too.
+bool LineasCopiadas::la_plantilla_quita_lineas(const Modelo& modelo, const AsientoDelTotal& total) const {
+  DataStore despues("dw_detalle_de_diario");
+  despues.set_transaction(conexionbd.of_bd());
+  lineas_.copy_rows(1, lineas_.row_count(), despues, 0);
+  LineasDelTotal del_total(del_total_, despues);
+  LineasCopiadas ensayo(documento_, despues, del_total);
+  ensayo.copia_ = copia_;
+  ensayo.aplicar_plantilla(modelo, total);
+  const auto sigue = [&](int fila) {
+    for (const int otra : despues.find_all("cuenta_contable", lineas_.get(fila, "cuenta_contable")))
+      if (despues.get(otra, "cantidad").same_as(lineas_.get(fila, "cantidad")) &&
+          despues.get(otra, "descripcion").same_as(lineas_.get(fila, "descripcion")))
+        return true;
+    return false;
+  };
+  for (int fila = 1; fila <= lineas_.row_count(); ++fila)
+    if (!lineas_.get(fila, "cuenta_contable").is_null() &&
+        !del_total_.la_ha_escrito(fila, total.nueva.descripcion) && !sigue(fila))
+      return true;
+  return false;
+}
+
+void LineasCopiadas::copiar(const Modelo& modelo, const std::vector<int>& filas, const Text& descripcion,
+                            const AsientoDelTotal& total) {
+  const bool toman_su_lugar = !del_total_.hay();
+  const int lado = son_opuestos(documento_, modelo.documento) ? -1 : 1;
+  const Descripciones del_otro(modelo.encabezado), del_nuevo(documento_.encabezado);
+  Copia copia;
+  copia.valor = modelo.documento.cantidad("valor");
+  copia.es_todo = lineas_.find_where("not isnull(cuenta_contable)") == 0;
+  copia.cuadra = diferencia(lineas_) == 0 && filas.back() == modelo.lineas.row_count();
+  for (const int fila : filas) {
+    const int nueva = linea_libre(lineas_, total.nueva);
+    const Text suya = modelo.lineas.get(fila, "descripcion");
+    const Value cantidad = lado * modelo.lineas.get(fila, "cantidad");
+    poner_cuenta(lineas_, nueva,
+                 {modelo.lineas.get(fila, "idf_cuenta_contable"), modelo.lineas.get(fila, "cuenta"),
+                  modelo.lineas.get(fila, "nombre_de_cuenta")});
+    lineas_.set(nueva, "descripcion", coalesce(descripcion, del_nuevo.de_la_linea(suya, del_otro)));
+    lineas_.set(nueva, "descripcion_larga", modelo.lineas.get(fila, "descripcion_larga"));
+    poner_cantidad(lineas_, nueva, cantidad);
+    copia.lineas[lineas_.get(nueva, "id_detalle_de_diario").text()] = cantidad;
+  }
+  if (toman_su_lugar) {
+    std::vector<Monto> montos = montos_de(modelo.documento, tasas_de(modelo.documento));
+    for (Monto& monto : montos) monto.cantidad = lado * monto.cantidad;
+    copia.montos = del_total_.adoptar(montos, total.montos);
+  }
+  repartir(copia, toman_su_lugar, total);
+  copia_ = copia.es_todo ? copia : Copia();
+  if (copia.es_todo) recordar();
+}
+
+void LineasCopiadas::repartir(Copia& copia, bool toman_su_lugar, const AsientoDelTotal& total) {
+  const Number valor = documento_.cantidad("valor");
+  const bool falta_un_total = copia.valor == 0 || (valor == 0 && copia.cantidades.isEmpty());
+  const auto en_proporcion = [&](const Value& cantidad) {
+    return falta_un_total ? cantidad : round(cantidad * valor / copia.valor, 2);
+  };
+  for (int fila = 1; fila <= lineas_.row_count(); ++fila)
+    if (const auto suya = copia.lineas.find(lineas_.get(fila, "id_detalle_de_diario").text());
+        suya != copia.lineas.end())
+      poner_cantidad(lineas_, fila, en_proporcion(suya->second));
+  if (toman_su_lugar) del_total_.olvidar();
+  if (toman_su_lugar && valor != 0) {
+    std::vector<Monto> montos = copia.montos;
+    for (Monto& monto : montos) monto.cantidad = en_proporcion(monto.cantidad);
+    del_total_.recordar(montos);
+    auto complemento = copia.lineas.extract(del_total_.linea_del_complemento().text());
+    del_total_.contabilizar(total.montos, total.nueva);
+    if (complemento) {
+      complemento.key() = del_total_.linea_del_complemento().text();
+      copia.lineas.insert(std::move(complemento));
+    }
+  }
+  // Each may lack a cent, and what the model's taxes were rounded by has grown.
+  const Value centavos = int(copia.lineas.size()), crecidos = en_proporcion(centavos);
+  const Number caben = crecidos > centavos ? crecidos : centavos;
+  if (copia.cuadra) del_total_.redondear(caben);
+  if (!copia.cuadra || !copia.es_todo || diferencia(lineas_) == 0) return;
+  del_total_.repartir_lo_que_sobra();
+  del_total_.redondear(caben);
+}
+
+bool LineasCopiadas::siguen() const {
+  return copia_.es_todo && copia_.cantidades == contenido(lineas_, "cantidad");
+}
+
+void LineasCopiadas::seguir(const AsientoDelTotal& total) {
+  repartir(copia_, true, total);
+  recordar();
+}
+
+// With the taxes that the model lacked.
+void LineasCopiadas::recordar() {
+  for (int fila = 1; fila <= lineas_.row_count(); ++fila)
+    if (!lineas_.get(fila, "cuenta_contable").is_null())
+      copia_.lineas.try_emplace(lineas_.get(fila, "id_detalle_de_diario").text(), 0);
+  copia_.cantidades = contenido(lineas_, "cantidad");
+  copia_.cuentas = contenido(lineas_, "cuenta_contable");
+}

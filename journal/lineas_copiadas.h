@@ -1,0 +1,57 @@
+// The lines that an entry has got from another document, or from a template. As long as nobody has touched
+// them, they follow its total.
+#pragma once
+
+#include <map>
+
+#include "journal/lineas_del_total.h"
+
+struct Modelo;
+
+// What the total of the entry books by now, and what its new lines begin with.
+struct AsientoDelTotal {
+  std::vector<Monto> montos;
+  LineaNueva nueva;
+};
+
+class LineasCopiadas {
+ public:
+  // Among the same lines, `del_total` are those that the total has written.
+  LineasCopiadas(const DocumentoContable& documento, DataStore& lineas, LineasDelTotal& del_total)
+      : documento_(documento), lineas_(lineas), del_total_(del_total) {}
+
+  void olvidar() { copia_ = {}; }  // other lines have come
+
+  // Amounts grow as the total does; without one of the totals they stay as they are. Where the total has no
+  // lines, these become its own and follow it: its own account and the taxes are those of this document.
+  void copiar(const Modelo& modelo, const AsientoDelTotal& total);
+  // The same of accounts that the entry lacks. What the total is for, the template knows better than its
+  // type; where the user has begun to say it, the template has what he leaves.
+  void aplicar_plantilla(const Modelo& modelo, const AsientoDelTotal& total);
+  // Whether lines would go or change for it that not the total alone has written.
+  bool la_plantilla_quita_lineas(const Modelo& modelo, const AsientoDelTotal& total) const;
+
+  bool siguen() const;  // whether the entry is still the copy, which then takes on another total
+  void seguir(const AsientoDelTotal& total);
+
+ private:
+  struct Copia {
+    std::map<QString, Number> lineas;  // by their keys, with the amounts of the model
+    std::vector<Monto> montos;         // what its total booked there
+    Number valor;                      // and that total
+    bool cuadra = false;               // what is left over is due to rounding, or to other taxes
+    bool es_todo = false;              // the entry has no other lines
+    QString cantidades, cuentas;       // as the copy has left them
+  };
+
+  // They carry their own descriptions, or all the one given.
+  void copiar(const Modelo& modelo, const std::vector<int>& filas, const Text& descripcion,
+              const AsientoDelTotal& total);
+  void repartir(Copia& copia, bool toman_su_lugar, const AsientoDelTotal& total);
+  void recordar();
+
+  const DocumentoContable& documento_;
+  DataStore& lineas_;
+  LineasDelTotal& del_total_;
+  Copia copia_;  // of which the whole entry was made, or nothing
+};
