@@ -39,6 +39,10 @@ class Corrections : public QAbstractNativeEventFilter {
       // Qt hears itself ask, and takes it for the keyboard, which a busy desktop gives much later.
       case XCB_CLIENT_MESSAGE:
         return static_cast<xcb_client_message_event_t*>(message)->type == request_for_keyboard_;
+      // Some desktops take the keyboard while a title is held. Qt takes that for another program.
+      case XCB_FOCUS_OUT:
+        return static_cast<xcb_focus_out_event_t*>(message)->mode == XCB_NOTIFY_MODE_GRAB &&
+               is_mouse_pressed();
       default: return false;
     }
   }
