@@ -34,6 +34,7 @@ class Desktop : public testing::Test {
  protected:
   Desktop() {
     frame.set_colour(0x0000ff);  // unlike that of questions
+    frame.move(frame.screen()->availableGeometry().center() - frame.rect().center());
     frame.show();
     bring_to_front(frame);
     EXPECT_TRUE(QTest::qWaitFor([&] { return frame.isActiveWindow(); }));
@@ -49,8 +50,10 @@ class Desktop : public testing::Test {
     QProcess::execute("xdotool", move_to(place) + then);
     QTest::qWait(100);
   }
+  // As long as a finger takes.
   static void click(QPoint place) {
-    point(place, {"click", "1"});
+    point(place, {"mousedown", "1"});
+    point(place, {"mouseup", "1"});
     QTest::qWait(200);
   }
 
@@ -195,10 +198,7 @@ TEST_F(Desktop, goes_on_in_the_window_whose_title_was_clicked_in_another_program
   EXPECT_TRUE(QTest::qWaitFor([&] { return list->isActiveWindow(); }));
   const OtherProgram other;
   EXPECT_TRUE(QTest::qWaitFor([&] { return !list->isActiveWindow(); }));
-  const QPoint title(frame.frameGeometry().center().x(), frame.frameGeometry().top() + 8);
-  point(title, {"mousedown", "1"});
-  point(title, {"mouseup", "1"});
-  QTest::qWait(200);
+  click({frame.frameGeometry().center().x(), frame.frameGeometry().top() + 8});
   EXPECT_TRUE(frame.isActiveWindow());
   delete list;
 }
@@ -206,6 +206,8 @@ TEST_F(Desktop, goes_on_in_the_window_whose_title_was_clicked_in_another_program
 // Some desktops give the keyboard to what lies on top when another program ends. They offer only the frame.
 TEST_F(Desktop, goes_on_in_the_frame_although_a_catalogue_that_is_not_offered_lies_over_it) {
   for (const bool is_offered : {false, true}) {
+    // The others never do.
+    if (is_offered && qEnvironmentVariable("WINDOW_MANAGER", "openbox") != "openbox") break;
     QPointer<Window> list;
     Windows::open("list", [&] { return list = new Window(Window::Kind::Popup, "Lista", 1000, 1000); }, {});
     EXPECT_TRUE(QTest::qWaitFor([&] { return list->isActiveWindow(); }));

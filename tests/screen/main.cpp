@@ -23,11 +23,13 @@ class Desktop {
     if (number.isEmpty()) qFatal("Xvfb doesn't start");
     qputenv("DISPLAY", ':' + number);
     qputenv("QT_QPA_PLATFORM", "xcb");
-    manager_.start("openbox", {"--sm-disable"});
-    if (!manager_.waitForStarted(-1)) qFatal("openbox doesn't start");
+    qunsetenv("SESSION_MANAGER");
+    const QString manager = qEnvironmentVariable("WINDOW_MANAGER", "openbox");
+    manager_.start(manager, {});
+    if (!manager_.waitForStarted(-1)) qFatal("%s doesn't start", qUtf8Printable(manager));
     while (!manages_windows())
       if (manager_.waitForFinished(50))
-        qFatal("openbox ends: %s", manager_.readAllStandardError().constData());
+        qFatal("%s ends: %s", qUtf8Printable(manager), manager_.readAllStandardError().constData());
   }
   ~Desktop() {
     for (QProcess* process : {&manager_, &screen_}) {

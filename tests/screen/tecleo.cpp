@@ -24,7 +24,10 @@ class Tecleo : public testing::Test {
     reloj_.callOnTimeout([this] { seguir(); });
     reloj_.start(20);
   }
-  ~Tecleo() override { delete marco_; }
+  ~Tecleo() override {
+    delete marco_;
+    while (!Windows::all().empty()) delete Windows::all().back();
+  }
 
   // Once the window with that title has the keyboard, all of it is typed before the program can answer:
   // texts, keys in angle brackets, and clicks.
