@@ -112,6 +112,7 @@ void NitsBorrados::agregar(const Text& nit, const Text& destino) {
   for (auto& [otro, suyo] : destinos_)
     if (suyo == nit) suyo = destino;
   destinos_[nit.text()] = destino;
+  se_quedan_.erase(nit.text());
 }
 
 Fault NitsBorrados::bloquear() const {
@@ -124,12 +125,17 @@ Fault NitsBorrados::bloquear() const {
 }
 
 // Documents may have come since the user was asked. A NIT that they keep returns to the list, and what was
-// chosen for it is forgotten.
+// chosen for it is forgotten. The list tries it again in the same save once others are gone: by then its
+// documents may have moved to one that doesn't exist.
 Fault NitsBorrados::trasladar_sus_documentos(const Text& nit) {
+  if (const auto uno = se_quedan_.find(nit.text()); uno != se_quedan_.end()) return uno->second;
   const Text destino = destinos_[nit.text()];
   Fault fallo;
   if (destino != "") fallo = trasladar_documentos(nit, destino);
   if (!fallo) fallo = revisar_que_no_queden_documentos(nit);
-  if (fallo && !conexionbd.of_bd().fault()) destinos_.erase(nit.text());
+  if (fallo && !conexionbd.of_bd().fault()) {
+    destinos_.erase(nit.text());
+    se_quedan_[nit.text()] = fallo;
+  }
   return fallo;
 }

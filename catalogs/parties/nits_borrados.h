@@ -16,7 +16,7 @@ class NitsBorrados {
   Text elegir_destino(const Text& nit) const;
   void agregar(const Text& nit, const Text& destino);
   bool contiene(const Text& nit) const { return destinos_.contains(nit.text()); }
-  void olvidar() { destinos_.clear(); }
+  void olvidar() { *this = {}; }
 
   // Before the register's rows are written: the months of their documents, then they themselves.
   Fault bloquear() const;
@@ -29,5 +29,6 @@ class NitsBorrados {
   bool confirmar_repetidos(const Text& de, const Text& a) const;
   bool confirmar_traslado(const Text& de, const Text& a) const;
 
-  std::map<QString, Text> destinos_;  // by the NIT that goes
+  std::map<QString, Text> destinos_;    // by the NIT that goes
+  std::map<QString, Fault> se_quedan_;  // those that a save couldn't delete, and why
 };

@@ -304,6 +304,9 @@ TEST_F(Clientes, un_nit_no_se_borra_mientras_se_contabiliza_con_el) {
 TEST_F(Clientes, los_documentos_no_pasan_a_un_nit_que_ya_no_existe) {
   auto ventana = oficina.abrir<w_clientes_y_proveedores>();
   borrar(ventana, "576937-K", "Pérez Tzoc, María");
+  ir_a(ventana.pulsar("Primero"), "CF");  // goes with the same save
+  oficina.elegir("Si");
+  ventana.pulsar("Eliminar");
   otra.execute("DELETE FROM clientes_y_proveedores WHERE nit = '3482157-6'");
   otra.commit();
   ventana.tecla(Key::F11);
