@@ -81,7 +81,7 @@ void w_proceso_abrir_cerrar_periodos::ue_cambiar() {
 void w_proceso_abrir_cerrar_periodos::wf_cerrar(const Text& id_mes, const Text& mes) {
   if (desistir_si_fallo(revisar_que_le_toque_cerrarse(id_mes))) return;
   if (messagebox("Cerrar el periodo...", "¿Está seguro que desea cerrar el período?\r\n\r\n" + mes,
-                 icon::StopSign, button::SiNo, 2) == 2 ||
+                 icon::StopSign, button::SiNo, 2) != 1 ||
       !con_el_cierre_anual_completo(id_mes, mes))
     return;
   const bool cerrado = cerrar_mes(id_mes) == 1;
@@ -92,7 +92,7 @@ void w_proceso_abrir_cerrar_periodos::wf_cerrar(const Text& id_mes, const Text& 
 void w_proceso_abrir_cerrar_periodos::wf_abrir(const Text& id_mes, const Text& mes) {
   if (messagebox("Abrir un mes para operación...",
                  "¿Está seguro que desea abrir el período Y TODOS los posteriores del año?\r\n\r\n" + mes,
-                 icon::Question, button::SiNo, 2) == 2)
+                 icon::Question, button::SiNo, 2) != 1)
     return;
   abrir_mes(id_mes);
   dw_1_ue_recuperar();

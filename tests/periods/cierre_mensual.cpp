@@ -213,6 +213,19 @@ TEST(CierreMensual, la_pregunta_no_tapa_el_mes) {
   }
 }
 
+TEST(CierreMensual, no_se_hace_cuando_no_se_pudo_preguntar) {
+  Oficina oficina;
+  oficina.elegir("No");
+  for (int paso = 1; oficina.pregunta() == ""; ++paso) {
+    auto ventana = oficina.abrir<w_proceso_abrir_cerrar_periodos>();
+    const FailingStatement falla(conexionbd.of_bd(), paso);
+    ventana.tecla(Key::Enter);
+    EXPECT_EQ(oficina.mensaje(), falla.has_failed() ? "El disco está lleno." : "") << paso;
+    EXPECT_EQ(oficina.valor(estado, "2024-01"), "S") << paso;
+    ventana.cerrar();
+  }
+}
+
 TEST(CierreMensual, se_hace_mes_por_mes_desde_el_teclado) {
   Oficina oficina;
   ASSERT_FALSE(oficina.otra_estacion().execute_and_commit(
