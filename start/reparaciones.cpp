@@ -9,18 +9,7 @@
 namespace {
 
 constexpr const char* reparaciones[] = {
-    // A year's place follows from all of its company: older ones have their number only in their name. Two in
-    // one place, as a lost counter leaves them, would mix their months.
-    R"(
-    FOR SELECT id_periodo_anual id, ROW_NUMBER() OVER
-                 (PARTITION BY idf_empresa ORDER BY COALESCE(ano_fiscal_legal, nombre_corto), ano) lugar
-          FROM periodos_anuales
-         WHERE idf_empresa IN (SELECT idf_empresa FROM periodos_anuales GROUP BY idf_empresa
-                               HAVING COUNT(DISTINCT NULLIF(ano, '')) < COUNT(*))
-            AS CURSOR fila
-    DO UPDATE periodos_anuales SET ano = LPAD(:fila.lugar, 4, '0') WHERE id_periodo_anual = :fila.id;)",
-
-    // So does a month's from its date. The closing month begins where the last one ends.
+    // A month's place follows from its date. The closing month begins where the last one ends.
     R"(
     FOR SELECT id_periodo_mensual id,
                1 + MOD(EXTRACT(MONTH FROM mes) + 12 - COALESCE(NULLIF(mes_fiscal_inicial, 0), 1), 12) lugar
@@ -32,6 +21,48 @@ constexpr const char* reparaciones[] = {
     DO UPDATE periodos_mensuales
           SET correlativo = IIF(:fila.lugar = 12 AND EXTRACT(DAY FROM mes) > 1, 13, :fila.lugar)
         WHERE id_periodo_mensual = :fila.id;)",
+
+    // A year's place follows from all of its company: older ones have their number only in their name. Two in
+    // one place, as a lost counter leaves them, have mixed their months: what closed ones have stored is
+    // added
+    // up anew.
+    R"(
+    FOR SELECT idf_empresa id, COUNT(NULLIF(ano, '')) - COUNT(DISTINCT NULLIF(ano, '')) mezclados
+          FROM periodos_anuales
+         GROUP BY idf_empresa
+        HAVING COUNT(DISTINCT NULLIF(ano, '')) < COUNT(*)
+            AS CURSOR empresa
+    DO
+    BEGIN
+      FOR SELECT id_periodo_anual id,
+                 ROW_NUMBER() OVER (ORDER BY COALESCE(ano_fiscal_legal, nombre_corto), ano) lugar
+            FROM periodos_anuales
+           WHERE idf_empresa = :empresa.id
+              AS CURSOR fila
+      DO UPDATE periodos_anuales SET ano = LPAD(:fila.lugar, 4, '0') WHERE id_periodo_anual = :fila.id;
+
+      IF (empresa.mezclados > 0) THEN
+      BEGIN
+        DELETE FROM saldos_mensuales
+         WHERE idf_periodo_mensual IN (SELECT id_periodo_mensual
+                                         FROM periodos_anuales
+                                         JOIN periodos_mensuales ON idf_periodo_anual = id_periodo_anual
+                                        WHERE idf_empresa = :empresa.id);
+        INSERT INTO saldos_mensuales (idf_periodo_mensual, idf_cuenta_contable, saldo)
+        SELECT id_periodo_mensual, cuenta, SUM(cantidad)
+          FROM (SELECT %1 lugar, idf_cuenta_contable cuenta, SUM(cantidad) cantidad
+                  FROM periodos_anuales
+                  JOIN periodos_mensuales   ON idf_periodo_anual = id_periodo_anual
+                  JOIN documentos_contables ON idf_periodo_mensual = id_periodo_mensual
+                  JOIN detalles_de_diario   ON idf_documento_contable = id_documento_contable
+                 WHERE idf_empresa = :empresa.id AND idf_cuenta_contable IS NOT NULL
+                 GROUP BY 1, 2)
+          JOIN periodos_anuales   ON idf_empresa = :empresa.id
+          JOIN periodos_mensuales ON idf_periodo_anual = id_periodo_anual
+                                 AND periodo_abierto = 'N' AND %1 >= lugar
+         GROUP BY 1, 2;
+      END
+    END)",
 
     // Older types know no closing and opening entries.
     R"(

@@ -126,6 +126,27 @@ TEST(Arranque, numera_los_anos_y_los_meses_por_sus_fechas) {
             "a1,b6,c12,d13");
 }
 
+// Their closed months stored each other's entries. Nobody else's balances are touched.
+TEST(Arranque, lo_cerrado_en_dos_anos_con_el_mismo_lugar_se_suma_de_nuevo) {
+  Oficina oficina;
+  Connection& bd = conexionbd.of_bd();
+  write_months(bd, 2025);
+  insert(bd, "empresas", {{"id_empresa", "2"}});
+  write_months(bd, 2026, "2");
+  write_entry(bd, "FAC", "1", QDate(2024, 12, 3), {{"101001", 5}, {"401001", -5}});
+  write_entry(bd, "FAC", "2", QDate(2025, 1, 3), {{"101001", 7}, {"401001", -7}});
+  for (const char* mes : {"2024-12", "2025-01", "2 2026-01"}) {
+    bd.execute("UPDATE periodos_mensuales SET periodo_abierto = 'N' WHERE id_periodo_mensual = :mes", mes);
+    insert(bd, "saldos_mensuales",
+           {{"idf_periodo_mensual", mes}, {"idf_cuenta_contable", "101001"}, {"saldo", 99}});
+  }
+  bd.execute("UPDATE periodos_anuales SET ano = '0001' WHERE id_periodo_anual = '2025'");
+  arrancar();
+  EXPECT_EQ(oficina.valor("SELECT LIST(saldo) FROM (SELECT saldo FROM saldos_mensuales "
+                          "WHERE idf_cuenta_contable = '101001' ORDER BY idf_periodo_mensual DESC)"),
+            "12.00,5.00,99.00");
+}
+
 TEST(Arranque, deja_lo_que_es_de_la_oficina) {
   Oficina oficina;
   Connection& bd = conexionbd.of_bd();
