@@ -179,9 +179,9 @@ bool w_documentos_contables::wf_documento_salvado() {
     return false;
   }
   if (es_nuevo && !wf_hay_cambios()) return true;  // nobody has typed anything
-  const Value retencion = dw_1.get(1, "retencion_isr");
+  const Number retencion = documento.cantidad("retencion_isr");
   if (!nombre_de_cliente.poner_al_dia() || !total.poner_al_dia()) return false;
-  if (!retencion.same_as(dw_1.get(1, "retencion_isr"))) wf_acomodar();  // its field may have come or gone
+  if (retencion != documento.cantidad("retencion_isr")) wf_acomodar();  // its field may have come or gone
   if (!wf_esta_completo()) return false;
   const Text id = dw_1.get(1, "id_documento_contable");
   const bool cambia = wf_hay_cambios();
