@@ -103,6 +103,10 @@ void Connection::disturb(std::function<Fault()> disturbance) {
   session_->disturbance = std::move(disturbance);
 }
 
+void Connection::listen(std::function<void(const QString& sql)> listener) {
+  session_->listener = std::move(listener);
+}
+
 int Connection::execute_with(const QString& sql, const std::vector<Value>& arguments) {
   return Query(*this, sql).execute(arguments);
 }

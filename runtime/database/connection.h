@@ -164,6 +164,8 @@ class Connection {
   // For tests (tests/support/failing_statement.h): asked before every statement and commit, and what it
   // answers is taken for the database's error.
   void disturb(std::function<Fault()> disturbance);
+  // For tests (tests/driver/consultas.h): hears the text of each statement that is prepared.
+  void listen(std::function<void(const QString& sql)> listener);
 
  private:
   Fault stored(bool executed);

@@ -375,6 +375,7 @@ void Session::leave_snapshot() noexcept {
 
 std::unique_ptr<Statement> Session::take(const QString& sql) {
   if (auto ready = idle_.extract(sql)) return std::move(ready.mapped());
+  if (listener) listener(sql);
   Firebird::ITransaction& current = transaction(true);
   return std::make_unique<Statement>(status_, *attachment_, current, sql);
 }

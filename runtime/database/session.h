@@ -90,6 +90,7 @@ class Session {
   // For tests: an error that it tells before a statement runs or a transaction is committed is the
   // database's.
   std::function<Fault()> disturbance;
+  std::function<void(const QString& sql)> listener;  // for tests, too: of what is prepared
 
  private:
   // Unswept: from now on the database doesn't sweep by itself. Swept: it does so now, before it opens.

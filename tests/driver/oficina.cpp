@@ -127,6 +127,7 @@ void Oficina::elegir_empresa(const Text& id) {
 }
 
 Ventana Oficina::mostrar(const Name& clase, const Message& mensaje) {
+  if (clase == "w_ruzavoz_frame") cerrar_empresa();  // the program begins without one
   const QPointer<Window> ventana = Windows::prepare(clase, mensaje);
   if (ventana) {
     ventanas_.push_back(ventana);

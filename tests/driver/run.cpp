@@ -6,6 +6,7 @@
 #include <QApplication>
 #include <QTemporaryDir>
 
+#include "tests/driver/consultas.h"
 #include "tests/support/database.h"
 #include "tests/support/printer.h"
 #include "windows.h"
@@ -19,5 +20,6 @@ int run_tests(int argc, char** argv) {
   QApplication application(argc, argv);
   set_up_test_engine();
   prepare_windows();
+  revisar_las_consultas();
   return RUN_ALL_TESTS();
 }

@@ -526,15 +526,3 @@ TEST_F(Encabezado, cada_tipo_dice_que_campos_se_escriben) {
   hoja.escribir("numero", "1").tecla(Key::F11);
   EXPECT_EQ(abiertos(), "librado");
 }
-
-TEST_F(Encabezado, la_sucursal_de_otra_empresa_no_es_una) {
-  insert(otra, "empresas", {{"id_empresa", "otra"}});
-  insert(otra, "sucursales",
-         {{"id_sucursal", "A"}, {"idf_empresa", "otra"}, {"sucursal", "A"}, {"activa", "S"}});
-  insert(otra, "sucursales",
-         {{"id_sucursal", "S"}, {"idf_empresa", "0000000001"}, {"sucursal", "S"}, {"activa", "S"}});
-  otra.execute("UPDATE documentos SET usa_sucursal = '2'");
-  EXPECT_FALSE(otra.commit());
-  Ventana hoja = abrir("FAC").tecla(Key::F4).escribir("sucursal", "A").tecla(Key::Enter);
-  EXPECT_TRUE(oficina.mensaje().texto.startsWith("No encuentro la sucursal 'A'."));
-}

@@ -116,16 +116,3 @@ TEST_F(Numeros, uno_permitido_lo_es_para_su_documento) {
   ingresar("otro", "VEN", "CF");
   EXPECT_TRUE(numero.se_repite("7"));
 }
-
-TEST_F(Numeros, los_de_otra_empresa_no_cuentan) {
-  Connection& otra = oficina.otra_estacion();
-  insert(otra, "empresas", {{"id_empresa", "otra"}});
-  insert(otra, "documentos",
-         {{"id_documento", "Ajeno"}, {"idf_empresa", "otra"}, {"forma_que_afecta_iva", "1"}});
-  write_entry(otra, "Ajeno", "8", {2024, 5, 3}, {}, {{"idf_nit", "CF"}});
-  write_entry(otra, "VEN", "7", {2024, 5, 3}, {{"101001", 100}, {"401001", -100}});
-  ASSERT_FALSE(otra.commit());
-  ingresar("nuevo", "VEN", "CF");
-  EXPECT_FALSE(numero.se_repite("8"));
-  EXPECT_EQ(numero.siguiente(), "8");
-}

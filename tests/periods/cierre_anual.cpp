@@ -5,7 +5,6 @@
 
 #include "app/conexiones.h"
 #include "common/saldos.h"
-#include "periods/ano_fiscal.h"
 #include "periods/cierre_mensual.h"
 #include "periods/w_cierre_anual.h"
 #include "periods/w_proceso_abrir_cerrar_periodos.h"
@@ -301,35 +300,4 @@ TEST_F(CierreAnual, se_guarda_entero_o_no_se_guarda) {
     EXPECT_EQ(guardado() == antes, fallo) << paso;
     while (!oficina.mensaje().texto.isEmpty()) continue;  // that there is no entry
   }
-}
-
-TEST_F(CierreAnual, los_de_otra_empresa_no_estorban) {
-  Connection& bd = oficina.otra_estacion();
-  insert(bd, "empresas", {{"id_empresa", "OTRA"}});
-  write_months(bd, 2025, "OTRA");
-  insert(bd, "documentos",
-         {{"id_documento", "C2"}, {"idf_empresa", "OTRA"}, {"solo_cierre_y_apertura", "C"}});
-  insert(bd, "documentos_contables",
-         {{"id_documento_contable", "C2"},
-          {"idf_documento", "C2"},
-          {"idf_periodo_mensual", "OTRA 2025-12"},
-          {"estado_del_documento", "1"}});
-  bd.execute("UPDATE periodos_anuales SET ano = '0009' WHERE idf_empresa = 'OTRA'");
-  ASSERT_FALSE(bd.commit());
-  Text cuales;
-  EXPECT_FALSE(leer_cierres_anuales_posteriores("2024-12", cuales));
-  EXPECT_EQ(cuales, "");
-}
-
-TEST_F(CierreAnual, cuentas_de_iva_de_otra_empresa) {
-  Connection& bd = oficina.otra_estacion();
-  insert(bd, "empresas", {{"id_empresa", "OTRA"}});
-  insert(bd, "documentos",
-         {{"id_documento", "V2"},
-          {"idf_empresa", "OTRA"},
-          {"nombre", "Ajena"},
-          {"activo", "S"},
-          {"forma_que_afecta_iva", "1"}});
-  ASSERT_FALSE(bd.commit());
-  EXPECT_FALSE(revisar_cuentas_de_iva("0000000001").text().text().contains("Ajena"));
 }

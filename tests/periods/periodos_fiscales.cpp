@@ -279,7 +279,7 @@ TEST(PeriodosFiscales, un_ano_se_borra_con_sus_meses_mientras_nada_los_nombra) {
   // A document may be reconciled in a month of another year.
   write_entry(conexionbd.of_bd(), "FAC", "1", QDate(2024, 5, 3), {{"101001", 10}, {"401001", -10}});
   ventana.tecla(Key::F4);
-  Connection& bd = conexionbd.of_bd();
+  Connection& bd = oficina.otra_estacion();
   const struct {
     const char *ano, *uso, *mensaje;
   } casos[] = {

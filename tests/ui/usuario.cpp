@@ -4,6 +4,7 @@
 #include "app/conexiones.h"
 #include "common/clientes_y_proveedores.h"
 #include "common/messagebox.h"
+#include "runtime/database/query.h"
 #include "tests/driver/oficina.h"
 #include "tests/support/failing_statement.h"
 
@@ -32,6 +33,20 @@ TEST(Usuario, una_eleccion_que_nadie_pidio_es_una_falla) {
         oficina.elegir("Si");
       },
       "No dialog asked for the choice Si");
+}
+
+TEST(Usuario, una_consulta_que_olvida_la_empresa_es_una_falla) {
+  Oficina oficina;
+  oficina.abrir("w_sucursales");
+  for (const char* consulta :
+       {"SELECT nombre FROM documentos WHERE activo = 'S'",
+        "SELECT nombre FROM documentos WHERE idf_empresa = :empresa OR activo = 'S'",
+        "SELECT numero FROM documentos JOIN documentos_contables ON idf_documento = id_documento "
+        "WHERE idf_nit = :nit",
+        "SELECT numero FROM documentos_contables d WHERE idf_periodo_mensual = :mes "
+        "AND EXISTS (SELECT 1 FROM documentos t WHERE t.id_documento <> d.idf_documento)",
+        "UPDATE documentos SET idf_cuenta_contable_iva = :cuenta WHERE activo = 'S'"})
+    EXPECT_NONFATAL_FAILURE(Query(conexionbd.of_bd(), consulta), "Any company's documentos");
 }
 
 TEST(Usuario, una_lectura_que_fallo_se_dice_aunque_nada_la_siga) {

@@ -1,0 +1,158 @@
+// Follows the keys by which a query finds its rows, from table to table, back to what it was given: a
+// company, or a row of one.
+#include "tests/driver/consultas.h"
+
+#include <gtest/gtest.h>
+
+#include <QRegularExpression>
+
+#include "app/conexiones.h"
+#include "app/globales.h"
+#include "common/tablas.h"
+#include "runtime/window/window.h"
+
+namespace {
+
+// Their work is that of all companies.
+const QSet<Name> ventanas_de_todas{"w_clientes_y_proveedores",
+                                   "w_empresas",
+                                   "ws_tipos_documentos_todas_empresas",
+                                   "w_backup_v2_restaurar",
+                                   "w_importar_una_empresa_version_1",
+                                   "w_importar_una_empresa_version_2",
+                                   "wr_balance_de_saldos_grupo_de_empresas",
+                                   "wr_estadisticas_todas_las_empresa"};
+// So is that of the backup, which reads table by table, of what measures the books, and of what completes old
+// years. Some balances take the other companies' entries away again.
+const QRegularExpression consultas_de_todas(
+    R"(^SELECT (\*|\w+(,\w+)+) FROM \w+$|rdb\$|)"
+    R"(ano_fiscal_legal IS NULL|PLAN \(detalles_de_diario NATURAL\))");
+
+class Consulta {
+ public:
+  explicit Consulta(const QString& sql) {
+    static const QRegularExpression palabra(R"('[^']*'|[:\w$]+(\.\w+)?|[<>!]=|\S)");
+    for (const auto& una : palabra.globalMatch(sql)) palabras_ << una.captured().toLower();
+    palabras_ << ""
+              << "";
+    for (int i = 3; i < palabras_.size() - 2; ++i) leer(i);
+    for (const auto& [i, parte] : igualdades_) unir(i, parte);
+    for (bool sigue = true; std::exchange(sigue, false);)
+      for (const auto& [una, otra] : unidas_)
+        if (usos_[una].es_dada != usos_[otra].es_dada)
+          usos_[una].es_dada = usos_[otra].es_dada = sigue = true;
+  }
+
+  // The tables of which it sees any company's rows.
+  QStringList abiertas() const {
+    QStringList abiertas;
+    for (const Uso& uso : usos_)
+      if (!uso.es_dada && uso.tabla->es_de("empresas")) abiertas << uso.tabla->nombre;
+    return abiertas;
+  }
+
+ private:
+  // What stands in parentheses or on one side of a UNION.
+  struct Parte {
+    int alrededor;
+    bool es_consulta = false;
+    bool asigna = false;  // new values, behind SET
+    bool elige = false;   // with OR: none of its conditions need hold
+  };
+  struct Uso {
+    int parte;
+    QString alias;
+    const Tabla* tabla;
+    bool es_dada = false;
+  };
+
+  int abrir(int alrededor) {
+    partes_.push_back({alrededor});
+    return int(partes_.size()) - 1;
+  }
+
+  void leer(int i) {
+    const QString &palabra = palabras_[i], &anterior = palabras_[i - 1];
+    if (palabra == "(") abiertas_.push_back(abrir(abiertas_.back()));
+    if (palabra == ")" && abiertas_.size() > 1) abiertas_.pop_back();
+    if (palabra == "union") abiertas_.back() = abrir(partes_[abiertas_.back()].alrededor);
+
+    const int aqui = abiertas_.back();
+    Parte& parte = partes_[aqui];
+    if (palabra == "select") parte.es_consulta = true;
+    if (palabra == "or") parte.elige = true;
+    if (palabra == "set" || palabra == "where") parte.asigna = palabra == "set";
+    if (palabra == "current")  // row of a cursor
+      for (Uso& uso : usos_) uso.es_dada |= uso.parte == aqui;
+
+    const bool de_ninguna = anterior.endsWith("idf_empresa") && palabra == "is" && palabras_[i + 1] == "null";
+    if ((palabra == "=" || palabra == "in" || de_ninguna) && !parte.asigna) igualdades_.emplace_back(i, aqui);
+
+    static const QSet<QString> antes_de_tablas{"from", "join", "update", ","};
+    if (const Tabla* tabla = antes_de_tablas.contains(anterior) ? buscar_tabla(palabra) : nullptr)
+      usos_.push_back({aqui, palabras_[i + 1], tabla});
+  }
+
+  void unir(int i, int aqui) {
+    for (int parte = aqui; parte >= 0; parte = partes_[parte].es_consulta ? -1 : partes_[parte].alrededor)
+      if (partes_[parte].elige) return;
+    int izquierda = i - 1, derecha = i + 1;
+    if (palabras_[izquierda] == "''") izquierda -= 3;  // idf_periodo_mensual || '' = :mes
+    while (palabras_[derecha] == "(") ++derecha;
+    for (const int una : de_quien(palabras_[izquierda], aqui))
+      for (const int otra : de_quien(palabras_[derecha], aqui)) unidas_.emplace_back(una, otra);
+  }
+
+  // Whose key it is: a table's of this part or one around it, else of those below, whose column it may be.
+  // The first one stands for all that is given.
+  std::vector<int> de_quien(const QString& termino, int aqui) const {
+    const QString alias = termino.section('.', 0, -2), columna = termino.section('.', -1);
+    std::vector<int> de_abajo;
+    for (int parte = aqui; parte >= 0; parte = partes_[parte].alrededor)
+      for (int i = 1; i < int(usos_.size()); ++i) {
+        const Uso& uso = usos_[i];
+        if (!es_llave(*uso.tabla, columna)) continue;
+        if (uso.parte == parte && (alias == "" || alias == uso.alias || alias == uso.tabla->nombre))
+          return {i};
+        if (parte == aqui && esta_debajo(uso.parte, aqui)) de_abajo.push_back(i);
+      }
+    return de_abajo.empty() ? std::vector{0} : de_abajo;
+  }
+
+  bool esta_debajo(int parte, int de) const {
+    do parte = partes_[parte].alrededor;
+    while (parte > de);
+    return parte == de;
+  }
+
+  // Parties and classes of accounts are everybody's.
+  static bool es_llave(const Tabla& tabla, const QString& columna) {
+    return columna == tabla.llave || std::ranges::any_of(tabla.referencias, [&](const auto& referencia) {
+             return columna == referencia.columna && columna != "idf_nit" && columna != "idf_tipo_de_cuenta";
+           });
+  }
+
+  QStringList palabras_{"", "", ""};
+  std::vector<Parte> partes_{{-1}};
+  std::vector<int> abiertas_{0};
+  std::vector<Uso> usos_{{-1, "", nullptr, true}};
+  std::vector<std::pair<int, int>> igualdades_, unidas_;
+};
+
+void revisar(const QString& sql) {
+  const std::vector<Window*>& ventanas = Windows::all();
+  const auto es_de_todas = [](const Window* una) { return ventanas_de_todas.contains(una->class_name()); };
+  if (gs_id_empresa == "" || ventanas.empty() || std::ranges::any_of(ventanas, es_de_todas) ||
+      sql.contains(consultas_de_todas))
+    return;
+  const QStringList abiertas = Consulta(sql).abiertas();
+  EXPECT_TRUE(abiertas.isEmpty()) << "Any company's " << qPrintable(abiertas.join(" and "))
+                                  << " can be seen by\n"
+                                  << qPrintable(sql);
+}
+
+}  // namespace
+
+void revisar_las_consultas() {
+  for (auto* conexion : {&conexionbd, &conexionalternabd}) conexion->of_bd().listen(revisar);
+}
