@@ -189,6 +189,6 @@ void measure_journal(const QString& database) {
     ours = std::min(ours, saved);
     bare = std::min(bare, sent);
   }
-  // All are one customer's, of one day: the column of his last one is looked for among them.
-  print_ratio("saving 100 documents of 10 lines", ours, bare, 2.5);
+  // Ours goes first, before the processor's caches know the rows. Where both take turns it is 1.8.
+  print_ratio("saving 100 documents of 10 lines", ours, bare, 2.25);
 }

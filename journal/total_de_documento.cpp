@@ -25,25 +25,22 @@ bool TotalDeDocumento::es_la_calculada() const {
 // ---- what holds by now
 
 // The type, with the rates of the month and of a party.
-bool TotalDeDocumento::leer_tipo(const Text& nit, DataStore& leido, Tasas& tasas, bool con_columna) const {
-  if (!::leer_tipo(leido, documento_.get("idf_documento"), documento_.get("idf_periodo_mensual"), nit,
-                   con_columna))
+bool TotalDeDocumento::leer_tipo(const Text& nit, Tasas& tasas, bool con_columna) {
+  if (!::leer_tipo(tipo_de_ahora_, documento_.get("idf_documento"), documento_.get("idf_periodo_mensual"),
+                   nit, con_columna))
     return false;
-  tasas = tasas_de({documento_.encabezado, leido});
+  tasas = tasas_de({documento_.encabezado, tipo_de_ahora_});
   return true;
 }
 
-bool TotalDeDocumento::leer_tasas(const Text& nit, Tasas& tasas, int* columna) const {
+bool TotalDeDocumento::leer_tasas(const Text& nit, Tasas& tasas, bool con_columna) {
   if (!documento_.lleva_iva()) return tasas = {}, true;
-  DataStore leido("d_tipo_de_documento");
-  if (!leer_tipo(nit, leido, tasas, columna != nullptr)) return false;
-  if (columna) *columna = coalesce(leido.get(1, "columna_anterior"), 0);
-  return true;
+  return leer_tipo(nit, tasas, con_columna);
 }
 
 // The rates of its party, and the lines that it has. The header must still say what they were booked for.
-bool TotalDeDocumento::conocer(int* columna) {
-  if (!leer_tasas(coalesce(documento_.get("nit"), ""), tasas_, columna)) return false;
+bool TotalDeDocumento::conocer(bool con_columna) {
+  if (!leer_tasas(coalesce(documento_.get("nit"), ""), tasas_, con_columna)) return false;
   se_escribio_la_retencion_ = !es_la_calculada();
   lineas_.recordar(montos_de(documento_, tasas_));
   return true;
@@ -59,7 +56,7 @@ void TotalDeDocumento::olvidar() {
 // ---- what changes it
 
 bool TotalDeDocumento::cambiar(const std::function<bool()>& cambio) {
-  if (!conocer(&columna_anterior_) || !cambio()) return false;
+  if (!conocer(true) || !cambio()) return false;
   calcular();
   return true;
 }
@@ -94,11 +91,10 @@ bool TotalDeDocumento::poner_al_dia() {
   const Text nit = coalesce(documento_.get("nit"), "");
   if (documento_.esta_guardado() || documento_.del_tipo("cuenta_docto").is_null())
     return leer_tasas(nit, tasas_);
-  DataStore de_ahora("d_tipo_de_documento");
-  if (!leer_tipo(nit, de_ahora, tasas_)) return false;
+  if (!leer_tipo(nit, tasas_)) return false;
   const bool es_calculada = es_la_calculada();
   documento_.tipo.reset();
-  de_ahora.copy_rows(1, 1, documento_.tipo, 0);
+  tipo_de_ahora_.copy_rows(1, 1, documento_.tipo, 0);
   if (documento_.get("valor").is_null()) return true;
   if (es_calculada) documento_.set("retencion_isr", retencion_de(documento_, tasas_));
   contabilizadas_ = tasas_;
@@ -126,7 +122,7 @@ std::vector<Name> TotalDeDocumento::partes_sin_iva() const {
 }
 
 int TotalDeDocumento::columna() const {
-  int columna = columna_anterior_;
+  int columna = coalesce(tipo_de_ahora_.get(1, "columna_anterior"), 0);
   Number mayor;
   for (int i = 0; i < 3; ++i)
     if (const Number parte = abs(documento_.get(columnas[i])); parte > mayor) {

@@ -52,9 +52,9 @@ class TotalDeDocumento {
 
  private:
   bool es_la_calculada() const;
-  bool conocer(int* columna = nullptr);
-  bool leer_tasas(const Text& nit, Tasas& tasas, int* columna = nullptr) const;
-  bool leer_tipo(const Text& nit, DataStore& leido, Tasas& tasas, bool con_columna = false) const;
+  bool conocer(bool con_columna = false);
+  bool leer_tasas(const Text& nit, Tasas& tasas, bool con_columna = false);
+  bool leer_tipo(const Text& nit, Tasas& tasas, bool con_columna = false);
   Number lo_que_va_aparte() const;
   LineaNueva linea_nueva() const;
   AsientoDelTotal asiento_del_total() const { return {montos_de(documento_, tasas_), linea_nueva()}; }
@@ -67,8 +67,8 @@ class TotalDeDocumento {
   const Text& marca_de_tiempo_;
   LineasDelTotal lineas_;
   LineasCopiadas copiadas_{documento_, asiento_, lineas_};
+  DataStore tipo_de_ahora_{"d_tipo_de_documento"};
   Tasas tasas_;           // as they were read last
   Tasas contabilizadas_;  // of a new document, when its total was reckoned last
   bool se_escribio_la_retencion_ = false;
-  int columna_anterior_ = 0;
 };
