@@ -247,6 +247,8 @@ TEST_F(Desktop, has_the_menu_for_a_catalogue_too_and_leaves_it_the_keyboard) {
            {.name = "m_do", .text = "&Hacer", .button = {"exit!", "Hacer"}, .command = [] { ++chosen; }}}}};
   Windows::open("frame", [&] { return new Frame("Marco", 4000, 2000, menu); }, {});
   const std::unique_ptr<Window> whole(Windows::all().back());
+  EXPECT_TRUE(QTest::qWaitFor([&] { return whole->isActiveWindow(); }));
+  QTest::qWait(100);  // it may get the keyboard twice, too
   Windows::open("list", [] { return new Window(Window::Kind::Popup, "Lista", 1000, 1000); }, {});
   const std::unique_ptr<Window> list(Windows::all().back());
   const auto has_keyboard = [&] { return list->isActiveWindow(); };
