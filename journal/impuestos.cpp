@@ -61,8 +61,8 @@ Number retencion_de(const DocumentoContable& documento, const Tasas& tasas) {
 }
 
 Number lo_que_lleva_el_total(const DocumentoContable& documento) {
-  const bool se_salda = documento.del_tipo("signo_isr") + documento.del_tipo("signo_isr_credito") == 0;
-  return (documento.cantidad("valor") - (se_salda ? Number() : documento.cantidad("retencion_isr"))) *
+  return (documento.cantidad("valor") -
+          documento.cantidad("retencion_isr") * documento.del_tipo("isr_aparte")) *
          documento.del_tipo("signo_contable");
 }
 

@@ -40,7 +40,7 @@ Number neto_de(const DocumentoContable& documento);
 Number retencion_de(const DocumentoContable& documento, const Tasas& tasas);
 
 // What the total books on its own account, and moves the balance of a bank by: less what is withheld, which
-// isn't paid. A tax that is booked on both sides settles that by itself.
+// isn't paid.
 Number lo_que_lleva_el_total(const DocumentoContable& documento);
 
 // One amount for each account of the type, 0 where there is nothing to book. That of the complement balances
