@@ -3,9 +3,9 @@
 
 #include "app/conexiones.h"
 #include "app/llaves.h"
-#include "common/codigos_de_documentos.h"
 #include "common/empresas.h"
 #include "common/mascaras.h"
+#include "runtime/datawindow/definition.h"
 #include "runtime/values/functions.h"
 #include "runtime/window/progress.h"
 
@@ -185,7 +185,8 @@ Text EmpresaImportada::cambios_en_los_libros_de_iva(const Text& id_nuevo) const 
   QStringList importes, nombres;
   Text nit, nombre;
   Number es_pequeno, le_compra;
-  for (auto c = conexionbd.of_bd().cursor(QString(R"(
+  for (auto c = conexionbd.of_bd().cursor(
+           QString(R"(
            SELECT c.nit, COALESCE(c.razon_social, ''), MAX(IIF(c.pequeno_contribuyente = 'S', 1, 0)),
                   MAX(IIF(%1 AND d.valor <> 0, 1, 0))
              FROM documentos t
@@ -194,8 +195,8 @@ Text EmpresaImportada::cambios_en_los_libros_de_iva(const Text& id_nuevo) const 
             WHERE t.idf_empresa = :empresa AND %2
             GROUP BY 1, 2
             ORDER BY 2, 1)")
-                                              .arg(condicion::es_de_compras, condicion::lleva_iva),
-                                          id_nuevo);
+               .arg(Definition::piece("es_de_compras t"), Definition::piece("en_libros_de_iva t")),
+           id_nuevo);
        c.fetch(nit, nombre, es_pequeno, le_compra);) {
     const QString quien = nombre.text() + " (" + nit.text() + ")";
     const auto anterior = registro_anterior_.constFind(nit.text());

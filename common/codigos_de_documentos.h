@@ -15,11 +15,16 @@ inline constexpr const char* CompraNotaDeCredito = "7";
 inline constexpr const char* CompraNotaDeDebito = "8";
 
 // No window offers others, but types that were imported may have them: 4 and 5 are sales, A, B and C neither
-// sales nor purchases.
-bool es_de_ventas(const Text& forma);
+// sales nor purchases. No VAT book shows these. For queries comun.dw has pieces of the same names.
 bool es_de_compras(const Text& forma);
+bool es_de_ventas(const Text& forma);
+bool en_libro_de_ventas(const Text& forma);
+bool en_libros_de_iva(const Text& forma);
 bool lleva_el_iva_al_debe(const Text& forma);     // then the total stands in the credit column
 bool tiene_el_iva_por_dentro(const Text& forma);  // a share of the price; all others add it on top
+
+// The sales book shows VAT that the ledger would have among the sales.
+bool le_falta_la_cuenta_de_iva(const Text& forma, const Value& cuenta_de_iva);
 
 }  // namespace forma
 
@@ -33,12 +38,9 @@ inline constexpr const char* Reversion = "3";
 
 }  // namespace estado
 
-// Conditions for queries that call a document `d` and its type `t`.
+// A condition for queries that call a document `d`.
 namespace condicion {
 
-inline constexpr const char* lleva_iva = "t.forma_que_afecta_iva <> '0'";
-inline constexpr const char* es_de_ventas = "t.forma_que_afecta_iva IN ('1', '2', '3')";
-inline constexpr const char* es_de_compras = "t.forma_que_afecta_iva IN ('6', '7', '8')";
 // Neither annulled nor reversed, nor a reversal.
 inline constexpr const char* sigue_vigente =
     "d.estado_del_documento = '1' AND d.idf_documento_anulacion IS NULL";

@@ -3,6 +3,7 @@
 
 #include <QRegularExpression>
 
+#include "runtime/datawindow/definition.h"
 #include "runtime/values/functions.h"
 
 // Letters' case, dashes, blanks and leading zeros are written in one way here and in another one there.
@@ -24,14 +25,12 @@ QString numero_comparable(const QString& documento) {
 }
 
 // A type without VAT may stand for any other one, unless it is a bank's: a cheque pays the invoice.
-static QString libro(const char* tipo) {
+static QString libro(const QString& tipo) {
   return QString(
-             "CASE WHEN %1.forma_que_afecta_iva IN ('1', '4', '5') THEN 'ventas' "
-             "WHEN %1.forma_que_afecta_iva IN ('2', '3') THEN 'notas de ventas' "
-             "WHEN %1.forma_que_afecta_iva = '6' THEN 'compras' "
-             "WHEN %1.forma_que_afecta_iva IN ('7', '8') THEN 'notas de compras' "
-             "WHEN %1.idf_cuentabancaria IS NOT NULL THEN 'banco' END")
-      .arg(tipo);
+             "CASE WHEN %2 THEN 'ventas' WHEN %3 THEN 'compras' "
+             "WHEN %1.idf_cuentabancaria IS NOT NULL THEN 'banco' END "
+             "|| IIF(%1.forma_que_afecta_iva IN ('2', '3', '7', '8'), ', notas', '')")
+      .arg(tipo, Definition::piece("es_de_ventas " + tipo), Definition::piece("es_de_compras " + tipo));
 }
 
 QString puede_ser_el_mismo() { return QString("COALESCE(%1 = %2, TRUE)").arg(libro("t"), libro("otro")); }

@@ -3,6 +3,7 @@
 
 #include "app/conexiones.h"
 #include "common/clientes_y_proveedores.h"
+#include "common/codigos_de_documentos.h"
 #include "common/cuentas.h"
 #include "common/documentos.h"
 #include "common/empresas.h"
@@ -57,4 +58,6 @@ void registrar_funciones_de_expresiones() {
   register_function("f_fecha_en_string", f_fecha_en_string, No);
   register_function("f_fecha_en_letras", f_fecha_en_letras, No);
   register_function("f_es_pequeno_contribuyente", f_es_pequeno_contribuyente, Yes);
+  register_function("f_es_de_compras", forma::es_de_compras, No);
+  register_function("f_en_libro_de_ventas", forma::en_libro_de_ventas, No);
 }

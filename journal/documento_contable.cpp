@@ -24,6 +24,7 @@ bool DocumentoContable::se_puede_cambiar() const {
 }
 
 bool DocumentoContable::lleva_iva() const { return forma() != forma::SinIva; }
+bool DocumentoContable::en_libros_de_iva() const { return forma::en_libros_de_iva(forma()); }
 bool DocumentoContable::es_de_ventas() const { return forma::es_de_ventas(forma()); }
 bool DocumentoContable::es_de_compras() const { return forma::es_de_compras(forma()); }
 

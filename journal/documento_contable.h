@@ -33,6 +33,7 @@ struct DocumentoContable {
   // ---- in the VAT books
   Text forma() const { return del_tipo("forma_que_afecta_iva"); }
   bool lleva_iva() const;
+  bool en_libros_de_iva() const;  // some that were imported have VAT, and stand in none
   bool es_de_ventas() const;
   bool es_de_compras() const;
   bool es_nota_de_credito() const;

@@ -74,7 +74,7 @@ Text pregunta(const DocumentoContable& documento, const DataStore& lineas, const
 
 Text pregunta_por_el_estado_de_cuenta(const DocumentoContable& documento, const DataStore& lineas) {
   const bool nadie_lo_espera = documento.get("nit").is_null() &&
-                               (documento.lleva_iva() || documento.del_tipo("usa_nit") == "0"),
+                               (documento.en_libros_de_iva() || documento.del_tipo("usa_nit") == "0"),
              no_hay_asiento =
                  lineas.deleted_count() == 0 && lineas.find_where("not isnull(cuenta_contable)") == 0;
   if (nadie_lo_espera || no_hay_asiento) return "";

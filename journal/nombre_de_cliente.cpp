@@ -3,13 +3,14 @@
 
 #include "app/conexiones.h"
 #include "common/clientes_y_proveedores.h"
+#include "common/codigos_de_documentos.h"
 #include "journal/fallo_la_consulta.h"
 
 bool NombreDeCliente::seguir_a(const Text& nit) {
   const bool es_a_mano = nit == documento_.get("nit") && documento_.get("nombre") != registrado_;
   if (es_a_mano) return true;
   olvidar();
-  return nit == "" || !documento_.es_de_ventas() || tomar(nit);
+  return nit == "" || !forma::en_libro_de_ventas(documento_.forma()) || tomar(nit);
 }
 
 bool NombreDeCliente::tomar(const Text& nit) {

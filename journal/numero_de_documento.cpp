@@ -5,6 +5,7 @@
 #include "common/documentos.h"
 #include "common/documentos_repetidos.h"
 #include "runtime/database/patience.h"
+#include "runtime/datawindow/definition.h"
 #include "runtime/values/functions.h"
 
 namespace {
@@ -27,8 +28,9 @@ constexpr const char* de_su_numeracion = R"(
 // debit note may have a cheque's number. The cheques of a type go on in the one that has taken its place.
 // What was reversed is entered anew.
 QString que_no_se_repiten() {
-  return condicion::puede_ser_el_mismo() + R"( AND d.idf_documento_anulacion IS NULL AND
-       ((:propios = 'S' AND t.forma_que_afecta_iva BETWEEN '1' AND '5') OR d.idf_nit = :nit
+  return condicion::puede_ser_el_mismo() +
+         " AND d.idf_documento_anulacion IS NULL AND ((:propios = 'S' AND " +
+         Definition::piece("es_de_ventas t") + R"() OR d.idf_nit = :nit
         OR ((t.id_documento = otro.id_documento
              OR (t.activo = 'N' AND t.idf_cuentabancaria = otro.idf_cuentabancaria AND t.signo_contable < 0
                  AND COALESCE(t.forma_que_afecta_iva, '0') = '0'))

@@ -269,7 +269,7 @@ bool w_ingreso_de_documento::wf_tiene_a_quien() {
   const bool estaba_asi = documento.esta_guardado() && documento.original("nit").is_null();
   const char* ni_en =
       esta_sin_contabilizar(documento, dw_2) ? ", y sin asiento tampoco en la contabilidad" : "";
-  if (!documento.lleva_iva() || estaba_asi || !documento.get("nit").is_null() ||
+  if (!documento.en_libros_de_iva() || estaba_asi || !documento.get("nit").is_null() ||
       lo_quiere_asi("Confirmación", Text("Sin NIT, el documento no estará en los libros de IVA") + ni_en +
                                         ". ¿Desea salvarlo así?\r\n\r\n"
                                         "Al consumidor final se le vende con el NIT CF."))

@@ -110,16 +110,17 @@ Fault revisar_inicio_del_mes(const Text& id_periodo_mensual) {
 
 Fault revisar_cuentas_de_iva(const Text& id_empresa) {
   Connection& bd = conexionbd.of_bd();
-  const Text sin_cuenta = bd.select(QString("SELECT LIST('\"' || t.nombre || '\"', ', ') FROM documentos t "
-                                            "WHERE t.idf_empresa = :empresa AND t.activo = 'S' AND %1 "
-                                            "AND t.idf_cuenta_contable_iva IS NULL")
-                                        .arg(condicion::es_de_ventas),
-                                    id_empresa)
-                              .value_or(null);
+  QStringList sin_cuenta;
+  Value nombre, forma, cuenta_de_iva;
+  for (auto tipos = bd.cursor("SELECT nombre, forma_que_afecta_iva, idf_cuenta_contable_iva FROM documentos "
+                              "WHERE idf_empresa = :empresa AND activo = 'S'",
+                              id_empresa);
+       tipos.fetch(nombre, forma, cuenta_de_iva);)
+    if (forma::le_falta_la_cuenta_de_iva(forma, cuenta_de_iva)) sin_cuenta << "\"" + nombre.text() + "\"";
   if (Fault fallo = bd.fault()) return fallo;
-  if (sin_cuenta.is_null()) return {};
-  return "Con una tasa de IVA, a estos tipos de documentos les falta la cuenta de IVA: " + sin_cuenta +
-         ".\r\n\r\nSe elige en Configuración > Tipos de documentos.";
+  if (sin_cuenta.isEmpty()) return {};
+  return "Con una tasa de IVA, a estos tipos de documentos les falta la cuenta de IVA: " +
+         Text(sin_cuenta.join(", ")) + ".\r\n\r\nSe elige en Configuración > Tipos de documentos.";
 }
 
 Fault crear_ano_fiscal(const Text& id_empresa, const Number& propuesto) {

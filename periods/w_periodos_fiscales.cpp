@@ -3,12 +3,12 @@
 
 #include "app/conexiones.h"
 #include "common/asientos.h"
-#include "common/codigos_de_documentos.h"
 #include "common/empresas.h"
 #include "common/periodos.h"
 #include "common/salvar.h"
 #include "periods/ano_fiscal.h"
 #include "periods/w_primer_ano.h"
+#include "runtime/datawindow/definition.h"
 #include "runtime/values/functions.h"
 
 namespace {
@@ -79,7 +79,7 @@ w_periodos_fiscales::w_periodos_fiscales()
         JOIN documentos t           ON t.id_documento = d.idf_documento || ''
        WHERE m.idf_periodo_anual = :id_periodo_anual AND %1
          AND d.valor <> 0 AND d.idf_nit IS NOT NULL)")
-                               .arg(condicion::lleva_iva)}},
+                               .arg(Definition::piece("en_libros_de_iva t"))}},
                          "Sus asientos conservan el IVA con que se contabilizaron. Los libros de IVA que se "
                          "impriman de nuevo mostrarán el de la tasa nueva.");
   wf_agregar_lista({.dw = &dw_2, .de_la_fila = true, .fija = true});

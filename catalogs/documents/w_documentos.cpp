@@ -25,8 +25,10 @@ const QString sus_documentos =
     "JOIN documentos_contables d ON d.idf_documento = t.id_documento WHERE t.id_documento = :id_documento";
 // Only the reports of banks and the matrices of purchases and sales ask for the side of the total; what else
 // hangs on it is withheld tax.
-const QString con_lado =
-    QString(" AND d.valor <> 0 AND (t.idf_cuentabancaria IS NOT NULL OR %1)").arg(condicion::lleva_iva);
+QString con_lado() {
+  return " AND d.valor <> 0 AND (t.idf_cuentabancaria IS NOT NULL OR " +
+         Definition::piece("en_libros_de_iva t") + ")";
+}
 
 // Where no fiscal year has a rate, there is none to book.
 Fault revisar_que_no_lleve_iva(const Text& id_empresa) {
@@ -54,7 +56,7 @@ w_documentos::w_documentos() : w_base_1_entidad("Tipos de documentos", "dw_docum
        {{"idf_cuentabancaria"}, sus_documentos + " AND d.valor <> 0"},
        {{"forma_que_afecta_iva", "signo_cxc", "signo_cxp"},
         sus_documentos + " AND d.valor <> 0 AND d.idf_nit IS NOT NULL"},
-       {{"signo_contable"}, sus_documentos + con_lado},
+       {{"signo_contable"}, sus_documentos + con_lado()},
        {{"idf_cuenta_contable_docto", "idf_cuenta_contable_complemento", "signo_contable",
          "idf_cuenta_contable_isr", "signo_isr", "idf_cuenta_contable_isr_credito", "signo_isr_credito"},
         Definition::named("d_documentos_con_otra_retencion")->select}},
@@ -176,7 +178,9 @@ Fault w_documentos::wf_revisar() {
       wf_ir_a(fila, lado);
       return "Falta elegir si " + Text(de) + " va en el debe o en el haber.";
     }
-    if (dw_1.get(fila, "vende_sin_cuenta_de_iva") != 1) continue;
+    if (!forma::le_falta_la_cuenta_de_iva(dw_1.get(fila, "forma_que_afecta_iva"),
+                                          dw_1.get(fila, "idf_cuenta_contable_iva")))
+      continue;
     if (Fault fallo = revisar_que_no_lleve_iva(empresa.id())) {
       wf_ir_a(fila, "idf_cuenta_contable_iva");
       return fallo;

@@ -7,6 +7,7 @@
 #include "common/codigos_de_documentos.h"
 #include "common/documentos_repetidos.h"
 #include "runtime/database/patience.h"
+#include "runtime/datawindow/definition.h"
 
 namespace {
 
@@ -18,10 +19,10 @@ const QString suyos =
 const QString esta_en_un_mes_cerrado =
     "EXISTS (SELECT 1 FROM periodos_mensuales m "
     "WHERE m.id_periodo_mensual = d.idf_periodo_mensual AND m.periodo_abierto = 'N')";
-const QString es_venta_de_un_mes_cerrado =
-    QString("EXISTS (SELECT 1 FROM documentos t WHERE t.id_documento = d.idf_documento AND %1) AND ")
-        .arg(condicion::es_de_ventas) +
-    esta_en_un_mes_cerrado;
+QString es_venta_de_un_mes_cerrado() {
+  return "EXISTS (SELECT 1 FROM documentos t WHERE t.id_documento = d.idf_documento AND " +
+         Definition::piece("en_libro_de_ventas t") + ") AND " + esta_en_un_mes_cerrado;
+}
 
 // The lines of these documents that begin with their NIT, "[1234567-8] (A15) Papel", name the new one: else
 // the journal would tell of another party than its headings. With `|| ''` the database starts from the
@@ -88,7 +89,7 @@ Fault contar_compras_con_otro_iva(const Text& de, const Text& a, Number& compras
         JOIN documentos t                ON t.id_documento = d.idf_documento || ''
        WHERE uno.nit = :nit AND d.valor <> 0 AND %1
          AND COALESCE(uno.pequeno_contribuyente, 'N') <> COALESCE(otro.pequeno_contribuyente, 'N'))")
-                           .arg(condicion::es_de_compras),
+                           .arg(Definition::piece("es_de_compras t")),
                        a, de)
                  .value_or(0);
   return bd.fault();
@@ -146,7 +147,8 @@ Fault contar_en_meses_cerrados(const Text& nit, const Text& nombre, int& ventas,
                     "COUNT(IIF(%2 AND d.valor <> 0, 1, NULL)) FROM documentos_contables d "
                     "JOIN documentos t ON t.id_documento = d.idf_documento || '' "
                     "WHERE d.idf_nit = :nit AND %3")
-                .arg(condicion::es_de_ventas, condicion::es_de_compras, esta_en_un_mes_cerrado),
+                .arg(Definition::piece("en_libro_de_ventas t"), Definition::piece("es_de_compras t"),
+                     esta_en_un_mes_cerrado),
             nombre, nit)
       .into(ventas, compras);
   return bd.fault();
@@ -159,7 +161,7 @@ Fault cambiar_nombre(const Text& nit, const Text& anterior, const Text& nuevo,
   if (!tambien_en_meses_cerrados &&
       bd.execute("UPDATE documentos_contables d SET d.nombre_comercial = :anterior "
                  "WHERE d.idf_nit = :nit AND COALESCE(d.nombre_comercial, '') = '' AND " +
-                     es_venta_de_un_mes_cerrado,
+                     es_venta_de_un_mes_cerrado(),
                  anterior, nit) < 0)
     return bd.sqlerrtext();
   const QString cuales = tambien_en_meses_cerrados ? QString() : " AND NOT " + esta_en_un_mes_cerrado;

@@ -4,11 +4,11 @@
 #include "app/conexiones.h"
 #include "catalogs/parties/documentos_de_un_nit.h"
 #include "common/clientes_y_proveedores.h"
-#include "common/codigos_de_documentos.h"
 #include "common/nit.h"
 #include "common/salvar.h"
 #include "common/ventanas.h"
 #include "runtime/database/patience.h"
+#include "runtime/datawindow/definition.h"
 #include "runtime/values/functions.h"
 
 w_clientes_y_proveedores::w_clientes_y_proveedores(Kind tipo)
@@ -21,7 +21,7 @@ w_clientes_y_proveedores::w_clientes_y_proveedores(Kind tipo)
       SELECT d.id_documento_contable FROM documentos_contables d
         JOIN documentos t ON t.id_documento = d.idf_documento || ''
        WHERE d.idf_nit = :nit AND d.valor <> 0 AND %1)")
-                               .arg(condicion::es_de_compras)}},
+                               .arg(Definition::piece("es_de_compras t"))}},
                          "Sus asientos conservan el IVA con que se contabilizaron. Los libros de compras que "
                          "se impriman de nuevo los mostrarán con los datos de ahora.\r\n\r\nSi revierte uno "
                          "de ellos, su asiento devuelve el IVA de entonces, y el libro, el de ahora.");

@@ -3,12 +3,12 @@
 
 #include "app/conexiones.h"
 #include "app/globales.h"
-#include "common/codigos_de_documentos.h"
 #include "common/empresas.h"
 #include "common/messagebox.h"
 #include "common/periodos.h"
 #include "reports/tax/ventas_por_dia.h"
 #include "runtime/database/faults.h"
+#include "runtime/datawindow/definition.h"
 #include "runtime/values/functions.h"
 
 // ---- of the company or of a branch
@@ -82,8 +82,8 @@ Text w_libro_de_iva::sin_sucursal() const {
 // The ledger has them, and who files these books would leave them out.
 Text w_libro_de_iva::wf_lo_que_falta() const {
   const QString los_suyos = libro_.es_de_ventas
-                                ? QString(condicion::es_de_ventas)
-                                : QString(condicion::es_de_compras) + " AND d.estado_del_documento <> '2'";
+                                ? Definition::piece("en_libro_de_ventas t")
+                                : Definition::piece("es_de_compras t") + "AND d.estado_del_documento <> '2'";
   Number sin_nit, de_pequenos;
   conexionbd.of_bd()
       .select(R"(

@@ -51,6 +51,15 @@ std::shared_ptr<const Definition> Definition::named(const QString& name) {
   return library().parsed[key] = load(key);
 }
 
+QString Definition::piece(const QString& taken) {
+  std::shared_ptr<const Definition>& query = library().parsed["take " + taken];
+  QString fault;
+  if (!query) query = parse(taken, "select\n  take " + taken, &fault);
+  if (query) return query->select;
+  report_fault("Error en la definición de datos", fault);
+  return {};
+}
+
 QString Definition::file(const QString& name) {
   QFile file(folder + name + ".dw");
   return file.open(QFile::ReadOnly) ? QString::fromUtf8(file.readAll()) : QString();

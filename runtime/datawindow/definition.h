@@ -183,6 +183,8 @@ struct Definition {
   // The definition of that name, parsed at its first use and shared. A mistake in the file is reported with
   // file, line and column, and gives an empty definition.
   static std::shared_ptr<const Definition> named(const QString& name);
+  // For queries in C++: piece("es_de_compras t") is what `take es_de_compras t` puts into a definition.
+  static QString piece(const QString& taken);
   // The text of its file; null when there is none.
   static QString file(const QString& name);
   // All names that are built into the program.

@@ -3,8 +3,10 @@
 
 #include "app/conexiones.h"
 #include "common/clientes_y_proveedores.h"
+#include "common/codigos_de_documentos.h"
 #include "common/cuentas.h"
 #include "common/empresas.h"
+#include "runtime/datawindow/definition.h"
 #include "tests/support/books.h"
 #include "tests/support/database.h"
 
@@ -78,6 +80,24 @@ TEST_F(Consultas, empresas_y_sucursales) {
   EXPECT_TRUE(f_existe_sucursal_activa(roble, "VIEJA").is_null());
   EXPECT_EQ(f_nombre_sucursal("VIEJA"), "Sucursal");
   EXPECT_EQ(f_nombre_sucursal("SUR"), "");
+}
+
+// The program sorts them, and so do its queries.
+TEST_F(Consultas, cada_relacion_con_el_iva_es_lo_mismo_en_todas_partes) {
+  const std::pair<const char*, bool (*)(const Text&)> preguntas[] = {
+      {"es_de_compras", forma::es_de_compras},
+      {"es_de_ventas", forma::es_de_ventas},
+      {"en_libro_de_ventas", forma::en_libro_de_ventas},
+      {"en_libros_de_iva", forma::en_libros_de_iva}};
+  for (const auto& [pieza, funcion] : preguntas)
+    for (const QChar forma : QString("0123456789ABC"))
+      EXPECT_EQ(bd.select("SELECT IIF(" + Definition::piece(QString(pieza) + " t") +
+                              ", 1, 0) FROM (SELECT CAST(:forma AS CHAR(1)) forma_que_afecta_iva "
+                              "FROM rdb$database) t",
+                          QString(forma))
+                    .value_or(null),
+                int(funcion(QString(forma))))
+          << pieza << ' ' << forma.toLatin1();
 }
 
 TEST_F(Consultas, clientes_y_proveedores) {

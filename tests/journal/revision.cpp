@@ -89,6 +89,20 @@ TEST_F(Revision, una_apertura_que_duplica_los_saldos_se_pregunta) {
   }
 }
 
+// Such types come with imported companies.
+TEST_F(Revision, una_venta_que_no_va_a_los_libros_de_iva_no_pide_lo_que_ellos_muestran) {
+  Connection& bd = oficina.otra_estacion();
+  bd.execute("UPDATE documentos SET forma_que_afecta_iva = '4', usa_nombre = '2' WHERE id_documento = 'VEN'");
+  ASSERT_FALSE(bd.commit());
+  const int habia = oficina.filas("documentos_contables");
+  Ventana hoja = abrir("VEN").tecla(Key::F4);
+  responder(Key::Subtract);
+  hoja.escribir("valor", "112").tecla(Key::Enter).tecla(Key::F11);
+  EXPECT_EQ(oficina.pregunta(), "");
+  EXPECT_EQ(oficina.filas("documentos_contables"), habia + 1);
+  EXPECT_EQ(hoja.tecla(Key::F4).escribir("nit", "CF").tecla(Key::Enter).celda("nombre"), "");
+}
+
 TEST_F(Revision, una_compra_sin_cuentas_no_queda_fuera_de_la_contabilidad_sin_una_pregunta) {
   Connection& bd = oficina.otra_estacion();
   bd.execute(
