@@ -90,7 +90,8 @@ class Editor {
   double save_plainly() {
     const QString inserts[] = {insertion(header()), insertion(lines())};
     const Text id = f_crea_llave();
-    std::vector<std::vector<Value>> rows = {values(header(), 1, {{"id_documento_contable", id}})};
+    std::vector<std::vector<Value>> rows = {
+        values(header(), 1, {{"id_documento_contable", id}, {"numero", {}}})};
     for (int row = 1; row <= lines().row_count(); ++row)
       rows.push_back(
           values(lines(), row, {{"id_detalle_de_diario", f_crea_llave()}, {"idf_documento_contable", id}}));
@@ -183,8 +184,10 @@ void measure_journal(const QString& database) {
     double saved = 0, sent = 0;
     for (int document = 0; document < 100; ++document) {
       editor.fill(10);
+      // In turns: whoever goes second finds the rows in the processor's caches.
+      if (document % 2 == 0) sent += editor.save_plainly();
       saved += milliseconds([&] { editor.save(); }, 1);
-      sent += editor.save_plainly();
+      if (document % 2 == 1) sent += editor.save_plainly();
     }
     ours = std::min(ours, saved);
     bare = std::min(bare, sent);

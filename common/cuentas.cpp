@@ -88,9 +88,10 @@ CuentaDelCatalogo cuenta_de_utilidad(const std::vector<CuentaDelCatalogo>& catal
 Text f_cuenta_utilidad(const Text& as_empresa) {
   std::vector<CuentaDelCatalogo> catalogo;
   CuentaDelCatalogo una;
-  for (auto c = conexionbd.of_bd().cursor("SELECT idf_tipo_de_cuenta, uso_de_la_cuenta, cuenta "
-                                          "FROM cuentas_contables WHERE idf_empresa = :empresa",
-                                          as_empresa);
+  for (auto c = conexionbd.of_bd().cursor(
+           "SELECT idf_tipo_de_cuenta, uso_de_la_cuenta, cuenta FROM cuentas_contables "
+           "WHERE idf_empresa = :empresa AND idf_tipo_de_cuenta = :tipo",
+           as_empresa, gs_clasificacion_cuenta_utilidad);
        c.fetch(una.tipo, una.uso, una.cuenta);)
     catalogo.push_back(una);
   const Text cuenta = cuenta_de_utilidad(catalogo).cuenta;

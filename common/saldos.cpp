@@ -6,8 +6,6 @@
 #include <utility>
 
 #include "app/conexiones.h"
-#include "app/globales.h"
-#include "common/cuentas.h"
 #include "common/periodos.h"
 #include "runtime/database/faults.h"
 #include "runtime/datawindow/definition.h"
@@ -228,10 +226,10 @@ Fault leer_movimiento_del_mes(const Text& id_periodo_mensual, std::vector<SaldoD
   return leer(solo_el_mes(id_periodo_mensual, AsientosDeCierre::Cuentan), movimiento);
 }
 
-Saldos con_la_utilidad_en_su_cuenta(Saldos saldos) {
+Saldos con_la_utilidad_en_su_cuenta(Saldos saldos, const Text& cuenta) {
   if (!saldos) return saldos;
   SaldoDeCuenta utilidad;
-  utilidad.cuenta = f_cuenta_utilidad(gs_id_empresa);
+  utilidad.cuenta = cuenta;
   utilidad.nombre = utilidad.cuenta.is_null() ? utilidad_sin_cuenta : "Utilidad del período";
   utilidad.uso_de_la_cuenta = "O";
   utilidad.nivel_de_la_cuenta = gi_niveles_nomenclatura;

@@ -4,7 +4,8 @@
 #include <optional>
 #include <vector>
 
-#include "runtime/values/fault.h"
+#include "app/globales.h"
+#include "common/cuentas.h"
 
 // An account with its balance, and what statements go by.
 struct SaldoDeCuenta {
@@ -55,8 +56,8 @@ Fault leer_movimiento_del_mes(const Text& id_periodo_mensual, std::vector<SaldoD
 // What the account for the period's profit is called, and every title above it, where a chart has none.
 inline const Text utilidad_sin_cuenta = "Utilidad del período (cuenta automática)";
 // As a balance sheet shows them: what income, costs and expenses hold stands in the equity, as one more
-// amount of the current company's account for the period's profit.
-Saldos con_la_utilidad_en_su_cuenta(Saldos saldos);
+// amount of the current company's account for the period's profit. Whoever needs it twice looks for it once.
+Saldos con_la_utilidad_en_su_cuenta(Saldos saldos, const Text& cuenta = f_cuenta_utilidad(gs_id_empresa));
 
 // The sum of an account's entries up to the end of a month, given by its numeric key.
 Number f_saldo_cta_contable_periodo_mensual(const Text& as_id_cuenta_contable,

@@ -10,10 +10,11 @@ int wr_balance_general::dw_1_ue_recuperar() {
                                   ii_nivel, il_folio, is_certificar);
   if (filas < 0) return -1;
   wf_clasificar_titulos(1, 3);
+  const Text utilidad = f_cuenta_utilidad(gs_id_empresa);
   if (!wf_sumar_a_todas("saldo_anterior",
-                        con_la_utilidad_en_su_cuenta(saldos_al_inicio_del_mes(is_periodo_final))) ||
-      !wf_sumar_a_todas("cantidad",
-                        con_la_utilidad_en_su_cuenta(movimiento_sin_el_cierre_total(is_periodo_final))))
+                        con_la_utilidad_en_su_cuenta(saldos_al_inicio_del_mes(is_periodo_final), utilidad)) ||
+      !wf_sumar_a_todas("cantidad", con_la_utilidad_en_su_cuenta(
+                                        movimiento_sin_el_cierre_total(is_periodo_final), utilidad)))
     return -1;
   wf_consolidar_a_nivel(1, {"saldo_anterior", "cantidad"});
   wf_reducir_a_nivel(ii_nivel);
