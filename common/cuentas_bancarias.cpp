@@ -27,7 +27,7 @@ Text f_cuenta_contable_de_cta_bancaria(const Text& as_id_cuentabancaria) {
 }
 
 // Every document counts with its stored amount, also annulled and reversing ones.
-static Number saldo_hasta(const char* limite, const Text& as_id_cuentabancaria, const Value& hasta) {
+static Number saldo_hasta(const QString& limite, const Text& as_id_cuentabancaria, const Value& hasta) {
   const QString consulta = QString(R"(
       SELECT SUM(dc.importe * dc.signo_contable)
         FROM cuentasbancarias b
@@ -41,7 +41,7 @@ static Number saldo_hasta(const char* limite, const Text& as_id_cuentabancaria, 
 
 Number f_saldo_cuentabancaria_periodomensual(const Text& as_id_cuentabancaria,
                                              const Number& al_numero_periodo_mensual) {
-  return saldo_hasta(clave_del_mes, as_id_cuentabancaria, al_numero_periodo_mensual);
+  return saldo_hasta(Definition::piece("clave_del_mes a m"), as_id_cuentabancaria, al_numero_periodo_mensual);
 }
 
 Number f_saldo_cuentabancaria_fecha(const Text& as_id_cuentabancaria, const Date& adate_fecha) {

@@ -3,6 +3,7 @@
 
 #include "app/conexiones.h"
 #include "app/globales.h"
+#include "runtime/datawindow/definition.h"
 #include "runtime/values/functions.h"
 
 // ---- the calendar
@@ -127,7 +128,7 @@ Number f_clave_numerica_periodo_mensual(const Text& as_id_periodo_mensual) {
       .select(QString("SELECT %1 FROM periodos_mensuales m "
                       "JOIN periodos_anuales a ON a.id_periodo_anual = m.idf_periodo_anual "
                       "WHERE m.id_periodo_mensual = :mes")
-                  .arg(clave_del_mes),
+                  .arg(Definition::piece("clave_del_mes a m")),
               as_id_periodo_mensual)
       .value_or(0);
 }

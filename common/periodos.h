@@ -13,12 +13,11 @@ Text f_nombre_mes(const Number& ai_mes);         // "enero"; "Cierre" for any ot
 Date f_ultimo_del_mes(const Date& adate_fecha);  // given the first of the month
 
 // ---- months
-// For queries: the place of a month in that order, "000105", by which the books are added up and closed.
+// For queries: the place of a month in that order, "000105", by which the books are added up and closed. For
+// reports, also of several companies, comun.dw has its numeric key, 202405.
 inline QString lugar_del_mes(const QString& ano = "a", const QString& mes = "m") {
   return ano + ".ano || LPAD(" + mes + ".correlativo, 2, '0')";
 }
-// Its numeric key, 202405, follows the same order. Reports take it, and months of several companies share it.
-inline constexpr const char* clave_del_mes = "a.ano_fiscal_legal * 100 + m.correlativo";
 
 // The month before, also across years; "" or null for the first one and for a month of another company than
 // the current one.

@@ -252,7 +252,7 @@ Number f_saldo_cta_contable_periodo_mensual(const Text& as_id_cuenta_contable,
         JOIN periodos_mensuales m    ON m.id_periodo_mensual = dc.idf_periodo_mensual
         JOIN periodos_anuales a      ON a.id_periodo_anual = m.idf_periodo_anual
        WHERE d.idf_cuenta_contable = :cuenta AND %1 <= :mes)")
-                                      .arg(clave_del_mes),
+                                      .arg(Definition::piece("clave_del_mes a m")),
                                   as_id_cuenta_contable, al_periodo_serializado)
                           .value_or(0);
   return coalesce(saldo, 0);
@@ -294,7 +294,7 @@ Number f_utilidad_periodo(const Text& as_id_empresa, const Text& as_id_periodo_i
          AND %1 BETWEEN :inicio AND :final
          AND COALESCE(td.solo_cierre_y_apertura, 'N') = 'N'
          AND tc.clasificacion >= 4)")
-                      .arg(clave_del_mes),
+                      .arg(Definition::piece("clave_del_mes a m")),
                   as_id_empresa, inicio, f_clave_numerica_periodo_mensual(as_id_periodo_final))
           .value_or(0);
   return -coalesce(saldo, 0);
@@ -326,7 +326,7 @@ Number f_saldo_inicial_efectivo(const Text& as_id_empresa, const Text& as_id_per
               AND %1 BETWEEN :inicio AND :final
             GROUP BY 1, 2
             ORDER BY 1, 2 DESC)")
-                              .arg(clave_del_mes),
+                              .arg(Definition::piece("clave_del_mes a m")),
                           as_id_empresa, f_clave_numerica_periodo_mensual(as_id_periodo),
                           f_clave_numerica_periodo_mensual(as_id_periodo_final));
        c.fetch(mes, clase, cantidad);) {

@@ -4,6 +4,7 @@
 #include "app/conexiones.h"
 #include "app/globales.h"
 #include "common/periodos.h"
+#include "runtime/datawindow/definition.h"
 
 w_ruzavoz_reporte::Preguntas wr_balance_de_saldos_grupo_de_empresas::preguntas() {
   return {"Balance de Saldos de un Grupo de Empresas",
@@ -35,7 +36,7 @@ bool wr_balance_de_saldos_grupo_de_empresas::sumar_saldos_anteriores() {
           WHERE g.idf_grupo_de_empresas = :grupo AND g.es_miembro = 'S' AND e.mascara_de_cuenta = :mascara
             AND %1 <= :clave
           ORDER BY 1, 3 DESC)")
-                                              .arg(clave_del_mes),
+                                              .arg(Definition::piece("clave_del_mes a m")),
                                           is_grupo, gs_mascara_empresa, clave);
        c.fetch(empresa, mes, su_clave);) {
     if (empresa == anterior) continue;
