@@ -26,6 +26,18 @@ static QMdiSubWindow* holder_of(const Sheet& sheet) {
 
 namespace {
 
+// A title's buttons learn only from a move that the mouse is over them, and who closes one sheet after the
+// other doesn't move it.
+class Holder : public QMdiSubWindow {
+ protected:
+  void mousePressEvent(QMouseEvent* press) override {
+    QMouseEvent move(QEvent::MouseMove, press->position(), press->globalPosition(), Qt::NoButton,
+                     Qt::NoButton, press->modifiers());
+    mouseMoveEvent(&move);
+    QMdiSubWindow::mousePressEvent(press);
+  }
+};
+
 // The lists that were used since the last sheet, and lie over the frame. Who was in a sheet has his others
 // where he wants them; help and calculators serve beside a sheet, too, and don't say that they give way.
 std::vector<QPointer<Window>> in_the_way(const auto& used) {
@@ -206,7 +218,7 @@ void Frame::add(Sheet& sheet) {
   shell_.layout()->activate();  // the area is as large as it stays
 
   const QSize inner = sheet.size();
-  auto* holder = new QMdiSubWindow;
+  auto* holder = new Holder;
   holder->setWidget(&sheet);
   for (QAction* action : holder->systemMenu()->actions()) {
     action->setShortcut({});  // its keys belong to the program's own menu

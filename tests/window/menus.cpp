@@ -478,6 +478,16 @@ TEST_F(Frames, keep_a_sheet_as_large_as_their_area) {
 }
 
 // The pointer goes from one button to another after the hint has got its first text.
+TEST_F(Frames, close_one_sheet_after_the_other_below_a_mouse_that_rests) {
+  for (int i = 0; i < 3; ++i) open_sheet().fill_frame();
+  const QWidget& holder = *frame_->active_sheet()->parentWidget();
+  const QPoint close_box = holder.mapTo(frame_, QPoint(holder.width() - 14, 12));
+  for (std::size_t left = 3; left-- > 0;) {
+    QTest::mouseClick(frame_->windowHandle(), Qt::LeftButton, {}, close_box);
+    EXPECT_EQ(frame_->sheets().size(), left);
+  }
+}
+
 TEST_F(Frames, show_a_hint_only_while_there_is_no_status) {
   frame_->set_status("Cambiar empresa");
   frame_->set_hint("Elija su empresa");
