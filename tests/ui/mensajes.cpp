@@ -44,6 +44,15 @@ TEST(Mensajes, solo_los_botones_lo_cierran) {
   EXPECT_EQ(caja.respuesta().text, "2");
 }
 
+TEST(Mensajes, cerrarlo_es_cancelar) {
+  Oficina oficina;
+  auto caja = oficina.abrir_con<w_mb_padre>(
+      str_parametros_mb{"Por favor confirme", "¿Grabar el asiento?", icon::Question, button::SiNoCancelar});
+  caja.cerrar();
+  esperar();
+  EXPECT_EQ(caja.respuesta().text, "3");
+}
+
 TEST(Mensajes, tab_va_de_un_boton_al_otro) {
   Oficina oficina;
   auto caja = oficina.abrir_con<w_mb_padre>(

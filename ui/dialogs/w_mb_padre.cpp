@@ -142,7 +142,11 @@ void w_mb_padre::acomodar() {
   set_outer_size(outer_width(), marco + y - margen_vertical + botones);
 }
 
-int w_mb_padre::on_closequery() { return ib_autorizado_cerrar ? 0 : 1; }
+// Some desktops draw a close box that the window hasn't asked for.
+int w_mb_padre::on_closequery() {
+  if (!ib_autorizado_cerrar && cb_cancelar.isVisible()) post(*this, "cb_cancelar_clicked");
+  return ib_autorizado_cerrar ? 0 : 1;
+}
 
 void w_mb_padre::responder(const Text& respuesta) {
   ib_autorizado_cerrar = true;

@@ -1,4 +1,5 @@
 // The window of the message box: a picture, a title, the message, and the buttons that alone can close it.
+// The close box presses "Cancelar", where there is one.
 #pragma once
 
 #include "common/messagebox.h"
