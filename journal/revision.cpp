@@ -107,7 +107,7 @@ bool dejar_las_completas(DataWindow& lineas, const Text& mascara) {
 
 // F11 came too early, or with one Enter too few or too many the total was typed into another field.
 bool hay_asiento(DataWindow& encabezado, const DataStore& lineas, const DocumentoContable& documento) {
-  if (documento.esta_guardado() || (documento.lleva_iva() && !documento.get("valor").is_null()) ||
+  if (documento.esta_guardado() || (documento.en_libros_de_iva() && !documento.get("valor").is_null()) ||
       lineas.find_where("not isnull(cuenta_contable)") > 0 ||
       lo_quiere_asi("Confirmación", "El documento no tiene asiento. ¿Desea salvarlo así?"))
     return true;
@@ -119,7 +119,7 @@ bool hay_asiento(DataWindow& encabezado, const DataStore& lineas, const Document
 }
 
 bool esta_sin_contabilizar(const DocumentoContable& documento, const DataStore& lineas) {
-  return !documento.esta_guardado() && documento.lleva_iva() && documento.cantidad("valor") != 0 &&
+  return !documento.esta_guardado() && documento.en_libros_de_iva() && documento.cantidad("valor") != 0 &&
          lineas.find_where("not isnull(cuenta_contable)") == 0;
 }
 

@@ -101,6 +101,24 @@ TEST_F(Revision, una_venta_que_no_va_a_los_libros_de_iva_no_pide_lo_que_ellos_mu
   EXPECT_EQ(oficina.pregunta(), "");
   EXPECT_EQ(oficina.filas("documentos_contables"), habia + 1);
   EXPECT_EQ(hoja.tecla(Key::F4).escribir("nit", "CF").tecla(Key::Enter).celda("nombre"), "");
+
+  // Only the ledger would tell of it.
+  bd.execute(
+      "UPDATE documentos SET idf_cuenta_contable_docto = NULL, idf_cuenta_contable_iva = NULL, "
+      "idf_cuenta_contable_complemento = NULL WHERE id_documento = 'VEN'");
+  ASSERT_FALSE(bd.commit());
+  for (const char* nit : {"", "CF"}) {
+    SCOPED_TRACE(nit);
+    Ventana otra = abrir("VEN").tecla(Key::F4);
+    responder(Key::Subtract);
+    otra.escribir("nit", nit).escribir("valor", "112").tecla(Key::Enter);
+    oficina.elegir("No");
+    otra.tecla(Key::F11);
+    EXPECT_EQ(oficina.pregunta(), "El documento no tiene asiento. ¿Desea salvarlo así?");
+    EXPECT_EQ(oficina.filas("documentos_contables"), habia + 1);
+    oficina.elegir("No");
+    otra.cerrar();
+  }
 }
 
 TEST_F(Revision, una_compra_sin_cuentas_no_queda_fuera_de_la_contabilidad_sin_una_pregunta) {
