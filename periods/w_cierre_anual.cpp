@@ -5,7 +5,6 @@
 #include "app/globales.h"
 #include "app/llaves.h"
 #include "common/asientos.h"
-#include "common/codigos_de_documentos.h"
 #include "common/messagebox.h"
 #include "common/periodos.h"
 #include "common/saldos.h"

@@ -83,7 +83,7 @@ Text w_libro_de_iva::sin_sucursal() const {
 Text w_libro_de_iva::wf_lo_que_falta() const {
   const QString los_suyos = libro_.es_de_ventas
                                 ? Definition::piece("en_libro_de_ventas t")
-                                : Definition::piece("es_de_compras t") + "AND d.estado_del_documento <> '2'";
+                                : Definition::piece("es_de_compras t") + " AND d.estado_del_documento <> '2'";
   Number sin_nit, de_pequenos;
   conexionbd.of_bd()
       .select(R"(
