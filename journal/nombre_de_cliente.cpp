@@ -5,12 +5,16 @@
 #include "common/clientes_y_proveedores.h"
 #include "common/codigos_de_documentos.h"
 #include "journal/fallo_la_consulta.h"
+#include "runtime/values/functions.h"
 
 bool NombreDeCliente::seguir_a(const Text& nit) {
   const bool es_a_mano = nit == documento_.get("nit") && documento_.get("nombre") != registrado_;
   if (es_a_mano) return true;
   olvidar();
-  return nit == "" || !forma::en_libro_de_ventas(documento_.forma()) || tomar(nit);
+  // Other sales need none, but what is there can't stay the former customer's.
+  const bool lo_lleva = forma::en_libro_de_ventas(documento_.forma()) ||
+                        (documento_.es_de_ventas() && coalesce(documento_.get("nombre"), "") != "");
+  return nit == "" || !lo_lleva || tomar(nit);
 }
 
 bool NombreDeCliente::tomar(const Text& nit) {

@@ -448,6 +448,16 @@ TEST_F(Encabezado, el_nombre_corregido_llega_a_un_documento_salvado_que_se_esta_
             "La CeibaPapel");
 }
 
+// No VAT book shows it, but the printed document does.
+TEST_F(Encabezado, una_venta_sin_libro_de_iva_no_se_queda_con_el_nombre_del_cliente_de_antes) {
+  otra.execute("UPDATE documentos SET usa_nit = '2', usa_nombre = '2', forma_que_afecta_iva = '4'");
+  registrar("VEN", "7", {{"idf_nit", "CF"}, {"nombre_comercial", "Consumidor final"}});
+  Ventana hoja = abrir("VEN", "Abril de 2024");
+  oficina.elegir("7");
+  hoja.pulsar("Recuperar").escribir("nit", "576937-K").tecla(Key::Enter);
+  EXPECT_EQ(hoja.celda("nombre"), hoja.celda("compute_nit"));
+}
+
 // It was the user himself, in the window beside it.
 TEST_F(Encabezado, lo_que_el_registro_corrige_no_parece_de_otra_estacion) {
   otra.execute("UPDATE documentos SET usa_nit = '2', usa_nombre = '2'");
