@@ -142,6 +142,11 @@ TEST_F(Choosing, the_first_click_on_the_arrow_opens_the_list) {
   }
 }
 
+TEST_F(Choosing, a_double_click_opens_the_list_of_another_field) {
+  window.clic("nombre").doble_clic("cuenta");
+  EXPECT_TRUE(is_list_open());
+}
+
 TEST_F(Choosing, a_click_beside_the_open_list_closes_it) {
   for (const char* clicked : {"lado", "nombre"}) {
     window.clic("lado").tecla(Key::F4);

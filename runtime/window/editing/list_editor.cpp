@@ -235,3 +235,9 @@ void ListEditor::Line::mousePressEvent(QMouseEvent* event) {
   if (editor_.edit_.free_typing) return QLineEdit::mousePressEvent(event);
   editor_.open_anew();
 }
+
+// Its first click has only led here.
+void ListEditor::Line::mouseDoubleClickEvent(QMouseEvent* event) {
+  if (editor_.edit_.free_typing) return QLineEdit::mouseDoubleClickEvent(event);
+  editor_.open_anew();
+}

@@ -44,6 +44,7 @@ class ListEditor : public CellEditor {
    protected:
     void keyPressEvent(QKeyEvent* event) override;
     void mousePressEvent(QMouseEvent* event) override;
+    void mouseDoubleClickEvent(QMouseEvent* event) override;
 
    private:
     ListEditor& editor_;
