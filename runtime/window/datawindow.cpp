@@ -457,3 +457,12 @@ void DataWindow::wheelEvent(QWheelEvent* event) {
     return QAbstractScrollArea::wheelEvent(event);
   set_zoom(zoom_ + (event->angleDelta().y() > 0 ? 10 : -10));
 }
+
+// The click that has led into a field opens its menu, too. What the field itself passes on is no longer the
+// user's own event.
+void DataWindow::contextMenuEvent(QContextMenuEvent* event) {
+  QWidget* field = viewport()->childAt(event->pos());
+  if (!field || !event->spontaneous()) return event->ignore();
+  QContextMenuEvent asked(event->reason(), field->mapFrom(viewport(), event->pos()), event->globalPos());
+  QCoreApplication::sendEvent(field, &asked);
+}

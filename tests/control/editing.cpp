@@ -573,6 +573,7 @@ TEST_F(Editing, any_click_selects_a_whole_figure_until_it_is_typed) {
     const char *typed, *accepted;
   } cases[] = {{"debe", 1234567, 70, "400", "400"},
                {"fecha", QDate(2024, 5, 3), 15, "15/6", "15/06/2024"},
+               {"cuenta", "101004", 40, "101005", "101005"},
                {"descripcion", "576937-K", 15, "8-1", "8-1"}};
   for (const Click click : {Click::Single, Click::Double, Click::Unsteady}) {
     for (const auto& [column, value, x, typed, accepted] : cases) {
@@ -718,6 +719,17 @@ TEST_F(Editing, criteria_go_into_every_field_whatever_it_holds) {
   window.tecla(Key::Esc);
   list.set_query_mode(false);
   EXPECT_EQ(list.row_count(), 0);
+}
+
+TEST_F(Editing, the_right_click_that_leads_into_a_field_opens_its_menu) {
+  list.set(2, "debe", 5);
+  for (const auto& [column, has_menu] : {std::pair("debe", true), {"haber", false}}) {
+    const QPoint place = list.viewport()->mapTo(list.window(), list.place_of(2, column).center());
+    QTest::mouseClick(window->windowHandle(), Qt::RightButton, {}, place);
+    QWidget* menu = QApplication::activePopupWidget();
+    EXPECT_EQ(menu != nullptr, has_menu) << column;
+    if (menu) menu->close();
+  }
 }
 
 TEST_F(Editing, figures_can_follow_every_key_and_come_back) {
