@@ -217,7 +217,10 @@ void Front::put_aside() {
 
 // The user turns to a window, or the desktop gives one the keyboard.
 void Front::activated(QWidget& window) {
-  if (coming_back_.goes_on_in(front_, window)) return call(*front_);
+  if (coming_back_.goes_on_in(front_, window)) {
+    attempt_ = 0;
+    return patience_.start(moment, this);  // a short click that has led here may still be on its way
+  }
   if (&window != front_) {
     if (is_leaving_) return;
     // He has made an icon of it.

@@ -265,6 +265,13 @@ TEST_F(Desktop, has_the_menu_for_a_catalogue_too_and_leaves_it_the_keyboard) {
     EXPECT_TRUE(QTest::qWaitFor(has_keyboard)) << times;
     ++times;
   }
+  for (int i = 0; i < 5; ++i) {
+    const OtherProgram other;
+    EXPECT_TRUE(QTest::qWaitFor([&] { return !has_keyboard(); }));
+    point({whole->geometry().right() - 20, below.y()}, {"click", "1"});  // over before the program sees it
+    QTest::qWait(500);
+    EXPECT_TRUE(has_keyboard()) << "he has only clicked beside the buttons";
+  }
 }
 
 TEST_F(Desktop, changes_nothing_by_the_wheel) {
