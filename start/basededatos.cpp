@@ -87,7 +87,11 @@ Fault reparar_datos(Progress& progreso) {
   Fault primero;
   for (const auto reparar : reparaciones) {
     progreso.step("Revisando los datos");
-    if (const Fault fallo = reparar(conexionbd.of_bd()); fallo && !primero) primero = fallo;
+    Connection& bd = conexionbd.of_bd();
+    Fault fallo = reparar(bd);
+    // A workstation that starts at the same moment has added the same.
+    if (fallo && bd.violation().rule == Violation::Rule::Duplicate) fallo = reparar(bd);
+    if (fallo && !primero) primero = fallo;
   }
   return primero;
 }

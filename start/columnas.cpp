@@ -5,6 +5,7 @@
 #include <algorithm>
 
 #include "common/tablas.h"
+#include "runtime/database/patience.h"
 #include "runtime/database/schema.h"
 
 namespace {
@@ -50,9 +51,13 @@ struct Faltante {
   QString nombre;
   QStringList sentencias;
 
-  // All of it or nothing. Another workstation may do so at the same moment.
+  // All of it or nothing. Another workstation may do so at the same moment: the engine can't change tables
+  // for both at once, so one waits for the other.
   Fault agregar(Connection& bd) const {
-    Fault fallo;
+    with_patience(bd, [&] {
+      bd.select("SELECT id_tipo_de_cuenta FROM tipos_de_cuenta WHERE id_tipo_de_cuenta = '0001' WITH LOCK");
+    });
+    Fault fallo = bd.fault();
     for (const QString& una : sentencias)
       if (!fallo && bd.execute(una) < 0) fallo = bd.fault();
     if (!fallo) fallo = bd.commit();

@@ -260,6 +260,43 @@ TEST(Arranque, dos_estaciones_agregan_lo_mismo_a_la_vez) {
   despues.join();
 }
 
+// Two programs that added columns at once were refused by the engine, which mixed up their keys.
+TEST(Arranque, una_estacion_espera_a_la_que_agrega_columnas) {
+  Oficina oficina;
+  Connection& otra = oficina.otra_estacion();
+  for (const char* cambio : {"ALTER TABLE notas DROP titulo", "ALTER TABLE empresas DROP normas_contables"})
+    ASSERT_FALSE(otra.execute_and_commit(cambio));
+  std::atomic<bool> ha_terminado = false;
+  std::thread a_la_vez;
+  otra.listen([&](const QString& sql) {
+    if (!sql.startsWith("ALTER") || a_la_vez.joinable()) return;
+    a_la_vez = std::thread([&] {
+      EXPECT_EQ(completar_tablas(conexionbd.of_bd()).text(), "");
+      ha_terminado = true;
+    });
+    std::this_thread::sleep_for(std::chrono::milliseconds(200));
+    EXPECT_FALSE(ha_terminado);
+  });
+  EXPECT_EQ(completar_tablas(otra).text(), "");
+  otra.listen({});
+  a_la_vez.join();
+}
+
+// Whoever is a moment later finds what the other one has added.
+TEST(Arranque, dos_estaciones_llenan_una_base_nueva_a_la_vez) {
+  Oficina oficina;
+  Connection &bd = conexionbd.of_bd(), &otra = oficina.otra_estacion();
+  ASSERT_FALSE(bd.execute_and_commit("DELETE FROM usuarios"));
+  insert(otra, "usuarios", {{"id_usuario", "admin"}});
+  std::thread despues([&] {
+    std::this_thread::sleep_for(std::chrono::milliseconds(200));
+    EXPECT_FALSE(otra.commit());
+  });
+  EXPECT_FALSE(set_installation_value("ContrasenaInicialAdmin", "otra"));
+  EXPECT_EQ(reparar_datos().text(), "");
+  despues.join();
+}
+
 TEST(Arranque, lo_que_no_se_pudo_completar_se_completa_la_proxima_vez) {
   Oficina oficina;
   Connection& bd = conexionbd.of_bd();
