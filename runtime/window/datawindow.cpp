@@ -421,7 +421,7 @@ void DataWindow::mousePressEvent(QMouseEvent* event) {
   const View::Spot spot = view().at(pointer_);
   const Text object = spot.object ? spot.object->name : QString();
   if (spot.object && spot.object->kind == DrawingObject::Kind::Button) {
-    pressed_button_ = object.text();
+    if (event->button() == Qt::LeftButton) pressed_button_ = object.text();
     return;
   }
   if (spot.row > 0 && !cursor_->click({spot.row, object.text()}, *event)) return;
@@ -438,7 +438,7 @@ void DataWindow::mouseReleaseEvent(QMouseEvent* event) {
 void DataWindow::mouseDoubleClickEvent(QMouseEvent* event) {
   pointer_ = event->position().toPoint();
   const Spot spot = at(pointer_);
-  tell("doubleclicked", spot.row, spot.object);
+  if (event->button() == Qt::LeftButton) tell("doubleclicked", spot.row, spot.object);
 }
 
 void DataWindow::mouseMoveEvent(QMouseEvent* event) { pointer_ = event->position().toPoint(); }

@@ -200,11 +200,13 @@ TEST_F(Choosing, a_choice_in_the_open_list_is_accepted_at_once) {
   EXPECT_EQ(value("lado"), "-1");
 }
 
-TEST_F(Choosing, a_nudged_mouse_chooses_nothing_in_the_open_list) {
+TEST_F(Choosing, a_nudged_mouse_and_a_pressed_wheel_choose_nothing_in_the_open_list) {
   window.clic("cuenta").tecla(Key::F4).teclear("ban");
   QWidget* list = QApplication::activePopupWidget();
   ASSERT_TRUE(list);
-  QTest::mouseMove(list->windowHandle(), QPoint(20, list->height() - 5));
+  const QPoint last(20, list->height() - 5);
+  QTest::mouseMove(list->windowHandle(), last);
+  QTest::mouseClick(list->windowHandle(), Qt::MiddleButton, {}, last);
   window.tecla(Key::Enter);
   EXPECT_EQ(value("cuenta"), "C2");
 }

@@ -732,6 +732,16 @@ TEST_F(Editing, the_right_click_that_leads_into_a_field_opens_its_menu) {
   }
 }
 
+// Who turns the wheel presses it now and then.
+TEST_F(Editing, only_the_left_button_double_clicks) {
+  list.set(2, "debe", 5);
+  const QPoint place = list.viewport()->mapTo(list.window(), list.place_of(2, "haber").center());
+  for (const auto button : {Qt::MiddleButton, Qt::LeftButton}) {
+    QTest::mouseDClick(window->windowHandle(), button, {}, place);
+    EXPECT_EQ(sheet->told.contains("double click 2"), button == Qt::LeftButton);
+  }
+}
+
 TEST_F(Editing, figures_can_follow_every_key_and_come_back) {
   list.set_live(true);
   list.set(1, "debe", 5);

@@ -29,6 +29,7 @@ class w_sheet : public Window {
   int dw_2_textrefused(Text help);
   void dw_2_rowfocuschanged(int row) { told += "row " + QString::number(row); }
   void dw_2_itemfocuschanged(int, Text column) { told += "cell " + column.text(); }
+  void dw_2_doubleclicked(int row) { told += "double click " + QString::number(row); }
   void dw_2_clicked(int row, Text object) { told += "clicked " + QString::number(row) + ' ' + object.text(); }
   void dw_2_buttonclicked(int row, Text name) {
     told += "button " + QString::number(row) + ' ' + name.text();

@@ -103,9 +103,10 @@ int DropList::row_at(QPoint point) { return viewport()->rect().contains(point) ?
 // It only shows what a click would take: a nudged mouse must not choose another row than the keys have.
 void DropList::mouseMoveEvent(QMouseEvent*) { viewport()->update(); }
 
+// Who turns the wheel may press it.
 void DropList::mouseReleaseEvent(QMouseEvent* event) {
   const int row = row_at(event->position().toPoint());
-  if (row > 0) on_chosen(row);
+  if (row > 0 && event->button() == Qt::LeftButton) on_chosen(row);
 }
 
 void DropList::keyPressEvent(QKeyEvent* event) { QCoreApplication::sendEvent(editor_, event); }
