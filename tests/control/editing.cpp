@@ -1,6 +1,7 @@
 // What a user does in the cells of a DataWindow.
 #include <QApplication>
 #include <QClipboard>
+#include <QMimeData>
 #include <QTest>
 #include <QTextEdit>
 
@@ -595,6 +596,18 @@ TEST_F(Editing, any_click_selects_a_whole_figure_until_it_is_typed) {
   make(Click::Drag, "debe", 70);
   window.teclear("0").tecla(Key::Tab);
   EXPECT_GT(list.get(1, "debe").number(), 1000) << "who drags selects a part";
+}
+
+TEST_F(Editing, a_dropped_figure_takes_the_place_of_the_former_one) {
+  list.set(1, "debe", 150);
+  list.go_to(1, "debe");
+  QMimeData dragged;
+  dragged.setText("Q 56.00\n");
+  QDropEvent drop(QPointF(40, 5), Qt::CopyAction, &dragged, Qt::LeftButton, {});
+  QObject& field = *QApplication::focusWidget();
+  field.event(&drop);
+  window.tecla(Key::Tab);
+  EXPECT_EQ(cell("debe"), "56");
 }
 
 TEST_F(Editing, an_arrow_leads_to_a_digit_of_a_selected_amount) {

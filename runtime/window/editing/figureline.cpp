@@ -2,6 +2,7 @@
 #include "runtime/window/editing/figureline.h"
 
 #include <QApplication>
+#include <QMimeData>
 #include <QMouseEvent>
 
 void FigureLine::begin_at(const QMouseEvent& press) {
@@ -37,6 +38,14 @@ void FigureLine::mouseReleaseEvent(QMouseEvent* event) {
   if (is_figure() && event->button() == Qt::MiddleButton) return;
   QLineEdit::mouseReleaseEvent(event);
   if (is_figure() && event->button() == Qt::LeftButton && !(selects_part_ && hasSelectedText())) end_click();
+}
+
+// A dropped figure takes the place of the former one, wherever it falls.
+void FigureLine::dropEvent(QDropEvent* event) {
+  if (!is_figure() || isReadOnly()) return QLineEdit::dropEvent(event);
+  selectAll();
+  insert(event->mimeData()->text());
+  event->acceptProposedAction();
 }
 
 void FigureLine::end_click() {

@@ -15,6 +15,7 @@ class FigureLine : public QLineEdit {
   void mouseDoubleClickEvent(QMouseEvent* event) override;
   void mouseMoveEvent(QMouseEvent* event) override;
   void mouseReleaseEvent(QMouseEvent* event) override;
+  void dropEvent(QDropEvent* event) override;
 
  private:
   void begin_at(const QMouseEvent& press);
