@@ -97,6 +97,30 @@ TEST_F(Registros, los_libros_de_iva_concuerdan_con_las_cuentas_de_iva) {
   }
 }
 
+TEST_F(Registros, una_reversion_devuelve_el_iva_del_ano_de_su_documento) {
+  Connection& bd = oficina.otra_estacion();
+  write_months(bd, 2025);
+  bd.execute("UPDATE periodos_anuales SET tasa_de_iva = 0 WHERE ano_fiscal_legal = 2025");
+  const Field enero{"periodo_inicio", "2025-01"};
+  const struct {
+    const char *tipo, *cuenta;
+    int iva;
+  } casos[] = {{"COM", "101004", 120}, {"VEN", "201002", -120}};
+  for (const auto& [tipo, cuenta, iva] : casos) {
+    const QString original =
+        write_entry(bd, tipo, "R1", {2024, 12, 30}, {{cuenta, iva}}, {{"idf_nit", "CF"}, {"bienes", 1120}});
+    write_entry(bd, tipo, "R2", {2025, 1, 2}, {{cuenta, -iva}},
+                {{"idf_nit", "CF"},
+                 {"valor", -1120},
+                 {"bienes", -1120},
+                 {"estado_del_documento", "3"},
+                 {"idf_documento_anulacion", original}});
+  }
+  ASSERT_FALSE(bd.commit());
+  EXPECT_EQ(suma(pedir<wr_iva_credito_v3>({enero}), "suma_iva"), movimiento("101004", enero));
+  EXPECT_EQ(suma(pedir<wr_iva_debito_v2>({enero}), "suma_iva"), -movimiento("201002", enero));
+}
+
 // What an invoice of 25.00 leaves without its VAT is no whole number of cents.
 TEST_F(Registros, las_columnas_del_libro_de_ventas_suman_su_total) {
   for (const char* numero : {"1", "2", "3"}) facturar("VEN", numero, {{"valor", 25}, {"bienes", 25}});
