@@ -1,6 +1,8 @@
 // Gives the rows of an imported company new keys, and stores them.
 #include "archive/empresa_importada.h"
 
+#include <algorithm>
+
 #include "app/conexiones.h"
 #include "app/llaves.h"
 #include "common/empresas.h"
@@ -21,6 +23,8 @@ Fault EmpresaImportada::leer(ArchivoDeTablas& archivo) {
   const int empresas = tablas.at("empresas")->row_count();
   if (empresas == 0) return "El archivo especificado es inválido. No encuentro los datos de la empresa";
   if (empresas > 1) return "El archivo especificado es inválido. Contiene los datos de varias empresas";
+  // Customers come last: until the documents are there, others may delete one that nobody seems to need.
+  std::ranges::stable_partition(orden_, [](const Text& una) { return una != "clientes_y_proveedores"; });
   // Entries are read in the order of their lines' keys, which the new ones take over.
   DataStore& detalles = *tablas.at("detalles_de_diario");
   detalles.set_sort("id_detalle_de_diario");
@@ -102,16 +106,19 @@ void EmpresaImportada::seguir(const Text& tabla, const Name& columna, const QHas
   }
 }
 
-// The database keeps what it knows of them.
-Fault EmpresaImportada::quitar_clientes_conocidos() {
-  QHash<QString, Text> nombres;
+static Fault leer_registro(QHash<QString, Text>& nombres) {
   Text nit, nombre;
   for (auto clientes =
            conexionbd.of_bd().cursor("SELECT nit, COALESCE(razon_social, '') FROM clientes_y_proveedores");
        clientes.fetch(nit, nombre);)
     nombres.insert(nit.text(), nombre);
-  if (Fault fallo = conexionbd.of_bd().fault()) return fallo;
-  tomar_nombres(nombres);
+  return conexionbd.of_bd().fault();
+}
+
+// The database keeps what it knows of them.
+Fault EmpresaImportada::quitar_clientes_conocidos() {
+  QHash<QString, Text> nombres;
+  if (Fault fallo = leer_registro(nombres)) return fallo;
   quitar_clientes_repetidos(tabla("clientes_y_proveedores"),
                             QSet<QString>(nombres.keyBegin(), nombres.keyEnd()));
   return {};
@@ -149,7 +156,9 @@ Text EmpresaImportada::cuentas_sin_tipo() const {
 
 // Documents that took a name from the register they come from take it from this one. Else it would never
 // follow a correction here.
-void EmpresaImportada::tomar_nombres(const QHash<QString, Text>& registrados) {
+Fault EmpresaImportada::tomar_nombres() {
+  QHash<QString, Text> registrados;
+  if (Fault fallo = leer_registro(registrados)) return fallo;
   DataStore &clientes = tabla("clientes_y_proveedores"), &documentos = tabla("documentos_contables");
   QHash<QString, Text> anteriores;
   for (int fila = 1; fila <= clientes.row_count(); ++fila) {
@@ -158,12 +167,13 @@ void EmpresaImportada::tomar_nombres(const QHash<QString, Text>& registrados) {
     const Text registrado = registrados.value(nit, "");
     if (anterior != "" && registrado != "" && anterior != registrado) anteriores.insert(nit, anterior);
   }
-  if (anteriores.isEmpty()) return;
+  if (anteriores.isEmpty()) return {};
   for (int fila = 1; fila <= documentos.row_count(); ++fila) {
     const auto anterior = anteriores.constFind(documentos.get(fila, "idf_nit").text());
     if (anterior != anteriores.constEnd() && documentos.get(fila, "nombre_comercial") == *anterior)
       documentos.set(fila, "nombre_comercial", registrados[anterior.key()]);
   }
+  return {};
 }
 
 Fault EmpresaImportada::insertar(const Text& id_nuevo) {
@@ -172,6 +182,8 @@ Fault EmpresaImportada::insertar(const Text& id_nuevo) {
   Progress progreso("Importando la empresa " + id_nuevo, todas);
   if (Fault fallo = eliminar_restos_de_empresa(id_nuevo)) return fallo;
   for (const Text& nombre : orden_) {
+    if (nombre == "clientes_y_proveedores")
+      if (Fault fallo = quitar_clientes_conocidos()) return fallo;
     DataStore& filas = tabla(nombre);
     progreso.step("Guardando " + Text(descripcion(nombre).titulo), filas.row_count());
     if (const Fault fallo = filas.insert_all([&](qint64 hecho, qint64 todo) { progreso.reach(hecho, todo); }))

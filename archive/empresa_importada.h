@@ -21,7 +21,7 @@ class EmpresaImportada {
 
   // Each may run again after a save that failed: the rows stay as they are until the database has them.
   void renovar_llaves(const Text& id_nuevo, const Aviso& aviso);
-  Fault quitar_clientes_conocidos();
+  Fault tomar_nombres();              // of those whom this register knows
   Fault quitar_tipos_desconocidos();  // of its accounts: an archive carries none
   // Within the transaction of the main connection.
   Fault insertar(const Text& id_nuevo);
@@ -39,7 +39,7 @@ class EmpresaImportada {
   void recordar_registro();
   void renovar(const Tabla& renovada, const Aviso& aviso);
   void seguir(const Text& tabla, const Name& columna, const QHash<QString, Text>& nuevas);
-  void tomar_nombres(const QHash<QString, Text>& registrados);  // by NIT
+  Fault quitar_clientes_conocidos();
   void poner_en_todas(const Text& tabla, const char* columna, const Value& valor);
 
   std::vector<Text> orden_;  // in which the tables are stored

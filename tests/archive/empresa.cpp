@@ -191,6 +191,25 @@ TEST_F(Empresa, recuerda_que_documentos_se_revirtieron) {
       "105>205,205>105");
 }
 
+// The VAT books would leave out what he bought and sold.
+TEST_F(Empresa, trae_a_un_cliente_que_alguien_borra_mientras_tanto) {
+  const QString archivo = exportar();
+  Connection& otra = oficina.otra_estacion();
+  ASSERT_FALSE(otra.execute_and_commit("DELETE FROM documentos_contables"));
+  Ventana ventana = oficina.abrir_con<w_importar_una_empresa_version_2>(Text(archivo));
+  bool borrado = false;
+  conexionbd.of_bd().listen([&](const QString& sql) {
+    if (!sql.startsWith("INSERT INTO periodos_anuales") || std::exchange(borrado, true)) return;
+    EXPECT_FALSE(otra.execute_and_commit("DELETE FROM clientes_y_proveedores WHERE nit = '576937-K'"));
+  });
+  oficina.elegir("Si");
+  ventana.pulsar("pb_1");
+  conexionbd.of_bd().listen({});
+  EXPECT_EQ(oficina.mensaje(), "He terminado de insertar los datos que han quedado bajo el ID NUEVOID");
+  EXPECT_TRUE(borrado);
+  EXPECT_EQ(oficina.filas("clientes_y_proveedores WHERE nit = '576937-K'"), 1);
+}
+
 TEST_F(Empresa, que_no_se_puede_guardar_no_deja_nada_y_se_guarda_despues) {
   const QString archivo = exportar();
   const auto antes = todo();
