@@ -276,10 +276,11 @@ Fault DataStore::insert_all(const std::function<void(qint64 done, qint64 of_all)
     for (int column = 0; column < rows.column_count(); ++column)
       if (definition().columns[std::size_t(column)].key)
         key += rows.column(column).value(rows.column(column)[*refusal.slot]).text();
-    // These rows come from outside: nobody deleted what they name.
+    // These rows come from outside: nobody deleted what they name, and no earlier save has stored them.
     const Connection& connection = *state_->connection;
-    const bool is_dangling = connection.violation().rule == Violation::Rule::Gone;
-    return (is_dangling ? connection.sqlerrtext() : refusal.what) + "\r\n\r\nRegistro: " + key.join(", ");
+    const Violation::Rule rule = connection.violation().rule;
+    const bool is_foreign = rule == Violation::Rule::Gone || rule == Violation::Rule::Duplicate;
+    return (is_foreign ? connection.sqlerrtext() : refusal.what) + "\r\n\r\nRegistro: " + key.join(", ");
   }
 }
 

@@ -432,6 +432,14 @@ TEST_F(Entries, of_many_new_ones_the_one_that_is_refused_is_named) {
   EXPECT_EQ(store.row(), 41);
 }
 
+// As when two workstations import the same company.
+TEST_F(Entries, from_outside_may_be_there_already) {
+  store.insert();
+  store.set(1, "id_documento_contable", "N1");
+  EXPECT_FALSE(store.insert_all());
+  EXPECT_TRUE(store.insert_all().text().text().startsWith("Ya existe un registro con ese identificador."));
+}
+
 TEST_F(Entries, with_nothing_to_send_the_connection_is_left_alone) {
   EXPECT_GE(store.retrieve("2024-05"), 0);
   store.insert();
