@@ -254,6 +254,14 @@ TEST_F(Seleccion, la_fila_marcada_es_la_que_se_devuelve) {
       {"clic y botón", [](Ventana& v) { v.clic("nit", 2).pulsar("pb_1"); }, "576937-K"},
       {"clic y seguir tecleando", [](Ventana& v) { v.clic("nit", 2).teclear("cf").tecla(Key::Enter); }, "CF"},
       {"doble clic", [](Ventana& v) { v.doble_clic("nit", 3); }, "3482157-6"},
+      {"doble clic debajo de las filas, y seguir tecleando",
+       [](Ventana& v) {
+         const QWidget& lista = *v->findChild<DataWindow*>("dw_1")->viewport();
+         const QPoint abajo = lista.mapTo(lista.window(), lista.rect().bottomLeft() + QPoint(50, -5));
+         QTest::mouseDClick(v->windowHandle(), Qt::LeftButton, {}, abajo);
+         v.teclear("576").tecla(Key::Enter);
+       },
+       "576937-K"},
       {"en la lista", [](Ventana& v) { v.tecla(Key::Tab).tecla(Key::Down).tecla(Key::Enter); }, "576937-K"},
       {"escape", [](Ventana& v) { v.clic("nit", 2).tecla(Key::Esc); }, ""},
       {"cerrar", [](Ventana& v) { v.clic("nit", 2).cerrar(); }, ""},
