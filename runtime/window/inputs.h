@@ -82,7 +82,7 @@ class ScrollBar : public Control<QScrollBar> {
   std::vector<const char*> events() const override {
     return {"lineleft()", "lineright()", "pageleft()", "pageright()", "moved()"};  // the last while he drags
   }
-  int position() const { return value(); }
+  int position() const { return sliderPosition(); }  // also while he drags
   void set_position(int position) { setValue(position); }
 };
 

@@ -122,8 +122,11 @@ TEST(Colores, uno_propio_se_mezcla_con_numeros_y_barras) {
   EXPECT_EQ(barras[2]->position(), 99);
   for (int i = 0; i < 11; ++i) barras[0]->triggerAction(QAbstractSlider::SliderPageStepAdd);
   barras[2]->triggerAction(QAbstractSlider::SliderSingleStepSub);
+  barras[1]->setSliderDown(true);
+  barras[1]->setSliderPosition(40);
+  barras[1]->setSliderDown(false);
   dialogo.tecla(Key::Enter);
-  EXPECT_EQ(dialogo.respuesta().text, Text(rgb(255, 97, 98)));
+  EXPECT_EQ(dialogo.respuesta().text, Text(rgb(255, 40, 98)));
 }
 
 TEST(Colores, las_flechas_recorren_la_paleta) {
