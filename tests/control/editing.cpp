@@ -574,7 +574,6 @@ TEST_F(Editing, any_click_selects_a_whole_figure_until_it_is_typed) {
     const char *typed, *accepted;
   } cases[] = {{"debe", 1234567, 70, "400", "400"},
                {"fecha", QDate(2024, 5, 3), 15, "15/6", "15/06/2024"},
-               {"cuenta", "101004", 40, "101005", "101005"},
                {"descripcion", "576937-K", 15, "8-1", "8-1"}};
   for (const Click click : {Click::Single, Click::Double, Click::Unsteady}) {
     for (const auto& [column, value, x, typed, accepted] : cases) {
@@ -596,6 +595,16 @@ TEST_F(Editing, any_click_selects_a_whole_figure_until_it_is_typed) {
   make(Click::Drag, "debe", 70);
   window.teclear("0").tecla(Key::Tab);
   EXPECT_GT(list.get(1, "debe").number(), 1000) << "who drags selects a part";
+}
+
+TEST_F(Editing, a_click_leads_to_a_digit_of_a_code_and_two_select_it) {
+  for (const auto& [click, typed] : {std::pair(Click::Single, "5"), {Click::Double, "101005"}}) {
+    list.set(1, "cuenta", "101004");
+    list.go_to(1, "cuenta");
+    make(click, "cuenta", 60);
+    window.tecla(Key::Backspace).teclear(typed).tecla(Key::Tab);
+    EXPECT_EQ(cell("cuenta"), "101005") << typed;
+  }
 }
 
 TEST_F(Editing, a_dropped_figure_takes_the_place_of_the_former_one) {

@@ -51,6 +51,6 @@ void FigureLine::dropEvent(QDropEvent* event) {
 void FigureLine::end_click() {
   if (isModified() && is_beside_)
     end(false);
-  else if (!isModified() || is_double_)
+  else if (is_double_ || !(isModified() || is_code()))
     selectAll();
 }

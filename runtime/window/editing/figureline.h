@@ -10,6 +10,7 @@ class FigureLine : public QLineEdit {
 
  protected:
   virtual bool is_figure() const { return true; }  // in other texts a click leads to its letter
+  virtual bool is_code() const { return false; }   // so does one click in these, but not a double one
 
   void mousePressEvent(QMouseEvent* event) override;
   void mouseDoubleClickEvent(QMouseEvent* event) override;

@@ -15,6 +15,7 @@ class TypedLine : public FigureLine {
 
  protected:
   bool is_figure() const override { return typing_->is_figure(); }
+  bool is_code() const override { return typing_->is_code(); }
   void keyPressEvent(QKeyEvent* event) override;
   void focusInEvent(QFocusEvent* event) override;
   void focusOutEvent(QFocusEvent* event) override;

@@ -55,6 +55,7 @@ class MaskedTyping : public Typing {
     return place_of(text, at) == place_of(text, at + 1);
   }
   bool is_figure() const override { return true; }
+  bool is_code() const override { return true; }
   QString plain(const QString& shown) const override { return mask_.stored(shown); }
   QString shown(const QString& plain) const override {
     return mask_.takes(plain) ? mask_.shown(plain) + plain.mid(mask_.capacity()) : plain;

@@ -33,6 +33,8 @@ class Typing {
   virtual bool is_text() const { return true; }
   // What is typed anew rather than corrected, and therefore selected by a click.
   virtual bool is_figure() const { return !is_text(); }
+  // What is corrected as well: one click leads to its letter, and only two select it.
+  virtual bool is_code() const { return false; }
   // Where amounts and dates are typed or searched for, the keypad's decimal key is the point, also on
   // keyboards that make a comma of it.
   virtual bool has_point() const { return !is_text(); }
