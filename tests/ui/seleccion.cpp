@@ -344,6 +344,11 @@ TEST_F(Seleccion, una_de_varias_opciones) {
   EXPECT_EQ(preguntar("Una;;Tres", [](Ventana& lista) { lista.elegir("Tres"); }), 3);
   EXPECT_EQ(preguntar("Una;Dos",
                       [](Ventana& lista) {
+                        lista.tecla(Key::Tab).clic("texto", 1).tecla(Key::Down).tecla(Key::Enter);
+                      }),
+            2);
+  EXPECT_EQ(preguntar("Una;Dos",
+                      [](Ventana& lista) {
                         EXPECT_TRUE(lista.tecla(Key::Esc).abierta());
                         lista.cerrar();
                       }),

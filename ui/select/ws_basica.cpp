@@ -26,7 +26,7 @@ ws_basica::ws_basica(const Text& titulo, const char* lista, const std::vector<Na
       busca_en_(busca_en),
       responde_(responde) {
   sle_buscar.setEnabled(!busca_en.empty());
-  dw_1.setFocusPolicy(Qt::TabFocus);  // after any click he can go on typing
+  if (!busca_en.empty()) dw_1.setFocusPolicy(Qt::TabFocus);  // after any click he can go on typing
 }
 
 void ws_basica::uo_1_constructor() {
