@@ -477,7 +477,6 @@ TEST_F(Frames, keep_a_sheet_as_large_as_their_area) {
   EXPECT_EQ(small.size(), before);
 }
 
-// The pointer goes from one button to another after the hint has got its first text.
 TEST_F(Frames, close_one_sheet_after_the_other_below_a_mouse_that_rests) {
   for (int i = 0; i < 3; ++i) open_sheet().fill_frame();
   const QWidget& holder = *frame_->active_sheet()->parentWidget();
@@ -488,6 +487,7 @@ TEST_F(Frames, close_one_sheet_after_the_other_below_a_mouse_that_rests) {
   }
 }
 
+// The pointer goes from one button to another after the hint has got its first text.
 TEST_F(Frames, show_a_hint_only_while_there_is_no_status) {
   frame_->set_status("Cambiar empresa");
   frame_->set_hint("Elija su empresa");
