@@ -52,11 +52,9 @@ struct Faltante {
   QStringList sentencias;
 
   // All of it or nothing. Another workstation may do so at the same moment: the engine can't change tables
-  // for both at once, so one waits for the other.
+  // for both at once, so one waits for the other, at a remark that nobody's work touches.
   Fault agregar(Connection& bd) const {
-    with_patience(bd, [&] {
-      bd.select("SELECT id_tipo_de_cuenta FROM tipos_de_cuenta WHERE id_tipo_de_cuenta = '0001' WITH LOCK");
-    });
+    with_patience(bd, [&] { (void)bd.execute("COMMENT ON TABLE parametros IS NULL"); });
     Fault fallo = bd.fault();
     for (const QString& una : sentencias)
       if (!fallo && bd.execute(una) < 0) fallo = bd.fault();

@@ -24,8 +24,7 @@ constexpr const char* reparaciones[] = {
 
     // A year's place follows from all of its company: older ones have their number only in their name. Two in
     // one place, as a lost counter leaves them, have mixed their months: what closed ones have stored is
-    // added
-    // up anew.
+    // added up anew.
     R"(
     FOR SELECT idf_empresa id, COUNT(NULLIF(ano, '')) - COUNT(DISTINCT NULLIF(ano, '')) mezclados
           FROM periodos_anuales

@@ -282,6 +282,17 @@ TEST(Arranque, una_estacion_espera_a_la_que_agrega_columnas) {
   a_la_vez.join();
 }
 
+// Such as a backup that is being restored.
+TEST(Arranque, agrega_columnas_mientras_otra_estacion_escribe_en_todas_las_tablas) {
+  Oficina oficina;
+  Connection& otra = oficina.otra_estacion();
+  ASSERT_FALSE(otra.execute_and_commit("ALTER TABLE notas DROP titulo"));
+  ASSERT_FALSE(otra.reserve(gs_tablasbackup_v2));
+  EXPECT_EQ(otra.execute("DELETE FROM notas"), 0);
+  EXPECT_EQ(completar_tablas(conexionbd.of_bd()).text(), "");
+  EXPECT_FALSE(otra.commit());
+}
+
 // Whoever is a moment later finds what the other one has added.
 TEST(Arranque, dos_estaciones_llenan_una_base_nueva_a_la_vez) {
   Oficina oficina;
