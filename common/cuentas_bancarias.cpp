@@ -2,7 +2,6 @@
 #include "common/cuentas_bancarias.h"
 
 #include "app/conexiones.h"
-#include "common/periodos.h"
 #include "runtime/datawindow/definition.h"
 #include "runtime/values/functions.h"
 

@@ -40,7 +40,8 @@ const char* const permisos = R"(
     EXECUTE BLOCK AS
       DECLARE permiso VARCHAR(200);
     BEGIN
-      FOR SELECT 'GRANT ALL ON %1 TO "' || TRIM(rdb$user) || '"' FROM rdb$user_privileges
+      FOR SELECT 'GRANT ALL ON %1 TO "' || REPLACE(TRIM(rdb$user), '"', '""') || '"'
+            FROM rdb$user_privileges
            WHERE rdb$relation_name = 'DETALLES_DE_DIARIO' AND rdb$privilege = 'D'
             INTO permiso
       DO EXECUTE STATEMENT permiso;
