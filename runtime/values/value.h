@@ -7,6 +7,7 @@
 #include <QDateTime>
 #include <QString>
 #include <concepts>
+#include <functional>
 #include <variant>
 
 #include "runtime/values/decimal.h"
@@ -123,6 +124,14 @@ using Number = ValueOf<Value::Kind::Number>;
 using Date = ValueOf<Value::Kind::Date>;
 using Time = ValueOf<Value::Kind::Time>;
 using DateTime = ValueOf<Value::Kind::DateTime>;
+
+// Keys of ordered containers, among which null is one, before all others.
+template <>
+struct std::less<Value> {
+  bool operator()(const Value& a, const Value& b) const { return !b.is_null() && (a.is_null() || a < b); }
+};
+template <Value::Kind K>
+struct std::less<ValueOf<K>> : std::less<Value> {};
 
 // Null, to be assigned or passed where a value is expected.
 inline const Value null;

@@ -240,6 +240,7 @@ TEST_F(Lineas, una_cuenta_se_llama_como_en_el_catalogo_tambien_si_cambia_mientra
   trigger(*hoja.operator->(), "ue_catalogos_cambiados");
   const auto* lineas = hoja->findChild<DataWindow*>("dw_2");
   EXPECT_EQ(lineas->get(1, "nombre_de_cuenta"), "Caja chica");
+  EXPECT_EQ(hoja.celda("cuenta", 3), "") << "it waits for one";
   hoja.cerrar();
   EXPECT_FALSE(hoja.abierta()) << "nothing was typed that could be lost";
 }

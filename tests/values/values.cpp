@@ -1,6 +1,8 @@
 // Values, their conversions, and exact numbers.
 #include <gtest/gtest.h>
 
+#include <map>
+
 #include "runtime/values/fault.h"
 #include "runtime/values/reading.h"
 #include "runtime/values/value.h"
@@ -26,6 +28,15 @@ TEST(Values, compare_as_neither_with_null) {
   EXPECT_TRUE(Value("a") != Value("A"));
   EXPECT_TRUE(null.same_as(Value()));
   EXPECT_FALSE(Value("").same_as(null));
+}
+
+TEST(Values, null_is_a_key_of_its_own) {
+  std::map<Text, int> places{{"101001", 1}, {"101002", 2}};
+  EXPECT_EQ(places.find(null), places.end());
+  places[null] = 3;
+  places[""] = 4;
+  EXPECT_EQ(places.size(), 4u);
+  EXPECT_EQ(places[null] + places["101001"], 4);
 }
 
 TEST(Values, a_fault_without_its_reason_is_one_all_the_same) {
