@@ -108,14 +108,20 @@ Text NumeroDeDocumento::siguiente() {
 
 // ---- one that others have
 
-bool NumeroDeDocumento::se_repite(const Text& numero) { return hay_otros(numero, ""); }
-
+// Types that are numbered together wait at the first one of them.
 bool NumeroDeDocumento::esta_tomado() {
-  if (es_el_guardado()) return false;
-  bool esta_tomado = false;
-  with_patience(conexionbd.of_bd(),
-                [&] { esta_tomado = hay_otros(coalesce(documento_.get("numero"), ""), " WITH LOCK"); });
-  return esta_tomado;
+  const Text numero = coalesce(documento_.get("numero"), "");
+  if (numero == "" || es_el_guardado()) return false;
+  Connection& bd = conexionbd.of_bd();
+  with_patience(bd, [&] {
+    bd.select(QString("SELECT id_documento FROM documentos WHERE id_documento = "
+                      "(SELECT MIN(t.id_documento) FROM documentos otro "
+                      "JOIN documentos t ON t.idf_empresa = otro.idf_empresa "
+                      "WHERE otro.id_documento = :tipo AND ") +
+                  de_su_numeracion + ") WITH LOCK",
+              documento_.get("idf_documento"));
+  });
+  return !bd.fault() && se_repite(numero);
 }
 
 // Some types let the series and the party of a stored document be corrected.
@@ -126,12 +132,12 @@ bool NumeroDeDocumento::es_el_guardado() const {
 
 // Nobody has chosen the number that * gives: he is asked where those that are numbered with it have it, and
 // nowhere else. The document itself may have been stored when the connection was lost. It isn't another one.
-bool NumeroDeDocumento::hay_otros(const Text& numero, const char* bloqueo) {
+bool NumeroDeDocumento::se_repite(const Text& numero) {
   if (numero == "") return false;
   const Text id = documento_.get("id_documento_contable");
   const QString otros = "SELECT (SELECT LIST(DISTINCT d.id_documento_contable)" + con_el_numero() +
                         "IIF(:es_dado = 'S', " + de_su_numeracion + ", " + que_no_se_repiten() +
-                        ")) FROM documentos otro WHERE otro.id_documento = :tipo" + bloqueo;
+                        ")) FROM documentos otro WHERE otro.id_documento = :tipo";
   const bool son_propios = documento_.es_de_ventas();
   const Text encontrados =
       conexionbd.of_bd()

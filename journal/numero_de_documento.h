@@ -22,7 +22,7 @@ class NumeroDeDocumento {
   // Whether others have that number, and nobody has allowed this document to have it, too.
   bool se_repite(const Text& numero);
   // The same of the one that it has got, while it is being saved: until the transaction ends no other
-  // workstation stores a number of its type.
+  // workstation stores one of the types that are numbered with it.
   bool esta_tomado();
   // Of those that were found last:
   Text cuales() const;  // what questions call them
@@ -30,7 +30,6 @@ class NumeroDeDocumento {
 
  private:
   bool es_el_guardado() const;
-  bool hay_otros(const Text& numero, const char* bloqueo);
   Text en_su_serie(const Text& numero) const;  // as it is compared
   Text ultimo();
 

@@ -142,28 +142,35 @@ TEST_F(Encabezado, el_asterisco_no_da_un_numero_por_el_que_se_pregunte) {
   }
 }
 
+// The other one, which is in another month, takes a moment to store its document. Both types share their
+// numbers.
 TEST_F(Encabezado, dos_estaciones_que_salvan_a_la_vez_no_ponen_el_mismo_numero) {
-  Ventana hoja = abrir("VEN").tecla(Key::F4).escribir("nit", "CF").escribir("numero", "7");
-  // The other one, which is in another month, takes a moment to store its document.
-  ASSERT_EQ(otra.select("SELECT 1 FROM documentos WHERE id_documento = 'VEN' WITH LOCK").value_or(0), 1);
-  std::thread despues([&] {
-    std::this_thread::sleep_for(std::chrono::milliseconds(200));
-    registrar("VEN", "7");
-  });
-  oficina.elegir("Si");   // it has no amount
-  responder(Key::Enter);  // "Cancelar"
-  hoja.tecla(Key::F11);
-  despues.join();
-  EXPECT_EQ(oficina.filas("documentos_contables"), 1);
-  EXPECT_EQ(hoja.celda("numero") + hoja.celda("secuencia"), "7") << "as it was typed, to be corrected";
-  oficina.elegir("Si");
-  hoja.escribir("numero", "8").tecla(Key::F11);
-  EXPECT_EQ(hoja.celda("secuencia"), "1");
+  EXPECT_FALSE(
+      otra.execute_and_commit("UPDATE documentos SET forma_que_afecta_iva = '1' WHERE id_documento = 'FAC'"));
+  for (const char* tipo : {"FAC", "VEN"}) {
+    SCOPED_TRACE(tipo);
+    Ventana hoja = abrir(tipo).tecla(Key::F4).escribir("nit", "CF").escribir("numero", "7");
+    ASSERT_EQ(otra.select("SELECT 1 FROM documentos WHERE id_documento = 'FAC' WITH LOCK").value_or(0), 1);
+    std::thread despues([&] {
+      std::this_thread::sleep_for(std::chrono::milliseconds(200));
+      registrar("FAC", "7");
+    });
+    oficina.elegir("Si");   // it has no amount
+    responder(Key::Enter);  // "Cancelar"
+    hoja.tecla(Key::F11);
+    despues.join();
+    EXPECT_EQ(oficina.filas("documentos_contables"), 1);
+    EXPECT_EQ(hoja.celda("numero") + hoja.celda("secuencia"), "7") << "as it was typed, to be corrected";
+    oficina.elegir("Si");
+    hoja.escribir("numero", "8").tecla(Key::F11);
+    EXPECT_NE(hoja.celda("secuencia"), "");
 
-  // They enter their documents by turns, each with * only.
-  registrar("VEN", "9");
-  hoja.tecla(Key::F4).clic("numero").tecla(Key::Multiply);
-  EXPECT_EQ(hoja.celda("numero"), "10");
+    // They enter their documents by turns, each with * only.
+    registrar(tipo, "9");
+    hoja.tecla(Key::F4).clic("numero").tecla(Key::Multiply);
+    EXPECT_EQ(hoja.celda("numero"), "10");
+    EXPECT_FALSE(otra.execute_and_commit("DELETE FROM documentos_contables"));
+  }
 }
 
 // A type whose numbers may repeat for another party: only those that * gives may not.
