@@ -1,4 +1,5 @@
 // The header of the journal editor: its keys, and what it takes.
+#include <QRegularExpression>
 #include <algorithm>
 
 #include "common/clientes_y_proveedores.h"
@@ -182,7 +183,8 @@ bool w_ingreso_de_documento::wf_aceptar_nit(const Text& as_nit) {
       report_fault("Mensaje del sistema", fallo.text());
       return false;
     }
-    const bool es_valido = f_validar_nit(nit);
+    static const QRegularExpression de_dpi("^(\\d *){13}$");  // of who has no NIT
+    const bool es_valido = f_validar_nit(nit) || nit.text().contains(de_dpi);
     if (messagebox({.titulo = "Mensaje del sistema",
                     .mensaje = "NIT " + nit + " no encontrado en la base de datos" +
                                (es_valido ? "" : ", y parece no ser válido") + ". ¿Desea agregarlo?",

@@ -403,6 +403,13 @@ TEST_F(Encabezado, el_nit_queda_como_esta_registrado) {
   hoja.escribir("nit", "6-7").tecla(Key::Enter);
   EXPECT_EQ(oficina.pregunta(),
             "NIT 6-7 no encontrado en la base de datos, y parece no ser válido. ¿Desea agregarlo?");
+  for (const char* dpi : {"2345678901101", "2345 67890 1102"}) {  // of somebody without a NIT
+    oficina.en_el_dialogo([](Ventana& pregunta) { pregunta.tecla(Key::Enter); });  // "Si"
+    oficina.en_el_dialogo([](Ventana& registro) { registro.teclear("Ana").tecla(Key::F8); });
+    hoja.escribir("nit", dpi).tecla(Key::Enter);
+    EXPECT_EQ(oficina.pregunta(),
+              qPrintable("NIT " + QString(dpi) + " no encontrado en la base de datos. ¿Desea agregarlo?"));
+  }
 
   hoja.escribir("nit", "CF");
   {
