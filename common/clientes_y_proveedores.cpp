@@ -31,7 +31,7 @@ bool f_existe_cliente_y_proveedor(Text& as_nit) {
                           .into(as_nit, nombre, es_pequeno);
   if (!existe) return false;
   // Whoever has typed it sees them beside it.
-  keep_database_result("f_razon_social_proveedor", as_nit, nombre);
+  keep_database_result("f_razon_social_proveedor", as_nit, coalesce(nombre, ""));
   keep_database_result("f_es_pequeno_contribuyente", as_nit, es_pequeno);
   return true;
 }
@@ -84,7 +84,7 @@ static Value dato(const char* columna, const Text& nit, const Value& si_falta) {
       .value_or(si_falta);
 }
 
-Text f_razon_social_proveedor(const Text& as_nit) { return dato("razon_social", as_nit, ""); }
+Text f_razon_social_proveedor(const Text& as_nit) { return dato("COALESCE(razon_social, '')", as_nit, ""); }
 Number f_porcentaje_retencion_proveedor(const Text& as_nit) {
   return dato("porcentaje_retencion", as_nit, 0);
 }

@@ -13,9 +13,7 @@
 namespace {
 
 // "NIT [576937-K] de Distribuidora La Ceiba"
-Text con_su_nombre(const Text& nit) {
-  return "NIT [" + nit + "] de " + coalesce(f_razon_social_proveedor(nit), "");
-}
+Text con_su_nombre(const Text& nit) { return "NIT [" + nit + "] de " + f_razon_social_proveedor(nit); }
 
 Fault revisar_que_no_queden_documentos(const Text& nit) {
   Connection& bd = conexionbd.of_bd();

@@ -420,6 +420,19 @@ TEST_F(Encabezado, el_nit_queda_como_esta_registrado) {
   EXPECT_EQ(hoja.tecla(Key::Enter).celda("nit"), "CF");
 }
 
+TEST_F(Encabezado, quien_esta_registrado_sin_nombre_conserva_el_que_se_le_escribe) {
+  otra.execute("UPDATE documentos SET usa_nombre = '2'");
+  insert(otra, "clientes_y_proveedores", {{"nit", "6-K"}});
+  EXPECT_FALSE(otra.commit());
+  Ventana hoja = abrir("VEN").tecla(Key::F4).escribir("nit", "6-K").tecla(Key::Enter);
+  hoja.escribir("nombre", "Sanabria").escribir("nit", "6K").tecla(Key::Enter);
+  EXPECT_EQ(hoja.celda("nombre"), "Sanabria");
+  Ventana registro = oficina.abrir<w_clientes_y_proveedores>().tecla(Key::F4);
+  oficina.elegir("No");
+  registro.escribir("nit", "6k").tecla(Key::Enter);
+  EXPECT_EQ(oficina.pregunta(), "Ya está registrado el NIT 6-K (). ¿Desea registrar también el NIT 6K?");
+}
+
 // A name that he has typed himself stays.
 TEST_F(Encabezado, el_cliente_que_se_corrige_mientras_tanto_queda_corregido) {
   const struct {
