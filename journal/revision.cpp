@@ -284,14 +284,18 @@ bool w_ingreso_de_documento::wf_esta_completo() {
   std::vector<Name> faltan;
   if (!tiene_lo_indispensable(dw_1, documento, faltan) || !campos_del_total.revisar() || !tienen_cuenta(dw_2))
     return false;
-  if (!exigir_que_cuadre(dw_2)) return wf_a_las_lineas(), false;
+  if (!exigir_que_cuadre(dw_2)) {
+    wf_a_las_lineas();
+    if (const int fila = dw_2.find_where("not isnull(cuenta_contable) and isnull(cantidad)"); fila > 0)
+      dw_2.go_to(fila, "debe");
+    return false;
+  }
   if (!puede_faltar(dw_1, faltan) || !dejar_las_completas(dw_2, empresa.mascara())) return false;
   if (!documento.se_puede_cambiar()) return true;
   if (!hay_asiento(dw_1, dw_2, documento) || !wf_tiene_a_quien()) return false;
-  if (lleva_otro_total(documento) && !wf_dejar_la_conciliacion()) return false;
-  if (esta_en_la_contabilidad(documento, dw_2) && abre_cuentas_sin_saldo(documento, dw_2) &&
-      concuerda(documento, dw_2, total))
-    return true;
-  wf_a_las_lineas();
-  return false;
+  if (!esta_en_la_contabilidad(documento, dw_2) || !abre_cuentas_sin_saldo(documento, dw_2) ||
+      !concuerda(documento, dw_2, total))
+    return wf_a_las_lineas(), false;
+  // It may be marked while the questions before are read.
+  return !lleva_otro_total(documento) || wf_dejar_la_conciliacion();
 }

@@ -182,7 +182,7 @@ bool w_documentos_contables::wf_documento_salvado() {
   const Number retencion = documento.cantidad("retencion_isr");
   if (!nombre_de_cliente.poner_al_dia() || !total.poner_al_dia()) return false;
   if (retencion != documento.cantidad("retencion_isr")) wf_acomodar();  // its field may have come or gone
-  if (!wf_esta_completo()) return false;
+  if (!wf_esta_completo() || !nombre_de_cliente.poner_al_dia()) return false;
   const Text id = dw_1.get(1, "id_documento_contable");
   const bool cambia = wf_hay_cambios();
   if (cambia && !of_avisar("ue_por_cambiar", id, this)) return false;

@@ -519,6 +519,21 @@ TEST_F(Correcciones, un_cheque_ya_conciliado_no_cambia_sin_preguntar) {
   oficina.elegir("Si");
   salvar()(hoja);
   EXPECT_EQ(oficina.valor("SELECT valor FROM documentos_contables"), 600);
+
+  // The other workstation marks it while something else is asked.
+  bd.execute("UPDATE documentos_contables SET idf_periodo_conciliacion = NULL");
+  EXPECT_FALSE(bd.commit());
+  for (const Paso& paso : {total("650"), linea(1, "haber", "700"), linea(2, "debe", "700")}) paso(hoja);
+  oficina
+      .en_el_dialogo([&](Ventana& otra) {
+        EXPECT_FALSE(
+            bd.execute_and_commit("UPDATE documentos_contables SET idf_periodo_conciliacion = '2024-06'"));
+        otra.elegir("Si");
+      })
+      .elegir("No");
+  salvar()(hoja);
+  EXPECT_TRUE(oficina.pregunta().texto.startsWith("Este documento ya está conciliado"));
+  EXPECT_EQ(oficina.valor("SELECT valor FROM documentos_contables"), 600);
 }
 
 // It is on the supplier's paper, whatever his rate says.

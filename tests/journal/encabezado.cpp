@@ -458,6 +458,17 @@ TEST_F(Encabezado, el_cliente_que_se_corrige_mientras_tanto_queda_corregido) {
   }
 }
 
+TEST_F(Encabezado, tambien_mientras_se_contesta_una_pregunta_de_la_grabacion) {
+  Ventana hoja = abrir("VEN").tecla(Key::F4).escribir("nit", "576937-K");
+  oficina.en_el_dialogo([&](Ventana& pregunta) {  // it has no amount
+    EXPECT_FALSE(otra.execute_and_commit(
+        "UPDATE clientes_y_proveedores SET razon_social = 'La Ceiba' WHERE nit = '576937-K'"));
+    pregunta.elegir("Si");
+  });
+  hoja.tecla(Key::F11);
+  EXPECT_EQ(oficina.valor("SELECT nombre_comercial FROM documentos_contables"), "La Ceiba");
+}
+
 TEST_F(Encabezado, el_nombre_corregido_llega_a_un_documento_salvado_que_se_esta_cambiando) {
   otra.execute("UPDATE documentos SET usa_nombre = '2', usa_descripcion = '2'");
   EXPECT_FALSE(otra.commit());
