@@ -153,6 +153,23 @@ TEST_F(Impuestos, f2_en_un_total_recien_tecleado_no_pregunta_la_columna) {
   EXPECT_EQ(hoja.celda("servicios"), "65.00");
 }
 
+// The taxed part may stay the same.
+TEST_F(Impuestos, un_total_escrito_en_la_distribucion_se_contabiliza) {
+  const struct {
+    Campos reparto;
+    const char* asiento;
+  } casos[] = {
+      {{{"valor", "100"}, {"exportaciones", "100"}}, "101001 -100.00, 101005 100.00"},
+      {{{"valor", "212"}, {"combustibles", "112"}}, "101001 -212.00, 101004 12.00, 101005 200.00"},
+      {{{"valor", "222"}, {"otros_impuestos", "10"}}, "101001 -222.00, 101004 12.00, 101005 210.00"},
+  };
+  Ventana hoja = abrir("CON").tecla(Key::F4);
+  for (const auto& [reparto, asiento] : casos) {
+    repartir(hoja, reparto);
+    EXPECT_STREQ(qPrintable(this->asiento(hoja)), asiento);
+  }
+}
+
 TEST_F(Impuestos, una_exportacion_distribuida_con_f2_no_lleva_linea_de_iva) {
   Ventana hoja = abrir("VEN").tecla(Key::F4);
   hoja.clic("valor").teclear("100");
