@@ -36,13 +36,13 @@ void LineasCopiadas::copiar(const Modelo& modelo, const AsientoDelTotal& total) 
 }
 
 void LineasCopiadas::aplicar_plantilla(const Modelo& modelo, const AsientoDelTotal& total) {
-  if (!del_total_.hay()) return copiar(modelo, modelo.las_que_faltan(lineas_), null, total);
+  if (!del_total_.hay()) return copiar(modelo, modelo.las_que_faltan(lineas_, total.montos), null, total);
   if (siguen() && copia_.cuentas == contenido(lineas_, "cuenta_contable"))
     while (lineas_.row_count() > 0) lineas_.remove(1);
   else
     del_total_.quitar();
   const int del_usuario = lineas_.row_count() - espera_cuenta(lineas_, lineas_.row_count());
-  const std::vector<int> filas = modelo.las_que_faltan(lineas_);
+  const std::vector<int> filas = modelo.las_que_faltan(lineas_, total.montos, true);
   copiar(modelo, filas, total.nueva.descripcion, total);
   if (del_usuario == 0) return;
   del_total_.repartir_lo_que_sobra(del_usuario + 1);
@@ -85,19 +85,14 @@ void LineasCopiadas::copiar(const Modelo& modelo, const std::vector<int>& filas,
     const int nueva = linea_libre(lineas_, total.nueva);
     const Text suya = modelo.lineas.get(fila, "descripcion");
     const Value cantidad = lado * modelo.lineas.get(fila, "cantidad");
-    poner_cuenta(lineas_, nueva,
-                 {modelo.lineas.get(fila, "idf_cuenta_contable"), modelo.lineas.get(fila, "cuenta"),
-                  modelo.lineas.get(fila, "nombre_de_cuenta")});
+    poner_cuenta(lineas_, nueva, modelo.linea_en(total.montos, fila).cuenta);
     lineas_.set(nueva, "descripcion", coalesce(descripcion, del_nuevo.de_la_linea(suya, del_otro)));
     lineas_.set(nueva, "descripcion_larga", modelo.lineas.get(fila, "descripcion_larga"));
     poner_cantidad(lineas_, nueva, cantidad);
     copia.lineas[lineas_.get(nueva, "id_detalle_de_diario").text()] = cantidad;
   }
-  if (toman_su_lugar) {
-    std::vector<Monto> montos = montos_de(modelo.documento, tasas_de(modelo.documento));
-    for (Monto& monto : montos) monto.cantidad = lado * monto.cantidad;
-    copia.montos = del_total_.adoptar(montos, total.montos);
-  }
+  if (toman_su_lugar) copia.montos = modelo.montos_en(total.montos);
+  for (Monto& monto : copia.montos) monto.cantidad = lado * monto.cantidad;
   repartir(copia, toman_su_lugar, total);
   copia_ = copia.es_todo ? copia : Copia();
   if (copia.es_todo) recordar();

@@ -33,22 +33,6 @@ void LineasDelTotal::recordar(const std::vector<Monto>& montos) {
   }
 }
 
-std::vector<Monto> LineasDelTotal::adoptar(const std::vector<Monto>& del_otro,
-                                           const std::vector<Monto>& de_ahora) {
-  olvidar();
-  recordar(del_otro);
-  std::erase_if(partes_, [&](Parte& parte) {
-    const auto suya = std::ranges::find(de_ahora, parte.papel, &Monto::papel);
-    const bool es_un_impuesto = parte.papel != Monto::Documento && parte.papel != Monto::Complemento;
-    if (suya == de_ahora.end()) return de_ahora.empty() || !es_un_impuesto;
-    parte.cuenta = suya->cuenta;
-    const int fila = fila_de(parte);
-    if (fila > 0 && parte.papel != Monto::Complemento) poner_cuenta(lineas_, fila, parte.cuenta);
-    return false;
-  });
-  return {partes_.begin(), partes_.end()};
-}
-
 // The type may name other accounts by now: its lines move there, unless the user has put them elsewhere.
 // Nothing is left of what it no longer books.
 std::vector<Monto> LineasDelTotal::con_las_de_antes(std::vector<Monto> montos) {
@@ -322,23 +306,26 @@ std::vector<int> LineasDelTotal::otras() const {
   return otras;
 }
 
-// Looks for the lines of the parts that have none. Where that of the complement is neither on its account nor
-// holds its amount, the only other one stands for it if the entry balances, but for some cents. With several,
-// the user has divided it.
+// Looks for the lines of the parts that have none: beside one of the user on the same account, that with its
+// amount. Where that of the complement is neither on its account nor holds its amount, the only other one
+// stands for it if the entry balances, but for some cents. With several, the user has divided it.
 void LineasDelTotal::buscar(int centavos) {
   if (!ha_escrito()) return;
-  const auto tomar = [&](Parte& parte, const std::vector<int>& filas, const auto& es_suya) {
-    const auto fila = std::ranges::find_if(filas, es_suya);
+  const auto tomar = [&](Parte& parte, const std::vector<int>& filas, bool con_su_cantidad) {
+    const auto fila = std::ranges::find_if(filas, [&](int fila) {
+      return !es_de_alguna(fila) && (!con_su_cantidad || lineas_.get(fila, "cantidad") == parte.cantidad);
+    });
     if (fila_de(parte) == 0 && fila != filas.end()) parte.linea = lineas_.get(*fila, "id_detalle_de_diario");
   };
+  const auto en_su_cuenta = [&](const Parte& parte) {
+    return lineas_.find_all("cuenta_contable", parte.cuenta.id);
+  };
+  for (Parte& parte : partes_) tomar(parte, en_su_cuenta(parte), true);
   for (Parte& parte : partes_)
-    tomar(parte, lineas_.find_all("cuenta_contable", parte.cuenta.id),
-          [&](int fila) { return !es_de_alguna(fila); });
-  for (Parte& parte : partes_)
-    tomar(parte, otras(),
-          [&](int fila) { return parte.cantidad != 0 && lineas_.get(fila, "cantidad") == parte.cantidad; });
+    if (parte.cantidad != 0) tomar(parte, otras(), true);
+  for (Parte& parte : partes_) tomar(parte, en_su_cuenta(parte), false);
   const std::vector<int> otras = this->otras();
   if (otras.size() == 1 && abs(diferencia(lineas_)) * 100 <= centavos && fila_de(partes_.front()) > 0)
     for (Parte& parte : partes_)
-      tomar(parte, otras, [&](int) { return parte.papel == Monto::Complemento && parte.cantidad != 0; });
+      if (parte.papel == Monto::Complemento && parte.cantidad != 0) tomar(parte, otras, false);
 }

@@ -22,10 +22,6 @@ class LineasDelTotal {
   void olvidar() { partes_.clear(); }
   void recordar(const std::vector<Monto>& montos);
 
-  // Lines have come with another document, whose total has booked `del_otro` of them: that of the total
-  // itself and its taxes go to the accounts of this one. Gives what they hold.
-  std::vector<Monto> adoptar(const std::vector<Monto>& del_otro, const std::vector<Monto>& de_ahora);
-
   // Books the total, or corrects it. What the user has taken away isn't written again.
   void contabilizar(const std::vector<Monto>& de_ahora, const LineaNueva& nueva);
   // Type, party or rates have changed since. Its accounts and amounts follow where nobody has touched them.

@@ -1,6 +1,8 @@
 // Reads another document, and says what one gets of it.
 #include "journal/modelo.h"
 
+#include <algorithm>
+
 #include "app/conexiones.h"
 #include "common/codigos_de_documentos.h"
 #include "common/documentos.h"
@@ -11,10 +13,12 @@ bool Modelo::leer(const Text& id) {
       tipo.retrieve(documento.get("idf_documento"), documento.get("idf_periodo_mensual"),
                     documento.get("nit"), null) < 0)
     return false;
-  if (documento.get("estado_del_documento") != estado::Reversion) return true;
-  for (const char* importe : importes_de_documento) documento.set(importe, -documento.get(importe));
-  for (int fila = 1; fila <= lineas.row_count(); ++fila)
-    lineas.set(fila, "cantidad", -lineas.get(fila, "cantidad"));
+  if (documento.get("estado_del_documento") == estado::Reversion) {
+    for (const char* importe : importes_de_documento) documento.set(importe, -documento.get(importe));
+    for (int fila = 1; fila <= lineas.row_count(); ++fila)
+      lineas.set(fila, "cantidad", -lineas.get(fila, "cantidad"));
+  }
+  montos = montos_de(documento, tasas_de(documento));
   return true;
 }
 
@@ -23,11 +27,49 @@ bool Modelo::sirve_para(const DocumentoContable& otro) const {
   return documento.forma() == otro.forma() || (otro.es_nota_de_credito() && documento.forma() == factura);
 }
 
-std::vector<int> Modelo::las_que_faltan(const DataStore& asiento) const {
+// On the account of its type, or with its amount elsewhere.
+const Monto* Modelo::parte_del_total(int fila) const {
+  const Text cuenta = lineas.get(fila, "idf_cuenta_contable");
+  auto parte = std::ranges::find_if(montos, [&](const Monto& monto) { return monto.cuenta.id == cuenta; });
+  if (parte == montos.end())
+    parte = std::ranges::find_if(montos, [&](const Monto& monto) {
+      return monto.papel != Monto::Complemento && monto.cantidad != 0 &&
+             monto.cantidad == lineas.get(fila, "cantidad") &&
+             lineas.find("idf_cuenta_contable", monto.cuenta.id) == 0;
+    });
+  return parte == montos.end() || parte->papel == Monto::Complemento ? nullptr : &*parte;
+}
+
+Monto Modelo::linea_en(const std::vector<Monto>& alli, int fila) const {
+  const Cuenta cuenta{lineas.get(fila, "idf_cuenta_contable"), lineas.get(fila, "cuenta"),
+                      lineas.get(fila, "nombre_de_cuenta"), lineas.get(fila, "tipo_de_cuenta")};
+  if (const Monto* parte = parte_del_total(fila))
+    if (const auto suya = std::ranges::find(alli, parte->papel, &Monto::papel); suya != alli.end())
+      return {suya->papel, parte->cuenta.tipo == cuenta.tipo ? suya->cuenta : cuenta, suya->cantidad};
+  return {Monto::Complemento, cuenta, 0};
+}
+
+std::vector<Monto> Modelo::montos_en(const std::vector<Monto>& alli) const {
+  std::vector<Monto> suyos = montos;
+  std::erase_if(suyos, [&](Monto& monto) {
+    const bool es_un_impuesto = monto.papel != Monto::Documento && monto.papel != Monto::Complemento;
+    const auto suya = std::ranges::find(alli, monto.papel, &Monto::papel);
+    if (suya == alli.end()) return alli.empty() || !es_un_impuesto;
+    monto.cuenta = suya->cuenta;
+    return false;
+  });
+  return suyos;
+}
+
+std::vector<int> Modelo::las_que_faltan(const DataStore& asiento, const std::vector<Monto>& alli,
+                                        bool sin_total) const {
   std::vector<int> faltan;
   for (int fila = 1; fila <= lineas.row_count(); ++fila) {
-    const Text cuenta = lineas.get(fila, "idf_cuenta_contable");
-    if (asiento.find("cuenta_contable", cuenta) == 0 && lineas.find("idf_cuenta_contable", cuenta) == fila)
+    const Monto suya = linea_en(alli, fila);
+    const bool esta = std::ranges::any_of(asiento.find_all("cuenta_contable", suya.cuenta.id), [&](int otra) {
+      return !sin_total || suya.cantidad == 0 || asiento.get(otra, "cantidad") == suya.cantidad;
+    });
+    if (!esta && lineas.find("idf_cuenta_contable", lineas.get(fila, "idf_cuenta_contable")) == fila)
       faltan.push_back(fila);
   }
   return faltan;

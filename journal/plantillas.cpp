@@ -67,7 +67,7 @@ void w_documentos_contables::ue_plantilla_aplicar() {
                                                           modelo.documento.del_tipo("nombre") + "\"."));
   if (modelo.lineas.row_count() == 0)
     return void(messagebox("Alerta", "El documento plantilla no tiene detalles"));
-  if (modelo.las_que_faltan(dw_2).empty())
+  if (total.tiene_las_cuentas_de(modelo))
     return void(messagebox("Mensaje", "El asiento ya tiene todas las cuentas de la plantilla."));
   if (total.la_plantilla_quita_lineas(modelo) &&
       messagebox("Confirmación",

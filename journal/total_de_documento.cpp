@@ -48,6 +48,10 @@ bool TotalDeDocumento::conocer(bool con_columna) {
 
 bool TotalDeDocumento::leer(const Text& id, Modelo& modelo) { return conocer() && modelo.leer(id); }
 
+bool TotalDeDocumento::tiene_las_cuentas_de(const Modelo& modelo) const {
+  return modelo.las_que_faltan(asiento_, montos_de(documento_, tasas_)).empty();
+}
+
 void TotalDeDocumento::olvidar() {
   lineas_.olvidar();
   copiadas_.olvidar();

@@ -30,6 +30,7 @@ class TotalDeDocumento {
   bool hay_otras_lineas() const { return lineas_.hay_ajenas(linea_nueva().descripcion); }
   void copiar(const Modelo& modelo) { copiadas_.copiar(modelo, asiento_del_total()); }
   void aplicar_plantilla(const Modelo& modelo) { copiadas_.aplicar_plantilla(modelo, asiento_del_total()); }
+  bool tiene_las_cuentas_de(const Modelo& modelo) const;
   bool la_plantilla_quita_lineas(const Modelo& modelo) const {
     return copiadas_.la_plantilla_quita_lineas(modelo, asiento_del_total());
   }

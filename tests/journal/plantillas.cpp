@@ -107,7 +107,7 @@ TEST_F(Plantillas, las_lineas_toman_el_lugar_de_las_del_total) {
       {"4", {{"201001", -112}, {"101004", 112}}, ""},
       {"5",  // paid in cash, from a small taxpayer or without VAT
        {{"101001", -500}, {"601002", 500}},
-       "201001 -1120.00, 101004 120.00, 601002 1000.00"},
+       "101001 -1120.00, 101004 120.00, 601002 1000.00"},
   };
   for (const auto& [numero, modelo, asiento] : casos)
     for (const bool con_f7 : {true, false}) {
@@ -210,7 +210,14 @@ TEST_F(Copias, lo_copiado_es_de_este_documento) {
        {{"valor", 1120}},
        "CRE",
        "2240",
-       "201001 -2240.00, 101004 240.00, 601002 2000.00"},
+       "101001 -2240.00, 101004 240.00, 601002 2000.00"},
+      {"from the bank that the type had",
+       "CON",
+       {{"101002", -1120}, {"101004", 120}, {"601002", 1000}},
+       {{"valor", 1120}},
+       "CON",
+       "2240",
+       "101001 -2240.00, 101004 240.00, 601002 2000.00"},
       {"of a small taxpayer, for two departments",
        "CRE",
        {{"201001", -1000}, {"601002", 700}, {"601003", 300}},
@@ -266,6 +273,10 @@ TEST_F(Copias, lo_copiado_es_de_este_documento) {
           hoja.pulsar("Copiar el detalle contable de un documento del mismo tipo ya ingresado");
         if (!total_antes) total(hoja, valor);
         EXPECT_STREQ(qPrintable(this->asiento(hoja)), asiento);
+        if (con_f7) {
+          hoja.tecla(Key::F7);
+          EXPECT_EQ(oficina.mensaje(), "El asiento ya tiene todas las cuentas de la plantilla.");
+        }
         oficina.elegir("Si");
         hoja.cerrar();
         EXPECT_EQ(otra.execute("DELETE FROM documentos_contables"), 1);
@@ -298,21 +309,33 @@ TEST_F(Copias, la_plantilla_deja_lo_que_el_usuario_ha_repartido) {
   }
 }
 
-// What he has paid it with would become a debt to the supplier.
-TEST_F(Copias, la_plantilla_no_toma_una_linea_del_usuario_sin_preguntar) {
+// Beside a line of his own the total keeps its own, too, unless both are the same.
+TEST_F(Copias, la_plantilla_deja_la_cuenta_con_la_que_se_ha_pagado) {
   const QString modelo = write_entry(oficina.otra_estacion(), "CRE", "1", {2024, 4, 3},
                                      {{"101001", -1120}, {"601003", 1120}}, {{"idf_nit", "0-0"}});
   insert(oficina.otra_estacion(), "empresas_cyp",
          {{"idf_empresa", "0000000001"}, {"idf_nit", "0-0"}, {"idf_documento_contable", modelo}});
   EXPECT_FALSE(oficina.otra_estacion().commit());
-  Ventana hoja = abrir("CRE").tecla(Key::F4).escribir("nit", "0-0");
-  hoja.tecla(Key::Enter);
-  hoja.linea("101001").haber("1120");
-  oficina.elegir("No");
-  hoja.tecla(Key::F7);
-  EXPECT_EQ(asiento(hoja), "101001 -1120.00");
-  oficina.elegir("Si");
-  hoja.cerrar();
+  const struct {
+    const char *tipo, *valor, *cuenta, *pagado, *asiento;
+  } casos[] = {
+      {"CRE", "", "101001", "1120", "101001 -1120.00, 601003 1120.00"},
+      {"CRE", "1120", "101001", "1120", "101001 -1120.00, 101004 120.00, 601003 1000.00"},
+      {"CRE", "1120", "101001", "100", "101001 -100.00, 101001 -1120.00, 101004 120.00, 601003 1100.00"},
+      {"CRE", "1120", "201001", "100", "201001 -100.00, 101001 -1120.00, 101004 120.00, 601003 1100.00"},
+      {"CON", "1120", "101001", "1120", "101001 -1120.00, 101004 120.00, 601003 1000.00"},
+      {"CON", "1120", "101001", "100", "101001 -100.00, 101001 -1120.00, 101004 120.00, 601003 1100.00"},
+  };
+  for (const auto& [tipo, valor, cuenta, pagado, asiento] : casos) {
+    Ventana hoja = abrir(tipo).tecla(Key::F4).escribir("nit", "0-0");
+    hoja.tecla(Key::Enter);
+    if (*valor) total(hoja, valor);
+    hoja.linea(cuenta).haber(pagado);
+    hoja.tecla(Key::F7);
+    EXPECT_STREQ(qPrintable(this->asiento(hoja)), asiento);
+    oficina.elegir("No");
+    hoja.cerrar();
+  }
 }
 
 TEST_F(Copias, la_plantilla_del_nit_correcto_toma_el_lugar_de_la_otra) {
