@@ -67,7 +67,7 @@ bool TotalDeDocumento::cambiar(const std::function<bool()>& cambio) {
 
 // Those of the same party may have been corrected since a new document was booked.
 bool TotalDeDocumento::cambiar_de_nit(const Text& nit, const std::function<bool()>& cambio) {
-  if (documento_.get("valor").is_null()) return cambio();
+  if (documento_.cantidad("valor") == 0) return cambio();  // nothing is taxed
   Tasas tasas;
   if (!conocer() || !leer_tasas(nit, tasas) || !cambio()) return false;
   if (tasas == (documento_.esta_guardado() ? tasas_ : contabilizadas_)) return true;

@@ -338,6 +338,28 @@ TEST_F(Copias, la_plantilla_deja_la_cuenta_con_la_que_se_ha_pagado) {
   }
 }
 
+// Who corrects the NIT before the total has lost nothing, and is told that it is missing.
+TEST_F(Copias, bajo_un_total_de_cero_lo_copiado_conserva_sus_cantidades) {
+  for (const auto& [tipo, cuenta, pregunta] :
+       {std::tuple("CRE", "201001", "El asiento lleva 60.00 de IVA y su total 0.00"),
+        {"PAG", "101002", "El asiento suma 560.00 y el valor del documento es 0.00"}}) {
+    write_entry(oficina.otra_estacion(), tipo, "1", {2024, 4, 3},
+                {{cuenta, -560}, {"101004", 60}, {"601003", 500}}, {{"descripcion", "Modelo"}});
+    EXPECT_FALSE(oficina.otra_estacion().commit());
+    Ventana hoja = abrir(tipo).tecla(Key::F4).escribir("nit", "5-5");
+    total(hoja, "0");
+    oficina.elegir("Modelo");
+    hoja.pulsar("Copiar el detalle contable de un documento del mismo tipo ya ingresado");
+    hoja.escribir("nit", "0-0").tecla(Key::Enter);
+    EXPECT_EQ(asiento(hoja), QString(cuenta) + " -560.00, 101004 60.00, 601003 500.00");
+    oficina.elegir("No");
+    hoja.tecla(Key::F11);
+    EXPECT_EQ(oficina.pregunta().texto.section(QRegularExpression("[,.] (¿|al )"), 0, 0), pregunta);
+    oficina.elegir("No");
+    hoja.cerrar();
+  }
+}
+
 TEST_F(Copias, la_plantilla_del_nit_correcto_toma_el_lugar_de_la_otra) {
   for (const auto& [nit, numero, lineas] :
        {std::tuple<const char*, const char*, std::vector<Line>>{

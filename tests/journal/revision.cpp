@@ -164,7 +164,7 @@ TEST_F(Revision, lo_que_se_rechaza_no_se_pregunta) {
   hoja.linea("101001");
   hoja.tecla(Key::F11);
   EXPECT_TRUE(oficina.mensaje().texto.startsWith("El asiento contable no cuadra"));
-  hoja.tecla(Key::F5);  // the cursor stands where the amount is missing
+  hoja.tecla(Key::F5);                // the cursor stands where the amount is missing
   oficina.elegir("Si").elegir("No");  // to save it, but not without the reference
   hoja.clic("fecha").tecla(Key::F4);
   EXPECT_EQ(hoja.texto("st_campo"), "docto.referencia");
