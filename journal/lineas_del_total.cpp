@@ -306,9 +306,9 @@ std::vector<int> LineasDelTotal::otras() const {
   return otras;
 }
 
-// Looks for the lines of the parts that have none: beside one of the user on the same account, that with its
-// amount. Where that of the complement is neither on its account nor holds its amount, the only other one
-// stands for it if the entry balances, but for some cents. With several, the user has divided it.
+// Looks for the lines of the parts that have none. Where that of the complement is neither on its account nor
+// holds its amount, the only other one stands for it if the entry balances, but for some cents. With several,
+// the user has divided it.
 void LineasDelTotal::buscar(int centavos) {
   if (!ha_escrito()) return;
   const auto tomar = [&](Parte& parte, const std::vector<int>& filas, bool con_su_cantidad) {

@@ -1,8 +1,8 @@
 // The lines that the total of a document has written.
 //
 // It knows them whatever account the user has put there since, and a correction changes each by the
-// difference. In lines that came another way, and after a deletion, its own are those on its accounts, else
-// those that hold its amount.
+// difference. In lines that came another way, and after a deletion, its own are those that hold its amounts,
+// on its accounts before any other, else whatever stands on its accounts.
 #pragma once
 
 #include "journal/impuestos.h"
