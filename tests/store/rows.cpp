@@ -236,7 +236,9 @@ TEST_F(Chart, a_search_box_finds_words_in_their_order_through_several_columns) {
 // Each row is named better than those above it.
 TEST_F(Chart, the_row_that_is_named_best_is_meant) {
   const std::vector<const char*> rows[] = {
-      {"caja", "Encajado", "Reintegro de cajas", "Cajas", "Reintegro de caja", "Caja general", "Caja"},
+      {"caja", "Encajado", "Reintegro de cajas", "Reintegro de caja", "Cajas", "Caja general", "Caja"},
+      {"isr por", "ISR pagado por anticipado", "ISR por pagar"},
+      {"iva c", "IVA por cobrar", "IVA crédito"},
       {"7", "Factura 170", "Factura 0071", "71", "Factura 7", "7 facturas", "000007"},
       {"a-7", "Pa7", "Nota A-71", "A 7 días", "A-7"},
       {"de", "Nota de crédito", "Depósito"},

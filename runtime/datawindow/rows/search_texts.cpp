@@ -32,6 +32,7 @@ const std::array<QChar, 256>& capitals() {
 }
 
 bool counts(QChar c) { return c.isLetterOrNumber(); }
+bool is_no_letter(QChar c) { return !counts(c); }
 bool is_gap(QChar c) { return c == between_columns || c.isSpace(); }
 bool is_sign(QChar c) { return !counts(c) && !is_gap(c); }
 bool is_digit(QChar c) { return c >= u'0' && c <= u'9'; }
@@ -73,10 +74,11 @@ class SearchTexts::Typed {
       word.zeros = skip_zeros(word.letters, 0);
       word.letters.remove(0, word.zeros);
     }
-    is_begun_ = goes_on && words_.back().letters.size() <= 2 && !is_digit(words_.back().letters.back());
+    is_begun_ = goes_on && words_.back().letters.size() <= 2 && !ends_with_number();
   }
 
   std::size_t word_count() const { return words_.size(); }
+  bool ends_with_number() const { return is_digit(words_.back().letters.back()); }
   // The parts of a code stand within too many others.
   bool stands_in(QStringView text) const {
     return find(text, way_ == Way::WithSigns ? Naming::Within : Naming::Beginnings).has_value();
@@ -85,10 +87,14 @@ class SearchTexts::Typed {
   // Of a text of one or more columns; `worst` is the last kind that counts.
   Naming naming(QStringView text, Naming::Kind worst) const {
     if (words_.empty()) return naming_by_signs(text);
-    if (is_all_of(text)) return {Naming::Equal};
-    for (const auto kind : {Naming::Words, Naming::Beginnings, Naming::Within}) {
+    const bool begins = begins_column(text);
+    if (begins && is_all_of(text)) return {Naming::Equal};
+    for (const auto kind :
+         {Naming::FirstWords, Naming::FirstBeginnings, Naming::Words, Naming::Beginnings, Naming::Within}) {
       if (kind > worst) break;
-      if (kind == Naming::Words && is_begun_) continue;
+      if (is_first(kind) && !begins) continue;
+      if (is_of_words(kind) && is_begun_) continue;
+      if (kind == Naming::FirstBeginnings && ends_with_number()) continue;  // 7 is "Factura 7" before 71
       const auto found = find(text, kind);
       if (!found) continue;
       return {kind, is_later(text.first(found->first)),
@@ -142,35 +148,51 @@ class SearchTexts::Typed {
     return at == 0 || !counts(text[at - 1]) ? at : -1;
   }
 
+  static bool is_first(Naming::Kind kind) {
+    return kind == Naming::FirstWords || kind == Naming::FirstBeginnings;
+  }
+  static bool is_of_words(Naming::Kind kind) { return kind == Naming::FirstWords || kind == Naming::Words; }
+
   // Whether the word is found here: as a whole one, as the beginning of one, or anyhow.
   static bool is_named(const Word& word, Naming::Kind kind, QStringView text, qsizetype at, qsizetype end) {
     if (kind == Naming::Within) return true;
     const qsizetype start = start_of(text, at);
     if (start < 0) return false;
     if (end == text.size() || !counts(text[end])) return true;
-    return kind == Naming::Beginnings && !word.is_whole && at - start >= word.zeros;  // 02 doesn't begin 2024
+    return !is_of_words(kind) && !word.is_whole && at - start >= word.zeros;  // 02 doesn't begin 2024
+  }
+
+  // Whether a column may begin with the words: its first letter tells that of most.
+  bool begins_column(QStringView text) const {
+    for (qsizetype at = 0;; ++at) {
+      if (end_of(words_.front(), text, skip_zeros(text, skip(text, at, is_no_letter)))) return true;
+      at = text.indexOf(between_columns, at);
+      if (at < 0) return false;
+    }
   }
 
   std::optional<Places> find(QStringView text, Naming::Kind kind) const {
     Places places;
-    qsizetype at = 0;
+    qsizetype at = 0, behind = 0;  // the former word
     for (const Word& word : words_) {
       std::optional<qsizetype> end;
       for (;; ++at) {
         at = text.indexOf(word.letters.front(), at);
         if (at < 0) return {};
+        if (is_first(kind) && is_later(text.sliced(behind, at - behind))) continue;
         end = end_of(word, text, at);
         if (end && is_named(word, kind, text, at, *end)) break;
       }
       if (places.first < 0) places.first = at;
       places.last = at;
+      behind = *end;
       at = way_ == Way::InParts ? skip(text, *end, [](QChar c) { return !is_gap(c); }) : *end;
     }
     return places;
   }
 
   bool is_all_of(QStringView text) const {
-    const auto next = [&](qsizetype at) { return skip(text, at, [](QChar c) { return !counts(c); }); };
+    const auto next = [&](qsizetype at) { return skip(text, at, is_no_letter); };
     qsizetype at = 0;
     for (const Word& word : words_) {
       const auto end = end_of(word, text, skip_zeros(text, next(at)));

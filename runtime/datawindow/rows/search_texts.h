@@ -10,7 +10,8 @@
 
 // The least is best.
 struct Naming {
-  enum Kind : quint8 { Equal, Words, Beginnings, Within, None };
+  // What a column begins with comes first: "cliente" is "Clientes" before "Atención al cliente".
+  enum Kind : quint8 { Equal, FirstWords, FirstBeginnings, Words, Beginnings, Within, None };
   Kind kind = None;
   bool is_later = false;  // the column begins otherwise
   quint16 column = 0;     // where the last word stands: "A 12" is the series and the number
