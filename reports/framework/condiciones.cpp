@@ -3,6 +3,8 @@
 
 #include <QRegularExpression>
 
+#include "app/globales.h"
+#include "common/periodos.h"
 #include "runtime/values/functions.h"
 
 namespace {
@@ -102,7 +104,7 @@ static DatesMeant fechas_del_reporte(const DataStore& reporte, const Text& campo
   const auto [primera, ultima] = reporte.days_in(campo);
   if (!primera.isValid()) return DatesMeant::up_to(QDate::currentDate());
   const QDate cercana = DatesMeant::near(primera, ultima).last;
-  return {ultima, std::clamp(DatesMeant::up_to(ultima).last, ultima, cercana)};
+  return {ultima, std::clamp(f_fechas_pasadas(gs_id_empresa).last, ultima, cercana)};
 }
 
 Filtro f_unir_condiciones(const DataStore& condiciones, const DataStore& reporte) {

@@ -32,7 +32,7 @@ void wp_basica::dw_1_constructor() {
 
   const bool pide_fechas = i_parametros.of_pide("fecha_inicio") || i_parametros.of_pide("fecha_final");
   if (pide_fechas && !i_parametros.of_pide("certificar"))  // a certificate has the day on which it is signed
-    dw_1.set_dates_meant(f_fechas_pasadas(gs_id_empresa));
+    i_fechas_pasadas = f_fechas_pasadas(gs_id_empresa);
   llenar_listas({"ano"}, false, si_no_hay::meses);
   llenar_listas({"sucursal"}, true, si_no_hay::sucursales);
   llenar_listas({"grupo1"}, false);
@@ -128,6 +128,17 @@ int wp_basica::dw_1_ue_tecla(int key, int) {
   return 1;
 }
 
+// What is meant without its year depends on what stands there, and at the end of a range on its beginning.
+void wp_basica::dw_1_itemfocuschanged(int row, Text column) {
+  if (column == "periodo_final") preferir_meses_desde(dw_1.child(column), dw_1.get(row, "periodo_inicio"));
+  if (!i_fechas_pasadas || (column != "fecha_inicio" && column != "fecha_final")) return;
+  const Value inicio = column == "fecha_final" ? dw_1.get(row, "fecha_inicio") : null;
+  const Value escrita = dw_1.get(row, column);
+  dw_1.set_dates_meant(!inicio.is_null()    ? DatesMeant::since(inicio.date())
+                       : !escrita.is_null() ? i_fechas_pasadas->beside(escrita.date())
+                                            : *i_fechas_pasadas);
+}
+
 int wp_basica::dw_1_itemchanged(int row, Text column, Text data) {
   if (column == "periodo_inicio" && dw_1.get(row, "periodo_final").is_null())
     dw_1.set(row, "periodo_final", data);
@@ -148,7 +159,9 @@ void wp_basica::elegir_con_ventana() {
   const Text campo = dw_1.column_name();
   if (dw_1.row() == 0) return;
   if (campo == "periodo_inicio" || campo == "periodo_final") {
-    const Text periodo = open_window<ws_periodos_mensuales_abiertos_cerrados>(Text(dw_1.get(1, campo))).text;
+    const Text inicio = campo == "periodo_final" ? coalesce(dw_1.get(1, "periodo_inicio"), "") : "";
+    const Text escrito = coalesce(dw_1.get(1, campo), "");
+    const Text periodo = open_window<ws_periodos_mensuales_abiertos_cerrados>(escrito + ";" + inicio).text;
     if (periodo != "") dw_1.set(1, campo, periodo);
   } else if (campo == "cuenta_inicial" || campo == "cuenta_final") {
     const Text cuenta = open_window<ws_cuentas_contables>("A").text;

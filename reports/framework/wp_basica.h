@@ -17,6 +17,7 @@ class wp_basica : public Window {
 
   void dw_1_constructor();
   int dw_1_ue_tecla(int key, int flags);
+  void dw_1_itemfocuschanged(int row, Text column);
   int dw_1_itemchanged(int row, Text column, Text data);
   int dw_1_itemerror(int row, Text column, Text data);
   void pb_aceptar_clicked();
@@ -35,5 +36,6 @@ class wp_basica : public Window {
   PictureButton pb_aceptar{*this, "pb_aceptar", "Accept.jpg", "Ejecutar el reporte", {2036, 1748, 183, 160}};
   PictureButton pb_cancelar{*this, "pb_cancelar", "Cancel.jpg", "Cancelar", {2229, 1748, 183, 160}};
   n_parametros_de_reportes i_parametros{""};
+  std::optional<DatesMeant> i_fechas_pasadas;
   Text is_lo_que_falta;  // in the company, before it can be asked
 };

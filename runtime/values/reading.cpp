@@ -69,7 +69,13 @@ DatesMeant DatesMeant::near(QDate first, QDate last) {
 }
 
 DatesMeant DatesMeant::up_to(QDate latest_entry, QDate today) {
-  return {std::min(latest_entry, today), std::min(latest_entry.addMonths(3), today)};
+  const QDate latest = std::min(latest_entry, today);
+  return {latest, latest};
+}
+
+DatesMeant DatesMeant::beside(QDate shown) const {
+  const bool is_older = shown < QDate(last.year(), last.month(), 1).addMonths(-11);
+  return {shown, is_older ? QDate(shown.year(), 12, 31) : last};
 }
 
 std::optional<QDate> read_date(QStringView text, const DatesMeant& meant) {

@@ -212,6 +212,9 @@ TEST_F(Filtros, una_fecha_sin_su_ano_es_la_mas_cercana_a_las_de_la_hoja) {
   filtrar(listado, "Fecha", "<", "1/4");
   filtrar(listado, "Fecha", ">=", "30/9");
   EXPECT_TRUE(pagina(listado).contains("Filtro: Fecha >= 30/09/2024"));
+  pedir<wr_listado_de_documentos>({{"fecha_inicio", QDate(2024, 3, 1)}, final});
+  filtrar(listado, "Fecha", ">=", "1/1");  // is nearer in 2025, where nothing is booked
+  EXPECT_TRUE(pagina(listado).contains("Filtro: Fecha >= 01/01/2024"));
 }
 
 // What heads a group arranges the groups: months as the calendar has them, each with all its lines.

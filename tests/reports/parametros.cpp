@@ -192,7 +192,7 @@ TEST_F(Parametros, el_primer_dialogo_propone_el_mes_que_se_pidio_por_ultimo_en_l
   };
   Windows::add<wr_libro_diario>();
   Windows::add<wr_estado_de_resultados>();
-  abrir("wr_libro_diario", "periodo_inicio", "Diciembre de 2024", "enero");
+  abrir("wr_libro_diario", "periodo_inicio", "Diciembre de 2024", "enero 2025");
   abrir("wr_estado_de_resultados", "periodo_final", "Enero de 2025", "diciembre");
   abrir("wr_libro_diario", "periodo_inicio", "Diciembre de 2024", "mayo 2024");
   oficina.elegir_empresa("NUEVA");
@@ -216,7 +216,7 @@ TEST_F(Parametros, un_mes_se_teclea_como_cada_quien_lo_escribe) {
   const struct {
     const char *empresa, *tecleado, *mes;
   } casos[] = {
-      {"0000000001", "2", "Febrero de 2025"},      {"0000000001", "mayo", "Mayo de 2024"},
+      {"0000000001", "2", "Febrero de 2024"},      {"0000000001", "mayo", "Mayo de 2024"},
       {"0000000001", "01/2024", "Enero de 2024"},  {"0000000001", "2024 1", "Enero de 2024"},
       {"0000000001", "2 2024", "Febrero de 2024"}, {"0000000001", "2024-12", "Diciembre de 2024"},
       {"0000000001", "may-24", "Mayo de 2024"},    {"0000000001", "052024", "Mayo de 2024"},
@@ -335,6 +335,37 @@ TEST_F(Parametros, una_fecha_sin_su_ano_es_la_ultima_que_ya_paso) {
   oficina.en_el_dialogo([](Ventana& calendario) { calendario.teclear("31/12").tecla(Key::Enter); });
   dialogo.tecla(Key::F2);
   EXPECT_EQ(dialogo.celda("fecha_final"), "31/12/2024");
+}
+
+TEST_F(Parametros, el_final_sin_su_ano_es_el_primero_desde_el_inicio) {
+  Connection& bd = oficina.otra_estacion();
+  write_months(bd, 2025);
+  write_entry(bd, "PDA", "1", QDate(2025, 8, 9), {{"601002", 250}, {"101001", -250}});
+  ASSERT_FALSE(bd.commit());
+  const Value julio(QDate(2024, 7, 1)), agosto(QDate(2025, 8, 1)), enero(QDate(2025, 1, 1));
+  const struct {
+    const char* campo;  // without what parts its beginning from its end
+    Value inicio, final;
+    const char *primero, *ultimo, *entendido;
+  } casos[] = {
+      {"periodo_", "2025-08", "2025-08", "julio", "diciembre", "Julio de 2025 Diciembre de 2025"},
+      {"fecha_", enero, agosto, "0101", "3112", "01/01/2025 31/12/2025"},
+      {"fecha_", julio, julio, "0103", "3006", "01/03/2024 30/06/2024"},
+      {"fecha_", agosto, agosto, "0112", "3112", "01/12/2024 31/12/2024"},
+  };
+  for (const auto& [campo, inicio, final, primero, ultimo, entendido] : casos) {
+    const QByteArray de = QByteArray(campo) + "inicio", a = QByteArray(campo) + "final";
+    auto dialogo = preguntar({{de.constData(), inicio}, {a.constData(), final}});
+    dialogo.teclear(primero).tecla(Key::Enter).teclear(ultimo).tecla(Key::Enter);
+    EXPECT_EQ(dialogo.celda(de.constData()) + ' ' + dialogo.celda(a.constData()), entendido);
+  }
+  auto meses = preguntar({{"periodo_inicio", "2025-07"}, {"periodo_final", "2025-08"}});
+  oficina.en_el_dialogo([](Ventana& lista) { lista.teclear("diciembre").tecla(Key::Enter); });
+  meses.tecla(Key::Enter).tecla(Key::F2);
+  EXPECT_EQ(meses.celda("periodo_final"), "Diciembre de 2025");
+  auto solo = preguntar({{"periodo_final", ""}});
+  solo.teclear("diciembre").tecla(Key::Enter);
+  EXPECT_EQ(solo.celda("periodo_final"), "Diciembre de 2024");
 }
 
 TEST_F(Parametros, un_certificado_se_firma_hoy_aunque_los_libros_esten_atrasados) {

@@ -195,9 +195,9 @@ TEST_F(Seleccion, un_mes_sin_su_ano_es_el_mas_cercano_al_ultimo_con_documentos) 
       {"2023 dic", "2023-12"},  {"dic 2025", "2025-12"}, {"12", "2024-12"},      {"2024", "2024-12"},
       {"2025 1", "2025-01"},    {"1 2025", "2025-01"},   {"02-2023", "2023-02"}, {"01", "2025-01"},
       {"10/2025", "2025-10"},   {"2024/4", "2024-04"},   {"may 25", "2025-05"}};
-  for (const char* clase : {"ws_periodos_mensuales", "ws_periodos_mensuales_abier_y_cerrados",
-                            "ws_periodos_mensuales_abiertos_cerrados"})
+  for (const char* clase : {"ws_periodos_mensuales", "ws_periodos_mensuales_abier_y_cerrados"})
     for (const auto& [tecleado, mes] : casos) EXPECT_EQ(buscar(clase, tecleado), mes) << clase << tecleado;
+  EXPECT_EQ(buscar("ws_periodos_mensuales_abiertos_cerrados", "ene"), "2024-01");  // reports look back
 
   write_entry(bd, "PDA", "1", QDate(2025, 1, 9), {{"601002", 250}, {"101001", -250}});
   bd.execute("UPDATE periodos_mensuales SET periodo_abierto = 'N' WHERE id_periodo_mensual = '2024-12'");

@@ -114,20 +114,33 @@ TEST(Values, read_dates_as_people_type_them) {
 
 TEST(Values, a_date_without_its_year_is_one_that_people_mean) {
   const auto to_enter = [](int year, int month) { return DatesMeant::near(QDate(year, month, 1)); };
-  const DatesMeant january = to_enter(2025, 1), december = to_enter(2024, 12);
   const DatesMeant a_year = DatesMeant::near(QDate(2024, 1, 9), QDate(2024, 12, 20));
-  const QDate today(2025, 1, 20);
-  const DatesMeant now = DatesMeant::up_to(QDate(2025, 1, 1), today);
-  const DatesMeant long_ago = DatesMeant::up_to(QDate(2022, 5, 1), today);
+  // Who looks back on 20/01/2025 at books that end there.
+  const auto up_to = [](int year, int month) {
+    return DatesMeant::up_to(QDate(year, month, 1), QDate(2025, 1, 20));
+  };
   const struct {
-    const DatesMeant& meant;
+    DatesMeant meant;
     const char *typed, *date;
-  } cases[] = {
-      {january, "31/12", "31/12/2024"}, {january, "1/7", "01/07/2024"},   {january, "30/6", "30/06/2025"},
-      {december, "2/1", "02/01/2025"},  {a_year, "2/1", "02/01/2024"},    {a_year, "31/12", "31/12/2024"},
-      {now, "31/12", "31/12/2024"},     {now, "31/1", "31/01/2025"},      {now, "1/2", "01/02/2024"},
-      {now, "1/2/2025", "01/02/2025"},  {long_ago, "31/8", "31/08/2022"}, {long_ago, "1/9", "01/09/2021"},
-      {long_ago, "3", "03/05/2022"}};
+  } cases[] = {{to_enter(2025, 1), "31/12", "31/12/2024"},
+               {to_enter(2025, 1), "1/7", "01/07/2024"},
+               {to_enter(2025, 1), "30/6", "30/06/2025"},
+               {to_enter(2024, 12), "2/1", "02/01/2025"},
+               {a_year, "2/1", "02/01/2024"},
+               {a_year, "31/12", "31/12/2024"},
+               {up_to(2025, 1), "31/12", "31/12/2024"},
+               {up_to(2025, 1), "31/1", "31/01/2025"},
+               {up_to(2025, 6), "1/2", "01/02/2024"},
+               {up_to(2025, 1), "1/2/2025", "01/02/2025"},
+               {up_to(2024, 12), "1/1", "01/01/2024"},
+               {up_to(2024, 12), "15/12", "15/12/2024"},
+               {up_to(2022, 5), "1/6", "01/06/2021"},
+               {up_to(2022, 5), "3", "03/05/2022"},
+               {up_to(2025, 1).beside(QDate(2023, 12, 31)), "30/6", "30/06/2023"},
+               {up_to(2025, 1).beside(QDate(2024, 2, 1)), "1/1", "01/01/2025"},
+               {DatesMeant::since(QDate(2025, 1, 1)), "31/12", "31/12/2025"},
+               {DatesMeant::since(QDate(2024, 7, 1)), "30/6", "30/06/2025"},
+               {DatesMeant::since(QDate(2024, 12, 1)), "31/12", "31/12/2024"}};
   for (const auto& [meant, typed, date] : cases)
     EXPECT_EQ(Value(read_date(QString(typed), meant).value_or(QDate())).text(), date) << typed;
 }

@@ -1,4 +1,4 @@
-// Open months, and what is looked for among them though it is closed.
+// Which month is meant, also one that is looked for among the open ones though it is closed.
 #include "ui/select/ws_periodos_mensuales.h"
 
 #include "app/conexiones.h"
@@ -10,6 +10,12 @@ namespace {
 constexpr const char* se_abre = "se abre de nuevo en Procesos > Cierre mensual.";
 
 }  // namespace
+
+void preferir_meses_desde(DataStore& meses, const Text& inicio) {
+  const int primero = meses.find("id_periodo_mensual", inicio), filas = meses.row_count();
+  for (int fila = 1; primero > 0 && fila <= filas; ++fila)
+    meses.set(fila, "lejania", fila < primero ? filas + primero - fila : fila - primero);
+}
 
 Text ws_periodos_mensuales::wf_si_no_hay() const {
   return Text(si_no_hay::meses) + " Uno cerrado " + se_abre;
