@@ -1,6 +1,8 @@
 // Finds documents, and reverses them.
 #include "journal/w_consulta_documentos.h"
 
+#include <QRegularExpression>
+
 #include "app/conexiones.h"
 #include "common/asientos.h"
 #include "common/documentos.h"
@@ -32,6 +34,25 @@ int w_consulta_documentos::dw_1_ue_recuperar() {
 
 void w_consulta_documentos::dw_1_rowfocuschanged(int fila) {
   if (fila != dw_1.first_row_on_page()) wf_sincronizar_firstrowonpage(false);
+}
+
+// One reads a month's name, and may type it as in other lists: "05/2024", "<>mayo". A year means all of its
+// months.
+int w_consulta_documentos::dw_1_itemchanged(int fila, Text campo, Text dato) {
+  static const QRegularExpression un_mes("^\\s*(=|<>|)([^=<>%_]+)$"), un_ano("^\\s*(19|20)\\d\\d\\s*$");
+  const auto partes = un_mes.match(dato.text());
+  if (!dw_1.is_query_mode() || campo != "periodos_mensuales_nombre" || !partes.hasMatch()) return 0;
+  const Text tecleado = partes.captured(2);
+  Text nombre = "%" + trim(tecleado);
+  if (!un_ano.match(tecleado.text()).hasMatch()) {
+    DataStore meses("dddw_periodos_mensuales_version2");
+    meses.set_transaction(conexionbd.of_bd());
+    if (meses.retrieve(empresa.id()) < 0) return refused_and_told;
+    nombre = meses.get(ws_periodos_mensuales::wf_nombrado(meses, tecleado), "nombre");
+    if (nombre.is_null()) return wf_mensaje_error(dw_1, "No encuentro el mes \"" + trim(tecleado) + "\".");
+  }
+  dw_1.set(fila, campo, partes.captured(1) + nombre);
+  return 2;
 }
 
 int w_consulta_documentos::wf_elegido() {

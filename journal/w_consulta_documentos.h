@@ -20,6 +20,7 @@ class w_consulta_documentos : public w_base_consultas {
   // there is one, that is the first in view.
   int dw_1_ue_recuperar() override;
   void dw_1_rowfocuschanged(int fila);
+  int dw_1_itemchanged(int fila, Text campo, Text dato);
   void dw_1_clicked(int fila) {
     if (fila > 0) wf_sincronizar_firstrowonpage(false);
   }

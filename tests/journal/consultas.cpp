@@ -111,6 +111,10 @@ TEST_F(Consulta, encuentra_lo_que_uno_lee_y_dice_que_se_busco) {
       {"nit", "<>576937-K", "900 7 9", "NIT <> 576937-K"},
       {"nit", "=", "900 7 9", "NIT = "},
       {"valor", "(1,120.00)", "", "Valor = (1,120.00)"},
+      {"periodos_mensuales_nombre", "05/2024", "15", "Mes = Mayo de 2024"},
+      {"periodos_mensuales_nombre", "<>mayo", "900 1000 7 9", "Mes <> Mayo de 2024"},
+      {"periodos_mensuales_nombre", "2024", "1000 15 7 9", "Mes = %2024"},
+      {"periodos_mensuales_nombre", "%abril%", "7", "Mes = %abril%"},
   };
   for (const auto& [campo, escrito, encuentra, dice] : casos) {
     consulta.pulsar("pb_2").escribir(campo, escrito).pulsar("pb_2");
@@ -119,6 +123,11 @@ TEST_F(Consulta, encuentra_lo_que_uno_lee_y_dice_que_se_busco) {
     EXPECT_EQ(numeros.join(' '), encuentra) << campo << escrito;
     EXPECT_EQ(consulta->findChild<QTabWidget*>()->tabText(0), QString("Consulta aplicada: ") + dice);
   }
+  consulta.pulsar("pb_2").teclear("COM").tecla(Key::Down).teclear("mayo").pulsar("pb_2");
+  EXPECT_EQ(consulta->findChild<QTabWidget*>()->tabText(0),
+            "Consulta aplicada: Documento = COM y Mes = Mayo de 2024");
+  consulta.pulsar("pb_2").escribir("periodos_mensuales_nombre", "mayo 2023").pulsar("pb_2");
+  EXPECT_EQ(oficina.mensaje(), "No encuentro el mes \"mayo 2023\".");
 }
 
 TEST_F(Consulta, una_reversion_con_fecha_de_otro_mes_se_pregunta) {

@@ -499,7 +499,7 @@ void CellCursor::pass_on(QKeyEvent& event) {
 
 bool CellCursor::move_by(const QKeyEvent& event) {
   if (control_.shows_pages() && control_.scroll_by(event)) return true;
-  const bool is_form = control_.definition().kind == Definition::Kind::Form;
+  const bool is_form = control_.is_query_mode() || control_.definition().kind == Definition::Kind::Form;
   const bool is_far = event.modifiers() & Qt::ControlModifier;
   const int page = std::max(1, control_.last_row_on_page() - control_.first_row_on_page());
   switch (event.key()) {
