@@ -635,9 +635,6 @@ TEST_F(Editing, a_click_beside_a_typed_amount_goes_on_behind_it) {
   window.teclear("9");
   EXPECT_EQ(list.edit_text(), "1500.975");
   make(Click::Double, "debe", 5);
-  window.teclear("0");
-  EXPECT_EQ(list.edit_text(), "1500.9750");
-  make(Click::Double, "debe", inside);
   window.teclear("4");
   EXPECT_EQ(list.edit_text(), "4");
 }

@@ -49,8 +49,8 @@ void FigureLine::dropEvent(QDropEvent* event) {
 }
 
 void FigureLine::end_click() {
-  if (isModified() && is_beside_)
-    end(false);
-  else if (is_double_ || !(isModified() || is_code()))
+  if (is_double_ || !(isModified() || is_code()))
     selectAll();
+  else if (isModified() && is_beside_)
+    end(false);
 }

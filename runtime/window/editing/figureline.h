@@ -1,5 +1,6 @@
 // A line for amounts, dates and numbers. A click selects all of it, however unsteady, until somebody has
-// typed there: 400 must not become 400,383.00. From then on it leads to its digit, or behind the text.
+// typed there: 400 must not become 400,383.00. From then on only a double one does; another leads to its
+// digit, or behind the text.
 #pragma once
 
 #include <QLineEdit>
