@@ -383,7 +383,8 @@ const DrawingObject* BandPainter::object_at(Band::Kind band, QPoint units, int r
     const int top = state_->lowered(object.y);
     const QRect place =
         QRect(object.x, top, object.width, state_->lowered(object.y + object.height) - top).normalized();
-    if (place.contains(units) &&
+    constexpr int dot = 5;  // of the screen, in units
+    if (shapes::with_border(object.border, place, dot).contains(units) &&
         (!part->has_rules || object.visible.of(state_->store.context(row)).is_true()))
       return &object;
   }

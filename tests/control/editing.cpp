@@ -639,6 +639,19 @@ TEST_F(Editing, a_click_beside_a_typed_amount_goes_on_behind_it) {
   EXPECT_EQ(list.edit_text(), "4");
 }
 
+// What is typed next would replace the field that he has left, or the one that he is filling.
+TEST_F(Editing, a_click_on_a_frame_leads_into_its_field_and_one_beside_the_fields_nowhere) {
+  show_lines(QString(journal_lines).replace("393 right", "393 border lowered right"));
+  window.clic("descripcion", 1).teclear("Venta");
+  make(Click::Single, "debe", -1);
+  window.teclear("7");
+  make(Click::Single, "debe", -1);
+  window.teclear("5");
+  make(Click::Single, *list.viewport(), list.place_of(1, "fecha").bottomLeft() + QPoint(5, 1));
+  window.teclear("0").tecla(Key::Tab);
+  EXPECT_EQ(cell("descripcion") + ' ' + cell("debe"), "Venta 750");
+}
+
 TEST_F(Editing, what_is_typed_behind_an_accepted_value_replaces_amounts_and_goes_on_in_texts) {
   const struct {
     const char *column, *accepted, *then, *value;

@@ -169,11 +169,13 @@ void CellCursor::enter(const Fields::Cell& cell) {
 }
 
 // A click makes its row current, and its column when that is a field. On the background, or by another button
-// than the left one, it does nothing in the field that has the cursor.
+// than the left one, it does nothing in the field that has the cursor: accepted, an amount would be selected,
+// and the next digit replace it.
 bool CellCursor::click(const Fields::Cell& cell, const QMouseEvent& event) {
   const Fields fields(control_);
   const QString field = fields.clicked(cell.column);
   const Fields::Cell to{cell.row, field.isEmpty() ? column_ : field};
+  if (is_typing() && to == Fields::Cell{control_.row(), column_}) return true;
   if (!leave(fields.is_behind(to, {control_.row(), column_})) || !may_go_to(cell.row)) return false;
   enter(to);
   arrive();
