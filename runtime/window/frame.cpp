@@ -172,6 +172,10 @@ Frame::Frame(const Text& title, int width, int height, const std::vector<MenuIte
   // No sheet is active while another window is: its menu stays.
   connect(&area_, &QMdiArea::subWindowActivated, this, [this](QMdiSubWindow* sheet) {
     if (!sheet) return;
+    post(area_, [this] {  // Qt raises the sheet behind this event, also over the icons
+      for (QMdiSubWindow* each : area_.subWindowList())
+        if (each->isMinimized()) each->raise();
+    });
     if (front_window() == this) use_window(*active_sheet());
     show_menu_of(active_sheet());
   });
@@ -226,11 +230,7 @@ void Frame::add(Sheet& sheet) {
   }
   connect(holder, &QMdiSubWindow::windowStateChanged, this,
           [this, holder](Qt::WindowStates before, Qt::WindowStates now) {
-            if (now & ~before & Qt::WindowMinimized)
-              post(*holder, [this, holder] {
-                activate_last_used();
-                if (holder->isMinimized()) holder->raise();  // to be found again
-              });
+            if (now & ~before & Qt::WindowMinimized) post(*holder, [this] { activate_last_used(); });
           });
   use_window(sheet);
   area_.addSubWindow(holder);

@@ -477,6 +477,15 @@ TEST_F(Frames, keep_a_sheet_as_large_as_their_area) {
   EXPECT_EQ(small.size(), before);
 }
 
+TEST_F(Frames, keep_the_icon_of_a_sheet_above_those_that_fill_them) {
+  QWidget& icon = *open_sheet().parentWidget();
+  icon.showMinimized();
+  QCoreApplication::processEvents();
+  open_sheet().fill_frame();
+  QCoreApplication::processEvents();
+  EXPECT_EQ(icon.parentWidget()->childAt(icon.pos() + QPoint(30, 10)), &icon);
+}
+
 TEST_F(Frames, close_one_sheet_after_the_other_below_a_mouse_that_rests) {
   for (int i = 0; i < 3; ++i) open_sheet().fill_frame();
   const QWidget& holder = *frame_->active_sheet()->parentWidget();
