@@ -57,6 +57,13 @@ void step_aside(const std::vector<QPointer<Window>>& lists, Sheet& sheet) {
     if (list && !sheet.is_closed()) list->give_way_to(sheet);
 }
 
+// Some desktops would give it the keyboard, however late.
+void show_without_keyboard(Window& list) {
+  list.setAttribute(Qt::WA_ShowWithoutActivating);
+  list.show();
+  list.setAttribute(Qt::WA_ShowWithoutActivating, false);
+}
+
 }  // namespace
 
 // ---- Sheet
@@ -277,9 +284,11 @@ void Frame::activate_last_used() {
     return sheet ? !holder_of(*sheet)->isMinimized() : !window->isMinimized();
   });
   const auto sheet = std::ranges::find_if(windows, [](Window* each) { return qobject_cast<Sheet*>(each); });
-  if (front_window() == this)
+  if (front_window() == this && sheet != windows.begin()) {
     for (const QPointer<Window>& each : std::ranges::subrange(windows.begin(), sheet) | std::views::reverse)
-      if (each->isHidden() || each == windows.front()) each->come_forward();
+      if (each->isHidden()) show_without_keyboard(*each);
+    windows.front()->come_forward();
+  }
   if (sheet != windows.end()) area_.setActiveSubWindow(holder_of(static_cast<Sheet&>(**sheet)));
 }
 

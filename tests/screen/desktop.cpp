@@ -321,6 +321,36 @@ TEST_F(Desktop, turns_to_the_sheet_that_was_used_before_the_program_was_an_icon)
   delete list;
 }
 
+// Each of them comes back, and some desktops give the keyboard to whatever is shown.
+TEST_F(Desktop, gives_the_keyboard_to_the_catalogue_in_front_behind_a_closed_sheet) {
+  struct Catalogue : Window {
+    Catalogue() : Window(Kind::Popup, "Lista", 1000, 1000) {}
+    bool gives_way() const override { return true; }
+  };
+  TwoSheets whole;
+  for (const char* name : {"clients", "accounts", "notes"}) {
+    Windows::open(name, [] { return new Catalogue; }, {});
+    EXPECT_TRUE(QTest::qWaitFor([&] { return Windows::all().back()->isActiveWindow(); }));
+  }
+  const std::vector<Window*> lists(Windows::all().end() - 3, Windows::all().end());
+  Window& last = *lists.back();
+  last.set_colour(0x00ff00);
+  for (int i = 0; i < 6; ++i) {
+    EXPECT_EQ(whole.open_sheet("sheet"), 1);
+    QTest::qWait(200);
+    whole.active_sheet()->close_window();
+    QTest::qWait(300);
+    EXPECT_TRUE(last.isActiveWindow()) << i;
+    const QPoint corner = last.mapToGlobal(QPoint(5, 5));
+    EXPECT_EQ(frame.screen()->grabWindow(0, corner.x(), corner.y(), 1, 1).toImage().pixelColor(0, 0),
+              QColor(0, 255, 0));
+  }
+  for (Window* list : lists) {
+    EXPECT_TRUE(list->isVisible());
+    list->close_window();
+  }
+}
+
 TEST_F(Desktop, does_not_wait_for_a_list_that_is_still_open) {
   Asking<QDialog> question(&frame);
   QWidget list(&question, Qt::Popup);
