@@ -157,21 +157,28 @@ TEST(Mantenimiento, desde_el_menu_viene_con_lo_de_ahora_y_en_su_registro) {
          {{"id_documento", "AAA"}, {"idf_empresa", "0000000001"}, {"abreviatura", "AAA"}});
   ASSERT_FALSE(oficina.otra_estacion().commit());
   ventana.escribir("nombre", "A medias");
-  oficina.elegir("No");
   elegir_en_el_menu();
-  ventana.teclear(" todavía").tecla(Key::Enter);  // he knows where he is
-  EXPECT_EQ(ventana.celda("nombre"), "A medias todavía");
+  ventana.teclear(" todavía").tecla(Key::Enter);
+  EXPECT_EQ(ventana.celda("nombre"), "A medias todavía") << "he goes on with what he has begun";
+  elegir_en_el_menu();
+  ventana.teclear("O");
+  EXPECT_EQ(oficina.mensaje().titulo, "Lo que tecleó no se ingresó");  // it may be the next record
   EXPECT_EQ(ventana.filas(), antes);
 
+  ventana.tecla(Key::F11);
+  elegir_en_el_menu();
+  EXPECT_EQ(ventana.filas(), antes + 1);
+  EXPECT_EQ(ventana.celda("abreviatura"), actual);
+
+  ventana.tecla(Key::F4).teclear("UNO").tecla(Key::Enter);
+  elegir_en_el_menu();
+  ventana.teclear("corto").tecla(Key::Enter);
+  EXPECT_EQ(ventana.celda("abreviatura") + ' ' + ventana.celda("nombre_corto"), "UNO corto");
+
+  oficina.elegir_empresa("OTRA");
   oficina.elegir("Si");
   elegir_en_el_menu();
   EXPECT_EQ(oficina.pregunta(), sin_guardar);
-  EXPECT_EQ(ventana.filas(), antes + 1);
-  EXPECT_EQ(ventana.celda("abreviatura"), actual);
-  EXPECT_FALSE(ventana.celda("nombre").startsWith("A medias"));
-
-  oficina.elegir_empresa("OTRA");
-  elegir_en_el_menu();
   EXPECT_EQ(ventana.filas(), 0);
   ventana.tecla(Key::F4).teclear("UNO").tecla(Key::F11);
   EXPECT_EQ(oficina.valor("SELECT abreviatura FROM documentos WHERE idf_empresa = 'OTRA'"), "UNO");

@@ -276,9 +276,22 @@ int w_base_1_entidad::dw_1_ue_salvar() {
   return 1;
 }
 
-int w_base_1_entidad::on_closequery() {
+bool w_base_1_entidad::hay_algo_sin_guardar() const {
   const auto se_escribe = [](const Lista& lista) { return lista.dw->is_typing(); };  // it may be refused
-  if (hay_cambios(false) || std::ranges::any_of(listas(), se_escribe)) come_forward();
+  return hay_cambios(false) || std::ranges::any_of(listas(), se_escribe);
+}
+
+// Who has begun something goes on with it, unless the current company has other rows.
+void w_base_1_entidad::on_reopen() {
+  const auto es_de_ahora = [this](const Lista& lista) {
+    return lista.filas == Filas::DeTodos || empresa.es_la_actual();
+  };
+  if (hay_algo_sin_guardar() && std::ranges::all_of(listas(), es_de_ahora)) return esperar_un_paso();
+  w_base_lista::on_reopen();
+}
+
+int w_base_1_entidad::on_closequery() {
+  if (hay_algo_sin_guardar()) come_forward();
   return !aceptar_lo_escrito() || (hay_cambios(false) && !perder_los_cambios());
 }
 

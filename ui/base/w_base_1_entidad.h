@@ -33,6 +33,7 @@ class w_base_1_entidad : public w_base_lista {
 
  public slots:
   void on_open() override;
+  void on_reopen() override;
   int on_closequery() override;
   void on_doubleclicked() override;
   void on_activate() override;
@@ -129,6 +130,7 @@ class w_base_1_entidad : public w_base_lista {
 
  private:
   bool hay_cambios(bool solo_de_la_fila) const;
+  bool hay_algo_sin_guardar() const;  // also what is still being typed
   Fault contar_documentos_que_siguen(int fila, Number& documentos);
   bool aceptar_lo_escrito();
   void leer_lo_de_la_fila();

@@ -94,6 +94,7 @@ class w_base_lista : public Window {
   virtual int wf_tecla(DataWindow& adw, int key);
   // From now on the window belongs to the company that is current.
   void wf_tomar_la_empresa_actual();
+  void esperar_un_paso();  // who has just opened the window types into no stored row
   // Whether rows may be added to the list now, or its changes saved. If not, the user is told.
   bool wf_empresa_actual(const Lista& lista) const;
 
@@ -113,7 +114,6 @@ class w_base_lista : public Window {
   void ajustar_a_la_lista(DataWindow& dw);
   bool esta_sola(const DataWindow& dw) const;
   void wf_leer_cambios(const Value& id_documento_contable);  // null: all
-  void esperar_un_paso();  // who has just opened the window types into no stored row
 
   Text is_titulo;
   std::list<Lista> listas_;  // dw_1 first
