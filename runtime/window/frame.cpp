@@ -57,11 +57,12 @@ void step_aside(const std::vector<QPointer<Window>>& lists, Sheet& sheet) {
     if (list && !sheet.is_closed()) list->give_way_to(sheet);
 }
 
-// Some desktops would give it the keyboard, however late.
+// Desktops give it to whatever is shown, however late. Qt reads its attribute for this only when it makes a
+// window.
 void show_without_keyboard(Window& list) {
-  list.setAttribute(Qt::WA_ShowWithoutActivating);
+  list.windowHandle()->setProperty("_q_showWithoutActivating", true);
   list.show();
-  list.setAttribute(Qt::WA_ShowWithoutActivating, false);
+  list.windowHandle()->setProperty("_q_showWithoutActivating", false);
 }
 
 }  // namespace
@@ -407,9 +408,16 @@ bool has_changes(const Window* window) {
 
 bool Frame::may_close() { return Window::may_close() && others_may_close(); }
 
+// What has stepped aside for a question comes back when that keeps the program open.
 bool Frame::others_may_close() {
-  for (const QPointer<Window>& window : others(this))
-    if (window && !window->is_closed() && !window->may_close()) return false;
+  std::vector<QPointer<Window>> in_view = used();
+  std::erase_if(in_view, [](const Window* each) { return each->isHidden(); });
+  for (const QPointer<Window>& window : others(this)) {
+    if (!window || window->is_closed() || window->may_close()) continue;
+    for (const QPointer<Window>& each : used() | std::views::reverse)
+      if (each->isHidden() && std::ranges::count(in_view, each)) show_without_keyboard(*each);
+    return false;
+  }
   return true;
 }
 

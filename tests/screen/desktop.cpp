@@ -351,6 +351,45 @@ TEST_F(Desktop, gives_the_keyboard_to_the_catalogue_in_front_behind_a_closed_she
   }
 }
 
+// One that it covers steps aside for the question.
+TEST_F(Desktop, keeps_the_keyboard_where_the_question_was_that_kept_the_program_open) {
+  static Window* stubborn;
+  const auto ask = [](Window& window) {
+    if (&window != stubborn) return 0;
+    window.come_forward();
+    QTimer::singleShot(300, [] { static_cast<Window*>(asking_window())->close_window(); });
+    Windows::open("question", question, {});
+    return 1;
+  };
+  struct Document : Sheet {
+    explicit Document(decltype(ask) ask) : Sheet("Hoja", 1000, 800, {}), ask_(ask) {}
+    int on_closequery() override { return ask_(*this); }
+    decltype(ask) ask_;
+  };
+  struct Catalogue : Window {
+    explicit Catalogue(decltype(ask) ask) : Window(Kind::Popup, "Lista", 1000, 1000), ask_(ask) {}
+    bool gives_way() const override { return true; }
+    int on_closequery() override { return ask_(*this); }
+    decltype(ask) ask_;
+  };
+  TwoSheets whole;
+  Windows::add("document", [ask] { return new Document(ask); });
+  EXPECT_EQ(whole.open_sheet("document"), 1);
+  Window& document = *whole.sheets().back();
+  for (const char* name : {"clients", "accounts"})
+    Windows::open(name, [ask] { return new Catalogue(ask); }, {});
+  const std::vector<Window*> lists(Windows::all().end() - 2, Windows::all().end());
+  for (Window* about : {&document, lists[0], lists[1], &document}) {
+    stubborn = about;
+    EXPECT_FALSE(whole.close_window());
+    QTest::qWait(700);
+    EXPECT_TRUE(about->window()->isActiveWindow()) << about->title().text().toStdString();
+    for (const Window* list : lists) EXPECT_TRUE(list->isVisible());
+  }
+  stubborn = nullptr;
+  for (Window* list : lists) list->close_window();
+}
+
 TEST_F(Desktop, does_not_wait_for_a_list_that_is_still_open) {
   Asking<QDialog> question(&frame);
   QWidget list(&question, Qt::Popup);
