@@ -16,6 +16,7 @@
 #include "runtime/values/name.h"
 
 struct QueryCriterion;
+struct Refusal;
 class Cells;
 class RowIntake;
 class RowSet;
@@ -182,6 +183,9 @@ class DataStore {
   std::function<Fault(const Value& key)> before_deletion;
   // Columns without which no new or changed row is written.
   std::vector<Name> mandatory;
+  // False after it has told the first row that lacks one, as update() does: for whoever asks something
+  // before.
+  [[nodiscard]] bool has_mandatory();
   void clear_flags();
 
   // ---- properties, of this control alone
@@ -316,6 +320,7 @@ class DataStore {
   void rows_added(int first, int count);
   void rows_differ();
   void return_refused();
+  void refuse(const Refusal& refusal);
   void set_criteria(const QString& filter, const QString& sort);
   void change_object(const Name& name, const std::function<void(const Definition&, DrawingObject&)>& change);
   QString listed_text(const DrawingObject& object, const Value& value) const;

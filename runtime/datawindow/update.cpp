@@ -218,19 +218,44 @@ void remove_each(Writer& writer, RowSet& rows, const std::function<Fault(const V
 
 }  // namespace
 
+void DataStore::refuse(const Refusal& refusal) {
+  const RowHandle row = refusal.slot ? RowHandle{state_->rows.get(), *refusal.slot} : RowHandle();
+  const QString column = refusal.column < 0 ? "" : definition().columns[std::size_t(refusal.column)].name;
+  QMetaObject::invokeMethod(
+      &state_->later,
+      [this, row, column] {
+        return_refused();
+        if (const int number = row_of(row); number > 0) row_refused(number, column);
+      },
+      Qt::QueuedConnection);
+  report_fault_soon(refusal.is_fault ? "Error de base de datos" : "Restricción del sistema", refusal.what);
+}
+
+bool DataStore::has_mandatory() {
+  const RowSet& rows = *state_->rows;
+  try {
+    for (const Slot slot : rows.living())
+      if (const RowStatus status = rows.status(slot);
+          status == RowStatus::StoredModified || status == RowStatus::NewModified)
+        check_given(definition(), rows, slot, mandatory);
+    return true;
+  } catch (const Refusal& refusal) {
+    refuse(refusal);
+    return false;
+  }
+}
+
 int DataStore::update() {
   return_refused();
   RowSet& rows = *state_->rows;
   if (is_query_mode() || definition().update_table.isEmpty()) return 1;
   if (rows.deleted_count() + modified_count() == 0) return 1;
+  if (!has_mandatory()) return -1;
   try {
     if (!state_->connection) throw failure("No hay conexión con la base de datos.");
     Writer writer(*state_->connection, definition(), rows);
     if (before_deletion || !writer.remove(rows.deleted())) remove_each(writer, rows, before_deletion);
     const auto is_changed = [&](Slot slot) { return rows.status(slot) == RowStatus::StoredModified; };
-    for (const Slot slot : rows.living())
-      if (is_changed(slot) || rows.status(slot) == RowStatus::NewModified)
-        check_given(definition(), rows, slot, mandatory);
     std::vector<Slot> added, missing;
     for (const Slot slot : rows.living())
       if (rows.status(slot) == RowStatus::NewModified)
@@ -243,16 +268,7 @@ int DataStore::update() {
     writer.put(missing);
     return 1;
   } catch (const Refusal& refusal) {
-    const RowHandle row = refusal.slot ? RowHandle{&rows, *refusal.slot} : RowHandle();
-    const QString column = refusal.column < 0 ? "" : definition().columns[std::size_t(refusal.column)].name;
-    QMetaObject::invokeMethod(
-        &state_->later,
-        [this, row, column] {
-          return_refused();
-          if (const int number = row_of(row); number > 0) row_refused(number, column);
-        },
-        Qt::QueuedConnection);
-    report_fault_soon(refusal.is_fault ? "Error de base de datos" : "Restricción del sistema", refusal.what);
+    refuse(refusal);
     return -1;
   }
 }

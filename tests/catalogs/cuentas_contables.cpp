@@ -138,7 +138,10 @@ TEST(Cuentas, otra_con_un_codigo_que_ya_existe_se_pregunta) {
           {"cuenta", "101009"},
           {"nombre", "Caja de la otra"}});
   ASSERT_FALSE(oficina.otra_estacion().commit());
-  agregar("101009", "Caja de la tarde");
+  agregar("101009", "");
+  ventana.tecla(Key::F11);  // what it lacks comes before all questions
+  EXPECT_EQ(oficina.mensaje(), "Falta \"Nombre\". Este dato no puede quedar vacío.");
+  ventana.teclear("Caja de la tarde");
   oficina.elegir("No");
   ventana.tecla(Key::F11);
   EXPECT_EQ(oficina.pregunta(),
@@ -454,7 +457,7 @@ TEST(Cuentas, las_de_una_empresa_eliminada_no_se_guardan) {
   Oficina oficina;
   elegir_cedro(oficina);
   auto ventana = oficina.abrir<w_cuentas_contables>();
-  ventana.tecla(Key::F4).escribir("nombre", "Caja");
+  ventana.tecla(Key::F4).teclear("101001").escribir("nombre", "Caja").escribir("idf_tipo_de_cuenta", "Caja");
   oficina.otra_estacion().execute("DELETE FROM empresas WHERE id_empresa = 'CEDRO'");
   ASSERT_FALSE(oficina.otra_estacion().commit());
   ventana.tecla(Key::F11);

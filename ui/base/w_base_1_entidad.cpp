@@ -264,7 +264,7 @@ int w_base_1_entidad::dw_1_ue_salvar() {
     if (tiene_cambios(lista) && !wf_empresa_actual(lista)) return -1;
     por_salvar.push_back(lista.dw);
   }
-  if (desistir_si_fallo(wf_revisar())) return -1;
+  if (!dw_1.has_mandatory() || desistir_si_fallo(wf_revisar())) return -1;
   if (!wf_confirmar() || !wf_confirmar_otra_historia()) return -1;
   if (salvar_listas(
           por_salvar, [this] { return wf_antes_de_salvar(); }, [this] { return wf_despues_de_salvar(); }) < 0)
