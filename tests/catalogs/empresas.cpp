@@ -72,6 +72,16 @@ TEST(Empresas, su_nombre_se_propone_como_razon_social) {
   EXPECT_EQ(ventana.tecla(Key::Enter).celda("nombre_largo"), "Librería El Cedro");
 }
 
+// Those of old archives may have none.
+TEST(Empresas, una_sin_razon_social_se_corrige_y_la_recibe) {
+  Oficina oficina;
+  ASSERT_FALSE(oficina.otra_estacion().execute_and_commit("UPDATE empresas SET nombre_largo = NULL"));
+  auto ventana = oficina.abrir<w_empresas>();
+  ventana.escribir("dodavivu_nombre", "Ana").tecla(Key::F11);
+  EXPECT_EQ(oficina.valor("SELECT nombre_largo || '/' || dodavivu_nombre FROM empresas"),
+            "Comercial El Roble/Ana");
+}
+
 TEST(Empresas, lo_que_falta_se_pide_por_su_titulo_y_espera_el_cursor) {
   Oficina oficina;
   auto ventana = oficina.abrir<w_empresas>();
