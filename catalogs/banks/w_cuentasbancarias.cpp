@@ -6,6 +6,7 @@
 #include "common/messagebox.h"
 #include "common/salvar.h"
 #include "common/usos.h"
+#include "runtime/database/patience.h"
 
 w_cuentasbancarias::w_cuentasbancarias() : w_base_1_entidad("Cuentas bancarias", "dw_cuentasbancarias") {
   wf_registrar_entidad("la cuenta bancaria", "nombre", "cuentabancaria");
@@ -59,12 +60,15 @@ bool w_cuentasbancarias::wf_confirmar() {
 Fault w_cuentasbancarias::wf_antes_de_salvar() {
   const Name contable = "idf_cuenta_contable";
   Connection& bd = conexionbd.of_bd();
-  for (int fila = 1; fila <= dw_1.row_count(); ++fila)
-    if (wf_cambio(fila, contable) && !dw_1.get(fila, contable).is_null() &&
-        bd.execute("UPDATE documentos SET idf_cuenta_contable_docto = :nueva "
-                   "WHERE idf_cuentabancaria = :banco AND idf_cuenta_contable_docto = :anterior",
-                   dw_1.get(fila, contable), dw_1.get(fila, "id_cuentabancaria"),
-                   dw_1.original(fila, contable)) < 0)
-      return bd.sqlerrtext();
+  for (int fila = 1; fila <= dw_1.row_count(); ++fila) {
+    if (!wf_cambio(fila, contable) || dw_1.get(fila, contable).is_null()) continue;
+    with_patience(bd, [&] {
+      (void)bd.execute(
+          "UPDATE documentos SET idf_cuenta_contable_docto = :nueva "
+          "WHERE idf_cuentabancaria = :banco AND idf_cuenta_contable_docto = :anterior",
+          dw_1.get(fila, contable), dw_1.get(fila, "id_cuentabancaria"), dw_1.original(fila, contable));
+    });
+    if (Fault fallo = bd.fault()) return fallo;
+  }
   return {};
 }

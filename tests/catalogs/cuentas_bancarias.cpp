@@ -1,4 +1,6 @@
 // Bank accounts and their ledger accounts.
+#include <thread>
+
 #include "catalogs/accounts/w_cuentas_contables.h"
 #include "catalogs/banks/w_cuentasbancarias.h"
 #include "tests/driver/oficina.h"
@@ -113,4 +115,16 @@ TEST(CuentasBancarias, sus_tipos_de_documentos_la_siguen_a_otra_cuenta_contable)
                             "WHERE idf_cuentabancaria = 'Altiplano'"),
               QString(total) + ",101003");
   }
+
+  // Somebody else is just saving one of them.
+  ASSERT_GT(otra.execute("UPDATE documentos SET nombre_corto = 'Otro'"), 0);
+  std::thread despues([&] {
+    std::this_thread::sleep_for(std::chrono::milliseconds(200));
+    EXPECT_FALSE(otra.commit());
+  });
+  oficina.elegir("Si");
+  ventana.escribir("idf_cuenta_contable", "Mobiliario y equipo").tecla(Key::F11);
+  despues.join();
+  EXPECT_EQ(oficina.filas("documentos WHERE nombre_corto = 'Otro' AND idf_cuenta_contable_docto = '102001'"),
+            1);
 }
