@@ -80,15 +80,19 @@ void w_documentos::dw_1_ue_insertar() {
 // Later fields follow earlier ones, and may be chosen otherwise.
 void w_documentos::dw_1_itemchanged(int fila, Text campo, Text texto) {
   if (texto == dw_1.get(fila, campo)) return;  // its list was only looked at
-  if (campo == "forma_que_afecta_iva" && texto != forma::SinIva) {
-    wf_proponer_lados(fila, forma::lleva_el_iva_al_debe(texto) ? -1 : 1);
-    wf_proponer_saldos(fila, texto, dw_1.get(fila, "idf_cuenta_contable_docto"));
+  if (campo == "forma_que_afecta_iva") {
+    const Value total = dw_1.get(fila, "idf_cuenta_contable_docto");
+    const bool era_asi = !is_new(dw_1.status(fila)) && texto == dw_1.original(fila, campo);
+    // After a slip of the hand a type is what it was. Without VAT no account of the total proposes anything.
+    if (era_asi &&
+        (texto == forma::SinIva || total.same_as(dw_1.original(fila, "idf_cuenta_contable_docto")))) {
+      for (const char* suyo : {"signo_contable", "signo_isr", "signo_isr_credito", "signo_cxc", "signo_cxp"})
+        dw_1.set(fila, suyo, dw_1.original(fila, suyo));
+    } else if (texto != forma::SinIva) {
+      wf_proponer_lados(fila, forma::lleva_el_iva_al_debe(texto) ? -1 : 1);
+      wf_proponer_saldos(fila, texto, total);
+    }
   }
-  // Without VAT nothing is proposed: after a slip of the hand a deposit is what it was.
-  if (campo == "forma_que_afecta_iva" && texto == forma::SinIva && !is_new(dw_1.status(fila)) &&
-      texto == dw_1.original(fila, campo))
-    for (const char* suyo : {"signo_contable", "signo_isr", "signo_isr_credito", "signo_cxc", "signo_cxp"})
-      dw_1.set(fila, suyo, dw_1.original(fila, suyo));
   if (campo == "idf_cuentabancaria") wf_proponer_cuenta_del_total(fila, texto);
   if (campo == "idf_cuenta_contable_docto") wf_seguir_al_total(fila, texto);
 }

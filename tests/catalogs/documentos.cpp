@@ -238,8 +238,9 @@ TEST_F(TiposDeDocumento, quien_solo_mira_su_relacion_con_el_iva_no_cambia_lo_dem
       "UPDATE documentos SET signo_cxc = -1, signo_contable = 1, idf_cuenta_contable_docto = '201001', "
       "forma_que_afecta_iva = DECODE(id_documento, 'COM', '6', '0') WHERE id_documento IN ('COM', 'PDA')"));
   auto ventana = oficina.abrir<w_documentos>();
-  for (const auto& [tipo, relaciones] :
-       {std::pair("COM", QStringList{"COMPRAS factura"}), {"PDA", {"COMPRAS factura", "no hay"}}}) {
+  for (const auto& [tipo, relaciones] : {std::pair("COM", QStringList{"COMPRAS factura"}),
+                                         {"COM", {"VENTAS factura", "COMPRAS factura"}},
+                                         {"PDA", {"COMPRAS factura", "no hay"}}}) {
     ir_a(ventana, tipo);
     for (const QString& relacion : relaciones)
       ventana.escribir("forma_que_afecta_iva", relacion).tecla(Key::Enter);
