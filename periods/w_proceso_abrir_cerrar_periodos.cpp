@@ -65,10 +65,11 @@ void w_proceso_abrir_cerrar_periodos::dw_1_doubleclicked(int fila) {
   if (fila > 0) post(*this, "ue_cambiar");
 }
 
-// Another workstation may have changed the month since the list was read.
+// Another workstation may have changed the month since the list was read. One that couldn't be read is empty,
+// and Enter tries again.
 void w_proceso_abrir_cerrar_periodos::ue_cambiar() {
   const Text id_mes = dw_1.get(dw_1.row(), "id_periodo_mensual");
-  if (id_mes.is_null() || !empresa.exigir_que_sea_la_actual() || dw_1_ue_recuperar() < 0) return;
+  if (!empresa.exigir_que_sea_la_actual() || dw_1_ue_recuperar() < 0) return;
   const int fila = dw_1.find("id_periodo_mensual", id_mes);
   if (fila == 0) return;
   const Text mes = f_nombre_periodo_mensual(id_mes);

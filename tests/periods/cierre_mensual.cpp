@@ -226,6 +226,19 @@ TEST(CierreMensual, no_se_hace_cuando_no_se_pudo_preguntar) {
   }
 }
 
+TEST(CierreMensual, una_lista_que_no_se_pudo_leer_se_lee_con_enter) {
+  Oficina oficina;
+  auto ventana = oficina.abrir<w_proceso_abrir_cerrar_periodos>();
+  {
+    const FailingStatement falla(conexionbd.of_bd(), 1);
+    ventana.tecla(Key::Enter);
+  }
+  EXPECT_EQ(oficina.mensaje(), "El disco está lleno.");
+  EXPECT_EQ(ventana.filas(), 0);
+  ventana.tecla(Key::Enter);
+  EXPECT_EQ(ventana.filas(), 12);
+}
+
 TEST(CierreMensual, se_hace_mes_por_mes_desde_el_teclado) {
   Oficina oficina;
   ASSERT_FALSE(oficina.otra_estacion().execute_and_commit(
