@@ -1,6 +1,7 @@
 // Reads table files field by field.
 #include "runtime/datawindow/files/table_file.h"
 
+#include <QRegularExpression>
 #include <algorithm>
 #include <array>
 #include <limits>
@@ -47,11 +48,13 @@ std::optional<QDate> date_value(const QString& text, DateOrder order) {
   return read_date(QString("%1/%2/%3").arg(day).arg(month).arg(third, year_digits, 10, QChar(u'0')));
 }
 
-// 14:32, 14:32:05.123 or 2:32 PM.
+// 14:32, 14:32:05.123, 2:32 PM or 2:32 p. m.
 std::optional<QTime> time_value(QString text) {
-  const bool afternoon = text.endsWith("PM", Qt::CaseInsensitive);
-  const bool twelve_hours = afternoon || text.endsWith("AM", Qt::CaseInsensitive);
-  if (twelve_hours) text.chop(2);
+  static const QRegularExpression half_of_day("([ap])\\.?[ \\xA0]?m\\.?$",
+                                              QRegularExpression::CaseInsensitiveOption);
+  const auto half = half_of_day.match(text);
+  const bool twelve_hours = half.hasMatch(), afternoon = half.captured(1).toLower() == u'p';
+  if (twelve_hours) text.truncate(half.capturedStart());
   const auto time = read_time(text);
   if (!time || !twelve_hours) return time;
   if (time->hour() < 1 || time->hour() > 12) return std::nullopt;
