@@ -38,18 +38,22 @@ Fault revisar(int numero) {
   return numero == 0 ? Fault("La empresa ya no existe.") : Fault();
 }
 
-// The first year that may follow, with the VAT rate of the one before it.
-Fault reservar(const Text& id_empresa, Number& ano, Value& tasa_de_iva) {
+// The first year that may follow, with the VAT rate of the one before it. Another workstation that drew its
+// place later may have been first here: months follow each other by it.
+Fault reservar(const Text& id_empresa, Number& ano, int& lugar, Value& tasa_de_iva) {
   if (Fault fallo = bloquear_empresa(id_empresa)) return fallo;
   Connection& bd = conexionbd.of_bd();
   Value ultimo;
+  Text su_lugar = "";
   bd.select(
-        "SELECT FIRST 1 ano_fiscal_legal, tasa_de_iva FROM periodos_anuales WHERE idf_empresa = :empresa "
+        "SELECT FIRST 1 ano_fiscal_legal, ano, tasa_de_iva FROM periodos_anuales WHERE idf_empresa = "
+        ":empresa "
         "ORDER BY ano_fiscal_legal DESC",
         id_empresa)
-      .into(ultimo, tasa_de_iva);
+      .into(ultimo, su_lugar, tasa_de_iva);
   if (Fault fallo = bd.fault()) return fallo;
   if (ano <= ultimo) ano = ultimo + 1;
+  lugar = std::max<int>(lugar, Number(su_lugar) + 1);
   return {};
 }
 
@@ -128,14 +132,14 @@ Fault crear_ano_fiscal(const Text& id_empresa, const Number& propuesto) {
   if (Fault fallo = leer(id_empresa, division)) return fallo;
 
   // All numbers come before the lock.
-  const int lugar = f_sq_anos_fiscales(id_empresa);
+  int lugar = f_sq_anos_fiscales(id_empresa);
   if (Fault fallo = revisar(lugar)) return fallo;
   const int ultimo_mes = f_sq_periodos_mensuales(id_empresa, division.periodos);
   if (Fault fallo = revisar(ultimo_mes)) return fallo;
 
   Number ano = propuesto;
   Value tasa_de_iva = 12;
-  if (Fault fallo = reservar(id_empresa, ano, tasa_de_iva)) return fallo;
+  if (Fault fallo = reservar(id_empresa, ano, lugar, tasa_de_iva)) return fallo;
   Connection& bd = conexionbd.of_bd();
   const Text id_ano = f_crea_llave();
   const int filas = bd.execute(

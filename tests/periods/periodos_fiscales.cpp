@@ -109,13 +109,21 @@ TEST(PeriodosFiscales, el_primer_ano_lo_elige_el_usuario) {
   EXPECT_EQ(ventana.filas("dw_2"), 13);
 }
 
+// Balances follow the order of the years: the later one also has the later place.
 TEST(PeriodosFiscales, otra_estacion_no_crea_el_mismo_ano) {
   Oficina oficina;
   auto ventana = oficina.abrir<w_periodos_fiscales>();
-  insertar_ano(oficina.otra_estacion(), 2025);
+  int creados = 0;
+  conexionbd.of_bd().listen([&](const QString& sql) {
+    if (sql.contains("FROM empresas") && sql.contains("WITH LOCK") && ++creados == 1)
+      insertar_ano(oficina.otra_estacion(), 2025);
+  });
   ventana.tecla(Key::F4);
+  conexionbd.of_bd().listen({});
   EXPECT_EQ(ventana.celda("nombre_corto"), "2026");
-  EXPECT_EQ(ventana.filas(), 3);
+  EXPECT_EQ(oficina.valor("SELECT LIST(ano || '=' || nombre_corto) FROM "
+                          "(SELECT * FROM periodos_anuales ORDER BY ano)"),
+            "0001=2024,0002=2025,0003=2026");
 }
 
 TEST(PeriodosFiscales, sin_numero_de_periodos_no_se_crea_nada) {
