@@ -23,13 +23,25 @@ constexpr const char* reparaciones[] = {
         WHERE id_periodo_mensual = :fila.id;)",
 
     // A year's place follows from all of its company: older ones have their number only in their name. Two in
-    // one place, as a lost counter leaves them, have mixed their months: what closed ones have stored is
-    // added up anew.
+    // one place, as a lost counter leaves them, have mixed their months; two that were created at the same
+    // moment may each have the other's. What closed months have stored is wrong then.
     R"(
-    FOR SELECT idf_empresa id, COUNT(NULLIF(ano, '')) - COUNT(DISTINCT NULLIF(ano, '')) mezclados
-          FROM periodos_anuales
-         GROUP BY idf_empresa
-        HAVING COUNT(DISTINCT NULLIF(ano, '')) < COUNT(*)
+    FOR SELECT id, mezclados
+          FROM (SELECT idf_empresa id, COUNT(*) - COUNT(NULLIF(ano, '')) sin_lugar,
+                       COUNT(NULLIF(ano, '')) - COUNT(DISTINCT NULLIF(ano, '')) +
+                       (SELECT COUNT(*)
+                          FROM periodos_anuales antes
+                          JOIN periodos_anuales despues ON despues.idf_empresa = antes.idf_empresa
+                                                       AND despues.ano > antes.ano
+                                                       AND despues.ano_fiscal_legal < antes.ano_fiscal_legal
+                         WHERE antes.idf_empresa = este.idf_empresa
+                           AND (SELECT MAX(mes) FROM periodos_mensuales
+                                 WHERE idf_periodo_anual = despues.id_periodo_anual) <
+                               (SELECT MIN(mes) FROM periodos_mensuales
+                                 WHERE idf_periodo_anual = antes.id_periodo_anual)) mezclados
+                  FROM periodos_anuales este
+                 GROUP BY idf_empresa)
+         WHERE sin_lugar + mezclados > 0
             AS CURSOR empresa
     DO
     BEGIN
@@ -41,27 +53,44 @@ constexpr const char* reparaciones[] = {
       DO UPDATE periodos_anuales SET ano = LPAD(:fila.lugar, 4, '0') WHERE id_periodo_anual = :fila.id;
 
       IF (empresa.mezclados > 0) THEN
-      BEGIN
         DELETE FROM saldos_mensuales
          WHERE idf_periodo_mensual IN (SELECT id_periodo_mensual
                                          FROM periodos_anuales
                                          JOIN periodos_mensuales ON idf_periodo_anual = id_periodo_anual
                                         WHERE idf_empresa = :empresa.id);
-        INSERT INTO saldos_mensuales (idf_periodo_mensual, idf_cuenta_contable, saldo)
-        SELECT id_periodo_mensual, cuenta, SUM(cantidad)
-          FROM (SELECT %1 lugar, idf_cuenta_contable cuenta, SUM(cantidad) cantidad
-                  FROM periodos_anuales
-                  JOIN periodos_mensuales   ON idf_periodo_anual = id_periodo_anual
-                  JOIN documentos_contables ON idf_periodo_mensual = id_periodo_mensual
-                  JOIN detalles_de_diario   ON idf_documento_contable = id_documento_contable
-                 WHERE idf_empresa = :empresa.id AND idf_cuenta_contable IS NOT NULL
-                 GROUP BY 1, 2)
-          JOIN periodos_anuales   ON idf_empresa = :empresa.id
-          JOIN periodos_mensuales ON idf_periodo_anual = id_periodo_anual
-                                 AND periodo_abierto = 'N' AND %1 >= lugar
-         GROUP BY 1, 2;
-      END
     END)",
+
+    // A company whose closed months have entries, but no balances, gets them all: they were wrong, or its
+    // archive came without.
+    R"(
+    FOR SELECT id_empresa id
+          FROM empresas
+         WHERE EXISTS (SELECT 1
+                         FROM periodos_anuales
+                         JOIN periodos_mensuales   ON idf_periodo_anual = id_periodo_anual
+                         JOIN documentos_contables ON idf_periodo_mensual = id_periodo_mensual
+                         JOIN detalles_de_diario   ON idf_documento_contable = id_documento_contable
+                        WHERE idf_empresa = id_empresa AND periodo_abierto = 'N'
+                          AND idf_cuenta_contable IS NOT NULL)
+           AND NOT EXISTS (SELECT 1
+                             FROM periodos_anuales
+                             JOIN periodos_mensuales ON idf_periodo_anual = id_periodo_anual
+                             JOIN saldos_mensuales   ON idf_periodo_mensual = id_periodo_mensual
+                            WHERE idf_empresa = id_empresa AND periodo_abierto = 'N')
+            AS CURSOR empresa
+    DO INSERT INTO saldos_mensuales (idf_periodo_mensual, idf_cuenta_contable, saldo)
+       SELECT id_periodo_mensual, cuenta, SUM(cantidad)
+         FROM (SELECT %1 lugar, idf_cuenta_contable cuenta, SUM(cantidad) cantidad
+                 FROM periodos_anuales
+                 JOIN periodos_mensuales   ON idf_periodo_anual = id_periodo_anual
+                 JOIN documentos_contables ON idf_periodo_mensual = id_periodo_mensual
+                 JOIN detalles_de_diario   ON idf_documento_contable = id_documento_contable
+                WHERE idf_empresa = :empresa.id AND idf_cuenta_contable IS NOT NULL
+                GROUP BY 1, 2)
+         JOIN periodos_anuales   ON idf_empresa = :empresa.id
+         JOIN periodos_mensuales ON idf_periodo_anual = id_periodo_anual
+                                AND periodo_abierto = 'N' AND %1 >= lugar
+        GROUP BY 1, 2;)",
 
     // Older types know no closing and opening entries.
     R"(

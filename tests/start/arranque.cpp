@@ -126,25 +126,37 @@ TEST(Arranque, numera_los_anos_y_los_meses_por_sus_fechas) {
             "a1,b6,c12,d13");
 }
 
-// Their closed months stored each other's entries. Nobody else's balances are touched.
-TEST(Arranque, lo_cerrado_en_dos_anos_con_el_mismo_lugar_se_suma_de_nuevo) {
-  Oficina oficina;
-  Connection& bd = conexionbd.of_bd();
-  write_months(bd, 2025);
-  insert(bd, "empresas", {{"id_empresa", "2"}});
-  write_months(bd, 2026, "2");
-  write_entry(bd, "FAC", "1", QDate(2024, 12, 3), {{"101001", 5}, {"401001", -5}});
-  write_entry(bd, "FAC", "2", QDate(2025, 1, 3), {{"101001", 7}, {"401001", -7}});
-  for (const char* mes : {"2024-12", "2025-01", "2 2026-01"}) {
-    bd.execute("UPDATE periodos_mensuales SET periodo_abierto = 'N' WHERE id_periodo_mensual = :mes", mes);
-    insert(bd, "saldos_mensuales",
-           {{"idf_periodo_mensual", mes}, {"idf_cuenta_contable", "101001"}, {"saldo", 99}});
+// Their closed months stored each other's entries, or came in without balances. Nobody else's are touched,
+// nor are those of years that only bear another number.
+TEST(Arranque, lo_cerrado_que_no_tiene_sus_saldos_se_suma_de_nuevo) {
+  const struct {
+    const char *cambio, *saldos;
+  } casos[] = {
+      {"UPDATE periodos_anuales SET ano = '0001' WHERE id_periodo_anual = '2025'", "12.00,5.00,99.00"},
+      {"UPDATE periodos_anuales SET ano = '0009' WHERE id_periodo_anual = '2024'", "12.00,5.00,99.00"},
+      {"DELETE FROM saldos_mensuales WHERE idf_periodo_mensual STARTING WITH '202'", "12.00,5.00,99.00"},
+      {"UPDATE periodos_anuales SET ano_fiscal_legal = 2034 WHERE id_periodo_anual = '2024'",
+       "99.00,99.00,99.00"}};
+  for (const auto& [cambio, saldos] : casos) {
+    Oficina oficina;
+    Connection& bd = conexionbd.of_bd();
+    write_months(bd, 2025);
+    insert(bd, "empresas", {{"id_empresa", "2"}});
+    write_months(bd, 2026, "2");
+    write_entry(bd, "FAC", "1", QDate(2024, 12, 3), {{"101001", 5}, {"401001", -5}});
+    write_entry(bd, "FAC", "2", QDate(2025, 1, 3), {{"101001", 7}, {"401001", -7}});
+    for (const char* mes : {"2024-12", "2025-01", "2 2026-01"}) {
+      bd.execute("UPDATE periodos_mensuales SET periodo_abierto = 'N' WHERE id_periodo_mensual = :mes", mes);
+      insert(bd, "saldos_mensuales",
+             {{"idf_periodo_mensual", mes}, {"idf_cuenta_contable", "101001"}, {"saldo", 99}});
+    }
+    ASSERT_GT(bd.execute(cambio), 0);
+    arrancar();
+    EXPECT_EQ(oficina.valor("SELECT LIST(saldo) FROM (SELECT saldo FROM saldos_mensuales "
+                            "WHERE idf_cuenta_contable = '101001' ORDER BY idf_periodo_mensual DESC)"),
+              saldos)
+        << cambio;
   }
-  bd.execute("UPDATE periodos_anuales SET ano = '0001' WHERE id_periodo_anual = '2025'");
-  arrancar();
-  EXPECT_EQ(oficina.valor("SELECT LIST(saldo) FROM (SELECT saldo FROM saldos_mensuales "
-                          "WHERE idf_cuenta_contable = '101001' ORDER BY idf_periodo_mensual DESC)"),
-            "12.00,5.00,99.00");
 }
 
 TEST(Arranque, deja_lo_que_es_de_la_oficina) {
