@@ -91,6 +91,20 @@ Fault poner_pais(const Text& id_empresa) {
   return puestos < 0 ? Fault(conexionbd.of_bd().sqlerrtext()) : Fault();
 }
 
+Fault escribir_nits_como_el_registro() {
+  const int corregidos = conexionbd.of_bd().execute(R"(
+      EXECUTE BLOCK AS
+      BEGIN
+        FOR SELECT escrito, nit
+              FROM (SELECT DISTINCT idf_nit escrito FROM documentos_contables)
+              JOIN clientes_y_proveedores ON UPPER(nit) = UPPER(escrito)
+             WHERE NOT EXISTS (SELECT 1 FROM clientes_y_proveedores c WHERE c.nit = escrito)
+                AS CURSOR otro
+        DO UPDATE documentos_contables SET idf_nit = :otro.nit WHERE idf_nit = :otro.escrito;
+      END)");
+  return corregidos < 0 ? conexionbd.of_bd().fault() : Fault();
+}
+
 Text tipos_por_marcar(const Text& id_empresa) {
   const Connection::Snapshot un_momento(conexionbd.of_bd());
   const std::map<Text, Uso> usos = usos_de_los_tipos(id_empresa);

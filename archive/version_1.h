@@ -6,6 +6,9 @@
 
 // Else no NIT would be checked. Part of the main connection's transaction.
 Fault poner_pais(const Text& id_empresa);
+// A customer was the same in small letters, too. Else no VAT book would show these documents. Part of the
+// same transaction.
+Fault escribir_nits_como_el_registro();
 
 // Once the books are stored and repaired: names the types whose entries close or open the years, and says
 // where they are marked, for else the result of a closed year is 0.00. "" when there are none.

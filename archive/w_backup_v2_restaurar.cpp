@@ -185,6 +185,7 @@ int w_backup_v2_restaurar::wf_importar_datos(const Text& ruta, Clase clase) {
   fallo = wf_borrar_datos_v2();
   if (!fallo) fallo = wf_asegurar_datos(archivo);
   if (!fallo && archivo.es_de_version_1()) fallo = poner_pais("");
+  if (!fallo && archivo.es_de_version_1()) fallo = escribir_nits_como_el_registro();
   if (!fallo) return salvar_listas({});
   conexionbd.of_bd().rollback();  // before the message: nobody waits for the books while the user reads
   messagebox("Alerta", fallo.text());

@@ -234,6 +234,30 @@ TEST_F(Recibidos, un_backup_de_la_primera_version_se_migra) {
   EXPECT_EQ(oficina.filas("tipos_de_cuenta"), 18);
 }
 
+// Its archives may leave out the balances, and its customers were found in small letters, too.
+TEST_F(Recibidos, de_la_primera_version_llega_lo_cerrado_con_saldos_y_cada_nit_como_se_registro) {
+  Connection& bd = oficina.otra_estacion();
+  const char* const con_cliente =
+      "documentos_contables JOIN clientes_y_proveedores ON nit = idf_nit WHERE UPPER(nit) <> LOWER(nit)";
+  const int antes = oficina.filas(con_cliente);
+  ASSERT_GT(antes, 0);
+  ASSERT_GT(bd.execute("UPDATE documentos_contables SET idf_nit = LOWER(idf_nit)"), antes);
+  ASSERT_GT(bd.execute("UPDATE periodos_mensuales SET periodo_abierto = 'N' WHERE correlativo < 3"), 1);
+  ASSERT_FALSE(bd.commit());
+  ArchivoDeTablas viejo(ArchivoDeTablas::Clase::BackupDeVersion1);
+  ASSERT_FALSE(viejo.escribir(ruta("viejo.K1B"), f_query_backup_version1));
+  Contenido sin_saldos = contenido(ruta("viejo.K1B"));
+  std::erase_if(sin_saldos, [](const auto& tabla) { return tabla.first == "saldos_mensuales.csv"; });
+  restaurar(hacer("sin saldos.K1B", sin_saldos), {"Si", "Si"});
+  EXPECT_TRUE(oficina.mensaje().texto.startsWith("Información restaurada completamente"));
+  EXPECT_EQ(oficina.filas(con_cliente), antes);
+  EXPECT_EQ(oficina.valor("SELECT saldo FROM saldos_mensuales WHERE idf_periodo_mensual = '2024-02' "
+                          "AND idf_cuenta_contable = '101001'"),
+            oficina.valor("SELECT SUM(cantidad) FROM detalles_de_diario "
+                          "JOIN documentos_contables ON id_documento_contable = idf_documento_contable "
+                          "WHERE idf_periodo_mensual < '2024-03' AND idf_cuenta_contable = '101001'"));
+}
+
 // Else a closed year's result is 0.00. An entry is known by what it does, whatever its type is called.
 TEST_F(Recibidos, de_la_primera_version_dice_que_tipos_son_de_cierre_y_de_apertura) {
   Connection& bd = oficina.otra_estacion();
