@@ -123,10 +123,6 @@ const char* const medicion = R"(
 
 // On the second connection, since the first may hold what windows have not finished.
 Fault medir_indices(Connection& bd) {
-  // Where others write without end, or for a user who may not, they come another time: nobody needs a
-  // message.
-  for (const QString& crear : indices_que_faltan(bd))
-    if (bd.execute_and_commit(crear)) break;
   if (Fault fallo = bd.reserve({})) return fallo;  // the block itself takes the database's refusals
   Number fallas;
   Text primero;
@@ -158,10 +154,6 @@ Fault revisar(Progress& progreso) {
   bd.sweep_when_asked_only();
   progreso.step("Revisando las tablas");
   const Fault de_otra_version = completar_tablas(bd);
-  // Without them each start and each number that is typed would read the whole journal. Where others write,
-  // it would wait for them.
-  if (!indices_que_faltan(bd).isEmpty() && bd.others_than(conexionalternabd.of_bd()) == "")
-    (void)medir_indices(conexionalternabd.of_bd());
   const Fault al_reparar = reparar_datos(progreso);
   return de_otra_version ? de_otra_version : al_reparar;  // the second follows from the first
 }

@@ -10,12 +10,13 @@
 
 namespace {
 
-// "empresas" and "empresas.nombre".
+// "empresas", "empresas.nombre" and "índice documentos_por_nit".
 QSet<QString> presentes_en(Connection& bd) {
   QSet<QString> nombres;
   Text tabla, columna;
   for (auto c = bd.cursor("SELECT LOWER(TRIM(rdb$relation_name)), LOWER(TRIM(rdb$field_name)) "
-                          "FROM rdb$relation_fields WHERE rdb$system_flag = 0");
+                          "FROM rdb$relation_fields WHERE rdb$system_flag = 0 "
+                          "UNION ALL SELECT 'índice ' || LOWER(TRIM(rdb$index_name)), '' FROM rdb$indices");
        c.fetch(tabla, columna);)
     nombres << tabla.text() << tabla.text() + u'.' + columna.text();
   return nombres;
@@ -47,7 +48,16 @@ const char* const permisos = R"(
       DO EXECUTE STATEMENT permiso;
     END)";
 
-// A table or column, and what adds it.
+// It would wait for whoever writes into the table, and everybody else for it: then it comes another time.
+const char* const si_nadie_escribe = R"(
+    EXECUTE BLOCK AS
+    BEGIN
+      IF (NOT EXISTS (SELECT 1 FROM mon$transactions
+                       WHERE mon$read_only = 0 AND mon$transaction_id <> CURRENT_TRANSACTION)) THEN
+        EXECUTE STATEMENT '%1';
+    END)";
+
+// A table, column or index, and what adds it.
 struct Faltante {
   QString nombre;
   QStringList sentencias;
@@ -70,7 +80,7 @@ struct Faltante {
   }
 };
 
-// Tables first, since columns may refer to them.
+// Tables first, since columns may refer to them, and indexes last.
 std::vector<Faltante> faltantes(const QSet<QString>& presentes) {
   std::vector<Faltante> tablas, columnas;
   for (const QString& creacion : schema_statements().filter("CREATE TABLE ")) {
@@ -89,6 +99,11 @@ std::vector<Faltante> faltantes(const QSet<QString>& presentes) {
     }
   }
   std::ranges::move(columnas, std::back_inserter(tablas));
+  for (QString creacion : schema_statements().filter(" INDEX ")) {
+    const QString indice = "índice " + creacion.section(" INDEX ", 1).section(u' ', 0, 0);
+    if (!presentes.contains(indice))
+      tablas.push_back({indice, {QString(si_nadie_escribe).arg(creacion.replace("'", "''"))}});
+  }
   return tablas;
 }
 
@@ -117,19 +132,6 @@ QStringList columnas_ajenas(Connection& bd) {
   }
   ajenas.sort();
   return ajenas;
-}
-
-QStringList indices_que_faltan(Connection& bd) {
-  QSet<QString> presentes;
-  Text indice;
-  for (auto c = bd.cursor("SELECT LOWER(TRIM(rdb$index_name)) FROM rdb$indices"); c.fetch(indice);)
-    presentes << indice.text();
-  if (bd.fault()) return {};
-  QStringList faltan = schema_statements().filter(" INDEX ");
-  faltan.removeIf([&](const QString& creacion) {
-    return presentes.contains(creacion.section(" INDEX ", 1).section(u' ', 0, 0));
-  });
-  return faltan;
 }
 
 Fault completar_tablas(Connection& bd) {

@@ -12,11 +12,7 @@ QStringList columnas_de(const Text& tabla);
 // "documentos.zona": what an office has added to these tables for itself.
 QStringList columnas_ajenas(Connection& bd);
 
-// Adds the tables and columns that came into the program after the database was made, and names those that
-// can't be added. Somebody else's books lack what there has always been: it names everything and adds
-// nothing. What a database has beyond the program's columns does no harm.
+// Adds the tables, columns and indexes that came into the program after the database was made, and names
+// those that can't be added. Somebody else's books lack what there has always been: it names everything and
+// adds nothing. What a database has beyond the program's columns does no harm.
 Fault completar_tablas(Connection& bd);
-
-// The statements that make the indexes which it lacks, since they came into the program after it was made. An
-// index changes no data: whoever finds one missing may add it.
-QStringList indices_que_faltan(Connection& bd);

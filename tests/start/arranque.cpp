@@ -441,34 +441,21 @@ TEST(Arranque, estadisticas_de_todos_los_indices) {
   EXPECT_EQ(oficina.filas("empresas WHERE nombre = 'A medias'"), 0);
 }
 
-// A database that is older than they are.
-TEST(Arranque, los_indices_que_faltan_se_agregan) {
+// A database that is older than they are. Whoever saves keeps nobody waiting.
+TEST(Arranque, los_indices_que_faltan_se_agregan_cuando_nadie_salva) {
   Oficina oficina;
-  Connection& bd = conexionbd.of_bd();
-  for (const char* indice : {"documentos_por_secuencia", "nits_sin_guiones"})
-    ASSERT_FALSE(bd.execute_and_commit(QString("DROP INDEX ") + indice));
-  f_estadisticas_bdd("QUARTZEN");
-  EXPECT_EQ(oficina.filas("rdb$indices WHERE rdb$index_name = 'DOCUMENTOS_POR_SECUENCIA' "
-                          "AND rdb$index_type = 1 AND rdb$segment_count = 2"),
-            1);
-  EXPECT_EQ(oficina.filas("rdb$indices WHERE rdb$index_name = 'NITS_SIN_GUIONES'"), 1);
-}
-
-// Who works meanwhile keeps nobody waiting.
-TEST(Arranque, quien_abre_solo_los_libros_agrega_los_indices_que_faltan) {
-  Oficina oficina;
-  const auto esta = [] {
-    return conexionbd.of_bd()
-        .select("SELECT COUNT(*) FROM rdb$indices WHERE rdb$index_name = 'DOCUMENTOS_POR_SECUENCIA'")
-        .value_or(-1);
-  };
-  ASSERT_FALSE(conexionbd.of_bd().execute_and_commit("DROP INDEX documentos_por_secuencia"));
-  oficina.otra_estacion().execute("UPDATE documentos_contables SET numero = '1'");
+  Connection& otra = oficina.otra_estacion();
+  for (const char* indice : {"documentos_por_secuencia", "documentos_por_serie_y_numero"})
+    ASSERT_FALSE(otra.execute_and_commit(QString("DROP INDEX ") + indice));
+  write_entry(otra, "FAC", "1", QDate(2024, 5, 3), {});
+  const char* const agregados =
+      "rdb$indices WHERE (rdb$index_name = 'DOCUMENTOS_POR_SECUENCIA' AND rdb$index_type = 1 "
+      "AND rdb$segment_count = 2) OR rdb$index_name = 'DOCUMENTOS_POR_SERIE_Y_NUMERO'";
   arrancar();
-  EXPECT_EQ(esta(), 0);
-  oficina.otra_estacion().disconnect();
+  EXPECT_EQ(oficina.filas(agregados), 0);
+  ASSERT_FALSE(otra.commit());
   arrancar();
-  EXPECT_EQ(esta(), 1);
+  EXPECT_EQ(oficina.filas(agregados), 2);
 }
 
 // With those of an empty journal the database reads all of it for every month.
@@ -536,14 +523,15 @@ TEST_F(ArranqueDeOtroUsuario, lo_que_solo_hace_el_dueno_se_dice_a_quien_lo_pide)
   EXPECT_TRUE(oficina.mensaje().texto.startsWith("Solo el dueño de la base de datos"));
 }
 
-TEST_F(ArranqueDeOtroUsuario, sin_poder_agregar_tablas_ni_columnas_se_le_dice_quien_puede) {
+TEST_F(ArranqueDeOtroUsuario, sin_poder_agregar_lo_que_falta_se_le_dice_quien_puede) {
   for (const char* cambio :
        {"ALTER TABLE notas DROP titulo", "DROP TABLE empresas_cyp", "DROP INDEX nits_sin_guiones"})
     ASSERT_FALSE(oficina.otra_estacion().execute_and_commit(cambio));
   oficina.otra_estacion().disconnect();
   arrancar_como_ana();
   const QString dice = oficina.mensaje().texto;
-  EXPECT_TRUE(dice.contains("Le falta: empresas_cyp, notas.titulo.\r\n\r\nSolo el dueño"))
+  EXPECT_TRUE(
+      dice.contains("Le falta: empresas_cyp, notas.titulo, índice nits_sin_guiones.\r\n\r\nSolo el dueño"))
       << dice.toStdString();
   EXPECT_EQ(oficina.mensaje(), "") << "it is said once";
 
