@@ -2,13 +2,15 @@
 #include "tests/support/database.h"
 
 #include <QCoreApplication>
+#include <QDir>
 #include <QFile>
 
 #include "runtime/database/engine.h"
 
-static const QString folder = TEST_DATABASES;
+static const QString folder = QDir(TEST_DATABASES).canonicalPath();  // isql hangs behind a link
 
 void set_up_test_engine() {
+  qputenv("LC_ALL", "C.UTF-8");  // else isql may not find a folder with accents
   if (const QString fault = set_up_engine(folder); !fault.isEmpty()) qFatal("%s", qUtf8Printable(fault));
 }
 
