@@ -46,7 +46,7 @@ bool DataWindow::press_window_button(int key) {
 int DataWindow::accept() { return cursor_->accept(); }
 bool DataWindow::is_typing() const { return cursor_->is_typing(); }
 void DataWindow::wait_for_move() {
-  const bool is_to_be_filled = is_query_mode() || cursor_->is_in_record();
+  const bool is_to_be_filled = is_query_mode() || (is_new(status(row())) && cursor_->is_in_record());
   if (!is_to_be_filled) cursor_->wait_for_move();
 }
 bool DataWindow::next_field() { return cursor_->move_field(1); }

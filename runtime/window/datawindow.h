@@ -82,10 +82,10 @@ class DataWindow : public Control<QAbstractScrollArea>, public DataStore {
   bool next_field_round(Round round);
   bool set_row(int row) override;  // and shows it
   bool set_column(const Name& column);
-  // From now on a row takes no text before its user has gone there, but for one that he is filling. Until
-  // then he has just opened the window, has only scrolled, or stored that row as a new one and goes on with
-  // the next: it is a refused text. So is what is typed into a new row after next_field_round() has led back
-  // to a field that is filled.
+  // From now on a row takes no text before its user has gone there, but for a new one that he has begun.
+  // Until then he has just opened the window, has only scrolled, or stored that row as a new one and goes on
+  // with the next: it is a refused text. So is what is typed into a new row after next_field_round() has led
+  // back to a field that is filled.
   void wait_for_move();
   // Also into a locked field, as a click does: what is typed there does nothing.
   bool go_to(int row, const Name& column);

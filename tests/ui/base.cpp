@@ -157,12 +157,13 @@ TEST(Mantenimiento, desde_el_menu_viene_con_lo_de_ahora_y_en_su_registro) {
          {{"id_documento", "AAA"}, {"idf_empresa", "0000000001"}, {"abreviatura", "AAA"}});
   ASSERT_FALSE(oficina.otra_estacion().commit());
   ventana.escribir("nombre", "A medias");
-  elegir_en_el_menu();
-  ventana.teclear(" todavía").tecla(Key::Enter);
-  EXPECT_EQ(ventana.celda("nombre"), "A medias todavía") << "he goes on with what he has begun";
-  elegir_en_el_menu();
-  ventana.teclear("O");
-  EXPECT_EQ(oficina.mensaje().titulo, "Lo que tecleó no se ingresó");  // it may be the next record
+  for (int vez = 1; vez <= 2; ++vez) {  // while he types, and behind it
+    elegir_en_el_menu();
+    ventana.teclear("O");
+    EXPECT_EQ(oficina.mensaje().titulo, "Lo que tecleó no se ingresó");  // it may be the next record
+    ventana.tecla(Key::Enter);
+    EXPECT_EQ(ventana.celda("nombre"), "A medias") << "he goes on with what he has begun";
+  }
   EXPECT_EQ(ventana.filas(), antes);
 
   ventana.tecla(Key::F11);
