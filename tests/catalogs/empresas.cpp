@@ -72,10 +72,11 @@ TEST(Empresas, su_nombre_se_propone_como_razon_social) {
   EXPECT_EQ(ventana.tecla(Key::Enter).celda("nombre_largo"), "Librería El Cedro");
 }
 
-// Those of old archives may have none.
+// Those of old archives may have none. Who only looks at a list isn't asked whether to lose changes.
 TEST(Empresas, una_sin_razon_social_se_corrige_y_la_recibe) {
   Oficina oficina;
   ASSERT_FALSE(oficina.otra_estacion().execute_and_commit("UPDATE empresas SET nombre_largo = NULL"));
+  oficina.abrir<w_empresas>().escribir("iso_pais", "Guatemala").tecla(Key::Enter).cerrar();
   auto ventana = oficina.abrir<w_empresas>();
   ventana.escribir("dodavivu_nombre", "Ana").tecla(Key::F11);
   EXPECT_EQ(oficina.valor("SELECT nombre_largo || '/' || dodavivu_nombre FROM empresas"),
