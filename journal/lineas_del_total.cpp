@@ -322,8 +322,10 @@ void LineasDelTotal::buscar(int centavos) {
   };
   for (Parte& parte : partes_) tomar(parte, en_su_cuenta(parte), true);
   for (Parte& parte : partes_)
-    if (parte.cantidad != 0) tomar(parte, otras(), true);
+    if (parte.papel == Monto::Documento && parte.cantidad != 0) tomar(parte, otras(), true);
   for (Parte& parte : partes_) tomar(parte, en_su_cuenta(parte), false);
+  for (Parte& parte : partes_)
+    if (parte.cantidad != 0) tomar(parte, otras(), true);
   const std::vector<int> otras = this->otras();
   if (otras.size() == 1 && abs(diferencia(lineas_)) * 100 <= centavos && fila_de(partes_.front()) > 0)
     for (Parte& parte : partes_)
