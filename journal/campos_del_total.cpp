@@ -44,7 +44,7 @@ void CamposDelTotal::distribuir() {
     if (encabezado_.accept() < 0) return false;
     if (!distribuir_en_dialogo() && es_otro_valor && (partes.size() > 1 || !repartir(partes)))
       return documento_.set("valor", anterior), false;
-    return !documento_.get("valor").same_as(anterior) || neto_de(documento_) != neto;
+    return es_otro_valor || !documento_.get("valor").same_as(anterior) || neto_de(documento_) != neto;
   });
 }
 

@@ -162,6 +162,14 @@ TEST_F(Correcciones, el_asiento_sigue_a_su_encabezado) {
        {total("1120"), linea(2, "debe", "119.99"), linea(3, "debe", "880.01"), nueva("601002", "120"),
         abrir_de_nuevo(), total("1220")},
        "201001 -1220.00, 101004 130.71, 101005 969.29, 601002 120.00"},
+      {"typed anew after its lines were deleted, and divided",
+       "CRE",
+       {total("1120"), borrar(1), borrar(1), borrar(1),
+        [this](Ventana& hoja) {
+          oficina.en_el_dialogo([](Ventana& iva) { iva.tecla(Key::Divide); });
+          hoja.escribir("valor", "1120").tecla(Key::F2);
+        }},
+       "201001 -1120.00, 101004 120.00, 101005 1000.00"},
       {"typed before the total",
        "CRE",
        {nueva("101001", "-1120"), nueva("101004", "120"), nueva("601002", "1000"), total("112"),
