@@ -49,6 +49,14 @@ Monto Modelo::linea_en(const std::vector<Monto>& alli, int fila) const {
   return {Monto::Complemento, cuenta, 0};
 }
 
+bool Modelo::se_va_en(const std::vector<Monto>& alli, int fila) const {
+  const auto hay = [](const Monto& monto) { return monto.cantidad != 0; };
+  const Monto* parte = parte_del_total(fila);
+  return parte && parte->papel != Monto::Documento && hay(*parte) && std::ranges::any_of(alli, hay) &&
+         std::ranges::none_of(alli,
+                              [&](const Monto& monto) { return monto.papel == parte->papel && hay(monto); });
+}
+
 std::vector<Monto> Modelo::montos_en(const std::vector<Monto>& alli) const {
   std::vector<Monto> suyos = montos;
   std::erase_if(suyos, [&](Monto& monto) {

@@ -14,6 +14,8 @@ struct Modelo {
   // for what the total is for, which stays where it is. The total and its taxes stand on the accounts of that
   // document, unless the user had put them on one of another type ("Caja" for "Proveedores").
   Monto linea_en(const std::vector<Monto>& alli, int fila) const;
+  // Whether it holds a tax that the total of that one lacks.
+  bool se_va_en(const std::vector<Monto>& alli, int fila) const;
   // What its total books, on the accounts of that one. Taxes that it lacks are left to fall away.
   std::vector<Monto> montos_en(const std::vector<Monto>& alli) const;
   // The first row of every account that the lines of such a document lack. Where those of its total have been

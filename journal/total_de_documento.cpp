@@ -49,7 +49,9 @@ bool TotalDeDocumento::conocer(bool con_columna) {
 bool TotalDeDocumento::leer(const Text& id, Modelo& modelo) { return conocer() && modelo.leer(id); }
 
 bool TotalDeDocumento::tiene_las_cuentas_de(const Modelo& modelo) const {
-  return modelo.las_que_faltan(asiento_, montos_de(documento_, tasas_)).empty();
+  const std::vector<Monto> montos = montos_de(documento_, tasas_);
+  return std::ranges::all_of(modelo.las_que_faltan(asiento_, montos),
+                             [&](int fila) { return modelo.se_va_en(montos, fila); });
 }
 
 void TotalDeDocumento::olvidar() {

@@ -284,6 +284,28 @@ TEST_F(Copias, lo_copiado_es_de_este_documento) {
       }
 }
 
+// Taxes that it lacks were never in its entry.
+TEST_F(Copias, la_plantilla_no_cambia_el_documento_que_se_hizo_con_ella) {
+  const QString modelo =
+      write_entry(oficina.otra_estacion(), "CRE", "1", {2024, 4, 3},
+                  {{"201001", -1070}, {"201003", -50}, {"101004", 120}, {"601002", 400}, {"101005", 600}},
+                  {{"idf_nit", "5-5"}, {"valor", 1120}, {"retencion_isr", 50}});
+  for (const char* nit : {"0-0", "5-P"})
+    insert(oficina.otra_estacion(), "empresas_cyp",
+           {{"idf_empresa", "0000000001"}, {"idf_nit", nit}, {"idf_documento_contable", modelo}});
+  EXPECT_FALSE(oficina.otra_estacion().commit());
+  for (const auto& [tipo, nit, asiento] :
+       {std::tuple("CRE", "5-P", "201001 -2128.00, 201003 -112.00, 601002 800.00, 101005 1440.00"),
+        {"CON", "0-0", "101001 -2240.00, 101004 240.00, 601002 800.00, 101005 1200.00"}}) {
+    Ventana hoja = abrir(tipo).tecla(Key::F4).escribir("nit", nit);
+    hoja.tecla(Key::Enter);
+    total(hoja, "2240");
+    hoja.tecla(Key::F7).tecla(Key::F11).tecla(Key::F7);
+    EXPECT_EQ(oficina.mensaje(), "El asiento ya tiene todas las cuentas de la plantilla.");
+    EXPECT_STREQ(qPrintable(this->asiento(hoja)), asiento);
+  }
+}
+
 // What the user has said himself isn't taken away, nor booked twice.
 TEST_F(Copias, la_plantilla_deja_lo_que_el_usuario_ha_repartido) {
   const QString modelo = write_entry(oficina.otra_estacion(), "CRE", "1", {2024, 4, 3},
