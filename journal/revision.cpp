@@ -198,16 +198,15 @@ bool abre_cuentas_sin_saldo(const DocumentoContable& documento, const DataStore&
 
 // The total is the entry's sum, stands in one of its lines, or is what the others add up to, as in a payroll
 // that was paid in two ways; with or without what is withheld. Where no book follows it, a stored one only
-// names what was entered, and a 0 only matters where the type books it.
+// names what was entered.
 bool figura_el_total(const DocumentoContable& documento, const DataStore& lineas) {
   if (documento.esta_guardado() && !documento.lleva_iva() && documento.sigue_igual("valor")) return true;
   const Number total = documento.cantidad("valor"), neto = lo_que_lleva_el_total(documento);
   const auto es_el_total = [&](const Number& cantidad) {
     return abs(abs(cantidad) - abs(total)) * 100 <= 5 || abs(abs(cantidad) - abs(neto)) * 100 <= 5;
   };
-  if (total == 0) return documento.get("valor").is_null() || documento.del_tipo("cuenta_docto").is_null();
   const Number suma = coalesce(lineas.get(1, "suma_debe"), 0);
-  bool figura = es_el_total(suma);
+  bool figura = total == 0 || es_el_total(suma);
   for (int fila = 1; fila <= lineas.row_count(); ++fila) {
     const Number cantidad = coalesce(lineas.get(fila, "cantidad"), 0);
     figura |= es_el_total(cantidad) || es_el_total(suma - abs(cantidad));

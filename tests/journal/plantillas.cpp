@@ -360,11 +360,17 @@ TEST_F(Copias, la_plantilla_deja_la_cuenta_con_la_que_se_ha_pagado) {
   }
 }
 
-// Who corrects the NIT before the total has lost nothing, and is told that it is missing.
+// Who corrects the NIT before the total has lost nothing, and is told that it is missing. Where nothing
+// follows the total, he may want none.
 TEST_F(Copias, bajo_un_total_de_cero_lo_copiado_conserva_sus_cantidades) {
+  insert(oficina.otra_estacion(), "cuentasbancarias",
+         {{"id_cuentabancaria", "B"}, {"idf_empresa", "0000000001"}, {"idf_cuenta_contable", "101002"}});
+  oficina.otra_estacion().execute(
+      "UPDATE documentos SET idf_cuentabancaria = 'B' WHERE id_documento = 'CHQ'");
   for (const auto& [tipo, cuenta, pregunta] :
        {std::tuple("CRE", "201001", "El asiento lleva 60.00 de IVA y su total 0.00"),
-        {"PAG", "101002", "El asiento suma 560.00 y el valor del documento es 0.00"}}) {
+        {"CHQ", "101002", "El asiento lleva 560.00 en el banco y su total 0.00"},
+        {"PAG", "101002", ""}}) {
     write_entry(oficina.otra_estacion(), tipo, "1", {2024, 4, 3},
                 {{cuenta, -560}, {"101004", 60}, {"601003", 500}}, {{"descripcion", "Modelo"}});
     EXPECT_FALSE(oficina.otra_estacion().commit());
@@ -374,10 +380,12 @@ TEST_F(Copias, bajo_un_total_de_cero_lo_copiado_conserva_sus_cantidades) {
     hoja.pulsar("Copiar el detalle contable de un documento del mismo tipo ya ingresado");
     hoja.escribir("nit", "0-0").tecla(Key::Enter);
     EXPECT_EQ(asiento(hoja), QString(cuenta) + " -560.00, 101004 60.00, 601003 500.00");
-    oficina.elegir("No");
+    if (*pregunta) oficina.elegir("No");
     hoja.tecla(Key::F11);
-    EXPECT_EQ(oficina.pregunta().texto.section(QRegularExpression("[,.] (¿|al )"), 0, 0), pregunta);
-    oficina.elegir("No");
+    if (*pregunta) {
+      EXPECT_EQ(oficina.pregunta().texto.section(", al ", 0, 0), pregunta);
+      oficina.elegir("No");
+    }
     hoja.cerrar();
   }
 }
