@@ -79,6 +79,8 @@ class SearchTexts::Typed {
 
   std::size_t word_count() const { return words_.size(); }
   bool ends_with_number() const { return is_digit(words_.back().letters.back()); }
+  // 7 is "Factura 7" before 71, and "s.a." isn't Salazar.
+  bool is_finished() const { return ends_with_number() || is_sign(all_.back()); }
   // The parts of a code stand within too many others.
   bool stands_in(QStringView text) const {
     return find(text, way_ == Way::WithSigns ? Naming::Within : Naming::Beginnings).has_value();
@@ -94,7 +96,7 @@ class SearchTexts::Typed {
       if (kind > worst) break;
       if (is_first(kind) && !begins) continue;
       if (is_of_words(kind) && is_begun_) continue;
-      if (kind == Naming::FirstBeginnings && ends_with_number()) continue;  // 7 is "Factura 7" before 71
+      if (kind == Naming::FirstBeginnings && is_finished()) continue;
       const auto found = find(text, kind);
       if (!found) continue;
       return {kind, is_later(text.first(found->first)),
