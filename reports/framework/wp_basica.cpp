@@ -160,7 +160,7 @@ void wp_basica::elegir_con_ventana() {
   if (dw_1.row() == 0) return;
   if (campo == "periodo_inicio" || campo == "periodo_final") {
     const Text inicio = campo == "periodo_final" ? coalesce(dw_1.get(1, "periodo_inicio"), "") : "";
-    const Text escrito = coalesce(dw_1.get(1, campo), "");
+    const Text escrito = coalesce(dw_1.get(1, campo), inicio);
     const Text periodo = open_window<ws_periodos_mensuales_abiertos_cerrados>(escrito + ";" + inicio).text;
     if (periodo != "") dw_1.set(1, campo, periodo);
   } else if (campo == "cuenta_inicial" || campo == "cuenta_final") {

@@ -349,6 +349,8 @@ TEST_F(Parametros, el_final_sin_su_ano_es_el_primero_desde_el_inicio) {
     const char *primero, *ultimo, *entendido;
   } casos[] = {
       {"periodo_", "2025-08", "2025-08", "julio", "diciembre", "Julio de 2025 Diciembre de 2025"},
+      {"periodo_", "2025-08", "2025-08", "julio 2024", "2024", "Julio de 2024 Diciembre de 2024"},
+      {"periodo_", "2025-08", "2025-08", "enero", "2025", "Enero de 2025 Agosto de 2025"},
       {"fecha_", enero, agosto, "0101", "3112", "01/01/2025 31/12/2025"},
       {"fecha_", julio, julio, "0103", "3006", "01/03/2024 30/06/2024"},
       {"fecha_", agosto, agosto, "0112", "3112", "01/12/2024 31/12/2024"},

@@ -11,10 +11,14 @@ constexpr const char* se_abre = "se abre de nuevo en Procesos > Cierre mensual."
 
 }  // namespace
 
+// Of a year alone the latest month is meant, as anywhere.
 void preferir_meses_desde(DataStore& meses, const Text& inicio) {
-  const int primero = meses.find("id_periodo_mensual", inicio), filas = meses.row_count();
-  for (int fila = 1; primero > 0 && fila <= filas; ++fila)
-    meses.set(fila, "lejania", fila < primero ? filas + primero - fila : fila - primero);
+  constexpr int un_ano = 200000;  // more than any months lie apart
+  const int primero = meses.find("id_periodo_mensual", inicio);
+  for (int fila = 1; primero > 0 && fila <= meses.row_count(); ++fila) {
+    const int ano = fila < primero ? 9999 : meses.get(fila, "escrito").text().left(4).toInt();
+    meses.set(fila, "lejania", coalesce(meses.original(fila, "lejania"), 0) + ano * un_ano);
+  }
 }
 
 Text ws_periodos_mensuales::wf_si_no_hay() const {
