@@ -175,6 +175,10 @@ TEST(Mantenimiento, desde_el_menu_viene_con_lo_de_ahora_y_en_su_registro) {
   elegir_en_el_menu();
   ventana.teclear("corto").tecla(Key::Enter);
   EXPECT_EQ(ventana.celda("abreviatura") + ' ' + ventana.celda("nombre_corto"), "UNO corto");
+  ventana.tecla(Key::F4);
+  elegir_en_el_menu();
+  ventana.teclear("DOS").tecla(Key::Enter);
+  EXPECT_EQ(ventana.celda("abreviatura"), "DOS");
 
   oficina.elegir_empresa("OTRA");
   oficina.elegir("Si");

@@ -108,9 +108,10 @@ void w_base_lista::on_open() {
   post(*this, "dw_1_ue_recuperar");
 }
 
+// In an empty new row nothing can be overwritten.
 void w_base_lista::esperar_un_paso() {
   for (const Lista& lista : listas_)
-    if (!lista.fija) lista.dw->wait_for_move();
+    if (!lista.fija && lista.dw->status(lista.dw->row()) != RowStatus::New) lista.dw->wait_for_move();
 }
 
 // From the menu, as if it had just been opened, but at the same record.
