@@ -100,6 +100,25 @@ TEST_F(Consultas, cada_relacion_con_el_iva_es_lo_mismo_en_todas_partes) {
           << pieza << ' ' << forma.toLatin1();
 }
 
+TEST_F(Consultas, un_titulo_es_de_la_misma_clase_en_todas_partes) {
+  const Text empresa = "0000000001";
+  for (const Value& tipo : {Value("0004"), Value("0011"), null}) {
+    bd.execute("UPDATE cuentas_contables SET idf_tipo_de_cuenta = :tipo WHERE uso_de_la_cuenta = 'T'", tipo);
+    std::map<Text, Number> clases;
+    Text cuenta;
+    Number clase;
+    for (auto c = bd.cursor("SELECT c.cuenta, " + Definition::piece("clase_de_cuenta c t") +
+                                " FROM cuentas_contables c "
+                                "LEFT JOIN tipos_de_cuenta t ON t.id_tipo_de_cuenta = c.idf_tipo_de_cuenta "
+                                "WHERE c.idf_empresa = :empresa AND c.uso_de_la_cuenta = 'T'",
+                            empresa);
+         c.fetch(cuenta, clase);)
+      clases[cuenta] = clase;
+    EXPECT_EQ(clases, clases_de_los_titulos(empresa));
+    EXPECT_EQ(clases["601000"], 6);
+  }
+}
+
 TEST_F(Consultas, clientes_y_proveedores) {
   bd.execute("UPDATE clientes_y_proveedores SET pequeno_contribuyente = NULL WHERE nit = 'CF'");
   for (const char* nit : {"5769-37-K", "12 34", "1234", "12-34"})

@@ -88,9 +88,11 @@ class Consulta {
     const bool de_ninguna = anterior.endsWith("idf_empresa") && palabra == "is" && palabras_[i + 1] == "null";
     if ((palabra == "=" || palabra == "in" || de_ninguna) && !parte.asigna) igualdades_.emplace_back(i, aqui);
 
-    static const QSet<QString> antes_de_tablas{"from", "join", "update", ","};
+    static const QSet<QString> antes_de_tablas{"from", "join", "update", ","},
+        despues{"",      "on",    "where", "set",   "join", "left", "inner",
+                "cross", "group", "order", "union", "plan", ")",    ","};
     if (const Tabla* tabla = antes_de_tablas.contains(anterior) ? buscar_tabla(palabra) : nullptr)
-      usos_.push_back({aqui, palabras_[i + 1], tabla});
+      usos_.push_back({aqui, despues.contains(palabras_[i + 1]) ? palabra : palabras_[i + 1], tabla});
   }
 
   void unir(int i, int aqui) {
@@ -112,8 +114,7 @@ class Consulta {
       for (int i = 1; i < int(usos_.size()); ++i) {
         const Uso& uso = usos_[i];
         if (!es_llave(*uso.tabla, columna)) continue;
-        if (uso.parte == parte && (alias == "" || alias == uso.alias || alias == uso.tabla->nombre))
-          return {i};
+        if (uso.parte == parte && (alias == "" || alias == uso.alias)) return {i};
         if (parte == aqui && esta_debajo(uso.parte, aqui)) de_abajo.push_back(i);
       }
     return de_abajo.empty() ? std::vector{0} : de_abajo;
