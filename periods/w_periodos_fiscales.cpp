@@ -83,6 +83,7 @@ w_periodos_fiscales::w_periodos_fiscales()
                          "Sus asientos conservan el IVA con que se contabilizaron. Los libros de IVA que se "
                          "impriman de nuevo mostrarán el de la tasa nueva.");
   wf_agregar_lista({.dw = &dw_2, .de_la_fila = true, .fija = true});
+  dw_2.mandatory = {"nombre"};  // it dates the legal books
   dw_1.before_deletion = [this](const Text& ano) { return eliminar_meses(empresa.id(), ano); };
 }
 

@@ -266,6 +266,14 @@ TEST(PeriodosFiscales, lo_que_se_teclea_no_cae_en_otro_campo) {
             "Mayo de 20242024-05-01");
 }
 
+TEST(PeriodosFiscales, un_mes_no_queda_sin_el_nombre_que_muestran_los_libros) {
+  Oficina oficina;
+  auto ventana = oficina.abrir<w_periodos_fiscales>();
+  ventana.clic("mes", 5).tecla(Key::Tab, Key::Shift).tecla(Key::Backspace).tecla(Key::F11);
+  EXPECT_EQ(oficina.mensaje(), "Falta \"Nombre\". Este dato no puede quedar vacío.");
+  EXPECT_EQ(oficina.valor("SELECT nombre FROM periodos_mensuales WHERE correlativo = 5"), "Mayo de 2024");
+}
+
 TEST(PeriodosFiscales, un_ano_se_borra_con_sus_meses_mientras_nada_los_nombra) {
   Oficina oficina;
   auto ventana = oficina.abrir<w_periodos_fiscales>();
