@@ -9,9 +9,40 @@
 #include "common/periodos.h"
 #include "journal/mes_contable.h"
 #include "journal/w_documentos_contables.h"
+#include "runtime/datawindow/definition.h"
 #include "runtime/values/functions.h"
 #include "ui/select/ws_fecha.h"
 #include "ui/select/ws_periodos_mensuales.h"
+
+// A closing entry that is reversed in another year gives that one the result of its own.
+static bool acepta_el_resultado(const Text& documento, const Text& mes) {
+  const Number pasa_a_otro_ano =
+      conexionbd.of_bd()
+          .select(QString(R"(
+      SELECT 1
+        FROM documentos_contables d
+        JOIN documentos td           ON td.id_documento = d.idf_documento
+        JOIN periodos_mensuales suyo ON suyo.id_periodo_mensual = d.idf_periodo_mensual
+        JOIN periodos_mensuales otro ON otro.id_periodo_mensual = :mes
+                                    AND otro.idf_periodo_anual <> suyo.idf_periodo_anual
+       WHERE d.id_documento_contable = :documento AND %1
+         AND EXISTS (SELECT 1
+                       FROM detalles_de_diario l
+                       JOIN cuentas_contables c     ON c.id_cuenta_contable = l.idf_cuenta_contable
+                       LEFT JOIN tipos_de_cuenta tc ON tc.id_tipo_de_cuenta = c.idf_tipo_de_cuenta
+                      WHERE l.idf_documento_contable = d.id_documento_contable AND %2 > 3))")
+                      .arg(Definition::piece("es_de_cierre d td"), Definition::piece("clase_de_cuenta c tc")),
+                  mes, documento)
+          .value_or(0);
+  return pasa_a_otro_ano == 0 ||
+         lo_quiere_asi("Confirmación",
+                       "Este asiento cierra un año. Revertido en otro, el resultado de los dos quedaría "
+                       "junto.\r\n\r\n"
+                       "Para repetir el cierre, abra su mes, elimine allí el asiento y ejecute \"Cierre "
+                       "anual\".\r\n\r\n"
+                       "¿Desea revertirlo en " +
+                           f_nombre_periodo_mensual(mes) + "?");
+}
 
 w_consulta_documentos::w_consulta_documentos()
     : w_base_consultas("Consulta y reversión de documentos", "dw_consulta_documentos_contables") {
@@ -94,7 +125,7 @@ void w_consulta_documentos::ue_revertir() {
   fila = dw_1.find("id_documento_contable", documento);  // once saved it may stand elsewhere
   const Text elegido =
       open_window<ws_periodos_mensuales>(Text(coalesce(dw_1.get(fila, "idf_periodo_mensual"), ""))).text;
-  if (elegido == "") return;
+  if (elegido == "" || !acepta_el_resultado(documento, elegido)) return;
   const MesContable mes{elegido, f_nombre_periodo_mensual(elegido), f_inicio_periodo_mensual(elegido)};
   const Date suya = dw_1.get(fila, "fecha"), propuesta = mes.tiene(suya) ? suya : mes.inicio;
   Text fecha;

@@ -144,6 +144,32 @@ TEST_F(Consulta, una_reversion_con_fecha_de_otro_mes_se_pregunta) {
       << "No asks for another one";
 }
 
+// One of the balance alone is how some offices open their books.
+TEST_F(Consulta, revertir_en_otro_ano_el_cierre_de_los_resultados_se_pregunta) {
+  Connection& bd = oficina.otra_estacion();
+  write_months(bd, 2025);
+  write_entry(bd, "CIE", "1", {2024, 12, 31}, {{"401001", 50}, {"301002", -50}});
+  write_entry(bd, "CIE", "2", {2024, 12, 31}, {{"101001", -50}, {"301002", 50}});
+  ASSERT_FALSE(bd.commit());
+  const struct {
+    const char *numero, *mes;
+    bool se_pregunta;
+  } casos[] = {
+      {"1", "Enero de 2025", true}, {"1", "Diciembre de 2024", false}, {"2", "Enero de 2025", false}};
+  for (const auto& [numero, mes, se_pregunta] : casos) {
+    Ventana consulta = oficina.abrir<w_consulta_documentos>();
+    consulta.pulsar("Consulta").escribir("numero", numero).pulsar("Ejecutar consulta");
+    oficina.elegir("Si").elegir(mes);
+    if (se_pregunta)
+      oficina.elegir("No");
+    else
+      oficina.en_el_dialogo([](Ventana& fecha) { fecha.tecla(Key::Enter); });
+    consulta.pulsar("Revertir el documento");
+    EXPECT_EQ(consulta.filas(), se_pregunta ? 1 : 2) << numero << mes;
+    consulta.cerrar();
+  }
+}
+
 // One that stayed would still count in the tax books.
 TEST_F(Consulta, una_reversion_da_vuelta_a_cada_importe_y_una_anulacion_lo_quita) {
   const char* const importes[] = {"valor",         "bienes",       "servicios",       "importaciones",
