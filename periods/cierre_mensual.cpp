@@ -10,6 +10,7 @@
 #include "common/periodos.h"
 #include "common/saldos.h"
 #include "common/salvar.h"
+#include "runtime/datawindow/definition.h"
 #include "runtime/window/progress.h"
 
 namespace {
@@ -131,6 +132,11 @@ Fault abrir(const Text& id_mes) {
   return ejecutar_en_todas("DELETE FROM saldos_mensuales WHERE idf_periodo_mensual = :mes", ids);
 }
 
+// For queries with an entry `d` of the type `td`.
+QString cierra_un_ano() {
+  return condicion::sigue_vigente + (" AND " + Definition::piece("es_de_cierre d td"));
+}
+
 // Whether the month holds an entry that closes a year.
 Fault leer_si_hay_cierre_anual(const Text& id_mes, bool& hay) {
   hay = conexionbd.of_bd()
@@ -138,9 +144,8 @@ Fault leer_si_hay_cierre_anual(const Text& id_mes, bool& hay) {
       SELECT FIRST 1 1
         FROM documentos_contables d
         JOIN documentos td ON td.id_documento = d.idf_documento
-       WHERE d.idf_periodo_mensual = :mes AND td.solo_cierre_y_apertura = 'C'
-         AND %1)")
-                        .arg(condicion::sigue_vigente),
+       WHERE d.idf_periodo_mensual = :mes AND %1)")
+                        .arg(cierra_un_ano()),
                     id_mes)
             .value_or(0) == 1;
   return ultimo_fallo();
@@ -193,8 +198,7 @@ Fault leer_si_falta_cerrar_otro_ano(const Text& id_periodo_mensual, bool& falta)
 }
 
 Fault leer_cierres_anuales_posteriores(const Text& id_periodo_mensual, Text& cuales) {
-  const QString consulta =
-      QString(R"(
+  const QString consulta = QString(R"(
       SELECT COALESCE(m.nombre, ''), COALESCE(td.nombre, ''), COALESCE(d.secuencia_mes_fiscal, d.numero, '')
         FROM periodos_mensuales este
         JOIN periodos_anuales su_ano ON su_ano.id_periodo_anual = este.idf_periodo_anual
@@ -205,7 +209,7 @@ Fault leer_cierres_anuales_posteriores(const Text& id_periodo_mensual, Text& cua
        WHERE este.id_periodo_mensual = :mes
          AND %1 > %2 AND %3
        ORDER BY %1, d.secuencia_mes_fiscal)")
-          .arg(lugar_del_mes(), lugar_del_mes("su_ano", "este"), condicion::sigue_vigente);
+                               .arg(lugar_del_mes(), lugar_del_mes("su_ano", "este"), cierra_un_ano());
   cuales = "";
   Text mes, tipo, numero;
   for (auto cierres = conexionbd.of_bd().cursor(consulta, id_periodo_mensual);

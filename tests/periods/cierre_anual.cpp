@@ -197,6 +197,21 @@ TEST_F(CierreAnual, propone_el_mes_en_que_termina_un_ano_y_pregunta_por_el_que_f
   EXPECT_EQ(oficina.mensaje(), "Se ha generado el asiento contable 1");
 }
 
+TEST_F(CierreAnual, un_inventario_final_con_tipo_de_cierre_no_es_un_cierre) {
+  Connection& bd = oficina.otra_estacion();
+  write_months(bd, 2025);
+  for (const auto& [numero, fecha] : {std::pair("1", QDate(2024, 1, 31)), {"2", QDate(2025, 1, 31)}})
+    write_entry(bd, "CIE", numero, fecha, {{"501001", 100}, {"101005", -100}});
+  ASSERT_FALSE(bd.commit());
+  bool falta = true;
+  EXPECT_FALSE(leer_si_falta_repetir_el_cierre_anual("2024-01", falta));
+  EXPECT_FALSE(falta);
+  Ventana ventana = abrir();
+  ventana.escribir("cuenta_utilidad_x_distribuir", "Utilidades de años anteriores").tecla(Key::Tab);
+  ventana.pulsar(ejecutar);
+  EXPECT_EQ(oficina.mensaje(), "Se ha generado el asiento contable 11");
+}
+
 TEST_F(CierreAnual, no_ofrece_un_tipo_inactivo) {
   ASSERT_FALSE(oficina.otra_estacion().execute_and_commit("UPDATE documentos SET activo = 'N'"));
   Ventana ventana = oficina.abrir<w_cierre_anual>();
