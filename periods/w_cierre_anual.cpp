@@ -99,9 +99,9 @@ void w_cierre_anual::ue_recalcular_datos() {
   Number ingresos, costos, gastos;
   for (const SaldoDeCuenta& s : *saldos) {
     ib_hay_resultados |= s.clasificacion >= 4 && s.saldo != 0;
-    if (s.clasificacion == 4) ingresos += s.saldo * s.signo;
-    if (s.clasificacion == 5) costos += s.saldo * s.signo;
-    if (s.clasificacion == 6) gastos += s.saldo * s.signo;
+    if (s.clasificacion == 4) ingresos -= s.saldo;
+    if (s.clasificacion == 5) costos += s.saldo;
+    if (s.clasificacion == 6) gastos += s.saldo;
   }
   dw_1.set(1, "ingresos", ingresos);
   dw_1.set(1, "costo_de_ventas", costos);

@@ -272,6 +272,19 @@ TEST_F(CierreAnual, la_reserva_es_de_la_utilidad_de_todo_el_ano) {
   }
 }
 
+TEST_F(CierreAnual, reparte_lo_que_un_titulo_de_otro_tipo_tiene) {
+  Connection& bd = oficina.otra_estacion();
+  ASSERT_EQ(bd.execute("UPDATE cuentas_contables SET idf_tipo_de_cuenta = (SELECT idf_tipo_de_cuenta FROM "
+                       "cuentas_contables WHERE cuenta = '401001') WHERE cuenta = '601000'"),
+            1);
+  write_entry(bd, "PDA", "9999", {2024, 12, 30}, {{"601000", 400}, {"101001", -400}});
+  ASSERT_FALSE(bd.commit());
+  Ventana ventana = abrir();
+  ventana.escribir("cuenta_utilidad_x_distribuir", "Utilidades de años anteriores").tecla(Key::Tab);
+  ventana.pulsar(ejecutar);
+  EXPECT_EQ(oficina.mensaje(), "Se ha generado el asiento contable 11");
+}
+
 TEST_F(CierreAnual, sin_resultados_no_guarda_nada_y_un_mes_que_no_ha_terminado_se_pregunta) {
   Connection& bd = oficina.otra_estacion();
   const int ano = QDate::currentDate().year() + 1;
