@@ -218,6 +218,30 @@ Fault leer_cierres_anuales_posteriores(const Text& id_periodo_mensual, Text& cua
   return ultimo_fallo();
 }
 
+// The lines are added up for each entry: beside them the database would ask for each line whether its entry
+// closes the year.
+Fault leer_resultado_repartido(const Text& id_periodo_mensual, Number& repartido) {
+  repartido = conexionbd.of_bd()
+                  .select(QString(R"(
+      SELECT COALESCE(SUM((SELECT SUM(l.cantidad)
+                             FROM detalles_de_diario l
+                             JOIN cuentas_contables c     ON c.id_cuenta_contable = l.idf_cuenta_contable
+                             LEFT JOIN tipos_de_cuenta tc ON tc.id_tipo_de_cuenta = c.idf_tipo_de_cuenta
+                            WHERE l.idf_documento_contable = d.id_documento_contable AND %2 > 3)), 0)
+        FROM periodos_mensuales este
+        JOIN periodos_anuales a     ON a.id_periodo_anual = este.idf_periodo_anual
+        JOIN documentos td          ON td.idf_empresa = a.idf_empresa AND td.solo_cierre_y_apertura = 'C'
+        JOIN documentos_contables d ON d.idf_documento = td.id_documento
+        JOIN periodos_mensuales m   ON m.id_periodo_mensual = d.idf_periodo_mensual
+                                   AND m.idf_periodo_anual || '' = a.id_periodo_anual
+                                   AND m.correlativo <= este.correlativo
+       WHERE este.id_periodo_mensual = :mes AND %1)")
+                              .arg(cierra_un_ano(), Definition::piece("clase_de_cuenta c tc")),
+                          id_periodo_mensual)
+                  .value_or(0);
+  return ultimo_fallo();
+}
+
 int cerrar_mes(const Text& id_periodo_mensual) {
   return salvar_listas({}, [&] { return cerrar(id_periodo_mensual); });
 }

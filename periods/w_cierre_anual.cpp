@@ -89,12 +89,8 @@ void w_cierre_anual::dw_1_itemchanged(int, Text campo) {
 // What the result accounts hold at the end of the month has come together since the last closing entry.
 void w_cierre_anual::ue_recalcular_datos() {
   const Text id_mes = dw_1.get(1, "id_mes");
-  const Saldos saldos = saldos_al_fin_del_mes(id_mes),
-               del_ano = movimiento_del_ano_con_el_mes(id_mes, AsientosDeCierre::NoCuentan);
-  if (!saldos || !del_ano) return;
-  idec_del_ano = 0;
-  for (const SaldoDeCuenta& s : *del_ano)
-    if (s.clasificacion >= 4) idec_del_ano -= s.saldo;
+  const Saldos saldos = saldos_al_fin_del_mes(id_mes);
+  if (!saldos || desistir_si_fallo(leer_resultado_repartido(id_mes, idec_repartido))) return;
   ib_hay_resultados = false;
   Number ingresos, costos, gastos;
   for (const SaldoDeCuenta& s : *saldos) {
@@ -114,7 +110,7 @@ void w_cierre_anual::ue_recalcular_datos() {
 void w_cierre_anual::wf_computar_reserva() {
   const auto utilidad = [](const Number& resultado) { return resultado > 0 ? resultado : Number(0); };
   const Number uai = dw_1.get(1, "compute_uai"), isr = coalesce(dw_1.get(1, "isr"), 0);
-  const Number del_ano = utilidad(idec_del_ano), ya_repartida = utilidad(idec_del_ano - uai);
+  const Number del_ano = utilidad(idec_repartido + uai), ya_repartida = utilidad(idec_repartido);
   const Number cambio = del_ano - ya_repartida - isr;
   const bool nada_que_reservar = ya_repartida == 0 && (del_ano == 0 || cambio < 0);
   const Value reserva = dw_1.get(1, "porciento_reserva") / 100 * cambio;

@@ -32,7 +32,7 @@ class w_cierre_anual : public Window {
 
   DataWindow dw_1{*this, "dw_1", "dw_cierre_anual", {18, 188, 3130, 940}};
   DataWindow dw_2{*this, "dw_2", "dw_datos_poliza_de_cierre", {18, 1148, 3130, 500}};
-  Number idec_del_ano;  // the fiscal year's result up to the month, whatever was closed of it
+  Number idec_repartido;  // what earlier entries have closed of the fiscal year's result
   bool ib_hay_resultados = false;
   vo_botones uo_1{*this, "uo_1", {18, 12, 2217, 168}};
 };

@@ -272,6 +272,31 @@ TEST_F(CierreAnual, la_reserva_es_de_la_utilidad_de_todo_el_ano) {
   }
 }
 
+// Whichever year has made it.
+TEST_F(CierreAnual, la_reserva_es_de_lo_que_reparte) {
+  Connection& bd = oficina.otra_estacion();
+  bd.execute("DELETE FROM detalles_de_diario");
+  write_months(bd, 2025);
+  const struct {
+    const char* tipo;
+    QDate fecha;
+    std::vector<Line> lineas;
+    const char* reserva;  // with all entries so far
+  } asientos[] = {{"PDA", {2024, 12, 30}, {{"401001", -1000}, {"101001", 1000}}, "50.00"},
+                  {"PDA", {2025, 12, 30}, {{"401001", -500}, {"101001", 500}}, "75.00"},
+                  {"PDA", {2025, 1, 5}, {{"401001", 1000}, {"301002", -1000}}, "25.00"},  // by hand
+                  {"CIE", {2025, 12, 31}, {{"501001", 100}, {"101005", -100}}, "20.00"},
+                  {"CIE", {2025, 12, 31}, {{"401001", 500}, {"501001", -100}, {"301002", -400}}, "0.00"},
+                  {"PDA", {2025, 12, 30}, {{"401001", -200}, {"101001", 200}}, "10.00"}};
+  for (const auto& [tipo, fecha, lineas, reserva] : asientos) {
+    write_entry(bd, tipo, reserva, fecha, lineas);
+    ASSERT_FALSE(bd.commit());
+    Ventana ventana = oficina.abrir<w_cierre_anual>();
+    EXPECT_EQ(ventana.escribir("id_mes", "Diciembre de 2025").tecla(Key::Tab).celda("reserva_legal"),
+              reserva);
+  }
+}
+
 TEST_F(CierreAnual, reparte_lo_que_un_titulo_de_otro_tipo_tiene) {
   Connection& bd = oficina.otra_estacion();
   ASSERT_EQ(bd.execute("UPDATE cuentas_contables SET idf_tipo_de_cuenta = (SELECT idf_tipo_de_cuenta FROM "
