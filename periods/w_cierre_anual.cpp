@@ -60,7 +60,9 @@ void w_cierre_anual::dw_1_constructor() {
                   gs_mascara_para_dddw, gi_niveles_nomenclatura);
   dw_1.insert();
   const DataStore& meses = dw_1.child("id_mes");
-  dw_1.set(1, "id_mes", meses.get(meses.find("termina_el_ano", "S"), "id_periodo_mensual"));
+  // Who never closes months goes on behind the years that an entry has closed.
+  const int sigue = meses.find_where("termina_el_ano = 'S' and quedo_atras = 'N'");
+  dw_1.set(1, "id_mes", meses.get(sigue > 0 ? sigue : meses.row_count(), "id_periodo_mensual"));
   post(*this, "ue_recalcular_datos");
 }
 
@@ -189,9 +191,9 @@ int w_cierre_anual::wf_cerrar() {
   const Text id_mes = dw_1.get(1, "id_mes");
   Fault fallo = esperar_turno(id_mes);
   if (!fallo) fallo = bloquear_mes_abierto(id_mes);
-  if (!fallo) fallo = revisar_cierres_posteriores(id_mes);
   if (!fallo) fallo = wf_crear_documento_cierre(documento);
   if (!fallo) fallo = wf_cerrar_cuentas_de_resultados(lineas);
+  if (!fallo) fallo = revisar_cierres_posteriores(id_mes);
   if (!fallo) fallo = wf_agregar_cuentas_balance(lineas);
   if (fallo) {
     const bool es_de_la_base = bool(bd.fault());

@@ -197,6 +197,35 @@ TEST_F(CierreAnual, propone_el_mes_en_que_termina_un_ano_y_pregunta_por_el_que_f
   EXPECT_EQ(oficina.mensaje(), "Se ha generado el asiento contable 1");
 }
 
+// Nobody has closed a month here.
+TEST_F(CierreAnual, propone_el_ano_que_sigue_al_ultimo_cierre_cuando_ya_termino) {
+  Connection& bd = oficina.otra_estacion();
+  const int este = QDate::currentDate().addDays(1).year(), anterior = este - 1;
+  bd.execute("DELETE FROM detalles_de_diario");
+  write_months(bd, anterior);
+  write_months(bd, este);
+  const struct {
+    QDate cierre;
+    std::vector<Line> lineas;
+    int propuesto;
+  } casos[] = {{{2024, 6, 30}, {}, 2024},  // of half a year
+               {{2024, 12, 31}, {{"501001", 100}, {"101005", -100}}, 2024},
+               {{2024, 12, 31}, {}, anterior},
+               {{anterior, 12, 31}, {}, anterior}};
+  int numero = 0;
+  for (const auto& [cierre, lineas, propuesto] : casos) {
+    write_entry(bd, "CIE", QByteArray::number(++numero).constData(), cierre, lineas);
+    ASSERT_FALSE(bd.commit());
+    EXPECT_EQ(oficina.abrir<w_cierre_anual>().celda("id_mes"), QString("Diciembre de %1").arg(propuesto))
+        << numero;
+  }
+  // Where there is nothing to be closed, nobody is told to delete the later closing entries.
+  Ventana ventana = abrir();
+  ventana.escribir("cuenta_utilidad_x_distribuir", "Utilidades de años anteriores").tecla(Key::Tab);
+  ventana.escribir("id_mes", "Noviembre de 2024").tecla(Key::Tab).pulsar(ejecutar);
+  EXPECT_TRUE(oficina.mensaje().texto.contains("ya están en cero"));
+}
+
 TEST_F(CierreAnual, un_inventario_final_con_tipo_de_cierre_no_es_un_cierre) {
   Connection& bd = oficina.otra_estacion();
   write_months(bd, 2025);
