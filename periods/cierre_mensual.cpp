@@ -151,6 +151,13 @@ Fault leer_si_hay_cierre_anual(const Text& id_mes, bool& hay) {
   return ultimo_fallo();
 }
 
+std::vector<MesFiscal> meses_de_anos_anteriores(const Text& id_mes) {
+  std::vector<MesFiscal> meses = meses_hasta(id_mes);
+  const Text ano = meses.empty() ? Text("") : meses.back().ano;
+  while (!meses.empty() && meses.back().ano == ano) meses.pop_back();
+  return meses;
+}
+
 // Whether income, costs or expenses hold a balance at the end of the month.
 Fault leer_si_hay_resultados(const Text& id_mes, bool& hay) {
   std::vector<SaldoDeCuenta> saldos;
@@ -185,11 +192,8 @@ Fault leer_si_falta_repetir_el_cierre_anual(const Text& id_periodo_mensual, bool
 
 Fault leer_si_falta_cerrar_otro_ano(const Text& id_periodo_mensual, bool& falta) {
   falta = false;
-  std::vector<MesFiscal> meses = meses_hasta(id_periodo_mensual);
-  if (Fault fallo = ultimo_fallo()) return fallo;
-  const Text ano = meses.empty() ? Text("") : meses.back().ano;
-  while (!meses.empty() && meses.back().ano == ano) meses.pop_back();
-  if (meses.empty()) return {};
+  const std::vector<MesFiscal> meses = meses_de_anos_anteriores(id_periodo_mensual);
+  if (meses.empty()) return ultimo_fallo();
   const MesFiscal& ultimo = meses.back();
   bool se_cerro = false;
   if (ultimo.cerrado)
@@ -221,13 +225,13 @@ Fault leer_cierres_anuales_posteriores(const Text& id_periodo_mensual, Text& cua
 // The lines are added up for each entry: beside them the database would ask for each line whether its entry
 // closes the year.
 Fault leer_resultado_repartido(const Text& id_periodo_mensual, Number& repartido) {
-  repartido = conexionbd.of_bd()
-                  .select(QString(R"(
-      SELECT COALESCE(SUM((SELECT SUM(l.cantidad)
-                             FROM detalles_de_diario l
-                             JOIN cuentas_contables c     ON c.id_cuenta_contable = l.idf_cuenta_contable
-                             LEFT JOIN tipos_de_cuenta tc ON tc.id_tipo_de_cuenta = c.idf_tipo_de_cuenta
-                            WHERE l.idf_documento_contable = d.id_documento_contable AND %2 > 3)), 0)
+  const QString consulta = QString(R"(
+      SELECT m.correlativo,
+             COALESCE((SELECT SUM(l.cantidad)
+                         FROM detalles_de_diario l
+                         JOIN cuentas_contables c     ON c.id_cuenta_contable = l.idf_cuenta_contable
+                         LEFT JOIN tipos_de_cuenta tc ON tc.id_tipo_de_cuenta = c.idf_tipo_de_cuenta
+                        WHERE l.idf_documento_contable = d.id_documento_contable AND %2 > 3), 0)
         FROM periodos_mensuales este
         JOIN periodos_anuales a     ON a.id_periodo_anual = este.idf_periodo_anual
         JOIN documentos td          ON td.idf_empresa = a.idf_empresa AND td.solo_cierre_y_apertura = 'C'
@@ -236,10 +240,25 @@ Fault leer_resultado_repartido(const Text& id_periodo_mensual, Number& repartido
                                    AND m.idf_periodo_anual || '' = a.id_periodo_anual
                                    AND m.correlativo <= este.correlativo
        WHERE este.id_periodo_mensual = :mes AND %1)")
-                              .arg(cierra_un_ano(), Definition::piece("clase_de_cuenta c tc")),
-                          id_periodo_mensual)
-                  .value_or(0);
-  return ultimo_fallo();
+                               .arg(cierra_un_ano(), Definition::piece("clase_de_cuenta c tc"));
+  repartido = 0;
+  bool antes_del_fin = false;
+  Number correlativo, cantidad;
+  for (auto cierres = conexionbd.of_bd().cursor(consulta, id_periodo_mensual);
+       cierres.fetch(correlativo, cantidad);) {
+    repartido += cantidad;
+    antes_del_fin |= correlativo < 12 && cantidad != 0;
+  }
+  const Fault fallo = ultimo_fallo();
+  if (fallo || !antes_del_fin) return fallo;
+  // Who closes a year in January of the next one distributes there what that one hasn't earned.
+  const std::vector<MesFiscal> anteriores = meses_de_anos_anteriores(id_periodo_mensual);
+  if (anteriores.empty()) return ultimo_fallo();
+  std::vector<SaldoDeCuenta> saldos;
+  if (Fault otro = leer_saldos_al_fin_del_mes(anteriores.back().id_periodo_mensual, saldos)) return otro;
+  for (const SaldoDeCuenta& s : saldos)
+    if (s.clasificacion >= 4) repartido += s.saldo;
+  return {};
 }
 
 int cerrar_mes(const Text& id_periodo_mensual) {

@@ -326,6 +326,25 @@ TEST_F(CierreAnual, la_reserva_es_de_lo_que_reparte) {
   }
 }
 
+TEST_F(CierreAnual, la_reserva_no_cuenta_el_ano_anterior_que_se_cerro_en_enero) {
+  Connection& bd = oficina.otra_estacion();
+  write_months(bd, 2025);
+  const struct {
+    int anterior, este;
+    const char* reserva;
+  } casos[] = {{-1000, 500, "25.00"}, {1000, -300, "0.00"}};
+  for (const auto& [anterior, este, reserva] : casos) {
+    bd.execute("DELETE FROM documentos_contables");
+    write_entry(bd, "PDA", "1", {2024, 12, 30}, {{"401001", -anterior}, {"101001", anterior}});
+    write_entry(bd, "CIE", "1", {2025, 1, 2}, {{"401001", anterior}, {"301002", -anterior}});
+    write_entry(bd, "PDA", "2", {2025, 12, 30}, {{"401001", -este}, {"101001", este}});
+    ASSERT_FALSE(bd.commit());
+    Ventana ventana = oficina.abrir<w_cierre_anual>();
+    ventana.escribir("id_mes", "Diciembre de 2025").tecla(Key::Tab);
+    EXPECT_EQ(ventana.celda("reserva_legal"), reserva);
+  }
+}
+
 TEST_F(CierreAnual, reparte_lo_que_un_titulo_de_otro_tipo_tiene) {
   Connection& bd = oficina.otra_estacion();
   ASSERT_EQ(bd.execute("UPDATE cuentas_contables SET idf_tipo_de_cuenta = (SELECT idf_tipo_de_cuenta FROM "
