@@ -39,6 +39,22 @@ Fault revisar_cierres_posteriores(const Text& id_mes) {
          "\r\n\r\nElimínelos, ejecute este cierre y después otra vez los de esos meses.";
 }
 
+// Who never closes months goes on behind the years that an entry has closed, unless the last one of them has
+// been corrected since.
+int mes_propuesto(const DataStore& meses) {
+  const int sigue = meses.find_where("termina_el_ano = 'S' and quedo_atras = 'N'");
+  const int propuesto = sigue > 0 ? sigue : meses.row_count();
+  int anterior = propuesto - 1;
+  while (anterior > 0 && meses.get(anterior, "termina_el_ano") != "S") --anterior;
+  if (anterior < 1) return propuesto;
+  bool se_corrigio = false;
+  Text posteriores;
+  Fault fallo = leer_si_falta_cerrar_otro_ano(meses.get(propuesto, "id_periodo_mensual"), se_corrigio);
+  if (!fallo && se_corrigio)
+    fallo = leer_cierres_anuales_posteriores(meses.get(anterior, "id_periodo_mensual"), posteriores);
+  return !desistir_si_fallo(fallo) && se_corrigio && posteriores == "" ? anterior : propuesto;
+}
+
 void agregar_linea(DataStore& lineas, const Text& cuenta, const Number& cantidad) {
   const int fila = lineas.insert();
   lineas.set(fila, "id_detalle_de_diario", f_crea_llave());
@@ -60,9 +76,7 @@ void w_cierre_anual::dw_1_constructor() {
                   gs_mascara_para_dddw, gi_niveles_nomenclatura);
   dw_1.insert();
   const DataStore& meses = dw_1.child("id_mes");
-  // Who never closes months goes on behind the years that an entry has closed.
-  const int sigue = meses.find_where("termina_el_ano = 'S' and quedo_atras = 'N'");
-  dw_1.set(1, "id_mes", meses.get(sigue > 0 ? sigue : meses.row_count(), "id_periodo_mensual"));
+  dw_1.set(1, "id_mes", meses.get(mes_propuesto(meses), "id_periodo_mensual"));
   post(*this, "ue_recalcular_datos");
 }
 

@@ -210,7 +210,7 @@ TEST_F(CierreAnual, propone_el_ano_que_sigue_al_ultimo_cierre_cuando_ya_termino)
     int propuesto;
   } casos[] = {{{2024, 6, 30}, {}, 2024},  // of half a year
                {{2024, 12, 31}, {{"501001", 100}, {"101005", -100}}, 2024},
-               {{2024, 12, 31}, {}, anterior},
+               {{2024, 12, 31}, {{"501001", -100}, {"301002", 100}}, anterior},
                {{anterior, 12, 31}, {}, anterior}};
   int numero = 0;
   for (const auto& [cierre, lineas, propuesto] : casos) {
@@ -224,6 +224,19 @@ TEST_F(CierreAnual, propone_el_ano_que_sigue_al_ultimo_cierre_cuando_ya_termino)
   ventana.escribir("cuenta_utilidad_x_distribuir", "Utilidades de años anteriores").tecla(Key::Tab);
   ventana.escribir("id_mes", "Noviembre de 2024").tecla(Key::Tab).pulsar(ejecutar);
   EXPECT_TRUE(oficina.mensaje().texto.contains("ya están en cero"));
+}
+
+TEST_F(CierreAnual, propone_el_ano_cerrado_que_se_corrige) {
+  Connection& bd = oficina.otra_estacion();
+  bd.execute("DELETE FROM detalles_de_diario");
+  write_months(bd, 2025);
+  write_entry(bd, "CIE", "1", {2024, 12, 31}, {});
+  bd.execute("UPDATE periodos_mensuales SET periodo_abierto = 'N' WHERE id_periodo_mensual < '2024-12'");
+  ASSERT_FALSE(bd.commit());
+  EXPECT_EQ(oficina.abrir<w_cierre_anual>().celda("id_mes"), "Diciembre de 2025");
+  write_entry(bd, "PDA", "9999", {2024, 12, 30}, {{"601001", 400}, {"101001", -400}});
+  ASSERT_FALSE(bd.commit());
+  EXPECT_EQ(oficina.abrir<w_cierre_anual>().celda("id_mes"), "Diciembre de 2024");
 }
 
 TEST_F(CierreAnual, un_inventario_final_con_tipo_de_cierre_no_es_un_cierre) {
