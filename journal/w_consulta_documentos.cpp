@@ -15,6 +15,8 @@
 #include "ui/select/ws_periodos_mensuales.h"
 
 // A closing entry that is reversed in another year gives that one the result of its own.
+// Beside assets, a single account of results is only the other side of theirs: so some offices close all
+// accounts, to open them again.
 static bool acepta_el_resultado(const Text& documento, const Text& mes) {
   const Number pasa_a_otro_ano =
       conexionbd.of_bd()
@@ -26,11 +28,11 @@ static bool acepta_el_resultado(const Text& documento, const Text& mes) {
         JOIN periodos_mensuales otro ON otro.id_periodo_mensual = :mes
                                     AND otro.idf_periodo_anual <> suyo.idf_periodo_anual
        WHERE d.id_documento_contable = :documento AND %1
-         AND EXISTS (SELECT 1
-                       FROM detalles_de_diario l
-                       JOIN cuentas_contables c     ON c.id_cuenta_contable = l.idf_cuenta_contable
-                       LEFT JOIN tipos_de_cuenta tc ON tc.id_tipo_de_cuenta = c.idf_tipo_de_cuenta
-                      WHERE l.idf_documento_contable = d.id_documento_contable AND %2 > 3))")
+         AND (SELECT COUNT(DISTINCT IIF(%2 > 3, c.id_cuenta_contable, NULL)) - MAX(IIF(%2 = 1, 1, 0))
+                FROM detalles_de_diario l
+                JOIN cuentas_contables c     ON c.id_cuenta_contable = l.idf_cuenta_contable
+                LEFT JOIN tipos_de_cuenta tc ON tc.id_tipo_de_cuenta = c.idf_tipo_de_cuenta
+               WHERE l.idf_documento_contable = d.id_documento_contable) > 0)")
                       .arg(Definition::piece("es_de_cierre d td"), Definition::piece("clase_de_cuenta c tc")),
                   mes, documento)
           .value_or(0);
