@@ -110,7 +110,9 @@ Text f_nombre_periodo_mensual(const Text& as_periodo) {
 
 Date f_inicio_periodo_mensual(const Text& as_periodo) {
   return conexionbd.of_bd()
-      .select("SELECT mes FROM periodos_mensuales WHERE id_periodo_mensual = :mes", as_periodo)
+      .select("SELECT " + Definition::piece("inicio_del_mes m") +
+                  " FROM periodos_mensuales m WHERE id_periodo_mensual = :mes",
+              as_periodo)
       .value_or(Date());
 }
 
@@ -118,7 +120,9 @@ Date f_fin_periodo_mensual(const Text& as_periodo) {
   Date mes;
   Number correlativo;
   conexionbd.of_bd()
-      .select("SELECT mes, correlativo FROM periodos_mensuales WHERE id_periodo_mensual = :mes", as_periodo)
+      .select("SELECT " + Definition::piece("inicio_del_mes m") +
+                  ", correlativo FROM periodos_mensuales m WHERE id_periodo_mensual = :mes",
+              as_periodo)
       .into(mes, correlativo);
   return correlativo == 13 ? mes : f_ultimo_del_mes(mes);  // that one begins where it ends
 }

@@ -27,13 +27,16 @@ TEST_F(Libros, cada_mes_tiene_el_anterior_y_el_siguiente) {
 }
 
 TEST_F(Libros, los_periodos_se_conocen_por_su_llave) {
+  bd.execute("UPDATE periodos_mensuales SET mes = '2024-05-31' WHERE id_periodo_mensual = '2024-05'");
   const std::vector<std::pair<Value, Value>> casos{
       {f_nombre_periodo_mensual("2024-05"), "Mayo de 2024"},
       {f_nombre_periodo_mensual("no"), ""},
       {f_nombre_periodo_anual("2025"), "Año fiscal 2025"},
+      {f_inicio_periodo_mensual("2024-05"), QDate(2024, 5, 1)},
       {f_inicio_periodo_mensual("2024-13"), QDate(2024, 12, 31)},
       {f_inicio_periodo_mensual("no"), QDate(1900, 1, 1)},
       {f_fin_periodo_mensual("2024-02"), QDate(2024, 2, 29)},
+      {f_fin_periodo_mensual("2024-05"), QDate(2024, 5, 31)},
       {f_fin_periodo_mensual("2024-13"), QDate(2024, 12, 31)},
       {f_inicio_ano_fiscal("2024-13"), QDate(2024, 1, 1)},
       {f_inicio_ano_fiscal("no"), today()},

@@ -350,6 +350,10 @@ TEST_F(Registros, un_libro_de_iva_no_propone_el_cierre_y_lo_nombra) {
   });
   EXPECT_TRUE(pagina(hoja(oficina.abrir<wr_iva_credito_v3>())).contains("12/2024"));
   EXPECT_TRUE(pagina(pedir<wr_iva_debito_v2>({mes(13)})).contains("Cierre de 2024"));
+
+  bd.execute("UPDATE periodos_mensuales SET mes = '2024-05-31' WHERE id_periodo_mensual = '2024-05'");
+  ASSERT_FALSE(bd.commit());
+  EXPECT_TRUE(pagina(pedir<wr_iva_debito_v2>({mes(5)})).contains("05/2024"));
 }
 
 TEST_F(Registros, una_lista_vacia_dice_de_que_es) {
