@@ -462,6 +462,15 @@ TEST_F(Registros, se_imprimen_para_archivarlos) {
               "estado_de_cuenta.txt");
 }
 
+TEST_F(Registros, dos_tipos_de_la_misma_abreviatura_no_se_suman) {
+  ASSERT_FALSE(oficina.otra_estacion().execute_and_commit("UPDATE documentos SET abreviatura = 'FAC'"));
+  const DataWindow& listado = pedir<wr_listado_de_documentos>(
+      {{"fecha_inicio", QDate(2024, 1, 1)}, {"fecha_final", QDate(2024, 12, 31)}});
+  for (const char* tipo : {"COM", "VEN"})
+    EXPECT_EQ(listado.get(listado.find("id_documento", tipo), "suma_valor"),
+              oficina.valor("SELECT SUM(valor) FROM documentos_contables WHERE idf_documento = :tipo", tipo));
+}
+
 TEST_F(Registros, la_matriz_suma_las_compras) {
   ASSERT_FALSE(oficina.otra_estacion().execute_and_commit(
       "UPDATE documentos SET signo_contable = 1 WHERE id_documento = 'NCC'"));
