@@ -46,11 +46,6 @@ constexpr const char* de_los_meses = R"(
                    WHERE a.idf_empresa = :empresa
                      AND %1 BETWEEN :desde AND :hasta)";
 
-constexpr const char* sin_cierres = R"(
-                     AND NOT EXISTS (SELECT 1 FROM documentos td
-                                      WHERE td.id_documento = dc.idf_documento
-                                        AND td.solo_cierre_y_apertura = 'C'))";
-
 // The same as all entries less those of other months, of other companies and of no month.
 constexpr const char* de_todos_menos_los_otros = R"(
                   SELECT idf_cuenta_contable, cantidad, 1 FROM detalles_de_diario
@@ -75,7 +70,8 @@ constexpr const char* de_todos_menos_los_otros = R"(
 // of the books, else a document that is being saved would count on one side only.
 QString asientos(const Origen& origen) {
   Connection& bd = conexionbd.of_bd();
-  if (origen.cierres == AsientosDeCierre::NoCuentan) return QString(de_los_meses) + sin_cierres;
+  if (origen.cierres == AsientosDeCierre::NoCuentan)
+    return de_los_meses + (" AND " + Definition::piece("no_es_de_cierre dc"));
   if (!bd.reads_snapshot()) return de_los_meses;
   // Books from an archive may lack the counters. An index on unique keys keeps the part that one key was of
   // all when it was measured.
@@ -282,19 +278,22 @@ Number f_utilidad_periodo(const Text& as_id_empresa, const Text& as_id_periodo_i
   const Value saldo =
       conexionbd.of_bd()
           .select(QString(R"(
-      SELECT SUM(d.cantidad)
-        FROM periodos_anuales a
-        JOIN periodos_mensuales m    ON m.idf_periodo_anual = a.id_periodo_anual
-        JOIN documentos_contables dc ON dc.idf_periodo_mensual = m.id_periodo_mensual
-        JOIN documentos td           ON td.id_documento = dc.idf_documento || ''
-        JOIN detalles_de_diario d    ON d.idf_documento_contable = dc.id_documento_contable
-        JOIN cuentas_contables c     ON c.id_cuenta_contable = d.idf_cuenta_contable
-        JOIN tipos_de_cuenta tc      ON tc.id_tipo_de_cuenta = c.idf_tipo_de_cuenta
-       WHERE a.idf_empresa = :empresa
-         AND %1 BETWEEN :inicio AND :final
-         AND COALESCE(td.solo_cierre_y_apertura, 'N') = 'N'
-         AND tc.clasificacion >= 4)")
-                      .arg(Definition::piece("clave_del_mes a m")),
+      SELECT SUM(s.cantidad)
+        FROM (SELECT d.idf_cuenta_contable, SUM(d.cantidad) cantidad
+                FROM periodos_anuales a
+                JOIN periodos_mensuales m    ON m.idf_periodo_anual = a.id_periodo_anual
+                JOIN documentos_contables dc ON dc.idf_periodo_mensual = m.id_periodo_mensual
+                JOIN documentos td           ON td.id_documento = dc.idf_documento || ''
+                JOIN detalles_de_diario d    ON d.idf_documento_contable = dc.id_documento_contable
+               WHERE a.idf_empresa = :empresa
+                 AND %1 BETWEEN :inicio AND :final
+                 AND COALESCE(td.solo_cierre_y_apertura, 'N') <> 'A' AND %2
+               GROUP BY 1) s
+        JOIN cuentas_contables c     ON c.id_cuenta_contable = s.idf_cuenta_contable
+        LEFT JOIN tipos_de_cuenta tc ON tc.id_tipo_de_cuenta = c.idf_tipo_de_cuenta
+       WHERE %3 >= 4)")
+                      .arg(Definition::piece("clave_del_mes a m"), Definition::piece("no_es_de_cierre dc"),
+                           Definition::piece("clase_de_cuenta c tc")),
                   as_id_empresa, inicio, f_clave_numerica_periodo_mensual(as_id_periodo_final))
           .value_or(0);
   return -coalesce(saldo, 0);
@@ -309,26 +308,28 @@ Number f_saldo_inicial_efectivo(const Text& as_id_empresa, const Text& as_id_per
   for (const SaldoDeCuenta& s : saldos)
     if (s.es_cuenta_de_isr == "E" && s.clasificacion <= 3) efectivo += s.saldo;
 
-  // What was closed counts once accounts are opened again, be it in the same month.
+  // What was closed counts once accounts are opened again, be it in the same month. DISTINCT has the database
+  // look once at what each entry is for, not once for each line.
   Number mes, cantidad, cerrado;
   Text clase;
-  for (auto c = bd.cursor(QString(R"(
-           SELECT %1, td.solo_cierre_y_apertura,
-                  SUM(IIF(c.es_cuenta_de_isr = 'E' AND COALESCE(tc.clasificacion, 1) <= 3, d.cantidad, 0))
-             FROM documentos td
-             JOIN documentos_contables dc ON dc.idf_documento = td.id_documento
-             JOIN periodos_mensuales m    ON m.id_periodo_mensual = dc.idf_periodo_mensual || ''
-             JOIN periodos_anuales a      ON a.id_periodo_anual = m.idf_periodo_anual
+  for (auto c = bd.cursor(
+           QString(R"(
+           SELECT dc.mes, dc.uso, IIF(c.es_cuenta_de_isr = 'E' AND %3 <= 3, COALESCE(d.cantidad, 0), 0)
+             FROM (SELECT DISTINCT dc.id_documento_contable, %1 mes, IIF(%2, 'A', 'C') uso
+                     FROM documentos td
+                     JOIN documentos_contables dc ON dc.idf_documento = td.id_documento
+                     JOIN periodos_mensuales m    ON m.id_periodo_mensual = dc.idf_periodo_mensual || ''
+                     JOIN periodos_anuales a      ON a.id_periodo_anual = m.idf_periodo_anual
+                    WHERE td.idf_empresa = :empresa AND td.solo_cierre_y_apertura IN ('A', 'C')
+                      AND %1 BETWEEN :inicio AND :final) dc
              JOIN detalles_de_diario d    ON d.idf_documento_contable = dc.id_documento_contable
              JOIN cuentas_contables c     ON c.id_cuenta_contable = d.idf_cuenta_contable || ''
              LEFT JOIN tipos_de_cuenta tc ON tc.id_tipo_de_cuenta = c.idf_tipo_de_cuenta
-            WHERE td.idf_empresa = :empresa AND td.solo_cierre_y_apertura IN ('A', 'C')
-              AND %1 BETWEEN :inicio AND :final
-            GROUP BY 1, 2
             ORDER BY 1, 2 DESC)")
-                              .arg(Definition::piece("clave_del_mes a m")),
-                          as_id_empresa, f_clave_numerica_periodo_mensual(as_id_periodo),
-                          f_clave_numerica_periodo_mensual(as_id_periodo_final));
+               .arg(Definition::piece("clave_del_mes a m"), Definition::piece("es_de_apertura dc td"),
+                    Definition::piece("clase_de_cuenta c tc")),
+           as_id_empresa, f_clave_numerica_periodo_mensual(as_id_periodo),
+           f_clave_numerica_periodo_mensual(as_id_periodo_final));
        c.fetch(mes, clase, cantidad);) {
     cerrado += cantidad;
     if (clase == "A") efectivo += std::exchange(cerrado, 0);

@@ -62,6 +62,9 @@ class Estados : public Reportes {
     EXPECT_EQ(por_mes.get(1, numero == 1 ? "compute_1" : "un_" + string(Value(numero), "00").text()),
               utilidad(numero, numero));
     EXPECT_EQ(por_mes.get(1, "un_ano"), utilidad(1, 12));
+    const DataWindow& flujo =
+        pedir<wr_estado_de_flujo_de_efectivo>({{"periodo_inicio", mes(1)}, {"periodo_final", mes(numero)}});
+    EXPECT_EQ(-flujo.get(1, "resultado"), utilidad(1, numero));
 
     for (const char* sucursal : {"Centro", "Norte"})
       EXPECT_EQ(pedir<wr_estado_de_resultados_sucursal>(
@@ -303,6 +306,11 @@ TEST_F(Estados, los_saldos_que_se_abren_de_nuevo_no_son_origen_ni_aplicacion) {
   bd.execute("UPDATE documentos_contables SET idf_periodo_mensual = '2024-03' WHERE idf_documento = 'APE'");
   ASSERT_FALSE(bd.commit());
   EXPECT_EQ(del_banco(3, 3), de_marzo);
+  bd.execute(
+      "UPDATE documentos_contables SET idf_documento = 'CIE', estado_del_documento = '3', "
+      "idf_documento_anulacion = 'CIE-1', idf_periodo_mensual = '2024-04' WHERE idf_documento = 'APE'");
+  ASSERT_FALSE(bd.commit());
+  EXPECT_EQ(del_banco(3, 4), de_dos_meses) << "opened with the reversal of what closed them";
 }
 
 // The same at the end of the year: what is signed is what there was before. The profit stays distributed, and
@@ -369,6 +377,25 @@ TEST_F(Estados, el_inventario_que_pasa_al_costo_no_es_un_cierre_de_todas_las_cue
   anotar("CIE", 3, {{"101005", 800}, {"501001", -800}});
   ASSERT_FALSE(bd.commit());
   EXPECT_EQ(cierres_totales(mes(12)), "");
+}
+
+TEST_F(Estados, el_inventario_final_es_un_asiento_como_los_demas_tambien_con_un_tipo_de_cierre) {
+  Connection& bd = oficina.otra_estacion();
+  const Field final{"periodo_final", mes(12)}, inicio{"periodo_inicio", mes(1)};
+  const auto estados = [&] {
+    return pagina(pedir<wr_balance_general>({final})) + pagina(pedir<wr_estado_de_resultados>({final})) +
+           pagina(pedir<wr_estado_de_resultados_acumulado>({{"ano", "2024"}})) +
+           pagina(pedir<wr_estado_de_flujo_de_efectivo>({inicio, final})) +
+           pagina(pedir<wr_estado_de_origen_y_aplicacion>({inicio, final}));
+  };
+  const QString sin_inventario = estados();
+  write_entry(bd, "PDA", "inventario", {2024, 12, 31}, {{"101005", 900}, {"501001", -900}});
+  ASSERT_FALSE(bd.commit());
+  const QString antes = estados();
+  EXPECT_NE(antes, sin_inventario);
+  bd.execute("UPDATE documentos_contables SET idf_documento = 'CIE' WHERE numero = 'inventario'");
+  ASSERT_FALSE(bd.commit());
+  EXPECT_EQ(estados(), antes);
 }
 
 TEST_F(Estados, sin_movimiento_lo_dicen) {
