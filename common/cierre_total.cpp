@@ -1,11 +1,14 @@
 // Finds the entries after which the company has no assets any more.
 #include "common/cierre_total.h"
 
+#include <algorithm>
 #include <map>
 #include <ranges>
+#include <set>
 
 #include "app/conexiones.h"
 #include "app/globales.h"
+#include "runtime/datawindow/definition.h"
 #include "runtime/values/functions.h"
 
 namespace {
@@ -14,9 +17,13 @@ using Cantidades = std::map<Text, Number>;  // by account
 
 struct Asiento {
   Text id_documento_contable;
-  bool cierra;  // as its type says; the others open
-  Cantidades cantidades;
-  Number en_activo, en_pasivo_y_capital;
+  Text uso;  // "A" opens, "C" closes, "N" takes the inventory to the costs
+  Cantidades cantidades = {};
+  std::set<Text> activo = {}, lo_demas = {};  // its accounts
+  std::set<Text> resultados = {};             // of the latter, those of results
+  bool es_del_cierre_total = false;
+
+  bool cierra_activo() const { return uso == "C" && !activo.empty(); }
 };
 
 Number suma(const Cantidades& saldos) {
@@ -26,41 +33,60 @@ Number suma(const Cantidades& saldos) {
 }
 
 // Those of a month in their order; none where no closing entry touches an asset, as in most months. One that
-// was reversed in the same month has left nothing.
+// was reversed in the same month has left nothing. DISTINCT has the database look once at what each is for,
+// not once for each line.
 std::vector<Asiento> asientos_de_cierre_y_apertura(const Text& id_mes) {
   std::vector<Asiento> asientos;
-  bool toca_el_activo = false;
   Text documento, uso, cuenta;
   Number clase, cantidad;
-  for (auto c = conexionbd.of_bd().cursor(R"(
-           SELECT d.id_documento_contable, td.solo_cierre_y_apertura, l.idf_cuenta_contable,
-                  COALESCE(tc.clasificacion, 1), l.cantidad
-             FROM documentos td
-             JOIN documentos_contables d  ON d.idf_documento = td.id_documento
+  for (auto c = conexionbd.of_bd().cursor(
+           QString(R"(
+           SELECT d.id_documento_contable, d.uso, l.idf_cuenta_contable, %3, l.cantidad
+             FROM (SELECT DISTINCT d.id_documento_contable, d.secuencia_mes_fiscal,
+                          IIF(%1, 'A', IIF(%2, 'C', 'N')) uso
+                     FROM documentos td
+                     JOIN documentos_contables d ON d.idf_documento = td.id_documento
+                    WHERE td.idf_empresa = :empresa AND td.solo_cierre_y_apertura IN ('A', 'C')
+                      AND d.idf_periodo_mensual || '' = :mes
+                      AND NOT EXISTS (SELECT 1 FROM documentos_contables r
+                                       WHERE r.id_documento_contable = d.idf_documento_anulacion
+                                         AND r.idf_periodo_mensual = d.idf_periodo_mensual)) d
              JOIN detalles_de_diario l    ON l.idf_documento_contable = d.id_documento_contable
              JOIN cuentas_contables c     ON c.id_cuenta_contable = l.idf_cuenta_contable || ''
              LEFT JOIN tipos_de_cuenta tc ON tc.id_tipo_de_cuenta = c.idf_tipo_de_cuenta
-            WHERE td.idf_empresa = :empresa AND td.solo_cierre_y_apertura IN ('A', 'C')
-              AND d.idf_periodo_mensual || '' = :mes
-              AND NOT EXISTS (SELECT 1 FROM documentos_contables r
-                               WHERE r.id_documento_contable = d.idf_documento_anulacion
-                                 AND r.idf_periodo_mensual = d.idf_periodo_mensual)
-            ORDER BY d.secuencia_mes_fiscal, d.id_documento_contable)",
-                                          gs_id_empresa, id_mes);
+            WHERE l.cantidad <> 0
+            ORDER BY d.secuencia_mes_fiscal, d.id_documento_contable)")
+               .arg(Definition::piece("es_de_apertura d td"), Definition::piece("es_de_cierre d td"),
+                    Definition::piece("clase_de_cuenta c tc")),
+           gs_id_empresa, id_mes);
        c.fetch(documento, uso, cuenta, clase, cantidad);) {
     if (asientos.empty() || asientos.back().id_documento_contable != documento)
-      asientos.push_back({documento, uso == "C", {}, {}, {}});
-    asientos.back().cantidades[cuenta] += cantidad;
-    if (clase == 1) asientos.back().en_activo += cantidad;
-    if (clase == 2 || clase == 3) asientos.back().en_pasivo_y_capital += cantidad;
-    toca_el_activo |= uso == "C" && clase == 1;
+      asientos.push_back({documento, uso});
+    Asiento& asiento = asientos.back();
+    asiento.cantidades[cuenta] += cantidad;
+    (clase == 1 ? asiento.activo : asiento.lo_demas).insert(cuenta);
+    if (clase > 3) asiento.resultados.insert(cuenta);
   }
-  if (!toca_el_activo) asientos.clear();
+  if (std::ranges::none_of(asientos, &Asiento::cierra_activo)) asientos.clear();
   return asientos;
 }
 
-// What was corrected behind such an entry is still there: it takes nearly all. One that takes the inventory
-// to the costs may do so, too, but not against the capital.
+// Who closes all accounts in several entries does so against one account, which takes the place of the others
+// until the last one. An entry that stands for itself has several accounts on either side.
+std::vector<Asiento*> con_los_que_lo_completan(Asiento& asiento, std::vector<Asiento>& asientos) {
+  std::vector<Asiento*> juntos{&asiento};
+  const std::set<Text>& lado = asiento.lo_demas.size() == 1 ? asiento.lo_demas : asiento.activo;
+  if (lado.size() > 1 && !asiento.lo_demas.empty()) return juntos;
+  for (Asiento& otro : asientos)
+    if (&otro != &asiento && otro.uso != "A" &&
+        std::ranges::includes(asiento.lo_demas, otro.resultados) &&  // else it distributes the profit
+        std::ranges::any_of(lado, [&](const Text& cuenta) { return otro.cantidades.contains(cuenta); }))
+      juntos.push_back(&otro);
+  return juntos;
+}
+
+// What was corrected behind such an entry is still there: it takes nearly all. The inventory on its way to
+// the costs may be nearly all, too.
 std::vector<Asiento> cierre_total(const Text& id_mes) {
   std::vector<Asiento> asientos = asientos_de_cierre_y_apertura(id_mes);
   if (asientos.empty()) return {};
@@ -70,21 +96,20 @@ std::vector<Asiento> cierre_total(const Text& id_mes) {
   for (const SaldoDeCuenta& s : *saldos)
     if (s.clasificacion == 1) activo[s.id_cuenta_contable] = s.saldo;
 
-  std::vector<Asiento> del_cierre;  // the last one first
-  std::vector<Asiento> aperturas;
+  std::vector<Asiento*> aperturas;  // behind the entry
   for (Asiento& asiento : std::views::reverse(asientos)) {
     const Number despues = suma(activo);
     for (const auto& [cuenta, cantidad] : asiento.cantidades)
       if (const auto saldo = activo.find(cuenta); saldo != activo.end()) saldo->second -= cantidad;
-    if (!asiento.cierra) {
-      aperturas.push_back(std::move(asiento));
-    } else if (asiento.en_activo * asiento.en_pasivo_y_capital < 0 && despues * 10 < suma(activo)) {
-      del_cierre.push_back(std::move(asiento));
-      std::ranges::move(aperturas, std::back_inserter(del_cierre));
-      aperturas.clear();
-    }
+    if (asiento.uso == "A") aperturas.push_back(&asiento);
+    if (asiento.uso == "A" || despues * 10 >= suma(activo)) continue;
+    const std::vector<Asiento*> juntos = con_los_que_lo_completan(asiento, asientos);
+    if (std::ranges::none_of(juntos, &Asiento::cierra_activo)) continue;
+    for (Asiento* suyo : juntos) suyo->es_del_cierre_total = true;
+    for (Asiento* apertura : std::exchange(aperturas, {})) apertura->es_del_cierre_total = true;
   }
-  return del_cierre;
+  std::erase_if(asientos, [](const Asiento& asiento) { return !asiento.es_del_cierre_total; });
+  return asientos;
 }
 
 }  // namespace
@@ -103,6 +128,6 @@ Saldos movimiento_sin_el_cierre_total(const Text& id_periodo_mensual) {
 Text cierres_totales(const Text& id_periodo_mensual) {
   Text cuales;
   for (const Asiento& asiento : cierre_total(id_periodo_mensual))
-    if (asiento.cierra) cuales += "," + asiento.id_documento_contable + ",";
+    if (asiento.uso != "A") cuales += "," + asiento.id_documento_contable + ",";
   return cuales;
 }

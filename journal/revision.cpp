@@ -157,7 +157,7 @@ std::optional<std::map<Text, Number>> saldos_por_abrir(const Text& mes) {
   Text cuenta;
   Number cantidad;
   for (auto c = conexionbd.of_bd().cursor(R"(
-           SELECT l.idf_cuenta_contable, l.cantidad
+           SELECT l.idf_cuenta_contable, COALESCE(l.cantidad, 0)
              FROM documentos_contables d
              JOIN documentos t         ON t.id_documento = d.idf_documento || ''
              JOIN detalles_de_diario l ON l.idf_documento_contable = d.id_documento_contable

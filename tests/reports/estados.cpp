@@ -323,16 +323,18 @@ TEST_F(Estados, el_cierre_de_todas_las_cuentas_no_deja_en_cero_el_balance) {
   };
   Connection& bd = oficina.otra_estacion();
   int numero = 0;
-  // An entry that turns the accounts of these classes to zero, against another one if that is given.
-  const auto cerrar = [&](int desde, int hasta, const char* contra) {
-    std::vector<Line> lineas;
+  // An entry that turns accounts to zero, from a code to another one, against an account if that is given.
+  // Where it distributes the profit it also settles a tax that was paid in advance.
+  const auto cerrar = [&](const Text& desde, const Text& hasta, const char* contra) {
+    std::vector<Line> lineas{{"101003", null}};  // as old books hold them
+    if (desde == "4") lineas.insert(lineas.end(), {{"101004", -10}, {"201003", 10}});
     Number suma;
     const Saldos saldos = saldos_al_fin_del_mes(mes(12));
     std::vector<QByteArray> cuentas;
     for (const SaldoDeCuenta& s : *saldos) cuentas.push_back(s.id_cuenta_contable.text().toLatin1());
     for (std::size_t i = 0; i < cuentas.size(); ++i) {
       const SaldoDeCuenta& s = (*saldos)[i];
-      if (s.clasificacion < desde || s.clasificacion > hasta || s.saldo == 0) continue;
+      if (s.cuenta < desde || s.cuenta > hasta || s.saldo == 0) continue;
       lineas.push_back({cuentas[i].constData(), -s.saldo});
       suma += s.saldo;
     }
@@ -346,22 +348,42 @@ TEST_F(Estados, el_cierre_de_todas_las_cuentas_no_deja_en_cero_el_balance) {
     ASSERT_FALSE(bd.commit());
   };
   corregir("antes");
-  cerrar(4, 6, "301002");
+  cerrar("4", "7", "301002");
   const QString antes = estados();
   EXPECT_FALSE(antes.isEmpty());
-  cerrar(1, 3, nullptr);
+  cerrar("1", "4", nullptr);
   EXPECT_EQ(estados(), antes);
 
   // A correction, distributed too, whose accounts are then closed like the others.
   corregir("después");
-  cerrar(4, 6, "301002");
+  cerrar("4", "7", "301002");
   const QString corregido = estados();
   EXPECT_NE(corregido, antes);
-  cerrar(1, 3, nullptr);
+  cerrar("1", "4", nullptr);
   EXPECT_EQ(estados(), corregido);
-  bd.execute("DELETE FROM documentos_contables WHERE idf_documento = 'CIE' AND numero IN ('2', '4')");
-  ASSERT_FALSE(bd.commit());
+  const auto abrir = [&] {
+    bd.execute("DELETE FROM documentos_contables WHERE idf_documento = 'CIE' AND numero NOT IN ('1', '3')");
+    ASSERT_FALSE(bd.commit());
+  };
+  abrir();
   EXPECT_EQ(estados(), corregido);
+
+  // In several entries, against one account that takes the place of the others, whatever its type.
+  const std::vector<std::pair<Text, Text>> ordenes[] = {{{"1", "2"}, {"2", "4"}},
+                                                        {{"2", "4"}, {"1", "2"}},
+                                                        {{"101", "102"}, {"102", "2"}, {"2", "4"}},
+                                                        {{"102", "2"}, {"2", "4"}, {"101", "102"}}};
+  for (const char* contra : {"301003", "101005", "601003"}) {
+    if (contra == Text("601003"))
+      bd.execute("UPDATE cuentas_contables SET es_cuenta_de_isr = 'E' WHERE cuenta IN ('101001', '101002')");
+    for (const auto& orden : ordenes) {
+      SCOPED_TRACE(contra);
+      SCOPED_TRACE(&orden - ordenes);
+      for (const auto& [desde, hasta] : orden) cerrar(desde, hasta, contra);
+      EXPECT_EQ(estados(), corregido);
+      abrir();
+    }
+  }
 }
 
 // Nearly all that a shop has is its inventory, which the year's end takes to the costs and counts anew.
