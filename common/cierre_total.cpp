@@ -20,17 +20,11 @@ struct Asiento {
   Text uso;  // "A" opens, "C" closes, "N" takes the inventory to the costs
   Cantidades cantidades = {};
   std::set<Text> activo = {}, lo_demas = {};  // its accounts
-  std::set<Text> resultados = {};             // of the latter, those of results
+  Cantidades queda = {};                      // behind it, in those of the balance sheet
   bool es_del_cierre_total = false;
 
   bool cierra_activo() const { return uso == "C" && !activo.empty(); }
 };
-
-Number suma(const Cantidades& saldos) {
-  Number suma;
-  for (const auto& [cuenta, saldo] : saldos) suma += abs(saldo);
-  return suma;
-}
 
 // Those of a month in their order; none where no closing entry touches an asset, as in most months. One that
 // was reversed in the same month has left nothing. DISTINCT has the database look once at what each is for,
@@ -65,10 +59,22 @@ std::vector<Asiento> asientos_de_cierre_y_apertura(const Text& id_mes) {
     Asiento& asiento = asientos.back();
     asiento.cantidades[cuenta] += cantidad;
     (clase == 1 ? asiento.activo : asiento.lo_demas).insert(cuenta);
-    if (clase > 3) asiento.resultados.insert(cuenta);
   }
   if (std::ranges::none_of(asientos, &Asiento::cierra_activo)) asientos.clear();
   return asientos;
+}
+
+// Whether it turns to zero the accounts that it takes against another one. What was corrected behind it is
+// still among the assets; whoever distributes the profit leaves it in the capital.
+bool deja_en_cero(const Asiento& asiento, const std::set<Text>& contra) {
+  Number tomado, queda;
+  for (const auto& [cuenta, saldo] : asiento.queda) {
+    if (contra.contains(cuenta)) continue;
+    const Number suyo = abs(asiento.cantidades.at(cuenta));
+    tomado += suyo;
+    if (saldo != 0) queda += asiento.activo.contains(cuenta) ? Number(abs(saldo)) : suyo;
+  }
+  return queda * 2 < tomado;
 }
 
 // Who closes all accounts in several entries does so against one account, which takes the place of the others
@@ -77,36 +83,60 @@ std::vector<Asiento*> con_los_que_lo_completan(Asiento& asiento, std::vector<Asi
   std::vector<Asiento*> juntos{&asiento};
   const std::set<Text>& lado = asiento.lo_demas.size() == 1 ? asiento.lo_demas : asiento.activo;
   if (lado.size() > 1 && !asiento.lo_demas.empty()) return juntos;
+  if (!deja_en_cero(asiento, lado)) return {};
   for (Asiento& otro : asientos)
-    if (&otro != &asiento && otro.uso != "A" &&
-        std::ranges::includes(asiento.lo_demas, otro.resultados) &&  // else it distributes the profit
+    if (&otro != &asiento && otro.uso != "A" && deja_en_cero(otro, lado) &&
         std::ranges::any_of(lado, [&](const Text& cuenta) { return otro.cantidades.contains(cuenta); }))
       juntos.push_back(&otro);
   return juntos;
 }
 
-// What was corrected behind such an entry is still there: it takes nearly all. The inventory on its way to
-// the costs may be nearly all, too.
+// Whether they take nearly all assets. An account of which they take little has only paid something.
+bool toman_el_activo(const std::vector<Asiento*>& asientos, const Cantidades& activo) {
+  Number tomado, queda;
+  for (const auto& [cuenta, saldo] : activo) {
+    Number suyo;
+    for (const Asiento* asiento : asientos)
+      if (asiento->cantidades.contains(cuenta)) suyo += abs(asiento->cantidades.at(cuenta));
+    tomado += suyo;
+    if (suyo * 10 < abs(saldo)) queda += abs(saldo);
+  }
+  return queda * 10 < tomado;
+}
+
+void quitar(const Asiento& asiento, Cantidades& saldos) {
+  for (const auto& [cuenta, cantidad] : asiento.cantidades)
+    if (const auto saldo = saldos.find(cuenta); saldo != saldos.end()) saldo->second -= cantidad;
+}
+
+// The inventory on its way to the costs may be nearly all assets, too.
 std::vector<Asiento> cierre_total(const Text& id_mes) {
   std::vector<Asiento> asientos = asientos_de_cierre_y_apertura(id_mes);
   if (asientos.empty()) return {};
   const Saldos saldos = saldos_al_fin_del_mes(id_mes);
   if (!saldos) return {};
-  Cantidades activo;
-  for (const SaldoDeCuenta& s : *saldos)
+  Cantidades activo, balance;
+  for (const SaldoDeCuenta& s : *saldos) {
     if (s.clasificacion == 1) activo[s.id_cuenta_contable] = s.saldo;
+    if (s.clasificacion <= 3) balance[s.id_cuenta_contable] = s.saldo;
+  }
+  for (Asiento& asiento : std::views::reverse(asientos)) {
+    for (const auto& [cuenta, saldo] : balance)
+      if (asiento.cantidades.contains(cuenta)) asiento.queda[cuenta] = saldo;
+    quitar(asiento, balance);
+  }
 
   std::vector<Asiento*> aperturas;  // behind the entry
   for (Asiento& asiento : std::views::reverse(asientos)) {
-    const Number despues = suma(activo);
-    for (const auto& [cuenta, cantidad] : asiento.cantidades)
-      if (const auto saldo = activo.find(cuenta); saldo != activo.end()) saldo->second -= cantidad;
     if (asiento.uso == "A") aperturas.push_back(&asiento);
-    if (asiento.uso == "A" || despues * 10 >= suma(activo)) continue;
-    const std::vector<Asiento*> juntos = con_los_que_lo_completan(asiento, asientos);
-    if (std::ranges::none_of(juntos, &Asiento::cierra_activo)) continue;
-    for (Asiento* suyo : juntos) suyo->es_del_cierre_total = true;
-    for (Asiento* apertura : std::exchange(aperturas, {})) apertura->es_del_cierre_total = true;
+    if (asiento.uso == "C") {
+      const std::vector<Asiento*> juntos = con_los_que_lo_completan(asiento, asientos);
+      if (std::ranges::any_of(juntos, &Asiento::cierra_activo) && toman_el_activo(juntos, activo)) {
+        for (Asiento* suyo : juntos) suyo->es_del_cierre_total = true;
+        for (Asiento* apertura : std::exchange(aperturas, {})) apertura->es_del_cierre_total = true;
+      }
+    }
+    quitar(asiento, activo);
   }
   std::erase_if(asientos, [](const Asiento& asiento) { return !asiento.es_del_cierre_total; });
   return asientos;

@@ -373,9 +373,7 @@ TEST_F(Estados, el_cierre_de_todas_las_cuentas_no_deja_en_cero_el_balance) {
                                                         {{"2", "4"}, {"1", "2"}},
                                                         {{"101", "102"}, {"102", "2"}, {"2", "4"}},
                                                         {{"102", "2"}, {"2", "4"}, {"101", "102"}}};
-  for (const char* contra : {"301003", "101005", "601003"}) {
-    if (contra == Text("601003"))
-      bd.execute("UPDATE cuentas_contables SET es_cuenta_de_isr = 'E' WHERE cuenta IN ('101001', '101002')");
+  for (const char* contra : {"301003", "101005", "601003"})
     for (const auto& orden : ordenes) {
       SCOPED_TRACE(contra);
       SCOPED_TRACE(&orden - ordenes);
@@ -383,7 +381,25 @@ TEST_F(Estados, el_cierre_de_todas_las_cuentas_no_deja_en_cero_el_balance) {
       EXPECT_EQ(estados(), corregido);
       abrir();
     }
-  }
+
+  // With a profit that nobody has distributed, and much that is corrected behind them.
+  for (const char* contra : {"301003", "101005", "601003"})
+    for (const bool el_activo_primero : {true, false}) {
+      SCOPED_TRACE(contra);
+      SCOPED_TRACE(el_activo_primero);
+      bd.execute("DELETE FROM documentos_contables WHERE idf_documento = 'CIE'");
+      ASSERT_FALSE(bd.commit());
+      if (el_activo_primero) cerrar("1", "2", contra);
+      cerrar("2", "7", contra);
+      if (!el_activo_primero) cerrar("1", "2", contra);
+      write_entry(bd, "PDA", QByteArray::number(++numero).constData(), {2024, 12, 30},
+                  {{"401001", -90000}, {"101001", 90000}});
+      ASSERT_FALSE(bd.commit());
+      const QString cerrado = estados();
+      bd.execute("DELETE FROM documentos_contables WHERE idf_documento = 'CIE'");
+      ASSERT_FALSE(bd.commit());
+      EXPECT_EQ(cerrado, estados());
+    }
 }
 
 // Nearly all that a shop has is its inventory, which the year's end takes to the costs and counts anew.
