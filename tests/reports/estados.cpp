@@ -436,6 +436,16 @@ TEST_F(Estados, el_inventario_final_es_un_asiento_como_los_demas_tambien_con_un_
   EXPECT_EQ(estados(), antes);
 }
 
+// A company that has nothing else left settles it with the year's profit.
+TEST_F(Estados, un_impuesto_anticipado_no_es_un_cierre_de_todas_las_cuentas) {
+  Connection& bd = oficina.otra_estacion();
+  bd.execute("DELETE FROM detalles_de_diario");
+  write_entry(bd, "PDA", "i", {2024, 12, 1}, {{"101004", 500}, {"201001", 2500}, {"401001", -3000}});
+  write_entry(bd, "CIE", "1", {2024, 12, 31}, {{"401001", 3000}, {"101004", -500}, {"301002", -2500}});
+  ASSERT_FALSE(bd.commit());
+  EXPECT_EQ(cierres_totales(mes(12)), "");
+}
+
 TEST_F(Estados, sin_movimiento_lo_dicen) {
   oficina.otra_estacion().execute("DELETE FROM detalles_de_diario");
   ASSERT_FALSE(oficina.otra_estacion().commit());
