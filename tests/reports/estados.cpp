@@ -446,6 +446,16 @@ TEST_F(Estados, un_impuesto_anticipado_no_es_un_cierre_de_todas_las_cuentas) {
   EXPECT_EQ(cierres_totales(mes(12)), "");
 }
 
+// Or against a loss that stands among the assets.
+TEST_F(Estados, un_ano_tambien_se_cierra_contra_una_cuenta_sin_tipo) {
+  Connection& bd = oficina.otra_estacion();
+  bd.execute("UPDATE cuentas_contables SET idf_tipo_de_cuenta = NULL WHERE cuenta = '301002'");
+  write_entry(bd, "CIE", "1", {2024, 12, 31}, {{"401001", 350000}, {"301002", -350000}});
+  ASSERT_FALSE(bd.commit());
+  const DataWindow& resultados = pedir<wr_estado_de_resultados>({{"periodo_final", mes(12)}});
+  EXPECT_EQ(resultados.get(1, "compute_netatotal"), utilidad(1, 12));
+}
+
 TEST_F(Estados, sin_movimiento_lo_dicen) {
   oficina.otra_estacion().execute("DELETE FROM detalles_de_diario");
   ASSERT_FALSE(oficina.otra_estacion().commit());
