@@ -456,6 +456,19 @@ TEST_F(Estados, un_ano_tambien_se_cierra_contra_una_cuenta_sin_tipo) {
   EXPECT_EQ(resultados.get(1, "compute_netatotal"), utilidad(1, 12));
 }
 
+// The profit is distributed once more, in the year of the reversal.
+TEST_F(Estados, un_cierre_anual_revertido_no_abre_las_cuentas) {
+  Connection& bd = oficina.otra_estacion();
+  write_entry(bd, "CIE", "1", {2024, 3, 31}, {{"401001", 5000}, {"301002", -5000}});
+  write_entry(bd, "CIE", "2", {2024, 4, 1}, {{"401001", -5000}, {"301002", 5000}},
+              {{"estado_del_documento", "3"}, {"idf_documento_anulacion", "CIE-1"}});
+  write_entry(bd, "CIE", "3", {2024, 5, 31}, {{"401001", 7000}, {"301002", -7000}});
+  ASSERT_FALSE(bd.commit());
+  const DataWindow& estado =
+      pedir<wr_estado_de_origen_y_aplicacion>({{"periodo_inicio", mes(4)}, {"periodo_final", mes(5)}});
+  EXPECT_EQ(estado.get(estado.find("cuenta", "301002"), "variacion"), -2000);
+}
+
 TEST_F(Estados, sin_movimiento_lo_dicen) {
   oficina.otra_estacion().execute("DELETE FROM detalles_de_diario");
   ASSERT_FALSE(oficina.otra_estacion().commit());
