@@ -322,6 +322,7 @@ TEST_F(Estados, el_cierre_de_todas_las_cuentas_no_deja_en_cero_el_balance) {
            pagina(pedir<wr_estado_de_origen_y_aplicacion>({inicio, final}));
   };
   Connection& bd = oficina.otra_estacion();
+  bd.execute("UPDATE cuentas_contables SET es_cuenta_de_isr = 'E' WHERE cuenta IN ('101001', '101002')");
   int numero = 0;
   // An entry that turns accounts to zero, from a code to another one, against an account if that is given.
   // Where it distributes the profit it also settles a tax that was paid in advance.
