@@ -210,10 +210,6 @@ Saldos movimiento_del_ano_antes_del_mes(const Text& id_periodo_mensual, Asientos
   return sumar(movimiento(meses, cierres));
 }
 
-Saldos movimiento_del_ano_con_el_mes(const Text& id_periodo_mensual, AsientosDeCierre cierres) {
-  return sumar(movimiento(del_ano_hasta(id_periodo_mensual), cierres));
-}
-
 Fault leer_saldos_al_fin_del_mes(const Text& id_periodo_mensual, std::vector<SaldoDeCuenta>& saldos) {
   return leer(origen(meses_hasta(id_periodo_mensual)), saldos);
 }

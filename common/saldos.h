@@ -45,8 +45,6 @@ Saldos movimiento_del_mes(const Text& id_periodo_mensual,
                           AsientosDeCierre cierres = AsientosDeCierre::Cuentan);
 Saldos movimiento_del_ano_antes_del_mes(const Text& id_periodo_mensual,
                                         AsientosDeCierre cierres = AsientosDeCierre::Cuentan);
-// Both together.
-Saldos movimiento_del_ano_con_el_mes(const Text& id_periodo_mensual, AsientosDeCierre cierres);
 
 // For whoever writes by them in the same transaction, which sees what it has written already. An error is
 // left for him to tell, once he has rolled back.
