@@ -17,7 +17,8 @@ using Cantidades = std::map<Text, Number>;  // by account
 
 struct Asiento {
   Text id_documento_contable;
-  Text uso;  // "A" opens, "C" closes, "N" takes the inventory to the costs
+  Text uso;  // "A" opens, "C" closes, "N" takes the inventory to the costs, or reverses an earlier month's
+             // entry
   Cantidades cantidades = {};
   std::set<Text> activo = {}, lo_demas = {};  // its accounts
   Cantidades queda = {};                      // behind it, in those of the balance sheet
@@ -37,7 +38,7 @@ std::vector<Asiento> asientos_de_cierre_y_apertura(const Text& id_mes) {
            QString(R"(
            SELECT d.id_documento_contable, d.uso, l.idf_cuenta_contable, %3, l.cantidad
              FROM (SELECT DISTINCT d.id_documento_contable, d.secuencia_mes_fiscal,
-                          IIF(%1, 'A', IIF(%2, 'C', 'N')) uso
+                          IIF(%1, 'A', IIF(d.estado_del_documento IS DISTINCT FROM '3' AND %2, 'C', 'N')) uso
                      FROM documentos td
                      JOIN documentos_contables d ON d.idf_documento = td.id_documento
                     WHERE td.idf_empresa = :empresa AND td.solo_cierre_y_apertura IN ('A', 'C')

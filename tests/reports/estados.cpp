@@ -403,6 +403,29 @@ TEST_F(Estados, el_cierre_de_todas_las_cuentas_no_deja_en_cero_el_balance) {
     }
 }
 
+TEST_F(Estados, el_asiento_que_cierra_todas_las_cuentas_con_sus_resultados_se_abre_con_su_reversion) {
+  const Field inicio{"periodo_inicio", mes(4)}, final{"periodo_final", mes(4)};
+  const auto estados = [&] {
+    return pagina(pedir<wr_balance_general>({final})) +
+           pagina(pedir<wr_estado_de_origen_y_aplicacion>({inicio, final}));
+  };
+  const QString antes = estados();
+  std::vector<QByteArray> cuentas;
+  const Saldos saldos = saldos_al_fin_del_mes(mes(3));
+  for (const SaldoDeCuenta& s : *saldos) cuentas.push_back(s.id_cuenta_contable.text().toLatin1());
+  std::vector<Line> cierre, apertura;
+  for (std::size_t i = 0; i < cuentas.size(); ++i) {
+    cierre.push_back({cuentas[i].constData(), -(*saldos)[i].saldo});
+    apertura.push_back({cuentas[i].constData(), (*saldos)[i].saldo});
+  }
+  Connection& bd = oficina.otra_estacion();
+  write_entry(bd, "CIE", "1", {2024, 3, 31}, cierre);
+  write_entry(bd, "CIE", "2", {2024, 4, 1}, apertura,
+              {{"estado_del_documento", "3"}, {"idf_documento_anulacion", "CIE-1"}});
+  ASSERT_FALSE(bd.commit());
+  EXPECT_EQ(estados(), antes);
+}
+
 // Nearly all that a shop has is its inventory, which the year's end takes to the costs and counts anew.
 TEST_F(Estados, el_inventario_que_pasa_al_costo_no_es_un_cierre_de_todas_las_cuentas) {
   Connection& bd = oficina.otra_estacion();
