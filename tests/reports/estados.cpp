@@ -409,6 +409,7 @@ TEST_F(Estados, el_asiento_que_cierra_todas_las_cuentas_con_sus_resultados_se_ab
     return pagina(pedir<wr_balance_general>({final})) +
            pagina(pedir<wr_estado_de_origen_y_aplicacion>({inicio, final}));
   };
+  oficina.otra_estacion().execute("UPDATE cuentas_contables SET es_cuenta_de_isr = 'E' WHERE cuenta = '101001'");
   const QString antes = estados();
   std::vector<QByteArray> cuentas;
   const Saldos saldos = saldos_al_fin_del_mes(mes(3));
