@@ -322,7 +322,6 @@ TEST_F(Estados, el_cierre_de_todas_las_cuentas_no_deja_en_cero_el_balance) {
            pagina(pedir<wr_estado_de_origen_y_aplicacion>({inicio, final}));
   };
   Connection& bd = oficina.otra_estacion();
-  bd.execute("UPDATE cuentas_contables SET es_cuenta_de_isr = 'E' WHERE cuenta IN ('101001', '101002')");
   int numero = 0;
   // An entry that turns accounts to zero, from a code to another one, against an account if that is given.
   // Where it distributes the profit it also settles a tax that was paid in advance.
@@ -409,7 +408,6 @@ TEST_F(Estados, el_asiento_que_cierra_todas_las_cuentas_con_sus_resultados_se_ab
     return pagina(pedir<wr_balance_general>({final})) +
            pagina(pedir<wr_estado_de_origen_y_aplicacion>({inicio, final}));
   };
-  oficina.otra_estacion().execute("UPDATE cuentas_contables SET es_cuenta_de_isr = 'E' WHERE cuenta = '101001'");
   const QString antes = estados();
   std::vector<QByteArray> cuentas;
   const Saldos saldos = saldos_al_fin_del_mes(mes(3));
