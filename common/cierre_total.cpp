@@ -17,8 +17,7 @@ using Cantidades = std::map<Text, Number>;  // by account
 
 struct Asiento {
   Text id_documento_contable;
-  Text uso;  // "A" opens, "C" closes, "N" takes the inventory to the costs, or reverses an earlier month's
-             // entry
+  Text uso;  // "A" opens, "C" closes, "N" does neither
   Cantidades cantidades = {};
   std::set<Text> activo = {}, lo_demas = {};  // its accounts
   Cantidades queda = {};                      // behind it, in those of the balance sheet
@@ -110,7 +109,7 @@ void quitar(const Asiento& asiento, Cantidades& saldos) {
     if (const auto saldo = saldos.find(cuenta); saldo != saldos.end()) saldo->second -= cantidad;
 }
 
-// The inventory on its way to the costs may be nearly all assets, too.
+// Only what closes counts: the inventory on its way to the costs may be nearly all assets, too.
 std::vector<Asiento> cierre_total(const Text& id_mes) {
   std::vector<Asiento> asientos = asientos_de_cierre_y_apertura(id_mes);
   if (asientos.empty()) return {};

@@ -193,7 +193,7 @@ Fault leer_si_falta_repetir_el_cierre_anual(const Text& id_periodo_mensual, bool
 Fault leer_si_falta_cerrar_otro_ano(const Text& id_periodo_mensual, bool& falta) {
   falta = false;
   const std::vector<MesFiscal> meses = meses_de_anos_anteriores(id_periodo_mensual);
-  if (meses.empty()) return ultimo_fallo();
+  if (Fault fallo = ultimo_fallo(); fallo || meses.empty()) return fallo;
   const MesFiscal& ultimo = meses.back();
   bool se_cerro = false;
   if (ultimo.cerrado)
@@ -253,7 +253,7 @@ Fault leer_resultado_repartido(const Text& id_periodo_mensual, Number& repartido
   if (fallo || !antes_del_fin) return fallo;
   // Who closes a year in January of the next one distributes there what that one hasn't earned.
   const std::vector<MesFiscal> anteriores = meses_de_anos_anteriores(id_periodo_mensual);
-  if (anteriores.empty()) return ultimo_fallo();
+  if (Fault otro = ultimo_fallo(); otro || anteriores.empty()) return otro;
   std::vector<SaldoDeCuenta> saldos;
   if (Fault otro = leer_saldos_al_fin_del_mes(anteriores.back().id_periodo_mensual, saldos)) return otro;
   for (const SaldoDeCuenta& s : saldos)
