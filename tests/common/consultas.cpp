@@ -129,8 +129,10 @@ TEST_F(Consultas, el_inventario_que_pasa_al_costo_no_es_un_cierre) {
       {"y líneas sin valor", {{"501001", 90}, {"101005", -90}, {"301001", 0}, {"101001", null}}, false},
       {"utilidad", {{"401001", 90}, {"301002", -90}}, true},
       {"utilidad sin valor", {{"401001", 90}, {"601001", -90}, {"101005", 0}}, true},
-      {"activo", {{"601003", 90}, {"101001", -40}, {"101005", -50}}, true},
-      {"depreciación", {{"601003", 90}, {"102001", -90}}, false}};
+      {"depreciación", {{"601003", 90}, {"102001", -90}}, false},
+      {"activo corriente", {{"601003", 90}, {"101001", -40}, {"101005", -50}}, true},
+      {"activo fijo", {{"601003", 90}, {"102001", -90}}, true},
+      {"inventario, después", {{"501001", 90}, {"101005", -90}}, false}};
   for (const auto& [numero, lineas, cierra] : casos) {
     const QString documento = write_entry(bd, "CIE", numero, QDate(2024, 12, 31), lineas);
     const Value es_de_cierre =
