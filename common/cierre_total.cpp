@@ -16,7 +16,7 @@ namespace {
 using Cantidades = std::map<Text, Number>;  // by account
 
 struct Asiento {
-  Text id_documento_contable;
+  Text mes, id_documento_contable;
   Text uso;  // "A" opens, "C" closes, "N" does neither
   Cantidades cantidades = {};
   std::set<Text> activo = {}, lo_demas = {};  // its accounts
@@ -24,24 +24,29 @@ struct Asiento {
   bool es_del_cierre_total = false;
 
   bool cierra_activo() const { return uso == "C" && !activo.empty(); }
+  bool cierra_o_abre() const { return uso == "A" || cierra_activo(); }
 };
 
 // Those of a month in their order; none where no closing entry touches an asset, as in most months. One that
-// was reversed in the same month has left nothing. DISTINCT has the database look once at what each is for,
+// was reversed in the same month has left nothing. Where all accounts were closed before the closing month,
+// and it opens none, they are those of the last one. DISTINCT has the database look once at what each is for,
 // not once for each line.
 std::vector<Asiento> asientos_de_cierre_y_apertura(const Text& id_mes) {
   std::vector<Asiento> asientos;
-  Text documento, uso, cuenta;
+  Text mes, documento, uso, cuenta;
   Number clase, cantidad;
   for (auto c = conexionbd.of_bd().cursor(
            QString(R"(
-           SELECT d.id_documento_contable, d.uso, l.idf_cuenta_contable, %3, l.cantidad
-             FROM (SELECT DISTINCT d.id_documento_contable, d.secuencia_mes_fiscal,
+           SELECT d.mes, d.id_documento_contable, d.uso, l.idf_cuenta_contable, %3, l.cantidad
+             FROM (SELECT DISTINCT m.id_periodo_mensual mes, d.id_documento_contable, d.secuencia_mes_fiscal,
                           IIF(%1, 'A', IIF(d.estado_del_documento IS DISTINCT FROM '3' AND %2, 'C', 'N')) uso
                      FROM documentos td
                      JOIN documentos_contables d ON d.idf_documento = td.id_documento
+                     JOIN periodos_mensuales m   ON m.id_periodo_mensual = d.idf_periodo_mensual || ''
+                     JOIN periodos_mensuales fin ON fin.id_periodo_mensual = :mes
                     WHERE td.idf_empresa = :empresa AND td.solo_cierre_y_apertura IN ('A', 'C')
-                      AND d.idf_periodo_mensual || '' = :mes
+                      AND m.idf_periodo_anual = fin.idf_periodo_anual
+                      AND m.correlativo BETWEEN MINVALUE(fin.correlativo, 12) AND fin.correlativo
                       AND NOT EXISTS (SELECT 1 FROM documentos_contables r
                                        WHERE r.id_documento_contable = d.idf_documento_anulacion
                                          AND r.idf_periodo_mensual = d.idf_periodo_mensual)) d
@@ -52,29 +57,29 @@ std::vector<Asiento> asientos_de_cierre_y_apertura(const Text& id_mes) {
             ORDER BY d.secuencia_mes_fiscal, d.id_documento_contable)")
                .arg(Definition::piece("es_de_apertura d td"), Definition::piece("es_de_cierre d td"),
                     Definition::piece("clase_de_cuenta c tc")),
-           gs_id_empresa, id_mes);
-       c.fetch(documento, uso, cuenta, clase, cantidad);) {
+           id_mes, gs_id_empresa);
+       c.fetch(mes, documento, uso, cuenta, clase, cantidad);) {
     if (asientos.empty() || asientos.back().id_documento_contable != documento)
-      asientos.push_back({documento, uso});
+      asientos.push_back({mes, documento, uso});
     Asiento& asiento = asientos.back();
     asiento.cantidades[cuenta] += cantidad;
     (clase == 1 ? asiento.activo : asiento.lo_demas).insert(cuenta);
   }
+  const auto de_este_mes = [&](const Asiento& asiento) { return asiento.mes == id_mes; };
+  const bool tiene_los_suyos = std::ranges::any_of(
+      asientos, [&](const Asiento& asiento) { return de_este_mes(asiento) && asiento.cierra_o_abre(); });
+  std::erase_if(asientos, [&](const Asiento& asiento) { return de_este_mes(asiento) != tiene_los_suyos; });
   if (std::ranges::none_of(asientos, &Asiento::cierra_activo)) asientos.clear();
   return asientos;
 }
 
-// Whether it turns to zero the accounts that it takes against another one. What was corrected behind it is
-// still among the assets; whoever distributes the profit leaves it in the capital.
+// Whether it turns to zero most accounts that it takes against another one. What was corrected behind it is
+// still in some; whoever distributes the profit leaves it in the capital.
 bool deja_en_cero(const Asiento& asiento, const std::set<Text>& contra) {
-  Number tomado, queda;
-  for (const auto& [cuenta, saldo] : asiento.queda) {
-    if (contra.contains(cuenta)) continue;
-    const Number suyo = abs(asiento.cantidades.at(cuenta));
-    tomado += suyo;
-    if (saldo != 0) queda += asiento.activo.contains(cuenta) ? Number(abs(saldo)) : suyo;
-  }
-  return queda * 2 < tomado;
+  int en_cero = 0;
+  for (const auto& [cuenta, saldo] : asiento.queda)
+    if (!contra.contains(cuenta)) en_cero += saldo == 0 ? 1 : -1;
+  return en_cero > 0;
 }
 
 // Who closes all accounts in several entries does so against one account, which takes the place of the others
@@ -113,7 +118,7 @@ void quitar(const Asiento& asiento, Cantidades& saldos) {
 std::vector<Asiento> cierre_total(const Text& id_mes) {
   std::vector<Asiento> asientos = asientos_de_cierre_y_apertura(id_mes);
   if (asientos.empty()) return {};
-  const Saldos saldos = saldos_al_fin_del_mes(id_mes);
+  const Saldos saldos = saldos_al_fin_del_mes(asientos.front().mes);
   if (!saldos) return {};
   Cantidades activo, balance;
   for (const SaldoDeCuenta& s : *saldos) {
@@ -145,14 +150,17 @@ std::vector<Asiento> cierre_total(const Text& id_mes) {
 }  // namespace
 
 Saldos movimiento_sin_el_cierre_total(const Text& id_periodo_mensual) {
-  Saldos movimiento = movimiento_del_mes(id_periodo_mensual);
-  if (!movimiento) return movimiento;
-  Cantidades cerrado;
-  for (const Asiento& asiento : cierre_total(id_periodo_mensual))
-    for (const auto& [cuenta, cantidad] : asiento.cantidades) cerrado[cuenta] += cantidad;
-  for (SaldoDeCuenta& s : *movimiento)
-    if (const auto suyo = cerrado.find(s.id_cuenta_contable); suyo != cerrado.end()) s.saldo -= suyo->second;
-  return movimiento;
+  const std::vector<Asiento> cierre = cierre_total(id_periodo_mensual);
+  const Saldos movimiento = movimiento_del_mes(id_periodo_mensual);
+  if (!movimiento || cierre.empty()) return movimiento;
+  Cantidades sin_cerrar;
+  for (const SaldoDeCuenta& s : *movimiento) sin_cerrar[s.id_cuenta_contable] = s.saldo;
+  for (const Asiento& asiento : cierre)
+    for (const auto& [cuenta, cantidad] : asiento.cantidades) sin_cerrar[cuenta] -= cantidad;
+  Saldos cuentas = saldos_al_fin_del_mes(id_periodo_mensual);  // the month may have no entry on some of them
+  if (cuentas)
+    for (SaldoDeCuenta& s : *cuentas) s.saldo = sin_cerrar[s.id_cuenta_contable];
+  return cuentas;
 }
 
 Text cierres_totales(const Text& id_periodo_mensual) {

@@ -319,6 +319,7 @@ TEST_F(Estados, el_cierre_de_todas_las_cuentas_no_deja_en_cero_el_balance) {
   const Field nivel{"nivel", 3}, final{"periodo_final", mes(12)}, inicio{"periodo_inicio", mes(1)};
   const auto estados = [&] {
     return pagina(pedir<wr_balance_general>({final, nivel})) + pagina(pedir<wr_libro_inventarios>({final})) +
+           pagina(pedir<wr_estado_de_resultados>({final})) +
            pagina(pedir<wr_estado_de_origen_y_aplicacion>({inicio, final}));
   };
   Connection& bd = oficina.otra_estacion();
@@ -423,6 +424,40 @@ TEST_F(Estados, el_asiento_que_cierra_todas_las_cuentas_con_sus_resultados_se_ab
               {{"estado_del_documento", "3"}, {"idf_documento_anulacion", "CIE-1"}});
   ASSERT_FALSE(bd.commit());
   EXPECT_EQ(estados(), antes);
+}
+
+// Some do so before the closing month, which has nothing else then.
+TEST_F(Estados, el_mes_de_cierre_sigue_al_cierre_de_todas_las_cuentas) {
+  Connection& bd = oficina.otra_estacion();
+  insert(bd, "periodos_mensuales",
+         {{"id_periodo_mensual", "cierre"},
+          {"idf_periodo_anual", "2024"},
+          {"correlativo", 13},
+          {"nombre", "Cierre"},
+          {"mes", QDate(2024, 12, 31)},
+          {"periodo_abierto", "S"}});
+  write_entry(bd, "PDA", "i", {2024, 12, 31}, {{"601001", 400}, {"101001", -400}},
+              {{"idf_periodo_mensual", "cierre"}});
+  ASSERT_FALSE(bd.commit());
+  const auto activo = [&] {
+    return pedir<wr_balance_general>({{"periodo_final", "cierre"}}).get(1, "compute_2");
+  };
+  const Value antes = activo();
+  EXPECT_NE(antes, 0);
+  std::vector<Line> lineas;
+  std::vector<QByteArray> cuentas;
+  const Saldos saldos = saldos_al_fin_del_mes(mes(12));
+  for (const SaldoDeCuenta& s : *saldos) cuentas.push_back(s.id_cuenta_contable.text().toLatin1());
+  for (std::size_t i = 0; i < cuentas.size(); ++i)
+    lineas.push_back({cuentas[i].constData(), -(*saldos)[i].saldo});
+  write_entry(bd, "CIE", "1", {2024, 12, 31}, lineas);
+  ASSERT_FALSE(bd.commit());
+  EXPECT_EQ(activo(), antes);
+
+  for (Line& linea : lineas) linea.amount = -linea.amount;
+  write_entry(bd, "APE", "2", {2024, 12, 31}, lineas, {{"idf_periodo_mensual", "cierre"}});
+  ASSERT_FALSE(bd.commit());
+  EXPECT_EQ(activo(), antes) << "opened again in the closing month itself";
 }
 
 // Nearly all that a shop has is its inventory, which the year's end takes to the costs and counts anew.
