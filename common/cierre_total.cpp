@@ -74,20 +74,30 @@ std::vector<Asiento> asientos_de_cierre_y_apertura(const Text& id_mes) {
 }
 
 // Whether it turns to zero most accounts that it takes against another one. What was corrected behind it is
-// still in some; whoever distributes the profit leaves it in the capital.
+// still in some, little beside what it took from an asset; whoever distributes the profit leaves it in the
+// capital.
 bool deja_en_cero(const Asiento& asiento, const std::set<Text>& contra) {
   int en_cero = 0;
-  for (const auto& [cuenta, saldo] : asiento.queda)
-    if (!contra.contains(cuenta)) en_cero += saldo == 0 ? 1 : -1;
+  for (const auto& [cuenta, saldo] : asiento.queda) {
+    if (contra.contains(cuenta)) continue;
+    const bool queda_poco =
+        asiento.activo.contains(cuenta) && abs(saldo) * 2 < abs(asiento.cantidades.at(cuenta));
+    en_cero += saldo == 0 || queda_poco ? 1 : -1;
+  }
   return en_cero > 0;
 }
 
 // Who closes all accounts in several entries does so against one account, which takes the place of the others
-// until the last one. An entry that stands for itself has several accounts on either side.
+// until the last one. An entry that has several accounts on either side stands for itself, or beside others
+// of its kind.
 std::vector<Asiento*> con_los_que_lo_completan(Asiento& asiento, std::vector<Asiento>& asientos) {
   std::vector<Asiento*> juntos{&asiento};
   const std::set<Text>& lado = asiento.lo_demas.size() == 1 ? asiento.lo_demas : asiento.activo;
-  if (lado.size() > 1 && !asiento.lo_demas.empty()) return juntos;
+  if (lado.size() > 1 && !asiento.lo_demas.empty()) {
+    for (Asiento& otro : asientos)
+      if (&otro != &asiento && otro.cierra_activo() && deja_en_cero(otro, {})) juntos.push_back(&otro);
+    return juntos;
+  }
   if (!deja_en_cero(asiento, lado)) return {};
   for (Asiento& otro : asientos)
     if (&otro != &asiento && otro.uso != "A" && deja_en_cero(otro, lado) &&

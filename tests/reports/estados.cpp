@@ -475,6 +475,37 @@ TEST_F(Estados, el_inventario_que_pasa_al_costo_no_es_un_cierre_de_todas_las_cue
   EXPECT_EQ(cierres_totales(mes(12)), "");
 }
 
+// Who has only a bank account and his capital corrects all that he has behind the close.
+TEST_F(Estados, con_pocas_cuentas_tambien_se_corrige_despues_de_cerrarlas) {
+  Connection& bd = oficina.otra_estacion();
+  bd.execute("DELETE FROM detalles_de_diario");
+  write_entry(bd, "PDA", "1", {2024, 12, 1}, {{"101001", 900}, {"301001", -900}});
+  write_entry(bd, "CIE", "2", {2024, 12, 31}, {{"101001", -900}, {"301001", 900}});
+  write_entry(bd, "PDA", "3", {2024, 12, 31}, {{"101001", -40}, {"601001", 40}});
+  ASSERT_FALSE(bd.commit());
+  EXPECT_EQ(cierres_totales(mes(12)), ",CIE-2,");
+}
+
+// The cash with the debts, the goods with the profits.
+TEST_F(Estados, todas_las_cuentas_se_cierran_tambien_en_dos_asientos_de_varias_cada_uno) {
+  Connection& bd = oficina.otra_estacion();
+  bd.execute("DELETE FROM detalles_de_diario");
+  write_entry(bd, "PDA", "1", {2024, 12, 1},
+              {{"101001", 500},
+               {"101003", 200},
+               {"102001", 900},
+               {"101005", 100},
+               {"201001", -300},
+               {"301001", -1000},
+               {"301002", -400}});
+  write_entry(bd, "CIE", "2", {2024, 12, 31},
+              {{"101001", -500}, {"101003", -200}, {"201001", 300}, {"301001", 400}});
+  write_entry(bd, "CIE", "3", {2024, 12, 31},
+              {{"102001", -900}, {"101005", -100}, {"301001", 600}, {"301002", 400}});
+  ASSERT_FALSE(bd.commit());
+  EXPECT_EQ(cierres_totales(mes(12)), ",CIE-2,,CIE-3,");
+}
+
 TEST_F(Estados, el_inventario_final_es_un_asiento_como_los_demas_tambien_con_un_tipo_de_cierre) {
   Connection& bd = oficina.otra_estacion();
   const Field final{"periodo_final", mes(12)}, inicio{"periodo_inicio", mes(1)};
