@@ -133,6 +133,7 @@ TEST_F(Consultas, el_inventario_que_pasa_al_costo_no_es_un_cierre) {
       {"faltante de caja", {{"601002", 5}, {"101001", -5}}, true},
       {"faltante de bodega", {{"601002", 90}, {"101005", -90}}, false},
       {"activo corriente", {{"601003", 90}, {"101001", -40}, {"101005", -50}}, true},
+      {"ajuste", {{"601003", 5}, {"101005", -5}}, false},
       {"activo fijo", {{"601003", 90}, {"102001", -90}}, true},
       {"inventario, después", {{"501001", 90}, {"101005", -90}}, false}};
   int asiento = 0;
