@@ -2,6 +2,7 @@
 #include "common/documentos.h"
 
 #include "app/conexiones.h"
+#include "common/codigos_de_documentos.h"
 #include "common/messagebox.h"
 #include "common/periodos.h"
 #include "runtime/values/functions.h"
@@ -23,8 +24,8 @@ Number f_ultimo_numero_documento(const Text& as_documento) {
 }
 
 Text documento_en_palabras(const DatosDeDocumento& documento) {
-  const auto& [tipo, serie, numero, asiento, fecha, nombre, razon_social, librado, descripcion, valor, debe] =
-      documento;
+  const auto& [tipo, serie, numero, asiento, fecha, nombre, razon_social, librado, descripcion, valor, debe,
+               estado] = documento;
   const auto llenos = [](const std::vector<Value>& valores) {
     QStringList textos;
     for (const Value& valor : valores) textos << valor.text().trimmed();
@@ -35,7 +36,8 @@ Text documento_en_palabras(const DatosDeDocumento& documento) {
   const QString cual =
       llenos({tipo, serie, primero({numero, "#" + asiento}), "del " + string(fecha, "dd/mm/yyyy")}).join(' ');
   const Value importe = coalesce(valor, 0) != 0 ? valor : coalesce(debe, 0) != 0 ? debe : null;
-  return llenos({cual, primero({nombre, razon_social, librado, descripcion}), string(importe, "#,##0.00")})
+  return llenos({cual, primero({nombre, razon_social, librado, descripcion}), string(importe, "#,##0.00"),
+                 estado == estado::Anulado ? "anulado" : ""})
       .join(", ");
 }
 
@@ -46,13 +48,14 @@ Text documento_en_palabras(const Text& id_documento_contable) {
           "SELECT COALESCE(t.nombre, t.abreviatura), d.serie, d.numero, d.secuencia_mes_fiscal, d.fecha, "
           "d.nombre_comercial, p.razon_social, d.librado, d.descripcion, d.valor, "
           "(SELECT SUM(l.cantidad) FROM detalles_de_diario l "
-          "WHERE l.idf_documento_contable = d.id_documento_contable AND l.cantidad > 0) "
+          "WHERE l.idf_documento_contable = d.id_documento_contable AND l.cantidad > 0), "
+          "d.estado_del_documento "
           "FROM documentos_contables d LEFT JOIN documentos t ON t.id_documento = d.idf_documento "
           "LEFT JOIN clientes_y_proveedores p ON p.nit = d.idf_nit "
           "WHERE d.id_documento_contable = :documento",
           id_documento_contable)
       .into(d.tipo, d.serie, d.numero, d.asiento, d.fecha, d.nombre, d.razon_social, d.librado, d.descripcion,
-            d.valor, d.debe);
+            d.valor, d.debe, d.estado);
   return documento_en_palabras(d);
 }
 

@@ -21,6 +21,7 @@ struct DatosDeDocumento {
   Value fecha;
   Value nombre, razon_social, librado, descripcion;  // the same: its party, else its own text
   Value valor, debe;                                 // and its total, else that of its debits
+  Value estado;                                      // told where it was annulled
 };
 Text documento_en_palabras(const DatosDeDocumento& documento);
 Text documento_en_palabras(const Text& id_documento_contable);  // as it is stored; "" when it isn't there

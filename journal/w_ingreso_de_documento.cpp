@@ -147,7 +147,8 @@ Text w_ingreso_de_documento::wf_en_palabras() const {
                                 .librado = documento.original("librado"),
                                 .descripcion = documento.original("descripcion"),
                                 .valor = documento.original("valor"),
-                                .debe = dw_2.get(1, "suma_debe")});
+                                .debe = dw_2.get(1, "suma_debe"),
+                                .estado = documento.original("estado_del_documento")});
 }
 
 bool w_ingreso_de_documento::wf_exigir_que_se_pueda_cambiar() const {

@@ -90,6 +90,9 @@ TEST_F(Libros, un_documento_se_nombra_por_lo_que_tiene) {
       {write_entry(bd, "PDA", "", dia, {{"601003", 40}, {"101001", -40}},
                    {{"valor", null}, {"secuencia_mes_fiscal", 4}, {"descripcion", "Planilla"}}),
        "Partida de diario #4 del 01/03/2024, Planilla, 40.00"},
+      {write_entry(bd, "VEN", "17", dia, {},
+                   {{"idf_nit", "CF"}, {"valor", 0}, {"estado_del_documento", "2"}}),
+       "Factura de venta con IVA 17 del 01/03/2024, Consumidor final, anulado"},
       {"no", ""}};
   for (const auto& [id, nombre] : casos) EXPECT_EQ(documento_en_palabras(id), nombre);
 }
