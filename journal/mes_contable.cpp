@@ -27,6 +27,7 @@ bool MesContable::leer(const Text& su_id) {
                "\". Se escribe en Configuración > Períodos contables anuales y mensuales.";
   if (problema != "") messagebox("No puedo abrir el mes", problema);
   id = su_id;
+  atrasos_aceptados.clear();
   return problema == "";
 }
 
@@ -37,22 +38,25 @@ bool MesContable::tiene(const Date& fecha) const {
 
 // Whoever enters last month's invoices answers "Sí" without reading: a wrong year must look different. And
 // who has mistyped the month and types on must not answer it at all.
-bool MesContable::acepta(const Date& fecha) const {
-  if (tiene(fecha)) return true;
+bool MesContable::acepta(const Date& fecha) {
   const int atraso = mes_de(inicio) - mes_de(fecha);
-  const bool llega_tarde = atraso > 0 && atraso <= meses_de_atraso;
+  if (tiene(fecha) || atrasos_aceptados.contains(atraso)) return true;
+  const bool es_de_cierre = day(inicio) > 1;  // no invoice comes there
+  const bool llega_tarde = !es_de_cierre && atraso > 0 && atraso <= meses_de_atraso;
   const Text lo_que_queda =
       nombre + " con fecha " + string(fecha) + (llega_tarde ? ", como una factura que llegó tarde" : "");
   const bool es_de_otra_epoca = abs(year(fecha) - year(inicio)) > 1;
-  return messagebox({.titulo = "Posible error...",
-                     .mensaje = (es_de_otra_epoca
-                                     ? "El documento sería del año " + Text(year(fecha)) +
-                                           ", y el período contable es " + nombre
-                                     : Text("La fecha proporcionada no corresponde al período contable")) +
-                                ". ¿Desea continuar de todas formas?\r\n\r\nSi: queda en " + lo_que_queda +
-                                ".\r\nNo: se escribe otra fecha.",
-                     .simbolo = icon::StopSign,
-                     .botones = button::SiNo,
-                     .predeterminado = llega_tarde ? 1 : 2,
-                     .es_previsible = !llega_tarde}) == 1;
+  const Text problema = es_de_otra_epoca ? "El documento sería del año " + Text(year(fecha)) +
+                                               ", y el período contable es " + nombre
+                                         : Text("La fecha proporcionada no corresponde al período contable");
+  if (messagebox({.titulo = "Posible error...",
+                  .mensaje = problema + ". ¿Desea continuar de todas formas?\r\n\r\nSi: queda en " +
+                             lo_que_queda + ".\r\nNo: se escribe otra fecha.",
+                  .simbolo = icon::StopSign,
+                  .botones = button::SiNo,
+                  .predeterminado = llega_tarde ? 1 : 2,
+                  .es_previsible = !llega_tarde}) != 1)
+    return false;
+  if (llega_tarde) atrasos_aceptados.insert(atraso);
+  return true;
 }

@@ -128,7 +128,7 @@ void w_consulta_documentos::ue_revertir() {
   const Text elegido =
       open_window<ws_periodos_mensuales>(Text(coalesce(dw_1.get(fila, "idf_periodo_mensual"), ""))).text;
   if (elegido == "" || !acepta_el_resultado(documento, elegido)) return;
-  const MesContable mes{elegido, f_nombre_periodo_mensual(elegido), f_inicio_periodo_mensual(elegido)};
+  MesContable mes{elegido, f_nombre_periodo_mensual(elegido), f_inicio_periodo_mensual(elegido)};
   const Date suya = dw_1.get(fila, "fecha"), propuesta = mes.tiene(suya) ? suya : mes.inicio;
   Text fecha;
   do {

@@ -382,6 +382,40 @@ TEST_F(Encabezado, la_fecha_es_del_mes_o_se_pregunta) {
   EXPECT_EQ(hoja.celda("fecha"), "17/05/2024") << "the last one of the month";
 }
 
+TEST_F(Encabezado, por_las_facturas_que_llegan_tarde_se_pregunta_una_vez_de_cada_mes) {
+  const struct {
+    const char* fecha;
+    bool se_pregunta;
+  } casos[] = {{"31/12/2023", true},  {"04/12/2023", false}, {"30/11/2023", true},
+               {"05/12/2023", false}, {"06/11/2023", false}, {"31/10/2023", true},
+               {"31/10/2023", true},  {"01/02/2024", true},  {"01/02/2024", true}};
+  for (const char* tipo : {"COM", "FAC"}) {
+    Ventana hoja = oficina.abrir<w_documentos_contables>("Enero de 2024", tipo).tecla(Key::F4);
+    for (const auto& [fecha, se_pregunta] : casos) {
+      SCOPED_TRACE(fecha);
+      if (se_pregunta) oficina.elegir("Si");
+      hoja.escribir("fecha", "02/01/2024").tecla(Key::Enter).escribir("fecha", fecha).tecla(Key::Enter);
+      EXPECT_EQ(hoja.celda("fecha"), fecha);
+    }
+  }
+}
+
+TEST_F(Encabezado, al_mes_de_cierre_no_llegan_facturas_tarde) {
+  insert(otra, "periodos_mensuales",
+         {{"id_periodo_mensual", "2024-13"},
+          {"idf_periodo_anual", "2024"},
+          {"nombre", "Cierre de 2024"},
+          {"mes", QDate(2024, 12, 31)},
+          {"periodo_abierto", "S"}});
+  EXPECT_FALSE(otra.commit());
+  Ventana hoja = abrir("PDA", "Cierre de 2024").tecla(Key::F4);
+  for (const char* fecha : {"30/11/2024", "29/11/2024"}) {
+    oficina.elegir("Si");
+    hoja.escribir("fecha", fecha).tecla(Key::Enter);
+    EXPECT_EQ(hoja.celda("fecha"), fecha);
+  }
+}
+
 TEST_F(Encabezado, el_nit_queda_como_esta_registrado) {
   insert(otra, "clientes_y_proveedores", {{"nit", "9-k"}, {"razon_social", "Sanabria"}});
   EXPECT_FALSE(otra.commit());
