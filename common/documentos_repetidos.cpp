@@ -24,11 +24,13 @@ QString numero_comparable(const QString& documento) {
       .arg(documento);
 }
 
-// A type without VAT may stand for any other one, unless it is a bank's: a cheque pays the invoice.
+// A type without VAT may stand for any other one, unless it is a bank's or moves a party's balance: a cheque,
+// a receipt or a slip of withheld tax pays the invoice, and may carry its number.
 static QString libro(const QString& tipo) {
   return QString(
              "CASE WHEN %2 THEN 'ventas' WHEN %3 THEN 'compras' "
-             "WHEN %1.idf_cuentabancaria IS NOT NULL THEN 'banco' END "
+             "WHEN %1.idf_cuentabancaria IS NOT NULL OR %1.signo_cxc < 0 OR %1.signo_cxp < 0 THEN 'pagos' "
+             "WHEN %1.signo_cxc > 0 THEN 'ventas' WHEN %1.signo_cxp > 0 THEN 'compras' END "
              "|| IIF(%1.forma_que_afecta_iva IN ('2', '3', '7', '8'), ', notas', '')")
       .arg(tipo, Definition::piece("es_de_ventas " + tipo), Definition::piece("es_de_compras " + tipo));
 }

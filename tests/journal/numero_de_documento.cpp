@@ -33,20 +33,26 @@ TEST_F(Numeros, cada_tipo_tiene_los_suyos) {
   Connection& otra = oficina.otra_estacion();
   insert(otra, "cuentasbancarias", {{"id_cuentabancaria", "BI"}, {"idf_empresa", "0000000001"}});
   // The number of each is its type's name.
+  const QString no_son_del_banco = "Recibo Retención";
   for (const auto& [id, forma, signo] : {std::tuple{"Cheque", "0", -1},
                                          {"Antes", "0", -1},
                                          {"Gasto", "6", -1},
                                          {"Débito", "0", -1},
                                          {"Depósito", "0", 1},
                                          {"Compra", "6", -1},
-                                         {"Nota", "7", -1}}) {
+                                         {"Nota", "7", -1},
+                                         {"Recibo", "0", 1},
+                                         {"Retención", "0", 1}}) {
+    const bool es_del_banco = !no_son_del_banco.contains(id);
     insert(otra, "documentos",
            {{"id_documento", id},
             {"idf_empresa", "0000000001"},
             {"forma_que_afecta_iva", forma},
             {"signo_contable", signo},
             {"activo", QString(id) == "Antes" || QString(id) == "Gasto" ? "N" : "S"},
-            {"idf_cuentabancaria", "BI"}});
+            {"signo_cxc", QString(id) == "Recibo" ? -1 : 0},
+            {"signo_cxp", QString(id) == "Retención" ? -1 : 0},
+            {"idf_cuentabancaria", es_del_banco ? Value("BI") : null}});
     if (QString(id) != "Débito")
       write_entry(otra, id, id, {2024, 5, 3}, {{"101001", 100}, {"401001", -100}}, {{"idf_nit", "CF"}});
   }
@@ -71,6 +77,10 @@ TEST_F(Numeros, cada_tipo_tiene_los_suyos) {
                {"Cheque", "CF", "Compra", false},            //
                {"VEN", "CF", "Compra", false},               // the company's own
                {"VEN", "CF", "Revertida", false},            // entered anew
+               {"Recibo", "CF", "Compra", false},            // which it pays
+               {"Retención", "CF", "Compra", false},         //
+               {"Compra", "CF", "Retención", false},         //
+               {"Recibo", "CF", "Recibo", true},             //
                {"FAC", "CF", "Compra", true},                //
                {"FAC", "576937-K", "Compra", false}};
   for (const auto& caso : casos) {
