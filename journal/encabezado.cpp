@@ -145,7 +145,8 @@ bool w_ingreso_de_documento::wf_no_es_cuenta(DataWindow& dw, const Text& escrito
 }
 
 bool w_ingreso_de_documento::wf_aceptar_numero(const Text& numero) {
-  return numeracion.se_repite(numero) ? wf_repetir_numero() : numero == "" || !fallo_la_consulta();
+  if (numeracion.es_ninguno(numero)) return true;
+  return numeracion.se_repite(numero) ? wf_repetir_numero() : !fallo_la_consulta();
 }
 
 // Who has typed on for the next fields would cancel it, and make a number of the description.

@@ -1,6 +1,8 @@
 // Looks for numbers in the documents of a company.
 #include "journal/numero_de_documento.h"
 
+#include <QRegularExpression>
+
 #include "app/conexiones.h"
 #include "common/documentos.h"
 #include "common/documentos_repetidos.h"
@@ -10,11 +12,13 @@
 
 namespace {
 
-// The documents of the company that have a number, beside the one that gets it as one of `otro` type.
+// The documents of the company that have a number, beside the one that gets it as one of `otro` type. Its
+// series may stand apart or with it: E 8000 is "E-8000".
 QString con_el_numero() {
   return QString(R"(
       FROM documentos_contables d JOIN documentos t ON t.id_documento = d.idf_documento || ''
-     WHERE %1 = :numero AND t.idf_empresa = otro.idf_empresa AND d.id_documento_contable <> :nuevo AND )")
+     WHERE %1 IN (:numero, :de_otro_modo) AND t.idf_empresa = otro.idf_empresa
+       AND d.id_documento_contable <> :nuevo AND )")
       .arg(condicion::numero_comparable("d"));
 }
 
@@ -36,6 +40,14 @@ QString que_no_se_repiten() {
                  AND COALESCE(t.forma_que_afecta_iva, '0') = '0'))
             AND COALESCE(otro.forma_que_afecta_iva, '0') = '0'
             AND otro.idf_cuentabancaria IS NOT NULL AND otro.signo_contable < 0)))";
+}
+
+// The series that stands before a number, or apart from it, is written the other way.
+Text de_otro_modo(const Text& serie, const Text& numero) {
+  if (serie != "") return numero_comparable("", serie + "-" + numero);
+  static const QRegularExpression con_su_serie("^(.*\\D)(\\d+)$");
+  const auto partes = con_su_serie.match(numero.text());
+  return partes.hasMatch() ? numero_comparable(partes.captured(1), partes.captured(2)) : Text(null);
 }
 
 }  // namespace
@@ -80,38 +92,47 @@ Text NumeroDeDocumento::ultimo() {
 Text NumeroDeDocumento::siguiente() {
   const Text anterior = ultimo();
   if (anterior.is_null()) return null;
-  const Text id = documento_.get("id_documento_contable");
-  const Text libre =
-      conexionbd.of_bd()
-          .select(QString(R"(
-                  EXECUTE BLOCK (siguiente BIGINT = :siguiente, serie VARCHAR(40) = :serie,
-                                 nuevo VARCHAR(32) = :nuevo, tipo VARCHAR(32) = :tipo)
-                        RETURNS (libre BIGINT) AS
-                    DECLARE numero VARCHAR(60);
-                  BEGIN
-                    libre = siguiente;
-                    numero = serie || libre;
-                    WHILE (EXISTS (SELECT 1 FROM documentos otro WHERE otro.id_documento = :tipo
-                                      AND EXISTS (SELECT 1 %1 %2))) DO
-                    BEGIN
-                      libre = libre + 1;
-                      numero = serie || libre;
-                    END
-                    SUSPEND;
-                  END)")
-                      .arg(con_el_numero(), de_su_numeracion),
-                  integer(Number(anterior)) + 1, en_su_serie(""), id, documento_.get("idf_documento"))
-          .value_or(null);
+  const QString primero_libre = QString(R"(
+      EXECUTE BLOCK (ultimo BIGINT = :ultimo, serie VARCHAR(40) = :serie, junta VARCHAR(40) = :junta,
+                     nuevo VARCHAR(32) = :nuevo, tipo VARCHAR(32) = :tipo)
+            RETURNS (libre BIGINT) AS
+        DECLARE numero VARCHAR(60);
+        DECLARE de_otro_modo VARCHAR(60);
+        DECLARE esta_tomado BOOLEAN = TRUE;
+      BEGIN
+        libre = ultimo;
+        WHILE (esta_tomado) DO
+        BEGIN
+          libre = libre + 1;
+          numero = serie || libre;
+          de_otro_modo = junta || libre;
+          esta_tomado = EXISTS (SELECT 1 FROM documentos otro
+                                 WHERE otro.id_documento = :tipo AND EXISTS (SELECT 1 %1 %2));
+        END
+        SUSPEND;
+      END)")
+                                    .arg(con_el_numero(), de_su_numeracion);
+  const Text id = documento_.get("id_documento_contable"), serie = coalesce(documento_.get("serie"), "");
+  const Text libre = conexionbd.of_bd()
+                         .select(primero_libre, anterior, en_su_serie(""), numero_comparable("", serie + "-"),
+                                 id, documento_.get("idf_documento"))
+                         .value_or(null);
   dado_ = id + ":" + libre;
   return libre;
 }
 
 // ---- one that others have
 
+bool NumeroDeDocumento::es_ninguno(const Text& numero) {
+  static const QRegularExpression ninguno("^(s\\W*n\\W*|[0\\W]*)$",
+                                          QRegularExpression::CaseInsensitiveOption);
+  return numero.text().contains(ninguno);
+}
+
 // Types that are numbered together wait at the first one of them.
 bool NumeroDeDocumento::esta_tomado() {
   const Text numero = coalesce(documento_.get("numero"), "");
-  if (numero == "" || es_el_guardado()) return false;
+  if (es_ninguno(numero) || es_el_guardado()) return false;
   Connection& bd = conexionbd.of_bd();
   with_patience(bd, [&] {
     bd.select(QString("SELECT id_documento FROM documentos WHERE id_documento = "
@@ -133,16 +154,17 @@ bool NumeroDeDocumento::es_el_guardado() const {
 // Nobody has chosen the number that * gives: he is asked where those that are numbered with it have it, and
 // nowhere else. The document itself may have been stored when the connection was lost. It isn't another one.
 bool NumeroDeDocumento::se_repite(const Text& numero) {
-  if (numero == "") return false;
+  if (es_ninguno(numero)) return false;
   const Text id = documento_.get("id_documento_contable");
   const QString otros = "SELECT (SELECT LIST(DISTINCT d.id_documento_contable)" + con_el_numero() +
                         "IIF(:es_dado = 'S', " + de_su_numeracion + ", " + que_no_se_repiten() +
                         ")) FROM documentos otro WHERE otro.id_documento = :tipo";
   const bool son_propios = documento_.es_de_ventas();
+  const Text serie = coalesce(documento_.get("serie"), "");
   const Text encontrados =
       conexionbd.of_bd()
-          .select(otros, en_su_serie(numero), id, fue_dado(numero) ? "S" : "N", son_propios ? "S" : "N",
-                  documento_.get("nit"), documento_.get("idf_documento"))
+          .select(otros, en_su_serie(numero), de_otro_modo(serie, numero), id, fue_dado(numero) ? "S" : "N",
+                  son_propios ? "S" : "N", documento_.get("nit"), documento_.get("idf_documento"))
           .value_or(null);
   encontrados_ = id + ":" + coalesce(encontrados, "");
   return !encontrados.is_null() && encontrados_ != permitidos_;

@@ -19,6 +19,7 @@ class NumeroDeDocumento {
   void seguir_a(const Text& numero);        // which was stored
   void olvidar();
 
+  static bool es_ninguno(const Text& numero);  // "S/N" and 0 are none, either
   // Whether others have that number, and nobody has allowed this document to have it, too.
   bool se_repite(const Text& numero);
   // The same of the one that it has got, while it is being saved: until the transaction ends no other

@@ -95,20 +95,27 @@ TEST_F(Numeros, un_numero_es_el_mismo_como_se_escriba) {
   Connection& otra = oficina.otra_estacion();
   write_entry(otra, "VEN", "000045", {2024, 5, 3}, {}, {{"serie", "FACE"}});
   write_entry(otra, "VEN", "A-0045", {2024, 5, 3}, {});
-  write_entry(otra, "VEN", "", {2024, 5, 3}, {});
+  write_entry(otra, "VEN", "8000", {2024, 5, 3}, {}, {{"serie", "E-2"}});
+  for (const char* ninguno : {"", "0", "S/N"}) write_entry(otra, "VEN", ninguno, {2024, 5, 3}, {});
   ASSERT_FALSE(otra.commit());
   const struct {
     const char *serie, *numero;
     bool se_repite;
   } casos[] = {{"face", "45", true},   {"FA-CE", "00045", true}, {" Face ", "4-5", true},
                {"FACE", "450", false}, {"FAC", "E45", false},    {"", "45", false},
-               {"", "a 45", true},     {"A", "45", false},       {"FACE", "405", false},
-               {"", "0", false}};
+               {"", "a 45", true},     {"A", "45", true},        {"FACE", "405", false},
+               {"", "face-45", true},  {"", "E2-08000", true},   {"", "2-8000", false},
+               {"", "0", false},       {"", "s/n", false}};
   for (const auto& [serie, otro, se_repite] : casos) {
     ingresar("nuevo", "VEN", "CF");
     documento.set("serie", serie);
     EXPECT_EQ(numero.se_repite(otro), se_repite) << serie << ' ' << otro;
   }
+  write_entry(otra, "VEN", "44", {2024, 5, 3}, {}, {{"serie", "A"}});
+  ASSERT_FALSE(otra.commit());
+  documento.set("serie", "A");
+  numero.seguir_a("44");
+  EXPECT_EQ(numero.siguiente(), "46") << "nor does * give it once more";
   // Without its index each number that is typed would read the whole journal.
   otra.select("SELECT COUNT(*) FROM documentos_contables d WHERE " + condicion::numero_comparable("d") +
               " = 'A/1' PLAN (d INDEX (documentos_por_serie_y_numero))");
