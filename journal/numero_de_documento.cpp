@@ -4,6 +4,7 @@
 #include <QRegularExpression>
 
 #include "app/conexiones.h"
+#include "common/codigos_de_documentos.h"
 #include "common/documentos.h"
 #include "common/documentos_repetidos.h"
 #include "runtime/database/patience.h"
@@ -12,34 +13,47 @@
 
 namespace {
 
+// Types that take money out of one bank account, and stand in no VAT book.
+constexpr const char* pagan_del_mismo_banco = R"(
+       (t.idf_cuentabancaria = otro.idf_cuentabancaria AND t.signo_contable < 0 AND otro.signo_contable < 0
+        AND COALESCE(t.forma_que_afecta_iva, '0') = '0' AND COALESCE(otro.forma_que_afecta_iva, '0') = '0'))";
+
+// Where these name who is paid, they write from one chequebook.
+const QString comparten_chequera = QString(R"(
+       (%1 AND '0' NOT IN (COALESCE(t.usa_librado, '0'), COALESCE(otro.usa_librado, '0'))))")
+                                       .arg(pagan_del_mismo_banco);
+
+// The types that are numbered together.
+const QString de_su_numeracion = QString(R"(
+       (t.id_documento = otro.id_documento OR %1
+        OR (t.forma_que_afecta_iva = otro.forma_que_afecta_iva AND otro.forma_que_afecta_iva <> '0')))")
+                                     .arg(comparten_chequera);
+
 // The documents of the company that have a number, beside the one that gets it as one of `otro` type. Its
-// series may stand apart or with it: E 8000 is "E-8000".
+// series may stand apart or with it: E 8000 is "E-8000". Payments of a bank whose types have both the number
+// before it are numbered apart, as cheques and transfers are.
 QString con_el_numero() {
   return QString(R"(
       FROM documentos_contables d JOIN documentos t ON t.id_documento = d.idf_documento || ''
      WHERE %1 IN (:numero, :de_otro_modo) AND t.idf_empresa = otro.idf_empresa
-       AND d.id_documento_contable <> :nuevo AND )")
-      .arg(condicion::numero_comparable("d"));
+       AND d.id_documento_contable <> :nuevo
+       AND NOT COALESCE(%2 AND 2 =
+                        (SELECT COUNT(DISTINCT d.idf_documento) FROM documentos_contables d
+                          WHERE %1 = :anterior AND %3
+                            AND d.idf_documento || '' IN (t.id_documento, otro.id_documento)), FALSE)
+       AND )")
+      .arg(condicion::numero_comparable("d"), pagan_del_mismo_banco, condicion::sigue_vigente);
 }
 
-// Those of the types that are numbered together.
-constexpr const char* de_su_numeracion = R"(
-       (t.id_documento = otro.id_documento
-        OR (t.forma_que_afecta_iva = otro.forma_que_afecta_iva AND otro.forma_que_afecta_iva <> '0')))";
-
 // Those about which one is asked. The company's own invoices are unique, other numbers for each party, and
-// what leaves the bank within its type, whoever gets it: a deposit slip may pay for several customers, and a
-// debit note may have a cheque's number. The cheques of a type go on in the one that has taken its place.
-// What was reversed is entered anew.
+// what leaves the bank within its type or chequebook, whoever gets it: a deposit slip may pay for several
+// customers, and a debit note may have a cheque's number. The cheques of a type go on in the one that has
+// taken its place. What was reversed is entered anew.
 QString que_no_se_repiten() {
   return condicion::puede_ser_el_mismo() +
          " AND d.idf_documento_anulacion IS NULL AND ((:propios = 'S' AND " +
-         Definition::piece("es_de_ventas t") + R"() OR d.idf_nit = :nit
-        OR ((t.id_documento = otro.id_documento
-             OR (t.activo = 'N' AND t.idf_cuentabancaria = otro.idf_cuentabancaria AND t.signo_contable < 0
-                 AND COALESCE(t.forma_que_afecta_iva, '0') = '0'))
-            AND COALESCE(otro.forma_que_afecta_iva, '0') = '0'
-            AND otro.idf_cuentabancaria IS NOT NULL AND otro.signo_contable < 0)))";
+         Definition::piece("es_de_ventas t") + ") OR d.idf_nit = :nit OR " + comparten_chequera + " OR (" +
+         pagan_del_mismo_banco + " AND (t.id_documento = otro.id_documento OR t.activo = 'N')))";
 }
 
 // The series that stands before a number, or apart from it, is written the other way.
@@ -50,6 +64,8 @@ Text de_otro_modo(const Text& serie, const Text& numero) {
   return partes.hasMatch() ? numero_comparable(partes.captured(1), partes.captured(2)) : Text(null);
 }
 
+bool es_de_digitos(const Text& numero) { return match(numero, "^[0-9]+$").is_true() && len(numero) <= 18; }
+
 }  // namespace
 
 // ---- the next one
@@ -57,8 +73,7 @@ Text de_otro_modo(const Text& serie, const Text& numero) {
 // Nothing follows a number with letters, or none.
 void NumeroDeDocumento::seguir_a(const Text& numero) {
   dado_ = null;
-  if (match(numero, "^[0-9]+$").is_true() && len(numero) <= 18)
-    guardados_[en_su_serie("").text()].push_back(numero);
+  if (es_de_digitos(numero)) guardados_[en_su_serie("").text()].push_back(numero);
 }
 
 void NumeroDeDocumento::olvidar() {
@@ -85,7 +100,36 @@ Text NumeroDeDocumento::ultimo() {
     if (sigue_ahi) return numeros.back();
     if (bd.fault()) return null;
   }
-  return f_ultimo_numero_documento(tipo);
+  const Text propio = f_ultimo_numero_documento(tipo);
+  const bool es_el_unico = documento_.del_tipo("cuenta_bancaria").is_null();
+  return es_el_unico || bd.fault() ? propio : ultimo_de_la_chequera(propio);
+}
+
+// Another type may have begun the next chequebook, or the only one. Those that share one have the hundred
+// numbers before the last one between them, and none twice.
+Text NumeroDeDocumento::ultimo_de_la_chequera(const Text& propio) const {
+  const QString los_que_la_comparten =
+      QString(R"(
+      WITH RECURSIVE cercanos AS (SELECT CAST(:propio AS BIGINT) + 1 n, 0 lejos FROM rdb$database
+                        UNION ALL SELECT n - 1, lejos + 1 FROM cercanos WHERE lejos < 100)
+      SELECT t.id_documento
+        FROM documentos otro JOIN documentos t ON t.id_documento <> otro.id_documento AND %1
+       WHERE otro.id_documento = :tipo
+         AND (CAST(:propio AS BIGINT) IS NULL OR 'S' =
+              (SELECT IIF(COUNT(DISTINCT d.idf_documento) = 2
+                          AND COUNT(DISTINCT n) = COUNT(DISTINCT n || d.idf_documento), 'S', 'N')
+                 FROM cercanos JOIN documentos_contables d ON %2 = :serie || n
+                WHERE d.idf_documento || '' IN (t.id_documento, otro.id_documento) AND %3)))")
+          .arg(comparten_chequera, condicion::numero_comparable("d"), condicion::sigue_vigente);
+  Connection& bd = conexionbd.of_bd();
+  Text ultimo = propio, tipo;
+  auto tipos = bd.cursor(los_que_la_comparten, propio, documento_.get("idf_documento"), en_su_serie(""));
+  while (tipos.fetch(tipo)) {
+    const Number suyo = f_ultimo_numero_documento(tipo);
+    if (bd.fault()) return null;
+    if (ultimo.is_null() || suyo > Number(ultimo)) ultimo = suyo;
+  }
+  return bd.fault() ? Text(null) : ultimo;
 }
 
 // An invoice and its credit note may have the same one, about which nobody is asked then.
@@ -96,6 +140,7 @@ Text NumeroDeDocumento::siguiente() {
       EXECUTE BLOCK (ultimo BIGINT = :ultimo, serie VARCHAR(40) = :serie, junta VARCHAR(40) = :junta,
                      nuevo VARCHAR(32) = :nuevo, tipo VARCHAR(32) = :tipo)
             RETURNS (libre BIGINT) AS
+        DECLARE anterior VARCHAR(60);
         DECLARE numero VARCHAR(60);
         DECLARE de_otro_modo VARCHAR(60);
         DECLARE esta_tomado BOOLEAN = TRUE;
@@ -103,6 +148,7 @@ Text NumeroDeDocumento::siguiente() {
         libre = ultimo;
         WHILE (esta_tomado) DO
         BEGIN
+          anterior = serie || libre;
           libre = libre + 1;
           numero = serie || libre;
           de_otro_modo = junta || libre;
@@ -161,11 +207,12 @@ bool NumeroDeDocumento::se_repite(const Text& numero) {
                         ")) FROM documentos otro WHERE otro.id_documento = :tipo";
   const bool son_propios = documento_.es_de_ventas();
   const Text serie = coalesce(documento_.get("serie"), "");
-  const Text encontrados =
-      conexionbd.of_bd()
-          .select(otros, en_su_serie(numero), de_otro_modo(serie, numero), id, fue_dado(numero) ? "S" : "N",
-                  son_propios ? "S" : "N", documento_.get("nit"), documento_.get("idf_documento"))
-          .value_or(null);
+  const Text anterior = es_de_digitos(numero) ? en_su_serie(Number(numero) - 1) : Text(null);
+  const Text encontrados = conexionbd.of_bd()
+                               .select(otros, en_su_serie(numero), de_otro_modo(serie, numero), id, anterior,
+                                       fue_dado(numero) ? "S" : "N", son_propios ? "S" : "N",
+                                       documento_.get("nit"), documento_.get("idf_documento"))
+                               .value_or(null);
   encontrados_ = id + ":" + coalesce(encontrados, "");
   return !encontrados.is_null() && encontrados_ != permitidos_;
 }

@@ -145,10 +145,15 @@ TEST_F(Encabezado, el_asterisco_no_da_un_numero_por_el_que_se_pregunte) {
 // The other one, which is in another month, takes a moment to store its document. Both types share their
 // numbers.
 TEST_F(Encabezado, dos_estaciones_que_salvan_a_la_vez_no_ponen_el_mismo_numero) {
-  EXPECT_FALSE(
-      otra.execute_and_commit("UPDATE documentos SET forma_que_afecta_iva = '1' WHERE id_documento = 'FAC'"));
-  for (const char* tipo : {"FAC", "VEN"}) {
-    SCOPED_TRACE(tipo);
+  insert(otra, "cuentasbancarias", {{"id_cuentabancaria", "BI"}, {"idf_empresa", "0000000001"}});
+  const QString facturas = "forma_que_afecta_iva = '1'";
+  const QString cheques =
+      "forma_que_afecta_iva = '0', idf_cuentabancaria = 'BI', signo_contable = -1, usa_librado = '1'";
+  for (const auto& [tipo, son] :
+       {std::pair("FAC", facturas), {"VEN", facturas}, {"FAC", cheques}, {"VEN", cheques}}) {
+    SCOPED_TRACE(tipo + son.toStdString());
+    EXPECT_FALSE(
+        otra.execute_and_commit("UPDATE documentos SET " + son + " WHERE id_documento IN ('FAC', 'VEN')"));
     Ventana hoja = abrir(tipo).tecla(Key::F4).escribir("nit", "CF").escribir("numero", "7");
     ASSERT_EQ(otra.select("SELECT 1 FROM documentos WHERE id_documento = 'FAC' WITH LOCK").value_or(0), 1);
     std::thread despues([&] {

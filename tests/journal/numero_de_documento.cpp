@@ -90,6 +90,54 @@ TEST_F(Numeros, cada_tipo_tiene_los_suyos) {
   }
 }
 
+// Two types write from one chequebook, and a third one is the bank's transfers, which name who is paid, too.
+TEST_F(Numeros, los_cheques_de_un_banco_comparten_los_suyos) {
+  Connection& otra = oficina.otra_estacion();
+  insert(otra, "cuentasbancarias", {{"id_cuentabancaria", "BI"}, {"idf_empresa", "0000000001"}});
+  for (const char* id : {"Cheque", "Gastos", "Transferencia"})
+    insert(otra, "documentos",
+           {{"id_documento", id},
+            {"idf_empresa", "0000000001"},
+            {"forma_que_afecta_iva", "0"},
+            {"signo_contable", -1},
+            {"usa_librado", "1"},
+            {"idf_cuentabancaria", "BI"}});
+  const struct {
+    std::vector<int> cheques, gastos, transferencias;
+    const char* tipo;
+    Value siguiente;
+    int numero;
+    bool se_repite;
+  } casos[] = {{{41, 42}, {}, {}, "Gastos", "43", 42, true},  // its first one
+               {{41, 42, 44}, {43}, {}, "Gastos", "45", 44, true},
+               {{41, 42, 44}, {43}, {}, "Cheque", "45", 43, true},
+               {{41, 42, 5001}, {43, 44}, {}, "Gastos", "5002", 5001, true},  // from the new chequebook
+               {{41}, {42, 43, 5001}, {}, "Cheque", "5002", 42, true},
+               {{1, 2, 3}, {}, {1}, "Transferencia", "2", 2, false},
+               {{1, 2, 3}, {}, {1, 2, 3, 4}, "Cheque", "4", 4, false},
+               {{5001, 5002}, {}, {1, 2}, "Transferencia", "3", 3, false},
+               {{1, 2, 5001}, {}, {1, 2, 3}, "Transferencia", "4", 4, false},
+               {{41, 42}, {}, {7000123}, "Cheque", "43", 43, false}};
+  for (const auto& caso : casos) {
+    const auto escribir = [&](const char* tipo, const std::vector<int>& numeros) {
+      for (const int suyo : numeros)
+        write_entry(otra, tipo, QByteArray::number(suyo), {2024, 5, 3}, {}, {{"idf_nit", "CF"}});
+    };
+    EXPECT_FALSE(otra.execute_and_commit("DELETE FROM documentos_contables"));
+    escribir("Cheque", caso.cheques);
+    escribir("Gastos", caso.gastos);
+    escribir("Transferencia", caso.transferencias);
+    ASSERT_FALSE(otra.commit());
+    for (const char* nit : {"576937-K", "CF"}) {
+      ingresar("nuevo", caso.tipo, nit);
+      SCOPED_TRACE(std::string(nit) + " in case " + std::to_string(&caso - casos + 1));
+      EXPECT_EQ(numero.se_repite(caso.numero), caso.se_repite);
+      EXPECT_EQ(numero.siguiente(), caso.siguiente);
+      EXPECT_FALSE(numero.se_repite(caso.siguiente)) << "nobody is asked about what * gives";
+    }
+  }
+}
+
 // Some copy it from the paper, others type what tells it apart.
 TEST_F(Numeros, un_numero_es_el_mismo_como_se_escriba) {
   Connection& otra = oficina.otra_estacion();
