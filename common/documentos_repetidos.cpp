@@ -24,6 +24,14 @@ QString numero_comparable(const QString& documento) {
       .arg(documento);
 }
 
+// The first condition lets the database sort both by it; a number without series begins with the slash.
+QString tienen_el_mismo_numero(const QString& uno, const QString& otro) {
+  return QString(
+             "(REPLACE(%1, '/', '') = REPLACE(%2, '/', '') AND REPLACE(%1, '/', '') NOT IN ('', 'SN') "
+             "AND (%1 = %2 OR '/' IN (LEFT(%1, 1), LEFT(%2, 1))))")
+      .arg(numero_comparable(uno), numero_comparable(otro));
+}
+
 // A type without VAT may stand for any other one, unless it is a bank's or moves a party's balance: a cheque,
 // a receipt or a slip of withheld tax pays the invoice, and may carry its number.
 static QString libro(const QString& tipo) {

@@ -66,13 +66,13 @@ Fault buscar_repetidos(const Text& de, const Text& en, QStringList& repetidos) {
         FROM documentos_contables d
         JOIN documentos t           ON t.id_documento = d.idf_documento || ''
         JOIN empresas e             ON e.id_empresa = t.idf_empresa || ''
-        JOIN documentos_contables o ON %1 = %2
+        JOIN documentos_contables o ON %1
         JOIN documentos otro        ON otro.id_documento = o.idf_documento || ''
-       WHERE d.idf_nit = :de AND o.idf_nit || '' = :en AND otro.idf_empresa = t.idf_empresa
+       WHERE d.idf_nit = :de AND o.idf_nit = :en AND otro.idf_empresa = t.idf_empresa
          AND (otro.id_documento = t.id_documento OR '0' NOT IN (t.forma_que_afecta_iva, otro.forma_que_afecta_iva))
-         AND %3 AND %4 AND o.estado_del_documento = '1' AND o.idf_documento_anulacion IS NULL
+         AND %2 AND %3 AND o.estado_del_documento = '1' AND o.idf_documento_anulacion IS NULL
        ORDER BY 1)")
-                                  .arg(condicion::numero_comparable("o"), condicion::numero_comparable("d"),
+                                  .arg(condicion::tienen_el_mismo_numero("o", "d"),
                                        condicion::puede_ser_el_mismo(), condicion::sigue_vigente),
                               de, en);
   while (documentos.fetch(documento)) repetidos << documento.text();

@@ -179,16 +179,19 @@ TEST_F(Clientes, los_documentos_que_el_otro_nit_ya_tiene_se_preguntan) {
   write_entry(otra, "FAC", "4", QDate(2024, 5, 3), {}, {{"idf_nit", "3482157-6"}});
   write_entry(otra, "COM", "1", QDate(2024, 5, 3), {}, {{"idf_nit", "3482157-6"}});  // not the invoice
   write_entry(otra, "PDA", "1", QDate(2024, 5, 3), {}, {{"idf_nit", "3482157-6"}});  // its receipt
+  for (const char* nit : {"3482157-6", "576937-K"})
+    write_entry(otra, "FAC", nit, QDate(2024, 5, 3), {}, {{"idf_nit", nit}, {"numero", "S/N"}});
   otra.execute(
       "UPDATE documentos SET forma_que_afecta_iva = DECODE(id_documento, 'FAC', '6', 'COM', '7', '0')");
-  otra.execute("UPDATE documentos_contables SET numero = '002' WHERE numero = '4'");
+  otra.execute("UPDATE documentos_contables SET numero = 'A-002' WHERE numero = '4'");
+  otra.execute("UPDATE documentos_contables SET serie = 'A' WHERE idf_nit = '576937-K' AND numero = '2'");
   otra.commit();
   auto ventana = oficina.abrir<w_clientes_y_proveedores>();
   ir_a(ventana, "576937-K");
   oficina.elegir("Si").elegir("Pérez Tzoc, María").elegir("No");
   ventana.pulsar("Eliminar");
   EXPECT_TRUE(oficina.pregunta().texto.startsWith(
-      "El NIT [3482157-6] ya tiene estos documentos:\r\n\r\nFAC 2, Comercial El Roble\r\n\r\n"));
+      "El NIT [3482157-6] ya tiene estos documentos:\r\n\r\nFAC A-2, Comercial El Roble\r\n\r\n"));
   EXPECT_EQ(ventana.filas(), 3);
 }
 
