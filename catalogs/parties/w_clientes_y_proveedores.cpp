@@ -20,7 +20,9 @@ w_clientes_y_proveedores::w_clientes_y_proveedores(Kind tipo)
                            QString(R"(
       SELECT d.id_documento_contable FROM documentos_contables d
         JOIN documentos t ON t.id_documento = d.idf_documento || ''
-       WHERE d.idf_nit = :nit AND d.valor <> 0 AND %1)")
+        JOIN clientes_y_proveedores c ON c.nit = d.idf_nit
+       WHERE d.idf_nit = :nit AND d.valor <> 0 AND %1
+         AND COALESCE(c.pequeno_contribuyente, 'N') <> :pequeno_contribuyente)")
                                .arg(Definition::piece("es_de_compras t"))}},
                          "Sus asientos conservan el IVA con que se contabilizaron. Los libros de compras que "
                          "se impriman de nuevo los mostrarán con los datos de ahora.\r\n\r\nSi revierte uno "

@@ -225,6 +225,13 @@ TEST_F(Clientes, quien_se_vuelve_pequeno_cambia_los_libros_de_sus_compras) {
   ventana.tecla(Key::F11);
   EXPECT_EQ(pequenos(), antes + 1);
   EXPECT_EQ(oficina.mensaje(), "");
+
+  // Who never said so is none: a click and another one change nothing.
+  otra.execute("UPDATE clientes_y_proveedores SET pequeno_contribuyente = NULL");
+  otra.commit();
+  ir_a(ventana.pulsar("Recuperar"), "576937-K");
+  ventana.clic("pequeno_contribuyente").clic("pequeno_contribuyente").tecla(Key::F11);
+  EXPECT_EQ(oficina.filas("clientes_y_proveedores WHERE pequeno_contribuyente = 'N'"), 1);
 }
 
 // What came from another one by the same save goes on with the rest.
