@@ -1,6 +1,9 @@
 // The rules of a document type's form, and the copy of a type.
 #include "catalogs/documents/w_documentos.h"
 
+#include <algorithm>
+#include <ranges>
+
 #include "app/conexiones.h"
 #include "app/globales.h"
 #include "app/llaves.h"
@@ -19,6 +22,17 @@ namespace {
 const std::vector<Name> cuentas = {"idf_cuenta_contable_docto", "idf_cuenta_contable_isr_credito",
                                    "idf_cuenta_contable_isr", "idf_cuenta_contable_complemento",
                                    "idf_cuenta_contable_iva"};
+
+// The key of a type, with what proposes its sides and balances; behind them those.
+const std::vector<Name> ajustes = {"id_documento",
+                                   "forma_que_afecta_iva",
+                                   "idf_cuenta_contable_docto",
+                                   "signo_contable",
+                                   "signo_isr",
+                                   "signo_isr_credito",
+                                   "signo_cxc",
+                                   "signo_cxp"};
+constexpr int los_que_proponen = 3;
 
 const QString sus_documentos =
     "SELECT d.id_documento_contable FROM documentos t "
@@ -80,21 +94,38 @@ void w_documentos::dw_1_ue_insertar() {
 // Later fields follow earlier ones, and may be chosen otherwise.
 void w_documentos::dw_1_itemchanged(int fila, Text campo, Text texto) {
   if (texto == dw_1.get(fila, campo)) return;  // its list was only looked at
-  if (campo == "forma_que_afecta_iva") {
-    const Value total = dw_1.get(fila, "idf_cuenta_contable_docto");
-    const bool era_asi = !is_new(dw_1.status(fila)) && texto == dw_1.original(fila, campo);
-    // After a slip of the hand a type is what it was. Without VAT no account of the total proposes anything.
-    if (era_asi &&
-        (texto == forma::SinIva || total.same_as(dw_1.original(fila, "idf_cuenta_contable_docto")))) {
-      for (const char* suyo : {"signo_contable", "signo_isr", "signo_isr_credito", "signo_cxc", "signo_cxp"})
-        dw_1.set(fila, suyo, dw_1.original(fila, suyo));
-    } else if (texto != forma::SinIva) {
-      wf_proponer_lados(fila, forma::lleva_el_iva_al_debe(texto) ? -1 : 1);
-      wf_proponer_saldos(fila, texto, total);
-    }
+  const std::vector<Value> antes = wf_ajustes(fila);
+  if (campo == "forma_que_afecta_iva" && texto != forma::SinIva) {
+    wf_proponer_lados(fila, forma::lleva_el_iva_al_debe(texto) ? -1 : 1);
+    wf_proponer_saldos(fila, texto, dw_1.get(fila, "idf_cuenta_contable_docto"));
   }
   if (campo == "idf_cuentabancaria") wf_proponer_cuenta_del_total(fila, texto);
   if (campo == "idf_cuenta_contable_docto") wf_seguir_al_total(fila, texto);
+  if (!is_new(dw_1.status(fila))) wf_volver_de_un_desliz(fila, campo, texto, antes);
+}
+
+std::vector<Value> w_documentos::wf_ajustes(int fila) const {
+  std::vector<Value> valores;
+  for (const Name& campo : ajustes) valores.push_back(dw_1.get(fila, campo));
+  return valores;
+}
+
+// Whoever chose the wrong relation or account, and puts that right at once, finds the sides and balances that
+// the type had. What he has chosen since stays.
+void w_documentos::wf_volver_de_un_desliz(int fila, const Name& campo, const Value& valor,
+                                          const std::vector<Value>& antes) {
+  const auto son_iguales = [](const auto& unos, const auto& otros) {
+    return std::ranges::equal(unos, otros, &Value::same_as);
+  };
+  const auto cambiado = std::ranges::find(ajustes.begin(), ajustes.begin() + los_que_proponen, campo);
+  if (cambiado == ajustes.begin() + los_que_proponen) return;
+  if (!son_iguales(antes, despues_)) antes_ = antes;
+  despues_ = wf_ajustes(fila);
+  despues_[std::size_t(cambiado - ajustes.begin())] = valor;
+  const auto propone = std::views::take(los_que_proponen);
+  if (!son_iguales(despues_ | propone, antes_ | propone)) return;
+  for (std::size_t i = los_que_proponen; i < ajustes.size(); ++i) dw_1.set(fila, ajustes[i], antes_[i]);
+  despues_ = antes_;
 }
 
 // Withheld taxes stand on the side of the total, or settle each other on both.

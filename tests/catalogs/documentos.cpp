@@ -233,19 +233,32 @@ TEST_F(TiposDeDocumento, el_iva_de_las_compras_no_queda_en_el_gasto_sin_que_uno_
   ventana.pulsar("Recuperar");
 }
 
-TEST_F(TiposDeDocumento, quien_solo_mira_su_relacion_con_el_iva_no_cambia_lo_demas) {
+TEST_F(TiposDeDocumento, quien_se_equivoca_y_lo_corrige_no_cambia_lo_demas) {
   ASSERT_FALSE(oficina.otra_estacion().execute_and_commit(
       "UPDATE documentos SET signo_cxc = -1, signo_contable = 1, idf_cuenta_contable_docto = '201001', "
       "forma_que_afecta_iva = DECODE(id_documento, 'COM', '6', '0') WHERE id_documento IN ('COM', 'PDA')"));
+  using Pasos = std::vector<std::pair<const char*, const char*>>;
+  const char *relacion = "forma_que_afecta_iva", *cuenta = "idf_cuenta_contable_docto";
   auto ventana = oficina.abrir<w_documentos>();
-  for (const auto& [tipo, relaciones] : {std::pair("COM", QStringList{"COMPRAS factura"}),
-                                         {"COM", {"VENTAS factura", "COMPRAS factura"}},
-                                         {"PDA", {"COMPRAS factura", "no hay"}}}) {
+  for (const auto& [tipo, pasos] : std::initializer_list<std::pair<const char*, Pasos>>{
+           {"COM", {{relacion, "COMPRAS factura"}}},  // he only looks at it
+           {"COM", {{relacion, "VENTAS factura"}, {relacion, "COMPRAS factura"}}},
+           {"COM", {{cuenta, "Caja general"}, {cuenta, "Proveedores"}}},
+           {"COM",
+            {{relacion, "VENTAS factura"},
+             {cuenta, "Clientes"},
+             {relacion, "COMPRAS factura"},
+             {cuenta, "Proveedores"}}},
+           {"PDA", {{relacion, "COMPRAS factura"}, {relacion, "no hay"}}}}) {
     ir_a(ventana, tipo);
-    for (const QString& relacion : relaciones)
-      ventana.escribir("forma_que_afecta_iva", relacion).tecla(Key::Enter);
-    EXPECT_EQ(ventana.celda("signo_cxc"), "disminuye el saldo") << tipo;
-    EXPECT_EQ(ventana.celda("signo_contable"), "debe") << tipo;
+    // What he has just chosen himself isn't stored yet.
+    for (const char* saldo : {"disminuye el saldo", "no aparece"}) {
+      ventana.escribir("signo_cxc", saldo).tecla(Key::Enter);
+      for (const auto& [campo, texto] : pasos) ventana.escribir(campo, texto).tecla(Key::Enter);
+      EXPECT_EQ(ventana.celda("signo_cxc"), saldo) << tipo;
+      EXPECT_EQ(ventana.celda("signo_cxp"), "no aparece") << tipo;
+      EXPECT_EQ(ventana.celda("signo_contable"), "debe") << tipo;
+    }
   }
   ventana.pulsar("Recuperar");
 }
