@@ -17,13 +17,18 @@
 
 namespace {
 
-// The fields that are empty though the type requires them. What is locked, or was stored so, may stay.
+// The fields that are empty though the type requires them, or a VAT book that will show the document, which
+// is known there by its number. What is locked, or was stored so, may stay.
 std::vector<Name> lo_que_falta(const DataWindow& encabezado, const DocumentoContable& documento) {
+  const bool ira_al_libro =
+      documento.en_libros_de_iva() && !documento.get("nit").is_null() && documento.cantidad("valor") != 0;
   std::vector<Name> faltan;
   for (const DrawingObject& campo : encabezado.definition().objects) {
     const Name requiere = "requiere_" + campo.name;
-    if (documento.tipo.definition().column_index(requiere) >= 0 && documento.del_tipo(requiere) == "S" &&
-        !encabezado.is_protected(1, campo.name) && documento.get(campo.name).text().isEmpty() &&
+    const bool hace_falta =
+        (campo.name == "numero" && ira_al_libro) ||
+        (documento.tipo.definition().column_index(requiere) >= 0 && documento.del_tipo(requiere) == "S");
+    if (hace_falta && !encabezado.is_protected(1, campo.name) && documento.get(campo.name).text().isEmpty() &&
         (!documento.esta_guardado() || !documento.original(campo.name).text().isEmpty()))
       faltan.push_back(campo.name);
   }
@@ -53,10 +58,14 @@ bool puede_faltar(DataWindow& encabezado, const std::vector<Name>& faltan) {
   if (faltan.empty()) return true;
   QStringList titulos;
   for (const Name& campo : faltan) titulos << encabezado.definition().title_of(campo);
+  QStringList consejos;
+  if (std::ranges::find(faltan, Name("numero")) != faltan.end())
+    consejos << "El libro de IVA lo mostraría sin número.";
+  if (titulos.size() > consejos.size())
+    consejos << "Lo que requiere cada tipo se elige en Configuración > Tipos de documentos.";
   if (lo_quiere_asi("Confirmación",
-                    "Este tipo de documento requiere lo que aquí falta: " + titulos.join(", ") +
-                        ". ¿Desea salvarlo así?\r\n\r\nLo que requiere cada tipo se elige "
-                        "en Configuración > Tipos de documentos."))
+                    "Este tipo de documento requiere lo que aquí falta: " + Text(titulos.join(", ")) +
+                        ". ¿Desea salvarlo así?\r\n\r\n" + consejos.join(" ")))
     return true;
   encabezado.take_focus();
   encabezado.set_column(faltan.front());

@@ -64,6 +64,7 @@ class ConImpuestos : public Editor {
   // Types a total, all of it goods where there is VAT.
   void total(Ventana& hoja, const QString& total) {
     const bool lleva_iva = !hoja.titulo().contains(QRegularExpression("^(CHQ|PAG|APE|PDA)"));
+    if (lleva_iva && hoja.celda("numero") == "") hoja.escribir("numero", QString::number(++numero_));
     if (lleva_iva) responder(Key::Subtract);
     hoja.escribir("valor", total).tecla(Key::Enter);
     if (lleva_iva && hoja.celda("nit") == "") hoja.escribir("nit", "0-0").tecla(Key::Enter);
@@ -80,4 +81,7 @@ class ConImpuestos : public Editor {
   static QString asiento(const Ventana& hoja) {
     return lineas(hoja).filter(QRegularExpression(" .*[1-9]")).join(", ");
   }
+
+ private:
+  int numero_ = 1000;
 };

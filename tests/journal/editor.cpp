@@ -224,7 +224,8 @@ TEST_F(Editor, lo_que_se_teclea_tras_salvar_no_cambia_el_documento) {
   for (const int enters : {0, 1, 5}) {
     Ventana hoja = abrir("COM").tecla(Key::F4);
     responder(Key::Enter);
-    hoja.escribir("nit", "CF").escribir("valor", "1120").escribir("comentario", "Papel").tecla(Key::F11);
+    hoja.escribir("nit", "CF").escribir("numero", QString::number(enters)).escribir("valor", "1120");
+    hoja.escribir("comentario", "Papel").tecla(Key::F11);
     for (int veces = 0; veces < enters; ++veces) hoja.tecla(Key::Enter);
     hoja.teclear("15").tecla(Key::Enter);
     EXPECT_NE(oficina.mensaje(), "") << enters;
@@ -370,10 +371,12 @@ TEST_F(Editor, un_tipo_que_se_corrige_vale_desde_el_proximo_documento) {
   oficina.otra_estacion().execute(
       "UPDATE documentos SET idf_cuenta_contable_complemento = '601002' WHERE id_documento = 'COM'");
   ASSERT_FALSE(oficina.otra_estacion().commit());
+  int numero = 0;
   for (const char* asiento :
        {"201001 -112.00 101004 12.00 101005 100.00", "201001 -112.00 101004 12.00 601002 100.00"}) {
     responder(Key::Enter);
-    hoja.escribir("nit", "CF").escribir("valor", "112").tecla(Key::Enter);
+    hoja.escribir("nit", "CF").escribir("numero", QString::number(++numero)).escribir("valor", "112");
+    hoja.tecla(Key::Enter);
     EXPECT_EQ(lineas(hoja).join(' '), asiento);
     hoja.clic("valor").tecla(Key::F11).tecla(Key::F4);
   }

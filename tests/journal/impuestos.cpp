@@ -218,8 +218,8 @@ TEST_F(Impuestos, lo_que_no_lleva_iva_tampoco_lo_lleva_corregido) {
 
 TEST_F(Impuestos, una_nota_de_credito_no_lleva_signo_menos) {
   for (const char* tipo : {"NCV", "NCC"}) {
-    Ventana hoja =
-        abrir(tipo).tecla(Key::F4).escribir("nit", "CF").escribir("valor", "-112").tecla(Key::Enter);
+    Ventana hoja = abrir(tipo).tecla(Key::F4).escribir("nit", "CF").escribir("numero", "7");
+    hoja.escribir("valor", "-112").tecla(Key::Enter);
     EXPECT_EQ(oficina.mensaje(), "Una nota de crédito ya resta: su valor se escribe sin el signo menos.");
     EXPECT_EQ(asiento(hoja), "");
     responder(Key::Enter);

@@ -130,7 +130,7 @@ TEST_F(Revision, una_compra_sin_cuentas_no_queda_fuera_de_la_contabilidad_sin_un
   const int habia = oficina.filas("documentos_contables");
   Ventana hoja = abrir("CRE").tecla(Key::F4);
   responder(Key::Subtract);
-  hoja.escribir("valor", "1120").tecla(Key::Enter);
+  hoja.escribir("numero", "7").escribir("valor", "1120").tecla(Key::Enter);
   oficina.elegir("No");
   hoja.tecla(Key::F11);
   EXPECT_EQ(oficina.pregunta(),
@@ -151,6 +151,27 @@ TEST_F(Revision, una_compra_sin_cuentas_no_queda_fuera_de_la_contabilidad_sin_un
   total(junio, "560");
   junio.tecla(Key::F11);
   EXPECT_EQ(oficina.filas("documentos_contables"), habia + 3);
+}
+
+// One Enter too many, and the VAT book would show neither number nor series.
+TEST_F(Revision, una_factura_sin_numero_se_pregunta) {
+  Ventana hoja = abrir("CRE").tecla(Key::F4).escribir("nit", "0-0");
+  responder(Key::Subtract);
+  hoja.escribir("valor", "1120").tecla(Key::Enter);
+  oficina.elegir("No");
+  hoja.tecla(Key::F11);
+  EXPECT_EQ(oficina.pregunta(),
+            "Este tipo de documento requiere lo que aquí falta: Numero. ¿Desea salvarlo así?\r\n\r\n"
+            "El libro de IVA lo mostraría sin número.");
+  hoja.teclear("7").tecla(Key::F11);  // the cursor stands there
+  EXPECT_EQ(oficina.filas("documentos_contables WHERE numero = '7'"), 1);
+
+  asentar("CRE", "8", {2024, 5, 3}, {{"601002", 100}, {"201001", -100}},
+          {{"numero", null}, {"idf_nit", "0-0"}, {"valor", 100}, {"descripcion", "Renta"}});
+  EXPECT_FALSE(oficina.otra_estacion().commit());
+  oficina.elegir("Renta");
+  hoja.pulsar("Recuperar").escribir("comentario", "Mayo").tecla(Key::F11);  // it was stored so
+  EXPECT_EQ(oficina.filas("documentos_contables WHERE descripcion_larga = 'Mayo'"), 1);
 }
 
 // Nobody answers questions first about what is refused all the same, and his own No is no failure.

@@ -103,8 +103,11 @@ class PrimerMes : public Contador {
   void anotar_uno(const char* tipo, const char* nit, const char* valor,
                   const std::vector<Partida>& partidas = {}) {
     Ventana diario = abrir_diario(mes(1), tipo);
-    if (QString("VEN COM").contains(tipo)) reportar_en(Key::Subtract);
     Campos campos{{"Fecha", fecha(5, 1)}, {"Descripción", tipo}, {"Valor", valor}};
+    if (QString("VEN COM").contains(tipo)) {
+      reportar_en(Key::Subtract);
+      campos.insert(campos.begin() + 1, {"Numero", "1"});
+    }
     if (*nit) campos.insert(campos.begin() + 1, {"NIT", nit});
     anotar(diario, campos, partidas);
     diario.cerrar();

@@ -70,6 +70,7 @@ void UnAno::anotan_el_ano_del_roble() {
     reportar_en(Key::Subtract);
     anotar(diario, {{"Fecha", fecha(25, m)},
                     {"NIT", "576937-K"},
+                    {"Numero", QString::number(m)},
                     {"Descripción", "Devolución"},
                     {"Valor", "112"},
                     {"Sucursal", "1"}});
@@ -107,8 +108,11 @@ void UnAno::anotan_el_de_las_demas() {
     for (int m = primer_mes; m < primer_mes + 12; ++m) {
       Ventana diario = abrir_diario(mes(m), "VEN");
       if (empresa == cedro) reportar_en(Key::Subtract);
-      anotar(diario,
-             {{"Fecha", fecha(31, m)}, {"NIT", "CF"}, {"Descripción", "Ventas del mes"}, {"Valor", "2240"}});
+      anotar(diario, {{"Fecha", fecha(31, m)},
+                      {"NIT", "CF"},
+                      {"Numero", QString::number(m)},
+                      {"Descripción", "Ventas del mes"},
+                      {"Valor", "2240"}});
       cambiar_tipo(diario, "PDA");
       anotar(diario, {{"Fecha", fecha(31, m)}, {"Descripción", "Sueldos"}, {"Valor", "900"}},
              {{"601001", "900", ""}, {"101001", "", "900"}});
@@ -178,6 +182,7 @@ void UnAno::cierran_el_ano() {
   reportar_en(Key::Subtract);
   anotar(diario, {{"Fecha", fecha(2, 13)},
                   {"NIT", "CF"},
+                  {"Numero", "1"},
                   {"Descripción", "La primera venta del año"},
                   {"Valor", "112"}});
   EXPECT_EQ(diario.celda("secuencia"), "1");
