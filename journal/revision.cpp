@@ -212,7 +212,8 @@ bool figura_el_total(const DocumentoContable& documento, const DataStore& lineas
   if (documento.esta_guardado() && !documento.lleva_iva() && documento.sigue_igual("valor")) return true;
   const Number total = documento.cantidad("valor"), neto = lo_que_lleva_el_total(documento);
   const auto es_el_total = [&](const Number& cantidad) {
-    return abs(abs(cantidad) - abs(total)) * 100 <= 5 || abs(abs(cantidad) - abs(neto)) * 100 <= 5;
+    return abs(abs(cantidad) - abs(total)) * 100 <= 5 ||
+           (neto != 0 && abs(abs(cantidad) - abs(neto)) * 100 <= 5);
   };
   const Number suma = coalesce(lineas.get(1, "suma_debe"), 0);
   bool figura = total == 0 || es_el_total(suma);

@@ -174,6 +174,22 @@ TEST_F(Revision, una_factura_sin_numero_se_pregunta) {
   EXPECT_EQ(oficina.filas("documentos_contables WHERE descripcion_larga = 'Mayo'"), 1);
 }
 
+// Its type names neither a bank nor an account for the total, and so no side.
+TEST_F(Revision, una_planilla_que_conserva_el_total_de_otro_mes_se_pregunta) {
+  EXPECT_FALSE(oficina.otra_estacion().execute_and_commit(
+      "UPDATE documentos SET signo_contable = NULL WHERE id_documento = 'PDA'"));
+  Ventana hoja = abrir("PDA").tecla(Key::F4).escribir("valor", "10000");
+  hoja.linea("601001").debe("12000");
+  hoja.linea("201003").haber("600");
+  hoja.linea("101001").haber("11400");
+  oficina.elegir("No");
+  hoja.tecla(Key::F11);
+  EXPECT_EQ(oficina.pregunta(),
+            "El asiento suma 12,000.00 y el valor del documento es 10,000.00. ¿Desea salvarlo así?");
+  hoja.escribir("valor", "11400").tecla(Key::F11);
+  EXPECT_EQ(oficina.filas("documentos_contables"), 1);
+}
+
 // Nobody answers questions first about what is refused all the same, and his own No is no failure.
 TEST_F(Revision, lo_que_se_rechaza_no_se_pregunta) {
   EXPECT_FALSE(oficina.otra_estacion().execute_and_commit(
