@@ -4,6 +4,8 @@
 #include "app/conexiones.h"
 #include "common/codigos_de_documentos.h"
 #include "common/messagebox.h"
+#include "common/periodos.h"
+#include "runtime/database/query.h"
 #include "runtime/values/functions.h"
 
 bool leer_tipo(DataStore& tipo, const Text& id, const Text& mes, const Text& nit, bool con_columna) {
@@ -21,6 +23,17 @@ bool DocumentoContable::fue_revertido() const {
 
 bool DocumentoContable::se_puede_cambiar() const {
   return get("estado_del_documento") == estado::Normal && get("idf_documento_anulacion").is_null();
+}
+
+bool DocumentoContable::hay_otro(const QString& condicion, const std::vector<Value>& argumentos) const {
+  const Text mes = get("idf_periodo_mensual");
+  std::vector<Value> todos{mes, f_id_mes_anterior(mes), get("idf_documento"), get("id_documento_contable")};
+  todos.insert(todos.end(), argumentos.begin(), argumentos.end());
+  Query otros(conexionbd.of_bd(),
+              "SELECT FIRST 1 1 FROM documentos_contables d WHERE d.idf_periodo_mensual IN (:mes, :anterior) "
+              "AND d.idf_documento || '' = :tipo AND d.id_documento_contable <> :este AND d.valor <> 0 AND " +
+                  condicion);
+  return otros.open(todos) && otros.fetch();
 }
 
 bool DocumentoContable::lleva_iva() const { return forma() != forma::SinIva; }

@@ -39,6 +39,17 @@ std::vector<Text> otras_cuentas(const DocumentoContable& documento, const Tercer
   return cuentas;
 }
 
+// His former document carried the same amount of its own on that account, and was saved so.
+bool ya_se_hizo_asi(const DocumentoContable& documento, const DataStore& lineas, const Number& cantidad) {
+  const int fila = lineas.find("cantidad", cantidad);
+  return fila > 0 && documento.hay_otro(R"(
+      d.idf_nit || '' = :nit AND d.idf_documento_anulacion IS NULL AND EXISTS (
+        SELECT 1 FROM detalles_de_diario l
+         WHERE l.idf_documento_contable = d.id_documento_contable AND l.idf_cuenta_contable || '' = :cuenta
+           AND ABS(l.cantidad) IN (ABS(d.valor), ABS(d.valor - COALESCE(d.retencion_isr, 0)))))",
+                                        {documento.get("nit"), lineas.get(fila, "cuenta_contable")});
+}
+
 Text pregunta(const DocumentoContable& documento, const DataStore& lineas, const Terceros& suyos,
               const Terceros& otros) {
   const Number lado = documento.del_tipo("signo_" + suyos.abreviatura) * suyos.crece_en;
@@ -54,12 +65,15 @@ Text pregunta(const DocumentoContable& documento, const DataStore& lineas, const
   const Text propia = documento.del_tipo("cuenta_" + suyos.abreviatura);
   Number en_el_asiento = suma_en({propia}, lineas);
   if (coincide(en_el_asiento)) return "";
+  // Who names nobody there keeps no statements by it.
+  if (nit == "" && !documento.hay_otro("d.idf_nit IS NOT NULL")) return "";
 
   DataStore de_terceros("d_cuentas_de_terceros");
   de_terceros.set_transaction(conexionbd.of_bd());
   if (de_terceros.retrieve(gs_id_empresa, propia) < 1 || de_terceros.find("por_saldar", 1) == 0) return "";
   en_el_asiento += suma_en(otras_cuentas(documento, suyos, otros, de_terceros), lineas);
   if (coincide(en_el_asiento)) return "";
+  if (en_el_asiento == 0 && ya_se_hizo_asi(documento, lineas, en_el_estado * lado)) return "";
 
   const Text asiento = "El asiento lleva " + string(en_el_asiento * lado, "#,##0.00") + " en cuentas de " +
                        suyos.quienes + ", y ";

@@ -8,7 +8,6 @@
 #include "common/codigos_de_documentos.h"
 #include "common/documentos.h"
 #include "common/mascaras.h"
-#include "common/periodos.h"
 #include "common/saldos.h"
 #include "journal/estado_de_cuenta.h"
 #include "journal/fallo_la_consulta.h"
@@ -137,16 +136,9 @@ bool esta_sin_contabilizar(const DocumentoContable& documento, const DataStore& 
 // asked before.
 bool esta_en_la_contabilidad(const DocumentoContable& documento, const DataStore& lineas) {
   if (!esta_sin_contabilizar(documento, lineas) || documento.get("nit").is_null()) return true;
-  const Text mes = documento.get("idf_periodo_mensual");
-  const bool hay_otros = conexionbd.of_bd()
-                             .select(
-                                 "SELECT FIRST 1 1 FROM documentos_contables d "
-                                 "WHERE d.idf_periodo_mensual IN (:mes, :anterior) AND d.idf_documento || '' "
-                                 "= :tipo AND d.valor <> 0 "
-                                 "AND NOT EXISTS (SELECT 1 FROM detalles_de_diario l "
-                                 "WHERE l.idf_documento_contable = d.id_documento_contable)",
-                                 mes, f_id_mes_anterior(mes), documento.get("idf_documento"))
-                             .value_or(0) == 1;
+  const bool hay_otros = documento.hay_otro(
+      "NOT EXISTS (SELECT 1 FROM detalles_de_diario l WHERE l.idf_documento_contable = "
+      "d.id_documento_contable)");
   if (fallo_la_consulta()) return false;
   return hay_otros ||
          lo_quiere_asi("Confirmación",

@@ -422,6 +422,7 @@ TEST_F(Correcciones, un_asiento_que_mueve_otro_saldo_que_su_total_se_pregunta) {
     std::vector<Paso> pasos;
     const char* pregunta = nullptr;
   } casos[] = {
+      {"a cheque for nobody, where none names anybody", "PAG", {total("1000")}},
       {"a bank's first balance",
        "APE",
        {total("1000"), nueva("101002", "900"), nueva("301001", "-900")},
@@ -469,6 +470,13 @@ TEST_F(Correcciones, un_asiento_que_mueve_otro_saldo_que_su_total_se_pregunta) {
        {campo("nit", "0-0"), campo("descripcion", "Corregido"), total("1120"), abrir_de_nuevo(), borrar(1),
         nueva("101001", "-1120")},
        "0.00 en cuentas de proveedores, y el estado de cuenta de [0-0] llevará 1,120.00"},
+      {"the next one, which was copied from it",
+       "CRE",
+       {campo("nit", "0-0"), total("560"), borrar(1), nueva("101001", "-560")}},
+      {"the same of another supplier",
+       "CRE",
+       {campo("nit", "5-P"), total("100"), borrar(1), nueva("101001", "-95")},
+       "0.00 en cuentas de proveedores, y el estado de cuenta de [5-P] llevará 95.00"},
       {"a payroll, paid in two ways",
        "PDA",
        {campo("valor", "950"), nueva("601001", "1000"), nueva("201003", "-50"), nueva("101001", "-450"),
@@ -489,6 +497,20 @@ TEST_F(Correcciones, un_asiento_que_mueve_otro_saldo_que_su_total_se_pregunta) {
               "'0002')");
           EXPECT_FALSE(bd.commit());
         }}},
+      {"typed line by line, where neither chart nor types tell the suppliers' account",
+       "CHQ",
+       {nit, total("1000"), nueva("201001", "1000"), nueva("101001", "-1000"),
+        [&](Ventana&) {
+          bd.execute("UPDATE cuentas_contables SET idf_tipo_de_cuenta = '0002' WHERE cuenta = '101003'");
+          bd.execute(
+              "UPDATE documentos SET idf_cuenta_contable_docto = NULL, idf_cuenta_contable_complemento = "
+              "NULL");
+          EXPECT_FALSE(bd.commit());
+        }}},
+      {"for the rent, in the same books",
+       "CHQ",
+       {nit, total("1000"), nueva("601002", "1000"), nueva("101001", "-1000")},
+       "0.00 en cuentas de proveedores, y el estado de cuenta de [5-5] llevará 1,000.00"},
   };
   for (const auto& [caso, tipo, pasos, pregunta] : casos) {
     SCOPED_TRACE(caso);
