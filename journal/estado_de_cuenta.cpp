@@ -50,9 +50,39 @@ bool ya_se_hizo_asi(const DocumentoContable& documento, const DataStore& lineas,
                                         {documento.get("nit"), lineas.get(fila, "cuenta_contable")});
 }
 
+Number lado_de(const DocumentoContable& documento, const Terceros& suyos) {
+  return documento.del_tipo("signo_" + suyos.abreviatura) * suyos.crece_en;
+}
+
+// In a payment the total stands on the other side than the party.
+bool es_un_pago(const DocumentoContable& documento, const Terceros& suyos) {
+  return documento.del_tipo("signo_contable") != lado_de(documento, suyos);
+}
+
+// A document moves bank and party by one value, but for a withheld tax: a discount takes a document of its
+// own. What a payment carries besides its party is something else, such as a commission; in an invoice it is
+// what was paid at once.
+Text donde_va_la_diferencia(const DocumentoContable& documento, const Terceros& suyos, const Number& lleva,
+                            const Number& valor) {
+  if (lleva * valor <= 0) return "";  // the total is missing, or the line stands on the wrong side
+  const bool es_pago = es_un_pago(documento, suyos), lleva_mas = abs(lleva) > abs(valor),
+             incrementa = (documento.del_tipo("signo_" + suyos.abreviatura) > 0) == lleva_mas;
+  const char* tipo = es_pago && !lleva_mas ? "que no aparezca"
+                     : incrementa          ? "que incremente el saldo"
+                                           : "que disminuya el saldo";
+  const bool puede_ser_isr = es_pago && lleva_mas && documento.del_tipo("isr_aparte") == 1 &&
+                             !documento.encabezado.is_protected(1, "retencion_isr");
+  return " La diferencia de " + string(abs(lleva - valor), "#,##0.00") +
+         " no va en este documento, sino en otro, con un tipo " + (lleva_mas ? "sin cuenta bancaria " : "") +
+         tipo + " en reportes de " + suyos.reportes + "." +
+         (puede_ser_isr ? " Si es ISR retenido, sí va en este: en \"ISR\", y con " +
+                              string(lleva, "#,##0.00") + " de valor."
+                        : Text(""));
+}
+
 Text pregunta(const DocumentoContable& documento, const DataStore& lineas, const Terceros& suyos,
               const Terceros& otros) {
-  const Number lado = documento.del_tipo("signo_" + suyos.abreviatura) * suyos.crece_en;
+  const Number lado = lado_de(documento, suyos);
   if (lado == 0) return "";
   const Text nit = coalesce(documento.get("nit"), "");
   const Number en_el_estado =
@@ -75,13 +105,16 @@ Text pregunta(const DocumentoContable& documento, const DataStore& lineas, const
   if (coincide(en_el_asiento)) return "";
   if (en_el_asiento == 0 && ya_se_hizo_asi(documento, lineas, en_el_estado * lado)) return "";
 
-  const Text asiento = "El asiento lleva " + string(en_el_asiento * lado, "#,##0.00") + " en cuentas de " +
-                       suyos.quienes + ", y ";
+  en_el_asiento = en_el_asiento * lado;
+  const Text asiento =
+      "El asiento lleva " + string(en_el_asiento, "#,##0.00") + " en cuentas de " + suyos.quienes + ", y ";
   if (nit == "") return asiento + "sin NIT no estará en ningún estado de cuenta. ¿Desea salvarlo así?";
   return asiento + "el estado de cuenta de [" + nit + "] llevará " + string(en_el_estado, "#,##0.00") +
-         ". ¿Desea salvarlo así?\r\n\r\nEse estado de cuenta sigue el valor del documento. Lo que no va a "
-         "cuentas de " +
-         suyos.quienes + " se ingresa con un tipo que no aparezca en reportes de " + suyos.reportes + ".";
+         ". ¿Desea salvarlo así?\r\n\r\nEse estado de cuenta sigue el valor del documento." +
+         (en_el_asiento == 0
+              ? Text(" Lo que no va a cuentas de ") + suyos.quienes +
+                    " se ingresa con un tipo que no aparezca en reportes de " + suyos.reportes + "."
+              : donde_va_la_diferencia(documento, suyos, en_el_asiento, en_el_estado));
 }
 
 }  // namespace
@@ -94,4 +127,17 @@ Text pregunta_por_el_estado_de_cuenta(const DocumentoContable& documento, const 
   if (nadie_lo_espera || no_hay_asiento) return "";
   const Text otra = pregunta(documento, lineas, clientes, proveedores);
   return otra != "" ? otra : pregunta(documento, lineas, proveedores, clientes);
+}
+
+Text como_se_ingresa_el_pago(const DocumentoContable& documento, const DataStore& lineas) {
+  for (const Terceros& suyos : {clientes, proveedores}) {
+    const Number lado = lado_de(documento, suyos),
+                 del_banco = suma_en({documento.del_tipo("cuenta_del_banco")}, lineas) * -lado,
+                 saldado = suma_en({documento.del_tipo("cuenta_" + suyos.abreviatura)}, lineas) * lado,
+                 pagado = del_banco + documento.cantidad("retencion_isr") * documento.del_tipo("isr_aparte");
+    if (del_banco > 0 && saldado > 0 && saldado != pagado)
+      return "\r\n\r\nUn documento lleva el mismo valor al banco y al estado de cuenta." +
+             donde_va_la_diferencia(documento, suyos, saldado, pagado);
+  }
+  return "";
 }

@@ -5,3 +5,7 @@
 
 // Where both differ, the question whether to save it so; else "".
 Text pregunta_por_el_estado_de_cuenta(const DocumentoContable& documento, const DataStore& lineas);
+// Where a bank pays another amount than its party is settled by: behind a question, how both are entered;
+// else
+// "".
+Text como_se_ingresa_el_pago(const DocumentoContable& documento, const DataStore& lineas);

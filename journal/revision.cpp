@@ -221,7 +221,8 @@ Text pregunta_por_el_total(const DocumentoContable& documento, const DataStore& 
                            TotalDeDocumento& total) {
   if (const Text otro = total.discrepancia(); otro != "")
     return "El asiento lleva " + otro +
-           ", al que siguen los libros de IVA y los saldos. ¿Desea salvarlo así?";
+           ", al que siguen los libros de IVA y los saldos. ¿Desea salvarlo así?" +
+           como_se_ingresa_el_pago(documento, lineas);
   if (const Text pregunta = pregunta_por_el_estado_de_cuenta(documento, lineas); pregunta != "")
     return pregunta;
   if (lineas.find_where("cantidad <> 0") == 0 || figura_el_total(documento, lineas)) return "";

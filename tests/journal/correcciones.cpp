@@ -526,6 +526,94 @@ TEST_F(Correcciones, un_asiento_que_mueve_otro_saldo_que_su_total_se_pregunta) {
   EXPECT_EQ(oficina.filas("documentos_contables"), int(std::size(casos)));
 }
 
+// The bank pays less than the supplier is settled by, or a customer brings less. What the question tells
+// leads to books in which ledger and statement show the same, without another question.
+TEST_F(Correcciones, un_pago_con_descuento_o_retencion_salda_lo_mismo_en_libros_y_estado_de_cuenta) {
+  Connection& bd = oficina.otra_estacion();
+  insert(bd, "cuentasbancarias",
+         {{"id_cuentabancaria", "B"}, {"idf_empresa", "0000000001"}, {"idf_cuenta_contable", "101002"}});
+  for (const char* cambio :
+       {"idf_cuentabancaria = 'B', signo_cxp = -1, usa_isr = '2' WHERE id_documento IN ('PAG', 'CHQ')",
+        // a receipt for cash, and a supplier's discount
+        "signo_cxc = -1, idf_cuenta_contable_docto = '101001', idf_cuenta_contable_complemento = '101003' "
+        "WHERE id_documento = 'FAC'",
+        "signo_cxp = -1, idf_cuenta_contable_docto = '201001', idf_cuenta_contable_complemento = '401001' "
+        "WHERE id_documento = 'PDA'"})
+    bd.execute(QString("UPDATE documentos SET ") + cambio);
+  EXPECT_FALSE(bd.commit());
+  const char* descuento_aparte =
+      " La diferencia de 20.00 no va en este documento, sino en otro, con un tipo sin cuenta bancaria que "
+      "disminuya el saldo en reportes de CxP.";
+  const char* comision_aparte =
+      " La diferencia de 20.00 no va en este documento, sino en otro, con un tipo que no aparezca en "
+      "reportes de CxP.";
+  const char* retencion = " Si es ISR retenido, sí va en este: en \"ISR\", y con 1,120.00 de valor.";
+  const struct {
+    const char *caso, *tipo;
+    std::vector<Paso> pasos;
+    const char* consejo = nullptr;
+    std::vector<Paso> corregir = {};
+    const char* descuento = nullptr;
+  } casos[] = {
+      {"a withheld tax", "PAG", {total("1120"), campo("retencion_isr", "50")}},
+      {"a certificate for what a customer withheld",
+       "FAC",
+       {campo("valor", "1120"), linea(1, "debe", "1070"), nueva("101004", "50")}},
+      {"a withheld tax beside the cheque's value",
+       "PAG",
+       {total("1070"), linea(2, "debe", "1120"), nueva("201003", "-50")},
+       retencion,
+       {campo("retencion_isr", "50"), total("1120")}},
+      {"a withheld tax in the cheque's value",
+       "PAG",
+       {total("1120"), linea(1, "haber", "1070"), nueva("201003", "-50")},
+       retencion,
+       {campo("retencion_isr", "50")}},
+      {"a discount beside it",
+       "CHQ",
+       {total("1100"), linea(2, "debe", "1120"), nueva("401001", "-20")},
+       descuento_aparte,
+       {linea(2, "debe", "1100"), borrar(3)},
+       "20"},
+      {"a discount in it",
+       "CHQ",
+       {total("1120"), linea(1, "haber", "1100"), nueva("401001", "-20")},
+       descuento_aparte,
+       {borrar(3), total("1100")},
+       "20"},
+      {"a bank's commission",
+       "CHQ",
+       {total("1140"), linea(2, "debe", "1120"), nueva("601002", "20")},
+       comision_aparte,
+       {borrar(3), total("1120")}},
+  };
+  for (const auto& [caso, tipo, pasos, consejo, corregir, descuento] : casos) {
+    SCOPED_TRACE(caso);
+    Ventana hoja = abrir(tipo).tecla(Key::F4);
+    campo("nit", "0-0")(hoja);
+    for (const Paso& paso : pasos) paso(hoja);
+    if (consejo) {
+      oficina.elegir("No");
+      hoja.tecla(Key::F11);
+      EXPECT_TRUE(oficina.pregunta().texto.endsWith(consejo)) << oficina.pregunta().texto.toStdString();
+    }
+    for (const Paso& paso : corregir) paso(hoja);
+    hoja.tecla(Key::F11);
+    if (descuento) {
+      Ventana aparte = abrir("PDA").tecla(Key::F4);
+      for (const Paso& paso : {campo("nit", "0-0"), total(descuento), salvar()}) paso(aparte);
+    }
+    const Number saldado = oficina.valor(
+        "SELECT SUM(cantidad) FROM detalles_de_diario WHERE idf_cuenta_contable IN ('201001', '101003')");
+    EXPECT_EQ(abs(saldado), 1120);
+    const Date despues = QDate(2024, 12, 31);
+    EXPECT_EQ(f_saldo_anterior_cxc("0000000001", "0-0", despues) +
+                  f_saldo_anterior_cxp("0000000001", "0-0", despues),
+              -1120);
+    EXPECT_FALSE(bd.execute_and_commit("DELETE FROM documentos_contables"));
+  }
+}
+
 // It was found in the bank's statement of a month, which balances with it.
 TEST_F(Correcciones, un_cheque_ya_conciliado_no_cambia_sin_preguntar) {
   Connection& bd = oficina.otra_estacion();
