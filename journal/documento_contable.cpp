@@ -27,7 +27,13 @@ bool DocumentoContable::se_puede_cambiar() const {
 
 bool DocumentoContable::hay_otro(const QString& condicion, const std::vector<Value>& argumentos) const {
   const Text mes = get("idf_periodo_mensual");
-  std::vector<Value> todos{mes, f_id_mes_anterior(mes), get("idf_documento"), get("id_documento_contable")};
+  std::vector<MesFiscal> meses = meses_hasta(mes);
+  // January follows December: the closing month between them has other documents.
+  std::erase_if(meses, [&](const MesFiscal& m) {
+    return m.id_periodo_mensual == mes || m.lugar.text().endsWith("13");
+  });
+  const Text anterior = meses.empty() ? null : meses.back().id_periodo_mensual;
+  std::vector<Value> todos{mes, anterior, get("idf_documento"), get("id_documento_contable")};
   todos.insert(todos.end(), argumentos.begin(), argumentos.end());
   Query otros(conexionbd.of_bd(),
               "SELECT FIRST 1 1 FROM documentos_contables d WHERE d.idf_periodo_mensual IN (:mes, :anterior) "

@@ -13,9 +13,11 @@ namespace {
 struct Terceros {
   QString abreviatura;
   const char *quienes, *reportes;
+  Text tipo_de_cuenta;
   int crece_en;
 };
-const Terceros clientes{"cxc", "clientes", "CxC", 1}, proveedores{"cxp", "proveedores", "CxP", -1};
+const Terceros clientes{"cxc", "clientes", "CxC", gs_clasificacion_cuentas_por_cobrar, 1},
+    proveedores{"cxp", "proveedores", "CxP", gs_clasificacion_cuentas_por_pagar, -1};
 
 Number suma_en(const std::vector<Text>& cuentas, const DataStore& lineas) {
   Number suma;
@@ -26,32 +28,42 @@ Number suma_en(const std::vector<Text>& cuentas, const DataStore& lineas) {
 }
 
 // Where they may stand besides, such as on that of advances. The type's other accounts, such as those of its
-// taxes, are none, nor are those of customers for a supplier.
+// taxes, are none, nor are those of customers for a supplier. Other debts count only while neither chart nor
+// types tell where they stand.
 std::vector<Text> otras_cuentas(const DocumentoContable& documento, const Terceros& suyos,
                                 const Terceros& otros, const DataStore& de_terceros) {
+  const Name los_mueven = "signo_" + suyos.abreviatura;
+  const bool se_conocen =
+      de_terceros.find(los_mueven, 1) > 0 || de_terceros.find("idf_tipo_de_cuenta", suyos.tipo_de_cuenta) > 0;
   std::vector<Text> cuentas;
   for (int fila = 1; fila <= de_terceros.row_count(); ++fila)
-    if (de_terceros.get(fila, "signo_" + suyos.abreviatura) == 1 ||
-        de_terceros.get(fila, "signo_" + otros.abreviatura) == 0)
+    if (de_terceros.get(fila, los_mueven) == 1 ||
+        (de_terceros.get(fila, "signo_" + otros.abreviatura) == 0 &&
+         !(se_conocen && de_terceros.get(fila, "es_otra_deuda") == 1)))
       cuentas.push_back(de_terceros.get(fila, "id_cuenta_contable"));
   for (const char* del_tipo : {"docto", "iva", "isr", "isr_credito", "complemento"})
     std::erase(cuentas, Text(documento.del_tipo(QString("cuenta_") + del_tipo)));
   return cuentas;
 }
 
-// His former document carried the same amount of its own on that account, and was saved so.
-bool ya_se_hizo_asi(const DocumentoContable& documento, const DataStore& lineas, const Number& cantidad) {
-  const int fila = lineas.find("cantidad", cantidad);
-  return fila > 0 && documento.hay_otro(R"(
+Number lado_de(const DocumentoContable& documento, const Terceros& suyos) {
+  return documento.del_tipo("signo_" + suyos.abreviatura) * suyos.crece_en;
+}
+
+// What belongs on one of `suyas` stands on another account, as in his former document, which was saved so.
+bool ya_se_hizo_asi(const DocumentoContable& documento, const DataStore& lineas,
+                    const std::vector<Text>& suyas, const Number& cantidad, const Number& lado) {
+  const std::vector<int> filas = lineas.find_all("cantidad", cantidad);
+  const auto fila = std::ranges::find_if(filas, [&](int una) {
+    return std::ranges::find(suyas, Text(lineas.get(una, "cuenta_contable"))) == suyas.end();
+  });
+  return fila != filas.end() &&
+         documento.hay_otro(R"(
       d.idf_nit || '' = :nit AND d.idf_documento_anulacion IS NULL AND EXISTS (
         SELECT 1 FROM detalles_de_diario l
          WHERE l.idf_documento_contable = d.id_documento_contable AND l.idf_cuenta_contable || '' = :cuenta
-           AND ABS(l.cantidad) IN (ABS(d.valor), ABS(d.valor - COALESCE(d.retencion_isr, 0)))))",
-                                        {documento.get("nit"), lineas.get(fila, "cuenta_contable")});
-}
-
-Number lado_de(const DocumentoContable& documento, const Terceros& suyos) {
-  return documento.del_tipo("signo_" + suyos.abreviatura) * suyos.crece_en;
+           AND l.cantidad * :lado IN (d.valor, d.valor - COALESCE(d.retencion_isr, 0))))",
+                            {documento.get("nit"), lineas.get(*fila, "cuenta_contable"), lado});
 }
 
 // In a payment the total stands on the other side than the party.
@@ -89,23 +101,21 @@ Text pregunta(const DocumentoContable& documento, const DataStore& lineas, const
       nit == "" ? Number()
                 : documento.cantidad("valor") - documento.cantidad("retencion_isr") *
                                                     documento.del_tipo("parte_del_isr_" + suyos.abreviatura);
-  const auto coincide = [&](const Number& en_el_asiento) {
-    return abs(en_el_asiento * lado - en_el_estado) * 100 <= 5;
-  };
+  const auto coincide = [&](const Number& lleva) { return abs(lleva - en_el_estado) * 100 <= 5; };
   const Text propia = documento.del_tipo("cuenta_" + suyos.abreviatura);
-  Number en_el_asiento = suma_en({propia}, lineas);
-  if (coincide(en_el_asiento)) return "";
+  if (coincide(suma_en({propia}, lineas) * lado)) return "";
   // Who names nobody there keeps no statements by it.
   if (nit == "" && !documento.hay_otro("d.idf_nit IS NOT NULL")) return "";
 
   DataStore de_terceros("d_cuentas_de_terceros");
   de_terceros.set_transaction(conexionbd.of_bd());
   if (de_terceros.retrieve(gs_id_empresa, propia) < 1 || de_terceros.find("por_saldar", 1) == 0) return "";
-  en_el_asiento += suma_en(otras_cuentas(documento, suyos, otros, de_terceros), lineas);
+  std::vector<Text> suyas = otras_cuentas(documento, suyos, otros, de_terceros);
+  suyas.push_back(propia);
+  const Number en_el_asiento = suma_en(suyas, lineas) * lado;
   if (coincide(en_el_asiento)) return "";
-  if (en_el_asiento == 0 && ya_se_hizo_asi(documento, lineas, en_el_estado * lado)) return "";
+  if (en_el_asiento == 0 && ya_se_hizo_asi(documento, lineas, suyas, en_el_estado * lado, lado)) return "";
 
-  en_el_asiento = en_el_asiento * lado;
   const Text asiento =
       "El asiento lleva " + string(en_el_asiento, "#,##0.00") + " en cuentas de " + suyos.quienes + ", y ";
   if (nit == "") return asiento + "sin NIT no estará en ningún estado de cuenta. ¿Desea salvarlo así?";

@@ -406,14 +406,16 @@ TEST_F(Correcciones, un_asiento_que_mueve_otro_saldo_que_su_total_se_pregunta) {
   Connection& bd = oficina.otra_estacion();
   insert(bd, "cuentasbancarias",
          {{"id_cuentabancaria", "B"}, {"idf_empresa", "0000000001"}, {"idf_cuenta_contable", "101002"}});
-  for (const char* cambio : {"documentos SET idf_cuentabancaria = 'B' WHERE id_documento IN ('PAG', 'APE')",
-                             "documentos SET signo_cxp = -1 WHERE id_documento = 'PAG'",
-                             "documentos SET signo_cxc = 1 WHERE id_documento = 'VEN'",
-                             // its lines are typed
-                             "documentos SET signo_cxp = -1, idf_cuenta_contable_docto = NULL, "
-                             "idf_cuenta_contable_complemento = NULL WHERE id_documento = 'CHQ'",
-                             // suppliers abroad
-                             "cuentas_contables SET idf_tipo_de_cuenta = '0001' WHERE cuenta = '201002'"})
+  for (const char* cambio :
+       {"documentos SET idf_cuentabancaria = 'B' WHERE id_documento IN ('PAG', 'APE')",
+        "documentos SET signo_cxp = -1 WHERE id_documento = 'PAG'",
+        "documentos SET signo_cxc = 1 WHERE id_documento = 'VEN'",
+        // its lines are typed
+        "documentos SET signo_cxp = -1, idf_cuenta_contable_docto = NULL, "
+        "idf_cuenta_contable_complemento = NULL WHERE id_documento = 'CHQ'",
+        "cuentas_contables SET idf_tipo_de_cuenta = '0017' WHERE cuenta = '301001'",  // a loan
+        // suppliers abroad
+        "cuentas_contables SET idf_tipo_de_cuenta = '0001' WHERE cuenta = '201002'"})
     bd.execute(QString("UPDATE ") + cambio);
   EXPECT_FALSE(bd.commit());
   const Paso nit = campo("nit", "5-5");
@@ -457,6 +459,14 @@ TEST_F(Correcciones, un_asiento_que_mueve_otro_saldo_que_su_total_se_pregunta) {
        {total("1000")},
        "1,000.00 en cuentas de proveedores, y sin NIT no estará en ningún estado de cuenta"},
       {"typed line by line", "CHQ", {nit, total("1000"), nueva("201001", "1000"), nueva("101001", "-1000")}},
+      {"for a loan",
+       "CHQ",
+       {nit, total("1000"), nueva("301001", "1000"), nueva("101001", "-1000")},
+       "0.00 en cuentas de proveedores, y el estado de cuenta de [5-5] llevará 1,000.00"},
+      {"on the wrong side of the cash that paid the former one",
+       "CHQ",
+       {nit, total("500"), nueva("101001", "500"), nueva("401001", "-500")},
+       "0.00 en cuentas de proveedores, y el estado de cuenta de [5-5] llevará 500.00"},
       {"too small",
        "CHQ",
        {nit, total("1000"), nueva("201001", "900"), nueva("101001", "-900")},
@@ -473,6 +483,11 @@ TEST_F(Correcciones, un_asiento_que_mueve_otro_saldo_que_su_total_se_pregunta) {
       {"the next one, which was copied from it",
        "CRE",
        {campo("nit", "0-0"), total("560"), borrar(1), nueva("101001", "-560")}},
+      {"one that is owed", "CRE", {campo("nit", "0-0"), total("224")}},
+      {"one that is owed and paid at once",
+       "CRE",
+       {campo("nit", "0-0"), total("336"), nueva("201001", "336"), nueva("101002", "-336")},
+       "0.00 en cuentas de proveedores, y el estado de cuenta de [0-0] llevará 336.00"},
       {"the same of another supplier",
        "CRE",
        {campo("nit", "5-P"), total("100"), borrar(1), nueva("101001", "-95")},
