@@ -1,9 +1,6 @@
 // The rules of a document type's form, and the copy of a type.
 #include "catalogs/documents/w_documentos.h"
 
-#include <algorithm>
-#include <ranges>
-
 #include "app/conexiones.h"
 #include "app/globales.h"
 #include "app/llaves.h"
@@ -22,17 +19,6 @@ namespace {
 const std::vector<Name> cuentas = {"idf_cuenta_contable_docto", "idf_cuenta_contable_isr_credito",
                                    "idf_cuenta_contable_isr", "idf_cuenta_contable_complemento",
                                    "idf_cuenta_contable_iva"};
-
-// The key of a type, with what proposes its sides and balances; behind them those.
-const std::vector<Name> ajustes = {"id_documento",
-                                   "forma_que_afecta_iva",
-                                   "idf_cuenta_contable_docto",
-                                   "signo_contable",
-                                   "signo_isr",
-                                   "signo_isr_credito",
-                                   "signo_cxc",
-                                   "signo_cxp"};
-constexpr int los_que_proponen = 3;
 
 const QString sus_documentos =
     "SELECT d.id_documento_contable FROM documentos t "
@@ -91,41 +77,31 @@ void w_documentos::dw_1_ue_insertar() {
   w_base_1_entidad::dw_1_ue_insertar();
 }
 
-// Later fields follow earlier ones, and may be chosen otherwise.
+// Later fields follow earlier ones, and may be chosen otherwise. A stored type that goes back to a relation
+// and an account that it had, as after a slip of the hand, has the sides and balances again that it had with
+// them.
 void w_documentos::dw_1_itemchanged(int fila, Text campo, Text texto) {
   if (texto == dw_1.get(fila, campo)) return;  // its list was only looked at
-  const std::vector<Value> antes = wf_ajustes(fila);
+  const auto tipo_con = [&](const Name& cambiado) {
+    QStringList valores;
+    for (const char* propone : {"id_documento", "forma_que_afecta_iva", "idf_cuenta_contable_docto"})
+      valores << (cambiado == propone ? texto : dw_1.get(fila, propone)).text();
+    return valores.join(' ');
+  };
+  const QString antes = tipo_con(""), despues = tipo_con(campo);
+  if (antes != despues && !is_new(dw_1.status(fila)))
+    for (const char* suyo : {"signo_contable", "signo_isr", "signo_isr_credito", "signo_cxc", "signo_cxp"})
+      lo_que_tenia_[antes][suyo] = dw_1.get(fila, suyo);
+
   if (campo == "forma_que_afecta_iva" && texto != forma::SinIva) {
     wf_proponer_lados(fila, forma::lleva_el_iva_al_debe(texto) ? -1 : 1);
     wf_proponer_saldos(fila, texto, dw_1.get(fila, "idf_cuenta_contable_docto"));
   }
   if (campo == "idf_cuentabancaria") wf_proponer_cuenta_del_total(fila, texto);
   if (campo == "idf_cuenta_contable_docto") wf_seguir_al_total(fila, texto);
-  if (!is_new(dw_1.status(fila))) wf_volver_de_un_desliz(fila, campo, texto, antes);
-}
 
-std::vector<Value> w_documentos::wf_ajustes(int fila) const {
-  std::vector<Value> valores;
-  for (const Name& campo : ajustes) valores.push_back(dw_1.get(fila, campo));
-  return valores;
-}
-
-// Whoever chose the wrong relation or account, and puts that right at once, finds the sides and balances that
-// the type had. What he has chosen since stays.
-void w_documentos::wf_volver_de_un_desliz(int fila, const Name& campo, const Value& valor,
-                                          const std::vector<Value>& antes) {
-  const auto son_iguales = [](const auto& unos, const auto& otros) {
-    return std::ranges::equal(unos, otros, &Value::same_as);
-  };
-  const auto cambiado = std::ranges::find(ajustes.begin(), ajustes.begin() + los_que_proponen, campo);
-  if (cambiado == ajustes.begin() + los_que_proponen) return;
-  if (!son_iguales(antes, despues_)) antes_ = antes;
-  despues_ = wf_ajustes(fila);
-  despues_[std::size_t(cambiado - ajustes.begin())] = valor;
-  const auto propone = std::views::take(los_que_proponen);
-  if (!son_iguales(despues_ | propone, antes_ | propone)) return;
-  for (std::size_t i = los_que_proponen; i < ajustes.size(); ++i) dw_1.set(fila, ajustes[i], antes_[i]);
-  despues_ = antes_;
+  if (antes != despues && lo_que_tenia_.contains(despues))
+    for (const auto& [suyo, valor] : lo_que_tenia_[despues]) dw_1.set(fila, suyo, valor);
 }
 
 // Withheld taxes stand on the side of the total, or settle each other on both.

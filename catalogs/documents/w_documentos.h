@@ -1,6 +1,8 @@
 // The document types of the company: how the documents of each kind are entered, booked and reported.
 #pragma once
 
+#include <map>
+
 #include "ui/base/w_base_1_entidad.h"
 
 class w_documentos : public w_base_1_entidad {
@@ -27,11 +29,9 @@ class w_documentos : public w_base_1_entidad {
   void wf_seguir_al_total(int fila, const Value& cuenta);
   bool wf_es_al_credito(int fila, const Value& cuenta);  // customers or suppliers owe what stands there
   void wf_proponer_cuenta_del_total(int fila, const Text& banco);
-  std::vector<Value> wf_ajustes(int fila) const;
-  void wf_volver_de_un_desliz(int fila, const Name& campo, const Value& valor,
-                              const std::vector<Value>& antes);
   void wf_ir_a(int fila, const Name& campo);
   void wf_copiar_de(DataStore& origen, int fila);
 
-  std::vector<Value> antes_, despues_;  // of a stored type, around changes of its relation or account
+  // The sides and balances of each type, by its relation and account.
+  std::map<QString, std::map<QString, Value>> lo_que_tenia_;
 };

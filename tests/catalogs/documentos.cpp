@@ -238,7 +238,7 @@ TEST_F(TiposDeDocumento, quien_se_equivoca_y_lo_corrige_no_cambia_lo_demas) {
       "UPDATE documentos SET signo_cxc = -1, signo_contable = 1, idf_cuenta_contable_docto = '201001', "
       "forma_que_afecta_iva = DECODE(id_documento, 'COM', '6', '0') WHERE id_documento IN ('COM', 'PDA')"));
   using Pasos = std::vector<std::pair<const char*, const char*>>;
-  const char *relacion = "forma_que_afecta_iva", *cuenta = "idf_cuenta_contable_docto";
+  const char *relacion = "forma_que_afecta_iva", *cuenta = "idf_cuenta_contable_docto", *otro = "";
   auto ventana = oficina.abrir<w_documentos>();
   for (const auto& [tipo, pasos] : std::initializer_list<std::pair<const char*, Pasos>>{
            {"COM", {{relacion, "COMPRAS factura"}}},  // he only looks at it
@@ -249,12 +249,22 @@ TEST_F(TiposDeDocumento, quien_se_equivoca_y_lo_corrige_no_cambia_lo_demas) {
              {cuenta, "Clientes"},
              {relacion, "COMPRAS factura"},
              {cuenta, "Proveedores"}}},
-           {"PDA", {{relacion, "COMPRAS factura"}, {relacion, "no hay"}}}}) {
+           {"PDA", {{relacion, "COMPRAS factura"}, {relacion, "no hay"}}},
+           {"PDA",
+            {{relacion, "COMPRAS factura"}, {"signo_cxc", "incrementa el saldo"}, {relacion, "no hay"}}},
+           {"PDA",
+            {{relacion, "COMPRAS factura"},
+             {otro, "COM"},
+             {relacion, "VENTAS factura"},
+             {relacion, "COMPRAS factura"},
+             {otro, "PDA"},
+             {relacion, "no hay"}}}}) {
     ir_a(ventana, tipo);
     // What he has just chosen himself isn't stored yet.
     for (const char* saldo : {"disminuye el saldo", "no aparece"}) {
       ventana.escribir("signo_cxc", saldo).tecla(Key::Enter);
-      for (const auto& [campo, texto] : pasos) ventana.escribir(campo, texto).tecla(Key::Enter);
+      for (const auto& [campo, texto] : pasos)
+        campo == otro ? ir_a(ventana, texto) : void(ventana.escribir(campo, texto).tecla(Key::Enter));
       EXPECT_EQ(ventana.celda("signo_cxc"), saldo) << tipo;
       EXPECT_EQ(ventana.celda("signo_cxp"), "no aparece") << tipo;
       EXPECT_EQ(ventana.celda("signo_contable"), "debe") << tipo;
