@@ -66,9 +66,11 @@ bool ya_se_hizo_asi(const DocumentoContable& documento, const DataStore& lineas,
                             {documento.get("nit"), lineas.get(*fila, "cuenta_contable"), lado});
 }
 
-// In a payment the total stands on the other side than the party.
+// In a payment the total stands on the other side than the party. It has none where all lines are typed.
 bool es_un_pago(const DocumentoContable& documento, const Terceros& suyos) {
-  return documento.del_tipo("signo_contable") != lado_de(documento, suyos);
+  const Number del_total = documento.del_tipo("signo_contable");
+  return del_total == 0 ? documento.del_tipo("signo_" + suyos.abreviatura) < 0
+                        : del_total != lado_de(documento, suyos);
 }
 
 // A document moves bank and party by one value, but for a withheld tax: a discount takes a document of its

@@ -71,6 +71,11 @@ void w_documentos::wf_llenar_listas() {
   dw_1.fill_optional_list("idf_cuentabancaria", empresa.id());
 }
 
+int w_documentos::dw_1_ue_recuperar() {
+  lo_que_tenia_.clear();
+  return w_base_1_entidad::dw_1_ue_recuperar();
+}
+
 void w_documentos::dw_1_ue_insertar() {
   const auto tono = [] { return random_number(256) - 1; };
   dw_1.column("color_rgb").set_initial(rgb(tono(), tono(), tono()));

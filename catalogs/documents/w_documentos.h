@@ -12,6 +12,7 @@ class w_documentos : public w_base_1_entidad {
   w_documentos();
 
  public slots:
+  int dw_1_ue_recuperar() override;
   void dw_1_ue_insertar() override;
   void dw_1_itemchanged(int fila, Text campo, Text texto);
   void dw_1_buttonclicked(int fila, Text boton);

@@ -270,6 +270,16 @@ TEST_F(TiposDeDocumento, quien_se_equivoca_y_lo_corrige_no_cambia_lo_demas) {
       EXPECT_EQ(ventana.celda("signo_contable"), "debe") << tipo;
     }
   }
+
+  // What "Recuperar" has dropped doesn't come back.
+  const auto vender = [&] { ventana.escribir(relacion, "VENTAS factura").tecla(Key::Enter); };
+  ir_a(ventana, "COM");
+  vender();
+  ventana.escribir("signo_cxc", "no aparece").tecla(Key::Enter);
+  ventana.escribir(relacion, "COMPRAS factura").tecla(Key::Enter).pulsar("Recuperar");
+  ir_a(ventana, "COM");
+  vender();
+  EXPECT_EQ(ventana.celda("signo_cxc"), "incrementa el saldo");
   ventana.pulsar("Recuperar");
 }
 
