@@ -28,8 +28,9 @@ QString numero_comparable(const QString& documento) {
 QString tienen_el_mismo_numero(const QString& uno, const QString& otro) {
   return QString(
              "(REPLACE(%1, '/', '') = REPLACE(%2, '/', '') AND REPLACE(%1, '/', '') NOT IN ('', 'SN') "
-             "AND (%1 = %2 OR '/' IN (LEFT(%1, 1), LEFT(%2, 1))))")
-      .arg(numero_comparable(uno), numero_comparable(otro));
+             "AND (%1 = %2 OR ('/' IN (LEFT(%1, 1), LEFT(%2, 1)) "
+             "AND %3.numero || %4.numero SIMILAR TO '%[^0-9]%')))")
+      .arg(numero_comparable(uno), numero_comparable(otro), uno, otro);
 }
 
 // A type without VAT may stand for any other one, unless it is a bank's or moves a party's balance: a cheque,

@@ -30,12 +30,13 @@ const QString de_su_numeracion = QString(R"(
                                      .arg(comparten_chequera);
 
 // The documents of the company that have a number, beside the one that gets it as one of `otro` type. Its
-// series may stand apart or with it: E 8000 is "E-8000". Payments of a bank whose types have both the number
-// before it are numbered apart, as cheques and transfers are.
+// series may stand apart or with it: E 8000 is "E-8000", but 1 15 isn't 115. Payments of a bank whose types
+// have both the number before it are numbered apart, as cheques and transfers are.
 QString con_el_numero() {
   return QString(R"(
       FROM documentos_contables d JOIN documentos t ON t.id_documento = d.idf_documento || ''
      WHERE %1 IN (:numero, :de_otro_modo) AND t.idf_empresa = otro.idf_empresa
+       AND (%1 = :numero OR d.serie <> '' OR d.numero SIMILAR TO '%[^0-9]%')
        AND d.id_documento_contable <> :nuevo
        AND NOT COALESCE(%2 AND 2 =
                         (SELECT COUNT(DISTINCT d.idf_documento) FROM documentos_contables d

@@ -144,6 +144,7 @@ TEST_F(Numeros, un_numero_es_el_mismo_como_se_escriba) {
   write_entry(otra, "VEN", "000045", {2024, 5, 3}, {}, {{"serie", "FACE"}});
   write_entry(otra, "VEN", "A-0045", {2024, 5, 3}, {});
   write_entry(otra, "VEN", "8000", {2024, 5, 3}, {}, {{"serie", "E-2"}});
+  write_entry(otra, "VEN", "115", {2024, 5, 3}, {});
   for (const char* ninguno : {"", "0", "S/N"}) write_entry(otra, "VEN", ninguno, {2024, 5, 3}, {});
   ASSERT_FALSE(otra.commit());
   const struct {
@@ -153,7 +154,7 @@ TEST_F(Numeros, un_numero_es_el_mismo_como_se_escriba) {
                {"FACE", "450", false}, {"FAC", "E45", false},    {"", "45", false},
                {"", "a 45", true},     {"A", "45", true},        {"FACE", "405", false},
                {"", "face-45", true},  {"", "E2-08000", true},   {"", "2-8000", false},
-               {"", "0", false},       {"", "s/n", false}};
+               {"", "0", false},       {"", "s/n", false},       {"1", "15", false}};
   for (const auto& [serie, otro, se_repite] : casos) {
     ingresar("nuevo", "VEN", "CF");
     documento.set("serie", serie);
