@@ -29,21 +29,37 @@ const QString de_su_numeracion = QString(R"(
         OR (t.forma_que_afecta_iva = otro.forma_que_afecta_iva AND otro.forma_que_afecta_iva <> '0')))")
                                      .arg(comparten_chequera);
 
+// Whether two types take turns with their numbers, as one chequebook has them: among the hundred up to
+// `hasta`, from where both have begun, few are in both, such as a cheque for two payments. Transfers are
+// numbered apart. Null where nothing tells: only one of them has any there, or the last five are all its own.
+QString se_turnan(const char* serie, const char* hasta) {
+  return QString(R"(
+       (WITH RECURSIVE
+          cercanos AS (SELECT CAST(%2 AS BIGINT) n, 1 cuantos FROM rdb$database
+                        UNION ALL SELECT n - 1, cuantos + 1 FROM cercanos WHERE cuantos < 100),
+          usados AS (SELECT n, MAX(IIF(d.idf_documento = t.id_documento, 1, 0)) uno,
+                            MAX(IIF(d.idf_documento = otro.id_documento, 1, 0)) el_otro
+                       FROM cercanos JOIN documentos_contables d ON %3 = %1 || n
+                      WHERE d.idf_documento || '' IN (t.id_documento, otro.id_documento) GROUP BY n),
+          ambos AS (SELECT n, uno, el_otro, MAXVALUE(MIN(IIF(uno = 1, n, NULL)) OVER (),
+                                                     MIN(IIF(el_otro = 1, n, NULL)) OVER ()) desde FROM usados)
+        SELECT IIF(MINVALUE(SUM(uno), SUM(el_otro)) = 0 AND COUNT(*) >= 5, NULL,
+                   2 * SUM(uno * el_otro) < MAXVALUE(1, MINVALUE(SUM(uno), SUM(el_otro))))
+          FROM ambos WHERE n >= desde))")
+      .arg(serie, hasta, condicion::numero_comparable("d"));
+}
+
 // The documents of the company that have a number, beside the one that gets it as one of `otro` type. Its
-// series may stand apart or with it: E 8000 is "E-8000", but 1 15 isn't 115. Payments of a bank whose types
-// have both the number before it are numbered apart, as cheques and transfers are.
-QString con_el_numero() {
+// series may stand apart or with it: E 8000 is "E-8000", but 1 15 isn't 115. Payments of one bank count
+// unless their types are numbered apart.
+QString con_el_numero(const QString& de_una_chequera) {
   return QString(R"(
       FROM documentos_contables d JOIN documentos t ON t.id_documento = d.idf_documento || ''
      WHERE %1 IN (:numero, :de_otro_modo) AND t.idf_empresa = otro.idf_empresa
        AND (%1 = :numero OR d.serie <> '' OR d.numero SIMILAR TO '%[^0-9]%')
        AND d.id_documento_contable <> :nuevo
-       AND NOT COALESCE(%2 AND 2 =
-                        (SELECT COUNT(DISTINCT d.idf_documento) FROM documentos_contables d
-                          WHERE %1 = :anterior AND %3
-                            AND d.idf_documento || '' IN (t.id_documento, otro.id_documento)), FALSE)
-       AND )")
-      .arg(condicion::numero_comparable("d"), pagan_del_mismo_banco, condicion::sigue_vigente);
+       AND COALESCE(t.id_documento = otro.id_documento OR NOT %2 OR %3, TRUE) AND )")
+      .arg(condicion::numero_comparable("d"), pagan_del_mismo_banco, de_una_chequera);
 }
 
 // Those about which one is asked. The company's own invoices are unique, other numbers for each party, and
@@ -106,28 +122,21 @@ Text NumeroDeDocumento::ultimo() {
   return es_el_unico || bd.fault() ? propio : ultimo_de_la_chequera(propio);
 }
 
-// Another type may have begun the next chequebook, or the only one. Those that share one have the hundred
-// numbers before the last one between them, and none twice.
+// Another type may have begun the next chequebook, or the only one. A new type that finds several can't know
+// which is its own.
 Text NumeroDeDocumento::ultimo_de_la_chequera(const Text& propio) const {
   const QString los_que_la_comparten =
-      QString(R"(
-      WITH RECURSIVE cercanos AS (SELECT CAST(:propio AS BIGINT) + 1 n, 0 lejos FROM rdb$database
-                        UNION ALL SELECT n - 1, lejos + 1 FROM cercanos WHERE lejos < 100)
-      SELECT t.id_documento
-        FROM documentos otro JOIN documentos t ON t.id_documento <> otro.id_documento AND %1
-       WHERE otro.id_documento = :tipo
-         AND (CAST(:propio AS BIGINT) IS NULL OR 'S' =
-              (SELECT IIF(COUNT(DISTINCT d.idf_documento) = 2
-                          AND COUNT(DISTINCT n) = COUNT(DISTINCT n || d.idf_documento), 'S', 'N')
-                 FROM cercanos JOIN documentos_contables d ON %2 = :serie || n
-                WHERE d.idf_documento || '' IN (t.id_documento, otro.id_documento) AND %3)))")
-          .arg(comparten_chequera, condicion::numero_comparable("d"), condicion::sigue_vigente);
+      "SELECT t.id_documento FROM documentos otro JOIN documentos t ON t.id_documento <> otro.id_documento "
+      "AND " +
+      comparten_chequera + " WHERE otro.id_documento = :tipo AND (CAST(:propio AS BIGINT) IS NULL OR " +
+      se_turnan(":serie", ":siguiente") + ")";
   Connection& bd = conexionbd.of_bd();
   Text ultimo = propio, tipo;
-  auto tipos = bd.cursor(los_que_la_comparten, propio, documento_.get("idf_documento"), en_su_serie(""));
+  auto tipos = bd.cursor(los_que_la_comparten, documento_.get("idf_documento"), propio, Number(propio) + 1,
+                         en_su_serie(""));
   while (tipos.fetch(tipo)) {
     const Number suyo = f_ultimo_numero_documento(tipo);
-    if (bd.fault()) return null;
+    if (bd.fault() || (propio.is_null() && abs(suyo - Number(ultimo)) > 100)) return null;
     if (ultimo.is_null() || suyo > Number(ultimo)) ultimo = suyo;
   }
   return bd.fault() ? Text(null) : ultimo;
@@ -137,19 +146,21 @@ Text NumeroDeDocumento::ultimo_de_la_chequera(const Text& propio) const {
 Text NumeroDeDocumento::siguiente() {
   const Text anterior = ultimo();
   if (anterior.is_null()) return null;
-  const QString primero_libre = QString(R"(
+  const QString primero_libre =
+      QString(R"(
       EXECUTE BLOCK (ultimo BIGINT = :ultimo, serie VARCHAR(40) = :serie, junta VARCHAR(40) = :junta,
                      nuevo VARCHAR(32) = :nuevo, tipo VARCHAR(32) = :tipo)
             RETURNS (libre BIGINT) AS
-        DECLARE anterior VARCHAR(60);
+        DECLARE aparte VARCHAR(8000);
         DECLARE numero VARCHAR(60);
         DECLARE de_otro_modo VARCHAR(60);
         DECLARE esta_tomado BOOLEAN = TRUE;
       BEGIN
         libre = ultimo;
+        SELECT ',' || LIST(t.id_documento) || ',' FROM documentos otro JOIN documentos t ON %3
+         WHERE otro.id_documento = :tipo AND t.id_documento <> :tipo AND NOT %4 INTO aparte;
         WHILE (esta_tomado) DO
         BEGIN
-          anterior = serie || libre;
           libre = libre + 1;
           numero = serie || libre;
           de_otro_modo = junta || libre;
@@ -158,7 +169,8 @@ Text NumeroDeDocumento::siguiente() {
         END
         SUSPEND;
       END)")
-                                    .arg(con_el_numero(), de_su_numeracion);
+          .arg(con_el_numero("POSITION(',' || t.id_documento || ',' IN :aparte) = 0"), de_su_numeracion,
+               comparten_chequera, se_turnan(":serie", ":libre + 1"));
   const Text id = documento_.get("id_documento_contable"), serie = coalesce(documento_.get("serie"), "");
   const Text libre = conexionbd.of_bd()
                          .select(primero_libre, anterior, en_su_serie(""), numero_comparable("", serie + "-"),
@@ -203,15 +215,16 @@ bool NumeroDeDocumento::es_el_guardado() const {
 bool NumeroDeDocumento::se_repite(const Text& numero) {
   if (es_ninguno(numero)) return false;
   const Text id = documento_.get("id_documento_contable");
-  const QString otros = "SELECT (SELECT LIST(DISTINCT d.id_documento_contable)" + con_el_numero() +
-                        "IIF(:es_dado = 'S', " + de_su_numeracion + ", " + que_no_se_repiten() +
+  const QString otros = "SELECT (SELECT LIST(DISTINCT d.id_documento_contable)" +
+                        con_el_numero(se_turnan(":serie", ":entero")) + "IIF(:es_dado = 'S', " +
+                        de_su_numeracion + ", " + que_no_se_repiten() +
                         ")) FROM documentos otro WHERE otro.id_documento = :tipo";
   const bool son_propios = documento_.es_de_ventas();
   const Text serie = coalesce(documento_.get("serie"), "");
-  const Text anterior = es_de_digitos(numero) ? en_su_serie(Number(numero) - 1) : Text(null);
+  const Number entero = es_de_digitos(numero) ? Number(numero) : Number(null);
   const Text encontrados = conexionbd.of_bd()
-                               .select(otros, en_su_serie(numero), de_otro_modo(serie, numero), id, anterior,
-                                       fue_dado(numero) ? "S" : "N", son_propios ? "S" : "N",
+                               .select(otros, en_su_serie(numero), de_otro_modo(serie, numero), id, entero,
+                                       en_su_serie(""), fue_dado(numero) ? "S" : "N", son_propios ? "S" : "N",
                                        documento_.get("nit"), documento_.get("idf_documento"))
                                .value_or(null);
   encontrados_ = id + ":" + coalesce(encontrados, "");

@@ -12,8 +12,8 @@ class NumeroDeDocumento {
   explicit NumeroDeDocumento(const DocumentoContable& documento) : documento_(documento) {}
 
   // What * gives: the one behind the last that was stored in the series and is still there, so the same again
-  // until one is. It passes over those that its type, or another one of the same VAT form, has already. Null
-  // when the type has none to go on from.
+  // until one is. It passes over those that its type, or another one that is numbered with it, has already.
+  // Null when there is none to go on from.
   Text siguiente();
   bool fue_dado(const Text& numero) const;  // to this document
   void seguir_a(const Text& numero);        // which was stored

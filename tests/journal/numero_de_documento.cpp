@@ -3,6 +3,7 @@
 
 #include "app/conexiones.h"
 #include "common/documentos_repetidos.h"
+#include "runtime/values/functions.h"
 #include "tests/driver/oficina.h"
 
 namespace {
@@ -117,7 +118,11 @@ TEST_F(Numeros, los_cheques_de_un_banco_comparten_los_suyos) {
                {{1, 2, 3}, {}, {1, 2, 3, 4}, "Cheque", "4", 4, false},
                {{5001, 5002}, {}, {1, 2}, "Transferencia", "3", 3, false},
                {{1, 2, 5001}, {}, {1, 2, 3}, "Transferencia", "4", 4, false},
-               {{41, 42}, {}, {7000123}, "Cheque", "43", 43, false}};
+               {{41, 42}, {}, {7000123}, "Cheque", "43", 43, false},
+               {{41, 42}, {}, {7000123}, "Gastos", "", 42, true},  // from which one?
+               {{41, 42, 5001}, {}, {50, 51, 52, 53, 54}, "Transferencia", "55", 60, false},
+               {{10, 12, 14, 15}, {11, 13}, {10, 11, 12, 13}, "Transferencia", "14", 14, false},
+               {{41, 42, 45, 46, 47}, {43, 44, 46}, {}, "Gastos", "48", 47, true}};  // 46 paid twice
   for (const auto& caso : casos) {
     const auto escribir = [&](const char* tipo, const std::vector<int>& numeros) {
       for (const int suyo : numeros)
@@ -132,7 +137,7 @@ TEST_F(Numeros, los_cheques_de_un_banco_comparten_los_suyos) {
       ingresar("nuevo", caso.tipo, nit);
       SCOPED_TRACE(std::string(nit) + " in case " + std::to_string(&caso - casos + 1));
       EXPECT_EQ(numero.se_repite(caso.numero), caso.se_repite);
-      EXPECT_EQ(numero.siguiente(), caso.siguiente);
+      EXPECT_EQ(coalesce(numero.siguiente(), ""), caso.siguiente);
       EXPECT_FALSE(numero.se_repite(caso.siguiente)) << "nobody is asked about what * gives";
     }
   }
