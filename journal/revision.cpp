@@ -238,6 +238,12 @@ bool concuerda(const DocumentoContable& documento, const DataStore& lineas, Tota
   return pregunta == "" || lo_quiere_asi("Confirmación", pregunta + (es_fijo ? como_se_corrige : ""));
 }
 
+// Whether that question was about the NIT, which one types next: among the lines it would be an account.
+bool le_falta_a_quien(const DocumentoContable& documento, const DataStore& lineas, TotalDeDocumento& total) {
+  return documento.get("nit").is_null() && !documento.encabezado.is_protected(1, "nit") &&
+         total.discrepancia() == "" && pregunta_por_el_estado_de_cuenta(documento, lineas) != "";
+}
+
 // Old documents have no withheld tax where those of today have 0.00.
 bool lleva_otro_total(const DocumentoContable& documento) {
   const auto cambio = [&](const char* campo) {
@@ -297,8 +303,12 @@ bool w_ingreso_de_documento::wf_esta_completo() {
   if (!documento.se_puede_cambiar()) return true;
   if (!hay_asiento(dw_1, dw_2, documento) || !wf_tiene_a_quien()) return false;
   if (!esta_en_la_contabilidad(documento, dw_2) || !abre_cuentas_sin_saldo(documento, dw_2) ||
-      !concuerda(documento, dw_2, total))
-    return wf_a_las_lineas(), false;
+      !concuerda(documento, dw_2, total)) {
+    if (!le_falta_a_quien(documento, dw_2, total)) return wf_a_las_lineas(), false;
+    dw_1.take_focus();
+    dw_1.set_column("nit");
+    return false;
+  }
   // It may be marked while the questions before are read.
   return !lleva_otro_total(documento) || wf_dejar_la_conciliacion();
 }

@@ -531,11 +531,13 @@ TEST_F(Correcciones, un_asiento_que_mueve_otro_saldo_que_su_total_se_pregunta) {
     SCOPED_TRACE(caso);
     Ventana hoja = abrir(tipo).tecla(Key::F4);
     for (const Paso& paso : pasos) paso(hoja);
-    if (pregunta) oficina.elegir("Si");
+    const bool falta_el_nit = QString(pregunta).contains("sin NIT");
+    if (pregunta) oficina.elegir(falta_el_nit ? "No" : "Si");
     hoja.tecla(Key::F11);
     if (pregunta) {
       EXPECT_EQ(oficina.pregunta().texto.section(". ¿", 0, 0), "El asiento lleva " + QString(pregunta));
     }
+    if (falta_el_nit) hoja.teclear("5-5").tecla(Key::F11);  // the cursor stands there
     hoja.cerrar();
   }
   EXPECT_EQ(oficina.filas("documentos_contables"), int(std::size(casos)));
