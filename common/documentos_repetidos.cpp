@@ -44,6 +44,13 @@ static QString libro(const QString& tipo) {
       .arg(tipo, Definition::piece("es_de_ventas " + tipo), Definition::piece("es_de_compras " + tipo));
 }
 
-QString puede_ser_el_mismo() { return QString("COALESCE(%1 = %2, TRUE)").arg(libro("t"), libro("otro")); }
+// A receipt and the slips of what its customer withheld may all carry the invoice's number.
+QString puede_ser_el_mismo() {
+  return QString(
+             "COALESCE(%1 = %2 AND NOT (%1 = 'pagos' AND %2 = 'pagos' "
+             "AND COALESCE(t.idf_cuentabancaria, otro.idf_cuentabancaria) IS NULL "
+             "AND t.id_documento <> otro.id_documento), TRUE)")
+      .arg(libro("t"), libro("otro"));
+}
 
 }  // namespace condicion

@@ -82,6 +82,8 @@ TEST_F(Numeros, cada_tipo_tiene_los_suyos) {
                {"Retención", "CF", "Compra", false},         //
                {"Compra", "CF", "Retención", false},         //
                {"Recibo", "CF", "Recibo", true},             //
+               {"Recibo", "CF", "Retención", false},         // of the same invoice
+               {"Recibo", "CF", "Depósito", true},           //
                {"FAC", "CF", "Compra", true},                //
                {"FAC", "576937-K", "Compra", false}};
   for (const auto& caso : casos) {
