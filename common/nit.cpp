@@ -1,6 +1,8 @@
 // Checks tax identification numbers.
 #include "common/nit.h"
 
+#include <QRegularExpression>
+
 #include "app/conexiones.h"
 #include "app/globales.h"
 #include "common/messagebox.h"
@@ -11,7 +13,8 @@ bool f_validar_nit(const Text& as_nit) {
   const Value pais = conexionbd.of_bd()
                          .select("SELECT iso_pais FROM empresas WHERE id_empresa = :empresa", gs_id_empresa)
                          .value_or("");
-  return pais == "GT" ? f_validar_nit_gt(as_nit) : true;
+  static const QRegularExpression de_dpi("^(\\d *){13}$");  // of who has no NIT
+  return pais == "GT" ? as_nit.text().contains(de_dpi) || f_validar_nit_gt(as_nit) : true;
 }
 
 bool f_validar_nit_gt(const Text& as_nit) {

@@ -1,5 +1,4 @@
 // The header of the journal editor: its keys, and what it takes.
-#include <QRegularExpression>
 #include <algorithm>
 
 #include "common/clientes_y_proveedores.h"
@@ -184,8 +183,7 @@ bool w_ingreso_de_documento::wf_aceptar_nit(const Text& as_nit) {
       report_fault("Mensaje del sistema", fallo.text());
       return false;
     }
-    static const QRegularExpression de_dpi("^(\\d *){13}$");  // of who has no NIT
-    const bool es_valido = f_validar_nit(nit) || nit.text().contains(de_dpi);
+    const bool es_valido = f_validar_nit(nit);
     if (messagebox({.titulo = "Mensaje del sistema",
                     .mensaje = "NIT " + nit + " no encontrado en la base de datos" +
                                (es_valido ? "" : ", y parece no ser válido") + ". ¿Desea agregarlo?",

@@ -59,6 +59,7 @@ TEST_F(Clientes, el_nit_se_revisa_al_escribirlo) {
   } casos[] = {{"6-k", "6-K", false},
                {"76-0", "76-0", false},
                {" c/f", "C/F", false},
+               {"2541879630101", "2541879630101", false},  // an identity card
                {"1234567-8", "1234567-8", true}};
   auto ventana = oficina.abrir<w_clientes_y_proveedores>();
   for (const auto& caso : casos) {
