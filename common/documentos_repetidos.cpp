@@ -27,7 +27,7 @@ QString numero_comparable(const QString& documento) {
 // The first condition lets the database sort both by it; a number without series begins with the slash.
 QString tienen_el_mismo_numero(const QString& uno, const QString& otro) {
   return QString(
-             "(REPLACE(%1, '/', '') = REPLACE(%2, '/', '') AND REPLACE(%1, '/', '') NOT IN ('', 'SN') "
+             "(REPLACE(%1, '/', '') = REPLACE(%2, '/', '') AND %1 NOT SIMILAR TO '%/(S/?N)?' "
              "AND (%1 = %2 OR ('/' IN (LEFT(%1, 1), LEFT(%2, 1)) "
              "AND %3.numero || %4.numero SIMILAR TO '%[^0-9]%')))")
       .arg(numero_comparable(uno), numero_comparable(otro), uno, otro);

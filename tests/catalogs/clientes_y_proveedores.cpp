@@ -181,7 +181,9 @@ TEST_F(Clientes, los_documentos_que_el_otro_nit_ya_tiene_se_preguntan) {
   write_entry(otra, "COM", "1", QDate(2024, 5, 3), {}, {{"idf_nit", "3482157-6"}});  // not the invoice
   write_entry(otra, "PDA", "1", QDate(2024, 5, 3), {}, {{"idf_nit", "3482157-6"}});  // its receipt
   for (const char* nit : {"3482157-6", "576937-K"})
-    write_entry(otra, "FAC", nit, QDate(2024, 5, 3), {}, {{"idf_nit", nit}, {"numero", "S/N"}});
+    for (const char* serie : {"", "A"})
+      write_entry(otra, "FAC", QByteArray(nit) + serie, QDate(2024, 5, 3), {},
+                  {{"idf_nit", nit}, {"serie", serie}, {"numero", "S/N"}});
   otra.execute(
       "UPDATE documentos SET forma_que_afecta_iva = DECODE(id_documento, 'FAC', '6', 'COM', '7', '0')");
   otra.execute("UPDATE documentos_contables SET numero = 'A-002' WHERE numero = '4'");
