@@ -7,59 +7,28 @@
 #include "common/codigos_de_documentos.h"
 #include "common/documentos.h"
 #include "common/documentos_repetidos.h"
+#include "journal/chequera.h"
 #include "runtime/database/patience.h"
 #include "runtime/datawindow/definition.h"
 #include "runtime/values/functions.h"
 
 namespace {
 
-// Types that take money out of one bank account, and stand in no VAT book.
-constexpr const char* pagan_del_mismo_banco = R"(
-       (t.idf_cuentabancaria = otro.idf_cuentabancaria AND t.signo_contable < 0 AND otro.signo_contable < 0
-        AND COALESCE(t.forma_que_afecta_iva, '0') = '0' AND COALESCE(otro.forma_que_afecta_iva, '0') = '0'))";
-
-// Where these name who is paid, they write from one chequebook.
-const QString comparten_chequera = QString(R"(
-       (%1 AND '0' NOT IN (COALESCE(t.usa_librado, '0'), COALESCE(otro.usa_librado, '0'))))")
-                                       .arg(pagan_del_mismo_banco);
-
 // The types that are numbered together.
 const QString de_su_numeracion = QString(R"(
        (t.id_documento = otro.id_documento OR %1
         OR (t.forma_que_afecta_iva = otro.forma_que_afecta_iva AND otro.forma_que_afecta_iva <> '0')))")
-                                     .arg(comparten_chequera);
-
-// Whether two types take turns with their numbers, as one chequebook has them: among the hundred up to
-// `hasta`, from where both have begun, few are in both, such as a cheque for two payments. Transfers are
-// numbered apart. Null where nothing tells: only one of them has any there, or the last five are all its own.
-QString se_turnan(const char* serie, const char* hasta) {
-  return QString(R"(
-       (WITH RECURSIVE
-          cercanos AS (SELECT CAST(%2 AS BIGINT) n, 1 cuantos FROM rdb$database
-                        UNION ALL SELECT n - 1, cuantos + 1 FROM cercanos WHERE cuantos < 100),
-          usados AS (SELECT n, MAX(IIF(d.idf_documento = t.id_documento, 1, 0)) uno,
-                            MAX(IIF(d.idf_documento = otro.id_documento, 1, 0)) el_otro
-                       FROM cercanos JOIN documentos_contables d ON %3 = %1 || n
-                      WHERE d.idf_documento || '' IN (t.id_documento, otro.id_documento) GROUP BY n),
-          ambos AS (SELECT n, uno, el_otro, MAXVALUE(MIN(IIF(uno = 1, n, NULL)) OVER (),
-                                                     MIN(IIF(el_otro = 1, n, NULL)) OVER ()) desde FROM usados)
-        SELECT IIF(MINVALUE(SUM(uno), SUM(el_otro)) = 0 AND COUNT(*) >= 5, NULL,
-                   2 * SUM(uno * el_otro) < MAXVALUE(1, MINVALUE(SUM(uno), SUM(el_otro))))
-          FROM ambos WHERE n >= desde))")
-      .arg(serie, hasta, condicion::numero_comparable("d"));
-}
+                                     .arg(condicion::comparten_chequera());
 
 // The documents of the company that have a number, beside the one that gets it as one of `otro` type. Its
-// series may stand apart or with it: E 8000 is "E-8000", but 1 15 isn't 115. Payments of one bank count
-// unless their types are numbered apart.
-QString con_el_numero(const QString& de_una_chequera) {
+// series may stand apart or with it: E 8000 is "E-8000", but 1 15 isn't 115.
+QString con_el_numero() {
   return QString(R"(
       FROM documentos_contables d JOIN documentos t ON t.id_documento = d.idf_documento || ''
      WHERE %1 IN (:numero, :de_otro_modo) AND t.idf_empresa = otro.idf_empresa
        AND (%1 = :numero OR d.serie <> '' OR d.numero SIMILAR TO '%[^0-9]%')
-       AND d.id_documento_contable <> :nuevo
-       AND COALESCE(t.id_documento = otro.id_documento OR NOT %2 OR %3, TRUE) AND )")
-      .arg(condicion::numero_comparable("d"), pagan_del_mismo_banco, de_una_chequera);
+       AND d.id_documento_contable <> :nuevo AND POSITION(',' || t.id_documento || ',' IN :aparte) = 0 AND )")
+      .arg(condicion::numero_comparable("d"));
 }
 
 // Those about which one is asked. The company's own invoices are unique, other numbers for each party, and
@@ -67,10 +36,10 @@ QString con_el_numero(const QString& de_una_chequera) {
 // customers, and a debit note may have a cheque's number. The cheques of a type go on in the one that has
 // taken its place. What was reversed is entered anew.
 QString que_no_se_repiten() {
-  return condicion::puede_ser_el_mismo() +
-         " AND d.idf_documento_anulacion IS NULL AND ((:propios = 'S' AND " +
-         Definition::piece("es_de_ventas t") + ") OR d.idf_nit = :nit OR " + comparten_chequera + " OR (" +
-         pagan_del_mismo_banco + " AND (t.id_documento = otro.id_documento OR t.activo = 'N')))";
+  return condicion::puede_ser_el_mismo() + " AND d.idf_documento_anulacion IS NULL AND ((" +
+         Definition::piece("es_de_ventas otro") + " AND " + Definition::piece("es_de_ventas t") +
+         ") OR d.idf_nit = :nit OR " + condicion::comparten_chequera() + " OR (" +
+         condicion::pagan_del_mismo_banco() + " AND (t.id_documento = otro.id_documento OR t.activo = 'N')))";
 }
 
 // The series that stands before a number, or apart from it, is written the other way.
@@ -118,47 +87,25 @@ Text NumeroDeDocumento::ultimo() {
     if (bd.fault()) return null;
   }
   const Text propio = f_ultimo_numero_documento(tipo);
-  const bool es_el_unico = documento_.del_tipo("cuenta_bancaria").is_null();
-  return es_el_unico || bd.fault() ? propio : ultimo_de_la_chequera(propio);
-}
-
-// Another type may have begun the next chequebook, or the only one. A new type that finds several can't know
-// which is its own.
-Text NumeroDeDocumento::ultimo_de_la_chequera(const Text& propio) const {
-  const QString los_que_la_comparten =
-      "SELECT t.id_documento FROM documentos otro JOIN documentos t ON t.id_documento <> otro.id_documento "
-      "AND " +
-      comparten_chequera + " WHERE otro.id_documento = :tipo AND (CAST(:propio AS BIGINT) IS NULL OR " +
-      se_turnan(":serie", ":siguiente") + ")";
-  Connection& bd = conexionbd.of_bd();
-  Text ultimo = propio, tipo;
-  auto tipos = bd.cursor(los_que_la_comparten, documento_.get("idf_documento"), propio, Number(propio) + 1,
-                         en_su_serie(""));
-  while (tipos.fetch(tipo)) {
-    const Number suyo = f_ultimo_numero_documento(tipo);
-    if (bd.fault() || (propio.is_null() && abs(suyo - Number(ultimo)) > 100)) return null;
-    if (ultimo.is_null() || suyo > Number(ultimo)) ultimo = suyo;
-  }
-  return bd.fault() ? Text(null) : ultimo;
+  return bd.fault() ? Text(null) : ultimo_de_la_chequera(tipo, en_su_serie(""), propio);
 }
 
 // An invoice and its credit note may have the same one, about which nobody is asked then.
 Text NumeroDeDocumento::siguiente() {
   const Text anterior = ultimo();
   if (anterior.is_null()) return null;
-  const QString primero_libre =
-      QString(R"(
+  const Text aparte =
+      numerados_aparte(documento_.get("idf_documento"), en_su_serie(""), Number(anterior) + 1);
+  if (aparte.is_null()) return null;
+  const QString primero_libre = QString(R"(
       EXECUTE BLOCK (ultimo BIGINT = :ultimo, serie VARCHAR(40) = :serie, junta VARCHAR(40) = :junta,
-                     nuevo VARCHAR(32) = :nuevo, tipo VARCHAR(32) = :tipo)
+                     nuevo VARCHAR(32) = :nuevo, tipo VARCHAR(32) = :tipo, aparte VARCHAR(8000) = :aparte)
             RETURNS (libre BIGINT) AS
-        DECLARE aparte VARCHAR(8000);
         DECLARE numero VARCHAR(60);
         DECLARE de_otro_modo VARCHAR(60);
         DECLARE esta_tomado BOOLEAN = TRUE;
       BEGIN
         libre = ultimo;
-        SELECT ',' || LIST(t.id_documento) || ',' FROM documentos otro JOIN documentos t ON %3
-         WHERE otro.id_documento = :tipo AND t.id_documento <> :tipo AND NOT %4 INTO aparte;
         WHILE (esta_tomado) DO
         BEGIN
           libre = libre + 1;
@@ -169,12 +116,11 @@ Text NumeroDeDocumento::siguiente() {
         END
         SUSPEND;
       END)")
-          .arg(con_el_numero("POSITION(',' || t.id_documento || ',' IN :aparte) = 0"), de_su_numeracion,
-               comparten_chequera, se_turnan(":serie", ":libre + 1"));
+                                    .arg(con_el_numero(), de_su_numeracion);
   const Text id = documento_.get("id_documento_contable"), serie = coalesce(documento_.get("serie"), "");
   const Text libre = conexionbd.of_bd()
                          .select(primero_libre, anterior, en_su_serie(""), numero_comparable("", serie + "-"),
-                                 id, documento_.get("idf_documento"))
+                                 id, documento_.get("idf_documento"), aparte)
                          .value_or(null);
   dado_ = id + ":" + libre;
   return libre;
@@ -214,19 +160,18 @@ bool NumeroDeDocumento::es_el_guardado() const {
 // nowhere else. The document itself may have been stored when the connection was lost. It isn't another one.
 bool NumeroDeDocumento::se_repite(const Text& numero) {
   if (es_ninguno(numero)) return false;
-  const Text id = documento_.get("id_documento_contable");
-  const QString otros = "SELECT (SELECT LIST(DISTINCT d.id_documento_contable)" +
-                        con_el_numero(se_turnan(":serie", ":entero")) + "IIF(:es_dado = 'S', " +
-                        de_su_numeracion + ", " + que_no_se_repiten() +
+  const Text aparte = numerados_aparte(documento_.get("idf_documento"), en_su_serie(""),
+                                       es_de_digitos(numero) ? Number(numero) : Number(null));
+  if (aparte.is_null()) return false;
+  const QString otros = "SELECT (SELECT LIST(DISTINCT d.id_documento_contable)" + con_el_numero() +
+                        "IIF(:es_dado = 'S', " + de_su_numeracion + ", " + que_no_se_repiten() +
                         ")) FROM documentos otro WHERE otro.id_documento = :tipo";
-  const bool son_propios = documento_.es_de_ventas();
-  const Text serie = coalesce(documento_.get("serie"), "");
-  const Number entero = es_de_digitos(numero) ? Number(numero) : Number(null);
-  const Text encontrados = conexionbd.of_bd()
-                               .select(otros, en_su_serie(numero), de_otro_modo(serie, numero), id, entero,
-                                       en_su_serie(""), fue_dado(numero) ? "S" : "N", son_propios ? "S" : "N",
-                                       documento_.get("nit"), documento_.get("idf_documento"))
-                               .value_or(null);
+  const Text id = documento_.get("id_documento_contable"), serie = coalesce(documento_.get("serie"), "");
+  const Text encontrados =
+      conexionbd.of_bd()
+          .select(otros, en_su_serie(numero), de_otro_modo(serie, numero), id, aparte,
+                  fue_dado(numero) ? "S" : "N", documento_.get("nit"), documento_.get("idf_documento"))
+          .value_or(null);
   encontrados_ = id + ":" + coalesce(encontrados, "");
   return !encontrados.is_null() && encontrados_ != permitidos_;
 }

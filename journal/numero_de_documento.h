@@ -33,7 +33,6 @@ class NumeroDeDocumento {
   bool es_el_guardado() const;
   Text en_su_serie(const Text& numero) const;  // as it is compared
   Text ultimo();
-  Text ultimo_de_la_chequera(const Text& propio) const;
 
   const DocumentoContable& documento_;
   std::map<QString, std::vector<Text>> guardados_;  // of each series, in their order

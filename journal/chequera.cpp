@@ -1,0 +1,68 @@
+// Tells by their numbers which types of a bank account write from one chequebook.
+#include "journal/chequera.h"
+
+#include "app/conexiones.h"
+#include "common/documentos.h"
+#include "common/documentos_repetidos.h"
+#include "runtime/values/functions.h"
+
+QString condicion::pagan_del_mismo_banco() {
+  return R"(
+       (t.idf_cuentabancaria = otro.idf_cuentabancaria AND t.signo_contable < 0 AND otro.signo_contable < 0
+        AND COALESCE(t.forma_que_afecta_iva, '0') = '0' AND COALESCE(otro.forma_que_afecta_iva, '0') = '0'))";
+}
+
+QString condicion::comparten_chequera() {
+  return "(" + pagan_del_mismo_banco() +
+         " AND '0' NOT IN (COALESCE(t.usa_librado, '0'), COALESCE(otro.usa_librado, '0')))";
+}
+
+// Whether two types take turns with their numbers, as one chequebook has them: among the hundred up to
+// `hasta`, from where both have begun, few are in both, such as a cheque for two payments. Transfers are
+// numbered apart. Null where nothing tells: only one of them has any there, or the last five are all its own.
+static QString se_turnan() {
+  return QString(R"(
+       (WITH RECURSIVE
+          cercanos AS (SELECT CAST(:hasta AS BIGINT) n, 1 cuantos FROM rdb$database
+                        UNION ALL SELECT n - 1, cuantos + 1 FROM cercanos WHERE cuantos < 100),
+          usados AS (SELECT n, MAX(IIF(d.idf_documento = t.id_documento, 1, 0)) uno,
+                            MAX(IIF(d.idf_documento = otro.id_documento, 1, 0)) el_otro
+                       FROM cercanos JOIN documentos_contables d ON %1 = :serie || n
+                      WHERE d.idf_documento || '' IN (t.id_documento, otro.id_documento) GROUP BY n),
+          ambos AS (SELECT n, uno, el_otro, MAXVALUE(MIN(IIF(uno = 1, n, NULL)) OVER (),
+                                                     MIN(IIF(el_otro = 1, n, NULL)) OVER ()) desde FROM usados)
+        SELECT IIF(MINVALUE(SUM(uno), SUM(el_otro)) = 0 AND COUNT(*) >= 5, NULL,
+                   2 * SUM(uno * el_otro) < MAXVALUE(1, MINVALUE(SUM(uno), SUM(el_otro))))
+          FROM ambos WHERE n >= desde))")
+                              .arg(condicion::numero_comparable("d"));
+}
+
+static QString los_otros(const QString& con) {
+  return " FROM documentos otro JOIN documentos t "
+         "ON t.id_documento <> otro.id_documento AND " +
+         con + " WHERE otro.id_documento = :tipo AND ";
+}
+
+Text numerados_aparte(const Text& tipo, const Text& serie, const Number& hasta) {
+  return conexionbd.of_bd()
+      .select("SELECT COALESCE(',' || LIST(t.id_documento) || ',', '')" +
+                  los_otros(condicion::pagan_del_mismo_banco()) + "NOT " + se_turnan(),
+              tipo, hasta, serie)
+      .value_or(null);
+}
+
+// Another type may have begun the next chequebook, or the only one. A new type that finds several can't know
+// which is its own.
+Text ultimo_de_la_chequera(const Text& tipo, const Text& serie, const Text& propio) {
+  Connection& bd = conexionbd.of_bd();
+  Text ultimo = propio, otro;
+  auto otros = bd.cursor("SELECT t.id_documento" + los_otros(condicion::comparten_chequera()) +
+                             "(CAST(:propio AS BIGINT) IS NULL OR " + se_turnan() + ")",
+                         tipo, propio, Number(propio) + 1, serie);
+  while (otros.fetch(otro)) {
+    const Number suyo = f_ultimo_numero_documento(otro);
+    if (bd.fault() || (propio.is_null() && abs(suyo - Number(ultimo)) > 100)) return null;
+    if (ultimo.is_null() || suyo > Number(ultimo)) ultimo = suyo;
+  }
+  return bd.fault() ? Text(null) : ultimo;
+}
