@@ -34,12 +34,13 @@ static QString se_turnan() {
         SELECT IIF(MINVALUE(SUM(uno), SUM(el_otro)) = 0 AND COUNT(*) >= 5, NULL,
                    2 * SUM(uno * el_otro) < MAXVALUE(1, MINVALUE(SUM(uno), SUM(el_otro))))
           FROM ambos WHERE n >= desde))")
-                              .arg(condicion::numero_comparable("d"));
+      .arg(condicion::numero_comparable("d"));
 }
 
+// A type that was copied from another company may still name its bank.
 static QString los_otros(const QString& con) {
-  return " FROM documentos otro JOIN documentos t "
-         "ON t.id_documento <> otro.id_documento AND " +
+  return " FROM documentos otro JOIN documentos t ON t.idf_empresa = otro.idf_empresa "
+         "AND t.id_documento <> otro.id_documento AND " +
          con + " WHERE otro.id_documento = :tipo AND ";
 }
 

@@ -18,7 +18,8 @@ QString comparten_chequera();
 // Transfers name him, too: only the numbers tell that they have their own. A `serie` is what stands before
 // them, as they are compared.
 
-// The types whose numbers, up to that one, are apart from those of `tipo`; between commas. Null after a fault.
+// The types whose numbers, up to that one, are apart from those of `tipo`; between commas. Null after a
+// fault.
 Text numerados_aparte(const Text& tipo, const Text& serie, const Number& hasta);
 // What `tipo` goes on from, whose own last number is `propio`. Null when there is none, or nobody can know.
 Text ultimo_de_la_chequera(const Text& tipo, const Text& serie, const Text& propio);

@@ -105,6 +105,14 @@ TEST_F(Numeros, los_cheques_de_un_banco_comparten_los_suyos) {
             {"signo_contable", -1},
             {"usa_librado", "1"},
             {"idf_cuentabancaria", "BI"}});
+  insert(otra, "empresas", {{"id_empresa", "0000000002"}});
+  insert(otra, "documentos",
+         {{"id_documento", "Copiado"},  // to another company, with its bank
+          {"idf_empresa", "0000000002"},
+          {"forma_que_afecta_iva", "0"},
+          {"signo_contable", -1},
+          {"usa_librado", "1"},
+          {"idf_cuentabancaria", "BI"}});
   const struct {
     std::vector<int> cheques, gastos, transferencias;
     const char* tipo;
@@ -134,6 +142,7 @@ TEST_F(Numeros, los_cheques_de_un_banco_comparten_los_suyos) {
     escribir("Cheque", caso.cheques);
     escribir("Gastos", caso.gastos);
     escribir("Transferencia", caso.transferencias);
+    escribir("Copiado", {43, 44});
     ASSERT_FALSE(otra.commit());
     for (const char* nit : {"576937-K", "CF"}) {
       ingresar("nuevo", caso.tipo, nit);
