@@ -302,8 +302,9 @@ bool w_ingreso_de_documento::wf_esta_completo() {
   if (!puede_faltar(dw_1, faltan) || !dejar_las_completas(dw_2, empresa.mascara())) return false;
   if (!documento.se_puede_cambiar()) return true;
   if (!hay_asiento(dw_1, dw_2, documento) || !wf_tiene_a_quien()) return false;
-  if (!esta_en_la_contabilidad(documento, dw_2) || !abre_cuentas_sin_saldo(documento, dw_2) ||
-      !concuerda(documento, dw_2, total)) {
+  if (!esta_en_la_contabilidad(documento, dw_2) || !abre_cuentas_sin_saldo(documento, dw_2))
+    return wf_a_las_lineas(), false;
+  if (!concuerda(documento, dw_2, total)) {
     if (!le_falta_a_quien(documento, dw_2, total)) return wf_a_las_lineas(), false;
     dw_1.take_focus();
     dw_1.set_column("nit");
