@@ -87,15 +87,22 @@ Text NumeroDeDocumento::ultimo() {
     if (bd.fault()) return null;
   }
   const Text propio = f_ultimo_numero_documento(tipo);
-  return bd.fault() ? Text(null) : ultimo_de_la_chequera(tipo, en_su_serie(""), propio);
+  if (bd.fault()) return null;
+  return es_de_un_banco() ? ultimo_de_la_chequera(tipo, en_su_serie(""), propio) : propio;
+}
+
+// Nothing else has a chequebook, and each key in the header would wait for one more answer.
+bool NumeroDeDocumento::es_de_un_banco() const { return !documento_.del_tipo("cuenta_bancaria").is_null(); }
+
+Text NumeroDeDocumento::los_de_aparte(const Number& hasta) const {
+  return es_de_un_banco() ? numerados_aparte(documento_.get("idf_documento"), en_su_serie(""), hasta) : "";
 }
 
 // An invoice and its credit note may have the same one, about which nobody is asked then.
 Text NumeroDeDocumento::siguiente() {
   const Text anterior = ultimo();
   if (anterior.is_null()) return null;
-  const Text aparte =
-      numerados_aparte(documento_.get("idf_documento"), en_su_serie(""), Number(anterior) + 1);
+  const Text aparte = los_de_aparte(Number(anterior) + 1);
   if (aparte.is_null()) return null;
   const QString primero_libre = QString(R"(
       EXECUTE BLOCK (ultimo BIGINT = :ultimo, serie VARCHAR(40) = :serie, junta VARCHAR(40) = :junta,
@@ -160,8 +167,7 @@ bool NumeroDeDocumento::es_el_guardado() const {
 // nowhere else. The document itself may have been stored when the connection was lost. It isn't another one.
 bool NumeroDeDocumento::se_repite(const Text& numero) {
   if (es_ninguno(numero)) return false;
-  const Text aparte = numerados_aparte(documento_.get("idf_documento"), en_su_serie(""),
-                                       es_de_digitos(numero) ? Number(numero) : Number(null));
+  const Text aparte = los_de_aparte(es_de_digitos(numero) ? Number(numero) : Number(null));
   if (aparte.is_null()) return false;
   const QString otros = "SELECT (SELECT LIST(DISTINCT d.id_documento_contable)" + con_el_numero() +
                         "IIF(:es_dado = 'S', " + de_su_numeracion + ", " + que_no_se_repiten() +

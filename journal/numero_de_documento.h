@@ -33,6 +33,8 @@ class NumeroDeDocumento {
   bool es_el_guardado() const;
   Text en_su_serie(const Text& numero) const;  // as it is compared
   Text ultimo();
+  bool es_de_un_banco() const;
+  Text los_de_aparte(const Number& hasta) const;  // types of its bank that have numbers of their own
 
   const DocumentoContable& documento_;
   std::map<QString, std::vector<Text>> guardados_;  // of each series, in their order
