@@ -129,7 +129,8 @@ TEST_F(Numeros, los_cheques_de_un_banco_comparten_los_suyos) {
                {{5001, 5002}, {}, {1, 2}, "Transferencia", "3", 3, false},
                {{1, 2, 5001}, {}, {1, 2, 3}, "Transferencia", "4", 4, false},
                {{41, 42}, {}, {7000123}, "Cheque", "43", 43, false},
-               {{41, 42}, {}, {7000123}, "Gastos", "", 42, true},  // from which one?
+               {{41, 42}, {}, {7000123}, "Gastos", "", 42, true},            // from which one?
+               {{41, 42, 44}, {}, {43, 7000123}, "Cheque", "45", 44, true},  // 43 by mistake
                {{41, 42, 5001}, {}, {50, 51, 52, 53, 54}, "Transferencia", "55", 60, false},
                {{10, 12, 14, 15}, {11, 13}, {10, 11, 12, 13}, "Transferencia", "14", 14, false},
                {{41, 42, 45, 46, 47}, {43, 44, 46}, {}, "Gastos", "48", 47, true}};  // 46 paid twice
