@@ -129,7 +129,7 @@ Text NumeroDeDocumento::siguiente() {
                          .select(primero_libre, anterior, en_su_serie(""), numero_comparable("", serie + "-"),
                                  id, documento_.get("idf_documento"), aparte)
                          .value_or(null);
-  dado_ = id + ":" + libre;
+  if (!libre.is_null()) dado_ = id + ":" + libre;  // after a fault it keeps the one that it was given
   return libre;
 }
 

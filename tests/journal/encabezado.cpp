@@ -67,6 +67,23 @@ TEST_F(Encabezado, el_numero_de_un_documento_eliminado_o_tomado_por_otro_se_da_d
   EXPECT_EQ(oficina.filas("documentos_contables"), 3) << "nobody is asked twice";
 }
 
+TEST_F(Encabezado, por_un_numero_del_asterisco_tampoco_se_pregunta_tras_un_salvado_que_fallo) {
+  registrar("PDA", "41");
+  Ventana hoja = abrir("PDA").tecla(Key::F4).escribir("nit", "CF").clic("numero").tecla(Key::Multiply);
+  hoja.linea("101001").debe("50");
+  hoja.linea("401001").haber("50");
+  registrar("PDA", "42", {{"idf_nit", "CF"}});
+  int avisos = 0;
+  for (int paso = 1, fallo = 1; fallo; ++paso) {
+    const FailingStatement falla(conexionbd.of_bd(), paso);
+    hoja.tecla(Key::F11);
+    fallo = falla.has_failed();
+    for (QString dicho = "-"; dicho != "";) avisos += (dicho = oficina.mensaje().titulo) == "Número";
+  }
+  EXPECT_EQ(hoja.celda("numero") + " " + hoja.celda("secuencia"), "43 1");
+  EXPECT_EQ(avisos, 1);
+}
+
 // A document is corrected by deleting it and entering it anew, also by somebody else.
 TEST_F(Encabezado, el_asterisco_da_de_nuevo_el_numero_de_un_documento_eliminado) {
   registrar("PDA", "2500");
