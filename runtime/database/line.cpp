@@ -12,6 +12,7 @@
 #include <filesystem>
 #include <set>
 #include <string>
+#include <utility>
 
 using namespace std::chrono_literals;
 using std::chrono::steady_clock;
@@ -131,6 +132,11 @@ void Line::open(Sockets sockets, std::function<void()> ask) {
   since_ = steady_clock::now();
   if (!sockets_.empty() && !watch_.joinable())
     watch_ = std::jthread([this](const std::stop_token& is_over) { watch(is_over); });
+}
+
+void Line::cut() {
+  const std::lock_guard lock(mutex_);
+  break_off(std::exchange(sockets_, {}));
 }
 
 void Line::waits(bool begins, Answer answer) {

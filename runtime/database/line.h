@@ -37,6 +37,9 @@ class Line {
  public:
   // `ask` puts that question, and returns when it is answered or its own line breaks.
   void open(Sockets sockets, std::function<void()> ask);
+  // To one that is lost nothing more is said. Where the server has ended the connection alone, it may never
+  // answer there again, though it lives.
+  void cut();
 
   // Exists while somebody waits for an answer. To a farewell none is needed: the line breaks soon without it.
   enum Answer { Needed, Farewell };

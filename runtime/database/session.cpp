@@ -215,6 +215,7 @@ void Session::detach() noexcept {
 }
 
 void Session::drop() noexcept {
+  line_.cut();
   idle_.clear();
   snapshot_.reset();
   work_.reset();

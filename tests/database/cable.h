@@ -27,7 +27,8 @@ class Cable : private QThread {
 
   // At the next question, or at a later one. What is cut joins again at once, unless it `stays` cut until
   // mend().
-  enum Lost { Question, Answer };
+  // With the rest, the line stands on in silence behind the answer.
+  enum Lost { Question, Answer, Rest };
   void cut(Lost lost, bool stays = false, int question = 1) {
     lost_ = lost;
     stays_cut_ = stays;
@@ -68,8 +69,10 @@ class Cable : private QThread {
     });
     connect(server, &QTcpSocket::readyRead, program, [=, this] {
       const QByteArray bytes = server->readAll();
-      if (std::exchange(*waits, false) && is_lost(Answer)) return program->deleteLater();
+      const bool is_answer = std::exchange(*waits, false);
+      if (is_answer && is_lost(Answer)) return program->deleteLater();
       program->write(bytes);
+      if (is_answer && is_lost(Rest)) server->disconnect(program);
     });
   }
 

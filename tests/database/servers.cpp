@@ -289,6 +289,22 @@ TEST_F(Servers, Keep_nobody_who_leaves) {
   server->stand_still(false);
 }
 
+// As their keeper does before he copies the books. Now and then a server is silent on that line from then on.
+TEST_F(Servers, May_end_a_connection_alone) {
+  Cable cable(server->port());
+  Connection bd, keeper;
+  ASSERT_TRUE(bd.open(server->address(cable.port()), "SYSDBA", "a';b=c"));
+  ASSERT_TRUE(keeper.open(server->address(server->port()), "SYSDBA", "a';b=c"));
+  const Value ended = bd.select("SELECT CURRENT_CONNECTION FROM parametros").value_or(null);
+  ASSERT_FALSE(
+      keeper.execute_and_commit("DELETE FROM mon$attachments WHERE mon$attachment_id = :ended", ended));
+  cable.cut(Cable::Rest);
+  QElapsedTimer waited;
+  waited.start();
+  EXPECT_EQ(bd.select("SELECT COUNT(*) FROM empresas").value_or(0), 1) << qPrintable(bd.sqlerrtext().text());
+  EXPECT_LT(waited.elapsed(), 5'000);
+}
+
 TEST_F(Servers, Connect_texts_are_read_by_position) {
   const DataSource source =
       read_connect_text("ConnectString='UXX=Csbwfnjh7;Role=x;USER=a;PASSWORD=b';USER=c;PASSWORD=d''");
