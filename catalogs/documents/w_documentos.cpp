@@ -8,6 +8,7 @@
 #include "common/codigos_de_documentos.h"
 #include "common/mascaras.h"
 #include "common/messagebox.h"
+#include "runtime/database/patience.h"
 #include "runtime/datawindow/definition.h"
 #include "runtime/values/functions.h"
 #include "runtime/window/keys.h"
@@ -265,6 +266,21 @@ void w_documentos::ue_importar() {
   if (const int fila = origen.find("id_documento", id_documento); fila > 0) return wf_copiar_de(origen, fila);
   messagebox("Error", "No encuentro el documento '" + id_documento + "'");
   copy_to_clipboard(id_documento);
+}
+
+// Who saves a document keeps the first of the types that are numbered together, and then needs its own. In
+// another order both would wait for each other.
+Fault w_documentos::wf_antes_de_salvar() {
+  Connection& bd = conexionbd.of_bd();
+  with_patience(bd, [&] {
+    Text tipo;
+    for (auto tipos = bd.cursor("SELECT id_documento FROM documentos WHERE idf_empresa = :empresa "
+                                "ORDER BY id_documento WITH LOCK",
+                                empresa.id());
+         tipos.fetch(tipo);)
+      continue;
+  });
+  return bd.fault();
 }
 
 // What the copy would name in the other company's books stays there.

@@ -24,6 +24,7 @@ class w_documentos : public w_base_1_entidad {
   void wf_llenar_listas() override;
   Fault wf_revisar() override;  // every account that its books need, with its side
   bool wf_confirmar() override;
+  Fault wf_antes_de_salvar() override;
   bool wf_confirmar_contradicciones();
   void wf_proponer_lados(int fila, int lado);
   void wf_proponer_saldos(int fila, const Text& relacion, const Value& cuenta_del_total);

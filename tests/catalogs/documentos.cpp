@@ -50,6 +50,29 @@ class TiposDeDocumento : public testing::Test {
 
 }  // namespace
 
+// He keeps the first type while he takes the document's number.
+TEST_F(TiposDeDocumento, quien_salva_un_documento_no_espera_a_quien_corrige_varios_tipos) {
+  Connection& otra = oficina.otra_estacion();
+  ASSERT_FALSE(
+      otra.execute_and_commit("UPDATE documentos SET abreviatura = 'ZZZ' WHERE id_documento = 'COM'"));
+  auto ventana = oficina.abrir<w_documentos>();
+  for (const char* tipo : {"VEN", "ZZZ"}) {
+    ir_a(ventana, tipo);
+    ventana.escribir("nombre_corto", "Otro").tecla(Key::Enter);
+  }
+  ASSERT_EQ(otra.select("SELECT 1 FROM documentos WHERE id_documento = 'COM' WITH LOCK").value_or(0), 1);
+  std::thread despues([&] {
+    std::this_thread::sleep_for(std::chrono::milliseconds(300));
+    EXPECT_EQ(otra.execute("INSERT INTO documentos_contables (id_documento_contable, idf_documento) "
+                           "VALUES ('1', 'VEN')"),
+              1);
+    EXPECT_FALSE(otra.commit());
+  });
+  ventana.tecla(Key::F11);
+  despues.join();
+  EXPECT_EQ(oficina.filas("documentos WHERE nombre_corto = 'Otro'"), 2);
+}
+
 TEST_F(TiposDeDocumento, enter_pasa_por_todos_los_ajustes_en_su_orden) {
   Connection& bd = oficina.otra_estacion();
   QString todos = "UPDATE documentos SET forma_que_afecta_iva = '6'";
