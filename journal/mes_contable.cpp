@@ -3,6 +3,7 @@
 
 #include "app/conexiones.h"
 #include "common/messagebox.h"
+#include "runtime/datawindow/definition.h"
 #include "runtime/values/functions.h"
 
 namespace {
@@ -16,10 +17,10 @@ int mes_de(const Date& fecha) { return year(fecha) * 12 + month(fecha); }
 
 bool MesContable::leer(const Text& su_id) {
   Connection& bd = conexionbd.of_bd();
-  const bool existe =
-      bd.select("SELECT COALESCE(nombre, ''), mes FROM periodos_mensuales WHERE id_periodo_mensual = :mes",
-                su_id)
-          .into(nombre, inicio);
+  const bool existe = bd.select("SELECT COALESCE(nombre, ''), " + Definition::piece("inicio_del_mes m") +
+                                    " FROM periodos_mensuales m WHERE id_periodo_mensual = :mes",
+                                su_id)
+                          .into(nombre, inicio);
   Text problema = "";
   if (!existe) problema = bd.fault() ? bd.sqlerrtext() : Text("El mes ya no existe.");
   if (existe && inicio.is_null())  // it came so from an old archive

@@ -411,7 +411,10 @@ TEST_F(Encabezado, por_las_facturas_que_llegan_tarde_se_pregunta_una_vez_de_cada
   } casos[] = {{"31/12/2023", true},  {"04/12/2023", false}, {"30/11/2023", true},
                {"05/12/2023", false}, {"06/11/2023", false}, {"31/10/2023", true},
                {"31/10/2023", true},  {"01/02/2024", true},  {"01/02/2024", true}};
-  for (const char* tipo : {"COM", "FAC"}) {
+  for (const auto& [tipo, dia] : {std::pair("COM", 1), {"FAC", 31}}) {  // as old books hold the month
+    otra.execute("UPDATE periodos_mensuales SET mes = :dia WHERE id_periodo_mensual = '2024-01'",
+                 QDate(2024, 1, dia));
+    ASSERT_FALSE(otra.commit());
     Ventana hoja = oficina.abrir<w_documentos_contables>("Enero de 2024", tipo).tecla(Key::F4);
     for (const auto& [fecha, se_pregunta] : casos) {
       SCOPED_TRACE(fecha);
@@ -428,6 +431,7 @@ TEST_F(Encabezado, al_mes_de_cierre_no_llegan_facturas_tarde) {
           {"idf_periodo_anual", "2024"},
           {"nombre", "Cierre de 2024"},
           {"mes", QDate(2024, 12, 31)},
+          {"correlativo", 13},
           {"periodo_abierto", "S"}});
   EXPECT_FALSE(otra.commit());
   Ventana hoja = abrir("PDA", "Cierre de 2024").tecla(Key::F4);
