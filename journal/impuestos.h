@@ -22,6 +22,8 @@ struct Monto {
   Papel papel;
   Cuenta cuenta;
   Number cantidad;
+
+  bool es_un_impuesto() const { return papel != Documento && papel != Complemento; }
 };
 
 // A total less what stands apart in the VAT books. While it is mistyped, and smaller than that, nothing is

@@ -23,8 +23,7 @@ void LineasDelTotal::recordar(const std::vector<Monto>& montos) {
   if (!ha_escrito()) return;
   buscar(lineas_.row_count());
   for (Parte& impuesto : partes_) {
-    if (impuesto.papel == Monto::Documento || impuesto.papel == Monto::Complemento || es_ajeno(impuesto))
-      continue;
+    if (!impuesto.es_un_impuesto() || es_ajeno(impuesto)) continue;
     const Number de_mas = lleva(impuesto, impuesto.cantidad) - impuesto.cantidad;
     impuesto.cantidad += de_mas;
     for (Parte& otra : partes_)
@@ -322,7 +321,7 @@ void LineasDelTotal::buscar(int centavos) {
   };
   for (Parte& parte : partes_) tomar(parte, en_su_cuenta(parte), true);
   for (Parte& parte : partes_)
-    if (parte.papel == Monto::Documento && parte.cantidad != 0) tomar(parte, otras(), true);
+    if (!parte.es_un_impuesto() && parte.cantidad != 0) tomar(parte, otras(), true);
   for (Parte& parte : partes_) tomar(parte, en_su_cuenta(parte), false);
   for (Parte& parte : partes_)
     if (parte.cantidad != 0) tomar(parte, otras(), true);

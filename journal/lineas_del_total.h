@@ -1,9 +1,9 @@
 // The lines that the total of a document has written.
 //
 // It knows them whatever account the user has put there since, and a correction changes each by the
-// difference. In lines that came another way, and after a deletion, its own are those on its accounts, first
-// those that hold its amounts, else those that hold them elsewhere. What was paid is sought by its amount
-// before: beside a payment from another account something else may stand on its own.
+// difference. In lines that came another way, and after a deletion, its own are those that hold its amounts,
+// on its accounts before any other, else whatever stands on its accounts. Only a tax stands there before it
+// is sought by its amount elsewhere: an expense may be as large.
 #pragma once
 
 #include "journal/impuestos.h"

@@ -52,7 +52,7 @@ Monto Modelo::linea_en(const std::vector<Monto>& alli, int fila) const {
 bool Modelo::se_va_en(const std::vector<Monto>& alli, int fila) const {
   const auto hay = [](const Monto& monto) { return monto.cantidad != 0; };
   const Monto* parte = parte_del_total(fila);
-  return parte && parte->papel != Monto::Documento && hay(*parte) && std::ranges::any_of(alli, hay) &&
+  return parte && parte->es_un_impuesto() && hay(*parte) && std::ranges::any_of(alli, hay) &&
          std::ranges::none_of(alli,
                               [&](const Monto& monto) { return monto.papel == parte->papel && hay(monto); });
 }
@@ -60,9 +60,8 @@ bool Modelo::se_va_en(const std::vector<Monto>& alli, int fila) const {
 std::vector<Monto> Modelo::montos_en(const std::vector<Monto>& alli) const {
   std::vector<Monto> suyos = montos;
   std::erase_if(suyos, [&](Monto& monto) {
-    const bool es_un_impuesto = monto.papel != Monto::Documento && monto.papel != Monto::Complemento;
     const auto suya = std::ranges::find(alli, monto.papel, &Monto::papel);
-    if (suya == alli.end()) return alli.empty() || !es_un_impuesto;
+    if (suya == alli.end()) return alli.empty() || !monto.es_un_impuesto();
     monto.cuenta = suya->cuenta;
     return false;
   });

@@ -331,6 +331,25 @@ TEST_F(Copias, la_plantilla_deja_lo_que_el_usuario_ha_repartido) {
   }
 }
 
+// Also where the template is rounded otherwise.
+TEST_F(Copias, la_plantilla_no_cambia_lo_que_el_usuario_ha_escrito) {
+  const QString modelo = write_entry(
+      oficina.otra_estacion(), "CRE", "1", {2024, 4, 3},
+      {{"201001", -50}, {"101004", Decimal::scaled(536, 2)}, {"101001", Decimal::scaled(4464, 2)}},
+      {{"idf_nit", "0-0"}, {"valor", 50}});
+  insert(oficina.otra_estacion(), "empresas_cyp",
+         {{"idf_empresa", "0000000001"}, {"idf_nit", "0-0"}, {"idf_documento_contable", modelo}});
+  EXPECT_FALSE(oficina.otra_estacion().commit());
+  Ventana hoja = abrir("CRE").tecla(Key::F4).escribir("nit", "0-0");
+  hoja.tecla(Key::Enter);
+  total(hoja, "2240");
+  hoja.tecla(Key::F11).clic("debe", 3)->findChild<DataWindow*>("dw_2")->select_text(1, 100);
+  hoja.teclear("1000").tecla(Key::Tab).tecla(Key::F7);
+  EXPECT_STREQ(qPrintable(asiento(hoja)), "101005 1000.00, 201001 -2240.00, 101004 240.00, 101001 1000.00");
+  oficina.elegir("No");
+  hoja.cerrar();
+}
+
 // Beside a line of his own the total keeps its own, too, unless both are the same.
 TEST_F(Copias, la_plantilla_deja_la_cuenta_con_la_que_se_ha_pagado) {
   const QString modelo = write_entry(oficina.otra_estacion(), "CRE", "1", {2024, 4, 3},
