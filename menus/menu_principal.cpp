@@ -192,7 +192,7 @@ MenuItem ventana() {
     avisa("ue_mosaico_vertical", {.name = "m_tilevertical", .text = "Mosaico &Vertical", .help = "Arreglar los documentos como mosaico vertical", .enabled = false}),
     avisa("ue_mosaico_horizontal", {.name = "m_tilehorizontal", .text = "Mosaico &Horizontal", .help = "Arreglar los documentos como mosaico horizontal", .enabled = false}),
     avisa("ue_capas", {.name = "m_layer", .text = "&Capas", .help = "Arreglar los documentos por capas", .enabled = false}),
-    avisa("ue_cascada", {.name = "m_cascade", .text = "&Cascada", .help = "Arreglar lo documentos en cascada", .enabled = false}),
+    avisa("ue_cascada", {.name = "m_cascade", .text = "&Cascada", .help = "Arreglar los documentos en cascada", .enabled = false}),
     linea("m_dash6"),
     avisa("ue_iconos", {.name = "m_arrangeicons", .text = "Arreglar &Iconos", .help = "Arreglar todos los íconos", .enabled = false}),
   }};

@@ -7,7 +7,7 @@ w_notas::w_notas() : w_base_1_entidad("Notas", "d_notas", Filas::DeTodos) {
   ii_help_topic_id = 72;
   tabpage_1.set_text("Notas generales");
   tabpage_1.set_tip("Notas generales");
-  tabpage_2.set_tip("Notas de asociadas a la empresa actual");
+  tabpage_2.set_tip("Notas asociadas a la empresa actual");
   wf_registrar_entidad("la nota", "titulo");
   wf_campo_llave("id_nota");
   wf_agregar_lista({.dw = &dw_2, .llave = "id_nota", .entidad = "la nota", .nombre = "titulo"});

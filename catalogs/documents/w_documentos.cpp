@@ -289,7 +289,7 @@ void w_documentos::wf_copiar_de(DataStore& origen, int fila) {
   const bool en_uso = !abreviatura.is_null() && dw_1.find("abreviatura", abreviatura) > 0;
   if (en_uso)
     messagebox("Alerta del sistema", "Debe usar una nueva abreviatura pues la original (" + abreviatura +
-                                         "') ya está siendo utilizada por otro tipo de documento");
+                                         ") ya está siendo utilizada por otro tipo de documento");
 
   const bool es_de_otra = origen.get(fila, "idf_empresa") != empresa.id();
   const int copia = dw_1.row_count() + 1;

@@ -47,7 +47,7 @@ class wr_libro_diario_landscape : public wr_libro_diario {
 
  public:
   wr_libro_diario_landscape()
-      : wr_libro_diario("Libro Diario con nombres de las cuenta", "dwr_libro_diario_landscape") {}
+      : wr_libro_diario("Libro Diario con nombres de las cuentas", "dwr_libro_diario_landscape") {}
 };
 
 // The same with the document's date leading each entry.

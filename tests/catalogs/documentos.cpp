@@ -564,7 +564,7 @@ TEST_F(TiposDeDocumento, el_copiado_no_senala_nada_de_la_otra_empresa) {
   ventana.pulsar("Importar");
   EXPECT_EQ(
       oficina.mensaje(),
-      "Debe usar una nueva abreviatura pues la original (CHN') ya está siendo utilizada por otro tipo de "
+      "Debe usar una nueva abreviatura pues la original (CHN) ya está siendo utilizada por otro tipo de "
       "documento");
   ventana.teclear("CH2").tecla(Key::F11);
   EXPECT_EQ(oficina.valor("SELECT usa_librado FROM documentos WHERE abreviatura = 'CH2'"), "2");

@@ -51,7 +51,7 @@ TEST_F(Reportes, se_abren_desde_el_menu) {
       {"m_saldosdecxc", "Saldos de CxC"},
       {"m_estadodecuentadeuncliente", "Estado de cuenta de un cliente"},
       {"m_diariodetallado", "Libro Diario"},
-      {"m_diariodealladoconnombresdecuentas", "Libro Diario con nombres de las cuenta"},
+      {"m_diariodealladoconnombresdecuentas", "Libro Diario con nombres de las cuentas"},
       {"m_diariodetalladoconnombresdecuentasporfechadedocumentos",
        "Libro Diario con nombres de las cuentas y ordenado por fecha del documento"},
       {"m_aplicaciónnetadecuentasenunaño", "Efecto neto mensual por cuenta"},

@@ -8,7 +8,7 @@ class ws_clientes_y_proveedores : public ws_basica {
 
  public:
   ws_clientes_y_proveedores()
-      : ws_clientes_y_proveedores("Selección de la cliente o proveedor", "dws_clientes_y_proveedores", 2651,
+      : ws_clientes_y_proveedores("Selección del cliente o proveedor", "dws_clientes_y_proveedores", 2651,
                                   1744) {}
 
  protected:
@@ -22,7 +22,7 @@ class ws_clientes_y_proveedores_eliminar : public ws_clientes_y_proveedores {
 
  public:
   ws_clientes_y_proveedores_eliminar()
-      : ws_clientes_y_proveedores("Selección de la cliente o proveedor a trasladar los documentos",
+      : ws_clientes_y_proveedores("Selección del cliente o proveedor a trasladar los documentos",
                                   "dws_clientes_y_proveedores_eliminar", 2893, 1880) {}
 
  private:
