@@ -10,7 +10,7 @@
 #include "ui/dialogs/w_mas_o_menos.h"
 
 bool CamposDelTotal::aceptar_valor(const Value& valor) {
-  const Text objecion = objecion_al_signo(valor);
+  const Text objecion = objecion_al_signo(documento_, valor);
   if (objecion != "") {
     messagebox("Restricción del sistema", objecion);
     return false;
@@ -25,8 +25,8 @@ bool CamposDelTotal::aceptar_valor(const Value& valor) {
 }
 
 // It takes away by itself: with a minus it would add to the VAT.
-Text CamposDelTotal::objecion_al_signo(const Value& valor) const {
-  return documento_.es_nota_de_credito() && coalesce(valor, 0) < 0
+Text objecion_al_signo(const DocumentoContable& documento, const Value& valor) {
+  return documento.es_nota_de_credito() && coalesce(valor, 0) < 0
              ? "Una nota de crédito ya resta: su valor se escribe sin el signo menos."
              : "";
 }
@@ -34,7 +34,7 @@ Text CamposDelTotal::objecion_al_signo(const Value& valor) const {
 // Whoever divides a total that he has just typed isn't asked for one column first, only when he gives up. It
 // is booked once he has answered: an export would keep the line of a tax that it never had. Whether it is
 // goods or services changes nothing there, nor a tax that he knows better.
-void CamposDelTotal::distribuir() {
+bool CamposDelTotal::distribuir() {
   const QScopedValueRollback distribuyendo(se_distribuye_, true);
   total_.cambiar([this] {
     const bool es_otro_valor = encabezado_.is_typing();
@@ -100,22 +100,4 @@ void CamposDelTotal::elegir_columna() {
             .text);
   if (columna != combustibles) del_tipo = columna;
   total_.llevar_a(columna);
-}
-
-// They may be locked once the document is stored.
-bool CamposDelTotal::revisar() {
-  if (encabezado_.is_protected(1, "valor")) return true;
-  const Value valor = documento_.get("valor");
-  Text objecion = documento_.sigue_igual("valor") ? Text("") : objecion_al_signo(valor);
-  if (objecion == "" && !total_.alcanza())
-    objecion =
-        "El total no alcanza para lo que tiene de exento, importaciones y otros impuestos. F2 lo distribuye "
-        "de nuevo.";
-  const bool es_del_total = objecion != "" || se_retiene(documento_);
-  if (objecion == "") objecion = total_.objecion_a_retener(documento_.get("retencion_isr"));
-  if (objecion == "") return true;
-  encabezado_.take_focus();
-  encabezado_.set_column(es_del_total ? "valor" : "retencion_isr");
-  messagebox("Restricción del sistema", objecion);
-  return false;
 }

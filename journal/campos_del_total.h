@@ -5,6 +5,9 @@
 #include "journal/total_de_documento.h"
 #include "runtime/window/datawindow.h"
 
+// Why a document can't have that total, "" when it can.
+Text objecion_al_signo(const DocumentoContable& documento, const Value& valor);
+
 class CamposDelTotal {
  public:
   CamposDelTotal(DataWindow& encabezado, DocumentoContable& documento, TotalDeDocumento& total)
@@ -14,11 +17,8 @@ class CamposDelTotal {
   bool aceptar_valor(const Value& valor);
   bool aceptar_retencion(const Value& retencion);
   void distribuir();  // into the columns of the VAT books, by hand
-  // Whether both may be stored as they stand. If not, the cursor goes to the one that is wrong.
-  bool revisar();
 
  private:
-  Text objecion_al_signo(const Value& valor) const;
   bool distribuir_en_dialogo();
   bool repartir(const std::vector<Name>& partes);
   void elegir_columna();

@@ -5,6 +5,7 @@
 
 #include "app/conexiones.h"
 #include "app/globales.h"
+#include "journal/lineas.h"
 #include "runtime/values/functions.h"
 
 namespace {
@@ -51,6 +52,7 @@ Number lado_de(const DocumentoContable& documento, const Terceros& suyos) {
 }
 
 // What belongs on one of `suyas` stands on another account, as in his former document, which was saved so.
+// The books don't tell whether his type named that account then.
 bool ya_se_hizo_asi(const DocumentoContable& documento, const DataStore& lineas,
                     const std::vector<Text>& suyas, const Number& cantidad, const Number& lado) {
   const std::vector<int> filas = lineas.find_all("cantidad", cantidad);
@@ -103,9 +105,8 @@ Text pregunta(const DocumentoContable& documento, const DataStore& lineas, const
       nit == "" ? Number()
                 : documento.cantidad("valor") - documento.cantidad("retencion_isr") *
                                                     documento.del_tipo("parte_del_isr_" + suyos.abreviatura);
-  const auto coincide = [&](const Number& lleva) { return abs(lleva - en_el_estado) * 100 <= 5; };
   const Text propia = documento.del_tipo("cuenta_" + suyos.abreviatura);
-  if (coincide(suma_en({propia}, lineas) * lado)) return "";
+  if (concuerdan(suma_en({propia}, lineas) * lado, en_el_estado)) return "";
   // Who names nobody there keeps no statements by it.
   if (nit == "" && !documento.hay_otro("d.idf_nit IS NOT NULL")) return "";
 
@@ -115,7 +116,7 @@ Text pregunta(const DocumentoContable& documento, const DataStore& lineas, const
   std::vector<Text> suyas = otras_cuentas(documento, suyos, otros, de_terceros);
   suyas.push_back(propia);
   const Number en_el_asiento = suma_en(suyas, lineas) * lado;
-  if (coincide(en_el_asiento)) return "";
+  if (concuerdan(en_el_asiento, en_el_estado)) return "";
   if (en_el_asiento == 0 && ya_se_hizo_asi(documento, lineas, suyas, en_el_estado * lado, lado)) return "";
 
   const Text asiento =

@@ -39,6 +39,8 @@ void poner_cantidad(DataStore& lineas, int fila, const Number& cantidad) {
   lineas.set(fila, "haber", redondeada <= 0 ? -redondeada : null);
 }
 
+bool concuerdan(const Number& una, const Number& otra) { return abs(una - otra) * 100 <= 5; }
+
 Number diferencia(const DataStore& lineas) {
   return lineas.row_count() > 0 ? lineas.get(1, "por_aplicar_cargos") : Value(0);
 }

@@ -25,5 +25,7 @@ void poner_cuenta(DataStore& lineas, int fila, const Cuenta& cuenta);
 // The amount as it is stored, and on its side for the eye; null leaves the line without one.
 void poner_cantidad(DataStore& lineas, int fila, const Number& cantidad);
 
+// Whether two amounts are the same, but for the cents by which taxes are rounded.
+bool concuerdan(const Number& una, const Number& otra);
 // What the debits exceed the credits by.
 Number diferencia(const DataStore& lineas);

@@ -212,7 +212,7 @@ void LineasDelTotal::repartir_lo_que_sobra(int desde) {
 
 // On the wrong side it is less than nothing.
 Text comparar_con_el_total(const Number& hay, const Number& del_total, const Text& que) {
-  if (abs(hay - del_total) * 100 <= 5) return "";
+  if (concuerdan(hay, del_total)) return "";
   return string(hay * del_total < 0 ? -abs(hay) : abs(hay), "#,##0.00") + que + " y su total " +
          string(abs(del_total), "#,##0.00");
 }

@@ -1,27 +1,66 @@
 // What is wrong with a document that is about to be stored, or so unusual that its user is asked about it.
+// Each check is a function that gives what it finds, and where. Behind them stands the list, `revisiones`.
 #include <algorithm>
-#include <map>
-#include <optional>
 
 #include "app/conexiones.h"
+#include "app/globales.h"
 #include "common/asientos.h"
-#include "common/codigos_de_documentos.h"
 #include "common/documentos.h"
 #include "common/mascaras.h"
 #include "common/saldos.h"
 #include "journal/estado_de_cuenta.h"
-#include "journal/fallo_la_consulta.h"
 #include "journal/w_ingreso_de_documento.h"
 #include "runtime/values/functions.h"
 
+struct Hallazgo {
+  Text pregunta = "";  // whether the user wants it so,
+  Text objecion = "";  // or why nobody may; without both he has been told already
+  Name campo = "";     // where the cursor goes: in the header, or in that line. Without both it stays.
+  int fila = 0;
+};
+
 namespace {
+
+using Hallazgos = std::vector<Hallazgo>;
+using Revision = Hallazgos(const DocumentoContable& documento, DataStore& lineas, TotalDeDocumento& total);
+constexpr int donde_sigue = -1;  // the line where the entry goes on
+const Hallazgos ya_se_dijo(1);   // what couldn't be read, or is gone
+
+// A stored one may be locked.
+Hallazgos el_total_no_puede_ser(const DocumentoContable& documento, DataStore&, TotalDeDocumento& total) {
+  if (documento.encabezado.is_protected(1, "valor")) return {};
+  Text objecion =
+      documento.sigue_igual("valor") ? Text("") : objecion_al_signo(documento, documento.get("valor"));
+  if (objecion == "" && !total.alcanza())
+    objecion =
+        "El total no alcanza para lo que tiene de exento, importaciones y otros impuestos. F2 lo distribuye "
+        "de nuevo.";
+  if (objecion != "") return {{.objecion = objecion, .campo = "valor"}};
+  objecion = total.objecion_a_retener(documento.get("retencion_isr"));
+  if (objecion == "") return {};
+  return {{.objecion = objecion, .campo = se_retiene(documento) ? "valor" : "retencion_isr"}};
+}
+
+// It would be seen by nobody.
+Hallazgos una_cantidad_no_tiene_cuenta(const DocumentoContable&, DataStore& lineas, TotalDeDocumento&) {
+  const int fila = lineas.find_where("isnull(cuenta_contable) and cantidad <> 0");
+  if (fila == 0) return {};
+  return {{.objecion = "Falta la cuenta contable de una línea", .campo = "cuenta", .fila = fila}};
+}
+
+Hallazgos el_asiento_no_cuadra(const DocumentoContable&, DataStore& lineas, TotalDeDocumento&) {
+  if (exigir_que_cuadre(lineas)) return {};
+  const int fila = lineas.find_where("not isnull(cuenta_contable) and isnull(cantidad)");
+  return {{.campo = "debe", .fila = fila > 0 ? fila : donde_sigue}};
+}
 
 // The fields that are empty though the type requires them, or a VAT book that will show the document, which
 // is known there by its number. What is locked, or was stored so, may stay.
-std::vector<Name> lo_que_falta(const DataWindow& encabezado, const DocumentoContable& documento) {
+std::vector<Name> campos_vacios(const DocumentoContable& documento) {
+  const DataStore& encabezado = documento.encabezado;
   const bool ira_al_libro =
       documento.en_libros_de_iva() && !documento.get("nit").is_null() && documento.cantidad("valor") != 0;
-  std::vector<Name> faltan;
+  std::vector<Name> vacios;
   for (const DrawingObject& campo : encabezado.definition().objects) {
     const Name requiere = "requiere_" + campo.name;
     const bool hace_falta =
@@ -29,172 +68,133 @@ std::vector<Name> lo_que_falta(const DataWindow& encabezado, const DocumentoCont
         (documento.tipo.definition().column_index(requiere) >= 0 && documento.del_tipo(requiere) == "S");
     if (hace_falta && !encabezado.is_protected(1, campo.name) && documento.get(campo.name).text().isEmpty() &&
         (!documento.esta_guardado() || !documento.original(campo.name).text().isEmpty()))
-      faltan.push_back(campo.name);
+      vacios.push_back(campo.name);
   }
-  return faltan;
+  return vacios;
 }
 
-// The VAT books need the party and the total. Whatever else is missing may not exist: it stands in `faltan`.
-bool tiene_lo_indispensable(DataWindow& encabezado, const DocumentoContable& documento,
-                            std::vector<Name>& faltan) {
-  if (lo_que_falta(encabezado, documento).empty()) return true;
+// The VAT books need the party and the total. Whatever else is missing may not exist.
+Hallazgos falta_lo_que_el_tipo_requiere(const DocumentoContable& documento, DataStore&, TotalDeDocumento&) {
+  if (campos_vacios(documento).empty()) return {};
   DataStore tipo("d_tipo_de_documento");  // it may have been corrected since the document was opened
-  if (!leer_tipo(tipo, documento.get("idf_documento"))) return false;
-  const DocumentoContable de_ahora{encabezado, tipo};
-  faltan = lo_que_falta(encabezado, de_ahora);
-  const bool lleva_iva = de_ahora.lleva_iva();
-  const auto sin_falta = std::ranges::find_if(
-      faltan, [&](const Name& campo) { return lleva_iva && (campo == "nit" || campo == "valor"); });
-  if (sin_falta == faltan.end()) return true;
-  encabezado.take_focus();
-  encabezado.set_column(*sin_falta);
-  messagebox("Restricción del sistema", "Falta \"" + encabezado.definition().title_of(*sin_falta) +
-                                            "\". Este tipo de documento lo requiere.");
-  return false;
-}
-
-bool puede_faltar(DataWindow& encabezado, const std::vector<Name>& faltan) {
-  if (faltan.empty()) return true;
-  QStringList titulos;
-  for (const Name& campo : faltan) titulos << encabezado.definition().title_of(campo);
-  QStringList consejos;
-  if (std::ranges::find(faltan, Name("numero")) != faltan.end())
-    consejos << "El libro de IVA lo mostraría sin número.";
+  if (!leer_tipo(tipo, documento.get("idf_documento"))) return ya_se_dijo;
+  const std::vector<Name> faltan = campos_vacios({documento.encabezado, tipo});
+  if (faltan.empty()) return {};
+  QStringList titulos, consejos;
+  for (const Name& campo : faltan) {
+    const Text titulo = documento.encabezado.definition().title_of(campo);
+    if (documento.lleva_iva() && (campo == "nit" || campo == "valor"))
+      return {{.objecion = "Falta \"" + titulo + "\". Este tipo de documento lo requiere.", .campo = campo}};
+    titulos << titulo.text();
+    if (campo == "numero") consejos << "El libro de IVA lo mostraría sin número.";
+  }
   if (titulos.size() > consejos.size())
     consejos << "Lo que requiere cada tipo se elige en Configuración > Tipos de documentos.";
-  if (lo_quiere_asi("Confirmación",
-                    "Este tipo de documento requiere lo que aquí falta: " + Text(titulos.join(", ")) +
-                        ". ¿Desea salvarlo así?\r\n\r\n" + consejos.join(" ")))
-    return true;
-  encabezado.take_focus();
-  encabezado.set_column(faltan.front());
-  return false;
+  return {{.pregunta = "Este tipo de documento requiere lo que aquí falta: " + Text(titulos.join(", ")) +
+                       ". ¿Desea salvarlo así?\r\n\r\n" + consejos.join(" "),
+           .campo = faltan.front()}};
 }
 
-// An amount without an account would be seen by nobody.
-bool tienen_cuenta(DataWindow& lineas) {
-  const int fila = lineas.find_where("isnull(cuenta_contable) and cantidad <> 0");
-  if (fila == 0) return true;
-  lineas.take_focus();
-  lineas.go_to(fila, "cuenta");
-  messagebox("Restricción del sistema", "Falta la cuenta contable de una línea");
-  return false;
+// Before anything is said of the lines: the total books those that are missing there.
+Hallazgos falta_el_nit_o_el_total(const DocumentoContable& documento, DataStore& lineas,
+                                  TotalDeDocumento& total) {
+  Hallazgos hallazgos = falta_lo_que_el_tipo_requiere(documento, lineas, total);
+  std::erase_if(hallazgos, [](const Hallazgo& hallazgo) { return hallazgo.pregunta != ""; });
+  return hallazgos;
 }
 
-// An account that was typed without an amount may have been meant for another line, such as that of the
-// complement.
-bool sobra(DataWindow& lineas, int fila, const Text& mascara) {
-  const Text cuenta = lineas.get(fila, "cuenta");
-  if (cuenta.is_null() || !is_new(lineas.status(fila)) || !lineas.get(fila, "cantidad").is_null() ||
-      lo_quiere_asi("Confirmación", "La cuenta " + f_cuenta_con_guiones(cuenta, mascara) +
-                                        " no tiene cantidad. ¿Desea salvar el asiento sin ella?"))
-    return true;
-  lineas.take_focus();
-  lineas.go_to(fila, "debe");
-  return false;
+// It may have been meant for another line, such as that of the complement.
+Hallazgos una_cuenta_no_tiene_cantidad(const DocumentoContable&, DataStore& lineas, TotalDeDocumento&) {
+  Hallazgos hallazgos;
+  for (int fila = lineas.row_count(); fila > 0; --fila)
+    if (const Text cuenta = lineas.get(fila, "cuenta");
+        !cuenta.is_null() && is_new(lineas.status(fila)) && lineas.get(fila, "cantidad").is_null())
+      hallazgos.push_back({.pregunta = "La cuenta " + f_cuenta_con_guiones(cuenta, gs_mascara_empresa) +
+                                       " no tiene cantidad. ¿Desea salvar el asiento sin ella?",
+                           .campo = "debe",
+                           .fila = fila});
+  return hallazgos;
 }
 
-// Lines that nobody filled go, and those without an amount, too: the journal would print them with neither
-// debit nor credit. An entry may be all zeros, but not all accounts without amounts.
-bool dejar_las_completas(DataWindow& lineas, const Text& mascara) {
+// Finds nothing: lines that nobody filled go, and those without an amount, too. The journal would print them
+// with neither debit nor credit. An entry may be all zeros, but not all accounts without amounts.
+Hallazgos quitar_lineas_vacias(const DocumentoContable&, DataStore& lineas, TotalDeDocumento&) {
   const bool hay_cantidades = lineas.find_where("cantidad <> 0") > 0;
   for (int fila = lineas.row_count(); fila > 0; --fila) {
-    const bool tiene_cuenta = !lineas.get(fila, "cuenta_contable").is_null();
     const Value cantidad = lineas.get(fila, "cantidad");
-    const bool es_texto = !tiene_cuenta && coalesce(cantidad, 0) == 0 && !is_new(lineas.status(fila));
-    if (es_texto) continue;  // older programs have such lines
-    if (espera_cuenta(lineas, fila)) {
+    const bool se_va = lineas.get(fila, "cuenta_contable").is_null()
+                           ? is_new(lineas.status(fila))  // older programs have such lines
+                           : hay_cantidades || cantidad.is_null();
+    if (espera_cuenta(lineas, fila))
       lineas.set_status(fila, RowStatus::New);  // whatever its description says, it isn't written
-    } else if (coalesce(cantidad, 0) == 0 && (!tiene_cuenta || hay_cantidades || cantidad.is_null())) {
-      if (!sobra(lineas, fila, mascara)) return false;
+    else if (coalesce(cantidad, 0) == 0 && se_va)
       lineas.remove(fila);
-    }
   }
-  return true;
+  return {};
 }
 
-// F11 came too early, or with one Enter too few or too many the total was typed into another field.
-bool hay_asiento(DataWindow& encabezado, const DataStore& lineas, const DocumentoContable& documento) {
-  if (documento.esta_guardado() || (documento.en_libros_de_iva() && !documento.get("valor").is_null()) ||
-      lineas.find_where("not isnull(cuenta_contable)") > 0 ||
-      lo_quiere_asi("Confirmación", "El documento no tiene asiento. ¿Desea salvarlo así?"))
-    return true;
-  if (documento.lleva_iva()) {
-    encabezado.take_focus();
-    encabezado.set_column("valor");
-  }
-  return false;
-}
+bool tiene_asiento(const DataStore& lineas) { return lineas.find_where("not isnull(cuenta_contable)") > 0; }
 
-bool esta_sin_contabilizar(const DocumentoContable& documento, const DataStore& lineas) {
-  return !documento.esta_guardado() && documento.en_libros_de_iva() && documento.cantidad("valor") != 0 &&
-         lineas.find_where("not isnull(cuenta_contable)") == 0;
-}
-
-// The VAT books show a document by its total alone, the ledger doesn't. Whoever books there in another way,
-// such as once for the whole month, is asked only the first time. One without a NIT is in neither, which was
-// asked before.
-bool esta_en_la_contabilidad(const DocumentoContable& documento, const DataStore& lineas) {
-  if (!esta_sin_contabilizar(documento, lineas) || documento.get("nit").is_null()) return true;
-  const bool hay_otros = documento.hay_otro(
-      "NOT EXISTS (SELECT 1 FROM detalles_de_diario l WHERE l.idf_documento_contable = "
-      "d.id_documento_contable)");
-  if (fallo_la_consulta()) return false;
-  return hay_otros ||
-         lo_quiere_asi("Confirmación",
-                       "Este documento no tiene asiento: estará en el libro de IVA, pero no en la "
+// F11 came too early, or with one Enter too few or too many the total was typed into another field. The VAT
+// books show a document by its total alone, the ledger doesn't: whoever books there in another way, such as
+// once for the whole month, is asked only the first time. One without a NIT is in neither, which comes next.
+Hallazgos no_hay_asiento(const DocumentoContable& documento, DataStore& lineas, TotalDeDocumento&) {
+  if (documento.esta_guardado() || tiene_asiento(lineas)) return {};
+  if (!documento.en_libros_de_iva() || documento.get("valor").is_null())
+    return {{.pregunta = "El documento no tiene asiento. ¿Desea salvarlo así?",
+             .campo = documento.lleva_iva() ? "valor" : ""}};
+  if (documento.get("valor") == 0 || documento.get("nit").is_null() ||
+      documento.hay_otro("NOT EXISTS (SELECT 1 FROM detalles_de_diario l "
+                         "WHERE l.idf_documento_contable = d.id_documento_contable)"))
+    return {};
+  return {{.pregunta = "Este documento no tiene asiento: estará en el libro de IVA, pero no en la "
                        "contabilidad. ¿Desea salvarlo así?\r\n\r\n"
-                       "Las cuentas de cada tipo se eligen en Configuración > Tipos de documentos.");
+                       "Las cuentas de cada tipo se eligen en Configuración > Tipos de documentos.",
+           .fila = donde_sigue}};
 }
 
-// What the accounts hold for an opening entry of that month. Some offices close all of them first, be it in
-// the same month, and whoever corrects an opening entry may have reversed it there. What was both entered and
-// reversed in the month left nothing.
-std::optional<std::map<Text, Number>> saldos_por_abrir(const Text& mes) {
-  const Saldos anteriores = saldos_al_inicio_del_mes(mes);
-  if (!anteriores) return std::nullopt;
-  std::map<Text, Number> saldos;
-  for (const SaldoDeCuenta& s : *anteriores) saldos[s.id_cuenta_contable] = s.saldo;
-  Text cuenta;
-  Number cantidad;
-  for (auto c = conexionbd.of_bd().cursor(R"(
-           SELECT l.idf_cuenta_contable, COALESCE(l.cantidad, 0)
-             FROM documentos_contables d
-             JOIN documentos t         ON t.id_documento = d.idf_documento || ''
-             JOIN detalles_de_diario l ON l.idf_documento_contable = d.id_documento_contable
-            WHERE d.idf_periodo_mensual = :mes
-              AND (t.solo_cierre_y_apertura = 'C'
-                   OR (d.estado_del_documento = :reversion
-                       AND NOT EXISTS (SELECT 1 FROM documentos_contables r
-                                        WHERE r.id_documento_contable = d.idf_documento_anulacion
-                                          AND r.idf_periodo_mensual = d.idf_periodo_mensual))))",
-                                          mes, estado::Reversion);
-       c.fetch(cuenta, cantidad);)
-    saldos[cuenta] += cantidad;
-  if (fallo_la_consulta()) return std::nullopt;
-  return saldos;
+// The ledger would owe or claim a VAT that no book shows, and of a spoiled invoice none would tell.
+Hallazgos no_hay_nit(const DocumentoContable& documento, DataStore& lineas, TotalDeDocumento&) {
+  const bool estaba_asi = documento.esta_guardado() && documento.original("nit").is_null();
+  if (!documento.en_libros_de_iva() || estaba_asi || !documento.get("nit").is_null()) return {};
+  const bool esta_contabilizado =
+      documento.esta_guardado() || documento.cantidad("valor") == 0 || tiene_asiento(lineas);
+  return {{.pregunta = Text("Sin NIT, el documento no estará en los libros de IVA") +
+                       (esta_contabilizado ? "" : ", y sin asiento tampoco en la contabilidad") +
+                       ". ¿Desea salvarlo así?\r\n\r\nAl consumidor final se le vende con el NIT CF.",
+           .campo = "nit"}};
 }
 
-// Balances pass on by themselves: an opening entry that is typed again each year would double them. One that
-// only adds what was forgotten meets a balance on one side at most.
-bool abre_cuentas_sin_saldo(const DocumentoContable& documento, const DataStore& lineas) {
-  if (documento.esta_guardado() || documento.del_tipo("solo_cierre_y_apertura") != "A") return true;
-  const auto saldos = saldos_por_abrir(documento.get("idf_periodo_mensual"));
-  if (!saldos) return false;
+// Balances pass on by themselves: an opening entry that is typed again each year would double what its
+// accounts held before the month, and still hold. Some offices close all of them first, be it in the same
+// month, which may have other entries by then. One that only adds what was forgotten meets a balance on one
+// side at most.
+Hallazgos la_apertura_duplica_saldos(const DocumentoContable& documento, DataStore& lineas,
+                                     TotalDeDocumento&) {
+  if (documento.esta_guardado() || documento.del_tipo("solo_cierre_y_apertura") != "A") return {};
+  const Text mes = documento.get("idf_periodo_mensual");
+  const Saldos antes = saldos_al_inicio_del_mes(mes), ahora = antes ? saldos_al_fin_del_mes(mes) : antes,
+               otros = ahora ? movimiento_del_mes(mes, AsientosDeCierre::NoCuentan) : ahora;
+  if (!otros) return ya_se_dijo;
+  const auto saldo_en = [](const Saldos& saldos, const Text& cuenta) {
+    const auto suyo = std::ranges::find(*saldos, cuenta, &SaldoDeCuenta::id_cuenta_contable);
+    return suyo == saldos->end() ? Number() : suyo->saldo;
+  };
   bool duplica_el_debe = false, duplica_el_haber = false;
-  for (int fila = 1; fila <= lineas.row_count(); ++fila) {
-    const auto saldo = saldos->find(lineas.get(fila, "cuenta_contable"));
-    if (saldo == saldos->end()) continue;
-    const Value cantidad = coalesce(lineas.get(fila, "cantidad"), 0);
-    duplica_el_debe |= cantidad > 0 && saldo->second > 0;
-    duplica_el_haber |= cantidad < 0 && saldo->second < 0;
+  for (const SaldoDeCuenta& s : *antes) {
+    const int fila = lineas.find("cuenta_contable", s.id_cuenta_contable);
+    const Number queda = saldo_en(ahora, s.id_cuenta_contable),
+                 tras_cerrar = queda - saldo_en(otros, s.id_cuenta_contable);
+    if (fila == 0 || s.saldo * queda <= 0 || s.saldo * tras_cerrar <= 0) continue;
+    duplica_el_debe |= s.saldo > 0 && lineas.get(fila, "cantidad") > 0;
+    duplica_el_haber |= s.saldo < 0 && lineas.get(fila, "cantidad") < 0;
   }
-  return !duplica_el_debe || !duplica_el_haber ||
-         lo_quiere_asi("Confirmación",
-                       "Las cuentas de este asiento de apertura ya tienen saldo, al que se sumaría. ¿Desea "
+  if (!duplica_el_debe || !duplica_el_haber) return {};
+  return {{.pregunta = "Las cuentas de este asiento de apertura ya tienen saldo, al que se sumaría. ¿Desea "
                        "salvarlo así?\r\n\r\n"
                        "Los saldos pasan solos al mes y al año siguientes: la apertura se ingresa una sola "
-                       "vez, al empezar los libros.");
+                       "vez, al empezar los libros.",
+           .fila = donde_sigue}};
 }
 
 // The total is the entry's sum, stands in one of its lines, or is what the others add up to, as in a payroll
@@ -202,10 +202,9 @@ bool abre_cuentas_sin_saldo(const DocumentoContable& documento, const DataStore&
 // names what was entered.
 bool figura_el_total(const DocumentoContable& documento, const DataStore& lineas) {
   if (documento.esta_guardado() && !documento.lleva_iva() && documento.sigue_igual("valor")) return true;
-  const Number total = documento.cantidad("valor"), neto = lo_que_lleva_el_total(documento);
+  const Number total = abs(documento.cantidad("valor")), neto = abs(lo_que_lleva_el_total(documento));
   const auto es_el_total = [&](const Number& cantidad) {
-    return abs(abs(cantidad) - abs(total)) * 100 <= 5 ||
-           (neto != 0 && abs(abs(cantidad) - abs(neto)) * 100 <= 5);
+    return concuerdan(abs(cantidad), total) || (neto != 0 && concuerdan(abs(cantidad), neto));
   };
   const Number suma = coalesce(lineas.get(1, "suma_debe"), 0);
   bool figura = total == 0 || es_el_total(suma);
@@ -216,48 +215,33 @@ bool figura_el_total(const DocumentoContable& documento, const DataStore& lineas
   return figura;
 }
 
-// The VAT books and the balances of parties and banks follow the total, the ledger its lines.
-Text pregunta_por_el_total(const DocumentoContable& documento, const DataStore& lineas,
-                           TotalDeDocumento& total) {
-  if (const Text otro = total.discrepancia(); otro != "")
-    return "El asiento lleva " + otro +
-           ", al que siguen los libros de IVA y los saldos. ¿Desea salvarlo así?" +
-           como_se_ingresa_el_pago(documento, lineas);
-  if (const Text pregunta = pregunta_por_el_estado_de_cuenta(documento, lineas); pregunta != "")
-    return pregunta;
-  if (lineas.find_where("cantidad <> 0") == 0 || figura_el_total(documento, lineas)) return "";
-  return "El asiento suma " + string(lineas.get(1, "suma_debe"), "#,##0.00") +
-         " y el valor del documento es " + string(documento.get("valor"), "#,##0.00") +
-         ". ¿Desea salvarlo así?";
+// The VAT books and the balances of parties and banks follow the total, the ledger its lines. Only what is
+// found first is asked about. A missing NIT is typed next: among the lines it would be an account.
+Hallazgos el_asiento_no_sigue_al_total(const DocumentoContable& documento, DataStore& lineas,
+                                       TotalDeDocumento& total) {
+  if (!total.hay_cambios()) return {};
+  const Text otro = total.discrepancia(),
+             del_estado = otro == "" ? pregunta_por_el_estado_de_cuenta(documento, lineas) : Text("");
+  Text pregunta = del_estado;
+  if (otro != "")
+    pregunta = "El asiento lleva " + otro +
+               ", al que siguen los libros de IVA y los saldos. ¿Desea salvarlo así?" +
+               como_se_ingresa_el_pago(documento, lineas);
+  else if (pregunta == "" && lineas.find_where("cantidad <> 0") > 0 && !figura_el_total(documento, lineas))
+    pregunta = "El asiento suma " + string(lineas.get(1, "suma_debe"), "#,##0.00") +
+               " y el valor del documento es " + string(documento.get("valor"), "#,##0.00") +
+               ". ¿Desea salvarlo así?";
+  if (pregunta == "") return {};
+  const auto es_fijo = [&](const char* campo) { return documento.encabezado.is_protected(1, campo); };
+  if (documento.esta_guardado() && es_fijo("valor")) pregunta += como_se_corrige;
+  const bool falta_el_nit = del_estado != "" && documento.get("nit").is_null() && !es_fijo("nit");
+  return {{.pregunta = pregunta, .campo = "nit", .fila = falta_el_nit ? 0 : donde_sigue}};
 }
-
-bool concuerda(const DocumentoContable& documento, const DataStore& lineas, TotalDeDocumento& total) {
-  if (!total.hay_cambios()) return true;
-  const Text pregunta = pregunta_por_el_total(documento, lineas, total);
-  const bool es_fijo = documento.esta_guardado() && documento.encabezado.is_protected(1, "valor");
-  return pregunta == "" || lo_quiere_asi("Confirmación", pregunta + (es_fijo ? como_se_corrige : ""));
-}
-
-// Whether that question was about the NIT, which one types next: among the lines it would be an account.
-bool le_falta_a_quien(const DocumentoContable& documento, const DataStore& lineas, TotalDeDocumento& total) {
-  return documento.get("nit").is_null() && !documento.encabezado.is_protected(1, "nit") &&
-         total.discrepancia() == "" && pregunta_por_el_estado_de_cuenta(documento, lineas) != "";
-}
-
-// Old documents have no withheld tax where those of today have 0.00.
-bool lleva_otro_total(const DocumentoContable& documento) {
-  const auto cambio = [&](const char* campo) {
-    return documento.cantidad(campo) != coalesce(documento.original(campo), 0);
-  };
-  return documento.esta_guardado() && (cambio("valor") || cambio("retencion_isr"));
-}
-
-}  // namespace
 
 // It may have been marked since it was opened.
-bool w_ingreso_de_documento::wf_dejar_la_conciliacion() {
-  if (!documento.esta_guardado() || documento.del_tipo("cuenta_bancaria").is_null()) return true;
-  const Text id = dw_1.get(1, "id_documento_contable");
+Hallazgos ya_esta_conciliado(const DocumentoContable& documento, DataStore&, TotalDeDocumento&) {
+  if (!documento.esta_guardado() || documento.del_tipo("cuenta_bancaria").is_null()) return {};
+  const Text id = documento.get("id_documento_contable");
   const Text mes = conexionbd.of_bd()
                        .select(
                            "SELECT m.nombre FROM documentos_contables d "
@@ -265,51 +249,66 @@ bool w_ingreso_de_documento::wf_dejar_la_conciliacion() {
                            "WHERE d.id_documento_contable = :documento",
                            id)
                        .value_or("");
-  if (fallo_la_consulta()) return false;
-  return mes == "" ||
-         lo_quiere_asi("Confirmación", "Este documento ya está conciliado en " + mes +
-                                           ", que cuadra con lo que tiene ahora.\r\n\r\n"
-                                           "¿Desea cambiarlo o eliminarlo de todas formas?\r\n\r\n" +
-                                           documento_en_palabras(id));
+  if (mes == "") return {};
+  return {{.pregunta = "Este documento ya está conciliado en " + mes +
+                       ", que cuadra con lo que tiene ahora.\r\n\r\n"
+                       "¿Desea cambiarlo o eliminarlo de todas formas?\r\n\r\n" +
+                       documento_en_palabras(id)}};
 }
 
-// The ledger would owe or claim a VAT that no book shows, and of a spoiled invoice none would tell.
-bool w_ingreso_de_documento::wf_tiene_a_quien() {
-  const bool estaba_asi = documento.esta_guardado() && documento.original("nit").is_null();
-  const char* ni_en =
-      esta_sin_contabilizar(documento, dw_2) ? ", y sin asiento tampoco en la contabilidad" : "";
-  if (!documento.en_libros_de_iva() || estaba_asi || !documento.get("nit").is_null() ||
-      lo_quiere_asi("Confirmación", Text("Sin NIT, el documento no estará en los libros de IVA") + ni_en +
-                                        ". ¿Desea salvarlo así?\r\n\r\n"
-                                        "Al consumidor final se le vende con el NIT CF."))
-    return true;
-  dw_1.take_focus();
-  dw_1.set_column("nit");
-  return false;
+// Old documents have no withheld tax where those of today have 0.00.
+Hallazgos cambia_lo_conciliado(const DocumentoContable& documento, DataStore& lineas,
+                               TotalDeDocumento& total) {
+  const auto cambia = [&](const char* campo) {
+    return documento.cantidad(campo) != coalesce(documento.original(campo), 0);
+  };
+  return cambia("valor") || cambia("retencion_isr") ? ya_esta_conciliado(documento, lineas, total)
+                                                    : Hallazgos();
 }
 
-// Nobody answers questions about what is refused all the same.
+// In this order: nobody answers questions about what is refused all the same, and a bank's statement may be
+// marked while the others are read.
+constexpr Revision* revisiones[] = {
+    falta_el_nit_o_el_total,
+    el_total_no_puede_ser,
+    una_cantidad_no_tiene_cuenta,
+    el_asiento_no_cuadra,
+    falta_lo_que_el_tipo_requiere,
+    una_cuenta_no_tiene_cantidad,
+    quitar_lineas_vacias,
+    no_hay_asiento,
+    no_hay_nit,
+    la_apertura_duplica_saldos,
+    el_asiento_no_sigue_al_total,
+    cambia_lo_conciliado,
+};
+
+}  // namespace
+
+// What was annulled or reversed is locked.
 bool w_ingreso_de_documento::wf_esta_completo() {
-  std::vector<Name> faltan;
-  if (!tiene_lo_indispensable(dw_1, documento, faltan) || !campos_del_total.revisar() || !tienen_cuenta(dw_2))
-    return false;
-  if (!exigir_que_cuadre(dw_2)) {
-    wf_a_las_lineas();
-    if (const int fila = dw_2.find_where("not isnull(cuenta_contable) and isnull(cantidad)"); fila > 0)
-      dw_2.go_to(fila, "debe");
+  return !documento.se_puede_cambiar() || std::ranges::all_of(revisiones, [this](Revision* buscar) {
+    return wf_pasa(buscar(documento, dw_2, total));
+  });
+}
+
+bool w_ingreso_de_documento::wf_tiene_a_quien() { return wf_pasa(no_hay_nit(documento, dw_2, total)); }
+
+bool w_ingreso_de_documento::wf_dejar_la_conciliacion() {
+  return wf_pasa(ya_esta_conciliado(documento, dw_2, total));
+}
+
+bool w_ingreso_de_documento::wf_pasa(const std::vector<Hallazgo>& hallazgos) {
+  for (const auto& [pregunta, objecion, campo, fila] : hallazgos) {
+    if (pregunta != "" && lo_quiere_asi("Confirmación", pregunta)) continue;
+    if (fila != 0) wf_a_las_lineas();
+    if (fila > 0) dw_2.go_to(fila, campo);
+    if (fila == 0 && !campo.is_empty()) {
+      dw_1.take_focus();
+      dw_1.set_column(campo);
+    }
+    if (objecion != "") messagebox("Restricción del sistema", objecion);
     return false;
   }
-  if (!puede_faltar(dw_1, faltan) || !dejar_las_completas(dw_2, empresa.mascara())) return false;
-  if (!documento.se_puede_cambiar()) return true;
-  if (!hay_asiento(dw_1, dw_2, documento) || !wf_tiene_a_quien()) return false;
-  if (!esta_en_la_contabilidad(documento, dw_2) || !abre_cuentas_sin_saldo(documento, dw_2))
-    return wf_a_las_lineas(), false;
-  if (!concuerda(documento, dw_2, total)) {
-    if (!le_falta_a_quien(documento, dw_2, total)) return wf_a_las_lineas(), false;
-    dw_1.take_focus();
-    dw_1.set_column("nit");
-    return false;
-  }
-  // It may be marked while the questions before are read.
-  return !lleva_otro_total(documento) || wf_dejar_la_conciliacion();
+  return true;
 }

@@ -11,6 +11,8 @@
 #include "ui/base/vo_botones.h"
 #include "ui/frame/w_ruzavoz_basesheet.h"
 
+struct Hallazgo;
+
 class w_ingreso_de_documento : public w_ruzavoz_basesheet {
   Q_OBJECT
 
@@ -97,6 +99,8 @@ class w_ingreso_de_documento : public w_ruzavoz_basesheet {
   bool wf_aceptar_numero(const Text& numero);
   bool wf_aceptar_fecha(const Text& texto);
   bool wf_aceptar_nit(const Text& as_nit);
+  // Tells or asks what was found before the save, and goes there if it can't be, or the user doesn't want it.
+  bool wf_pasa(const std::vector<Hallazgo>& hallazgos);
   bool wf_no_es_cuenta(DataWindow& dw, const Text& escrito);  // or the user wants it there
   LineaNueva wf_linea_nueva() const;
   void wf_cantidad_terminada();

@@ -1,5 +1,7 @@
 // What is asked before a document is saved that would spoil the figures, and who isn't asked.
+#include "app/conexiones.h"
 #include "tests/journal/con_impuestos.h"
+#include "tests/support/failing_statement.h"
 
 namespace {
 
@@ -47,6 +49,13 @@ TEST_F(Revision, una_apertura_que_duplica_los_saldos_se_pregunta) {
          asentar("CIE", "1", mayo, cierre);
        },
        "101001", false},
+      {"closed on the same day, in a month that has other entries",
+       [&] {
+         asentar("APE", "1", abril, apertura);
+         asentar("PDA", "1", mayo, {{"101001", 50}, {"301001", -50}});
+         asentar("CIE", "1", mayo, cierre);
+       },
+       "101001", false},
       {"the wrong one was reversed",
        [&] {
          asentar("APE", "1", abril, apertura);
@@ -87,6 +96,19 @@ TEST_F(Revision, una_apertura_que_duplica_los_saldos_se_pregunta) {
         oficina.valor("SELECT descripcion FROM documentos_contables WHERE idf_periodo_mensual = '2024-05'"),
         "Corregida");
   }
+}
+
+// Its lines may have been typed first: the total adds what they lack.
+TEST_F(Revision, un_total_que_falta_se_pide_antes_que_el_cuadre) {
+  oficina.otra_estacion().execute("UPDATE documentos SET requiere_valor = 'S' WHERE id_documento = 'CRE'");
+  ASSERT_FALSE(oficina.otra_estacion().commit());
+  Ventana hoja = abrir("CRE").tecla(Key::F4).escribir("numero", "7").escribir("nit", "0-0");
+  hoja.linea("601002").debe("500");
+  hoja.tecla(Key::F11);
+  EXPECT_EQ(oficina.mensaje(), "Falta \"Valor\". Este tipo de documento lo requiere.");
+  responder(Key::Subtract);
+  hoja.teclear("560").tecla(Key::Enter).tecla(Key::F11);  // the cursor stands there
+  EXPECT_EQ(oficina.filas("documentos_contables WHERE valor = 560"), 1);
 }
 
 // Such types come with imported companies.
@@ -212,6 +234,50 @@ TEST_F(Revision, lo_que_se_rechaza_no_se_pregunta) {
   EXPECT_EQ(oficina.mensaje(), "El tipo de documento ya no existe.");
   oficina.elegir("Si");
   hoja.cerrar();
+}
+
+// Here neither another purchase without an entry, nor the accounts' balances, nor the bank's statement give a
+// reason to ask. That must be known, not taken for granted.
+TEST_F(Revision, lo_que_no_se_pudo_leer_no_responde_a_ninguna_pregunta) {
+  Connection& bd = oficina.otra_estacion();
+  insert(bd, "cuentasbancarias", {{"id_cuentabancaria", "B"}, {"idf_empresa", "0000000001"}});
+  bd.execute("UPDATE documentos SET idf_cuentabancaria = 'B' WHERE id_documento = 'PAG'");
+  bd.execute(
+      "UPDATE documentos SET idf_cuenta_contable_docto = NULL, idf_cuenta_contable_iva = NULL, "
+      "idf_cuenta_contable_complemento = NULL WHERE id_documento = 'CRE'");
+  asentar("CRE", "8", {2024, 5, 3}, {}, {{"idf_nit", "0-0"}, {"valor", 100}});
+  asentar("PAG", "9", {2024, 5, 3}, {{"201001", 100}, {"101002", -100}},
+          {{"valor", 100}, {"descripcion", "Pagado"}});
+  ASSERT_FALSE(bd.commit());
+  const struct {
+    const char* tipo;
+    std::function<void(Ventana&)> ingresar;
+  } casos[] = {{"CRE", [&](Ventana& hoja) { total(hoja.tecla(Key::F4), "560"); }},
+               {"APE",
+                [&](Ventana& hoja) {
+                  hoja.tecla(Key::F4).escribir("valor", "560");
+                  hoja.linea("101001").debe("560");
+                  hoja.linea("301001").haber("560");
+                }},
+               {"PAG", [&](Ventana& hoja) {
+                  oficina.elegir("Pagado");
+                  total(hoja.pulsar("Recuperar"), "560");
+                }}};
+  for (const auto& [tipo, ingresar] : casos) {
+    Ventana hoja = abrir(tipo);
+    ingresar(hoja);
+    const int guardados = oficina.filas("documentos_contables WHERE valor = 560");
+    for (int paso = 1, fallo = 1; fallo; ++paso) {
+      {
+        const FailingStatement falla(conexionbd.of_bd(), paso);
+        hoja.tecla(Key::F11);
+        fallo = falla.has_failed();
+      }
+      EXPECT_EQ(oficina.mensaje().texto, fallo ? "El disco está lleno." : "") << tipo << " " << paso;
+      EXPECT_EQ(oficina.filas("documentos_contables WHERE valor = 560"), guardados + !fallo)
+          << tipo << " " << paso;
+    }
+  }
 }
 
 // It never had a value.
