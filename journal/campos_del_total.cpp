@@ -36,16 +36,20 @@ Text objecion_al_signo(const DocumentoContable& documento, const Value& valor) {
 // goods or services changes nothing there, nor a tax that he knows better.
 bool CamposDelTotal::distribuir() {
   const QScopedValueRollback distribuyendo(se_distribuye_, true);
-  total_.cambiar([this] {
+  bool sigue = false;
+  total_.cambiar([&] {
     const bool es_otro_valor = encabezado_.is_typing();
     const Number neto = neto_de(documento_);
     const std::vector<Name> partes = total_.partes_sin_iva();
     const Value anterior = documento_.get("valor");
     if (encabezado_.accept() < 0) return false;
-    if (!distribuir_en_dialogo() && es_otro_valor && (partes.size() > 1 || !repartir(partes)))
+    const bool esta_distribuido = distribuir_en_dialogo();
+    if (!esta_distribuido && es_otro_valor && (partes.size() > 1 || !repartir(partes)))
       return documento_.set("valor", anterior), false;
+    sigue = esta_distribuido || es_otro_valor;
     return es_otro_valor || !documento_.get("valor").same_as(anterior) || neto_de(documento_) != neto;
   });
+  return sigue;
 }
 
 bool CamposDelTotal::distribuir_en_dialogo() {

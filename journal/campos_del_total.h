@@ -16,7 +16,7 @@ class CamposDelTotal {
   // False after a message when it is refused.
   bool aceptar_valor(const Value& valor);
   bool aceptar_retencion(const Value& retencion);
-  void distribuir();  // into the columns of the VAT books, by hand
+  bool distribuir();  // into the columns of the VAT books, by hand; false when he gives up
 
  private:
   bool distribuir_en_dialogo();

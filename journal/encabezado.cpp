@@ -59,8 +59,9 @@ void w_ingreso_de_documento::ue_ayuda_en_linea() {
     if (nit != "") wf_aceptar_nit(nit);
   }
   if (escribe_en(dw_1, "valor") && documento.lleva_iva()) {
-    campos_del_total.distribuir();
-    wf_acomodar();  // the withheld tax may have come or gone
+    const bool sigue = campos_del_total.distribuir() && !documento.esta_guardado();
+    wf_acomodar();                 // the withheld tax may have come or gone
+    if (sigue) dw_1.next_field();  // as behind the question for the column
   }
 }
 

@@ -141,9 +141,17 @@ TEST_F(Impuestos, f2_en_un_total_recien_tecleado_no_pregunta_la_columna) {
     EXPECT_EQ(iva.celda("compute_pendiente"), "383.00");
     iva.escribir("galoness", "10").clic("combustibles").tecla(Key::Multiply).tecla(Key::Divide);
   });
-  hoja.tecla(Key::F2);
+  hoja.tecla(Key::F2).teclear("Para el camión").tecla(Key::Enter);
+  EXPECT_EQ(hoja.celda("comentario"), "Para el camión") << "the entry goes on behind the total";
   EXPECT_EQ(asiento(hoja), "101001 -383.00, 101004 36.00, 101005 347.00");
   EXPECT_EQ(hoja.celda("combustibles"), "336.00");
+
+  // It goes on, too, where only its parts become others.
+  oficina.en_el_dialogo([](Ventana& iva) {
+    iva.escribir("combustibles", "0").clic("bienes").tecla(Key::Multiply).tecla(Key::Divide);
+  });
+  hoja.clic("valor").tecla(Key::F2).teclear("Para la planta").tecla(Key::Enter);
+  EXPECT_EQ(hoja.celda("bienes") + " " + hoja.celda("comentario"), "336.00 Para la planta");
 
   // Whoever gives up is asked after all.
   hoja.escribir("valor", "112");
