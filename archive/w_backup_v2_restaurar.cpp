@@ -146,8 +146,9 @@ void w_backup_v2_restaurar::restaurar(const Text& ruta, Clase clase) {
       hecho +=
           "\r\n\r\nLas contraseñas de los usuarios son las del backup. Solo \"admin\" conserva la que tenía "
           "antes de restaurar.";
-    messagebox("Éxito", hecho + contrasenas_por_cambiar() +
-                            (clase == Clase::BackupDeVersion1 ? tipos_por_marcar("") : Text("")));
+    messagebox("Éxito",
+               hecho + contrasenas_por_cambiar() +
+                   (clase == Clase::BackupDeVersion1 ? tipos_por_marcar("") : cierres_con_ajustes("")));
   } else if (clase == Clase::BackupDeVersion1) {
     messagebox("Error", "No pude restaurar la información de un backup de versión 1", icon::StopSign);
   } else {

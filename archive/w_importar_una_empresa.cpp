@@ -103,7 +103,7 @@ int w_importar_una_empresa::wf_insertar_en_base_de_datos() {
   messagebox("Mensaje de éxito", "He terminado de insertar los datos que han quedado bajo el ID " + id +
                                      (quien == "" ? Text("") : ".\r\n\r\n" + quien) +
                                      empresa_.cuentas_sin_tipo() + empresa_.cambios_en_los_libros_de_iva(id) +
-                                     (es_de_version_1 ? tipos_por_marcar(id) : Text("")));
+                                     (es_de_version_1 ? tipos_por_marcar(id) : cierres_con_ajustes(id)));
   return 1;
 }
 

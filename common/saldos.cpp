@@ -3,7 +3,6 @@
 
 #include <algorithm>
 #include <set>
-#include <utility>
 
 #include "app/conexiones.h"
 #include "common/periodos.h"
@@ -283,52 +282,60 @@ Number f_utilidad_periodo(const Text& as_id_empresa, const Text& as_id_periodo_i
                 JOIN detalles_de_diario d    ON d.idf_documento_contable = dc.id_documento_contable
                WHERE a.idf_empresa = :empresa
                  AND %1 BETWEEN :inicio AND :final
-                 AND COALESCE(td.solo_cierre_y_apertura, 'N') <> 'A' AND %2
+                 AND COALESCE(td.solo_cierre_y_apertura, 'N') = 'N'
                GROUP BY 1) s
         JOIN cuentas_contables c     ON c.id_cuenta_contable = s.idf_cuenta_contable
         LEFT JOIN tipos_de_cuenta tc ON tc.id_tipo_de_cuenta = c.idf_tipo_de_cuenta
-       WHERE %3 >= 4)")
-                      .arg(Definition::piece("clave_del_mes a m"), Definition::piece("no_es_de_cierre dc"),
-                           Definition::piece("clase_de_cuenta c tc")),
+       WHERE %2 >= 4)")
+                      .arg(Definition::piece("clave_del_mes a m"), Definition::piece("clase_de_cuenta c tc")),
                   as_id_empresa, inicio, f_clave_numerica_periodo_mensual(as_id_periodo_final))
           .value_or(0);
   return -coalesce(saldo, 0);
 }
 
+Number ultima_apertura(const Text& as_id_empresa, const Number& inicio, const Number& final) {
+  const Value mes =
+      conexionbd.of_bd()
+          .select(QString(R"(
+      SELECT MAX(%1)
+        FROM documentos td
+        JOIN documentos_contables dc ON dc.idf_documento = td.id_documento
+        JOIN periodos_mensuales m    ON m.id_periodo_mensual = dc.idf_periodo_mensual || ''
+        JOIN periodos_anuales a      ON a.id_periodo_anual = m.idf_periodo_anual
+       WHERE td.idf_empresa = :empresa AND td.solo_cierre_y_apertura IN ('A', 'C')
+         AND %1 BETWEEN :inicio AND :final AND %2)")
+                      .arg(Definition::piece("clave_del_mes a m"), Definition::piece("es_de_apertura dc td")),
+                  as_id_empresa, inicio, final)
+          .value_or(0);
+  return coalesce(mes, 0);
+}
+
 Number f_saldo_inicial_efectivo(const Text& as_id_empresa, const Text& as_id_periodo,
                                 const Text& as_id_periodo_final) {
-  Connection& bd = conexionbd.of_bd();
   std::vector<SaldoDeCuenta> saldos;
   if (leer(antes_del_mes(as_id_periodo), saldos)) return 0;  // the caller asks the connection for its fault
   Number efectivo;
   for (const SaldoDeCuenta& s : saldos)
     if (s.es_cuenta_de_isr == "E" && s.clasificacion <= 3) efectivo += s.saldo;
-
-  // What was closed counts once accounts are opened again, be it in the same month. DISTINCT has the database
-  // look once at what each entry is for, not once for each line.
-  Number mes, cantidad, cerrado;
-  Text clase;
-  for (auto c = bd.cursor(
-           QString(R"(
-           SELECT dc.mes, dc.uso, IIF(c.es_cuenta_de_isr = 'E' AND %3 <= 3, COALESCE(d.cantidad, 0), 0)
-             FROM (SELECT DISTINCT dc.id_documento_contable, %1 mes, IIF(%2, 'A', 'C') uso
-                     FROM documentos td
-                     JOIN documentos_contables dc ON dc.idf_documento = td.id_documento
-                     JOIN periodos_mensuales m    ON m.id_periodo_mensual = dc.idf_periodo_mensual || ''
-                     JOIN periodos_anuales a      ON a.id_periodo_anual = m.idf_periodo_anual
-                    WHERE td.idf_empresa = :empresa AND td.solo_cierre_y_apertura IN ('A', 'C')
-                      AND %1 BETWEEN :inicio AND :final) dc
-             JOIN detalles_de_diario d    ON d.idf_documento_contable = dc.id_documento_contable
-             JOIN cuentas_contables c     ON c.id_cuenta_contable = d.idf_cuenta_contable || ''
-             LEFT JOIN tipos_de_cuenta tc ON tc.id_tipo_de_cuenta = c.idf_tipo_de_cuenta
-            ORDER BY 1, 2 DESC)")
-               .arg(Definition::piece("clave_del_mes a m"), Definition::piece("es_de_apertura dc td"),
-                    Definition::piece("clase_de_cuenta c tc")),
-           as_id_empresa, f_clave_numerica_periodo_mensual(as_id_periodo),
-           f_clave_numerica_periodo_mensual(as_id_periodo_final));
-       c.fetch(mes, clase, cantidad);) {
-    cerrado += cantidad;
-    if (clase == "A") efectivo += std::exchange(cerrado, 0);
-  }
-  return efectivo;
+  const Number inicio = f_clave_numerica_periodo_mensual(as_id_periodo),
+               final = f_clave_numerica_periodo_mensual(as_id_periodo_final),
+               ultima = ultima_apertura(as_id_empresa, inicio, final);
+  if (ultima == 0) return efectivo;
+  const Value abierto =
+      conexionbd.of_bd()
+          .select(QString(R"(
+      SELECT SUM(d.cantidad)
+        FROM documentos td
+        JOIN documentos_contables dc ON dc.idf_documento = td.id_documento
+        JOIN periodos_mensuales m    ON m.id_periodo_mensual = dc.idf_periodo_mensual || ''
+        JOIN periodos_anuales a      ON a.id_periodo_anual = m.idf_periodo_anual
+        JOIN detalles_de_diario d    ON d.idf_documento_contable = dc.id_documento_contable
+        JOIN cuentas_contables c     ON c.id_cuenta_contable = d.idf_cuenta_contable || ''
+        LEFT JOIN tipos_de_cuenta tc ON tc.id_tipo_de_cuenta = c.idf_tipo_de_cuenta
+       WHERE td.idf_empresa = :empresa AND td.solo_cierre_y_apertura IN ('A', 'C')
+         AND %1 BETWEEN :inicio AND :ultima AND c.es_cuenta_de_isr = 'E' AND %2 <= 3)")
+                      .arg(Definition::piece("clave_del_mes a m"), Definition::piece("clase_de_cuenta c tc")),
+                  as_id_empresa, inicio, ultima)
+          .value_or(0);
+  return efectivo + coalesce(abierto, 0);
 }

@@ -1,6 +1,7 @@
 // What is wrong with a document that is about to be stored, or so unusual that its user is asked about it.
 // Each check is a function that gives what it finds, and where. Behind them stands the list, `revisiones`.
 #include <algorithm>
+#include <set>
 
 #include "app/conexiones.h"
 #include "app/globales.h"
@@ -10,6 +11,7 @@
 #include "common/saldos.h"
 #include "journal/estado_de_cuenta.h"
 #include "journal/w_ingreso_de_documento.h"
+#include "runtime/datawindow/definition.h"
 #include "runtime/values/functions.h"
 
 struct Hallazgo {
@@ -197,6 +199,28 @@ Hallazgos la_apertura_duplica_saldos(const DocumentoContable& documento, DataSto
            .fila = donde_sigue}};
 }
 
+// Statements of results go without closing entries, and would lack the final inventory or a depreciation.
+Hallazgos el_cierre_lleva_un_ajuste(const DocumentoContable& documento, DataStore& lineas,
+                                    TotalDeDocumento&) {
+  if (documento.esta_guardado() || documento.del_tipo("solo_cierre_y_apertura") != "C") return {};
+  std::set<Number> lleva;
+  Text cuenta;
+  Number clase;
+  for (auto c = conexionbd.of_bd().cursor(
+           "SELECT c.id_cuenta_contable, " + Definition::piece("clase_en_un_cierre c t") +
+               " FROM cuentas_contables c LEFT JOIN tipos_de_cuenta t "
+               "ON t.id_tipo_de_cuenta = c.idf_tipo_de_cuenta WHERE c.idf_empresa = :empresa",
+           gs_id_empresa);
+       c.fetch(cuenta, clase);)
+    if (lineas.find("cuenta_contable", cuenta) > 0) lleva.insert(clase);
+  if (lleva.empty() || *lleva.begin() != 1 || *lleva.rbegin() != 3) return {};
+  return {{.pregunta = "Este asiento de cierre lleva activos junto con ingresos, costos o gastos, y el "
+                       "estado de resultados no lo contará. ¿Desea salvarlo así?\r\n\r\n"
+                       "Lo que va del inventario o de las depreciaciones a los costos y gastos se ingresa "
+                       "aparte, con un tipo que se use todos los meses.",
+           .fila = donde_sigue}};
+}
+
 // The total is the entry's sum, stands in one of its lines, or is what the others add up to, as in a payroll
 // that was paid in two ways; with or without what is withheld. Where no book follows it, a stored one only
 // names what was entered.
@@ -279,6 +303,7 @@ constexpr Revision* revisiones[] = {
     no_hay_asiento,
     no_hay_nit,
     la_apertura_duplica_saldos,
+    el_cierre_lleva_un_ajuste,
     el_asiento_no_sigue_al_total,
     cambia_lo_conciliado,
 };

@@ -15,27 +15,22 @@
 #include "ui/select/ws_periodos_mensuales.h"
 
 // A closing entry that is reversed in another year gives that one the result of its own.
-// Beside assets, a single account of results is only the other side of theirs: so some offices close all
-// accounts, to open them again.
 static bool acepta_el_resultado(const Text& documento, const Text& mes) {
-  const Number pasa_a_otro_ano =
-      conexionbd.of_bd()
-          .select(QString(R"(
-      SELECT 1
+  const Number pasa_a_otro_ano = conexionbd.of_bd()
+                                     .select(QString(R"(
+      SELECT FIRST 1 1
         FROM documentos_contables d
-        JOIN documentos td           ON td.id_documento = d.idf_documento
+        JOIN documentos td           ON td.id_documento = d.idf_documento AND td.solo_cierre_y_apertura = 'C'
         JOIN periodos_mensuales suyo ON suyo.id_periodo_mensual = d.idf_periodo_mensual
         JOIN periodos_mensuales otro ON otro.id_periodo_mensual = :mes
                                     AND otro.idf_periodo_anual <> suyo.idf_periodo_anual
-       WHERE d.id_documento_contable = :documento AND %1
-         AND (SELECT COUNT(DISTINCT IIF(%2 > 3, c.id_cuenta_contable, NULL)) - MAX(IIF(%2 = 1, 1, 0))
-                FROM detalles_de_diario l
-                JOIN cuentas_contables c     ON c.id_cuenta_contable = l.idf_cuenta_contable
-                LEFT JOIN tipos_de_cuenta tc ON tc.id_tipo_de_cuenta = c.idf_tipo_de_cuenta
-               WHERE l.idf_documento_contable = d.id_documento_contable) > 0)")
-                      .arg(Definition::piece("es_de_cierre d td"), Definition::piece("clase_de_cuenta c tc")),
-                  mes, documento)
-          .value_or(0);
+        JOIN detalles_de_diario l    ON l.idf_documento_contable = d.id_documento_contable
+        JOIN cuentas_contables c     ON c.id_cuenta_contable = l.idf_cuenta_contable
+        LEFT JOIN tipos_de_cuenta tc ON tc.id_tipo_de_cuenta = c.idf_tipo_de_cuenta
+       WHERE d.id_documento_contable = :documento AND l.cantidad <> 0 AND %1 > 3)")
+                                                 .arg(Definition::piece("clase_de_cuenta c tc")),
+                                             mes, documento)
+                                     .value_or(0);
   return pasa_a_otro_ano == 0 ||
          lo_quiere_asi("Confirmación",
                        "Este asiento cierra un año. Revertido en otro, el resultado de los dos quedaría "

@@ -132,22 +132,36 @@ Fault abrir(const Text& id_mes) {
   return ejecutar_en_todas("DELETE FROM saldos_mensuales WHERE idf_periodo_mensual = :mes", ids);
 }
 
-// For queries with an entry `d` of the type `td`.
-QString cierra_un_ano() {
-  return condicion::sigue_vigente + (" AND " + Definition::piece("es_de_cierre d td"));
-}
-
-// Whether the month holds an entry that closes a year.
+// Whether the month holds an entry that closes its year. Those of earlier months have closed the one before.
 Fault leer_si_hay_cierre_anual(const Text& id_mes, bool& hay) {
   hay = conexionbd.of_bd()
             .select(QString(R"(
       SELECT FIRST 1 1
         FROM documentos_contables d
-        JOIN documentos td ON td.id_documento = d.idf_documento
+        JOIN documentos td        ON td.id_documento = d.idf_documento AND td.solo_cierre_y_apertura = 'C'
+        JOIN periodos_mensuales m ON m.id_periodo_mensual = d.idf_periodo_mensual AND m.correlativo >= 12
        WHERE d.idf_periodo_mensual = :mes AND %1)")
-                        .arg(cierra_un_ano()),
+                        .arg(condicion::sigue_vigente),
                     id_mes)
             .value_or(0) == 1;
+  return ultimo_fallo();
+}
+
+// Whether an entry of the month's year, before its end, has closed the year before.
+Fault leer_si_se_cerro_despues(const Text& id_mes, bool& se_cerro) {
+  se_cerro = conexionbd.of_bd()
+                 .select(QString(R"(
+      SELECT FIRST 1 1
+        FROM periodos_mensuales este
+        JOIN periodos_anuales a     ON a.id_periodo_anual = este.idf_periodo_anual
+        JOIN documentos td          ON td.idf_empresa = a.idf_empresa AND td.solo_cierre_y_apertura = 'C'
+        JOIN documentos_contables d ON d.idf_documento = td.id_documento
+        JOIN periodos_mensuales m   ON m.id_periodo_mensual = d.idf_periodo_mensual
+                                   AND m.idf_periodo_anual || '' = a.id_periodo_anual AND m.correlativo < 12
+       WHERE este.id_periodo_mensual = :mes AND %1)")
+                             .arg(condicion::sigue_vigente),
+                         id_mes)
+                 .value_or(0) == 1;
   return ultimo_fallo();
 }
 
@@ -198,11 +212,14 @@ Fault leer_si_falta_cerrar_otro_ano(const Text& id_periodo_mensual, bool& falta)
   bool se_cerro = false;
   if (ultimo.cerrado)
     if (Fault fallo = leer_si_hay_cierre_anual(ultimo.id_periodo_mensual, se_cerro)) return fallo;
+  if (!se_cerro)
+    if (Fault fallo = leer_si_se_cerro_despues(id_periodo_mensual, se_cerro)) return fallo;
   return se_cerro ? Fault() : leer_si_hay_resultados(ultimo.id_periodo_mensual, falta);
 }
 
 Fault leer_cierres_anuales_posteriores(const Text& id_periodo_mensual, Text& cuales) {
-  const QString consulta = QString(R"(
+  const QString consulta =
+      QString(R"(
       SELECT COALESCE(m.nombre, ''), COALESCE(td.nombre, ''), COALESCE(d.secuencia_mes_fiscal, d.numero, '')
         FROM periodos_mensuales este
         JOIN periodos_anuales su_ano ON su_ano.id_periodo_anual = este.idf_periodo_anual
@@ -213,7 +230,7 @@ Fault leer_cierres_anuales_posteriores(const Text& id_periodo_mensual, Text& cua
        WHERE este.id_periodo_mensual = :mes
          AND %1 > %2 AND %3
        ORDER BY %1, d.secuencia_mes_fiscal)")
-                               .arg(lugar_del_mes(), lugar_del_mes("su_ano", "este"), cierra_un_ano());
+          .arg(lugar_del_mes(), lugar_del_mes("su_ano", "este"), condicion::sigue_vigente);
   cuales = "";
   Text mes, tipo, numero;
   for (auto cierres = conexionbd.of_bd().cursor(consulta, id_periodo_mensual);
@@ -222,43 +239,25 @@ Fault leer_cierres_anuales_posteriores(const Text& id_periodo_mensual, Text& cua
   return ultimo_fallo();
 }
 
-// The lines are added up for each entry: beside them the database would ask for each line whether its entry
-// closes the year.
 Fault leer_resultado_repartido(const Text& id_periodo_mensual, Number& repartido) {
-  const QString consulta = QString(R"(
-      SELECT m.correlativo,
-             COALESCE((SELECT SUM(l.cantidad)
-                         FROM detalles_de_diario l
-                         JOIN cuentas_contables c     ON c.id_cuenta_contable = l.idf_cuenta_contable
-                         LEFT JOIN tipos_de_cuenta tc ON tc.id_tipo_de_cuenta = c.idf_tipo_de_cuenta
-                        WHERE l.idf_documento_contable = d.id_documento_contable AND %2 > 3), 0)
+  repartido = conexionbd.of_bd()
+                  .select(QString(R"(
+      SELECT COALESCE(SUM(l.cantidad), 0)
         FROM periodos_mensuales este
-        JOIN periodos_anuales a     ON a.id_periodo_anual = este.idf_periodo_anual
-        JOIN documentos td          ON td.idf_empresa = a.idf_empresa AND td.solo_cierre_y_apertura = 'C'
-        JOIN documentos_contables d ON d.idf_documento = td.id_documento
-        JOIN periodos_mensuales m   ON m.id_periodo_mensual = d.idf_periodo_mensual
-                                   AND m.idf_periodo_anual || '' = a.id_periodo_anual
-                                   AND m.correlativo <= este.correlativo
-       WHERE este.id_periodo_mensual = :mes AND %1)")
-                               .arg(cierra_un_ano(), Definition::piece("clase_de_cuenta c tc"));
-  repartido = 0;
-  bool antes_del_fin = false;
-  Number correlativo, cantidad;
-  for (auto cierres = conexionbd.of_bd().cursor(consulta, id_periodo_mensual);
-       cierres.fetch(correlativo, cantidad);) {
-    repartido += cantidad;
-    antes_del_fin |= correlativo < 12 && cantidad != 0;
-  }
-  const Fault fallo = ultimo_fallo();
-  if (fallo || !antes_del_fin) return fallo;
-  // Who closes a year in January of the next one distributes there what that one hasn't earned.
-  const std::vector<MesFiscal> anteriores = meses_de_anos_anteriores(id_periodo_mensual);
-  if (Fault otro = ultimo_fallo(); otro || anteriores.empty()) return otro;
-  std::vector<SaldoDeCuenta> saldos;
-  if (Fault otro = leer_saldos_al_fin_del_mes(anteriores.back().id_periodo_mensual, saldos)) return otro;
-  for (const SaldoDeCuenta& s : saldos)
-    if (s.clasificacion >= 4) repartido += s.saldo;
-  return {};
+        JOIN periodos_anuales a      ON a.id_periodo_anual = este.idf_periodo_anual
+        JOIN documentos td           ON td.idf_empresa = a.idf_empresa AND td.solo_cierre_y_apertura = 'C'
+        JOIN documentos_contables d  ON d.idf_documento = td.id_documento
+        JOIN periodos_mensuales m    ON m.id_periodo_mensual = d.idf_periodo_mensual
+                                    AND m.idf_periodo_anual || '' = a.id_periodo_anual
+                                    AND m.correlativo BETWEEN 12 AND este.correlativo
+        JOIN detalles_de_diario l    ON l.idf_documento_contable = d.id_documento_contable
+        JOIN cuentas_contables c     ON c.id_cuenta_contable = l.idf_cuenta_contable || ''
+        LEFT JOIN tipos_de_cuenta tc ON tc.id_tipo_de_cuenta = c.idf_tipo_de_cuenta
+       WHERE este.id_periodo_mensual = :mes AND %1 AND %2 > 3)")
+                              .arg(condicion::sigue_vigente, Definition::piece("clase_de_cuenta c tc")),
+                          id_periodo_mensual)
+                  .value_or(0);
+  return ultimo_fallo();
 }
 
 int cerrar_mes(const Text& id_periodo_mensual) {

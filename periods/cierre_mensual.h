@@ -23,8 +23,8 @@ Fault leer_si_falta_cerrar_otro_ano(const Text& id_periodo_mensual, bool& falta)
 // Such entries of later months, each on a line of its own; "" for none. While they are there, this month gets
 // none. What was annulled or reversed doesn't count.
 Fault leer_cierres_anuales_posteriores(const Text& id_periodo_mensual, Text& cuales);
-// What such entries of the month's fiscal year have taken from income, costs and expenses up to that month,
-// without the result of the year before where that was closed first.
+// What such entries have taken from income, costs and expenses at the end of the month's fiscal year, up to
+// that month. Those of its earlier months have closed the year before.
 Fault leer_resultado_repartido(const Text& id_periodo_mensual, Number& repartido);
 
 // Two closings at one moment, of months or of years, would each miss what the other one changes. So whoever

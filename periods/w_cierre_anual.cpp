@@ -39,20 +39,16 @@ Fault revisar_cierres_posteriores(const Text& id_mes) {
          "\r\n\r\nElimínelos, ejecute este cierre y después otra vez los de esos meses.";
 }
 
-// Who never closes months goes on behind the years that an entry has closed, unless the last one of them has
-// been corrected since.
+// The year that was closed last, or the first one. Who never closes months goes on to the next one as soon as
+// it has ended, unless the last one has been corrected since.
 int mes_propuesto(const DataStore& meses) {
-  const int sigue = meses.find_where("termina_el_ano = 'S' and quedo_atras = 'N'");
-  const int propuesto = sigue > 0 ? sigue : meses.row_count();
-  int anterior = propuesto - 1;
-  while (anterior > 0 && meses.get(anterior, "termina_el_ano") != "S") --anterior;
-  if (anterior < 1) return propuesto;
-  bool se_corrigio = false;
-  Text posteriores;
-  Fault fallo = leer_si_falta_cerrar_otro_ano(meses.get(propuesto, "id_periodo_mensual"), se_corrigio);
-  if (!fallo && se_corrigio)
-    fallo = leer_cierres_anuales_posteriores(meses.get(anterior, "id_periodo_mensual"), posteriores);
-  return !desistir_si_fallo(fallo) && se_corrigio && posteriores == "" ? anterior : propuesto;
+  const int ultimo = meses.find_where("termina_el_ano = 'S' and ano >= ultimo_cerrado");
+  const int sigue = meses.find_where("termina_el_ano = 'S' and ano > ultimo_cerrado and ya_termino = 'S'");
+  bool se_queda = sigue <= ultimo;
+  if (!se_queda &&
+      desistir_si_fallo(leer_si_falta_cerrar_otro_ano(meses.get(sigue, "id_periodo_mensual"), se_queda)))
+    return ultimo;
+  return !se_queda ? sigue : ultimo > 0 ? ultimo : meses.row_count();
 }
 
 void agregar_linea(DataStore& lineas, const Text& cuenta, const Number& cantidad) {

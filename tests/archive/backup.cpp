@@ -119,6 +119,14 @@ TEST_F(Backup, deja_a_admin_su_contrasena_de_ahora) {
             "\"maria\" - \"la del backup\" -");
 }
 
+TEST_F(Backup, nombra_los_tipos_de_cierre_que_llevan_ajustes) {
+  Connection& bd = oficina.otra_estacion();
+  write_entry(bd, "CIE", "inventario", {2024, 12, 31}, {{"101005", 90}, {"501001", -90}});
+  ASSERT_FALSE(bd.commit());
+  restaurar(respaldar());
+  EXPECT_TRUE(oficina.mensaje().texto.contains("\r\nComercial El Roble, Asiento de cierre\r\n"));
+}
+
 // Every statement is one of many like it: the nearer ones are tried each, the later ones here and there.
 TEST_F(Backup, una_restauracion_que_falla_no_cambia_nada) {
   const QString copia = respaldar();

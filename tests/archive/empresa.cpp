@@ -168,6 +168,32 @@ TEST_F(Empresa, nombra_las_cuentas_cuyo_tipo_no_existe_aqui) {
             "601001,601002");
 }
 
+// No statement of results counts them. What closes accounts isn't told, nor what was reversed.
+TEST_F(Empresa, nombra_los_tipos_de_cierre_que_llevan_ajustes) {
+  Connection& bd = oficina.otra_estacion();
+  bd.execute(
+      "UPDATE documentos SET solo_cierre_y_apertura = 'C', nombre = 'Ajustes' WHERE id_documento = 'APE'");
+  const QDate fin(2024, 12, 31);
+  write_entry(bd, "APE", "depreciación", fin, {{"601002", 90}, {"101005", -90}});
+  write_entry(bd, "CIE", "resultados", fin, {{"401001", 700}, {"301002", -700}});
+  write_entry(bd, "CIE", "inventario", fin, {{"301001", 300}, {"101005", -300}});
+  write_entry(bd, "CIE", "todas", fin, {{"601001", -50}, {"101005", -20}, {"101001", 70}});
+  write_entry(bd, "CIE", "revertido", fin, {{"101005", 90}, {"501001", -90}},
+              {{"idf_documento_anulacion", "CIE-todas"}});
+  write_entry(bd, "PDA", "ajuste", fin, {{"101005", 90}, {"501001", -90}});
+  ASSERT_FALSE(bd.commit());
+  Ventana ventana = oficina.abrir_con<w_importar_una_empresa_version_2>(Text(exportar()));
+  oficina.elegir("Si");
+  ventana.pulsar("pb_1");
+  EXPECT_EQ(
+      oficina.mensaje(),
+      "He terminado de insertar los datos que han quedado bajo el ID NUEVOID\r\n\r\n"
+      "Los estados de resultados no cuentan los asientos de cierre. Con estos tipos se han ingresado también "
+      "ajustes, como el inventario final o las depreciaciones:\r\nComercial El Roble, Ajustes\r\n\r\n"
+      "Si un tipo no cierra los años, elija para él \"Todos los meses\" en Configuración > Tipos de "
+      "documentos. Si también los cierra, elimine esos ajustes e ingréselos con otro tipo.");
+}
+
 // A reversed one could else be reversed again. Two name each other, whichever comes first in the file.
 TEST_F(Empresa, recuerda_que_documentos_se_revirtieron) {
   Connection& bd = oficina.otra_estacion();

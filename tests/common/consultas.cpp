@@ -119,37 +119,6 @@ TEST_F(Consultas, un_titulo_es_de_la_misma_clase_en_todas_partes) {
   }
 }
 
-TEST_F(Consultas, el_inventario_que_pasa_al_costo_no_es_un_cierre) {
-  const struct {
-    const char* numero;
-    std::vector<Line> lineas;
-    bool cierra;
-  } casos[] = {
-      {"inventario", {{"501001", 90}, {"101005", -90}}, false},
-      {"y líneas sin valor", {{"501001", 90}, {"101005", -90}, {"301001", 0}, {"101001", null}}, false},
-      {"utilidad", {{"401001", 90}, {"301002", -90}}, true},
-      {"utilidad sin valor", {{"401001", 90}, {"601001", -90}, {"101005", 0}}, true},
-      {"depreciación", {{"601003", 90}, {"102001", -90}}, false},
-      {"faltante de caja", {{"601002", 5}, {"101001", -5}}, true},
-      {"faltante de bodega", {{"601002", 90}, {"101005", -90}}, false},
-      {"activo corriente", {{"601003", 90}, {"101001", -40}, {"101005", -50}}, true},
-      {"ajuste", {{"601003", 5}, {"101005", -5}}, false},
-      {"activo fijo", {{"601003", 90}, {"102001", -90}}, true},
-      {"inventario, después", {{"501001", 90}, {"101005", -90}}, false}};
-  int asiento = 0;
-  for (const auto& [numero, lineas, cierra] : casos) {
-    const QString documento =
-        write_entry(bd, "CIE", numero, QDate(2024, 12, 31), lineas, {{"secuencia_mes_fiscal", ++asiento}});
-    const Value es_de_cierre =
-        bd.select("SELECT IIF(" + Definition::piece("es_de_cierre d td") +
-                      ", 1, 0) FROM documentos_contables d JOIN documentos td "
-                      "ON td.id_documento = d.idf_documento WHERE d.id_documento_contable = :documento",
-                  documento)
-            .value_or(null);
-    EXPECT_EQ(es_de_cierre, int(cierra)) << numero;
-  }
-}
-
 TEST_F(Consultas, clientes_y_proveedores) {
   bd.execute("UPDATE clientes_y_proveedores SET pequeno_contribuyente = NULL WHERE nit = 'CF'");
   for (const char* nit : {"5769-37-K", "12 34", "1234", "12-34"})

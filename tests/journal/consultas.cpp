@@ -150,16 +150,12 @@ TEST_F(Consulta, revertir_en_otro_ano_el_cierre_de_los_resultados_se_pregunta) {
   write_months(bd, 2025);
   write_entry(bd, "CIE", "1", {2024, 12, 31}, {{"401001", 50}, {"301002", -50}});
   write_entry(bd, "CIE", "2", {2024, 12, 31}, {{"101001", -50}, {"301002", 50}});
-  bd.execute("UPDATE cuentas_contables SET es_cuenta_de_isr = 'E' WHERE cuenta = '101001'");
-  write_entry(bd, "CIE", "3", {2024, 12, 31}, {{"101001", -50}, {"601003", 50}});
   ASSERT_FALSE(bd.commit());
   const struct {
     const char *numero, *mes;
     bool se_pregunta;
-  } casos[] = {{"1", "Enero de 2025", true},
-               {"1", "Diciembre de 2024", false},
-               {"2", "Enero de 2025", false},
-               {"3", "Enero de 2025", false}};
+  } casos[] = {
+      {"1", "Enero de 2025", true}, {"1", "Diciembre de 2024", false}, {"2", "Enero de 2025", false}};
   for (const auto& [numero, mes, se_pregunta] : casos) {
     Ventana consulta = oficina.abrir<w_consulta_documentos>();
     consulta.pulsar("Consulta").escribir("numero", numero).pulsar("Ejecutar consulta");

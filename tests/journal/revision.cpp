@@ -98,6 +98,36 @@ TEST_F(Revision, una_apertura_que_duplica_los_saldos_se_pregunta) {
   }
 }
 
+// The income statement would lack it.
+TEST_F(Revision, un_ajuste_con_un_tipo_de_cierre_se_pregunta) {
+  Connection& bd = oficina.otra_estacion();
+  bd.execute("UPDATE cuentas_contables SET idf_tipo_de_cuenta = '0003' WHERE cuenta = '201003'");
+  ASSERT_FALSE(bd.commit());
+  const struct {
+    const char* caso;
+    const char *tipo, *debe, *haber, *tambien;
+    bool se_pregunta;
+  } casos[] = {{"final inventory", "CIE", "101005", "501001", nullptr, true},
+               {"depreciation", "CIE", "601003", "201003", nullptr, true},
+               {"the year's profit", "CIE", "401001", "301002", nullptr, false},
+               {"all accounts, against one of results", "CIE", "601003", "101005", "101001", false},
+               {"with another type", "PDA", "101005", "501001", nullptr, false}};
+  for (const auto& [caso, tipo, debe, haber, tambien, se_pregunta] : casos) {
+    SCOPED_TRACE(caso);
+    const int habia = oficina.filas("documentos_contables");
+    Ventana hoja = abrir(tipo).tecla(Key::F4).escribir("descripcion", "Al 31 de diciembre");
+    hoja.linea(debe).debe("700");
+    hoja.linea(haber).haber(tambien ? "300" : "700");
+    if (tambien) hoja.linea(tambien).haber("400");
+    if (se_pregunta) oficina.elegir("No");
+    hoja.tecla(Key::F11);
+    EXPECT_EQ(oficina.pregunta().texto.startsWith("Este asiento de cierre lleva activos"), se_pregunta);
+    EXPECT_EQ(oficina.filas("documentos_contables"), habia + !se_pregunta);
+    if (se_pregunta) oficina.elegir("Si");
+    hoja.cerrar();
+  }
+}
+
 // Its lines may have been typed first: the total adds what they lack.
 TEST_F(Revision, un_total_que_falta_se_pide_antes_que_el_cuadre) {
   oficina.otra_estacion().execute("UPDATE documentos SET requiere_valor = 'S' WHERE id_documento = 'CRE'");

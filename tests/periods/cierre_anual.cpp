@@ -239,19 +239,29 @@ TEST_F(CierreAnual, propone_el_ano_cerrado_que_se_corrige) {
   EXPECT_EQ(oficina.abrir<w_cierre_anual>().celda("id_mes"), "Diciembre de 2024");
 }
 
-TEST_F(CierreAnual, un_inventario_final_con_tipo_de_cierre_no_es_un_cierre) {
+// Or one that somebody uses for what is sold each month.
+TEST_F(CierreAnual, un_asiento_de_cierre_en_enero_no_cierra_ese_ano) {
   Connection& bd = oficina.otra_estacion();
-  write_months(bd, 2025);
-  for (const auto& [numero, fecha] : {std::pair("1", QDate(2024, 1, 31)), {"2", QDate(2025, 1, 31)}})
-    write_entry(bd, "CIE", numero, fecha, {{"501001", 100}, {"101005", -100}});
+  write_entry(bd, "CIE", "1", {2024, 1, 31}, {{"501001", 100}, {"101005", -100}});
   ASSERT_FALSE(bd.commit());
   bool falta = true;
   EXPECT_FALSE(leer_si_falta_repetir_el_cierre_anual("2024-01", falta));
   EXPECT_FALSE(falta);
-  Ventana ventana = abrir();
-  ventana.escribir("cuenta_utilidad_x_distribuir", "Utilidades de años anteriores").tecla(Key::Tab);
-  ventana.pulsar(ejecutar);
-  EXPECT_EQ(oficina.mensaje(), "Se ha generado el asiento contable 11");
+}
+
+TEST_F(CierreAnual, lo_que_se_repartio_en_enero_no_falta_en_diciembre) {
+  Connection& bd = oficina.otra_estacion();
+  bd.execute("DELETE FROM detalles_de_diario");
+  write_months(bd, 2025);
+  write_entry(bd, "PDA", "9999", {2024, 6, 30}, {{"401001", -1000}, {"101001", 1000}});
+  ASSERT_FALSE(bd.commit());
+  bool falta = false;
+  EXPECT_FALSE(leer_si_falta_cerrar_otro_ano("2025-12", falta));
+  EXPECT_TRUE(falta);
+  write_entry(bd, "CIE", "1", {2025, 1, 31}, {{"401001", 1000}, {"301002", -1000}});
+  ASSERT_FALSE(bd.commit());
+  EXPECT_FALSE(leer_si_falta_cerrar_otro_ano("2025-12", falta));
+  EXPECT_FALSE(falta);
 }
 
 TEST_F(CierreAnual, no_ofrece_un_tipo_inactivo) {

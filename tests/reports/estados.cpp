@@ -373,7 +373,7 @@ TEST_F(Estados, el_cierre_de_todas_las_cuentas_no_deja_en_cero_el_balance) {
   const std::vector<std::pair<Text, Text>> ordenes[] = {{{"1", "2"}, {"2", "4"}},
                                                         {{"2", "4"}, {"1", "2"}},
                                                         {{"101", "102"}, {"102", "2"}, {"2", "4"}},
-                                                        {{"102", "2"}, {"2", "4"}, {"101", "102"}}};
+                                                        {{"101", "102"}, {"2", "4"}, {"102", "2"}}};
   for (const char* contra : {"301003", "101005", "601003"})
     for (const auto& orden : ordenes) {
       SCOPED_TRACE(contra);
@@ -460,6 +460,43 @@ TEST_F(Estados, el_mes_de_cierre_sigue_al_cierre_de_todas_las_cuentas) {
   EXPECT_EQ(activo(), antes) << "opened again in the closing month itself";
 }
 
+// Something stood in a wrong account: it was opened again, and closed once more.
+TEST_F(Estados, lo_que_se_abrio_para_corregirlo_no_cuenta_dos_veces) {
+  Connection& bd = oficina.otra_estacion();
+  int numero = 100;
+  const auto anotar = [&](const char* tipo, std::vector<Line> lineas, int veces = 1,
+                          const std::vector<Field>& mas = {}) {
+    for (Line& linea : lineas) linea.amount = linea.amount * veces;
+    std::vector<Field> campos{{"secuencia_mes_fiscal", ++numero}};
+    campos.insert(campos.end(), mas.begin(), mas.end());
+    const QString id =
+        write_entry(bd, tipo, QByteArray::number(numero).constData(), {2024, 12, 31}, lineas, campos);
+    EXPECT_FALSE(bd.commit());
+    return id;
+  };
+  const std::vector<Line> saldos{{"101001", 500}, {"102001", 900}, {"301001", -1400}},
+      corregidos{{"101001", 500}, {"101003", 900}, {"301001", -1400}};
+  for (const bool con_apertura : {true, false}) {
+    bd.execute("DELETE FROM documentos_contables");
+    anotar("PDA", saldos);
+    const QString cierre = anotar("CIE", saldos, -1);
+    if (con_apertura) {
+      anotar("APE", saldos);
+    } else {
+      const QString reversion =
+          anotar("CIE", saldos, 1, {{"estado_del_documento", "3"}, {"idf_documento_anulacion", cierre}});
+      bd.execute(
+          "UPDATE documentos_contables SET idf_documento_anulacion = :reversion "
+          "WHERE id_documento_contable = :cierre",
+          Text(reversion), Text(cierre));
+    }
+    anotar("PDA", {{"101003", 900}, {"102001", -900}});
+    anotar("CIE", corregidos, -1);
+    EXPECT_EQ(pedir<wr_balance_general>({{"periodo_final", mes(12)}}).get(1, "compute_2"), 1400)
+        << con_apertura;
+  }
+}
+
 // Nearly all that a shop has is its inventory, which the year's end takes to the costs and counts anew.
 TEST_F(Estados, el_inventario_que_pasa_al_costo_no_es_un_cierre_de_todas_las_cuentas) {
   Connection& bd = oficina.otra_estacion();
@@ -472,7 +509,7 @@ TEST_F(Estados, el_inventario_que_pasa_al_costo_no_es_un_cierre_de_todas_las_cue
   anotar("CIE", 2, {{"501001", 990}, {"101005", -990}});
   anotar("CIE", 3, {{"101005", 800}, {"501001", -800}});
   ASSERT_FALSE(bd.commit());
-  EXPECT_EQ(cierres_totales(mes(12)), "");
+  EXPECT_TRUE(cierre_total(mes(12)).empty());
 }
 
 // Who has only a bank account and his capital corrects all that he has behind the close.
@@ -483,7 +520,9 @@ TEST_F(Estados, con_pocas_cuentas_tambien_se_corrige_despues_de_cerrarlas) {
   write_entry(bd, "CIE", "2", {2024, 12, 31}, {{"101001", -900}, {"301001", 900}});
   write_entry(bd, "PDA", "3", {2024, 12, 31}, {{"101001", -40}, {"601001", 40}});
   ASSERT_FALSE(bd.commit());
-  EXPECT_EQ(cierres_totales(mes(12)), ",CIE-2,");
+  const std::vector<AsientoDeCierre> cierre = cierre_total(mes(12));
+  ASSERT_EQ(cierre.size(), 1u);
+  EXPECT_EQ(cierre[0].id_documento_contable, "CIE-2");
 }
 
 // The cash with the debts, the goods with the profits.
@@ -503,26 +542,25 @@ TEST_F(Estados, todas_las_cuentas_se_cierran_tambien_en_dos_asientos_de_varias_c
   write_entry(bd, "CIE", "3", {2024, 12, 31},
               {{"102001", -900}, {"101005", -100}, {"301001", 600}, {"301002", 400}});
   ASSERT_FALSE(bd.commit());
-  EXPECT_EQ(cierres_totales(mes(12)), ",CIE-2,,CIE-3,");
+  EXPECT_EQ(cierre_total(mes(12)).size(), 2u);
 }
 
-TEST_F(Estados, el_inventario_final_es_un_asiento_como_los_demas_tambien_con_un_tipo_de_cierre) {
+// The type alone says so: whoever books something else with it is asked.
+TEST_F(Estados, ningun_estado_de_resultados_cuenta_los_asientos_de_cierre) {
   Connection& bd = oficina.otra_estacion();
   const Field final{"periodo_final", mes(12)}, inicio{"periodo_inicio", mes(1)};
   const auto estados = [&] {
-    return pagina(pedir<wr_balance_general>({final})) + pagina(pedir<wr_estado_de_resultados>({final})) +
+    return pagina(pedir<wr_estado_de_resultados>({final})) +
            pagina(pedir<wr_estado_de_resultados_acumulado>({{"ano", "2024"}})) +
-           pagina(pedir<wr_estado_de_flujo_de_efectivo>({inicio, final})) +
-           pagina(pedir<wr_estado_de_origen_y_aplicacion>({inicio, final}));
+           pagina(pedir<wr_estado_de_flujo_de_efectivo>({inicio, final}));
   };
   const QString sin_inventario = estados();
-  write_entry(bd, "PDA", "inventario", {2024, 12, 31}, {{"101005", 900}, {"501001", -900}});
+  write_entry(bd, "CIE", "inventario", {2024, 12, 31}, {{"101005", 900}, {"501001", -900}});
   ASSERT_FALSE(bd.commit());
-  const QString antes = estados();
-  EXPECT_NE(antes, sin_inventario);
-  bd.execute("UPDATE documentos_contables SET idf_documento = 'CIE' WHERE numero = 'inventario'");
+  EXPECT_EQ(estados(), sin_inventario);
+  bd.execute("UPDATE documentos_contables SET idf_documento = 'PDA' WHERE numero = 'inventario'");
   ASSERT_FALSE(bd.commit());
-  EXPECT_EQ(estados(), antes);
+  EXPECT_NE(estados(), sin_inventario);
 }
 
 // A company that has nothing else left settles it with the year's profit.
@@ -532,7 +570,7 @@ TEST_F(Estados, un_impuesto_anticipado_no_es_un_cierre_de_todas_las_cuentas) {
   write_entry(bd, "PDA", "i", {2024, 12, 1}, {{"101004", 500}, {"201001", 2500}, {"401001", -3000}});
   write_entry(bd, "CIE", "1", {2024, 12, 31}, {{"401001", 3000}, {"101004", -500}, {"301002", -2500}});
   ASSERT_FALSE(bd.commit());
-  EXPECT_EQ(cierres_totales(mes(12)), "");
+  EXPECT_TRUE(cierre_total(mes(12)).empty());
 }
 
 // Or against a loss that stands among the assets.
@@ -545,7 +583,7 @@ TEST_F(Estados, un_ano_tambien_se_cierra_contra_una_cuenta_sin_tipo) {
   EXPECT_EQ(resultados.get(1, "compute_netatotal"), utilidad(1, 12));
 }
 
-// The profit is distributed once more, in the year of the reversal.
+// The profit is distributed once more, in the month of the reversal.
 TEST_F(Estados, un_cierre_anual_revertido_no_abre_las_cuentas) {
   Connection& bd = oficina.otra_estacion();
   write_entry(bd, "CIE", "1", {2024, 3, 31}, {{"401001", 5000}, {"301002", -5000}});
