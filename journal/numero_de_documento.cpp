@@ -4,42 +4,48 @@
 #include <QRegularExpression>
 
 #include "app/conexiones.h"
-#include "common/codigos_de_documentos.h"
 #include "common/documentos.h"
 #include "common/documentos_repetidos.h"
-#include "journal/chequera.h"
 #include "runtime/database/patience.h"
-#include "runtime/datawindow/definition.h"
 #include "runtime/values/functions.h"
 
 namespace {
 
-// The types that are numbered together.
-const QString de_su_numeracion = QString(R"(
-       (t.id_documento = otro.id_documento OR %1
-        OR (t.forma_que_afecta_iva = otro.forma_que_afecta_iva AND otro.forma_que_afecta_iva <> '0')))")
-                                     .arg(condicion::comparten_chequera());
-
-// The documents of the company that have a number, beside the one that gets it as one of `otro` type. Its
-// series may stand apart or with it: E 8000 is "E-8000", but 1 15 isn't 115.
-QString con_el_numero() {
-  return QString(R"(
-      FROM documentos_contables d JOIN documentos t ON t.id_documento = d.idf_documento || ''
-     WHERE %1 IN (:numero, :de_otro_modo) AND t.idf_empresa = otro.idf_empresa
-       AND (%1 = :numero OR d.serie <> '' OR d.numero SIMILAR TO '%[^0-9]%')
-       AND d.id_documento_contable <> :nuevo AND POSITION(',' || t.id_documento || ',' IN :aparte) = 0 AND )")
-      .arg(condicion::numero_comparable("d"));
+// Whether a type and the one that a query calls `otro` may write from one chequebook.
+QString emite_cheques_del_mismo_banco(const char* tipo) {
+  return QString(
+             "(%1.idf_cuentabancaria = otro.idf_cuentabancaria AND %1.signo_contable < 0 "
+             "AND otro.signo_contable < 0 AND %1.usa_librado <> '0' AND otro.usa_librado <> '0' "
+             "AND COALESCE(%1.forma_que_afecta_iva, '0') = '0' "
+             "AND COALESCE(otro.forma_que_afecta_iva, '0') = '0')")
+      .arg(tipo);
 }
 
-// Those about which one is asked. The company's own invoices are unique, other numbers for each party, and
-// what leaves the bank within its type or chequebook, whoever gets it: a deposit slip may pay for several
-// customers, and a debit note may have a cheque's number. The cheques of a type go on in the one that has
-// taken its place. What was reversed is entered anew.
-QString que_no_se_repiten() {
-  return condicion::puede_ser_el_mismo() + " AND d.idf_documento_anulacion IS NULL AND ((" +
-         Definition::piece("es_de_ventas otro") + " AND " + Definition::piece("es_de_ventas t") +
-         ") OR d.idf_nit = :nit OR " + condicion::comparten_chequera() + " OR (" +
-         condicion::pagan_del_mismo_banco() + " AND (t.id_documento = otro.id_documento OR t.activo = 'N')))";
+// Whether they do: not where the two numbers before are in another such type, too. One may be a cheque for
+// two payments.
+QString comparten_chequera() {
+  return QString(R"(
+      (%1 AND 2 > (
+        SELECT COUNT(DISTINCT %2)
+          FROM documentos_contables suyo
+          JOIN documentos_contables ajeno ON %3 = %2
+          JOIN documentos del_ajeno       ON del_ajeno.id_documento = ajeno.idf_documento || ''
+         WHERE %2 IN (:anterior, :el_de_antes) AND suyo.idf_documento || '' = otro.id_documento
+           AND del_ajeno.id_documento <> otro.id_documento AND %4
+           AND suyo.idf_documento_anulacion IS NULL AND ajeno.idf_documento_anulacion IS NULL)))")
+      .arg(emite_cheques_del_mismo_banco("t"), condicion::numero_comparable("suyo"),
+           condicion::numero_comparable("ajeno"), emite_cheques_del_mismo_banco("del_ajeno"));
+}
+
+// The documents that have a number already. The condition tells of which types, `t`, beside that of the new
+// one, `otro`.
+QString con_el_numero(const char* numero, const char* de_otro_modo, const QString& tipos) {
+  return QString(R"(
+      FROM documentos_contables d
+      JOIN documentos t    ON t.id_documento = d.idf_documento || ''
+      JOIN documentos otro ON otro.idf_empresa = t.idf_empresa
+     WHERE %1 AND d.id_documento_contable <> :nuevo AND otro.id_documento = :tipo AND %2)")
+      .arg(condicion::tiene_ese_numero("d", numero, de_otro_modo), tipos);
 }
 
 // The series that stands before a number, or apart from it, is written the other way.
@@ -86,48 +92,28 @@ Text NumeroDeDocumento::ultimo() {
     if (sigue_ahi) return numeros.back();
     if (bd.fault()) return null;
   }
-  const Text propio = f_ultimo_numero_documento(tipo);
-  if (bd.fault()) return null;
-  return es_de_un_banco() ? ultimo_de_la_chequera(tipo, en_su_serie(""), propio) : propio;
-}
-
-// Nothing else has a chequebook, and each key in the header would wait for one more answer.
-bool NumeroDeDocumento::es_de_un_banco() const { return !documento_.del_tipo("cuenta_bancaria").is_null(); }
-
-Text NumeroDeDocumento::los_de_aparte(const Number& hasta) const {
-  return es_de_un_banco() ? numerados_aparte(documento_.get("idf_documento"), en_su_serie(""), hasta) : "";
+  return f_ultimo_numero_documento(tipo);
 }
 
 // An invoice and its credit note may have the same one, about which nobody is asked then.
 Text NumeroDeDocumento::siguiente() {
   const Text anterior = ultimo();
   if (anterior.is_null()) return null;
-  const Text aparte = los_de_aparte(Number(anterior) + 1);
-  if (aparte.is_null()) return null;
-  const QString primero_libre = QString(R"(
+  const QString primero_libre =
+      QString(R"(
       EXECUTE BLOCK (ultimo BIGINT = :ultimo, serie VARCHAR(40) = :serie, junta VARCHAR(40) = :junta,
-                     nuevo VARCHAR(32) = :nuevo, tipo VARCHAR(32) = :tipo, aparte VARCHAR(8000) = :aparte)
+                     nuevo VARCHAR(32) = :nuevo, tipo VARCHAR(32) = :tipo)
             RETURNS (libre BIGINT) AS
-        DECLARE numero VARCHAR(60);
-        DECLARE de_otro_modo VARCHAR(60);
-        DECLARE esta_tomado BOOLEAN = TRUE;
       BEGIN
-        libre = ultimo;
-        WHILE (esta_tomado) DO
-        BEGIN
-          libre = libre + 1;
-          numero = serie || libre;
-          de_otro_modo = junta || libre;
-          esta_tomado = EXISTS (SELECT 1 FROM documentos otro
-                                 WHERE otro.id_documento = :tipo AND EXISTS (SELECT 1 %1 %2));
-        END
+        libre = ultimo + 1;
+        WHILE (EXISTS (SELECT 1 %1)) DO libre = libre + 1;
         SUSPEND;
       END)")
-                                    .arg(con_el_numero(), de_su_numeracion);
+          .arg(con_el_numero(":serie || :libre", ":junta || :libre", condicion::se_numeran_juntos));
   const Text id = documento_.get("id_documento_contable"), serie = coalesce(documento_.get("serie"), "");
   const Text libre = conexionbd.of_bd()
                          .select(primero_libre, anterior, en_su_serie(""), numero_comparable("", serie + "-"),
-                                 id, documento_.get("idf_documento"), aparte)
+                                 id, documento_.get("idf_documento"))
                          .value_or(null);
   if (!libre.is_null()) dado_ = id + ":" + libre;  // after a fault it keeps the one that it was given
   return libre;
@@ -141,7 +127,7 @@ bool NumeroDeDocumento::es_ninguno(const Text& numero) {
   return numero.text().contains(ninguno);
 }
 
-// Types that are numbered together wait at the first one of them.
+// Types that are numbered together, or may share a chequebook, wait at the first one of them.
 bool NumeroDeDocumento::esta_tomado() {
   const Text numero = coalesce(documento_.get("numero"), "");
   if (es_ninguno(numero) || es_el_guardado()) return false;
@@ -150,8 +136,8 @@ bool NumeroDeDocumento::esta_tomado() {
     bd.select(QString("SELECT id_documento FROM documentos WHERE id_documento = "
                       "(SELECT MIN(t.id_documento) FROM documentos otro "
                       "JOIN documentos t ON t.idf_empresa = otro.idf_empresa "
-                      "WHERE otro.id_documento = :tipo AND ") +
-                  de_su_numeracion + ") WITH LOCK",
+                      "WHERE otro.id_documento = :tipo AND (%1 OR %2)) WITH LOCK")
+                  .arg(condicion::se_numeran_juntos, emite_cheques_del_mismo_banco("t")),
               documento_.get("idf_documento"));
   });
   return !bd.fault() && se_repite(numero);
@@ -160,23 +146,34 @@ bool NumeroDeDocumento::esta_tomado() {
 // Some types let the series and the party of a stored document be corrected.
 bool NumeroDeDocumento::es_el_guardado() const {
   return documento_.esta_guardado() && documento_.sigue_igual("serie") &&
-         (documento_.sigue_igual("nit") || documento_.es_de_ventas());
+         (documento_.sigue_igual("nit") || lo_da_la_empresa());
 }
 
-// Nobody has chosen the number that * gives: he is asked where those that are numbered with it have it, and
-// nowhere else. The document itself may have been stored when the connection was lost. It isn't another one.
+// One deposit slip may stand for several customers.
+bool NumeroDeDocumento::lo_da_la_empresa() const {
+  const bool sale_del_banco =
+      !documento_.del_tipo("cuenta_bancaria").is_null() && documento_.del_tipo("signo_contable") == -1;
+  return documento_.es_de_ventas() || (sale_del_banco && !documento_.lleva_iva());
+}
+
+// What was reversed is entered anew. The document itself may have been stored when the connection was lost:
+// it isn't another one.
 bool NumeroDeDocumento::se_repite(const Text& numero) {
   if (es_ninguno(numero)) return false;
-  const Text aparte = los_de_aparte(es_de_digitos(numero) ? Number(numero) : Number(null));
-  if (aparte.is_null()) return false;
-  const QString otros = "SELECT (SELECT LIST(DISTINCT d.id_documento_contable)" + con_el_numero() +
-                        "IIF(:es_dado = 'S', " + de_su_numeracion + ", " + que_no_se_repiten() +
-                        ")) FROM documentos otro WHERE otro.id_documento = :tipo";
+  const QString otros =
+      "SELECT LIST(DISTINCT d.id_documento_contable)" +
+      con_el_numero(":numero", ":de_otro_modo",
+                    QString("(%1 OR %2)").arg(condicion::se_numeran_juntos, comparten_chequera())) +
+      " AND d.idf_documento_anulacion IS NULL AND (d.idf_nit = :nit OR :es_unico = 'S')";
   const Text id = documento_.get("id_documento_contable"), serie = coalesce(documento_.get("serie"), "");
+  const Text es_unico = fue_dado(numero) || lo_da_la_empresa() ? "S" : "N";
+  const auto antes = [&](int cuantos) {
+    return es_de_digitos(numero) ? en_su_serie(Text(Number(numero) - cuantos)) : Text(null);
+  };
   const Text encontrados =
       conexionbd.of_bd()
-          .select(otros, en_su_serie(numero), de_otro_modo(serie, numero), id, aparte,
-                  fue_dado(numero) ? "S" : "N", documento_.get("nit"), documento_.get("idf_documento"))
+          .select(otros, en_su_serie(numero), de_otro_modo(serie, numero), id,
+                  documento_.get("idf_documento"), antes(1), antes(2), documento_.get("nit"), es_unico)
           .value_or(null);
   encontrados_ = id + ":" + coalesce(encontrados, "");
   return !encontrados.is_null() && encontrados_ != permitidos_;

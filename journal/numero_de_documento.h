@@ -1,5 +1,14 @@
 // The number of the document that is being entered: which one is next, and whether others have it already.
 //
+// Each type is numbered by itself; only those with the same relation to the VAT, such as sales for cash and
+// on credit, are numbered together. There * gives no number twice, and one that is typed is asked about if
+// another document has it: any one where the company gives the numbers, in its sales and in what leaves its
+// banks, and else one of the same NIT.
+//
+// Two types that write cheques on one bank account may do so from one chequebook. * follows each by itself,
+// but a number of the other one is asked about, too, unless the two before it stand in both: then they are
+// numbered apart, as cheques and transfers are.
+//
 // Where the main connection reports a fault afterwards, nothing is known.
 #pragma once
 
@@ -12,8 +21,7 @@ class NumeroDeDocumento {
   explicit NumeroDeDocumento(const DocumentoContable& documento) : documento_(documento) {}
 
   // What * gives: the one behind the last that was stored in the series and is still there, so the same again
-  // until one is. It passes over those that its type, or another one that is numbered with it, has already.
-  // Null when there is none to go on from.
+  // until one is. It passes over those that are taken. Null when there is none to go on from.
   Text siguiente();
   bool fue_dado(const Text& numero) const;  // to this document
   void seguir_a(const Text& numero);        // which was stored
@@ -23,7 +31,7 @@ class NumeroDeDocumento {
   // Whether others have that number, and nobody has allowed this document to have it, too.
   bool se_repite(const Text& numero);
   // The same of the one that it has got, while it is being saved: until the transaction ends no other
-  // workstation stores one of the types that are numbered with it.
+  // workstation stores one of the types that are numbered with it, or may write from its chequebook.
   bool esta_tomado();
   // Of those that were found last:
   Text cuales() const;  // what questions call them
@@ -33,8 +41,7 @@ class NumeroDeDocumento {
   bool es_el_guardado() const;
   Text en_su_serie(const Text& numero) const;  // as it is compared
   Text ultimo();
-  bool es_de_un_banco() const;
-  Text los_de_aparte(const Number& hasta) const;  // types of its bank that have numbers of their own
+  bool lo_da_la_empresa() const;
 
   const DocumentoContable& documento_;
   std::map<QString, std::vector<Text>> guardados_;  // of each series, in their order

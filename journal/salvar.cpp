@@ -151,13 +151,14 @@ int w_documentos_contables::wf_pregunta_salvar(bool ab_es_previsible) {
 }
 
 // Another workstation may have stored the same number meanwhile, in another month, too. Who had it from *
-// gets the next one.
+// gets the next one, and is asked only about a cheque of another type.
 bool w_documentos_contables::wf_numero_libre() {
   if (!numeracion.esta_tomado()) return true;
   if (!numeracion.fue_dado(dw_1.get(1, "numero"))) return false;
   const Text numero = numeracion.siguiente();
-  if (!numero.is_null()) poner_texto(dw_1, dw_2, "numero", numero);
-  return !numero.is_null();
+  if (numero.is_null()) return false;
+  poner_texto(dw_1, dw_2, "numero", numero);
+  return !numeracion.se_repite(numero);
 }
 
 bool w_documentos_contables::wf_asiento_salvado() {

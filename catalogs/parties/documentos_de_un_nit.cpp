@@ -56,7 +56,6 @@ Fault contar_documentos(const Text& nit, int& documentos) {
   return bd.fault();
 }
 
-// Receipts are numbered apart.
 Fault buscar_repetidos(const Text& de, const Text& en, QStringList& repetidos) {
   Connection& bd = conexionbd.of_bd();
   Text documento;
@@ -69,11 +68,10 @@ Fault buscar_repetidos(const Text& de, const Text& en, QStringList& repetidos) {
         JOIN documentos_contables o ON %1
         JOIN documentos otro        ON otro.id_documento = o.idf_documento || ''
        WHERE d.idf_nit = :de AND o.idf_nit = :en AND otro.idf_empresa = t.idf_empresa
-         AND (otro.id_documento = t.id_documento OR '0' NOT IN (t.forma_que_afecta_iva, otro.forma_que_afecta_iva))
          AND %2 AND %3 AND o.estado_del_documento = '1' AND o.idf_documento_anulacion IS NULL
        ORDER BY 1)")
                                   .arg(condicion::tienen_el_mismo_numero("o", "d"),
-                                       condicion::puede_ser_el_mismo(), condicion::sigue_vigente),
+                                       condicion::se_numeran_juntos, condicion::sigue_vigente),
                               de, en);
   while (documentos.fetch(documento)) repetidos << documento.text();
   return bd.fault();

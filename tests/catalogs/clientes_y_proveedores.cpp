@@ -188,13 +188,16 @@ TEST_F(Clientes, los_documentos_que_el_otro_nit_ya_tiene_se_preguntan) {
       "UPDATE documentos SET forma_que_afecta_iva = DECODE(id_documento, 'FAC', '6', 'COM', '7', '0')");
   otra.execute("UPDATE documentos_contables SET numero = 'A-002' WHERE numero = '4'");
   otra.execute("UPDATE documentos_contables SET serie = 'A' WHERE idf_nit = '576937-K' AND numero = '2'");
+  write_entry(otra, "FAC", "B2-03", QDate(2024, 5, 3), {}, {{"idf_nit", "576937-K"}});
+  write_entry(otra, "FAC", "3", QDate(2024, 5, 3), {}, {{"idf_nit", "3482157-6"}, {"serie", "B2"}});
   otra.commit();
   auto ventana = oficina.abrir<w_clientes_y_proveedores>();
   ir_a(ventana, "576937-K");
   oficina.elegir("Si").elegir("Pérez Tzoc, María").elegir("No");
   ventana.pulsar("Eliminar");
   EXPECT_TRUE(oficina.pregunta().texto.startsWith(
-      "El NIT [3482157-6] ya tiene estos documentos:\r\n\r\nFAC A-2, Comercial El Roble\r\n\r\n"));
+      "El NIT [3482157-6] ya tiene estos documentos:\r\n\r\nFAC A-2, Comercial El Roble\r\n"
+      "FAC B2-03, Comercial El Roble\r\n\r\n"));
   EXPECT_EQ(ventana.filas(), 3);
 }
 

@@ -159,8 +159,8 @@ TEST_F(Encabezado, el_asterisco_no_da_un_numero_por_el_que_se_pregunte) {
   }
 }
 
-// The other one, which is in another month, takes a moment to store its document. Both types share their
-// numbers.
+// The other one, which is in another month, takes a moment to store its document. Sales share their numbers,
+// and cheques may share their chequebook.
 TEST_F(Encabezado, dos_estaciones_que_salvan_a_la_vez_no_ponen_el_mismo_numero) {
   insert(otra, "cuentasbancarias", {{"id_cuentabancaria", "BI"}, {"idf_empresa", "0000000001"}});
   const QString facturas = "forma_que_afecta_iva = '1'";
@@ -192,6 +192,30 @@ TEST_F(Encabezado, dos_estaciones_que_salvan_a_la_vez_no_ponen_el_mismo_numero) 
     hoja.tecla(Key::F4).clic("numero").tecla(Key::Multiply);
     EXPECT_EQ(hoja.celda("numero"), "10");
     EXPECT_FALSE(otra.execute_and_commit("DELETE FROM documentos_contables"));
+  }
+}
+
+// * follows each type by itself.
+TEST_F(Encabezado, por_un_cheque_de_otro_tipo_se_pregunta_dos_veces_aunque_lo_diera_el_asterisco) {
+  insert(otra, "cuentasbancarias", {{"id_cuentabancaria", "BI"}, {"idf_empresa", "0000000001"}});
+  otra.execute(
+      "UPDATE documentos SET forma_que_afecta_iva = '0', idf_cuentabancaria = 'BI', signo_contable = -1, "
+      "usa_librado = '1' WHERE id_documento IN ('FAC', 'VEN')");
+  registrar("VEN", "41");
+  for (const char* numero : {"42", "43", "44"}) registrar("FAC", numero);
+  Ventana hoja = abrir("VEN").tecla(Key::F4).escribir("nit", "CF").clic("numero").tecla(Key::Multiply);
+  for (const int tecla : {Key::Enter, Key::Subtract}) {  // "Cancelar", "Ingresarlo"
+    oficina.elegir("Si");                                // it has no amount
+    responder(tecla);
+    hoja.tecla(Key::F11);
+    EXPECT_EQ(hoja.celda("numero") + " " + hoja.celda("secuencia"), tecla == Key::Enter ? "42 " : "42 1");
+  }
+  for (const char* numero : {"43 2", "44 3"}) {
+    hoja.tecla(Key::F4).escribir("nit", "CF").clic("numero").tecla(Key::Multiply);
+    oficina.elegir("Si");
+    if (QString(numero) == "43 2") responder(Key::Subtract);
+    hoja.tecla(Key::F11);
+    EXPECT_EQ(hoja.celda("numero") + " " + hoja.celda("secuencia"), numero) << "they are numbered apart";
   }
 }
 

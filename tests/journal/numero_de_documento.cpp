@@ -36,7 +36,6 @@ TEST_F(Numeros, cada_tipo_tiene_los_suyos) {
   // The number of each is its type's name.
   const QString no_son_del_banco = "Recibo Retención";
   for (const auto& [id, forma, signo] : {std::tuple{"Cheque", "0", -1},
-                                         {"Antes", "0", -1},
                                          {"Gasto", "6", -1},
                                          {"Débito", "0", -1},
                                          {"Depósito", "0", 1},
@@ -50,7 +49,6 @@ TEST_F(Numeros, cada_tipo_tiene_los_suyos) {
             {"idf_empresa", "0000000001"},
             {"forma_que_afecta_iva", forma},
             {"signo_contable", signo},
-            {"activo", QString(id) == "Antes" || QString(id) == "Gasto" ? "N" : "S"},
             {"signo_cxc", QString(id) == "Recibo" ? -1 : 0},
             {"signo_cxp", QString(id) == "Retención" ? -1 : 0},
             {"idf_cuentabancaria", es_del_banco ? Value("BI") : null}});
@@ -62,12 +60,10 @@ TEST_F(Numeros, cada_tipo_tiene_los_suyos) {
   const struct {
     const char *tipo, *nit, *numero;
     bool se_repite;
-  } casos[] = {{"Cheque", "576937-K", "Cheque", true},  // paid twice
-               {"Cheque", "576937-K", "Otro", false},   //
-               {"Cheque", "576937-K", "Antes", true},
-               {"Cheque", "576937-K", "Gasto", false},       // a supplier's number
-               {"Débito", "576937-K", "Cheque", false},      //
-               {"Débito", "CF", "Cheque", true},             //
+  } casos[] = {{"Cheque", "576937-K", "Cheque", true},       // paid twice
+               {"Cheque", "576937-K", "Otro", false},        //
+               {"Cheque", "CF", "Gasto", false},             // a supplier's number
+               {"Débito", "CF", "Cheque", false},            // each type has its own
                {"Depósito", "576937-K", "Depósito", false},  // one slip for two customers
                {"Depósito", "CF", "Depósito", true},         //
                {"Compra", "576937-K", "Compra", false},      // of two suppliers
@@ -83,9 +79,7 @@ TEST_F(Numeros, cada_tipo_tiene_los_suyos) {
                {"Compra", "CF", "Retención", false},         //
                {"Recibo", "CF", "Recibo", true},             //
                {"Recibo", "CF", "Retención", false},         // of the same invoice
-               {"Recibo", "CF", "Depósito", true},           //
-               {"FAC", "CF", "Compra", true},                //
-               {"FAC", "576937-K", "Compra", false}};
+               {"Recibo", "CF", "Depósito", false}};         // in which it went to the bank
   for (const auto& caso : casos) {
     ingresar("nuevo", caso.tipo, caso.nit);
     EXPECT_EQ(numero.se_repite(caso.numero), caso.se_repite)
@@ -93,65 +87,45 @@ TEST_F(Numeros, cada_tipo_tiene_los_suyos) {
   }
 }
 
-// Two types write from one chequebook, and a third one is the bank's transfers, which name who is paid, too.
-TEST_F(Numeros, los_cheques_de_un_banco_comparten_los_suyos) {
+// Cheques for suppliers and for wages may come from one chequebook. Transfers are numbered apart.
+TEST_F(Numeros, un_cheque_de_otro_tipo_se_pregunta_si_los_dos_anteriores_no_son_de_ambos) {
   Connection& otra = oficina.otra_estacion();
   insert(otra, "cuentasbancarias", {{"id_cuentabancaria", "BI"}, {"idf_empresa", "0000000001"}});
-  for (const char* id : {"Cheque", "Gastos", "Transferencia"})
+  for (const char* tipo : {"Suyo", "Ajeno"})
     insert(otra, "documentos",
-           {{"id_documento", id},
+           {{"id_documento", tipo},
             {"idf_empresa", "0000000001"},
             {"forma_que_afecta_iva", "0"},
             {"signo_contable", -1},
             {"usa_librado", "1"},
             {"idf_cuentabancaria", "BI"}});
-  insert(otra, "empresas", {{"id_empresa", "0000000002"}});
-  insert(otra, "documentos",
-         {{"id_documento", "Copiado"},  // to another company, with its bank
-          {"idf_empresa", "0000000002"},
-          {"forma_que_afecta_iva", "0"},
-          {"signo_contable", -1},
-          {"usa_librado", "1"},
-          {"idf_cuentabancaria", "BI"}});
   const struct {
-    std::vector<int> cheques, gastos, transferencias;
-    const char* tipo;
-    Value siguiente;
-    int numero;
+    QString suyos, ajenos;
+    const char* numero;
     bool se_repite;
-  } casos[] = {{{41, 42}, {}, {}, "Gastos", "43", 42, true},  // its first one
-               {{41, 42, 44}, {43}, {}, "Gastos", "45", 44, true},
-               {{41, 42, 44}, {43}, {}, "Cheque", "45", 43, true},
-               {{41, 42, 5001}, {43, 44}, {}, "Gastos", "5002", 5001, true},  // from the new chequebook
-               {{41}, {42, 43, 5001}, {}, "Cheque", "5002", 42, true},
-               {{1, 2, 3}, {}, {1}, "Transferencia", "2", 2, false},
-               {{1, 2, 3}, {}, {1, 2, 3, 4}, "Cheque", "4", 4, false},
-               {{5001, 5002}, {}, {1, 2}, "Transferencia", "3", 3, false},
-               {{1, 2, 5001}, {}, {1, 2, 3}, "Transferencia", "4", 4, false},
-               {{41, 42}, {}, {7000123}, "Cheque", "43", 43, false},
-               {{41, 42}, {}, {7000123}, "Gastos", "", 42, true},            // from which one?
-               {{41, 42, 44}, {}, {43, 7000123}, "Cheque", "45", 44, true},  // 43 by mistake
-               {{41, 42, 5001}, {}, {50, 51, 52, 53, 54}, "Transferencia", "55", 60, false},
-               {{10, 12, 14, 15}, {11, 13}, {10, 11, 12, 13}, "Transferencia", "14", 14, false},
-               {{41, 42, 45, 46, 47}, {43, 44, 46}, {}, "Gastos", "48", 47, true}};  // 46 paid twice
+    Value siguiente;
+  } casos[] = {{"", "41 42", "42", true, ""},
+               {"43", "41 42 44", "44", true, "44"},
+               {"43", "41 42 44", "45", false, "44"},
+               {"1 2", "1 2 3", "3", false, "3"},
+               {"40 41", "40 42 43", "42", true, "42"},  // 40 pays two things
+               {"40", "40 41", "41", true, "41"},
+               {"7000123", "41 42", "7000124", false, "7000124"},
+               {"S/N 0 41", "S/N 0 42", "42", true, "42"},
+               {"9 41", "9 42", "42", true, "42"}};  // the other 9 was reversed
   for (const auto& caso : casos) {
-    const auto escribir = [&](const char* tipo, const std::vector<int>& numeros) {
-      for (const int suyo : numeros)
-        write_entry(otra, tipo, QByteArray::number(suyo), {2024, 5, 3}, {}, {{"idf_nit", "CF"}});
-    };
-    EXPECT_FALSE(otra.execute_and_commit("DELETE FROM documentos_contables"));
-    escribir("Cheque", caso.cheques);
-    escribir("Gastos", caso.gastos);
-    escribir("Transferencia", caso.transferencias);
-    escribir("Copiado", {43, 44});
+    EXPECT_FALSE(otra.execute("DELETE FROM documentos_contables") < 0);
+    for (const auto& [tipo, numeros] : {std::pair("Suyo", caso.suyos), {"Ajeno", caso.ajenos}})
+      for (const QString& uno : numeros.split(' ', Qt::SkipEmptyParts))
+        write_entry(otra, tipo, uno.toUtf8(), {2024, 5, 3}, {}, {{"idf_nit", "CF"}});
+    otra.execute(
+        "UPDATE documentos_contables SET idf_documento_anulacion = id_documento_contable "
+        "WHERE numero = '9' AND idf_documento = 'Ajeno'");
     ASSERT_FALSE(otra.commit());
-    for (const char* nit : {"576937-K", "CF"}) {
-      ingresar("nuevo", caso.tipo, nit);
-      SCOPED_TRACE(std::string(nit) + " in case " + std::to_string(&caso - casos + 1));
-      EXPECT_EQ(numero.se_repite(caso.numero), caso.se_repite);
-      EXPECT_EQ(coalesce(numero.siguiente(), ""), caso.siguiente);
-      EXPECT_FALSE(numero.se_repite(caso.siguiente)) << "nobody is asked about what * gives";
-    }
+    ingresar("nuevo", "Suyo", "576937-K");
+    SCOPED_TRACE(qPrintable(caso.suyos + " / " + caso.ajenos));
+    EXPECT_EQ(numero.se_repite(caso.numero), caso.se_repite) << caso.numero;
+    EXPECT_EQ(coalesce(numero.siguiente(), ""), caso.siguiente);
   }
 }
 
