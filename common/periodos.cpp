@@ -83,17 +83,11 @@ Text f_mes_en_la_empresa(const Text& as_id_mes) {
 }
 
 DatesMeant f_fechas_pasadas(const Text& as_id_empresa) {
-  const Date ultimo_con_documentos = conexionbd.of_bd()
-                                         .select(R"(
-      SELECT FIRST 1 m.mes
-        FROM periodos_anuales a
-        JOIN periodos_mensuales m ON m.idf_periodo_anual = a.id_periodo_anual
-       WHERE a.idf_empresa = :empresa
-         AND EXISTS (SELECT 1 FROM documentos_contables d WHERE d.idf_periodo_mensual = m.id_periodo_mensual)
-       ORDER BY m.mes DESC)",
-                                                 as_id_empresa)
-                                         .value_or(today());
-  return DatesMeant::up_to(ultimo_con_documentos.date());
+  const Value alcance =
+      conexionbd.of_bd()
+          .select("SELECT alcance FROM " + Definition::piece("ultimo_con_documentos :empresa"), as_id_empresa)
+          .value_or(null);
+  return DatesMeant::up_to(coalesce(alcance, today()).date());
 }
 
 // Its user may have left the name empty: "05/2024" then.

@@ -138,7 +138,7 @@ int w_periodos_fiscales::dw_2_ue_recuperar() {
     return 0;
   }
   const QDate primero(dw_1.get(dw_1.row(), "ano_fiscal_legal"), dw_1.get(dw_1.row(), "mes_inicial"), 1);
-  dw_2.set_dates_meant({primero, primero.addMonths(11)});  // all of this year, which may begin in July
+  dw_2.set_dates_meant(DatesMeant::since(primero));  // all of this year, which may begin in July
   return dw_2.retrieve(dw_1.get(dw_1.row(), "id_periodo_anual"));
 }
 

@@ -102,9 +102,10 @@ static std::vector<const char*> lo_que_falta(const DataStore& condiciones, int f
 // A report may show a year that is long past.
 static DatesMeant fechas_del_reporte(const DataStore& reporte, const Text& campo) {
   const auto [primera, ultima] = reporte.days_in(campo);
-  if (!primera.isValid()) return DatesMeant::up_to(QDate::currentDate());
-  const QDate cercana = DatesMeant::near(primera, ultima).last;
-  return {ultima, std::clamp(f_fechas_pasadas(gs_id_empresa).last, ultima, cercana)};
+  const DatesMeant pasadas = f_fechas_pasadas(gs_id_empresa);
+  if (!primera.isValid()) return pasadas;
+  return {ultima,
+          std::clamp(pasadas.last, DatesMeant::up_to(ultima).last, DatesMeant::near(primera, ultima).last)};
 }
 
 Filtro f_unir_condiciones(const DataStore& condiciones, const DataStore& reporte) {

@@ -156,9 +156,13 @@ void DataStore::set_query_mode(bool on) {
   row_focus_changed(row());
 }
 
+// A moment is one at which something was done, whichever dates the books hold.
 std::optional<QueryCriterion> DataStore::criterion_of(int column, const QString& typed) const {
+  const QDate today = QDate::currentDate();
+  const DatesMeant up_to_now{today, today};
+  const bool is_moment = definition().columns[std::size_t(column)].type.kind == Value::Kind::DateTime;
   return read_criterion(typed, definition(), column,
-                        state_->dates_meant.value_or(DatesMeant::up_to(QDate::currentDate())));
+                        is_moment ? up_to_now : state_->dates_meant.value_or(up_to_now));
 }
 
 bool DataStore::is_criterion(const Name& name, const Text& typed) const {

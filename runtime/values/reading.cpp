@@ -65,12 +65,11 @@ std::optional<QDate> read_date(QStringView text) {
 
 DatesMeant DatesMeant::near(QDate first, QDate last) {
   const int months = 12 * (last.year() - first.year()) + last.month() - first.month() + 1;
-  return {last, last.addMonths(std::max(12 - months, 0) / 2)};
+  return {last, up_to(last.addMonths(std::max(12 - months, 0) / 2)).last};
 }
 
-DatesMeant DatesMeant::up_to(QDate latest_entry, QDate today) {
-  const QDate latest = std::min(latest_entry, today);
-  return {latest, latest};
+DatesMeant DatesMeant::up_to(QDate month) {
+  return {month, QDate(month.year(), month.month(), month.daysInMonth())};
 }
 
 DatesMeant DatesMeant::beside(QDate shown) const {
@@ -87,8 +86,10 @@ std::optional<QDate> read_date(QStringView text, const DatesMeant& meant) {
   }
   if (parts.size() > 1 && parts.back().isEmpty()) parts.removeLast();
   if (parts.size() == 1) parts << QString::number(meant.month.month()) << QString::number(meant.month.year());
-  if (parts.size() == 2)
-    parts += QString::number(meant.last.year() - (parts[1].toInt() > meant.last.month() ? 1 : 0));
+  if (parts.size() == 2) {
+    const std::pair day(parts[1].toInt(), parts[0].toInt()), last(meant.last.month(), meant.last.day());
+    parts += QString::number(meant.last.year() - (day > last ? 1 : 0));
+  }
   return read_date(QStringView(parts.join(u'/')));
 }
 

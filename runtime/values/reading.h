@@ -16,15 +16,15 @@ struct DatesMeant {
   // "31/12" is past.
   static DatesMeant near(QDate first, QDate last);
   static DatesMeant near(QDate month) { return near(month, month); }
-  // Who looks back means nothing that is still to come, nor what lies behind the latest entry.
-  static DatesMeant up_to(QDate latest_entry, QDate today = QDate::currentDate());
+  // Who looks back means the latest one up to the end of a month.
+  static DatesMeant up_to(QDate month);
   // In a field that shows an older date than these find without a year he means one of its year.
   DatesMeant beside(QDate shown) const;
   // Who ends a range means the first one from its beginning on.
-  static DatesMeant since(QDate beginning) { return {beginning, beginning.addMonths(11)}; }
+  static DatesMeant since(QDate beginning) { return {beginning, up_to(beginning.addMonths(11)).last}; }
 
   QDate month;  // of a day alone
-  QDate last;   // with its month a day is the latest such one up to the end of this month
+  QDate last;   // with its month a day is the latest such one up to this day
 };
 // As people type it: 05012024, 050124, 5/1/2024, 5-1-24, 5/1 or 5.
 std::optional<QDate> read_date(QStringView text, const DatesMeant& meant);

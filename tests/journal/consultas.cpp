@@ -130,6 +130,18 @@ TEST_F(Consulta, encuentra_lo_que_uno_lee_y_dice_que_se_busco) {
   EXPECT_EQ(oficina.mensaje(), "No encuentro el mes \"mayo 2023\".");
 }
 
+// Whatever the books hold: these end in 2024.
+TEST_F(Consulta, operado_hoy_se_encuentra_sin_su_ano) {
+  Connection& bd = oficina.otra_estacion();
+  write_entry(bd, "COM", "16", {2024, 5, 3}, {}, {{"fecha_de_operacion", now()}});
+  ASSERT_FALSE(bd.commit());
+  Ventana consulta = oficina.abrir<w_consulta_documentos>();
+  consulta.pulsar("Consulta").escribir("fecha_de_operacion", QDate::currentDate().toString("d/M"));
+  consulta.pulsar("Ejecutar consulta");
+  EXPECT_EQ(consulta.filas(), 1);
+  EXPECT_EQ(consulta.celda("numero"), "16");
+}
+
 TEST_F(Consulta, una_reversion_con_fecha_de_otro_mes_se_pregunta) {
   Ventana consulta = oficina.abrir<w_consulta_documentos>();
   oficina.elegir("Si").elegir("Junio de 2024").en_el_dialogo([](Ventana& fecha) {

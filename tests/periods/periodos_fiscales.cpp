@@ -364,3 +364,14 @@ TEST(PeriodosFiscales, un_ano_que_falla_no_deja_nada_a_medias) {
     EXPECT_GT(pasos, 4);
   }
 }
+
+TEST(PeriodosFiscales, el_mes_de_cierre_inicia_el_ultimo_dia_de_su_ano_aunque_se_teclee_sin_el) {
+  for (const auto& [mes_inicial, tecleado, inicio] :
+       {std::tuple{1, "31/12", "31/12/2025"}, {7, "30/6", "30/06/2026"}}) {
+    Oficina oficina;
+    dividir("0000000001", 13, mes_inicial);
+    auto ventana = oficina.abrir<w_periodos_fiscales>();
+    ventana.tecla(Key::F4).clic("mes", 13).escribir("mes", tecleado).tecla(Key::Tab);
+    EXPECT_EQ(ventana.celda("mes", 13), inicio);
+  }
+}

@@ -1,7 +1,11 @@
 // What a report asks before it is retrieved.
 #include <QScrollBar>
+#include <QTabWidget>
 
+#include "app/conexiones.h"
 #include "app/globales.h"
+#include "common/periodos.h"
+#include "journal/w_consulta_documentos.h"
 #include "reports/analysis/movimiento_de_cuentas.h"
 #include "reports/books/wr_libro_diario.h"
 #include "reports/framework/wp_basica.h"
@@ -236,22 +240,62 @@ TEST_F(Parametros, un_mes_se_teclea_como_cada_quien_lo_escribe) {
   }
 }
 
-// Nobody asks for a report of a month that is still to come.
-TEST_F(Parametros, un_mes_sin_su_ano_es_el_ultimo_que_ya_empezo) {
-  Connection& bd = oficina.otra_estacion();
-  const QDate hoy = QDate::currentDate(), sigue = hoy.addMonths(1);
-  for (int ano = hoy.year() - 1; ano <= hoy.year() + 1; ++ano)
-    if (ano != 2024) write_months(bd, ano);
-  write_entry(bd, "PDA", "1", hoy, {{"601002", 250}, {"101001", -250}});
-  ASSERT_FALSE(bd.commit());
-  const auto nombre = [&](QDate mes) {
-    return oficina.valor("SELECT nombre FROM periodos_mensuales WHERE mes = :mes",
-                         QDate(mes.year(), mes.month(), 1));
+// As if the running month were `hoy`: all months of a case move with it. Each is typed without its year, and
+// the one in `desde` is meant, up to the one in `hasta`.
+TEST_F(Parametros, sin_su_ano_se_entiende_el_ultimo_hasta_donde_alcanzan_los_libros) {
+  const struct {
+    const char *hoy, *ultimo_con_documentos, *desde, *hasta;
+  } casos[] = {
+      {"2025-01", "2024-12", "2024-01", "2024-12"},  // December isn't finished yet
+      {"2025-01", "2024-12", "2024-12", "2025-01"},
+      {"2025-01", "2025-01", "2025-01", "2025-12"},
+      {"2025-01", "2025-01", "2024-02", "2024-12"},
+      {"2025-06", "2025-06", "2025-01", "2025-12"},
+      {"2025-12", "2025-10", "2025-11", "2025-11"},  // the company rests
+      {"2025-12", "2025-10", "2024-12", "2025-01"},
+      {"2025-12", "2025-10", "2025-11", "2025-12"},
+      {"2025-12", "2025-09", "2024-10", "2025-09"},  // for more than two months
+      {"2025-03", "2024-12", "2024-01", "2024-12"},  // the year that is being finished
+      {"2025-03", "2023-04", "2023-04", "2023-12"},  // books of two years ago
+      {"2025-03", "2023-04", "2022-05", "2023-04"},
+      {"2025-11", "2026-02", "2025-02", "2025-11"},  // books ahead of the calendar
+      {"2025-11", "2026-02", "2024-12", "2025-02"},
   };
-  auto dialogo = preguntar({{"periodo_inicio", ""}});
-  for (const auto& [tecleado, mes] : {std::pair(sigue, sigue.addYears(-1)), std::pair(hoy, hoy)}) {
-    dialogo.escribir("periodo_inicio", nombre(tecleado).text().section(u' ', 0, 0)).tecla(Key::Tab);
-    EXPECT_EQ(dialogo.celda("periodo_inicio"), nombre(mes).text());
+  const QDate hoy = QDate::currentDate();
+  Connection& bd = conexionbd.of_bd();
+  oficina.elegir_empresa("OTRA");
+  for (int ano = hoy.year() - 3; ano <= hoy.year() + 1; ++ano) write_months(bd, ano, "OTRA");
+  const QString documento =
+      write_entry(bd, "PDA", "OTRA", hoy, {}, {{"idf_periodo_mensual", "OTRA " + hoy.toString("yyyy-MM")}});
+  Ventana consulta = oficina.abrir<w_consulta_documentos>();
+  for (const auto& [como_hoy, ultimo, desde, hasta] : casos) {
+    const auto mes = [&, de = QDate::fromString(como_hoy, "yyyy-MM")](const char* mes) {
+      const QDate suyo = QDate::fromString(mes, "yyyy-MM");
+      return QDate(hoy.year(), hoy.month(), 1)
+          .addMonths(12 * (suyo.year() - de.year()) + suyo.month() - de.month());
+    };
+    const auto llave = [](QDate mes) { return Text("OTRA " + mes.toString("yyyy-MM")); };
+    const auto nombre = [&](QDate mes) { return f_nombre_periodo_mensual(llave(mes)).text(); };
+    const auto sin_su_ano = [&](QDate mes) { return nombre(mes).section(u' ', 0, 0); };
+    bd.execute("UPDATE documentos_contables SET idf_periodo_mensual = :mes WHERE id_documento_contable = :id",
+               llave(mes(ultimo)), documento);
+    ASSERT_FALSE(bd.commit());
+    const QDate inicio = mes(desde), final = mes(hasta).addMonths(1).addDays(-1);
+    auto dialogo = preguntar({{"periodo_inicio", ""},
+                              {"periodo_final", ""},
+                              {"fecha_inicio", QDate(hoy.year(), 1, 1)},
+                              {"fecha_final", hoy}});
+    dialogo.teclear(sin_su_ano(inicio)).tecla(Key::Enter).teclear(sin_su_ano(final)).tecla(Key::Enter);
+    dialogo.teclear(inicio.toString("ddMM")).tecla(Key::Enter).teclear(final.toString("ddMM"));
+    dialogo.pulsar("Ejecutar el reporte");
+    const QStringList entendido{llave(inicio).text(), llave(final).text(), Value(inicio).text(),
+                                Value(final).text()};
+    EXPECT_EQ(respuestas(dialogo), entendido) << como_hoy << " " << ultimo << " " << desde;
+
+    consulta.pulsar("pb_2").escribir("fecha", ">=" + inicio.toString("d/M"));
+    consulta.escribir("periodos_mensuales_nombre", sin_su_ano(inicio)).pulsar("pb_2");
+    EXPECT_EQ(consulta->findChild<QTabWidget*>()->tabText(0),
+              "Consulta aplicada: Fecha >= " + Value(inicio).text() + " y Mes = " + nombre(inicio));
   }
 }
 

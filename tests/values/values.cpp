@@ -115,10 +115,8 @@ TEST(Values, read_dates_as_people_type_them) {
 TEST(Values, a_date_without_its_year_is_one_that_people_mean) {
   const auto to_enter = [](int year, int month) { return DatesMeant::near(QDate(year, month, 1)); };
   const DatesMeant a_year = DatesMeant::near(QDate(2024, 1, 9), QDate(2024, 12, 20));
-  // Who looks back on 20/01/2025 at books that end there.
-  const auto up_to = [](int year, int month) {
-    return DatesMeant::up_to(QDate(year, month, 1), QDate(2025, 1, 20));
-  };
+  const auto up_to = [](int year, int month) { return DatesMeant::up_to(QDate(year, month, 1)); };
+  const DatesMeant up_to_a_day{QDate(2025, 1, 20), QDate(2025, 1, 20)};
   const struct {
     DatesMeant meant;
     const char *typed, *date;
@@ -130,12 +128,15 @@ TEST(Values, a_date_without_its_year_is_one_that_people_mean) {
                {a_year, "31/12", "31/12/2024"},
                {up_to(2025, 1), "31/12", "31/12/2024"},
                {up_to(2025, 1), "31/1", "31/01/2025"},
-               {up_to(2025, 6), "1/2", "01/02/2024"},
+               {up_to(2025, 6), "1/2", "01/02/2025"},
+               {up_to(2025, 2), "29/2", "29/02/2024"},
                {up_to(2025, 1), "1/2/2025", "01/02/2025"},
                {up_to(2024, 12), "1/1", "01/01/2024"},
                {up_to(2024, 12), "15/12", "15/12/2024"},
                {up_to(2022, 5), "1/6", "01/06/2021"},
                {up_to(2022, 5), "3", "03/05/2022"},
+               {up_to_a_day, "20/1", "20/01/2025"},
+               {up_to_a_day, "21/1", "21/01/2024"},
                {up_to(2025, 1).beside(QDate(2023, 12, 31)), "30/6", "30/06/2023"},
                {up_to(2025, 1).beside(QDate(2024, 2, 1)), "1/1", "01/01/2025"},
                {DatesMeant::since(QDate(2025, 1, 1)), "31/12", "31/12/2025"},

@@ -28,7 +28,7 @@ class ws_periodos_mensuales_abier_y_cerrados : public ws_basica {
   }
   Text wf_parte(int numero) const { return message().text.text().section(u';', numero, numero); }
   // The latest one with documents.
-  virtual int wf_si_no_se_nombra() { return dw_1.find("lejania", 0); }
+  virtual int wf_si_no_se_nombra() { return dw_1.preferred(); }
   int wf_buscar(const Text& tecleado) override {
     ws_basica::wf_buscar(tecleado);
     return wf_nombrado(dw_1, tecleado);
