@@ -14,5 +14,5 @@ struct MesContable {
 
   Text id, nombre;
   Date inicio;
-  std::set<int> atrasos_aceptados = {};  // in months
+  std::set<Text> atrasos_aceptados = {};  // months from which invoices came late
 };

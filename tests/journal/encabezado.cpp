@@ -383,7 +383,7 @@ TEST_F(Encabezado, una_fecha_sin_su_ano_es_la_mas_cercana_al_mes) {
   Ventana hoja = oficina.abrir<w_documentos_contables>("Enero de 2024", "FAC").tecla(Key::F4);
   oficina.elegir("Si");
   hoja.escribir("fecha", "31/12").tecla(Key::Enter);
-  EXPECT_TRUE(oficina.pregunta().texto.contains("queda en Enero de 2024 con fecha 31/12/2023, como una"));
+  EXPECT_TRUE(oficina.pregunta().texto.contains("queda en Enero de 2024 con fecha 31/12/2023."));
   EXPECT_EQ(hoja.celda("fecha"), "31/12/2023");
 }
 
@@ -402,18 +402,9 @@ TEST_F(Encabezado, la_fecha_es_del_mes_o_se_pregunta) {
   hoja.tecla(Key::Enter);
   EXPECT_EQ(hoja.celda("fecha"), "17/06/2024");
 
-  oficina.elegir("Si");
-  hoja.escribir("fecha", "17/05/2042").tecla(Key::Enter);
-  EXPECT_TRUE(oficina.pregunta().texto.startsWith(
-      "El documento sería del año 2042, y el período contable es Mayo de 2024. ¿Desea continuar"));
-
-  // Last month's invoices arrive late; what is older, or is still to come, was rather mistyped.
-  for (const auto& [fecha, propuesta] : {std::pair("30/04/2024", "cb_si"),
-                                         {"01/03/2024", "cb_si"},
-                                         {"28/02/2024", "cb_no"},
-                                         {"17/06/2024", "cb_no"}}) {
-    oficina.en_el_dialogo([&, propuesta = propuesta](Ventana& pregunta) {
-      EXPECT_EQ(pregunta->focusWidget()->objectName(), propuesta);
+  for (const char* fecha : {"30/04/2024", "17/05/2023", "17/05/2042"}) {
+    oficina.en_el_dialogo([](Ventana& pregunta) {
+      EXPECT_EQ(pregunta->focusWidget()->objectName(), "cb_no");
       pregunta.pulsar("Si");
     });
     hoja.escribir("fecha", fecha).tecla(Key::Enter);
@@ -433,7 +424,7 @@ TEST_F(Encabezado, por_las_facturas_que_llegan_tarde_se_pregunta_una_vez_de_cada
     const char* fecha;
     bool se_pregunta;
   } casos[] = {{"31/12/2023", true},  {"04/12/2023", false}, {"30/11/2023", true},
-               {"05/12/2023", false}, {"06/11/2023", false}, {"31/10/2023", true},
+               {"05/12/2023", false}, {"06/11/2023", false}, {"31/12/2022", true},
                {"31/10/2023", true},  {"01/02/2024", true},  {"01/02/2024", true}};
   for (const auto& [tipo, dia] : {std::pair("COM", 1), {"FAC", 31}}) {  // as old books hold the month
     otra.execute("UPDATE periodos_mensuales SET mes = :dia WHERE id_periodo_mensual = '2024-01'",
