@@ -1,6 +1,8 @@
 // The rules of a document type's form, and the copy of a type.
 #include "catalogs/documents/w_documentos.h"
 
+#include <algorithm>
+
 #include "app/conexiones.h"
 #include "app/globales.h"
 #include "app/llaves.h"
@@ -72,33 +74,16 @@ void w_documentos::wf_llenar_listas() {
   dw_1.fill_optional_list("idf_cuentabancaria", empresa.id());
 }
 
-int w_documentos::dw_1_ue_recuperar() {
-  lo_que_tenia_.clear();
-  return w_base_1_entidad::dw_1_ue_recuperar();
-}
-
 void w_documentos::dw_1_ue_insertar() {
   const auto tono = [] { return random_number(256) - 1; };
   dw_1.column("color_rgb").set_initial(rgb(tono(), tono(), tono()));
   w_base_1_entidad::dw_1_ue_insertar();
 }
 
-// Later fields follow earlier ones, and may be chosen otherwise. A stored type that goes back to a relation
-// and an account that it had, as after a slip of the hand, has the sides and balances again that it had with
-// them.
+// Later fields follow earlier ones, and may be chosen otherwise. Back at its stored relation and account, as
+// after a slip of the hand, a type also has its stored sides and balances.
 void w_documentos::dw_1_itemchanged(int fila, Text campo, Text texto) {
   if (texto == dw_1.get(fila, campo)) return;  // its list was only looked at
-  const auto tipo_con = [&](const Name& cambiado) {
-    QStringList valores;
-    for (const char* propone : {"id_documento", "forma_que_afecta_iva", "idf_cuenta_contable_docto"})
-      valores << (cambiado == propone ? texto : dw_1.get(fila, propone)).text();
-    return valores.join(' ');
-  };
-  const QString antes = tipo_con(""), despues = tipo_con(campo);
-  if (antes != despues && !is_new(dw_1.status(fila)))
-    for (const char* suyo : {"signo_contable", "signo_isr", "signo_isr_credito", "signo_cxc", "signo_cxp"})
-      lo_que_tenia_[antes][suyo] = dw_1.get(fila, suyo);
-
   if (campo == "forma_que_afecta_iva" && texto != forma::SinIva) {
     wf_proponer_lados(fila, forma::lleva_el_iva_al_debe(texto) ? -1 : 1);
     wf_proponer_saldos(fila, texto, dw_1.get(fila, "idf_cuenta_contable_docto"));
@@ -106,8 +91,14 @@ void w_documentos::dw_1_itemchanged(int fila, Text campo, Text texto) {
   if (campo == "idf_cuentabancaria") wf_proponer_cuenta_del_total(fila, texto);
   if (campo == "idf_cuenta_contable_docto") wf_seguir_al_total(fila, texto);
 
-  if (antes != despues && lo_que_tenia_.contains(despues))
-    for (const auto& [suyo, valor] : lo_que_tenia_[despues]) dw_1.set(fila, suyo, valor);
+  const std::initializer_list<Name> proponen = {"forma_que_afecta_iva", "idf_cuenta_contable_docto"};
+  const auto es_lo_guardado = [&](const Name& otro) {
+    return (otro == campo ? texto : dw_1.get(fila, otro)).text() == dw_1.original(fila, otro).text();
+  };
+  if (!is_new(dw_1.status(fila)) && std::ranges::count(proponen, Name(campo)) > 0 &&
+      std::ranges::all_of(proponen, es_lo_guardado))
+    for (const char* suyo : {"signo_contable", "signo_isr", "signo_isr_credito", "signo_cxc", "signo_cxp"})
+      dw_1.set(fila, suyo, dw_1.original(fila, suyo));
 }
 
 // Withheld taxes stand on the side of the total, or settle each other on both.

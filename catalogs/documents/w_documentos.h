@@ -1,8 +1,6 @@
 // The document types of the company: how the documents of each kind are entered, booked and reported.
 #pragma once
 
-#include <map>
-
 #include "ui/base/w_base_1_entidad.h"
 
 class w_documentos : public w_base_1_entidad {
@@ -12,7 +10,6 @@ class w_documentos : public w_base_1_entidad {
   w_documentos();
 
  public slots:
-  int dw_1_ue_recuperar() override;
   void dw_1_ue_insertar() override;
   void dw_1_itemchanged(int fila, Text campo, Text texto);
   void dw_1_buttonclicked(int fila, Text boton);
@@ -33,7 +30,4 @@ class w_documentos : public w_base_1_entidad {
   void wf_proponer_cuenta_del_total(int fila, const Text& banco);
   void wf_ir_a(int fila, const Name& campo);
   void wf_copiar_de(DataStore& origen, int fila);
-
-  // The sides and balances of each type, by its relation and account.
-  std::map<QString, std::map<QString, Value>> lo_que_tenia_;
 };

@@ -283,15 +283,11 @@ TEST_F(TiposDeDocumento, quien_se_equivoca_y_lo_corrige_no_cambia_lo_demas) {
              {otro, "PDA"},
              {relacion, "no hay"}}}}) {
     ir_a(ventana, tipo);
-    // What he has just chosen himself isn't stored yet.
-    for (const char* saldo : {"disminuye el saldo", "no aparece"}) {
-      ventana.escribir("signo_cxc", saldo).tecla(Key::Enter);
-      for (const auto& [campo, texto] : pasos)
-        campo == otro ? ir_a(ventana, texto) : void(ventana.escribir(campo, texto).tecla(Key::Enter));
-      EXPECT_EQ(ventana.celda("signo_cxc"), saldo) << tipo;
-      EXPECT_EQ(ventana.celda("signo_cxp"), "no aparece") << tipo;
-      EXPECT_EQ(ventana.celda("signo_contable"), "debe") << tipo;
-    }
+    for (const auto& [campo, texto] : pasos)
+      campo == otro ? ir_a(ventana, texto) : void(ventana.escribir(campo, texto).tecla(Key::Enter));
+    EXPECT_EQ(ventana.celda("signo_cxc"), "disminuye el saldo") << tipo;
+    EXPECT_EQ(ventana.celda("signo_cxp"), "no aparece") << tipo;
+    EXPECT_EQ(ventana.celda("signo_contable"), "debe") << tipo;
   }
 
   // What "Recuperar" has dropped doesn't come back.
