@@ -16,23 +16,6 @@
 #include "runtime/window/editing/typedline.h"
 #include "runtime/window/keys.h"
 
-namespace {
-
-// Whether the key was to be a digit, which its user learns: another entry or number would be chosen.
-bool is_lost_digit(const QKeyEvent& key) {
-  if (!is_keypad_arrow(key)) return false;
-  report_fault("Lo que tecleó no se ingresó", num_lock_is_off);
-  return true;
-}
-
-// Left, Home, Delete: keys for a text that stands there.
-bool edits_text(const QKeyEvent& key) {
-  const bool is_along = key.key() >= Qt::Key_Home && key.key() <= Qt::Key_Right && key.key() != Qt::Key_Up;
-  return is_along || key.key() == Qt::Key_Delete;
-}
-
-}  // namespace
-
 LineEdit::LineEdit(QWidget& owner, const char* name, const Place& place, QWidget* parent)
     : Control(owner, name, place, parent) {
   connect(this, &QLineEdit::textEdited, this, [this](const QString& typed) {
@@ -56,8 +39,7 @@ void LineEdit::mousePressEvent(QMouseEvent* event) {
 }
 
 void LineEdit::keyPressEvent(QKeyEvent* event) {
-  const bool begins = selectedText() == QLineEdit::text();
-  if ((begins || !edits_text(*event)) && is_lost_digit(*event)) return;
+  if (is_lost_digit(*event, this)) return;
   const QPointer<LineEdit> alive(this);
   if (tell("key", key_code(*event), key_flags(*event)) != 0 || !alive) return;
   QLineEdit::keyPressEvent(event);

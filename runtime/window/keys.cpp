@@ -3,9 +3,11 @@
 
 #include <QAbstractButton>
 #include <QApplication>
+#include <QLineEdit>
 #include <QPointer>
 #include <QSet>
 
+#include "runtime/database/faults.h"
 #include "runtime/window/front.h"
 
 namespace {
@@ -85,6 +87,15 @@ bool is_of_text(const QObject& control, const QKeyEvent& key) {
   return is_behind_letters && key_code(key) == Key::Enter && qobject_cast<QAbstractButton*>(field);
 }
 
+// Whether a key of the keypad does something there that one sees: it doesn't where the whole text is
+// selected, nor behind it where nothing can be deleted. 200.50 would become 20050.
+bool edits(const QLineEdit& line, const QKeyEvent& key) {
+  const int at = key.key();
+  if (line.selectedText() == line.text()) return false;
+  if (at == Qt::Key_Delete) return line.hasSelectedText() || line.cursorPosition() < line.text().size();
+  return at == Qt::Key_Home || at == Qt::Key_End || at == Qt::Key_Left || at == Qt::Key_Right;
+}
+
 }  // namespace
 
 bool does_nothing(const QObject& control, QKeyEvent& key) {
@@ -127,6 +138,13 @@ QKeySequence key_sequence(int menu_key) {
 bool is_keypad_arrow(const QKeyEvent& event) {
   return event.modifiers() & Qt::KeypadModifier && event.key() >= Qt::Key_Insert &&
          event.key() <= Qt::Key_PageDown;
+}
+
+bool is_lost_digit(const QKeyEvent& event, const QLineEdit* text) {
+  if (!is_keypad_arrow(event) || (text && edits(*text, event))) return false;
+  report_fault("Lo que tecleó no se ingresó",
+               "Con \"Bloq Num\" apagado, el teclado numérico no escribe cifras: mueve el cursor.");
+  return true;
 }
 
 bool is_key_down(int key) { return held_keys.contains(key); }

@@ -437,53 +437,31 @@ TEST_F(Editing, what_is_typed_for_a_protected_field_falls_into_no_other) {
 }
 
 // A key of the keypad while Num Lock is off.
-TEST_F(Editing, digits_that_move_the_cursor_lead_nobody_to_another_cell) {
-  const auto type_digits = [this](std::initializer_list<Qt::Key> arrows) {
-    for (const Qt::Key key : arrows)
-      QTest::sendKeyEvent(QTest::Click, window->windowHandle(), key, QString(), Qt::KeypadModifier);
+TEST_F(Editing, digits_that_are_arrows_lead_nobody_to_another_cell) {
+  const auto type_digit = [this](Qt::Key arrow) {
+    messages.clear();
+    QTest::sendKeyEvent(QTest::Click, window->windowHandle(), arrow, QString(), Qt::KeypadModifier);
   };
-  const struct {
-    std::initializer_list<Qt::Key> digits;
-    std::initializer_list<int> then;
-    bool is_typed;
-  } cases[] = {{{Qt::Key_End, Qt::Key_Insert, Qt::Key_End}, {}, true},
-               {{Qt::Key_End, Qt::Key_Insert, Qt::Key_End}, {Key::Enter}, false},
-               {{Qt::Key_Down}, {}, false},
-               {{Qt::Key_Down}, {Key::Enter, Key::Tab}, false},
-               {{Qt::Key_Down}, {Key::Left}, true},
-               {{Qt::Key_Down, Qt::Key_Up}, {}, false}};
-  for (const bool waits : {false, true})
-    for (const auto& [digits, then, is_typed] : cases) {
+  for (const auto digit : {Qt::Key_Down, Qt::Key_End, Qt::Key_PageDown, Qt::Key_Insert, Qt::Key_Delete})
+    for (const bool waits : {false, true}) {
+      window.clic("descripcion", 1);
       list.clear_flags();
       if (waits) list.wait_for_move();
-      window.clic("descripcion", 1);
-      messages.clear();
-      type_digits(digits);
-      for (const int key : then) window.tecla(key);
+      type_digit(digit);
+      EXPECT_TRUE(messages.value(0).contains("Bloq Num"));
       window.teclear("x");
-      EXPECT_EQ(list.is_typing(), is_typed);
-      EXPECT_EQ(messages.value(0).contains("Bloq Num"), !is_typed);
-      window.tecla(Key::Esc).tecla(Key::Enter).teclear("x");
-      EXPECT_TRUE(list.is_typing()) << "who has read it goes on";
+      EXPECT_EQ(list.is_typing(), !waits) << "who has read it goes on";
+      EXPECT_EQ(cursor(), "1 descripcion");
       window.tecla(Key::Esc);
     }
 
-  list.set(2, "descripcion", "Venta");
-  for (const auto digits : {Qt::Key_Down, Qt::Key_Home}) {
-    window.clic("descripcion", 2).clic("descripcion", digits == Qt::Key_Down ? 1 : 2);
-    type_digits({digits, Qt::Key_Delete});  // 2. and 7.
-    EXPECT_FALSE(list.is_typing());
-  }
-  window.clic("descripcion", 1);
-  type_digits({Qt::Key_End});
-  window.teclear("-", Qt::KeypadModifier);
-  EXPECT_FALSE(list.is_typing());
-  window.teclear("1-", Qt::KeypadModifier);
-  EXPECT_EQ(list.edit_text(), "1-") << "he has pressed Num Lock";
   window.clic("debe", 1).teclear("200");
-  messages.clear();
-  type_digits({Qt::Key_Delete});
+  type_digit(Qt::Key_Delete);
   EXPECT_EQ(messages.size(), 1) << "the point of 200.50";
+  type_digit(Qt::Key_Left);
+  EXPECT_EQ(messages.size(), 0) << "in a text it is one that he knows";
+  window.teclear("5");
+  EXPECT_EQ(list.edit_text(), "2050");
 }
 
 // Then the next text would go into the row beside it.
@@ -492,7 +470,7 @@ TEST_F(Editing, an_arrow_in_place_of_enter_leads_nobody_out_of_a_new_row) {
   list.wait_for_move();
   list.set_row(list.insert());
   list.set_column("cuenta");
-  for (const auto& [then, is_typed] : {std::pair(0, false), {int(Key::Enter), false}, {int(Key::Up), true}}) {
+  for (const auto& [then, is_typed] : {std::pair(0, false), {int(Key::Up), true}}) {
     list.set_row(4);
     window.teclear("1").tecla(Key::Up);
     if (then > 0) window.tecla(then);
@@ -501,16 +479,6 @@ TEST_F(Editing, an_arrow_in_place_of_enter_leads_nobody_out_of_a_new_row) {
     EXPECT_EQ(sheet->told.last().startsWith("not typed: Este es otro registro."), !is_typed);
     window.tecla(Key::Esc);
   }
-}
-
-TEST_F(Editing, an_arrow_that_leads_nowhere_stops_a_new_row_once) {
-  list.wait_for_move();
-  list.set_row(list.insert());
-  list.set_column("descripcion");
-  window.teclear("Ven").tecla(Key::Down).teclear("x");
-  EXPECT_TRUE(sheet->told.last().startsWith("not typed: Aquí la flecha no lleva a otro campo."));
-  window.tecla(Key::Down).teclear("ta");
-  EXPECT_EQ(list.edit_text(), "Venta");
 }
 
 TEST_F(Editing, a_click_below_the_rows_means_none_of_them) {

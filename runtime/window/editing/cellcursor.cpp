@@ -3,6 +3,7 @@
 #include "runtime/window/editing/cellcursor.h"
 
 #include <QApplication>
+#include <QLineEdit>
 #include <QMouseEvent>
 #include <QScopedValueRollback>
 #include <QSignalBlocker>
@@ -18,11 +19,7 @@ namespace {
 
 bool is_text(const QKeyEvent& key) { return !key.text().isEmpty() && key.text()[0].isPrint(); }
 
-bool is_keypad_point(const QKeyEvent& key) { return is_keypad_arrow(key) && key.key() == Qt::Key_Delete; }
-
-bool enters_text(const QKeyEvent& key) {
-  return is_text(key) || key.matches(QKeySequence::Paste) || is_keypad_point(key);
-}
+bool enters_text(const QKeyEvent& key) { return is_text(key) || key.matches(QKeySequence::Paste); }
 
 bool is_command(const QKeyEvent& key) { return menu_key(key) >= Key::F1; }  // F11, Ctrl+P
 
@@ -137,9 +134,13 @@ void CellCursor::show_written_value() {
 
 // ---- moves
 
-Arrival::Cell CellCursor::cell() const {
+CellCursor::Cell CellCursor::cell() const {
   const int row = control_.row();
   return {control_.handle(row), is_new(control_.status(row)), column_};
+}
+
+bool CellCursor::has_arrived() const {
+  return !reached_ || (cell().row == reached_->row && cell().is_new == reached_->is_new);
 }
 
 bool CellCursor::leave(bool goes_on) {
@@ -158,7 +159,6 @@ bool CellCursor::may_go_to(int row) {
 // In a protected field the cursor stands as well, when a click or the program sends it there: whatever is
 // typed for it must not fall into another.
 void CellCursor::enter(const Fields::Cell& cell) {
-  arrival_.forget_slip();
   is_shut_out_ = cell.column != column() && !Fields(control_).takes_cursor(cell);
   if (column_ != cell.column) close_editor();
   column_ = cell.column;
@@ -187,7 +187,7 @@ bool CellCursor::click(const Fields::Cell& cell, const QMouseEvent& event) {
 // Whoever clicks below the last row may want to begin the next one there. What he types would replace
 // something in the row that has the cursor.
 void CellCursor::click_below() {
-  if (!is_in_record() && !cell().is_new) arrival_.leave();
+  if (reached_ && !is_in_record() && !cell().is_new) wait_for_move();
 }
 
 bool CellCursor::move_field(int direction, bool is_by_arrow) {
@@ -216,7 +216,8 @@ bool CellCursor::move_round(DataWindow::Round round) {
   if (goes_round) next = fields.first(stays ? row : 1);
   if (!next || !go_to(*next)) return false;
   const bool is_filled = !control_.get(row, column_).text().isEmpty();
-  if (goes_round && stays && is_filled && cell().is_new) arrival_.go_round();
+  has_gone_round_ = goes_round && stays && is_filled && cell().is_new;
+  if (has_gone_round_) wait_for_move();  // he may believe that the next row begins
   return true;
 }
 
@@ -252,8 +253,7 @@ void CellCursor::definition_changed() {
 
 void CellCursor::leave_lost_row() {
   if (editor_ && cell().row != edited_row_) close_editor();
-  arrival_.forget_slip();
-  if (arrival_.reached() && control_.row_of(arrival_.reached()->row) == 0) wait_for_move();
+  if (reached_ && control_.row_of(reached_->row) == 0) wait_for_move();
 }
 
 void CellCursor::settle() {
@@ -436,14 +436,17 @@ bool CellCursor::tell_click(const QMouseEvent& event) {
 }
 
 bool CellCursor::press(QKeyEvent& event) {
-  const Arrival before = arrival_;
-  const Arrival::Cell from = cell();
-  const bool is_in_new_row = from.is_new && is_in_record() && !(editor_ && editor_->wants(event));
-  if (is_move(event)) arrival_.forget_slip();
+  const bool has_list = editor_ && editor_->has_open_list();
+  const auto* line = editor_ && !has_list ? qobject_cast<QLineEdit*>(editor_->input()) : nullptr;
+  if (line && !line->isReadOnly() && is_lost_digit(event, line)) return true;
+  has_gone_round_ = false;
+  const Handle begun = cell().is_new && is_in_record() ? cell().row : Handle();
   const auto when_done = qScopeGuard([&] {
-    if (is_move(event) && !arrival_.has_slipped()) arrival_.judge(event, before, from, cell(), is_in_new_row);
+    // An arrow in place of Enter leads out of a new row: what follows belongs there.
+    const bool leaves_begun = begun != Handle() && begun != cell().row;
+    if (is_move(event) && !has_gone_round_ && !leaves_begun) arrive();
   });
-  if (editor_ && editor_->has_open_list() && editor_->wants(event)) return false;
+  if (has_list && editor_->wants(event)) return false;
   if (editor_ && is_command(event)) editor_->close_list();  // it may ask something
   if (editor_) control_.show_cursor();
 
@@ -455,37 +458,23 @@ bool CellCursor::press(QKeyEvent& event) {
 
   if (editor_ && editor_->wants(event)) return false;
   if (Window::press_menu_key(menu_key(event)) || move_by(event)) return true;
-  return enters_text(event) && refuses(event);
+  return enters_text(event) && refuses_text();
 }
 
-bool CellCursor::refuses(const QKeyEvent& text) {
-  const bool has_lost_digits = object() && arrival_.has_lost_digits(text, cell());
-  if (takes_text() && !has_lost_digits) return arrival_.forget_slip(), false;
-  arrival_.tell();
-  if (!has_lost_digits) return control_.tell("textrefused", Text(way_in())) == 1;
-  report_fault(
-      "Lo que tecleó no se ingresó",
-      Text(num_lock_is_off) + "\r\n\r\nRegrese con un clic o una flecha al campo que estaba llenando.");
-  return true;
-}
+bool CellCursor::refuses_text() { return !takes_text() && control_.tell("textrefused", Text(way_in())) == 1; }
 
 bool CellCursor::takes_text() const {
-  return editor_ && arrival_.is_at(cell()) && (control_.is_query_mode() || object()->edit.takes_text());
+  return editor_ && has_arrived() && (control_.is_query_mode() || object()->edit.takes_text());
 }
 
 QString CellCursor::way_in() const {
   const DrawingObject* field = object();
   if (!field || control_.row() == 0) return {};
-  if (!arrival_.is_at(cell())) {
-    const std::optional<Arrival::Cell>& reached = arrival_.reached();
-    const bool has_begun_another =
-        reached && cell().is_beside(*reached) && is_new(control_.status(control_.row_of(reached->row)));
-    if (has_begun_another)
-      return "Este es otro registro. Regrese al que estaba ingresando, o haga clic en el campo que quiere "
-             "cambiar.";
-    return arrival_.is_by_arrow() ? "Aquí la flecha no lleva a otro campo. Enter pasa al siguiente, y F4 "
-                                    "comienza otro registro."
-                                  : "";
+  if (!has_arrived()) {
+    const bool has_begun_another = is_new(control_.status(control_.row_of(reached_->row)));
+    return has_begun_another ? "Este es otro registro. Regrese al que estaba ingresando, o haga clic en el "
+                               "campo que quiere cambiar."
+                             : "";
   }
   if (field->edit.read_only) return control_.definition().tip_of(*field).simplified();
   if (!editor_) return "Este dato no se puede cambiar.";

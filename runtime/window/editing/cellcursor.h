@@ -5,7 +5,6 @@
 #include <QObject>
 
 #include "runtime/window/datawindow.h"
-#include "runtime/window/editing/arrival.h"
 #include "runtime/window/editing/celleditor.h"
 #include "runtime/window/editing/tab_order.h"
 
@@ -38,8 +37,11 @@ class CellCursor : public QObject {
   bool move_field(int direction, bool is_by_arrow = false);
   bool move_round(DataWindow::Round round);
   bool move_row(int rows);
-  void arrive() { arrival_.come(cell()); }  // at the row that is current now, as the user wants it
-  void wait_for_move() { arrival_.wait_for_move(); }
+  // At the row that is current now, as the user wants it.
+  void arrive() {
+    if (reached_) reached_ = cell();
+  }
+  void wait_for_move() { reached_ = Cell(); }  // from now on only the row takes text to which he has gone
 
   // ---- what happens to the control
   void definition_changed();
@@ -57,6 +59,12 @@ class CellCursor : public QObject {
 
  private:
   using Handle = DataWindow::RowHandle;
+  struct Cell {
+    Handle row;
+    bool is_new = false;  // when his new row is stored, he goes on with the next
+    QString column = {};
+    bool operator==(const Cell&) const = default;
+  };
 
   const DrawingObject* object() const;
   bool take_typed();
@@ -70,10 +78,11 @@ class CellCursor : public QObject {
   void close_editor();
   [[nodiscard]] auto working();  // as long as its result lives
   bool tell_click(const QMouseEvent& event);
-  Arrival::Cell cell() const;
+  Cell cell() const;
+  bool has_arrived() const;
   bool takes_text() const;
-  bool refuses(const QKeyEvent& text);  // and tells so
-  QString way_in() const;               // how the current cell is filled that takes no text; "" without one
+  bool refuses_text();     // and tells so
+  QString way_in() const;  // how the current cell is filled that takes no text; "" without one
   bool move_by(const QKeyEvent& event);
   bool leave_control(int direction);
   bool restore();
@@ -85,9 +94,10 @@ class CellCursor : public QObject {
   int working_ = 0;
   Handle edited_row_;
   QString edited_mask_;
-  Value entered_;       // what the cell held before the typing
-  Arrival::Cell told_;  // what itemfocuschanged told since the keyboard came
-  Arrival arrival_;
+  Value entered_;                // what the cell held before the typing
+  Cell told_;                    // what itemfocuschanged told since the keyboard came
+  std::optional<Cell> reached_;  // without a value every row takes text
+  bool has_gone_round_ = false;  // the last key has led back to the first field
   bool has_keyboard_ = false;
   bool is_shut_out_ = false;  // by the field that it was sent into
   bool is_accepting_ = false, is_leaving_control_ = false, is_passing_on_ = false;

@@ -4,9 +4,6 @@
 #include <QKeyEvent>
 #include <QScopedValueRollback>
 
-#include "runtime/database/faults.h"
-#include "runtime/window/keys.h"
-
 TypedLine::TypedLine(QWidget* parent, std::unique_ptr<Typing> typing)
     : FigureLine(parent), typing_(std::move(typing)) {
   setFrame(false);
@@ -36,10 +33,6 @@ void TypedLine::keyPressEvent(QKeyEvent* event) {
     const bool is_point = event->modifiers() & Qt::KeypadModifier && typed == u"," && typing_->has_point();
     return type(is_point ? u'.' : typed[0], event);
   }
-  // Behind the text there is nothing to delete: it was to be the point, and 200.50 would become 20050.
-  const bool is_behind_text = !hasSelectedText() && cursorPosition() == text().size();
-  if (is_keypad_arrow(*event) && event->key() == Qt::Key_Delete && is_behind_text)
-    return report_fault("Lo que tecleó no se ingresó", num_lock_is_off);
   if (!is_command && event->key() == Qt::Key_Backspace) return erase(false, event);
   if (!is_command && event->key() == Qt::Key_Delete && !(event->modifiers() & Qt::ShiftModifier))
     return erase(true, event);
