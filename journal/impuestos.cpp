@@ -82,10 +82,10 @@ std::vector<Monto> montos_de(const DocumentoContable& documento, const Tasas& ta
     const auto misma =
         std::ranges::find_if(montos, [&](const Monto& monto) { return monto.cuenta.id == id; });
     if (misma == montos.end())
-      return montos.push_back({papel,
-                               {id, documento.del_tipo("codigo_" + cuenta),
-                                documento.del_tipo("nombre_" + cuenta), documento.del_tipo("tipo_" + cuenta)},
-                               cantidad});
+      return montos.push_back(
+          {papel,
+           {id, documento.del_tipo("codigo_" + cuenta), documento.del_tipo("nombre_" + cuenta)},
+           cantidad});
     misma->cantidad += cantidad;
     if (papel == Monto::Complemento) misma->papel = papel;
   };

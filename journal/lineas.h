@@ -17,9 +17,9 @@ bool espera_cuenta(const DataStore& lineas, int fila);
 // That line, begun where there is none. It counts as untouched until something is entered.
 int linea_libre(DataStore& lineas, const LineaNueva& nueva);
 
-// An account by its key, with its code, its name and the key of its type.
+// An account by its key, with its code and its name.
 struct Cuenta {
-  Text id, codigo, nombre, tipo = "";
+  Text id, codigo, nombre;
 };
 void poner_cuenta(DataStore& lineas, int fila, const Cuenta& cuenta);
 // The amount as it is stored, and on its side for the eye; null leaves the line without one.

@@ -1,7 +1,7 @@
 // Copies the lines of another document below a total.
 #include "journal/lineas_copiadas.h"
 
-#include <numeric>
+#include <algorithm>
 
 #include "app/conexiones.h"
 #include "journal/descripcion.h"
@@ -29,63 +29,63 @@ QString contenido(const DataStore& asiento, const char* campo) {
 
 }  // namespace
 
-void LineasCopiadas::copiar(const Modelo& modelo, const AsientoDelTotal& total) {
-  std::vector<int> todas(modelo.lineas.row_count());
-  std::iota(todas.begin(), todas.end(), 1);
-  copiar(modelo, todas, null, total);
+std::vector<int> LineasCopiadas::por_reemplazar() const {
+  const bool son_todas = siguen() && copia_.cuentas == contenido(lineas_, "cuenta_contable");
+  std::vector<int> filas;
+  for (int fila = 1; del_total_.hay() && fila <= lineas_.row_count(); ++fila)
+    if (!lineas_.get(fila, "cuenta_contable").is_null() && (son_todas || del_total_.cede(fila)))
+      filas.push_back(fila);
+  return filas;
 }
 
+// Beside lines of the user the template says what it would say alone: he knows which of both is right.
 void LineasCopiadas::aplicar_plantilla(const Modelo& modelo, const AsientoDelTotal& total) {
-  if (!del_total_.hay()) return copiar(modelo, modelo.las_que_faltan(lineas_, total.montos), null, total);
-  if (siguen() && copia_.cuentas == contenido(lineas_, "cuenta_contable"))
-    while (lineas_.row_count() > 0) lineas_.remove(1);
-  else
-    del_total_.quitar();
-  const int del_usuario = lineas_.row_count() - espera_cuenta(lineas_, lineas_.row_count());
-  const std::vector<int> filas = modelo.las_que_faltan(lineas_, total.montos, true);
-  copiar(modelo, filas, total.nueva.descripcion, total);
-  if (del_usuario == 0) return;
-  del_total_.repartir_lo_que_sobra(del_usuario + 1);
-  del_total_.redondear(int(filas.size()));
+  const Text descripcion = del_total_.hay() ? total.nueva.descripcion : null;
+  lineas_.remove(por_reemplazar());
+  if (lineas_.find_where("not isnull(cuenta_contable)") == 0) return copiar(modelo, total, descripcion);
+  DataStore suyas("dw_detalle_de_diario");
+  suyas.set_transaction(conexionbd.of_bd());
+  LineasDelTotal de_su_total(suyas);
+  LineasCopiadas(documento_, suyas, de_su_total).copiar(modelo, total, descripcion);
+  if (const int ultima = lineas_.row_count(); espera_cuenta(lineas_, ultima)) lineas_.remove(ultima);
+  const int del_usuario = lineas_.row_count();
+  std::vector<int> gastos;
+  for (int suya = 1; suya <= suyas.row_count(); ++suya) {
+    const Monto::Papel papel = de_su_total.papel_de(suya);
+    bool esta = false;  // the total and a tax where the entry has kept its own, or the same on their account
+    for (int fila = 1; fila <= del_usuario; ++fila) {
+      const bool es_su_cuenta = lineas_.get(fila, "cuenta_contable") == suyas.get(suya, "cuenta_contable");
+      esta |= papel == Monto::Complemento
+                  ? es_su_cuenta
+                  : del_total_.papel_de(fila) == papel ||
+                        (es_su_cuenta && lineas_.get(fila, "cantidad") == suyas.get(suya, "cantidad"));
+    }
+    if (esta) continue;
+    suyas.copy_rows(suya, suya, lineas_, 0);
+    if (papel == Monto::Complemento) gastos.push_back(lineas_.row_count());
+  }
+  // A single expense gives way to what the user has typed beside it, as that of the type does.
+  if (gastos.size() == 1) {
+    const Value cantidad = lineas_.get(gastos.front(), "cantidad"), queda = cantidad - diferencia(lineas_);
+    if (cantidad * queda > 0 && abs(queda) < abs(cantidad)) poner_cantidad(lineas_, gastos.front(), queda);
+  }
+  olvidar();
+  del_total_.olvidar();
 }
 
-// Tried on a copy: a line that only looks like one of the total's is taken for it, too.
-bool LineasCopiadas::la_plantilla_quita_lineas(const Modelo& modelo, const AsientoDelTotal& total) const {
-  DataStore despues("dw_detalle_de_diario");
-  despues.set_transaction(conexionbd.of_bd());
-  lineas_.copy_rows(1, lineas_.row_count(), despues, 0);
-  LineasDelTotal del_total(del_total_, despues);
-  LineasCopiadas ensayo(documento_, despues, del_total);
-  ensayo.copia_ = copia_;
-  ensayo.aplicar_plantilla(modelo, total);
-  const auto sigue = [&](int fila) {
-    for (const int otra : despues.find_all("cuenta_contable", lineas_.get(fila, "cuenta_contable")))
-      if (despues.get(otra, "cantidad").same_as(lineas_.get(fila, "cantidad")) &&
-          despues.get(otra, "descripcion").same_as(lineas_.get(fila, "descripcion")))
-        return true;
-    return false;
-  };
-  for (int fila = 1; fila <= lineas_.row_count(); ++fila)
-    if (!lineas_.get(fila, "cuenta_contable").is_null() &&
-        !del_total_.la_ha_escrito(fila, total.nueva.descripcion) && !sigue(fila))
-      return true;
-  return false;
-}
-
-void LineasCopiadas::copiar(const Modelo& modelo, const std::vector<int>& filas, const Text& descripcion,
-                            const AsientoDelTotal& total) {
+void LineasCopiadas::copiar(const Modelo& modelo, const AsientoDelTotal& total, const Text& descripcion) {
   const bool toman_su_lugar = !del_total_.hay();
   const int lado = son_opuestos(documento_, modelo.documento) ? -1 : 1;
   const Descripciones del_otro(modelo.encabezado), del_nuevo(documento_.encabezado);
   Copia copia;
   copia.valor = modelo.documento.cantidad("valor");
   copia.es_todo = lineas_.find_where("not isnull(cuenta_contable)") == 0;
-  copia.cuadra = diferencia(lineas_) == 0 && filas.back() == modelo.lineas.row_count();
-  for (const int fila : filas) {
+  copia.cuadra = diferencia(lineas_) == 0;
+  for (int fila = 1; fila <= modelo.lineas.row_count(); ++fila) {
     const int nueva = linea_libre(lineas_, total.nueva);
     const Text suya = modelo.lineas.get(fila, "descripcion");
     const Value cantidad = lado * modelo.lineas.get(fila, "cantidad");
-    poner_cuenta(lineas_, nueva, modelo.linea_en(total.montos, fila).cuenta);
+    poner_cuenta(lineas_, nueva, modelo.cuenta_en(total.montos, fila));
     lineas_.set(nueva, "descripcion", coalesce(descripcion, del_nuevo.de_la_linea(suya, del_otro)));
     lineas_.set(nueva, "descripcion_larga", modelo.lineas.get(fila, "descripcion_larga"));
     poner_cantidad(lineas_, nueva, cantidad);
@@ -124,7 +124,7 @@ void LineasCopiadas::repartir(Copia& copia, bool toman_su_lugar, const AsientoDe
   const Value centavos = int(copia.lineas.size()), crecidos = en_proporcion(centavos);
   const Number caben = crecidos > centavos ? crecidos : centavos;
   if (copia.cuadra) del_total_.redondear(caben);
-  if (!copia.cuadra || !copia.es_todo || diferencia(lineas_) == 0) return;
+  if (!copia.es_todo || diferencia(lineas_) == 0) return;
   del_total_.repartir_lo_que_sobra();
   del_total_.redondear(caben);
 }

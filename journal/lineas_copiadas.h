@@ -23,13 +23,13 @@ class LineasCopiadas {
   void olvidar() { copia_ = {}; }  // other lines have come
 
   // Amounts grow as the total does; without one of the totals they stay as they are. Where the total has no
-  // lines, these become its own and follow it: its own account and the taxes are those of this document.
-  void copiar(const Modelo& modelo, const AsientoDelTotal& total);
+  // lines, these become its own and follow it: its own account and the taxes are those of this document. They
+  // carry their own descriptions, or all the one given.
+  void copiar(const Modelo& modelo, const AsientoDelTotal& total, const Text& descripcion = null);
   // The same of accounts that the entry lacks. What the total is for, the template knows better than its
-  // type; where the user has begun to say it, the template has what he leaves.
+  // type; what the user has typed stays.
   void aplicar_plantilla(const Modelo& modelo, const AsientoDelTotal& total);
-  // Whether lines would go or change for it that not the total alone has written.
-  bool la_plantilla_quita_lineas(const Modelo& modelo, const AsientoDelTotal& total) const;
+  std::vector<int> por_reemplazar() const;  // the lines whose place it takes
 
   bool siguen() const;  // whether the entry is still the copy, which then takes on another total
   void seguir(const AsientoDelTotal& total);
@@ -39,14 +39,11 @@ class LineasCopiadas {
     std::map<QString, Number> lineas;  // by their keys, with the amounts of the model
     std::vector<Monto> montos;         // what its total booked there
     Number valor;                      // and that total
-    bool cuadra = false;               // what is left over is due to rounding, or to other taxes
     bool es_todo = false;              // the entry has no other lines
+    bool cuadra = false;               // nor lacks anything else
     QString cantidades, cuentas;       // as the copy has left them
   };
 
-  // They carry their own descriptions, or all the one given.
-  void copiar(const Modelo& modelo, const std::vector<int>& filas, const Text& descripcion,
-              const AsientoDelTotal& total);
   void repartir(Copia& copia, bool toman_su_lugar, const AsientoDelTotal& total);
   void recordar();
 

@@ -176,19 +176,18 @@ bool LineasDelTotal::hay() {
   return std::ranges::any_of(partes_, [&](const Parte& parte) { return fila_de(parte) > 0; });
 }
 
-bool LineasDelTotal::hay_ajenas(const Text& descripcion) const {
+bool LineasDelTotal::hay_ajenas(const Text& descripcion, const Text& cuenta) const {
   for (int fila = 1; fila <= lineas_.row_count(); ++fila)
-    if (!lineas_.get(fila, "cuenta_contable").is_null() && !la_ha_escrito(fila, descripcion)) return true;
+    if (const Text suya = lineas_.get(fila, "cuenta_contable");
+        !suya.is_null() && (cuenta.is_null() || suya == cuenta) && !la_ha_escrito(fila, descripcion))
+      return true;
   return false;
 }
 
-void LineasDelTotal::quitar() {
-  buscar();
-  for (const Parte& parte : partes_)
-    if (const int fila = fila_de(parte);
-        fila > 0 && (parte.papel != Monto::Complemento || esta_intacta(parte)))
-      lineas_.remove(fila);
-  olvidar();
+bool LineasDelTotal::cede(int fila) const {
+  return std::ranges::any_of(partes_, [&](const Parte& parte) {
+    return esta_en(parte, fila) && (parte.papel == Monto::Complemento ? esta_intacta(parte) : es_suya(parte));
+  });
 }
 
 void LineasDelTotal::redondear(const Number& centavos) {
@@ -198,16 +197,15 @@ void LineasDelTotal::redondear(const Number& centavos) {
   if (fila > 0) poner_cantidad(lineas_, fila, lineas_.get(fila, "cantidad") - sobra);
 }
 
-void LineasDelTotal::repartir_lo_que_sobra(int desde) {
+void LineasDelTotal::repartir_lo_que_sobra() {
   Number suma;
-  for (int fila = desde; fila <= lineas_.row_count(); ++fila)
+  for (int fila = 1; fila <= lineas_.row_count(); ++fila)
     if (es_del_gasto(fila)) suma += coalesce(lineas_.get(fila, "cantidad"), 0);
   const Value queda = suma - diferencia(lineas_);
-  const bool cabe = suma * queda > 0;
-  if (!cabe && desde == 1) return;
-  for (int fila = desde; fila <= lineas_.row_count(); ++fila)
+  if (suma * queda <= 0) return;
+  for (int fila = 1; fila <= lineas_.row_count(); ++fila)
     if (es_del_gasto(fila) && !lineas_.get(fila, "cantidad").is_null())
-      poner_cantidad(lineas_, fila, cabe ? lineas_.get(fila, "cantidad") * queda / suma : Value(0));
+      poner_cantidad(lineas_, fila, lineas_.get(fila, "cantidad") * queda / suma);
 }
 
 // On the wrong side it is less than nothing.
@@ -261,8 +259,8 @@ bool LineasDelTotal::es_suya(const Parte& parte) const {
   return esta_intacta(parte) && lineas_.get(fila_de(parte), "cuenta_contable") == parte.cuenta.id;
 }
 
-bool LineasDelTotal::la_ha_escrito(int fila, const Text& descripcion) const {
-  return is_new(lineas_.status(fila)) && lineas_.get(fila, "descripcion") == descripcion &&
+bool LineasDelTotal::la_ha_escrito(int fila, const Text& descripcion, bool ahora) const {
+  return (!ahora || is_new(lineas_.status(fila))) && lineas_.get(fila, "descripcion") == descripcion &&
          std::ranges::any_of(partes_,
                              [&](const Parte& parte) { return esta_en(parte, fila) && es_suya(parte); });
 }
@@ -275,12 +273,14 @@ bool LineasDelTotal::es_de_alguna(int fila) const {
   return std::ranges::any_of(partes_, [&](const Parte& parte) { return esta_en(parte, fila); });
 }
 
+Monto::Papel LineasDelTotal::papel_de(int fila) const {
+  const auto parte = std::ranges::find_if(partes_, [&](const Parte& una) { return esta_en(una, fila); });
+  return parte == partes_.end() ? Monto::Complemento : parte->papel;
+}
+
 // Or of the income: what the document is for.
 bool LineasDelTotal::es_del_gasto(int fila) const {
-  return !lineas_.get(fila, "cuenta_contable").is_null() &&
-         std::ranges::none_of(partes_, [&](const Parte& parte) {
-           return parte.papel != Monto::Complemento && esta_en(parte, fila);
-         });
+  return !lineas_.get(fila, "cuenta_contable").is_null() && papel_de(fila) == Monto::Complemento;
 }
 
 // On its account, and in the line that stands for it: elsewhere there is none for a tax that the total lacks.

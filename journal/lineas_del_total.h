@@ -15,8 +15,6 @@ Text comparar_con_el_total(const Number& hay, const Number& del_total, const Tex
 class LineasDelTotal {
  public:
   explicit LineasDelTotal(DataStore& lineas) : lineas_(lineas) {}
-  LineasDelTotal(const LineasDelTotal& otras, DataStore& copiadas)
-      : lineas_(copiadas), partes_(otras.partes_) {}
 
   // Other lines have come. Before their total changes it is told what it would book today; the taxes that it
   // has booked are those of the lines, whatever party, type and rates say by now.
@@ -34,16 +32,18 @@ class LineasDelTotal {
   // The key of the complement's line, which changes when a tax comes before it; null without one.
   Text linea_del_complemento() const;
   bool hay();  // whether the entry has any
-  // All of them but what the total is for, where the user has put another amount there.
-  void quitar();
-  // Whether it has more than what the total alone has written, with that description.
-  bool hay_ajenas(const Text& descripcion) const;
-  bool la_ha_escrito(int fila, const Text& descripcion) const;  // the total alone
+  // Whether it is one that may be written anew: the user has put neither another amount there, nor what was
+  // paid or a tax on another account.
+  bool cede(int fila) const;
+  // Whether it has more than what the total alone has written, with that description; anywhere, or there.
+  bool hay_ajenas(const Text& descripcion, const Text& cuenta) const;
+  // The total alone; now, or also before it was stored.
+  bool la_ha_escrito(int fila, const Text& descripcion, bool ahora = true) const;
+  Monto::Papel papel_de(int fila) const;  // that of the complement for any other line
   // Of the lines that are neither the party's nor a tax, the last one takes up to so many cents that are left
-  // over. More is shared by all of them, each in its proportion; or by those from one on, to which the others
-  // may have left nothing.
+  // over. More is shared by all of them, each in its proportion.
   void redondear(const Number& centavos);
-  void repartir_lo_que_sobra(int desde = 1);
+  void repartir_lo_que_sobra();
 
   // What the entry books otherwise than the total says, "" when they agree: "240.00 de IVA y su total
   // 120.00". Of the taxes, and with `que` also of the total itself, whose line the user may have put on

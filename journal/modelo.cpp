@@ -27,6 +27,15 @@ bool Modelo::sirve_para(const DocumentoContable& otro) const {
   return documento.forma() == otro.forma() || (otro.es_nota_de_credito() && documento.forma() == factura);
 }
 
+void Modelo::juntar_cuentas() {
+  for (int fila = lineas.row_count(); fila > 1; --fila) {
+    const int primera = lineas.find("idf_cuenta_contable", lineas.get(fila, "idf_cuenta_contable"));
+    if (primera == fila) continue;
+    lineas.set(primera, "cantidad", lineas.get(primera, "cantidad") + lineas.get(fila, "cantidad"));
+    lineas.remove(fila);
+  }
+}
+
 // On the account of its type, or with its amount elsewhere.
 const Monto* Modelo::parte_del_total(int fila) const {
   const Text cuenta = lineas.get(fila, "idf_cuenta_contable");
@@ -40,13 +49,25 @@ const Monto* Modelo::parte_del_total(int fila) const {
   return parte == montos.end() || parte->papel == Monto::Complemento ? nullptr : &*parte;
 }
 
-Monto Modelo::linea_en(const std::vector<Monto>& alli, int fila) const {
-  const Cuenta cuenta{lineas.get(fila, "idf_cuenta_contable"), lineas.get(fila, "cuenta"),
-                      lineas.get(fila, "nombre_de_cuenta"), lineas.get(fila, "tipo_de_cuenta")};
-  if (const Monto* parte = parte_del_total(fila))
+Cuenta Modelo::cuenta_en(const std::vector<Monto>& alli, int fila) const {
+  const Monto* parte = parte_del_total(fila);
+  if (parte && (parte->papel != Monto::Documento || !deja_su_total))
     if (const auto suya = std::ranges::find(alli, parte->papel, &Monto::papel); suya != alli.end())
-      return {suya->papel, parte->cuenta.tipo == cuenta.tipo ? suya->cuenta : cuenta, suya->cantidad};
-  return {Monto::Complemento, cuenta, 0};
+      return suya->cuenta;
+  return {lineas.get(fila, "idf_cuenta_contable"), lineas.get(fila, "cuenta"),
+          lineas.get(fila, "nombre_de_cuenta")};
+}
+
+int Modelo::total_en_otra_cuenta(const DocumentoContable& otro) const {
+  for (int fila = 1; fila <= lineas.row_count(); ++fila) {
+    const Text cuenta = lineas.get(fila, "idf_cuenta_contable");
+    const Monto* parte = parte_del_total(fila);
+    if (parte && parte->papel == Monto::Documento && cuenta != parte->cuenta.id &&
+        cuenta != otro.del_tipo("cuenta_docto") &&
+        (lineas.get(fila, "es_efectivo") == "N" || otro.del_tipo("docto_es_efectivo") == "N"))
+      return fila;
+  }
+  return 0;
 }
 
 bool Modelo::se_va_en(const std::vector<Monto>& alli, int fila) const {
@@ -66,18 +87,4 @@ std::vector<Monto> Modelo::montos_en(const std::vector<Monto>& alli) const {
     return false;
   });
   return suyos;
-}
-
-std::vector<int> Modelo::las_que_faltan(const DataStore& asiento, const std::vector<Monto>& alli,
-                                        bool sin_total) const {
-  std::vector<int> faltan;
-  for (int fila = 1; fila <= lineas.row_count(); ++fila) {
-    const Monto suya = linea_en(alli, fila);
-    const bool esta = std::ranges::any_of(asiento.find_all("cuenta_contable", suya.cuenta.id), [&](int otra) {
-      return !sin_total || suya.cantidad == 0 || asiento.get(otra, "cantidad") == suya.cantidad;
-    });
-    if (!esta && lineas.find("idf_cuenta_contable", lineas.get(fila, "idf_cuenta_contable")) == fila)
-      faltan.push_back(fila);
-  }
-  return faltan;
 }

@@ -20,6 +20,26 @@ bool leer_plantilla(const Text& id_empresa, const Text& nit, Text& plantilla) {
   return false;
 }
 
+// Where the copied total stands on another account than its type names, its user may have put it there, or
+// the type have named it then: only he knows. A line of his own on one of both accounts tells it, too.
+void elegir_la_cuenta_del_total(Modelo& modelo, const char* que_se_copia, const DocumentoContable& documento,
+                                const TotalDeDocumento& total) {
+  const int fila = modelo.total_en_otra_cuenta(documento);
+  if (fila == 0) return;
+  const Text otra = "\"" + modelo.lineas.get(fila, "nombre_de_cuenta") + "\"";
+  modelo.deja_su_total =
+      total.hay_otras_lineas(modelo.lineas.get(fila, "idf_cuenta_contable")) ||
+      (!total.hay_otras_lineas(documento.del_tipo("cuenta_docto")) &&
+       messagebox({.titulo = "Confirmación",
+                   .mensaje = que_se_copia + (" lleva su total en " + otra) +
+                              ", y este tipo de documento en \"" + documento.del_tipo("nombre_docto") +
+                              "\". ¿Desea que quede en " + otra + "?",
+                   .simbolo = icon::Question,
+                   .botones = button::SiNo,
+                   .de_escape = 1,
+                   .es_previsible = false}) == 1);
+}
+
 }  // namespace
 
 void w_documentos_contables::ue_copiar() {
@@ -39,6 +59,7 @@ void w_documentos_contables::ue_copiar() {
           : 1;
   if (respuesta == 3) return;
   while (respuesta == 1 && dw_2.row_count() > 0) dw_2.remove(1);
+  elegir_la_cuenta_del_total(modelo, "El documento copiado", documento, total);
   total.copiar(modelo);
   wf_seguir();
 }
@@ -67,9 +88,12 @@ void w_documentos_contables::ue_plantilla_aplicar() {
                                                           modelo.documento.del_tipo("nombre") + "\"."));
   if (modelo.lineas.row_count() == 0)
     return void(messagebox("Alerta", "El documento plantilla no tiene detalles"));
+  modelo.juntar_cuentas();
+  if (total.la_plantilla_pone_el_total())
+    elegir_la_cuenta_del_total(modelo, "La plantilla", documento, total);
   if (total.tiene_las_cuentas_de(modelo))
     return void(messagebox("Mensaje", "El asiento ya tiene todas las cuentas de la plantilla."));
-  if (total.la_plantilla_quita_lineas(modelo) &&
+  if (total.la_plantilla_quita_lineas() &&
       messagebox("Confirmación",
                  "Sobre aplicar la plantilla. ¿Está seguro que desea hacerlo?\r\n\r\n" +
                      documento_en_palabras(plantilla),

@@ -50,8 +50,27 @@ bool TotalDeDocumento::leer(const Text& id, Modelo& modelo) { return conocer() &
 
 bool TotalDeDocumento::tiene_las_cuentas_de(const Modelo& modelo) const {
   const std::vector<Monto> montos = montos_de(documento_, tasas_);
-  return std::ranges::all_of(modelo.las_que_faltan(asiento_, montos),
-                             [&](int fila) { return modelo.se_va_en(montos, fila); });
+  for (int fila = 1; fila <= modelo.lineas.row_count(); ++fila)
+    if (asiento_.find("cuenta_contable", modelo.cuenta_en(montos, fila).id) == 0 &&
+        !modelo.se_va_en(montos, fila))
+      return false;
+  return true;
+}
+
+bool TotalDeDocumento::la_plantilla_pone_el_total() const {
+  const std::vector<int> se_van = copiadas_.por_reemplazar();
+  for (int fila = 1; fila <= asiento_.row_count(); ++fila)
+    if (lineas_.papel_de(fila) == Monto::Documento && std::ranges::find(se_van, fila) == se_van.end())
+      return false;
+  return true;
+}
+
+// Its own and the taxes come again.
+bool TotalDeDocumento::la_plantilla_quita_lineas() const {
+  return std::ranges::any_of(copiadas_.por_reemplazar(), [&](int fila) {
+    const bool es_del_gasto = lineas_.papel_de(fila) == Monto::Complemento;
+    return !lineas_.la_ha_escrito(fila, linea_nueva().descripcion, es_del_gasto);
+  });
 }
 
 void TotalDeDocumento::olvidar() {

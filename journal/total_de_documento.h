@@ -27,13 +27,14 @@ class TotalDeDocumento {
 
   // ---- lines of another document, which is read first
   bool leer(const Text& id, Modelo& modelo);
-  bool hay_otras_lineas() const { return lineas_.hay_ajenas(linea_nueva().descripcion); }
+  bool hay_otras_lineas(const Text& cuenta = null) const {
+    return lineas_.hay_ajenas(linea_nueva().descripcion, cuenta);
+  }
   void copiar(const Modelo& modelo) { copiadas_.copiar(modelo, asiento_del_total()); }
   void aplicar_plantilla(const Modelo& modelo) { copiadas_.aplicar_plantilla(modelo, asiento_del_total()); }
   bool tiene_las_cuentas_de(const Modelo& modelo) const;
-  bool la_plantilla_quita_lineas(const Modelo& modelo) const {
-    return copiadas_.la_plantilla_quita_lineas(modelo, asiento_del_total());
-  }
+  bool la_plantilla_pone_el_total() const;  // unless the user has corrected its line, which stays
+  bool la_plantilla_quita_lineas() const;   // that not the total alone has written
 
   void olvidar();                                            // another document has come
   int por_nombrar() const { return lineas_.por_nombrar(); }  // the line that lacks the user's own account

@@ -105,7 +105,7 @@ TEST_F(Plantillas, las_lineas_toman_el_lugar_de_las_del_total) {
        {{"201001", -224}, {"101005", 150}, {"601002", 50}, {"101004", 24}},
        "201001 -1120.00, 101005 750.00, 601002 250.00, 101004 120.00"},
       {"4", {{"201001", -112}, {"101004", 112}}, ""},
-      {"5",  // paid in cash, from a small taxpayer or without VAT
+      {"5",  // paid in cash, from a small taxpayer or without VAT: one is asked where its total stands
        {{"101001", -500}, {"601002", 500}},
        "101001 -1120.00, 101004 120.00, 601002 1000.00"},
   };
@@ -125,12 +125,13 @@ TEST_F(Plantillas, las_lineas_toman_el_lugar_de_las_del_total) {
       Ventana hoja = abrir("COM").tecla(Key::F4);
       responder(Key::Enter);
       teclear(hoja, {"03/05/2024", "CF", "A", "15", "", "Renta", "1120"});
+      if (!con_f7) oficina.elegir("Modelo " + QString(numero));
+      if (Text(numero) == "5") oficina.elegir("Si");
       if (con_f7) {
         hoja.tecla(Key::F7);
         EXPECT_EQ(oficina.mensaje(),
                   *asiento ? "" : "El asiento ya tiene todas las cuentas de la plantilla.");
       } else {
-        oficina.elegir("Modelo " + QString(numero));
         hoja.pulsar("Copiar el detalle contable de un documento del mismo tipo ya ingresado");
       }
       EXPECT_EQ(lineas(hoja).join(", "),
@@ -204,20 +205,6 @@ TEST_F(Copias, lo_copiado_es_de_este_documento) {
        "NCC",
        "2240",
        "201001 2240.00, 101004 -240.00, 601002 -2000.00"},
-      {"paid in cash by hand",
-       "CRE",
-       {{"101001", -1120}, {"101004", 120}, {"601002", 1000}},
-       {{"valor", 1120}},
-       "CRE",
-       "2240",
-       "101001 -2240.00, 101004 240.00, 601002 2000.00"},
-      {"from the bank that the type had",
-       "CON",
-       {{"101002", -1120}, {"101004", 120}, {"601002", 1000}},
-       {{"valor", 1120}},
-       "CON",
-       "2240",
-       "101001 -2240.00, 101004 240.00, 601002 2000.00"},
       {"of a small taxpayer, for two departments",
        "CRE",
        {{"201001", -1000}, {"601002", 700}, {"601003", 300}},
@@ -284,6 +271,69 @@ TEST_F(Copias, lo_copiado_es_de_este_documento) {
       }
 }
 
+// Only the user knows whether a total was put on another account by hand, or the type was changed since. What
+// leaves no doubt isn't asked.
+TEST_F(Copias, el_total_queda_en_la_cuenta_que_elige_el_usuario) {
+  const struct {
+    const char *caso, *cambio;  // of the type, since the model was entered
+    const char *cuenta, *respuesta, *asiento;
+  } casos[] = {
+      {"paid in cash by hand", "", "101001", "Si", "101001 -2240.00, 101004 240.00, 601002 2000.00"},
+      {"the type's was the cash", "", "101001", "No", "201001 -2240.00, 101004 240.00, 601002 2000.00"},
+      {"the type's was the supplier", "docto = '101001'", "201001", "No",
+       "101001 -2240.00, 101004 240.00, 601002 2000.00"},
+      {"from another bank", "docto = '101002'", "101001", "",
+       "101002 -2240.00, 101004 240.00, 601002 2000.00"},
+      {"the type's VAT was corrected", "iva = '201002'", "201001", "",
+       "201001 -2240.00, 201002 240.00, 601002 2000.00"},
+  };
+  Connection& otra = oficina.otra_estacion();
+  for (const auto& [caso, cambio, cuenta, respuesta, asiento] : casos)
+    for (const bool con_f7 : {true, false})
+      for (const bool total_antes : {true, false}) {
+        SCOPED_TRACE(QString("%1, %2, the total %3")
+                         .arg(caso, con_f7 ? "F7" : "copied", total_antes ? "before" : "behind")
+                         .toStdString());
+        otra.execute(
+            "UPDATE documentos SET idf_cuenta_contable_docto = '201001', idf_cuenta_contable_iva = '101004' "
+            "WHERE id_documento = 'CRE'");
+        if (*cambio)
+          otra.execute(
+              QString("UPDATE documentos SET idf_cuenta_contable_%1 WHERE id_documento = 'CRE'").arg(cambio));
+        const QString modelo =
+            write_entry(otra, "CRE", "1", {2024, 4, 3}, {{cuenta, -1120}, {"101004", 120}, {"601002", 1000}},
+                        {{"idf_nit", "0-0"}, {"descripcion", "Modelo"}});
+        otra.execute(
+            "UPDATE OR INSERT INTO empresas_cyp (idf_empresa, idf_nit, idf_documento_contable) "
+            "VALUES ('0000000001', '0-0', :modelo)",
+            modelo);
+        EXPECT_FALSE(otra.commit());
+        Ventana hoja = abrir("CRE").tecla(Key::F4).escribir("nit", "0-0");
+        hoja.tecla(Key::Enter);
+        if (total_antes) total(hoja, "2240");
+        if (!con_f7) oficina.elegir("Modelo");
+        if (*respuesta) oficina.elegir(respuesta);
+        if (con_f7)
+          hoja.tecla(Key::F7);
+        else
+          hoja.pulsar("Copiar el detalle contable de un documento del mismo tipo ya ingresado");
+        if (*respuesta) {
+          const QString otra = Text(cuenta) == "101001" ? "Caja general" : "Proveedores",
+                        suya = Text(cuenta) == "101001" ? "Proveedores" : "Caja general";
+          EXPECT_EQ(oficina.pregunta().texto,
+                    QString("%1 lleva su total en \"%2\", y este tipo de documento en \"%3\". ¿Desea que "
+                            "quede en \"%2\"?")
+                        .arg(con_f7 ? "La plantilla" : "El documento copiado", otra, suya));
+        }
+        if (!total_antes) total(hoja, "2240");
+        EXPECT_STREQ(qPrintable(this->asiento(hoja)), asiento);
+        oficina.elegir("Si");
+        hoja.cerrar();
+        EXPECT_EQ(otra.execute("DELETE FROM documentos_contables"), 1);
+        EXPECT_FALSE(otra.commit());
+      }
+}
+
 // Taxes that it lacks were never in its entry.
 TEST_F(Copias, la_plantilla_no_cambia_el_documento_que_se_hizo_con_ella) {
   const QString modelo =
@@ -306,7 +356,8 @@ TEST_F(Copias, la_plantilla_no_cambia_el_documento_que_se_hizo_con_ella) {
   }
 }
 
-// What the user has said himself isn't taken away, nor booked twice.
+// What the user has typed isn't taken away, and what the template says beside it isn't bent to balance: he
+// knows which of them is right.
 TEST_F(Copias, la_plantilla_deja_lo_que_el_usuario_ha_repartido) {
   const QString modelo = write_entry(oficina.otra_estacion(), "CRE", "1", {2024, 4, 3},
                                      {{"201001", -1120}, {"101004", 120}, {"601003", 700}, {"101001", 300}},
@@ -315,9 +366,11 @@ TEST_F(Copias, la_plantilla_deja_lo_que_el_usuario_ha_repartido) {
          {{"idf_empresa", "0000000001"}, {"idf_nit", "0-0"}, {"idf_documento_contable", modelo}});
   EXPECT_FALSE(oficina.otra_estacion().commit());
   for (const auto& [lo_demas, asiento] :
-       {std::pair("400", "601001 600.00, 601002 400.00, 201001 -1120.00, 101004 120.00"),
+       {std::pair(
+            "400",
+            "601001 600.00, 601002 400.00, 201001 -1120.00, 101004 120.00, 601003 700.00, 101001 300.00"),
         {"100",
-         "601001 600.00, 601002 100.00, 201001 -1120.00, 101004 120.00, 601003 210.00, 101001 90.00"}}) {
+         "601001 600.00, 601002 100.00, 201001 -1120.00, 101004 120.00, 601003 700.00, 101001 300.00"}}) {
     Ventana hoja = abrir("CRE").tecla(Key::F4).escribir("nit", "0-0");
     hoja.tecla(Key::Enter);
     total(hoja, "1120");
@@ -326,9 +379,81 @@ TEST_F(Copias, la_plantilla_deja_lo_que_el_usuario_ha_repartido) {
     hoja.linea("601002").debe(lo_demas);
     hoja.tecla(Key::F7);
     EXPECT_STREQ(qPrintable(this->asiento(hoja)), asiento);
+    hoja.tecla(Key::F11);
+    EXPECT_TRUE(oficina.mensaje().texto.startsWith("El asiento contable no cuadra"));
     oficina.elegir("No");
     hoja.cerrar();
   }
+}
+
+TEST_F(Copias, la_plantilla_deja_lo_que_el_usuario_ha_corregido_del_total) {
+  const QString modelo =
+      write_entry(oficina.otra_estacion(), "CRE", "1", {2024, 4, 3},
+                  {{"201001", -1120}, {"101004", 120}, {"601003", 1000}}, {{"idf_nit", "0-0"}});
+  insert(oficina.otra_estacion(), "empresas_cyp",
+         {{"idf_empresa", "0000000001"}, {"idf_nit", "0-0"}, {"idf_documento_contable", modelo}});
+  EXPECT_FALSE(oficina.otra_estacion().commit());
+  for (const bool en_efectivo : {false, true}) {
+    Ventana hoja = abrir("CRE").tecla(Key::F4).escribir("nit", "0-0");
+    hoja.tecla(Key::Enter);
+    total(hoja, "1120");
+    hoja.clic(en_efectivo ? "cuenta" : "haber", 1)->findChild<DataWindow*>("dw_2")->select_text(1, 100);
+    hoja.teclear(en_efectivo ? "101001" : "1102").tecla(Key::Tab);
+    if (!en_efectivo) hoja.linea("201002").haber("18");
+    hoja.tecla(Key::F7);
+    EXPECT_EQ(asiento(hoja), en_efectivo ? "101001 -1120.00, 101004 120.00, 601003 1000.00"
+                                         : "201001 -1102.00, 201002 -18.00, 101004 120.00, 601003 1000.00");
+    oficina.elegir("No");
+    hoja.cerrar();
+  }
+}
+
+// Whatever the answer, it would stay there.
+TEST_F(Copias, la_plantilla_no_pregunta_por_un_total_que_ya_tiene_su_cuenta) {
+  const QString modelo =
+      write_entry(oficina.otra_estacion(), "CRE", "1", {2024, 4, 3},
+                  {{"101001", -1120}, {"101004", 120}, {"601003", 1000}}, {{"idf_nit", "0-0"}});
+  insert(oficina.otra_estacion(), "empresas_cyp",
+         {{"idf_empresa", "0000000001"}, {"idf_nit", "0-0"}, {"idf_documento_contable", modelo}});
+  EXPECT_FALSE(oficina.otra_estacion().commit());
+  Ventana hoja = abrir("CRE").tecla(Key::F4).escribir("nit", "0-0");
+  hoja.tecla(Key::Enter);
+  total(hoja, "1120");
+  hoja.clic("cuenta", 1)->findChild<DataWindow*>("dw_2")->select_text(1, 100);
+  hoja.teclear("101002").tecla(Key::Enter).tecla(Key::F7);
+  EXPECT_EQ(asiento(hoja), "101002 -1120.00, 101004 120.00, 601003 1000.00");
+  oficina.elegir("No");
+  hoja.cerrar();
+}
+
+// A cent that he has mistyped would be stored at the bank.
+TEST_F(Plantillas, lo_copiado_no_toma_los_centavos_que_le_faltan_al_usuario) {
+  Ventana hoja = abrir("PDA").tecla(Key::F4).escribir("descripcion", "Dos pagos");
+  hoja.linea("601001").debe("50.00");
+  hoja.linea("101002").haber("49.99");
+  oficina.elegir("Modelo").elegir("No");
+  hoja.pulsar("Copiar el detalle contable de un documento del mismo tipo ya ingresado");
+  EXPECT_EQ(lineas(hoja).last(), "101001 -300.00");
+  oficina.elegir("Si");
+  hoja.cerrar();
+}
+
+TEST_F(Copias, la_plantilla_reune_lo_que_lleva_en_una_cuenta) {
+  const QString modelo = write_entry(oficina.otra_estacion(), "CRE", "1", {2024, 4, 3},
+                                     {{"201001", -1120},
+                                      {"101004", 120},
+                                      {"601001", 200},
+                                      {"601002", 300, "Internet"},
+                                      {"601002", 500, "Teléfono"}},
+                                     {{"idf_nit", "0-0"}});
+  insert(oficina.otra_estacion(), "empresas_cyp",
+         {{"idf_empresa", "0000000001"}, {"idf_nit", "0-0"}, {"idf_documento_contable", modelo}});
+  EXPECT_FALSE(oficina.otra_estacion().commit());
+  Ventana hoja = abrir("CRE").tecla(Key::F4).escribir("nit", "0-0");
+  hoja.tecla(Key::Enter);
+  total(hoja, "2240");
+  hoja.tecla(Key::F7);
+  EXPECT_EQ(asiento(hoja), "201001 -2240.00, 101004 240.00, 601001 400.00, 601002 1600.00");
 }
 
 // Also where the template is rounded otherwise.
@@ -362,10 +487,10 @@ TEST_F(Copias, la_plantilla_deja_la_cuenta_con_la_que_se_ha_pagado) {
   } casos[] = {
       {"CRE", "", "101001", "1120", "101001 -1120.00, 601003 1120.00"},
       {"CRE", "1120", "101001", "1120", "101001 -1120.00, 101004 120.00, 601003 1000.00"},
-      {"CRE", "1120", "101001", "100", "101001 -100.00, 101001 -1120.00, 101004 120.00, 601003 1100.00"},
-      {"CRE", "1120", "201001", "100", "201001 -100.00, 101001 -1120.00, 101004 120.00, 601003 1100.00"},
+      {"CRE", "1120", "101001", "100", "101001 -100.00, 101001 -1120.00, 101004 120.00, 601003 1000.00"},
+      {"CRE", "1120", "201001", "100", "201001 -100.00, 201001 -1120.00, 101004 120.00, 601003 1000.00"},
       {"CON", "1120", "101001", "1120", "101001 -1120.00, 101004 120.00, 601003 1000.00"},
-      {"CON", "1120", "101001", "100", "101001 -100.00, 101001 -1120.00, 101004 120.00, 601003 1100.00"},
+      {"CON", "1120", "101001", "100", "101001 -100.00, 101001 -1120.00, 101004 120.00, 601003 1000.00"},
   };
   for (const auto& [tipo, valor, cuenta, pagado, asiento] : casos) {
     Ventana hoja = abrir(tipo).tecla(Key::F4).escribir("nit", "0-0");
