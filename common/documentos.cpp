@@ -3,6 +3,7 @@
 
 #include "app/conexiones.h"
 #include "common/codigos_de_documentos.h"
+#include "common/documentos_repetidos.h"
 #include "common/messagebox.h"
 #include "common/periodos.h"
 #include "runtime/values/functions.h"
@@ -13,13 +14,14 @@ Text f_nombre_documento(const Text& as_id_documento) {
       .value_or("");
 }
 
-Number f_ultimo_numero_documento(const Text& as_documento) {
+Number f_ultimo_numero_documento(const Text& as_documento, const Text& as_serie) {
   // CASE, since the database may convert a number before it tests whether it is one.
   return conexionbd.of_bd()
       .select(
           "SELECT MAX(CASE WHEN numero SIMILAR TO '[0-9]{1,18}' THEN CAST(numero AS BIGINT) END) "
-          "FROM documentos_contables WHERE idf_documento = :documento",
-          as_documento)
+          "FROM documentos_contables d WHERE idf_documento = :documento AND " +
+              condicion::numero_comparable("d") + " || '' STARTING WITH :serie",
+          as_documento, as_serie.is_null() ? "" : numero_comparable(as_serie, ""))
       .value_or(null);
 }
 

@@ -10,8 +10,8 @@ inline constexpr const char* importes_de_documento[] = {"valor",           "rete
 
 Text f_nombre_documento(const Text& as_id_documento);  // of a document type
 
-// The highest number of a type in all its series and years, of those made only of digits; null without any.
-Number f_ultimo_numero_documento(const Text& as_documento);
+// The highest number of a type, in one series or in all, of those made only of digits; null without any.
+Number f_ultimo_numero_documento(const Text& as_documento, const Text& as_serie = null);
 
 // What questions and messages call a document: "Factura A 15 del 03/05/2024, Librería El Lápiz, 1,120.00".
 // What is empty leaves no trace.

@@ -69,10 +69,11 @@ void w_ingreso_de_documento::ue_numerar() {
   const Text numero = numeracion.siguiente();
   if (fallo_la_consulta()) return;
   if (!numero.is_null()) return poner_texto(dw_1, dw_2, "numero", numero);
+  const Text serie = coalesce(documento.get("serie"), "");
   messagebox({.titulo = "Número",
-              .mensaje =
-                  "Este tipo de documento todavía no tiene ningún número de solo dígitos. Escriba uno: desde "
-                  "el documento siguiente, * pone el que sigue.",
+              .mensaje = "Este tipo de documento todavía no tiene ningún número de solo dígitos" +
+                         (serie == "" ? "" : " en la serie " + serie) +
+                         ". Escriba uno: desde el documento siguiente, * pone el que sigue.",
               .es_previsible = false});
 }
 

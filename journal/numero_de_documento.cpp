@@ -56,65 +56,45 @@ Text de_otro_modo(const Text& serie, const Text& numero) {
   return partes.hasMatch() ? numero_comparable(partes.captured(1), partes.captured(2)) : Text(null);
 }
 
-bool es_de_digitos(const Text& numero) { return match(numero, "^[0-9]+$").is_true() && len(numero) <= 18; }
+// Whether one can count from it.
+bool es_un_numero(const Text& numero) {
+  return match(numero, "^[0-9]*[1-9][0-9]*$").is_true() && len(numero) <= 18;
+}
 
 }  // namespace
 
 // ---- the next one
 
-// Nothing follows a number with letters, or none.
 void NumeroDeDocumento::seguir_a(const Text& numero) {
   dado_ = null;
-  if (es_de_digitos(numero)) guardados_[en_su_serie("").text()].push_back(numero);
-}
-
-void NumeroDeDocumento::olvidar() {
-  dado_ = null;
-  guardados_.clear();
+  if (es_un_numero(numero)) ultimo() = numero;
 }
 
 bool NumeroDeDocumento::fue_dado(const Text& numero) const {
   return documento_.get("id_documento_contable") + ":" + numero == dado_;
 }
 
-// Whoever deletes a document, here or elsewhere, enters it anew with its number. Each series goes on by
-// itself.
-Text NumeroDeDocumento::ultimo() {
-  Connection& bd = conexionbd.of_bd();
-  const Text tipo = documento_.get("idf_documento");
-  for (std::vector<Text>& numeros = guardados_[en_su_serie("").text()]; !numeros.empty();
-       numeros.pop_back()) {
-    const bool sigue_ahi =
-        bd.select("SELECT FIRST 1 1 FROM documentos_contables d WHERE " + condicion::numero_comparable("d") +
-                      " = :numero AND d.idf_documento || '' = :tipo",
-                  en_su_serie(numeros.back()), tipo)
-            .value_or(0) == 1;
-    if (sigue_ahi) return numeros.back();
-    if (bd.fault()) return null;
-  }
-  return f_ultimo_numero_documento(tipo);
-}
-
 // An invoice and its credit note may have the same one, about which nobody is asked then.
 Text NumeroDeDocumento::siguiente() {
-  const Text anterior = ultimo();
-  if (anterior.is_null()) return null;
+  const Text tipo = documento_.get("idf_documento"), serie = coalesce(documento_.get("serie"), "");
+  const Text desde = ultimo() != "" ? ultimo() : Text(f_ultimo_numero_documento(tipo, serie));
+  if (!es_un_numero(desde)) return null;
   const QString primero_libre =
       QString(R"(
-      EXECUTE BLOCK (ultimo BIGINT = :ultimo, serie VARCHAR(40) = :serie, junta VARCHAR(40) = :junta,
+      EXECUTE BLOCK (desde BIGINT = :desde, serie VARCHAR(40) = :serie, junta VARCHAR(40) = :junta,
                      nuevo VARCHAR(32) = :nuevo, tipo VARCHAR(32) = :tipo)
             RETURNS (libre BIGINT) AS
       BEGIN
-        libre = ultimo + 1;
+        libre = desde;
         WHILE (EXISTS (SELECT 1 %1)) DO libre = libre + 1;
         SUSPEND;
       END)")
           .arg(con_el_numero(":serie || :libre", ":junta || :libre", condicion::se_numeran_juntos));
-  const Text id = documento_.get("id_documento_contable"), serie = coalesce(documento_.get("serie"), "");
-  const Text libre = conexionbd.of_bd()
-                         .select(primero_libre, anterior, en_su_serie(""), numero_comparable("", serie + "-"),
-                                 id, documento_.get("idf_documento"))
-                         .value_or(null);
+  const Text id = documento_.get("id_documento_contable");
+  const Text libre =
+      conexionbd.of_bd()
+          .select(primero_libre, desde, en_su_serie(""), numero_comparable("", serie + "-"), id, tipo)
+          .value_or(null);
   if (!libre.is_null()) dado_ = id + ":" + libre;  // after a fault it keeps the one that it was given
   return libre;
 }
@@ -168,7 +148,7 @@ bool NumeroDeDocumento::se_repite(const Text& numero) {
   const Text id = documento_.get("id_documento_contable"), serie = coalesce(documento_.get("serie"), "");
   const Text es_unico = fue_dado(numero) || lo_da_la_empresa() ? "S" : "N";
   const auto antes = [&](int cuantos) {
-    return es_de_digitos(numero) ? en_su_serie(Text(Number(numero) - cuantos)) : Text(null);
+    return es_un_numero(numero) ? en_su_serie(Text(Number(numero) - cuantos)) : Text(null);
   };
   const Text encontrados =
       conexionbd.of_bd()

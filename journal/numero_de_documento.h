@@ -1,9 +1,8 @@
 // The number of the document that is being entered: which one is next, and whether others have it already.
 //
-// Each type is numbered by itself; only those with the same relation to the VAT, such as sales for cash and
-// on credit, are numbered together. There * gives no number twice, and one that is typed is asked about if
-// another document has it: any one where the company gives the numbers, in its sales and in what leaves its
-// banks, and else one of the same NIT.
+// Each type has its own numbers. Only those with the same relation to the VAT, such as sales for cash and on
+// credit, share theirs. One that another document has is asked about: in what the company numbers, its sales
+// and what leaves its banks, whoever the other party is, and elsewhere if it is the same.
 //
 // Two types that write cheques on one bank account may do so from one chequebook. * follows each by itself,
 // but a number of the other one is asked about, too, unless the two before it stand in both: then they are
@@ -20,12 +19,12 @@ class NumeroDeDocumento {
  public:
   explicit NumeroDeDocumento(const DocumentoContable& documento) : documento_(documento) {}
 
-  // What * gives: the one behind the last that was stored in the series and is still there, so the same again
-  // until one is. It passes over those that are taken. Null when there is none to go on from.
+  // What * gives: the first free one from the last that was stored here in its type and series, at first from
+  // their highest. So it is the same again until it is stored, and when it was deleted. Null when there is
+  // none to go on from.
   Text siguiente();
   bool fue_dado(const Text& numero) const;  // to this document
   void seguir_a(const Text& numero);        // which was stored
-  void olvidar();
 
   static bool es_ninguno(const Text& numero);  // "S/N" and 0 are none, either
   // Whether others have that number, and nobody has allowed this document to have it, too.
@@ -39,12 +38,12 @@ class NumeroDeDocumento {
 
  private:
   bool es_el_guardado() const;
-  Text en_su_serie(const Text& numero) const;  // as it is compared
-  Text ultimo();
   bool lo_da_la_empresa() const;
+  Text en_su_serie(const Text& numero) const;  // as it is compared
+  Text& ultimo() { return ultimos_[documento_.get("idf_documento") + " " + en_su_serie("")]; }
 
   const DocumentoContable& documento_;
-  std::map<QString, std::vector<Text>> guardados_;  // of each series, in their order
-  Text dado_ = null;                                // behind the document's key
-  Text encontrados_, permitidos_;                   // the document's key, and those of the others
+  std::map<Text, Text> ultimos_;   // that were stored here, of each type and series
+  Text dado_ = null;               // behind the document's key
+  Text encontrados_, permitidos_;  // the document's key, and those of the others
 };

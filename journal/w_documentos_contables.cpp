@@ -79,7 +79,6 @@ void w_documentos_contables::ue_seleccionar_documento() {
   if (elegido == "" || wf_pregunta_salvar() < 0) return;
   wf_limpiar();
   st_campo.set_text("");
-  numeracion.olvidar();
   wf_ajustar_documento(elegido);
 }
 

@@ -114,20 +114,24 @@ TEST_F(Encabezado, por_un_numero_del_asterisco_solo_se_pregunta_donde_se_numera_
   EXPECT_EQ(compra.tecla(Key::Enter).celda("numero"), "7") << "* gave it to another document";
 }
 
-TEST_F(Encabezado, el_asterisco_sigue_en_cada_serie_a_lo_suyo) {
+TEST_F(Encabezado, el_asterisco_sigue_en_cada_tipo_y_serie_a_lo_suyo) {
   registrar("VEN", "1500", {{"serie", "A"}});
-  Ventana hoja =
-      abrir("VEN").tecla(Key::F4).escribir("nit", "CF").escribir("serie", "B").escribir("numero", "20");
-  for (const auto& [serie, numero] : {std::pair("A", "1501"), {"B", "21"}, {"B", "22"}, {"A", "1502"}}) {
-    oficina.elegir("Si");  // it has no amount
-    hoja.tecla(Key::F11)
-        .tecla(Key::F4)
-        .escribir("nit", "CF")
-        .escribir("serie", serie)
-        .clic("numero")
-        .tecla(Key::Multiply);
-    EXPECT_EQ(hoja.celda("numero"), numero);
+  registrar("VEN", "20", {{"serie", "B"}});
+  registrar("PDA", "2500");
+  Ventana hoja = abrir("PDA").tecla(Key::F4).escribir("numero", "41");
+  for (const auto& [tipo, serie, numero] : {std::tuple("VEN", "B", "21"),
+                                            {"VEN", "A", "1501"},
+                                            {"PDA", "", "42"},
+                                            {"VEN", "b", "22"},
+                                            {"VEN", "C", ""}}) {
+    oficina.elegir("Si").elegir(tipo);  // it has no amount
+    hoja.tecla(Key::F11).tecla(Key::F9).tecla(Key::F4).escribir("nit", "CF").escribir("serie", serie);
+    EXPECT_EQ(hoja.clic("numero").tecla(Key::Multiply).celda("numero"), numero);
   }
+  EXPECT_EQ(
+      oficina.mensaje(),
+      "Este tipo de documento todavía no tiene ningún número de solo dígitos en la serie C. Escriba uno: "
+      "desde el documento siguiente, * pone el que sigue.");
 }
 
 // Types of one VAT form share the numbers of a series. A credit note may have that of an invoice.
@@ -240,7 +244,7 @@ TEST_F(Encabezado, el_asterisco_sigue_a_lo_que_se_guardo_en_cualquier_hoja) {
 }
 
 TEST_F(Encabezado, sus_lineas_siguen_sus_textos) {
-  registrar("COM", "15");
+  registrar("COM", "15", {{"serie", "A"}});
   Ventana hoja = abrir("COM").tecla(Key::F4);
   responder(Key::Enter);
   teclear(hoja, {"", "CF", "A", "15", "", "Renta", "1120"});
