@@ -23,10 +23,6 @@ QString numero_comparable(const QString& documento) {
       .arg(documento);
 }
 
-QString tiene_numero(const QString& documento) {
-  return numero_comparable(documento) + " NOT SIMILAR TO '%/(S/?N)?'";
-}
-
 QString tiene_ese_numero(const QString& documento, const QString& numero, const QString& de_otro_modo) {
   return QString("%1 IN (%2, %3) AND (%1 = %2 OR %4.serie <> '' OR %4.numero SIMILAR TO '%[^0-9]%')")
       .arg(numero_comparable(documento), numero, de_otro_modo, documento);

@@ -11,30 +11,24 @@
 
 namespace {
 
-// Whether a type and the one that a query calls `otro` may write from one chequebook.
+// Whether a type and that of the new document, `otro`, write cheques on one bank account. One that was copied
+// from another company may still name its bank.
 QString emite_cheques_del_mismo_banco(const char* tipo) {
   return QString(
-             "(%1.idf_cuentabancaria = otro.idf_cuentabancaria AND %1.signo_contable < 0 "
-             "AND otro.signo_contable < 0 AND %1.usa_librado <> '0' AND otro.usa_librado <> '0' "
-             "AND COALESCE(%1.forma_que_afecta_iva, '0') = '0' "
-             "AND COALESCE(otro.forma_que_afecta_iva, '0') = '0')")
+             "(%1.idf_empresa = otro.idf_empresa AND %1.idf_cuentabancaria = otro.idf_cuentabancaria "
+             "AND MAXVALUE(%1.signo_contable, otro.signo_contable) < 0 "
+             "AND '0' NOT IN (%1.usa_librado, otro.usa_librado) "
+             "AND '00' = COALESCE(%1.forma_que_afecta_iva, '0') || COALESCE(otro.forma_que_afecta_iva, '0'))")
       .arg(tipo);
 }
 
-// Whether they do: not where the two numbers before are in another such type, too. One may be a cheque for
-// two payments.
-QString comparten_chequera() {
+// Whether several such types have a number.
+QString lo_tienen_varios(const char* numero) {
   return QString(R"(
-      (%1 AND 2 > (
-        SELECT COUNT(DISTINCT %2)
-          FROM documentos_contables suyo
-          JOIN documentos_contables ajeno ON %3 = %2
-          JOIN documentos del_ajeno       ON del_ajeno.id_documento = ajeno.idf_documento || ''
-         WHERE %2 IN (:anterior, :el_de_antes) AND suyo.idf_documento || '' = otro.id_documento
-           AND del_ajeno.id_documento <> otro.id_documento AND %4
-           AND suyo.idf_documento_anulacion IS NULL AND ajeno.idf_documento_anulacion IS NULL)))")
-      .arg(emite_cheques_del_mismo_banco("t"), condicion::numero_comparable("suyo"),
-           condicion::numero_comparable("ajeno"), emite_cheques_del_mismo_banco("del_ajeno"));
+        1 < (SELECT COUNT(DISTINCT cheque.idf_documento) FROM documentos_contables cheque
+               JOIN documentos suyo ON suyo.id_documento = cheque.idf_documento || ''
+              WHERE %1 = %2 AND %3))")
+      .arg(condicion::numero_comparable("cheque"), numero, emite_cheques_del_mismo_banco("suyo"));
 }
 
 // The documents that have a number already. The condition tells of which types, `t`, beside that of the new
@@ -143,18 +137,18 @@ bool NumeroDeDocumento::se_repite(const Text& numero) {
   const QString otros =
       "SELECT LIST(DISTINCT d.id_documento_contable)" +
       con_el_numero(":numero", ":de_otro_modo",
-                    QString("(%1 OR %2)").arg(condicion::se_numeran_juntos, comparten_chequera())) +
+                    QString("(%1 OR (%2 AND NOT (%3 AND %4)))")
+                        .arg(condicion::se_numeran_juntos, emite_cheques_del_mismo_banco("t"),
+                             lo_tienen_varios(":anterior"), lo_tienen_varios(":el_de_antes"))) +
       " AND d.idf_documento_anulacion IS NULL AND (d.idf_nit = :nit OR :es_unico = 'S')";
   const Text id = documento_.get("id_documento_contable"), serie = coalesce(documento_.get("serie"), "");
   const Text es_unico = fue_dado(numero) || lo_da_la_empresa() ? "S" : "N";
-  const auto antes = [&](int cuantos) {
-    return es_un_numero(numero) ? en_su_serie(Text(Number(numero) - cuantos)) : Text(null);
-  };
-  const Text encontrados =
-      conexionbd.of_bd()
-          .select(otros, en_su_serie(numero), de_otro_modo(serie, numero), id,
-                  documento_.get("idf_documento"), antes(1), antes(2), documento_.get("nit"), es_unico)
-          .value_or(null);
+  const Number este = es_un_numero(numero) ? Number(numero) : Number(null);
+  const Text encontrados = conexionbd.of_bd()
+                               .select(otros, en_su_serie(numero), de_otro_modo(serie, numero), id,
+                                       documento_.get("idf_documento"), en_su_serie(este - 1),
+                                       en_su_serie(este - 2), documento_.get("nit"), es_unico)
+                               .value_or(null);
   encontrados_ = id + ":" + coalesce(encontrados, "");
   return !encontrados.is_null() && encontrados_ != permitidos_;
 }

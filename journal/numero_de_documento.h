@@ -4,9 +4,9 @@
 // credit, share theirs. One that another document has is asked about: in what the company numbers, its sales
 // and what leaves its banks, whoever the other party is, and elsewhere if it is the same.
 //
-// Two types that write cheques on one bank account may do so from one chequebook. * follows each by itself,
-// but a number of the other one is asked about, too, unless the two before it stand in both: then they are
-// numbered apart, as cheques and transfers are.
+// Types that write cheques on one bank account may do so from one chequebook, and are asked about each
+// other's numbers, too. Where the two numbers before stand in several of them already, as those of cheques
+// and transfers do, each type is numbered apart.
 //
 // Where the main connection reports a fault afterwards, nothing is known.
 #pragma once

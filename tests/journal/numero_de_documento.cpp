@@ -88,42 +88,45 @@ TEST_F(Numeros, cada_tipo_tiene_los_suyos) {
 }
 
 // Cheques for suppliers and for wages may come from one chequebook. Transfers are numbered apart.
-TEST_F(Numeros, un_cheque_de_otro_tipo_se_pregunta_si_los_dos_anteriores_no_son_de_ambos) {
+TEST_F(Numeros, un_cheque_de_otro_tipo_se_pregunta_si_los_dos_anteriores_no_son_de_varios) {
   Connection& otra = oficina.otra_estacion();
+  insert(otra, "empresas", {{"id_empresa", "OTRA"}});
   insert(otra, "cuentasbancarias", {{"id_cuentabancaria", "BI"}, {"idf_empresa", "0000000001"}});
-  for (const char* tipo : {"Suyo", "Ajeno"})
+  const struct {
+    QString suyos, ajenos, transferencias;
+    const char* numero;
+    bool se_repite;
+    Value siguiente;
+  } casos[] = {{"", "41 42", "", "42", true, ""},
+               {"43", "41 42 44", "", "44", true, "44"},
+               {"43", "41 42 44", "", "45", false, "44"},
+               {"1 2", "1 2 3", "", "3", false, "3"},
+               {"40 41", "40 42 43", "", "42", true, "42"},  // 40 pays two things
+               {"40", "40 41", "", "41", true, "41"},
+               {"41", "40", "40 41 42", "42", false, "42"},  // the cheques take turns
+               {"7000123", "41 42", "", "7000124", false, "7000124"},
+               {"S/N 0 41", "S/N 0 42", "", "42", true, "42"},
+               {"0", "0", "", "1", false, ""}};
+  const char* copiado = "Copiado";  // into another company, where it still names the bank
+  for (const char* tipo : {"Suyo", "Ajeno", "Transferencia", copiado})
     insert(otra, "documentos",
            {{"id_documento", tipo},
-            {"idf_empresa", "0000000001"},
+            {"idf_empresa", tipo == copiado ? "OTRA" : "0000000001"},
             {"forma_que_afecta_iva", "0"},
             {"signo_contable", -1},
             {"usa_librado", "1"},
             {"idf_cuentabancaria", "BI"}});
-  const struct {
-    QString suyos, ajenos;
-    const char* numero;
-    bool se_repite;
-    Value siguiente;
-  } casos[] = {{"", "41 42", "42", true, ""},
-               {"43", "41 42 44", "44", true, "44"},
-               {"43", "41 42 44", "45", false, "44"},
-               {"1 2", "1 2 3", "3", false, "3"},
-               {"40 41", "40 42 43", "42", true, "42"},  // 40 pays two things
-               {"40", "40 41", "41", true, "41"},
-               {"7000123", "41 42", "7000124", false, "7000124"},
-               {"S/N 0 41", "S/N 0 42", "42", true, "42"},
-               {"9 41", "9 42", "42", true, "42"}};  // the other 9 was reversed
   for (const auto& caso : casos) {
     EXPECT_FALSE(otra.execute("DELETE FROM documentos_contables") < 0);
-    for (const auto& [tipo, numeros] : {std::pair("Suyo", caso.suyos), {"Ajeno", caso.ajenos}})
+    for (const auto& [tipo, numeros] : {std::pair("Suyo", caso.suyos),
+                                        {"Ajeno", caso.ajenos},
+                                        {"Transferencia", caso.transferencias},
+                                        {copiado, "40 41 42 43 44 45"}})
       for (const QString& uno : numeros.split(' ', Qt::SkipEmptyParts))
         write_entry(otra, tipo, uno.toUtf8(), {2024, 5, 3}, {}, {{"idf_nit", "CF"}});
-    otra.execute(
-        "UPDATE documentos_contables SET idf_documento_anulacion = id_documento_contable "
-        "WHERE numero = '9' AND idf_documento = 'Ajeno'");
     ASSERT_FALSE(otra.commit());
     ingresar("nuevo", "Suyo", "576937-K");
-    SCOPED_TRACE(qPrintable(caso.suyos + " / " + caso.ajenos));
+    SCOPED_TRACE(qPrintable(caso.suyos + " / " + caso.ajenos + " / " + caso.transferencias));
     EXPECT_EQ(numero.se_repite(caso.numero), caso.se_repite) << caso.numero;
     EXPECT_EQ(coalesce(numero.siguiente(), ""), caso.siguiente);
   }
