@@ -60,7 +60,7 @@ bool es_un_numero(const Text& numero) {
 // ---- the next one
 
 void NumeroDeDocumento::seguir_a(const Text& numero) {
-  dado_ = null;
+  dado_ = null;  // a stored document keeps its number
   if (es_un_numero(numero)) ultimo() = numero;
 }
 
