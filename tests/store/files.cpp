@@ -288,11 +288,11 @@ detail 60
 )"));
   const int row = store.insert();
   store.set(row, "haber", 0);
-  store.set(row, "debe", Decimal::scaled(78432, 2));
+  store.set(row, "debe", Decimal::scaled(78425, 2));
   store.set(row, "empresa", "El Roble");
   store.set_note("Filtro: Debe = 5");
   ASSERT_EQ(rows(store.save_spreadsheet(path("r.xlsx"))), 1);
-  EXPECT_EQ(cells(path("r.xlsx")), "El Roble|Segunda hoja|Filtro: Debe = 5|Debe|Haber|Clave|Cuenta|784.32");
+  EXPECT_EQ(cells(path("r.xlsx")), "El Roble|Segunda hoja|Filtro: Debe = 5|Debe|Haber|Clave|Cuenta|784.25");
 
   store.set_definition(sample(R"(richtext
 columns
@@ -427,26 +427,52 @@ TEST_F(Files, where_permissions_cannot_be_changed_files_are_written_all_the_same
   keeps_permissions = true;
 }
 
-// Like a disk that fills up: the write that reaches the limit is cut short, the next one fails.
+namespace {
+
+// Like one that fills up: the write that reaches the limit is cut short, the next one fails.
+class SmallDisk {
+ public:
+  explicit SmallDisk(rlim_t longest_file) {
+    getrlimit(RLIMIT_FSIZE, &former_);
+    const rlimit small{longest_file, former_.rlim_max};
+    setrlimit(RLIMIT_FSIZE, &small);
+  }
+  ~SmallDisk() {
+    setrlimit(RLIMIT_FSIZE, &former_);
+    std::signal(SIGXFSZ, former_handler_);
+  }
+
+ private:
+  rlimit former_;
+  void (*former_handler_)(int) = std::signal(SIGXFSZ, SIG_IGN);
+};
+
+}  // namespace
+
 TEST_F(Files, a_disk_that_fills_up_is_told) {
   for (int row = 1; row <= 20'000; ++row) store.set(store.insert(), "texto", "un texto que se repite");
-  rlimit former{};
-  getrlimit(RLIMIT_FSIZE, &former);
-  const rlimit small{100'000, former.rlim_max};
-  const auto former_handler = std::signal(SIGXFSZ, SIG_IGN);
-  setrlimit(RLIMIT_FSIZE, &small);
   const auto in_pieces = [](const Output& output) {
     for (int piece = 0; piece < 101; ++piece) output(QByteArray(1000, 'x'));
     return Fault();
   };
-  const Fault results[] = {store.save_csv(path("j"), false), store.save_xml(path("j")),
-                           store.save_spreadsheet(path("j")), write_file(path("j"), in_pieces)};
-  setrlimit(RLIMIT_FSIZE, &former);
-  std::signal(SIGXFSZ, former_handler);
+  std::vector<Fault> results;
+  {
+    const SmallDisk disk(100'000);
+    results = {store.save_csv(path("j"), false), store.save_xml(path("j")), store.save_spreadsheet(path("j")),
+               write_file(path("j"), in_pieces)};
+  }
   for (const Fault& result : results) EXPECT_TRUE(result);
   EXPECT_TRUE(results[3].text().text().endsWith(qt_error_string(EFBIG)))
       << qPrintable(results[3].text().text());
   EXPECT_EQ(QDir(folder.path()).entryList(QDir::Files).join(" "), "");
+}
+
+// It is copied from its rows, which have had room.
+TEST_F(Files, a_sheet_that_lacks_its_last_byte_is_told) {
+  for (int row = 1; row <= 2000; ++row) store.set(store.insert(), "texto", "un texto que se repite");
+  ASSERT_EQ(rows(store.save_spreadsheet(path("l"))), 2000);
+  const SmallDisk disk(rlim_t(unzipped(path("l"), "xl/worksheets/sheet1.xml").size() - 1));
+  EXPECT_TRUE(store.save_spreadsheet(path("l")));
 }
 
 TEST_F(Files, what_a_killed_program_left_goes_at_the_next_start) {

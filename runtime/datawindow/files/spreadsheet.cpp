@@ -1,10 +1,10 @@
 // Saves the rows in view as a workbook with real numbers and dates.
+#include <fcntl.h>
 #include <xlsxwriter.h>
 
-#include <QFile>
 #include <QHash>
+#include <QTemporaryFile>
 #include <cstdio>
-#include <cstdlib>
 #include <map>
 #include <optional>
 #include <set>
@@ -44,8 +44,10 @@ class Workbook {
   }
   Workbook(const Workbook&) = delete;
   void close() {
-    lxw_worksheet_write_single_row(sheet_);  // the last one still is in memory
-    shorten_numbers();
+    // The library itself looks neither whether the rows have reached the disk nor whether their copy does.
+    std::FILE* const rows = sheet_->optimize_tmpfile;
+    if (std::fflush(rows) != 0 || std::ferror(rows) || !has_room_for(std::ftell(rows)))
+      throw LXW_ERROR_CREATING_TMPFILE;
     check(workbook_close(std::exchange(book_, nullptr)));
   }
 
@@ -94,29 +96,10 @@ class Workbook {
   }
 
  private:
-  // The library writes sixteen digits, one more than are sure: 784.3200000000001 for 784.32. Until the book
-  // is closed the rows wait in a file, each piece of them up to a ">".
-  void shorten_numbers() {
-    // The library itself doesn't look whether they reached the disk.
-    const auto has_failed = [](std::FILE* file) { return std::fflush(file) != 0 || std::ferror(file); };
-    std::FILE* const rows = sheet_->optimize_tmpfile;
-    if (has_failed(rows)) throw LXW_ERROR_CREATING_TMPFILE;
-    std::FILE* const shorter = lxw_tmpfile(folder_.data());
-    if (!shorter) throw LXW_ERROR_CREATING_TMPFILE;
-    sheet_->file = sheet_->optimize_tmpfile = shorter;
-    char* piece = nullptr;
-    std::size_t room = 0;
-    std::rewind(rows);
-    for (ssize_t length; (length = getdelim(&piece, &room, '>', rows)) > 0;) {
-      const std::string_view text(piece, std::size_t(length));
-      if (text.size() > 16 && text.ends_with("</v>"))
-        std::fprintf(shorter, "%.15G</v>", std::strtod(piece, nullptr));
-      else
-        std::fwrite(piece, 1, text.size(), shorter);
-    }
-    std::free(piece);
-    std::fclose(rows);
-    if (has_failed(shorter)) throw LXW_ERROR_CREATING_TMPFILE;
+  // Also for the last row, which is still in memory.
+  bool has_room_for(long rows) const {
+    QTemporaryFile copy(QFile::decodeName(folder_) + "/XXXXXX");
+    return copy.open() && ::posix_fallocate(copy.handle(), 0, rows + (1 << 20)) == 0;
   }
 
   // Without the decimals that the report doesn't print: a share may have them without end.
