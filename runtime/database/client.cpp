@@ -71,7 +71,7 @@ std::vector<ISC_STATUS> codes_of(const intptr_t* vector) {
   return codes;
 }
 
-// The texts that the database reports with a code, by their place in its sentence.
+// The texts and numbers that the database reports with a code, by their place in its sentence.
 QStringList details_of(const intptr_t* vector, ISC_STATUS code) {
   QStringList details;
   bool is_meant = false;
@@ -83,6 +83,8 @@ QStringList details_of(const intptr_t* vector, ISC_STATUS code) {
       details += ansi::decode({reinterpret_cast<const char*>(vector[2]), std::size_t(vector[1])});
     } else if (is_meant && *vector == isc_arg_string) {
       details += ansi::decode(reinterpret_cast<const char*>(vector[1]));
+    } else if (is_meant && *vector == isc_arg_number) {
+      details += QString::number(vector[1]);
     }
     vector += *vector == isc_arg_cstring ? 3 : 2;
   }
@@ -124,6 +126,7 @@ Error::Error(Firebird::IStatus& status) {
     return std::ranges::find_first_of(codes, any) != codes.end();
   };
   is_lock_ = reports({isc_lock_timeout, isc_update_conflict, isc_deadlock, isc_lock_conflict});
+  keeper_ = details_of(status.getErrors(), isc_concurrent_transaction).value(0);
   is_refusal_ = reports({isc_foreign_key, isc_foreign_key_references_present, isc_check_constraint,
                          isc_except, isc_no_priv, isc_dyn_no_priv});
   // After a failed write the engine no longer knows what stands in the file. A new connection reads it again.

@@ -20,8 +20,9 @@ class Error {
   explicit Error(Firebird::IStatus& status);
 
   const QString& message() const { return message_; }
-  bool is_lock() const { return is_lock_; }        // another connection kept a row for too long
-  bool is_refusal() const { return is_refusal_; }  // a rule of the data forbids it
+  bool is_lock() const { return is_lock_; }          // another connection kept a row for too long
+  const QString& keeper() const { return keeper_; }  // the number of its transaction
+  bool is_refusal() const { return is_refusal_; }    // a rule of the data forbids it
   bool is_lost_connection() const { return is_lost_connection_; }
   bool is_for_writers() const { return is_for_writers_; }  // its transaction may only read
   const Violation& violation() const { return violation_; }
@@ -30,6 +31,7 @@ class Error {
  private:
   QString message_;
   bool is_lock_ = false;
+  QString keeper_;
   bool is_refusal_ = false;
   bool is_lost_connection_ = false;
   bool is_for_writers_ = false;

@@ -2,7 +2,6 @@
 #include "runtime/database/session.h"
 
 #include <QElapsedTimer>
-#include <QRegularExpression>
 #include <QThread>
 #include <algorithm>
 #include <array>
@@ -447,10 +446,8 @@ QString Session::others_than(const Session& second) {
              {});
 }
 
-// The database's text ends with the number of the transaction that kept a row. Nobody does when it has ended.
-QString Session::who_keeps_it(const QString& message) {
-  static const QRegularExpression number("concurrent transaction number is (\\d+)");
-  const QString transaction = number.match(message).captured(1);
+// Nobody does when that transaction has ended.
+QString Session::who_keeps_it(const QString& transaction) {
   if (transaction.isEmpty()) return {};
   try {
     const QString user =
@@ -465,7 +462,7 @@ QString Session::who_keeps_it(const QString& message) {
 
 void Session::note(const Error& error) {
   QString message = error.message();
-  if (error.is_lock()) message.insert(message.indexOf("\n\n"), who_keeps_it(message));
+  if (error.is_lock()) message.insert(message.indexOf("\n\n"), who_keeps_it(error.keeper()));
   note(-1, message);
   was_locked_ = error.is_lock();
   was_refused_ = error.is_refusal();

@@ -113,7 +113,7 @@ class Session {
   void disturb() const;
   void drop() noexcept;
   void note(const client::Error& error);
-  QString who_keeps_it(const QString& message);
+  QString who_keeps_it(const QString& transaction);
   QString who(const QString& attachments, const std::vector<Value>& arguments);
 
   int sqlcode_ = 0;
