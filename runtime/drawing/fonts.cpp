@@ -15,7 +15,7 @@ QByteArray with_full_lines(QByteArray font) {
   const qsizetype entry = font.indexOf("OS/2", 12);
   const auto table = qsizetype(qFromBigEndian<quint32>(font.constData() + entry + 8));
   font[table + 63] = char(font[table + 63] & 0x7F);
-  return font.replace(font.indexOf("EBLC", 12), 4, "EBL_");
+  return font.replace("EBLC", "EBL_");
 }
 
 QByteArray built_in(const char* name) {

@@ -56,8 +56,9 @@ class SaveDialog : public Asking<QFileDialog> {
     const QFileInfo file(selectedFiles().value(0));
     const QStringList chosen = nameFilters().filter(selectedNameFilter());  // which lacks the patterns
     const QString extension = extension_of(chosen.value(0));
-    if (!extension.isEmpty() && !file.isDir())
-      findChild<QLineEdit*>("fileNameEdit")->setText(with_extension(file.filePath(), extension));
+    auto* const name = findChild<QLineEdit*>("fileNameEdit");
+    if (name && !extension.isEmpty() && !file.isDir())
+      name->setText(with_extension(file.filePath(), extension));
     if (QFile::encodeName(QFileInfo(selectedFiles().value(0)).fileName()).size() > longest_name)
       return report_fault("Restricción del sistema", "El nombre del archivo es demasiado largo.");
     QFileDialog::accept();
@@ -111,12 +112,13 @@ Text run(QFileDialog& dialog, const Text& title, const Text& proposed, const Tex
   dialog.setNameFilters(name_filters(filter));
   dialog.setOption(QFileDialog::HideNameFilterDetails);
   // Names and times stand there in full: they tell one backup from the next.
-  auto* const list = dialog.findChild<QTreeView*>();
-  list->setItemDelegateForColumn(FileTime::column, new FileTime(list));
-  list->hideColumn(FileTime::column - 1);  // the kind of file
-  list->header()->setStretchLastSection(false);
-  list->header()->setSectionResizeMode(QHeaderView::ResizeToContents);
-  list->header()->setSectionResizeMode(0, QHeaderView::Stretch);
+  if (auto* const list = dialog.findChild<QTreeView*>()) {
+    list->setItemDelegateForColumn(FileTime::column, new FileTime(list));
+    list->hideColumn(FileTime::column - 1);  // the kind of file
+    list->header()->setStretchLastSection(false);
+    list->header()->setSectionResizeMode(QHeaderView::ResizeToContents);
+    list->header()->setSectionResizeMode(0, QHeaderView::Stretch);
+  }
   dialog.resize(QSize(900, 500).boundedTo(dialog.screen()->availableSize()));
   if (dialog.exec() != QDialog::Accepted) return "";
   const QString file = dialog.selectedFiles().value(0);

@@ -173,8 +173,7 @@ MonthCalendar::MonthCalendar(QWidget& owner, const char* name, const Place& plac
     setSelectedDate(day.addMonths(12 * (year - day.year()) + month - day.month()));
   });
   setDateEditEnabled(false);  // Qt's own makes no date of 20/05/2024
-  focusProxy()->installEventFilter(this);
-  for (QWidget* days : focusProxy()->findChildren<QWidget*>()) days->installEventFilter(this);
+  for (QWidget* part : findChildren<QWidget*>()) part->installEventFilter(this);
 }
 
 // While a year is typed, Qt's calendar hears whatever the program does. The wheel would choose another month.
