@@ -1,5 +1,6 @@
 // What only a real desktop does to windows.
 #include <gtest/gtest.h>
+#include <sys/socket.h>
 #include <xcb/xcb.h>
 
 #include <QAbstractEventDispatcher>
@@ -16,9 +17,11 @@
 #include <QTest>
 #include <QTimer>
 #include <QTreeView>
+#include <csignal>
 
 #include "runtime/datawindow/store.h"
 #include "runtime/files/files.h"
+#include "runtime/window/application.h"
 #include "runtime/window/dialogs.h"
 #include "runtime/window/frame.h"
 #include "runtime/window/front.h"
@@ -68,7 +71,7 @@ class Desktop : public testing::Test {
   // In the middle of the frame, where questions stand.
   QImage seen() const {
     const QPoint middle = frame.mapToGlobal(frame.rect().center());
-    return frame.screen()->grabWindow(0, middle.x() - 20, middle.y() - 20, 40, 40).toImage();
+    return frame.screen()->grabWindow(0, middle.x() - 200, middle.y() - 20, 400, 40).toImage();
   }
 
   Window frame{Window::Kind::Main, "Marco", 4000, 2000};
@@ -390,6 +393,20 @@ TEST_F(Desktop, keeps_the_keyboard_where_the_question_was_that_kept_the_program_
   for (Window* list : lists) list->close_window();
 }
 
+// Qt hears that it is asked, and would take that for the keyboard.
+TEST_F(Desktop, gives_the_keyboard_when_it_has_time) {
+  const pid_t manager = qEnvironmentVariableIntValue("WINDOW_MANAGER_ID");
+  Window other(Window::Kind::Main, "Otra", 1000, 1000);
+  other.show();
+  EXPECT_TRUE(QTest::qWaitFor([&] { return other.isActiveWindow(); }));
+  ::kill(manager, SIGSTOP);
+  frame.activateWindow();
+  QTest::qWait(200);
+  EXPECT_FALSE(frame.isActiveWindow());
+  ::kill(manager, SIGCONT);
+  EXPECT_TRUE(QTest::qWaitFor([&] { return frame.isActiveWindow(); }));
+}
+
 TEST_F(Desktop, does_not_wait_for_a_list_that_is_still_open) {
   Asking<QDialog> question(&frame);
   QWidget list(&question, Qt::Popup);
@@ -461,6 +478,30 @@ TEST_F(Desktop, sends_keys_to_a_menu_that_has_closed_meanwhile) {
   qintptr unused = 0;
   QAbstractEventDispatcher::instance()->filterNativeEvent("xcb_generic_event_t", &key, &unused);
   EXPECT_EQ(key.event, frame.winId());
+}
+
+// Qt itself would make them a ń, which no book can hold.
+TEST_F(Desktop, leaves_a_letter_alone_whose_accent_came_too_early) {
+  LineEdit text(frame, "", {0, 0, 800, 88});
+  text.show();
+  text.take_focus();
+  QProcess::execute("setxkbmap", {"latam"});
+  for (const char* key : {"dead_acute", "n", "dead_acute", "o"}) type(key);
+  EXPECT_TRUE(QTest::qWaitFor([&] { return text.text().text().size() == 2; }));
+  EXPECT_EQ(text.text().text().toStdString(), "nó");
+  QProcess::execute("setxkbmap", {"us"});
+}
+
+// Qt ends the program at once, in the middle of an event.
+TEST_F(Desktop, lets_the_program_finish_when_it_goes) {
+  GTEST_FLAG_SET(death_test_style, "threadsafe");
+  const auto go = [] {
+    auto* desktop = qGuiApp->nativeInterface<QNativeInterface::QX11Application>()->connection();
+    ::shutdown(xcb_get_file_descriptor(desktop), SHUT_RDWR);
+    QApplication::exec();
+  };
+  EXPECT_EXIT(at_lost_display([] { std::fputs("finished", stderr); });
+              go(), testing::ExitedWithCode(EXIT_FAILURE), "finished");
 }
 
 TEST_F(Desktop, has_no_answered_question_left_while_the_program_works) {
@@ -574,6 +615,8 @@ TEST_F(Desktop, tells_of_rows_that_are_still_coming) {
     soon = seen();
     read_for(700);
     late = seen();
+    read_for(300);
+    EXPECT_NE(seen(), late) << "It counts on";
     EXPECT_FALSE(has_something_run);  // it would find half of the rows
     QTimer::singleShot(300, &program, &QEventLoop::quit);
   });

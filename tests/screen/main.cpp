@@ -4,6 +4,7 @@
 #include <QProcess>
 #include <csignal>
 
+#include "runtime/window/accents.h"
 #include "tests/driver/run.h"
 
 namespace {
@@ -30,6 +31,7 @@ class Desktop {
     while (!manages_windows())
       if (manager_.waitForFinished(50))
         qFatal("%s ends: %s", qUtf8Printable(manager), manager_.readAllStandardError().constData());
+    qputenv("WINDOW_MANAGER_ID", QByteArray::number(manager_.processId()));
   }
   ~Desktop() {
     for (QProcess* process : {&manager_, &screen_}) {
@@ -56,5 +58,6 @@ int main(int argc, char** argv) {
     return run_tests(argc, argv);
   }
   const Desktop desktop;
+  use_own_accents();
   return run_tests(argc, argv);
 }

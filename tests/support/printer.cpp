@@ -43,7 +43,7 @@ void TestPrinter::answer(http_t* program) {
   ipp_t* answer = ippNewResponse(question);
   const ipp_op_t what = ippGetOperation(question);
   const QByteArray whose = ippGetString(ippFindAttribute(question, "printer-uri", IPP_TAG_URI), 0, nullptr);
-  if (!whose.endsWith("/Oficina")) {
+  if (!whose.endsWith("/Oficina") && what != IPP_OP_CUPS_GET_PRINTERS) {
     ippSetStatusCode(answer, IPP_STATUS_ERROR_NOT_FOUND);
   } else if (what == IPP_OP_CREATE_JOB && refuses) {
     ippSetStatusCode(answer, IPP_STATUS_ERROR_NOT_ACCEPTING_JOBS);

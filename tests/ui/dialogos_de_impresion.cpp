@@ -3,6 +3,7 @@
 
 #include "runtime/datawindow/printer.h"
 #include "runtime/files/files.h"
+#include "runtime/window/services.h"
 #include "tests/driver/oficina.h"
 #include "tests/support/file.h"
 #include "tests/support/printer.h"
@@ -106,6 +107,22 @@ TEST_F(Impresion, empieza_con_la_impresora_de_la_configuracion) {
   ventana.pulsar("Imprimir");
   EXPECT_FALSE(reporte.print_report());
   EXPECT_TRUE(impresora.pdf.startsWith("%PDF"));
+  EXPECT_FALSE(set_default_printer(""));
+}
+
+// Qt prints these, and says nothing.
+TEST_F(Impresion, de_una_ventana_que_la_impresora_no_acepta_se_sabe) {
+  TestPrinter impresora;
+  ASSERT_FALSE(set_default_printer("Oficina"));
+  Window ventana(Window::Kind::Main, "", 400, 400);
+  for (const bool no_acepta : {false, true}) {
+    impresora.refuses = no_acepta;
+    oficina.elegir("Oficina");
+    print_picture(ventana);
+  }
+  EXPECT_TRUE(impresora.pdf.startsWith("%PDF"));
+  EXPECT_EQ(oficina.mensaje(),
+            "La impresora Oficina no aceptó el documento:\r\nserver-error-not-accepting-jobs");
   EXPECT_FALSE(set_default_printer(""));
 }
 

@@ -12,6 +12,7 @@
 #include "runtime/window/controls.h"
 #include "runtime/window/frame.h"
 #include "runtime/window/keys.h"
+#include "runtime/window/typeahead.h"
 #include "runtime/window/unattended.h"
 
 namespace {
@@ -438,6 +439,17 @@ TEST_F(Frames, leave_the_keyboard_to_the_catalogue_in_which_one_was_before_a_com
   }
   operate = [] {};
   unattended() = {};
+}
+
+// The menu has only those that are left, also of what was typed ahead.
+TEST_F(Frames, leave_a_catalogue_its_own_access_letters) {
+  open_window<catalogue>();
+  CommandButton button(*Windows::all().back(), "cb_add", "&Agregar", {0, 0, 402, 112});
+  bool is_pressed = false;
+  QObject::connect(&button, &CommandButton::clicked, [&] { is_pressed = true; });
+  button.show();
+  type_ahead({QEvent::KeyPress, Qt::Key_A, Qt::AltModifier, "a"});
+  EXPECT_TRUE(QTest::qWaitFor([&] { return is_pressed; }, 1000));
 }
 
 // Such as the help of a catalogue: what is typed behind its Esc is for the frame.

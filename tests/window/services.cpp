@@ -12,6 +12,7 @@
 #include <QLineEdit>
 #include <QPainter>
 #include <QPrintDialog>
+#include <QPushButton>
 #include <QRadioButton>
 #include <QTest>
 #include <QTimer>
@@ -24,6 +25,7 @@
 #include "runtime/window/dialogs.h"
 #include "runtime/window/front.h"
 #include "runtime/window/inputs.h"
+#include "runtime/window/unattended.h"
 #include "runtime/window/window.h"
 #include "tests/support/drawn_texts.h"
 #include "tests/support/file.h"
@@ -233,6 +235,22 @@ TEST(Printers, are_chosen_in_spanish) {
   const QPrintDialog dialog;
   for (const auto* button : dialog.findChildren<QRadioButton*>())
     EXPECT_FALSE(QStringList({"Pages", "Off", "Long side binding"}).contains(button->text()));
+}
+
+// Where the user only names one, the dialog doesn't say "Imprimir".
+TEST(Printers, are_chosen_without_printing) {
+  QStringList buttons;
+  unattended().at_printer_dialog = [&] {
+    for (const QWidget* dialog : QApplication::topLevelWidgets())
+      if (qobject_cast<const QPrintDialog*>(dialog))
+        for (const auto* button : dialog->findChildren<QPushButton*>())
+          if (!button->isHidden()) buttons << button->text();
+    return false;
+  };
+  Text printer;
+  EXPECT_FALSE(choose_printer(printer));
+  unattended() = {};
+  EXPECT_EQ(buttons.join(' ').toStdString(), "P&ropiedades &Aceptar Cancelar");
 }
 
 TEST(Folders, are_listed_in_spanish) {
