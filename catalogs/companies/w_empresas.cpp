@@ -31,13 +31,10 @@ int w_empresas::dw_1_ue_recuperar() {
 int w_empresas::dw_1_itemchanged(int fila, Text campo, Text texto) {
   if (campo == "iso_pais" && texto != dw_1.get(fila, campo)) wf_cambio_iso_pais(fila, texto);
   // The legal books are headed by "nombre_largo". In a new company it is the same name until the user types
-  // another one; old companies may lack it, and no change of theirs is saved without. Who only looks at a
-  // list changes nothing.
-  const Text nombre_largo = coalesce(dw_1.get(fila, "nombre_largo"), ""), nombre = dw_1.get(fila, "nombre");
-  const bool lo_sigue = campo == "nombre" && is_new(dw_1.status(fila)) && nombre_largo == nombre;
-  const bool cambia = coalesce(texto, "") != coalesce(dw_1.get(fila, campo), "");
-  if (campo != "nombre_largo" && cambia && (nombre_largo == "" || lo_sigue))
-    dw_1.set(fila, "nombre_largo", campo == "nombre" ? texto : nombre);
+  // another one.
+  if (campo == "nombre" && is_new(dw_1.status(fila)) &&
+      dw_1.get(fila, "nombre_largo").same_as(dw_1.get(fila, campo)))
+    dw_1.set(fila, "nombre_largo", texto);
   if (campo == "nit" && trim(texto) != "" && dw_1.get(fila, "iso_pais") == "GT" && !f_validar_nit_gt(texto) &&
       !confirmar_nit(texto))
     return refused_and_told;

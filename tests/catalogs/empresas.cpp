@@ -72,15 +72,16 @@ TEST(Empresas, su_nombre_se_propone_como_razon_social) {
   EXPECT_EQ(ventana.tecla(Key::Enter).celda("nombre_largo"), "Librería El Cedro");
 }
 
-// Those of old archives may have none. Who only looks at a list isn't asked whether to lose changes.
-TEST(Empresas, una_sin_razon_social_se_corrige_y_la_recibe) {
+// Those of old archives may have none: only who signs the books knows it.
+TEST(Empresas, a_una_sin_razon_social_se_le_pide) {
   Oficina oficina;
   ASSERT_FALSE(oficina.otra_estacion().execute_and_commit("UPDATE empresas SET nombre_largo = NULL"));
-  oficina.abrir<w_empresas>().escribir("iso_pais", "Guatemala").tecla(Key::Enter).cerrar();
   auto ventana = oficina.abrir<w_empresas>();
   ventana.escribir("dodavivu_nombre", "Ana").tecla(Key::F11);
+  EXPECT_EQ(oficina.mensaje(), "Falta \"Razón social\". Este dato no puede quedar vacío.");
+  ventana.teclear("El Roble, S.A.").tecla(Key::F11);
   EXPECT_EQ(oficina.valor("SELECT nombre_largo || '/' || dodavivu_nombre FROM empresas"),
-            "Comercial El Roble/Ana");
+            "El Roble, S.A./Ana");
 }
 
 TEST(Empresas, lo_que_falta_se_pide_por_su_titulo_y_espera_el_cursor) {
@@ -181,7 +182,7 @@ TEST(Empresas, la_actual_se_corrige_y_se_cierra_con_lo_que_se_guarda) {
   Oficina oficina;
   oficina.elegir_empresa("CEDRO");
   auto ventana = oficina.abrir<w_empresas>();
-  ventana.escribir("nombre", "Maderas El Cedro").tecla(Key::F11);
+  ventana.escribir("nombre", "Maderas El Cedro").escribir("nombre_largo", "Maderas, S.A.").tecla(Key::F11);
   EXPECT_EQ(gs_nombre_empresa, "Maderas El Cedro");
 
   oficina.elegir("Si");
