@@ -241,7 +241,7 @@ TEST_F(Chart, the_row_that_is_named_best_is_meant) {
       {"iva c", "IVA por cobrar", "IVA crédito"},
       {"7", "Factura 170", "Factura 0071", "71", "Factura 7", "7 facturas", "000007"},
       {"a-7", "Pa7", "Nota A-71", "A 7 días", "A-7"},
-      {"de", "Nota de crédito", "Depósito"},
+      {"de", "Nota de crédito", "Depósito", "De la Cruz"},
       {"s.a.", "Salazar", "Comercial, S. A."},
       {"zona10", "Zona 10"},
       {"1 01 002", "101012", "101002"},

@@ -74,13 +74,11 @@ class SearchTexts::Typed {
       word.zeros = skip_zeros(word.letters, 0);
       word.letters.remove(0, word.zeros);
     }
-    is_begun_ = goes_on && words_.back().letters.size() <= 2 && !ends_with_number();
   }
 
   std::size_t word_count() const { return words_.size(); }
-  bool ends_with_number() const { return is_digit(words_.back().letters.back()); }
   // 7 is "Factura 7" before 71, and "s.a." isn't Salazar.
-  bool is_finished() const { return ends_with_number() || is_sign(all_.back()); }
+  bool is_finished() const { return is_digit(words_.back().letters.back()) || is_sign(all_.back()); }
   // The parts of a code stand within too many others.
   bool stands_in(QStringView text) const {
     return find(text, way_ == Way::WithSigns ? Naming::Within : Naming::Beginnings).has_value();
@@ -95,7 +93,6 @@ class SearchTexts::Typed {
          {Naming::FirstWords, Naming::FirstBeginnings, Naming::Words, Naming::Beginnings, Naming::Within}) {
       if (kind > worst) break;
       if (is_first(kind) && !begins) continue;
-      if (is_of_words(kind) && is_begun_) continue;
       if (kind == Naming::FirstBeginnings && is_finished()) continue;
       const auto found = find(text, kind);
       if (!found) continue;
@@ -208,7 +205,6 @@ class SearchTexts::Typed {
   QString all_;
   std::vector<Word> words_;
   Way way_;
-  bool is_begun_ = false;  // "de" is meant to become "depósito", and isn't the word in "Nota de crédito"
 };
 
 SearchTexts::SearchTexts(const RowSet& rows, const std::vector<Name>& names,
