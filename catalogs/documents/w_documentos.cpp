@@ -1,8 +1,6 @@
 // The rules of a document type's form, and the copy of a type.
 #include "catalogs/documents/w_documentos.h"
 
-#include <algorithm>
-
 #include "app/conexiones.h"
 #include "app/globales.h"
 #include "app/llaves.h"
@@ -80,32 +78,35 @@ void w_documentos::dw_1_ue_insertar() {
   w_base_1_entidad::dw_1_ue_insertar();
 }
 
-// Later fields follow earlier ones, and may be chosen otherwise. Back at its stored relation and account, as
-// after a slip of the hand, a type also has its stored sides and balances.
+// Later fields follow earlier ones, and may be chosen otherwise.
 void w_documentos::dw_1_itemchanged(int fila, Text campo, Text texto) {
-  if (texto == dw_1.get(fila, campo)) return;  // its list was only looked at
-  if (campo == "forma_que_afecta_iva" && texto != forma::SinIva) {
-    wf_proponer_lados(fila, forma::lleva_el_iva_al_debe(texto) ? -1 : 1);
-    wf_proponer_saldos(fila, texto, dw_1.get(fila, "idf_cuenta_contable_docto"));
+  const Value elegido = texto == "" ? null : texto;
+  if (elegido.same_as(dw_1.get(fila, campo))) return;  // its list was only looked at
+  if (campo == "forma_que_afecta_iva" && elegido != forma::SinIva) {
+    wf_proponer_lados(fila, forma::lleva_el_iva_al_debe(elegido) ? -1 : 1);
+    wf_proponer_saldos(fila, elegido, dw_1.get(fila, "idf_cuenta_contable_docto"));
   }
-  if (campo == "idf_cuentabancaria") wf_proponer_cuenta_del_total(fila, texto);
-  if (campo == "idf_cuenta_contable_docto") wf_seguir_al_total(fila, texto);
-
-  const std::initializer_list<Name> proponen = {"forma_que_afecta_iva", "idf_cuenta_contable_docto"};
-  const auto es_lo_guardado = [&](const Name& otro) {
-    return (otro == campo ? texto : dw_1.get(fila, otro)).text() == dw_1.original(fila, otro).text();
-  };
-  if (!is_new(dw_1.status(fila)) && std::ranges::count(proponen, Name(campo)) > 0 &&
-      std::ranges::all_of(proponen, es_lo_guardado))
-    for (const char* suyo : {"signo_contable", "signo_isr", "signo_isr_credito", "signo_cxc", "signo_cxp"})
-      dw_1.set(fila, suyo, dw_1.original(fila, suyo));
+  if (campo == "idf_cuentabancaria") wf_proponer_cuenta_del_total(fila, elegido);
+  if (campo == "idf_cuenta_contable_docto") wf_seguir_al_total(fila, elegido);
+  if (campo == "forma_que_afecta_iva" || campo == "idf_cuenta_contable_docto")
+    wf_volver_a_lo_guardado(fila, campo, elegido);
 }
 
-// Withheld taxes stand on the side of the total, or settle each other on both.
+// Back at its stored relation and account, as after a slip of the hand, a type also has its stored sides and
+// balances.
+void w_documentos::wf_volver_a_lo_guardado(int fila, const Name& cambiado, const Value& elegido) {
+  if (is_new(dw_1.status(fila))) return;
+  for (const char* campo : {"forma_que_afecta_iva", "idf_cuenta_contable_docto"})
+    if (!(cambiado == campo ? elegido : dw_1.get(fila, campo)).same_as(dw_1.original(fila, campo))) return;
+  for (const char* suyo : {"signo_contable", "signo_isr", "signo_isr_credito", "signo_cxc", "signo_cxp"})
+    dw_1.set(fila, suyo, dw_1.original(fila, suyo));
+}
+
+// Withheld taxes stand on the side of the total. Two that settle each other change sides with it.
 void w_documentos::wf_proponer_lados(int fila, int lado) {
-  const int retenido =
-      coalesce(dw_1.get(fila, "signo_isr"), 0) + coalesce(dw_1.get(fila, "signo_isr_credito"), 0);
-  if (retenido == 0 ? dw_1.get(fila, "signo_contable") == -lado : retenido * lado < 0)
+  int de_antes = coalesce(dw_1.get(fila, "signo_isr"), 0) + coalesce(dw_1.get(fila, "signo_isr_credito"), 0);
+  if (de_antes == 0) de_antes = coalesce(dw_1.get(fila, "signo_contable"), 0);
+  if (de_antes * lado < 0)
     for (const char* isr : {"signo_isr", "signo_isr_credito"}) dw_1.set(fila, isr, -dw_1.get(fila, isr));
   dw_1.set(fila, "signo_contable", lado);
 }
@@ -120,7 +121,7 @@ void w_documentos::wf_proponer_saldos(int fila, const Text& relacion, const Valu
 
 void w_documentos::wf_seguir_al_total(int fila, const Value& cuenta) {
   const Text relacion = coalesce(dw_1.get(fila, "forma_que_afecta_iva"), forma::SinIva);
-  if (relacion != forma::SinIva &&
+  if (relacion != forma::SinIva && !cuenta.is_null() &&
       wf_es_al_credito(fila, cuenta) != wf_es_al_credito(fila, dw_1.get(fila, "idf_cuenta_contable_docto")))
     wf_proponer_saldos(fila, relacion, cuenta);
 }

@@ -23,6 +23,7 @@ class w_documentos : public w_base_1_entidad {
   bool wf_confirmar() override;
   Fault wf_antes_de_salvar() override;
   bool wf_confirmar_contradicciones();
+  void wf_volver_a_lo_guardado(int fila, const Name& cambiado, const Value& elegido);
   void wf_proponer_lados(int fila, int lado);
   void wf_proponer_saldos(int fila, const Text& relacion, const Value& cuenta_del_total);
   void wf_seguir_al_total(int fila, const Value& cuenta);

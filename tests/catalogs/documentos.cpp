@@ -149,7 +149,9 @@ TEST_F(TiposDeDocumento, su_relacion_con_el_iva_propone_los_lados_y_de_quien_es_
   }
 
   // Without an account for the total the lines are typed, and what is owed remains so.
-  formulario(ventana).set(formulario(ventana).row(), "idf_cuenta_contable_docto", null);
+  ventana.clic("idf_cuenta_contable_docto").tecla(Key::Delete).tecla(Key::Enter);
+  EXPECT_EQ(ventana.celda("idf_cuenta_contable_docto"), "");
+  EXPECT_EQ(ventana.celda("signo_cxc"), "incrementa el saldo");
   ventana.escribir("forma_que_afecta_iva", "VENTAS nota de crédito").tecla(Key::Enter);
   EXPECT_EQ(ventana.celda("signo_cxc"), "disminuye el saldo");
 }
