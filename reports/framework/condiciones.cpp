@@ -3,8 +3,6 @@
 
 #include <QRegularExpression>
 
-#include "app/globales.h"
-#include "common/periodos.h"
 #include "runtime/values/functions.h"
 
 namespace {
@@ -99,18 +97,10 @@ static std::vector<const char*> lo_que_falta(const DataStore& condiciones, int f
   return faltan;
 }
 
-// A report may show a year that is long past.
-static DatesMeant fechas_del_reporte(const DataStore& reporte, const Text& campo) {
-  const auto [primera, ultima] = reporte.days_in(campo);
-  const DatesMeant pasadas = f_fechas_pasadas(gs_id_empresa);
-  if (!primera.isValid()) return pasadas;
-  return {ultima,
-          std::clamp(pasadas.last, DatesMeant::up_to(ultima).last, DatesMeant::near(primera, ultima).last)};
-}
-
 Filtro f_unir_condiciones(const DataStore& condiciones, const DataStore& reporte) {
   Filtro filtro;
   const std::vector<TitledField> campos = titled_fields(reporte);
+  const DatesMeant fechas = reporte.dates_meant().value_or(DatesMeant::up_to(QDate::currentDate()));
   for (int fila = 1; fila <= condiciones.row_count(); ++fila) {
     const Text campo = condiciones.get(fila, "campo"), operacion = condiciones.get(fila, "operacion"),
                valor = condiciones.get(fila, "filtro");
@@ -123,9 +113,7 @@ Filtro f_unir_condiciones(const DataStore& condiciones, const DataStore& reporte
         std::ranges::find(campos, campo, [](const TitledField& campo) { return Text(campo.object->name); });
     if (pedido == campos.end()) continue;
     const Value::Kind tipo = reporte.definition().resolve(campo)->type;
-    const auto [expresion, leido, fallo] =
-        f_convertir_a_filtro(*pedido, tipo, operacion, valor,
-                             tipo == Value::Kind::Date ? fechas_del_reporte(reporte, campo) : DatesMeant());
+    const auto [expresion, leido, fallo] = f_convertir_a_filtro(*pedido, tipo, operacion, valor, fechas);
     if (fallo) return {"", "", fallo, fila};
     if (expresion == "") continue;
     const bool es_primera = filtro.expresion == "";

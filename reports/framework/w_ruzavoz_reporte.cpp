@@ -141,15 +141,16 @@ void w_ruzavoz_reporte::nombrar_impresion() {
   dw_1.set_print_properties(impresion);
 }
 
+Value w_ruzavoz_reporte::Preguntas::contestado(const char* campo) const {
+  const auto pregunta = std::ranges::find(campos, std::string_view(campo), &Pregunta::campo);
+  return pregunta == campos.end() ? Value(null) : pregunta->respuesta();
+}
+
 Text w_ruzavoz_reporte::por_que_falta_algo(const Preguntas& preguntas) const {
-  const auto contestado = [&](const char* campo) {
-    const auto pregunta = std::ranges::find(preguntas.campos, std::string_view(campo), &Pregunta::campo);
-    return pregunta == preguntas.campos.end() ? Value(null) : pregunta->respuesta();
-  };
-  const Value desde = contestado("fecha_inicio"), hasta = contestado("fecha_final");
+  const Value desde = preguntas.contestado("fecha_inicio"), hasta = preguntas.contestado("fecha_final");
   if (hasta < desde)
     return "La fecha final (" + string(hasta) + ") es anterior a la fecha inicial (" + string(desde) + ").";
-  const Text inicio = contestado("periodo_inicio"), final = contestado("periodo_final");
+  const Text inicio = preguntas.contestado("periodo_inicio"), final = preguntas.contestado("periodo_final");
   const bool hay_dos = !inicio.is_null() && !final.is_null();
   const Number ultimo = hay_dos ? f_clave_numerica_periodo_mensual(final) : Number();
   if (ultimo > 0 && ultimo < f_clave_numerica_periodo_mensual(inicio))
@@ -157,10 +158,9 @@ Text w_ruzavoz_reporte::por_que_falta_algo(const Preguntas& preguntas) const {
 
   if (const Text falta = wf_lo_que_falta(); falta != "") return falta;
   if (dw_1.row_count() + dw_1.filtered_count() > 0) return "";
-  const Value cuenta = contestado("cuenta_inicial");
-  const Text motivo = cuenta.is_null()
-                          ? ""
-                          : por_que_no_hay_movimientos(cuenta, coalesce(contestado("cuenta_final"), cuenta));
+  const Value cuenta = preguntas.contestado("cuenta_inicial"),
+              ultima = coalesce(preguntas.contestado("cuenta_final"), cuenta);
+  const Text motivo = cuenta.is_null() ? "" : por_que_no_hay_movimientos(cuenta, ultima);
   if (motivo != "") return motivo;
   if (preguntas.si_no_hay_nada != "" || desde.is_null() || hasta.is_null()) return preguntas.si_no_hay_nada;
   return "Entre el " + string(desde) + " y el " + string(hasta) + " no hay nada que mostrar.";
@@ -241,7 +241,13 @@ void w_ruzavoz_reporte::ue_ordenar() {
   mostrar_filtro_y_orden();
 }
 
+// A date without its year is the latest one up to the end of what was asked for.
 void w_ruzavoz_reporte::ue_filtrar() {
+  const Preguntas preguntas = this->preguntas();
+  const Text mes = coalesce(preguntas.contestado("periodo_final"), preguntas.contestado("periodo_inicio"));
+  Value hasta = preguntas.contestado("fecha_final");
+  if (mes != "") hasta = f_fin_periodo_mensual(mes);
+  dw_1.set_dates_meant(hasta.is_null() ? f_fechas_pasadas(is_empresa) : DatesMeant::up_to(hasta.date()));
   const Message respuesta = open_window<w_vorovevivov>(static_cast<DataWindow*>(&dw_1));
   if (const auto* nuevo = respuesta.as<FiltroPuesto>(); nuevo && nuevo->en_palabras != "") i_filtro = *nuevo;
   mostrar_filtro_y_orden();

@@ -103,6 +103,8 @@ class w_ruzavoz_reporte : public w_ruzavoz_basesheet {
     std::vector<Pregunta> campos;
     Text si_no_hay_nada = "";       // told when a report comes out empty that would else look like a mistake
     bool propone_el_cierre = true;  // else the month before it is offered in its place
+
+    Value contestado(const char* campo) const;  // null where it isn't asked
   };
   // Asked before every retrieval; none, no dialog. When the user cancels, the report keeps what it shows.
   virtual Preguntas preguntas() { return {}; }

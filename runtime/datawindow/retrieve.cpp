@@ -176,17 +176,3 @@ QString DataStore::criteria() const {
     said += definition().title_of(column) + ' ' + comparison.sign() + ' ' + comparison.said();
   return said.join(" y ");
 }
-
-std::pair<QDate, QDate> DataStore::days_in(const Name& field) const {
-  std::vector<std::unique_ptr<Cells>> computed;
-  const Cells& cells = cells_of(bound(field.folded()), computed);
-  Cells::Cell first = std::numeric_limits<Cells::Cell>::max(), last = Cells::null;
-  for (const Slot slot : state_->rows->living()) {
-    const Cells::Cell day = cells[slot];
-    if (day == Cells::null) continue;
-    first = std::min(first, day);
-    last = std::max(last, day);
-  }
-  if (last == Cells::null) return {};
-  return {cells.value(first).date(), cells.value(last).date()};
-}

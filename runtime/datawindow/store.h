@@ -82,9 +82,6 @@ class DataStore {
   // stands in it.
   void set_dates_meant(const DatesMeant& meant);
   const std::optional<DatesMeant>& dates_meant() const;
-  // The first and the last day that stand in a column, also in rows that a filter hides; invalid ones where
-  // there is none.
-  std::pair<QDate, QDate> days_in(const Name& field) const;
 
   // ---- rows
   int row_count() const;

@@ -63,11 +63,6 @@ std::optional<QDate> read_date(QStringView text) {
   return date.isValid() ? std::optional(date) : std::nullopt;
 }
 
-DatesMeant DatesMeant::near(QDate first, QDate last) {
-  const int months = 12 * (last.year() - first.year()) + last.month() - first.month() + 1;
-  return {last, up_to(last.addMonths(std::max(12 - months, 0) / 2)).last};
-}
-
 DatesMeant DatesMeant::up_to(QDate month) {
   return {month, QDate(month.year(), month.month(), month.daysInMonth())};
 }

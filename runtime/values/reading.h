@@ -12,13 +12,11 @@ std::optional<QDate> read_date(QStringView text);      // d/m/yyyy, or d/m/yy fr
 
 // What somebody means who leaves out the year of a date, or also its month.
 struct DatesMeant {
-  // Who enters means the nearest one to the months before him, of two as far the earlier one: in January
-  // "31/12" is past.
-  static DatesMeant near(QDate first, QDate last);
-  static DatesMeant near(QDate month) { return near(month, month); }
   // Who looks back means the latest one up to the end of a month.
   static DatesMeant up_to(QDate month);
-  // In a field that shows an older date than these find without a year he means one of its year.
+  // Who enters means the nearest one to his month, of two as far the earlier one: in January "31/12" is past.
+  static DatesMeant near(QDate month) { return {month, up_to(month.addMonths(5)).last}; }
+  // In a field that shows an older date than these find he means one of its year.
   DatesMeant beside(QDate shown) const;
   // Who ends a range means the first one from its beginning on.
   static DatesMeant since(QDate beginning) { return {beginning, up_to(beginning.addMonths(11)).last}; }

@@ -200,21 +200,21 @@ TEST_F(Filtros, un_titulo_es_el_de_los_campos_que_encabeza) {
   EXPECT_TRUE(pagina(listado).contains("Filtro: Tipo de documento contiene compra"));
 }
 
-TEST_F(Filtros, una_fecha_sin_su_ano_es_la_mas_cercana_a_las_de_la_hoja) {
-  DataWindow& listado = pedir<wr_listado_de_documentos>(
-      {{"fecha_inicio", QDate(2024, 1, 1)}, {"fecha_final", QDate(2024, 1, 31)}});
-  filtrar(listado, "Fecha", ">", "31/12");
-  EXPECT_GT(listado.row_count(), 0);
-  EXPECT_TRUE(pagina(listado).contains("Filtro: Fecha > 31/12/2023"));
-  pedir<wr_listado_de_documentos>({inicio, final});
-  filtrar(listado, "Fecha", ">=", "1/3");
-  EXPECT_TRUE(pagina(listado).contains("Filtro: Fecha >= 01/03/2024"));
-  filtrar(listado, "Fecha", "<", "1/4");
-  filtrar(listado, "Fecha", ">=", "30/9");
-  EXPECT_TRUE(pagina(listado).contains("Filtro: Fecha >= 30/09/2024"));
-  pedir<wr_listado_de_documentos>({{"fecha_inicio", QDate(2024, 3, 1)}, final});
-  filtrar(listado, "Fecha", ">=", "1/1");  // is nearer in 2025, where nothing is booked
-  EXPECT_TRUE(pagina(listado).contains("Filtro: Fecha >= 01/01/2024"));
+TEST_F(Filtros, una_fecha_sin_su_ano_es_la_ultima_hasta_donde_llega_la_hoja) {
+  const struct {
+    int desde, hasta;  // months of 2024
+    const char *tecleado, *leido;
+  } casos[] = {{1, 1, "31/12", "31/12/2023"}, {3, 9, "1/3", "01/03/2024"},   {3, 9, "30/9", "30/09/2024"},
+               {3, 9, "1/1", "01/01/2024"},   {1, 12, "1/12", "01/12/2024"}, {1, 12, "5", "05/12/2024"}};
+  for (const auto& [desde, hasta, tecleado, leido] : casos) {
+    DataWindow& listado = pedir<wr_listado_de_documentos>(
+        {{"fecha_inicio", QDate(2024, desde, 1)}, {"fecha_final", QDate(2024, hasta, 28)}});
+    filtrar(listado, "Fecha", ">=", tecleado);
+    EXPECT_TRUE(pagina(listado).contains(QString("Filtro: Fecha >= ") + leido)) << hasta << " " << tecleado;
+  }
+  DataWindow& mayor = pedir<wr_libro_mayor_orden_fechas>({{"periodo_inicio", "2024-05"}});
+  filtrar(mayor, "Fecha", "<", "20/5");
+  EXPECT_TRUE(pagina(mayor).contains("Filtro: Fecha < 20/05/2024"));
 }
 
 // What heads a group arranges the groups: months as the calendar has them, each with all its lines.

@@ -114,7 +114,6 @@ TEST(Values, read_dates_as_people_type_them) {
 
 TEST(Values, a_date_without_its_year_is_one_that_people_mean) {
   const auto to_enter = [](int year, int month) { return DatesMeant::near(QDate(year, month, 1)); };
-  const DatesMeant a_year = DatesMeant::near(QDate(2024, 1, 9), QDate(2024, 12, 20));
   const auto up_to = [](int year, int month) { return DatesMeant::up_to(QDate(year, month, 1)); };
   const DatesMeant up_to_a_day{QDate(2025, 1, 20), QDate(2025, 1, 20)};
   const struct {
@@ -124,8 +123,6 @@ TEST(Values, a_date_without_its_year_is_one_that_people_mean) {
                {to_enter(2025, 1), "1/7", "01/07/2024"},
                {to_enter(2025, 1), "30/6", "30/06/2025"},
                {to_enter(2024, 12), "2/1", "02/01/2025"},
-               {a_year, "2/1", "02/01/2024"},
-               {a_year, "31/12", "31/12/2024"},
                {up_to(2025, 1), "31/12", "31/12/2024"},
                {up_to(2025, 1), "31/1", "31/01/2025"},
                {up_to(2025, 6), "1/2", "01/02/2025"},
