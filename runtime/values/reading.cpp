@@ -68,8 +68,7 @@ DatesMeant DatesMeant::up_to(QDate month) {
 }
 
 DatesMeant DatesMeant::beside(QDate shown) const {
-  const bool is_older = shown < QDate(last.year(), last.month(), 1).addMonths(-11);
-  return {shown, is_older ? QDate(shown.year(), 12, 31) : last};
+  return {shown, shown > last.addYears(-1) ? last : QDate(shown.year(), 12, 31)};
 }
 
 std::optional<QDate> read_date(QStringView text, const DatesMeant& meant) {

@@ -19,7 +19,7 @@ struct DatesMeant {
   // In a field that shows an older date than these find he means one of its year.
   DatesMeant beside(QDate shown) const;
   // Who ends a range means the first one from its beginning on.
-  static DatesMeant since(QDate beginning) { return {beginning, up_to(beginning.addMonths(11)).last}; }
+  static DatesMeant since(QDate beginning) { return {beginning, beginning.addYears(1).addDays(-1)}; }
 
   QDate month;  // of a day alone
   QDate last;   // with its month a day is the latest such one up to this day

@@ -98,8 +98,8 @@ class MonthCalendar : public Control<QCalendarWidget> {
   }  // or Enter
   Date date() const { return selectedDate(); }
   void set_date(const Date& date) { setSelectedDate(date.date()); }
-  // The last month that a day typed without its year may be of. Else it is near the chosen one.
-  void set_last_meant(const Date& month) { last_meant_ = month.date(); }
+  // The last day that may be meant without its year. Else it is near the chosen one.
+  void set_last_meant(const Date& day) { last_meant_ = day.date(); }
 
  protected:
   void paintCell(QPainter* painter, const QRect& place, QDate day) const override;

@@ -138,7 +138,10 @@ TEST(Values, a_date_without_its_year_is_one_that_people_mean) {
                {up_to(2025, 1).beside(QDate(2024, 2, 1)), "1/1", "01/01/2025"},
                {DatesMeant::since(QDate(2025, 1, 1)), "31/12", "31/12/2025"},
                {DatesMeant::since(QDate(2024, 7, 1)), "30/6", "30/06/2025"},
-               {DatesMeant::since(QDate(2024, 12, 1)), "31/12", "31/12/2024"}};
+               {DatesMeant::since(QDate(2024, 12, 1)), "31/12", "31/12/2024"},
+               {DatesMeant::since(QDate(2024, 5, 15)), "15/5", "15/05/2024"},
+               {DatesMeant::since(QDate(2024, 5, 15)), "14/5", "14/05/2025"},
+               {DatesMeant::since(QDate(2023, 3, 1)), "29/2", "29/02/2024"}};
   for (const auto& [meant, typed, date] : cases)
     EXPECT_EQ(Value(read_date(QString(typed), meant).value_or(QDate())).text(), date) << typed;
 }

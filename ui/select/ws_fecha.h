@@ -1,6 +1,6 @@
 // Choosing a day from a calendar. The window is opened with its title and the day to begin with,
-// "Fecha de inicio;03/05/2024"; the answer is the day, written the same way. A third part is the last month
-// that somebody means who types a day without its year.
+// "Fecha de inicio;03/05/2024"; the answer is the day, written the same way. A third part is the last day
+// that somebody means who leaves out the year.
 #pragma once
 
 #include "runtime/window/controls.h"
