@@ -83,11 +83,11 @@ Text f_mes_en_la_empresa(const Text& as_id_mes) {
 }
 
 DatesMeant f_fechas_pasadas(const Text& as_id_empresa) {
-  const Value alcance =
+  const Date alcance =
       conexionbd.of_bd()
           .select("SELECT alcance FROM " + Definition::piece("ultimo_con_documentos :empresa"), as_id_empresa)
-          .value_or(null);
-  return DatesMeant::up_to(coalesce(alcance, today()).date());
+          .value_or(today());
+  return DatesMeant::up_to(alcance.date());
 }
 
 // Its user may have left the name empty: "05/2024" then.

@@ -40,11 +40,12 @@ void wp_basica::dw_1_constructor() {
   llenar_listas({"documento"}, true, si_no_hay::documentos);
   llenar_listas({"cuentabancaria"}, true, si_no_hay::cuentas_bancarias);
   llenar_listas({"grupo_de_empresas"}, true, si_no_hay::grupos);
-  // The month on which he works, whatever he asked about it.
+  // The month on which he works, whatever he asked about it; at first the latest one with documents.
   const char* primer_mes = i_parametros.of_pide("periodo_inicio") ? "periodo_inicio" : "periodo_final";
-  const Text pedido = gs_mes_pedido.value(gs_id_empresa.text());
-  if (dw_1.child(primer_mes).find("id_periodo_mensual", pedido) > 0)
-    dw_1.column(primer_mes).set_initial(pedido);
+  const DataStore& meses = dw_1.child(primer_mes);
+  for (const Value& mes :
+       {meses.get(1, "ultimo_con_documentos"), Value(gs_mes_pedido.value(gs_id_empresa.text()))})
+    if (meses.find("id_periodo_mensual", mes) > 0) dw_1.column(primer_mes).set_initial(mes);
 
   dw_1.column("empresa").set_initial(gs_id_empresa);
   const auto ofrecer = [this](const char* campo, auto cuenta) {
@@ -72,7 +73,7 @@ void wp_basica::llenar_listas(std::vector<Name> campos, bool ofrecer_la_primera,
   }
   DataStore::Item primero = dw_1.column(campos.front());
   const DataStore& lista = dw_1.child(campos.front());
-  if (ofrecer_la_primera) primero.set_initial(lista.get(lista.preferred(), primero->edit.data_column));
+  if (ofrecer_la_primera) primero.set_initial(lista.get(1, primero->edit.data_column));
 }
 
 void wp_basica::on_open() {

@@ -80,12 +80,6 @@ int DataStore::preferred(const std::vector<int>& found) const {
                                    [&](int one, int other) { return get(one, column) < get(other, column); });
 }
 
-int DataStore::preferred() const {
-  std::vector<int> rows;
-  for (int row = 1; row <= row_count(); ++row) rows.push_back(row);
-  return preferred(rows);
-}
-
 bool DataStore::set_sort(const QString& criteria) {
   Expression::Fault fault;
   std::vector<SortKey> keys = parse_sort(criteria, &fault);

@@ -130,10 +130,8 @@ class DataStore {
   // begin those of one column. The row `empty`, such as "No es documento de bancos", comes last unless its
   // text begins so: who types "banco" has one in mind.
   std::vector<int> named(const std::vector<Name>& columns, const Text& typed, int empty = 0);
-  // Of rows that suit what was typed, or of all in view, the one that the definition prefers, else the first;
-  // 0 of none.
+  // Of rows that suit what was typed the one that the definition prefers, else the first; 0 of none.
   int preferred(const std::vector<int>& found) const;
-  int preferred() const;
   bool set_sort(const QString& criteria);
   QString sort_text() const;
   void sort();

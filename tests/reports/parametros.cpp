@@ -281,10 +281,12 @@ TEST_F(Parametros, sin_su_ano_se_entiende_el_ultimo_hasta_donde_alcanzan_los_lib
                llave(mes(ultimo)), documento);
     ASSERT_FALSE(bd.commit());
     const QDate inicio = mes(desde), final = mes(hasta).addMonths(1).addDays(-1);
+    gs_mes_pedido.clear();
     auto dialogo = preguntar({{"periodo_inicio", ""},
                               {"periodo_final", ""},
                               {"fecha_inicio", QDate(hoy.year(), 1, 1)},
                               {"fecha_final", hoy}});
+    EXPECT_EQ(dialogo.celda("periodo_inicio"), nombre(mes(ultimo)));
     dialogo.teclear(sin_su_ano(inicio)).tecla(Key::Enter).teclear(sin_su_ano(final)).tecla(Key::Enter);
     dialogo.teclear(inicio.toString("ddMM")).tecla(Key::Enter).teclear(final.toString("ddMM"));
     dialogo.pulsar("Ejecutar el reporte");

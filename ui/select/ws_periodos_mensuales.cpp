@@ -13,7 +13,7 @@ constexpr const char* se_abre = "se abre de nuevo en Procesos > Cierre mensual."
 
 // Of a year alone the latest month is meant, as anywhere.
 void preferir_meses_desde(DataStore& meses, const Text& inicio) {
-  constexpr int un_ano = 200000;  // more than any months lie apart
+  constexpr int un_ano = 10000;  // more than any months lie apart
   const int primero = meses.find("id_periodo_mensual", inicio);
   for (int fila = 1; primero > 0 && fila <= meses.row_count(); ++fila) {
     const int ano = fila < primero ? 9999 : meses.get(fila, "escrito").text().left(4).toInt();

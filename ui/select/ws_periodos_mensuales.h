@@ -27,8 +27,9 @@ class ws_periodos_mensuales_abier_y_cerrados : public ws_basica {
     return nombrado > 0 ? nombrado : std::max(wf_si_no_se_nombra(), ws_basica::wf_primera_eleccion());
   }
   Text wf_parte(int numero) const { return message().text.text().section(u';', numero, numero); }
-  // The latest one with documents.
-  virtual int wf_si_no_se_nombra() { return dw_1.preferred(); }
+  virtual int wf_si_no_se_nombra() {
+    return dw_1.find("id_periodo_mensual", dw_1.get(1, "ultimo_con_documentos"));
+  }
   int wf_buscar(const Text& tecleado) override {
     ws_basica::wf_buscar(tecleado);
     return wf_nombrado(dw_1, tecleado);
