@@ -1,7 +1,7 @@
 // The balance sheet at the end of a month.
 #include "reports/statements/wr_balance_general.h"
 
-#include "common/cierre_total.h"
+#include "common/cierres.h"
 #include "common/periodos.h"
 
 // What the months before have left stands apart from what this one adds.

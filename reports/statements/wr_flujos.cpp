@@ -2,7 +2,7 @@
 #include "reports/statements/wr_flujos.h"
 
 #include "app/globales.h"
-#include "common/cierre_total.h"
+#include "common/cierres.h"
 #include "common/fechas_en_letras.h"
 #include "common/periodos.h"
 #include "runtime/values/functions.h"

@@ -1,0 +1,84 @@
+// Reads them from the main connection.
+#include "common/cierres.h"
+
+#include <algorithm>
+
+#include "app/conexiones.h"
+#include "app/globales.h"
+#include "runtime/datawindow/definition.h"
+
+namespace {
+
+// The closing entries, the last one first, back to where accounts were opened again; without those that were
+// reversed since. Where the year has a closing month, all accounts may have been closed before it.
+std::vector<AsientoDeCierre> asientos_de_cierre(const Text& id_mes) {
+  std::vector<AsientoDeCierre> asientos;
+  Text uso, documento, es_efectivo;
+  SaldoDeCuenta s;
+  for (auto c = conexionbd.of_bd().cursor(
+           QString(R"(
+           SELECT td.solo_cierre_y_apertura, d.id_documento_contable, IIF(%1, 'S', 'N'),
+                  c.id_cuenta_contable, c.cuenta, c.nombre, c.uso_de_la_cuenta, c.nivel_de_la_cuenta,
+                  c.es_cuenta_de_isr, c.idf_sucursal, %2, COALESCE(tc.signo, 1), l.cantidad
+             FROM documentos td
+             JOIN documentos_contables d  ON d.idf_documento = td.id_documento
+             JOIN periodos_mensuales m    ON m.id_periodo_mensual = d.idf_periodo_mensual || ''
+             JOIN periodos_mensuales fin  ON fin.id_periodo_mensual = :mes
+                                         AND fin.idf_periodo_anual = m.idf_periodo_anual
+             JOIN detalles_de_diario l    ON l.idf_documento_contable = d.id_documento_contable
+             JOIN cuentas_contables c     ON c.id_cuenta_contable = l.idf_cuenta_contable || ''
+             LEFT JOIN tipos_de_cuenta tc ON tc.id_tipo_de_cuenta = c.idf_tipo_de_cuenta
+            WHERE td.idf_empresa = :empresa AND td.solo_cierre_y_apertura IN ('A', 'C')
+              AND m.correlativo BETWEEN MINVALUE(fin.correlativo, 12) AND fin.correlativo
+              AND d.estado_del_documento IS DISTINCT FROM '3' AND l.cantidad <> 0
+              AND NOT EXISTS (SELECT 1 FROM documentos_contables r
+                                JOIN periodos_mensuales suyo ON suyo.id_periodo_mensual = r.idf_periodo_mensual
+                               WHERE r.id_documento_contable = d.idf_documento_anulacion
+                                 AND suyo.idf_periodo_anual = fin.idf_periodo_anual
+                                 AND suyo.correlativo <= fin.correlativo)
+            ORDER BY m.correlativo DESC, d.secuencia_mes_fiscal DESC, d.id_documento_contable DESC)")
+               .arg(Definition::piece("es_efectivo c"), Definition::piece("clase_de_cuenta c tc")),
+           id_mes, gs_id_empresa);
+       c.fetch(uso, documento, es_efectivo, s.id_cuenta_contable, s.cuenta, s.nombre, s.uso_de_la_cuenta,
+               s.nivel_de_la_cuenta, s.es_cuenta_de_isr, s.idf_sucursal, s.clasificacion, s.signo, s.saldo) &&
+       uso != "A";) {
+    if (asientos.empty() || asientos.back().id_documento_contable != documento)
+      asientos.emplace_back().id_documento_contable = documento;
+    asientos.back().lineas.push_back(s);
+    asientos.back().lleva_efectivo |= es_efectivo == "S";
+  }
+  return asientos;
+}
+
+// It holds results, or neither assets nor debts that it settles: it may pass the profit from one account on
+// to others, and to the tax that is owed.
+bool reparte_el_resultado(const AsientoDeCierre& asiento) {
+  const auto es_resultado = [](const SaldoDeCuenta& s) { return s.clasificacion > 3; };
+  const auto se_cierra = [](const SaldoDeCuenta& s) {
+    return s.clasificacion == 1 || (s.clasificacion == 2 && s.saldo > 0);
+  };
+  return std::ranges::any_of(asiento.lineas, es_resultado) || std::ranges::none_of(asiento.lineas, se_cierra);
+}
+
+}  // namespace
+
+// Whoever closes all accounts closes the cash, too, be it in one entry or in several.
+std::vector<AsientoDeCierre> cierre_total(const Text& id_periodo_mensual) {
+  std::vector<AsientoDeCierre> asientos = asientos_de_cierre(id_periodo_mensual);
+  if (std::ranges::none_of(asientos, &AsientoDeCierre::lleva_efectivo)) return {};
+  std::erase_if(asientos, [](const AsientoDeCierre& asiento) {
+    return !asiento.lleva_efectivo && reparte_el_resultado(asiento);
+  });
+  return asientos;
+}
+
+Saldos movimiento_sin_el_cierre_total(const Text& id_periodo_mensual) {
+  Saldos movimiento = movimiento_del_mes(id_periodo_mensual);
+  if (!movimiento) return movimiento;
+  for (const AsientoDeCierre& asiento : cierre_total(id_periodo_mensual))
+    for (SaldoDeCuenta s : asiento.lineas) {
+      s.saldo = -s.saldo;
+      movimiento->push_back(s);
+    }
+  return movimiento;
+}
