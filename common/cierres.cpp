@@ -5,7 +5,9 @@
 
 #include "app/conexiones.h"
 #include "app/globales.h"
+#include "common/periodos.h"
 #include "runtime/datawindow/definition.h"
+#include "runtime/values/functions.h"
 
 namespace {
 
@@ -81,4 +83,39 @@ Saldos movimiento_sin_el_cierre_total(const Text& id_periodo_mensual) {
       movimiento->push_back(s);
     }
   return movimiento;
+}
+
+static Number efectivo(const std::vector<SaldoDeCuenta>& saldos) {
+  Number suma;
+  for (const SaldoDeCuenta& s : saldos)
+    if (s.es_cuenta_de_isr == "E" && s.clasificacion <= 3) suma += s.saldo;
+  return suma;
+}
+
+Number f_saldo_inicial_efectivo(const Text& as_id_empresa, const Text& as_id_periodo,
+                                const Text& as_id_periodo_final) {
+  std::vector<SaldoDeCuenta> antes;
+  if (leer_saldos_al_fin_del_mes(f_mes_anterior(as_id_periodo), antes))
+    return 0;  // the caller asks the connection for its fault
+  const Value abierto_o_cerrado =
+      conexionbd.of_bd()
+          .select(QString(R"(
+      SELECT SUM(d.cantidad)
+        FROM documentos td
+        JOIN documentos_contables dc ON dc.idf_documento = td.id_documento
+        JOIN periodos_mensuales m    ON m.id_periodo_mensual = dc.idf_periodo_mensual || ''
+        JOIN periodos_anuales a      ON a.id_periodo_anual = m.idf_periodo_anual
+        JOIN detalles_de_diario d    ON d.idf_documento_contable = dc.id_documento_contable
+        JOIN cuentas_contables c     ON c.id_cuenta_contable = d.idf_cuenta_contable || ''
+        LEFT JOIN tipos_de_cuenta tc ON tc.id_tipo_de_cuenta = c.idf_tipo_de_cuenta
+       WHERE td.idf_empresa = :empresa AND td.solo_cierre_y_apertura IN ('A', 'C')
+         AND %1 BETWEEN :inicio AND :final AND c.es_cuenta_de_isr = 'E' AND %2 <= 3)")
+                      .arg(Definition::piece("clave_del_mes a m"), Definition::piece("clase_de_cuenta c tc")),
+                  as_id_empresa, f_clave_numerica_periodo_mensual(as_id_periodo),
+                  f_clave_numerica_periodo_mensual(as_id_periodo_final))
+          .value_or(0);
+  Number inicial = efectivo(antes) + coalesce(abierto_o_cerrado, 0);
+  for (const AsientoDeCierre& asiento : cierre_total(as_id_periodo_final))
+    inicial -= efectivo(asiento.lineas);
+  return inicial;
 }

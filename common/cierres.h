@@ -17,3 +17,8 @@ std::vector<AsientoDeCierre> cierre_total(const Text& id_periodo_mensual);
 
 // What the entries of a month add to each account, without these.
 Saldos movimiento_sin_el_cierre_total(const Text& id_periodo_mensual);
+
+// The cash with which some months begin, so that it ends as the balance sheet shows it: that at the end of
+// the month before, and what was opened or closed since.
+Number f_saldo_inicial_efectivo(const Text& as_id_empresa, const Text& as_id_periodo,
+                                const Text& as_id_periodo_final);

@@ -68,12 +68,3 @@ Number f_saldo_anterior_cxp(const Text& as_empresa, const Text& as_nit, const Da
 // The profit of some months, negative for a loss; opening and closing entries don't count.
 Number f_utilidad_periodo(const Text& as_id_empresa, const Text& as_id_periodo_inicio,
                           const Text& as_id_periodo_final);
-
-// The last month, from one to another, with entries that open accounts; 0 for none. What has closed all of
-// them up to there was opened again. Months are given by their numeric keys.
-Number ultima_apertura(const Text& as_id_empresa, const Number& inicio, const Number& final);
-
-// The cash with which some months begin: that at the end of the month before, and what opening entries in any
-// of them add.
-Number f_saldo_inicial_efectivo(const Text& as_id_empresa, const Text& as_id_periodo,
-                                const Text& as_id_periodo_final);

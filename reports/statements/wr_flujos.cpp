@@ -52,11 +52,10 @@ w_ruzavoz_reporte::Preguntas wr_estado_de_origen_y_aplicacion::preguntas() {
 }
 
 int wr_estado_de_origen_y_aplicacion::dw_1_ue_recuperar() {
-  const Number inicio = f_clave_numerica_periodo_mensual(is_periodo_inicio),
-               final = f_clave_numerica_periodo_mensual(is_periodo_final);
   Text cierres;
   for (const AsientoDeCierre& asiento : cierre_total(is_periodo_final))
     cierres += "," + asiento.id_documento_contable + ",";
-  return dw_1.retrieve(gs_id_empresa, inicio, final, fechas(is_periodo_inicio, is_periodo_final),
-                       ultima_apertura(gs_id_empresa, inicio, final), cierres);
+  return dw_1.retrieve(gs_id_empresa, f_clave_numerica_periodo_mensual(is_periodo_inicio),
+                       f_clave_numerica_periodo_mensual(is_periodo_final),
+                       fechas(is_periodo_inicio, is_periodo_final), cierres);
 }

@@ -3,6 +3,7 @@
 
 #include <map>
 
+#include "common/cierres.h"
 #include "common/cuentas_bancarias.h"
 #include "common/periodos.h"
 #include "tests/common/libros.h"
@@ -280,13 +281,10 @@ TEST_F(Libros, el_efectivo_inicial_es_el_del_mes_anterior_mas_lo_que_suman_las_a
     write_entry(bd, "CIE", mes, QDate(2024, 1, 1), {{"101001", -50}, {"301001", 50}},
                 {{"idf_periodo_mensual", mes}});
   EXPECT_EQ(efectivo("2024-02", "2024-04"), en_febrero + 50 - 50 - 50);
-  bd.execute("DELETE FROM documentos_contables WHERE idf_documento = 'APE'");
-  EXPECT_EQ(efectivo("2024-01", "2024-04"), 0);
 
   // Whoever reverses in a later month what has closed them opens them with that.
-  write_entry(bd, "CIE", "R", QDate(2024, 3, 31), {{"101001", 50}, {"301001", -50}},
-              {{"estado_del_documento", "3"}, {"idf_documento_anulacion", "CIE-2024-03"}});
-  EXPECT_EQ(efectivo("2024-01", "2024-04"), 0);
-  bd.execute("UPDATE documentos_contables SET idf_periodo_mensual = '2024-04' WHERE numero = 'R'");
-  EXPECT_EQ(efectivo("2024-01", "2024-04"), 50 - 50 - 50 - 50);
+  bd.execute("DELETE FROM documentos_contables WHERE id_documento_contable = 'APE-2'");
+  write_entry(bd, "CIE", "R", QDate(2024, 3, 1), {{"101001", 50}, {"301001", -50}},
+              {{"estado_del_documento", "3"}, {"idf_documento_anulacion", "CIE-2024-02"}});
+  EXPECT_EQ(efectivo("2024-02", "2024-04"), en_febrero + 50 - 50 - 50);
 }

@@ -433,16 +433,19 @@ TEST_F(Estados, el_mes_de_cierre_sigue_al_cierre_de_todas_las_cuentas) {
           {"periodo_abierto", "S"}});
   write_entry(bd, "PDA", "i", {2024, 12, 31}, {{"601001", 400}, {"101001", -400}},
               {{"idf_periodo_mensual", "cierre"}});
+  bd.execute("UPDATE cuentas_contables SET es_cuenta_de_isr = 'E' WHERE cuenta = '101001'");
   ASSERT_FALSE(bd.commit());
   const auto activo = [&] {
     return pedir<wr_balance_general>({{"periodo_final", "cierre"}}).get(1, "compute_2");
   };
-  const Value antes = activo();
+  const auto efectivo = [] { return f_saldo_inicial_efectivo(gs_id_empresa, "cierre", "cierre"); };
+  const Value antes = activo(), con = efectivo();
   EXPECT_NE(antes, 0);
   std::vector<Line> lineas = cerrar_cuentas(12);
   write_entry(bd, "CIE", "1", {2024, 12, 31}, lineas);
   ASSERT_FALSE(bd.commit());
   EXPECT_EQ(activo(), antes);
+  EXPECT_EQ(efectivo(), con);
 
   for (Line& linea : lineas) linea.amount = -linea.amount;
   write_entry(bd, "APE", "2", {2024, 12, 31}, lineas, {{"idf_periodo_mensual", "cierre"}});
