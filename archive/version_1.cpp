@@ -7,7 +7,6 @@
 
 #include "app/conexiones.h"
 #include "common/periodos.h"
-#include "runtime/datawindow/definition.h"
 
 namespace {
 
@@ -135,34 +134,4 @@ Text tipos_por_marcar(const Text& id_empresa) {
         "\r\n\r\nDonde dice \"entre otros\", márquelo solo si todos sus asientos son de cierre, o todos de "
         "apertura. Si no, ingrese de nuevo esos asientos con un tipo propio.";
   return aviso;
-}
-
-Text cierres_con_ajustes(const Text& id_empresa) {
-  QStringList tipos;
-  Text empresa, tipo;
-  for (auto c = conexionbd.of_bd().cursor(QString(R"(
-           SELECT e.nombre, t.nombre
-             FROM documentos t
-             JOIN empresas e ON e.id_empresa = t.idf_empresa
-            WHERE t.solo_cierre_y_apertura = 'C' AND CAST(:empresa AS VARCHAR(10)) IN ('', t.idf_empresa)
-              AND EXISTS (SELECT d.id_documento_contable
-                            FROM documentos_contables d
-                            JOIN detalles_de_diario l    ON l.idf_documento_contable = d.id_documento_contable
-                            JOIN cuentas_contables c     ON c.id_cuenta_contable = l.idf_cuenta_contable
-                            LEFT JOIN tipos_de_cuenta tc ON tc.id_tipo_de_cuenta = c.idf_tipo_de_cuenta
-                           WHERE d.idf_documento = t.id_documento AND d.idf_documento_anulacion IS NULL
-                           GROUP BY 1
-                          HAVING MIN(%1) = 1 AND MAX(%1) = 3)
-            ORDER BY 1, 2)")
-                                              .arg(Definition::piece("clase_en_un_cierre c tc")),
-                                          id_empresa);
-       c.fetch(empresa, tipo);)
-    tipos += empresa.text() + ", " + tipo.text();
-  if (const Fault fallo = conexionbd.of_bd().fault()) return "\r\n\r\n" + fallo.text();
-  if (tipos.isEmpty()) return "";
-  return "\r\n\r\nLos estados de resultados no cuentan los asientos de cierre. Con estos tipos se han "
-         "ingresado también ajustes, como el inventario final o las depreciaciones:\r\n" +
-         Value(tipos.join("\r\n")) +
-         "\r\n\r\nSi un tipo no cierra los años, elija para él \"Todos los meses\" en Configuración > Tipos "
-         "de documentos. Si también los cierra, elimine esos ajustes e ingréselos con otro tipo.";
 }

@@ -13,6 +13,3 @@ Fault escribir_nits_como_el_registro();
 // Once the books are stored and repaired: names the types whose entries close or open the years, and says
 // where they are marked, for else the result of a closed year is 0.00. "" when there are none.
 Text tipos_por_marcar(const Text& id_empresa);
-// The same for later versions, whose types are marked: names those for closings that hold adjustments, too,
-// which no statement of results counts.
-Text cierres_con_ajustes(const Text& id_empresa);

@@ -8,6 +8,7 @@
 #include "app/globales.h"
 #include "app/llaves.h"
 #include "archive/version_1.h"
+#include "common/cierres.h"
 #include "common/messagebox.h"
 #include "common/salvar.h"
 #include "common/tablas.h"

@@ -4,6 +4,7 @@
 #include "app/conexiones.h"
 #include "app/globales.h"
 #include "archive/version_1.h"
+#include "common/cierres.h"
 #include "common/empresas.h"
 #include "common/messagebox.h"
 #include "common/salvar.h"

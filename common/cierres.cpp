@@ -2,11 +2,13 @@
 #include "common/cierres.h"
 
 #include <algorithm>
+#include <map>
+#include <set>
 
 #include "app/conexiones.h"
 #include "app/globales.h"
 #include "common/periodos.h"
-#include "runtime/datawindow/definition.h"
+#include "runtime/datawindow/store.h"
 #include "runtime/values/functions.h"
 
 namespace {
@@ -118,4 +120,52 @@ Number f_saldo_inicial_efectivo(const Text& as_id_empresa, const Text& as_id_per
   for (const AsientoDeCierre& asiento : cierre_total(as_id_periodo_final))
     inicial -= efectivo(asiento.lineas);
   return inicial;
+}
+
+// It takes goods to the results. What closes all accounts takes the cash, too.
+static bool es_un_ajuste(const std::set<Text>& papeles) {
+  return papeles.contains("bienes") && papeles.contains("resultados") && !papeles.contains("efectivo");
+}
+
+bool es_un_ajuste(const DataStore& lineas) {
+  std::set<Text> papeles;
+  Text cuenta, papel;
+  for (auto c = conexionbd.of_bd().cursor(
+           "SELECT c.id_cuenta_contable, " + Definition::piece("papel_en_un_cierre c t") +
+               " FROM cuentas_contables c LEFT JOIN tipos_de_cuenta t "
+               "ON t.id_tipo_de_cuenta = c.idf_tipo_de_cuenta WHERE c.idf_empresa = :empresa",
+           gs_id_empresa);
+       c.fetch(cuenta, papel);)
+    if (lineas.find("cuenta_contable", cuenta) > 0) papeles.insert(papel);
+  return es_un_ajuste(papeles);
+}
+
+Text cierres_con_ajustes(const Text& id_empresa) {
+  std::map<std::pair<Text, Text>, std::set<Text>> asientos;  // by type and document
+  Text tipo, documento, papel;
+  for (auto c = conexionbd.of_bd().cursor(QString(R"(
+           SELECT DISTINCT e.nombre || ', ' || t.nombre, d.id_documento_contable, %1
+             FROM documentos t
+             JOIN empresas e              ON e.id_empresa = t.idf_empresa
+             JOIN documentos_contables d  ON d.idf_documento = t.id_documento
+             JOIN detalles_de_diario l    ON l.idf_documento_contable = d.id_documento_contable
+             JOIN cuentas_contables c     ON c.id_cuenta_contable = l.idf_cuenta_contable
+             LEFT JOIN tipos_de_cuenta tc ON tc.id_tipo_de_cuenta = c.idf_tipo_de_cuenta
+            WHERE t.solo_cierre_y_apertura = 'C' AND d.idf_documento_anulacion IS NULL
+              AND CAST(:empresa AS VARCHAR(10)) IN ('', t.idf_empresa))")
+                                              .arg(Definition::piece("papel_en_un_cierre c tc")),
+                                          id_empresa);
+       c.fetch(tipo, documento, papel);)
+    asientos[{tipo, documento}].insert(papel);
+  if (const Fault fallo = conexionbd.of_bd().fault()) return "\r\n\r\n" + fallo.text();
+  QStringList tipos;
+  for (const auto& [asiento, papeles] : asientos)
+    if (es_un_ajuste(papeles)) tipos += asiento.first.text();
+  if (tipos.isEmpty()) return "";
+  tipos.removeDuplicates();
+  return "\r\n\r\nLos estados de resultados no cuentan los asientos de cierre. Con estos tipos se han "
+         "ingresado también ajustes, como el inventario final o las depreciaciones:\r\n" +
+         Value(tipos.join("\r\n")) +
+         "\r\n\r\nSi un tipo no cierra los años, elija para él \"Todos los meses\" en Configuración > Tipos "
+         "de documentos. Si también los cierra, elimine esos ajustes e ingréselos con otro tipo.";
 }

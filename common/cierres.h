@@ -6,6 +6,8 @@
 
 #include "common/saldos.h"
 
+class DataStore;
+
 struct AsientoDeCierre {
   Text id_documento_contable;
   std::vector<SaldoDeCuenta> lineas;
@@ -22,3 +24,10 @@ Saldos movimiento_sin_el_cierre_total(const Text& id_periodo_mensual);
 // the month before, and what was opened or closed since.
 Number f_saldo_inicial_efectivo(const Text& as_id_empresa, const Text& as_id_periodo,
                                 const Text& as_id_periodo_final);
+
+// Statements of results go without closing entries, and would lack the final inventory or a depreciation.
+// Whether one with these lines, in which the column `cuenta_contable` names the account, holds such a thing.
+bool es_un_ajuste(const DataStore& lineas);
+// Once the books of a company are stored, those of all for an empty id: names the types for closings with
+// which adjustments were entered. "" when there are none.
+Text cierres_con_ajustes(const Text& id_empresa);

@@ -1,11 +1,11 @@
 // What is wrong with a document that is about to be stored, or so unusual that its user is asked about it.
 // Each check is a function that gives what it finds, and where. Behind them stands the list, `revisiones`.
 #include <algorithm>
-#include <set>
 
 #include "app/conexiones.h"
 #include "app/globales.h"
 #include "common/asientos.h"
+#include "common/cierres.h"
 #include "common/documentos.h"
 #include "common/mascaras.h"
 #include "common/saldos.h"
@@ -199,21 +199,11 @@ Hallazgos la_apertura_duplica_saldos(const DocumentoContable& documento, DataSto
            .fila = donde_sigue}};
 }
 
-// Statements of results go without closing entries, and would lack the final inventory or a depreciation.
 Hallazgos el_cierre_lleva_un_ajuste(const DocumentoContable& documento, DataStore& lineas,
                                     TotalDeDocumento&) {
-  if (documento.esta_guardado() || documento.del_tipo("solo_cierre_y_apertura") != "C") return {};
-  std::set<Number> lleva;
-  Text cuenta;
-  Number clase;
-  for (auto c = conexionbd.of_bd().cursor(
-           "SELECT c.id_cuenta_contable, " + Definition::piece("clase_en_un_cierre c t") +
-               " FROM cuentas_contables c LEFT JOIN tipos_de_cuenta t "
-               "ON t.id_tipo_de_cuenta = c.idf_tipo_de_cuenta WHERE c.idf_empresa = :empresa",
-           gs_id_empresa);
-       c.fetch(cuenta, clase);)
-    if (lineas.find("cuenta_contable", cuenta) > 0) lleva.insert(clase);
-  if (lleva.empty() || *lleva.begin() != 1 || *lleva.rbegin() != 3) return {};
+  if (documento.esta_guardado() || documento.del_tipo("solo_cierre_y_apertura") != "C" ||
+      !es_un_ajuste(lineas))
+    return {};
   return {{.pregunta = "Este asiento de cierre lleva activos junto con ingresos, costos o gastos, y el "
                        "estado de resultados no lo contará. ¿Desea salvarlo así?\r\n\r\n"
                        "Lo que va del inventario o de las depreciaciones a los costos y gastos se ingresa "
