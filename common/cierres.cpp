@@ -97,8 +97,9 @@ static Number efectivo(const std::vector<SaldoDeCuenta>& saldos) {
 Number f_saldo_inicial_efectivo(const Text& as_id_empresa, const Text& as_id_periodo,
                                 const Text& as_id_periodo_final) {
   std::vector<SaldoDeCuenta> antes;
-  if (leer_saldos_al_fin_del_mes(f_mes_anterior(as_id_periodo), antes))
+  if (leer_saldos_al_inicio_del_mes(as_id_periodo, antes))
     return 0;  // the caller asks the connection for its fault
+  const Number inicio = f_clave_numerica_periodo_mensual(as_id_periodo);
   const Value abierto_o_cerrado =
       conexionbd.of_bd()
           .select(QString(R"(
@@ -113,10 +114,10 @@ Number f_saldo_inicial_efectivo(const Text& as_id_empresa, const Text& as_id_per
        WHERE td.idf_empresa = :empresa AND td.solo_cierre_y_apertura IN ('A', 'C')
          AND %1 BETWEEN :inicio AND :final AND c.es_cuenta_de_isr = 'E' AND %2 <= 3)")
                       .arg(Definition::piece("clave_del_mes a m"), Definition::piece("clase_de_cuenta c tc")),
-                  as_id_empresa, f_clave_numerica_periodo_mensual(as_id_periodo),
-                  f_clave_numerica_periodo_mensual(as_id_periodo_final))
+                  as_id_empresa, inicio, f_clave_numerica_periodo_mensual(as_id_periodo_final))
           .value_or(0);
   Number inicial = efectivo(antes) + coalesce(abierto_o_cerrado, 0);
+  if (abierto_o_cerrado.is_null() && mod(inicio, 100) < 13) return inicial;  // as in most months
   for (const AsientoDeCierre& asiento : cierre_total(as_id_periodo_final))
     inicial -= efectivo(asiento.lineas);
   return inicial;

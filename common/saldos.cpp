@@ -213,6 +213,10 @@ Fault leer_saldos_al_fin_del_mes(const Text& id_periodo_mensual, std::vector<Sal
   return leer(origen(meses_hasta(id_periodo_mensual)), saldos);
 }
 
+Fault leer_saldos_al_inicio_del_mes(const Text& id_periodo_mensual, std::vector<SaldoDeCuenta>& saldos) {
+  return leer(antes_del_mes(id_periodo_mensual), saldos);
+}
+
 Fault leer_movimiento_del_mes(const Text& id_periodo_mensual, std::vector<SaldoDeCuenta>& movimiento) {
   return leer(solo_el_mes(id_periodo_mensual, AsientosDeCierre::Cuentan), movimiento);
 }

@@ -49,6 +49,7 @@ Saldos movimiento_del_ano_antes_del_mes(const Text& id_periodo_mensual,
 // For whoever writes by them in the same transaction, which sees what it has written already. An error is
 // left for him to tell, once he has rolled back.
 Fault leer_saldos_al_fin_del_mes(const Text& id_periodo_mensual, std::vector<SaldoDeCuenta>& saldos);
+Fault leer_saldos_al_inicio_del_mes(const Text& id_periodo_mensual, std::vector<SaldoDeCuenta>& saldos);
 Fault leer_movimiento_del_mes(const Text& id_periodo_mensual, std::vector<SaldoDeCuenta>& movimiento);
 
 // What the account for the period's profit is called, and every title above it, where a chart has none.
