@@ -6,11 +6,9 @@
 
 #include "app/conexiones.h"
 #include "common/asientos.h"
-#include "common/codigos_de_documentos.h"
 #include "common/periodos.h"
 #include "common/saldos.h"
 #include "common/salvar.h"
-#include "runtime/datawindow/definition.h"
 #include "runtime/window/progress.h"
 
 namespace {
@@ -132,55 +130,6 @@ Fault abrir(const Text& id_mes) {
   return ejecutar_en_todas("DELETE FROM saldos_mensuales WHERE idf_periodo_mensual = :mes", ids);
 }
 
-// Whether the month holds an entry that closes its year. Those of earlier months have closed the one before.
-Fault leer_si_hay_cierre_anual(const Text& id_mes, bool& hay) {
-  hay = conexionbd.of_bd()
-            .select(QString(R"(
-      SELECT FIRST 1 1
-        FROM documentos_contables d
-        JOIN documentos td        ON td.id_documento = d.idf_documento AND td.solo_cierre_y_apertura = 'C'
-        JOIN periodos_mensuales m ON m.id_periodo_mensual = d.idf_periodo_mensual AND m.correlativo >= 12
-       WHERE d.idf_periodo_mensual = :mes AND %1)")
-                        .arg(condicion::sigue_vigente),
-                    id_mes)
-            .value_or(0) == 1;
-  return ultimo_fallo();
-}
-
-// Whether an entry of the month's year, before its end, has closed the year before.
-Fault leer_si_se_cerro_despues(const Text& id_mes, bool& se_cerro) {
-  se_cerro = conexionbd.of_bd()
-                 .select(QString(R"(
-      SELECT FIRST 1 1
-        FROM periodos_mensuales este
-        JOIN periodos_anuales a     ON a.id_periodo_anual = este.idf_periodo_anual
-        JOIN documentos td          ON td.idf_empresa = a.idf_empresa AND td.solo_cierre_y_apertura = 'C'
-        JOIN documentos_contables d ON d.idf_documento = td.id_documento
-        JOIN periodos_mensuales m   ON m.id_periodo_mensual = d.idf_periodo_mensual
-                                   AND m.idf_periodo_anual || '' = a.id_periodo_anual AND m.correlativo < 12
-       WHERE este.id_periodo_mensual = :mes AND %1)")
-                             .arg(condicion::sigue_vigente),
-                         id_mes)
-                 .value_or(0) == 1;
-  return ultimo_fallo();
-}
-
-std::vector<MesFiscal> meses_de_anos_anteriores(const Text& id_mes) {
-  std::vector<MesFiscal> meses = meses_hasta(id_mes);
-  const Text ano = meses.empty() ? Text("") : meses.back().ano;
-  while (!meses.empty() && meses.back().ano == ano) meses.pop_back();
-  return meses;
-}
-
-// Whether income, costs or expenses hold a balance at the end of the month.
-Fault leer_si_hay_resultados(const Text& id_mes, bool& hay) {
-  std::vector<SaldoDeCuenta> saldos;
-  const Fault fallo = leer_saldos_al_fin_del_mes(id_mes, saldos);
-  hay = std::ranges::any_of(saldos,
-                            [](const SaldoDeCuenta& s) { return s.clasificacion >= 4 && s.saldo != 0; });
-  return fallo;
-}
-
 }  // namespace
 
 Fault esperar_turno(const Text& id_periodo_mensual) {
@@ -197,67 +146,6 @@ Fault revisar_que_le_toque_cerrarse(const Text& id_periodo_mensual) {
   const std::vector<MesFiscal> meses = meses_hasta(id_periodo_mensual);
   if (Fault fallo = ultimo_fallo()) return fallo;
   return revisar_que_le_toque(meses);
-}
-
-Fault leer_si_falta_repetir_el_cierre_anual(const Text& id_periodo_mensual, bool& falta) {
-  const Fault fallo = leer_si_hay_cierre_anual(id_periodo_mensual, falta);
-  return fallo || !falta ? fallo : leer_si_hay_resultados(id_periodo_mensual, falta);
-}
-
-Fault leer_si_falta_cerrar_otro_ano(const Text& id_periodo_mensual, bool& falta) {
-  falta = false;
-  const std::vector<MesFiscal> meses = meses_de_anos_anteriores(id_periodo_mensual);
-  if (Fault fallo = ultimo_fallo(); fallo || meses.empty()) return fallo;
-  const MesFiscal& ultimo = meses.back();
-  bool se_cerro = false;
-  if (ultimo.cerrado)
-    if (Fault fallo = leer_si_hay_cierre_anual(ultimo.id_periodo_mensual, se_cerro)) return fallo;
-  if (!se_cerro)
-    if (Fault fallo = leer_si_se_cerro_despues(id_periodo_mensual, se_cerro)) return fallo;
-  return se_cerro ? Fault() : leer_si_hay_resultados(ultimo.id_periodo_mensual, falta);
-}
-
-Fault leer_cierres_anuales_posteriores(const Text& id_periodo_mensual, Text& cuales) {
-  const QString consulta =
-      QString(R"(
-      SELECT COALESCE(m.nombre, ''), COALESCE(td.nombre, ''), COALESCE(d.secuencia_mes_fiscal, d.numero, '')
-        FROM periodos_mensuales este
-        JOIN periodos_anuales su_ano ON su_ano.id_periodo_anual = este.idf_periodo_anual
-        JOIN documentos td           ON td.idf_empresa = su_ano.idf_empresa AND td.solo_cierre_y_apertura = 'C'
-        JOIN documentos_contables d  ON d.idf_documento = td.id_documento
-        JOIN periodos_mensuales m    ON m.id_periodo_mensual = d.idf_periodo_mensual
-        JOIN periodos_anuales a      ON a.id_periodo_anual = m.idf_periodo_anual
-       WHERE este.id_periodo_mensual = :mes
-         AND %1 > %2 AND %3
-       ORDER BY %1, d.secuencia_mes_fiscal)")
-          .arg(lugar_del_mes(), lugar_del_mes("su_ano", "este"), condicion::sigue_vigente);
-  cuales = "";
-  Text mes, tipo, numero;
-  for (auto cierres = conexionbd.of_bd().cursor(consulta, id_periodo_mensual);
-       cierres.fetch(mes, tipo, numero);)
-    cuales += "\r\n" + mes + ": asiento " + numero + ", \"" + tipo + "\"";
-  return ultimo_fallo();
-}
-
-Fault leer_resultado_repartido(const Text& id_periodo_mensual, Number& repartido) {
-  repartido = conexionbd.of_bd()
-                  .select(QString(R"(
-      SELECT COALESCE(SUM(l.cantidad), 0)
-        FROM periodos_mensuales este
-        JOIN periodos_anuales a      ON a.id_periodo_anual = este.idf_periodo_anual
-        JOIN documentos td           ON td.idf_empresa = a.idf_empresa AND td.solo_cierre_y_apertura = 'C'
-        JOIN documentos_contables d  ON d.idf_documento = td.id_documento
-        JOIN periodos_mensuales m    ON m.id_periodo_mensual = d.idf_periodo_mensual
-                                    AND m.idf_periodo_anual || '' = a.id_periodo_anual
-                                    AND m.correlativo BETWEEN 12 AND este.correlativo
-        JOIN detalles_de_diario l    ON l.idf_documento_contable = d.id_documento_contable
-        JOIN cuentas_contables c     ON c.id_cuenta_contable = l.idf_cuenta_contable || ''
-        LEFT JOIN tipos_de_cuenta tc ON tc.id_tipo_de_cuenta = c.idf_tipo_de_cuenta
-       WHERE este.id_periodo_mensual = :mes AND %1 AND %2 > 3)")
-                              .arg(condicion::sigue_vigente, Definition::piece("clase_de_cuenta c tc")),
-                          id_periodo_mensual)
-                  .value_or(0);
-  return ultimo_fallo();
 }
 
 int cerrar_mes(const Text& id_periodo_mensual) {

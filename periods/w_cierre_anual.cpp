@@ -10,6 +10,7 @@
 #include "common/saldos.h"
 #include "common/salvar.h"
 #include "periods/cierre_mensual.h"
+#include "periods/cierres_anuales.h"
 #include "runtime/values/functions.h"
 #include "runtime/window/help.h"
 
@@ -44,11 +45,12 @@ Fault revisar_cierres_posteriores(const Text& id_mes) {
 int mes_propuesto(const DataStore& meses) {
   const int ultimo = meses.find_where("termina_el_ano = 'S' and ano >= ultimo_cerrado");
   const int sigue = meses.find_where("termina_el_ano = 'S' and ano > ultimo_cerrado and ya_termino = 'S'");
-  bool se_queda = sigue <= ultimo;
-  if (!se_queda &&
-      desistir_si_fallo(leer_si_falta_cerrar_otro_ano(meses.get(sigue, "id_periodo_mensual"), se_queda)))
+  if (ultimo == 0) return meses.row_count();
+  bool se_corrigio = false;
+  if (sigue <= ultimo ||
+      desistir_si_fallo(leer_si_hay_resultados(meses.get(ultimo, "id_periodo_mensual"), se_corrigio)))
     return ultimo;
-  return !se_queda ? sigue : ultimo > 0 ? ultimo : meses.row_count();
+  return se_corrigio ? ultimo : sigue;
 }
 
 void agregar_linea(DataStore& lineas, const Text& cuenta, const Number& cantidad) {

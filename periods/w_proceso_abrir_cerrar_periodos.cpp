@@ -4,6 +4,7 @@
 #include "common/periodos.h"
 #include "common/salvar.h"
 #include "periods/cierre_mensual.h"
+#include "periods/cierres_anuales.h"
 #include "runtime/window/keys.h"
 #include "start/basededatos.h"
 

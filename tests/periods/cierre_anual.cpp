@@ -6,6 +6,7 @@
 #include "app/conexiones.h"
 #include "common/saldos.h"
 #include "periods/cierre_mensual.h"
+#include "periods/cierres_anuales.h"
 #include "periods/w_cierre_anual.h"
 #include "periods/w_proceso_abrir_cerrar_periodos.h"
 #include "runtime/values/functions.h"

@@ -1,0 +1,107 @@
+// Reads them from the main connection.
+#include "periods/cierres_anuales.h"
+
+#include <algorithm>
+
+#include "app/conexiones.h"
+#include "common/codigos_de_documentos.h"
+#include "common/periodos.h"
+#include "common/saldos.h"
+#include "runtime/datawindow/definition.h"
+
+namespace {
+
+struct Cierre {
+  Text ano, lugar;  // of its month, as MesFiscal has them
+  bool termina_el_ano = false;
+  Number repartido;  // what it took from income, costs and expenses
+  Text cual;         // "Diciembre de 2024: asiento 11, \"Asiento de cierre\""
+};
+
+// All months up to the one that is given, and the closing entries of all years, in their order.
+Fault leer(const Text& id_periodo_mensual, std::vector<MesFiscal>& meses, std::vector<Cierre>& cierres) {
+  Connection& bd = conexionbd.of_bd();
+  meses = meses_hasta(id_periodo_mensual);
+  if (Fault fallo = bd.fault(); fallo || meses.empty()) return fallo;
+  Cierre cierre;
+  Text mes, numero, tipo;
+  Number correlativo;
+  for (auto c = bd.cursor(
+           QString(R"(
+           SELECT a.ano, %1, m.correlativo, COALESCE(m.nombre, ''), COALESCE(d.secuencia_mes_fiscal, d.numero, ''),
+                  COALESCE(td.nombre, ''),
+                  COALESCE((SELECT SUM(l.cantidad)
+                              FROM detalles_de_diario l
+                              JOIN cuentas_contables c     ON c.id_cuenta_contable = l.idf_cuenta_contable
+                              LEFT JOIN tipos_de_cuenta tc ON tc.id_tipo_de_cuenta = c.idf_tipo_de_cuenta
+                             WHERE l.idf_documento_contable = d.id_documento_contable AND %2 > 3), 0)
+             FROM documentos td
+             JOIN documentos_contables d ON d.idf_documento = td.id_documento
+             JOIN periodos_mensuales m   ON m.id_periodo_mensual = d.idf_periodo_mensual
+             JOIN periodos_anuales a     ON a.id_periodo_anual = m.idf_periodo_anual
+            WHERE td.idf_empresa = :empresa AND td.solo_cierre_y_apertura = 'C' AND %3
+            ORDER BY 2, d.secuencia_mes_fiscal)")
+               .arg(lugar_del_mes(), Definition::piece("clase_de_cuenta c tc"), condicion::sigue_vigente),
+           meses.back().idf_empresa);
+       c.fetch(cierre.ano, cierre.lugar, correlativo, mes, numero, tipo, cierre.repartido);) {
+    cierre.termina_el_ano = correlativo >= 12;
+    cierre.cual = mes + ": asiento " + numero + ", \"" + tipo + "\"";
+    cierres.push_back(cierre);
+  }
+  return bd.fault();
+}
+
+}  // namespace
+
+Fault leer_si_hay_resultados(const Text& id_periodo_mensual, bool& hay) {
+  std::vector<SaldoDeCuenta> saldos;
+  const Fault fallo = leer_saldos_al_fin_del_mes(id_periodo_mensual, saldos);
+  hay = std::ranges::any_of(saldos,
+                            [](const SaldoDeCuenta& s) { return s.clasificacion >= 4 && s.saldo != 0; });
+  return fallo;
+}
+
+Fault leer_si_falta_repetir_el_cierre_anual(const Text& id_periodo_mensual, bool& falta) {
+  std::vector<MesFiscal> meses;
+  std::vector<Cierre> cierres;
+  if (Fault fallo = leer(id_periodo_mensual, meses, cierres)) return fallo;
+  falta = std::ranges::any_of(
+      cierres, [&](const Cierre& c) { return c.termina_el_ano && c.lugar == meses.back().lugar; });
+  return falta ? leer_si_hay_resultados(id_periodo_mensual, falta) : Fault();
+}
+
+Fault leer_si_falta_cerrar_otro_ano(const Text& id_periodo_mensual, bool& falta) {
+  falta = false;
+  std::vector<MesFiscal> meses;
+  std::vector<Cierre> cierres;
+  if (Fault fallo = leer(id_periodo_mensual, meses, cierres); fallo || meses.empty()) return fallo;
+  const Text ano = meses.back().ano;
+  std::erase_if(meses, [&](const MesFiscal& mes) { return mes.ano == ano; });
+  if (meses.empty()) return {};
+  const MesFiscal& ultimo = meses.back();
+  const bool se_cerro = std::ranges::any_of(cierres, [&](const Cierre& c) {
+    return c.termina_el_ano ? ultimo.cerrado && c.lugar == ultimo.lugar : c.ano == ano;
+  });
+  return se_cerro ? Fault() : leer_si_hay_resultados(ultimo.id_periodo_mensual, falta);
+}
+
+Fault leer_cierres_anuales_posteriores(const Text& id_periodo_mensual, Text& cuales) {
+  std::vector<MesFiscal> meses;
+  std::vector<Cierre> cierres;
+  const Fault fallo = leer(id_periodo_mensual, meses, cierres);
+  cuales = "";
+  for (const Cierre& c : cierres)
+    if (c.lugar > meses.back().lugar) cuales += "\r\n" + c.cual;
+  return fallo;
+}
+
+Fault leer_resultado_repartido(const Text& id_periodo_mensual, Number& repartido) {
+  std::vector<MesFiscal> meses;
+  std::vector<Cierre> cierres;
+  const Fault fallo = leer(id_periodo_mensual, meses, cierres);
+  repartido = 0;
+  for (const Cierre& c : cierres)
+    if (c.termina_el_ano && c.ano == meses.back().ano && c.lugar <= meses.back().lugar)
+      repartido += c.repartido;
+  return fallo;
+}
