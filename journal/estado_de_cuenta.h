@@ -5,6 +5,3 @@
 
 // Where both differ, the question whether to save it so; else "".
 Text pregunta_por_el_estado_de_cuenta(const DocumentoContable& documento, const DataStore& lineas);
-// Where a bank pays another amount than its party is settled by, how both are entered, to stand behind a
-// question; else "".
-Text como_se_ingresa_el_pago(const DocumentoContable& documento, const DataStore& lineas);

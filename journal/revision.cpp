@@ -230,26 +230,21 @@ bool figura_el_total(const DocumentoContable& documento, const DataStore& lineas
 }
 
 // The VAT books and the balances of parties and banks follow the total, the ledger its lines. Only what is
-// found first is asked about. A missing NIT is typed next: among the lines it would be an account.
+// found first is asked about.
 Hallazgos el_asiento_no_sigue_al_total(const DocumentoContable& documento, DataStore& lineas,
                                        TotalDeDocumento& total) {
   if (!total.hay_cambios()) return {};
-  const Text otro = total.discrepancia(),
-             del_estado = otro == "" ? pregunta_por_el_estado_de_cuenta(documento, lineas) : Text("");
-  Text pregunta = del_estado;
-  if (otro != "")
-    pregunta = "El asiento lleva " + otro +
-               ", al que siguen los libros de IVA y los saldos. ¿Desea salvarlo así?" +
-               como_se_ingresa_el_pago(documento, lineas);
-  else if (pregunta == "" && lineas.find_where("cantidad <> 0") > 0 && !figura_el_total(documento, lineas))
+  const Text otro = total.discrepancia();
+  Text pregunta = otro == "" ? pregunta_por_el_estado_de_cuenta(documento, lineas)
+                             : "El asiento lleva " + otro +
+                                   ", al que siguen los libros de IVA y los saldos. ¿Desea salvarlo así?";
+  if (pregunta == "" && lineas.find_where("cantidad <> 0") > 0 && !figura_el_total(documento, lineas))
     pregunta = "El asiento suma " + string(lineas.get(1, "suma_debe"), "#,##0.00") +
                " y el valor del documento es " + string(documento.get("valor"), "#,##0.00") +
                ". ¿Desea salvarlo así?";
   if (pregunta == "") return {};
-  const auto es_fijo = [&](const char* campo) { return documento.encabezado.is_protected(1, campo); };
-  if (documento.esta_guardado() && es_fijo("valor")) pregunta += como_se_corrige;
-  const bool falta_el_nit = del_estado != "" && documento.get("nit").is_null() && !es_fijo("nit");
-  return {{.pregunta = pregunta, .campo = "nit", .fila = falta_el_nit ? 0 : donde_sigue}};
+  if (documento.esta_guardado() && documento.encabezado.is_protected(1, "valor")) pregunta += como_se_corrige;
+  return {{.pregunta = pregunta, .fila = donde_sigue}};
 }
 
 // It may have been marked since it was opened.

@@ -424,7 +424,7 @@ TEST_F(Correcciones, un_asiento_que_mueve_otro_saldo_que_su_total_se_pregunta) {
     std::vector<Paso> pasos;
     const char* pregunta = nullptr;
   } casos[] = {
-      {"a cheque for nobody, where none names anybody", "PAG", {total("1000")}},
+      {"a cheque for nobody", "PAG", {total("1000")}},
       {"a bank's first balance",
        "APE",
        {total("1000"), nueva("101002", "900"), nueva("301001", "-900")},
@@ -454,10 +454,6 @@ TEST_F(Correcciones, un_asiento_que_mueve_otro_saldo_que_su_total_se_pregunta) {
        "PAG",
        {nit, total("1010"), linea(2, "debe", "1000"), nueva("601002", "10")},
        "1,000.00 en cuentas de proveedores, y el estado de cuenta de [5-5] llevará 1,010.00"},
-      {"nobody's",
-       "PAG",
-       {total("1000")},
-       "1,000.00 en cuentas de proveedores, y sin NIT no estará en ningún estado de cuenta"},
       {"typed line by line", "CHQ", {nit, total("1000"), nueva("201001", "1000"), nueva("101001", "-1000")}},
       {"for a loan",
        "CHQ",
@@ -480,9 +476,6 @@ TEST_F(Correcciones, un_asiento_que_mueve_otro_saldo_que_su_total_se_pregunta) {
        {campo("nit", "0-0"), campo("descripcion", "Corregido"), total("1120"), abrir_de_nuevo(), borrar(1),
         nueva("101001", "-1120")},
        "0.00 en cuentas de proveedores, y el estado de cuenta de [0-0] llevará 1,120.00"},
-      {"the next one, which was copied from it",
-       "CRE",
-       {campo("nit", "0-0"), total("560"), borrar(1), nueva("101001", "-560")}},
       {"one that is owed", "CRE", {campo("nit", "0-0"), total("224")}},
       {"one that is owed and paid at once",
        "CRE",
@@ -496,48 +489,16 @@ TEST_F(Correcciones, un_asiento_que_mueve_otro_saldo_que_su_total_se_pregunta) {
        "PDA",
        {campo("valor", "950"), nueva("601001", "1000"), nueva("201003", "-50"), nueva("101001", "-450"),
         nueva("101002", "-500")}},
-      {"for two accounts, which the chart calls short-term debts",
-       "PAG",
-       {nit, total("1000"), linea(2, "debe", "600"), nueva("201002", "400"),
-        [&](Ventana&) {
-          bd.execute("UPDATE cuentas_contables SET idf_tipo_de_cuenta = '0016' WHERE cuenta STARTING '201'");
-          EXPECT_FALSE(bd.commit());
-        }}},
-      {"for the rent, where the chart tells no accounts of parties",
-       "PAG",
-       {nit, total("1000"), linea(2, "cuenta", "601002"),
-        [&](Ventana&) {
-          bd.execute(
-              "UPDATE cuentas_contables SET idf_tipo_de_cuenta = '0016' WHERE idf_tipo_de_cuenta IN ('0001', "
-              "'0002')");
-          EXPECT_FALSE(bd.commit());
-        }}},
-      {"typed line by line, where neither chart nor types tell the suppliers' account",
-       "CHQ",
-       {nit, total("1000"), nueva("201001", "1000"), nueva("101001", "-1000"),
-        [&](Ventana&) {
-          bd.execute("UPDATE cuentas_contables SET idf_tipo_de_cuenta = '0002' WHERE cuenta = '101003'");
-          bd.execute(
-              "UPDATE documentos SET idf_cuenta_contable_docto = NULL, idf_cuenta_contable_complemento = "
-              "NULL");
-          EXPECT_FALSE(bd.commit());
-        }}},
-      {"for the rent, in the same books",
-       "CHQ",
-       {nit, total("1000"), nueva("601002", "1000"), nueva("101001", "-1000")},
-       "0.00 en cuentas de proveedores, y el estado de cuenta de [5-5] llevará 1,000.00"},
   };
   for (const auto& [caso, tipo, pasos, pregunta] : casos) {
     SCOPED_TRACE(caso);
     Ventana hoja = abrir(tipo).tecla(Key::F4);
     for (const Paso& paso : pasos) paso(hoja);
-    const bool falta_el_nit = QString(pregunta).contains("sin NIT");
-    if (pregunta) oficina.elegir(falta_el_nit ? "No" : "Si");
+    if (pregunta) oficina.elegir("Si");
     hoja.tecla(Key::F11);
     if (pregunta) {
       EXPECT_EQ(oficina.pregunta().texto.section(". ¿", 0, 0), "El asiento lleva " + QString(pregunta));
     }
-    if (falta_el_nit) hoja.teclear("5-5").tecla(Key::F11);  // the cursor stands there
     hoja.cerrar();
   }
   EXPECT_EQ(oficina.filas("documentos_contables"), int(std::size(casos)));
@@ -560,13 +521,10 @@ TEST_F(Correcciones, un_pago_con_descuento_o_retencion_salda_lo_mismo_en_libros_
         "signo_cxp = 1, signo_contable = NULL WHERE id_documento = 'APE'"})
     bd.execute(QString("UPDATE documentos SET ") + cambio);
   EXPECT_FALSE(bd.commit());
-  const char* descuento_aparte =
-      " La diferencia de 20.00 no va en este documento, sino en otro, con un tipo sin cuenta bancaria que "
-      "disminuya el saldo en reportes de CxP.";
-  const char* comision_aparte =
-      " La diferencia de 20.00 no va en este documento, sino en otro, con un tipo que no aparezca en "
-      "reportes de CxP.";
-  const char* retencion = " Si es ISR retenido, sí va en este: en \"ISR\", y con 1,120.00 de valor.";
+  const char* como_se_ingresa =
+      "La diferencia va en otro documento: un descuento o un pago, con un tipo que también aparezca en "
+      "reportes de CxP; una comisión, con uno que no. El ISR retenido sí va en este, en \"ISR\".";
+  const char* del_total = "al que siguen los libros de IVA y los saldos. ¿Desea salvarlo así?";
   const struct {
     const char *caso, *tipo;
     std::vector<Paso> pasos;
@@ -581,36 +539,34 @@ TEST_F(Correcciones, un_pago_con_descuento_o_retencion_salda_lo_mismo_en_libros_
       {"a withheld tax beside the cheque's value",
        "PAG",
        {total("1070"), linea(2, "debe", "1120"), nueva("201003", "-50")},
-       retencion,
+       del_total,
        {campo("retencion_isr", "50"), total("1120")}},
       {"a withheld tax in the cheque's value",
        "PAG",
        {total("1120"), linea(1, "haber", "1070"), nueva("201003", "-50")},
-       retencion,
+       del_total,
        {campo("retencion_isr", "50")}},
       {"a discount beside it",
        "CHQ",
        {total("1100"), linea(2, "debe", "1120"), nueva("401001", "-20")},
-       descuento_aparte,
+       como_se_ingresa,
        {linea(2, "debe", "1100"), borrar(3)},
        "20"},
       {"a discount in it",
        "CHQ",
        {total("1120"), linea(1, "haber", "1100"), nueva("401001", "-20")},
-       descuento_aparte,
+       del_total,
        {borrar(3), total("1100")},
        "20"},
       {"a bank's commission",
        "CHQ",
        {total("1140"), linea(2, "debe", "1120"), nueva("601002", "20")},
-       comision_aparte,
+       como_se_ingresa,
        {borrar(3), total("1120")}},
       {"a debt that is paid in part at once",
        "APE",
        {campo("valor", "1120"), nueva("601002", "1120"), nueva("201001", "-620"), nueva("101001", "-500")},
-       " La diferencia de 500.00 no va en este documento, sino en otro, con un tipo que disminuya el saldo "
-       "en "
-       "reportes de CxP.",
+       como_se_ingresa,
        {linea(2, "haber", "1120"), borrar(3)}},
   };
   for (const auto& [caso, tipo, pasos, consejo, corregir, descuento] : casos) {

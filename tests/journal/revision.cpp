@@ -336,25 +336,3 @@ TEST_F(Revision, una_factura_danada_se_anula_con_su_nit_y_su_numero) {
             2);
   EXPECT_EQ(oficina.filas("detalles_de_diario"), 0);
 }
-
-TEST_F(Revision, enero_sigue_a_diciembre) {
-  Connection& bd = oficina.otra_estacion();
-  write_months(bd, 2025);
-  insert(bd, "periodos_mensuales",
-         {{"id_periodo_mensual", "2024-13"},
-          {"idf_periodo_anual", "2024"},
-          {"nombre", "Cierre de 2024"},
-          {"correlativo", 13},
-          {"mes", QDate(2024, 12, 31)},
-          {"periodo_abierto", "S"}});
-  bd.execute("UPDATE documentos SET signo_cxp = -1 WHERE id_documento = 'CHQ'");
-  asentar("CHQ", "8", {2024, 12, 3}, {{"201001", 100}, {"101002", -100}},
-          {{"idf_nit", "0-0"}, {"valor", 100}});
-  ASSERT_FALSE(bd.commit());
-  Ventana hoja = oficina.abrir<w_documentos_contables>("Enero de 2025", "CHQ").tecla(Key::F4);
-  hoja.escribir("valor", "1120").tecla(Key::Enter);
-  oficina.elegir("No");
-  hoja.tecla(Key::F11);
-  EXPECT_TRUE(oficina.pregunta().texto.contains("sin NIT no estará"))
-      << oficina.pregunta().texto.toStdString();
-}
