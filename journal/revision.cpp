@@ -1,5 +1,6 @@
 // What is wrong with a document that is about to be stored, or so unusual that its user is asked about it.
-// Each check is a function that gives what it finds, and where. Behind them stands the list, `revisiones`.
+// Each check is a function that only looks, and gives what it finds. Behind them stand two lists: what is
+// refused, and then what is asked.
 #include <algorithm>
 
 #include "app/conexiones.h"
@@ -11,49 +12,23 @@
 #include "common/saldos.h"
 #include "journal/estado_de_cuenta.h"
 #include "journal/w_ingreso_de_documento.h"
-#include "runtime/datawindow/definition.h"
 #include "runtime/values/functions.h"
 
 struct Hallazgo {
-  Text pregunta = "";  // whether the user wants it so,
-  Text objecion = "";  // or why nobody may; without both he has been told already
-  Name campo = "";     // where the cursor goes: in the header, or in that line. Without both it stays.
+  Text texto = "";  // without one the user has been told already
+  Name campo = "";  // where he goes on: in the header, or in that line. Without one he stays where he is.
   int fila = 0;
 };
 
 namespace {
 
 using Hallazgos = std::vector<Hallazgo>;
-using Revision = Hallazgos(const DocumentoContable& documento, DataStore& lineas, TotalDeDocumento& total);
-constexpr int donde_sigue = -1;  // the line where the entry goes on
-const Hallazgos ya_se_dijo(1);   // what couldn't be read, or is gone
+using Revision = Hallazgos(const DocumentoContable& documento, const DataStore& lineas,
+                           TotalDeDocumento& total);
+const Name donde_sigue = "cuenta";  // of no line: the next account that is typed
 
-// A stored one may be locked.
-Hallazgos el_total_no_puede_ser(const DocumentoContable& documento, DataStore&, TotalDeDocumento& total) {
-  if (documento.encabezado.is_protected(1, "valor")) return {};
-  Text objecion =
-      documento.sigue_igual("valor") ? Text("") : objecion_al_signo(documento, documento.get("valor"));
-  if (objecion == "" && !total.alcanza())
-    objecion =
-        "El total no alcanza para lo que tiene de exento, importaciones y otros impuestos. F2 lo distribuye "
-        "de nuevo.";
-  if (objecion != "") return {{.objecion = objecion, .campo = "valor"}};
-  objecion = total.objecion_a_retener(documento.get("retencion_isr"));
-  if (objecion == "") return {};
-  return {{.objecion = objecion, .campo = se_retiene(documento) ? "valor" : "retencion_isr"}};
-}
-
-// It would be seen by nobody.
-Hallazgos una_cantidad_no_tiene_cuenta(const DocumentoContable&, DataStore& lineas, TotalDeDocumento&) {
-  const int fila = lineas.find_where("isnull(cuenta_contable) and cantidad <> 0");
-  if (fila == 0) return {};
-  return {{.objecion = "Falta la cuenta contable de una línea", .campo = "cuenta", .fila = fila}};
-}
-
-Hallazgos el_asiento_no_cuadra(const DocumentoContable&, DataStore& lineas, TotalDeDocumento&) {
-  if (exigir_que_cuadre(lineas)) return {};
-  const int fila = lineas.find_where("not isnull(cuenta_contable) and isnull(cantidad)");
-  return {{.campo = "debe", .fila = fila > 0 ? fila : donde_sigue}};
+bool tiene_asiento(const DataStore& lineas) {
+  return lineas.find_where("not isnull(cuenta_contable) and not isnull(cantidad)") > 0;
 }
 
 // The fields that are empty though the type requires them, or a VAT book that will show the document, which
@@ -75,95 +50,114 @@ std::vector<Name> campos_vacios(const DocumentoContable& documento) {
   return vacios;
 }
 
-// The VAT books need the party and the total. Whatever else is missing may not exist.
-Hallazgos falta_lo_que_el_tipo_requiere(const DocumentoContable& documento, DataStore&, TotalDeDocumento&) {
-  if (campos_vacios(documento).empty()) return {};
-  DataStore tipo("d_tipo_de_documento");  // it may have been corrected since the document was opened
-  if (!leer_tipo(tipo, documento.get("idf_documento"))) return ya_se_dijo;
-  const std::vector<Name> faltan = campos_vacios({documento.encabezado, tipo});
+// ---- what is refused
+
+// The VAT books need both, and the total books lines that may be missing.
+Hallazgos falta_el_nit_o_el_total(const DocumentoContable& documento, const DataStore&, TotalDeDocumento&) {
+  if (!documento.lleva_iva()) return {};
+  for (const Name& campo : campos_vacios(documento))
+    if (campo == "nit" || campo == "valor")
+      return {{.texto = "Falta \"" + documento.encabezado.definition().title_of(campo) +
+                        "\". Este tipo de documento lo requiere.",
+               .campo = campo}};
+  return {};
+}
+
+// A stored one may be locked.
+Hallazgos el_total_no_puede_ser(const DocumentoContable& documento, const DataStore&,
+                                TotalDeDocumento& total) {
+  if (documento.encabezado.is_protected(1, "valor")) return {};
+  const Text al_signo =
+      documento.sigue_igual("valor") ? Text("") : objecion_al_signo(documento, documento.get("valor"));
+  if (al_signo != "") return {{.texto = al_signo, .campo = "valor"}};
+  if (!total.alcanza())
+    return {{.texto = "El total no alcanza para lo que tiene de exento, importaciones y otros impuestos. F2 "
+                      "lo distribuye de nuevo.",
+             .campo = "valor"}};
+  const Text a_retener = total.objecion_a_retener(documento.get("retencion_isr"));
+  if (a_retener == "") return {};
+  return {{.texto = a_retener, .campo = se_retiene(documento) ? "valor" : "retencion_isr"}};
+}
+
+// It would be seen by nobody.
+Hallazgos una_cantidad_no_tiene_cuenta(const DocumentoContable&, const DataStore& lineas, TotalDeDocumento&) {
+  const int fila = lineas.find_where("isnull(cuenta_contable) and cantidad <> 0");
+  if (fila == 0) return {};
+  return {{.texto = "Falta la cuenta contable de una línea", .campo = "cuenta", .fila = fila}};
+}
+
+Hallazgos el_asiento_no_cuadra(const DocumentoContable&, const DataStore& lineas, TotalDeDocumento&) {
+  if (exigir_que_cuadre(lineas)) return {};
+  const int fila = lineas.find_where("not isnull(cuenta_contable) and isnull(cantidad)");
+  return {{.campo = fila > 0 ? "debe" : donde_sigue, .fila = fila}};
+}
+
+constexpr Revision* objeciones[] = {
+    falta_el_nit_o_el_total,
+    el_total_no_puede_ser,
+    una_cantidad_no_tiene_cuenta,
+    el_asiento_no_cuadra,
+};
+
+// ---- what is asked
+
+// Whatever is missing may not exist.
+Hallazgos falta_lo_que_el_tipo_requiere(const DocumentoContable& documento, const DataStore&,
+                                        TotalDeDocumento&) {
+  const std::vector<Name> faltan = campos_vacios(documento);
   if (faltan.empty()) return {};
   QStringList titulos, consejos;
-  for (const Name& campo : faltan) {
-    const Text titulo = documento.encabezado.definition().title_of(campo);
-    if (documento.lleva_iva() && (campo == "nit" || campo == "valor"))
-      return {{.objecion = "Falta \"" + titulo + "\". Este tipo de documento lo requiere.", .campo = campo}};
-    titulos << titulo.text();
-    if (campo == "numero") consejos << "El libro de IVA lo mostraría sin número.";
-  }
+  for (const Name& campo : faltan) titulos << documento.encabezado.definition().title_of(campo);
+  if (std::ranges::find(faltan, "numero") != faltan.end())
+    consejos << "El libro de IVA lo mostraría sin número.";
   if (titulos.size() > consejos.size())
     consejos << "Lo que requiere cada tipo se elige en Configuración > Tipos de documentos.";
-  return {{.pregunta = "Este tipo de documento requiere lo que aquí falta: " + Text(titulos.join(", ")) +
-                       ". ¿Desea salvarlo así?\r\n\r\n" + consejos.join(" "),
+  return {{.texto = "Este tipo de documento requiere lo que aquí falta: " + Text(titulos.join(", ")) +
+                    ". ¿Desea salvarlo así?\r\n\r\n" + consejos.join(" "),
            .campo = faltan.front()}};
 }
 
-// Before anything is said of the lines: the total books those that are missing there.
-Hallazgos falta_el_nit_o_el_total(const DocumentoContable& documento, DataStore& lineas,
-                                  TotalDeDocumento& total) {
-  Hallazgos hallazgos = falta_lo_que_el_tipo_requiere(documento, lineas, total);
-  std::erase_if(hallazgos, [](const Hallazgo& hallazgo) { return hallazgo.pregunta != ""; });
-  return hallazgos;
-}
-
 // It may have been meant for another line, such as that of the complement.
-Hallazgos una_cuenta_no_tiene_cantidad(const DocumentoContable&, DataStore& lineas, TotalDeDocumento&) {
+Hallazgos una_cuenta_no_tiene_cantidad(const DocumentoContable&, const DataStore& lineas, TotalDeDocumento&) {
   Hallazgos hallazgos;
-  for (int fila = lineas.row_count(); fila > 0; --fila)
+  for (int fila = 1; fila <= lineas.row_count(); ++fila)
     if (const Text cuenta = lineas.get(fila, "cuenta");
         !cuenta.is_null() && is_new(lineas.status(fila)) && lineas.get(fila, "cantidad").is_null())
-      hallazgos.push_back({.pregunta = "La cuenta " + f_cuenta_con_guiones(cuenta, gs_mascara_empresa) +
-                                       " no tiene cantidad. ¿Desea salvar el asiento sin ella?",
+      hallazgos.push_back({.texto = "La cuenta " + f_cuenta_con_guiones(cuenta, gs_mascara_empresa) +
+                                    " no tiene cantidad. ¿Desea salvar el asiento sin ella?",
                            .campo = "debe",
                            .fila = fila});
   return hallazgos;
 }
 
-// Finds nothing: lines that nobody filled go, and those without an amount, too. The journal would print them
-// with neither debit nor credit. An entry may be all zeros, but not all accounts without amounts.
-Hallazgos quitar_lineas_vacias(const DocumentoContable&, DataStore& lineas, TotalDeDocumento&) {
-  const bool hay_cantidades = lineas.find_where("cantidad <> 0") > 0;
-  for (int fila = lineas.row_count(); fila > 0; --fila) {
-    const Value cantidad = lineas.get(fila, "cantidad");
-    const bool se_va = lineas.get(fila, "cuenta_contable").is_null()
-                           ? is_new(lineas.status(fila))  // older programs have such lines
-                           : hay_cantidades || cantidad.is_null();
-    if (espera_cuenta(lineas, fila))
-      lineas.set_status(fila, RowStatus::New);  // whatever its description says, it isn't written
-    else if (coalesce(cantidad, 0) == 0 && se_va)
-      lineas.remove(fila);
-  }
-  return {};
-}
-
-bool tiene_asiento(const DataStore& lineas) { return lineas.find_where("not isnull(cuenta_contable)") > 0; }
-
 // F11 came too early, or with one Enter too few or too many the total was typed into another field. The VAT
-// books show a document by its total alone, the ledger doesn't: whoever books there in another way, such as
-// once for the whole month, is asked only the first time. One without a NIT is in neither, which comes next.
-Hallazgos no_hay_asiento(const DocumentoContable& documento, DataStore& lineas, TotalDeDocumento&) {
-  if (documento.esta_guardado() || tiene_asiento(lineas)) return {};
+// books show a document by its total alone, the ledger doesn't. One without a NIT is in neither, which comes
+// next.
+Hallazgos no_hay_asiento(const DocumentoContable& documento, const DataStore& lineas, TotalDeDocumento&) {
+  const bool estaba_asi = documento.esta_guardado() && lineas.deleted_count() == 0;
+  if (estaba_asi || tiene_asiento(lineas)) return {};
   if (!documento.en_libros_de_iva() || documento.get("valor").is_null())
-    return {{.pregunta = "El documento no tiene asiento. ¿Desea salvarlo así?",
+    return {{.texto = "El documento no tiene asiento. ¿Desea salvarlo así?",
              .campo = documento.lleva_iva() ? "valor" : ""}};
   if (documento.get("valor") == 0 || documento.get("nit").is_null() ||
       documento.hay_otro("NOT EXISTS (SELECT 1 FROM detalles_de_diario l "
                          "WHERE l.idf_documento_contable = d.id_documento_contable)"))
     return {};
-  return {{.pregunta = "Este documento no tiene asiento: estará en el libro de IVA, pero no en la "
-                       "contabilidad. ¿Desea salvarlo así?\r\n\r\n"
-                       "Las cuentas de cada tipo se eligen en Configuración > Tipos de documentos.",
-           .fila = donde_sigue}};
+  return {{.texto = "Este documento no tiene asiento: estará en el libro de IVA, pero no en la contabilidad. "
+                    "¿Desea salvarlo así?\r\n\r\n"
+                    "Las cuentas de cada tipo se eligen en Configuración > Tipos de documentos.",
+           .campo = donde_sigue}};
 }
 
 // The ledger would owe or claim a VAT that no book shows, and of a spoiled invoice none would tell.
-Hallazgos no_hay_nit(const DocumentoContable& documento, DataStore& lineas, TotalDeDocumento&) {
+Hallazgos no_hay_nit(const DocumentoContable& documento, const DataStore& lineas, TotalDeDocumento&) {
   const bool estaba_asi = documento.esta_guardado() && documento.original("nit").is_null();
   if (!documento.en_libros_de_iva() || estaba_asi || !documento.get("nit").is_null()) return {};
   const bool esta_contabilizado =
       documento.esta_guardado() || documento.cantidad("valor") == 0 || tiene_asiento(lineas);
-  return {{.pregunta = Text("Sin NIT, el documento no estará en los libros de IVA") +
-                       (esta_contabilizado ? "" : ", y sin asiento tampoco en la contabilidad") +
-                       ". ¿Desea salvarlo así?\r\n\r\nAl consumidor final se le vende con el NIT CF.",
+  return {{.texto = Text("Sin NIT, el documento no estará en los libros de IVA") +
+                    (esta_contabilizado ? "" : ", y sin asiento tampoco en la contabilidad") +
+                    ". ¿Desea salvarlo así?\r\n\r\nAl consumidor final se le vende con el NIT CF.",
            .campo = "nit"}};
 }
 
@@ -171,13 +165,13 @@ Hallazgos no_hay_nit(const DocumentoContable& documento, DataStore& lineas, Tota
 // accounts held before the month, and still hold. Some offices close all of them first, be it in the same
 // month, which may have other entries by then. One that only adds what was forgotten meets a balance on one
 // side at most.
-Hallazgos la_apertura_duplica_saldos(const DocumentoContable& documento, DataStore& lineas,
+Hallazgos la_apertura_duplica_saldos(const DocumentoContable& documento, const DataStore& lineas,
                                      TotalDeDocumento&) {
   if (documento.esta_guardado() || documento.del_tipo("solo_cierre_y_apertura") != "A") return {};
   const Text mes = documento.get("idf_periodo_mensual");
   const Saldos antes = saldos_al_inicio_del_mes(mes), ahora = antes ? saldos_al_fin_del_mes(mes) : antes,
                otros = ahora ? movimiento_del_mes(mes, AsientosDeCierre::NoCuentan) : ahora;
-  if (!otros) return ya_se_dijo;
+  if (!otros) return {Hallazgo()};
   const auto saldo_en = [](const Saldos& saldos, const Text& cuenta) {
     const auto suyo = std::ranges::find(*saldos, cuenta, &SaldoDeCuenta::id_cuenta_contable);
     return suyo == saldos->end() ? Number() : suyo->saldo;
@@ -192,23 +186,23 @@ Hallazgos la_apertura_duplica_saldos(const DocumentoContable& documento, DataSto
     duplica_el_haber |= s.saldo < 0 && lineas.get(fila, "cantidad") < 0;
   }
   if (!duplica_el_debe || !duplica_el_haber) return {};
-  return {{.pregunta = "Las cuentas de este asiento de apertura ya tienen saldo, al que se sumaría. ¿Desea "
-                       "salvarlo así?\r\n\r\n"
-                       "Los saldos pasan solos al mes y al año siguientes: la apertura se ingresa una sola "
-                       "vez, al empezar los libros.",
-           .fila = donde_sigue}};
+  return {{.texto = "Las cuentas de este asiento de apertura ya tienen saldo, al que se sumaría. ¿Desea "
+                    "salvarlo así?\r\n\r\n"
+                    "Los saldos pasan solos al mes y al año siguientes: la apertura se ingresa una sola "
+                    "vez, al empezar los libros.",
+           .campo = donde_sigue}};
 }
 
-Hallazgos el_cierre_lleva_un_ajuste(const DocumentoContable& documento, DataStore& lineas,
+Hallazgos el_cierre_lleva_un_ajuste(const DocumentoContable& documento, const DataStore& lineas,
                                     TotalDeDocumento&) {
   if (documento.esta_guardado() || documento.del_tipo("solo_cierre_y_apertura") != "C" ||
       !es_un_ajuste(lineas))
     return {};
-  return {{.pregunta = "Este asiento de cierre lleva activos junto con ingresos, costos o gastos, y el "
-                       "estado de resultados no lo contará. ¿Desea salvarlo así?\r\n\r\n"
-                       "Lo que va del inventario o de las depreciaciones a los costos y gastos se ingresa "
-                       "aparte, con un tipo que se use todos los meses.",
-           .fila = donde_sigue}};
+  return {{.texto = "Este asiento de cierre lleva activos junto con ingresos, costos o gastos, y el "
+                    "estado de resultados no lo contará. ¿Desea salvarlo así?\r\n\r\n"
+                    "Lo que va del inventario o de las depreciaciones a los costos y gastos se ingresa "
+                    "aparte, con un tipo que se use todos los meses.",
+           .campo = donde_sigue}};
 }
 
 // The total is the entry's sum, stands in one of its lines, or is what the others add up to, as in a payroll
@@ -221,7 +215,7 @@ bool figura_el_total(const DocumentoContable& documento, const DataStore& lineas
     return concuerdan(abs(cantidad), total) || (neto != 0 && concuerdan(abs(cantidad), neto));
   };
   const Number suma = coalesce(lineas.get(1, "suma_debe"), 0);
-  bool figura = total == 0 || es_el_total(suma);
+  bool figura = total == 0 || suma == 0 || es_el_total(suma);
   for (int fila = 1; fila <= lineas.row_count(); ++fila) {
     const Number cantidad = coalesce(lineas.get(fila, "cantidad"), 0);
     figura |= es_el_total(cantidad) || es_el_total(suma - abs(cantidad));
@@ -230,25 +224,27 @@ bool figura_el_total(const DocumentoContable& documento, const DataStore& lineas
 }
 
 // The VAT books and the balances of parties and banks follow the total, the ledger its lines. Only what is
-// found first is asked about.
-Hallazgos el_asiento_no_sigue_al_total(const DocumentoContable& documento, DataStore& lineas,
+// found first is asked about: the rest may come from it.
+Hallazgos el_asiento_no_sigue_al_total(const DocumentoContable& documento, const DataStore& lineas,
                                        TotalDeDocumento& total) {
-  if (!total.hay_cambios()) return {};
-  const Text otro = total.discrepancia();
-  Text pregunta = otro == "" ? pregunta_por_el_estado_de_cuenta(documento, lineas)
-                             : "El asiento lleva " + otro +
-                                   ", al que siguen los libros de IVA y los saldos. ¿Desea salvarlo así?";
-  if (pregunta == "" && lineas.find_where("cantidad <> 0") > 0 && !figura_el_total(documento, lineas))
+  if (!total.hay_cambios() || !tiene_asiento(lineas)) return {};
+  Text pregunta = total.discrepancia();
+  if (pregunta != "")
+    pregunta = "El asiento lleva " + pregunta +
+               ", al que siguen los libros de IVA y los saldos. ¿Desea salvarlo así?";
+  else
+    pregunta = pregunta_por_el_estado_de_cuenta(documento, lineas);
+  if (pregunta == "" && !figura_el_total(documento, lineas))
     pregunta = "El asiento suma " + string(lineas.get(1, "suma_debe"), "#,##0.00") +
                " y el valor del documento es " + string(documento.get("valor"), "#,##0.00") +
                ". ¿Desea salvarlo así?";
   if (pregunta == "") return {};
-  if (documento.esta_guardado() && documento.encabezado.is_protected(1, "valor")) pregunta += como_se_corrige;
-  return {{.pregunta = pregunta, .fila = donde_sigue}};
+  const bool es_fijo = documento.esta_guardado() && documento.encabezado.is_protected(1, "valor");
+  return {{.texto = pregunta + (es_fijo ? como_se_corrige : ""), .campo = donde_sigue}};
 }
 
 // It may have been marked since it was opened.
-Hallazgos ya_esta_conciliado(const DocumentoContable& documento, DataStore&, TotalDeDocumento&) {
+Hallazgos ya_esta_conciliado(const DocumentoContable& documento, const DataStore&, TotalDeDocumento&) {
   if (!documento.esta_guardado() || documento.del_tipo("cuenta_bancaria").is_null()) return {};
   const Text id = documento.get("id_documento_contable");
   const Text mes = conexionbd.of_bd()
@@ -259,14 +255,14 @@ Hallazgos ya_esta_conciliado(const DocumentoContable& documento, DataStore&, Tot
                            id)
                        .value_or("");
   if (mes == "") return {};
-  return {{.pregunta = "Este documento ya está conciliado en " + mes +
-                       ", que cuadra con lo que tiene ahora.\r\n\r\n"
-                       "¿Desea cambiarlo o eliminarlo de todas formas?\r\n\r\n" +
-                       documento_en_palabras(id)}};
+  return {{.texto = "Este documento ya está conciliado en " + mes +
+                    ", que cuadra con lo que tiene ahora.\r\n\r\n"
+                    "¿Desea cambiarlo o eliminarlo de todas formas?\r\n\r\n" +
+                    documento_en_palabras(id)}};
 }
 
 // Old documents have no withheld tax where those of today have 0.00.
-Hallazgos cambia_lo_conciliado(const DocumentoContable& documento, DataStore& lineas,
+Hallazgos cambia_lo_conciliado(const DocumentoContable& documento, const DataStore& lineas,
                                TotalDeDocumento& total) {
   const auto cambia = [&](const char* campo) {
     return documento.cantidad(campo) != coalesce(documento.original(campo), 0);
@@ -275,16 +271,10 @@ Hallazgos cambia_lo_conciliado(const DocumentoContable& documento, DataStore& li
                                                     : Hallazgos();
 }
 
-// In this order: nobody answers questions about what is refused all the same, and a bank's statement may be
-// marked while the others are read.
-constexpr Revision* revisiones[] = {
-    falta_el_nit_o_el_total,
-    el_total_no_puede_ser,
-    una_cantidad_no_tiene_cuenta,
-    el_asiento_no_cuadra,
+// The last one looks when all others are answered: the bank's statement may be marked meanwhile.
+constexpr Revision* preguntas[] = {
     falta_lo_que_el_tipo_requiere,
     una_cuenta_no_tiene_cantidad,
-    quitar_lineas_vacias,
     no_hay_asiento,
     no_hay_nit,
     la_apertura_duplica_saldos,
@@ -295,29 +285,39 @@ constexpr Revision* revisiones[] = {
 
 }  // namespace
 
-// What was annulled or reversed is locked.
+// What was annulled or reversed is locked. What is missing may no longer be required.
 bool w_ingreso_de_documento::wf_esta_completo() {
-  return !documento.se_puede_cambiar() || std::ranges::all_of(revisiones, [this](Revision* buscar) {
-    return wf_pasa(buscar(documento, dw_2, total));
-  });
+  if (!documento.se_puede_cambiar()) return true;
+  DataStore tipo_de_ahora("d_tipo_de_documento");
+  const bool falta_algo = !campos_vacios(documento).empty();
+  if (falta_algo && !leer_tipo(tipo_de_ahora, documento.get("idf_documento"))) return false;
+  const DocumentoContable actual{dw_1, falta_algo ? tipo_de_ahora : tipo};
+  const auto pasan = [&](const auto& revisiones, bool se_puede) {
+    return std::ranges::all_of(
+        revisiones, [&](Revision* buscar) { return wf_pasa(buscar(actual, dw_2, total), se_puede); });
+  };
+  return pasan(objeciones, false) && pasan(preguntas, true);
 }
 
-bool w_ingreso_de_documento::wf_tiene_a_quien() { return wf_pasa(no_hay_nit(documento, dw_2, total)); }
+bool w_ingreso_de_documento::wf_tiene_a_quien() { return wf_pasa(no_hay_nit(documento, dw_2, total), true); }
 
 bool w_ingreso_de_documento::wf_dejar_la_conciliacion() {
-  return wf_pasa(ya_esta_conciliado(documento, dw_2, total));
+  return wf_pasa(ya_esta_conciliado(documento, dw_2, total), true);
 }
 
-bool w_ingreso_de_documento::wf_pasa(const std::vector<Hallazgo>& hallazgos) {
-  for (const auto& [pregunta, objecion, campo, fila] : hallazgos) {
-    if (pregunta != "" && lo_quiere_asi("Confirmación", pregunta)) continue;
-    if (fila != 0) wf_a_las_lineas();
-    if (fila > 0) dw_2.go_to(fila, campo);
-    if (fila == 0 && !campo.is_empty()) {
+bool w_ingreso_de_documento::wf_pasa(const std::vector<Hallazgo>& hallazgos, bool se_puede) {
+  for (const auto& [texto, campo, fila] : hallazgos) {
+    if (se_puede && texto != "" && lo_quiere_asi("Confirmación", texto)) continue;
+    if (fila > 0) {
+      dw_2.take_focus();
+      dw_2.go_to(fila, campo);
+    } else if (campo == donde_sigue) {
+      wf_a_las_lineas();
+    } else if (!campo.is_empty()) {
       dw_1.take_focus();
       dw_1.set_column(campo);
     }
-    if (objecion != "") messagebox("Restricción del sistema", objecion);
+    if (!se_puede && texto != "") messagebox("Restricción del sistema", texto);
     return false;
   }
   return true;

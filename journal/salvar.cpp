@@ -9,6 +9,26 @@
 #include "journal/w_documentos_contables.h"
 #include "runtime/values/functions.h"
 
+namespace {
+
+// Lines that nobody filled aren't stored, nor those without an amount: the journal would print them with
+// neither debit nor credit. An entry may be all zeros, but not all accounts without amounts.
+void quitar_lineas_vacias(DataStore& lineas) {
+  const bool hay_cantidades = lineas.find_where("cantidad <> 0") > 0;
+  for (int fila = lineas.row_count(); fila > 0; --fila) {
+    const Value cantidad = lineas.get(fila, "cantidad");
+    const bool se_va = lineas.get(fila, "cuenta_contable").is_null()
+                           ? is_new(lineas.status(fila))  // older programs have such lines
+                           : hay_cantidades || cantidad.is_null();
+    if (espera_cuenta(lineas, fila))
+      lineas.set_status(fila, RowStatus::New);  // whatever its description says, it isn't written
+    else if (coalesce(cantidad, 0) == 0 && se_va)
+      lineas.remove(fila);
+  }
+}
+
+}  // namespace
+
 // ---- the same document elsewhere
 
 bool w_documentos_contables::wf_muestra(const Text& as_id) const {
@@ -163,7 +183,12 @@ bool w_documentos_contables::wf_numero_libre() {
 
 bool w_documentos_contables::wf_asiento_salvado() {
   int respuesta = 0;
-  do respuesta = salvar_asiento(dw_1, dw_2, mes.id, [this] { return wf_numero_libre(); });
+  const auto se_acepta = [this] {
+    if (!wf_numero_libre()) return false;
+    quitar_lineas_vacias(dw_2);
+    return true;
+  };
+  do respuesta = salvar_asiento(dw_1, dw_2, mes.id, se_acepta);
   while (respuesta == 0 && wf_repetir_numero());
   if (respuesta == 0 && !documento.esta_guardado()) {
     dw_1.take_focus();
@@ -189,7 +214,7 @@ bool w_documentos_contables::wf_documento_salvado() {
   if (cambia && !of_avisar("ue_por_cambiar", id, this)) return false;
   const Text numero = dw_1.get(1, "numero");
   const bool esta_salvado = wf_asiento_salvado();
-  wf_seguir();
+  if (esta_salvado) wf_seguir();
   if (esta_salvado && es_nuevo) {
     numeracion.seguir_a(dw_1.get(1, "numero"));
     dw_1.go_to(1, "secuencia");  // who forgets F4 types into nothing that is stored

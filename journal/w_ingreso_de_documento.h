@@ -99,8 +99,8 @@ class w_ingreso_de_documento : public w_ruzavoz_basesheet {
   bool wf_aceptar_numero(const Text& numero);
   bool wf_aceptar_fecha(const Text& texto);
   bool wf_aceptar_nit(const Text& as_nit);
-  // Tells or asks what was found before the save, and goes there if it can't be, or the user doesn't want it.
-  bool wf_pasa(const std::vector<Hallazgo>& hallazgos);
+  // Tells what was found before the save, or asks whether the user wants it so. If not, he stands there.
+  bool wf_pasa(const std::vector<Hallazgo>& hallazgos, bool se_puede);
   bool wf_no_es_cuenta(DataWindow& dw, const Text& escrito);  // or the user wants it there
   LineaNueva wf_linea_nueva() const;
   void wf_cantidad_terminada();

@@ -11,6 +11,19 @@ class Revision : public ConImpuestos {
                const std::vector<Field>& mas = {}) {
     write_entry(oficina.otra_estacion(), tipo, numero, fecha, lineas, mas);
   }
+  // All that the sheet holds, seen or not, with what the save would write.
+  static std::string todo(const Ventana& hoja) {
+    QStringList todo;
+    for (const char* nombre : {"dw_1", "dw_2"}) {
+      const auto& dw = *hoja->findChild<DataWindow*>(nombre);
+      for (int fila = 1; fila <= dw.row_count(); ++fila) {
+        todo << QString("%1 %2 %3:").arg(nombre).arg(fila).arg(int(dw.status(fila)));
+        for (const Definition::Column& columna : dw.definition().columns)
+          todo.back() += " " + dw.get(fila, columna.name).text();
+      }
+    }
+    return todo.join('\n').toStdString();
+  }
 };
 
 constexpr const char* ya_tienen_saldo =
@@ -266,8 +279,9 @@ TEST_F(Revision, lo_que_se_rechaza_no_se_pregunta) {
   hoja.cerrar();
 }
 
-// Here neither another purchase without an entry, nor the accounts' balances, nor the bank's statement give a
-// reason to ask. That must be known, not taken for granted.
+// Here neither another purchase without an entry, nor the accounts' balances, nor the bank's statement, nor
+// the chart, nor what the type requires by now give a reason to ask. That must be known, not taken for
+// granted.
 TEST_F(Revision, lo_que_no_se_pudo_leer_no_responde_a_ninguna_pregunta) {
   Connection& bd = oficina.otra_estacion();
   insert(bd, "cuentasbancarias", {{"id_cuentabancaria", "B"}, {"idf_empresa", "0000000001"}});
@@ -275,6 +289,9 @@ TEST_F(Revision, lo_que_no_se_pudo_leer_no_responde_a_ninguna_pregunta) {
   bd.execute(
       "UPDATE documentos SET idf_cuenta_contable_docto = NULL, idf_cuenta_contable_iva = NULL, "
       "idf_cuenta_contable_complemento = NULL WHERE id_documento = 'CRE'");
+  bd.execute("UPDATE documentos SET signo_cxp = -1 WHERE id_documento = 'CHQ'");
+  bd.execute("UPDATE documentos SET requiere_referencia = 'S' WHERE id_documento = 'PDA'");
+  bd.execute("UPDATE cuentas_contables SET idf_tipo_de_cuenta = '0001' WHERE cuenta = '201003'");
   asentar("CRE", "8", {2024, 5, 3}, {}, {{"idf_nit", "0-0"}, {"valor", 100}});
   asentar("PAG", "9", {2024, 5, 3}, {{"201001", 100}, {"101002", -100}},
           {{"valor", 100}, {"descripcion", "Pagado"}});
@@ -289,6 +306,19 @@ TEST_F(Revision, lo_que_no_se_pudo_leer_no_responde_a_ninguna_pregunta) {
                   hoja.linea("101001").debe("560");
                   hoja.linea("301001").haber("560");
                 }},
+               {"CHQ",
+                [&](Ventana& hoja) {
+                  total(hoja.tecla(Key::F4).escribir("nit", "0-0"), "560");
+                  hoja.clic("debe", 2).teclear("500").tecla(Key::Enter);
+                  hoja.linea("201003").debe("60");
+                }},
+               {"PDA",
+                [&](Ventana& hoja) {
+                  hoja.tecla(Key::F4).escribir("valor", "560");
+                  hoja.linea("601002").debe("560");
+                  hoja.linea("101001").haber("560");
+                  EXPECT_FALSE(bd.execute_and_commit("UPDATE documentos SET requiere_referencia = 'N'"));
+                }},
                {"PAG", [&](Ventana& hoja) {
                   oficina.elegir("Pagado");
                   total(hoja.pulsar("Recuperar"), "560");
@@ -296,7 +326,9 @@ TEST_F(Revision, lo_que_no_se_pudo_leer_no_responde_a_ninguna_pregunta) {
   for (const auto& [tipo, ingresar] : casos) {
     Ventana hoja = abrir(tipo);
     ingresar(hoja);
+    hoja->findChild<DataWindow*>("dw_2")->take_focus();  // with the empty line that waits there
     const int guardados = oficina.filas("documentos_contables WHERE valor = 560");
+    const std::string estaba = todo(hoja);
     for (int paso = 1, fallo = 1; fallo; ++paso) {
       {
         const FailingStatement falla(conexionbd.of_bd(), paso);
@@ -306,6 +338,7 @@ TEST_F(Revision, lo_que_no_se_pudo_leer_no_responde_a_ninguna_pregunta) {
       EXPECT_EQ(oficina.mensaje().texto, fallo ? "El disco está lleno." : "") << tipo << " " << paso;
       EXPECT_EQ(oficina.filas("documentos_contables WHERE valor = 560"), guardados + !fallo)
           << tipo << " " << paso;
+      EXPECT_EQ(todo(hoja) == estaba, bool(fallo)) << tipo << " " << paso;
     }
   }
 }
@@ -335,4 +368,45 @@ TEST_F(Revision, una_factura_danada_se_anula_con_su_nit_y_su_numero) {
                           "AND idf_nit = 'CF' AND numero IN ('15', '16')"),
             2);
   EXPECT_EQ(oficina.filas("detalles_de_diario"), 0);
+}
+
+// Lines without an amount among them, which the save leaves out.
+TEST_F(Revision, lo_que_no_se_salva_queda_como_estaba) {
+  const auto cerrar_mes = [&](const char* abierto) {
+    EXPECT_FALSE(oficina.otra_estacion().execute_and_commit(
+        QString("UPDATE periodos_mensuales SET periodo_abierto = '%1'").arg(abierto)));
+  };
+  const struct {
+    const char *caso, *valor, *haber;
+    std::function<void(Ventana&)> antes;
+    const char *dice, *sigue_en;
+  } casos[] = {{"unbalanced", "100", "90", {}, "El asiento contable no cuadra.", "det.cuenta"},
+               {"another total", "70", "100", {}, "El asiento suma 100.00", "det.cuenta"},
+               {"an account without an amount", "100", "100", [](Ventana& hoja) { hoja.linea("601003"); },
+                "La cuenta 6-01-003", "det.debe"},
+               {"a closed month", "100", "100", [&](Ventana&) { cerrar_mes("N"); }, "El mes ya está cerrado.",
+                "det.cuenta"}};
+  for (const auto& [caso, valor, haber, antes, dice, sigue_en] : casos) {
+    SCOPED_TRACE(caso);
+    const int habia = oficina.filas("documentos_contables");
+    Ventana hoja = abrir("PDA").tecla(Key::F4).escribir("valor", valor);
+    hoja.linea("601002").debe("100");
+    hoja.linea("601001").debe("0");
+    hoja.linea("101001").haber(haber);
+    if (antes) antes(hoja);
+    hoja->findChild<DataWindow*>("dw_2")->accept();
+    const std::string estaba = todo(hoja);
+    for (int veces = 0; veces < 2; ++veces) {
+      const bool se_pregunta = QString(caso).startsWith("an");
+      if (se_pregunta) oficina.elegir("No");
+      hoja.tecla(Key::F11);
+      EXPECT_TRUE((se_pregunta ? oficina.pregunta() : oficina.mensaje()).texto.startsWith(dice));
+      EXPECT_EQ(todo(hoja), estaba);
+      EXPECT_EQ(hoja.texto("st_campo"), sigue_en);
+    }
+    cerrar_mes("S");
+    EXPECT_EQ(oficina.filas("documentos_contables"), habia);
+    oficina.elegir("Si");
+    hoja.cerrar();
+  }
 }
