@@ -4,8 +4,6 @@
 #include "app/conexiones.h"
 #include "common/codigos_de_documentos.h"
 #include "common/messagebox.h"
-#include "common/periodos.h"
-#include "runtime/database/query.h"
 #include "runtime/values/functions.h"
 
 bool leer_tipo(DataStore& tipo, const Text& id, const Text& mes, const Text& nit, bool con_columna) {
@@ -23,23 +21,6 @@ bool DocumentoContable::fue_revertido() const {
 
 bool DocumentoContable::se_puede_cambiar() const {
   return get("estado_del_documento") == estado::Normal && get("idf_documento_anulacion").is_null();
-}
-
-bool DocumentoContable::hay_otro(const QString& condicion, const std::vector<Value>& argumentos) const {
-  const Text mes = get("idf_periodo_mensual");
-  std::vector<MesFiscal> meses = meses_hasta(mes);
-  // January follows December: the closing month between them has other documents.
-  std::erase_if(meses, [&](const MesFiscal& m) {
-    return m.id_periodo_mensual == mes || m.lugar.text().endsWith("13");
-  });
-  const Text anterior = meses.empty() ? null : meses.back().id_periodo_mensual;
-  std::vector<Value> todos{mes, anterior, get("idf_documento"), get("id_documento_contable")};
-  todos.insert(todos.end(), argumentos.begin(), argumentos.end());
-  Query otros(conexionbd.of_bd(),
-              "SELECT FIRST 1 1 FROM documentos_contables d WHERE d.idf_periodo_mensual IN (:mes, :anterior) "
-              "AND d.idf_documento || '' = :tipo AND d.id_documento_contable <> :este AND d.valor <> 0 AND " +
-                  condicion);
-  return otros.open(todos) && otros.fetch();
 }
 
 bool DocumentoContable::lleva_iva() const { return forma() != forma::SinIva; }

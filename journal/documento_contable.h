@@ -29,9 +29,6 @@ struct DocumentoContable {
   bool sigue_igual(const Name& campo) const { return get(campo).same_as(original(campo)); }
   bool fue_revertido() const;
   bool se_puede_cambiar() const;  // neither annulled nor reversed, nor a reversal
-  // Whether its month or the one before has another one of its type, with a total, for which `condicion`
-  // holds; `d` is its row in documentos_contables. Who works in an unusual way is asked only the first time.
-  bool hay_otro(const QString& condicion, const std::vector<Value>& argumentos = {}) const;
 
   // ---- in the VAT books
   Text forma() const { return del_tipo("forma_que_afecta_iva"); }

@@ -9,6 +9,7 @@
 #include "common/cierres.h"
 #include "common/documentos.h"
 #include "common/mascaras.h"
+#include "common/periodos.h"
 #include "common/saldos.h"
 #include "journal/estado_de_cuenta.h"
 #include "journal/w_ingreso_de_documento.h"
@@ -130,6 +131,21 @@ Hallazgos una_cuenta_no_tiene_cantidad(const DocumentoContable&, const DataStore
   return hallazgos;
 }
 
+// A type without an account for the total is for lines that are typed, or for documents that nobody books one
+// by one. Only its user knows: his answer for one document holds until the end of the next month.
+bool ya_se_quiso_sin_asiento(const DocumentoContable& documento) {
+  const Text mes = documento.get("idf_periodo_mensual");
+  return documento.del_tipo("cuenta_docto").is_null() &&
+         conexionbd.of_bd()
+                 .select(R"(
+      SELECT FIRST 1 1 FROM documentos_contables d
+       WHERE d.idf_periodo_mensual IN (:mes, :anterior) AND d.idf_documento || '' = :tipo AND d.valor <> 0
+         AND NOT EXISTS (SELECT 1 FROM detalles_de_diario l
+                          WHERE l.idf_documento_contable = d.id_documento_contable))",
+                         mes, f_mes_anterior(mes), documento.get("idf_documento"))
+                 .value_or(0) == 1;
+}
+
 // F11 came too early, or with one Enter too few or too many the total was typed into another field. The VAT
 // books show a document by its total alone, the ledger doesn't. One without a NIT is in neither, which comes
 // next.
@@ -139,9 +155,7 @@ Hallazgos no_hay_asiento(const DocumentoContable& documento, const DataStore& li
   if (!documento.en_libros_de_iva() || documento.get("valor").is_null())
     return {{.texto = "El documento no tiene asiento. ¿Desea salvarlo así?",
              .campo = documento.lleva_iva() ? "valor" : ""}};
-  if (documento.get("valor") == 0 || documento.get("nit").is_null() ||
-      documento.hay_otro("NOT EXISTS (SELECT 1 FROM detalles_de_diario l "
-                         "WHERE l.idf_documento_contable = d.id_documento_contable)"))
+  if (documento.get("valor") == 0 || documento.get("nit").is_null() || ya_se_quiso_sin_asiento(documento))
     return {};
   return {{.texto = "Este documento no tiene asiento: estará en el libro de IVA, pero no en la contabilidad. "
                     "¿Desea salvarlo así?\r\n\r\n"
