@@ -183,9 +183,10 @@ bool w_documentos_contables::wf_numero_libre() {
 
 bool w_documentos_contables::wf_asiento_salvado() {
   int respuesta = 0;
-  const auto se_acepta = [this] {
+  const bool cambia = wf_hay_cambios();  // else its old lines stay: other sheets may be correcting them
+  const auto se_acepta = [&] {
     if (!wf_numero_libre()) return false;
-    quitar_lineas_vacias(dw_2);
+    if (cambia) quitar_lineas_vacias(dw_2);
     return true;
   };
   do respuesta = salvar_asiento(dw_1, dw_2, mes.id, se_acepta);

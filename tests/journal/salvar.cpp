@@ -223,6 +223,18 @@ TEST_F(Salvar, un_documento_abierto_en_dos_hojas_es_el_mismo) {
   EXPECT_EQ(documento("16"), "2 1 100.00 101001 50.00, 401001 -50.00");
 }
 
+// Old documents have lines without an amount, which go when something is corrected.
+TEST_F(Salvar, una_hoja_sin_cambios_no_estorba_a_la_que_corrige) {
+  en_la_otra(
+      "INSERT INTO detalles_de_diario (id_detalle_de_diario, idf_documento_contable, idf_cuenta_contable, "
+      "cantidad) VALUES ('PDA-15/03', 'PDA-15', '101002', 0)");
+  Ventana una = abierto("15"), otra = abierto("15");
+  una.tecla(Key::F11);
+  corregir(otra, "130");
+  otra.tecla(Key::F11);
+  EXPECT_EQ(documento("15"), "1 1 100.00 101001 130.00, 401001 -130.00");
+}
+
 TEST_F(Salvar, lo_que_se_renumera_en_otra_ventana_se_ve_en_las_hojas) {
   en_la_otra("UPDATE documentos_contables SET secuencia_mes_fiscal = 9 WHERE numero = '15'");
   Ventana hoja = abierto("15"), en_curso = abierto("15");
