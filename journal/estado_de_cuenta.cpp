@@ -68,19 +68,14 @@ Text pregunta(const DocumentoContable& documento, const DataStore& lineas, const
   if (concuerda_en({documento.del_tipo("cuenta_" + suyos.abreviatura)})) return "";
   const std::vector<Text> cuentas = cuentas_de(documento, suyos, otros);
   if (cuentas.empty() || concuerda_en(cuentas)) return "";
-  const Number en_el_asiento = suma_en(cuentas, lineas) * lado;
-  return "El asiento lleva " + string(en_el_asiento, "#,##0.00") + " en cuentas de " + suyos.quienes +
-         ", y el estado de cuenta de [" + documento.get("nit") + "] llevará " +
-         string(en_el_estado, "#,##0.00") +
-         ". ¿Desea salvarlo así?\r\n\r\nEse estado de cuenta sigue el valor del documento. " +
-         (en_el_asiento == 0
-              ? Text("Lo que no va a cuentas de ") + suyos.quienes +
-                    " se ingresa con un tipo que no aparezca en reportes de " + suyos.reportes + "."
-              : Text("La diferencia va en otro documento: un descuento o un pago, con un tipo que "
-                     "también aparezca en reportes de ") +
-                    suyos.reportes +
-                    "; una comisión, con uno que no. El ISR retenido sí va en este, en "
-                    "\"ISR\".");
+  return "El asiento lleva " + string(suma_en(cuentas, lineas) * lado, "#,##0.00") + " en cuentas de " +
+         suyos.quienes + ", y el estado de cuenta de [" + documento.get("nit") + "] llevará " +
+         string(en_el_estado, "#,##0.00") + ". ¿Desea salvarlo así?\r\n\r\n" +
+         QString(
+             "Ese estado de cuenta sigue el valor del documento. Lo que no va a cuentas de %1 se ingresa "
+             "aparte: un gasto, con un tipo que no aparezca en reportes de %2; un pago o un descuento, con "
+             "uno que sí. El ISR retenido va en este, en \"ISR\".")
+             .arg(suyos.quienes, suyos.reportes);
 }
 
 }  // namespace

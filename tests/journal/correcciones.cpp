@@ -522,8 +522,9 @@ TEST_F(Correcciones, un_pago_con_descuento_o_retencion_salda_lo_mismo_en_libros_
     bd.execute(QString("UPDATE documentos SET ") + cambio);
   EXPECT_FALSE(bd.commit());
   const char* como_se_ingresa =
-      "La diferencia va en otro documento: un descuento o un pago, con un tipo que también aparezca en "
-      "reportes de CxP; una comisión, con uno que no. El ISR retenido sí va en este, en \"ISR\".";
+      " se ingresa aparte: un gasto, con un tipo que no aparezca en reportes de CxP; un pago o un descuento, "
+      "con "
+      "uno que sí. El ISR retenido va en este, en \"ISR\".";
   const char* del_total = "al que siguen los libros de IVA y los saldos. ¿Desea salvarlo así?";
   const struct {
     const char *caso, *tipo;
