@@ -217,7 +217,7 @@ bool TotalDeDocumento::hay_cambios() const {
   bool hay_cambios = asiento_.deleted_count() > 0 || !documento_.sigue_igual("nit");
   for (const char* importe : importes_de_documento) hay_cambios |= !documento_.sigue_igual(importe);
   for (int fila = 1; fila <= asiento_.row_count(); ++fila)
-    hay_cambios |= asiento_.status(fila) == RowStatus::NewModified ||
+    hay_cambios |= (asiento_.status(fila) == RowStatus::NewModified && asiento_.get(fila, "cantidad") != 0) ||
                    !asiento_.get(fila, "cantidad").same_as(asiento_.original(fila, "cantidad"));
   return hay_cambios;
 }

@@ -372,6 +372,7 @@ TEST_F(Correcciones, un_impuesto_que_solo_cambia_en_las_lineas_se_pregunta) {
   for (const Paso& paso : {linea(3, "debe", "240"), linea(2, "debe", "880"), salvar_asi("Si", aparte),
                            reparto({{"bienes", "120"}, {"servicios", "1000"}}), salvar_asi("Si", aparte)})
     paso(hoja);
+  hoja.escribir("descripcion", "Luz").tecla(Key::F11);  // which the empty line takes, too
 }
 
 // A small taxpayer's invoice carries none.
