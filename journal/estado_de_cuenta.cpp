@@ -74,7 +74,7 @@ Text pregunta(const DocumentoContable& documento, const DataStore& lineas, const
          QString(
              "Ese estado de cuenta sigue el valor del documento. Lo que no va a cuentas de %1 se ingresa "
              "aparte: un gasto, con un tipo que no aparezca en reportes de %2; un pago o un descuento, con "
-             "uno que sí. El ISR retenido va en este, en \"ISR\".")
+             "uno que sí. El ISR retenido va en este documento, en \"ISR\".")
              .arg(suyos.quienes, suyos.reportes);
 }
 

@@ -523,9 +523,7 @@ TEST_F(Correcciones, un_pago_con_descuento_o_retencion_salda_lo_mismo_en_libros_
     bd.execute(QString("UPDATE documentos SET ") + cambio);
   EXPECT_FALSE(bd.commit());
   const char* como_se_ingresa =
-      " se ingresa aparte: un gasto, con un tipo que no aparezca en reportes de CxP; un pago o un descuento, "
-      "con "
-      "uno que sí. El ISR retenido va en este, en \"ISR\".";
+      "un pago o un descuento, con uno que sí. El ISR retenido va en este documento, en \"ISR\".";
   const char* del_total = "al que siguen los libros de IVA y los saldos. ¿Desea salvarlo así?";
   const struct {
     const char *caso, *tipo;
