@@ -54,14 +54,17 @@ std::vector<AsientoDeCierre> asientos_de_cierre(const Text& id_mes) {
   return asientos;
 }
 
-// It holds results, or neither assets nor debts that it settles: it may pass the profit from one account on
-// to others, and to the tax that is owed.
+// It takes from the results; or, as a second entry, from one account of the equity for others and for the
+// tax.
 bool reparte_el_resultado(const AsientoDeCierre& asiento) {
-  const auto es_resultado = [](const SaldoDeCuenta& s) { return s.clasificacion > 3; };
-  const auto se_cierra = [](const SaldoDeCuenta& s) {
-    return s.clasificacion == 1 || (s.clasificacion == 2 && s.saldo > 0);
-  };
-  return std::ranges::any_of(asiento.lineas, es_resultado) || std::ranges::none_of(asiento.lineas, se_cierra);
+  bool resultados = false, capital_al_debe = false, capital_al_haber = false, salda_deudas = false;
+  for (const SaldoDeCuenta& s : asiento.lineas) {
+    resultados |= s.clasificacion > 3;
+    capital_al_debe |= s.clasificacion == 3 && s.saldo > 0;
+    capital_al_haber |= s.clasificacion == 3 && s.saldo < 0;
+    salda_deudas |= s.clasificacion == 2 && s.saldo > 0;
+  }
+  return resultados || (capital_al_debe && capital_al_haber && !salda_deudas);
 }
 
 }  // namespace

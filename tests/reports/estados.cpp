@@ -562,7 +562,8 @@ TEST_F(Estados, la_utilidad_queda_repartida_aunque_despues_se_cierren_todas_las_
       // with a tax that was paid in advance, by a company that has nothing else left
       {{{"401001", 3000}, {"101004", -500}, {"301002", -2500}}},
       // from the period's profit to the tax, and to that of earlier years
-      {{{"401001", 3000}, {"301003", -3000}}, {{"301003", 3000}, {"201003", -700}, {"301002", -2300}}}};
+      {{{"401001", 3000}, {"301003", -3000}},
+       {{"301003", 3000}, {"101004", -500}, {"201003", -200}, {"301002", -2300}}}};
   Connection& bd = oficina.otra_estacion();
   const auto balance = [&] {
     return pagina(pedir<wr_balance_general>({{"periodo_final", mes(12)}, {"nivel", 3}}));
