@@ -2,6 +2,7 @@
 #include "periods/cierres_anuales.h"
 
 #include <algorithm>
+#include <functional>
 
 #include "app/conexiones.h"
 #include "common/codigos_de_documentos.h"
@@ -18,10 +19,11 @@ struct Cierre {
   Text cual;         // "Diciembre de 2024: asiento 11, \"Asiento de cierre\""
 };
 
-// All months up to the one that is given, and the closing entries of all years, in their order.
-Fault leer(const Text& id_periodo_mensual, std::vector<MesFiscal>& meses, std::vector<Cierre>& cierres) {
+// Shows the closing entries of all years in their order, each beside the month that is given.
+Fault leer_cierres(const Text& id_periodo_mensual,
+                   const std::function<void(const Cierre& cierre, const MesFiscal& este)>& mirar) {
   Connection& bd = conexionbd.of_bd();
-  meses = meses_hasta(id_periodo_mensual);
+  const std::vector<MesFiscal> meses = meses_hasta(id_periodo_mensual);
   if (Fault fallo = bd.fault(); fallo || meses.empty()) return fallo;
   Cierre cierre;
   Text mes, numero, tipo;
@@ -46,7 +48,7 @@ Fault leer(const Text& id_periodo_mensual, std::vector<MesFiscal>& meses, std::v
        c.fetch(cierre.ano, cierre.lugar, correlativo, mes, numero, tipo, cierre.repartido);) {
     cierre.termina_el_ano = correlativo >= 12;
     cierre.cual = mes + ": asiento " + numero + ", \"" + tipo + "\"";
-    cierres.push_back(cierre);
+    mirar(cierre, meses.back());
   }
   return bd.fault();
 }
@@ -62,46 +64,38 @@ Fault leer_si_hay_resultados(const Text& id_periodo_mensual, bool& hay) {
 }
 
 Fault leer_si_falta_repetir_el_cierre_anual(const Text& id_periodo_mensual, bool& falta) {
-  std::vector<MesFiscal> meses;
-  std::vector<Cierre> cierres;
-  if (Fault fallo = leer(id_periodo_mensual, meses, cierres)) return fallo;
-  falta = std::ranges::any_of(
-      cierres, [&](const Cierre& c) { return c.termina_el_ano && c.lugar == meses.back().lugar; });
-  return falta ? leer_si_hay_resultados(id_periodo_mensual, falta) : Fault();
+  falta = false;
+  const Fault fallo = leer_cierres(id_periodo_mensual, [&](const Cierre& cierre, const MesFiscal& este) {
+    falta |= cierre.termina_el_ano && cierre.lugar == este.lugar;
+  });
+  return fallo || !falta ? fallo : leer_si_hay_resultados(id_periodo_mensual, falta);
 }
 
 Fault leer_si_falta_cerrar_otro_ano(const Text& id_periodo_mensual, bool& falta) {
   falta = false;
-  std::vector<MesFiscal> meses;
-  std::vector<Cierre> cierres;
-  if (Fault fallo = leer(id_periodo_mensual, meses, cierres); fallo || meses.empty()) return fallo;
-  const Text ano = meses.back().ano;
+  std::vector<MesFiscal> meses = meses_hasta(id_periodo_mensual);
+  const Text ano = meses.empty() ? Text("") : meses.back().ano;
   std::erase_if(meses, [&](const MesFiscal& mes) { return mes.ano == ano; });
-  if (meses.empty()) return {};
+  if (meses.empty()) return conexionbd.of_bd().fault();
   const MesFiscal& ultimo = meses.back();
-  const bool se_cerro = std::ranges::any_of(cierres, [&](const Cierre& c) {
-    return c.termina_el_ano ? ultimo.cerrado && c.lugar == ultimo.lugar : c.ano == ano;
+  bool se_cerro = false;
+  const Fault fallo = leer_cierres(id_periodo_mensual, [&](const Cierre& cierre, const MesFiscal&) {
+    se_cerro |= cierre.termina_el_ano ? ultimo.cerrado && cierre.lugar == ultimo.lugar : cierre.ano == ano;
   });
-  return se_cerro ? Fault() : leer_si_hay_resultados(ultimo.id_periodo_mensual, falta);
+  return fallo || se_cerro ? fallo : leer_si_hay_resultados(ultimo.id_periodo_mensual, falta);
 }
 
 Fault leer_cierres_anuales_posteriores(const Text& id_periodo_mensual, Text& cuales) {
-  std::vector<MesFiscal> meses;
-  std::vector<Cierre> cierres;
-  const Fault fallo = leer(id_periodo_mensual, meses, cierres);
   cuales = "";
-  for (const Cierre& c : cierres)
-    if (c.lugar > meses.back().lugar) cuales += "\r\n" + c.cual;
-  return fallo;
+  return leer_cierres(id_periodo_mensual, [&](const Cierre& cierre, const MesFiscal& este) {
+    if (cierre.lugar > este.lugar) cuales += "\r\n" + cierre.cual;
+  });
 }
 
 Fault leer_resultado_repartido(const Text& id_periodo_mensual, Number& repartido) {
-  std::vector<MesFiscal> meses;
-  std::vector<Cierre> cierres;
-  const Fault fallo = leer(id_periodo_mensual, meses, cierres);
   repartido = 0;
-  for (const Cierre& c : cierres)
-    if (c.termina_el_ano && c.ano == meses.back().ano && c.lugar <= meses.back().lugar)
-      repartido += c.repartido;
-  return fallo;
+  return leer_cierres(id_periodo_mensual, [&](const Cierre& cierre, const MesFiscal& este) {
+    if (cierre.termina_el_ano && cierre.ano == este.ano && cierre.lugar <= este.lugar)
+      repartido += cierre.repartido;
+  });
 }
