@@ -81,13 +81,11 @@ std::vector<Monto> montos_de(const DocumentoContable& documento, const Tasas& ta
     resto -= cantidad;
     const auto misma =
         std::ranges::find_if(montos, [&](const Monto& monto) { return monto.cuenta.id == id; });
-    if (misma == montos.end())
-      return montos.push_back(
-          {papel,
-           {id, documento.del_tipo("codigo_" + cuenta), documento.del_tipo("nombre_" + cuenta)},
-           cantidad});
-    misma->cantidad += cantidad;
-    if (papel == Monto::Complemento) misma->papel = papel;
+    if (misma != montos.end() && papel != Monto::Complemento) return void(misma->cantidad += cantidad);
+    const Number suma = cantidad + (misma == montos.end() ? Number(0) : misma->cantidad);
+    if (misma != montos.end()) montos.erase(misma);
+    montos.push_back(
+        {papel, {id, documento.del_tipo("codigo_" + cuenta), documento.del_tipo("nombre_" + cuenta)}, suma});
   };
   llevar(Monto::Documento, "docto", lo_que_lleva_el_total(documento));
   // A single cent of VAT is none.

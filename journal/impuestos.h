@@ -24,6 +24,9 @@ struct Monto {
   Number cantidad;
 
   bool es_un_impuesto() const { return papel != Documento && papel != Complemento; }
+  bool operator==(const Monto& otro) const {
+    return cuenta.id == otro.cuenta.id && cantidad == otro.cantidad;
+  }
 };
 
 // A total less what stands apart in the VAT books. While it is mistyped, and smaller than that, nothing is
@@ -45,6 +48,6 @@ Number retencion_de(const DocumentoContable& documento, const Tasas& tasas);
 // isn't paid.
 Number lo_que_lleva_el_total(const DocumentoContable& documento);
 
-// One amount for each account of the type, 0 where there is nothing to book. That of the complement balances
-// the others.
+// One amount for each account of the type, 0 where there is nothing to book. That of the complement comes
+// last and balances the others.
 std::vector<Monto> montos_de(const DocumentoContable& documento, const Tasas& tasas);

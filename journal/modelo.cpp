@@ -6,8 +6,60 @@
 #include "app/conexiones.h"
 #include "common/codigos_de_documentos.h"
 #include "common/documentos.h"
+#include "journal/descripcion.h"
+#include "runtime/values/functions.h"
 
-bool Modelo::leer(const Text& id) {
+namespace {
+
+using Copia = std::vector<LineaCopiada>;
+
+void juntar_cuentas(DataStore& lineas) {
+  for (int fila = lineas.row_count(); fila > 1; --fila) {
+    const int primera = lineas.find("cuenta_contable", lineas.get(fila, "cuenta_contable"));
+    if (primera == fila) continue;
+    lineas.set(primera, "cantidad", lineas.get(primera, "cantidad") + lineas.get(fila, "cantidad"));
+    lineas.remove(fila);
+  }
+}
+
+// What an invoice or a receipt books in the debit stands in the credit of its credit note or of a payment.
+bool son_opuestos(const DocumentoContable& uno, const DocumentoContable& otro) {
+  return !uno.del_tipo("cuenta_docto").is_null() && !otro.del_tipo("cuenta_docto").is_null() &&
+         uno.del_tipo("signo_contable") * otro.del_tipo("signo_contable") < 0;
+}
+
+LineaCopiada* linea_de(Copia& copia, Monto::Papel papel) {
+  const auto linea = std::ranges::find(copia, papel, &LineaCopiada::papel);
+  return linea == copia.end() ? nullptr : &*linea;
+}
+
+// What the document is for takes what the others leave, each line in its proportion, the last one the cents.
+// On the side of the total stands what was paid otherwise.
+void repartir_el_resto(Copia& copia) {
+  const LineaCopiada* total = linea_de(copia, Monto::Documento);
+  const Number lado = total ? total->cantidad : Number(0);
+  std::vector<LineaCopiada*> gastos;
+  Number gasto, queda;
+  for (LineaCopiada& linea : copia)
+    if (linea.papel == Monto::Complemento && linea.cantidad * lado <= 0) {
+      gastos.push_back(&linea);
+      gasto += linea.cantidad;
+    } else {
+      linea.cantidad = round(linea.cantidad, 2);
+      queda -= linea.cantidad;
+    }
+  const Number resto = queda;
+  for (LineaCopiada* linea : gastos) {
+    const bool es_parte = lado != 0 && gasto != 0;
+    linea->cantidad = round(es_parte ? linea->cantidad * resto / gasto : Value(linea->cantidad), 2);
+    queda -= linea->cantidad;
+  }
+  if (!gastos.empty()) gastos.back()->cantidad += queda;
+}
+
+}  // namespace
+
+bool Modelo::leer(const Text& id, bool es_plantilla) {
   for (DataStore* lista : {&encabezado, &lineas, &tipo}) lista->set_transaction(conexionbd.of_bd());
   if (encabezado.retrieve(id) < 0 || lineas.retrieve(id) < 0 ||
       tipo.retrieve(documento.get("idf_documento"), documento.get("idf_periodo_mensual"),
@@ -18,7 +70,13 @@ bool Modelo::leer(const Text& id) {
     for (int fila = 1; fila <= lineas.row_count(); ++fila)
       lineas.set(fila, "cantidad", -lineas.get(fila, "cantidad"));
   }
-  montos = montos_de(documento, tasas_de(documento));
+  const std::vector<Monto> montos = montos_de(documento, tasas_de(documento));
+  es_plantilla_ = es_plantilla;
+  if (es_plantilla) juntar_cuentas(lineas);
+  if (es_plantilla && !montos.empty())
+    for (int fila = 1; fila <= lineas.row_count(); ++fila)
+      lineas.set(fila, "descripcion", componer_descripcion(encabezado));
+  del_total_.reconocer(montos);
   return true;
 }
 
@@ -27,64 +85,51 @@ bool Modelo::sirve_para(const DocumentoContable& otro) const {
   return documento.forma() == otro.forma() || (otro.es_nota_de_credito() && documento.forma() == factura);
 }
 
-void Modelo::juntar_cuentas() {
-  for (int fila = lineas.row_count(); fila > 1; --fila) {
-    const int primera = lineas.find("idf_cuenta_contable", lineas.get(fila, "idf_cuenta_contable"));
-    if (primera == fila) continue;
-    lineas.set(primera, "cantidad", lineas.get(primera, "cantidad") + lineas.get(fila, "cantidad"));
-    lineas.remove(fila);
-  }
-}
-
-// On the account of its type, or with its amount elsewhere.
-const Monto* Modelo::parte_del_total(int fila) const {
-  const Text cuenta = lineas.get(fila, "idf_cuenta_contable");
-  auto parte = std::ranges::find_if(montos, [&](const Monto& monto) { return monto.cuenta.id == cuenta; });
-  if (parte == montos.end())
-    parte = std::ranges::find_if(montos, [&](const Monto& monto) {
-      return monto.papel != Monto::Complemento && monto.cantidad != 0 &&
-             monto.cantidad == lineas.get(fila, "cantidad") &&
-             lineas.find("idf_cuenta_contable", monto.cuenta.id) == 0;
-    });
-  return parte == montos.end() || parte->papel == Monto::Complemento ? nullptr : &*parte;
-}
-
-Cuenta Modelo::cuenta_en(const std::vector<Monto>& alli, int fila) const {
-  const Monto* parte = parte_del_total(fila);
-  if (parte && (parte->papel != Monto::Documento || !deja_su_total))
-    if (const auto suya = std::ranges::find(alli, parte->papel, &Monto::papel); suya != alli.end())
-      return suya->cuenta;
-  return {lineas.get(fila, "idf_cuenta_contable"), lineas.get(fila, "cuenta"),
-          lineas.get(fila, "nombre_de_cuenta")};
-}
-
 int Modelo::total_en_otra_cuenta(const DocumentoContable& otro) const {
-  for (int fila = 1; fila <= lineas.row_count(); ++fila) {
-    const Text cuenta = lineas.get(fila, "idf_cuenta_contable");
-    const Monto* parte = parte_del_total(fila);
-    if (parte && parte->papel == Monto::Documento && cuenta != parte->cuenta.id &&
-        cuenta != otro.del_tipo("cuenta_docto") &&
-        (lineas.get(fila, "es_efectivo") == "N" || otro.del_tipo("docto_es_efectivo") == "N"))
-      return fila;
+  const int fila = del_total_.fila_de(Monto::Documento);
+  const Text cuenta = lineas.get(fila, "cuenta_contable"), suya = otro.del_tipo("cuenta_docto");
+  const bool es_otra = cuenta != documento.del_tipo("cuenta_docto") && cuenta != suya;
+  const bool son_efectivo =
+      lineas.get(fila, "es_efectivo") == "S" && otro.del_tipo("docto_es_efectivo") == "S";
+  return es_otra && !son_efectivo ? fila : 0;
+}
+
+std::vector<LineaCopiada> Modelo::lineas_en(const DocumentoContable& otro,
+                                            const std::vector<Monto>& alli) const {
+  const Number valor = otro.cantidad("valor"), suyo = documento.cantidad("valor");
+  const bool faltan_totales = valor == 0 || suyo == 0;
+  const int lado = son_opuestos(documento, otro) ? -1 : 1;
+  const auto en_proporcion = [&](const Value& cantidad) {
+    return lado * (faltan_totales ? cantidad : cantidad * valor / suyo);
+  };
+  const Descripciones del_otro(encabezado), del_nuevo(otro.encabezado);
+  Copia copia;
+  for (int fila = 1; fila <= lineas.row_count(); ++fila)
+    copia.push_back({{del_total_.papel_de(fila),
+                      {lineas.get(fila, "cuenta_contable"), lineas.get(fila, "cuenta"),
+                       lineas.get(fila, "nombre_de_cuenta")},
+                      en_proporcion(lineas.get(fila, "cantidad"))},
+                     del_nuevo.de_la_linea(lineas.get(fila, "descripcion"), del_otro),
+                     lineas.get(fila, "descripcion_larga")});
+
+  for (const Monto& monto : alli)
+    if (linea_de(copia, Monto::Documento) && !linea_de(copia, monto.papel))
+      copia.push_back({{monto.papel, monto.cuenta, 0}, del_nuevo.compuesta});
+  const bool se_queda = deja_su_total && total_en_otra_cuenta(otro) > 0;
+  for (LineaCopiada& linea : copia) {
+    if (linea.papel == Monto::Complemento) continue;
+    const bool es_el_total = linea.papel == Monto::Documento;
+    const auto suyo = std::ranges::find(alli, linea.papel, &Monto::papel);
+    if (suyo == alli.end()) {
+      if (!es_el_total) linea.cantidad = 0;
+      continue;
+    }
+    if (!es_el_total || !se_queda) linea.cuenta = suyo->cuenta;
+    // Where a part was paid otherwise, the total's line holds less.
+    const Number de_menos =
+        es_el_total ? linea.cantidad - en_proporcion(lo_que_lleva_el_total(documento)) : Value(0);
+    if (!faltan_totales) linea.cantidad = suyo->cantidad + de_menos;
   }
-  return 0;
-}
-
-bool Modelo::se_va_en(const std::vector<Monto>& alli, int fila) const {
-  const auto hay = [](const Monto& monto) { return monto.cantidad != 0; };
-  const Monto* parte = parte_del_total(fila);
-  return parte && parte->es_un_impuesto() && hay(*parte) && std::ranges::any_of(alli, hay) &&
-         std::ranges::none_of(alli,
-                              [&](const Monto& monto) { return monto.papel == parte->papel && hay(monto); });
-}
-
-std::vector<Monto> Modelo::montos_en(const std::vector<Monto>& alli) const {
-  std::vector<Monto> suyos = montos;
-  std::erase_if(suyos, [&](Monto& monto) {
-    const auto suya = std::ranges::find(alli, monto.papel, &Monto::papel);
-    if (suya == alli.end()) return alli.empty() || !monto.es_un_impuesto();
-    monto.cuenta = suya->cuenta;
-    return false;
-  });
-  return suyos;
+  repartir_el_resto(copia);
+  return copia;
 }

@@ -1,34 +1,34 @@
 // Another document, whose lines are copied: one that the user chooses, or the template of a NIT.
 #pragma once
 
-#include <vector>
+#include "journal/lineas_del_total.h"
 
-#include "journal/impuestos.h"
+// A line as the other document gets it.
+struct LineaCopiada : Monto {
+  Text descripcion, descripcion_larga = null;
+};
 
 struct Modelo {
-  // With the type that it has, and the rates of its party. A reversal is read as what it reverses.
-  bool leer(const Text& id);
+  // With the type that it has, and the rates of its party. A reversal is read as what it reverses. In a
+  // template, several lines on one account become one; beside a total they have no texts of their own.
+  bool leer(const Text& id, bool es_plantilla);
+  bool es_plantilla() const { return es_plantilla_; }
   // One serves documents of its own kind, that of an invoice also its credit note.
   bool sirve_para(const DocumentoContable& otro) const;
-  // Several lines on one account become one.
-  void juntar_cuentas();
-  // On which account a line stands in a document whose total books `alli`: the total and its taxes on those
-  // of that document.
-  Cuenta cuenta_en(const std::vector<Monto>& alli, int fila) const;
   // The line of its total, if it stands on an account that neither type names, such as "Caja" for
   // "Proveedores"; else 0. Where both are banks or cash, it goes with the type.
   int total_en_otra_cuenta(const DocumentoContable& otro) const;
-  bool deja_su_total = false;  // there
-  // Whether it holds a tax that the total of that one lacks.
-  bool se_va_en(const std::vector<Monto>& alli, int fila) const;
-  // What its total books, on the accounts of that one. Taxes that it lacks are left to fall away.
-  std::vector<Monto> montos_en(const std::vector<Monto>& alli) const;
+  bool deja_su_total = true;  // there
+
+  // Its lines in proportion to the total of another document, which books `alli`. The taxes are those of the
+  // other one, and stand like the total on its accounts. Without one of the totals the amounts stay.
+  std::vector<LineaCopiada> lineas_en(const DocumentoContable& otro, const std::vector<Monto>& alli) const;
 
   DataStore encabezado{"dw_documentos_contables"}, lineas{"d_copia_de_detalles_contables"},
       tipo{"d_tipo_de_documento"};
   DocumentoContable documento{encabezado, tipo};
-  std::vector<Monto> montos;  // what its total books
 
  private:
-  const Monto* parte_del_total(int fila) const;  // that the line stands for; null for what the total is for
+  bool es_plantilla_ = false;
+  LineasDelTotal del_total_{lineas};
 };

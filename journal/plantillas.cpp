@@ -1,7 +1,8 @@
 // Lines after those of another document: of one that the user chooses, or of the template of the NIT.
+#include <algorithm>
+
 #include "app/conexiones.h"
 #include "common/documentos.h"
-#include "journal/modelo.h"
 #include "journal/w_documentos_contables.h"
 #include "runtime/values/functions.h"
 #include "ui/select/ws_documentos_contables.h"
@@ -20,24 +21,24 @@ bool leer_plantilla(const Text& id_empresa, const Text& nit, Text& plantilla) {
   return false;
 }
 
-// Where the copied total stands on another account than its type names, its user may have put it there, or
-// the type have named it then: only he knows. A line of his own on one of both accounts tells it, too.
+// Where the copied total stands on an account that this type doesn't name, its user may have put it there, or
+// the type have named it then: only he knows. A line that stays on one of both accounts tells it, too.
 void elegir_la_cuenta_del_total(Modelo& modelo, const char* que_se_copia, const DocumentoContable& documento,
-                                const TotalDeDocumento& total) {
+                                const DataStore& lineas) {
   const int fila = modelo.total_en_otra_cuenta(documento);
-  if (fila == 0) return;
+  const auto hay = [&](const Text& cuenta) { return lineas.find("cuenta_contable", cuenta) > 0; };
+  if (fila == 0 || hay(modelo.lineas.get(fila, "cuenta_contable"))) return;
   const Text otra = "\"" + modelo.lineas.get(fila, "nombre_de_cuenta") + "\"";
   modelo.deja_su_total =
-      total.hay_otras_lineas(modelo.lineas.get(fila, "idf_cuenta_contable")) ||
-      (!total.hay_otras_lineas(documento.del_tipo("cuenta_docto")) &&
-       messagebox({.titulo = "Confirmación",
-                   .mensaje = que_se_copia + (" lleva su total en " + otra) +
-                              ", y este tipo de documento en \"" + documento.del_tipo("nombre_docto") +
-                              "\". ¿Desea que quede en " + otra + "?",
-                   .simbolo = icon::Question,
-                   .botones = button::SiNo,
-                   .de_escape = 1,
-                   .es_previsible = false}) == 1);
+      !hay(documento.del_tipo("cuenta_docto")) &&
+      messagebox({.titulo = "Confirmación",
+                  .mensaje = que_se_copia + (" lleva su total en " + otra) +
+                             ", y este tipo de documento en \"" + documento.del_tipo("nombre_docto") +
+                             "\". ¿Desea que quede en " + otra + "?",
+                  .simbolo = icon::Question,
+                  .botones = button::SiNo,
+                  .de_escape = 1,
+                  .es_previsible = false}) == 1;
 }
 
 }  // namespace
@@ -45,9 +46,9 @@ void elegir_la_cuenta_del_total(Modelo& modelo, const char* que_se_copia, const 
 void w_documentos_contables::ue_copiar() {
   if (!wf_exigir_documento() || !wf_aceptar() || !wf_exigir_que_se_pueda_cambiar()) return;
   const Text elegido = open_window<ws_documentos_contables_1tipo>(is_documento).text;
-  Modelo modelo;
-  if (elegido == "" || !total.leer(elegido, modelo)) return;
-  if (modelo.lineas.row_count() == 0)
+  const auto modelo = std::make_shared<Modelo>();
+  if (elegido == "" || !total.leer(elegido, *modelo)) return;
+  if (modelo->lineas.row_count() == 0)
     return void(messagebox("Mensaje", "El documento elegido no tiene líneas que copiar."));
   const int respuesta =
       total.hay_otras_lineas()
@@ -59,7 +60,7 @@ void w_documentos_contables::ue_copiar() {
           : 1;
   if (respuesta == 3) return;
   while (respuesta == 1 && dw_2.row_count() > 0) dw_2.remove(1);
-  elegir_la_cuenta_del_total(modelo, "El documento copiado", documento, total);
+  elegir_la_cuenta_del_total(*modelo, "El documento copiado", documento, dw_2);
   total.copiar(modelo);
   wf_seguir();
 }
@@ -76,30 +77,30 @@ void w_documentos_contables::ue_plantilla_aplicar() {
   if (plantilla.is_null())
     return void(messagebox("Mensaje", "No encuentro plantilla para el NIT [" + nit +
                                           "]. Shift+F7 guarda como plantilla un documento suyo ya salvado."));
-  Modelo modelo;
-  if (!total.leer(plantilla, modelo)) return;
-  if (!modelo.documento.existe())
+  const auto modelo = std::make_shared<Modelo>();
+  if (!total.leer(plantilla, *modelo, true)) return;
+  if (!modelo->documento.existe())
     return void(messagebox("Mensaje", "El documento que era la plantilla del NIT [" + nit +
                                           "] fue eliminado. Shift+F7 toma otro en su lugar."));
   // A receipt would book the sale again.
-  if (!modelo.sirve_para(documento))
+  if (!modelo->sirve_para(documento))
     return void(messagebox("Restricción del sistema", "La plantilla del NIT [" + nit +
                                                           "] es para documentos de otra clase: \"" +
-                                                          modelo.documento.del_tipo("nombre") + "\"."));
-  if (modelo.lineas.row_count() == 0)
+                                                          modelo->documento.del_tipo("nombre") + "\"."));
+  if (modelo->lineas.row_count() == 0)
     return void(messagebox("Alerta", "El documento plantilla no tiene detalles"));
-  modelo.juntar_cuentas();
-  if (total.la_plantilla_pone_el_total())
-    elegir_la_cuenta_del_total(modelo, "La plantilla", documento, total);
-  if (total.tiene_las_cuentas_de(modelo))
+  if (total.tiene_las_cuentas_de(*modelo))
     return void(messagebox("Mensaje", "El asiento ya tiene todas las cuentas de la plantilla."));
-  if (total.la_plantilla_quita_lineas() &&
+  const std::vector<int> ceden = total.las_que_ceden();
+  if (!std::ranges::all_of(ceden, [this](int fila) { return total.la_escribio_ahora(fila); }) &&
       messagebox("Confirmación",
                  "Sobre aplicar la plantilla. ¿Está seguro que desea hacerlo?\r\n\r\n" +
                      documento_en_palabras(plantilla),
                  icon::Question, button::SiNo, 2) != 1)
     return;
-  total.aplicar_plantilla(modelo);
+  dw_2.remove(ceden);
+  if (!total.lleva_su_total()) elegir_la_cuenta_del_total(*modelo, "La plantilla", documento, dw_2);
+  total.copiar(modelo);
   wf_seguir();
 }
 

@@ -2,17 +2,25 @@
 #include "journal/total_de_documento.h"
 
 #include <algorithm>
+#include <ranges>
 
 #include "common/documentos.h"
 #include "common/messagebox.h"
 #include "journal/descripcion.h"
-#include "journal/modelo.h"
 #include "runtime/values/functions.h"
 
 namespace {
 
 constexpr const char* columnas[] = {"bienes", "servicios", "combustibles"};
 constexpr const char* aparte[] = {"otros_impuestos", "importaciones", "exportaciones"};
+
+// Where an entry books otherwise than its total says: "240.00 de IVA y su total 120.00"; else "". On the
+// wrong side it is less than nothing.
+Text comparar(const Number& hay, const Number& del_total, const char* que = "") {
+  if (concuerdan(hay, del_total)) return "";
+  return string(hay * del_total < 0 ? -abs(hay) : abs(hay), "#,##0.00") + que + " y su total " +
+         string(abs(del_total), "#,##0.00");
+}
 
 }  // namespace
 
@@ -42,40 +50,66 @@ bool TotalDeDocumento::leer_tasas(const Text& nit, Tasas& tasas, bool con_column
 bool TotalDeDocumento::conocer(bool con_columna) {
   if (!leer_tasas(coalesce(documento_.get("nit"), ""), tasas_, con_columna)) return false;
   se_escribio_la_retencion_ = !es_la_calculada();
-  lineas_.recordar(montos_de(documento_, tasas_));
+  lineas_.reconocer(montos());
   return true;
-}
-
-bool TotalDeDocumento::leer(const Text& id, Modelo& modelo) { return conocer() && modelo.leer(id); }
-
-bool TotalDeDocumento::tiene_las_cuentas_de(const Modelo& modelo) const {
-  const std::vector<Monto> montos = montos_de(documento_, tasas_);
-  for (int fila = 1; fila <= modelo.lineas.row_count(); ++fila)
-    if (asiento_.find("cuenta_contable", modelo.cuenta_en(montos, fila).id) == 0 &&
-        !modelo.se_va_en(montos, fila))
-      return false;
-  return true;
-}
-
-bool TotalDeDocumento::la_plantilla_pone_el_total() const {
-  const std::vector<int> se_van = copiadas_.por_reemplazar();
-  for (int fila = 1; fila <= asiento_.row_count(); ++fila)
-    if (lineas_.papel_de(fila) == Monto::Documento && std::ranges::find(se_van, fila) == se_van.end())
-      return false;
-  return true;
-}
-
-// Its own and the taxes come again.
-bool TotalDeDocumento::la_plantilla_quita_lineas() const {
-  return std::ranges::any_of(copiadas_.por_reemplazar(), [&](int fila) {
-    const bool es_del_gasto = lineas_.papel_de(fila) == Monto::Complemento;
-    return !lineas_.la_ha_escrito(fila, linea_nueva().descripcion, es_del_gasto);
-  });
 }
 
 void TotalDeDocumento::olvidar() {
   lineas_.olvidar();
-  copiadas_.olvidar();
+  copiadas_.empezar();
+}
+
+// ---- lines of another document
+
+bool TotalDeDocumento::leer(const Text& id, Modelo& modelo, bool es_plantilla) {
+  return conocer() && modelo.leer(id, es_plantilla);
+}
+
+bool TotalDeDocumento::la_ha_escrito(int fila) const {
+  return lineas_.es_suya(fila) && asiento_.get(fila, "descripcion") == linea_nueva().descripcion;
+}
+
+bool TotalDeDocumento::la_escribio_ahora(int fila) const {
+  return la_ha_escrito(fila) && is_new(asiento_.status(fila));
+}
+
+bool TotalDeDocumento::hay_otras_lineas() const {
+  for (int fila = 1; fila <= asiento_.row_count(); ++fila)
+    if (!asiento_.get(fila, "cuenta_contable").is_null() && !la_escribio_ahora(fila)) return true;
+  return false;
+}
+
+// Beside lines of the user's a template adds only the accounts that are missing. He may have put the total or
+// a tax on another one.
+void TotalDeDocumento::copiar(std::shared_ptr<const Modelo> modelo) {
+  std::vector<LineaCopiada> copia = modelo->lineas_en(documento_, montos());
+  const bool es_todo = asiento_.find_where("not isnull(cuenta_contable)") == 0;
+  if (modelo->es_plantilla() && !es_todo)
+    std::erase_if(copia, [&](const LineaCopiada& linea) {
+      return asiento_.find("cuenta_contable", linea.cuenta.id) > 0 ||
+             (linea.papel != Monto::Complemento && lineas_.fila_de(linea.papel) > 0);
+    });
+  copiadas_.empezar(es_todo ? std::move(modelo) : nullptr);
+  copiadas_.poner(copia, linea_nueva());
+  lineas_.olvidar();
+  lineas_.reconocer(montos());
+}
+
+// Behind its own lines come taxes that it lacks.
+bool TotalDeDocumento::tiene_las_cuentas_de(const Modelo& modelo) const {
+  const std::vector<LineaCopiada> copia = modelo.lineas_en(documento_, montos());
+  return std::ranges::all_of(copia | std::views::take(modelo.lineas.row_count()), [&](const auto& linea) {
+    return linea.cantidad == 0 || asiento_.find("cuenta_contable", linea.cuenta.id) > 0;
+  });
+}
+
+std::vector<int> TotalDeDocumento::las_que_ceden() const {
+  const bool es_copia = copiadas_.modelo();
+  std::vector<int> filas;
+  for (int fila = 1; fila <= asiento_.row_count(); ++fila)
+    if (!asiento_.get(fila, "cuenta_contable").is_null() && (es_copia || la_ha_escrito(fila)))
+      filas.push_back(fila);
+  return filas;
 }
 
 // ---- what changes it
@@ -109,6 +143,7 @@ bool TotalDeDocumento::eliminar_linea(int fila) {
   return true;
 }
 
+// What the user has put into the lines he sees, and the save tells it where the total says otherwise.
 bool TotalDeDocumento::poner_al_dia() {
   const bool retiene_de_nada = documento_.se_puede_cambiar() && documento_.get("valor") == 0 &&
                                !documento_.sigue_igual("valor") && documento_.cantidad("retencion_isr") != 0;
@@ -116,14 +151,17 @@ bool TotalDeDocumento::poner_al_dia() {
   const Text nit = coalesce(documento_.get("nit"), "");
   if (documento_.esta_guardado() || documento_.del_tipo("cuenta_docto").is_null())
     return leer_tasas(nit, tasas_);
+  const std::vector<Monto> antes = montos();
   if (!leer_tipo(nit, tasas_)) return false;
+  lineas_.reconocer(antes);
   const bool es_calculada = es_la_calculada();
   documento_.tipo.reset();
   tipo_de_ahora_.copy_rows(1, 1, documento_.tipo, 0);
-  if (documento_.get("valor").is_null()) return true;
+  lineas_.cambiar_de_cuentas(montos());
+  if (documento_.cantidad("valor") == 0 || !lineas_.estan_intactas()) return true;
   if (es_calculada) documento_.set("retencion_isr", retencion_de(documento_, tasas_));
   contabilizadas_ = tasas_;
-  lineas_.poner_al_dia(montos_de(documento_, tasas_), linea_nueva());
+  if (montos() != antes) contabilizar();
   return true;
 }
 
@@ -172,10 +210,16 @@ LineaNueva TotalDeDocumento::linea_nueva() const {
 
 void TotalDeDocumento::contabilizar() {
   if (documento_.get("valor").is_null()) return;  // the lines of an emptied one wait for another
-  const bool lo_lleva_la_copia =
-      copiadas_.siguen() && (documento_.get("valor") != 0 || !documento_.del_tipo("cuenta_docto").is_null());
-  if (lo_lleva_la_copia) return copiadas_.seguir(asiento_del_total());
-  lineas_.contabilizar(montos_de(documento_, tasas_), linea_nueva());
+  const Modelo* modelo = copiadas_.modelo();
+  if (!modelo) return lineas_.contabilizar(montos(), linea_nueva());
+  std::vector<LineaCopiada> copia = modelo->lineas_en(documento_, montos());
+  if (documento_.get("valor") == 0) {
+    if (documento_.del_tipo("cuenta_docto").is_null()) return;
+    for (LineaCopiada& linea : copia) linea.cantidad = 0;
+  }
+  copiadas_.poner(copia, linea_nueva());
+  lineas_.olvidar();
+  lineas_.reconocer(montos());
 }
 
 void TotalDeDocumento::calcular() {
@@ -223,27 +267,40 @@ bool TotalDeDocumento::hay_cambios() const {
 }
 
 // The VAT books and the balance of the bank follow the total, the ledger its lines.
-Text TotalDeDocumento::discrepancia() {
+Text TotalDeDocumento::discrepancia() const {
   const Number suma = coalesce(asiento_.get(1, "suma_debe"), 0);
   if (documento_.get("valor").is_null() && lineas_.hay())  // those of an emptied one
-    return comparar_con_el_total(suma, 0);
+    return comparar(suma, 0);
   const bool es_de_banco = !documento_.del_tipo("cuenta_bancaria").is_null(),
              lleva_iva = documento_.lleva_iva();
   if (!lleva_iva && !es_de_banco) return "";
 
-  const std::vector<Monto> montos = montos_de(documento_, tasas_);
-  lineas_.recordar(montos);
-  const Text banco = documento_.del_tipo("cuenta_del_banco");
   Text otro = "";
+  const auto revisar = [&](const Text& cuenta, const Number& cantidad, const char* que, bool solo_ahi) {
+    Number suma;
+    bool esta_en_otra = false;
+    for (int fila = 1; fila <= asiento_.row_count(); ++fila) {
+      const Number suya = coalesce(asiento_.get(fila, "cantidad"), 0);
+      if (asiento_.get(fila, "cuenta_contable") == cuenta) suma += suya;
+      esta_en_otra |= !solo_ahi && suya != 0 && concuerdan(suya, cantidad);
+    }
+    if (otro == "" && (suma != 0 || !esta_en_otra)) otro = comparar(suma, cantidad, que);
+  };
+  const std::vector<Monto> montos = this->montos();
+  const Text banco = documento_.del_tipo("cuenta_del_banco");
   if (!banco.is_null()) {
     const auto suyo =
         std::ranges::find_if(montos, [&](const Monto& monto) { return monto.cuenta.id == banco; });
-    otro = lineas_.discrepancia_en(
-        banco, suyo == montos.end() ? lo_que_lleva_el_total(documento_) : suyo->cantidad, " en el banco");
+    revisar(banco, suyo == montos.end() ? lo_que_lleva_el_total(documento_) : suyo->cantidad, " en el banco",
+            true);
   }
-  if (otro == "") otro = lineas_.discrepancia(montos, es_de_banco ? " en el banco" : nullptr);
+  for (const Monto& monto : montos)
+    if (monto.es_un_impuesto())
+      revisar(monto.cuenta.id, monto.cantidad, monto.papel == Monto::Iva ? " de IVA" : " de ISR", false);
+    else if (monto.papel == Monto::Documento && es_de_banco && banco.is_null())
+      revisar(monto.cuenta.id, monto.cantidad, " en el banco", false);
   // An entry that leaves the bank's own account alone needs no total.
   if (otro == "" && documento_.cantidad("valor") == 0 && (lleva_iva || banco.is_null()))
-    otro = comparar_con_el_total(suma, 0);
+    otro = comparar(suma, 0);
   return otro;
 }

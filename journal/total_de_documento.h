@@ -26,15 +26,14 @@ class TotalDeDocumento {
   bool poner_al_dia();
 
   // ---- lines of another document, which is read first
-  bool leer(const Text& id, Modelo& modelo);
-  bool hay_otras_lineas(const Text& cuenta = null) const {
-    return lineas_.hay_ajenas(linea_nueva().descripcion, cuenta);
-  }
-  void copiar(const Modelo& modelo) { copiadas_.copiar(modelo, asiento_del_total()); }
-  void aplicar_plantilla(const Modelo& modelo) { copiadas_.aplicar_plantilla(modelo, asiento_del_total()); }
-  bool tiene_las_cuentas_de(const Modelo& modelo) const;
-  bool la_plantilla_pone_el_total() const;  // unless the user has corrected its line, which stays
-  bool la_plantilla_quita_lineas() const;   // that not the total alone has written
+  bool leer(const Text& id, Modelo& modelo, bool es_plantilla = false);
+  bool la_escribio_ahora(int fila) const;  // the total alone, and it isn't stored yet
+  bool hay_otras_lineas() const;
+  void copiar(std::shared_ptr<const Modelo> modelo);
+  bool tiene_las_cuentas_de(const Modelo& plantilla) const;
+  // The lines whose place a template takes: what the total alone has written, and a copy that is untouched.
+  std::vector<int> las_que_ceden() const;
+  bool lleva_su_total() const { return lineas_.fila_de(Monto::Documento) > 0; }
 
   void olvidar();                                            // another document has come
   int por_nombrar() const { return lineas_.por_nombrar(); }  // the line that lacks the user's own account
@@ -49,17 +48,18 @@ class TotalDeDocumento {
 
   // ---- what is wrong with it, "" for nothing
   Text objecion_a_retener(const Value& retencion) const;
-  bool hay_cambios() const;  // whether it books something else than what is stored
-  Text discrepancia();       // what the entry books otherwise than the total says
+  bool hay_cambios() const;   // whether it books something else than what is stored
+  Text discrepancia() const;  // what the entry books otherwise than the total says
 
  private:
   bool es_la_calculada() const;
+  bool la_ha_escrito(int fila) const;
   bool conocer(bool con_columna = false);
   bool leer_tasas(const Text& nit, Tasas& tasas, bool con_columna = false);
   bool leer_tipo(const Text& nit, Tasas& tasas, bool con_columna = false);
   Number lo_que_va_aparte() const;
   LineaNueva linea_nueva() const;
-  AsientoDelTotal asiento_del_total() const { return {montos_de(documento_, tasas_), linea_nueva()}; }
+  std::vector<Monto> montos() const { return montos_de(documento_, tasas_); }
   void calcular();
   void contabilizar(const Value& retencion);
   void contabilizar();  // as the header stands
@@ -68,7 +68,7 @@ class TotalDeDocumento {
   DataStore& asiento_;
   const Text& marca_de_tiempo_;
   LineasDelTotal lineas_;
-  LineasCopiadas copiadas_{documento_, asiento_, lineas_};
+  LineasCopiadas copiadas_{asiento_};
   DataStore tipo_de_ahora_{"d_tipo_de_documento"};
   Tasas tasas_;           // as they were read last
   Tasas contabilizadas_;  // of a new document, when its total was reckoned last

@@ -134,7 +134,7 @@ TEST_F(Correcciones, el_asiento_sigue_a_su_encabezado) {
        "PAG",
        {nueva("101002", "-700"), nueva("201003", "-300"), nueva("601001", "1000"), total("700"),
         total("800")},
-       "101002 -800.00, 201003 -300.00, 601001 1100.00"},
+       "101002 -800.00, 201003 -300.00, 601001 1000.00"},  // which of them is larger now, only he knows
       {"VAT that isn't deducted",
        "CRE",
        {total("1120"), borrar(2), linea(2, "debe", "1120"), total("0.01"), total("1220")},
@@ -175,6 +175,19 @@ TEST_F(Correcciones, el_asiento_sigue_a_su_encabezado) {
        {nueva("101001", "-1120"), nueva("101004", "120"), nueva("601002", "1000"), total("112"),
         total("1130"), total("1120"), total("1220")},
        "101001 -1220.00, 101004 130.71, 601002 1089.29"},
+      {"typed before a total that is mistyped twice",
+       "CRE",
+       {nueva("201001", "-1120"), nueva("101004", "120"), nueva("601002", "1000"), total("112"),
+        total("1130")},
+       "201001 -1120.00, 101004 120.00, 601002 1000.00"},
+      {"an amount that was typed before the total, and isn't bent by the save",
+       "CHQ",
+       {nueva("601002", "60"), total("33.33"),
+        [this](Ventana& hoja) {
+          hoja.tecla(Key::F11);
+          EXPECT_TRUE(oficina.mensaje().texto.startsWith("El asiento contable no cuadra"));
+        }},
+       "601002 60.00, 101002 -33.33"},
   };
   EXPECT_FALSE(
       oficina.otra_estacion().execute_and_commit("UPDATE documentos SET signo_cxp = 0"));  // some pay in cash
@@ -297,10 +310,10 @@ TEST_F(Correcciones, lo_escrito_queda_aunque_otros_cambien_el_tipo_el_proveedor_
        "201001 -1080.00, 101004 120.00, 201003 -40.00, 601003 1000.00",
        "201001 -1070.00, 101004 120.00, 201003 -50.00, 601001 600.00, 601002 400.00"},
       {proveedor("N", 5), proveedor("S", 10), "201001 -1080.00, 201003 -40.00, 601003 1120.00",
-       "201001 -1008.00, 101004 120.00, 201003 -112.00, 101005 600.00, 601002 400.00",
+       "201001 -1070.00, 101004 120.00, 201003 -50.00, 101005 600.00, 601002 400.00",
        "120.00 de IVA y su total 0.00"},
       {tasa + "12", tasa + "10", "201001 -1080.00, 101004 101.82, 201003 -40.00, 601003 1018.18",
-       "201001 -1069.09, 101004 120.00, 201003 -50.91, 101005 600.00, 601002 400.00",
+       "201001 -1070.00, 101004 120.00, 201003 -50.00, 101005 600.00, 601002 400.00",
        "120.00 de IVA y su total 101.82"},
       {tipo("iva", "NULL"), tipo("iva", "'101004'"),
        "201001 -1080.00, 201003 -40.00, 101004 120.00, 601003 1000.00",
@@ -367,7 +380,7 @@ TEST_F(Correcciones, un_impuesto_que_solo_cambia_en_las_lineas_se_pregunta) {
   hoja.escribir("descripcion", "Otro texto").tecla(Key::F11);  // the amounts are those of before
 
   const char* aparte =
-      "El asiento lleva 240.00 de IVA y su total 120.00, al que siguen los libros de IVA y los "
+      "El asiento lleva 0.00 de IVA y su total 120.00, al que siguen los libros de IVA y los "
       "saldos. ¿Desea salvarlo así?";
   for (const Paso& paso : {linea(3, "debe", "240"), linea(2, "debe", "880"), salvar_asi("Si", aparte),
                            reparto({{"bienes", "120"}, {"servicios", "1000"}}), salvar_asi("Si", aparte)})

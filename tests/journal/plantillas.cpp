@@ -107,7 +107,7 @@ TEST_F(Plantillas, las_lineas_toman_el_lugar_de_las_del_total) {
       {"4", {{"201001", -112}, {"101004", 112}}, ""},
       {"5",  // paid in cash, from a small taxpayer or without VAT: one is asked where its total stands
        {{"101001", -500}, {"601002", 500}},
-       "101001 -1120.00, 101004 120.00, 601002 1000.00"},
+       "101001 -1120.00, 601002 1000.00, 101004 120.00"},
   };
   for (const auto& [numero, modelo, asiento] : casos)
     for (const bool con_f7 : {true, false}) {
@@ -212,6 +212,13 @@ TEST_F(Copias, lo_copiado_es_de_este_documento) {
        "CRE",
        "1120",
        "201001 -1120.00, 601002 700.00, 601003 300.00, 101004 120.00"},
+      {"half of it paid at once",
+       "CRE",
+       {{"201001", -620}, {"101001", -500}, {"101004", 120}, {"601002", 1000}},
+       {{"valor", 1120}},
+       "CRE",
+       "2240",
+       "201001 -1240.00, 101001 -1000.00, 101004 240.00, 601002 2000.00"},
       {"a payroll",
        "PDA",
        planilla,
@@ -345,7 +352,7 @@ TEST_F(Copias, la_plantilla_no_cambia_el_documento_que_se_hizo_con_ella) {
            {{"idf_empresa", "0000000001"}, {"idf_nit", nit}, {"idf_documento_contable", modelo}});
   EXPECT_FALSE(oficina.otra_estacion().commit());
   for (const auto& [tipo, nit, asiento] :
-       {std::tuple("CRE", "5-P", "201001 -2128.00, 201003 -112.00, 601002 800.00, 101005 1440.00"),
+       {std::tuple("CRE", "5-P", "201001 -2128.00, 201003 -112.00, 601002 896.00, 101005 1344.00"),
         {"CON", "0-0", "101001 -2240.00, 101004 240.00, 601002 800.00, 101005 1200.00"}}) {
     Ventana hoja = abrir(tipo).tecla(Key::F4).escribir("nit", nit);
     hoja.tecla(Key::Enter);
@@ -456,7 +463,7 @@ TEST_F(Copias, la_plantilla_reune_lo_que_lleva_en_una_cuenta) {
   EXPECT_EQ(asiento(hoja), "201001 -2240.00, 101004 240.00, 601001 400.00, 601002 1600.00");
 }
 
-// Also where the template is rounded otherwise.
+// Nor is the template bent to it: he knows which of both is right.
 TEST_F(Copias, la_plantilla_no_cambia_lo_que_el_usuario_ha_escrito) {
   const QString modelo = write_entry(
       oficina.otra_estacion(), "CRE", "1", {2024, 4, 3},
@@ -469,13 +476,14 @@ TEST_F(Copias, la_plantilla_no_cambia_lo_que_el_usuario_ha_escrito) {
   hoja.tecla(Key::Enter);
   total(hoja, "2240");
   hoja.tecla(Key::F11).clic("debe", 3)->findChild<DataWindow*>("dw_2")->select_text(1, 100);
+  oficina.elegir("Si");  // stored lines come again
   hoja.teclear("1000").tecla(Key::Tab).tecla(Key::F7);
-  EXPECT_STREQ(qPrintable(asiento(hoja)), "101005 1000.00, 201001 -2240.00, 101004 240.00, 101001 1000.00");
+  EXPECT_STREQ(qPrintable(asiento(hoja)), "101005 1000.00, 201001 -2240.00, 101004 240.00, 101001 2000.00");
   oficina.elegir("No");
   hoja.cerrar();
 }
 
-// Beside a line of his own the total keeps its own, too, unless both are the same.
+// An account on which he has entered something isn't written again, whatever is lacking there.
 TEST_F(Copias, la_plantilla_deja_la_cuenta_con_la_que_se_ha_pagado) {
   const QString modelo = write_entry(oficina.otra_estacion(), "CRE", "1", {2024, 4, 3},
                                      {{"101001", -1120}, {"601003", 1120}}, {{"idf_nit", "0-0"}});
@@ -486,11 +494,11 @@ TEST_F(Copias, la_plantilla_deja_la_cuenta_con_la_que_se_ha_pagado) {
     const char *tipo, *valor, *cuenta, *pagado, *asiento;
   } casos[] = {
       {"CRE", "", "101001", "1120", "101001 -1120.00, 601003 1120.00"},
-      {"CRE", "1120", "101001", "1120", "101001 -1120.00, 101004 120.00, 601003 1000.00"},
-      {"CRE", "1120", "101001", "100", "101001 -100.00, 101001 -1120.00, 101004 120.00, 601003 1000.00"},
-      {"CRE", "1120", "201001", "100", "201001 -100.00, 201001 -1120.00, 101004 120.00, 601003 1000.00"},
-      {"CON", "1120", "101001", "1120", "101001 -1120.00, 101004 120.00, 601003 1000.00"},
-      {"CON", "1120", "101001", "100", "101001 -100.00, 101001 -1120.00, 101004 120.00, 601003 1000.00"},
+      {"CRE", "1120", "101001", "1120", "101001 -1120.00, 601003 1000.00, 101004 120.00"},
+      {"CRE", "1120", "101001", "100", "101001 -100.00, 601003 1000.00, 101004 120.00"},
+      {"CRE", "1120", "201001", "100", "201001 -100.00, 601003 1000.00, 101004 120.00"},
+      {"CON", "1120", "101001", "1120", "101001 -1120.00, 601003 1000.00, 101004 120.00"},
+      {"CON", "1120", "101001", "100", "101001 -100.00, 601003 1000.00, 101004 120.00"},
   };
   for (const auto& [tipo, valor, cuenta, pagado, asiento] : casos) {
     Ventana hoja = abrir(tipo).tecla(Key::F4).escribir("nit", "0-0");
@@ -548,13 +556,11 @@ TEST_F(Copias, la_plantilla_del_nit_correcto_toma_el_lugar_de_la_otra) {
   Ventana hoja = abrir("CRE").tecla(Key::F4).escribir("nit", "0-0");
   hoja.tecla(Key::Enter);
   total(hoja, "1120");
-  hoja.clic("cuenta", 3)->findChild<DataWindow*>("dw_2")->select_text(1, 100);
-  hoja.teclear("101001").tecla(Key::Enter);  // an account alone divides nothing
-  oficina.elegir("Si").elegir("Si");         // each time a line goes that he has chosen
   hoja.tecla(Key::F7);
   EXPECT_EQ(asiento(hoja), "201001 -1120.00, 601003 700.00, 601002 300.00, 101004 120.00");
+  oficina.elegir("Si");
   hoja.escribir("nit", "CF").tecla(Key::Enter).tecla(Key::F7);
-  EXPECT_EQ(asiento(hoja), "201001 -1120.00, 101004 120.00, 601001 1000.00");
+  EXPECT_EQ(asiento(hoja), "201001 -1120.00, 601001 1000.00, 101004 120.00");
   oficina.elegir("No");
   hoja.cerrar();
 }
