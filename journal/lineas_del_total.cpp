@@ -16,8 +16,9 @@ Number cantidad_en(const std::vector<Monto>& montos, const Monto& parte) {
 
 }  // namespace
 
-// The VAT that was booked is that of the lines, whatever party, type and rate say by now. Where the header
-// withholds nothing, their income tax is another one, such as that of a payroll.
+// The VAT that was booked is that of the lines, whatever party, type and rate say by now, and the complement
+// has balanced it. Where the header withholds nothing, their income tax is another one, such as that of a
+// payroll.
 void LineasDelTotal::reconocer(const std::vector<Monto>& montos) {
   const bool es_otro_asiento = partes_.empty();
   if (es_otro_asiento && std::ranges::any_of(montos, [](const Monto& monto) { return monto.cantidad != 0; }))
@@ -34,7 +35,6 @@ void LineasDelTotal::reconocer(const std::vector<Monto>& montos) {
   }
 }
 
-// An entry that balances but doesn't hold this total is the user's own.
 void LineasDelTotal::contabilizar(const std::vector<Monto>& montos, const LineaNueva& nueva) {
   if (lineas_.find_where("not isnull(cuenta_contable)") == 0) olvidar();
   const bool es_el_primero = partes_.empty();

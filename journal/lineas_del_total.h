@@ -1,7 +1,8 @@
 // The lines that the total of a document has written.
 //
 // It knows them whatever account the user has put there since. In an entry that came another way they are
-// those on its accounts; where there is none, the line that holds its amount.
+// those on its accounts; where there is none, the line that holds its amount. An entry that balances but
+// doesn't hold the total is the user's own, and doesn't follow it.
 #pragma once
 
 #include "journal/impuestos.h"
@@ -14,14 +15,13 @@ class LineasDelTotal {
   void olvidar() { partes_.clear(); }  // other lines have come
   // Finds those that it doesn't know, by what the total books until now.
   void reconocer(const std::vector<Monto>& montos);
-  // Books another total: each line changes by the difference, whatever the user has put there. What he has
-  // taken away isn't written again.
+  // Books another total: each line changes by the difference. What the user has taken away isn't written
+  // again.
   void contabilizar(const std::vector<Monto>& montos, const LineaNueva& nueva);
   // The type names other accounts by now. Its lines move there, unless the user has put them elsewhere.
   void cambiar_de_cuentas(const std::vector<Monto>& montos);
 
-  bool hay() const;  // whether the entry has any, or that one
-  bool hay(Monto::Papel papel) const { return fila_de(papel) > 0; }
+  bool hay() const;                       // whether the entry has any
   bool estan_intactas() const;            // all of them, with the amounts that were booked last
   bool es_suya(int fila) const;           // with that amount, on its own account
   int fila_de(Monto::Papel papel) const;  // 0 without one

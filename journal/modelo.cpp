@@ -125,10 +125,12 @@ std::vector<LineaCopiada> Modelo::lineas_en(const DocumentoContable& otro,
       continue;
     }
     if (!es_el_total || !se_queda) linea.cuenta = suyo->cuenta;
+    if (faltan_totales) continue;
     // Where a part was paid otherwise, the total's line holds less.
-    const Number de_menos =
-        es_el_total ? linea.cantidad - en_proporcion(lo_que_lleva_el_total(documento)) : Value(0);
-    if (!faltan_totales) linea.cantidad = suyo->cantidad + de_menos;
+    if (es_el_total)
+      linea.cantidad += suyo->cantidad - en_proporcion(lo_que_lleva_el_total(documento));
+    else
+      linea.cantidad = suyo->cantidad;
   }
   repartir_el_resto(copia);
   return copia;
