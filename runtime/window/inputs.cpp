@@ -39,7 +39,7 @@ void LineEdit::mousePressEvent(QMouseEvent* event) {
 }
 
 void LineEdit::keyPressEvent(QKeyEvent* event) {
-  if (is_lost_digit(*event, this)) return;
+  if (is_lost_digit(*event)) return;
   const QPointer<LineEdit> alive(this);
   if (tell("key", key_code(*event), key_flags(*event)) != 0 || !alive) return;
   QLineEdit::keyPressEvent(event);

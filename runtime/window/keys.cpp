@@ -3,7 +3,6 @@
 
 #include <QAbstractButton>
 #include <QApplication>
-#include <QLineEdit>
 #include <QPointer>
 #include <QSet>
 
@@ -87,15 +86,6 @@ bool is_of_text(const QObject& control, const QKeyEvent& key) {
   return is_behind_letters && key_code(key) == Key::Enter && qobject_cast<QAbstractButton*>(field);
 }
 
-// Whether a key of the keypad does something there that one sees: it doesn't where the whole text is
-// selected, nor behind it where nothing can be deleted. 200.50 would become 20050.
-bool edits(const QLineEdit& line, const QKeyEvent& key) {
-  const int at = key.key();
-  if (line.selectedText() == line.text()) return false;
-  if (at == Qt::Key_Delete) return line.hasSelectedText() || line.cursorPosition() < line.text().size();
-  return at == Qt::Key_Home || at == Qt::Key_End || at == Qt::Key_Left || at == Qt::Key_Right;
-}
-
 }  // namespace
 
 bool does_nothing(const QObject& control, QKeyEvent& key) {
@@ -140,10 +130,10 @@ bool is_keypad_arrow(const QKeyEvent& event) {
          event.key() <= Qt::Key_PageDown;
 }
 
-bool is_lost_digit(const QKeyEvent& event, const QLineEdit* text) {
-  if (!is_keypad_arrow(event) || (text && edits(*text, event))) return false;
+bool is_lost_digit(const QKeyEvent& event) {
+  if (!is_keypad_arrow(event)) return false;
   report_fault("Lo que tecleó no se ingresó",
-               "Con \"Bloq Num\" apagado, el teclado numérico no escribe cifras: mueve el cursor.");
+               "El teclado numérico solo escribe cifras con \"Bloq Num\" encendido y sin presionar Mayús.");
   return true;
 }
 

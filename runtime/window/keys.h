@@ -6,8 +6,6 @@
 #include <QKeyEvent>
 #include <QKeySequence>
 
-class QLineEdit;
-
 namespace Key {
 enum Code {
   Backspace = 8,
@@ -55,8 +53,7 @@ int menu_key(const QKeyEvent& event);  // as menus write it
 QKeySequence key_sequence(int menu_key);
 // Whether it is a digit or the point of the keypad that moves the cursor, because Num Lock is off.
 bool is_keypad_arrow(const QKeyEvent& event);
-// The same, and its user is told. In a text that stands there the key may also lead to one of its letters.
-bool is_lost_digit(const QKeyEvent& event, const QLineEdit* text = nullptr);
+bool is_lost_digit(const QKeyEvent& event);  // the same, and its user is told
 // Whether the user holds the key down right now.
 bool is_key_down(int key);
 // The keys that are down now have done their work: they count again only when they are pressed anew.

@@ -18,8 +18,8 @@ bool is_modifier(const QKeyEvent& key) {
 }
 
 bool is_text(const QKeyEvent& key) {
-  const int code = key_code(key);
-  return !key.isAutoRepeat() && ((!key.text().isEmpty() && key.text()[0].isPrint()) || code >= Key::F1);
+  const bool is_printed = !key.text().isEmpty() && key.text()[0].isPrint();
+  return !key.isAutoRepeat() && (is_printed || is_keypad_arrow(key) || key_code(key) >= Key::F1);
 }
 
 }  // namespace
@@ -58,7 +58,7 @@ bool Unread::takes(const QKeyEvent& key) {
   }
   const bool is_read = until_read_.hasExpired();
   if (!is_read) until_read_ = std::max(until_read_, QDeadlineTimer(noticing));
-  return is_read && isHidden();
+  return is_read && isHidden() && !is_keypad_arrow(key);  // a digit without Num Lock would choose an answer
 }
 
 // An answer that was chosen before a pause isn't the beginning of this text: it stays.

@@ -299,6 +299,24 @@ TEST_F(Choosing, a_text_for_another_field_ticks_nothing) {
   }
 }
 
+// As an arrow it would lead to another field, or choose, step and erase something.
+TEST_F(Choosing, a_digit_without_num_lock_does_nothing_and_is_told_in_every_field) {
+  record.set(1, "nota", "uno\ndos");
+  record.column("ciudad").set_protect(1);
+  for (const DrawingObject& field : record.definition().objects) {
+    record.go_to(1, field.name);
+    record.select_text(2, 0);
+    const Text text = record.edit_text();
+    for (int arrow = Qt::Key_Insert; arrow <= Qt::Key_PageDown; ++arrow) {
+      messages.clear();
+      QTest::sendKeyEvent(QTest::Click, window->windowHandle(), Qt::Key(arrow), "", Qt::KeypadModifier);
+      EXPECT_EQ(messages.size(), 1) << qPrintable(field.name) << arrow;
+    }
+    EXPECT_EQ(record.edit_text(), text) << qPrintable(field.name);
+  }
+  EXPECT_EQ(record.modified_count(), 1);
+}
+
 TEST_F(Choosing, a_field_that_takes_no_text_tells_what_helps) {
   record.column("asiento").set_protect(1);
   for (const auto& [field, help] :

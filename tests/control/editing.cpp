@@ -436,34 +436,6 @@ TEST_F(Editing, what_is_typed_for_a_protected_field_falls_into_no_other) {
   EXPECT_EQ(cursor(), "2 fecha");
 }
 
-// A key of the keypad while Num Lock is off.
-TEST_F(Editing, digits_that_are_arrows_lead_nobody_to_another_cell) {
-  const auto type_digit = [this](Qt::Key arrow) {
-    messages.clear();
-    QTest::sendKeyEvent(QTest::Click, window->windowHandle(), arrow, QString(), Qt::KeypadModifier);
-  };
-  for (const auto digit : {Qt::Key_Down, Qt::Key_End, Qt::Key_PageDown, Qt::Key_Insert, Qt::Key_Delete})
-    for (const bool waits : {false, true}) {
-      window.clic("descripcion", 1);
-      list.clear_flags();
-      if (waits) list.wait_for_move();
-      type_digit(digit);
-      EXPECT_TRUE(messages.value(0).contains("Bloq Num"));
-      window.teclear("x");
-      EXPECT_EQ(list.is_typing(), !waits) << "who has read it goes on";
-      EXPECT_EQ(cursor(), "1 descripcion");
-      window.tecla(Key::Esc);
-    }
-
-  window.clic("debe", 1).teclear("200");
-  type_digit(Qt::Key_Delete);
-  EXPECT_EQ(messages.size(), 1) << "the point of 200.50";
-  type_digit(Qt::Key_Left);
-  EXPECT_EQ(messages.size(), 0) << "in a text it is one that he knows";
-  window.teclear("5");
-  EXPECT_EQ(list.edit_text(), "2050");
-}
-
 // Then the next text would go into the row beside it.
 TEST_F(Editing, an_arrow_in_place_of_enter_leads_nobody_out_of_a_new_row) {
   list.clear_flags();

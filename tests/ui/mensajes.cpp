@@ -89,6 +89,16 @@ TEST(Mensajes, un_texto_que_era_para_un_campo_no_contesta_nada) {
     }
 }
 
+// It is an arrow then, which goes to the other button.
+TEST(Mensajes, una_cifra_sin_bloq_num_no_cambia_la_respuesta) {
+  Oficina oficina;
+  auto caja = oficina.abrir_con<w_mb_padre>(
+      str_parametros_mb{"Por favor confirme", "¿Borrar el asiento?", icon::Question, button::SiNo, 2});
+  QTest::keyClick(caja->windowHandle(), Qt::Key_Left, Qt::KeypadModifier);
+  EXPECT_TRUE(caja.tecla(Key::Enter).abierta());
+  EXPECT_EQ(caja.tecla(Key::Esc).tecla(Key::Enter).respuesta().text, "2");
+}
+
 // Esc, with which he says that he looks now, answers nothing.
 TEST(Mensajes, un_texto_deja_la_pregunta_como_estaba) {
   Oficina oficina;

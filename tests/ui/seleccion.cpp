@@ -172,13 +172,12 @@ TEST_F(Seleccion, lo_tecleado_que_se_borra_deja_la_eleccion_como_estaba) {
 TEST_F(Seleccion, cifras_sin_bloq_num_no_eligen_otra_fila) {
   elegir("ws_cuentas_contables", "", [&](Ventana& lista) {
     auto* buscar = lista->findChild<QLineEdit*>("sle_buscar");
-    for (const auto cifra : {Qt::Key_Down, Qt::Key_End}) {
-      QTest::keyClick(buscar, cifra, Qt::KeypadModifier);
-      EXPECT_TRUE(oficina.mensaje().texto.startsWith("Con \"Bloq Num\" apagado"));
-    }
-    lista.teclear("ventas");
-    QTest::keyClick(buscar, Qt::Key_Home, Qt::KeypadModifier);  // in a text it is one that he knows
-    EXPECT_EQ(buscar->cursorPosition(), 0);
+    for (const char* escrito : {"", "caja "})
+      for (const auto cifra : {Qt::Key_Down, Qt::Key_End}) {
+        lista.teclear(escrito);
+        QTest::keyClick(buscar, cifra, Qt::KeypadModifier);
+        EXPECT_TRUE(oficina.mensaje().texto.contains("\"Bloq Num\""));
+      }
     lista.tecla(Key::Esc);
   });
 }

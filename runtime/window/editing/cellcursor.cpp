@@ -3,7 +3,6 @@
 #include "runtime/window/editing/cellcursor.h"
 
 #include <QApplication>
-#include <QLineEdit>
 #include <QMouseEvent>
 #include <QScopedValueRollback>
 #include <QSignalBlocker>
@@ -436,9 +435,7 @@ bool CellCursor::tell_click(const QMouseEvent& event) {
 }
 
 bool CellCursor::press(QKeyEvent& event) {
-  const bool has_list = editor_ && editor_->has_open_list();
-  const auto* line = editor_ && !has_list ? qobject_cast<QLineEdit*>(editor_->input()) : nullptr;
-  if (line && !line->isReadOnly() && is_lost_digit(event, line)) return true;
+  if (object() && is_lost_digit(event)) return true;
   has_gone_round_ = false;
   const Handle begun = cell().is_new && is_in_record() ? cell().row : Handle();
   const auto when_done = qScopeGuard([&] {
@@ -446,7 +443,7 @@ bool CellCursor::press(QKeyEvent& event) {
     const bool leaves_begun = begun != Handle() && begun != cell().row;
     if (is_move(event) && !has_gone_round_ && !leaves_begun) arrive();
   });
-  if (has_list && editor_->wants(event)) return false;
+  if (editor_ && editor_->has_open_list() && editor_->wants(event)) return false;
   if (editor_ && is_command(event)) editor_->close_list();  // it may ask something
   if (editor_) control_.show_cursor();
 

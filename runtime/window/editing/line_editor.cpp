@@ -4,7 +4,6 @@
 #include <algorithm>
 
 #include "runtime/values/reading.h"
-#include "runtime/window/keys.h"
 
 namespace {
 
@@ -76,7 +75,7 @@ void LineEditor::set_text(const QString& text) {
 }
 
 bool LineEditor::wants(const QKeyEvent& event) const {
-  return arrows_ && !is_keypad_arrow(event) && (event.key() == Qt::Key_Up || event.key() == Qt::Key_Down);
+  return arrows_ && (event.key() == Qt::Key_Up || event.key() == Qt::Key_Down);
 }
 
 void LineEditor::keyPressEvent(QKeyEvent* event) {

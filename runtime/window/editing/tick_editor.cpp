@@ -3,8 +3,6 @@
 
 #include <QMouseEvent>
 
-#include "runtime/window/keys.h"
-
 TickEditor::TickEditor(QWidget* parent, const DataStore& store, const DrawingObject& object,
                        const ColumnType& type, const Value& value)
     : CellEditor(parent), painter_(store), object_(object), type_(type), value_(value) {}
@@ -33,7 +31,7 @@ void TickEditor::choose(int index) {
 }
 
 bool TickEditor::wants(const QKeyEvent& event) const {
-  const bool is_radio = object_.edit.kind == EditStyle::Kind::RadioButtons && !is_keypad_arrow(event);
+  const bool is_radio = object_.edit.kind == EditStyle::Kind::RadioButtons;
   return event.key() == Qt::Key_Space ||
          (is_radio && (event.key() == Qt::Key_Left || event.key() == Qt::Key_Right));
 }
