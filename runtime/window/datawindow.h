@@ -85,7 +85,7 @@ class DataWindow : public Control<QAbstractScrollArea>, public DataStore {
   // From now on a row takes no text before its user has gone there, but for a new one that he has begun.
   // Until then he has just opened the window, has only scrolled, or stored that row as a new one and goes on
   // with the next: it is a refused text. So is what is typed into a new row after next_field_round() has led
-  // back to a field that is filled.
+  // back to a field that is filled, and what is typed first where an arrow has led out of a new row.
   void wait_for_move();
   // Also into a locked field, as a click does: what is typed there does nothing.
   bool go_to(int row, const Name& column);

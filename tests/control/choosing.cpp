@@ -317,6 +317,16 @@ TEST_F(Choosing, a_digit_without_num_lock_does_nothing_and_is_told_in_every_fiel
   EXPECT_EQ(record.modified_count(), 1);
 }
 
+TEST_F(Choosing, a_blank_ticks_nothing_in_a_record_to_which_nobody_has_gone) {
+  record.clear_flags();
+  record.wait_for_move();
+  record.set_column("activo");
+  window.tecla(Key::Space);
+  EXPECT_EQ(value("activo"), "S");
+  window.tecla(Key::Right).tecla(Key::Space);
+  EXPECT_EQ(value("activo"), "N");
+}
+
 TEST_F(Choosing, a_field_that_takes_no_text_tells_what_helps) {
   record.column("asiento").set_protect(1);
   for (const auto& [field, help] :

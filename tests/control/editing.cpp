@@ -436,19 +436,20 @@ TEST_F(Editing, what_is_typed_for_a_protected_field_falls_into_no_other) {
   EXPECT_EQ(cursor(), "2 fecha");
 }
 
-// Then the next text would go into the row beside it.
+// Then the next text would go into a row beside it, also behind a field that he leaves empty.
 TEST_F(Editing, an_arrow_in_place_of_enter_leads_nobody_out_of_a_new_row) {
   list.clear_flags();
   list.wait_for_move();
-  list.set_row(list.insert());
-  list.set_column("cuenta");
-  for (const auto& [then, is_typed] : {std::pair(0, false), {int(Key::Up), true}}) {
+  list.insert();
+  for (const auto& keys : {std::vector<int>{Key::Up}, {Key::Up, Key::Up}, {Key::Up, Key::Enter}}) {
+    list.go_to(4, "cuenta");
     list.set_row(4);
-    window.teclear("1").tecla(Key::Up);
-    if (then > 0) window.tecla(then);
+    for (const int key : keys) window.tecla(key);
     window.teclear("1");
-    EXPECT_EQ(list.is_typing(), is_typed) << then;
-    EXPECT_EQ(sheet->told.last().startsWith("not typed: Este es otro registro."), !is_typed);
+    EXPECT_FALSE(list.is_typing());
+    EXPECT_TRUE(sheet->told.last().startsWith("not typed: Este es otro registro."));
+    window.tecla(Key::Right).teclear("1");
+    EXPECT_TRUE(list.is_typing()) << "who has read it goes on";
     window.tecla(Key::Esc);
   }
 }
@@ -492,6 +493,15 @@ TEST_F(Editing, a_stored_row_can_wait_for_its_user_to_come) {
     EXPECT_EQ(list.is_typing(), has_come) << key;
     EXPECT_EQ(sheet->told.contains("not typed: "), !has_come) << key;
   }
+}
+
+TEST_F(Editing, a_new_row_waits_for_its_user_once_it_is_stored) {
+  list.wait_for_move();
+  list.set_row(list.insert());
+  window.teclear("1").tecla(Key::Enter).tecla(Key::Up).tecla(Key::Down);
+  list.clear_flags();
+  window.teclear("1");
+  EXPECT_FALSE(list.is_typing());
 }
 
 TEST_F(Editing, the_program_may_lead_into_a_protected_field_too) {

@@ -133,13 +133,13 @@ void CellCursor::show_written_value() {
 
 // ---- moves
 
-CellCursor::Cell CellCursor::cell() const {
-  const int row = control_.row();
-  return {control_.handle(row), is_new(control_.status(row)), column_};
+// An arrow in place of Enter leads out of a new row: what is typed next belongs there.
+bool CellCursor::has_left_new() const {
+  return !has_arrived() && is_new(control_.status(control_.row_of(reached_->row)));
 }
 
-bool CellCursor::has_arrived() const {
-  return !reached_ || (cell().row == reached_->row && cell().is_new == reached_->is_new);
+void CellCursor::arrive_by_key() {
+  if (!has_left_new()) arrive();
 }
 
 bool CellCursor::leave(bool goes_on) {
@@ -186,7 +186,7 @@ bool CellCursor::click(const Fields::Cell& cell, const QMouseEvent& event) {
 // Whoever clicks below the last row may want to begin the next one there. What he types would replace
 // something in the row that has the cursor.
 void CellCursor::click_below() {
-  if (reached_ && !is_in_record() && !cell().is_new) wait_for_move();
+  if (reached_ && !is_in_record() && !here().is_new) wait_for_move();
 }
 
 bool CellCursor::move_field(int direction, bool is_by_arrow) {
@@ -201,6 +201,7 @@ bool CellCursor::move_field(int direction, bool is_by_arrow) {
 bool CellCursor::go_to(const Fields::Cell& cell) {
   if (!may_go_to(cell.row)) return false;
   enter(cell);
+  arrive_by_key();
   control_.show_cursor();
   return true;
 }
@@ -215,8 +216,8 @@ bool CellCursor::move_round(DataWindow::Round round) {
   if (goes_round) next = fields.first(stays ? row : 1);
   if (!next || !go_to(*next)) return false;
   const bool is_filled = !control_.get(row, column_).text().isEmpty();
-  has_gone_round_ = goes_round && stays && is_filled && cell().is_new;
-  if (has_gone_round_) wait_for_move();  // he may believe that the next row begins
+  // He may believe that the next row begins.
+  if (goes_round && stays && is_filled && here().is_new) wait_for_move();
   return true;
 }
 
@@ -238,10 +239,7 @@ bool CellCursor::leave_control(int direction) {
 
 bool CellCursor::move_row(int rows) {
   const int row = std::clamp(control_.row() + rows, 1, std::max(1, control_.row_count()));
-  if (row == control_.row() || !leave(rows > 0) || !may_go_to(row)) return false;
-  control_.DataStore::set_row(row);
-  control_.show_cursor();
-  return true;
+  return row != control_.row() && leave(rows > 0) && go_to({row, column_});
 }
 
 void CellCursor::definition_changed() {
@@ -251,7 +249,7 @@ void CellCursor::definition_changed() {
 }
 
 void CellCursor::leave_lost_row() {
-  if (editor_ && cell().row != edited_row_) close_editor();
+  if (editor_ && here().row != edited_row_) close_editor();
   if (reached_ && control_.row_of(reached_->row) == 0) wait_for_move();
 }
 
@@ -261,8 +259,9 @@ void CellCursor::settle() {
     const auto first = Fields(control_).first(row);
     column_ = first ? first->column : QString();
   }
-  if (has_keyboard_ && row > 0 && !column_.isEmpty() && cell() != told_) {
-    told_ = cell();
+  const std::pair cell(here().row, column_);
+  if (has_keyboard_ && row > 0 && !column_.isEmpty() && cell != told_) {
+    told_ = cell;
     control_.tell("itemfocuschanged", row, Text(column_));
   }
   open_editor();
@@ -436,13 +435,7 @@ bool CellCursor::tell_click(const QMouseEvent& event) {
 
 bool CellCursor::press(QKeyEvent& event) {
   if (object() && is_lost_digit(event)) return true;
-  has_gone_round_ = false;
-  const Handle begun = cell().is_new && is_in_record() ? cell().row : Handle();
-  const auto when_done = qScopeGuard([&] {
-    // An arrow in place of Enter leads out of a new row: what follows belongs there.
-    const bool leaves_begun = begun != Handle() && begun != cell().row;
-    if (is_move(event) && !has_gone_round_ && !leaves_begun) arrive();
-  });
+  if (is_move(event)) arrive_by_key();
   if (editor_ && editor_->has_open_list() && editor_->wants(event)) return false;
   if (editor_ && is_command(event)) editor_->close_list();  // it may ask something
   if (editor_) control_.show_cursor();
@@ -453,12 +446,17 @@ bool CellCursor::press(QKeyEvent& event) {
   // A key by which the program filled the cell, or went to another one, is not typed as well.
   if (is_text(event) && (editor != editor_ || writes != writes_)) return true;
 
-  if (editor_ && editor_->wants(event)) return false;
+  if (editor_ && editor_->wants(event) && (has_arrived() || !is_text(event))) return false;
   if (Window::press_menu_key(menu_key(event)) || move_by(event)) return true;
   return enters_text(event) && refuses_text();
 }
 
-bool CellCursor::refuses_text() { return !takes_text() && control_.tell("textrefused", Text(way_in())) == 1; }
+bool CellCursor::refuses_text() {
+  if (takes_text()) return false;
+  const Text help(way_in());
+  if (has_left_new()) wait_for_move();  // he reads it, and the next key is meant
+  return control_.tell("textrefused", help) == 1;
+}
 
 bool CellCursor::takes_text() const {
   return editor_ && has_arrived() && (control_.is_query_mode() || object()->edit.takes_text());
@@ -467,12 +465,10 @@ bool CellCursor::takes_text() const {
 QString CellCursor::way_in() const {
   const DrawingObject* field = object();
   if (!field || control_.row() == 0) return {};
-  if (!has_arrived()) {
-    const bool has_begun_another = is_new(control_.status(control_.row_of(reached_->row)));
-    return has_begun_another ? "Este es otro registro. Regrese al que estaba ingresando, o haga clic en el "
-                               "campo que quiere cambiar."
-                             : "";
-  }
+  if (has_left_new())
+    return "Este es otro registro. Regrese al que estaba ingresando, o haga clic en el campo que quiere "
+           "cambiar.";
+  if (!has_arrived()) return {};
   if (field->edit.read_only) return control_.definition().tip_of(*field).simplified();
   if (!editor_) return "Este dato no se puede cambiar.";
   return field->edit.kind == EditStyle::Kind::CheckBox ? "La barra espaciadora marca la casilla."

@@ -39,9 +39,9 @@ class CellCursor : public QObject {
   bool move_row(int rows);
   // At the row that is current now, as the user wants it.
   void arrive() {
-    if (reached_) reached_ = cell();
+    if (reached_) reached_ = here();
   }
-  void wait_for_move() { reached_ = Cell(); }  // from now on only the row takes text to which he has gone
+  void wait_for_move() { reached_ = Place(); }  // from now on only the row takes text to which he has gone
 
   // ---- what happens to the control
   void definition_changed();
@@ -59,11 +59,10 @@ class CellCursor : public QObject {
 
  private:
   using Handle = DataWindow::RowHandle;
-  struct Cell {
+  struct Place {
     Handle row;
     bool is_new = false;  // when his new row is stored, he goes on with the next
-    QString column = {};
-    bool operator==(const Cell&) const = default;
+    bool operator==(const Place&) const = default;
   };
 
   const DrawingObject* object() const;
@@ -78,8 +77,10 @@ class CellCursor : public QObject {
   void close_editor();
   [[nodiscard]] auto working();  // as long as its result lives
   bool tell_click(const QMouseEvent& event);
-  Cell cell() const;
-  bool has_arrived() const;
+  Place here() const { return {control_.handle(control_.row()), is_new(control_.status(control_.row()))}; }
+  bool has_arrived() const { return !reached_ || *reached_ == here(); }
+  bool has_left_new() const;  // before it is stored
+  void arrive_by_key();
   bool takes_text() const;
   bool refuses_text();     // and tells so
   QString way_in() const;  // how the current cell is filled that takes no text; "" without one
@@ -94,10 +95,9 @@ class CellCursor : public QObject {
   int working_ = 0;
   Handle edited_row_;
   QString edited_mask_;
-  Value entered_;                // what the cell held before the typing
-  Cell told_;                    // what itemfocuschanged told since the keyboard came
-  std::optional<Cell> reached_;  // without a value every row takes text
-  bool has_gone_round_ = false;  // the last key has led back to the first field
+  Value entered_;                    // what the cell held before the typing
+  std::pair<Handle, QString> told_;  // what itemfocuschanged told since the keyboard came
+  std::optional<Place> reached_;     // without a value every row takes text
   bool has_keyboard_ = false;
   bool is_shut_out_ = false;  // by the field that it was sent into
   bool is_accepting_ = false, is_leaving_control_ = false, is_passing_on_ = false;
