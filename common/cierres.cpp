@@ -69,13 +69,17 @@ bool reparte_el_resultado(const AsientoDeCierre& asiento) {
 
 }  // namespace
 
-// Whoever closes all accounts closes the cash, too, be it in one entry or in several.
+// Whoever closes all accounts closes the cash, too, be it in one entry or in several. A company that had none
+// has nothing left.
 std::vector<AsientoDeCierre> cierre_total(const Text& id_periodo_mensual) {
   std::vector<AsientoDeCierre> asientos = asientos_de_cierre(id_periodo_mensual);
-  if (std::ranges::none_of(asientos, &AsientoDeCierre::lleva_efectivo)) return {};
   std::erase_if(asientos, [](const AsientoDeCierre& asiento) {
     return !asiento.lleva_efectivo && reparte_el_resultado(asiento);
   });
+  if (asientos.empty() || std::ranges::any_of(asientos, &AsientoDeCierre::lleva_efectivo)) return asientos;
+  const Saldos quedan = saldos_al_fin_del_mes(id_periodo_mensual);
+  const auto tiene_saldo = [](const SaldoDeCuenta& s) { return s.clasificacion <= 3 && s.saldo != 0; };
+  if (!quedan || std::ranges::any_of(*quedan, tiene_saldo)) return {};
   return asientos;
 }
 

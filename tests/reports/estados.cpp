@@ -518,6 +518,19 @@ TEST_F(Estados, con_pocas_cuentas_tambien_se_corrige_despues_de_cerrarlas) {
   EXPECT_EQ(cierre[0].id_documento_contable, "CIE-2");
 }
 
+TEST_F(Estados, quien_no_tiene_efectivo_tambien_cierra_todas_las_cuentas) {
+  Connection& bd = oficina.otra_estacion();
+  bd.execute("DELETE FROM detalles_de_diario");
+  write_entry(bd, "PDA", "1", {2024, 12, 1},
+              {{"101003", 900}, {"101004", 50}, {"201003", -50}, {"301001", -900}});
+  write_entry(bd, "CIE", "2", {2024, 12, 31}, {{"101004", -50}, {"201003", 50}});
+  ASSERT_FALSE(bd.commit());
+  EXPECT_TRUE(cierre_total(mes(12)).empty());
+  write_entry(bd, "CIE", "3", {2024, 12, 31}, {{"101003", -900}, {"301001", 900}});
+  ASSERT_FALSE(bd.commit());
+  EXPECT_EQ(cierre_total(mes(12)).size(), 2u);
+}
+
 // The cash with the debts, the goods with the profits.
 TEST_F(Estados, todas_las_cuentas_se_cierran_tambien_en_dos_asientos_de_varias_cada_uno) {
   Connection& bd = oficina.otra_estacion();
