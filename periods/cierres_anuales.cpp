@@ -15,8 +15,9 @@ namespace {
 struct Cierre {
   Text ano, lugar;  // of its month, as MesFiscal has them
   bool termina_el_ano = false;
-  Number repartido;  // what it took from income, costs and expenses
-  Text cual;         // "Diciembre de 2024: asiento 11, \"Asiento de cierre\""
+  Number repartido;      // what it took from income, costs and expenses
+  Text toca_el_capital;  // "S": adjustments don't
+  Text cual;             // "Diciembre de 2024: asiento 11, \"Asiento de cierre\""
 };
 
 // Shows the closing entries of all years in their order, each beside the month that is given.
@@ -36,7 +37,12 @@ Fault leer_cierres(const Text& id_periodo_mensual,
                               FROM detalles_de_diario l
                               JOIN cuentas_contables c     ON c.id_cuenta_contable = l.idf_cuenta_contable
                               LEFT JOIN tipos_de_cuenta tc ON tc.id_tipo_de_cuenta = c.idf_tipo_de_cuenta
-                             WHERE l.idf_documento_contable = d.id_documento_contable AND %2 > 3), 0)
+                             WHERE l.idf_documento_contable = d.id_documento_contable AND %2 > 3), 0),
+                  IIF(EXISTS (SELECT 1
+                                FROM detalles_de_diario l
+                                JOIN cuentas_contables c     ON c.id_cuenta_contable = l.idf_cuenta_contable
+                                LEFT JOIN tipos_de_cuenta tc ON tc.id_tipo_de_cuenta = c.idf_tipo_de_cuenta
+                               WHERE l.idf_documento_contable = d.id_documento_contable AND %2 = 3), 'S', 'N')
              FROM documentos td
              JOIN documentos_contables d ON d.idf_documento = td.id_documento
              JOIN periodos_mensuales m   ON m.id_periodo_mensual = d.idf_periodo_mensual
@@ -45,7 +51,8 @@ Fault leer_cierres(const Text& id_periodo_mensual,
             ORDER BY 2, d.secuencia_mes_fiscal)")
                .arg(lugar_del_mes(), Definition::piece("clase_de_cuenta c tc"), condicion::sigue_vigente),
            meses.back().idf_empresa);
-       c.fetch(cierre.ano, cierre.lugar, correlativo, mes, numero, tipo, cierre.repartido);) {
+       c.fetch(cierre.ano, cierre.lugar, correlativo, mes, numero, tipo, cierre.repartido,
+               cierre.toca_el_capital);) {
     cierre.termina_el_ano = correlativo >= 12;
     cierre.cual = mes + ": asiento " + numero + ", \"" + tipo + "\"";
     mirar(cierre, meses.back());
@@ -80,7 +87,9 @@ Fault leer_si_falta_cerrar_otro_ano(const Text& id_periodo_mensual, bool& falta)
   const MesFiscal& ultimo = meses.back();
   bool se_cerro = false;
   const Fault fallo = leer_cierres(id_periodo_mensual, [&](const Cierre& cierre, const MesFiscal&) {
-    se_cerro |= cierre.termina_el_ano ? ultimo.cerrado && cierre.lugar == ultimo.lugar : cierre.ano == ano;
+    se_cerro |= cierre.termina_el_ano
+                    ? ultimo.cerrado && cierre.lugar == ultimo.lugar
+                    : cierre.ano == ano && cierre.repartido != 0 && cierre.toca_el_capital == "S";
   });
   return fallo || se_cerro ? fallo : leer_si_hay_resultados(ultimo.id_periodo_mensual, falta);
 }

@@ -257,6 +257,8 @@ TEST_F(CierreAnual, lo_que_se_repartio_en_enero_no_falta_en_diciembre) {
   write_entry(bd, "PDA", "9999", {2024, 6, 30}, {{"401001", -1000}, {"101001", 1000}});
   ASSERT_FALSE(bd.commit());
   bool falta = false;
+  write_entry(bd, "CIE", "0", {2025, 1, 31}, {{"501001", 100}, {"101005", -100}});  // an adjustment
+  ASSERT_FALSE(bd.commit());
   EXPECT_FALSE(leer_si_falta_cerrar_otro_ano("2025-12", falta));
   EXPECT_TRUE(falta);
   write_entry(bd, "CIE", "1", {2025, 1, 31}, {{"401001", 1000}, {"301002", -1000}});
