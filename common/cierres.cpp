@@ -54,32 +54,67 @@ std::vector<AsientoDeCierre> asientos_de_cierre(const Text& id_mes) {
   return asientos;
 }
 
-// It takes from the results; or, as a second entry, from one account of the equity for others and for the
-// tax.
+bool toma_resultados(const AsientoDeCierre& asiento) {
+  return std::ranges::any_of(asiento.lineas, [](const SaldoDeCuenta& s) { return s.clasificacion > 3; });
+}
+
+// A second entry takes the profit from one account of the equity for others, or for what is owed now.
 bool reparte_el_resultado(const AsientoDeCierre& asiento) {
-  bool resultados = false, capital_al_debe = false, capital_al_haber = false, salda_deudas = false;
+  std::set<Text> de;
+  bool da_a_otros = false, salda_deudas = false;
   for (const SaldoDeCuenta& s : asiento.lineas) {
-    resultados |= s.clasificacion > 3;
-    capital_al_debe |= s.clasificacion == 3 && s.saldo > 0;
-    capital_al_haber |= s.clasificacion == 3 && s.saldo < 0;
+    if (s.clasificacion == 3 && s.saldo > 0) de.insert(s.id_cuenta_contable);
+    da_a_otros |= s.clasificacion > 1 && s.saldo < 0;
     salda_deudas |= s.clasificacion == 2 && s.saldo > 0;
   }
-  return resultados || (capital_al_debe && capital_al_haber && !salda_deudas);
+  return toma_resultados(asiento) || (de.size() == 1 && da_a_otros && !salda_deudas);
+}
+
+// Whether the balance sheet, which holds `saldos` at the end of the month, held nothing behind that entry.
+bool dejo_todo_en_cero(const Text& id_asiento, const Text& id_mes, const std::vector<SaldoDeCuenta>& saldos) {
+  std::map<Text, Number> despues;
+  Text cuenta;
+  Number cantidad;
+  for (auto c = conexionbd.of_bd().cursor(R"(
+           SELECT l.idf_cuenta_contable, SUM(COALESCE(l.cantidad, 0))
+             FROM documentos_contables cierre
+             JOIN periodos_mensuales suyo ON suyo.id_periodo_mensual = cierre.idf_periodo_mensual
+             JOIN periodos_mensuales fin  ON fin.id_periodo_mensual = :mes
+             JOIN periodos_mensuales m    ON m.idf_periodo_anual = fin.idf_periodo_anual
+                                         AND m.correlativo BETWEEN suyo.correlativo AND fin.correlativo
+             JOIN documentos_contables d  ON d.idf_periodo_mensual = m.id_periodo_mensual
+             JOIN detalles_de_diario l    ON l.idf_documento_contable = d.id_documento_contable
+            WHERE cierre.id_documento_contable = :cierre
+              AND (m.correlativo > suyo.correlativo OR d.secuencia_mes_fiscal > cierre.secuencia_mes_fiscal
+                   OR (d.secuencia_mes_fiscal IS NOT DISTINCT FROM cierre.secuencia_mes_fiscal
+                       AND d.id_documento_contable > cierre.id_documento_contable))
+            GROUP BY 1)",
+                                          id_mes, id_asiento);
+       c.fetch(cuenta, cantidad);)
+    despues[cuenta] = cantidad;
+  return std::ranges::all_of(saldos, [&](const SaldoDeCuenta& s) {
+    return s.clasificacion > 3 || s.saldo == despues[s.id_cuenta_contable];
+  });
 }
 
 }  // namespace
 
-// Whoever closes all accounts closes the cash, too, be it in one entry or in several. A company that had none
-// has nothing left.
+// One has left nothing on the balance sheet, whatever was corrected since. The profit is distributed first:
+// behind the first entry that closes anything else the same lines close the equity.
 std::vector<AsientoDeCierre> cierre_total(const Text& id_periodo_mensual) {
   std::vector<AsientoDeCierre> asientos = asientos_de_cierre(id_periodo_mensual);
-  std::erase_if(asientos, [](const AsientoDeCierre& asiento) {
-    return !asiento.lleva_efectivo && reparte_el_resultado(asiento);
+  const Saldos saldos = asientos.empty() ? Saldos() : saldos_al_fin_del_mes(id_periodo_mensual);
+  if (!saldos || std::ranges::none_of(asientos, [&](const AsientoDeCierre& asiento) {
+        return dejo_todo_en_cero(asiento.id_documento_contable, id_periodo_mensual, *saldos);
+      }))
+    return {};
+  const auto primero = std::find_if(asientos.rbegin(), asientos.rend(), [](const AsientoDeCierre& asiento) {
+    return asiento.lleva_efectivo || !reparte_el_resultado(asiento);
   });
-  if (asientos.empty() || std::ranges::any_of(asientos, &AsientoDeCierre::lleva_efectivo)) return asientos;
-  const Saldos quedan = saldos_al_fin_del_mes(id_periodo_mensual);
-  const auto tiene_saldo = [](const SaldoDeCuenta& s) { return s.clasificacion <= 3 && s.saldo != 0; };
-  if (!quedan || std::ranges::any_of(*quedan, tiene_saldo)) return {};
+  asientos.erase(primero.base(), asientos.end());
+  std::erase_if(asientos, [](const AsientoDeCierre& asiento) {
+    return !asiento.lleva_efectivo && toma_resultados(asiento);
+  });
   return asientos;
 }
 

@@ -308,8 +308,10 @@ TEST_F(Estados, los_saldos_que_se_abren_de_nuevo_no_son_origen_ni_aplicacion) {
   };
   const Value de_marzo = del_banco(3, 3), de_dos_meses = del_banco(3, 4);
   Connection& bd = oficina.otra_estacion();
-  write_entry(bd, "CIE", "1", {2024, 3, 31}, {{"101002", -7000}, {"301001", 7000}});
-  write_entry(bd, "APE", "1", {2024, 4, 1}, {{"101002", 7000}, {"301001", -7000}});
+  std::vector<Line> lineas = cerrar_cuentas(3);
+  write_entry(bd, "CIE", "1", {2024, 3, 31}, lineas, {{"secuencia_mes_fiscal", 1000}});
+  for (Line& linea : lineas) linea.amount = -linea.amount;
+  write_entry(bd, "APE", "1", {2024, 4, 1}, lineas, {{"secuencia_mes_fiscal", 1001}});
   // Another company opens its own in March.
   insert(bd, "documentos",
          {{"id_documento", "ajeno"}, {"idf_empresa", "otra"}, {"solo_cierre_y_apertura", "A"}});
@@ -349,12 +351,14 @@ TEST_F(Estados, el_cierre_de_todas_las_cuentas_no_deja_en_cero_el_balance) {
     if (contra) lineas.push_back({contra, suma});
     if (desde == "4") lineas.insert(lineas.end(), {{"101004", -10}, {"201003", 10}});
     lineas.push_back({"101003", null});  // as old books hold them
-    write_entry(bd, "CIE", QByteArray::number(++numero).constData(), {2024, 12, 31}, lineas,
-                {{"secuencia_mes_fiscal", 100 + numero}});
+    ++numero;
+    write_entry(bd, "CIE", QByteArray::number(numero).constData(), {2024, 12, 31}, lineas,
+                {{"secuencia_mes_fiscal", 1000 + numero}});
     ASSERT_FALSE(bd.commit());
   };
   const auto corregir = [&](const char* cual) {
-    write_entry(bd, "PDA", cual, {2024, 12, 30}, {{"601001", 400}, {"101001", -400}});
+    write_entry(bd, "PDA", cual, {2024, 12, 30}, {{"601001", 400}, {"101001", -400}},
+                {{"secuencia_mes_fiscal", 1000 + ++numero}});
     ASSERT_FALSE(bd.commit());
   };
   corregir("antes");
@@ -372,7 +376,7 @@ TEST_F(Estados, el_cierre_de_todas_las_cuentas_no_deja_en_cero_el_balance) {
   cerrar("1", "4", nullptr);
   EXPECT_EQ(estados(), corregido);
   const auto abrir = [&] {
-    bd.execute("DELETE FROM documentos_contables WHERE idf_documento = 'CIE' AND numero NOT IN ('1', '3')");
+    bd.execute("DELETE FROM documentos_contables WHERE idf_documento = 'CIE' AND numero NOT IN ('2', '5')");
     ASSERT_FALSE(bd.commit());
   };
   abrir();
@@ -382,7 +386,9 @@ TEST_F(Estados, el_cierre_de_todas_las_cuentas_no_deja_en_cero_el_balance) {
   const std::vector<std::pair<Text, Text>> ordenes[] = {{{"1", "2"}, {"2", "4"}},
                                                         {{"2", "4"}, {"1", "2"}},
                                                         {{"101", "102"}, {"102", "2"}, {"2", "4"}},
-                                                        {{"101", "102"}, {"2", "4"}, {"102", "2"}}};
+                                                        {{"101", "102"}, {"2", "4"}, {"102", "2"}},
+                                                        {{"1", "2"}, {"2", "3"}, {"3", "4"}},
+                                                        {{"3", "4"}, {"2", "3"}, {"1", "2"}}};
   for (const char* contra : {"301003", "101005"})
     for (const auto& orden : ordenes) {
       SCOPED_TRACE(contra);
@@ -393,9 +399,10 @@ TEST_F(Estados, el_cierre_de_todas_las_cuentas_no_deja_en_cero_el_balance) {
     }
 
   // With a profit that nobody has distributed, and much that is corrected behind them.
-  bd.execute("DELETE FROM documentos_contables WHERE idf_documento = 'CIE'");
+  EXPECT_FALSE(bd.execute_and_commit("DELETE FROM documentos_contables WHERE idf_documento = 'CIE'"));
   cerrar("1", "7", nullptr);
-  write_entry(bd, "PDA", "mucho", {2024, 12, 30}, {{"401001", -90000}, {"101001", 90000}});
+  write_entry(bd, "PDA", "mucho", {2024, 12, 30}, {{"401001", -90000}, {"101001", 90000}},
+              {{"secuencia_mes_fiscal", 1000 + ++numero}});
   ASSERT_FALSE(bd.commit());
   const QString cerrado = estados();
   bd.execute("DELETE FROM documentos_contables WHERE idf_documento = 'CIE'");
@@ -496,7 +503,7 @@ TEST_F(Estados, el_inventario_que_pasa_al_costo_no_es_un_cierre_de_todas_las_cue
   bd.execute("DELETE FROM detalles_de_diario");
   const auto anotar = [&](const char* tipo, int numero, const std::vector<Line>& lineas) {
     write_entry(bd, tipo, QByteArray::number(numero).constData(), {2024, 12, 31}, lineas,
-                {{"secuencia_mes_fiscal", 100 + numero}});
+                {{"secuencia_mes_fiscal", 1000 + numero}});
   };
   anotar("PDA", 1, {{"101001", 10}, {"101005", 990}, {"301001", -1000}});
   anotar("CIE", 2, {{"501001", 990}, {"101005", -990}});
@@ -509,24 +516,39 @@ TEST_F(Estados, el_inventario_que_pasa_al_costo_no_es_un_cierre_de_todas_las_cue
 TEST_F(Estados, con_pocas_cuentas_tambien_se_corrige_despues_de_cerrarlas) {
   Connection& bd = oficina.otra_estacion();
   bd.execute("DELETE FROM detalles_de_diario");
-  write_entry(bd, "PDA", "1", {2024, 12, 1}, {{"101001", 900}, {"301001", -900}});
-  write_entry(bd, "CIE", "2", {2024, 12, 31}, {{"101001", -900}, {"301001", 900}});
-  write_entry(bd, "PDA", "3", {2024, 12, 31}, {{"101001", -40}, {"601001", 40}});
+  write_entry(bd, "PDA", "1", {2024, 12, 1}, {{"101001", 900}, {"301001", -900}},
+              {{"secuencia_mes_fiscal", 1}});
+  write_entry(bd, "CIE", "2", {2024, 12, 31}, {{"101001", -900}, {"301001", 900}},
+              {{"secuencia_mes_fiscal", 2}});
+  write_entry(bd, "PDA", "3", {2024, 12, 31}, {{"101001", -40}, {"601001", 40}},
+              {{"secuencia_mes_fiscal", 3}});
   ASSERT_FALSE(bd.commit());
   const std::vector<AsientoDeCierre> cierre = cierre_total(mes(12));
   ASSERT_EQ(cierre.size(), 1u);
   EXPECT_EQ(cierre[0].id_documento_contable, "CIE-2");
 }
 
+// What is missing in the till, or a payment, with a type for closings.
+TEST_F(Estados, un_asiento_de_cierre_que_deja_efectivo_no_cierra_todas_las_cuentas) {
+  Connection& bd = oficina.otra_estacion();
+  write_entry(bd, "CIE", "1", {2024, 12, 31}, {{"201001", 700}, {"101002", -700}},
+              {{"secuencia_mes_fiscal", 1000}});
+  ASSERT_FALSE(bd.commit());
+  EXPECT_TRUE(cierre_total(mes(12)).empty());
+}
+
 TEST_F(Estados, quien_no_tiene_efectivo_tambien_cierra_todas_las_cuentas) {
   Connection& bd = oficina.otra_estacion();
   bd.execute("DELETE FROM detalles_de_diario");
   write_entry(bd, "PDA", "1", {2024, 12, 1},
-              {{"101003", 900}, {"101004", 50}, {"201003", -50}, {"301001", -900}});
-  write_entry(bd, "CIE", "2", {2024, 12, 31}, {{"101004", -50}, {"201003", 50}});
+              {{"101003", 900}, {"101004", 50}, {"201003", -50}, {"301001", -900}},
+              {{"secuencia_mes_fiscal", 1}});
+  write_entry(bd, "CIE", "2", {2024, 12, 31}, {{"101004", -50}, {"201003", 50}},
+              {{"secuencia_mes_fiscal", 2}});
   ASSERT_FALSE(bd.commit());
   EXPECT_TRUE(cierre_total(mes(12)).empty());
-  write_entry(bd, "CIE", "3", {2024, 12, 31}, {{"101003", -900}, {"301001", 900}});
+  write_entry(bd, "CIE", "3", {2024, 12, 31}, {{"101003", -900}, {"301001", 900}},
+              {{"secuencia_mes_fiscal", 3}});
   ASSERT_FALSE(bd.commit());
   EXPECT_EQ(cierre_total(mes(12)).size(), 2u);
 }
@@ -542,11 +564,14 @@ TEST_F(Estados, todas_las_cuentas_se_cierran_tambien_en_dos_asientos_de_varias_c
                {"101005", 100},
                {"201001", -300},
                {"301001", -1000},
-               {"301002", -400}});
+               {"301002", -400}},
+              {{"secuencia_mes_fiscal", 1}});
   write_entry(bd, "CIE", "2", {2024, 12, 31},
-              {{"101001", -500}, {"101003", -200}, {"201001", 300}, {"301001", 400}});
+              {{"101001", -500}, {"101003", -200}, {"201001", 300}, {"301001", 400}},
+              {{"secuencia_mes_fiscal", 2}});
   write_entry(bd, "CIE", "3", {2024, 12, 31},
-              {{"102001", -900}, {"101005", -100}, {"301001", 600}, {"301002", 400}});
+              {{"102001", -900}, {"101005", -100}, {"301001", 600}, {"301002", 400}},
+              {{"secuencia_mes_fiscal", 3}});
   ASSERT_FALSE(bd.commit());
   EXPECT_EQ(cierre_total(mes(12)).size(), 2u);
 }
@@ -576,7 +601,9 @@ TEST_F(Estados, la_utilidad_queda_repartida_aunque_despues_se_cierren_todas_las_
       {{{"401001", 3000}, {"101004", -500}, {"301002", -2500}}},
       // from the period's profit to the tax, and to that of earlier years
       {{{"401001", 3000}, {"301003", -3000}},
-       {{"301003", 3000}, {"101004", -500}, {"201003", -200}, {"301002", -2300}}}};
+       {{"301003", 3000}, {"101004", -500}, {"201003", -200}, {"301002", -2300}}},
+      // all of it to the owners, who are still to be paid
+      {{{"401001", 3000}, {"301003", -3000}}, {{"301003", 3000}, {"201003", -3000}}}};
   Connection& bd = oficina.otra_estacion();
   const auto balance = [&] {
     return pagina(pedir<wr_balance_general>({{"periodo_final", mes(12)}, {"nivel", 3}}));
@@ -611,14 +638,14 @@ TEST_F(Estados, un_ano_tambien_se_cierra_contra_una_cuenta_sin_tipo) {
 // The profit is distributed once more, in the month of the reversal.
 TEST_F(Estados, un_cierre_anual_revertido_no_abre_las_cuentas) {
   Connection& bd = oficina.otra_estacion();
-  write_entry(bd, "CIE", "1", {2024, 3, 31}, {{"401001", 5000}, {"301002", -5000}});
-  write_entry(bd, "CIE", "2", {2024, 4, 1}, {{"401001", -5000}, {"301002", 5000}},
+  write_entry(bd, "CIE", "1", {2024, 3, 31}, {{"401001", 5000}, {"101004", -500}, {"301002", -4500}});
+  write_entry(bd, "CIE", "2", {2024, 4, 1}, {{"401001", -5000}, {"101004", 500}, {"301002", 4500}},
               {{"estado_del_documento", "3"}, {"idf_documento_anulacion", "CIE-1"}});
   write_entry(bd, "CIE", "3", {2024, 5, 31}, {{"401001", 7000}, {"301002", -7000}});
   ASSERT_FALSE(bd.commit());
   const DataWindow& estado =
       pedir<wr_estado_de_origen_y_aplicacion>({{"periodo_inicio", mes(4)}, {"periodo_final", mes(5)}});
-  EXPECT_EQ(estado.get(estado.find("cuenta", "301002"), "variacion"), -2000);
+  EXPECT_EQ(estado.get(estado.find("cuenta", "301002"), "variacion"), -2500);
 }
 
 TEST_F(Estados, sin_movimiento_lo_dicen) {
