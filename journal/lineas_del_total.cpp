@@ -80,7 +80,7 @@ void LineasDelTotal::corregir(const std::vector<Monto>& montos, const LineaNueva
     if (cambio == 0 || parte.linea == "" || tiene == ahora) continue;
     Number queda = tiene + cambio;
     // An amount of his own doesn't change sides by this. What it can't take waits for the next total.
-    if (tiene != antes && queda * ahora <= 0) parte.cantidad -= std::exchange(queda, 0);
+    if (tiene != antes && queda * (tiene == 0 ? ahora : tiene) < 0) parte.cantidad -= std::exchange(queda, 0);
     if (queda == tiene) continue;
     const int fila = fila_de(parte);
     poner_cantidad(lineas_, fila > 0 ? fila : agregar(parte, nueva), queda);
@@ -131,10 +131,14 @@ bool LineasDelTotal::estan_intactas() const {
                              [&](const Parte& parte) { return cantidad_de(parte) == parte.cantidad; });
 }
 
-bool LineasDelTotal::es_suya(int fila) const {
+bool LineasDelTotal::esta_intacta(int fila) const {
   const Parte* parte = parte_en(fila);
-  return parte && cantidad_de(*parte) == parte->cantidad &&
-         lineas_.get(fila, "cuenta_contable") == parte->cuenta.id;
+  return parte && cantidad_de(*parte) == parte->cantidad;
+}
+
+bool LineasDelTotal::esta_en_su_cuenta(int fila) const {
+  const Parte* parte = parte_en(fila);
+  return parte && lineas_.get(fila, "cuenta_contable") == parte->cuenta.id;
 }
 
 Monto::Papel LineasDelTotal::papel_de(int fila) const {

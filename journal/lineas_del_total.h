@@ -21,9 +21,10 @@ class LineasDelTotal {
   // The type names other accounts by now. Its lines move there, unless the user has put them elsewhere.
   void cambiar_de_cuentas(const std::vector<Monto>& montos);
 
-  bool hay() const;                       // whether the entry has any
-  bool estan_intactas() const;            // all of them, with the amounts that were booked last
-  bool es_suya(int fila) const;           // with that amount, on its own account
+  bool hay() const;                   // whether the entry has any
+  bool estan_intactas() const;        // all of them, with the amounts that were booked last
+  bool esta_intacta(int fila) const;  // whether that is one of them, and so
+  bool esta_en_su_cuenta(int fila) const;
   int fila_de(Monto::Papel papel) const;  // 0 without one
   Monto::Papel papel_de(int fila) const;  // that of the complement for any other line
   // The line of the complement while a new entry is as its total wrote it, and lacks only the user's own

@@ -49,9 +49,10 @@ void repartir_el_resto(Copia& copia) {
       queda -= linea.cantidad;
     }
   const Number resto = queda;
+  const bool tiene_otros_impuestos = lado != 0 && gasto != 0 && !concuerdan(gasto, resto);
   for (LineaCopiada* linea : gastos) {
-    const bool es_parte = lado != 0 && gasto != 0;
-    linea->cantidad = round(es_parte ? linea->cantidad * resto / gasto : Value(linea->cantidad), 2);
+    if (tiene_otros_impuestos) linea->cantidad = linea->cantidad * resto / gasto;
+    linea->cantidad = round(linea->cantidad, 2);
     queda -= linea->cantidad;
   }
   if (!gastos.empty()) gastos.back()->cantidad += queda;
@@ -70,13 +71,9 @@ bool Modelo::leer(const Text& id, bool es_plantilla) {
     for (int fila = 1; fila <= lineas.row_count(); ++fila)
       lineas.set(fila, "cantidad", -lineas.get(fila, "cantidad"));
   }
-  const std::vector<Monto> montos = montos_de(documento, tasas_de(documento));
   es_plantilla_ = es_plantilla;
   if (es_plantilla) juntar_cuentas(lineas);
-  if (es_plantilla && !montos.empty())
-    for (int fila = 1; fila <= lineas.row_count(); ++fila)
-      lineas.set(fila, "descripcion", componer_descripcion(encabezado));
-  del_total_.reconocer(montos);
+  del_total_.reconocer(montos_de(documento, tasas_de(documento)));
   return true;
 }
 
@@ -103,13 +100,15 @@ std::vector<LineaCopiada> Modelo::lineas_en(const DocumentoContable& otro,
     return lado * (faltan_totales ? cantidad : cantidad * valor / suyo);
   };
   const Descripciones del_otro(encabezado), del_nuevo(otro.encabezado);
+  const bool tiene_textos = !es_plantilla_ || valor == 0 || alli.empty();
   Copia copia;
   for (int fila = 1; fila <= lineas.row_count(); ++fila)
     copia.push_back({{del_total_.papel_de(fila),
                       {lineas.get(fila, "cuenta_contable"), lineas.get(fila, "cuenta"),
                        lineas.get(fila, "nombre_de_cuenta")},
                       en_proporcion(lineas.get(fila, "cantidad"))},
-                     del_nuevo.de_la_linea(lineas.get(fila, "descripcion"), del_otro),
+                     tiene_textos ? del_nuevo.de_la_linea(lineas.get(fila, "descripcion"), del_otro)
+                                  : del_nuevo.compuesta,
                      lineas.get(fila, "descripcion_larga")});
 
   for (const Monto& monto : alli)

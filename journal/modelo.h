@@ -10,7 +10,7 @@ struct LineaCopiada : Monto {
 
 struct Modelo {
   // With the type that it has, and the rates of its party. A reversal is read as what it reverses. In a
-  // template, several lines on one account become one; beside a total they have no texts of their own.
+  // template, several lines on one account become one.
   bool leer(const Text& id, bool es_plantilla);
   bool es_plantilla() const { return es_plantilla_; }
   // One serves documents of its own kind, that of an invoice also its credit note.
@@ -21,7 +21,8 @@ struct Modelo {
   bool deja_su_total = true;  // there
 
   // Its lines in proportion to the total of another document, which books `alli`. The taxes are those of the
-  // other one, and stand like the total on its accounts. Without one of the totals the amounts stay.
+  // other one, and stand like the total on its accounts. Without one of the totals the amounts stay. Below a
+  // total, lines of a template have no texts of their own.
   std::vector<LineaCopiada> lineas_en(const DocumentoContable& otro, const std::vector<Monto>& alli) const;
 
   DataStore encabezado{"dw_documentos_contables"}, lineas{"d_copia_de_detalles_contables"},

@@ -65,12 +65,9 @@ bool TotalDeDocumento::leer(const Text& id, Modelo& modelo, bool es_plantilla) {
   return conocer() && modelo.leer(id, es_plantilla);
 }
 
-bool TotalDeDocumento::la_ha_escrito(int fila) const {
-  return lineas_.es_suya(fila) && asiento_.get(fila, "descripcion") == linea_nueva().descripcion;
-}
-
 bool TotalDeDocumento::la_escribio_ahora(int fila) const {
-  return la_ha_escrito(fila) && is_new(asiento_.status(fila));
+  return is_new(asiento_.status(fila)) && lineas_.esta_intacta(fila) && lineas_.esta_en_su_cuenta(fila) &&
+         asiento_.get(fila, "descripcion") == linea_nueva().descripcion;
 }
 
 bool TotalDeDocumento::hay_otras_lineas() const {
@@ -103,12 +100,16 @@ bool TotalDeDocumento::tiene_las_cuentas_de(const Modelo& modelo) const {
   });
 }
 
+// What the document is for may stand on any account.
 std::vector<int> TotalDeDocumento::las_que_ceden() const {
   const bool es_copia = copiadas_.modelo();
   std::vector<int> filas;
-  for (int fila = 1; fila <= asiento_.row_count(); ++fila)
-    if (!asiento_.get(fila, "cuenta_contable").is_null() && (es_copia || la_ha_escrito(fila)))
+  for (int fila = 1; fila <= asiento_.row_count(); ++fila) {
+    const bool es_suya = lineas_.papel_de(fila) == Monto::Complemento || lineas_.esta_en_su_cuenta(fila);
+    if (!asiento_.get(fila, "cuenta_contable").is_null() &&
+        (es_copia || (es_suya && lineas_.esta_intacta(fila))))
       filas.push_back(fila);
+  }
   return filas;
 }
 

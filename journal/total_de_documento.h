@@ -31,7 +31,8 @@ class TotalDeDocumento {
   bool hay_otras_lineas() const;
   void copiar(std::shared_ptr<const Modelo> modelo);
   bool tiene_las_cuentas_de(const Modelo& plantilla) const;
-  // The lines whose place a template takes: what the total alone has written, and a copy that is untouched.
+  // The lines whose place a template takes: what the total has written, unless the user has put another
+  // amount there, or the total or a tax on another account; and a copy that is untouched.
   std::vector<int> las_que_ceden() const;
   bool lleva_su_total() const { return lineas_.fila_de(Monto::Documento) > 0; }
 
@@ -53,7 +54,6 @@ class TotalDeDocumento {
 
  private:
   bool es_la_calculada() const;
-  bool la_ha_escrito(int fila) const;
   bool conocer(bool con_columna = false);
   bool leer_tasas(const Text& nit, Tasas& tasas, bool con_columna = false);
   bool leer_tipo(const Text& nit, Tasas& tasas, bool con_columna = false);

@@ -556,9 +556,11 @@ TEST_F(Copias, la_plantilla_del_nit_correcto_toma_el_lugar_de_la_otra) {
   Ventana hoja = abrir("CRE").tecla(Key::F4).escribir("nit", "0-0");
   hoja.tecla(Key::Enter);
   total(hoja, "1120");
+  hoja.clic("cuenta", 3)->findChild<DataWindow*>("dw_2")->select_text(1, 100);
+  hoja.teclear("101001").tecla(Key::Enter);  // an account alone divides nothing
+  oficina.elegir("Si").elegir("Si");         // each time a line goes that he has chosen
   hoja.tecla(Key::F7);
   EXPECT_EQ(asiento(hoja), "201001 -1120.00, 601003 700.00, 601002 300.00, 101004 120.00");
-  oficina.elegir("Si");
   hoja.escribir("nit", "CF").tecla(Key::Enter).tecla(Key::F7);
   EXPECT_EQ(asiento(hoja), "201001 -1120.00, 601001 1000.00, 101004 120.00");
   oficina.elegir("No");
