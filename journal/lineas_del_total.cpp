@@ -41,7 +41,8 @@ void LineasDelTotal::contabilizar(const std::vector<Monto>& montos, const LineaN
   if (es_el_primero) reconocer(montos);
   const Parte* total = parte_de(Monto::Documento);
   const bool cuadra = diferencia(lineas_) == 0 && lineas_.find_where("cantidad <> 0") > 0;
-  if (cuadra && (es_el_primero || !total || cantidad_de(*total) != total->cantidad)) return olvidar();
+  const bool es_del_total = total ? cantidad_de(*total) == total->cantidad : estan_intactas();
+  if (cuadra && (es_el_primero || !es_del_total)) return olvidar();
   if (es_el_primero) empezar(montos);
   corregir(montos, nueva);
 }

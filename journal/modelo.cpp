@@ -24,8 +24,9 @@ void juntar_cuentas(DataStore& lineas) {
 
 // What an invoice or a receipt books in the debit stands in the credit of its credit note or of a payment.
 bool son_opuestos(const DocumentoContable& uno, const DocumentoContable& otro) {
-  return !uno.del_tipo("cuenta_docto").is_null() && !otro.del_tipo("cuenta_docto").is_null() &&
-         uno.del_tipo("signo_contable") * otro.del_tipo("signo_contable") < 0;
+  return uno.forma() != otro.forma() ||
+         (!uno.del_tipo("cuenta_docto").is_null() && !otro.del_tipo("cuenta_docto").is_null() &&
+          uno.del_tipo("signo_contable") * otro.del_tipo("signo_contable") < 0);
 }
 
 LineaCopiada* linea_de(Copia& copia, Monto::Papel papel) {
@@ -35,9 +36,9 @@ LineaCopiada* linea_de(Copia& copia, Monto::Papel papel) {
 
 // What the document is for takes what the others leave, each line in its proportion, the last one the cents.
 // On the side of the total stands what was paid otherwise.
-void repartir_el_resto(Copia& copia) {
+void repartir_el_resto(Copia& copia, const Number& del_total) {
   const LineaCopiada* total = linea_de(copia, Monto::Documento);
-  const Number lado = total ? total->cantidad : Number(0);
+  const Number lado = total ? total->cantidad : del_total;
   std::vector<LineaCopiada*> gastos;
   Number gasto, queda;
   for (LineaCopiada& linea : copia)
@@ -111,16 +112,22 @@ std::vector<LineaCopiada> Modelo::lineas_en(const DocumentoContable& otro,
                                   : del_nuevo.compuesta,
                      lineas.get(fila, "descripcion_larga")});
 
-  for (const Monto& monto : alli)
-    if (linea_de(copia, Monto::Documento) && !linea_de(copia, monto.papel))
-      copia.push_back({{monto.papel, monto.cuenta, 0}, del_nuevo.compuesta});
+  // Each is known by its place: a type that names a tax's account by now puts none before the others.
+  for (const Monto::Papel papel : {Monto::Iva, Monto::IsrCredito, Monto::Isr, Monto::Complemento}) {
+    const auto suyo = std::ranges::find(alli, papel, &Monto::papel);
+    if (linea_de(copia, Monto::Documento) && !linea_de(copia, papel) &&
+        (papel != Monto::Complemento || suyo != alli.end()))
+      copia.push_back({{papel, suyo == alli.end() ? Cuenta() : suyo->cuenta, 0}, del_nuevo.compuesta});
+  }
+  // Else the taxes are in the lines, too, and not left out.
+  const bool contabiliza_su_total = !otro.del_tipo("cuenta_docto").is_null();
   const bool se_queda = deja_su_total && total_en_otra_cuenta(otro) > 0;
   for (LineaCopiada& linea : copia) {
     if (linea.papel == Monto::Complemento) continue;
     const bool es_el_total = linea.papel == Monto::Documento;
     const auto suyo = std::ranges::find(alli, linea.papel, &Monto::papel);
     if (suyo == alli.end()) {
-      if (!es_el_total) linea.cantidad = 0;
+      if (!es_el_total && contabiliza_su_total) linea.cantidad = 0;
       continue;
     }
     if (!es_el_total || !se_queda) linea.cuenta = suyo->cuenta;
@@ -131,6 +138,6 @@ std::vector<LineaCopiada> Modelo::lineas_en(const DocumentoContable& otro,
     else
       linea.cantidad = suyo->cantidad;
   }
-  repartir_el_resto(copia);
+  repartir_el_resto(copia, lo_que_lleva_el_total(otro));
   return copia;
 }

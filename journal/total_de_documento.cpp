@@ -274,7 +274,10 @@ Text TotalDeDocumento::discrepancia() const {
     return comparar(suma, 0);
   const bool es_de_banco = !documento_.del_tipo("cuenta_bancaria").is_null(),
              lleva_iva = documento_.lleva_iva();
-  if (!lleva_iva && !es_de_banco) return "";
+  // Else the tax of the lines is another one, such as that of a payroll.
+  const bool retiene =
+      documento_.cantidad("retencion_isr") != 0 || coalesce(documento_.original("retencion_isr"), 0) != 0;
+  if (!lleva_iva && !es_de_banco && !retiene) return "";
 
   Text otro = "";
   const auto revisar = [&](const Text& cuenta, const Number& cantidad, const char* que, bool solo_ahi) {
@@ -301,7 +304,7 @@ Text TotalDeDocumento::discrepancia() const {
     else if (monto.papel == Monto::Documento && es_de_banco && banco.is_null())
       revisar(monto.cuenta.id, monto.cantidad, " en el banco", false);
   // An entry that leaves the bank's own account alone needs no total.
-  if (otro == "" && documento_.cantidad("valor") == 0 && (lleva_iva || banco.is_null()))
+  if (otro == "" && documento_.cantidad("valor") == 0 && (lleva_iva || (es_de_banco && banco.is_null())))
     otro = comparar(suma, 0);
   return otro;
 }

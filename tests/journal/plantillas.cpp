@@ -603,3 +603,98 @@ TEST_F(Plantillas, una_planilla_toma_el_lugar_de_la_que_se_copio_antes) {
   hoja.escribir("valor", "650").tecla(Key::Enter);
   EXPECT_EQ(lineas(hoja).join(", "), "601002 250.00, 601003 400.00, 101001 -600.00");
 }
+
+// Nothing is left for the total of such a type to book: neither the VAT nor what was withheld may be missing.
+TEST_F(Copias, en_un_tipo_sin_cuentas_la_plantilla_queda_entera) {
+  Connection& bd = oficina.otra_estacion();
+  const QString factura =
+                    write_entry(bd, "CRE", "1", {2024, 4, 3},
+                                {{"201001", -1120}, {"101004", 120}, {"601003", 1000}}, {{"idf_nit", "0-0"}}),
+                pago = write_entry(bd, "PAG", "1", {2024, 4, 3},
+                                   {{"101002", -950}, {"201003", -50}, {"201001", 1000}},
+                                   {{"idf_nit", "0-0"}, {"retencion_isr", 50}});
+  for (const auto& [tipo, modelo, asiento] :
+       {std::tuple("CON", factura, "201001 -1120.00, 101004 120.00, 601003 1000.00"),
+        {"NCC", factura, "201001 1120.00, 101004 -120.00, 601003 -1000.00"},
+        {"PDA", pago, "101002 -950.00, 201003 -50.00, 201001 1000.00"}}) {
+    bd.execute(
+        "UPDATE documentos SET idf_cuenta_contable_docto = NULL, idf_cuenta_contable_iva = NULL, "
+        "idf_cuenta_contable_isr = NULL, idf_cuenta_contable_complemento = NULL "
+        "WHERE id_documento = :tipo",
+        Text(tipo));
+    bd.execute(
+        "UPDATE OR INSERT INTO empresas_cyp (idf_empresa, idf_nit, idf_documento_contable) "
+        "VALUES ('0000000001', '0-0', :modelo)",
+        Text(modelo));
+    EXPECT_FALSE(bd.commit());
+    Ventana hoja = abrir(tipo).tecla(Key::F4).escribir("nit", "0-0");
+    hoja.tecla(Key::Enter).tecla(Key::F7);
+    EXPECT_EQ(this->asiento(hoja), asiento);
+    oficina.elegir("No");
+    hoja.cerrar();
+  }
+}
+
+// The VAT that a small taxpayer doesn't have goes to the expense, not to the bank.
+TEST_F(Copias, lo_que_se_pago_en_dos_partes_se_copia_como_se_pago) {
+  write_entry(oficina.otra_estacion(), "CON", "1", {2024, 4, 3},
+              {{"101004", 120}, {"601003", 1000}, {"101003", -500}, {"101002", -620}},
+              {{"idf_nit", "0-0"}, {"descripcion", "En dos partes"}});
+  oficina.otra_estacion().execute("UPDATE clientes_y_proveedores SET porcentaje_retencion = NULL");
+  EXPECT_FALSE(oficina.otra_estacion().commit());
+  Ventana hoja = abrir("CON").tecla(Key::F4).escribir("nit", "5-P");
+  hoja.tecla(Key::Enter);
+  total(hoja, "2240");
+  oficina.elegir("En dos partes");
+  hoja.pulsar("Copiar el detalle contable de un documento del mismo tipo ya ingresado");
+  EXPECT_EQ(asiento(hoja), "601003 2240.00, 101003 -1000.00, 101002 -1240.00");
+  oficina.elegir("No");
+  hoja.cerrar();
+}
+
+TEST_F(Copias, el_iva_que_se_le_pone_al_tipo_no_toma_la_linea_de_otro_impuesto) {
+  Connection& bd = oficina.otra_estacion();
+  write_entry(bd, "CRE", "1", {2024, 4, 3}, {{"201001", -1120}, {"601003", 1120}},
+              {{"idf_nit", "0-0"}, {"descripcion", "Sin IVA"}});
+  bd.execute("UPDATE documentos SET idf_cuenta_contable_iva = NULL WHERE id_documento = 'CRE'");
+  EXPECT_FALSE(bd.commit());
+  Ventana hoja = abrir("CRE").tecla(Key::F4).escribir("nit", "5-5");
+  hoja.tecla(Key::Enter);
+  total(hoja, "1120");
+  oficina.elegir("Sin IVA");
+  hoja.pulsar("Copiar el detalle contable de un documento del mismo tipo ya ingresado");
+  bd.execute("UPDATE documentos SET idf_cuenta_contable_iva = '101004' WHERE id_documento = 'CRE'");
+  EXPECT_FALSE(bd.commit());
+  hoja.tecla(Key::F11);
+  EXPECT_EQ(asiento(hoja), "201001 -1070.00, 601003 1000.00, 201003 -50.00, 101004 120.00");
+}
+
+// The user types what it was paid with.
+TEST_F(Copias, sin_cuenta_del_total_el_iva_sigue_al_total) {
+  oficina.otra_estacion().execute(
+      "UPDATE documentos SET idf_cuenta_contable_docto = NULL WHERE id_documento = 'CON'");
+  EXPECT_FALSE(oficina.otra_estacion().commit());
+  Ventana hoja = abrir("CON").tecla(Key::F4).escribir("nit", "0-0");
+  hoja.tecla(Key::Enter);
+  total(hoja, "560");
+  total(hoja, "1120");
+  EXPECT_EQ(asiento(hoja), "101004 120.00, 101005 -120.00");
+  oficina.elegir("Si");
+  hoja.cerrar();
+}
+
+// Paid in two ways, its entry isn't that of the total, and the tax was in the header alone.
+TEST_F(Copias, lo_que_retiene_un_pago_en_dos_partes_se_pregunta_si_no_esta_en_el_asiento) {
+  Ventana hoja = abrir("PAG").tecla(Key::F4).escribir("nit", "0-0").escribir("numero", "9");
+  hoja.tecla(Key::Enter);
+  total(hoja, "1000");
+  hoja.clic("haber", 1)->findChild<DataWindow*>("dw_2")->select_text(1, 100);
+  hoja.teclear("600").tecla(Key::Tab);
+  hoja.linea("101001").haber("400");
+  hoja.escribir("retencion_isr", "50").tecla(Key::Enter);
+  oficina.elegir("No");
+  hoja.tecla(Key::F11);
+  EXPECT_TRUE(oficina.pregunta().texto.startsWith("El asiento lleva 0.00 de ISR y su total 50.00"));
+  oficina.elegir("Si");
+  hoja.cerrar();
+}
