@@ -448,6 +448,11 @@ TEST_F(Editing, an_arrow_in_place_of_enter_leads_nobody_out_of_a_new_row) {
     window.teclear("1");
     EXPECT_FALSE(list.is_typing());
     EXPECT_TRUE(sheet->told.last().startsWith("not typed: Este es otro registro."));
+    list.go_to(4, "cuenta");
+    for (const int key : keys) window.tecla(key);
+    const auto told = sheet->told.size();
+    window.tecla(Key::Backspace);
+    EXPECT_EQ(sheet->told.size(), told + 1) << "nor does he empty it";
     window.tecla(Key::Right).teclear("1");
     EXPECT_TRUE(list.is_typing()) << "who has read it goes on";
     window.tecla(Key::Esc);

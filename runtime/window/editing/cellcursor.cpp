@@ -20,6 +20,8 @@ bool is_text(const QKeyEvent& key) { return !key.text().isEmpty() && key.text()[
 
 bool enters_text(const QKeyEvent& key) { return is_text(key) || key.matches(QKeySequence::Paste); }
 
+bool erases_text(const QKeyEvent& key) { return key.key() == Qt::Key_Backspace || key.key() == Qt::Key_Delete; }
+
 bool is_command(const QKeyEvent& key) { return menu_key(key) >= Key::F1; }  // F11, Ctrl+P
 
 // Enter, the arrows, Backspace: who presses one sees where he is. Ctrl+Tab leaves the window.
@@ -448,7 +450,7 @@ bool CellCursor::press(QKeyEvent& event) {
 
   if (editor_ && editor_->wants(event) && (has_arrived() || !is_text(event))) return false;
   if (Window::press_menu_key(menu_key(event)) || move_by(event)) return true;
-  return enters_text(event) && refuses_text();
+  return (enters_text(event) || (has_left_new() && erases_text(event))) && refuses_text();
 }
 
 bool CellCursor::refuses_text() {
