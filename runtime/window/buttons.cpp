@@ -30,6 +30,7 @@ bool CommandButton::event(QEvent* event) {
 // or it would answer every question that follows. The arrows go to the next button, unless the window has
 // another use for them.
 void CommandButton::keyPressEvent(QKeyEvent* event) {
+  if (is_lost_digit(*event)) return;
   const int key = key_code(*event);
   if (key == Key::Enter) {
     if (!event->isAutoRepeat()) click();

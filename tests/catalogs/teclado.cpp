@@ -1,4 +1,6 @@
 // What the keyboard does alike in every catalogue.
+#include <QTest>
+
 #include "catalogs/accounts/w_cuentas_contables.h"
 #include "catalogs/banks/w_cuentasbancarias.h"
 #include "catalogs/companies/w_configuracion_sistema.h"
@@ -110,12 +112,18 @@ TEST(Catalogos, lo_que_se_teclea_en_un_boton_se_avisa) {
   Oficina oficina;
   auto ventana = oficina.abrir<w_sucursales>();
   ventana.tecla(Key::F4).llenar({"7", "Del centro"}).tecla(Key::F11);
-  ventana->findChild<QAbstractButton*>()->setFocus();
+  auto* boton = ventana->findChild<CommandButton*>();
+  boton->setFocus();
   for (const auto teclado : {Qt::NoModifier, Qt::KeypadModifier}) {
     ventana.teclear("8", teclado);
     EXPECT_TRUE(oficina.mensaje().texto.startsWith("F4 comienza un registro nuevo."));
   }
   EXPECT_EQ(oficina.filas("sucursales"), 1);
+
+  // Without Bloq Num 26 would lead to "Eliminar", and Enter press it.
+  QTest::keyClick(boton, Qt::Key_Right, Qt::KeypadModifier);
+  EXPECT_TRUE(oficina.mensaje().texto.contains("\"Bloq Num\""));
+  EXPECT_EQ(ventana->focusWidget(), boton);
 }
 
 TEST(Catalogos, f4_muestra_la_lista_en_que_comienza_el_registro) {
