@@ -142,6 +142,17 @@ TEST_F(Tecleo, un_nit_mal_tecleado_no_registra_a_nadie) {
   EXPECT_EQ(oficina.filas("clientes_y_proveedores"), registrados);
 }
 
+// The last digit is the keypad's own key, without Num Lock.
+TEST_F(Tecleo, una_cifra_que_es_una_flecha_se_avisa_y_se_sigue_ahi) {
+  teclear("Zerozez Uvirurur", {entrar[0], entrar[1], "<alt+o Down Return>"});
+  teclear("Selección de períodos contables abiertos", {"mayo", "<Return>", "ven", "<Return F4 Return>", "CF",
+                                                       "<Return Return>", "10", "<KP_End Return>"});
+  leer_y_teclear("Mensaje",
+                 {"<Escape>", "1", "<Return Return>", "Venta", "<Return>", "1120", "<Return Return F11>"});
+  hasta([&] { return oficina.filas("documentos_contables") == 1; });
+  EXPECT_EQ(oficina.valor("SELECT numero FROM documentos_contables"), "101");
+}
+
 TEST_F(Tecleo, una_ventana_que_empieza_con_una_lista_tiene_el_teclado) {
   teclear("Zerozez Uvirurur", {entrar[0], entrar[1], "<alt+p Return>"});
   teclear("Selección de períodos contables abiertos", {"<Return>"});
