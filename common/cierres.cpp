@@ -70,44 +70,24 @@ bool reparte_el_resultado(const AsientoDeCierre& asiento) {
   return toma_resultados(asiento) || (de.size() == 1 && da_a_otros && !salda_deudas);
 }
 
-// Whether the balance sheet, which holds `saldos` at the end of the month, held nothing behind that entry.
-bool dejo_todo_en_cero(const Text& id_asiento, const Text& id_mes, const std::vector<SaldoDeCuenta>& saldos) {
-  std::map<Text, Number> despues;
-  Text cuenta;
-  Number cantidad;
-  for (auto c = conexionbd.of_bd().cursor(R"(
-           SELECT l.idf_cuenta_contable, SUM(COALESCE(l.cantidad, 0))
-             FROM documentos_contables cierre
-             JOIN periodos_mensuales suyo ON suyo.id_periodo_mensual = cierre.idf_periodo_mensual
-             JOIN periodos_mensuales fin  ON fin.id_periodo_mensual = :mes
-             JOIN periodos_mensuales m    ON m.idf_periodo_anual = fin.idf_periodo_anual
-                                         AND m.correlativo BETWEEN suyo.correlativo AND fin.correlativo
-             JOIN documentos_contables d  ON d.idf_periodo_mensual = m.id_periodo_mensual
-             JOIN detalles_de_diario l    ON l.idf_documento_contable = d.id_documento_contable
-            WHERE cierre.id_documento_contable = :cierre
-              AND (m.correlativo > suyo.correlativo OR d.secuencia_mes_fiscal > cierre.secuencia_mes_fiscal
-                   OR (d.secuencia_mes_fiscal IS NOT DISTINCT FROM cierre.secuencia_mes_fiscal
-                       AND d.id_documento_contable > cierre.id_documento_contable))
-            GROUP BY 1)",
-                                          id_mes, id_asiento);
-       c.fetch(cuenta, cantidad);)
-    despues[cuenta] = cantidad;
+// Whether they leave no account of the balance sheet out. What some of them still hold was corrected since.
+bool cierran_todas(const std::vector<AsientoDeCierre>& asientos, const std::vector<SaldoDeCuenta>& saldos) {
+  std::set<Text> cuentas;
+  for (const AsientoDeCierre& asiento : asientos)
+    for (const SaldoDeCuenta& s : asiento.lineas) cuentas.insert(s.id_cuenta_contable);
   return std::ranges::all_of(saldos, [&](const SaldoDeCuenta& s) {
-    return s.clasificacion > 3 || s.saldo == despues[s.id_cuenta_contable];
+    return s.clasificacion > 3 || s.saldo == 0 || cuentas.contains(s.id_cuenta_contable);
   });
 }
 
 }  // namespace
 
-// One has left nothing on the balance sheet, whatever was corrected since. The profit is distributed first:
-// behind the first entry that closes anything else the same lines close the equity.
+// The profit is distributed first: behind the first entry that closes anything else the same lines close the
+// equity.
 std::vector<AsientoDeCierre> cierre_total(const Text& id_periodo_mensual) {
   std::vector<AsientoDeCierre> asientos = asientos_de_cierre(id_periodo_mensual);
   const Saldos saldos = asientos.empty() ? Saldos() : saldos_al_fin_del_mes(id_periodo_mensual);
-  if (!saldos || std::ranges::none_of(asientos, [&](const AsientoDeCierre& asiento) {
-        return dejo_todo_en_cero(asiento.id_documento_contable, id_periodo_mensual, *saldos);
-      }))
-    return {};
+  if (!saldos || !cierran_todas(asientos, *saldos)) return {};
   const auto primero = std::find_if(asientos.rbegin(), asientos.rend(), [](const AsientoDeCierre& asiento) {
     return asiento.lleva_efectivo || !reparte_el_resultado(asiento);
   });

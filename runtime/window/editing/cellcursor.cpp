@@ -20,7 +20,9 @@ bool is_text(const QKeyEvent& key) { return !key.text().isEmpty() && key.text()[
 
 bool enters_text(const QKeyEvent& key) { return is_text(key) || key.matches(QKeySequence::Paste); }
 
-bool erases_text(const QKeyEvent& key) { return key.key() == Qt::Key_Backspace || key.key() == Qt::Key_Delete; }
+bool erases_text(const QKeyEvent& key) {
+  return key.key() == Qt::Key_Backspace || key.key() == Qt::Key_Delete;
+}
 
 bool is_command(const QKeyEvent& key) { return menu_key(key) >= Key::F1; }  // F11, Ctrl+P
 
