@@ -14,7 +14,8 @@
 // A step that answers true has taken the key. What waited or was changed is sent anew, through all steps.
 //
 // Behind them the control's own event has it first (`ue_tecla` of a DataWindow, `key` of a field), then the
-// control. What that doesn't use goes to the window: on_key(), its buttons, the menu.
+// control. What that doesn't use goes to the window: on_key(), its buttons, the menu. A digit typed without
+// Num Lock comes to neither: fields and buttons tell it first.
 //
 // A click waits behind the keys that were typed before it.
 #pragma once
