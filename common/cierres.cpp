@@ -70,13 +70,20 @@ bool reparte_el_resultado(const AsientoDeCierre& asiento) {
   return toma_resultados(asiento) || (de.size() == 1 && da_a_otros && !salda_deudas);
 }
 
-// Whether they leave no account of the balance sheet out. What some of them still hold was corrected since.
-bool cierran_todas(const std::vector<AsientoDeCierre>& asientos, const std::vector<SaldoDeCuenta>& saldos) {
-  std::set<Text> cuentas;
+// Whether they leave none out that held something a month before and still does. What others hold by now was
+// corrected since.
+bool cierran_todas(const std::vector<AsientoDeCierre>& asientos, const Text& id_mes) {
+  const Saldos antes = saldos_al_inicio_del_mes(f_mes_anterior(id_mes)),
+               ahora = antes ? saldos_al_fin_del_mes(id_mes) : antes;
+  if (!ahora) return false;
+  std::set<Text> tenian, cierran;
+  for (const SaldoDeCuenta& s : *antes)
+    if (s.saldo != 0) tenian.insert(s.id_cuenta_contable);
   for (const AsientoDeCierre& asiento : asientos)
-    for (const SaldoDeCuenta& s : asiento.lineas) cuentas.insert(s.id_cuenta_contable);
-  return std::ranges::all_of(saldos, [&](const SaldoDeCuenta& s) {
-    return s.clasificacion > 3 || s.saldo == 0 || cuentas.contains(s.id_cuenta_contable);
+    for (const SaldoDeCuenta& s : asiento.lineas) cierran.insert(s.id_cuenta_contable);
+  return std::ranges::none_of(*ahora, [&](const SaldoDeCuenta& s) {
+    return s.clasificacion <= 3 && s.saldo != 0 && tenian.contains(s.id_cuenta_contable) &&
+           !cierran.contains(s.id_cuenta_contable);
   });
 }
 
@@ -86,8 +93,7 @@ bool cierran_todas(const std::vector<AsientoDeCierre>& asientos, const std::vect
 // equity.
 std::vector<AsientoDeCierre> cierre_total(const Text& id_periodo_mensual) {
   std::vector<AsientoDeCierre> asientos = asientos_de_cierre(id_periodo_mensual);
-  const Saldos saldos = asientos.empty() ? Saldos() : saldos_al_fin_del_mes(id_periodo_mensual);
-  if (!saldos || !cierran_todas(asientos, *saldos)) return {};
+  if (asientos.empty() || !cierran_todas(asientos, id_periodo_mensual)) return {};
   const auto primero = std::find_if(asientos.rbegin(), asientos.rend(), [](const AsientoDeCierre& asiento) {
     return asiento.lleva_efectivo || !reparte_el_resultado(asiento);
   });

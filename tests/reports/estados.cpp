@@ -540,7 +540,7 @@ TEST_F(Estados, un_asiento_de_cierre_que_deja_efectivo_no_cierra_todas_las_cuent
 TEST_F(Estados, quien_no_tiene_efectivo_tambien_cierra_todas_las_cuentas) {
   Connection& bd = oficina.otra_estacion();
   bd.execute("DELETE FROM detalles_de_diario");
-  write_entry(bd, "PDA", "1", {2024, 12, 1},
+  write_entry(bd, "PDA", "1", {2024, 10, 1},
               {{"101003", 900}, {"101004", 50}, {"201003", -50}, {"301001", -900}},
               {{"secuencia_mes_fiscal", 1}});
   write_entry(bd, "CIE", "2", {2024, 12, 31}, {{"101004", -50}, {"201003", 50}},
