@@ -11,6 +11,12 @@
 #include "runtime/database/connection.h"
 #include "tests/support/database.h"
 
+// As common/tablas.cpp names it.
+static void PrintTo(Tabla::Vinculo vinculo, std::ostream* out) {
+  constexpr const char* nombres[] = {"Necesario", "Reparable", "Parte", "Opcional", "Suelto"};
+  *out << nombres[vinculo];
+}
+
 namespace {
 
 class Tablas : public testing::Test {
