@@ -50,56 +50,21 @@ std::vector<AsientoDeCierre> asientos_de_cierre(const Text& id_mes) {
       asientos.emplace_back().id_documento_contable = documento;
     asientos.back().lineas.push_back(s);
     asientos.back().lleva_efectivo |= es_efectivo == "S";
+    asientos.back().lleva_capital |= s.clasificacion == 3;
   }
   return asientos;
 }
 
-bool toma_resultados(const AsientoDeCierre& asiento) {
-  return std::ranges::any_of(asiento.lineas, [](const SaldoDeCuenta& s) { return s.clasificacion > 3; });
-}
-
-// A second entry takes the profit from one account of the equity for others, or for what is owed now.
-bool reparte_el_resultado(const AsientoDeCierre& asiento) {
-  std::set<Text> de;
-  bool da_a_otros = false, salda_deudas = false;
-  for (const SaldoDeCuenta& s : asiento.lineas) {
-    if (s.clasificacion == 3 && s.saldo > 0) de.insert(s.id_cuenta_contable);
-    da_a_otros |= s.clasificacion > 1 && s.saldo < 0;
-    salda_deudas |= s.clasificacion == 2 && s.saldo > 0;
-  }
-  return toma_resultados(asiento) || (de.size() == 1 && da_a_otros && !salda_deudas);
-}
-
-// Whether they leave none out that held something a month before and still does. What others hold by now was
-// corrected since.
-bool cierran_todas(const std::vector<AsientoDeCierre>& asientos, const Text& id_mes) {
-  const Saldos antes = saldos_al_inicio_del_mes(f_mes_anterior(id_mes)),
-               ahora = antes ? saldos_al_fin_del_mes(id_mes) : antes;
-  if (!ahora) return false;
-  std::set<Text> tenian, cierran;
-  for (const SaldoDeCuenta& s : *antes)
-    if (s.saldo != 0) tenian.insert(s.id_cuenta_contable);
-  for (const AsientoDeCierre& asiento : asientos)
-    for (const SaldoDeCuenta& s : asiento.lineas) cierran.insert(s.id_cuenta_contable);
-  return std::ranges::none_of(*ahora, [&](const SaldoDeCuenta& s) {
-    return s.clasificacion <= 3 && s.saldo != 0 && tenian.contains(s.id_cuenta_contable) &&
-           !cierran.contains(s.id_cuenta_contable);
-  });
-}
-
 }  // namespace
 
-// The profit is distributed first: behind the first entry that closes anything else the same lines close the
-// equity.
+// Who closes all accounts closes the cash and the equity, too. A correction's profit may be distributed
+// behind that.
 std::vector<AsientoDeCierre> cierre_total(const Text& id_periodo_mensual) {
   std::vector<AsientoDeCierre> asientos = asientos_de_cierre(id_periodo_mensual);
-  if (asientos.empty() || !cierran_todas(asientos, id_periodo_mensual)) return {};
-  const auto primero = std::find_if(asientos.rbegin(), asientos.rend(), [](const AsientoDeCierre& asiento) {
-    return asiento.lleva_efectivo || !reparte_el_resultado(asiento);
-  });
-  asientos.erase(primero.base(), asientos.end());
+  while (!asientos.empty() && !asientos.back().cierra_todas()) asientos.pop_back();
   std::erase_if(asientos, [](const AsientoDeCierre& asiento) {
-    return !asiento.lleva_efectivo && toma_resultados(asiento);
+    return !asiento.cierra_todas() &&
+           std::ranges::any_of(asiento.lineas, [](const SaldoDeCuenta& s) { return s.clasificacion > 3; });
   });
   return asientos;
 }

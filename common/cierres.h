@@ -11,10 +11,11 @@ class DataStore;
 struct AsientoDeCierre {
   Text id_documento_contable;
   std::vector<SaldoDeCuenta> lineas;
-  bool lleva_efectivo = false;
+  bool lleva_efectivo = false, lleva_capital = false;
+  bool cierra_todas() const { return lleva_efectivo && lleva_capital; }
 };
-// The entries that have closed all accounts by the end of a month, and were not opened again. Those that only
-// distribute the year's profit aren't among them.
+// The entries that have closed all accounts by the end of a month, and were not opened again: the first
+// closing entry that takes cash and equity, and those behind it that don't distribute a profit.
 std::vector<AsientoDeCierre> cierre_total(const Text& id_periodo_mensual);
 
 // What the entries of a month add to each account, without these.

@@ -219,6 +219,31 @@ Hallazgos el_cierre_lleva_un_ajuste(const DocumentoContable& documento, const Da
            .campo = donde_sigue}};
 }
 
+// Who closes all accounts leaves no cash. The balance sheet goes without such an entry, the cash flow without
+// any closing entry.
+Hallazgos el_cierre_deja_efectivo(const DocumentoContable& documento, const DataStore& lineas,
+                                  TotalDeDocumento&) {
+  if (documento.esta_guardado() || documento.del_tipo("solo_cierre_y_apertura") != "C") return {};
+  const Saldos saldos = saldos_al_fin_del_mes(documento.get("idf_periodo_mensual"));
+  if (!saldos) return {Hallazgo()};
+  bool lleva_efectivo = false;
+  Text queda = "";
+  for (const SaldoDeCuenta& s : *saldos) {
+    if (!s.es_efectivo) continue;
+    Number saldo = s.saldo;
+    for (const int fila : lineas.find_all("cuenta_contable", s.id_cuenta_contable))
+      saldo += coalesce(lineas.get(fila, "cantidad"), 0);
+    lleva_efectivo |= saldo != s.saldo;
+    if (saldo != 0) queda = string(saldo, "#,##0.00") + " en \"" + s.nombre + "\"";
+  }
+  if (!lleva_efectivo || queda == "") return {};
+  return {{.texto = "Este asiento de cierre lleva efectivo y deja " + queda +
+                    ". Los estados financieros pueden no contarlo. ¿Desea salvarlo así?\r\n\r\n"
+                    "Los pagos, los retiros y los faltantes de caja se ingresan con un tipo que se use todos "
+                    "los meses; una apertura, con uno para asientos de apertura.",
+           .campo = donde_sigue}};
+}
+
 // The total is the entry's sum, stands in one of its lines, or is what the others add up to, as in a payroll
 // that was paid in two ways; with or without what is withheld. Where no book follows it, a stored one only
 // names what was entered.
@@ -293,6 +318,7 @@ constexpr Revision* preguntas[] = {
     no_hay_nit,
     la_apertura_duplica_saldos,
     el_cierre_lleva_un_ajuste,
+    el_cierre_deja_efectivo,
     el_asiento_no_sigue_al_total,
     cambia_lo_conciliado,
 };

@@ -276,15 +276,15 @@ TEST_F(Libros, el_efectivo_inicial_es_el_del_mes_anterior_mas_lo_que_suman_las_a
   EXPECT_EQ(efectivo("2024-02", "2024-02"), en_febrero);
   EXPECT_EQ(efectivo("2024-02", "2024-04"), en_febrero + 50);
 
-  // Some cash is closed in each month. That isn't all: the balance sheet lacks it, too.
+  // In each month all accounts are closed. The balance sheet of the last one still has them.
   for (const char* mes : {"2024-02", "2024-03", "2024-04"})
     write_entry(bd, "CIE", mes, QDate(2024, 1, 1), {{"101001", -50}, {"301001", 50}},
                 {{"idf_periodo_mensual", mes}});
-  EXPECT_EQ(efectivo("2024-02", "2024-04"), en_febrero + 50 - 3 * 50);
+  EXPECT_EQ(efectivo("2024-02", "2024-04"), en_febrero + 50 - 2 * 50);
 
   // Whoever reverses in a later month what has closed them opens them with that.
   bd.execute("DELETE FROM documentos_contables WHERE id_documento_contable = 'APE-2'");
   write_entry(bd, "CIE", "R", QDate(2024, 3, 1), {{"101001", 50}, {"301001", -50}},
               {{"estado_del_documento", "3"}, {"idf_documento_anulacion", "CIE-2024-02"}});
-  EXPECT_EQ(efectivo("2024-02", "2024-04"), en_febrero + 50 - 3 * 50);
+  EXPECT_EQ(efectivo("2024-02", "2024-04"), en_febrero + 50 - 2 * 50);
 }

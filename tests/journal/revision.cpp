@@ -141,6 +141,33 @@ TEST_F(Revision, un_ajuste_con_un_tipo_de_cierre_se_pregunta) {
   }
 }
 
+// The balance sheet would take a payment for the closing of all accounts.
+TEST_F(Revision, un_asiento_de_cierre_que_deja_efectivo_se_pregunta) {
+  Connection& bd = oficina.otra_estacion();
+  write_entry(bd, "PDA", "1", {2024, 1, 1}, {{"101001", 1000}, {"101002", 500}, {"301001", -1500}});
+  ASSERT_FALSE(bd.commit());
+  const struct {
+    const char *caja, *banco, *otra_vez;
+    bool se_pregunta;
+  } casos[] = {{"700", "500", "", true}, {"1000", "", "", true}, {"1000", "300", "200", false}};
+  for (const auto& [caja, banco, otra_vez, se_pregunta] : casos) {
+    SCOPED_TRACE(caja);
+    const int habia = oficina.filas("documentos_contables");
+    Ventana hoja = abrir("CIE").tecla(Key::F4).escribir("descripcion", "Al 31 de diciembre");
+    hoja.linea("301001").debe(
+        QString::number(QString(caja).toInt() + QString(banco).toInt() + QString(otra_vez).toInt()));
+    hoja.linea("101001").haber(caja);
+    for (const char* cantidad : {banco, otra_vez})
+      if (*cantidad) hoja.linea("101002").haber(cantidad);
+    if (se_pregunta) oficina.elegir("No");
+    hoja.tecla(Key::F11);
+    EXPECT_EQ(oficina.pregunta().texto.startsWith("Este asiento de cierre lleva efectivo"), se_pregunta);
+    EXPECT_EQ(oficina.filas("documentos_contables"), habia + !se_pregunta);
+    if (se_pregunta) oficina.elegir("Si");
+    hoja.cerrar();
+  }
+}
+
 // Its lines may have been typed first: the total adds what they lack.
 TEST_F(Revision, un_total_que_falta_se_pide_antes_que_el_cuadre) {
   oficina.otra_estacion().execute("UPDATE documentos SET requiere_valor = 'S' WHERE id_documento = 'CRE'");

@@ -382,21 +382,16 @@ TEST_F(Estados, el_cierre_de_todas_las_cuentas_no_deja_en_cero_el_balance) {
   abrir();
   EXPECT_EQ(estados(), corregido);
 
-  // In several entries, against one account that takes the place of the others.
+  // In several entries, of which the first takes the cash, against one account of the equity.
   const std::vector<std::pair<Text, Text>> ordenes[] = {{{"1", "2"}, {"2", "4"}},
-                                                        {{"2", "4"}, {"1", "2"}},
                                                         {{"101", "102"}, {"102", "2"}, {"2", "4"}},
-                                                        {{"101", "102"}, {"2", "4"}, {"102", "2"}},
-                                                        {{"1", "2"}, {"2", "3"}, {"3", "4"}},
-                                                        {{"3", "4"}, {"2", "3"}, {"1", "2"}}};
-  for (const char* contra : {"301003", "101005"})
-    for (const auto& orden : ordenes) {
-      SCOPED_TRACE(contra);
-      SCOPED_TRACE(&orden - ordenes);
-      for (const auto& [desde, hasta] : orden) cerrar(desde, hasta, contra);
-      EXPECT_EQ(estados(), corregido);
-      abrir();
-    }
+                                                        {{"101", "102"}, {"2", "4"}, {"102", "2"}}};
+  for (const auto& orden : ordenes) {
+    SCOPED_TRACE(&orden - ordenes);
+    for (const auto& [desde, hasta] : orden) cerrar(desde, hasta, "301003");
+    EXPECT_EQ(estados(), corregido);
+    abrir();
+  }
 
   // With a profit that nobody has distributed, and much that is corrected behind them.
   EXPECT_FALSE(bd.execute_and_commit("DELETE FROM documentos_contables WHERE idf_documento = 'CIE'"));
@@ -526,31 +521,6 @@ TEST_F(Estados, con_pocas_cuentas_tambien_se_corrige_despues_de_cerrarlas) {
   const std::vector<AsientoDeCierre> cierre = cierre_total(mes(12));
   ASSERT_EQ(cierre.size(), 1u);
   EXPECT_EQ(cierre[0].id_documento_contable, "CIE-2");
-}
-
-// What is missing in the till, or a payment, with a type for closings.
-TEST_F(Estados, un_asiento_de_cierre_que_deja_efectivo_no_cierra_todas_las_cuentas) {
-  Connection& bd = oficina.otra_estacion();
-  write_entry(bd, "CIE", "1", {2024, 12, 31}, {{"201001", 700}, {"101002", -700}},
-              {{"secuencia_mes_fiscal", 1000}});
-  ASSERT_FALSE(bd.commit());
-  EXPECT_TRUE(cierre_total(mes(12)).empty());
-}
-
-TEST_F(Estados, quien_no_tiene_efectivo_tambien_cierra_todas_las_cuentas) {
-  Connection& bd = oficina.otra_estacion();
-  bd.execute("DELETE FROM detalles_de_diario");
-  write_entry(bd, "PDA", "1", {2024, 10, 1},
-              {{"101003", 900}, {"101004", 50}, {"201003", -50}, {"301001", -900}},
-              {{"secuencia_mes_fiscal", 1}});
-  write_entry(bd, "CIE", "2", {2024, 12, 31}, {{"101004", -50}, {"201003", 50}},
-              {{"secuencia_mes_fiscal", 2}});
-  ASSERT_FALSE(bd.commit());
-  EXPECT_TRUE(cierre_total(mes(12)).empty());
-  write_entry(bd, "CIE", "3", {2024, 12, 31}, {{"101003", -900}, {"301001", 900}},
-              {{"secuencia_mes_fiscal", 3}});
-  ASSERT_FALSE(bd.commit());
-  EXPECT_EQ(cierre_total(mes(12)).size(), 2u);
 }
 
 // The cash with the debts, the goods with the profits.
