@@ -440,7 +440,11 @@ TEST_F(Editing, what_is_typed_for_a_protected_field_falls_into_no_other) {
 TEST_F(Editing, an_arrow_in_place_of_enter_leads_nobody_out_of_a_new_row) {
   list.clear_flags();
   list.wait_for_move();
-  list.insert();
+  list.set_row(list.insert());
+  window.tecla(Key::Up).teclear("1");
+  EXPECT_TRUE(list.is_typing()) << "nothing was typed there yet";
+  window.tecla(Key::Esc);
+  list.set(4, "descripcion", "Venta");
   for (const auto& keys : {std::vector<int>{Key::Up}, {Key::Up, Key::Up}, {Key::Up, Key::Enter}}) {
     list.go_to(4, "cuenta");
     list.set_row(4);

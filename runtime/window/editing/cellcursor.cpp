@@ -137,9 +137,9 @@ void CellCursor::show_written_value() {
 
 // ---- moves
 
-// An arrow in place of Enter leads out of a new row: what is typed next belongs there.
+// An arrow in place of Enter leads out of a new row in which something was typed: what follows belongs there.
 bool CellCursor::has_left_new() const {
-  return !has_arrived() && is_new(control_.status(control_.row_of(reached_->row)));
+  return !has_arrived() && control_.status(control_.row_of(reached_->row)) == RowStatus::NewModified;
 }
 
 void CellCursor::arrive_by_key() {
