@@ -83,8 +83,10 @@ int w_iva_de_documento::dw_1_ue_tecla(int tecla) {
 
 void w_iva_de_documento::wf_asignar_lo_pendiente() {
   static constexpr const char* con_credito[] = {"bienes", "servicios", "importaciones", "combustibles"};
-  const Number pendiente = dw_1.get(1, "compute_pendiente");
-  if (pendiente > 0 && es_uno_de(con_credito, dw_1.column_name())) dw_1.set(1, dw_1.column_name(), pendiente);
+  const Text campo = dw_1.column_name();
+  if (!es_uno_de(con_credito, campo)) return;
+  const Value queda = coalesce(dw_1.get(1, campo), 0) + dw_1.get(1, "compute_pendiente");
+  if (queda >= 0) dw_1.set(1, campo, queda);
 }
 
 void w_iva_de_documento::pb_ok_clicked() {

@@ -79,6 +79,11 @@ TEST_F(IvaDeDocumento, se_reparte_hasta_que_no_queda_nada_pendiente) {
        "10.55\n2\n\n\n\n\n\n\n\n*/",
        {{"galoness", "10.55"}, {"galonesr", 2}, {"otros_impuestos", "58.79"}, {"combustibles", "941.21"}}},
       {{{"valor", 1000}, {"combustibles", 1000}}, "galonesd", "10/", {}},
+      // Who has only chosen the column divides it later, in the same way.
+      {{{"valor", 383}, {"combustibles", 383}},
+       "galoness",
+       "10\n\n\n\n\n\n\n\n\n*/",
+       {{"otros_impuestos", 47}, {"combustibles", 336}}},
       {{{"valor", 1000}, {"combustibles", 987}}, "galonesd", "10/", {{"otros_impuestos", 13}}},
       {{{"valor", "4.60"}, {"galonesr", 1}, {"galonesd", 1}},
        "galonesd",
