@@ -48,6 +48,6 @@ Number retencion_de(const DocumentoContable& documento, const Tasas& tasas);
 // isn't paid.
 Number lo_que_lleva_el_total(const DocumentoContable& documento);
 
-// One amount for each account of the type, 0 where there is nothing to book. That of the complement comes
-// last and balances the others.
+// One amount for each account of the type, 0 where there is nothing to book. That of the total comes first,
+// that of the complement last, and balances the others.
 std::vector<Monto> montos_de(const DocumentoContable& documento, const Tasas& tasas);

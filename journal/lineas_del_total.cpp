@@ -24,11 +24,15 @@ void LineasDelTotal::reconocer(const std::vector<Monto>& montos) {
   if (es_otro_asiento && std::ranges::any_of(montos, [](const Monto& monto) { return monto.cantidad != 0; }))
     partes_.assign(montos.begin(), montos.end());
   for (Parte& parte : partes_)
-    if (parte.cantidad != 0 || parte.papel == Monto::Iva) tomar(parte, "cuenta_contable", parte.cuenta.id);
+    if (parte.papel == Monto::Iva || (parte.cantidad != 0 && parte.papel != Monto::Complemento))
+      tomar(parte, "cuenta_contable", parte.cuenta.id);
   Number resto;
-  for (Parte& parte : partes_) {
+  for (Parte& parte : partes_) {  // that of the complement last: a tax may stand on its account
     if (es_otro_asiento && parte.papel == Monto::Complemento) parte.cantidad = resto;
-    if (parte.cantidad != 0) tomar(parte, "cantidad", parte.cantidad);
+    if (parte.cantidad != 0) {
+      tomar(parte, "cuenta_contable", parte.cuenta.id);
+      tomar(parte, "cantidad", parte.cantidad);
+    }
     if (es_otro_asiento && parte.papel == Monto::Iva) parte.cantidad = cantidad_de(parte);
     if (parte.cantidad != 0 && fila_de(parte) == 0) parte.linea = "";
     resto -= parte.cantidad;
@@ -154,7 +158,7 @@ int LineasDelTotal::por_nombrar() const {
       lineas_.get(suya, "cuenta_contable") != complemento->cuenta.id)
     return 0;
   for (int fila = 1; fila <= lineas_.row_count(); ++fila)
-    if (!lineas_.get(fila, "cuenta_contable").is_null() && !parte_en(fila)) return 0;
+    if (!lineas_.get(fila, "cuenta_contable").is_null() && (!parte_en(fila) || fila > suya)) return 0;
   return suya;
 }
 

@@ -46,15 +46,12 @@ void repartir_el_resto(Copia& copia, const Number& del_total) {
       gastos.push_back(&linea);
       gasto += linea.cantidad;
     } else {
-      linea.cantidad = round(linea.cantidad, 2);
-      queda -= linea.cantidad;
+      queda -= linea.cantidad = round(linea.cantidad, 2);
     }
   const Number resto = queda;
-  const bool tiene_otros_impuestos = lado != 0 && gasto != 0 && !concuerdan(gasto, resto);
   for (LineaCopiada* linea : gastos) {
-    if (tiene_otros_impuestos) linea->cantidad = linea->cantidad * resto / gasto;
-    linea->cantidad = round(linea->cantidad, 2);
-    queda -= linea->cantidad;
+    if (lado != 0 && gasto != 0) linea->cantidad = linea->cantidad * resto / gasto;
+    queda -= linea->cantidad = round(linea->cantidad, 2);
   }
   if (!gastos.empty()) gastos.back()->cantidad += queda;
 }
@@ -112,16 +109,19 @@ std::vector<LineaCopiada> Modelo::lineas_en(const DocumentoContable& otro,
                                   : del_nuevo.compuesta,
                      lineas.get(fila, "descripcion_larga")});
 
-  // Each is known by its place: a type that names a tax's account by now puts none before the others.
+  // Taxes that it lacks stand before what the document is for: the account that is typed there would replace
+  // them. Each line is known by its place, also one that holds nothing yet.
   for (const Monto::Papel papel : {Monto::Iva, Monto::IsrCredito, Monto::Isr, Monto::Complemento}) {
     const auto suyo = std::ranges::find(alli, papel, &Monto::papel);
     if (linea_de(copia, Monto::Documento) && !linea_de(copia, papel) &&
         (papel != Monto::Complemento || suyo != alli.end()))
-      copia.push_back({{papel, suyo == alli.end() ? Cuenta() : suyo->cuenta, 0}, del_nuevo.compuesta});
+      copia.insert(std::ranges::find(copia, Monto::Complemento, &LineaCopiada::papel),
+                   {{papel, suyo == alli.end() ? Cuenta() : suyo->cuenta, 0}, del_nuevo.compuesta});
   }
   // Else the taxes are in the lines, too, and not left out.
   const bool contabiliza_su_total = !otro.del_tipo("cuenta_docto").is_null();
   const bool se_queda = deja_su_total && total_en_otra_cuenta(otro) > 0;
+  const std::vector<Monto> aqui = montos_de(documento, tasas_de(documento));
   for (LineaCopiada& linea : copia) {
     if (linea.papel == Monto::Complemento) continue;
     const bool es_el_total = linea.papel == Monto::Documento;
@@ -134,10 +134,14 @@ std::vector<LineaCopiada> Modelo::lineas_en(const DocumentoContable& otro,
     if (faltan_totales) continue;
     // Where a part was paid otherwise, the total's line holds less.
     if (es_el_total)
-      linea.cantidad += suyo->cantidad - en_proporcion(lo_que_lleva_el_total(documento));
+      linea.cantidad += suyo->cantidad - en_proporcion(aqui.front().cantidad);
     else
       linea.cantidad = suyo->cantidad;
   }
-  repartir_el_resto(copia, lo_que_lleva_el_total(otro));
+  // Where the type leaves the total's line to the user, it is the one that holds it.
+  Number del_total = lo_que_lleva_el_total(otro);
+  for (const LineaCopiada& linea : copia)
+    if (concuerdan(abs(linea.cantidad), abs(valor))) del_total = linea.cantidad;
+  repartir_el_resto(copia, del_total);
   return copia;
 }

@@ -13,6 +13,7 @@ struct Modelo {
   // template, several lines on one account become one.
   bool leer(const Text& id, bool es_plantilla);
   bool es_plantilla() const { return es_plantilla_; }
+  bool lleva(Monto::Papel papel) const { return del_total_.fila_de(papel) > 0; }
   // One serves documents of its own kind, that of an invoice also its credit note.
   bool sirve_para(const DocumentoContable& otro) const;
   // The line of its total, if it stands on an account that neither type names, such as "Caja" for

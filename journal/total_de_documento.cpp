@@ -2,7 +2,6 @@
 #include "journal/total_de_documento.h"
 
 #include <algorithm>
-#include <ranges>
 
 #include "common/documentos.h"
 #include "common/messagebox.h"
@@ -92,11 +91,10 @@ void TotalDeDocumento::copiar(std::shared_ptr<const Modelo> modelo) {
   lineas_.reconocer(montos());
 }
 
-// Behind its own lines come taxes that it lacks.
 bool TotalDeDocumento::tiene_las_cuentas_de(const Modelo& modelo) const {
-  const std::vector<LineaCopiada> copia = modelo.lineas_en(documento_, montos());
-  return std::ranges::all_of(copia | std::views::take(modelo.lineas.row_count()), [&](const auto& linea) {
-    return linea.cantidad == 0 || asiento_.find("cuenta_contable", linea.cuenta.id) > 0;
+  return std::ranges::all_of(modelo.lineas_en(documento_, montos()), [&](const LineaCopiada& linea) {
+    const bool le_falta_al_modelo = linea.es_un_impuesto() && !modelo.lleva(linea.papel);
+    return linea.cantidad == 0 || le_falta_al_modelo || asiento_.find("cuenta_contable", linea.cuenta.id) > 0;
   });
 }
 
