@@ -50,7 +50,7 @@ std::vector<Text> cuentas_de(const DocumentoContable& documento, const Terceros&
     cuentas.push_back(cuenta);
   const Text propia = documento.del_tipo("cuenta_" + suyos.abreviatura);
   for (const char* del_tipo : {"docto", "iva", "isr", "isr_credito", "complemento"})
-    if (const Text otra = documento.del_tipo(QString("cuenta_") + del_tipo); otra != propia)
+    if (const Text otra = documento.del_tipo(QString("cuenta_") + del_tipo); !otra.same_as(propia))
       std::erase(cuentas, otra);
   return cuentas;
 }

@@ -251,7 +251,7 @@ bool figura_el_total(const DocumentoContable& documento, const DataStore& lineas
   if (documento.esta_guardado() && !documento.lleva_iva() && documento.sigue_igual("valor")) return true;
   const Number total = abs(documento.cantidad("valor")), neto = abs(lo_que_lleva_el_total(documento));
   const auto es_el_total = [&](const Number& cantidad) {
-    return concuerdan(abs(cantidad), total) || (neto != 0 && concuerdan(abs(cantidad), neto));
+    return abs(cantidad) == total || (neto != 0 && abs(cantidad) == neto);
   };
   const Number suma = coalesce(lineas.get(1, "suma_debe"), 0);
   bool figura = total == 0 || suma == 0 || es_el_total(suma);

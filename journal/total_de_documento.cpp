@@ -284,7 +284,9 @@ Text TotalDeDocumento::discrepancia() const {
     for (int fila = 1; fila <= asiento_.row_count(); ++fila) {
       const Number suya = coalesce(asiento_.get(fila, "cantidad"), 0);
       if (asiento_.get(fila, "cuenta_contable") == cuenta) suma += suya;
-      esta_en_otra |= !solo_ahi && suya != 0 && concuerdan(suya, cantidad);
+      esta_en_otra |=  // what stands on the account of the expense is none
+          !solo_ahi && suya != 0 && concuerdan(suya, cantidad) &&
+          !asiento_.get(fila, "cuenta_contable").same_as(documento_.del_tipo("cuenta_complemento"));
     }
     if (otro == "" && (suma != 0 || !esta_en_otra)) otro = comparar(suma, cantidad, que);
   };

@@ -371,22 +371,23 @@ TEST_F(Correcciones, el_iva_de_otro_proveedor_se_pregunta) {
 }
 
 TEST_F(Correcciones, un_impuesto_que_solo_cambia_en_las_lineas_se_pregunta) {
+  const char* aparte =
+      "El asiento lleva 0.00 de IVA y su total 120.00, al que siguen los libros de IVA y los "
+      "saldos. ¿Desea salvarlo así?";
   Ventana hoja = abrir("CRE").tecla(Key::F4).escribir("descripcion", "Corregido");
   for (const Paso& paso :
        {total("1120"), linea(2, "debe", "240"), linea(3, "debe", "880"),
         salvar_asi("No",
                    "El asiento lleva 240.00 de IVA y su total 120.00, al que siguen los libros de IVA y los "
                    "saldos. ¿Desea salvarlo así?"),
-        // On another account it is the same tax.
-        linea(3, "debe", "1000"), borrar(2), nueva("102001", "120"), salvar()})
+        // On another account it is the same tax, but for that of the expense.
+        linea(3, "debe", "1000"), borrar(2), nueva("101005", "120"), salvar_asi("No", aparte),
+        linea(3, "cuenta", "102001"), salvar()})
     paso(hoja);
   EXPECT_EQ(asiento(hoja), "201001 -1120.00, 101005 1000.00, 102001 120.00");
   EXPECT_EQ(oficina.filas("documentos_contables"), 1);
   hoja.escribir("descripcion", "Otro texto").tecla(Key::F11);  // the amounts are those of before
 
-  const char* aparte =
-      "El asiento lleva 0.00 de IVA y su total 120.00, al que siguen los libros de IVA y los "
-      "saldos. ¿Desea salvarlo así?";
   for (const Paso& paso : {linea(3, "debe", "240"), linea(2, "debe", "880"), salvar_asi("Si", aparte),
                            reparto({{"bienes", "120"}, {"servicios", "1000"}}), salvar_asi("Si", aparte)})
     paso(hoja);

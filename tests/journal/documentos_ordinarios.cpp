@@ -20,6 +20,7 @@ class DocumentosOrdinarios : public Editor {
         {"Constancia", "0", 1, -1, 0, "101004", "101003"},
         {"Depósito", "0", 1, -1, 0, "101002", "101003"},
         {"Cheque", "0", -1, 0, -1, "101002", "201001"},
+        {"Pago", "0", -1, 0, -1, "101002"},
         {"Débito", "0", -1, 0, 0, "101002", "601003"},
         {"Planilla", "0"},
     };
@@ -38,8 +39,10 @@ class DocumentosOrdinarios : public Editor {
            {{"id_cuentabancaria", "ALTIPLANO"},
             {"idf_empresa", "0000000001"},
             {"idf_cuenta_contable", "101002"}});
+    bd.execute(  // as many charts have it
+        "UPDATE cuentas_contables SET idf_tipo_de_cuenta = '0001' WHERE id_cuenta_contable = '201003'");
     for (const auto& t : tipos) {
-      const bool es_cheque = t.tipo == QString("Cheque");
+      const bool es_cheque = t.forma == QString("0") && t.signo_cxp != 0;
       insert(bd, "documentos",
              {{"id_documento", t.tipo},
               {"idf_empresa", "0000000001"},
@@ -111,6 +114,11 @@ TEST_F(DocumentosOrdinarios, se_salvan_sin_una_pregunta) {
        "Cheque",
        {"", "3482157-6", "16", "María Pérez", "Honorarios", "1000", "50"},
        [] {},
+       "101002 -950.00, 201003 -50.00, 201001 1000.00"},
+      {"the same where the type leaves the supplier to the user",
+       "Pago",
+       {"", "3482157-6", "17", "María Pérez", "Honorarios", "1000", "50"},
+       [&] { hoja.linea("201001").debe("1000"); },
        "101002 -950.00, 201003 -50.00, 201001 1000.00"},
       {"what the bank takes for that cheque",
        "Débito",

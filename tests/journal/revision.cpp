@@ -437,3 +437,17 @@ TEST_F(Revision, lo_que_no_se_salva_queda_como_estaba) {
     hoja.cerrar();
   }
 }
+
+// An entry that was paid in two parts doesn't follow its total, not even by some cents.
+TEST_F(Revision, unos_centavos_que_el_asiento_no_lleva_se_preguntan) {
+  Ventana hoja = abrir("CON").tecla(Key::F4).escribir("nit", "0-0");
+  total(hoja, "1120");
+  hoja.clic("haber", 1).escribir("haber", "620").tecla(Key::Enter);
+  hoja.linea("101002").haber("500");
+  total(hoja, "1120.05");
+  oficina.elegir("No");
+  hoja.tecla(Key::F11);
+  EXPECT_EQ(oficina.filas("documentos_contables"), 0);
+  oficina.elegir("Si");
+  hoja.cerrar();
+}
