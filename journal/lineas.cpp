@@ -26,6 +26,14 @@ int linea_libre(DataStore& lineas, const LineaNueva& nueva) {
   return fila;
 }
 
+Text pasar_al_final(DataStore& lineas, int fila) {
+  const Text llave = llave_al_final(lineas);
+  lineas.copy_rows(fila, fila, lineas, 0);
+  lineas.set(lineas.row_count(), "id_detalle_de_diario", llave);
+  lineas.remove(fila);
+  return llave;
+}
+
 void poner_cuenta(DataStore& lineas, int fila, const Cuenta& cuenta) {
   lineas.set(fila, "cuenta_contable", cuenta.id);
   lineas.set(fila, "cuenta", cuenta.codigo);

@@ -16,6 +16,8 @@ Text llave_al_final(const DataStore& lineas);
 bool espera_cuenta(const DataStore& lineas, int fila);
 // That line, begun where there is none. It counts as untouched until something is entered.
 int linea_libre(DataStore& lineas, const LineaNueva& nueva);
+// A new line comes behind all others, and gets the key for that.
+Text pasar_al_final(DataStore& lineas, int fila);
 
 // An account by its key, with its code and its name.
 struct Cuenta {

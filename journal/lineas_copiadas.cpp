@@ -10,6 +10,7 @@ void LineasCopiadas::empezar(std::shared_ptr<const Modelo> modelo) {
 
 void LineasCopiadas::poner(const std::vector<LineaCopiada>& copia, const LineaNueva& nueva) {
   copiadas_.resize(copia.size());
+  bool hay_nuevas = false;  // which stand before the next ones of the copy
   for (std::size_t i = 0; i < copia.size(); ++i) {
     auto& [llave, cantidad] = copiadas_[i];
     cantidad = copia[i].cantidad;
@@ -21,6 +22,10 @@ void LineasCopiadas::poner(const std::vector<LineaCopiada>& copia, const LineaNu
       poner_cuenta(lineas_, fila, copia[i].cuenta);
       lineas_.set(fila, "descripcion", copia[i].descripcion);
       lineas_.set(fila, "descripcion_larga", copia[i].descripcion_larga);
+      hay_nuevas = true;
+    } else if (hay_nuevas && is_new(lineas_.status(fila))) {
+      llave = pasar_al_final(lineas_, fila);
+      fila = lineas_.row_count();
     }
     poner_cantidad(lineas_, fila, cantidad);
   }

@@ -100,12 +100,7 @@ int LineasDelTotal::agregar(Parte& parte, const LineaNueva& nueva) {
   parte.linea = lineas_.get(fila, "id_detalle_de_diario");
   Parte& ultima = partes_.back();
   const int otra = ultima.papel == Monto::Complemento ? fila_de(ultima) : 0;
-  if (otra > 0 && otra < fila && is_new(lineas_.status(otra))) {
-    ultima.linea = llave_al_final(lineas_);
-    lineas_.copy_rows(otra, otra, lineas_, 0);
-    lineas_.set(lineas_.row_count(), "id_detalle_de_diario", ultima.linea);
-    lineas_.remove(otra);
-  }
+  if (otra > 0 && otra < fila && is_new(lineas_.status(otra))) ultima.linea = pasar_al_final(lineas_, otra);
   return fila_de(parte);
 }
 

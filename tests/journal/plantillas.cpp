@@ -275,12 +275,7 @@ TEST_F(Copias, lo_copiado_es_de_este_documento) {
         else
           hoja.pulsar("Copiar el detalle contable de un documento del mismo tipo ya ingresado");
         if (!total_antes) total(hoja, valor);
-        const auto en_orden = [](const QString& asiento) {  // a tax that comes with the total stands last
-          QStringList lineas = asiento.split(", ");
-          lineas.sort();
-          return lineas;
-        };
-        EXPECT_EQ(en_orden(this->asiento(hoja)), en_orden(asiento));
+        EXPECT_STREQ(qPrintable(this->asiento(hoja)), asiento);
         if (con_f7) {
           hoja.tecla(Key::F7);
           EXPECT_EQ(oficina.mensaje(), "El asiento ya tiene todas las cuentas de la plantilla.");
@@ -680,7 +675,7 @@ TEST_F(Copias, el_iva_que_se_le_pone_al_tipo_no_toma_la_linea_de_otro_impuesto) 
   bd.execute("UPDATE documentos SET idf_cuenta_contable_iva = '101004' WHERE id_documento = 'CRE'");
   EXPECT_FALSE(bd.commit());
   hoja.tecla(Key::F11);
-  EXPECT_EQ(asiento(hoja), "201001 -1070.00, 201003 -50.00, 601003 1000.00, 101004 120.00");
+  EXPECT_EQ(asiento(hoja), "201001 -1070.00, 101004 120.00, 201003 -50.00, 601003 1000.00");
 }
 
 // The user types what it was paid with.
@@ -763,10 +758,7 @@ TEST_F(Copias, lo_copiado_se_divide_sin_tocar_sus_impuestos) {
     while (!lineas.isAncestorOf(QApplication::focusWidget())) hoja.tecla(Key::Enter);
     hoja.teclear("601002").tecla(Key::Enter).tecla(Key::Enter).teclear("1500").tecla(Key::Enter);
     hoja.teclear("601003").tecla(Key::Enter).tecla(Key::Enter).teclear("500").tecla(Key::Enter);
-    EXPECT_TRUE(asiento(hoja).contains("101004 240.00")) << total_antes;
-    if (total_antes) {
-      EXPECT_EQ(asiento(hoja), "201001 -2240.00, 101004 240.00, 601002 1500.00, 601003 500.00");
-    }
+    EXPECT_EQ(asiento(hoja), "201001 -2240.00, 101004 240.00, 601002 1500.00, 601003 500.00");
     oficina.elegir("No");
     hoja.cerrar();
   }
