@@ -84,9 +84,10 @@ int w_iva_de_documento::dw_1_ue_tecla(int tecla) {
 void w_iva_de_documento::wf_asignar_lo_pendiente() {
   static constexpr const char* con_credito[] = {"bienes", "servicios", "importaciones", "combustibles"};
   const Text campo = dw_1.column_name();
-  if (!es_uno_de(con_credito, campo)) return;
-  const Value queda = coalesce(dw_1.get(1, campo), 0) + dw_1.get(1, "compute_pendiente");
-  if (queda >= 0) dw_1.set(1, campo, queda);
+  const Number pendiente = dw_1.get(1, "compute_pendiente");
+  if (pendiente == 0 || !es_uno_de(con_credito, campo)) return;
+  const Value queda = coalesce(dw_1.get(1, campo), 0) + pendiente;
+  if (queda * dw_1.get(1, "valor") >= 0) dw_1.set(1, campo, queda);  // a reduced total is negative
 }
 
 void w_iva_de_documento::pb_ok_clicked() {

@@ -64,6 +64,8 @@ TEST_F(IvaDeDocumento, se_reparte_hasta_que_no_queda_nada_pendiente) {
   } casos[] = {
       {{{"valor", 1120}}, "bienes", "*/", {{"bienes", 1120}}},
       {{{"valor", 1120}}, "bienes", "1000\n*/", {{"bienes", 1000}, {"servicios", 120}}},
+      {{{"valor", -1120}}, "bienes", "-1000\n*/", {{"bienes", -1000}, {"servicios", -120}}},
+      {{{"bienes", null}}, "bienes", "*/", {{"bienes", null}}},
       {{{"valor", 1120}},
        "valor",
        "560\n\n\n\n\n60\n\n500/",
