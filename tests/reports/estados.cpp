@@ -564,7 +564,7 @@ TEST_F(Estados, ningun_estado_de_resultados_cuenta_los_asientos_de_cierre) {
   EXPECT_NE(estados(), sin_inventario);
 }
 
-// However that was done.
+// However that was done, and whatever the chart says of sales and the cash flow.
 TEST_F(Estados, la_utilidad_queda_repartida_aunque_despues_se_cierren_todas_las_cuentas) {
   const std::vector<std::vector<Line>> repartos[] = {
       // with a tax that was paid in advance, by a company that has nothing else left
@@ -575,6 +575,7 @@ TEST_F(Estados, la_utilidad_queda_repartida_aunque_despues_se_cierren_todas_las_
       // all of it to the owners, who are still to be paid
       {{{"401001", 3000}, {"301003", -3000}}, {{"301003", 3000}, {"201003", -3000}}}};
   Connection& bd = oficina.otra_estacion();
+  bd.execute("UPDATE cuentas_contables SET es_cuenta_de_isr = 'E' WHERE cuenta = '401001'");
   const auto balance = [&] {
     return pagina(pedir<wr_balance_general>({{"periodo_final", mes(12)}, {"nivel", 3}}));
   };
