@@ -17,13 +17,13 @@ namespace {
 // reversed since. Where the year has a closing month, all accounts may have been closed before it.
 std::vector<AsientoDeCierre> asientos_de_cierre(const Text& id_mes) {
   std::vector<AsientoDeCierre> asientos;
-  Text uso, documento, es_efectivo;
+  Text uso, documento;
   SaldoDeCuenta s;
   for (auto c = conexionbd.of_bd().cursor(
            QString(R"(
-           SELECT td.solo_cierre_y_apertura, d.id_documento_contable, IIF(%1, 'S', 'N'),
-                  c.id_cuenta_contable, c.cuenta, c.nombre, c.uso_de_la_cuenta, c.nivel_de_la_cuenta,
-                  c.es_cuenta_de_isr, c.idf_sucursal, %2, COALESCE(tc.signo, 1), l.cantidad
+           SELECT td.solo_cierre_y_apertura, d.id_documento_contable, c.id_cuenta_contable, c.cuenta,
+                  c.nombre, c.uso_de_la_cuenta, c.nivel_de_la_cuenta, c.es_cuenta_de_isr, IIF(%1, 'S', 'N'),
+                  c.idf_sucursal, %2, COALESCE(tc.signo, 1), l.cantidad
              FROM documentos td
              JOIN documentos_contables d  ON d.idf_documento = td.id_documento
              JOIN periodos_mensuales m    ON m.id_periodo_mensual = d.idf_periodo_mensual || ''
@@ -43,27 +43,31 @@ std::vector<AsientoDeCierre> asientos_de_cierre(const Text& id_mes) {
             ORDER BY m.correlativo DESC, d.secuencia_mes_fiscal DESC, d.id_documento_contable DESC)")
                .arg(Definition::piece("es_efectivo c"), Definition::piece("clase_de_cuenta c tc")),
            id_mes, gs_id_empresa);
-       c.fetch(uso, documento, es_efectivo, s.id_cuenta_contable, s.cuenta, s.nombre, s.uso_de_la_cuenta,
-               s.nivel_de_la_cuenta, s.es_cuenta_de_isr, s.idf_sucursal, s.clasificacion, s.signo, s.saldo) &&
+       c.fetch(uso, documento, s.id_cuenta_contable, s.cuenta, s.nombre, s.uso_de_la_cuenta,
+               s.nivel_de_la_cuenta, s.es_cuenta_de_isr, s.es_efectivo, s.idf_sucursal, s.clasificacion,
+               s.signo, s.saldo) &&
        uso != "A";) {
     if (asientos.empty() || asientos.back().id_documento_contable != documento)
       asientos.emplace_back().id_documento_contable = documento;
     asientos.back().lineas.push_back(s);
-    asientos.back().lleva_efectivo |= es_efectivo == "S";
-    asientos.back().lleva_capital |= s.clasificacion == 3;
   }
   return asientos;
 }
 
+// Who closes all accounts closes the cash and the equity, too.
+bool cierra_todas(const AsientoDeCierre& asiento) {
+  return std::ranges::any_of(asiento.lineas, [](const SaldoDeCuenta& s) { return s.es_efectivo == "S"; }) &&
+         std::ranges::any_of(asiento.lineas, [](const SaldoDeCuenta& s) { return s.clasificacion == 3; });
+}
+
 }  // namespace
 
-// Who closes all accounts closes the cash and the equity, too. A correction's profit may be distributed
-// behind that.
+// A correction's profit may be distributed behind it.
 std::vector<AsientoDeCierre> cierre_total(const Text& id_periodo_mensual) {
   std::vector<AsientoDeCierre> asientos = asientos_de_cierre(id_periodo_mensual);
-  while (!asientos.empty() && !asientos.back().cierra_todas()) asientos.pop_back();
+  while (!asientos.empty() && !cierra_todas(asientos.back())) asientos.pop_back();
   std::erase_if(asientos, [](const AsientoDeCierre& asiento) {
-    return !asiento.cierra_todas() &&
+    return !cierra_todas(asiento) &&
            std::ranges::any_of(asiento.lineas, [](const SaldoDeCuenta& s) { return s.clasificacion > 3; });
   });
   return asientos;

@@ -11,8 +11,6 @@ class DataStore;
 struct AsientoDeCierre {
   Text id_documento_contable;
   std::vector<SaldoDeCuenta> lineas;
-  bool lleva_efectivo = false, lleva_capital = false;
-  bool cierra_todas() const { return lleva_efectivo && lleva_capital; }
 };
 // The entries that have closed all accounts by the end of a month, and were not opened again: the first
 // closing entry that takes cash and equity, and those behind it that don't distribute a profit.

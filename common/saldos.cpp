@@ -86,7 +86,7 @@ QString asientos(const Origen& origen) {
 constexpr const char* consulta = R"(
   SELECT c.id_cuenta_contable, c.cuenta, c.nombre, c.uso_de_la_cuenta, c.nivel_de_la_cuenta,
          c.es_cuenta_de_isr, c.idf_sucursal, MINVALUE(COALESCE(t.clasificacion, 1), 6), COALESCE(t.signo, 1),
-         COALESCE(s.saldo, 0), IIF(%2, 1, 0)
+         COALESCE(s.saldo, 0), IIF(%2, 'S', 'N')
     FROM (SELECT cuenta, SUM(saldo) saldo
             FROM (SELECT idf_cuenta_contable cuenta, saldo, 1 veces
                     FROM saldos_mensuales
@@ -118,11 +118,9 @@ Fault leer(const Origen& de, std::vector<SaldoDeCuenta>& saldos, const Text& cue
       QString(consulta).arg(asientos(de).arg(lugar_del_mes()), Definition::piece("es_efectivo c"));
   if (Fault fallo = bd.fault()) return fallo;
   SaldoDeCuenta s;
-  Number es_efectivo;
   for (auto c = bd.cursor(sql, de.ultimo_cerrado, de.empresa, de.desde, de.hasta);
        c.fetch(s.id_cuenta_contable, s.cuenta, s.nombre, s.uso_de_la_cuenta, s.nivel_de_la_cuenta,
-               s.es_cuenta_de_isr, s.idf_sucursal, s.clasificacion, s.signo, s.saldo, es_efectivo);) {
-    s.es_efectivo = es_efectivo == 1;
+               s.es_cuenta_de_isr, s.idf_sucursal, s.clasificacion, s.signo, s.saldo, s.es_efectivo);) {
     const bool fuera = s.cuenta < cuenta_inicial || s.cuenta > cuenta_final;  // no limit where it is null
     if (!fuera) saldos.push_back(s);
   }

@@ -12,8 +12,8 @@ struct SaldoDeCuenta {
   Text id_cuenta_contable, cuenta, nombre;
   Text uso_de_la_cuenta;  // "O" takes entries, "T" is a title
   Number nivel_de_la_cuenta;
-  Text es_cuenta_de_isr;     // its place in the cash flow, "E" for cash
-  bool es_efectivo = false;  // by that, or by its type
+  Text es_cuenta_de_isr;  // its place in the cash flow, "E" for cash
+  Text es_efectivo;       // "S" by that, or by its type
   Text idf_sucursal;
   Number clasificacion, signo;  // of its type: 1 assets to 6 expenses, see common/cuentas.h
   Number saldo;

@@ -229,7 +229,7 @@ Hallazgos el_cierre_deja_efectivo(const DocumentoContable& documento, const Data
   bool lleva_efectivo = false;
   Text queda = "";
   for (const SaldoDeCuenta& s : *saldos) {
-    if (!s.es_efectivo) continue;
+    if (s.es_efectivo != "S") continue;
     Number saldo = s.saldo;
     for (const int fila : lineas.find_all("cuenta_contable", s.id_cuenta_contable))
       saldo += coalesce(lineas.get(fila, "cantidad"), 0);
