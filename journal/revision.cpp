@@ -239,8 +239,9 @@ Hallazgos el_cierre_deja_efectivo(const DocumentoContable& documento, const Data
   if (!lleva_efectivo || queda == "") return {};
   return {{.texto = "Este asiento de cierre lleva efectivo y deja " + queda +
                     ". Los estados financieros pueden no contarlo. ¿Desea salvarlo así?\r\n\r\n"
-                    "Los pagos, los retiros y los faltantes de caja se ingresan con un tipo que se use todos "
-                    "los meses; una apertura, con uno para asientos de apertura.",
+                    "El que cierra todas las cuentas lleva todo el efectivo. Los pagos, los retiros y los "
+                    "faltantes de caja se ingresan con un tipo que se use todos los meses; una apertura, con "
+                    "uno para asientos de apertura.",
            .campo = donde_sigue}};
 }
 
