@@ -11,6 +11,7 @@
 #include "common/salvar.h"
 #include "periods/cierre_mensual.h"
 #include "periods/cierres_anuales.h"
+#include "runtime/datawindow/definition.h"
 #include "runtime/values/functions.h"
 #include "runtime/window/help.h"
 
@@ -157,7 +158,26 @@ void w_cierre_anual::ue_cierre_anual() {
       messagebox(titulo, mensaje);
       return;
     }
-  if (wf_confirmar_mes()) wf_cerrar();
+  if (wf_confirmar_cuentas() && wf_confirmar_mes()) wf_cerrar();
+}
+
+// The balance sheet goes without a closing entry that takes cash and equity.
+bool w_cierre_anual::wf_confirmar_cuentas() {
+  const Text efectivo = conexionbd.of_bd()
+                            .select(
+                                "SELECT FIRST 1 c.nombre FROM cuentas_contables c "
+                                "WHERE c.id_cuenta_contable IN (:isr, :reserva, :utilidad) AND " +
+                                    Definition::piece("es_efectivo c"),
+                                dw_1.get(1, destinos[0].cuenta), dw_1.get(1, destinos[1].cuenta),
+                                dw_1.get(1, destinos[2].cuenta))
+                            .value_or("");
+  return efectivo == "" ||
+         lo_quiere_asi("Confirmación",
+                       "Con \"" + efectivo +
+                           "\", el cierre anual llevaría efectivo, y el balance general no lo "
+                           "contaría. ¿Desea hacerlo así?\r\n\r\n"
+                           "Los pagos se ingresan aparte, con un tipo que se use todos los "
+                           "meses.");
 }
 
 // The entry distributes all that the result accounts hold: that should be one year, and the whole of it.

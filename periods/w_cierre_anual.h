@@ -24,6 +24,7 @@ class w_cierre_anual : public Window {
 
  private:
   void wf_computar_reserva();
+  bool wf_confirmar_cuentas();
   bool wf_confirmar_mes();
   int wf_cerrar();  // 1, or -1 after a message: then nothing was stored
   Fault wf_crear_documento_cierre(DataStore& documento);

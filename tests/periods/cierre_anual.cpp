@@ -83,6 +83,19 @@ TEST_F(CierreAnual, deja_en_cero_los_resultados_y_el_balance_igual) {
   EXPECT_EQ(oficina.valor("SELECT COUNT(*) FROM documentos_contables WHERE idf_documento = 'CIE'"), 1);
 }
 
+TEST_F(CierreAnual, un_impuesto_que_se_pagaria_con_el_cierre_se_pregunta) {
+  Ventana ventana = abrir();
+  ventana.escribir("cuenta_isr", "Caja general").tecla(Key::Tab);
+  ventana.escribir("cuenta_utilidad_x_distribuir", "Utilidades de años anteriores").tecla(Key::Tab);
+  oficina.elegir("No");
+  ventana.pulsar(ejecutar);
+  EXPECT_EQ(oficina.pregunta(),
+            "Con \"Caja general\", el cierre anual llevaría efectivo, y el balance general no lo contaría. "
+            "¿Desea hacerlo así?\r\n\r\n"
+            "Los pagos se ingresan aparte, con un tipo que se use todos los meses.");
+  EXPECT_EQ(oficina.valor("SELECT COUNT(*) FROM documentos_contables WHERE idf_documento = 'CIE'"), 0);
+}
+
 TEST_F(CierreAnual, lo_que_se_corrige_despues_se_incluye_antes_de_cerrar_el_mes) {
   Ventana ventana = abrir();
   ventana.escribir("cuenta_utilidad_x_distribuir", "Utilidades de años anteriores").tecla(Key::Tab);
