@@ -48,7 +48,10 @@ std::vector<Text> cuentas_de(const DocumentoContable& documento, const Terceros&
            gs_id_empresa, gs_clasificacion_cuentas_por_cobrar, gs_clasificacion_cuentas_por_pagar);
        c.fetch(cuenta);)
     cuentas.push_back(cuenta);
-  const Text propia = documento.del_tipo("cuenta_" + suyos.abreviatura);
+  // A type for payments may leave the cash or the bank to the user: it has no side then, and names only
+  // theirs.
+  const Text propia =
+      coalesce(documento.del_tipo("cuenta_" + suyos.abreviatura), documento.del_tipo("cuenta_complemento"));
   for (const char* del_tipo : {"docto", "iva", "isr", "isr_credito", "complemento"})
     if (const Text otra = documento.del_tipo(QString("cuenta_") + del_tipo); !otra.same_as(propia))
       std::erase(cuentas, otra);

@@ -21,6 +21,7 @@ class DocumentosOrdinarios : public Editor {
         {"Depósito", "0", 1, -1, 0, "101002", "101003"},
         {"Cheque", "0", -1, 0, -1, "101002", "201001"},
         {"Pago", "0", -1, 0, -1, "101002"},
+        {"Recibo", "0", 0, -1, 0, nullptr, "101003"},
         {"Débito", "0", -1, 0, 0, "101002", "601003"},
         {"Planilla", "0"},
     };
@@ -153,6 +154,14 @@ TEST_F(DocumentosOrdinarios, se_salvan_sin_una_pregunta) {
        {"", "CF", "900", "Abono", "200"},
        [] {},
        "101002 200.00, 101003 -200.00"},
+      {"a payment whose type leaves it to the user where the money goes",
+       "Recibo",
+       {"", "576937-K", "31", "Abono", "300"},
+       [&] {
+         hoja.linea("101001").debe("300");
+         hoja.linea("101003").haber("300");
+       },
+       "101001 300.00, 101003 -300.00"},
       {"a payroll of which only the payment is the total, half of it in cash",
        "Planilla",
        {"", "", "5", "Planilla de mayo", "950"},
