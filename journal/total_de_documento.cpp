@@ -277,16 +277,19 @@ Text TotalDeDocumento::discrepancia() const {
       documento_.cantidad("retencion_isr") != 0 || coalesce(documento_.original("retencion_isr"), 0) != 0;
   if (!lleva_iva && !es_de_banco && !retiene) return "";
 
+  // What stands on the account of the expense, the type's or the user's, is no tax.
+  const Value del_gasto[] = {documento_.del_tipo("cuenta_complemento"),
+                             asiento_.get(lineas_.fila_de(Monto::Complemento), "cuenta_contable")};
   Text otro = "";
   const auto revisar = [&](const Text& cuenta, const Number& cantidad, const char* que, bool solo_ahi) {
     Number suma;
     bool esta_en_otra = false;
     for (int fila = 1; fila <= asiento_.row_count(); ++fila) {
+      const Value donde = asiento_.get(fila, "cuenta_contable");
       const Number suya = coalesce(asiento_.get(fila, "cantidad"), 0);
-      if (asiento_.get(fila, "cuenta_contable") == cuenta) suma += suya;
-      esta_en_otra |=  // what stands on the account of the expense is none
-          !solo_ahi && suya != 0 && concuerdan(suya, cantidad) &&
-          !asiento_.get(fila, "cuenta_contable").same_as(documento_.del_tipo("cuenta_complemento"));
+      if (donde == cuenta) suma += suya;
+      esta_en_otra |= !solo_ahi && suya != 0 && concuerdan(suya, cantidad) &&
+                      std::ranges::find(del_gasto, donde) == std::end(del_gasto);
     }
     if (otro == "" && (suma != 0 || !esta_en_otra)) otro = comparar(suma, cantidad, que);
   };
