@@ -34,6 +34,18 @@ LineaCopiada* linea_de(Copia& copia, Monto::Papel papel) {
   return linea == copia.end() ? nullptr : &*linea;
 }
 
+// Lines that hold the total together still do so to the cent: what is rounded is the sum up to each of them.
+void redondear_las_partes(Copia& copia) {
+  Number debe, haber;
+  for (LineaCopiada& linea : copia) {
+    if (linea.es_un_impuesto()) continue;
+    Number& suma = linea.cantidad > 0 ? debe : haber;
+    const Number antes = round(suma, 2);
+    suma += linea.cantidad;
+    linea.cantidad = round(suma, 2) - antes;
+  }
+}
+
 // What the document is for takes what the others leave, each line in its proportion, the last one the cents.
 // On the side of the total stands what was paid otherwise.
 void repartir_el_resto(Copia& copia, const Number& del_total) {
@@ -139,9 +151,11 @@ std::vector<LineaCopiada> Modelo::lineas_en(const DocumentoContable& otro,
       linea.cantidad = suyo->cantidad;
   }
   // Where the type leaves the total's line to the user, it is the one that holds it.
-  Number del_total = lo_que_lleva_el_total(otro);
-  for (const LineaCopiada& linea : copia)
-    if (concuerdan(abs(linea.cantidad), abs(valor))) del_total = linea.cantidad;
-  repartir_el_resto(copia, del_total);
+  const auto total = std::ranges::find_if(copia, [&](const LineaCopiada& linea) {
+    return contabiliza_su_total ? linea.papel == Monto::Documento && linea.cantidad == alli.front().cantidad
+                                : concuerdan(abs(linea.cantidad), abs(valor));
+  });
+  if (total == copia.end()) redondear_las_partes(copia);
+  repartir_el_resto(copia, total == copia.end() ? lo_que_lleva_el_total(otro) : total->cantidad);
   return copia;
 }
