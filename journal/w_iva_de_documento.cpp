@@ -87,7 +87,8 @@ void w_iva_de_documento::wf_asignar_lo_pendiente() {
   const Number pendiente = dw_1.get(1, "compute_pendiente");
   if (pendiente == 0 || !es_uno_de(con_credito, campo)) return;
   const Value queda = coalesce(dw_1.get(1, campo), 0) + pendiente;
-  if (queda * dw_1.get(1, "valor") >= 0) dw_1.set(1, campo, queda);  // a reduced total is negative
+  // It stays on the side of the total, which may be a reduction.
+  if (queda == 0 || queda * dw_1.get(1, "valor") > 0) dw_1.set(1, campo, queda);
 }
 
 void w_iva_de_documento::pb_ok_clicked() {

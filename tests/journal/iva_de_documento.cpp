@@ -66,6 +66,7 @@ TEST_F(IvaDeDocumento, se_reparte_hasta_que_no_queda_nada_pendiente) {
       {{{"valor", 1120}}, "bienes", "1000\n*/", {{"bienes", 1000}, {"servicios", 120}}},
       {{{"valor", -1120}}, "bienes", "-1000\n*/", {{"bienes", -1000}, {"servicios", -120}}},
       {{{"bienes", null}}, "bienes", "*/", {{"bienes", null}}},
+      {{{"valor", 0}}, "bienes", "100\n*/", {}},
       {{{"valor", 1120}},
        "valor",
        "560\n\n\n\n\n60\n\n500/",
