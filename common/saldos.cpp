@@ -186,12 +186,15 @@ Saldos con_las_cuentas_sin_saldo(Saldos saldos, const Text& cuenta_inicial, cons
   std::set<Text> conocidas;
   for (const SaldoDeCuenta& s : *saldos) conocidas.insert(s.id_cuenta_contable);
   SaldoDeCuenta s;
-  for (auto c = conexionbd.of_bd().cursor(R"(
-           SELECT id_cuenta_contable, cuenta, nombre, uso_de_la_cuenta, nivel_de_la_cuenta
-             FROM cuentas_contables
-            WHERE idf_empresa = :empresa AND cuenta BETWEEN :inicial AND :final AND uso_de_la_cuenta = 'O')",
+  for (auto c = conexionbd.of_bd().cursor(QString(R"(
+           SELECT id_cuenta_contable, cuenta, nombre, uso_de_la_cuenta, nivel_de_la_cuenta, IIF(%1, 'S', 'N')
+             FROM cuentas_contables c
+            WHERE idf_empresa = :empresa AND uso_de_la_cuenta = 'O'
+              AND cuenta BETWEEN COALESCE(:inicial, cuenta) AND COALESCE(:final, cuenta))")
+                                              .arg(Definition::piece("es_efectivo c")),
                                           gs_id_empresa, cuenta_inicial, cuenta_final);
-       c.fetch(s.id_cuenta_contable, s.cuenta, s.nombre, s.uso_de_la_cuenta, s.nivel_de_la_cuenta);)
+       c.fetch(s.id_cuenta_contable, s.cuenta, s.nombre, s.uso_de_la_cuenta, s.nivel_de_la_cuenta,
+               s.es_efectivo);)
     if (!conocidas.contains(s.id_cuenta_contable)) saldos->push_back(s);
   return saldos;
 }

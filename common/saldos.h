@@ -33,7 +33,8 @@ Saldos saldos_al_inicio_del_mes(const Text& id_periodo_mensual, const Text& cuen
                                 const Text& cuenta_final = null);
 
 // Those with the current company's other accounts that take entries, which hold 0.
-Saldos con_las_cuentas_sin_saldo(Saldos saldos, const Text& cuenta_inicial, const Text& cuenta_final);
+Saldos con_las_cuentas_sin_saldo(Saldos saldos, const Text& cuenta_inicial = null,
+                                 const Text& cuenta_final = null);
 
 // The last month up to the one given that is closed with all before it, whose balances are stored; "" for
 // none.

@@ -224,7 +224,8 @@ Hallazgos el_cierre_lleva_un_ajuste(const DocumentoContable& documento, const Da
 Hallazgos el_cierre_deja_efectivo(const DocumentoContable& documento, const DataStore& lineas,
                                   TotalDeDocumento&) {
   if (documento.esta_guardado() || documento.del_tipo("solo_cierre_y_apertura") != "C") return {};
-  const Saldos saldos = saldos_al_fin_del_mes(documento.get("idf_periodo_mensual"));
+  const Saldos saldos =
+      con_las_cuentas_sin_saldo(saldos_al_fin_del_mes(documento.get("idf_periodo_mensual")));
   if (!saldos) return {Hallazgo()};
   bool lleva_efectivo = false;
   Text queda = "";

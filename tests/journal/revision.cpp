@@ -115,6 +115,7 @@ TEST_F(Revision, una_apertura_que_duplica_los_saldos_se_pregunta) {
 TEST_F(Revision, un_ajuste_con_un_tipo_de_cierre_se_pregunta) {
   Connection& bd = oficina.otra_estacion();
   bd.execute("UPDATE cuentas_contables SET idf_tipo_de_cuenta = '0003' WHERE cuenta = '201003'");
+  write_entry(bd, "PDA", "1", {2024, 1, 1}, {{"101001", 400}, {"301001", -400}});
   ASSERT_FALSE(bd.commit());
   const struct {
     const char* caso;
@@ -143,6 +144,16 @@ TEST_F(Revision, un_ajuste_con_un_tipo_de_cierre_se_pregunta) {
 
 // The balance sheet would take a payment for the closing of all accounts.
 TEST_F(Revision, un_asiento_de_cierre_que_deja_efectivo_se_pregunta) {
+  // Nothing stands in an account yet, as when the books begin.
+  Ventana apertura = abrir("CIE").tecla(Key::F4).escribir("descripcion", "Saldos de apertura");
+  apertura.linea("101001").debe("1000");
+  apertura.linea("301001").haber("1000");
+  oficina.elegir("No");
+  apertura.tecla(Key::F11);
+  EXPECT_TRUE(oficina.pregunta().texto.startsWith("Este asiento de cierre lleva efectivo"));
+  oficina.elegir("Si");
+  apertura.cerrar();
+
   Connection& bd = oficina.otra_estacion();
   write_entry(bd, "PDA", "1", {2024, 1, 1}, {{"101001", 1000}, {"101002", 500}, {"301001", -1500}});
   ASSERT_FALSE(bd.commit());
