@@ -163,14 +163,15 @@ void w_cierre_anual::ue_cierre_anual() {
 
 // The balance sheet goes without a closing entry that takes cash and equity.
 bool w_cierre_anual::wf_confirmar_cuentas() {
-  const Text efectivo = conexionbd.of_bd()
-                            .select(
-                                "SELECT FIRST 1 c.nombre FROM cuentas_contables c "
-                                "WHERE c.id_cuenta_contable IN (:isr, :reserva, :utilidad) AND " +
-                                    Definition::piece("es_efectivo c"),
-                                dw_1.get(1, destinos[0].cuenta), dw_1.get(1, destinos[1].cuenta),
-                                dw_1.get(1, destinos[2].cuenta))
-                            .value_or("");
+  Text efectivo = "";
+  for (const auto& destino : destinos)
+    if (efectivo == "" && coalesce(dw_1.get(1, destino.cantidad), 0) != 0)
+      efectivo =
+          conexionbd.of_bd()
+              .select("SELECT c.nombre FROM cuentas_contables c WHERE c.id_cuenta_contable = :cuenta AND " +
+                          Definition::piece("es_efectivo c"),
+                      dw_1.get(1, destino.cuenta))
+              .value_or("");
   return efectivo == "" ||
          lo_quiere_asi("Confirmación",
                        "Con \"" + efectivo +

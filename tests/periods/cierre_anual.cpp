@@ -94,6 +94,9 @@ TEST_F(CierreAnual, un_impuesto_que_se_pagaria_con_el_cierre_se_pregunta) {
             "¿Desea hacerlo así?\r\n\r\n"
             "Los pagos se ingresan aparte, con un tipo que se use todos los meses.");
   EXPECT_EQ(oficina.valor("SELECT COUNT(*) FROM documentos_contables WHERE idf_documento = 'CIE'"), 0);
+
+  ventana.escribir("isr", "0").tecla(Key::Tab).pulsar(ejecutar);
+  EXPECT_EQ(oficina.mensaje(), "Se ha generado el asiento contable 11") << "it takes no cash";
 }
 
 TEST_F(CierreAnual, lo_que_se_corrige_despues_se_incluye_antes_de_cerrar_el_mes) {
