@@ -122,11 +122,10 @@ std::vector<LineaCopiada> Modelo::lineas_en(const DocumentoContable& otro,
                      lineas.get(fila, "descripcion_larga")});
 
   // Taxes that it lacks stand before what the document is for: the account that is typed there would replace
-  // them. What is withheld comes off the total's line. Each line is known by its place, also one that holds
-  // nothing yet.
+  // them. Each line is known by its place, also one that holds nothing yet.
   for (const Monto::Papel papel : {Monto::Iva, Monto::IsrCredito, Monto::Isr, Monto::Complemento}) {
     const auto suyo = std::ranges::find(alli, papel, &Monto::papel);
-    if ((papel == Monto::Iva || linea_de(copia, Monto::Documento)) && !linea_de(copia, papel) &&
+    if (linea_de(copia, Monto::Documento) && !linea_de(copia, papel) &&
         (papel != Monto::Complemento || suyo != alli.end()))
       copia.insert(std::ranges::find(copia, Monto::Complemento, &LineaCopiada::papel),
                    {{papel, suyo == alli.end() ? Cuenta() : suyo->cuenta, 0}, del_nuevo.compuesta});
@@ -151,11 +150,10 @@ std::vector<LineaCopiada> Modelo::lineas_en(const DocumentoContable& otro,
     else
       linea.cantidad = suyo->cantidad;
   }
-  // Where the type leaves the total's line to the user, it is the one that holds it, across from the VAT.
-  const Number iva = linea_de(copia, Monto::Iva)->cantidad;
+  // Where the type leaves the total's line to the user, it is the one that holds it.
   const auto total = std::ranges::find_if(copia, [&](const LineaCopiada& linea) {
     return contabiliza_su_total ? linea.papel == Monto::Documento && linea.cantidad == alli.front().cantidad
-                                : linea.cantidad * iva <= 0 && concuerdan(abs(linea.cantidad), abs(valor));
+                                : concuerdan(abs(linea.cantidad), abs(valor));
   });
   if (total == copia.end()) redondear_las_partes(copia);
   repartir_el_resto(copia, total == copia.end() ? lo_que_lleva_el_total(otro) : total->cantidad);

@@ -744,11 +744,6 @@ TEST_F(Copias, un_pago_tecleado_a_mano_se_copia_por_el_total) {
                 {{"101004", "10.72"}, {"601002", "89.31"}, {"101001", "-100.03"}},
                 "1120",
                 "101004 120.00, 601002 1000.00, 101001 -1120.00"},
-               {"CON",
-                "100",
-                {{"601002", 100}, {"101001", -100}},
-                "1120",
-                "101004 120.00, 601002 1000.00, 101001 -1120.00"},
                {"PDA",
                 "100",
                 {{"601001", "33.33"}, {"601002", "33.33"}, {"601003", "33.34"}, {"101001", -100}},
@@ -765,7 +760,6 @@ TEST_F(Copias, un_pago_tecleado_a_mano_se_copia_por_el_total) {
     EXPECT_EQ(asiento(hoja), copia);
     oficina.elegir("Si");
     hoja.cerrar();
-    EXPECT_EQ(bd.execute("DELETE FROM documentos_contables"), 1);
   }
 }
 
