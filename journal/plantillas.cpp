@@ -58,7 +58,7 @@ void w_documentos_contables::ue_copiar() {
                            documento_en_palabras(elegido),
                        icon::Question, button::SiNoCancelar)
           : 1;
-  if (respuesta == 3) return;
+  if (respuesta != 1 && respuesta != 2) return;
   while (respuesta == 1 && dw_2.row_count() > 0) dw_2.remove(1);
   elegir_la_cuenta_del_total(*modelo, "El documento copiado", documento, dw_2);
   total.copiar(modelo);

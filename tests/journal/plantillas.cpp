@@ -160,6 +160,22 @@ TEST_F(Plantillas, una_que_no_se_puede_leer_no_se_reemplaza) {
   EXPECT_EQ(plantilla(), "CF de antes");
 }
 
+TEST_F(Plantillas, nada_se_copia_cuando_no_se_pudo_preguntar) {
+  Ventana hoja = abrir("PDA").tecla(Key::F4);
+  hoja.linea("601001").debe("50");
+  std::optional<FailingStatement> falla;
+  oficina.en_el_dialogo([&](Ventana& lista) {
+    falla.emplace(conexionbd.of_bd(), 4);  // behind the three by which the other document is read
+    lista.elegir("Modelo");
+  });
+  hoja.pulsar("Copiar el detalle contable de un documento del mismo tipo ya ingresado");
+  falla.reset();
+  EXPECT_EQ(oficina.mensaje(), "El disco está lleno.");
+  EXPECT_EQ(lineas(hoja).join(", "), "601001 50.00");
+  oficina.elegir("Si");
+  hoja.cerrar();
+}
+
 TEST_F(Plantillas, un_documento_abierto_de_nuevo_tambien_pregunta) {
   for (const char* numero : {"1", "2"})
     write_entry(oficina.otra_estacion(), "COM", numero, {2024, 5, 3},
