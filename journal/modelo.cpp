@@ -38,7 +38,6 @@ LineaCopiada* linea_de(Copia& copia, Monto::Papel papel) {
 void redondear_las_partes(Copia& copia) {
   Number debe, haber;
   for (LineaCopiada& linea : copia) {
-    if (linea.es_un_impuesto()) continue;
     Number& suma = linea.cantidad > 0 ? debe : haber;
     const Number antes = round(suma, 2);
     suma += linea.cantidad;
