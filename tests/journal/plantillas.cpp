@@ -801,6 +801,23 @@ TEST_F(Copias, lo_copiado_se_divide_sin_tocar_sus_impuestos) {
   }
 }
 
+// Where the expense stands first, what is typed behind its amount would replace them.
+TEST_F(Copias, el_gasto_que_esta_antes_que_sus_impuestos_no_espera_otra_cuenta) {
+  write_entry(oficina.otra_estacion(), "CRE", "1", {2024, 4, 3},
+              {{"101005", 1000}, {"101004", 120}, {"201001", -1120}},
+              {{"idf_nit", "0-0"}, {"valor", 1120}, {"descripcion", "Al revés"}});
+  ASSERT_FALSE(oficina.otra_estacion().commit());
+  Ventana hoja = abrir("CRE").tecla(Key::F4).escribir("nit", "0-0");
+  total(hoja, "2240");
+  oficina.elegir("Al revés");
+  hoja.pulsar("Copiar el detalle contable de un documento del mismo tipo ya ingresado");
+  const DataWindow& lineas = *hoja->findChild<DataWindow*>("dw_2");
+  EXPECT_EQ(lineas.row(), 4);
+  EXPECT_TRUE(espera_cuenta(lineas, 4));
+  oficina.elegir("No");
+  hoja.cerrar();
+}
+
 // Some types book what they withhold against the total's own account.
 TEST_F(Copias, lo_retenido_se_resta_una_sola_vez) {
   ASSERT_FALSE(oficina.otra_estacion().execute_and_commit(
