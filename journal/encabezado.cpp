@@ -115,8 +115,19 @@ int w_ingreso_de_documento::dw_1_textrefused() {
 
 // What was typed last counts before anything else is done, not first when the document is saved.
 // A sheet that is being minimised or maximised is out of sight, and nobody would know what is asked about.
+// A total may put a line under the pointer that has just clicked at another one: what is typed next would
+// replace something there.
 void w_ingreso_de_documento::dw_1_losefocus() {
-  if (isVisible() && Windows::active() == window()) dw_1.accept();
+  if (!isVisible() || Windows::active() != window() || !dw_1.is_typing()) return;
+  const auto linea_en = [this](int fila) {
+    return dw_2.get(fila, "cuenta_contable").is_null() ? "" : dw_2.get(fila, "id_detalle_de_diario").text();
+  };
+  QStringList antes;
+  for (int fila = 1; fila <= dw_2.row_count(); ++fila) antes << linea_en(fila);
+  dw_1.accept();
+  post(*this, [=, this] {
+    if (linea_en(dw_2.row()) != antes.value(dw_2.row() - 1)) wf_seguir();
+  });
 }
 
 void w_ingreso_de_documento::ue_enfocar() {

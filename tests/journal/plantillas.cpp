@@ -818,6 +818,21 @@ TEST_F(Copias, el_gasto_que_esta_antes_que_sus_impuestos_no_espera_otra_cuenta) 
   hoja.cerrar();
 }
 
+// The VAT comes where the expense stood when the button went down.
+TEST_F(Copias, un_clic_en_las_lineas_que_el_total_mueve_no_alcanza_a_otra) {
+  write_entry(oficina.otra_estacion(), "CRE", "1", {2024, 4, 3}, {{"201001", -1000}, {"601002", 1000}},
+              {{"idf_nit", "5-P"}, {"valor", 1000}, {"descripcion", "Sin IVA"}});
+  ASSERT_FALSE(oficina.otra_estacion().commit());
+  Ventana hoja = abrir("CRE").tecla(Key::F4).escribir("nit", "0-0");
+  oficina.elegir("Sin IVA");
+  hoja.pulsar("Copiar el detalle contable de un documento del mismo tipo ya ingresado");
+  responder(Key::Subtract);
+  hoja.escribir("valor", "2240").clic("cuenta", 2).teclear("601003").tecla(Key::Enter);
+  EXPECT_EQ(asiento(hoja), "201001 -2240.00, 101004 240.00, 601002 2000.00");
+  oficina.elegir("Si");
+  hoja.cerrar();
+}
+
 // Some types book what they withhold against the total's own account.
 TEST_F(Copias, lo_retenido_se_resta_una_sola_vez) {
   ASSERT_FALSE(oficina.otra_estacion().execute_and_commit(
