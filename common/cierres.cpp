@@ -62,13 +62,14 @@ bool cierra_todas(const AsientoDeCierre& asiento) {
 
 }  // namespace
 
-// A correction's profit may be distributed behind it.
+// A correction's profit may be distributed behind it, to the equity. Else its accounts are closed, too.
 std::vector<AsientoDeCierre> cierre_total(const Text& id_periodo_mensual) {
   std::vector<AsientoDeCierre> asientos = asientos_de_cierre(id_periodo_mensual);
   while (!asientos.empty() && !cierra_todas(asientos.back())) asientos.pop_back();
   std::erase_if(asientos, [](const AsientoDeCierre& asiento) {
     return !cierra_todas(asiento) &&
-           std::ranges::any_of(asiento.lineas, [](const SaldoDeCuenta& s) { return s.clasificacion > 3; });
+           std::ranges::any_of(asiento.lineas, [](const SaldoDeCuenta& s) { return s.clasificacion > 3; }) &&
+           std::ranges::any_of(asiento.lineas, [](const SaldoDeCuenta& s) { return s.clasificacion == 3; });
   });
   return asientos;
 }

@@ -521,6 +521,12 @@ TEST_F(Estados, con_pocas_cuentas_tambien_se_corrige_despues_de_cerrarlas) {
   const std::vector<AsientoDeCierre> cierre = cierre_total(mes(12));
   ASSERT_EQ(cierre.size(), 1u);
   EXPECT_EQ(cierre[0].id_documento_contable, "CIE-2");
+
+  // He closes the correction as he has closed the rest.
+  write_entry(bd, "CIE", "4", {2024, 12, 31}, {{"101001", 40}, {"601001", -40}},
+              {{"secuencia_mes_fiscal", 4}});
+  ASSERT_FALSE(bd.commit());
+  EXPECT_EQ(cierre_total(mes(12)).size(), 2u);
 }
 
 // The cash with the debts, the goods with the profits.
