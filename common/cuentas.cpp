@@ -126,6 +126,16 @@ Text f_nombre_cuenta_contable(const Text& as_id_cuenta_contable) {
       .value_or("");
 }
 
+bool es_de_resultados(const Text& id_cuenta_contable) {
+  return conexionbd.of_bd()
+             .select(
+                 "SELECT t.clasificacion FROM cuentas_contables c "
+                 "JOIN tipos_de_cuenta t ON t.id_tipo_de_cuenta = c.idf_tipo_de_cuenta "
+                 "WHERE c.id_cuenta_contable = :id",
+                 id_cuenta_contable)
+             .value_or(0) > 3;
+}
+
 Text f_primera_cuenta(const Text& as_id_empresa) {
   return conexionbd.of_bd()
       .select("SELECT FIRST 1 cuenta FROM cuentas_contables WHERE idf_empresa = :empresa ORDER BY cuenta",

@@ -29,6 +29,8 @@ Text f_id_por_cuenta(const Text& as_id_empresa, const Text& as_cuenta, Text* nom
 
 // By key.
 Text f_nombre_cuenta_contable(const Text& as_id_cuenta_contable);
+bool es_de_resultados(
+    const Text& id_cuenta_contable);  // whether it is an account of income, costs or expenses
 
 // The lowest and the highest code of a company's chart.
 Text f_primera_cuenta(const Text& as_id_empresa);

@@ -3,6 +3,7 @@
 
 #include <algorithm>
 
+#include "common/cuentas.h"
 #include "common/documentos.h"
 #include "common/messagebox.h"
 #include "journal/descripcion.h"
@@ -277,7 +278,7 @@ Text TotalDeDocumento::discrepancia() const {
       documento_.cantidad("retencion_isr") != 0 || coalesce(documento_.original("retencion_isr"), 0) != 0;
   if (!lleva_iva && !es_de_banco && !retiene) return "";
 
-  // What stands on the account of the expense, the type's or the user's, is no tax.
+  // What stands on an account of results, or on that of the expense, the type's or the user's, is no tax.
   const Value del_gasto[] = {documento_.del_tipo("cuenta_complemento"),
                              asiento_.get(lineas_.fila_de(Monto::Complemento), "cuenta_contable")};
   Text otro = "";
@@ -289,7 +290,7 @@ Text TotalDeDocumento::discrepancia() const {
       const Number suya = coalesce(asiento_.get(fila, "cantidad"), 0);
       if (donde == cuenta) suma += suya;
       esta_en_otra |= !solo_ahi && suya != 0 && concuerdan(suya, cantidad) &&
-                      std::ranges::find(del_gasto, donde) == std::end(del_gasto);
+                      std::ranges::find(del_gasto, donde) == std::end(del_gasto) && !es_de_resultados(donde);
     }
     if (otro == "" && (suma != 0 || !esta_en_otra)) otro = comparar(suma, cantidad, que);
   };

@@ -382,8 +382,8 @@ TEST_F(Correcciones, un_impuesto_que_solo_cambia_en_las_lineas_se_pregunta) {
                    "saldos. ¿Desea salvarlo así?"),
         // On another account it is the same tax, but for that of the expense.
         linea(3, "debe", "1000"), borrar(2), nueva("101005", "120"), salvar_asi("No", aparte),
-        linea(3, "cuenta", "102001"), linea(2, "cuenta", "102001"), salvar_asi("No", aparte),
-        linea(2, "cuenta", "101005"), salvar()})
+        linea(3, "cuenta", "601002"), salvar_asi("No", aparte), linea(3, "cuenta", "102001"),
+        linea(2, "cuenta", "102001"), salvar_asi("No", aparte), linea(2, "cuenta", "101005"), salvar()})
     paso(hoja);
   EXPECT_EQ(asiento(hoja), "201001 -1120.00, 101005 1000.00, 102001 120.00");
   EXPECT_EQ(oficina.filas("documentos_contables"), 1);
