@@ -37,12 +37,14 @@ LineaCopiada* linea_de(Copia& copia, Monto::Papel papel) {
 // Lines that hold the total together still do so to the cent: what is rounded is the sum up to each of them.
 void redondear_las_partes(Copia& copia) {
   Number debe, haber;
-  for (LineaCopiada& linea : copia) {
-    Number& suma = linea.cantidad > 0 ? debe : haber;
-    const Number antes = round(suma, 2);
-    suma += linea.cantidad;
-    linea.cantidad = round(suma, 2) - antes;
-  }
+  for (const bool es_el_total : {false, true})
+    for (LineaCopiada& linea : copia) {
+      if ((linea.papel == Monto::Documento) != es_el_total) continue;
+      Number& suma = linea.cantidad > 0 ? debe : haber;
+      const Number antes = round(suma, 2);
+      suma += linea.cantidad;
+      linea.cantidad = round(suma, 2) - antes;
+    }
 }
 
 // What the document is for takes what the others leave, each line in its proportion, the last one the cents.
