@@ -102,10 +102,10 @@ void w_ingreso_de_documento::dw_1_passedon() {
   wf_a_las_lineas();
 }
 
-// Whoever clicks below the last line goes on there. What he types would replace something in the line that
-// has the cursor.
-void w_ingreso_de_documento::dw_2_clicked(int fila, Text objeto) {
-  if (fila == 0 && objeto == "") wf_seguir();
+// Whoever clicks at no line, such as below the last one, goes on there. What he types would replace something
+// in the line that has the cursor.
+void w_ingreso_de_documento::dw_2_clicked(int fila) {
+  if (fila == 0) wf_seguir();
 }
 
 // What is being typed stays, and the lines count as unchanged.

@@ -126,7 +126,7 @@ void w_ingreso_de_documento::dw_1_losefocus() {
   for (int fila = 1; fila <= dw_2.row_count(); ++fila) antes << linea_en(fila);
   dw_1.accept();
   post(*this, [=, this] {
-    if (linea_en(dw_2.row()) != antes.value(dw_2.row() - 1)) wf_seguir();
+    if (linea_en(dw_2.row()) != antes.value(dw_2.row() - 1, "-")) wf_seguir();
   });
 }
 

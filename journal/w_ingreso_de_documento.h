@@ -41,7 +41,7 @@ class w_ingreso_de_documento : public w_ruzavoz_basesheet {
   int dw_2_textrefused() { return dw_1_textrefused(); }
   void dw_2_itemfocuschanged(int, Text campo) { st_campo.set_text("det." + campo); }
   void dw_2_getfocus();
-  void dw_2_clicked(int fila, Text objeto);
+  void dw_2_clicked(int fila);
   void dw_2_losefocus() { dw_2.accept(); }
 
  protected:

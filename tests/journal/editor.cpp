@@ -157,18 +157,24 @@ TEST_F(Editor, un_documento_que_se_abre_espera_en_lo_que_se_puede_cambiar) {
 }
 
 // Else an amount would be replaced by the account of the next line.
-TEST_F(Editor, un_clic_bajo_la_ultima_linea_lleva_a_la_siguiente) {
+TEST_F(Editor, un_clic_en_ninguna_linea_lleva_a_la_siguiente) {
   write_entry(oficina.otra_estacion(), "PDA", "7", {2024, 5, 3}, {{"601002", 100}, {"101001", -100}},
               {{"descripcion", "Renta"}});
   EXPECT_FALSE(oficina.otra_estacion().commit());
-  Ventana hoja = abrir("PDA");
-  oficina.elegir("Renta");
-  hoja.pulsar("Recuperar").clic("debe", 1);
-  QWidget& lineas = *hoja->findChild<DataWindow*>("dw_2")->viewport();
-  QTest::mouseClick(&lineas, Qt::LeftButton, {}, lineas.rect().center());
-  hoja.teclear("601003").tecla(Key::Enter);
-  EXPECT_EQ(hoja.celda("cuenta", 3), "6-01-003");
-  EXPECT_EQ(hoja.celda("debe", 1), "100.00");
+  for (const char* donde : {"below the last line", "at the headings"}) {
+    SCOPED_TRACE(donde);
+    Ventana hoja = abrir("PDA");
+    oficina.elegir("Renta");
+    hoja.pulsar("Recuperar").clic("debe", 1);
+    QWidget& lineas = *hoja->findChild<DataWindow*>("dw_2")->viewport();
+    QTest::mouseClick(&lineas, Qt::LeftButton, {},
+                      {lineas.width() / 2, *donde == 'b' ? lineas.height() / 2 : 5});
+    hoja.teclear("601003").tecla(Key::Enter);
+    EXPECT_EQ(hoja.celda("cuenta", 3), "6-01-003");
+    EXPECT_EQ(hoja.celda("debe", 1), "100.00");
+    oficina.elegir("Si");
+    hoja.cerrar();
+  }
 }
 
 // With F4 or F11 forgotten. What helps depends on where it was typed.
