@@ -97,7 +97,7 @@ void w_iva_de_documento::pb_ok_clicked() {
     messagebox(
         "Error al ingresar datos",
         "No puedo aceptar los datos porque aún queda pendiente un valor por asignar. La tecla * lo pone "
-        "en el rubro en el que está el cursor.",
+        "en Bienes, Servicios, Importaciones o Combustibles, donde esté el cursor.",
         icon::StopSign);
     return;
   }
