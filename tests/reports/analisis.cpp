@@ -160,6 +160,7 @@ TEST_F(Analisis, un_saldo_inicial_que_no_se_pudo_leer_no_sale_como_cero) {
         pedir<wr_mov_cuentabancaria_periodo>({{"fecha_inicio", QDate(2024, 5, 2)}, {"cuentabancaria", "BA"}});
     fallo = falla.has_failed();
     EXPECT_TRUE(movimiento.row_count() == 0 || movimiento.get(1, "valor") != 0) << paso;
+    EXPECT_EQ(oficina.mensaje().texto != "", fallo) << paso;
     while (oficina.mensaje().texto != "") continue;
   }
 }
