@@ -49,6 +49,7 @@ inline const std::array<Text, 7> gs_formatosdecuentas{
     "##-####", "#-##-###", "##-##-###", "#-#-#-###", "#-##-##-###", "#-##-##-####", "#-##-##-##-###"};
 
 // ---- colours: red + 256 × green + 65536 × blue
+inline constexpr int gl_color_ventana_fondo = 12632256;
 inline constexpr int gl_fondo = 16769505;  // of the forms and lists
 inline constexpr int gl_color_detalle = gl_fondo;
 inline constexpr int gl_color_master_documentos = gl_fondo;

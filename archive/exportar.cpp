@@ -40,6 +40,25 @@ int fracasar(const Fault& fallo) {
   return -1;
 }
 
+int exportar(const Text& id, const Text& titulo, const Text& propuesto, const Text& titulo_de_exito) {
+  if (!f_existe_id_empresa(id)) {
+    const Fault fallo = conexionbd.of_bd().fault();
+    return fracasar(fallo ? fallo : Fault("No existe una empresa con el ID " + id + "."));
+  }
+  const Text ruta = choose_file_to_save(titulo, propuesto, "Datos de Zerozez Uvirurur 2 (*.KC2),*.KC2",
+                                        Overwriting::AskedByCaller);
+  if (!se_puede_escribir(
+          ruta, "El archivo \r\n'" + ruta + "'\r\n ya existe. \r\n¿Está seguro que desea sobre-escribirlo?"))
+    return -1;
+  ArchivoDeTablas archivo(ArchivoDeTablas::Clase::Empresa);
+  if (const Fault fallo =
+          archivo.escribir(ruta, [&](const Text& tabla) { return f_query_exportacion_version_2(id, tabla); }))
+    return fracasar(fallo);
+  messagebox(titulo_de_exito,
+             "El sistema ha generado el archivo \r\n" + ruta + "\r\n con la información de [" + id + "]");
+  return 1;
+}
+
 // The database vouches for all links but those that came in empty with an older program. Such books must have
 // their backup all the same, and their user must know while he can still correct them.
 Fault revisar_backup(const Text& ruta) {
@@ -99,22 +118,11 @@ int f_backup_v2() {
 int f_exportar_datos_empresa() {
   const Text id = open_window<ws_empresas>("ESCAPE").text;
   if (id == "") return -1;
-  if (!f_existe_id_empresa(id)) {
-    const Fault fallo = conexionbd.of_bd().fault();
-    return fracasar(fallo ? fallo : Fault("No existe una empresa con el ID " + id + "."));
-  }
-  const Text ruta =
-      choose_file_to_save("Exportar los datos de " + upper(id) + " en el archivo",
-                          nombre_propuesto(lower(solo_letras_y_cifras(id))),
-                          "Datos de Zerozez Uvirurur 2 (*.KC2),*.KC2", Overwriting::AskedByCaller);
-  if (!se_puede_escribir(
-          ruta, "El archivo \r\n'" + ruta + "'\r\n ya existe. \r\n¿Está seguro que desea sobre-escribirlo?"))
-    return -1;
-  ArchivoDeTablas archivo(ArchivoDeTablas::Clase::Empresa);
-  if (const Fault fallo =
-          archivo.escribir(ruta, [&](const Text& tabla) { return f_query_exportacion_version_2(id, tabla); }))
-    return fracasar(fallo);
-  messagebox("Éxito",
-             "El sistema ha generado el archivo \r\n" + ruta + "\r\n con la información de [" + id + "]");
-  return 1;
+  return exportar(id, "Exportar los datos de " + upper(id) + " en el archivo",
+                  nombre_propuesto(lower(solo_letras_y_cifras(id))), "Éxito");
+}
+
+int f_exportar_backup_completo(const Text& as_id_empresa) {
+  return exportar(as_id_empresa, "Nombre del archivo", nombre_propuesto(solo_letras_y_cifras(gs_id_empresa)),
+                  "Mensaje");
 }

@@ -22,5 +22,6 @@ Fault revisar_nit(const Text& as_nit);
 // rollback.
 Fault reservar_nits(const std::vector<Text>& nits);
 Text f_razon_social_proveedor(const Text& as_nit);
+Text f_nombre_comercial_proveedor(const Text& as_nit);
 Number f_porcentaje_retencion_proveedor(const Text& as_nit);  // 0 when it isn't registered
 Text f_es_pequeno_contribuyente(const Text& as_nit);          // "S" or "N"

@@ -120,6 +120,12 @@ Text f_id_por_cuenta(const Text& as_id_empresa, const Text& as_cuenta, Text* nom
   return id;
 }
 
+Text f_cuenta(const Text& as_id_cuenta_contable) {
+  return conexionbd.of_bd()
+      .select("SELECT cuenta FROM cuentas_contables WHERE id_cuenta_contable = :id", as_id_cuenta_contable)
+      .value_or("");
+}
+
 Text f_nombre_cuenta_contable(const Text& as_id_cuenta_contable) {
   return conexionbd.of_bd()
       .select("SELECT nombre FROM cuentas_contables WHERE id_cuenta_contable = :id", as_id_cuenta_contable)

@@ -28,6 +28,7 @@ Text f_nombre_por_cuenta(const Text& as_empresa, const Text& as_cuenta);
 Text f_id_por_cuenta(const Text& as_id_empresa, const Text& as_cuenta, Text* nombre = nullptr);
 
 // By key.
+Text f_cuenta(const Text& as_id_cuenta_contable);  // its code
 Text f_nombre_cuenta_contable(const Text& as_id_cuenta_contable);
 bool es_de_resultados(
     const Text& id_cuenta_contable);  // whether it is an account of income, costs or expenses

@@ -2,6 +2,7 @@
 #include "common/cuentas_bancarias.h"
 
 #include "app/conexiones.h"
+#include "common/periodos.h"
 #include "runtime/datawindow/definition.h"
 #include "runtime/values/functions.h"
 
@@ -41,6 +42,12 @@ static Number saldo_hasta(const QString& limite, const Text& as_id_cuentabancari
 Number f_saldo_cuentabancaria_periodomensual(const Text& as_id_cuentabancaria,
                                              const Number& al_numero_periodo_mensual) {
   return saldo_hasta(Definition::piece("clave_del_mes a m"), as_id_cuentabancaria, al_numero_periodo_mensual);
+}
+
+Number f_saldo_cuentabancaria_periodomensual(const Text& as_id_cuentabancaria,
+                                             const Text& as_id_periodomensual) {
+  return f_saldo_cuentabancaria_periodomensual(as_id_cuentabancaria,
+                                               f_clave_numerica_periodo_mensual(as_id_periodomensual));
 }
 
 Number f_saldo_cuentabancaria_fecha(const Text& as_id_cuentabancaria, const Date& adate_fecha) {

@@ -14,6 +14,12 @@ Text f_nombre_documento(const Text& as_id_documento) {
       .value_or("");
 }
 
+Text f_nombre_grupo(const Text& as_grupo) {
+  return conexionbd.of_bd()
+      .select("SELECT nombre FROM origenes_de_los_documentos WHERE id_origen_de_documento = :grupo", as_grupo)
+      .value_or("");
+}
+
 Number f_ultimo_numero_documento(const Text& as_documento, const Text& as_serie) {
   // CASE, since the database may convert a number before it tests whether it is one.
   return conexionbd.of_bd()

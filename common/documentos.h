@@ -9,6 +9,7 @@ inline constexpr const char* importes_de_documento[] = {"valor",           "rete
                                                         "otros_impuestos", "combustibles"};
 
 Text f_nombre_documento(const Text& as_id_documento);  // of a document type
+Text f_nombre_grupo(const Text& as_grupo);             // of an origin of documents
 
 // The highest number of a type, in one series or in all, of those made only of digits; null without any.
 Number f_ultimo_numero_documento(const Text& as_documento, const Text& as_serie = null);

@@ -173,6 +173,15 @@ Date f_inicio_ano_fiscal(const Text& as_id_mes) {
       .value_or(today());
 }
 
+Text f_primer_mes_ano_fiscal(const Text& as_id_ano_fiscal) {
+  return conexionbd.of_bd()
+      .select(
+          "SELECT FIRST 1 id_periodo_mensual FROM periodos_mensuales "
+          "WHERE idf_periodo_anual = :ano ORDER BY secuencia",
+          as_id_ano_fiscal)
+      .value_or("");
+}
+
 Number f_periodos_empresa(const Text& as_id_empresa) {
   return conexionbd.of_bd()
       .select("SELECT periodos_por_ano FROM empresas WHERE id_empresa = :empresa", as_id_empresa)

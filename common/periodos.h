@@ -58,5 +58,6 @@ std::vector<MesFiscal> meses_despues_de(const Text& id_periodo_mensual);
 // ---- years; without such a year or company these give the value beside them
 Text f_nombre_periodo_anual(const Text& as_periodo);             // ""
 Date f_inicio_ano_fiscal(const Text& as_id_mes);                 // of the month's year; today
+Text f_primer_mes_ano_fiscal(const Text& as_id_ano_fiscal);      // ""
 Number f_periodos_empresa(const Text& as_id_empresa);            // months in a year, 12 or 13; 0
 Number f_mes_fiscal_inicial_empresa(const Text& as_id_empresa);  // 1 to 12; 1

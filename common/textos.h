@@ -1,5 +1,7 @@
-// Changes in texts.
+// Changes in texts, and texts as hexadecimal digits.
 #pragma once
+
+#include <QByteArray>
 
 #include "runtime/values/value.h"
 
@@ -8,6 +10,18 @@ Text f_global_replace(const Text& source, const Text& look_for, const Text& repl
 
 // Without that one character. Longer texts remove nothing.
 Text f_eliminar_caracter(const Text& as_texto, const Text& as_caracter);
+// Does the same, and accepts longer texts: it removes the first character of an occurrence, and repeats that
+// until there is none left ("aabb" without "ab" is "bb").
+Text f_elimina_caracter(const Text& as_texto, const Text& as_caracter);
+
+// Conversions to and from hexadecimal digits. No function reverses another one, because each has its own
+// number or order of digits.
+Text f_uchar_to_hex(const Text& caracter);    // 4 digits, low byte first: "A" is 4100
+Text f_tohex(const QByteArray& ablb_blob);    // 2 digits for each byte; an odd last byte is dropped
+QByteArray f_fromhex(const Text& as_string);  // reads 4 digits for each byte, such as 0041 for "A"
+Text f_string_a_hex(const Text& as_texto);    // 2 digits for the low byte of each character
+Text f_hex_a_string(
+    const Text& as_hexadecimal);  // also shows each character in a message; "" if a digit is wrong
 
 // Accents, capitals, blanks and points make no other name. One letter does: Mario isn't María.
 bool es_el_mismo_nombre(const Text& uno, const Text& otro);

@@ -1,10 +1,14 @@
 // Small services for windows.
 #include "common/ventanas.h"
 
+#include "app/globales.h"
 #include "common/messagebox.h"
+#include "runtime/values/functions.h"
 #include "runtime/window/datawindow.h"
 #include "runtime/window/keys.h"
+#include "runtime/window/menu.h"
 #include "runtime/window/services.h"
+#include "runtime/window/tabs.h"
 
 void avisar_a_las_ventanas(const char* evento, const Window* de) {
   for (Window* ventana : std::vector(Windows::all()))
@@ -40,4 +44,13 @@ void mostrar_clase(const Window& ventana) {
   const Text clase = ventana.class_name();
   copy_to_clipboard(clase);
   messagebox("Ventana", clase);
+}
+
+int f_asociar_menu_a_tab(const std::vector<MenuItem>& amenu_fuente, TabControl& atab_destino) {
+  for (const MenuItem& comando : amenu_fuente) new TabPage(atab_destino, "u_temporal", comando.text);
+  return 1;
+}
+
+int f_color_del_sistema(const Text& as_objeto, const Text& as_subobjeto) {
+  return upper(as_objeto) == "VENTANA" && upper(as_subobjeto) == "FONDO" ? gl_color_ventana_fondo : 0;
 }

@@ -21,6 +21,8 @@ class n_parametros_de_reportes {
   const Text& of_de_que_es() const { return is_de_que_es; }
   bool of_pide(const Name& campo) const;
   bool of_propone_el_cierre() const { return ib_propone_el_cierre; }
+  void of_cancelar() { ib_cancelo = true; }
+  bool of_usuario_cancelo() const { return ib_cancelo; }
 
   // For the dialog: shows only the columns asked for, beside the titles of all, and offers the answers; reads
   // what was typed.
@@ -39,4 +41,5 @@ class n_parametros_de_reportes {
   Text is_titulo, is_de_que_es;
   bool ib_propone_el_cierre;
   std::vector<Parametro> parametros_;
+  bool ib_cancelo = false;
 };

@@ -274,6 +274,8 @@ TEST_F(Empresa, que_alguien_elimina_mientras_se_elige_no_se_exporta) {
   });
   EXPECT_EQ(f_exportar_datos_empresa(), -1);
   EXPECT_EQ(oficina.mensaje(), "No existe una empresa con el ID ALFA.");
+  EXPECT_EQ(f_exportar_backup_completo("ALFA"), -1);
+  EXPECT_EQ(oficina.mensaje(), "No existe una empresa con el ID ALFA.");
 }
 
 TEST_F(Empresa, que_usa_una_cuenta_de_otra_no_se_exporta_a_medias) {

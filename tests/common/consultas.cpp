@@ -51,6 +51,7 @@ TEST_F(Consultas, cuentas) {
   EXPECT_EQ(f_id_por_cuenta(roble, "101001"), "101001");
   EXPECT_EQ(f_id_por_cuenta("otra", "101001"), "");
   EXPECT_EQ(f_nombre_cuenta_contable("101001"), "Caja general");
+  EXPECT_EQ(f_cuenta("101001"), "101001");
   EXPECT_EQ(f_primera_cuenta(roble), "100000");
   EXPECT_EQ(f_ultima_cuenta(roble), "601003");
   EXPECT_EQ(f_primera_cuenta("otra"), "");
@@ -141,6 +142,7 @@ TEST_F(Consultas, clientes_y_proveedores) {
     EXPECT_EQ(nit, *registrado ? registrado : escrito);
   }
   EXPECT_EQ(f_razon_social_proveedor("576937-K"), "Distribuidora La Ceiba, S. A.");
+  EXPECT_EQ(f_nombre_comercial_proveedor("576937-k"), "");
   EXPECT_EQ(f_porcentaje_retencion_proveedor("1"), 0);
   EXPECT_EQ(f_es_pequeno_contribuyente("3482157-6"), "S");
   EXPECT_EQ(f_es_pequeno_contribuyente("CF"), "N");

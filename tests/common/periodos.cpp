@@ -40,6 +40,7 @@ TEST_F(Libros, los_periodos_se_conocen_por_su_llave) {
       {f_fin_periodo_mensual("2024-13"), QDate(2024, 12, 31)},
       {f_inicio_ano_fiscal("2024-13"), QDate(2024, 1, 1)},
       {f_inicio_ano_fiscal("no"), today()},
+      {f_primer_mes_ano_fiscal("2025"), "2025-01"},
       {f_clave_numerica_periodo_mensual("2024-13"), 202413},
       {f_clave_numerica_periodo_mensual("no"), 0},
       {f_tasa_iva_periodo("2024-05"), 12},

@@ -41,7 +41,35 @@ TEST(Textos, se_cambian_y_se_limpian) {
       {f_eliminar_caracter("1234567-8", "-"), "12345678"},
       {f_eliminar_caracter("abc", "bc"), "abc"},
       {f_eliminar_caracter(null, "-"), ""},
+      {f_elimina_caracter("a-b-c", "-"), "abc"},
+      {f_elimina_caracter("aabb", "ab"), "bb"},
+      {f_elimina_caracter("abc", ""), "abc"},
   });
+}
+
+TEST(Textos, tienen_cinco_formas_hexadecimales) {
+  comprobar({
+      {f_uchar_to_hex(" "), "2000"},
+      {f_uchar_to_hex("€"), "ac20"},
+      {f_uchar_to_hex(null), null},
+      {f_tohex(QByteArray("\x41\x00\x42", 3)), "4100"},
+      {f_tohex(QByteArray()), ""},
+      {f_string_a_hex("Az"), "417a"},
+      {f_string_a_hex("€"), "ac"},
+  });
+  EXPECT_EQ(f_fromhex("00410042"), "AB");
+  EXPECT_EQ(f_fromhex("0041004"), "A");
+  EXPECT_EQ(f_fromhex("20ac"), "\x80");
+
+  Oficina oficina;  // each pair is shown
+  struct {
+    const char *digitos, *texto;
+    std::vector<const char*> mensajes;
+  } const casos[] = {{"414A", "AJ", {"A", "J"}}, {"41g1", "", {"A"}}, {"414", "A", {"A"}}};
+  for (const auto& [digitos, texto, mensajes] : casos) {
+    EXPECT_EQ(f_hex_a_string(digitos).text(), texto);
+    for (const char* mensaje : mensajes) EXPECT_EQ(oficina.mensaje(), mensaje);
+  }
 }
 
 TEST(Fechas, se_escriben_en_letras) {

@@ -206,10 +206,15 @@ TEST_F(Marco, cambiar_de_empresa_deja_las_hojas_y_pone_al_dia_sus_menus) {
 
 TEST_F(Marco, las_hojas_de_plantilla_se_cuentan_por_su_clase) {
   Ventana marco = oficina.entrar();
+  auto& hojas = dynamic_cast<w_ruzavoz_frame&>(frame(marco)).inv_sheetmgt;
   Sheet& primera = hoja(marco, "w_ruzavoz_sheet1");
   hoja(marco, "W_RUZAVOZ_SHEET1");
   EXPECT_EQ(hoja(marco, "w_ruzavoz_sheet2").title(), "Untitled for Sheet 2:1");
   EXPECT_EQ(primera.title(), "Untitled for Sheet 1:1");
+  EXPECT_EQ(hojas.of_classcount(dynamic_cast<w_ruzavoz_basesheet&>(primera)), 2);
+  EXPECT_EQ(hojas.of_sheetisclosing(primera), 2);
+  primera.close_window();
+  EXPECT_EQ(hojas.of_sheetcount(), 2);
 }
 
 TEST_F(Marco, las_clases_registradas_dan_nombre_a_lo_que_hay_bajo_nuevo) {
@@ -230,10 +235,15 @@ TEST_F(Marco, las_clases_registradas_dan_nombre_a_lo_que_hay_bajo_nuevo) {
   };
   EXPECT_EQ(lugares(menu(marco)),
             QStringList({"Documentos contables|w_documentos_contables", "<sheet2>|<sheet2> oculto"}));
-  hojas.of_addtomenu("w_hoja", "Hoja");
+  EXPECT_EQ(hojas.of_registersheet("W_Documentos_contables", "Otra vez"), -1);
+  EXPECT_EQ(hojas.of_registersheet("w_hoja", "Hoja"), 1);
   Menu otro(con_lugares());
   hojas.of_adjustmenu(otro);
   EXPECT_EQ(lugares(otro), QStringList({"Documentos contables|w_documentos_contables", "Hoja|w_hoja"}));
+
+  hojas.of_unregistersheet("w_documentos_contables");
+  EXPECT_EQ(hojas.of_openallsheets(), 1);
+  EXPECT_EQ(frame(marco).active_sheet()->class_name(), "w_hoja");
 }
 
 TEST_F(Marco, una_empresa_que_ya_no_se_puede_leer_no_se_elige) {

@@ -115,7 +115,7 @@ TEST_F(Analisis, la_conciliacion_se_encuentra_con_el_banco) {
       "UPDATE documentos_contables SET idf_periodo_conciliacion = '2024-06' "
       "WHERE idf_periodo_mensual < '2024-06'");
   ASSERT_FALSE(oficina.otra_estacion().commit());
-  const Number visto = f_saldo_cuentabancaria_periodomensual("BA", 202405);
+  const Number visto = f_saldo_cuentabancaria_periodomensual("BA", Text("2024-05"));
   const auto conciliar = [&](const Number& saldo) {
     return pagina(pedir<wr_reconciliacion>(
         {{"periodo_inicio", "2024-06"}, {"cuentabancaria", "BA"}, {"saldo_inicial", saldo}}));

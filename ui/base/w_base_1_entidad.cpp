@@ -60,6 +60,13 @@ int w_base_1_entidad::wf_copiar_al_clipboard(const Text& as_texto) {
   return 1;
 }
 
+int w_base_1_entidad::wf_colorear_dropdown(DataWindow& adw_main, DataStore& adw_child, const Name& as_campo,
+                                           int al_color_dropdown) {
+  adw_child.set_colour(al_color_dropdown);
+  adw_main.column(as_campo).set_background(al_color_dropdown);
+  return 1;
+}
+
 // ---- rows
 
 void w_base_1_entidad::ue_boton_insertar() {

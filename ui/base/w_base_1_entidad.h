@@ -121,6 +121,9 @@ class w_base_1_entidad : public w_base_lista {
   static int wf_copiar_al_clipboard(const Text& as_texto);
   // Whether a stored row of dw_1 gets another value there with the next save.
   bool wf_cambio(int fila, const Name& campo) const;
+  // Gives a field and its drop-down list another colour than the usual one, which wf_preparar() sets.
+  static int wf_colorear_dropdown(DataWindow& adw_main, DataStore& adw_child, const Name& as_campo,
+                                  int al_color_dropdown);
 
   // The row in words, for questions about it: "1-01-001 Caja".
   virtual Text wf_nombre_de_fila(const Lista& lista, int fila) const;

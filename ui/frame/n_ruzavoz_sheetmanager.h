@@ -1,10 +1,12 @@
-// Opens the frame's sheets, and labels the items below "Nuevo" with the classes of sheets that they stand
-// for.
+// Opens and counts the frame's sheets, and knows the classes of sheets that the items below "Nuevo" stand
+// for, each with the name that it shows there.
 #pragma once
 
 #include <vector>
 
 #include "runtime/window/frame.h"
+
+class w_ruzavoz_basesheet;
 
 class n_ruzavoz_sheetmanager {
  public:
@@ -13,8 +15,14 @@ class n_ruzavoz_sheetmanager {
   int of_opensheet(const Name& as_sheetname, const Message& mensaje = {}) {
     return marco_.open_sheet(as_sheetname, mensaje);
   }
+  int of_openallsheets();  // opens one sheet of each registered class; returns 1, or the last error
+  int of_sheetcount() const { return int(marco_.sheets().size()); }
+  int of_classcount(const w_ruzavoz_basesheet& aw_sheet) const;  // the number of open sheets of its class
+  int of_sheetisclosing(const Sheet& aw_sheet) const;            // the number of sheets that stay open
 
   int of_registersheets(const std::vector<Text>& as_sheets, const std::vector<Text>& as_displays);
+  int of_registersheet(const Text& as_sheet, const Text& as_display);  // -1 if it is already registered
+  int of_unregistersheet(const Name& as_sheet);
 
   // An item below "Nuevo" is free while its tag begins with "<".
   int of_resetmenu();
@@ -22,5 +30,10 @@ class n_ruzavoz_sheetmanager {
   int of_adjustmenu(Menu& am_menu) const;  // another menu shows the same
 
  private:
+  struct Clase {
+    Name clase;
+    Text nombre;
+  };
   Frame& marco_;
+  std::vector<Clase> clases_;
 };

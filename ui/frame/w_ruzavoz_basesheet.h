@@ -10,6 +10,8 @@ class w_ruzavoz_basesheet : public Sheet {
  public:
   w_ruzavoz_basesheet(const Text& titulo, int ancho, int alto, const char* menu = "m_ruzavoz_sheet");
 
+  int numero_de_su_clase() const;  // how many sheets of its class are open, itself included
+
  public slots:
   void on_open() override;
   virtual void ue_postopen();
@@ -17,7 +19,4 @@ class w_ruzavoz_basesheet : public Sheet {
 
  protected:
   int ii_help_topic_id = 0;
-
- private:
-  int numero_de_su_clase() const;  // how many sheets of its class are open, itself included
 };
