@@ -21,7 +21,7 @@ constexpr std::array<Digits, 39> powers = [] {
 
 Digits magnitude(Wide units) { return units < 0 ? Digits(-units) : Digits(units); }
 
-// Drops the last `count` decimal digits. Half away from zero depends on the first dropped digit alone.
+// Drops the last `count` decimal digits. Rounds half away from zero, so only the first dropped digit matters.
 Digits without_digits(Digits digits, int count) {
   if (count <= 0) return digits;
   if (count > 38) return 0;
@@ -122,7 +122,8 @@ Decimal operator+(const Decimal& a, const Decimal& b) {
   }
   const Decimal& fine = a.places_ > b.places_ ? a : b;
   const Decimal& coarse = a.places_ > b.places_ ? b : a;
-  // Where the coarse operand has no room for all places, the fine one loses its last ones.
+  // Both operands need the same number of decimals. If the one with fewer decimals has no room for all those
+  // of the other, the other is rounded.
   for (int places = fine.places_;; --places) {
     Wide units;
     if (!__builtin_mul_overflow(coarse.units(), Wide(powers[places - coarse.places_]), &units) &&
@@ -158,7 +159,7 @@ Decimal operator/(const Decimal& a, const Decimal& b) {
   Digits rest = magnitude(a.units()) % divisor;
   int places = a.places_ - b.places_;
   while (places < 0 || (rest != 0 && places < Decimal::max_places)) {
-    // Nine digits at a time keep the rest below 2^126.
+    // Nine digits at a time keep the rest below 2^126, so it can't overflow.
     int step = std::min(9, places < 0 ? -places : Decimal::max_places - places);
     while (step > 0 && quotient >= digit_limit / powers[step]) --step;
     if (step == 0) break;
@@ -178,7 +179,8 @@ std::strong_ordering operator<=>(const Decimal& a, const Decimal& b) {
   if ((left < 0) != (right < 0) || left == 0 || right == 0) return left <=> right;
   const int gap = a.places_ - b.places_;
   const bool negative = left < 0;
-  // The operand that overflows when it takes the other's places is the larger one in magnitude.
+  // Both operands need the same number of decimals. If one of them overflows when it gets more, it is the
+  // larger one in magnitude.
   if (gap > 0 && __builtin_mul_overflow(right, Wide(powers[gap]), &right))
     return negative ? std::strong_ordering::greater : std::strong_ordering::less;
   if (gap < 0 && __builtin_mul_overflow(left, Wide(powers[-gap]), &left))

@@ -16,7 +16,7 @@ class Decimal {
 
   // units / 10^places, rounded to what fits; undefined when even the whole part is too large.
   static Decimal scaled(Wide units, int places);
-  // What a division by zero or an overflow leaves; a Value made of it is null.
+  // The result of a division by zero or an overflow. A Value made of it is null.
   static constexpr Decimal undefined() { return Decimal(Wide(0), -1); }
 
   constexpr bool is_defined() const { return places_ >= 0; }
@@ -31,10 +31,10 @@ class Decimal {
   Decimal rounded(int places) const;  // half away from zero
   Decimal truncated() const;          // toward zero
   Decimal trimmed() const;            // without trailing zeros
-  std::int64_t whole() const;         // fraction cut; the nearest limit when it doesn't fit
-  // As an integer of 10^-places, rounded; false when it doesn't fit in 64 bits.
+  std::int64_t whole() const;         // without its decimals; the nearest limit if it doesn't fit in 64 bits
+  // Converts to an integer in units of 10^-places, rounded. Returns false if it doesn't fit in 64 bits.
   bool to_scale(int places, std::int64_t& units) const;
-  double approximate() const;  // only for drawings, and for sheets that know no other numbers
+  double approximate() const;  // only for drawings, and for spreadsheets, which have no exact numbers
 
   Decimal operator-() const;
   friend Decimal operator+(const Decimal& a, const Decimal& b);

@@ -1,4 +1,4 @@
-// Digits from the right, in 64-bit steps where the number allows it.
+// Writes digits from the right, in 64-bit steps if the number allows it.
 #include "runtime/values/digits.h"
 
 namespace {

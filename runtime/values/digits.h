@@ -4,7 +4,7 @@
 #include <QString>
 
 struct DigitStyle {
-  int least_places = 0;  // zeros behind them are left out
+  int least_places = 0;  // zeros after these decimals are left out
   int least_digits = 1;  // before the point, filled up with zeros
   bool grouped = false;  // with a comma after each thousand
 };

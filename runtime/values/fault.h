@@ -1,5 +1,5 @@
-// What went wrong, in the user's words, or nothing. It can't be dropped: whoever gets one tells the user or
-// hands it on.
+// The result of something that may fail: a message for the user, or nothing. A caller can't ignore it: he
+// shows it or returns it.
 //
 //   if (const Fault fault = write_file(path, content)) messagebox("Error", fault.text(), icon::StopSign);
 #pragma once
@@ -9,7 +9,7 @@
 class [[nodiscard]] Fault {
  public:
   Fault() = default;
-  // One whose text was put together with something that is null is still a fault.
+  // A null reason is still a fault: the text of a reason is null if something null went into it.
   Fault(const Text& reason)
       : reason_(reason.is_null() ? Text("Algo falló, y no se sabe por qué.") : reason) {}
   Fault(const Value& reason) : Fault(Text(reason)) {}
@@ -19,7 +19,7 @@ class [[nodiscard]] Fault {
 
   explicit operator bool() const { return !reason_.text().isEmpty(); }  // something went wrong
   const Text& text() const { return reason_; }
-  const Text& title() const { return title_; }  // "" where whoever tells it chooses one
+  const Text& title() const { return title_; }  // if "", whoever shows the fault chooses one
 
  private:
   Text reason_ = "", title_ = "";

@@ -1,5 +1,4 @@
-// Finds out what a display format is for, and shows texts through "@"; numbers and moments have their own
-// files.
+// Finds out what a display format is for, and applies those with "@". Numbers and dates have their own files.
 #include "runtime/values/format.h"
 
 #include <algorithm>
@@ -10,7 +9,7 @@
 
 namespace {
 
-// "@-@@-@@@": each "@" takes the next character, a used-up text leaves blanks.
+// "@-@@-@@@": each "@" takes the next character of the text, or a blank after its end.
 struct TextFormat {
   QString format;
 

@@ -11,11 +11,11 @@ class NumberFormat;
 
 class Format {
  public:
-  Format() = default;  // the plain form, as "[general]"
+  Format() = default;  // shows values in their plain form, like "[general]"
   explicit Format(const QString& format);
 
-  // The text of a value. A format for numbers shows numbers, one for dates dates and times, one with "@"
-  // texts; whatever else meets it is shown plain.
+  // Returns the value as text. Formats for numbers apply only to numbers, those for dates to dates and times;
+  // other values are shown plain. "@" takes the text of any value.
   QString apply(const Value& value) const;
   // The colour that "[red]" or "[blue]" asks for, by the sign of the number; none otherwise.
   std::optional<quint32> colour(const Value& value) const;
@@ -24,7 +24,7 @@ class Format {
 
  private:
   struct Form;
-  const NumberFormat* numbers() const;  // none when it is a format for something else
+  const NumberFormat* numbers() const;  // null if the format isn't for numbers
 
   QString source_;
   std::shared_ptr<const Form> form_;

@@ -13,8 +13,8 @@ namespace {
 
 constexpr qint64 longest_fill = 1'000'000;
 
-// Parsed formats and patterns by their text: a loop over rows uses the same few again and again, and mostly
-// the very text that it used before.
+// Caches parsed formats and patterns by their text, because a loop over rows needs the same few again and
+// again. Usually it is even the same string as before, which is recognised by its address.
 template <class Parsed>
 const Parsed& parsed(const QString& source) {
   static QHash<QString, Parsed> known;
@@ -188,7 +188,7 @@ Value today() { return QDate::currentDate(); }
 
 Value now() {
   const QDateTime moment = QDateTime::currentDateTime();
-  return QDateTime(moment.date(), moment.time(), Qt::UTC);  // times of the books know no zones
+  return QDateTime(moment.date(), moment.time(), Qt::UTC);  // the books' times have no time zone
 }
 
 Value rgb(const Value& red, const Value& green, const Value& blue) {

@@ -1,5 +1,5 @@
-// The functions that the program's code and its expressions share, by the names that both use.
-// Every one gives null when an argument that it needs is null.
+// The functions that the program's code and its expressions share, with the same names.
+// They return null if an argument that they need is null.
 #pragma once
 
 #include "runtime/values/value.h"
@@ -19,10 +19,11 @@ Value space(const Value& length);
 Value replace(const Value& text, const Value& from, const Value& to);  // every occurrence
 Value len(const Value& text);
 Value pos(const Value& text, const Value& sought);  // 0 when it isn't there
-// A text by which those that begin with a number stand as numbers do, before all others: 99, 100, 100-A, A-1.
+// Returns a text to sort by, so that texts with a number at the beginning come first, in its order: 99, 100,
+// 100-A, A-1.
 Value bynumber(const Value& text);
-Value plaincode(const Value& text);  // without dashes, leading zeros and small letters: 576937K
-// Whether the text holds a pattern of . * + ? [ ] ^ $ and \ (runtime/values/pattern.h). Accents don't count.
+Value plaincode(const Value& text);  // in capitals, without dashes and leading zeros: 576937K
+// Whether the text contains the pattern; see runtime/values/pattern.h. Accents don't count.
 Value match(const Value& text, const Value& pattern);
 
 // A value as text, plain or through a display format (which may be null: plain).
@@ -50,5 +51,4 @@ Value now();    // the date with the time
 // A colour as the books store it: red + 256 × green + 65536 × blue.
 Value rgb(const Value& red, const Value& green, const Value& blue);
 
-// The value, or the other one where it is null.
 inline Value coalesce(const Value& value, const Value& other) { return value.is_null() ? other : value; }

@@ -1,4 +1,4 @@
-// Letters as people look for them: who types "lopez" or "compania" means "López" and "Compañía" too.
+// Removes accents for searches: "lopez" and "compania" also find "López" and "Compañía".
 #pragma once
 
 #include <QString>

@@ -1,4 +1,4 @@
-// Walks texts along an edit mask.
+// Applies edit masks to texts.
 #include "runtime/values/mask.h"
 
 #include <algorithm>
@@ -27,7 +27,7 @@ QString TextMask::stored(const QString& shown) const {
   QString text;
   qsizetype at = 0;
   for (QChar c : shown) {
-    // A text that was pasted without the fixed characters is read as well.
+    // The fixed characters may be missing, as in a pasted text.
     while (at < mask_.size() && !is_place(mask_[at]) && mask_[at] != c) ++at;
     const bool is_fixed = at < mask_.size() && !is_place(mask_[at]);
     if (!is_fixed) text += c;

@@ -1,4 +1,4 @@
-// Edit masks: which text a field takes, and how the stored text looks through it.
+// Edit masks, which tell what text a field takes and how the stored text is shown.
 #pragma once
 
 #include <QString>
@@ -15,9 +15,9 @@ class TextMask {
   bool is_empty() const { return mask_.isEmpty(); }
   const QString& source() const { return mask_; }
   int capacity() const;                        // characters that can be stored
-  QString shown(const QString& stored) const;  // ends with the last stored character
-  QString stored(const QString& shown) const;  // without the fixed characters; as it is when it doesn't fit
-  bool takes(const QString& stored) const;  // whether each character fits its place, as far as there are any
+  QString shown(const QString& stored) const;  // up to the last stored character
+  QString stored(const QString& shown) const;  // without the fixed characters; unchanged if it doesn't fit
+  bool takes(const QString& stored) const;     // whether the characters so far fit the mask
 
  private:
   QString mask_;

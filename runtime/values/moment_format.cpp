@@ -1,4 +1,4 @@
-// Reads formats of dates and times, and writes moments through them.
+// Reads formats of dates and times, and applies them.
 #include "runtime/values/moment_format.h"
 
 #include <algorithm>

@@ -16,7 +16,7 @@ class MomentFormat {
   enum class Part : quint8 { Literal, Day, Month, Year, Hour, Minute, Second, Fraction, HalfOfDay };
   struct Piece {
     Part part;
-    int digits;     // at least
+    int digits;     // at least this many
     QChar literal;  // of a Literal
   };
   bool follows_hour() const;

@@ -1,4 +1,4 @@
-// Reads number formats and writes digits through them.
+// Reads number formats, and applies them.
 #include "runtime/values/number_format.h"
 
 #include <algorithm>
@@ -6,7 +6,7 @@
 namespace {
 
 constexpr int general_places = 8;
-// Of a format, so that every number fits in 128 bits and in the space that its digits are written to.
+// Limits for a format, so that every number fits in 128 bits and its digits in their buffer.
 constexpr int most_digits = 40, most_places = 9;
 
 bool is_digit_place(QStringView text) { return text.startsWith(u'#') || text.startsWith(u'0'); }
@@ -51,7 +51,7 @@ NumberFormat::Section::Section(QStringView format) {
   style.least_digits = std::max(style.least_digits, 1);
 }
 
-// What stands in brackets; false when it means nothing.
+// Reads a word in brackets. Returns false if it has no meaning.
 bool NumberFormat::Section::read_word(QStringView word) {
   const auto is = [word](QStringView known) { return word.compare(known, Qt::CaseInsensitive) == 0; };
   if (is(u"general")) {
@@ -68,7 +68,7 @@ bool NumberFormat::Section::read_word(QStringView word) {
 }
 
 NumberFormat::Choice NumberFormat::choose(const Decimal& number) const {
-  // What is rounded away is zero: -0.004 shows as 0.00.
+  // A number that is rounded to 0 counts as zero: -0.004 shows as 0.00.
   if (number.rounded(places_).is_zero()) return {sections_.size() > 2 ? sections_[2] : sections_[0], false};
   if (!number.is_negative()) return {sections_[0], false};
   return sections_.size() > 1 ? Choice{sections_[1], false} : Choice{sections_[0], true};

@@ -17,7 +17,7 @@ class NumberFormat {
   std::optional<quint32> colour(const Decimal& number) const;
 
  private:
-  // What stands between two semicolons, for positive numbers, negative ones, zero and null.
+  // A part between semicolons: the first for positive numbers, then negative ones, zero and null.
   struct Section {
     QString before, behind;
     DigitStyle style{.least_digits = 0};
@@ -36,5 +36,5 @@ class NumberFormat {
   Choice choose(const Decimal& number) const;
 
   std::vector<Section> sections_;
-  int places_ = 0;  // the most that any section shows
+  int places_ = 0;  // the most decimals that any section shows
 };

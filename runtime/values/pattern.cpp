@@ -1,4 +1,4 @@
-// Compiles patterns into steps and walks texts along them.
+// Compiles patterns into steps, and matches texts against them.
 #include "runtime/values/pattern.h"
 
 #include <QVarLengthArray>
@@ -6,8 +6,8 @@
 
 namespace {
 
-// The place of the bracket that closes the set. One right behind the opening bracket is a member of it;
-// without a closing one, -1, "[" is a character like others.
+// Returns the position of the bracket that closes the set. One right after the opening bracket is a member of
+// the set. Returns -1 if there is none; then "[" is an ordinary character.
 qsizetype end_of_set(QStringView pattern, qsizetype start) {
   const qsizetype first = start + (pattern.mid(start + 1).startsWith(u'^') ? 2 : 1);
   for (qsizetype i = first; i < pattern.size(); ++i) {
@@ -20,7 +20,7 @@ qsizetype end_of_set(QStringView pattern, qsizetype start) {
 }  // namespace
 
 Pattern::Pattern(const QString& pattern) {
-  // Whatever stands before the place where the pattern is found.
+  // Any text before the match.
   steps_.push_back({Step::Kind::AnyTimes, true, {}});
   const auto add = [this](QChar literal) {
     steps_.push_back({Step::Kind::Once, false, QString(2, literal)});
@@ -77,7 +77,7 @@ void Pattern::repeat_last(QChar how) {
   if (last.kind != Step::Kind::Once) return;  // repeating what is repeated already changes nothing
   if (how == u'+') steps_.push_back(Step(last));
   steps_.back().kind = how == u'?' ? Step::Kind::AtMostOnce : Step::Kind::AnyTimes;
-  // Any text behind any text, such as a leading ".*", is found at the first try.
+  // ".*" after ".*", such as one at the beginning, adds nothing.
   if (steps_.back().is_any_text() && steps_[steps_.size() - 2].is_any_text()) steps_.pop_back();
 }
 
@@ -87,7 +87,7 @@ bool Pattern::Step::takes(QChar character) const {
   return negated;
 }
 
-// One text on its way along the steps.
+// Matches one text against the steps.
 class Pattern::Search {
  public:
   Search(const std::vector<Step>& steps, QStringView text)
@@ -125,8 +125,8 @@ class Pattern::Search {
     }
   }
 
-  // Behind ".*" the rest may begin anywhere. Where it was tried in vain once it isn't tried again, so that
-  // many of them in one pattern cost no more than one.
+  // After ".*" the rest of the pattern may match anywhere. Where it has failed once it isn't tried again, so
+  // many ".*" in one pattern take no longer than one.
   bool matches_later(std::size_t step, qsizetype from) {
     if (step + 1 == steps_.size()) return true;
     const Step& next = steps_[step + 1];
@@ -143,7 +143,7 @@ class Pattern::Search {
 
   const std::vector<Step>& steps_;
   QStringView text_;
-  QVarLengthArray<qsizetype, 64> hopeless_;  // for each step, the place from which on it leads nowhere
+  QVarLengthArray<qsizetype, 64> hopeless_;  // for each step, the position from which on it can't match
 };
 
 bool Pattern::found_in(QStringView text) const { return Search(steps_, text).matches(0, 0); }

@@ -1,8 +1,9 @@
 // Patterns that find texts: ".*CAJA.*GEN". Compiled once, tried on many rows.
 //
-// Active are `.` (any character), `*` `+` `?` (repeat what stands before them), `[...]` with ranges and a
-// leading `^`, `^` and `$` (the text's two ends) and `\`, which makes the next character literal. Everything
-// else stands for itself, case counts, and the pattern may stand anywhere in the text.
+// Special characters are `.` (any character), `*` `+` `?` (repeat what comes before them), `[...]` with
+// ranges and a leading `^` (for all others), `^` and `$` (beginning and end of the text) and `\`, which makes
+// the next character literal. Everything else means itself, and letter case counts. The match may be anywhere
+// in the text.
 #pragma once
 
 #include <QString>

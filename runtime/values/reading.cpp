@@ -24,7 +24,7 @@ std::optional<Decimal> read_number(QStringView text) {
   const bool negative = text.startsWith(u'-');
   if (negative || text.startsWith(u'+')) text = text.mid(1);
 
-  // 1234,500 is no million, nor is 0,500 five hundred: who writes so means the point.
+  // Refuses 1234,500 and 0,500: the comma is meant as a decimal point there, not for thousands.
   const auto first_comma = text.indexOf(u',');
   if (first_comma == 0 || first_comma > 3 || (first_comma > 0 && text.startsWith(u'0'))) return std::nullopt;
 

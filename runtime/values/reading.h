@@ -7,30 +7,33 @@
 
 #include "runtime/values/decimal.h"
 
-std::optional<Decimal> read_number(QStringView text);  // 1,234.50 or 1234.5; commas only where they belong
+std::optional<Decimal> read_number(QStringView text);  // 1,234.50 or 1234.5; commas only for thousands
 std::optional<QDate> read_date(QStringView text);      // d/m/yyyy, or d/m/yy from 1950 to 2049
 
-// What somebody means who leaves out the year of a date, or also its month.
+// Tells which date is meant if the user leaves out the year, or also the month.
 struct DatesMeant {
-  // Who looks back means the latest one up to the end of a month.
+  // For a user who looks back: the latest date with this day and month up to the end of `month`.
   static DatesMeant up_to(QDate month);
-  // Who enters means the nearest one to his month, of two as far the earlier one: in January "31/12" is past.
+  // For a user who enters data: the date nearest to his month; of two equally near ones, the earlier. So in
+  // January, "31/12" is in the past.
   static DatesMeant near(QDate month) { return {month, up_to(month.addMonths(5)).last}; }
-  // In a field that shows an older date than these find he means one of its year.
+  // For a field that already shows a date. If that date is more than a year before `last`, the typed one is
+  // in the year of the shown one.
   DatesMeant beside(QDate shown) const;
-  // Who ends a range means the first one from its beginning on.
+  // For the end of a range: the first date with this day and month from the range's beginning on.
   static DatesMeant since(QDate beginning) { return {beginning, beginning.addYears(1).addDays(-1)}; }
 
-  QDate month;  // of a day alone
-  QDate last;   // with its month a day is the latest such one up to this day
+  QDate month;  // the month and year of a day typed alone
+  // If the user leaves out the year, he means the latest date with that day and month up to this one.
+  QDate last;
 };
-// As people type it: 05012024, 050124, 5/1/2024, 5-1-24, 5/1 or 5.
+// Reads a date as people type it: 05012024, 050124, 5/1/2024, 5-1-24, 5/1 or 5.
 std::optional<QDate> read_date(QStringView text, const DatesMeant& meant);
 std::optional<QTime> read_time(QStringView text);        // h:mm[:ss[.f]]
 std::optional<QDateTime> read_moment(QStringView text);  // a date, then perhaps a time
 
-// The plain form: no thousands mark, no trailing zeros.
+// Plain: without thousands separators and trailing zeros.
 QString write_number(const Decimal& number);
 
-// What an unset date holds, and what a text without a date reads as.
+// The value of a date that isn't set, and of a text that is no date.
 inline constexpr QDate empty_date = QDate::fromJulianDay(2415021);  // 01/01/1900

@@ -86,7 +86,7 @@ std::partial_ordering Value::compare(const Value& a, const Value& b) {
   }
   if (is_moment(a.kind()) || is_moment(b.kind()))
     return a.moment().toMSecsSinceEpoch() <=> b.moment().toMSecsSinceEpoch();
-  // A text beside a number counts as one when it reads as one: '5' = 5.
+  // If a text is a number, it is compared with numbers as one: '5' = 5.
   if (a.is_number() && b.is_text())
     if (const auto number = read_number(std::get<QString>(b.data_)))
       return std::get<Decimal>(a.data_) <=> *number;
@@ -125,7 +125,7 @@ Value operator/(const Value& a, const Value& b) {
 size_t qHash(const Value& value, size_t seed) {
   switch (value.kind()) {
     case Value::Kind::Null: return seed;
-    // 1 and 1.00 are one number.
+    // 1 and 1.00 are the same number.
     case Value::Kind::Number: {
       const Decimal number = value.number().trimmed();
       return qHashMulti(seed, quint64(number.units()), number.places());

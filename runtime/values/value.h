@@ -1,7 +1,7 @@
 // The one value type of the program: a text, number, date, time or date with time, or null.
 //
-// A comparison with null is false, whichever way it asks, and arithmetic with null gives null, so the
-// rules of the books read as they are written: `if (nivel == i)`.
+// A comparison with null is always false, even `!=`, and arithmetic with null gives null. So the rules of the
+// books need no checks for null: `if (nivel == i)`.
 #pragma once
 
 #include <QDateTime>
@@ -33,10 +33,10 @@ class Value {
   bool is_null() const { return kind() == Kind::Null; }
   bool is_text() const { return kind() == Kind::Text; }
   bool is_number() const { return kind() == Kind::Number; }
-  // True for a number other than 0; what `if`, `and` and a filter ask of a condition.
+  // True for a number other than 0. This is how `if`, `and` and a filter test a condition.
   bool is_true() const { return is_number() && !std::get<Decimal>(data_).is_zero(); }
 
-  // Converted as everywhere in the program: numbers plain, dates dd/mm/yyyy; null gives "", 0 or 01/01/1900.
+  // Converts as everywhere in the program: numbers plain, dates dd/mm/yyyy; null gives "", 0 or 01/01/1900.
   QString text() const;
   Decimal number() const;
   QDate date() const;
@@ -64,7 +64,8 @@ class Value {
   friend bool operator>(const Value& a, const Value& b) { return compare(a, b) > 0; }
   friend bool operator>=(const Value& a, const Value& b) { return compare(a, b) >= 0; }
 
-  // `+` joins as soon as one side is a text; a date takes and gives days.
+  // `+` joins texts if one operand is a text. A date plus or minus a number moves by days, and a date minus
+  // another gives the days between them.
   friend Value operator+(const Value& a, const Value& b);
   friend Value operator-(const Value& a, const Value& b);
   friend Value operator*(const Value& a, const Value& b);
@@ -73,7 +74,8 @@ class Value {
   Value& operator+=(const Value& other) { return *this = *this + other; }
   Value& operator-=(const Value& other) { return *this = *this - other; }
 
-  // The same operators with plain numbers and literals, which would else be ambiguous with the built-in ones.
+  // The same operators with plain numbers and literals, which would otherwise be ambiguous with the built-in
+  // ones.
   friend Value operator+(const Value& a, const char* b) { return a + Value(b); }
   friend Value operator+(const char* a, const Value& b) { return Value(a) + b; }
   friend bool operator==(const Value& a, Whole auto b) { return a == Value(b); }
@@ -125,7 +127,7 @@ using Date = ValueOf<Value::Kind::Date>;
 using Time = ValueOf<Value::Kind::Time>;
 using DateTime = ValueOf<Value::Kind::DateTime>;
 
-// Keys of ordered containers, among which null is one, before all others.
+// The order of keys in containers such as std::map, in which null is a key, too, and comes first.
 template <>
 struct std::less<Value> {
   bool operator()(const Value& a, const Value& b) const { return !b.is_null() && (a.is_null() || a < b); }
