@@ -27,10 +27,11 @@ Fault unless(bool done, const QString& what, const QString& path) {
   return done ? Fault() : failed(what, path, qt_error_string(errno));
 }
 
-// Some systems can't write everything at once.
+// Some file systems have no fsync(), which isn't an error.
 bool is_on_disk(int file) { return ::fsync(file) == 0 || errno == EINVAL || errno == EOPNOTSUPP; }
 
-// Until then a memory stick that is pulled out has new files under their former names, or none.
+// Writes the names in a folder to the disk. Otherwise new files on a memory stick that is pulled out could be
+// missing or still have temporary names.
 bool write_folder(const QString& path) {
   const int folder = ::open(QFile::encodeName(path).constData(), O_RDONLY | O_DIRECTORY);
   if (folder < 0) return true;
@@ -40,7 +41,7 @@ bool write_folder(const QString& path) {
   return reason == 0;
 }
 
-// A private one is so from the beginning, since some folders refuse to change it later.
+// Creates a private file with private permissions, because some folders refuse to change them later.
 bool open(QSaveFile& file, Readers readers) {
   const mode_t usual = ::umask(S_IRWXG | S_IRWXO);
   if (readers == Readers::Everybody) ::umask(usual);
@@ -48,7 +49,8 @@ bool open(QSaveFile& file, Readers readers) {
   ::umask(usual);
   if (!is_open) return false;
   if (readers != Readers::Everybody) file.setPermissions(QFileDevice::ReadOwner | QFileDevice::WriteOwner);
-  file.unsetError();  // what was refused shows in the file itself
+  // An error here doesn't matter, because write_file() checks the actual permissions.
+  file.unsetError();
   return true;
 }
 
@@ -58,7 +60,7 @@ bool is_for_others(QFileDevice::Permissions permissions) {
 
 QString temporary_folder() { return slashes(qEnvironmentVariable("TEMP")); }
 
-// With its program's number. Hidden, so that no folder of a user's own is called alike.
+// %1 is the process number. The name begins with ".", so that none of the user's own folders looks like it.
 constexpr const char* temporary_name = ".contabilidad-%1-XXXXXX";
 
 bool is_abandoned(const QString& folder) {
@@ -125,7 +127,7 @@ Fault check_readable(const Text& path) {
 }
 
 void Output::operator()(const QByteArray& bytes) const {
-  // On a disk that fills up, the first write only falls short; the next one fails.
+  // When the disk becomes full, a write stores only a part of the bytes, and the next write fails.
   for (qint64 at = 0, written; at < bytes.size(); at += written)
     if ((written = device_.write(bytes.constData() + at, bytes.size() - at)) <= 0) return;
 }
@@ -139,14 +141,14 @@ Fault write_file(const Text& path, const std::function<Fault(const Output&)>& wr
     if (readers == Readers::OwnerOnly && is_for_others(file.permissions()))
       return failed(not_written, file.fileName(), "en esa carpeta lo podrían leer otras personas");
     if (Fault fault = write(Output(file))) return fault;
-    // commit() alone overlooks an error in the last piece.
+    // commit() alone would overlook an error in the last bytes.
     if (file.error() == QFileDevice::NoError && file.flush()) {
-      // Behind the new name there must be the new content, whatever happens to the machine.
+      // Without this, the new file could be empty after a power failure.
       if (!is_on_disk(file.handle())) return unless(false, not_written, file.fileName());
       if (file.commit())
         return unless(write_folder(QFileInfo(file.fileName()).canonicalPath()), not_written, file.fileName());
     }
-    // Where a piece only fell short, the next try tells the reason.
+    // If the disk became full during the last write, only another try tells the reason.
     if (file.isOpen()) (void)file.flush();
   }
   return failed(not_written, file.fileName(), file.errorString());

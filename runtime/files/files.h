@@ -8,23 +8,26 @@
 
 #include "runtime/values/fault.h"
 
-// With the separators of this system; of a file that exists under the name in other letter case, that one.
+// Returns the path with "/". If the file exists only under a name with other upper and lower case, returns
+// the path with that name.
 Text real_path(const Text& path);
 Text file_name(const Text& path);  // without its folders
 
 bool file_exists(const Text& path);
 bool folder_exists(const Text& path);
-Value file_time(const Text& path);  // when it was last written; null without one
+Value file_time(const Text& path);  // when it was last written; null if it doesn't exist
 Fault remove_file(const Text& path);
-qint64 file_size(const Text& path);     // 0 without one
+qint64 file_size(const Text& path);     // 0 if it doesn't exist
 qint64 free_space(const Text& folder);  // in bytes
 Text current_folder();
 Fault set_current_folder(const Text& path);
 
 Fault read_file(const Text& path, QByteArray& content);
-Fault check_readable(const Text& path);  // for who hands the file to a library, which tells no reason
+// Returns why a file can't be read. Call it before a library reads the file, because the library wouldn't
+// tell the reason.
+Fault check_readable(const Text& path);
 
-// Where the content of a file goes that is being written. A failure is told when it is complete.
+// Takes the content of a file while write_file() writes it. After an error, write_file() returns the reason.
 class Output {
  public:
   explicit Output(QFileDevice& device) : device_(device) {}
@@ -35,18 +38,20 @@ class Output {
   QFileDevice& device_;
 };
 
-// Who may read a file. Network folders and memory sticks often have the same permissions for all files, and
-// refuse others: there `OwnerOnly` isn't written, and `OwnerWherePossible` is.
+// Who may read a file. On many network folders and memory sticks all files have the same permissions, which
+// can't be changed. If others can read the files there, writing fails with `OwnerOnly`, but not with
+// `OwnerWherePossible`.
 enum class Readers { Everybody, OwnerWherePossible, OwnerOnly };
 bool others_can_read(const Text& path);
 
-// Replaces a file at once when all is written: whatever fails, a full disk or `write` itself, leaves the
-// former one.
+// Replaces a file only when its new content is complete. If `write` fails or the disk is full, the old file
+// stays.
 Fault write_file(const Text& path, const std::function<Fault(const Output&)>& write,
                  Readers readers = Readers::Everybody);
 Fault write_file(const Text& path, const QByteArray& content, Readers readers = Readers::Everybody);
 
-// A new folder below the system's temporary one, which only its owner can read; gone with this object.
+// A new folder inside the system's temporary folder. Only its owner can read it. It is deleted with this
+// object.
 class TemporaryFolder {
  public:
   TemporaryFolder();
@@ -57,6 +62,6 @@ class TemporaryFolder {
  private:
   QTemporaryDir folder_;
 };
-// A program that was killed, or lost its power, leaves such folders with the books of all companies. To be
-// called at the start.
+// Deletes the temporary folders of programs that were killed or lost their power. They may hold the books of
+// all companies. Call it at the program's start.
 void remove_abandoned_folders();

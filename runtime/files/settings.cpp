@@ -1,4 +1,4 @@
-// Reads profiles; keeps the user's values and those of the installation in a file each.
+// Reads profile files, and stores user values and installation values in a file each.
 #include "runtime/files/settings.h"
 
 #include <QDir>
@@ -12,7 +12,7 @@
 
 namespace {
 
-// People write such files with any editor.
+// Accepts any encoding and line ending, because people use any editor.
 QStringList lines_of(const QByteArray& content) {
   QStringList lines = ansi::decode_any(content).split(u'\n');
   for (QString& line : lines)
@@ -20,12 +20,13 @@ QStringList lines_of(const QByteArray& content) {
   return lines;
 }
 
-// Earlier versions parted names into sections and wrote unusual signs as codes.
+// Reads the files of earlier versions, which grouped names in sections and wrote unusual characters as codes.
 namespace earlier {
 
 bool wrote(const QStringList& lines) { return !lines.isEmpty() && lines.first().startsWith(u'['); }
 
-// The code has a sign's number in its first group, or the sign itself in the second.
+// Replaces each code by its character. The first group of `code` matches the character's number, or the
+// second one the character itself.
 QString decoded(QString text, const QRegularExpression& code) {
   qsizetype from = 0;
   for (QRegularExpressionMatch found; (found = code.match(text, from)).hasMatch(); ++from) {
@@ -64,8 +65,8 @@ QStringList as_today(const QStringList& lines) {
 
 }  // namespace earlier
 
-// A file with a line for each value: `name=the whole text up to its end`. Names match without regard to
-// letter case, and may themselves hold a "=".
+// A file with one line for each value: `name=text up to the end of the line`. Upper and lower case are the
+// same in names, which may also contain "=".
 class Values {
  public:
   Values(const Text& path, Readers readers) : path_(path.text()), readers_(readers) {}
@@ -95,7 +96,7 @@ class Values {
     return keys;
   }
 
-  // What can't be read is never replaced.
+  // Never replaces a file that can't be read, because its other values would be lost.
   Fault set(const QString& name, const QString& value) {
     if (value.contains(u'\n') || value.contains(u'\r')) return "Este valor no cabe en una línea: " + name;
     QLockFile turn(path_ + ".lock");  // another program may be changing another value
@@ -107,7 +108,7 @@ class Values {
   }
 
  private:
-  // 0 in the line of another name.
+  // Returns 0 if the line has another name.
   static qsizetype value_start(const QString& line, const QString& name) {
     if (!line.startsWith(name, Qt::CaseInsensitive)) return 0;
     const qsizetype mark = line.indexOf(u'=', name.size());
@@ -120,7 +121,7 @@ class Values {
 };
 
 std::optional<Text> value_in(Values values, const QString& name) {
-  if (values.read()) return std::nullopt;  // the start has told it
+  if (values.read()) return std::nullopt;  // the program's start has already shown this error
   return values.value(name);
 }
 

@@ -1,4 +1,4 @@
-// What the program remembers outside of the database, and the profiles that the office writes by hand.
+// Settings that are stored outside of the database, and profile files, which the office writes by hand.
 #pragma once
 
 #include <QStringList>
@@ -6,29 +6,30 @@
 
 #include "runtime/values/fault.h"
 
-// One value of a profile file:
+// Returns one value of a profile file:
 //
 //   [section]
 //   key=the whole text up to the end of the line
 //
-// Blanks around each of them don't count, nor does the letter case of section and key. `missing` when there
-// is no such key.
+// Spaces around section, key and value are ignored, and so is upper or lower case in section and key. Returns
+// `missing` if there is no such key.
 Text profile_value(const Text& file, const Text& section, const Text& key, const Text& missing);
 
-// Values of the user of this machine, by the path of their key and their name; and what was chosen when the
-// program was installed: the first passwords. Each kind stands in a file of its own in the data folder, a
-// line `name=the whole text up to its end` for each value.
+// User values belong to the user of this computer. They are found by a key, which may be a path (`a\b`), and
+// a name. Installation values were chosen when the program was installed: the first passwords. Each kind is
+// stored in a file of its own in the data folder, one line `name=text up to the end of the line` for each
+// value.
 //
-// While such a file exists but can't be read, its values count as missing and none can be set. check_...()
-// tells why.
+// If such a file exists but can't be read, its values count as missing, and none can be set. The check
+// functions return the reason.
 std::optional<Text> user_value(const Text& key, const Text& name);
-QStringList user_keys(const Text& key);  // those right below it, the last one written at the end
+QStringList user_keys(const Text& key);  // the keys directly below it; the one written last is at the end
 Fault set_user_value(const Text& key, const Text& name, const Text& value);
 Fault check_user_values();
 std::optional<Text> installation_value(const Text& name);
 Fault set_installation_value(const Text& name, const Text& value);
 Fault check_installation_values();
-Text installation_file();  // its path, for who must look into it
+Text installation_file();  // its path, for messages that ask the user to look there
 
-// The folder of the program's own database, readable by its owner only, like all that stands in it.
+// The folder with the program's own database. Only its owner can read the folder and what is in it.
 Text data_folder();
