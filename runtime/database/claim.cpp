@@ -1,4 +1,5 @@
-// Finds out who has a database file open: the system knows it of this computer, and a mark tells the others.
+// Finds out who has a database file open: users of this computer by the system's list of file locks, other
+// computers by the mark (an empty file with a telling name) that each program puts beside the database.
 #include "runtime/database/claim.h"
 
 #include <sys/file.h>
@@ -24,7 +25,7 @@ namespace {
 
 QFileInfo process(const QByteArray& id) { return QFileInfo("/proc/" + id + '/'); }
 
-// Some systems hide the processes of others.
+// Some systems hide other users' processes in /proc. For those, kill() fails because it isn't permitted.
 bool is_of_another_user(const QByteArray& id) {
   if (process(id).exists()) return process(id).ownerId() != process("self").ownerId();
   return ::kill(id.toInt(), 0) != 0 && errno == EPERM;
@@ -32,14 +33,16 @@ bool is_of_another_user(const QByteArray& id) {
 
 bool has_ended(const QString& id) { return ::kill(id.toInt(), 0) != 0 && errno == ESRCH; }
 
-// Their devices are called "server:/folder", "//server/folder" or "https://server", but "/dev/sda:/dev/sdb"
-// is an own one. What a virtual machine sees of its host has any name.
+// Network disks have devices like "server:/folder", "//server/folder" or "https://server", whereas
+// "/dev/sda:/dev/sdb" is a local disk. Folders that a virtual machine shares with its host may have any
+// device name, so they are recognised by their file system.
 bool is_remote(const QStorageInfo& disk) {
   static const QRegularExpression server("^(//|[^/]*:)"), shared("gvfs|9p|virtiofs|vboxsf|vmhgfs");
   return QString(disk.device()).contains(server) || QString(disk.fileSystemType()).contains(shared);
 }
 
-// What the name of a mark says. Two computers may have one name.
+// The parts of a mark's name. `Installation` identifies the computer, because two may have the same name;
+// `Start` changes whenever it is restarted.
 enum Who { User, Computer, Installation, Start, Process, Disk };
 constexpr const char *own_disk = "local", *network_disk = "red";
 
@@ -47,27 +50,30 @@ bool are_same(const QStringList& one, const QStringList& other, std::initializer
   return std::ranges::all_of(words, [&](Who word) { return one[word] == other[word]; });
 }
 
-// Of signs that every disk takes: there are users like OFFICE\ana.
+// Encodes the parts with characters that every disk accepts in a file name: a user may be called OFFICE\ana.
 QString in_words(const QStringList& who) {
   QString words;
   for (const QString& word : who) words += QUrl::toPercentEncoding(word, {}, "~") + '~';
   return words;
 }
 
-// Empty when it is none.
+// Returns the parts of a mark's name, or an empty list if the name isn't that of a mark.
 QStringList read_mark(const QString& words) {
   QStringList who = words.split('~');
   if (who.size() <= Disk) return {};
-  if (who.size() == Disk + 1) who[Disk] = network_disk;  // earlier versions left one only there
+  // Earlier versions wrote marks only on network disks, and without this part.
+  if (who.size() == Disk + 1) who[Disk] = network_disk;
   for (QString& word : who) word = QUrl::fromPercentEncoding(word.toUtf8());
   return who;
 }
 
-// A mark is never written again, and a copy keeps the time of that. Encrypted homes don't tell when a file
-// came. Whoever gives a shared folder other permissions changes their marks, too: only an own disk goes by
-// it.
+// Tells whether a mark was copied here together with the books. A copy keeps the time at which the original
+// was written, so it seems to be older than its own creation. That lasts, because no program writes into a
+// mark again. Some disks, such as encrypted home folders, don't record the creation. Then the last change of
+// the metadata is used instead, but not on network disks: there, changing the permissions of the shared
+// folder also changes the metadata of valid marks.
 bool is_copy(const QFileInfo& mark, bool is_on_the_network) {
-  constexpr int slack = 60;  // seconds: some disks count by two, and a network may be slow
+  constexpr int slack = 60;  // seconds: some disks store times in steps of two, and a network may be slow
   QDateTime came = mark.birthTime();
   if (!came.isValid() && !is_on_the_network) came = mark.metadataChangeTime();
   return came.isValid() && mark.lastModified().secsTo(came) > slack;
@@ -87,20 +93,22 @@ Claim::Claim(const QString& database)
     : Claim(database, is_remote(QStorageInfo(QFileInfo(database).canonicalPath()))) {}
 
 Claim::Claim(const QString& database, bool is_on_the_network) : file_(database) {
-  if (!file_.open(QFile::ReadOnly)) return;  // on a server, or the engine will say what is wrong with it
+  // If the file can't be opened, the database is on a server, or the engine will report the reason.
+  if (!file_.open(QFile::ReadOnly)) return;
   refuse_other_users();
   refuse_other_computers(is_on_the_network);
 }
 
-// Engines of all versions lock the file that they work with, and so do database tools. Here it is done before
-// looking: of two who come at the same moment, none overlooks the other.
+// Every version of the engine, and database tools, lock the file that they work with. This function locks it
+// before looking for other locks: if two programs start at the same moment, at least one sees the other.
 void Claim::refuse_other_users() const {
   struct stat about;
   if (::flock(file_.handle(), LOCK_SH | LOCK_NB) != 0 || ::fstat(file_.handle(), &about) != 0) return;
   QFile locks("/proc/locks");
   if (!locks.open(QFile::ReadOnly)) return;
-  // "2: FLOCK  ADVISORY  READ 13868 fe:00:5359637 0 EOF": a process, and a file by its disk and number. Some
-  // disks have two names, so the own line tells which one stands here.
+  // A line like "2: FLOCK  ADVISORY  READ 13868 fe:00:5359637 0 EOF" names a process (13868) and a file, by
+  // its disk and inode. Some disks have another number here than in `about`, so the line of this process
+  // tells which file is the database.
   const QByteArray number = ':' + QByteArray::number(quint64(about.st_ino));
   QMultiHash<QByteArray, QByteArray> users;
   QByteArray file;
@@ -114,11 +122,14 @@ void Claim::refuse_other_users() const {
     if (is_of_another_user(user)) throw Error(in_use(process(user).owner(), "esta computadora"));
 }
 
-// Many disks of the network know only the locks of their own computer, so each program puts a file there,
-// whose name says who it is. Who sees the folder as his own does so, too: he can't know who else reaches it.
+// On many network disks a computer sees only its own locks. So each program puts a mark beside the database,
+// whose name says who has it open. Programs on the computer that owns the disk do the same, because they
+// can't know who else reaches the folder over the network.
 //
-// What a crash has left goes with the next start on the same computer. Another one's goes where that can't be
-// at work here: it came in a copy, or with this disk, which had been its own. Else nobody can tell.
+// The mark of a program that crashed is deleted at the next start on the same computer. The mark of another
+// computer is deleted only if that computer can't be using this file: the mark came with a copy of the books,
+// or with this disk, which was built into the other computer before. Otherwise nobody can tell whether the
+// mark is still valid, so the database isn't opened.
 void Claim::refuse_other_computers(bool is_on_the_network) {
   const QStringList self = {process("self").owner(),
                             QSysInfo::machineHostName(),
@@ -137,7 +148,7 @@ void Claim::refuse_other_computers(bool is_on_the_network) {
     const QStringList who = name.startsWith(mark) ? read_mark(name.mid(mark.size())) : QStringList();
     if (who.isEmpty()) continue;
     const bool is_here = are_same(who, self, {Installation, Computer}) ||
-                         are_same(who, self, {Installation, Start});  // some networks rename who joins them
+                         are_same(who, self, {Installation, Start});  // some networks rename computers
     const bool is_on_own_disk = who[Disk] == own_disk && self[Disk] == own_disk;
     const bool is_left = who[Start] == self[Start] ? is_here && has_ended(who[Process])
                                                    : is_here || is_on_own_disk ||
@@ -145,7 +156,9 @@ void Claim::refuse_other_computers(bool is_on_the_network) {
     if (is_left)
       QFile::remove(folder.filePath(name));
     else if (is_on_own_disk || (is_here && are_same(who, self, {User, Disk})))
-      continue;  // the system has told of others, or they share their locks
+      // These do no harm: refuse_other_users() has checked the users of this disk, and programs of the same
+      // user share their locks with this one.
+      continue;
     else if (is_here)
       throw Error(in_use(who[User], "esta computadora"));
     else

@@ -1,24 +1,27 @@
-// Keeps a database file from those who don't share this program's locks.
+// Prevents two programs that don't share their locks from opening the same database file.
 #pragma once
 
 #include <QTemporaryFile>
 
-// The engine keeps its locks in the memory of one computer, for the programs of one user. Whoever opens the
-// same file with others writes over pages that somebody has just stored, and nobody is told. The system ends
-// a claim with its program. It can't tell other computers, which may reach the folder over the network: a
-// file beside the database does.
+// The engine keeps its locks in memory that only the programs of one user on one computer share. If another
+// user or computer opened the same file, each would overwrite pages that the other has just stored, and
+// nobody would notice. On this computer a claim is a lock on the file, which the system releases when the
+// program ends, even by a crash. Other computers, which may reach the folder over the network, don't always
+// see that lock, so a claim also puts a file beside the database.
 class Claim {
  public:
-  // To be made before the database is opened, and held until it is closed. Where another user or computer has
-  // it, throws a client::Error that says who. A database on a server needs no claim, and gets none.
+  // Create it before the database is opened, and keep it until the database is closed. Throws a client::Error
+  // that names the other user or computer if one has the file open. Does nothing for a database on a server,
+  // which needs no claim.
   explicit Claim(const QString& database);
-  Claim(const QString& database, bool is_on_the_network);  // for tests, which have no such disk
+  Claim(const QString& database, bool is_on_the_network);  // for tests, which have no network disk
 
  private:
   void refuse_other_users() const;
-  // And other users, who may reach the same disk by another way.
+  // Also refuses users of this computer who have mounted the same disk in another way: refuse_other_users()
+  // may not see their locks.
   void refuse_other_computers(bool is_on_the_network);
 
   QFile file_;
-  QTemporaryFile mark_;  // where other computers see it
+  QTemporaryFile mark_;  // beside the database, where other computers see it
 };

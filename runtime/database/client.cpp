@@ -16,9 +16,10 @@ struct Meaning {
   std::vector<ISC_STATUS> codes;
 };
 
-// The first line that knows one of the reported codes speaks; so what says more stands above.
+// The first row that contains one of the reported codes gives the message, so the more specific rows come
+// first.
 const std::vector<Meaning>& meanings() {
-  // Never destroyed: the global connections end later, and may still meet an error.
+  // Never destroyed, because the global connections end later and may still report an error.
   static const auto& table = *new std::vector<Meaning>{
       {"El usuario o la contraseña de la base de datos no son correctos. Corríjalos en el perfil de "
        "conexión.",
@@ -29,7 +30,7 @@ const std::vector<Meaning>& meanings() {
         isc_net_server_shutdown, isc_bad_db_handle, isc_dsql_cursor_open_err, isc_req_sync}},
       {"No hay comunicación con el servidor de la base de datos. Compruebe que esté encendido y que la red "
        "funcione.",
-       {isc_network_error, isc_connect_reject, isc_login_error}},  // the last while it ends
+       {isc_network_error, isc_connect_reject, isc_login_error}},  // login_error: the server is shutting down
       {"Estos datos están en uso. Espere un momento e inténtelo de nuevo.",
        {isc_lock_timeout, isc_update_conflict, isc_deadlock, isc_lock_conflict}},
       {"El texto tiene un carácter que la base de datos no puede guardar.", {isc_transliteration_failed}},
@@ -71,7 +72,8 @@ std::vector<ISC_STATUS> codes_of(const intptr_t* vector) {
   return codes;
 }
 
-// The texts and numbers that the database reports with a code, by their place in its sentence.
+// Returns the texts and numbers that the database reports with a code, in the order in which its message uses
+// them.
 QStringList details_of(const intptr_t* vector, ISC_STATUS code) {
   QStringList details;
   bool is_meant = false;
@@ -94,7 +96,8 @@ QStringList details_of(const intptr_t* vector, ISC_STATUS code) {
 Violation violation_of(const intptr_t* vector) {
   const std::vector<ISC_STATUS> codes = codes_of(vector);
   const auto reports = [&](ISC_STATUS code) { return std::ranges::find(codes, code) != codes.end(); };
-  if (reports(isc_not_valid)) {  // "TABLE"."COLUMN"
+  // The first detail of this error names the column: "TABLE"."COLUMN".
+  if (reports(isc_not_valid)) {
     const QStringList details = details_of(vector, isc_not_valid);
     if (!details.value(1).contains("null")) return {};
     const QString place = details[0].toLower().remove(u'"');
@@ -103,7 +106,8 @@ Violation violation_of(const intptr_t* vector) {
   if (reports(isc_foreign_key_references_present))
     return {Violation::Rule::Used, details_of(vector, isc_foreign_key).value(1).toLower().remove(u'"'), {}};
   const bool is_gone = reports(isc_foreign_key_target_doesnt_exist);
-  if (is_gone || reports(isc_unique_key_violation) || reports(isc_no_dup)) {  // ("COLUMN" = 'value', ...)
+  // These errors name the columns in this form: ("COLUMN" = 'value', ...)
+  if (is_gone || reports(isc_unique_key_violation) || reports(isc_no_dup)) {
     Violation violation{is_gone ? Violation::Rule::Gone : Violation::Rule::Duplicate, {}, {}};
     static const QRegularExpression column("[(,] ?\"(\\w+)\" = ");
     for (auto found = column.globalMatch(details_of(vector, isc_idx_key_value).value(0)); found.hasNext();)
@@ -129,8 +133,9 @@ Error::Error(Firebird::IStatus& status) {
   keeper_ = details_of(status.getErrors(), isc_concurrent_transaction).value(0);
   is_refusal_ = reports({isc_foreign_key, isc_foreign_key_references_present, isc_check_constraint,
                          isc_except, isc_no_priv, isc_dyn_no_priv});
-  // After a failed write the engine no longer knows what stands in the file. A new connection reads it again.
-  // A cursor is open when it shouldn't be, or the other way round, only where a server is just ending.
+  // Some errors count as a lost connection although the network works. After a failed write the engine no
+  // longer knows what the file contains, so a new connection must read it again. isc_dsql_cursor_open_err and
+  // isc_req_sync occur only while a server is shutting down.
   is_lost_connection_ = reports({isc_net_read_err, isc_net_write_err, isc_lost_db_connection,
                                  isc_att_shutdown, isc_shutdown, isc_net_server_shutdown, isc_bad_db_handle,
                                  isc_dsql_cursor_open_err, isc_req_sync, isc_io_write_err, isc_bug_check});
@@ -143,16 +148,19 @@ Error::Error(Firebird::IStatus& status) {
     sentence = meaning.sentence;
     break;
   }
-  // The system refuses the file, not the database its user.
+  // If the operating system doesn't let the program write into the file, the sentence for isc_no_priv would
+  // be wrong: it is about the rights of the database's user.
   if (details_of(status.getErrors(), isc_no_priv).value(0) == "read-write")
     sentence =
         "El archivo de la base de datos solo se puede leer. Compruebe que usted tenga permiso de escribir "
         "en él, y que su disco no esté protegido.";
   std::array<char, 4096> bytes;
   const unsigned length = master()->getUtilInterface()->formatStatus(bytes.data(), bytes.size(), &status);
-  // It quotes the data in their character set, but files and the system in the system's.
+  // The text quotes data in the database's character set, but file names and the system's messages in the
+  // system's.
   QString text = ansi::decode_any({bytes.data(), qsizetype(length)});
-  // "At block line: 12, col: 1" stands at the end, and says nothing to whoever reads it.
+  // The text may end with "At block line: 12, col: 1". NamedSql::row_at() needs the line number. The user
+  // doesn't, so this end is cut off.
   const QString place = "\n-At block line: ";
   line_ = text.section(place, 1).section(u',', 0, 0).toInt();
   text = text.section(place, 0, 0);

@@ -1,8 +1,8 @@
 // The Firebird client library as the rest of this folder uses it: handles that close themselves, and calls
 // that throw their errors, already in the user's words.
 //
-// The folder's lowest floor: client < statement < session < query < connection < schema. What stands above
-// the folder sees only the last three, and nothing of the library.
+// The lowest of this folder's layers: client < statement < session < query < connection < schema. Code
+// outside the folder uses only the last three of them, and nothing of the library.
 #pragma once
 
 #include <firebird/Interface.h>
@@ -20,13 +20,13 @@ class Error {
   explicit Error(Firebird::IStatus& status);
 
   const QString& message() const { return message_; }
-  bool is_lock() const { return is_lock_; }          // another connection kept a row for too long
-  const QString& keeper() const { return keeper_; }  // the number of its transaction
+  bool is_lock() const { return is_lock_; }          // another connection had locked a row
+  const QString& keeper() const { return keeper_; }  // the number of the transaction that had locked it
   bool is_refusal() const { return is_refusal_; }    // a rule of the data forbids it
   bool is_lost_connection() const { return is_lost_connection_; }
-  bool is_for_writers() const { return is_for_writers_; }  // its transaction may only read
+  bool is_for_writers() const { return is_for_writers_; }  // the statement writes in a read-only transaction
   const Violation& violation() const { return violation_; }
-  int line() const { return line_; }  // of a statement that has several: the one that failed, else 0
+  int line() const { return line_; }  // in a block of statements, the line that failed; 0 if unknown
 
  private:
   QString message_;
@@ -41,7 +41,7 @@ class Error {
 
 Firebird::IMaster* master();
 
-// Given to every call of the library, which then throws an Error where it would fail.
+// Passed to every call of the library, so that it throws an Error if it fails.
 class Status : public Firebird::BaseStatusWrapper<Status> {
  public:
   Status() : BaseStatusWrapper(master()->getStatus()) {}
@@ -59,8 +59,8 @@ struct Release {
 template <class T>
 using Handle = std::unique_ptr<T, Release>;
 
-// A call that ends a handle's life, as commit or close. The library then releases it itself; if the call
-// fails, the handle lives on.
+// Makes a call that ends a handle's life, such as commit or close. If it succeeds, the library has released
+// the handle itself; if it fails, the handle stays valid.
 template <class T, class Call>
 void finish(Handle<T>& handle, Call call) {
   if (!handle) return;

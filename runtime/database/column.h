@@ -1,22 +1,22 @@
-// What the database tells of a query's columns.
+// The columns of a query, as the database describes them.
 #pragma once
 
 #include <QString>
 
 #include "runtime/values/value.h"
 
-// What a column can hold. `places` is -1 for a number that keeps whatever places it comes with.
+// The type of a column's values.
 struct ColumnType {
   Value::Kind kind = Value::Kind::Text;
-  int length = 0;   // characters of a text, 0 = any
-  int places = -1;  // of a number
+  int length = 0;   // of a text, in characters; 0 if it has no limit
+  int places = -1;  // the decimal places of a number; -1 if they aren't fixed
 
   bool operator==(const ColumnType&) const = default;
 };
 
 struct QueryColumn {
   QString name;   // as the query names it, in lower case
-  QString table;  // where it comes from; both empty for a computed one
+  QString table;  // where the column comes from; both are empty if it is computed
   QString field;
   ColumnType type;
 };

@@ -42,7 +42,7 @@ bool Connection::disconnect() {
 bool Connection::is_connected() const { return session_->is_attached(); }
 
 Fault Connection::commit() {
-  // What was written may rest on what couldn't be read.
+  // The data to be committed may depend on a read that failed.
   if (const Fault unheard = is_in_doubt() ? Fault() : take_unheard()) {
     rollback();
     session_->note(-1, unheard.text());
@@ -85,7 +85,7 @@ Text Connection::others_than(const Connection& second) {
 
 void Connection::forget_plans() { session_->forget_plans(); }
 
-// Whoever asks has heard of the error.
+// A caller that asks for the error handles it, so it needn't be shown later: see leave_unheard().
 int Connection::sqlcode() const {
   if (session_->sqlcode() < 0) forget_unheard();
   return session_->sqlcode();

@@ -1,11 +1,11 @@
-// One connection to the database with its shared transaction, and the statements that run on it.
+// A connection to the database, with one transaction for everything that is written over it.
 //
-// Arguments are named in the statement (`:empresa`) and given in the order in which the names first appear;
-// they are always bound, never pasted. After every operation fault() tells what went wrong, sqlcode() 100
-// when there was no row.
+// Statements name their arguments (`:empresa`). Callers pass the values in the order in which the names first
+// appear; they are always bound, never pasted into the text. After every operation fault() returns what went
+// wrong, and sqlcode() is 100 if there was no row.
 //
-// The folder's highest floor but for the making of new databases: client < statement < session < query <
-// connection < schema.
+// Each of these files uses only those before it: client < statement < session < query < connection <
+// schema.
 #pragma once
 
 #include <functional>
@@ -25,52 +25,60 @@ class Connection {
   ~Connection();
   Connection(const Connection&) = delete;
 
-  // `ConnectString='<source>;USER=<user>;PASSWORD=<password>'`; the source is looked up in the machine's
-  // data sources, or names the program's own database.
+  // Takes `ConnectString='<source>;USER=<user>;PASSWORD=<password>'`. The source is one of the computer's
+  // data sources (odbc.ini) or the program's own database.
   [[nodiscard]] bool connect(const Text& connect_text);
-  // A database by its path or server:path.
+  // `database` is a path or server:path.
   [[nodiscard]] bool open(const QString& database, const QString& user, const QString& password);
   bool disconnect();
   bool is_connected() const;
 
-  Fault commit();  // after an error nothing is stored or locked any more, unless it is in doubt
+  Fault commit();  // after an error nothing is stored or locked any more, unless is_in_doubt()
   void rollback();
-  // Something was written or locked, and others may wait for it.
+  // Whether the transaction has written or locked anything, so that others may be waiting for it.
   bool has_work() const;
-  // The connection broke while it committed, and the database can't be asked yet whether the data arrived.
-  // commit() asks again, rollback() gives up.
+  // Whether the connection broke during a commit, and the database can't be asked yet whether the data were
+  // stored. commit() asks again, rollback() gives up.
   bool is_in_doubt() const;
 
-  // What transactions that were undone have left in the tables goes with a sweep. By itself the database
-  // would begin it in the middle of somebody's work, who waits a minute when the books are large: it does so
-  // no more once its owner has said so here.
+  // A sweep removes what rolled back transactions have left in the tables. The database would start one by
+  // itself while somebody works, and with large books he would wait a minute. sweep_when_asked_only() turns
+  // these automatic sweeps off for good, if the connection's user owns the database.
   void sweep_when_asked_only();
   Fault sweep();
 
-  // Begins work during which nobody else writes into these tables, up to its commit or rollback: others wait,
-  // and are told so after ten seconds. Refused while somebody has written there and not committed yet.
+  // Rolls back the current transaction and begins one during which nobody else can write into these tables.
+  // Others wait, and get an error after ten seconds. Fails if somebody has written there and not committed
+  // yet.
   Fault reserve(const std::vector<Text>& tables);
-  // Who else is connected to the database: "ana en la computadora caja". Empty when that is only `second`,
-  // the program's other connection.
+  // Returns who else is connected to the database: "ana en la computadora caja". Empty if there is nobody
+  // else; `second`, the program's other connection, doesn't count.
   Text others_than(const Connection& second);
 
-  // Once another connection has measured the indexes: statements that ran before look for a new way to their
-  // rows.
+  // Makes the database plan all statements anew, also those that ran before. Call it after another connection
+  // has updated the statistics of the indexes, because faster plans may now be possible.
   void forget_plans();
 
   int sqlcode() const;
-  Fault fault() const;  // of the last operation; finding no row is none
+  Fault fault() const;  // the error of the last operation; finding no row isn't an error
   // What went wrong, first in the user's words, then in the database's own.
   const Text& sqlerrtext() const;
-  // Whether that was a row that another workstation kept locked: the same statement may work a moment later.
+  // Whether the last operation failed because another workstation had locked a row. The same statement may
+  // succeed a moment later.
   bool was_locked() const;
-  // Whether a rule of the data forbade it: others use the row. The same statement would be refused again.
+  // Whether the last operation failed because a rule of the data forbids it, for example because other rows
+  // use the one to be deleted, or because the database's user lacks the right. The same statement would fail
+  // again.
   bool was_refused() const;
-  // Which rule that was, or another one that names a column or table.
+  // Which rule the last operation broke, if the database names the column or table. This also tells of
+  // missing and duplicate values, for which was_refused() is false.
   const Violation& violation() const;
 
-  // Reads one row into variables: bd.select("SELECT nombre FROM empresas WHERE id_empresa = :id",
-  // id).into(nombre). Without a row, or on an error, they keep what they held. More than one row is an error.
+  // Reads one row into variables:
+  //
+  //   bd.select("SELECT nombre FROM empresas WHERE id_empresa = :id", id).into(nombre);
+  //
+  // If there is no row, or an error, the variables keep their values. More than one row is an error.
   class Selection {
    public:
     // True when a row was read.
@@ -81,7 +89,7 @@ class Connection {
       ((targets = T(row_[i++])), ...);
       return true;
     }
-    // The row's first value, or the other one without a row.
+    // Returns the row's first value, or `other` if there is no row.
     Value value_or(const Value& other) const { return row_.empty() ? other : row_.front(); }
     const std::vector<Value>& values() const { return row_; }  // of all its columns
 
@@ -94,30 +102,36 @@ class Connection {
     return select_row(sql, {Value(arguments)...});
   }
 
-  // The same, but a row that others have written is waited for until they have committed it or undone it.
-  // After a second that ends as with a locked one. What this connection itself has written is in its way,
-  // too.
+  // The same, but if somebody has written the row and not committed yet, waits until he commits or rolls
+  // back. After one second this fails, and was_locked() is true. That also happens with rows that this
+  // connection itself has written and not committed.
   template <class... A>
   Selection select_settled(const QString& sql, const A&... arguments) {
     return select_settled_row(sql, {Value(arguments)...});
   }
 
-  // Runs an INSERT, UPDATE, DELETE or any other statement; the number of rows it touched, -1 on an error.
+  // Runs an INSERT, UPDATE, DELETE or any other statement. Returns the number of rows that it touched, or -1
+  // after an error.
   template <class... A>
   [[nodiscard]] int execute(const QString& sql, const A&... arguments) {
     return execute_with(sql, {Value(arguments)...});
   }
   [[nodiscard]] int execute_with(const QString& sql, const std::vector<Value>& arguments);
-  // The same for each of many rows, whose arguments stand one behind the other: see Query.
+  // The same for many rows at once: `arguments` holds the values of the first row, then those of the second,
+  // and so on. See Query.
   [[nodiscard]] int execute_all(const QString& sql, const std::vector<Value>& arguments);
-  // The same, stored at once with what the transaction holds already. After an error nothing of it is.
+  // Runs one statement and commits the whole transaction. After an error nothing of the transaction is
+  // stored.
   template <class... A>
   Fault execute_and_commit(const QString& sql, const A&... arguments) {
     return stored(execute(sql, arguments...) >= 0);
   }
 
-  // Rows one after the other: for (auto c = bd.cursor(sql, x); c.fetch(cuenta, nombre);) ...
-  // After the last fetch fault() tells an error from the end of the rows.
+  // Reads rows one after the other:
+  //
+  //   for (auto c = bd.cursor(sql, x); c.fetch(cuenta, nombre);) ...
+  //
+  // When fetch() has returned false, fault() tells whether that was an error or the end of the rows.
   class Cursor {
    public:
     template <class... T>
@@ -142,10 +156,10 @@ class Connection {
     return open_cursor(sql, {Value(arguments)...});
   }
 
-  // While one exists, everything read on the connection comes from one read-only snapshot, so that a report
-  // never sees half of what another workstation is saving. Nothing can be written meanwhile. A row that was
-  // selected is known until the end: selecting it again asks nobody. An error stays in fault() as long:
-  // whoever has read many things asks once.
+  // While a Snapshot exists, everything read on the connection comes from the same moment, so that a report
+  // never sees half of what another workstation is saving. Nothing can be written meanwhile. Rows that
+  // select() has read are remembered: selecting them again doesn't ask the database. An error stays in
+  // fault() until the end, so that a caller who reads many things needs to check only once.
   class Snapshot {
    public:
     explicit Snapshot(Connection& connection);
@@ -158,13 +172,13 @@ class Connection {
 
   bool reads_snapshot() const;
 
-  // Queries run on it: Query(bd, sql).
+  // Lets a Query be made from a Connection: Query(bd, sql).
   operator Session&() { return *session_; }
 
-  // For tests (tests/support/failing_statement.h): asked before every statement and commit, and what it
-  // answers is taken for the database's error.
+  // For tests (tests/support/failing_statement.h): `disturbance` is called before every statement and commit.
+  // A fault that it returns is treated as the database's error.
   void disturb(std::function<Fault()> disturbance);
-  // For tests (tests/driver/consultas.h): hears the text of each statement that is prepared.
+  // For tests (tests/driver/consultas.h): `listener` gets the text of each statement that is prepared.
   void listen(std::function<void(const QString& sql)> listener);
 
  private:
@@ -175,5 +189,6 @@ class Connection {
   Cursor open_cursor(const QString& sql, const std::vector<Value>& arguments);
 
   std::unique_ptr<Session> session_;
-  QHash<std::pair<QString, ValueList>, Selection> known_;  // of a snapshot, by statement and arguments
+  // What select() has read in the current snapshot, by statement and arguments.
+  QHash<std::pair<QString, ValueList>, Selection> known_;
 };

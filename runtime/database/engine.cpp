@@ -1,6 +1,6 @@
-// Builds the folder that the engine takes for its installation, since only its own settings let several
-// processes open one file. All but the settings and the character sets are links to what the system has
-// installed.
+// Builds a folder that the engine takes for its installation. It holds the program's own settings, because
+// with the system's settings several processes couldn't open one file. Except for the settings and the
+// character sets, the folder holds links to what the system has installed.
 #include "runtime/database/engine.h"
 
 #include <QCoreApplication>
@@ -42,7 +42,7 @@ LockMemSize = 8M
 UdfAccess = None
 )";
 
-// Where the system keeps Firebird 3; empty when it has none.
+// Returns the folder in which the system has installed Firebird 3, or "" if it hasn't.
 fs::path installation() {
   std::error_code ignored;
   std::vector<fs::path> candidates;
@@ -67,8 +67,9 @@ void write(const fs::path& path, const QByteArray& content) {
     throw fs::filesystem_error("write", path, std::make_error_code(std::errc::io_error));
 }
 
-// Made under a name of this process and then renamed: another start may make the same one at this moment, and
-// programs that run keep the file that they work with.
+// Makes a file under a temporary name and then renames it, because programs that are running must keep the
+// old file that they have open. The temporary name contains the process number, because another program that
+// starts now may be making the same file.
 void replace(const fs::path& path, const std::function<void(const fs::path&)>& make) {
   const fs::path unfinished = path.string() + "." + std::to_string(QCoreApplication::applicationPid());
   fs::remove(unfinished);
@@ -77,7 +78,7 @@ void replace(const fs::path& path, const std::function<void(const fs::path&)>& m
     fs::rename(unfinished, path);
   } catch (const fs::filesystem_error&) {
     std::error_code ignored;
-    fs::remove(unfinished, ignored);  // each start would fill the disk a little more
+    fs::remove(unfinished, ignored);  // otherwise each failed start would leave such a file
     throw;
   }
 }
@@ -85,11 +86,12 @@ void replace(const fs::path& path, const std::function<void(const fs::path&)>& m
 void link(const fs::path& target, const fs::path& link) {
   std::error_code ignored;
   if (fs::read_symlink(link, ignored) == target) return;
-  if (fs::is_directory(fs::symlink_status(link, ignored))) fs::remove_all(link);  // it came back from a copy
+  // Some copies of the data folder, such as one from a zip, have folders where there were links.
+  if (fs::is_directory(fs::symlink_status(link, ignored))) fs::remove_all(link);
   replace(link, [&](const fs::path& unfinished) { fs::create_symlink(target, unfinished); });
 }
 
-// Other tools don't find the character sets through links.
+// The character sets are copied because other database tools don't find them through links.
 void copy_files(const fs::path& from, const fs::path& to) {
   fs::create_directories(to);
   for (const auto& file : fs::directory_iterator(from)) {
@@ -109,9 +111,9 @@ bool load(const fs::path& library) {
   return file.load();
 }
 
-// The engine takes its character sets only from where they really are. Loaded from there before, it finds
-// them through links, too: the data folder may be one, and may lie on a disk from which nothing can be
-// loaded.
+// Loads the character sets before the engine needs them. The engine itself can't load them if the path
+// contains a link, as the data folder may be, but it finds them if they are already loaded. If the disk of
+// the data folder doesn't allow loading them, the system's own are linked and loaded instead.
 bool load_character_sets(const fs::path& installed, const fs::path& home) {
   const fs::path library = "intl/libfbintl.so";
   if (load(home / library)) return true;
@@ -119,7 +121,7 @@ bool load_character_sets(const fs::path& installed, const fs::path& home) {
   return load(home / library);
 }
 
-// The engine itself needs some to start, and tells nobody when there is none.
+// The engine needs some disk space to start, and reports no error if there is none.
 constexpr std::uintmax_t least_space = 8 << 20;
 bool is_full(const fs::path& disk) {
   std::error_code unknown;
@@ -127,10 +129,10 @@ bool is_full(const fs::path& disk) {
   return !unknown && space.available < least_space;
 }
 
-// More than one statement adds to a file.
+// In bytes: more than a single statement adds to a database file.
 constexpr off_t room_to_grow = 16 << 20;
 
-// Gives a part of a file its place on the disk, be it behind its end. False when the disk is full.
+// Reserves disk space for a part of a file, which may lie behind its end. Returns false if the disk is full.
 bool reserve(const fs::path& file, std::uintmax_t from, std::uintmax_t length) {
 #ifdef Q_OS_LINUX
   const int handle = ::open(file.c_str(), O_RDWR | O_CLOEXEC);
@@ -168,13 +170,15 @@ QString set_up_engine(const QString& folder) {
       return "El motor de base de datos Firebird 3 está dañado. Instálelo de nuevo (en Debian, el paquete "
              "firebird3.0-server-core).";
   } catch (const fs::filesystem_error& error) {
-    if (is_full(disk)) return when_full;  // a copy that only fell short looks like a broken disk
+    // Copying to a full disk may fail with an error that suggests a broken disk.
+    if (is_full(disk)) return when_full;
     return "No se puede preparar la carpeta de datos del programa.\n\n" +
            QString::fromStdString(error.path1().string()) + ": " + qt_error_string(error.code().value());
   }
-  // Qt names files in UTF-8 on every desktop and without one; the engine must read the names alike.
+  // Qt writes file names in UTF-8 whatever the desktop's settings, so the engine must read them as UTF-8,
+  // too.
   std::setlocale(LC_CTYPE, "C.UTF-8");
-  // Libraries would write 12,5 into the files that they make, or stop reading a number at its point.
+  // Otherwise libraries would write 12,5 instead of 12.5 into files, and read 12.5 as 12.
   std::setlocale(LC_NUMERIC, "C");
   qputenv("FIREBIRD", QByteArray::fromStdString(home.string()));
   qputenv("FIREBIRD_LOCK", QByteArray::fromStdString((home / "lock").string()));
@@ -191,8 +195,10 @@ bool reserve_shared_space() {
 bool RoomToGrow::reserve() {
 #ifdef Q_OS_LINUX
   struct stat file;
-  if (::stat(file_.c_str(), &file) != 0 || file.st_size == size_) return true;  // a server keeps its own
-  // Not at every step: some systems want all of it to be free, even what the file has already.
+  // If the database is on a server, there is no such file here, and the server reserves its own space.
+  if (::stat(file_.c_str(), &file) != 0 || file.st_size == size_) return true;
+  // Reserves more only when half of the last reserve is used up. Some systems refuse unless the whole size is
+  // free, even if the file already has a part of it, so a needless call might fail.
   const bool has_half = off_t(file.st_blocks) * 512 >= file.st_size + room_to_grow / 2;
   if (!has_half && !::reserve(file_, file.st_size, room_to_grow)) return false;
   size_ = file.st_size;

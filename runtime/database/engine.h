@@ -1,31 +1,32 @@
-// The Firebird engine that runs inside the program, and where it finds its parts.
+// Sets up the Firebird engine that runs inside the program, and keeps a full disk from harming its data.
 #pragma once
 
 #include <QString>
 #include <filesystem>
 
-// Prepares the engine for the database files of one folder. To be called once, after the application object
-// exists and before the first connection. Empty when all is well, else what the user must do.
+// Prepares the engine for the database files of `folder`. Call it once, after the application object exists
+// and before the first connection. Returns "", or a message that tells the user what to do.
 //
-// Every process that opens a file must come through the folder in which it lies, other programs too (they
-// need the same FIREBIRD and FIREBIRD_LOCK): with different lock folders two processes destroy each other's
-// work.
+// Every process that opens a file of this folder must use the same folder of locks, because two processes
+// with different ones destroy each other's work. Other programs therefore need the same environment variables
+// FIREBIRD and FIREBIRD_LOCK.
 [[nodiscard]] QString set_up_engine(const QString& folder);
 
-// To be called after each opening of a file: what the processes share gets its place on the disk at once. A
-// disk that fills up later would else end the program in the middle of its work. False when it is full
-// already.
+// Reserves disk space for the files that the engine's processes share. Call it after each opening of a
+// database: otherwise a disk that fills up later would end the program in the middle of its work. Returns
+// false if the disk is already full.
 [[nodiscard]] bool reserve_shared_space();
 
-// Of a database file: the place on the disk that it will need next. Where the disk refuses a page to the
-// engine, other programs go on with the old one, and what was saved into it is lost.
+// Reserves the disk space that a database file will need next. If the engine couldn't write a page because
+// the disk is full, other programs would go on with the old page, and what was saved in the new one would be
+// lost.
 class RoomToGrow {
  public:
   explicit RoomToGrow(const QString& database = {}) : file_(database.toStdString()) {}
-  // To be called before each change. False when the disk is full.
+  // Call it before each change. Returns false if the disk is full.
   [[nodiscard]] bool reserve();
 
  private:
   std::filesystem::path file_;
-  qint64 size_ = 0;  // of the file, when its room was reserved
+  qint64 size_ = 0;  // of the file when space was last reserved
 };

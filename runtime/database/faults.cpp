@@ -1,4 +1,4 @@
-// Hands database errors to whatever shows them.
+// Passes database errors to the function that shows them, and keeps those that no caller has checked.
 #include "runtime/database/faults.h"
 
 #include <QCoreApplication>
@@ -18,17 +18,19 @@ std::map<QString, QString>& table_titles() {
 }
 
 struct Unheard {
-  // Whoever works in a window that was opened since has nothing to do with it.
+  // Whether the current event may depend on the failed read. Not if it comes from a dialog that was opened
+  // after that read and has an event loop of its own.
   bool concerns_now() const { return fault && QThread::currentThread()->loopLevel() <= loops; }
 
   Fault fault;
   bool is_told = false;
-  int loops = 0;  // of events, one within the other, when it happened
+  int loops = 0;  // how many event loops were nested when the read failed
   const QObject* end = nullptr;
 };
 thread_local Unheard unheard;
 
-// What is deleted later outlives the events that run within this one, as while a long work draws its bar.
+// Shows the error when it is destroyed. deleteLater() destroys it only after the current event. A queued call
+// could run too early: a long operation handles other events meanwhile, to draw its progress bar.
 struct EndOfEvent : QObject {
   ~EndOfEvent() override {
     if (unheard.end != this) return;
@@ -61,7 +63,7 @@ void report_fault_soon(const Text& title, const Text& message) {
 }
 
 void leave_unheard(const Text& message) {
-  if (unheard.concerns_now() && !unheard.is_told) return;  // what came first tells why
+  if (unheard.concerns_now() && !unheard.is_told) return;  // the first error is the cause of this one
   auto* const end = new EndOfEvent;
   unheard = {.fault = message, .loops = QThread::currentThread()->loopLevel(), .end = end};
   end->deleteLater();

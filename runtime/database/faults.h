@@ -1,5 +1,5 @@
-// The standard box for a database error that the layer met on its own account, during a retrieval or an
-// update. The program sets how it looks; tests read what it would have said.
+// Shows the user the database errors that no caller handles: those of a DataWindow that retrieves or updates,
+// and failed reads that nobody has checked. The program decides how they are shown; tests only record them.
 #pragma once
 
 #include <functional>
@@ -10,21 +10,26 @@
 using FaultReporter = std::function<void(const Text& title, const Text& message)>;
 
 void set_fault_reporter(FaultReporter reporter);
-// What the user calls the rows of each table: {"sucursales", "las sucursales"}. A row that can't be deleted
-// tells with it what uses it.
+// Sets what the user calls the rows of each table: {"sucursales", "las sucursales"}. Messages need it, for
+// example to say which rows still use the one that can't be deleted.
 void set_table_titles(std::map<QString, QString> titles);
 QString table_title(const QString& table);  // empty when there is none
 void report_fault(const Text& title, const Text& message);
-// Behind the event being handled: whoever began the save rolls it back first, so that no row stays locked for
-// others while the user reads.
+// Shows the error only after the current event has been handled. By then the caller has rolled back a failed
+// save; otherwise its rows would stay locked for other workstations while the user reads the message.
 void report_fault_soon(const Text& title, const Text& message);
 
-// A read that failed leaves its caller with what he would have without a row: "", 0, 01/01/1900. Unless he
-// asks the connection how it ended, nothing may rest on that until the event being handled is over: the next
-// list isn't read, the next window doesn't open, nothing is committed, and the user is told why.
+// A failed read returns the same as an empty result: "", 0, 01/01/1900. If the caller doesn't check
+// Connection::fault(), such values could reach the books. So leave_unheard() keeps the error until the caller
+// checks it or the current event has been handled. Meanwhile the next attempt to retrieve a list, open a
+// window or commit fails with this error. The user sees it when the event ends at the latest.
 void leave_unheard(const Text& message);
-// What is only drawn lacks a text then, on which nothing rests.
+// Runs `draw` and forgets the reads that failed in it: a text is missing on the screen, but no data depend on
+// it.
 void read_to_draw(const std::function<void()>& draw);
 void forget_unheard();
-Fault take_unheard();  // for who commits
-Fault tell_unheard();  // once, for who shows it: what is written behind it isn't committed all the same
+// For commits: returns the error that leave_unheard() has kept, and forgets it.
+Fault take_unheard();
+// For callers that show the user the kept error: returns it only once. The next commit still fails with it,
+// because what is written until then may depend on the failed read.
+Fault tell_unheard();

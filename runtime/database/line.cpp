@@ -1,4 +1,4 @@
-// Finds the sockets of new connections, and ends them or teaches them impatience.
+// Finds the sockets of new connections, limits how long they wait for the server, and breaks them.
 #include "runtime/database/line.h"
 
 #include <netinet/in.h>
@@ -19,14 +19,16 @@ using std::chrono::steady_clock;
 
 namespace {
 
-// In seconds. Whoever works when a line is cut is told within half a minute.
+// Limits for TCP in seconds: it asks a silent computer whether it is still there. If the network fails while
+// the user works, he gets an error within half a minute.
 constexpr int longest_silence = 15, silence_before_question = 5, between_questions = 5;
-// The same for a server that stands still: after the first it is asked something easy.
+// If an answer takes longer than `longest_answer`, the server is sent a simple request, and has `easy_answer`
+// to reply.
 constexpr std::chrono::seconds longest_answer(8), easy_answer(10);
 constexpr std::chrono::seconds longest_farewell(1);
 
 void set(int socket, int level, int option, int value) {
-  (void)::setsockopt(socket, level, option, &value, sizeof value);  // else the system's own patience remains
+  (void)::setsockopt(socket, level, option, &value, sizeof value);  // if it fails, the system's limits remain
 }
 
 void make_impatient(int socket) {
@@ -36,7 +38,7 @@ void make_impatient(int socket) {
   set(socket, IPPROTO_TCP, TCP_USER_TIMEOUT, longest_silence * 1000);
 }
 
-// By which the system knows what stands behind a handle; 0 when that is no line.
+// Returns the inode of a TCP socket, or 0 if the file descriptor belongs to anything else.
 unsigned long number_of(int handle) {
   int protocol = 0;
   socklen_t length = sizeof protocol;
@@ -61,7 +63,9 @@ Sockets sockets() {
 void break_off(const Sockets& lines) {
   for (const auto& [handle, number] : lines) {
     if (number_of(handle) != number) continue;
-    const int own = ::dup(handle);  // the other may become another's in this moment
+    // The library may close `handle` at any moment, and the system then gives the same number to another
+    // socket. That can't happen to a duplicate.
+    const int own = ::dup(handle);
     if (number_of(own) == number) ::shutdown(own, SHUT_RDWR);
     ::close(own);
   }
@@ -74,12 +78,13 @@ std::string server_of(int handle) {
   return {reinterpret_cast<const char*>(&address), length};
 }
 
-// Those of other connections, too, and one that is still being made.
+// Returns all sockets to the same server, also those of other connections and of one that is still being
+// made.
 Sockets all_to_the_server_of(const Sockets& lines) {
   std::set<std::string> servers;
   for (const auto& [handle, number] : lines)
     if (number_of(handle) == number) servers.insert(server_of(handle));
-  servers.erase("");  // broken by now
+  servers.erase("");  // what server_of() returns for a broken socket
   Sockets all = sockets();
   std::erase_if(all, [&](const auto& line) { return !servers.contains(server_of(line.first)); });
   return all;
@@ -101,7 +106,8 @@ NewLine::NewLine(std::chrono::seconds patience, std::function<bool()> is_needles
         std::mutex mutex;
         std::unique_lock lock(mutex);
         std::condition_variable_any waiting;
-        // A server may have several addresses, which the library tries one after the other.
+        // Goes on after breaking the first socket: a server may have several addresses, which the library
+        // tries one after the other, each with a new socket.
         while (!is_made.stop_requested()) {
           waiting.wait_for(lock, is_made, 100ms, [] { return false; });
           const bool is_vain = steady_clock::now() >= end || is_needless();
@@ -124,10 +130,11 @@ Sockets NewLine::made() const {
   return made;
 }
 
-// Whoever waits does so from now on for an answer over this line.
+// Restarts the time limit: the caller has been waiting for the connection, and now waits for an answer on
+// these sockets.
 void Line::open(Sockets sockets, std::function<void()> ask) {
   const std::lock_guard lock(mutex_);
-  sockets_ = std::move(sockets);  // none when the database is in this machine
+  sockets_ = std::move(sockets);  // no sockets if the engine runs inside the program
   ask_ = std::move(ask);
   since_ = steady_clock::now();
   if (!sockets_.empty() && !watch_.joinable())

@@ -1,5 +1,6 @@
-// The line to a server. The system waits a quarter of an hour for an answer over one that is dead, and two
-// minutes for a server that never takes up a connection. The program stands still meanwhile.
+// Gives up network connections to a database server that doesn't answer. The system would wait a quarter of
+// an hour for an answer over a dead connection, and two minutes for a server that never accepts one. The
+// program is frozen meanwhile.
 #pragma once
 
 #include <atomic>
@@ -11,15 +12,17 @@
 #include <mutex>
 #include <thread>
 
-using Sockets = std::map<int, unsigned long>;  // handle and number of each
+using Sockets = std::map<int, unsigned long>;  // the inode of each socket, by its file descriptor
 
-// Exists while the client library connects, which keeps its sockets to itself: they are the new ones.
+// Create one before the client library connects, and destroy it afterwards. The library doesn't tell which
+// sockets it uses, so this class finds them: they are those that didn't exist before.
 class NewLine {
  public:
-  // Gives the connection up when it isn't made within this time, or when nobody needs it any more.
+  // Breaks the new connection if the library is still connecting after `patience`, or as soon as
+  // `is_needless` returns true.
   explicit NewLine(
       std::chrono::seconds patience, std::function<bool()> is_needless = [] { return false; });
-  // One that was made breaks from now on where the other end is silent for too long.
+  // If the connection was made, sets its sockets to break when the server's computer is silent for too long.
   ~NewLine();
   NewLine(const NewLine&) = delete;
 
@@ -30,23 +33,28 @@ class NewLine {
   std::jthread patience_;
 };
 
-// The line that a connection works with. A server that stands still can't be told from a busy one there: its
-// machine goes on taking what is sent. So when an answer takes long, the server is asked something easy over
-// another line, and only silence there breaks this one, with all others to the same server.
+// The sockets of one database connection, watched by a thread that breaks them when the server hangs. On
+// these sockets a server that hangs looks like a busy one, because its computer still accepts what is sent.
+// So when an answer takes long, the thread sends the server a simple request over a second connection. If
+// that isn't answered either, the thread breaks these sockets and all others to the same server.
 class Line {
  public:
-  // `ask` puts that question, and returns when it is answered or its own line breaks.
+  // `ask` sends the simple request, and returns when it is answered or its own connection breaks.
   void open(Sockets sockets, std::function<void()> ask);
-  // To one that is lost nothing more is said. Where the server has ended the connection alone, it may never
-  // answer there again, though it lives.
+  // Breaks the sockets without logging off from the server. If the server has ended the connection by itself,
+  // it may never answer on them again, although it still works.
   void cut();
 
-  // Exists while somebody waits for an answer. To a farewell none is needed: the line breaks soon without it.
+  // Farewell: the connection is being closed and nobody needs the answer, so the sockets break after a second
+  // without it.
   enum Answer { Needed, Farewell };
+  // Exists while the caller waits for an answer from the server.
   class Wait {
    public:
     explicit Wait(Line& line, Answer answer = Needed) : line_(line) {
-      errno = 0;  // the engine takes a signal that came before for one of its own, and tries for ever
+      // If an earlier signal has left EINTR here, the client library takes it for the result of its own call,
+      // and repeats that call for ever.
+      errno = 0;
       line_.waits(true, answer);
     }
     ~Wait() { line_.waits(false); }
@@ -64,9 +72,11 @@ class Line {
   std::function<void()> ask_;
   std::mutex mutex_;
   std::condition_variable_any over_;
-  // When the server was last known to live.
+  // Since when the caller has been waiting, or when the server last proved that it works; max() while nobody
+  // waits.
   std::chrono::steady_clock::time_point since_ = std::chrono::steady_clock::time_point::max();
   Answer answer_ = Needed;
-  std::atomic<int> answers_ = 0;  // so far
-  std::jthread watch_;            // the last member: it uses all others
+  // Changes whenever a wait begins or ends, so that the thread notices when a late answer has come.
+  std::atomic<int> answers_ = 0;
+  std::jthread watch_;  // the last member, because its thread uses all others
 };

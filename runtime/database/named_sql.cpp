@@ -10,7 +10,7 @@ namespace {
 
 bool is_name_part(QChar c) { return c.isLetterOrNumber() || c == u'_'; }
 
-// Where the quoted text or comment that begins at `start` ends; `start` itself when none begins there.
+// Returns the end of the quoted text or comment that begins at `start`, or `start` if none begins there.
 qsizetype skip(const QString& sql, qsizetype start) {
   const QChar c = sql[start];
   const auto after = [&](const QString& end) {
@@ -23,7 +23,8 @@ qsizetype skip(const QString& sql, qsizetype start) {
   return start;
 }
 
-// A block takes them in its head. Behind, a colon stands before its own variables.
+// Returns where the part with arguments ends. An EXECUTE BLOCK has them only before its body; within the body
+// a colon marks one of its own variables.
 qsizetype end_of_arguments(const QString& sql) {
   static const QRegularExpression body("\\sAS\\s");
   return QStringView(sql).trimmed().startsWith(u"EXECUTE BLOCK") ? sql.indexOf(body) : sql.size();
@@ -54,7 +55,7 @@ NamedSql::NamedSql(const QString& sql) {
   pieces_.push_back(ansi::encode(QStringView(sql).mid(piece)));
 }
 
-// Each row begins a line, by which the database names it when it fails:
+// Each row begins a new line, because the database reports the line in which an error occurred:
 //
 //   EXECUTE BLOCK (a0 VARCHAR(32) = ?, a1 VARCHAR(32) = ?) RETURNS (touched INTEGER) AS BEGIN touched = 0;
 //   DELETE FROM notas WHERE id_nota = :a0; touched = touched + ROW_COUNT;

@@ -1,4 +1,4 @@
-// A statement with named arguments, taken apart for the database, which only knows "?".
+// Translates a statement with named arguments for the database, which only knows "?".
 #pragma once
 
 #include <QByteArray>
@@ -8,25 +8,27 @@
 class NamedSql {
  public:
   explicit NamedSql(const QString& sql);
-  // The same statement for several rows, whose arguments stand one behind the other, as a query that tells
-  // how many rows of the table all have touched. `types` are those of the places.
+  // The same statement for several rows at once, as a query that returns how many rows of the table it has
+  // touched in all. Its arguments are those of the first row, then those of the second, and so on. `types`
+  // are the SQL types of the places where arguments stand.
   NamedSql(const NamedSql& of_one, int rows, const std::vector<QByteArray>& types);
-  // Which of the rows stands in that line of its text.
+  // Returns the row, counted from 0, whose values are used in a line of the text. When an error occurs, the
+  // database reports only the line.
   int row_at(int line) const;
 
-  // Each name once, in the order in which they first appear.
+  // The names of the arguments, each once, in the order in which they first appear.
   const std::vector<QString>& names() const { return names_; }
   // For every place where an argument stands, the index of its name.
   const std::vector<int>& places() const { return places_; }
-  // The statement in the database's character set. Where `widths` holds more than 0, the argument is declared
-  // as a text of that length, whatever it is compared with.
+  // Returns the statement in the database's character set. Where `widths` is more than 0, the argument is
+  // declared as a text of that length, whatever the type of the column with which it is compared.
   QByteArray text(const std::vector<int>& widths) const;
 
  private:
   std::vector<QString> names_;
   std::vector<int> places_;
-  std::vector<QByteArray> pieces_;  // what stands around the places
-  // For several rows: what the places are declared as, and how many lines each row takes.
+  std::vector<QByteArray> pieces_;  // the SQL text between the arguments
+  // For several rows: the SQL types of the arguments, and how many lines of text each row takes.
   std::vector<QByteArray> types_;
   int lines_ = 1;
 };

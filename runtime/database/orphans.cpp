@@ -1,7 +1,9 @@
-// Locks whose owner was killed. The engines of all programs on one computer share theirs in memory, and
-// Debian's engine is built without those that tell of a dead owner: the others would wait for ever, and so
-// would every new start. The engine finds these functions before the system's, goes on with what the dead one
-// held, and repairs by itself what he left half done.
+// Frees the locks of programs that were killed. The engines of all programs on one computer share locks in
+// memory. Debian builds its engine without robust locks, which report that their owner has died: after one
+// program was killed, all others and every new start would wait for ever.
+//
+// The engine finds the functions in this file before the system's. They make its shared locks robust, and let
+// it go on with those of a dead program. What that program left half done, the engine repairs by itself.
 #include <qsystemdetection.h>
 
 #ifdef Q_OS_LINUX
@@ -12,7 +14,8 @@
 
 namespace {
 
-// The system's own. Looked up at the first call, which libraries make before the program begins.
+// Returns the system's own function. It is looked up at the first call, because libraries already lock before
+// main() begins.
 template <class Function>
 Function* system(const char* name) {
   return reinterpret_cast<Function*>(::dlsym(RTLD_NEXT, name));

@@ -1,15 +1,18 @@
-// Waiting for a row that another workstation keeps.
+// Repeats a statement while another workstation has locked its rows.
 #pragma once
 
 #include <QElapsedTimer>
 
 #include "runtime/database/connection.h"
 
-// Runs a statement, and again for as long as the database waits for a row altogether: its wait may end in a
-// conflict although the row is free by then.
+// Runs a statement, and repeats it while another workstation has locked a row, until the database's own time
+// limit for locks has passed in total. The database may report a conflict before that limit, although the row
+// is free by then.
 template <class Statement>
 void with_patience(const Connection& connection, Statement statement) {
-  constexpr int patience_ms = 9'000;  // the database counts its ten seconds in whole ones
+  // The database waits ten seconds, but counts only whole ones, so it may give up a little earlier. With a
+  // limit of ten seconds here, the statement would then wait a second time.
+  constexpr int patience_ms = 9'000;
   QElapsedTimer waited;
   waited.start();
   do statement();

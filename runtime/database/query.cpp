@@ -13,7 +13,7 @@ struct Query::State {
   std::unique_ptr<Statement> statement = nullptr;
   bool is_open = false;
   int failed_row = 0;
-  std::optional<bool> has_first_row = std::nullopt;  // already fetched
+  std::optional<bool> has_first_row = std::nullopt;  // set by open(), which already fetches the first row
 };
 
 Query::Query(Session& session, const QString& sql) : state_(new State{.session = session, .sql = sql}) {

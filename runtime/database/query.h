@@ -1,5 +1,5 @@
-// A prepared statement with its columns and its rows as they lie in the client library's buffer: what
-// DataWindows retrieve and write with. Single rows and loops are read more simply through Connection.
+// A prepared statement with its columns and rows, with which DataWindows retrieve and write. Values are read
+// directly from the client library's buffer. For single rows and loops, Connection is simpler.
 #pragma once
 
 #include <memory>
@@ -14,8 +14,8 @@ class Query {
  public:
   using Column = QueryColumn;
 
-  // Prepares, on a Connection; is_valid() tells whether the database took it, the connection's error text why
-  // not.
+  // Prepares the statement on a Connection. If the database refuses it, is_valid() is false, and the
+  // connection's sqlerrtext() tells why.
   Query(Session& session, const QString& sql);
   ~Query();
   Query(const Query&) = delete;
@@ -25,20 +25,21 @@ class Query {
   // The named arguments in the order in which they first appear.
   const std::vector<QString>& argument_names() const;
 
-  // A statement without rows: the number of rows touched, -1 on an error.
+  // Runs a statement that returns no rows. Returns the number of rows that it touched, or -1 after an error.
   [[nodiscard]] int execute(const std::vector<Value>& arguments);
-  // Runs it for each of many rows, whose arguments stand one behind the other. A server gets many at once.
-  // After an error, which those before the failed row may have survived, the caller rolls back.
+  // Runs the statement for many rows: `arguments` holds the values of the first row, then those of the
+  // second, and so on. A server gets many rows at once. After an error the rows before the failed one may
+  // have been written, so the caller must roll back.
   [[nodiscard]] int execute_all(const std::vector<Value>& arguments);
-  int failed_row() const;  // from 0
+  int failed_row() const;  // counted from 0
 
   bool open(const std::vector<Value>& arguments);
   bool fetch();  // false at the end and on an error; the connection's sqlcode tells which
   void close();
 
-  // The fetched row. Numbers come as integers of 10^-places, dates as days and moments as milliseconds since
-  // 1970; texts as Windows-1252 without trailing blanks, valid until the next fetch. A number without fixed
-  // places comes through value() alone.
+  // Values of the fetched row. integer() returns numbers in units of 10^-places, dates as days since 1970,
+  // and moments as milliseconds since 1970. text() returns Windows-1252 without trailing blanks, valid until
+  // the next fetch. A number without fixed places can only be read with value().
   bool is_null(int column) const;
   std::string_view text(int column) const;
   qint64 integer(int column) const;

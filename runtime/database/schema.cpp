@@ -1,4 +1,4 @@
-// Makes new databases after schema/schema.sql, which is built into the program.
+// Creates databases from schema/schema.sql, which is built into the program.
 #include "runtime/database/schema.h"
 
 #include <QFile>
@@ -25,7 +25,8 @@ bool make(Connection& connection, const QString& path, const Fill& fill) {
          (!fill || fill(connection)) && run(connection, statements.mid(tables.size()));
 }
 
-// The file takes its name when it is complete: an interrupted start leaves no half database.
+// The file gets its name only when it is complete, so that an interrupted start leaves no unfinished
+// database.
 QString create(const QString& path, const Fill& fill) {
   const QString unfinished = path + ".new";
   QFile::remove(unfinished);

@@ -1,17 +1,18 @@
-// The program's tables, after schema/schema.sql, and new databases with them.
+// Creates databases with the program's tables, as schema/schema.sql defines them.
 #pragma once
 
 #include <functional>
 
 #include "runtime/database/connection.h"
 
-// What makes them, in its order and without the comments. Each begins with its verb: "CREATE TABLE notas (".
+// Returns the statements of schema/schema.sql in their order, without comments. Each begins with its verb,
+// such as "CREATE TABLE notas (".
 const QStringList& schema_statements();
 
-// Makes a database with the program's empty tables. The answer is empty, or tells why there is none.
+// Creates a database with the program's tables, all empty. Returns "", or why it failed.
 [[nodiscard]] QString create_database(const QString& path);
 
-// The same for measures and tests, which can make it again at any time: `fill` writes rows in great number
-// before the tables get their keys, and commits don't wait for the disk.
+// The same, but faster, for benchmarks and tests, which can create the file again at any time: commits don't
+// wait for the disk, and `fill` writes its many rows before the tables get their keys.
 [[nodiscard]] QString create_passing_database(const QString& path,
                                               const std::function<bool(Connection&)>& fill);

@@ -1,4 +1,5 @@
-// Attachments, transactions and the store of prepared statements.
+// Opens connections and lost ones again, begins and ends transactions, and keeps prepared statements for
+// reuse.
 #include "runtime/database/session.h"
 
 #include <QElapsedTimer>
@@ -11,16 +12,16 @@ using client::Error;
 
 namespace {
 
-// Waits for another connection's lock, but never longer than this many seconds. Who writes and then reads
-// what others write may wait for one that waits for him: he finds out sooner.
+// How many seconds a statement waits at most for another connection's lock. A read that waits for writers
+// gives up sooner, because the writer may itself be waiting for rows that this connection has locked.
 constexpr unsigned char lock_timeout = 10, writer_timeout = 1;
 constexpr std::chrono::seconds connect_timeout(10);
 constexpr std::chrono::hours sweep_timeout(24);
 constexpr int page_size = 16384;
 constexpr std::size_t most_idle = 300;
 
-// Without its own undoing, a transaction that is rolled back says so afterwards. With it, it would count as
-// committed, and nobody could tell whether a commit without an answer got through.
+// Without `no_auto_undo`, the database would undo the changes of a rolled back transaction and then mark it
+// as committed. So is_committed() couldn't tell whether a commit without an answer has succeeded.
 constexpr std::initializer_list<unsigned char> working = {isc_tpb_write, isc_tpb_read_committed,
                                                           isc_tpb_rec_version, isc_tpb_no_auto_undo};
 
@@ -29,8 +30,8 @@ constexpr std::initializer_list<unsigned char> reading = {isc_tpb_read, isc_tpb_
 constexpr std::initializer_list<unsigned char> waiting = {isc_tpb_read, isc_tpb_read_committed,
                                                           isc_tpb_no_rec_version};
 
-// The library takes the signals that end a program and then ends the database alone, under the open windows.
-// They stay as they were.
+// Restores the program's handlers for SIGINT and SIGTERM after the library has connected. The library
+// installs its own, which would shut the database down while the program's windows are still open.
 class OwnSignals {
  public:
   OwnSignals() {
@@ -46,10 +47,10 @@ class OwnSignals {
   struct sigaction interrupt_, terminate_;
 };
 
-// By which the database knows a transaction or an attachment; its lowest byte is the first.
+// Asks the database for a number, such as the ID of a transaction. Returns its bytes, the lowest first.
 template <class Handle>
 QByteArray number_of(client::Status& status, Handle& handle, unsigned char question) {
-  // The answer: what was asked, the length in two bytes, the number.
+  // The answer repeats the question in one byte, then gives the number's length in two bytes and the number.
   std::array<unsigned char, 16> answer{};
   handle.getInfo(&status, 1, &question, unsigned(answer.size()), answer.data());
   return QByteArray(reinterpret_cast<const char*>(answer.data()) + 3, answer[1]);
@@ -60,7 +61,8 @@ QByteArray in_sql(QByteArray number) {
   return QByteArray::number(number.toHex().toULongLong(nullptr, 16));
 }
 
-// Whether a server lives: any answer will do, and this one takes no look at its databases.
+// Returns when the server has answered, whatever it says: Line needs to know whether it still works. This
+// asks for its service manager, because that opens no database.
 void ask(const QString& server, const QString& user, const QString& password) {
   client::Status status;
   try {
@@ -153,8 +155,9 @@ void Session::attach() {
   if (!broken.isEmpty()) end(broken);
 }
 
-// A server learns late, by its own settings after two hours, that a line was cut. Until then it would keep
-// what that connection had locked, from its own user as well.
+// Ends a broken connection of this program on the server. By default the server notices only after two hours
+// that a connection was cut. Until then everything that it had locked would stay locked, even for the same
+// user.
 void Session::end(const QByteArray& attachment) {
   const QByteArray sql = "DELETE FROM mon$attachments WHERE mon$attachment_id = " + in_sql(attachment);
   try {
@@ -162,7 +165,9 @@ void Session::end(const QByteArray& attachment) {
     attachment_->execute(&status_, transaction.get(), unsigned(sql.size()), sql.constData(), SQL_DIALECT_V6,
                          nullptr, nullptr, nullptr, nullptr);
     client::finish(transaction, [this](Firebird::ITransaction& done) { done.commit(&status_); });
-  } catch (const Error&) {  // then its locks are met like anybody else's, or the next statement finds out
+  } catch (const Error&) {
+    // Errors are ignored. If a row is still locked, the statement that needs it reports that. If the new
+    // connection has broken, too, the next statement notices.
   }
 }
 
@@ -180,8 +185,9 @@ void Session::open_apart(As as) const {
   other.open(as);
 }
 
-// A window reads many things. Where the server doesn't even refuse, its user waits for the first one alone:
-// no try is repeated sooner than it took to fail.
+// Connects again. If the server doesn't answer at all, an attempt takes long, and a window that reads many
+// things would wait for each of them. So for as long as the last failed attempt took, no other is made, and
+// its error is thrown at once.
 void Session::reopen() {
   if (!rest_.hasExpired()) throw *unreachable_;
   QElapsedTimer waited;
@@ -204,7 +210,7 @@ void Session::detach() noexcept {
     for (auto* const reading : {&reading_, &waiting_})
       client::finish(*reading, [this](Firebird::ITransaction& reading) { reading.rollback(&status_); });
     client::finish(attachment_, [this](Firebird::IAttachment& attachment) { attachment.detach(&status_); });
-  } catch (const Error&) {  // a connection that is broken needs no farewell
+  } catch (const Error&) {  // a broken connection needn't be closed in order
   }
   drop();
   database_.clear();
@@ -224,7 +230,8 @@ void Session::drop() noexcept {
   claim_.reset();
 }
 
-// Its number is asked for before anybody waits for what the transaction will keep.
+// Asks for the transaction's number, which is_committed() may need. It does so before any row is locked, so
+// that nobody has to wait for the answer.
 void Session::begin_work(const Kind& reserved) {
   Kind kind = reserved;
   kind.insert(kind.begin(), working);
@@ -246,7 +253,7 @@ client::Handle<Firebird::ITransaction> Session::begin(const Kind& kind, unsigned
   } catch (const Error& error) {
     if (!error.is_lost_connection() || work_ || snapshot_) throw;
   }
-  // The server was away between two pieces of work: nothing is lost.
+  // The connection broke between two transactions, so nothing is lost.
   drop();
   reopen();
   return start(kind, patience);
@@ -309,8 +316,9 @@ void Session::commit() {
   }
 }
 
-// The connection broke before it told how the commit ended: the database knows. While it can't be asked, or
-// still works on it, the doubt remains.
+// Asks the database whether a commit has succeeded, if the connection broke before the answer came. If the
+// database can't be reached, or is still working on that commit, this remains unknown, and commit() can ask
+// again.
 void Session::settle_doubt(const Error& unless_stored) {
   bool is_stored;
   try {
@@ -324,13 +332,15 @@ void Session::settle_doubt(const Error& unless_stored) {
   if (!is_stored) throw unless_stored;
 }
 
-// Only a transaction that waits for a second database can be taken up again. This one never does, and the
-// refusal tells its state.
+// Firebird 3 has no function that tells how a transaction ended. So this tries to resume the transaction. The
+// database always refuses, because only transactions across two databases can be resumed, but its message
+// says how this one ended.
 bool Session::is_committed(const QByteArray& transaction) {
   for (const QDeadlineTimer patience(lock_timeout * 1000); !patience.hasExpired(); QThread::msleep(100)) {
     drop();
     attach();
-    client::Handle<Firebird::ITransaction> newer = begin(working, lock_timeout);  // this marks the dead ones
+    // A new transaction makes the database mark the dead ones as rolled back.
+    client::Handle<Firebird::ITransaction> newer = begin(working, lock_timeout);
     QString state;
     try {
       const client::Handle<Firebird::ITransaction> taken_up(
@@ -346,15 +356,17 @@ bool Session::is_committed(const QByteArray& transaction) {
   throw doubt();
 }
 
-// What wasn't stored keeps nobody waiting. Why it wasn't is what its user must know.
+// Rolls back after a failed commit, so that nobody has to wait for its locks. Errors are ignored here,
+// because the user needs to know why the commit failed.
 void Session::undo() noexcept {
   try {
     rollback();
-  } catch (const Error&) {  // the connection is gone, and its locks with it
+  } catch (const Error&) {  // the connection is lost, and its locks with it
   }
 }
 
-// A connection that breaks here has lost nothing that anybody wanted.
+// Empties `work_` first: if the connection breaks now, that doesn't count as lost work, since nobody wants
+// it.
 void Session::rollback() {
   has_lost_work_ = false;
   in_doubt_.clear();
@@ -362,7 +374,8 @@ void Session::rollback() {
   client::finish(unwanted, [this](Firebird::ITransaction& work) { work.rollback(&status_); });
 }
 
-// Says nothing: what was read stays read, and the caller may still want to know how his last statement ended.
+// Reports no error: everything has been read already, and the caller may still ask how his last statement
+// ended.
 void Session::leave_snapshot() noexcept {
   if (--snapshots_ > 0) return;
   const Line::Wait wait(line_);
@@ -383,7 +396,7 @@ std::unique_ptr<Statement> Session::take(const QString& sql) {
 void Session::give_back(const QString& sql, std::unique_ptr<Statement> statement) {
   statement->close();
   if (!statement->belongs_to(attachment_.get())) return;
-  // New statistics or tables call for new plans.
+  // After a change of tables or index statistics, all statements need new plans, so none is reused.
   if (statement->changes_structure()) return idle_.clear();
   if (idle_.size() >= most_idle) idle_.clear();
   idle_.emplace(sql, std::move(statement));
@@ -394,9 +407,10 @@ int Session::execute(Statement& statement, const std::vector<Value>& arguments, 
   return statement.execute(transaction_for(statement), arguments, rows);
 }
 
-// Whether a statement writes or locks can't be told from its text. The database knows, and refuses it in a
-// transaction that only reads. A block that takes errors itself needs work that was begun before: see
-// reserve().
+// The text of a query doesn't tell whether it also writes or locks rows. So it first runs in a transaction
+// that may only read, and if the database refuses that, again in one that may write. An EXECUTE BLOCK that
+// handles errors itself would hide the refusal: call reserve() before it, which begins a transaction that may
+// write.
 bool Session::open(Statement& statement, const std::vector<Value>& arguments) {
   disturb();
   const auto has_row = [&] {
@@ -423,8 +437,8 @@ void Session::note(int sqlcode, const Text& message) {
   violation_ = {};
 }
 
-// People, by their connections, in a transaction of its own: each sees those that there were when it first
-// asked.
+// Returns who has opened the connections that the condition `attachments` selects. This takes a transaction
+// of its own, because each transaction keeps seeing the connections that there were when it first asked.
 QString Session::who(const QString& attachments, const std::vector<Value>& arguments) {
   const client::Handle<Firebird::ITransaction> now = begin(reading, lock_timeout);
   Statement people(
@@ -440,13 +454,15 @@ QString Session::who(const QString& attachments, const std::vector<Value>& argum
 }
 
 QString Session::others_than(const Session& second) {
-  open_apart(As::Existing);  // only then a program that was killed leaves the list
+  // A new connection makes the database remove killed programs from its list.
+  open_apart(As::Existing);
   return who("mon$system_flag = 0 AND mon$attachment_id NOT IN (" + in_sql(number_) + ", " +
                  in_sql(second.number_) + ")",
              {});
 }
 
-// Nobody does when that transaction has ended.
+// Returns a sentence that names the user whose transaction has locked the rows, or "" if that transaction has
+// ended.
 QString Session::who_keeps_it(const QString& transaction) {
   if (transaction.isEmpty()) return {};
   try {

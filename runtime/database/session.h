@@ -1,9 +1,9 @@
-// What a connection holds of the client library: its attachment, its transactions and its prepared
-// statements, and how the last operation ended.
+// What a Connection holds of the client library: its attachment (the library's word for a connection), its
+// transactions and its prepared statements. Also remembers how the last operation ended.
 //
-// A lost connection is opened again by the next statement. What the lost transaction had written is gone, and
-// nothing else is accepted until the program ends that transaction, so that no half of a save is ever
-// committed.
+// The next statement opens a lost connection again. But if its transaction had written or locked anything,
+// that is gone, and all statements fail until the program ends the transaction with commit() or rollback().
+// Otherwise the second half of a save could be committed without the first.
 #pragma once
 
 #include <QDeadlineTimer>
@@ -21,7 +21,8 @@ class Session {
  public:
   ~Session() { detach(); }
 
-  // Runs what may fail; false after an error, which is noted.
+  // Runs `work`. Returns false if it throws a database error, which is noted for sqlcode() and the others
+  // below.
   template <class Work>
   bool attempt(Work&& work) {
     const Line::Wait wait(line_);
@@ -34,18 +35,20 @@ class Session {
       return false;
     }
   }
-  // The same for what can be begun again: where it finds the connection broken and nothing is lost with it,
-  // it goes on over a new one.
+  // The same for work that can be repeated: if the connection turns out to be broken, runs `work` again over
+  // a new one, unless written rows or a snapshot were lost with the old one.
   template <class Work>
   bool attempt_again(Work&& work) {
     return attempt(work) || (was_lost_ && !has_lost_work_ && !is_in_snapshot() && attempt(work));
   }
-  // As Connection tells them.
+  // These mean the same as in Connection.
   int sqlcode() const { return sqlcode_; }
   const Text& sqlerrtext() const { return sqlerrtext_; }
   void note(int sqlcode, const Text& message);
   void note(int sqlcode) {
-    if (sqlcode_ < 0 && is_in_snapshot()) return;  // what is read there is whole or it isn't
+    // Within a snapshot an error stays, so that its caller can ask once, at the end, whether everything was
+    // read.
+    if (sqlcode_ < 0 && is_in_snapshot()) return;
     if (sqlcode_ < 0) sqlerrtext_ = Text();
     sqlcode_ = sqlcode;
   }
@@ -54,7 +57,8 @@ class Session {
   const Violation& violation() const { return violation_; }
 
   void attach(const QString& database, const QString& user, const QString& password);
-  // A new and empty file. One for passing use leaves it to the system when its pages reach the disk.
+  // Creates a new, empty database file. If `is_passing`, as for tests and benchmarks, commits don't wait
+  // until the disk has written.
   void create(const QString& database, bool is_passing);
   void detach() noexcept;
   bool is_attached() const { return attachment_ != nullptr; }
@@ -74,26 +78,28 @@ class Session {
   bool is_in_snapshot() const { return snapshots_ > 0; }
   void leave_snapshot() noexcept;
 
-  // From now on reads wait for what others are writing, or no longer.
+  // Sets whether reads wait for rows that others have written but not yet committed or rolled back.
   void wait_for_writers(bool wait) { waits_for_writers_ = wait; }
 
-  // A prepared statement, to be given back when nobody reads from it any more.
+  // Returns a prepared statement. The caller gives it back after reading its rows.
   std::unique_ptr<Statement> take(const QString& sql);
   void give_back(const QString& sql, std::unique_ptr<Statement> statement);
   void forget_plans() { idle_.clear(); }
   QString others_than(const Session& second);
 
   int execute(Statement& statement, const std::vector<Value>& arguments, int rows = 1);
-  // Up to its first row, for only then the library asks the server; false without one.
+  // Runs a query and fetches its first row, because the library doesn't ask the server before that, and
+  // errors wouldn't show. Returns false if there is no row.
   bool open(Statement& statement, const std::vector<Value>& arguments);
 
-  // For tests: an error that it tells before a statement runs or a transaction is committed is the
-  // database's.
+  // For tests: called before each statement and commit. A fault that it returns is treated as the database's
+  // error.
   std::function<Fault()> disturbance;
-  std::function<void(const QString& sql)> listener;  // for tests, too: of what is prepared
+  std::function<void(const QString& sql)> listener;  // for tests: gets each new statement
 
  private:
-  // Unswept: from now on the database doesn't sweep by itself. Swept: it does so now, before it opens.
+  // How open() opens the database. Unswept: turns automatic sweeps off for good (see
+  // sweep_when_asked_only()). Swept: sweeps it first. New and Passing: creates it (see create()).
   enum class As { Existing, Unswept, Swept, New, Passing };
   void open(As as);
   void open_apart(As as) const;
@@ -105,8 +111,8 @@ class Session {
   using Kind = std::vector<unsigned char>;
   void begin_work(const Kind& reserved = {});
   client::Handle<Firebird::ITransaction> begin(const Kind& kind, unsigned char patience);
-  client::Handle<Firebird::ITransaction> start(const Kind& kind,
-                                               unsigned char patience);  // on this connection only
+  // The same as begin(), but doesn't open a lost connection again.
+  client::Handle<Firebird::ITransaction> start(const Kind& kind, unsigned char patience);
   void undo() noexcept;
   void settle_doubt(const client::Error& unless_stored);
   bool is_committed(const QByteArray& transaction);
@@ -118,9 +124,9 @@ class Session {
 
   int sqlcode_ = 0;
   Text sqlerrtext_;
-  bool was_locked_ = false;   // the last error was a row that another connection kept
-  bool was_refused_ = false;  // or a rule of the data, which the same statement would break again
-  bool was_lost_ = false;     // or the end of the connection
+  bool was_locked_ = false;   // the last error: another connection had locked a row
+  bool was_refused_ = false;  // the last error: a rule of the data forbade it, and would again
+  bool was_lost_ = false;     // the last error: the connection was lost
   Violation violation_;
 
   client::Status status_;
@@ -129,17 +135,17 @@ class Session {
   RoomToGrow room_;
   std::unique_ptr<Claim> claim_;
   client::Handle<Firebird::IAttachment> attachment_;
-  QByteArray number_;  // of the attachment, also when it broke
-  // Work is what was written or locked, and is lost with the connection. What is only read while there is
-  // none has a transaction of its own. It may stay open for weeks: the database needn't keep for it what
-  // others replace.
+  QByteArray number_;  // the database's number for attachment_, kept when that breaks: see end()
+  // `work_` has written or locked rows, which is undone if the connection breaks. Queries that wait for
+  // writers run in `waiting_`, others in `work_`, or in `reading_` while there is no `work_`. `reading_` and
+  // `waiting_` may stay open for weeks, because the database needn't keep old versions of rows for them.
   client::Handle<Firebird::ITransaction> work_, snapshot_, reading_, waiting_;
   std::unordered_multimap<QString, std::unique_ptr<Statement>> idle_;
   int snapshots_ = 0;
-  bool waits_for_writers_ = false;            // who reads, until they commit or undo it
-  bool has_lost_work_ = false;                // with a connection that broke
-  std::optional<client::Error> unreachable_;  // how the last reopening failed
-  QDeadlineTimer rest_;                       // until the next one
-  QByteArray work_number_;                    // by which the database knows the present transaction
-  QByteArray in_doubt_;                       // and one whose commit was never answered
+  bool waits_for_writers_ = false;            // see wait_for_writers()
+  bool has_lost_work_ = false;                // work_ was lost; statements fail until commit() or rollback()
+  std::optional<client::Error> unreachable_;  // why the last attempt to reconnect failed
+  QDeadlineTimer rest_;                       // until this ends, no attempt to reconnect is made
+  QByteArray work_number_;                    // the database's number for work_
+  QByteArray in_doubt_;                       // the number of a transaction whose commit wasn't answered
 };

@@ -41,10 +41,11 @@ DataSource read_connect_text(const QString& connect_text) {
   if (password >= 0) source.password = text.mid(password + password_mark.size());
   source.text = text.left(user);
 
-  // For a source without a name, the machine's list would give its first one.
+  // An empty name isn't looked up, because odbc.ini would return its first source.
   const QString name = source.text.section(';', 0, 0).section('=', 1).trimmed();
   if (name.isEmpty()) return source;
-  // The server turns every column into the connection's characters, so the entry "Charset" needs no reading.
+  // The entry "Charset" isn't needed, because the server converts all texts to the connection's character
+  // set.
   source.database = name == own_database().source_name ? own_database().path : entry(name, "Dbname");
   if (source.database.isEmpty()) source.database = entry(name, "Database");
   return source;

@@ -12,7 +12,7 @@ using client::Error;
 namespace {
 
 constexpr int days_before_1970 = 40587;  // the database counts from 17 November 1858
-constexpr qint64 day = 86'400'000;       // in milliseconds; the database's own ticks are a tenth of one
+constexpr qint64 day = 86'400'000;       // in milliseconds; the database counts tenths of a millisecond
 
 QString quoted(const Value& value) { return u'"' + value.text() + u'"'; }
 
@@ -98,7 +98,8 @@ void Statement::prepare(Firebird::ITransaction& transaction) {
   output_ = simplify(std::move(described), cells_, row_);
 }
 
-// Asks for few and plain types: 64-bit integers, texts with their length, dates. All others travel as texts.
+// Makes the library convert values to a few types: 64-bit integers, floating-point numbers, texts with their
+// length, dates and times. All others are sent as texts.
 Statement::Metadata Statement::simplify(Metadata described, std::vector<Cell>& cells,
                                         std::vector<unsigned char>& message) {
   const unsigned count = described->getCount(&status_);
@@ -129,7 +130,7 @@ Statement::Metadata Statement::simplify(Metadata described, std::vector<Cell>& c
       case SQL_TIMESTAMP: break;
       default: cell.type = SQL_VARYING; cell.length = 1024;
     }
-    builder->setType(&status_, i, cell.type | 1);  // every value may be null
+    builder->setType(&status_, i, cell.type | 1);  // | 1: the value may be null
     builder->setLength(&status_, i, cell.length);
   }
   Metadata simple(builder->getMetadata(&status_));
@@ -162,7 +163,8 @@ void Statement::describe_columns(Firebird::IMessageMetadata& described) {
   }
 }
 
-// Writes the arguments into the message; false when a text didn't fit, which widths_ then allows for.
+// Writes the arguments into the message. Returns false if a text is too long for its place, and notes its
+// length in widths_, so that it fits when the statement has been prepared again.
 bool Statement::send(const std::vector<Value>& arguments) {
   bool fits = true;
   const auto write = [&](unsigned offset, auto value) {
@@ -198,8 +200,9 @@ bool Statement::send(const std::vector<Value>& arguments) {
   return fits;
 }
 
-// An argument takes the type of what it is compared with, and the database refuses a text that is longer
-// instead of finding it unequal. Such a text declares its own length.
+// An argument takes the type of the column with which it is compared. If a text is longer than the column,
+// the database would report an error instead of finding no match. So the statement is then prepared again,
+// with an argument as long as the text.
 void Statement::bind(Firebird::ITransaction& transaction, const std::vector<Value>& arguments) {
   if (arguments.size() < sql_.names().size())
     throw Error("Falta el argumento \"" + sql_.names()[arguments.size()] + "\".");
@@ -229,8 +232,8 @@ int Statement::execute(Firebird::ITransaction& transaction, const std::vector<Va
   return touched;
 }
 
-// Firebird 3 takes 64 KB of text, as much of arguments, and 255 tables, of which UPDATE OR INSERT counts
-// three.
+// Firebird 3 accepts 64 KB of text, 64 KB of arguments and 255 tables in one statement. UPDATE OR INSERT
+// counts as three tables.
 int Statement::most_rows() const {
   constexpr std::size_t most_bytes = 64'000, most_updates = 80, declaration = 40;
   const std::size_t text = std::size_t(sql_.text(widths_).size()) + declaration * places_.size();
@@ -246,7 +249,7 @@ void Statement::open(Firebird::ITransaction& transaction, const std::vector<Valu
 void Statement::close() noexcept {
   try {
     client::finish(rows_, [this](Firebird::IResultSet& rows) { rows.close(&status_); });
-  } catch (const Error&) {  // the end of its transaction or of the connection has closed it already
+  } catch (const Error&) {  // the cursor has already ended with its transaction or connection
     rows_.reset();
   }
 }
@@ -281,7 +284,7 @@ Value Statement::value(int column) const {
     case SQL_TYPE_TIME: return QTime::fromMSecsSinceStartOfDay(int(integer(column)));
     case SQL_TIMESTAMP: return QDateTime(QDate(1970, 1, 1), QTime(0, 0), Qt::UTC).addMSecs(integer(column));
     case SQL_DOUBLE: {
-      // The shortest digits that stand for it, so that 0.1 stays 0.1.
+      // Writes the number with as few digits as identify it, so that 0.1 stays 0.1.
       char digits[64];
       const double number = read<double>(cell.offset);
       const auto end = std::to_chars(digits, digits + sizeof digits, number, std::chars_format::fixed).ptr;

@@ -1,4 +1,4 @@
-// One prepared statement: takes values for its arguments and gives rows as they lie in its buffer.
+// A prepared statement. It takes values for its arguments, and its rows are read directly from its buffer.
 #pragma once
 
 #include <cstring>
@@ -18,27 +18,28 @@ class Statement {
   ~Statement() { close(); }
 
   bool belongs_to(const Firebird::IAttachment* attachment) const { return attachment_.get() == attachment; }
-  // Prepares it again where the connection was made anew.
+  // Prepares the statement again if the connection has been replaced since.
   void follow(Firebird::IAttachment& attachment, Firebird::ITransaction& transaction);
 
   const std::vector<QString>& argument_names() const { return sql_.names(); }
   const std::vector<QueryColumn>& columns() const { return columns_; }
   bool changes_structure() const { return changes_structure_; }
-  // One that gives rows may write or lock some all the same: who finds that out notes it here.
+  // Whether a transaction that may only read is enough. A query may also write or lock rows: a caller that
+  // finds this out calls note_that_it_writes().
   bool only_reads() const { return only_reads_; }
   void note_that_it_writes() { only_reads_ = false; }
 
-  // The number of rows touched. With the arguments of several rows, one behind the other, it runs for each;
-  // or, after an error, for none.
+  // Returns the number of rows touched. `arguments` holds the values for `rows` rows, one row after the
+  // other. After an error none of them has been written.
   int execute(Firebird::ITransaction& transaction, const std::vector<Value>& arguments, int rows);
-  int most_rows() const;                          // that it takes at once
-  int failed_row() const { return failed_row_; }  // from 0
+  int most_rows() const;                          // how many rows execute() takes at once
+  int failed_row() const { return failed_row_; }  // counted from 0
 
   void open(Firebird::ITransaction& transaction, const std::vector<Value>& arguments);
   bool fetch() { return rows_->fetchNext(&status_, row_.data()) == Firebird::IStatus::RESULT_OK; }
   void close() noexcept;
 
-  // Of the fetched row, as Query tells them.
+  // Values of the fetched row: see Query.
   bool is_null(int column) const { return read<short>(cells_[column].null_mark) != 0; }
   std::string_view text(int column) const;
   qint64 integer(int column) const;
@@ -47,7 +48,7 @@ class Statement {
  private:
   Statement(const Statement& one, Firebird::ITransaction& transaction, int rows);
 
-  // Where a value lies in a message, and as what.
+  // The place and type of a value in a message, the buffer that the library fills or sends.
   struct Cell {
     unsigned type = 0, offset = 0, null_mark = 0, length = 0;
     int places = 0;
@@ -72,15 +73,15 @@ class Statement {
   NamedSql sql_;
   std::vector<int> widths_;
   bool changes_structure_ = false, changes_rows_ = false, only_reads_ = true;
-  // A server would have to be asked apart how many rows a statement has touched. So it runs inside one that
-  // tells it: these, by the number of rows for which they take arguments.
+  // Variants of the statement that handle a number of rows at once, by that number. They also return how many
+  // rows they touched, because asking for that separately would take another message to the server.
   std::map<int, std::unique_ptr<Statement>> for_rows_;
   int failed_row_ = 0;
 
   client::Handle<Firebird::IStatement> handle_;
   client::Handle<Firebird::IResultSet> rows_;
   Metadata input_, output_;
-  std::vector<Cell> places_, cells_;  // of the arguments and of the row
+  std::vector<Cell> places_, cells_;  // for the arguments, and for the values of the row
   std::vector<unsigned char> sent_, row_;
   std::vector<QueryColumn> columns_;
 };

@@ -1,11 +1,13 @@
-// Which rule of the data a statement broke, and where, as far as the database tells it.
+// The rule of the data that a statement broke, and where, as far as the database tells.
 #pragma once
 
 #include <QStringList>
 
 struct Violation {
-  enum class Rule { None, Missing, Duplicate, Used, Gone };  // gone: what the row names doesn't exist
+  enum class Rule { None, Missing, Duplicate, Used, Gone };  // Gone: the row refers to one that doesn't exist
   Rule rule = Rule::None;
-  QString table;        // of a row in use: the one whose rows use it
-  QStringList columns;  // else those that were refused; all names in lower case
+  // Used: the table whose rows refer to this row. Missing: the table that requires the value.
+  QString table;
+  // Missing, Duplicate, Gone: the columns with the refused values. All names are in lower case.
+  QStringList columns;
 };
