@@ -1,11 +1,11 @@
-// Expressions as the rest of the program sees them.
+// Parses, binds and evaluates expressions.
 #include "runtime/expression/expression.h"
 
 #include "runtime/expression/parser.h"
 
 namespace {
 
-// What `read` gives, or nothing and the fault.
+// Returns the result of `read`. If that throws, returns an empty one and fills `fault`.
 template <class Result>
 Result parsed(Expression::Fault* fault, const std::function<Result()>& read) {
   try {

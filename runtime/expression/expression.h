@@ -1,5 +1,5 @@
 // The expressions of DataWindows: filters, sorts, searches, computed fields and property rules.
-// Parsed once into a tree, bound once to what its names mean, evaluated often.
+// An expression is parsed once, bound once (its names are resolved), and evaluated often.
 #pragma once
 
 #include <QString>
@@ -23,14 +23,14 @@ struct Reference {
 };
 using Resolver = std::function<std::optional<Reference>(const Name&)>;
 
-// sum(...) and its relatives over many rows. The rows' owner computes and keeps them.
+// A function over many rows, such as sum(...). The rows' owner computes it and caches the result.
 struct Aggregate {
   enum class Function { Sum, CumulativeSum, CrosstabSum };
   enum class Range { All, Group1, Group2, Crosstab, Graph };
   Function function = Function::Sum;
   Range range = Range::All;
-  int id = 0;  // unique in the process, to keep results by
-  // What is summed, for each row; of a CrosstabSum the number of the crosstab's value, a constant from 1.
+  int id = 0;  // unique in the process; results are cached by it
+  // What is summed over the rows. In a CrosstabSum, a constant: the number (from 1) of the crosstab's cell.
   std::shared_ptr<const Expression> operand;
 };
 
@@ -39,7 +39,7 @@ class RowContext {
  public:
   virtual ~RowContext() = default;
   virtual Value column(int index) const = 0;
-  virtual Value original(int column) const = 0;  // as it is stored
+  virtual Value original(int column) const = 0;  // as stored in the database
   virtual Value compute(int index) const = 0;
   virtual Value argument(int index) const = 0;
   virtual Value aggregate(const Aggregate& aggregate) const = 0;
@@ -48,7 +48,8 @@ class RowContext {
   virtual int current_row() const = 0;
   virtual bool is_row_new() const = 0;
   virtual bool is_selected() const = 0;
-  virtual bool continues_block(int /*group*/) const { return false; }  // the row above is of the same one
+  // Whether the row above belongs to the same block of the group.
+  virtual bool continues_block(int /*group*/) const { return false; }
   virtual int page() const { return 1; }
   virtual int page_count() const { return 1; }
 };
@@ -61,11 +62,11 @@ class Expression {
   };
 
   Expression() = default;
-  // Parses; `fault` is filled and the expression empty when the text is none.
-  // Until it is bound, its names give null.
+  // If the text is no expression, returns an empty one and fills `fault`. Until the expression is bound, its
+  // names give null.
   static Expression parse(const QString& source, Fault* fault = nullptr);
-  // The same expression with its names resolved; empty, with the fault told, when a name or function is
-  // unknown.
+  // Returns the same expression with its names resolved. If a name or function is unknown, returns an empty
+  // one and fills `fault`.
   Expression bound(const Resolver& resolver, Fault* fault = nullptr) const;
 
   bool is_empty() const { return !tree_; }
@@ -73,15 +74,16 @@ class Expression {
   Value evaluate(const RowContext& row) const;
   bool is_true(const RowContext& row) const { return evaluate(row).is_true(); }
 
-  // The kind of value it gives, as far as the types of its names tell; Null when they don't.
+  // The kind of its value, or Null if the types of its names don't tell.
   Value::Kind type() const;
 
-  // What it depends on, to find out the order of computed fields and which sums a change makes void. The
-  // references hold those inside its aggregates too; an aggregate within another one is found in that one's
-  // operand.
+  // The names and aggregates on which the expression depends. When one of them changes, sums over this
+  // expression must be computed again. references() includes the names inside aggregates, but aggregates()
+  // doesn't include aggregates inside others: they are in the operand of the outer one.
   const std::vector<Reference>& references() const;
   const std::vector<std::shared_ptr<const Aggregate>>& aggregates() const;
-  // Whether one of its own functions does: each further row may be one more question to a server.
+  // Whether it calls a function that reads the database, other than inside an aggregate: each further row may
+  // be one more question to the server.
   bool reads_database() const;
 
  private:
@@ -95,18 +97,18 @@ class Expression {
   std::shared_ptr<const Tree> tree_;
 };
 
-// One of the criteria "cuenta, signo * -1 D".
+// A sort criterion, such as "signo * -1 D".
 struct SortKey {
   Expression expression;
   bool descending = false;
   bool by_number = false;  // "N": 99 before 100
 };
-// Parses sort criteria, not yet bound; none, with the fault told, when one of them is no expression.
+// Parses sort criteria, which aren't bound yet. If one is no expression, returns none and fills `fault`.
 std::vector<SortKey> parse_sort(const QString& criteria, Expression::Fault* fault = nullptr);
-QString sort_criteria(const std::vector<SortKey>& keys);  // the opposite
+QString sort_criteria(const std::vector<SortKey>& keys);  // writes them as text again, without "N"
 
-// One of the program's functions, as expressions call it. The result of one that reads the database is kept
-// for the same arguments until forget_database_results(), which a retrieval calls.
+// A function of the program that expressions can call. If it reads the database, its results are cached by
+// arguments until forget_database_results(), which DataStore::retrieve() calls.
 enum class ReadsDatabase : bool { No, Yes };
 struct ExpressionFunction {
   int arguments;
@@ -116,12 +118,12 @@ struct ExpressionFunction {
 };
 void register_function(const Name& name, ExpressionFunction function);
 void forget_database_results();
-// What a function gives for another argument, too: one that has read many results at once leaves nobody to
-// ask again.
+// Caches the result of a function for an argument. A function that has read the results for many arguments at
+// once calls this, so that they aren't read again.
 void keep_database_result(const Name& function, const Value& argument, const Value& result);
 
-// The same for a function as it stands: register_function("f_nombre_empresa", f_nombre_empresa,
-// ReadsDatabase::Yes). A null for a parameter that can't hold one gives null.
+// Registers an ordinary function: register_function("f_nombre_empresa", f_nombre_empresa,
+// ReadsDatabase::Yes). A null for an integer parameter, which can't hold it, gives null.
 template <class Result, class... Parameters>
 void register_function(const Name& name, Result (*function)(Parameters...), ReadsDatabase reads) {
   const auto call = [function]<std::size_t... I>(const Value* arguments, std::index_sequence<I...>)->Value {

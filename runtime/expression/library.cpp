@@ -53,10 +53,11 @@ constexpr RowBuiltIn row_built_ins[] = {
     {"pagecount", Kind::Number, [](Row row) { return Value(row.page_count()); }},
 };
 
-// Beyond this many all are asked for anew.
+// With more results than this, a function's cache is emptied.
 constexpr qsizetype most_answers = 100'000;
 
-// By name in lower case. Expressions keep pointers to them.
+// The program's functions, by their names in lower case. Expressions keep pointers to them, so they must not
+// move.
 std::unordered_map<QString, ProgramFunction>& program_functions() {
   static std::unordered_map<QString, ProgramFunction> functions;
   return functions;

@@ -13,7 +13,7 @@ struct BuiltIn {
   PlainFunction function;
 };
 
-// A function about the row.
+// A function about the row, such as getrow().
 struct RowBuiltIn {
   const char* name;
   Value::Kind type;
@@ -33,12 +33,12 @@ class ProgramFunction {
 
  private:
   ExpressionFunction function_;
-  QHash<ValueList, Value> known_;  // by the arguments
+  QHash<ValueList, Value> known_;  // the cached results, by arguments
 };
 
-// Null when there is none of that name, or none with that many arguments.
+// Return null if there is no function of that name, or none with that many arguments.
 const BuiltIn* find_built_in(const QString& name, std::size_t arguments);
 const RowBuiltIn* find_row_built_in(const QString& name);
 ProgramFunction* find_program_function(const QString& name);
-// Whether one of them has the name, whatever it takes.
+// Whether there is a function of that name, with any arguments.
 bool is_function(const QString& name);

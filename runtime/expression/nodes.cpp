@@ -1,4 +1,4 @@
-// Evaluates the parts of expressions. Numbers take no memory on their way.
+// Evaluates the nodes of expressions. Calculating with numbers allocates no memory.
 #include "runtime/expression/nodes.h"
 
 #include <algorithm>
@@ -17,7 +17,7 @@ class Constant final : public Node {
   Value value_;
 };
 
-// What constants are evaluated for: they never ask.
+// The row for constants, which never ask it anything.
 class NoRow final : public RowContext {
   Value column(int) const override { return {}; }
   Value original(int) const override { return {}; }
@@ -123,7 +123,7 @@ class Total final : public Node {
   std::shared_ptr<const Aggregate> aggregate_;
 };
 
-// `and` and `or`: one side may settle it alone, even beside a null.
+// `and` and `or`. One operand may decide the result, even if the other is null: false and null is false.
 class Logic final : public Node {
  public:
   Logic(Operand left, Operand right, bool settling)

@@ -1,4 +1,4 @@
-// What a parsed expression consists of. Each node gives its value for a row.
+// The nodes of a parsed expression. Each gives its value for a row.
 #pragma once
 
 #include <memory>
@@ -26,11 +26,11 @@ struct Expression::Tree {
 
 // A function or operator that needs nothing but its arguments.
 using PlainFunction = Value (*)(const Value* arguments);
-// One that asks about the row.
+// A function that asks about the row.
 using RowFunction = Value (*)(const RowContext& row);
 
 Operand constant(const Value& value);
-// The same as the constant that it comes to, if it does.
+// If all arguments are constant, returns the result as a constant.
 Operand call(PlainFunction function, Value::Kind type, std::vector<Operand> arguments);
 Operand call(RowFunction function, Value::Kind type);
 // One of the program's own functions; `function` outlives the expression.

@@ -40,7 +40,7 @@ constexpr Operator operators[] = {
 
 bool is_moment(Kind kind) { return kind == Kind::Date || kind == Kind::DateTime; }
 
-// Sums join texts and move dates; every other operator gives a number.
+// `+` also joins texts, and `+` and `-` move dates. Every other operator gives a number.
 Kind result_type(const Operator& operation, Kind left, Kind right) {
   if (operation.strength != 1) return Kind::Number;
   const bool adds = operation.symbol[0] == u'+';
@@ -56,7 +56,7 @@ int next_aggregate_id() {
 
 }  // namespace
 
-// Counts how deep the parser stands, so that no text can exhaust the stack.
+// Limits the depth of nesting, so that no text can exhaust the stack.
 class ExpressionParser::Nesting {
  public:
   explicit Nesting(ExpressionParser& parser) : depth_(parser.depth_) {

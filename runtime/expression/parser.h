@@ -1,4 +1,4 @@
-// Turns the text of an expression into what can be evaluated. Throws an Expression::Fault.
+// Parses the text of an expression into a tree. Throws an Expression::Fault.
 #pragma once
 
 #include "runtime/expression/nodes.h"
@@ -6,7 +6,7 @@
 
 class ExpressionParser {
  public:
-  // Without a resolver names and the program's functions are taken as they come, and give null.
+  // Without a resolver, names and unknown functions are accepted, and give null.
   ExpressionParser(const QString& source, const Resolver* resolver);
 
   Expression whole();
@@ -15,7 +15,7 @@ class ExpressionParser {
  private:
   class Nesting;
 
-  // From the weakest binding to the strongest.
+  // These functions parse the operators, from those that bind weakest to those that bind strongest.
   Operand alternatives();
   Operand conjunction();
   Operand negation();
@@ -31,7 +31,7 @@ class ExpressionParser {
   Operand total(Aggregate::Function function);
   Aggregate::Range range();
   std::vector<Operand> arguments();
-  // An expression of its own that begins here, with what it depends on.
+  // Parses an expression with a tree of its own, such as a sort criterion or what a sum adds up.
   Expression part();
 
   const Token& next() const { return tokens_[at_]; }
@@ -45,5 +45,5 @@ class ExpressionParser {
   const std::vector<Token> tokens_;
   std::size_t at_ = 0;
   int depth_ = 0;
-  std::shared_ptr<Expression::Tree> tree_;  // the one being built
+  std::shared_ptr<Expression::Tree> tree_;  // of the expression being parsed
 };

@@ -1,18 +1,19 @@
-// Parts an expression into its words.
+// Splits expressions into tokens.
 #include "runtime/expression/tokens.h"
 
 #include "runtime/expression/expression.h"
 
 namespace {
 
-// Evaluation goes as deep as an expression is long, and a filter can be anything that somebody types.
+// The longer an expression, the deeper its evaluation goes into the stack, and users type filters of any
+// length.
 constexpr std::size_t most_tokens = 4000;
 
 bool begins_name(QChar c) { return c.isLetter() || c == u'_'; }
 bool continues_name(QChar c) { return c.isLetterOrNumber() || c == u'_' || c == u'$'; }
 bool is_digit(QChar c) { return c >= u'0' && c <= u'9'; }
 
-// The text in quotes that begins at `at`, which then stands behind it. "~" makes the next character literal.
+// Reads the quoted text at `at`, and moves `at` behind it. "~" makes the next character literal.
 QString read_text(const QString& source, qsizetype& at) {
   const qsizetype start = at;
   const QChar quote = source[at];

@@ -1,4 +1,4 @@
-// The words of an expression.
+// Splits the text of an expression into tokens.
 #pragma once
 
 #include <QString>
@@ -7,7 +7,7 @@
 struct Token {
   enum class Kind { Number, Text, Name, Symbol, End };
   Kind kind;
-  QString text;  // of a text what it stands for, without its quotes; of a name in lower case
+  QString text;  // a text without its quotes, a name in lower case
   int start, end;
 
   bool is(QStringView symbol_or_word) const {
@@ -15,5 +15,5 @@ struct Token {
   }
 };
 
-// All of them, with one End behind the last. Throws an Expression::Fault.
+// Returns all tokens, and an End after the last. Throws an Expression::Fault.
 std::vector<Token> read_tokens(const QString& source);
