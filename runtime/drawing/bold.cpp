@@ -9,7 +9,7 @@
 
 namespace {
 
-// What the strokes gain, half on each side, in units of 1/2048 of the letter's size.
+// How far each side of a stroke moves outward, in 1/2048 of the font size.
 constexpr double across = 75, up = 26;
 
 template <class T>
@@ -67,7 +67,8 @@ struct Point {
   bool on_curve = false;
 };
 
-// One closed line: every point moves away from the ink, along the middle of the angle that it makes.
+// Thickens one closed outline: every point moves away from the ink (in the hole of an "o", inward), in the
+// direction that halves its angle.
 void thicken(Point* first, int count) {
   const std::vector<Point> old(first, first + count);
   const auto neighbour = [&](int i, int step) {
@@ -86,25 +87,26 @@ void thicken(Point* first, int count) {
     const double turn = out.y() * in.x() - out.x() * in.y();
     QPointF shift(0, 0);
     if (bend > 0.0625) {
-      // A point between short lines moves no further than these reach.
+      // In an inner corner the lines beside the point get shorter. The shorter one limits the movement, or
+      // the outline would cross itself.
       const double reach = std::min(before, after);
       const auto by = [&](double strength) {
         return strength * turn <= reach * bend ? strength / bend : reach / turn;
       };
       shift = {-(in.y() + out.y()) * by(across), (in.x() + out.x()) * by(up)};
     }
-    first[i].place += shift + QPointF(across, 0);  // the left edge stays where it was
+    first[i].place += shift + QPointF(across, 0);  // moves all points right, so that the left edge stays
   }
 }
 
 QByteArray thick_glyph(const QByteArray& glyph) {
   const int contours = glyph.isEmpty() ? 0 : read<qint16>(glyph, 0);
-  if (contours <= 0) return glyph;  // empty, or put together from others
+  if (contours <= 0) return glyph;  // empty, or composed of other letters
 
   std::vector<int> ends;
   for (int i = 0; i < contours; ++i) ends.push_back(read<quint16>(glyph, 10 + 2 * i));
   qsizetype at = 10 + 2 * contours;
-  at += 2 + read<quint16>(glyph, at);  // instructions
+  at += 2 + read<quint16>(glyph, at);  // skips the instructions
 
   const size_t count = size_t(ends.back()) + 1;
   std::vector<quint8> flags;
@@ -178,7 +180,7 @@ QByteArray with_bold_strokes(const QByteArray& font) {
   tables["glyf"] = thick;
   tables["loca"] = thick_places;
   replace<qint16>(tables["head"], 50, 1);
-  // Ready pictures of the old outlines for small sizes.
+  // Bitmaps and heights for small sizes, which were made from the old outlines.
   for (const char* table : {"EBDT", "EBLC", "BDF ", "VDMX"}) tables.remove(table);
   return font_of(tables);
 }

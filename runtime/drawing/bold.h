@@ -1,7 +1,7 @@
-// The bold face of the installed typeface has the widths of bold letters but the strokes of normal ones.
+// Thickens the bold letters of the program's font, which have bold widths but the strokes of normal letters.
 #pragma once
 
 #include <QByteArray>
 
-// The same TrueType font with thicker strokes; its widths stay.
+// Returns the same TrueType font with thicker strokes and unchanged widths.
 QByteArray with_bold_strokes(const QByteArray& font);

@@ -15,8 +15,8 @@ inline constexpr int window_background = 1073741824;
 
 }  // namespace colours
 
-// What is drawn for a colour code, from the program's palette; fully transparent for null and for
-// "transparent".
+// Returns the colour for a code. The colours of the desktop come from the program's palette. Null and
+// `transparent` give a fully transparent colour.
 QColor colour_of(qint64 code);
 inline QColor colour_of(const Value& code) {
   return code.is_null() ? QColor(Qt::transparent) : colour_of(code.number().whole());

@@ -1,4 +1,4 @@
-// Registers the built-in typeface.
+// Registers the built-in font.
 #include "runtime/drawing/fonts.h"
 
 #include <QFile>
@@ -9,8 +9,9 @@
 
 namespace {
 
-// An 8-point line takes the 13 pixels that the layouts are drawn for, unless the font's "typographic" height
-// or its bitmaps for small sizes crowd it to 11. Without their flag and their name neither is found.
+// The layouts need 13 pixels for a line of 8 points. Two parts of the font would make it 11 pixels high: its
+// "typographic" height and its bitmaps for small sizes. So this clears the flag that selects that height, and
+// renames the table of the bitmaps, so that it isn't found.
 QByteArray with_full_lines(QByteArray font) {
   const qsizetype entry = font.indexOf("OS/2", 12);
   const auto table = qsizetype(qFromBigEndian<quint32>(font.constData() + entry + 8));

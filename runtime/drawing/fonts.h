@@ -1,10 +1,10 @@
-// The program's typeface, built in: texts have the same widths on every machine.
+// The program's font. It is built in, so that texts have the same widths on every computer.
 #pragma once
 
 #include <QFont>
 
-// Once, after the application object: makes "Tahoma" known, and draws "Arial" with it.
+// Makes "Tahoma" available, and replaces "Arial" by it. Call it once, after creating QApplication.
 void load_fonts();
 
-// A size in points, drawn at 96 dots per inch.
+// Returns the font in a size in points, for 96 dots per inch.
 QFont text_font(int points, bool bold = false);
