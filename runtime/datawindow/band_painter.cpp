@@ -17,20 +17,21 @@ namespace {
 
 using Kind = DrawingObject::Kind;
 
-constexpr int mark_units = 52;  // of a tick box or radio button
+constexpr int mark_units = 52;  // the size of a tick box or radio button
 
-// What the rules of an object settle for a row.
+// The look of an object in a row, after its properties were evaluated.
 struct Style {
   bool visible = true, bold = false;
   QColor colour, background;
 };
 
-// An object of a band. What no rule changes is settled once.
+// An object of a band. If no expression changes its look from row to row, the look is computed only once
+// (`fixed`).
 struct Part {
   const DrawingObject* object;
-  int left, right;  // units
+  int left, right;  // in layout units
   bool has_rules;
-  bool has_signal_colours;  // "[red]" in its format
+  bool has_signal_colours;  // its format names a colour, such as "[red]"
   Style fixed;
 };
 
@@ -102,23 +103,24 @@ struct BandPainter::State {
   int texts_from_x = from_x;
   bool whole_texts = false, has_only_black = false;
   Scale scale;
-  int dot = 1;  // a pixel of 100 percent
+  int dot = 1;  // a screen pixel at 100 percent, in device pixels
   Typefaces typefaces;
-  mutable Typefaces measuring;  // breaks texts alike at every scale
-  std::map<int, int> room;      // that the texts of the present row need below their own lower edge
+  mutable Typefaces measuring;  // at 100 percent, so that texts wrap alike at every scale
+  std::map<int, int> room;      // extra height that wrapped texts need, by the y at which they end
   std::map<const DrawingObject*, std::vector<GraphPoint>> graphs;
 };
 
 BandPainter::State::State(const DataStore& store, Surface surface) : store(store), surface(surface) {
   const RowContext& no_row = store.context(0);
   for (const DrawingObject& object : store.definition().objects) {
-    // Before it has met its connection, a definition has titles and no columns.
+    // A definition that hasn't had a connection yet has titles, but no columns.
     const bool needs_columns =
         object.kind == Kind::Column || object.kind == Kind::Compute || object.kind == Kind::Graph;
     if (needs_columns && !store.definition().is_complete) continue;
     const bool rules = has_rules(object);
     const Style fixed = rules ? Style() : style(object, no_row);
-    // An object that begins below its band is not printed: so a lower summary leaves out its certificate.
+    // An object that begins below its band isn't drawn. So a summary of reduced height leaves out the
+    // certificate at its end.
     const int height = store.definition().heights[object.band];
     if (!fixed.visible || (object.y >= height && object.y > 0)) continue;
     parts[object.band].push_back({&object, std::min(object.x, object.x + object.width),
@@ -149,7 +151,7 @@ Style BandPainter::State::style(const DrawingObject& object, const RowContext& r
 TextBox BandPainter::State::text_box(const DrawingObject& object, const QRect& place) const {
   TextBox box{place, object.alignment, object.wraps, std::max(1, scale.across(219))};  // tabs of half an inch
   box.squeezes = surface == Surface::Paper;
-  // Below the last text of a form there is nothing that it could cover: a long message runs on.
+  // Nothing is below the last text of a form, so a long message may continue there.
   const Definition& definition = store.definition();
   if (definition.kind == Definition::Kind::Form &&
       object.y + object.height >= definition.heights[object.band])
@@ -157,14 +159,15 @@ TextBox BandPainter::State::text_box(const DrawingObject& object, const QRect& p
   return box;
 }
 
-// A text is broken as it is on the screen, at every scale: so it takes the room that was made for it.
+// Breaks a text into the same lines as on the screen, at every scale, so that it fits the height that
+// make_room() has computed.
 std::vector<QStringView> BandPainter::State::lines(const DrawingObject& object, bool bold,
                                                    QStringView text) const {
   const QRect place = Scale().place({}, 0, 0, object.width, object.height);
   return text_box(object, place).lines(measuring.get(lettering(object, bold)), text);
 }
 
-// How many lines an object's text takes, and the units down of one.
+// Returns how many lines an object's text takes, and the height of one line in layout units.
 std::pair<int, int> BandPainter::State::needed_lines(const DrawingObject& object, int row) const {
   const RowContext& context = store.context(row);
   const bool bold = object.weight.of(context) >= 700;
@@ -184,7 +187,8 @@ void BandPainter::State::make_room(Band::Kind band, int row) {
   }
 }
 
-// Where a place of the band stands in the present row: what is below a text gives way to it.
+// Returns where a y of the band is drawn in the present row: further down if wrapped texts above it need more
+// lines.
 int BandPainter::State::lowered(int y) const {
   int lowered = y;
   for (const auto& [edge, more] : room)
@@ -266,7 +270,8 @@ QRect BandPainter::State::arrow_place(const QRect& place) const {
   return {place.right() - 2 * width + width / 2, place.center().y() - height / 2, width, height};
 }
 
-// A field of a form that opens a list says so; in a table the arrows would only be in the way.
+// Whether a field shows the arrow of a drop-down list. Only forms show it: in a table the arrows would be in
+// the way.
 bool BandPainter::State::drops_down(const DrawingObject& object, const RowContext& row) const {
   const Definition::Kind kind = store.definition().kind;
   return object.edit.has_list() && object.tab > 0 && row.row() > 0 && surface == Surface::Screen &&
@@ -383,7 +388,7 @@ const DrawingObject* BandPainter::object_at(Band::Kind band, QPoint units, int r
     const int top = state_->lowered(object.y);
     const QRect place =
         QRect(object.x, top, object.width, state_->lowered(object.y + object.height) - top).normalized();
-    constexpr int dot = 5;  // of the screen, in units
+    constexpr int dot = 5;  // a screen pixel, in layout units
     if (shapes::with_border(object.border, place, dot).contains(units) &&
         (!part->has_rules || object.visible.of(state_->store.context(row)).is_true()))
       return &object;

@@ -1,4 +1,4 @@
-// Each kind of value has its reading, and its comparison as a filter and as SQL.
+// Reads values of each kind, and compares them in filters and in SQL.
 #include "runtime/datawindow/comparison.h"
 
 #include <QRegularExpression>
@@ -7,7 +7,7 @@
 
 namespace {
 
-// Texts as the database compares them: people look for "lopez" and mean "López".
+// Make SQL ignore case and accents: the user types "lopez" for "López".
 const QString as_text = " AS VARCHAR(8191) CHARACTER SET WIN1252)";
 const QString any_letters = " COLLATE WIN_PTBR ";
 
@@ -76,8 +76,8 @@ Comparison Comparison::with_key(const Value& key) {
   return with;
 }
 
-// As reports print them: "Q 5.00", "#12", negative amounts in parentheses. A share has more decimals than one
-// reads.
+// Reads numbers as reports print them: "Q 5.00", "#12", (5.00) for -5. Computed fields, such as a share, may
+// have more decimals than the user sees, so they are rounded before they are compared.
 bool Comparison::read_number(const DrawingObject* field, QString typed) {
   static const QRegularExpression mark(R"(^\s*(Q\.?|#)\s*)"), negative(R"(^\((.*)\)$)");
   const auto number = ::read_number(typed.remove(mark).replace(negative, "-\\1"));
@@ -89,7 +89,8 @@ bool Comparison::read_number(const DrawingObject* field, QString typed) {
   return true;
 }
 
-// 05/2024 or 2024/05. Where months stand, also one of their days, and the month alone.
+// Reads 05/2024 or 2024/05. For a field that shows months, also reads a date as its month, and a month
+// without its year.
 bool Comparison::read_month(const QString& typed, bool is_of_months, const DatesMeant& meant) {
   static const QRegularExpression form(R"(^(?:((?:19|20)\d\d)\D(\d\d?)|(\d\d?)\D((?:19|20)\d\d))$)"),
       alone(R"(^\d\d?$)");
@@ -118,7 +119,8 @@ bool Comparison::read_code(const TextMask& mask, QString typed) {
   return true;
 }
 
-// Invoices print a NIT without its dash, and who registers it may do so, too.
+// Compares codes without dashes: invoices print a NIT without its dash, and the user may have registered it
+// so.
 void Comparison::read_text(const QString& typed) {
   static const QRegularExpression digits("^[0-9]+$"), code("^%*(?=.*[1-9])[0-9A-Za-z-]+%*$");
   value_ = typed;
@@ -137,13 +139,14 @@ const char* Comparison::sign() const {
   return excludes() ? "<>" : "=";
 }
 
-// What is empty differs from every value.
+// An empty field differs from every value.
 QString Comparison::in_filter(const QString& field) const {
   return excludes() ? "(isnull(" + field + ") or " + filtered(field) + ')' : filtered(field);
 }
 
 QString Comparison::in_query(const QString& column, const QString& argument) const {
-  const bool is_asked_for = value_.is_text() && value_.text().isEmpty();  // by "=" or "<>" alone
+  // "=" alone finds the empty fields, "<>" alone all others.
+  const bool is_asked_for = value_.is_text() && value_.text().isEmpty();
   if (excludes() == is_asked_for) return queried(column, argument);
   return '(' + column + " IS NULL OR " + queried(column, argument) + ')';
 }

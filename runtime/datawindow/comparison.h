@@ -1,5 +1,5 @@
-// What somebody looks for in a field: read from what he types, as the field shows its values, and compared
-// alike in the rows at hand and in the database. What a filter finds a query finds, too.
+// A condition by which the user searches a field, such as "> 15/02/2024". He types values as the field shows
+// them. The condition finds the same rows in a filter and in a query.
 #pragma once
 
 #include <optional>
@@ -9,24 +9,25 @@
 
 class Comparison {
  public:
-  // By "=", "<>", "<", "<=", ">", ">=", "LIKE" or "NOT LIKE", the last two only in queries: with 1-01-002,
-  // 576937K, 15/02, 05/2024, 1,120.00 or (8,250.00). Nothing when it is no value of the field, and `fault`
-  // tells the user why. `field` is null where none shows the column.
+  // `operation` is "=", "<>", "<", "<=", ">", ">=" or, only for queries, "LIKE" or "NOT LIKE". `typed` is a
+  // value like 1-01-002, 576937K, 15/02, 05/2024, 1,120.00 or (8,250.00). Returns nothing if the field can't
+  // hold it, and `fault` tells the user why. `field` is null if no object shows the column.
   static std::optional<Comparison> read(const QString& operation, const QString& typed,
                                         const DrawingObject* field, Value::Kind kind, const DatesMeant& meant,
                                         QString* fault);
-  static Comparison with_key(const Value& key);  // letter by letter
+  static Comparison with_key(const Value& key);  // finds exactly this key
 
   const QString& said() const { return said_; }  // the value as it was understood: "15/02/2024"
-  const char* sign() const;                      // a pattern is typed behind "=" or "<>"
+  const char* sign() const;                      // as the user types it; "=" also for LIKE
   const Value& value() const { return value_; }
 
   QString in_filter(const QString& field) const;
-  QString in_query(const QString& column, const QString& argument) const;  // which stands for the value
+  // Returns the condition in SQL. `argument` is the name of the query's argument that takes the value.
+  QString in_query(const QString& column, const QString& argument) const;
 
  private:
-  // A code is found without its dashes and leading zeros, of which a part of it may begin with some; in an
-  // order digits count as a number.
+  // Code ignores dashes and leading zeros. PartOfCode ignores only dashes, because a part of a code may begin
+  // with zeros. Digits compares numbers: 99 is less than 100.
   enum class As { Text, Key, Code, PartOfCode, Digits, Number, Date, Day, Month, Time };
 
   bool excludes() const { return operation_ == "<>" || operation_ == "NOT LIKE"; }
@@ -40,10 +41,10 @@ class Comparison {
   As as_ = As::Text;
   QString operation_, said_;
   Value value_;
-  int places_ = -1;  // to which the field is rounded, as one reads it
+  int places_ = -1;  // decimals that the field shows; -1 = not rounded
 };
 
-// As many as a format shows, as zeros: "00" of "#,##0.00".
+// Returns the decimals that a format shows, as zeros: "00" for "#,##0.00".
 QString shown_places(const Format& format);
-// A text as an expression holds it.
+// Returns the text in quotes, as an expression contains it.
 QString quoted_text(const QString& text);

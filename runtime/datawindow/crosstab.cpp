@@ -48,7 +48,8 @@ class Combinations {
   const RowSet& rows_;
   const std::vector<int> columns_;
   std::vector<int> firsts_;
-  std::unordered_map<int, std::size_t, Hash, Same> known_;  // by the first row that has them
+  // The number of each combination, by the first row that has it.
+  std::unordered_map<int, std::size_t, Hash, Same> known_;
 };
 
 std::vector<int> row_columns(const Definition& design) {
@@ -97,7 +98,8 @@ class Summing {
     }
   }
 
-  // The expression runs once for each heading; two dates of one month have the same text.
+  // Returns the index of the row's key. Evaluates the key's expression only once for each combination of the
+  // values that it reads. Two dates of one month give the same key.
   std::size_t key_of(int row) {
     const std::size_t heading = headings_.number_of(row);
     if (heading < key_of_heading_.size()) return key_of_heading_[heading];
@@ -139,7 +141,7 @@ class Summing {
   const std::vector<const DrawingObject*> cells_;
   Combinations rows_, headings_;
   std::vector<std::size_t> key_of_heading_;
-  std::vector<QString> keys_;  // as they appear
+  std::vector<QString> keys_;  // in the order in which they appear
   QHash<QString, std::size_t> known_keys_;
   std::vector<std::vector<Value>> sums_;  // by key and cell, then by row
 };

@@ -1,15 +1,15 @@
 // Makes the matrix of a crosstab: one row for each combination of its row columns, one column for each text
 // that its column expression gives, and the sums of the source rows in the cells.
 //
-// The matrix is a table like any other: filter, sort, find, marks and saving know nothing of where it came
-// from. A store keeps the design, as its file states it, beside the matrix that it shows:
+// The matrix is an ordinary table, so filters, sorting, searching, selecting and saving need no special code.
+// A store keeps the design (the definition as its file states it) beside the matrix that it shows:
 //
 //   Crosstab matrix = cross(*design, source_rows, evaluate);  // after each retrieval
 //   definition = matrix.definition;
 //   rows = std::move(matrix.rows);                            // then filtered and sorted as usual
 //   definition = crosstab_definition(*design, matrix.keys);   // again when the design has changed
 //
-// Before the first retrieval there are no keys: titles and fixed headings remain.
+// Before the first retrieval there are no keys, so only titles and the headings of other columns are shown.
 #pragma once
 
 #include <functional>
@@ -20,17 +20,18 @@
 #include "runtime/datawindow/rows/row_set.h"
 
 struct Crosstab {
-  std::vector<QString> keys;  // what the column expression gave, ascending
+  std::vector<QString> keys;  // the results of the column expression, ascending
   std::shared_ptr<const Definition> definition;
   std::unique_ptr<RowSet> rows;
 };
 
-// One pass over the rows in view. `design` is complete; `evaluate` gives an expression's value in a source
-// row.
+// Sums the source rows that are in view. `design` must be complete; `evaluate` returns an expression's value
+// in a source row.
 Crosstab cross(const Definition& design, const RowSet& source,
                const std::function<Value(const Expression&, int row)>& evaluate);
 
-// The design with its repeated objects written out for each key, those behind them moved to the right, and
-// the cells and row totals as columns. It is complete and sorts by the row columns.
+// Returns the definition of the matrix: repeated objects are written out for each key, objects behind them
+// are moved to the right, and the cells and row totals become columns. It is complete and sorts by the row
+// columns.
 std::shared_ptr<const Definition> crosstab_definition(const Definition& design,
                                                       const std::vector<QString>& keys);

@@ -14,7 +14,7 @@ namespace {
 
 const QString folder = QStringLiteral(":/datawindows/");
 
-// Shared by everybody who shows them; kept until the program ends.
+// All DataWindows share these definitions, which are kept until the program ends.
 struct Library {
   QHash<QString, std::shared_ptr<const Definition>> parsed, completed;  // by name
 };

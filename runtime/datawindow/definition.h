@@ -1,6 +1,6 @@
-// What a DataWindow is made of: where its rows come from, how they are written back, and the bands and
-// objects that show them. Read from a definition file once and shared; a control that changes something at
-// run time works on its own copy.
+// The definition of a DataWindow: where its rows come from, how they are written back, and the bands and
+// objects that show them. It is read from its file once and shared; a control that changes it at run time
+// works on its own copy.
 #pragma once
 
 #include <QString>
@@ -17,8 +17,9 @@
 #include "runtime/values/mask.h"
 #include "runtime/values/name.h"
 
-// A property of an object: a constant, or a rule evaluated for every row with the constant where it gives
-// null. A rule given as text may name anything that an expression can.
+// A property of an object: a constant, or an expression (`rule`) that is evaluated for every row. If the
+// expression gives null, the constant counts. A rule given as text may name columns, computed fields and
+// arguments.
 struct Setting {
   Value fixed;
   Expression rule;
@@ -36,7 +37,7 @@ struct Setting {
   }
 };
 
-// Display text and stored value, in the order of the list.
+// An entry of a list of fixed choices, such as the text "obligatorio" for the stored value "S".
 struct Code {
   QString shown;
   Value stored;
@@ -47,16 +48,17 @@ using CodeTable = std::vector<Code>;
 struct EditStyle {
   enum class Kind { Plain, Mask, CheckBox, RadioButtons, List, DropDown };
   Kind kind = Kind::Plain;
-  TextMask mask;                                  // of a masked text
-  QString pattern;                                // of a masked number or date, as written
-  std::shared_ptr<const CodeTable> codes;         // of a list, radio buttons; on and off value of a check box
-  QString child, data_column, display_column;     // of a drop-down DataWindow
+  TextMask mask;    // of a masked text
+  QString pattern;  // of a masked number or date, as the file states it
+  // The choices of a list or of radio buttons; for a check box, the values of ticked and unticked.
+  std::shared_ptr<const CodeTable> codes;
+  QString child, data_column, display_column;     // a drop-down list's definition and two of its columns
   QString caption;                                // beside a check box
-  int limit = 0;                                  // characters; 0 = what the column holds
-  int spin_from = 0, spin_to = 0, spin_step = 0;  // 0 step = no spin control
+  int limit = 0;                                  // the most characters; 0 = what the column holds
+  int spin_from = 0, spin_to = 0, spin_step = 0;  // of a number; step 0 = no arrows to step it
   bool multiline = false, password = false, read_only = false, free_typing = false, required = false;
-  bool criterion = false;  // by which rows are searched, for whatever they hold
-  bool figure = false;     // a text such as a NIT: a click selects it whole, as it does amounts
+  bool criterion = false;  // the user types here what to search for, in columns of any type
+  bool figure = false;     // a text like a NIT (tax number): a click selects all of it, as in amounts
 
   bool has_list() const { return kind == Kind::List || kind == Kind::DropDown; }
   bool takes_text() const { return !read_only && kind != Kind::CheckBox && kind != Kind::RadioButtons; }
@@ -94,16 +96,16 @@ struct DrawingObject {
   Kind kind = Kind::Text;
   QString name;  // in lower case; empty for an unnamed text or line
   Band::Kind band = Band::Detail;
-  // In layout units from the band's top left corner; a line runs from topLeft to x + width, y + height.
+  // In layout units from the band's top left corner. A line runs from (x, y) to (x + width, y + height).
   int x = 0, y = 0, width = 0, height = 0;
 
-  int column = -1;        // of a Column
-  Expression expression;  // of a Compute, Graph value
-  // Of a Text, Button, GroupBox; "@col" in a crosstab stands for the column's key. Of a Column or Compute the
-  // title above it, which is a Text of its own.
+  int column = -1;        // index of the column that a Column shows
+  Expression expression;  // what a Compute shows, or the amounts of a Graph
+  // What a Text, Button or GroupBox shows. In a crosstab, "@col" stands for the column's key, such as a
+  // month. For a Column or Compute this is the title above it, which is also a Text of its own.
   QString text;
-  QString called;   // what the user knows a Column or Compute by that no title heads
-  QString by;       // the column that sorts it, where its text wouldn't: April would come before January
+  QString called;   // the user's name for a Column or Compute that has no title above it
+  QString by;       // the column to sort by instead of this one: as text, April comes before January
   QString picture;  // of a Button
   Format format;
   EditStyle edit;
@@ -121,14 +123,14 @@ struct DrawingObject {
   bool suppress_repeats = false;
   enum class Crosstab { None, Repeated, Behind } crosstab = Crosstab::None;
 
-  // skip: the cursor goes on past the field, though a click leads into it. weight: 400 or 700. colour also is
-  // the pen's; background also is the fill. A null background is transparent.
+  // skip: Enter and Tab pass the field, but a click leads into it. weight: 400 (normal) or 700 (bold). colour
+  // is also that of lines; background also fills shapes, and null means transparent.
   Setting visible{1}, protect{0}, skip{0}, colour{33554432}, background, weight{400};
 
   SourcePlace place;  // where the definition file names it
 };
 
-// All that may be a rule.
+// The properties that an expression can set for each row.
 inline constexpr Setting DrawingObject::*const row_settings[] = {
     &DrawingObject::visible, &DrawingObject::protect,    &DrawingObject::skip,
     &DrawingObject::colour,  &DrawingObject::background, &DrawingObject::weight};
@@ -150,11 +152,11 @@ struct Definition {
   struct Column {
     QString name;  // unique in the definition, in lower case
     ColumnType type{Value::Kind::Null};
-    Value initial;                // as stated, "today" and "null" among them
-    Value initial_value() const;  // for a row that is inserted now
+    Value initial;                // as the file states it, also "today" or "null"
+    Value initial_value() const;  // in a row inserted now; "today" gives the date
     QString field;                // column of the update table that it is written to; empty = never written
     bool key = false;
-    int position = 0;  // from 1, of a column of the query that the file gives another name
+    int position = 0;  // if the file renames a column: its position in the query, from 1
   };
 
   QString name;
@@ -163,72 +165,77 @@ struct Definition {
   QString select;  // empty = the program supplies the rows
   std::vector<Column> columns;
   QString update_table;
-  std::vector<QString> update_keys;  // fields of that table
-  std::vector<QString> update_only;  // none = all that the query takes
+  std::vector<QString> update_keys;  // the key columns of `update_table`
+  std::vector<QString> update_only;  // the columns to write; empty = all that the query reads
   std::vector<SortKey> sort;
   Expression filter;
-  QString preferred;              // the column that is least in the row that a search means
+  QString preferred;              // a search that finds several rows prefers the least value of this column
   std::array<QString, 2> groups;  // the columns of group 1 and 2
   std::array<int, Band::Count> heights{};
-  bool is_whole = false;               // a report whose wrapped texts have all the room that they need
+  bool is_whole = false;               // a report that cuts no text: its bands grow with wrapped texts
   bool has_balances = false;           // a report whose sums count all rows, also those that a filter hides
   std::vector<DrawingObject> objects;  // in the order of the file, which is the order of drawing
   std::map<QString, Graph> graphs;     // by the object's name
   Value colour;                        // background; null = white on paper, the window's on screen
-  std::vector<QString> crosstab_rows;  // of a crosstab
+  std::vector<QString> crosstab_rows;  // the columns whose values make up a row
   Expression crosstab_column;
 
   static constexpr const char* note = "t_nota";  // the object that DataStore::set_note() adds
 
-  // The definition of that name, parsed at its first use and shared. A mistake in the file is reported with
-  // file, line and column, and gives an empty definition.
+  // Returns the definition of that name, which is parsed at its first use and then shared. If the file has a
+  // mistake, reports its file, line and column, and returns an empty definition.
   static std::shared_ptr<const Definition> named(const QString& name);
-  // For queries in C++: piece("es_de_compras t") is what `take es_de_compras t` puts into a definition.
+  // For queries in C++: piece("es_de_compras t") returns the SQL that `take es_de_compras t` inserts into a
+  // definition.
   static QString piece(const QString& taken);
-  // The text of its file; null when there is none.
+  // Returns the text of a definition's file; null if there is none.
   static QString file(const QString& name);
-  // All names that are built into the program.
+  // Returns the names of all definitions.
   static std::vector<QString> names();
   // Parses the text of a definition file. `fault` receives "name:line:column: message".
   static std::shared_ptr<Definition> parse(const QString& name, const QString& source, QString* fault);
-  // A plain table of the columns of a query, with its table as update table. Empty and `fault` set on an
-  // error.
+  // Returns a definition for the query's columns. They are written back to the query's table if they include
+  // its whole key. On an error, returns null and sets `fault`.
   static std::shared_ptr<Definition> from_query(Connection& connection, const QString& sql, QString* fault);
 
-  // Only a query knows its columns: a definition that has one is completed when it meets its connection, any
-  // other already when it is parsed. Takes types, scales and the columns written back from the prepared
-  // query, and resolves every name in every expression. False and `fault` set when something doesn't fit.
+  // Takes from the prepared query the columns, their types and scales, and which of them are written back.
+  // Also resolves all names in expressions. Only the database knows a query's columns, so a definition with a
+  // query is completed when it gets a connection, any other when it is parsed. Returns false and sets `fault`
+  // if something doesn't fit.
   bool complete(Connection* connection, QString* fault);
   bool is_complete = false;
-  // The same for a shared definition: itself when it is complete, else a complete copy, which is shared too
-  // when the definition is a named one. Null and `fault` set when something doesn't fit.
+  // Like complete(), for a shared definition, which must not change: returns it if it is complete, else a
+  // complete copy. The copy of a named definition is shared, too. Returns null and sets `fault` if something
+  // doesn't fit.
   static std::shared_ptr<const Definition> completed(std::shared_ptr<const Definition> definition,
                                                      Connection& connection, QString* fault);
 
   int column_index(const Name& name) const;  // -1 when there is none
   int object_index(const Name& name) const;
-  // Whether a column holds codes with levels, such as those of accounts: 1, 1-01, 2. No number is meant
-  // there.
+  // Whether a column holds codes with levels, such as account codes. They are sorted as texts, not as
+  // numbers: 1, 1-01, 2.
   bool is_code(const Name& column) const;
-  // Whether an object is ever seen: what begins below its band isn't, so a lower summary leaves things out.
+  // Whether an object is ever drawn. One that begins below its band isn't, so a report can leave out the end
+  // of its summary by reducing the band's height.
   bool draws(const DrawingObject& object) const {
     return (!object.visible.rule.is_empty() || object.visible.fixed.is_true()) &&
            object.y < heights[object.band];
   }
-  // What heads a field of the lines: the lowest text above it, else a column, such as the name of a month,
-  // which only the rows know.
+  // Returns the text that is the title of a field in the detail band: the lowest one above the field. If
+  // there is none, returns the column above the field whose value is the title, such as the name of a month.
   const DrawingObject* heading_of(const DrawingObject& field) const;
-  // A column or computed field as the user reads it: beside the field or above it. Its name when no text
-  // stands there.
+  // Returns the title that stands beside or above a column or computed field; its name if it has no title.
   QString title_of(const Name& name) const;
   QString title_of(int column) const { return title_of(columns[std::size_t(column)].name); }
-  QString tip_of(const DrawingObject& field) const;  // its own, or that of its title
-  // The same as Resolver for expressions that are set at run time. A computed field is an index of `objects`.
+  QString tip_of(const DrawingObject& field) const;  // the field's own tooltip, else that of its title
+  // Returns what a name in an expression refers to; a Resolver for expressions that are set at run time. The
+  // index of a computed field is its index in `objects`.
   std::optional<Reference> resolve(const Name& name) const;
-  // The columns that an expression reads, also through computed fields; ascending.
+  // Returns the columns that an expression reads, directly or through computed fields, in ascending order.
   std::vector<int> columns_behind(const Expression& expression) const;
 
-  // While it is read: the column as far as the file states it.
+  // For the reader of the file: returns the column of that name, and adds it if the file hasn't named it
+  // before.
   Column& stated_column(const QString& name);
-  QString source;  // of the file: tells where a mistake stands, and what others are like
+  QString source;  // the file's text; tells the place of a mistake that is found after parsing
 };

@@ -1,4 +1,4 @@
-// What a graph shows of the rows.
+// Computes the points of a graph.
 #include "runtime/datawindow/graph.h"
 
 #include <QHash>
@@ -7,7 +7,7 @@ std::vector<GraphPoint> graph_points(const DataStore& store, const DrawingObject
   const Definition& definition = store.definition();
   const std::optional<Reference> category = definition.resolve(definition.graphs.at(object.name).category);
   if (!category) return {};
-  // "sum(neto for graph)" is the sum of one category's rows.
+  // "sum(neto for graph)" adds up `neto` by category.
   const auto& aggregates = object.expression.aggregates();
   const Expression& amount = aggregates.empty() ? object.expression : *aggregates.front()->operand;
 

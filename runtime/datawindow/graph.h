@@ -11,17 +11,18 @@ struct GraphPoint {
   Decimal value;
 };
 
-// One point for each category of the rows in view, in their order; equal categories are added up.
+// Returns one point for each category, in the order of the rows in view; rows of the same category are added
+// up.
 std::vector<GraphPoint> graph_points(const DataStore& store, const DrawingObject& object);
 
 struct GraphCanvas {
   QPainter& painter;
   QRect place;
-  double dot;  // what a pixel of 100 percent measures
+  double dot;  // a screen pixel at 100 percent, in device pixels
   Typefaces& typefaces;
 };
 
 void draw_line_graph(const GraphCanvas& canvas, const Graph& graph, const std::vector<GraphPoint>& points);
-// Negative amounts have no slice, but they count: each slice is labelled with its part of the sum of all, as
-// a column of percentages tells it.
+// A negative amount has no slice, but it counts in the sum from which the percentages are computed. So the
+// labels agree with a report's column of percentages.
 void draw_pie_graph(const GraphCanvas& canvas, const Graph& graph, const std::vector<GraphPoint>& points);

@@ -1,4 +1,4 @@
-// The order of a DataWindow's rows and which of them are in view.
+// Sorts, filters and searches the rows of a DataWindow.
 #include <algorithm>
 
 #include "runtime/datawindow/rows/sorting.h"
@@ -39,7 +39,7 @@ const SearchTexts& DataStore::search_texts(const std::vector<Name>& names) {
   if (texts && texts->names() == names) return *texts;
   RowSet& rows = *state_->rows;
   const std::vector<bool> in_view = rows.in_view();
-  show_all(rows);  // also those held back get their computed fields
+  show_all(rows);  // so that the computed fields of hidden rows are searched, too
   std::vector<std::unique_ptr<Cells>> computed;
   std::vector<const Cells*> columns;
   for (const Name& name : names)
@@ -64,7 +64,7 @@ std::vector<int> DataStore::best_named(const std::vector<Naming>& namings, const
     best = naming;
     found.push_back(row);
   }
-  // Two keys may differ in their letters' case alone.
+  // Two keys may differ only in letter case. Then the one that is spelt like the typed text counts.
   const auto is_spelt_so = [&, letters = typed.text().trimmed()](int row) {
     return get(row, names[best.column]).text() == letters;
   };
@@ -102,7 +102,7 @@ bool DataStore::has_own_filter() const { return filter_text() != definition().fi
 
 bool DataStore::has_own_sort() const { return sort_text() != sort_criteria(definition().sort); }
 
-// The current row stays the same one as long as it is in view.
+// Sorts or filters the rows. The current row remains current if it is still in view.
 void DataStore::reorder(const std::function<void(RowSet&)>& arrange) {
   RowSet& rows = *state_->rows;
   const int former = row();
@@ -131,7 +131,7 @@ void DataStore::filter_rows(RowSet& rows) {
 }
 
 void DataStore::sort_rows(RowSet& rows) {
-  // Rows held back by the filter take part, so that they come back at their places.
+  // Hidden rows are sorted, too, so that they reappear in the right place.
   const std::vector<bool> in_view = rows.held_back() > 0 ? rows.in_view() : std::vector<bool>();
   show_all(rows);
   const std::vector<Slot> former = rows.view();
@@ -139,7 +139,7 @@ void DataStore::sort_rows(RowSet& rows) {
   rows.arrange(sorted(rows, definition().sort));
   state_->calculator->rows_changed();
   if (has_own_sort() && !state_->sort.empty()) {
-    rows.look_at(former);  // where the user's criteria leave rows equal, they stay as they were
+    rows.look_at(former);  // rows that are equal by the user's criteria keep their order
     rows.look_at(sorted(rows, is_looked_at() ? as_read(state_->sort) : state_->sort));
   }
   if (!in_view.empty()) rows.keep(in_view);
@@ -167,8 +167,8 @@ std::vector<Slot> DataStore::sorted(const RowSet& rows, const std::vector<SortKe
   return order;
 }
 
-// What an expression gives for every row in view: a column as it stands, else one that is added to
-// `computed`.
+// Returns an expression's values for all rows in view: the column itself if the expression is just its name,
+// else new cells that are added to `computed`.
 const Cells& DataStore::cells_of(const Expression& expression,
                                  std::vector<std::unique_ptr<Cells>>& computed) const {
   const RowSet& rows = *state_->rows;
@@ -186,8 +186,8 @@ const Cells& DataStore::cells_of(const Expression& expression,
   return cells;
 }
 
-// By their names: the months of a crosstab are others after a retrieval. What names one that is gone gives
-// way to the definition's own criteria.
+// Takes the criteria as text, because the columns of a crosstab, such as months, differ after each retrieval.
+// If the text names a column that is gone, the definition's own criteria apply.
 void DataStore::set_criteria(const QString& filter, const QString& sort) {
   if (!set_filter(filter)) state_->filter = definition().filter;
   if (!set_sort(sort)) state_->sort = definition().sort;

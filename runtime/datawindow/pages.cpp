@@ -10,11 +10,11 @@ namespace {
 // A band on its page.
 struct Strip {
   Band::Kind band;
-  int row, top, height;  // units; below the margin
+  int row, top, height;  // in layout units; `top` counts from the margin
 };
 
 struct Page {
-  std::size_t first;  // of its strips
+  std::size_t first;  // the index of its first strip
   int last_row;       // the last detail line printed on it or before it
 };
 
@@ -28,7 +28,7 @@ struct Pages::State {
   // `company` is the height of what must stand on the same page below the band.
   void add(Band::Kind band, int row, int company = 0);
 
-  int sums_behind(int row, bool ends_inner, bool ends_outer);  // their height
+  int sums_behind(int row, bool ends_inner, bool ends_outer);  // the height of the totals after a row
 
   int height(Band::Kind band) const { return store.definition().heights[band]; }
   int height(Band::Kind band, int row) { return height(band) > 0 ? painter.height(band, row) : 0; }
@@ -48,15 +48,16 @@ struct Pages::State {
   int headings_on(int sheet) const { return sheet > 0 ? headings : 0; }
   // Where the layout's left edge would stand on the sheet, in units of the layout.
   int shift(int sheet) const { return headings_on(sheet) - sheets[std::size_t(sheet)]; }
-  void draw_bands(QPainter& painter, const Scale& scale, QPoint corner, int number);  // of the sheet
+  // `number` is that of the sheet, counted through all pages.
+  void draw_bands(QPainter& painter, const Scale& scale, QPoint corner, int number);
 
   const DataStore& store;
   BandPainter painter;
   int zoom, width;
   Paper paper;
-  QSize room;               // of a sheet for its bands, in the units of the layout
-  std::vector<int> sheets;  // where each begins
-  int headings;             // the width that the later ones repeat
+  QSize room;               // the space for bands on a sheet, in layout units
+  std::vector<int> sheets;  // the x at which each begins
+  int headings;             // the width of the row headings, which later sheets repeat
   std::vector<Strip> strips;
   std::vector<Page> pages;
   int top = 0;
@@ -87,7 +88,7 @@ void Pages::State::add(Band::Kind band, int row, int company) {
   if (top + height + company > end && !is_first) begin_page();
   strips.push_back({band, row, top, height});
   if (band == Band::Detail) pages.back().last_row = row;
-  // What is higher than a page goes on on the next ones.
+  // A band that is higher than a page continues on the next pages.
   for (int shown = body(); shown < height; shown += body()) {
     begin_page();
     strips.push_back({band, row, top - shown, height});
@@ -122,7 +123,7 @@ void Pages::State::lay_out() {
     };
     const bool ends_outer = ends(outer, next_outer), ends_inner = ends(inner, next_inner);
 
-    // Neither a group's title nor a sum stands on a page without one of its lines.
+    // Neither a group's header nor a total is printed on a page without one of its lines.
     const int behind = sums_behind(row, ends_inner, ends_outer);
     if (begins_outer || begins_inner) {
       const int line = height(Band::Detail, row) + behind;
@@ -134,7 +135,7 @@ void Pages::State::lay_out() {
     if (ends_inner) add(Band::Group2Trailer, row);
     if (ends_outer) add(Band::Group1Trailer, row);
   }
-  // What a report of one account says of it doesn't depend on the lines that a filter leaves.
+  // A report of a single account prints the account's header even if a filter hides all lines.
   if (count == 0 && store.is_of_one_block()) add(Band::Group1Header, 0);
   add(Band::Summary, count);
 }

@@ -1,4 +1,4 @@
-// A report cut into pages: where each band stands, and on how many sheets of paper.
+// Divides a report into pages: where each band is printed, and how many sheets of paper a page takes.
 #pragma once
 
 #include <QPainter>
@@ -9,9 +9,9 @@
 #include "runtime/datawindow/band_painter.h"
 #include "runtime/datawindow/printing.h"
 
-// The pages of the rows as they are when it is made: make a new one when rows, values or definition have
-// changed. The print properties that matter are orientation and scale. A page may be wider than the paper;
-// what a reader knows by its number, on paper and in the choice of what to print, is the sheet.
+// The pages are laid out only once: create a new object when rows, values or definition have changed. Of the
+// print properties, only orientation and scale matter. A page that is wider than the paper takes several
+// sheets side by side. The user sees only sheet numbers, on paper and when he chooses what to print.
 class Pages {
  public:
   explicit Pages(const DataStore& store, const PrintProperties& properties = {});
@@ -22,23 +22,24 @@ class Pages {
   int first_row(int page) const;  // of the detail lines; 0 when the page shows none
   int last_row(int page) const;
   QSize size() const;   // of a page with its margins, all its sheets side by side, in layout units
-  int sheets() const;   // of paper that one page takes
-  QSize sheet() const;  // of one of them
+  int sheets() const;   // how many sheets of paper one page takes
+  QSize sheet() const;  // the size of one sheet
   int sheet_count() const { return count() * sheets(); }
-  int first_sheet(int page) const { return (page - 1) * sheets() + 1; }  // its number
+  int first_sheet(int page) const { return (page - 1) * sheets() + 1; }  // counted through all pages
   bool is_landscape() const;
 
-  void use_black_ink();  // for the texts, on a printer without colours
+  void use_black_ink();  // for texts, on a printer without colours
   // Draws one page with its top left corner at the painter's origin.
   void draw(QPainter& painter, const Scale& scale, int page);
   void draw_sheet(QPainter& painter, const Scale& scale, int number);
-  // What stands at a place of the page: the row, 0 outside the detail lines, and the object.
+  // What is at a point of a page: the row (0 outside the detail lines) and the object.
   struct Spot {
     int row = 0;
     const DrawingObject* object = nullptr;
   };
   Spot at(int page, QPoint units) const;
-  // The opposite, for an object of a row's own band: its place on the row's page, in device pixels.
+  // The opposite of at(): where an object of a row's band is on the page that shows the row, in device
+  // pixels.
   QRect place_of(int row, const DrawingObject& object, const Scale& scale) const;
 
  private:

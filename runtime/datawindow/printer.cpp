@@ -8,7 +8,7 @@
 namespace {
 
 constexpr int per_inch = 2540;  // CUPS measures paper in hundredths of a millimetre
-constexpr int patience = 4000;  // milliseconds for a connection; who is only slow takes it at once
+constexpr int patience = 4000;  // milliseconds to connect; even a slow printer accepts a connection at once
 
 http_t* connect_to_server() {
   return httpConnect2(cupsServer(), ippPort(), nullptr, AF_UNSPEC, cupsEncryption(), 1, patience, nullptr);
@@ -35,8 +35,9 @@ Fault refusal_by(const Text& printer) {
          QString::fromUtf8(cupsLastErrorString());
 }
 
-// CUPS itself would ask a printer of the network for minutes that has been switched off. What its own queues
-// take, it prints as soon as it can.
+// Whether a network printer responds. Without this check, CUPS would try for minutes to reach one that is
+// switched off. Permanent queues of CUPS need no check: they accept a document and print it as soon as they
+// can.
 bool Printer::answers() const {
   if (!option("printer-uri-supported").isEmpty() && option("printer-is-temporary") != "true") return true;
   const std::unique_ptr<http_t, Free> printer(
@@ -49,7 +50,7 @@ Fault Printer::find() {
       "La impresora " + name_ + " no responde. Revise que esté encendida y conectada, o elija otra.";
   server_.reset(connect_to_server());
   if (!server_) return no_answer;
-  // A name may be followed by that of one of its presets.
+  // The name may end with a preset, as in "printer/preset".
   const QByteArray queue = name_.text().section(u'/', 0, 0).toUtf8(),
                    preset = name_.text().section(u'/', 1).toUtf8();
   queue_.reset(cupsGetNamedDest(server_.get(), queue, preset.isEmpty() ? nullptr : preset.constData()));
@@ -64,7 +65,7 @@ Fault Printer::find() {
   const bool has_paper =
       cupsGetDestMediaBySize(server_.get(), queue_.get(), abilities.get(), qRound(inches.width() * per_inch),
                              qRound(inches.height() * per_inch), 0, &paper_);
-  // A queue without a driver knows of no paper and passes everything on.
+  // A queue without a driver lists no paper sizes and accepts all.
   const int papers = cupsGetDestMediaCount(server_.get(), queue_.get(), abilities.get(), 0);
   if (has_paper || papers == 0) return {};
   return QString("La impresora %1 no tiene papel de %2 × %3 pulgadas. Elija otra.")
@@ -86,7 +87,8 @@ Fault Printer::print(const Text& pdf, const Text& title, int copies, bool collat
   };
   const QByteArray paper = paper_.media, driver_paper = sheet_.pageSize().key().toUtf8();
   set("media", paper.isEmpty() ? driver_paper : paper);
-  // The queue's own paper, under the driver's name for it, counts for more; left out, the server adds it.
+  // The queue may have a default paper under the driver's option name, PageSize. The server adds it if it is
+  // missing here, and it overrides `media`.
   if (!option("PageSize").isEmpty()) set("PageSize", driver_paper);
   set("copies", QByteArray::number(copies));
   set("Collate", collate ? "True" : "False");

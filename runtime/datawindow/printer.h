@@ -1,4 +1,4 @@
-// The printers of this computer: which one reports begin with, and how one takes a PDF.
+// The printers of this computer: finds the default one, and sends a PDF to a printer.
 #pragma once
 
 #include <cups/cups.h>
@@ -8,21 +8,21 @@
 
 #include "runtime/values/fault.h"
 
-// The user's choice, else the system's default, else the first; "" when there is none.
+// Returns the user's choice, else the system's default, else the first one; "" if there is none.
 Text default_printer();
 Fault set_default_printer(const Text& name);
 
-// What the printer said to the document that was sent last; nothing when it took it.
+// Returns why the printer refused the last document; nothing if it accepted it.
 Fault refusal_by(const Text& printer);
 
 class Printer {
  public:
   Printer(const Text& name, const QPageLayout& sheet) : name_(name), sheet_(sheet) {}
 
-  // First of all: why it can't print on such a sheet now.
+  // Call this first. Returns why the printer can't print on this paper now, or nothing.
   Fault find();
-  // In inches, at the sides and above and below: the edge that stays blank. The wider one counts for both,
-  // since each printer turns a sheet that lies across its own way.
+  // Returns the edge that stays blank, in inches: at the sides, and above and below. Of opposite edges the
+  // wider one counts, because some printers turn a landscape sheet to the left and some to the right.
   QSizeF blank_edge() const;
   bool has_colours() const;
   Fault print(const Text& pdf, const Text& title, int copies, bool collate);
@@ -42,5 +42,5 @@ class Printer {
   QPageLayout sheet_;
   std::unique_ptr<http_t, Free> server_;
   std::unique_ptr<cups_dest_t, Free> queue_;
-  cups_size_t paper_{};  // as the printer calls it, with its edges
+  cups_size_t paper_{};  // the printer's name for the paper, and its blank edges
 };

@@ -11,7 +11,7 @@
 
 namespace {
 
-// Every size in points is a whole number of these dots, so that texts need no fractions in the file.
+// 10 dots per point, so that every font size is a whole number of dots, and the file needs no fractions.
 constexpr int pdf_dots_per_inch = 720;
 
 bool draw_sheets(QPdfWriter& writer, Pages& pages, const std::vector<int>& numbers, double size) {
@@ -42,11 +42,11 @@ QPageLayout layout_of(const Pages& pages) {
 struct Job {
   Text title;
   Pages& pages;
-  const std::vector<int>& numbers;  // of the sheets that are wanted
-  const Connection* names;          // whom the pages ask for them, if anybody
+  const std::vector<int>& numbers;  // of the sheets to print
+  const Connection* names;          // the connection that reads the names in headings; may be null
 };
 
-// `size` is 1 for pages as the report lays them out.
+// `size` scales the pages; 1 is the size in which the report lays them out.
 Fault write_pdf(const Text& file, const Job& job, double size = 1) {
   return write_file(file, [&](const Output& output) -> Fault {
     QPdfWriter writer(&output.device());
@@ -55,12 +55,13 @@ Fault write_pdf(const Text& file, const Job& job, double size = 1) {
     writer.setTitle(job.title.text());
     if (!draw_sheets(writer, job.pages, job.numbers, size)) return "No se pudo escribir el archivo " + file;
     const Fault fault = job.names ? job.names->fault() : Fault();
-    if (fault) forget_database_results();  // else the screen would lack them, too
+    // Names that couldn't be read are cached as empty. The screen would lack them, too.
+    if (fault) forget_database_results();
     return fault;
   });
 }
 
-// How much of their size the pages keep on a printer whose blank edge is wider than theirs.
+// Returns the scale at which the pages fit a printer whose blank edge is wider than their margin.
 double size_on(const Printer& printer, const QPageLayout& layout) {
   const QSizeF sheet = layout.fullRect(QPageLayout::Inch).size();
   const QSizeF room = sheet - 2 * printer.blank_edge(),
@@ -112,7 +113,8 @@ std::optional<std::vector<int>> chosen_pages(const PrintProperties& properties, 
 }
 
 Fault print(const DataStore& store, const PrintProperties& properties) {
-  // A heading may ask for the name of a company or branch, which must not be missing on paper.
+  // A heading may read the name of a company or branch, which must not be missing on paper. So all names are
+  // read again, in one snapshot.
   Connection* const names = store.transaction();
   std::optional<Connection::Snapshot> one_moment;
   if (names) one_moment.emplace(*names);

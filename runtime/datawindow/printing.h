@@ -4,7 +4,7 @@
 #include "runtime/datawindow/store.h"
 
 struct PrintProperties {
-  Text printer;  // empty = the system's default
+  Text printer;  // empty = default_printer()
   Text document_name;
   int scale = 100;
   enum class Orientation { Printer, Landscape, Upright } orientation = Orientation::Printer;
@@ -14,7 +14,8 @@ struct PrintProperties {
   bool collate = true;
   Text file;  // empty = to the printer; else a PDF under exactly this name
 
-  // Pages, copies and file are chosen for one print: the next one is whole, and replaces no other's PDF.
+  // Resets what the user chooses for one print only. Otherwise the next print might lack pages, or overwrite
+  // the last PDF.
   void begin_anew() {
     range = file = "";
     include = Include::All;
@@ -22,10 +23,10 @@ struct PrintProperties {
   }
 };
 
-// The pages of "1-3,5", in order; nothing when the text is no such list.
+// Returns the pages of a list such as "1-3,5" in ascending order; nothing if the text isn't such a list.
 std::optional<std::vector<int>> pages_in_range(const Text& range, int page_count);
 
-// Those that the properties ask for, also by being even or odd.
+// Returns the pages that `range` and `include` select.
 std::optional<std::vector<int>> chosen_pages(const PrintProperties& properties, int page_count);
 inline constexpr const char* no_chosen_page = "El reporte no tiene páginas en el rango que se pidió.";
 

@@ -1,5 +1,5 @@
-// What the program changes about a DataWindow's look at run time, on a copy of the definition of its own; and
-// the texts that its cells show.
+// Changes a DataWindow's look at run time, in its own copy of the definition. Also returns the texts that
+// cells show.
 #include "runtime/datawindow/crosstab.h"
 #include "runtime/datawindow/store_state.h"
 #include "runtime/values/functions.h"
@@ -7,13 +7,13 @@
 namespace {
 
 constexpr int white = 16777215;
-constexpr int line_height = 52, widest_digit = 30;  // of 8 points
+constexpr int line_height = 52, widest_digit = 30;  // of text with 8 points
 
-// A rule with its names resolved; nothing when it names something unknown.
+// Returns the setting with the names in its expression resolved; nothing if one of them is unknown.
 std::optional<Setting> fitted(const Definition& definition, const Setting& setting, const Setting& former) {
   if (setting.rule.is_empty()) return setting;
   Setting fitted = setting;
-  if (fitted.fixed.is_null()) fitted.fixed = former.fixed;  // the default stays
+  if (fitted.fixed.is_null()) fitted.fixed = former.fixed;  // keep the former default
   if (!definition.is_complete) return fitted;
   fitted.rule = setting.rule.bound([&](const Name& name) { return definition.resolve(name); });
   return fitted.rule.is_empty() ? std::nullopt : std::optional(fitted);
@@ -43,7 +43,7 @@ void DataStore::change_object(const Name& name,
   const Definition& definition = *state_->designed();
   const int index = definition.object_index(name);
   if (index < 0) {
-    if (definition.column_index(name) < 0) miss(name);  // else a column that isn't drawn
+    if (definition.column_index(name) < 0) miss(name);  // a column needn't be drawn
     return;
   }
   change_definition([&](Definition& own) { change(own, own.objects[std::size_t(index)]); });
@@ -157,7 +157,8 @@ void DataStore::remove_object(const Name& name) {
     const bool is_followed_by_fields = std::any_of(object, own.objects.end(), [](const DrawingObject& next) {
       return next.kind == DrawingObject::Kind::Compute;
     });
-    // Expressions know computed fields by their place in the list.
+    // Expressions refer to computed fields by their index in `objects`. So if computed fields follow, an
+    // empty object takes the place of the removed one.
     if (is_followed_by_fields)
       *object = DrawingObject();
     else
@@ -256,14 +257,14 @@ QString DataStore::shown_text(const RowContext& row, const DrawingObject& object
   return object.format.apply(value);
 }
 
-// The text that a drop-down list shows for a value; one that it lacks is shown as it is.
+// Returns the text that a drop-down list shows for a value. A value that isn't in the list is shown as it is.
 QString DataStore::listed_text(const DrawingObject& object, const Value& value) const {
   const auto child = state_->children.find(object.name);
   if (child == state_->children.end()) return object.format.apply(value);
   const DataStore& list = *child->second;
   if (list.row_count() == 0) return object.format.apply(value);
   const EditStyle& edit = object.edit;
-  // Nothing equals null, but the list's first row may stand for it.
+  // find() never finds null, but the first row of an optional list stands for it.
   const int row =
       value.is_null() ? int(list.get(1, edit.data_column).is_null()) : list.find(edit.data_column, value);
   return row > 0 ? list.get(row, edit.display_column).text() : object.format.apply(value);

@@ -1,11 +1,12 @@
-// Criteria as SQL. Values are always bound, and the query's own condition holds whatever they say.
+// Writes criteria as SQL. Typed values are always arguments, never SQL, and the query's own condition still
+// applies.
 #include "runtime/datawindow/query_criteria.h"
 
 #include <QStringList>
 
 static QString column_name(int column) { return QString("columna_%1").arg(column); }
 
-// The operator at the start of what was typed, which loses it; "=" is understood.
+// Removes the operator at the start of the typed text and returns it; "=" if there is none.
 static QString take_operation(QString& typed) {
   for (const char* operation : {"<>", "<=", ">=", "=", "<", ">"}) {
     if (!typed.startsWith(QLatin1String(operation))) continue;

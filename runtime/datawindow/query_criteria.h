@@ -1,4 +1,4 @@
-// The criteria of query mode: what the user typed into the empty row, and the condition that it makes.
+// Turns the criteria that the user types into the empty row of query mode into conditions of the query.
 #pragma once
 
 #include <vector>
@@ -12,9 +12,10 @@ struct QueryCriterion {
   QString argument() const { return QString("criterio_%1").arg(column); }
 };
 
-// "=5", "<>x", ">01/02/2024", "<=02/2024", "CAJA%"; nothing when the text is no value of that column.
+// Reads "=5", "<>x", ">01/02/2024", "<=02/2024" or "CAJA%". Returns nothing if the column can't hold the
+// value.
 std::optional<QueryCriterion> read_criterion(const QString& typed, const Definition& definition, int column,
                                              const DatesMeant& meant);
 
-// The query with the criteria joined to its own conditions.
+// Returns the query with the criteria added to its own conditions.
 QString with_criteria(const QString& select, int column_count, const std::vector<QueryCriterion>& criteria);

@@ -6,7 +6,7 @@
 
 namespace {
 
-// The stored rows at hand, by the record that they show, in their order.
+// Returns the store's rows by the record that they show, without those that were never saved.
 QHash<QString, QList<Slot>> rows_by_record(const RowSet& rows, int column, const Value& record) {
   QHash<QString, QList<Slot>> by_record;
   for (const std::vector<Slot>& stored : {rows.own(), rows.deleted()})
@@ -18,7 +18,7 @@ QHash<QString, QList<Slot>> rows_by_record(const RowSet& rows, int column, const
   return by_record;
 }
 
-// Rows in view that nothing is left of.
+// Removes rows in view that the database no longer has.
 void drop(RowSet& rows, const QHash<QString, QList<Slot>>& gone) {
   std::vector<bool> is_gone(rows.slot_count());
   for (const QList<Slot>& rest : gone)
@@ -26,7 +26,7 @@ void drop(RowSet& rows, const QHash<QString, QList<Slot>>& gone) {
   std::vector<int> removed;
   for (int row = 1; row <= rows.count(); ++row) {
     if (!is_gone[rows.slot(row)]) continue;
-    rows.set_status(rows.slot(row), RowStatus::New);  // the database has none to delete
+    rows.set_status(rows.slot(row), RowStatus::New);  // so that no update tries to delete it
     removed.push_back(row);
   }
   rows.remove(removed);

@@ -1,4 +1,4 @@
-// Names the field that a row is refused for as its window names it.
+// Names a refused field by the title that it has in its window.
 #include "runtime/datawindow/refusal.h"
 
 #include "runtime/database/faults.h"
@@ -8,8 +8,8 @@ namespace {
 
 QString quoted(const QString& text) { return u'"' + text.left(60) + (text.size() > 60 ? "…\"" : "\""); }
 
-// The column that is written to one of these fields of the table. A key is often the company's id and what
-// the user typed: what he can reach counts.
+// Returns the column that is written to one of these fields, preferably one that the user can type: if a key
+// consists of the company's id and a code, the code.
 int column_behind(const Definition& definition, const QStringList& fields) {
   int found = -1;
   for (int column = 0; column < int(definition.columns.size()); ++column) {
@@ -23,15 +23,16 @@ int column_behind(const Definition& definition, const QStringList& fields) {
   return found;
 }
 
-// A key that nobody sees is told by its name: "idf_cuenta_contable" is the "cuenta contable".
+// Returns the title of a column that refers to another table. If the column isn't shown, makes a title from
+// its name: "cuenta contable" from "idf_cuenta_contable".
 QString title_of_reference(const Definition& definition, int column) {
   const Definition::Column& key = definition.columns[std::size_t(column)];
   if (definition.object_index(key.name) >= 0) return definition.title_of(key.name);
   return key.field.toLower().remove("idf_").replace(u'_', u' ');
 }
 
-// What its user has called the row: the first two texts that can be typed there, "101 Central". A deleted one
-// is known by what is stored.
+// Returns what the user calls a row: its first two texts, such as "101 Central". They are the stored ones,
+// because the row is being deleted.
 QString name_of_row(const Definition& definition, const RowSet& rows, Slot slot) {
   QStringList names;
   for (const DrawingObject& object : definition.objects) {
@@ -66,7 +67,8 @@ Refusal refusal_by_database(const Connection& connection, const Definition& defi
       if (column >= 0) return missing(definition, slot, column);
       break;
     case Violation::Rule::Duplicate:
-      // A key that nobody sees belongs to this very row, since a save whose end couldn't be learned.
+      // The user doesn't see this key: the program generated it for this row alone. So an earlier save has
+      // stored the row, but the connection broke before the server's answer arrived.
       if (column >= 0 && definition.object_index(definition.columns[std::size_t(column)].name) < 0)
         return {"Esto ya quedó guardado cuando se perdió la conexión. Ábralo de nuevo para seguir con él.",
                 slot};

@@ -1,27 +1,27 @@
-// Why a row can't be written, in the user's words, and the field in question.
+// Tells the user why a row can't be written, and which field is to blame.
 #pragma once
 
 #include "runtime/database/connection.h"
 #include "runtime/datawindow/definition.h"
 #include "runtime/datawindow/rows/row_set.h"
 
-// Thrown where a row can't be written.
+// Thrown if a row can't be written.
 struct Refusal {
   Text what;
   std::optional<Slot> slot = {};  // of the row
-  int column = -1;                // of its field, where one is to blame
-  bool is_fault = false;          // something failed, and the row itself may be right
+  int column = -1;                // of the field that is to blame; -1 = none
+  bool is_fault = false;          // a technical failure: the row itself may be right
 };
 
-// A field that must not stay empty.
+// The message for an empty field that must be filled.
 Text why_missing(const Definition& definition, int column);
-// What the connection's last error means for the row.
+// Translates the connection's last error into a message about the row.
 Refusal refusal_by_database(const Connection& connection, const Definition& definition, const RowSet& rows,
                             Slot slot);
-// Somebody else has changed a text since it was read.
+// The refusal if another workstation has changed a field since it was read.
 Refusal overtaken(const Definition& definition, Slot slot, int column, const Text& stored);
-// A row that misses one of these columns.
+// Throws a Refusal if one of these columns is empty.
 void check_given(const Definition& definition, const RowSet& rows, Slot slot,
                  const std::vector<Name>& columns);
-// The database would cut or refuse such a text.
+// Throws a Refusal if the database would cut or reject the text.
 void check_text(const Definition& definition, const RowSet& rows, Slot slot, int column);

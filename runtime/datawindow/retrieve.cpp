@@ -30,7 +30,7 @@ class Intake {
   }
 
  private:
-  enum class Way { Text, Integer, Value };  // a cell holds texts and integers just as they are fetched
+  enum class Way { Text, Integer, Value };  // cells hold texts and integers as they are fetched
 
   Cells& cells_;
   const Query& query_;
@@ -82,7 +82,8 @@ int DataStore::retrieve_with(const std::vector<Value>& arguments, bool is_shown)
 Fault DataStore::fetch() {
   if (!state_->connection)
     return "No se pueden leer los datos de " + definition().name + ": falta la conexión";
-  if (const Fault unheard = tell_unheard()) return unheard;  // its arguments may rest on it
+  // If an earlier read has failed, the arguments may come from it, and would find the wrong rows.
+  if (const Fault unheard = tell_unheard()) return unheard;
   std::optional<Connection::Snapshot> snapshot;
   Connection& connection = *state_->connection;
   if (state_->reads_snapshot) snapshot.emplace(connection);
@@ -100,7 +101,7 @@ Fault DataStore::fetch() {
       if (on_passing) on_passing(Passing::RowRead);
     }
   }
-  rows.clear_flags();  // what the event has set counts as retrieved
+  rows.clear_flags();  // values set by on_row_retrieved count as retrieved
   return connection.fault();
 }
 
@@ -115,7 +116,7 @@ std::vector<Value> DataStore::query_arguments(const Query& query) const {
   return values;
 }
 
-// The retrieved rows become the matrix that is shown.
+// Replaces the retrieved rows by the matrix that a crosstab shows.
 void DataStore::show_matrix() {
   Crosstab matrix = cross(*state_->design, *state_->rows, [this](const Expression& expression, int row) {
     return evaluate(expression, row);
@@ -135,7 +136,7 @@ void DataStore::set_query_mode(bool on) {
   if (on == is_query_mode() || !definition().is_complete) return;
   std::vector<Definition::Column> columns = definition().columns;
   if (on) {
-    // One row of texts, whatever the columns hold.
+    // Criteria are texts, whatever the type of their column.
     for (Definition::Column& column : columns) column.type = {Value::Kind::Text};
     state_->take_rows(std::make_unique<RowSet>(columns));
     state_->query_criteria.clear();
@@ -156,7 +157,8 @@ void DataStore::set_query_mode(bool on) {
   row_focus_changed(row());
 }
 
-// A moment is one at which something was done, whichever dates the books hold.
+// A date with a time says when something was done, never a later day than today. So if the user leaves out
+// its year, the latest such date up to today is meant, whatever set_dates_meant() says.
 std::optional<QueryCriterion> DataStore::criterion_of(int column, const QString& typed) const {
   const QDate today = QDate::currentDate();
   const DatesMeant up_to_now{today, today};

@@ -1,4 +1,4 @@
-// Recognises a row by where it is stored.
+// Recognises a row by its unchanging slot.
 #include "runtime/datawindow/store_state.h"
 
 DataStore::RowHandle DataStore::handle(int row) const {

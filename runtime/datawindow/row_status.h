@@ -1,4 +1,4 @@
-// What became of a row since it was last stored, and so what an update does with it.
+// Whether a row is new or changed since it was last stored, which decides how an update writes it.
 #pragma once
 
 #include <QtGlobal>

@@ -32,7 +32,7 @@ void DataStore::State::take_definition(std::shared_ptr<const Definition> new_def
   definition = std::move(new_definition);
   filter = definition->filter;
   sort = definition->sort;
-  // A definition with a query knows its columns once it has met its connection.
+  // A definition with a query has no columns until it gets a connection.
   take_rows(std::make_unique<RowSet>(definition->is_complete ? definition->columns
                                                              : std::vector<Definition::Column>()));
 }
@@ -69,7 +69,7 @@ void DataStore::set_definition(std::shared_ptr<const Definition> definition) {
 
 void DataStore::set_transaction(Connection& connection) {
   state_->connection = &connection;
-  // What the database refuses is told by whoever retrieves, which tries again.
+  // Errors of the database are reported by retrieve(), which tries again.
   if (const Fault fault = complete_definition(); fault && !connection.fault())
     report_fault("Error en la definición de datos", fault.text());
 }
@@ -95,7 +95,7 @@ void DataStore::set_snapshot(bool on) { state_->reads_snapshot = on; }
 void DataStore::set_dates_meant(const DatesMeant& meant) { state_->dates_meant = meant; }
 const std::optional<DatesMeant>& DataStore::dates_meant() const { return state_->dates_meant; }
 
-// A crosstab shows a matrix, at first one without months.
+// Shows a crosstab without its repeated columns, such as months: only a retrieval finds out which there are.
 void DataStore::show_design() {
   if (definition().kind != Definition::Kind::Crosstab) return;
   state_->design = state_->definition;
@@ -131,7 +131,7 @@ int DataStore::modified_count() const {
   }));
 }
 
-// A row without columns would take nothing of what is typed.
+// Inserts nothing without columns: such a row couldn't store what the user types.
 int DataStore::insert(int before) {
   if (const Fault fault = complete_definition()) {
     report_fault("Error de base de datos", fault.text());
@@ -221,13 +221,13 @@ void DataStore::rows_differ() {
 
 // ---- values
 
-// A slip of the program, which no test lets pass.
+// Reports a mistake in the program. A test in which this happens fails.
 void DataStore::tell_slip(const QString& slip) const {
   report_fault("Error en la definición de datos", definition().name + " " + slip);
 }
 
-// Once: a loop over many rows would bury the user in messages. Without its database a definition knows no
-// columns yet, which is nobody's slip.
+// Reports a name only once, because a loop over many rows would show a message for each. Until the database
+// has been reached, there are no columns, so an unknown name is no mistake.
 void DataStore::miss(const Name& name) const {
   if (!definition().is_complete) return;
   if (state_->missed.insert(name.folded()).second) tell_slip("no tiene \"" + name.folded() + "\"");

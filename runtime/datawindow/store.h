@@ -1,8 +1,8 @@
-// The rows of a DataWindow: retrieved, edited, sorted, filtered and written back. Without a window it is used
-// as it stands; the DataWindow control adds drawing and typing.
+// The rows of a DataWindow: retrieved, edited, sorted, filtered and written back. A DataStore works without a
+// window; the DataWindow control derives from it and adds drawing and typing.
 //
-// Rows are numbered from 1 in their current order; only rows in view have a number. Columns, computed fields
-// and arguments are named without regard to letter case.
+// Rows are numbered from 1 in their current order; rows that the filter hides have no number. Letter case
+// doesn't matter in the names of columns, computed fields and arguments.
 #pragma once
 
 #include <functional>
@@ -32,7 +32,8 @@ class DataStore {
   DataStore(const DataStore&) = delete;
 
   // ---- definition and connection
-  // Assigning, also the same one again, drops rows, binding and everything set at run time.
+  // Setting a definition, even the same one again, drops the rows, the connection, arguments, filter, sort,
+  // criteria, drop-down lists and changed properties.
   virtual void set_definition(const QString& name);
   virtual void set_definition(std::shared_ptr<const Definition> definition);
   const Definition& definition() const;
@@ -40,46 +41,49 @@ class DataStore {
   Connection* transaction() const;  // null while none is set
 
   // ---- retrieving
-  // Replaces all rows; their number, or -1 after the standard error box. Arguments beyond the declared ones
-  // are ignored, those that aren't given keep what set_argument() gave them. The rows come filtered and
-  // sorted.
+  // Replaces all rows by those that the query returns, filtered and sorted. Returns their number, or -1 after
+  // the standard error box. Arguments beyond the declared ones are ignored; those that are missing keep the
+  // value set by set_argument().
   template <class... A>
   [[nodiscard]] int retrieve(const A&... arguments) {
     return retrieve_with({Value(arguments)...});
   }
-  // The same for rows that nobody sees: what the program's DataWindows show isn't asked for again.
+  // Retrieves rows that the user doesn't see. Unlike retrieve(), this keeps the cached results of expression
+  // functions that read the database, such as company names, so the DataWindows on the screen don't read them
+  // again.
   template <class... A>
   [[nodiscard]] int look_up(const A&... arguments) {
     return retrieve_with({Value(arguments)...}, false);
   }
-  // Reads rows again that were changed elsewhere: those of the record that this column names, which may have
-  // more or fewer by now. Without one all, which then stand where they stood, and no other comes or goes.
-  // What the user has entered stays, and so does the current row. -1 after the standard error box: nothing
-  // changes.
+  // Reads rows again that were changed elsewhere: those whose `column` holds `record`, of which there may be
+  // more or fewer now. Without `record`, reads all rows again and recognises them by `column`, but keeps
+  // their order, and adds and removes none. What the user has entered stays, and so does the current row.
+  // Returns -1 after the standard error box; then nothing has changed.
   int read_again(const Name& column, const Value& record = {});
   void set_argument(const Name& name, const Value& value);  // without retrieving
   Value argument(const Name& name) const;
   // Called for every row as the database delivers it, before filter and sort; it may set numeric columns.
   std::function<void(int row)> on_row_retrieved;
-  // Called for every row that any store reads or writes into a file, and for every page that it prints, for
-  // whoever tells the user how far a long work is. The store holds only some of its rows by then: nothing
-  // else of the program may run.
+  // Shows the user the progress of long work. Called for every row that a store reads or writes into a file,
+  // and for every page that it prints. The store holds only some of its rows at that moment, so nothing else
+  // of the program may run.
   enum class Passing { RowRead, RowWritten, PagePrinted };
   static inline std::function<void(Passing)> on_passing;
-  // Reports read in a snapshot of their own, so that they never see half of what another workstation saves.
+  // Reports read in a snapshot (the database as it was at one moment), so that they never show half of what
+  // another workstation is saving.
   void set_snapshot(bool on);
 
   // Query mode replaces the rows by an empty one that takes criteria as text: "=5", "<>x", ">01/02/2024",
-  // "CAJA%". Once it is off, every retrieval joins them to the query's own condition, until it is switched on
-  // again.
+  // "CAJA%". After it is switched off, every retrieval adds these criteria to the query's own condition,
+  // until query mode is switched on again.
   virtual void set_query_mode(bool on);
   bool is_query_mode() const;
-  // Whether a text is a criterion for that column.
+  // Whether a text is a valid criterion for that column.
   bool is_criterion(const Name& column, const Text& typed) const;
   QString criteria() const;  // as they were understood: "Fecha = 31/12/2024 y NIT <> 576937-K"
 
-  // What a date typed in part means, in its fields and among the criteria. Else a field goes by the date that
-  // stands in it.
+  // Sets which month or year is meant if the user leaves it out of a date, in fields and in criteria. By
+  // default, a field completes the date from the one that it already holds.
   void set_dates_meant(const DatesMeant& meant);
   const std::optional<DatesMeant>& dates_meant() const;
 
@@ -87,59 +91,64 @@ class DataStore {
   int row_count() const;
   int filtered_count() const;
   int deleted_count() const;
-  int modified_count() const;  // rows in view and held back
-  // 0 appends. The new row's number; 0 while the database is away and hasn't told its columns yet.
+  int modified_count() const;  // also counts rows that the filter hides
+  // Inserts a row before another one, or at the end (0). Returns its number, or 0 if the columns are still
+  // unknown because the database can't be reached.
   int insert(int before = 0);
   void remove(int row = 0);                   // 0 = the current row; written at the next update
   void remove(const std::vector<int>& rows);  // many at once, in ascending order
-  void reset();                               // empties, deletes nothing in the database
+  void reset();                               // removes all rows here, deletes none in the database
   int copy_rows(int from, int to, DataStore& target, int before) const;
   RowStatus status(int row) const;
   void set_status(int row, RowStatus status);
-  void pin(int row);  // no filter hides it: a row that says that there is nothing
-  // This row opens those behind it, up to the next one of its kind, such as the balance of an account. No
-  // filter hides it while it leaves one of them in view.
+  // Keeps a row in view whatever the filter, for example one that says that there is nothing to show.
+  void pin(int row);
+  // Marks a row that opens a section, such as the balance with which an account begins. The section ends
+  // before the next such row. A filter hides the row only if it hides the whole section.
   void open_with(int row);
 
-  // ---- values; a name that the definition lacks is a mistake, told in the standard error box
+  // ---- values; an unknown name is the program's mistake and is reported in the standard error box
   Value get(int row, const Name& column) const;       // computed fields too; null outside the rows
-  Value original(int row, const Name& column) const;  // as it is stored; in a new row what stands there now
-  // These columns of all stored rows as they were retrieved or last saved, those removed since among them.
+  Value original(int row, const Name& column) const;  // the stored value; in a new row the present one
+  // Returns these columns of all stored rows as they were retrieved or last saved, including rows removed
+  // since.
   std::vector<std::vector<Value>> originals(const std::vector<Name>& columns) const;
   virtual void set(int row, const Name& column, const Value& value);
-  // What the user's own work elsewhere has stored there meanwhile. It shows, unless he has entered something
-  // else here, which then replaces it without a word.
+  // Takes over a value that the user has stored in another window meanwhile, such as a customer's corrected
+  // name. If he has typed something else here, that stays, and the next save replaces the stored value
+  // without asking.
   void set_stored(int row, const Name& column, const Value& value);
 
-  // First row from `from` to `to` (0 = the last) where it holds; 0 none, negative when the condition is no
-  // expression.
+  // Returns the first row between `from` and `to` (0 = the last) that matches; 0 if none does, and a negative
+  // number if the condition isn't a valid expression.
   int find(const Name& column, const Value& value, int from = 1, int to = 0) const;
   int find_where(const QString& condition, int from = 1, int to = 0) const;
   std::vector<int> find_all(const Name& column, const Value& value) const;
 
   // ---- order and filter
-  bool set_filter(const QString& expression);  // false leaves the former one; "" removes it
+  bool set_filter(const QString& expression);  // false if not valid: the former filter stays; "" = none
   QString filter_text() const;
   void filter();
-  // Keeps in view the rows whose columns or computed fields hold the typed words in their order. Quick enough
-  // for every key over the whole register. The answer is the row that they name best: first one of which a
-  // column says just this, then one with these words, or with words that begin so; of those the one whose
-  // column begins with them, then the one whose column comes first. 0 without any.
+  // Shows only the rows whose columns or computed fields contain the typed words in their order. Fast enough
+  // to run at every key, even with very many rows. Returns the row that matches best, or 0. Best is a column
+  // that equals the text, then one that begins with it, then one that contains it. In each case, whole words
+  // count more than beginnings of words. Of equal matches, the earlier column counts.
   int search(const std::vector<Name>& columns, const Text& typed);
-  // The same for a list that stays as it is: of the rows in view all that are named as well. Here the words
-  // begin those of one column. The row `empty`, such as "No es documento de bancos", comes last unless its
-  // text begins so: who types "banco" has one in mind.
+  // Searches a drop-down list, which hides no rows, and returns all rows that match best. Unlike in search(),
+  // each typed word must begin a word, all in the same column. The row `empty`, such as "No es documento de
+  // bancos", comes last unless it begins with the text: a user who types "banco" means a bank.
   std::vector<int> named(const std::vector<Name>& columns, const Text& typed, int empty = 0);
-  // Of rows that suit what was typed the one that the definition prefers, else the first; 0 of none.
+  // Of rows that match a typed text, returns the one that the definition prefers, else the first; 0 if there
+  // are none.
   int preferred(const std::vector<int>& found) const;
   bool set_sort(const QString& criteria);
   QString sort_text() const;
   void sort();
-  // Whether others than the definition's own are in force.
+  // Whether the filter or sort differs from the definition's own.
   bool has_own_filter() const;
   bool has_own_sort() const;
-  // Sets the user's own filter and sort aside while a report is retrieved and fills in rows. At its end they
-  // rule again, over all rows; without any the rows come in the definition's own order.
+  // Suspends the user's own filter and sort while a report is retrieved and adds rows. When this object ends,
+  // both apply again, to all rows. If the user has set none, the rows are in the definition's own order.
   class OwnOrder {
    public:
     explicit OwnOrder(DataStore& store);
@@ -150,9 +159,11 @@ class DataStore {
     QString filter_, sort_;
   };
 
-  // The first rows of the blocks of group 1 or 2, in order: a block ends where the group's column changes.
+  // Returns the first row of each block of group 1 or 2. A block ends where the value of the group's column
+  // changes.
   const std::vector<int>& blocks(int group) const;
-  // Whether all rows of a report with balances, also the hidden ones, make up one block of group 1.
+  // Whether a report with balances consists of a single block of group 1, such as one account. Hidden rows
+  // count, too.
   bool is_of_one_block() const;
 
   // ---- current row and selection
@@ -163,23 +174,24 @@ class DataStore {
   int first_selected(int from = 1) const;
 
   // ---- writing back
-  // Writes deletions, changes, then new rows; 1 or -1 after the standard error box; never commits. The flags
-  // stay as they are, so that a failed save sends all again: clear_flags() after the commit.
+  // Writes deletions, then changes, then new rows, but never commits. Returns 1, or -1 on an error: then the
+  // caller must roll back. The rows remain marked as changed, so that after a failed save the next one writes
+  // them all again: call clear_flags() after the commit.
   //
-  // A row that the database refuses to delete returns as the current one, else it would block every later
-  // save. One that it refuses to write becomes the current one, and the cursor goes to the field in question.
-  // That and the box come behind the event being handled: by then the caller has rolled back.
+  // A row that the database refuses to delete comes back as the current one, because otherwise it would block
+  // every later save. A row that it refuses to write becomes the current one, with the cursor in the field
+  // that is to blame. This and the error box come after the current event, when the caller has rolled back.
   [[nodiscard]] virtual int update();
-  // Writes all rows as new ones, such as came from a file, and tells a refusal itself: no box, and the rows
-  // stay as they are. `how_far` is told now and then.
+  // Writes all rows as new ones, such as those of an imported file. Returns the error instead of showing a
+  // box, and leaves the rows as they are. Calls `how_far` now and then.
   Fault insert_all(const std::function<void(qint64 done, qint64 of_all)>& how_far = {});
-  // Asked for every deleted row before it is written. It may write what goes with the row; a fault keeps the
-  // row, as when the database refuses.
+  // Called for every deleted row before its deletion is written. It may write other changes that belong to
+  // the deletion. If it returns a fault, the row isn't deleted, as if the database had refused.
   std::function<Fault(const Value& key)> before_deletion;
-  // Columns without which no new or changed row is written.
+  // Columns that must be filled, or else a new or changed row isn't written.
   std::vector<Name> mandatory;
-  // False after it has told the first row that lacks one, as update() does: for whoever asks something
-  // before.
+  // Returns false and tells the user, as update() does, if a mandatory column is empty. For callers that ask
+  // the user something before the save.
   [[nodiscard]] bool has_mandatory();
   void clear_flags();
 
@@ -216,15 +228,15 @@ class DataStore {
   void set_band_height(Band::Kind band, int height);
   void add_object(const DrawingObject& object);
   void remove_object(const Name& name);
-  // A line at the foot of every page, and among the titles of a spreadsheet: what one must know about the
-  // rows shown, such as a filter. "" takes it away.
+  // Shows a note at the foot of every page and among the titles of a spreadsheet, such as which filter is
+  // applied. "" removes it.
   void set_note(const Text& note);
 
-  // The rows of a column's drop-down list, a DataWindow of their own.
+  // Returns the DataStore that holds the rows of a column's drop-down list.
   DataStore& child(const Name& column);
-  // Reads them with these arguments, over this DataWindow's connection and in the field's colour; their
-  // number, or -1 after the standard error box. An optional list begins with an empty entry, which stores
-  // null.
+  // Retrieves a column's drop-down list with these arguments over this DataWindow's connection, and gives it
+  // the field's colour. Returns the number of rows, or -1 after the standard error box. An optional list
+  // begins with an empty entry, which stores null.
   template <class... A>
   int fill_list(const Name& column, const A&... arguments) {
     return fill_list_with(column, false, {Value(arguments)...});
@@ -233,7 +245,7 @@ class DataStore {
   int fill_optional_list(const Name& column, const A&... arguments) {
     return fill_list_with(column, true, {Value(arguments)...});
   }
-  // The same list for several fields, read once.
+  // Fills the drop-down lists of several fields with the same rows, which are read only once.
   template <class... A>
   int fill_lists(const std::vector<Name>& columns, const A&... arguments) {
     return share_list(columns, fill_list(columns.front(), arguments...));
@@ -243,7 +255,7 @@ class DataStore {
     return share_list(columns, fill_optional_list(columns.front(), arguments...));
   }
 
-  // ---- files; what is imported replaces nothing and is written back as new rows
+  // ---- files; imported rows are added to the present ones, and written back as new
   Fault import_csv(const QString& path, const TableFile& form);
   Fault import_text(const QString& tab_separated);
   Fault import_xml(const QString& path);
@@ -252,21 +264,21 @@ class DataStore {
   Fault save_xml(const QString& path);
   Fault save_spreadsheet(const QString& path);
 
-  // The value that an expression gives for a row, evaluated in this DataWindow.
+  // Returns an expression's value in a row of this DataWindow.
   Value evaluate(const Expression& expression, int row) const;
   // A row as expressions see it, valid until the next call; row 0 has no values.
   const RowContext& context(int row, int page = 1, int page_count = 1) const;
   bool is_protected(int row, const Name& column) const;  // whether nothing can be typed there
   // The text that a cell shows: through its format, mask, code table or drop-down list.
   QString shown_text(int row, const DrawingObject& object) const { return shown_text(context(row), object); }
-  QString shown_text(int row, const Name& object) const;  // "" where there is none of that name
+  QString shown_text(int row, const Name& object) const;  // "" if no object has that name
   QString shown_text(const RowContext& row, const DrawingObject& object) const;
 
  protected:
-  // Whether somebody reads the order that is set: to him "99" comes before "100".
+  // Whether the user sees the rows. Then they are sorted as he expects: "99" before "100".
   virtual bool is_looked_at() const { return false; }
-  // What a control must know: another definition; other rows or another order; the same rows that look
-  // different, by their flags or by properties; one cell.
+  // These functions tell the control what has changed: the definition; which rows there are, or their order;
+  // the look of the same rows, by their status or by properties; one value.
   virtual void definition_changed() {}
   virtual void rows_changed() {}
   virtual void look_changed() {}
@@ -274,19 +286,20 @@ class DataStore {
   virtual void list_changed() {}  // a drop-down list was read
   virtual void row_focus_changed(int /*row*/) {}
   virtual void row_returned(int row) { set_row(row); }  // one that the database refuses to delete
-  // One that can't be written, and the field that is to blame or "".
+  // Called with a row that can't be written, and the field that is to blame ("" if none is).
   virtual void row_refused(int row, const Name& /*column*/) { set_row(row); }
 
-  // A row whatever its number: what is being typed belongs to it through insertions, sorts and filters.
+  // Identifies a row although its number changes, so that typed text still reaches its row after rows were
+  // inserted, sorted or filtered.
   struct RowHandle {
     const void* rows = nullptr;
     std::uint32_t slot = 0;
     bool operator==(const RowHandle&) const = default;
   };
   RowHandle handle(int row) const;
-  int row_of(const RowHandle& handle) const;  // 0 when it is gone or out of view
+  int row_of(const RowHandle& handle) const;  // 0 if it was removed or is hidden
 
-  // Changes a copy of this control's own.
+  // Changes this control's own copy of the definition.
   void change_definition(const std::function<void(Definition&)>& change);
 
  private:
@@ -308,7 +321,7 @@ class DataStore {
   std::vector<std::uint32_t> sorted(const RowSet& rows, const std::vector<SortKey>& keys) const;
   void filter_rows(RowSet& rows);
   void show_all(RowSet& rows);
-  const SearchTexts& search_texts(const std::vector<Name>& names);  // made at the first key
+  const SearchTexts& search_texts(const std::vector<Name>& names);  // created by the first search
   std::vector<int> best_named(const std::vector<Naming>& namings, const std::vector<Name>& names,
                               const Text& typed) const;
   const Cells& cells_of(const Expression& expression, std::vector<std::unique_ptr<Cells>>& computed) const;
@@ -321,7 +334,7 @@ class DataStore {
   QString listed_text(const DrawingObject& object, const Value& value) const;
   Fault import_rows(const std::function<void(RowIntake&)>& read);
   Fault save_table(const QString& path, char separator, bool headings);
-  Expression bound(const QString& source) const;  // empty when it is none or names something unknown
+  Expression bound(const QString& source) const;  // empty if it isn't valid or has an unknown name
   void tell_slip(const QString& slip) const;
   void miss(const Name& name) const;
 

@@ -1,4 +1,4 @@
-// All that a DataWindow is and holds at one moment. Only the store's own files see it.
+// The data of a DataStore. Only the store's own source files include this.
 #pragma once
 
 #include <QObject>
@@ -14,18 +14,19 @@
 struct DataStore::State {
   explicit State(std::shared_ptr<const Definition> definition) { take_definition(std::move(definition)); }
 
-  // Another definition with its own criteria, and no rows yet.
+  // Sets another definition with its filter and sort, and removes all rows.
   void take_definition(std::shared_ptr<const Definition> definition);
   // Replaces all rows; arguments stay.
   void take_rows(std::unique_ptr<RowSet> rows);
   int column(const Name& name) const { return definition->column_index(name); }
-  // What properties are changed in: a crosstab's matrix is made again from its design.
+  // The definition in which properties are changed. For a crosstab this is its design, from which the matrix
+  // is created again.
   std::shared_ptr<const Definition>& designed() { return design ? design : definition; }
 
   std::shared_ptr<const Definition> definition;
-  std::shared_ptr<Definition> own_definition;              // once something was changed at run time
-  std::map<QString, std::unique_ptr<DataStore>> children;  // by the column that they list for
-  std::set<QString> missed;                                // names that were told to be wrong
+  std::shared_ptr<Definition> own_definition;              // a copy, once a property was changed
+  std::map<QString, std::unique_ptr<DataStore>> children;  // the drop-down lists, by column
+  std::set<QString> missed;                                // unknown names that were already reported
 
   Connection* connection = nullptr;
   bool reads_snapshot = false;
@@ -34,14 +35,15 @@ struct DataStore::State {
   std::vector<QueryCriterion> query_criteria;
 
   std::unique_ptr<RowSet> rows;
-  std::unique_ptr<Calculator> calculator;  // arguments and the current row among what it knows
+  std::unique_ptr<Calculator> calculator;  // also holds the arguments and the current row
   Expression filter;
   std::vector<SortKey> sort;
   std::optional<SearchTexts> search_texts;
 
-  // Of a crosstab: the definition shows the matrix that the design and the keys make.
+  // Only for a crosstab: the definition as its file states it, and the keys, such as months, that the last
+  // retrieval found. `definition` is then the matrix that results from both.
   std::shared_ptr<const Definition> design;
   std::vector<QString> crosstab_keys;
 
-  QObject later;  // what is posted for this DataWindow is dropped with it
+  QObject later;  // work posted to this is dropped when the DataStore ends or gets another definition
 };

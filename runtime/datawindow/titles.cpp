@@ -1,4 +1,4 @@
-// Finds out which title belongs to which field.
+// Finds the title of each field.
 #include "runtime/datawindow/titles.h"
 
 #include <QRegularExpression>
@@ -20,19 +20,20 @@ bool stand_in_one_column(const DrawingObject& a, const DrawingObject& b) {
   return a.x == b.x && a.width == b.width;
 }
 
-// One that reaches over several fields is the title of something else.
+// A text that spans several fields is the title of something else.
 bool heads(const DrawingObject& text, const DrawingObject& field) {
   return text.kind == Kind::Text && text.band < Band::Detail && !text.text.trimmed().isEmpty() &&
          shared_width(text, field) * 2 > text.width;
 }
 
-// "compute_4": a computed field that nobody named.
+// A name such as "compute_4" doesn't count, because it only numbers the computed field.
 bool has_name(const DrawingObject& object) {
   static const QRegularExpression numbered("^compute_\\d+$");
   return !object.name.isEmpty() && !numbered.match(object.name).hasMatch();
 }
 
-// A sum is called by the column that it stands below. Below a running balance stands its last one.
+// Names a total after the column above it: "Suma de Debe". A running balance isn't a sum, so it gets the
+// column's title alone.
 QString title_of_sum(const DataStore& rows, const DrawingObject& sum) {
   if (sum.band < Band::Detail || !has_name(sum) || sum.expression.type() != Value::Kind::Number) return {};
   const Definition& definition = rows.definition();
@@ -109,7 +110,8 @@ std::vector<TitledField> titled_fields(const DataStore& rows) {
   }
   std::ranges::stable_sort(
       fields, {}, [](const TitledField& field) { return std::pair(field.object->band, field.object->x); });
-  // What the second sheet of a wide page repeats is one field, and so are the sums of a group and of all.
+  // Of fields with the same title only the first is listed: a wide page repeats some on its second sheet, and
+  // the totals of a group and of the whole report have the same title.
   std::vector<TitledField> different;
   for (TitledField& field : fields)
     if (std::ranges::find(different, field.title, &TitledField::title) == different.end())

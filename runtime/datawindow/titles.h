@@ -1,20 +1,21 @@
-// What the user calls the fields of a DataWindow: by the titles that he reads.
+// The titles by which the user knows the fields of a DataWindow.
 #pragma once
 
 #include <vector>
 
 #include "runtime/datawindow/store.h"
 
-// A column or computed field as its user reads it: what heads it, be it a text or what the rows bring with
-// them, such as the name of a month. Its name when nothing does.
+// Returns the title of a column or computed field as the user reads it: a text of the definition, or one that
+// the rows contain, such as the name of a month. Returns the field's name if it has no title.
 QString title_of(const DataStore& rows, const Name& name);
 
-// A field that somebody can ask for, since he reads its value and knows what it is called.
+// A field that the user can choose for a filter or a sort, because he sees its value and its title.
 struct TitledField {
   const DrawingObject* object;
-  QString title;       // no two are the same
-  QString expression;  // what stands there, without the blanks that indent a text
-  QString order = {};  // what sorts by it
+  QString title;       // unique
+  QString expression;  // the field's value, without blanks that only indent it
+  QString order = {};  // the expression to sort by
 };
-// Those of the lines and of the titles and totals of their groups, as they stand from left to right.
+// Returns the fields of the detail lines and of the headers and totals of groups, from left to right in each
+// band.
 std::vector<TitledField> titled_fields(const DataStore& rows);

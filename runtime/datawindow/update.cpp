@@ -11,7 +11,8 @@ namespace {
 
 Refusal failure(const Text& what) { return {.what = what, .is_fault = true}; }
 
-// What people write themselves, words, amounts and dates, and couldn't choose again from a list.
+// Whether users type this column (words, amounts, dates). If one overwrote what another has typed, it
+// couldn't simply be chosen from a list again.
 bool is_written_by_hand(const Definition& definition, int column) {
   return std::ranges::any_of(definition.objects, [&](const DrawingObject& object) {
     const EditStyle& edit = object.edit;
@@ -39,7 +40,8 @@ class Writer {
     put_ = "UPDATE OR " + insert_;
   }
 
-  // All at once; false when some have to stay, which only each row's own deletion tells.
+  // Deletes all these rows with one statement. Returns false if the database refuses one of them. The caller
+  // then deletes them one by one, to find out which.
   bool remove(const std::vector<Slot>& several) {
     std::vector<Value> keys;
     for (const Slot slot : several) add_originals(keys, keys_, slot);
@@ -51,7 +53,7 @@ class Writer {
       return false;
     }
   }
-  // Why the row can't go, or nothing once it is gone.
+  // Deletes a row. Returns why the row must stay, or nothing.
   Fault remove(Slot slot, const std::function<Fault(const Value& key)>& before) {
     if (before) {
       const Cells& keys = rows_.column(keys_.front());
@@ -63,7 +65,8 @@ class Writer {
       run(delete_, {}, slot);
       return {};
     } catch (const Refusal& refusal) {
-      if (!connection_.was_refused()) throw;  // a lost connection or a lock says nothing about the row
+      // A broken connection, or a lock of another workstation on the row, is no reason why the row must stay.
+      if (!connection_.was_refused()) throw;
       return refusal.what;
     }
   }
@@ -97,25 +100,27 @@ class Writer {
   }
 
   void insert(const std::vector<Slot>& several) { add(insert_, several); }
-  // Rows that weren't there when they were read. Somebody else may have stored them since, as with a tick
-  // that two give at the same time.
+  // Writes rows for which is_missing() is true, such as a new tick. Another workstation may have stored the
+  // same tick since, so this updates a row that exists by now.
   void put(const std::vector<Slot>& several) {
     try {
       add(put_, several);
     } catch (const Refusal&) {
       if (connection_.violation().rule != Violation::Rule::Duplicate) throw;
-      add(put_, several);  // he was just about to
+      add(put_, several);  // retry: another workstation was just inserting it
     }
   }
 
-  // Of a row that an outer join gave without its half of the update table, nothing was stored.
+  // Whether the update table has no record for this row yet, because the query's outer join returned the row
+  // without one.
   bool is_missing(Slot slot) const {
     return std::ranges::any_of(keys_, [&](int key) { return rows_.original(slot, key) == Cells::null; });
   }
 
  private:
-  // Two may have the same note open: the words of the first one to save would be gone, and nobody would know.
-  // Who has been told may save all the same. Blanks at the end, which the database leaves out, are no change.
+  // Refuses to overwrite what somebody else has changed since it was read. If two users edit the same note,
+  // the words of the first one to save would be lost unnoticed. Once told, the user may save all the same.
+  // Blanks at the end don't count, because the database doesn't store them.
   void check_as_read(Slot slot, const std::vector<int>& columns) {
     QStringList fields;
     for (const int column : columns) fields += field(column);
@@ -166,21 +171,22 @@ class Writer {
     return *query;
   }
 
-  // Runs a statement for several rows, whose arguments stand one behind the other. The answer is how many it
-  // found. Who else is just writing one of them is waited for.
+  // Runs a statement for several rows, whose arguments follow one another. Returns how many rows it has
+  // found. Waits while another workstation writes one of them.
   int run(const QString& sql, const std::vector<Value>& arguments, const std::vector<Slot>& several) {
     if (several.empty()) return 0;
     Query& query = prepared(sql);
     int touched = 0;
     const auto write = [&] { touched = query.execute_all(arguments); };
     if (sql == insert_)
-      write();  // what came through before the conflict can't be added again
+      write();  // no retry: rows inserted before the conflict would be inserted again
     else
       with_patience(connection_, write);
     if (touched >= 0) return touched;
     throw refusal_by_database(connection_, definition_, rows_, several[std::size_t(query.failed_row())]);
   }
-  // Sends the row's values in these columns, its original keys, and what was read in `as_read`.
+  // Runs a statement for one row. Its arguments are the row's present values in `columns`, its original keys,
+  // and its original values in `as_read`.
   int run(const QString& sql, const std::vector<int>& columns, Slot slot,
           const std::vector<int>& as_read = {}) {
     std::vector<Value> arguments;
@@ -196,10 +202,11 @@ class Writer {
   std::vector<int> written_, keys_;
   QString condition_;  // finds a row by the key values that it was stored with
   QString delete_, insert_, put_;
-  std::map<QString, std::unique_ptr<Query>> queries_;  // one for all rows of equal shape
+  std::map<QString, std::unique_ptr<Query>> queries_;  // by their SQL, because many rows need the same
 };
 
-// Those that have to stay return. One may only wait for another that goes, too, such as a year for the next.
+// Deletes rows one by one, and tries again if some were refused: a year can't be deleted before the next one.
+// Rows that must stay are shown again.
 void remove_each(Writer& writer, RowSet& rows, const std::function<Fault(const Value& key)>& before) {
   std::vector<Slot> left = rows.deleted();
   Fault refusal;
@@ -292,7 +299,8 @@ Fault DataStore::insert_all(const std::function<void(qint64 done, qint64 of_all)
     for (int column = 0; column < rows.column_count(); ++column)
       if (definition().columns[std::size_t(column)].key)
         key += rows.column(column).value(rows.column(column)[*refusal.slot]).text();
-    // These rows come from outside: nobody deleted what they name, and no earlier save has stored them.
+    // For these two errors, refusal_by_database() says that somebody has deleted what the row refers to, or
+    // that an earlier save has stored the row. Neither is true of rows from a file.
     const Connection& connection = *state_->connection;
     const Violation::Rule rule = connection.violation().rule;
     const bool is_foreign = rule == Violation::Rule::Gone || rule == Violation::Rule::Duplicate;

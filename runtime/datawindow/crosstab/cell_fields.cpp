@@ -1,4 +1,4 @@
-// Tells a crosstab's fields by their aggregates.
+// Recognises a crosstab's fields by their aggregates.
 #include "runtime/datawindow/crosstab/cell_fields.h"
 
 namespace crosstab {

@@ -1,5 +1,5 @@
-// The computed fields that make a crosstab: its cells, `sum(cantidad for crosstab)`, repeated for every key,
-// and the totals of a row, `crosstabsum(1)`, behind them.
+// Finds the computed fields that make a crosstab: its cells, `sum(cantidad for crosstab)`, which are repeated
+// for every key (such as a month), and the totals of a row after them, `crosstabsum(1)`.
 #pragma once
 
 #include <vector>
@@ -13,7 +13,8 @@ bool is_total(const DrawingObject& object);
 std::vector<const DrawingObject*> cells(const Definition& design);
 std::vector<const DrawingObject*> totals(const Definition& design);
 
-// What a cell sums, or the constant that names the cell a total adds up.
+// Returns the expression that a cell sums. For the total of a row, returns a constant: the number of the cell
+// whose sums it adds up.
 const Expression& operand(const DrawingObject& field);
 
 }  // namespace crosstab

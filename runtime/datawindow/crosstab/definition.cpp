@@ -1,4 +1,4 @@
-// Writes out the definition that shows a crosstab's matrix.
+// Creates the definition that shows a crosstab's matrix.
 #include <QRegularExpression>
 #include <algorithm>
 #include <limits>
@@ -10,7 +10,8 @@ namespace {
 
 using Placing = DrawingObject::Crosstab;
 
-// An expression's text with the cells' names led to those of one key; quoted texts stay as they are.
+// Returns the text of an expression for one key: the names of cells get the key's suffix, such as "_2024_03",
+// except inside quotes.
 QString for_key(const QString& source, const std::vector<const DrawingObject*>& cells,
                 const QString& suffix) {
   QString text = source;
@@ -30,7 +31,8 @@ QString for_key(const QString& source, const std::vector<const DrawingObject*>& 
   return text;
 }
 
-// "_2024_03" for 2024/03: a name that the user recognises in the list of fields.
+// Returns a suffix for the names of each key's fields: "_2024_03" for 2024/03. The user recognises it in
+// lists of fields.
 std::vector<QString> suffixes_of(const std::vector<QString>& keys) {
   std::vector<QString> suffixes;
   for (const QString& key : keys) {
@@ -73,14 +75,15 @@ class Matrix {
     const int growth = (int(keys_.size()) - 1) * pitch_;
     std::vector<DrawingObject> objects;
     for (DrawingObject object : design_.objects) {
-      // Completing reads a mask from its text.
+      // The design's complete() has moved the mask out of `pattern`. The matrix is completed, too, and needs
+      // it there.
       if (!object.edit.mask.is_empty()) object.edit.pattern = object.edit.mask.source();
       if (object.crosstab == Placing::Repeated) {
         for (std::size_t key = 0; key < keys_.size(); ++key) objects.push_back(repeated(object, key));
         continue;
       }
       if (object.crosstab == Placing::Behind) object.x += growth;
-      // What underlines or frames the repeated columns grows with them.
+      // Lines and frames around the repeated columns grow with them.
       else if (is_drawn_around(object) && object.x + object.width > left_)
         object.width += growth;
       if (crosstab::is_total(object)) make_column(object);
@@ -118,7 +121,7 @@ class Matrix {
   const std::vector<QString>& keys_;
   const std::vector<QString> suffixes_;
   const std::vector<const DrawingObject*> cells_;
-  int left_ = std::numeric_limits<int>::max(), pitch_ = 0;  // of the repeated columns
+  int left_ = std::numeric_limits<int>::max(), pitch_ = 0;  // left edge and width of the repeated columns
 };
 
 }  // namespace

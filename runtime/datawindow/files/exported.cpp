@@ -1,4 +1,4 @@
-// Finds out what a DataWindow's files hold and how it is written.
+// Chooses the fields that a DataWindow writes into files, and their headings.
 #include "runtime/datawindow/files/exported.h"
 
 #include <algorithm>
@@ -12,7 +12,8 @@ const DrawingObject* object_of(const Definition& definition, const QString& name
   return index < 0 ? nullptr : &definition.objects[std::size_t(index)];
 }
 
-// What heads the groups, by column: it may be part of a longer text, or summed up there.
+// Returns a heading for each column that a group's header shows: alone, in a longer text, or as a sum. Other
+// columns get "".
 std::vector<QString> group_headings(const DataStore& report) {
   const Definition& definition = report.definition();
   std::vector<QString> headings(definition.columns.size());
@@ -34,7 +35,8 @@ std::vector<QString> group_headings(const DataStore& report) {
   return headings;
 }
 
-// Of a sum above the group's lines, such as an opening balance, the line that holds it may be hidden.
+// Exports the sum that a group's header shows, such as an opening balance, instead of the column, because the
+// line that holds the value may be hidden.
 void take_sum_of_group(const Definition& definition, ExportedField& field) {
   for (std::size_t i = 0; i < definition.objects.size(); ++i) {
     const DrawingObject& object = definition.objects[i];

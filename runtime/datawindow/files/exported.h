@@ -1,4 +1,5 @@
-// What a DataWindow's files hold: its columns in their order, then the computed fields of its lines.
+// The fields that a DataWindow writes into files: its columns in their order, then its lines' computed
+// fields.
 #pragma once
 
 #include <vector>
@@ -6,14 +7,16 @@
 #include "runtime/datawindow/store.h"
 
 struct ExportedField {
-  QString name, heading;  // what the user calls it, else its name
-  int column = -1;        // one of the two
-  int computed = -1;      // an object of the definition
-  int group = 0;          // whose sum it is, which stands in the first line of each block
+  QString name, heading;  // `heading`: its title, else its name
+  int column = -1;        // index of the column; -1 for a computed field
+  int computed = -1;      // index of the computed field in the definition's `objects`; -1 for a column
+  // If this field is the sum of a group, the number of that group, else 0. The sum is exported only in the
+  // first line of each block.
+  int group = 0;
   Format format;
-  ColumnType type;                       // Null where a computed field's isn't known
+  ColumnType type;                       // of kind Null if a computed field's type isn't known
   int width = 0;                         // in layout units, 0 when it isn't drawn
-  const DrawingObject* drawn = nullptr;  // which tells how and where a report shows it
+  const DrawingObject* drawn = nullptr;  // the object that shows it in a report, if any
 
   Value value(const RowContext& row) const {
     return column >= 0 ? row.column(column) : row.compute(computed);
@@ -22,8 +25,8 @@ struct ExportedField {
 
 enum class Fields { Columns, ColumnsAndComputed };
 std::vector<ExportedField> exported_fields(const DataStore& rows, Fields which);
-// Those that somebody sees: what a line shows, from left to right, then what heads its groups.
+// Only the fields that a report shows: those of a line from left to right, then those in its groups' headers.
 std::vector<ExportedField> drawn_fields(const DataStore& report);
 
-// A value as the table files write it: numbers with their full scale, dates as yyyy-mm-dd.
+// Returns a value as table files contain it: numbers with all decimals of their column, dates as yyyy-mm-dd.
 QString exported_text(const Value& value, const ColumnType& type);

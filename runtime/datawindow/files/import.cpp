@@ -1,4 +1,4 @@
-// Reads rows from files. An import that stops leaves no row behind.
+// Imports rows from files: all rows or, after an error, none.
 #include <QFile>
 #include <QXmlStreamReader>
 #include <algorithm>
@@ -9,12 +9,12 @@
 #include "runtime/files/files.h"
 #include "runtime/values/functions.h"
 
-// Thrown where a file can't be taken; `what` is for the user.
+// Thrown if a file can't be imported. `what` is the message for the user.
 struct Misfit {
   QString what;
 };
 
-// Collects a row's cells, which enter the columns only when all of them are there.
+// Collects the cells of a row, and adds them to the columns only when the row is complete.
 class RowIntake {
  public:
   RowIntake(const Definition& definition, RowSet& rows)
@@ -78,7 +78,7 @@ QByteArray content_of(const QString& path) {
   return content;
 }
 
-// The field that is skipped in a line, or one behind its end.
+// Returns the index of the field to skip in a line, or the number of its fields if there is none.
 int skipped_field(const TableReader& reader, const TableFile& form, const RowIntake& intake) {
   const int count = int(reader.fields().size());
   if (!form.lengths.empty() && std::ranges::find(form.lengths, count) == form.lengths.end()) {
@@ -119,7 +119,7 @@ void read_table(TableReader& reader, const TableFile& form, RowIntake& intake) {
                      .arg(intake.table())};
 }
 
-// One element for every row below the root, and in it one for every column that isn't null.
+// The root has an element for each row, and that has one for each column that isn't null.
 void read_xml(const QByteArray& content, const Definition& definition, RowIntake& intake) {
   QXmlStreamReader xml(content);
   xml.readNextStartElement();

@@ -12,7 +12,8 @@ namespace {
 
 constexpr qsizetype full_buffer = 1 << 20;
 
-// Lines of fields in Windows-1252. What people open in a spreadsheet marks the texts that it would compute.
+// Writes lines of fields in Windows-1252. In files for spreadsheets, puts a ' before texts that these would
+// take for formulas.
 class TableWriter {
  public:
   TableWriter(const Output& output, char separator, bool for_spreadsheets = false)
@@ -64,7 +65,7 @@ class TableWriter {
     buffer_.append(text.data(), qsizetype(text.size()));
     if (quoted) buffer_ += '"';
   }
-  // Many spreadsheets also part the fields at a ";".
+  // A text with ";" needs quotes in files for spreadsheets, because many take ";" for a separator, too.
   bool needs_quotes(std::string_view text) const {
     return text.empty() || text.front() == ' ' || text.back() == ' ' ||
            text.find_first_of(for_spreadsheets_ ? ",;\"\r\n\t" : ",\"\r\n\t") != text.npos ||
@@ -83,7 +84,7 @@ class TableWriter {
   QString lost_;  // the first character that the file can't hold
 };
 
-// Readers turn a carriage return into a line feed unless it is written as a reference.
+// Writes carriage returns as references (&#13;), because readers would turn them into line feeds.
 void write_element(QXmlStreamWriter& xml, const QString& name, const QString& text) {
   xml.writeStartElement(name);
   const QStringList parts = text.split(u'\r');

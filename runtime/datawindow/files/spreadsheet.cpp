@@ -15,10 +15,10 @@
 
 namespace {
 
-constexpr int most_rows = LXW_ROW_MAX - 100;  // some are the titles'
+constexpr int most_rows = LXW_ROW_MAX - 100;  // 100 are left for the titles
 constexpr int units_per_character = 32;
 
-// Thrown where the library refuses something.
+// Throws the library's error, if there is one.
 void check(lxw_error error) {
   if (error != LXW_NO_ERROR) throw error;
 }
@@ -32,7 +32,7 @@ QString reason(lxw_error error) {
 class Workbook {
  public:
   Workbook(const QString& folder, const QString& path) : folder_(QFile::encodeName(folder)) {
-    // Rows go to the disk one by one: a million of them would else fill the memory.
+    // Rows go to the disk one by one, because a million would fill the memory.
     lxw_workbook_options options{};
     options.constant_memory = LXW_TRUE;
     options.tmpdir = folder_.data();
@@ -44,7 +44,8 @@ class Workbook {
   }
   Workbook(const Workbook&) = delete;
   void close() {
-    // The library itself looks neither whether the rows have reached the disk nor whether their copy does.
+    // The library doesn't notice if the disk is full: neither when it writes the rows to a temporary file,
+    // nor when it copies them into the workbook. So both are checked here.
     std::FILE* const rows = sheet_->optimize_tmpfile;
     if (std::fflush(rows) != 0 || std::ferror(rows) || !has_room_for(std::ftell(rows)))
       throw LXW_ERROR_CREATING_TMPFILE;
@@ -63,7 +64,7 @@ class Workbook {
                                  field.heading.toUtf8().constData(), heading_));
   }
 
-  // A document's line, each tab a cell further right.
+  // Writes a line of a document. After each tab the text goes on in the next cell.
   void write(int row, const QString& line) {
     int column = 0;
     for (const QString& piece : line.split(u'\t'))
@@ -88,7 +89,7 @@ class Workbook {
         const char* plain = value.kind() == Value::Kind::Date ? "dd/mm/yyyy" : "dd/mm/yyyy hh:mm:ss";
         if (date.year() >= 1900)
           return check(worksheet_write_datetime(sheet_, line, place, &moment, format(field, plain)));
-        [[fallthrough]];  // the sheet's calendar begins in 1900
+        [[fallthrough]];  // written as text: a spreadsheet's calendar begins in 1900
       }
       default:
         return check(worksheet_write_string(sheet_, line, place, value.text().toUtf8().constData(), nullptr));
@@ -96,19 +97,19 @@ class Workbook {
   }
 
  private:
-  // Also for the last row, which is still in memory.
+  // Whether the disk has room for `rows` bytes, and 1 MB more for the last row, which is still in memory.
   bool has_room_for(long rows) const {
     QTemporaryFile copy(QFile::decodeName(folder_) + "/XXXXXX");
     return copy.open() && ::posix_fallocate(copy.handle(), 0, rows + (1 << 20)) == 0;
   }
 
-  // Without the decimals that the report doesn't print: a share may have them without end.
+  // Rounds to the decimals that the report prints, because a share may have endless ones.
   static double as_printed(const Decimal& number, const ExportedField& field) {
     const QString places = field.format.source().section(u';', 0, 0).section(u'.', 1, 1);
     return (field.format.is_plain() ? number : number.rounded(int(places.count(u'0')))).approximate();
   }
 
-  // The field's own display format, which sheets write alike.
+  // The field's own display format. Spreadsheets use the same notation.
   lxw_format* format(const ExportedField& field, const char* plain) {
     QString form = field.format.is_plain() ? QString(plain) : field.format.source();
     if (field.format.is_plain() && field.type.kind == Value::Kind::Number && field.type.places > 0)
@@ -121,18 +122,18 @@ class Workbook {
     return known;
   }
 
-  QByteArray folder_;  // for unfinished parts
+  QByteArray folder_;  // for the library's temporary files
   lxw_workbook* book_;
   lxw_worksheet* sheet_;
   lxw_format* heading_ = nullptr;
   QHash<QString, lxw_format*> formats_;
 };
 
-// The lines that say of what the report is, such as the company and the month: those of the header but for
-// the columns' headings, and the balances that a report of one account begins with.
+// Returns the lines that tell what the report is about, such as company and month: those of the header,
+// without the columns' headings, and the balances at the beginning if the report has only one account.
 std::vector<std::map<int, const DrawingObject*>> title_lines(const DataStore& rows) {
   const Definition& definition = rows.definition();
-  std::set<int> headings;  // where they stand
+  std::set<int> headings;  // the y of the columns' headings
   for (const DrawingObject& object : definition.objects)
     if (const DrawingObject* heading = definition.heading_of(object)) headings.insert(heading->y);
   std::map<int, std::map<int, const DrawingObject*>> lines;
@@ -144,7 +145,7 @@ std::vector<std::map<int, const DrawingObject*>> title_lines(const DataStore& ro
                is_balance = object.band == Band::Group1Header && rows.is_of_one_block();
     if (!has_text || !(is_title || is_balance) || !definition.draws(object)) continue;
     const int top = object.y + (is_balance ? definition.heights[Band::Header] : 0);
-    // A label may stand a little lower than what it names.
+    // A label may be a little lower than the text that it names.
     const auto above = lines.lower_bound(top - object.height / 2);
     const bool is_beside = above != lines.end() && above->first <= top + object.height / 2;
     lines[is_beside ? above->first : top][object.x] = &object;
@@ -156,8 +157,9 @@ std::vector<std::map<int, const DrawingObject*>> title_lines(const DataStore& ro
   return from_top;
 }
 
-// The column above which a title stands, or -1: an amount belongs to it, and so does a text that columns part
-// from the one before it, which ends at `end`, such as the title of a second sheet.
+// Returns the index of the column that a title at `x` stands above, or -1. The column begins at `x`, or left
+// of it but behind the previous text of the line, which ends at `end`. Titles on the second sheet of a wide
+// report stand like that.
 int column_below(const std::vector<ExportedField>& fields, int x, std::optional<int> end) {
   int below = -1;
   for (std::size_t i = 0; i < fields.size(); ++i) {
@@ -168,14 +170,14 @@ int column_below(const std::vector<ExportedField>& fields, int x, std::optional<
   return below;
 }
 
-// Writes them; what isn't above a column of its own follows in the same cell, but for amounts. The number of
-// rows.
+// Writes the titles, and returns how many rows they take. A text that stands above no column is appended to
+// the cell of the previous text. An amount always gets its own cell.
 int write_titles(Workbook& book, const DataStore& rows, const std::vector<ExportedField>& fields) {
   const RowContext& first = rows.context(1);
   int row = 0;
   for (const auto& line : title_lines(rows)) {
-    int column = 0, free = 0;  // the cell that is being filled, and the first behind all that are
-    std::optional<int> end;    // of the text before
+    int column = 0, free = 0;  // the cell being filled, and the first after all filled ones
+    std::optional<int> end;    // where the previous text ends
     QStringList texts;
     const auto write_texts = [&] {
       if (texts.isEmpty()) return;
@@ -210,7 +212,8 @@ int write_titles(Workbook& book, const DataStore& rows, const std::vector<Export
 
 void write_rows(Workbook& book, const DataStore& rows) {
   const Definition& definition = rows.definition();
-  // Who saves other rows wants to have them back.
+  // Only reports are saved as they look. Other rows are saved with all their data, because the user may want
+  // them back.
   const bool is_report =
       definition.kind == Definition::Kind::Report || definition.kind == Definition::Kind::Crosstab;
   const std::vector<ExportedField> fields =

@@ -70,7 +70,7 @@ std::optional<QDateTime> moment_value(const QString& text, DateOrder order) {
   return QDateTime(*date, *time, Qt::UTC);
 }
 
-// Nothing is rounded, and whole numbers have four bytes in the database.
+// A number fits if it needn't be rounded. Whole numbers have four bytes in the database.
 bool fits(const Decimal& number, const ColumnType& type) {
   constexpr qint64 largest = std::numeric_limits<int>::max();
   if (type.places < 0) return true;
@@ -139,7 +139,7 @@ void TableReader::read_field(Field& field) {
 
 void TableReader::end_line() {
   if (at_ < content_.size() && content_[at_] == '\r') ++at_;
-  if (at_ < content_.size() && content_[at_] != '\n') broken_ = true;  // something behind a closing quote
+  if (at_ < content_.size() && content_[at_] != '\n') broken_ = true;  // something after a closing quote
   ++at_;
   ++next_line_;
 }

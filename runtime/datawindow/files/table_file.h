@@ -1,5 +1,5 @@
-// The archives' table files: a line for every row, its fields between commas, without headings. Reading takes
-// what other programs make of them too.
+// Writes and reads the table files of archives: a line for every row, fields separated by commas, no
+// headings. Also reads what other programs make of such files.
 #pragma once
 
 #include <QByteArray>
@@ -12,28 +12,29 @@
 #include "runtime/database/connection.h"
 #include "runtime/database/query.h"
 
-// How dates stand that aren't written as yyyy-mm-dd.
+// The order of day and month in dates that aren't written as yyyy-mm-dd.
 enum class DateOrder { DayFirst, MonthFirst };
 
-// Told now and then: how much is done, of how much.
+// Called now and then: how much is done, of how much (0 if that isn't known).
 using HowFar = std::function<void(qint64 done, qint64 of_all)>;
 
-// What an import takes.
+// What the lines of a file to import look like.
 struct TableFile {
-  // How many fields a line may have, ascending; with none given any number, and missing fields are null,
-  // surplus ones ignored.
+  // How many fields a line may have, ascending. If empty, any number: missing fields are null, surplus ones
+  // are ignored.
   std::vector<int> lengths = {};
-  int skipped = 0;  // the field, from 1, that the longest lines have beyond the columns
+  // The number (from 1) of a field to skip, which only the longest lines have; 0 = none.
+  int skipped = 0;
   DateOrder dates = DateOrder::DayFirst;
   HowFar how_far = {};
 };
 
-// Writes the rows of a query as a table file, one after the other: however many, they take no room.
+// Writes the rows of a query into a table file one by one, so that even many need little memory.
 Fault save_query(Connection& connection, const QString& sql, const QString& path, const HowFar& how_far = {});
 
 class TableReader {
  public:
-  // A text between quotes may hold anything; two quotes stand for one.
+  // A field in quotes may contain anything; two quotes mean one.
   struct Field {
     std::string text;
     bool quoted = false;
@@ -47,7 +48,7 @@ class TableReader {
   qint64 place() const { return at_; }
   qint64 size() const { return content_.size(); }
   const std::vector<Field>& fields() const { return fields_; }
-  bool is_broken() const { return broken_; }  // a quote that never ends
+  bool is_broken() const { return broken_; }  // a text has no closing quote, or something after it
   bool is_utf8() const { return utf8_; }      // marked as such; else the bytes are Windows-1252
   QString decoded(const Field& field) const;
 
@@ -63,8 +64,8 @@ class TableReader {
   std::vector<Field> fields_;
 };
 
-// What a text of a file means in a column of that type; nothing when it doesn't fit.
+// Converts a text from a file to the type of a column. Returns nothing if it doesn't fit.
 std::optional<Value> field_value(const QString& text, const ColumnType& type, DateOrder dates);
 
-// The order of the dates in a column whose days are mostly the first of a month.
+// Finds out the order of day and month in a column whose dates are mostly the first of a month.
 DateOrder date_order(const QByteArray& content, int column);

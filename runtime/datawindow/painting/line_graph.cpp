@@ -1,4 +1,4 @@
-// A line from month to month over a quiet grid.
+// Draws a graph as a line from month to month.
 #include <cmath>
 
 #include "runtime/datawindow/graph.h"
@@ -8,8 +8,8 @@ namespace {
 
 const QColor ink(64, 64, 64), grid(225, 225, 225), axis(150, 150, 150), curve(31, 95, 153);
 
-// The marks of the value axis: round numbers that hold all points, and zero. They are no finer than the
-// points: there are no halves of documents or cents.
+// The marks of the value axis: round numbers that enclose all points and zero. Their step is at least 1, or
+// 0.01 if a point has cents, because there is no half document or cent.
 struct Steps {
   double from = 0, to = 1, step = 1;
 
@@ -35,7 +35,7 @@ struct Steps {
   }
 };
 
-// A text whose middle lies at `centre`, read upwards when turned.
+// Draws a text with its middle at `centre`. If it is turned, it is read upwards.
 void draw_label(const GraphCanvas& canvas, const Typeface& typeface, QPointF centre, const QString& text,
                 int angle) {
   const int width = qRound(typeface.width(text));
@@ -94,7 +94,7 @@ void draw_line_graph(const GraphCanvas& canvas, const Graph& graph, const std::v
   const auto place_of = [&](std::size_t i) {
     return QPointF(area.left() + (double(i) + 0.5) * pitch, height_of(points[i].value.approximate()));
   };
-  // As many labels as stand free of each other.
+  // Leaves out labels that would overlap.
   const double label_width = is_turned ? small.line_height() : widest(small, categories) + space;
   const auto every = std::size_t(std::max(1.0, std::ceil(label_width / pitch)));
   for (std::size_t i = 0; i < points.size(); i += every)

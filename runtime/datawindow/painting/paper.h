@@ -1,4 +1,4 @@
-// The paper that a report asks for by its width, and where it is cut when no paper is wide enough.
+// Chooses the paper for a report by its width, and divides reports that are too wide for any.
 #pragma once
 
 #include <QPageLayout>
@@ -13,14 +13,14 @@ struct Paper {
   QSize size{3730, 4224};  // layout units
 
   static constexpr double margin = 0.25;                       // inches
-  static constexpr int margin_across = 110, margin_down = 96;  // the same
+  static constexpr int margin_across = 110, margin_down = 96;  // the same in layout units
   QSize room() const { return size - QSize(2 * margin_across - 1, 2 * margin_down); }
 
-  // The smallest that takes the width; a wider report takes several sheets side by side.
+  // Returns the smallest paper that the width fits on. A wider report takes several sheets side by side.
   static Paper for_width(int width, PrintProperties::Orientation orientation);
 };
 
-// Where each sheet begins: between two columns of the lines and their sums, when there is such a place.
+// Returns where each sheet begins: between two columns of the lines and their sums, if possible.
 std::vector<int> sheet_starts(const Definition& definition, int width, int room);
-// The width of a crosstab's row headings, which stand on each of its sheets; 0 where nothing is repeated.
+// Returns the width of a crosstab's row headings, which are repeated on each sheet, or 0 if none are.
 int repeated_width(const Definition& definition, int room);

@@ -1,4 +1,4 @@
-// A pie that lies on the page, with its percentages around it and its names beside it.
+// Draws a pie chart, with percentages around it and names beside it.
 #include <QPainterPath>
 #include <algorithm>
 #include <cmath>
@@ -14,13 +14,13 @@ const QColor ink(64, 64, 64), leader(170, 170, 170);
 struct Slice {
   const GraphPoint* point;
   QColor colour;
-  double from, to;  // in turns, clockwise from the top
+  double from, to;  // in full turns, clockwise from the top
   double middle() const { return (from + to) / 2; }
 };
 
 struct Pie {
   QPointF centre;
-  double across, down, depth;  // radii; how thick it is
+  double across, down, depth;  // horizontal and vertical radius, thickness
 
   QPointF edge(double turn, double beyond = 1) const {
     const double angle = turn * 2 * std::numbers::pi;
@@ -50,13 +50,13 @@ std::vector<Slice> slices_of(const std::vector<GraphPoint>& points) {
   return slices;
 }
 
-// Where there is no room for all, the smallest slices go without.
+// Removes the smallest slices or labels until only `room` of them are left.
 template <class T, class Amount>
 void drop_smallest(std::vector<T>& items, std::size_t room, Amount amount) {
   while (items.size() > room) items.erase(std::ranges::min_element(items, {}, amount));
 }
 
-// Seen from slightly above: its rim shows on the lower half.
+// The pie is seen obliquely from above, so its lower half shows the rim.
 void draw_slices(QPainter& painter, const Pie& pie, const std::vector<Slice>& slices) {
   painter.setPen(QPen(Qt::white, pie.depth / 12));
   for (const Slice& slice : slices) {
@@ -84,11 +84,11 @@ void draw_slices(QPainter& painter, const Pie& pie, const std::vector<Slice>& sl
 struct Label {
   const Slice* slice;
   QString text;
-  double beside;  // its slice, there it would stand alone
-  double y;       // of its middle
+  double beside;  // the y of its slice, where the label would be if it were alone
+  double y;       // the y of the label's middle, after spread()
 };
 
-// Moves labels apart, down from the top and up again from the bottom.
+// Moves labels apart, first downwards from the top, then upwards from the bottom.
 void spread(std::vector<Label>& labels, double top, double bottom, double pitch) {
   double free = top + pitch / 2;
   for (Label& label : labels) free = (label.y = std::max(label.beside, free)) + pitch;
@@ -97,7 +97,8 @@ void spread(std::vector<Label>& labels, double top, double bottom, double pitch)
     free = (label->y = std::min(label->y, free)) - pitch;
 }
 
-// Many thin slices would push the labels of the others away, and their lines across each other.
+// Removes the labels of the smallest slices until the others are near theirs. Otherwise many thin slices
+// would push them away, and their lines would cross.
 void keep_near(std::vector<Label>& labels, double top, double bottom, double pitch) {
   const auto size = [](const Label& label) { return label.slice->point->value; };
   const auto is_far = [&](const Label& label) { return std::abs(label.y - label.beside) > 3 * pitch; };
@@ -112,7 +113,7 @@ void keep_near(std::vector<Label>& labels, double top, double bottom, double pit
 
 void draw_percentages(const GraphCanvas& canvas, const Graph& graph, const Pie& pie,
                       const std::vector<Slice>& slices, const Decimal& total) {
-  if (!(total > 0)) return;  // there are no parts of less than nothing
+  if (!(total > 0)) return;  // a total of 0 or less has no percentages
   const Typeface& typeface = canvas.typefaces.get({graph.label_size});
   std::vector<Label> right, left;
   for (const Slice& slice : slices)
@@ -148,7 +149,7 @@ void draw_names(const GraphCanvas& canvas, const QRect& area, std::vector<Slice>
   const int top = area.center().y() - std::min(rows, count) * pitch / 2;
   canvas.painter.setPen(ink);
 
-  // A column that needs less than its share leaves the rest to those behind it.
+  // A column of names that needs less than its share of the width leaves the rest to the next one.
   int left = area.left();
   for (int first = 0; first < count; first += rows) {
     const int end = std::min(first + rows, count), columns = (count - first + rows - 1) / rows;

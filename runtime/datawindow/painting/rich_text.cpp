@@ -1,4 +1,4 @@
-// Lets Qt lay the document out at 96 dots per inch and draws it at any size.
+// Qt lays the document out at 96 dots per inch; then it is drawn at any size.
 #include "runtime/datawindow/painting/rich_text.h"
 
 #include <QAbstractTextDocumentLayout>
@@ -20,7 +20,7 @@ void draw_rich_text(QPainter& painter, const QRect& place, double dot, int page_
   QTextDocument document;
   document.documentLayout()->setPaintDevice(&screen);
   document.setDocumentMargin(0);
-  document.setIndentWidth(48);  // half an inch, as its tabs
+  document.setIndentWidth(48);  // half an inch, like the tab stops
   QTextOption option = document.defaultTextOption();
   option.setTabStopDistance(48);
   document.setDefaultTextOption(option);

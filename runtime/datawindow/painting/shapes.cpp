@@ -9,7 +9,7 @@ namespace {
 
 const QColor edge(160, 160, 160), shine(255, 255, 255);
 
-// Round things are smooth; what runs along the pixels stays sharp.
+// Draws round and slanting shapes with smooth edges. Horizontal and vertical lines stay sharp.
 class Smooth {
  public:
   Smooth(QPainter& painter, const QPen& pen, const QBrush& brush) : painter_(painter) {

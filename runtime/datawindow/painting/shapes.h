@@ -1,5 +1,5 @@
-// The drawn parts of a DataWindow that are no texts: lines and frames, borders of cells, ticks and buttons.
-// All places are in device pixels; `dot` is what one pixel of a screen at 100 percent measures.
+// Draws what isn't text in a DataWindow: lines and frames, borders of cells, ticks and buttons. All places
+// are in device pixels; `dot` is the size of one screen pixel at 100 percent.
 #pragma once
 
 #include <QPainter>
@@ -13,11 +13,10 @@ struct Ink {
   int width = 1;      // of the line
 };
 
-// `place` is not normalised: a line runs from its top left to its bottom right.
 void line(QPainter& painter, QPoint from, QPoint to, const Ink& ink);
 void outline(QPainter& painter, DrawingObject::Kind kind, const QRect& place, QSize corners, const Ink& ink);
 
-// Around the cell, so that its text keeps its place beside texts without a border.
+// The border is outside the cell, so that its text stays level with texts without a border.
 void border(QPainter& painter, DrawingObject::Border border, const QRect& cell, int dot);
 QRect with_border(DrawingObject::Border border, const QRect& cell, int dot);
 

@@ -5,10 +5,11 @@
 
 namespace {
 
-constexpr int narrowest = 45;  // percent of its width at which a text can still be read
+constexpr int narrowest = 45;  // percent of its width; narrower, a text can't be read
 constexpr QChar dots = u'…';
 
-// How many characters the width takes whole: half a letter looks like another one, and needs a clip.
+// Returns how many whole characters fit in the width. Half a letter would look like another one, and need
+// clipping.
 qsizetype fitting(const Typeface& typeface, QStringView text, int width) {
   double x = 0;
   qsizetype count = 0;
@@ -16,8 +17,8 @@ qsizetype fitting(const Typeface& typeface, QStringView text, int width) {
   return count;
 }
 
-// Where the line that begins at `start` ends: behind the last word that fits, or inside one that fills it
-// alone.
+// Returns where the line that begins at `start` ends: after the last word that fits, or inside a word that is
+// too long for a line.
 qsizetype end_of_line(const Typeface& typeface, QStringView text, qsizetype start, int width) {
   double x = 0;
   qsizetype blank = -1;
@@ -58,11 +59,14 @@ void TextBox::draw(QPainter& painter, const Typeface& typeface, QStringView text
 }
 
 void TextBox::draw(QPainter& painter, const Typeface& typeface, const std::vector<QStringView>& lines) const {
-  TextBox whole = *this;  // a broken line is at most a little too wide, and loses nothing
+  // Lines that were broken at another scale may be a little too wide here. They are squeezed, so that nothing
+  // is lost.
+  TextBox whole = *this;
   whole.squeezes |= wraps;
   int top = place.top();
   for (std::size_t i = 0; i < lines.size(); ++i, top += typeface.line_height()) {
-    // The last line may touch the edge, never stand outside. What has no line of its own goes into it.
+    // This is the last line if the next one would cross the lower edge by more than a quarter of its height.
+    // The last line also takes the rest of the text.
     const bool is_last = top + typeface.line_height() * 7 / 4 > place.bottom();
     if (!is_last || i + 1 == lines.size()) {
       whole.draw_line(painter, typeface, lines[i], top);
@@ -102,7 +106,8 @@ void TextBox::draw_line(QPainter& painter, const Typeface& typeface, QStringView
   }
   const QPoint start(place.left(), base);
   if (alignment & Qt::AlignRight) {
-    // An amount, mostly. Cut, it would be another amount, and so it would beside one that it touches.
+    // A text that is aligned to the right is usually an amount. If it were cut, or touched the amount beside
+    // it, it would look like another amount. So it is squeezed.
     TextBox apart = *this;
     apart.place.setLeft(place.left() + gap);
     return apart.draw_squeezed(painter, typeface, line, {apart.place.left(), base});

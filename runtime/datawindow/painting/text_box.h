@@ -1,5 +1,5 @@
-// Sets a text into a box: aligned and broken into lines where asked. An amount that doesn't fit is squeezed,
-// as is every text on paper; on the screen other texts end in "…".
+// Draws a text in a box, aligned and, if asked, broken into lines. An amount that is too wide is squeezed,
+// and so is every text on paper. On the screen, other texts end in "…".
 #pragma once
 
 #include <QPainter>
@@ -18,7 +18,7 @@ struct TextBox {
 
   std::vector<QStringView> lines(const Typeface& typeface, QStringView text) const;
   void draw(QPainter& painter, const Typeface& typeface, QStringView text) const;
-  // The same for lines of one text that were measured at another scale, where they fit.
+  // Draws lines that were broken at another scale, so that here they may be a little too wide.
   void draw(QPainter& painter, const Typeface& typeface, const std::vector<QStringView>& lines) const;
 
  private:

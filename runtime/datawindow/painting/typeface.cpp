@@ -37,17 +37,19 @@ double Typeface::width(QStringView text) const {
 void Typeface::draw(QPainter& painter, QPoint base, QStringView text) const {
   if (font_.underline())
     while (text.endsWith(u' ')) text.chop(1);
-  // Only these two take glyphs as they are; any other surface gets the text.
+  // Only these two surfaces take glyphs. Any other gets the text.
   const QPaintEngine::Type surface = painter.paintEngine()->type();
   const bool takes_glyphs = surface == QPaintEngine::Raster || surface == QPaintEngine::Pdf;
   indexes_.clear();
   places_.clear();
-  // Whole steps keep a PDF small where the dots are fine; on a screen they would be seen.
+  // At a fine resolution, as on paper, the positions of glyphs are rounded, which keeps a PDF small. On a
+  // screen this would be visible.
   const bool is_fine = line_height_ > 40;
   double x = 0;
   for (const QChar character : text) {
     const Glyph& next = glyph(character.unicode());
-    if (next.index == 0 || !takes_glyphs) {  // 0: another font has the character, and Qt knows which
+    // If this font lacks the character (0), Qt takes it from another one.
+    if (next.index == 0 || !takes_glyphs) {
       painter.setFont(font_);
       return painter.drawText(base, text.toString());
     }
@@ -69,7 +71,8 @@ QFont Typefaces::font(const Lettering& lettering) const {
   font.setItalic(lettering.italic);
   font.setUnderline(lettering.underlined);
   if (dots_ == 96) return font;
-  // Away from 100 percent, texts keep the proportions that they have on paper, letter by letter.
+  // Away from 100 percent, letters aren't fitted to the pixels, so that texts have the same proportions as on
+  // paper.
   font.setPixelSize(std::max(1, qRound(lettering.points * dots_ / 72)));
   font.setHintingPreference(QFont::PreferNoHinting);
   return font;

@@ -1,5 +1,5 @@
-// A font at one size, ready to measure and draw many short texts: the widths of its characters are kept, and
-// a text goes to the page as glyphs, which costs half of what laying it out anew would.
+// A font at one size that quickly measures and draws many short texts. It caches the widths of characters,
+// and draws their glyphs (shapes) directly, which takes half the time of laying out each text.
 #pragma once
 
 #include <QFont>
@@ -13,14 +13,14 @@
 
 class Typeface {
  public:
-  // `spacing` widens or narrows the steps between characters, where a screen has no font of the exact size.
+  // `spacing` widens or narrows the steps between characters if the screen has no font of the exact size.
   explicit Typeface(const QFont& font, double spacing = 1);
 
   double width(QStringView text) const;
   int ascent() const { return ascent_; }
   int line_height() const { return line_height_; }
 
-  // The text of one line in the painter's pen, from the left end of its base line.
+  // Draws one line of text in the colour of the painter's pen. `base` is the left end of its base line.
   void draw(QPainter& painter, QPoint base, QStringView text) const;
 
  private:
@@ -49,7 +49,7 @@ struct Lettering {
 // The typefaces of one scale, made when they are first asked for.
 class Typefaces {
  public:
-  // `dots` are those of an inch, zoom included.
+  // `dots` per inch, including the zoom.
   explicit Typefaces(double dots = 96) : dots_(dots) {}
 
   const Typeface& get(const Lettering& lettering);

@@ -1,4 +1,4 @@
-// Completes definitions; see the header.
+// Takes the columns from the query, and resolves the names in expressions.
 #include "runtime/datawindow/reading/completion.h"
 
 #include <QRegularExpression>
@@ -7,7 +7,7 @@
 #include "runtime/database/named_sql.h"
 #include "runtime/datawindow/reading/lines.h"
 
-// What stands before a name in its file.
+// Regular expressions for what comes before a name in the file.
 static const char* const listed = "^(?:\\d+\\s+)?";
 static const char* const computed = "^(?:compute|value)\\s+";
 
@@ -43,7 +43,7 @@ void Completion::take_columns() {
   mark_written_columns(query.columns());
 }
 
-// Puts what the file states about columns behind those of the query.
+// Joins the query's columns with what the file states about them.
 void Completion::name_columns(const std::vector<Query::Column>& found) {
   std::vector<Definition::Column> stated = std::exchange(definition_.columns, {});
   for (const Query::Column& source : found) {
@@ -113,7 +113,7 @@ void Completion::place_columns() {
   }
 }
 
-// Masks and codes are written as texts; what they mean depends on the column.
+// The file states masks and codes as texts. What they mean depends on the column's type.
 void Completion::fit_edit_style(DrawingObject& object) {
   const Value::Kind kind = definition_.columns[object.column].type.kind;
   EditStyle& edit = object.edit;
@@ -164,7 +164,7 @@ void Completion::bind(Expression& expression) {
   expression = std::move(bound);
 }
 
-// Computed fields are bound before those that use them, so that their types are known and circles are found.
+// Binds a computed field before those that use it, so that its type is known and circular ones are found.
 void Completion::bind_compute(int object) {
   if (computes_[object] != State::Free) return;
   computes_[object] = State::Binding;
@@ -204,8 +204,8 @@ void Completion::fail(const QString& message, const QString& before, const QStri
   fault_ = place.tell(message);
 }
 
-// Where a place of the statement that the database got stands in the one that was written: each argument has
-// become a "?".
+// Converts a place that the database reports to one in the definition's query. The database got another text,
+// in which each argument was a "?".
 static qsizetype place_in_query(const QString& sql, int line, int column) {
   qsizetype start = 0;
   while (--line > 0) start = sql.indexOf(u'\n', start) + 1;

@@ -1,5 +1,5 @@
-// Fits a definition to its query: columns with their types, what is written back, and the meaning of every
-// name.
+// Completes a definition from its query: the columns with their types, those that are written back, and the
+// meaning of every name.
 #pragma once
 
 #include <QHash>
@@ -11,7 +11,7 @@ class Completion {
   Completion(Definition& definition, Connection* connection)
       : definition_(definition), connection_(connection) {}
 
-  // "name:line:column: message", or nothing when all fits.
+  // Returns "name:line:column: message", or "" if all fits.
   QString run();
 
  private:
@@ -30,9 +30,10 @@ class Completion {
   std::optional<Reference> resolve(const Name& name);
   void expect_name(const QString& name, const char* before);
 
-  // Notes the first fault, with the place of the file where `text` stands behind the pattern `before`.
+  // Records the first fault. Its place is the first in the file where `text` follows the regular expression
+  // `before`.
   void fail(const QString& message, const QString& before, const QString& text, int position = 0);
-  // The same for what the database says about the query.
+  // Records an error that the database reports about the query, with its place in the file.
   void fail_in_query(const QString& message);
 
   Definition& definition_;
@@ -40,6 +41,6 @@ class Completion {
   QString fault_;
   QHash<QString, Reference> names_;
   enum class State : quint8 { Free, Binding, Bound };
-  std::vector<State> computes_;  // by object
+  std::vector<State> computes_;  // of each computed field, by its index in `objects`
   QHash<std::pair<const CodeTable*, int>, std::shared_ptr<const CodeTable>> typed_codes_;
 };

@@ -1,4 +1,4 @@
-// Splits a definition file into lines and writes out its `each` blocks and the pieces that it takes.
+// Splits a definition file into lines, and writes out its `each` blocks and the pieces that it takes.
 #include "runtime/datawindow/reading/lines.h"
 
 #include <QMap>
@@ -22,13 +22,13 @@ SourcePlace SourceLine::place(qsizetype offset) const {
 
 namespace {
 
-// The words that stand for "$c" and its like, one row for each round.
+// The words that replace variables such as "$c", one row for each round.
 struct Table {
   QStringList variables;
   std::vector<QStringList> rounds;
 };
 
-// Lines with a name, and the variables in them.
+// The lines of a `piece`, and the variables in them.
 struct Piece {
   QStringList variables;
   std::size_t begin, end;
@@ -38,7 +38,7 @@ bool is_statement(const SourceLine& line, QLatin1String word) {
   return line.text.startsWith(word) && (line.text.size() == word.size() || line.text[word.size()].isSpace());
 }
 
-// Takes files apart; where one is like another, the other one's lines come in.
+// Splits files into lines. Replaces a line `like` by the lines of the file that it names.
 class Splitter {
  public:
   explicit Splitter(Mistake& mistake) : mistake_(mistake) {}
@@ -90,10 +90,10 @@ class Splitter {
   }
 
   Mistake& mistake_;
-  QStringList files_;  // being read, the innermost last
+  QStringList files_;  // being read: each is named by a `like` in the one before
 };
 
-// The first `count` words as they stand, quotes included; the last takes the rest of the line.
+// Returns the first `count` words, with their quotes. The last one takes the rest of the line.
 QStringList cells(const QString& text, int count) {
   QStringList found;
   qsizetype at = 0;
@@ -125,7 +125,7 @@ class Rounds {
   }
 
  private:
-  // What a variable stands for in the present round.
+  // The word that replaces a variable in the present round.
   struct Binding {
     QString variable, text;
   };
@@ -160,6 +160,9 @@ class Rounds {
     }
   }
 
+  // Writes the lines of an `each` block once for each round. Each of these forms gives the variables and the
+  // words that replace them:
+  //
   // each $c $x          each $c nit, serie      each $m 01..12      each months
   //      nit 1220         <objects>               <objects>           <objects>
   //   <objects>
@@ -195,12 +198,14 @@ class Rounds {
   void bind(const QStringList& variables, const QStringList& words) {
     for (qsizetype i = 0; i < words.size(); ++i)
       bindings_.insert(bindings_.begin(), {variables[i], words[i]});
-    // "$como" is not "$c" with something behind it.
+    // Longer variables come first: "$como" isn't "$c" followed by "omo".
     std::stable_sort(bindings_.begin(), bindings_.end(), [](const Binding& a, const Binding& b) {
       return a.variable.size() > b.variable.size();
     });
   }
 
+  // Stores the lines below `piece` under its name, for write_piece():
+  //
   // piece folio  $nombre $x $w
   //   <objects>
   void name_piece(std::size_t begin, std::size_t end) {
@@ -211,7 +216,7 @@ class Rounds {
     pieces_[name] = {words.mid(2), begin + 1, end};
   }
 
-  // take folio  pagina 2770 672
+  // Writes the lines of a piece. `take folio  pagina 2770 672` replaces its three variables by these words.
   void write_piece(const SourceLine& line, int outdent) {
     const QStringList call = cells(line.text.mid(4), 2);
     const auto piece = pieces_.constFind(call.value(0));
@@ -225,11 +230,11 @@ class Rounds {
     const std::size_t first = lines_.size();
     write(piece->begin, piece->end, source_[piece->begin].indent - line.indent + outdent);
     bindings_ = outer;
-    // A mistake in them is one of what was put in here.
+    // A mistake in these lines is reported at the `take`, whose words cause it.
     for (std::size_t i = first; i < lines_.size(); ++i) lines_[i].marks = {{0, line.place(), true}};
   }
 
-  // The words for some variables. The last one may have none.
+  // Splits a text into a word for each variable. The last word may be missing.
   QStringList round(const SourceLine& line, const QString& text, const QStringList& variables) {
     QStringList words = cells(text, int(variables.size()));
     if (words.size() == variables.size() - 1) words += QString();
@@ -238,6 +243,8 @@ class Rounds {
     return words;
   }
 
+  // Stores the words for the variables of `each months`:
+  //
   // table months  $m $x
   //               01 1394
   void name_table(std::size_t begin, std::size_t end) {
@@ -257,7 +264,7 @@ class Rounds {
     return table;
   }
 
-  // One variable whose words stand in the line itself: $c nit, serie   or   $m 01..12
+  // Reads the words of a single variable from the line itself, such as `$c nit, serie` or `$m 01..12`.
   Table listed(const SourceLine& line, const QStringList& words) {
     Table table{{words[0]}, {}};
     for (const QString& item : words[1].split(u',')) {
@@ -306,14 +313,14 @@ class Rounds {
   Mistake& mistake_;
   QMap<QString, Table> tables_;
   QMap<QString, Piece> pieces_;
-  std::vector<Binding> bindings_;  // the longest variable first, of equal ones the innermost
+  std::vector<Binding> bindings_;  // the longest variable first; of equally long ones, the innermost block's
   std::vector<SourceLine> lines_;
 };
 
 }  // namespace
 
 std::vector<SourceLine> read_lines(const QString& name, const QString& source, Mistake& mistake) {
-  // What every definition may use.
+  // comun.dw, which every definition may use.
   static const std::vector<SourceLine> common = [] {
     Mistake told_when_it_is_read_itself;
     Splitter splitter(told_when_it_is_read_itself);

@@ -1,5 +1,5 @@
-// The lines of a definition file: comments gone, continued lines joined, those of the files that it builds on
-// put in, and what repeats written out.
+// Reads the lines of a definition file: removes comments, joins continued lines, inserts the definition that
+// this one is `like`, and writes out repeated blocks.
 #pragma once
 
 #include <QString>
@@ -14,7 +14,7 @@ struct SourcePlace {
   QString tell(const QString& message) const;
 };
 
-// The first mistake of a file; those after it are mostly its consequences.
+// The first mistake in a file. Later ones aren't recorded, because most are consequences of the first.
 struct Mistake {
   SourcePlace place;
   QString message;
@@ -29,10 +29,11 @@ struct SourceLine {
   int indent = 0;
   QString text;  // without the blanks around it
 
-  // Where a character of the text came from.
+  // Returns where a character of the text is in the file.
   SourcePlace place(qsizetype offset = 0) const;
 
-  // From `offset` on the text stands at `place`, or all of it comes from the one word there.
+  // The place in the file of the text from `offset` on. If `is_taken`, a `take` at that place has inserted
+  // the whole text, so each of its characters has the same place.
   struct Mark {
     qsizetype offset;
     SourcePlace place;
@@ -41,8 +42,8 @@ struct SourceLine {
   std::vector<Mark> marks;
 };
 
-// `name` is the definition's, for the places.
+// `name` is the definition's name, for messages.
 std::vector<SourceLine> read_lines(const QString& name, const QString& source, Mistake& mistake);
 
-// What stands below a line as one text, a line of the file on each of its own; empty when nothing does.
+// Joins the lines that are indented below this one into one text, with line breaks. Empty if there are none.
 SourceLine text_below(const std::vector<SourceLine>& lines, std::size_t line);

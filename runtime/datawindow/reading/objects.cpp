@@ -1,4 +1,4 @@
-// The vocabulary of drawing objects in definition files.
+// The words for drawing objects in definition files.
 #include "runtime/datawindow/reading/objects.h"
 
 namespace {
@@ -50,7 +50,7 @@ void ObjectReader::read_codes(Words& words) {
 }
 
 void ObjectReader::read_default(Words& words) {
-  // Without a height of its own it keeps the former one: a field of no height can't be clicked.
+  // A `default` without a height keeps the former one, because a field without height can't be clicked.
   const int height = default_.height;
   default_ = {};
   default_.height = height;
@@ -98,7 +98,7 @@ bool ObjectReader::read(Band::Kind band, Words& words) {
   return true;
 }
 
-// titles  308 52  bold underlined
+// Reads `titles  308 52  bold underlined`: the y, the height and the look of a band's titles.
 void ObjectReader::read_titles(Band::Kind band, Words& words) {
   Object& look = titles_[band].emplace(default_);
   look.band = band;
@@ -108,7 +108,8 @@ void ObjectReader::read_titles(Band::Kind band, Words& words) {
   words.expect_end();
 }
 
-// column  cuenta  9 0 453  "Cuenta"      or  "Cuenta" as t_4
+// Reads the title behind `column  cuenta  9 0 453`: `"Cuenta"`, or `"Cuenta" as t_4`, which also names the
+// title.
 void ObjectReader::read_title(Words& words, Object& object) {
   object.text = words.text("the title");
   if (words.take(QLatin1String("as"))) title_names_[object.name] = words.name("the title's name");
@@ -127,7 +128,8 @@ void ObjectReader::write_titles() {
   for (std::size_t i = 0; i < count && !mistake_.is_made(); ++i) {
     const Object& object = definition_.objects[i];
     if (!has_title(object.kind) || object.text.isEmpty()) continue;
-    // Those of its own band, else of the next one above.
+    // The line `titles` in the object's own band tells where its title stands, else that in the next band
+    // above.
     int band = object.band;
     while (band > 0 && !titles_[band]) --band;
     if (!titles_[band]) return mistake_.note(object.place, "no line \"titles\" tells where its title stands");
@@ -143,7 +145,7 @@ void ObjectReader::write_titles() {
     title.width = object.width;
     title.alignment = object.alignment;
     title.crosstab = object.crosstab;
-    // Their last lines stand beside each other.
+    // Titles with more lines begin higher, so that the last lines of all are level.
     const int lines_above = int(title.text.count(u'\n'));
     title.y -= lines_above * title.height;
     title.height += lines_above * title.height;

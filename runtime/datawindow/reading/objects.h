@@ -1,4 +1,4 @@
-// Reads the drawing objects of a definition file: what they are, where they stand and how they look.
+// Reads the drawing objects of a definition file: their kinds, places and looks.
 #pragma once
 
 #include <QHash>
@@ -10,20 +10,21 @@ class ObjectReader {
  public:
   ObjectReader(Definition& definition, Mistake& mistake) : definition_(definition), mistake_(mistake) {}
 
-  // style  A  right font 6
+  // Reads `style  A  right font 6`: the word A then stands for these properties.
   void read_style(Words& words);
-  // codes  exige  "obligatorio" S, "opcional" N
+  // Reads `codes  exige  "obligatorio" S, "opcional" N`: a named list of fixed choices.
   void read_codes(Words& words);
-  // default  height 52 font 8
+  // Reads `default  height 52 font 8`: the default properties of all objects that follow.
   void read_default(Words& words);
 
-  // False when the line begins with no kind of object.
+  // Returns false if the line doesn't begin with a kind of object.
   bool read(Band::Kind band, Words& words);
-  // A line below an object: a rule for each row, or more of its properties.
+  // Reads a line below an object: an expression that sets a property for each row, or more constant
+  // properties.
   void read_property_line(Words& words);
-  // Forgets what stands on a band.
+  // Removes the objects of a band.
   void clear(Band::Kind band);
-  // Once all is read: puts the titles above their columns, which a later line may have moved.
+  // Call this when all is read: adds the titles above their columns, which a later line may have moved.
   void write_titles();
 
  private:
@@ -41,9 +42,8 @@ class ObjectReader {
   QHash<QString, std::vector<Word>> styles_;
   QHash<QString, std::shared_ptr<const CodeTable>> codes_;
   DrawingObject default_;
-  std::array<std::optional<DrawingObject>, Band::Count>
-      titles_;                           // where they stand on a band, and their look
-  QHash<QString, QString> title_names_;  // by the column's name, where it isn't "t_..."
+  std::array<std::optional<DrawingObject>, Band::Count> titles_;  // place and look of each band's titles
+  QHash<QString, QString> title_names_;  // by column; only names other than "t_<column>"
   std::size_t current_ = 0;              // the object last read
   int tab_ = 0;
 };

@@ -1,4 +1,4 @@
-// The statements of definition files.
+// Reads the statements of definition files.
 #include "runtime/datawindow/reading/reader.h"
 
 namespace {
@@ -88,7 +88,8 @@ bool DefinitionReader::read_band(const QString& first, Words& words) {
   }
   if (band == Band::Count) return false;
 
-  // Without a height the band is another definition's, in which some objects differ.
+  // A band that another definition (`like`) has described needs no height here. Then its objects stay, and
+  // the lines below change or add some.
   if (!words.at_end() || definition_.heights[band] == 0) {
     definition_.heights[band] = words.number("the band's height");
     objects_.clear(band);
@@ -126,7 +127,7 @@ void DefinitionReader::read_colour(Words& words) {
   words.expect_end();
 }
 
-// The criteria are expressions and may hold anything; they are read from the line itself.
+// The criteria are expressions, which can't be read word by word, so they are taken from the line itself.
 void DefinitionReader::read_sort(Words&) {
   const SourceLine& line = lines_[next_ - 1];
   const qsizetype start = QStringLiteral("sort").size();
@@ -155,7 +156,8 @@ void DefinitionReader::read_filter(Words& words) {
   words.expect_end();
 }
 
-// update documentos  key id_documento  [only idf_periodo_conciliacion]
+// Reads `update documentos  key id_documento`, and perhaps `only idf_periodo_conciliacion` behind it: the
+// table and columns to write back.
 void DefinitionReader::read_update(Words& words) {
   definition_.update_table = words.name("the table");
   if (!words.take(QLatin1String("key"))) words.fail("\"key\" and the table's key are missing");
@@ -180,6 +182,8 @@ void DefinitionReader::read_columns(Words& words) {
   }
 }
 
+// Reads a line below `columns`. A number renames the query's column at that position:
+//
 // nivel number initial "3"       fecha initial "today"       9 documentos_contables_descripcion
 void DefinitionReader::read_column(Words& words) {
   using enum Value::Kind;
@@ -189,7 +193,9 @@ void DefinitionReader::read_column(Words& words) {
       {"datetime", {DateTime, 0, -1}},
   };
   const int position = words.at_number() ? words.number("the column's place") : 0;
-  if (position > 0)  // one that is like another names it anew
+  // A definition that is `like` another may rename the column at this position. Then the former name is
+  // removed.
+  if (position > 0)
     std::erase_if(definition_.columns, [&](const auto& column) { return column.position == position; });
   Definition::Column& column = definition_.stated_column(words.name("the column's name"));
   column.position = position;
@@ -208,6 +214,8 @@ void DefinitionReader::read_column(Words& words) {
   words.expect_end();
 }
 
+// Reads the columns that make up a row, and the expression that gives the other columns:
+//
 // crosstab rows cuenta, nombre_de_cuenta
 //          columns = string(mes,"yyyy/mm")
 void DefinitionReader::read_crosstab(Words& words) {

@@ -5,7 +5,7 @@
 
 class DefinitionReader {
  public:
-  // Fills a definition that has its name and source.
+  // `definition` has only its name and source; read() fills it.
   explicit DefinitionReader(Definition& definition);
   // Returns the first mistake, if any.
   Mistake read();
@@ -16,7 +16,7 @@ class DefinitionReader {
 
   void read_line(const SourceLine& line);
   bool read_band(const QString& first, Words& words);
-  // The lines below the one being read, one after the other; null behind the last.
+  // Returns the next line that is indented below the present statement, or null after the last.
   const SourceLine* next_below();
   void expect_none_below();
 
@@ -36,7 +36,7 @@ class DefinitionReader {
   Definition& definition_;
   Mistake mistake_;
   std::vector<SourceLine> lines_;
-  std::size_t next_ = 0;  // the line behind the one being read
+  std::size_t next_ = 0;  // the line after the one being read
   int indent_ = 0;        // of the statement being read
   ObjectReader objects_;
 };

@@ -5,7 +5,7 @@
 
 Words::Words(const SourceLine& line, Mistake& mistake) : line_(line), mistake_(mistake) { split(); }
 
-// Blanks part the words; a comma is one of its own. Parentheses hold theirs together.
+// Blanks separate words, and a comma is a word of its own, except inside parentheses.
 void Words::split() {
   const QString& text = line_.text;
   const auto ends_word = [&](qsizetype at) { return at >= text.size() || text[at].isSpace(); };

@@ -1,5 +1,5 @@
-// One line of a definition file, read word by word. A wrong word is noted as the file's mistake, and the
-// reader gets something harmless to go on with.
+// Reads a line of a definition file word by word. A wrong word is recorded as the file's mistake, and the
+// caller gets a harmless value to go on with.
 #pragma once
 
 #include "runtime/datawindow/reading/lines.h"
@@ -18,7 +18,7 @@ class Words {
   bool at_end() const { return next_ == words_.size(); }
   bool at_text() const { return !at_end() && words_[next_].quoted; }
   bool at_number() const;
-  // Reads the next word when it is this one.
+  // If the next word is this one, skips it and returns true.
   bool take(QLatin1String word);
 
   Word next(const char* what);
@@ -26,18 +26,18 @@ class Words {
   QString text(const char* what);
   int number(const char* what);
   int colour();  // 255 or rgb(255,0,0)
-  // The words up to here stand before the ones not yet read.
+  // Inserts words, which are then read next.
   void insert(const std::vector<Word>& words);
   std::vector<Word> rest();
 
-  // What follows " = ".
+  // The expression after " = ".
   bool has_expression() const { return expression_start_ >= 0; }
   Expression expression();
 
-  // Of the word last read.
+  // The place of the word last read.
   SourcePlace place() const { return next_ > 0 ? words_[next_ - 1].place : line_.place(); }
   void fail(const QString& message) { mistake_.note(place(), message); }
-  // When something is left unread.
+  // Records a mistake if there is more on the line.
   void expect_end();
 
  private:

@@ -1,9 +1,9 @@
-// Rows as expressions see them, and the sums over many rows.
+// Evaluates expressions for one row, and sums them over many.
 #include "runtime/datawindow/rows/calculator.h"
 
 #include <algorithm>
 
-// One row, in view or not. It remembers its computed fields, since many build on the same ones.
+// One row, hidden or not. It caches its computed fields, because many are computed from the same others.
 class Calculator::Row final : public RowContext {
  public:
   explicit Row(const Calculator& calculator) : calculator_(calculator) {}
@@ -21,8 +21,8 @@ class Calculator::Row final : public RowContext {
   bool exists() const { return slot_ != no_slot; }
   Slot slot() const { return slot_; }
 
-  // A report without rows in view has its headings all the same: they show what a row that the filter holds
-  // back says, or what a new row would hold.
+  // A report shows its headings even if no row is in view. They then take their values from a hidden row or,
+  // without any, the initial values of a new one.
   Value column(int index) const override {
     const Cells& cells = rows().column(index);
     if (exists()) return cells.value(cells[slot_]);
@@ -112,7 +112,7 @@ const std::vector<int>& Calculator::blocks(Sequence& sequence, int group) const 
   blocks.columns.clear();
   blocks.list.clear();
   std::vector<Reference> keys;
-  // A block of group 1 ends those of group 2 too.
+  // A new block of group 1 also begins a new one of group 2.
   for (int outer = 0; outer < group; ++outer) {
     const auto key = definition_->resolve(definition_->groups[std::size_t(outer)]);
     if (!key) continue;
@@ -144,11 +144,11 @@ bool Calculator::changes(const Reference& key, Slot above, Slot below, Row& at) 
   return !former.same_as(at.compute(key.index));
 }
 
-// 0 for a row that isn't among them.
+// Returns the place of the row in the sequence, or 0 if it isn't there.
 int Calculator::place_of(Sequence& sequence, const Row& row) const {
   if (!row.exists()) return 0;
   const std::vector<Slot>& rows = rows_of(sequence);
-  // Mostly nothing is hidden or moved, and then the row's number is its place.
+  // Usually no row is hidden or moved, and the row's number is its place.
   if (row.row() >= 1 && row.row() <= int(rows.size()) && rows[std::size_t(row.row()) - 1] == row.slot())
     return row.row();
   if (!is_current(sequence.places)) {
@@ -158,7 +158,7 @@ int Calculator::place_of(Sequence& sequence, const Row& row) const {
   return sequence.places.list[row.slot()];
 }
 
-// Of group 0 the one block holds all rows.
+// Group 0 means all rows, as a single block.
 Calculator::Block Calculator::block_of(Sequence& sequence, int group, int place) const {
   const int count = int(rows_of(sequence).size());
   if (group == 0) return {0, 1, count};
@@ -167,8 +167,9 @@ Calculator::Block Calculator::block_of(Sequence& sequence, int group, int place)
   return {std::size_t(next - starts.begin()) - 1, *(next - 1), next == starts.end() ? count : *next - 1};
 }
 
-// Below its lines a running sum is what it comes to with the last of them, be it hidden: so the band tells at
-// the end of which group it stands. Nothing where it stands beside a line.
+// A running sum that is shown below the lines of a group has its value at the last of them, even if that line
+// is hidden. Returns the number of that group; 0 if the sum is shown below all lines, nothing if it is shown
+// beside them.
 std::optional<int> Calculator::group_closed_by(const Aggregate& aggregate) const {
   for (const DrawingObject& object : definition_->objects)
     for (const auto& other : object.expression.aggregates())
@@ -196,7 +197,7 @@ Calculator::Total& Calculator::kept_total(const Aggregate& aggregate, Sequence& 
   return total;
 }
 
-// Without any value a sum is 0, never null.
+// If there are no values, a sum is 0, not null.
 Value Calculator::total(const Aggregate& aggregate, const Row& row) const {
   const int group = aggregate.range == Aggregate::Range::Group1   ? 1
                     : aggregate.range == Aggregate::Range::Group2 ? 2

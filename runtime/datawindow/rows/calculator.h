@@ -1,8 +1,8 @@
-// Evaluates expressions over the rows of a DataWindow and keeps the sums that they ask for until a value, the
-// order or the filter changes.
+// Evaluates expressions over the rows of a DataWindow, and caches the sums in them until a value, the order
+// or the filter changes.
 //
-// A sum counts the rows in view. A balance counts all rows in their own order, whatever the user has filtered
-// or sorted: a row's balance is the same wherever it stands and whatever is hidden.
+// A sum counts the rows in view, which the filter doesn't hide. A balance counts all rows in their own order,
+// whatever the user has filtered or sorted, so a row always shows the same balance.
 #pragma once
 
 #include <array>
@@ -25,7 +25,7 @@ class Calculator {
   Value computed(int object, int row) const;
   // One row as expressions see it, valid until the next call.
   const RowContext& context(int row, int page, int page_count) const;
-  // The first rows of a group's blocks, in order.
+  // Returns the first row of each block of a group, in order. A block ends where the group's column changes.
   const std::vector<int>& blocks(int group) const { return blocks(in_view_, group); }
   bool is_of_one_block() const {
     return definition_->has_balances && !definition_->groups[0].isEmpty() && blocks(all_, 1).size() == 1;
@@ -37,23 +37,24 @@ class Calculator {
  private:
   class Row;
   using Clock = std::uint64_t;
-  // Something computed once, and what it was computed from.
+  // The columns that a cached result depends on, and when it was last valid.
   struct Kept {
     std::vector<int> columns;
     Clock time = 0;
   };
   struct Total : Kept {
-    std::vector<Value> sums;  // of all rows, of each block, or up to each row: as far as they were asked for
+    // The sums computed so far: one for all rows, or one for each block, or a running sum for each row.
+    std::vector<Value> sums;
     std::optional<int> closed_group;
   };
   struct Places : Kept {
     std::vector<int> list;
   };
-  // Rows that are counted together; each has a place among them, from 1.
+  // The rows that are summed, in order. Each has a place among them, from 1.
   struct Sequence {
     const std::vector<Slot>& (RowSet::*rows)() const;
-    std::array<Places, 2> blocks;  // where those of each group begin
-    Places places;                 // by slot
+    std::array<Places, 2> blocks;  // the places where the blocks of each group begin
+    Places places;                 // the place of each row, by its slot
   };
   struct Block {
     std::size_t index;
@@ -75,7 +76,7 @@ class Calculator {
   const std::shared_ptr<const Definition>& definition_;
   const RowSet& rows_;
   Clock clock_ = 1, rows_change_ = 1;
-  std::vector<Clock> changes_;                     // by column
+  std::vector<Clock> changes_;                     // when each column last changed
   mutable std::unordered_map<int, Total> totals_;  // by the aggregate's id
   mutable Sequence in_view_{&RowSet::view, {}, {}}, all_{&RowSet::own, {}, {}};
   std::unique_ptr<Row> shown_, asked_;  // the row being drawn, and the one that the program asks about

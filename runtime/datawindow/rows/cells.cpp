@@ -1,4 +1,4 @@
-// Values packed into cells and back.
+// Packs values into cells, and unpacks them.
 #include "runtime/datawindow/rows/cells.h"
 
 #include <cstring>
@@ -13,12 +13,13 @@ using Cell = Cells::Cell;
 
 constexpr std::int64_t first_day = 2440588;  // 01/01/1970 as a Julian day
 
-// A text's cell: place (36 bits), length (26 bits), whether it is foreign.
+// A text's cell: position in `store_` (36 bits), length (26 bits), whether it is foreign.
 constexpr int length_bits = 26;
 constexpr std::size_t longest_text = (std::size_t(1) << length_bits) - 1;
 constexpr Cell text_tail = (Cell(1) << (length_bits + 1)) - 1;
 
-// A free number's cell: units (58 bits), places (5 bits), 0; or its place in the store and 1.
+// The cell of a number without fixed places: units (58 bits), places (5 bits), 0. If it has too many digits:
+// its position in `store_`, 1.
 constexpr int units_shift = 6;
 constexpr Cell most_units = (Cell(1) << (63 - units_shift)) - 1;
 struct LongNumber {
@@ -27,9 +28,9 @@ struct LongNumber {
 };
 
 constexpr std::size_t recent_count = 4096;  // a power of two
-constexpr std::size_t few_rows = 64;        // below it repeated texts aren't worth a table
+constexpr std::size_t few_rows = 64;        // with fewer rows, looking for repeated texts isn't worth it
 
-// A text as the database takes it, or as it is when the character set lacks something.
+// A text in the database's character set, or in UTF-16 if that set lacks a character.
 class Bytes {
  public:
   explicit Bytes(const QString& text) : text_(text) {
@@ -110,7 +111,8 @@ Cell Cells::text_cell(std::string_view bytes, bool foreign) const {
 }
 
 Cell Cells::number_cell(const Decimal& number) const {
-  // Without trailing zeros equal numbers mostly are equal cells.
+  // Without trailing zeros, equal numbers have equal cells: 5.0 and 5. Only numbers that are too long for a
+  // cell, and stored beside it, may have different ones.
   const Decimal trimmed = number.trimmed();
   if (!trimmed.is_defined()) return null;
   const Decimal::Wide units = trimmed.units();
@@ -189,7 +191,7 @@ std::uint64_t Cells::rank(Cell cell) const {
   if (cell == null) return 0;
   constexpr std::uint64_t middle = std::uint64_t(1) << 63;
   if (is_text()) {
-    // An empty text comes after null.
+    // + 1: an empty text comes after null.
     return 1 + (is_foreign(cell) ? collation::rank(text(cell)) : collation::rank(bytes(cell)));
   }
   return std::uint64_t(is_free_number() ? number(cell).whole() : cell) + middle;

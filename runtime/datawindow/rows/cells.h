@@ -1,5 +1,5 @@
-// One column of a DataWindow's rows. A cell takes eight bytes; texts lie beside the cells, a repeated one
-// once.
+// One column of a DataWindow's rows. A cell takes eight bytes. Texts are stored beside the cells, a repeated
+// one usually only once.
 #pragma once
 
 #include <QString>
@@ -11,12 +11,14 @@
 
 #include "runtime/database/query.h"
 
-using Slot = std::uint32_t;  // where a row is stored: its number changes with the order, this never does
+// Where a row's cells are stored. The row's number changes with the order, its slot never does.
+using Slot = std::uint32_t;
 
 class Cells {
  public:
-  // A number as an integer of 10^-places, a date as days and a moment as milliseconds since 1970, a time as
-  // milliseconds, a text as its place and length. A number without fixed places keeps them in the cell.
+  // A number in units of 10^-places, a date as days or a moment as milliseconds since 1970, a time as
+  // milliseconds, a text as its position and length. If the column has no fixed number of decimal places,
+  // each cell contains its own.
   using Cell = std::int64_t;
   static constexpr Cell null = std::numeric_limits<Cell>::min();
 
@@ -27,25 +29,25 @@ class Cells {
   void append(Cell cell) { cells_.push_back(cell); }
   void put(Slot slot, Cell cell) { cells_[slot] = cell; }
 
-  // Whether a number has digits for which the column has no room.
+  // Whether a number has more digits than the column can hold.
   bool is_too_large(const Value& value) const;
-  // A value converted to the column's type, rounded to its places; null when it is too large.
+  // Converts a value to the column's type, rounded to its decimal places; null if it is too large.
   Cell cell(const Value& value);
   Cell cell(std::string_view ansi) { return keep(ansi, false); }
-  // The same only to compare with: valid until the next cell is made.
+  // Like cell(), but only to compare the result: it is valid until the next cell is made.
   Cell probe(const Value& value) const;
 
   Value value(Cell cell) const;
   QString text(Cell cell) const;            // of a text column; null gives ""
-  bool is_foreign(Cell cell) const;         // a text with characters that the database lacks
-  std::string_view bytes(Cell cell) const;  // of a text, as Windows-1252 unless it is foreign
+  bool is_foreign(Cell cell) const;         // a text with characters that the database can't store
+  std::string_view bytes(Cell cell) const;  // of a text, in Windows-1252, or in UTF-16 if it is foreign
   Decimal number(Cell cell) const;          // of a number, not null
 
   bool same(Cell a, Cell b) const;
   std::size_t hash(Cell cell) const;
-  // The order of sorted rows, nulls not among them.
+  // The order of the cells in sorted rows. Neither may be null.
   std::strong_ordering compare(Cell a, Cell b) const;
-  // A number that orders like the cells, as far as 64 bits can tell them apart. Null comes first.
+  // Returns a number that orders like the cells, as far as 64 bits can tell them apart. Null comes first.
   std::uint64_t rank(Cell cell) const;
   // Whether equal ranks mean equal cells.
   bool is_decided_by_rank() const;
@@ -61,11 +63,13 @@ class Cells {
   Cell keep(std::string_view bytes, bool foreign);
   Cell text_cell(std::string_view bytes, bool foreign) const;
   Cell number_cell(const Decimal& number) const;
-  std::size_t write(std::string_view bytes) const;  // behind what is kept; its place
+  // Writes into `store_` behind the `kept_` bytes, over what the last probe() left there. Returns the
+  // position.
+  std::size_t write(std::string_view bytes) const;
 
   ColumnType type_;
   std::vector<Cell> cells_;
   mutable std::vector<char> store_;  // texts, and numbers with more digits than a cell takes
-  std::size_t kept_ = 0;             // how much of it
-  std::vector<Recent> recent_;       // texts met lately, by hash
+  std::size_t kept_ = 0;             // how many bytes of `store_` belong to cells
+  std::vector<Recent> recent_;       // texts stored lately, by hash, to recognise repeated ones
 };

@@ -1,4 +1,4 @@
-// The order of texts in sorted rows, by a weight for every character.
+// Compares texts by a weight for every character.
 #include "runtime/datawindow/rows/collation.h"
 
 #include <algorithm>
@@ -10,14 +10,15 @@
 
 namespace {
 
-// The letter without case and accent; ñ keeps a place of its own behind n.
+// Case and accent don't change the weight of a letter, except that ñ comes after n.
 std::uint32_t weight_of(QChar character) {
   const QChar letter = character.toUpper();
   if (letter == u'Ñ') return u'N' * 2 + 1;
   return without_accent(letter).unicode() * 2u;
 }
 
-// The weights of Windows-1252 numbered from 1, so that one fits in a byte and a text's end comes before all.
+// The weights of the characters of Windows-1252, numbered from 1. So each fits in a byte, and 0, the end of a
+// text, comes before all.
 struct Weights {
   std::vector<std::uint32_t> distinct;
   std::array<std::uint8_t, 256> of_byte;

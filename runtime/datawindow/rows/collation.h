@@ -1,4 +1,5 @@
-// The order of texts in sorted rows: first without case and accents, ñ after n; then exactly.
+// Compares texts for sorting. Letter case and accents count only if the texts are equal without them; ñ comes
+// after n.
 #pragma once
 
 #include <QString>
@@ -10,7 +11,7 @@ namespace collation {
 
 std::strong_ordering compare(std::string_view ansi_a, std::string_view ansi_b);
 std::strong_ordering compare(const QString& a, const QString& b);
-// The first eight characters as a number that orders like them.
+// Returns a number that orders texts by their first eight characters.
 std::uint64_t rank(std::string_view ansi);
 std::uint64_t rank(const QString& text);
 

@@ -1,4 +1,4 @@
-// Rows of equal hash are chained in ascending order, so that the first match is the first row.
+// Rows with the same hash are chained in ascending order, so the first match is also the first row.
 #include "runtime/datawindow/rows/index.h"
 
 #include <bit>
@@ -15,7 +15,7 @@ void CellIndex::spread(std::size_t chains) {
 
 int CellIndex::find(Cells::Cell sought, int from) const {
   if (sought == Cells::null) return 0;
-  // Whoever goes from match to match continues behind the last one.
+  // If the row before `from` is a match, too, the search goes on from there, not from the chain's beginning.
   const Row before = Row(from - 1);
   const bool continues = before >= 1 && before <= view_.size() && cells_.same(cell(before), sought);
   for (Row row = continues ? links_[before].next : chains_[bucket(sought)].first; row; row = links_[row].next)
@@ -27,7 +27,7 @@ void CellIndex::add(int row) {
   const Row added = Row(row);
   if (added > chains_.size()) return spread(chains_.size() * 4);
   if (added >= links_.size()) links_.resize(added + 1);
-  if (cell(added) == Cells::null) return;  // nothing equals null
+  if (cell(added) == Cells::null) return;  // null is never found
   Chain& chain = chains_[bucket(cell(added))];
   Row previous = chain.last;
   while (previous > added) previous = links_[previous].previous;

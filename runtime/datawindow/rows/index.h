@@ -1,5 +1,5 @@
-// Finds the rows that hold a value by hashing one column. It lives as long as rows keep their numbers:
-// through appended rows and changed values.
+// A hash index of one column, which finds the rows that hold a value. It stays valid when rows are appended
+// or values change, but not when rows get other numbers.
 #pragma once
 
 #include <cstdint>
@@ -13,8 +13,8 @@ class CellIndex {
 
   // The first row from `from` on that holds the cell; 0 when there is none.
   int find(Cells::Cell sought, int from) const;
-  void add(int row);     // after its cell was filled
-  void remove(int row);  // before its cell changes
+  void add(int row);     // call it after the cell was filled
+  void remove(int row);  // call it before the cell changes
 
  private:
   using Row = std::uint32_t;
@@ -26,7 +26,8 @@ class CellIndex {
   };
 
   Cells::Cell cell(Row row) const { return cells_[view_[row - 1]]; }
-  void spread(std::size_t chains);  // over that many, a power of two
+  // Distributes all rows over this many chains, a power of two.
+  void spread(std::size_t chains);
   std::size_t bucket(Cells::Cell cell) const { return cells_.hash(cell) & (chains_.size() - 1); }
 
   const Cells& cells_;

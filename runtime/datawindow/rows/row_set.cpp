@@ -1,11 +1,11 @@
-// Keeps the rows' order, marks and original values while their cells stay where they are.
+// Changes the rows' order, flags and original values. The cells never move.
 #include "runtime/datawindow/rows/row_set.h"
 
 #include <algorithm>
 
 namespace {
 
-constexpr int few_rows = 32;  // quicker to look through than to hash
+constexpr int few_rows = 32;  // so few rows are searched more quickly without an index
 
 }  // namespace
 
@@ -117,7 +117,7 @@ void RowSet::refuse(Slot slot) {
     if (deleted.slot == slot) deleted.refused = true;
 }
 
-// The last one deleted first, so that each finds the rows as it left them.
+// Begins with the row that was deleted last: each row returns to the number that it had when it was deleted.
 int RowSet::return_refused() {
   int first = 0;
   for (std::size_t i = deleted_.size(); i-- > 0;) {
@@ -216,7 +216,8 @@ void RowSet::return_to_own_order() {
 int RowSet::find(int column, const Value& value, int from) const {
   const Cells& cells = this->column(column);
   const Cell sought = cells.probe(value);
-  // 5.001 isn't 5.00, and no text is a number just because it reads as 0.
+  // Converting to the column's type may change the value: 5.001 becomes 5.00, a text 0. Then no row holds the
+  // value that is sought.
   if (sought == Cells::null || cells.value(sought) != value) return 0;
   from = std::max(from, 1);
   Search& search = searches_[std::size_t(column)];
@@ -228,7 +229,7 @@ int RowSet::find(int column, const Value& value, int from) const {
   return 0;
 }
 
-// Row numbers have moved: what is hashed by them is void.
+// The rows have other numbers now, so the indexes are no longer valid.
 void RowSet::renumbered() {
   for (Search& search : searches_) search = {};
 }

@@ -1,6 +1,6 @@
-// The rows of a DataWindow: their cells, which of them are in view and in what order, and what has changed
-// since they were stored. Rows in view are numbered from 1; a row's cells stay in their slot whatever its
-// number.
+// The rows of a DataWindow: their cells, their order, which of them are in view (not hidden by the filter),
+// and what has changed since they were stored. Rows in view are numbered from 1. A row's cells stay in the
+// same slot when its number changes.
 #pragma once
 
 #include <memory>
@@ -21,18 +21,18 @@ class RowSet {
   RowSet(const RowSet&) = delete;
 
   int count() const { return int(view_.size()); }
-  Slot slot_count() const { return slots_; }  // those of rows that are gone among them
+  Slot slot_count() const { return slots_; }  // including those of removed rows
   int held_back() const { return all_.empty() ? 0 : int(all_.size() - view_.size()); }
   bool has(int row) const { return row >= 1 && row <= count(); }
   Slot slot(int row) const { return view_[std::size_t(row - 1)]; }
-  // The number that a slot's row has now, most likely still this one; 0 when it isn't in view.
+  // Returns the number of the row in a slot, or 0 if it isn't in view. Tries `likely` first.
   int row_of(Slot slot, int likely) const;
   const std::vector<Slot>& view() const { return view_; }
-  // Every living row in order, held back or not.
+  // All rows except removed ones, hidden or not, in their present order.
   const std::vector<Slot>& living() const { return all_.empty() ? view_ : all_; }
-  // The same in the definition's own order, whatever order the user looks at.
+  // All rows except removed ones, in the definition's own order, even if the user has sorted them otherwise.
   const std::vector<Slot>& own() const { return own_.empty() ? living() : own_; }
-  // Those that were removed after being stored, by their slots.
+  // The slots of the rows that were removed and that the database still has.
   std::vector<Slot> deleted() const;
   int deleted_count() const { return int(deleted_.size()); }
 
@@ -42,47 +42,52 @@ class RowSet {
   const Cells& column(int index) const { return columns_[std::size_t(index)]; }
   Cell cell(int row, int column) const { return this->column(column)[slot(row)]; }
   Value value(int row, int column) const { return this->column(column).value(cell(row, column)); }
-  // As stored in the database, or as first set in a row that isn't there yet.
+  // The value that the database has. In a row that isn't stored yet, the present one.
   Cell original(Slot slot, int column) const;
-  // Of a changed cell: the database holds something else by now.
+  // Only for a changed cell: call this when the database has another value than the one that was read.
   void set_original(Slot slot, int column, const Value& stored);
-  // As another set of the same columns has just read it: one more row, or this one, but for what was entered
-  // there, which stays with what it replaces.
+  // Both take over a row that the set `read`, which has the same columns, has just read from the database.
+  // add_stored() adds it as a new row. show_stored() updates the row in `slot`, except cells that the user
+  // has changed.
   void add_stored(const RowSet& read, int row);
   void show_stored(Slot slot, const RowSet& read, int row);
-  // Whether its user learns of it for the first time since the flags were cleared. Both may have written the
-  // same into many rows, as the lines of a document follow its description.
+  // Whether the user must be told that another workstation has stored `stored` in a cell that he has changed
+  // here, too. He is told only once of the same two values, until the flags are cleared: a document's
+  // description is repeated in all its lines.
   bool is_news(Slot slot, int column, const Value& stored);
-  // False when the cell held that value already; a new row counts as changed all the same.
+  // Returns false if the cell held that value already. Even then, a new row counts as changed.
   bool set(int row, int column, const Value& value);
 
   // ---- rows
-  // A row whose cells were appended to every column, before another one or (0) at the end; its number.
+  // Adds a row whose cells have been appended to every column. Inserts it before row `before`, or at the end
+  // if that is 0. Returns its number.
   int add(int before, RowStatus status);
   void remove(const std::vector<int>& rows);  // in ascending order
-  // Marks a deleted row as one that can't go; those marked then return to their places, as they were. The
-  // number of the first one, 0 without any.
+  // refuse() marks a deleted row that the database refuses to delete. return_refused() puts the marked rows
+  // back where they were, and returns the number of the first one, or 0 if there is none.
   void refuse(Slot slot);
   int return_refused();
   void clear();
 
   RowStatus status(Slot slot) const { return slot < statuses_.size() ? statuses_[slot] : RowStatus::Stored; }
   void set_status(Slot slot, RowStatus status);
-  void clear_flags();  // what stands in the rows now is what is stored, but for untouched new ones
+  // Call this after saving: all rows count as stored, except new ones that nobody has filled in.
+  void clear_flags();
   bool is_selected(Slot slot) const { return slot < selected_.size() && selected_[slot]; }
   void select(Slot slot, bool selected);
   void select_none() { selected_.clear(); }
-  void pin(Slot slot) { pinned_.push_back(slot); }  // no filter hides it
-  // It opens the rows behind it in the own order, up to the next one of its kind, and is in view as long as
-  // one of them is.
+  void pin(Slot slot) { pinned_.push_back(slot); }  // no filter hides this row
+  // Marks a row that introduces the rows after it, such as an opening balance. A filter hides it only if it
+  // hides all rows up to the next marked one, in the definition's own order.
   void open_with(Slot slot) { openings_.push_back(slot); }
 
   // ---- order
-  // Brings all rows into view; `keep` then leaves those whose slot is marked.
+  // show_all() brings all rows into view, keep() only those whose slot is marked.
   void show_all();
   void keep(std::vector<bool> marked);
   std::vector<bool> in_view() const;
-  // Of all rows, which must be in view: their own order, and another one in which the user looks at them.
+  // arrange() sets the definition's own order of the rows. look_at() sets another order for the user, and
+  // own() still returns the definition's. Both take all rows, so none may be hidden.
   void arrange(std::vector<Slot> order);
   void look_at(std::vector<Slot> order);
   void return_to_own_order();
@@ -96,7 +101,7 @@ class RowSet {
   }
   struct Deleted {
     Slot slot = 0;
-    int row = 0;  // its number until then
+    int row = 0;  // its number before it was deleted
     bool refused = false;
   };
   int put_in_view(Slot slot, int before);
@@ -104,18 +109,19 @@ class RowSet {
   void renumbered();
 
   std::vector<Cells> columns_;
-  Slot slots_ = 0;  // how many hold cells
+  Slot slots_ = 0;  // how many there are
   std::vector<Slot> view_;
-  std::vector<Slot> all_;  // also those held back by the filter; empty while there are none
-  std::vector<Slot> own_;  // empty while they stand in their own order
+  std::vector<Slot> all_;  // also the hidden rows; empty while there are none
+  std::vector<Slot> own_;  // the definition's own order; empty while the rows are in it
   std::vector<Deleted> deleted_;
-  std::vector<RowStatus> statuses_;  // by slot; whatever lies behind its end is stored
+  std::vector<RowStatus> statuses_;  // by slot; slots beyond its end have the status Stored
   std::vector<bool> selected_;       // by slot
   std::vector<Slot> pinned_, openings_;
   std::unordered_map<std::uint64_t, Cell> originals_;  // of changed cells in stored rows
-  std::set<std::tuple<int, QString, QString>> told_;   // columns, with what stands here and there
+  // What is_news() has told: the column, the user's value and the stored value.
+  std::set<std::tuple<int, QString, QString>> told_;
 
-  // A column is hashed at its second search: one alone is quicker row by row.
+  // A column gets an index at its second search. A single search is quicker row by row.
   struct Search {
     bool repeated = false;
     std::unique_ptr<CellIndex> index;

@@ -1,4 +1,4 @@
-// One long text for all rows, searched word by word.
+// Joins the texts of all rows into one, and searches it word by word.
 #include "runtime/datawindow/rows/search_texts.h"
 
 #include <algorithm>
@@ -12,7 +12,7 @@
 namespace {
 
 constexpr QChar between_columns = u'\x1F';
-constexpr Naming held{Naming::Within, true, 0xFFFF};  // somewhere in the row
+constexpr Naming held{Naming::Within, true, 0xFFFF};  // the worst match: somewhere in the row
 
 QChar capital(QChar letter) { return without_accent(letter).toUpper(); }
 
@@ -50,11 +50,12 @@ qsizetype skip_zeros(QStringView text, qsizetype at) {
 
 }  // namespace
 
-// What somebody typed, read in one way.
+// A typed text, split into words in one of three ways.
 class SearchTexts::Typed {
  public:
-  // Signs belong to its words, as in 1-01-002, or part them: "Z-6" is a series and a number. Or blanks don't
-  // count either, as in "zona10" and "1 01 002".
+  // WithSigns: signs belong to a word, as in 1-01-002. InParts: signs separate words, because "Z-6" may be a
+  // series and a number. WithoutBlanks: all is one word, so that "zona10" finds "Zona 10", and "1 01 002"
+  // finds the code 101002.
   enum class Way { WithSigns, InParts, WithoutBlanks };
   Typed(const QString& typed, Way way) : all_(in_capitals(typed.trimmed())), way_(way) {
     bool goes_on = false;
@@ -77,14 +78,16 @@ class SearchTexts::Typed {
   }
 
   std::size_t word_count() const { return words_.size(); }
-  // 7 is "Factura 7" before 71, and "s.a." isn't Salazar.
+  // Whether the user has finished the last word: a number, or letters with a sign behind, as in "s.a.". Then
+  // longer words match worse: 71 for 7, and "Salazar" for "s.a.".
   bool is_finished() const { return is_digit(words_.back().letters.back()) || is_sign(all_.back()); }
-  // The parts of a code stand within too many others.
+  // Whether the row contains the typed words. Only WithSigns finds them inside other words: parts of a code,
+  // such as the 6 of "Z-6", are inside too many.
   bool stands_in(QStringView text) const {
     return find(text, way_ == Way::WithSigns ? Naming::Within : Naming::Beginnings).has_value();
   }
 
-  // Of a text of one or more columns; `worst` is the last kind that counts.
+  // Rates the match in the text of one or more columns. Kinds worse than `worst` aren't looked for.
   Naming naming(QStringView text, Naming::Kind worst) const {
     if (words_.empty()) return naming_by_signs(text);
     const bool begins = begins_column(text);
@@ -104,29 +107,31 @@ class SearchTexts::Typed {
 
  private:
   struct Word {
-    QString letters;  // without signs and the zeros before a number
+    QString letters;  // without signs and leading zeros
     qsizetype zeros = 0;
-    // A number or, as in "S.A.", a letter behind which he went on: "1 2024" isn't October.
+    // Whether this is a number, or a single letter as in "S.A.", and the user has typed something behind it.
+    // Then it only matches a whole word: "1 2024" doesn't find October (10).
     bool is_whole = false;
   };
   struct Places {
-    qsizetype first = -1, last = -1;  // of the words
+    qsizetype first = -1, last = -1;  // where the first and last word begin
   };
 
-  // Signs alone are meant as they stand: ##-##.
+  // If the user has typed only signs, such as ##-##, the column must begin with exactly these.
   Naming naming_by_signs(QStringView text) const {
     if (all_.isEmpty() || !text.startsWith(all_)) return {};
     return {text == all_ ? Naming::Equal : Naming::Beginnings};
   }
 
-  // Whether the column holds anything before.
+  // Whether the column has anything but signs and zeros before the match.
   static bool is_later(QStringView before) {
     for (auto c = before.rbegin(); c != before.rend() && *c != between_columns; ++c)
       if (counts(*c) && *c != u'0') return true;
     return false;
   }
 
-  // Behind the word, if it stands here; signs may part its letters, and blanks those that aren't two numbers.
+  // If `text` has the word at `at`, returns where it ends there. Signs may separate its letters.
+  // WithoutBlanks also allows blanks, but not between digits.
   std::optional<qsizetype> end_of(const Word& word, QStringView text, qsizetype at) const {
     for (const QChar letter : word.letters) {
       if (at < text.size() && text[at] != letter) {
@@ -140,7 +145,7 @@ class SearchTexts::Typed {
     return at;
   }
 
-  // Where the word begins that has its first letter or, behind zeros, digit here; -1 within one.
+  // Returns where the word at `at` begins, with its leading zeros; -1 if `at` is inside a word.
   static qsizetype start_of(QStringView text, qsizetype at) {
     if (is_digit(text[at]))
       while (at > 0 && text[at - 1] == u'0') --at;
@@ -152,16 +157,18 @@ class SearchTexts::Typed {
   }
   static bool is_of_words(Naming::Kind kind) { return kind == Naming::FirstWords || kind == Naming::Words; }
 
-  // Whether the word is found here: as a whole one, as the beginning of one, or anyhow.
+  // Whether the match is of this kind: a whole word, the beginning of one, or anything.
   static bool is_named(const Word& word, Naming::Kind kind, QStringView text, qsizetype at, qsizetype end) {
     if (kind == Naming::Within) return true;
     const qsizetype start = start_of(text, at);
     if (start < 0) return false;
     if (end == text.size() || !counts(text[end])) return true;
-    return !is_of_words(kind) && !word.is_whole && at - start >= word.zeros;  // 02 doesn't begin 2024
+    // Leading zeros that the user has typed must be in the text, too: 02 doesn't begin 2024.
+    return !is_of_words(kind) && !word.is_whole && at - start >= word.zeros;
   }
 
-  // Whether a column may begin with the words: its first letter tells that of most.
+  // Whether a column begins with the first word. This is quick, because most columns differ in the first
+  // letter.
   bool begins_column(QStringView text) const {
     for (qsizetype at = 0;; ++at) {
       if (end_of(words_.front(), text, skip_zeros(text, skip(text, at, is_no_letter)))) return true;
@@ -172,7 +179,7 @@ class SearchTexts::Typed {
 
   std::optional<Places> find(QStringView text, Naming::Kind kind) const {
     Places places;
-    qsizetype at = 0, behind = 0;  // the former word
+    qsizetype at = 0, behind = 0;  // `behind`: where the previous word ends
     for (const Word& word : words_) {
       std::optional<qsizetype> end;
       for (;; ++at) {
@@ -249,7 +256,8 @@ std::vector<Naming> SearchTexts::namings(const QString& typed, Reach reach) cons
 
 void SearchTexts::find_named(const std::vector<Typed>& ways, Reach reach,
                              std::vector<Naming>& namings) const {
-  // Of rows that are named worse than another one it is enough to know that they are named.
+  // Only the best row counts. So after a good match, worse kinds aren't looked for any more: of other rows it
+  // is enough to know that they contain the words.
   Naming::Kind worst = reach == Reach::OneColumn ? Naming::Beginnings : Naming::Within;
   for (std::size_t row = 0; row < slots_.size(); ++row) {
     const std::size_t first = row * columns_, behind = first + columns_;
@@ -269,7 +277,7 @@ void SearchTexts::find_named(const std::vector<Typed>& ways, Reach reach,
   }
 }
 
-// The characters of patterns keep their meaning.
+// Takes the typed text as a pattern; see runtime/values/pattern.h.
 void SearchTexts::find_matching(const QString& typed, std::vector<Naming>& namings) const {
   QString sought;
   for (const QString& word : typed.split(u' ', Qt::SkipEmptyParts)) sought += ".*" + in_capitals(word);

@@ -1,6 +1,6 @@
-// The texts by which people know the rows of a list, made once for many keys, and how well a typed one names
-// each row. Case, accents, signs such as the dashes of a code, and the zeros before a number don't count, nor
-// do blanks where nothing begins as it was typed.
+// Rates how well a typed text names each row of a list. The rows' texts are prepared once, because they are
+// searched at every key. Letter case, accents, signs such as the dashes of a code, and leading zeros don't
+// count. If no word of the list begins as typed, blanks don't count either.
 #pragma once
 
 #include <compare>
@@ -8,25 +8,27 @@
 
 #include "runtime/datawindow/rows/row_set.h"
 
-// The least is best.
+// How well a row matches the typed text. The least value is the best match.
 struct Naming {
-  // What a column begins with comes first: "cliente" is "Clientes" before "Atención al cliente".
+  // `First...`: the column begins with the typed words. So "cliente" finds "Clientes" before "Atención al
+  // cliente".
   enum Kind : quint8 { Equal, FirstWords, FirstBeginnings, Words, Beginnings, Within, None };
   Kind kind = None;
-  bool is_later = false;  // the column begins otherwise
-  quint16 column = 0;     // where the last word stands: "A 12" is the series and the number
+  bool is_later = false;  // the column has other letters or digits before the match
+  quint16 column = 0;     // where the last word is: for "A 12", a series and a number, the number's column
 
   auto operator<=>(const Naming&) const = default;
 };
 
 class SearchTexts {
  public:
-  // The columns hold a cell for every slot.
+  // Each of `columns` must hold a cell for every slot of `rows`, even for hidden rows.
   SearchTexts(const RowSet& rows, const std::vector<Name>& names, const std::vector<const Cells*>& columns);
 
   const std::vector<Name>& names() const { return names_; }
-  // By slot. The typed words stand in their order, either in any columns, at worst within other words, where
-  // the characters of patterns keep their meaning; or in one column, where each begins a word.
+  // Returns a rating for each slot. The typed words must be in the row, in the same order. AnyColumns finds
+  // them in any columns, even inside other words, and also takes patterns such as "a.*b". OneColumn finds
+  // them only in the same column, where each must begin a word.
   enum class Reach { AnyColumns, OneColumn };
   std::vector<Naming> namings(const QString& typed, Reach reach) const;
 
@@ -34,13 +36,13 @@ class SearchTexts {
   class Typed;
   void find_named(const std::vector<Typed>& ways, Reach reach, std::vector<Naming>& namings) const;
   void find_matching(const QString& typed, std::vector<Naming>& namings) const;
-  QStringView text_of(std::size_t first, std::size_t last) const;  // neighbouring cells of a row
+  QStringView text_of(std::size_t first, std::size_t last) const;  // the text of neighbouring cells of a row
   void append(const Cells& cells, Cells::Cell cell);
 
   std::vector<Name> names_;  // of the columns
-  std::size_t columns_;      // of them, those that exist
+  std::size_t columns_;      // how many columns are searched: those of `names_` that exist
   std::vector<Slot> slots_;
-  std::vector<qsizetype> ends_;  // of the cells, row after row
+  std::vector<qsizetype> ends_;  // where the cells end in `text_`, row after row
   std::size_t slot_count_;
   QString text_;
 };

@@ -1,11 +1,11 @@
-// Compares numbers that order like the values, and the values only where these are equal.
+// Compares ranks, numbers that order like the values, and the values only if their ranks are equal.
 #include "runtime/datawindow/rows/sorting.h"
 
 #include <algorithm>
 
 namespace {
 
-// Texts that begin with a number order by it, before all others.
+// Texts that begin with a number come before all others, in the order of that number.
 std::uint64_t rank_by_number(const Cells& cells, Cells::Cell cell) {
   constexpr std::uint64_t too_long = 1'000'000'000'000'000'000, others = std::uint64_t(1) << 63;
   if (cell == Cells::null) return 0;
@@ -51,7 +51,7 @@ class Column {
 };
 
 struct Place {
-  std::uint64_t rank;  // in the first column, beside the place: most comparisons need no more
+  std::uint64_t rank;  // by the first sort column; most comparisons need only this
   std::uint32_t place;
 };
 

@@ -1,4 +1,4 @@
-// Sorts rows by several columns: stable, nulls first, descending ones turned round.
+// Sorts rows by several columns. Equal rows keep their order. Nulls come first, in descending columns last.
 #pragma once
 
 #include <vector>
@@ -9,8 +9,8 @@ struct SortColumn {
   const Cells& cells;
   std::vector<Cells::Cell> values;  // one for every row to sort, in their present order
   bool descending = false;
-  bool by_number = false;  // texts: 99, 100, 100-A, A-1
+  bool by_number = false;  // texts by the number that they begin with: 99, 100, 100-A, A-1
 };
 
-// The places (from 0) at which the rows stand now, in their new order.
+// Returns the present indexes of the rows (from 0) in their new order.
 std::vector<std::uint32_t> sorted_places(const std::vector<SortColumn>& columns);
