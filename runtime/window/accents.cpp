@@ -1,4 +1,4 @@
-// Waits for the letter behind a dead key, and sends both as one.
+// Delays an accent until its letter is typed, and sends both as one key.
 #include "runtime/window/accents.h"
 
 #include <QGuiApplication>
@@ -10,8 +10,8 @@
 
 namespace {
 
-// Alone it is what keyboards write with it that have no other key for that: ' and " on the "US international"
-// one.
+// `alone` is the character that an accent followed by a blank gives. "US international" keyboards have no
+// other key for ' and ".
 constexpr struct Accent {
   int key;
   char16_t mark, alone;
@@ -19,8 +19,9 @@ constexpr struct Accent {
                {Qt::Key_Dead_Grave, 0x0300, u'`'},  {Qt::Key_Dead_Circumflex, 0x0302, u'^'},
                {Qt::Key_Dead_Tilde, 0x0303, u'~'},  {Qt::Key_Dead_Cedilla, 0x0327, u'¸'}};
 
-// With a blank, or again, the accent stands alone. A letter that can't be stored with it stays as it is: the
-// accent of "reparación" often comes a key too late.
+// Returns the letter with its accent. An accent followed by a blank, or typed twice, gives the accent alone.
+// If the database can't store the letter with this accent, returns the plain letter: the accent of
+// "reparación" is often typed one key too late, before the n.
 QString compose(const Accent& accent, const QString& letter) {
   if (letter == u" ") return QChar(accent.alone);
   const QString composed = (letter + QChar(accent.mark)).normalized(QString::NormalizationForm_C);
@@ -29,8 +30,8 @@ QString compose(const Accent& accent, const QString& letter) {
   return lost.isNull() ? composed : letter;
 }
 
-const Accent* waiting = nullptr;  // for its letter
-bool is_composing = false;        // behind the compose key, where a sign is an accent
+const Accent* waiting = nullptr;  // the accent that waits for its letter
+bool is_composing = false;        // after the compose key: the next ' or " is an accent
 
 const Accent* accent_of(const QKeyEvent& key) {
   const bool may_be_sign = !key.text().isEmpty() && std::exchange(is_composing, false);
@@ -44,14 +45,14 @@ const Accent* accent_of(const QKeyEvent& key) {
 
 void use_own_accents() { qputenv("QT_IM_MODULE", "none"); }
 
-// As one key, which comes to the window instead of the letter.
+// Sends accent and letter to the window as one key, instead of the letter.
 bool composes(QWindow& window, QKeyEvent& key) {
   if (key.type() != QEvent::KeyPress) return false;
   if (key.key() == Qt::Key_Multi_key) return is_composing = true;
   const Accent* typed = accent_of(key);
   if (typed && !waiting) return waiting = typed, true;
   const QString letter = typed ? QString(u' ') : key.text();
-  if (!waiting || letter.isEmpty()) return false;  // Shift, for a capital
+  if (!waiting || letter.isEmpty()) return false;  // a key without text, such as Shift
   const Accent& accent = *std::exchange(waiting, nullptr);
   if (!letter[0].isPrint()) return false;
 

@@ -1,13 +1,13 @@
-// Letters of two keys, as Spanish keyboards write á and ü.
+// Composes letters such as á and ü from two keys: first the accent, then the letter.
 //
-// Qt hands them over as soon as they are typed, past the letters before them that wait while the program
-// works: "Cía" would become "íCa". Composed here, they keep their place among the other keys. The desktop's
-// input method would answer so late that keys are lost with the window for which they were typed.
+// Qt would pass them on as soon as they are typed, before earlier letters that still wait while the program
+// works: "Cía" would become "íCa". Composed here, they keep their order. The desktop's input method isn't
+// used either, because it answers so late that the window for which the keys were typed may have closed.
 #pragma once
 
 class QKeyEvent;
 class QWindow;
 
-void use_own_accents();  // before the application object
-// Whether the key is an accent that waits, or its letter, which went on with it.
+void use_own_accents();  // call it before the application object is created
+// Returns true if it has used the key: an accent waits for its letter; the letter is sent on with its accent.
 bool composes(QWindow& window, QKeyEvent& key);

@@ -30,8 +30,8 @@
 
 namespace {
 
-// Forms and reports bring colours of their own, made for dark letters on a light ground: a dark desktop would
-// make them unreadable.
+// Forms and reports have colours of their own, made for dark text on a light background. On a dark desktop
+// they would be unreadable.
 QPalette light_palette() {
   const QColor face(240, 240, 240), text(0, 0, 0), grey(120, 120, 120);
   QPalette palette(text, face, QColor(255, 255, 255), QColor(160, 160, 160), QColor(200, 200, 200), text,
@@ -50,7 +50,7 @@ QPalette light_palette() {
   return palette;
 }
 
-// The same on every desktop. What is typed as a password shows as it does once the cursor has left it.
+// Draws widgets alike on every desktop. A password shows the same asterisks while it is typed as afterwards.
 class Look : public QProxyStyle {
  public:
   Look() : QProxyStyle("Fusion") {}
@@ -59,7 +59,8 @@ class Look : public QProxyStyle {
     return hint == SH_LineEdit_PasswordCharacter ? '*' : QProxyStyle::styleHint(hint, option, widget, result);
   }
 
-  // The wheel only looks: it takes no keyboard to where its pointer stands, and changes no value there.
+  // The mouse wheel only scrolls: it neither moves the focus to the field under the pointer nor changes its
+  // value.
   using QProxyStyle::polish;
   void polish(QWidget* widget) override {
     QProxyStyle::polish(widget);
@@ -71,11 +72,11 @@ class Look : public QProxyStyle {
   }
   bool eventFilter(QObject* field, QEvent* event) override {
     if (event->type() != QEvent::Wheel) return QProxyStyle::eventFilter(field, event);
-    event->ignore();  // what holds the field may scroll
+    event->ignore();  // so that the widget around the field scrolls
     return true;
   }
 
-  // The focus shows however it got there.
+  // Always marks the focus; Qt would do so only after a move by keyboard.
   void drawPrimitive(PrimitiveElement element, const QStyleOption* option, QPainter* painter,
                      const QWidget* widget) const override {
     if (element != PE_FrameFocusRect) return QProxyStyle::drawPrimitive(element, option, painter, widget);
@@ -86,14 +87,15 @@ class Look : public QProxyStyle {
                    const QWidget* widget) const override {
     if (element == CE_PushButton) {
       QProxyStyle::drawControl(element, option, painter, widget);
-      // Over the picture, which hides what lies below it.
+      // Drawn last, or the button's picture would cover it.
       if (option->state & State_HasFocus)
         draw_focus(option->rect.adjusted(2, 2, -2, -2), option->palette, painter);
       return;
     }
-    if (element == CE_ToolBar) return;  // as flat as the menu bar above it
+    if (element == CE_ToolBar) return;  // no frame, like the menu bar above it
     if (element == CE_ToolButtonLabel) return draw_tool_label(option, painter, widget);
-    // Who walks along the menu bar with the keys sees where he is, also while no menu is dropped down.
+    // Highlights the current entry of the menu bar even if no menu is open, for users who move along the bar
+    // with the arrow keys.
     const auto* entry =
         element == CE_MenuBarItem ? qstyleoption_cast<const QStyleOptionMenuItem*>(option) : nullptr;
     if (!entry || !(entry->state & State_Selected))
@@ -103,7 +105,7 @@ class Look : public QProxyStyle {
     QProxyStyle::drawControl(element, &current, painter, widget);
   }
 
-  // The arrow of a button that drops down a list stands behind its text, not below it.
+  // The arrow of a button with a drop-down list is to the right of its text, not below it.
   void drawComplexControl(ComplexControl control, const QStyleOptionComplex* option, QPainter* painter,
                           const QWidget* widget) const override {
     if (!drops_down(option)) return QProxyStyle::drawComplexControl(control, option, painter, widget);
@@ -129,7 +131,7 @@ class Look : public QProxyStyle {
     painter->drawRect(place.adjusted(0, 0, -1, -1));
     painter->restore();
   }
-  // In the middle of the room that the arrow leaves: Qt keeps all of it behind the text.
+  // Centres the button's text in the space beside the arrow. Qt would leave all free space to its right.
   void draw_tool_label(const QStyleOption* option, QPainter* painter, const QWidget* widget) const {
     auto label = *qstyleoption_cast<const QStyleOptionToolButton*>(option);
     const auto* button = qobject_cast<const QToolButton*>(widget);
@@ -152,34 +154,35 @@ void prepare_application() {
   QApplication::setStyle(new Look);
   QPalette palette = light_palette();
   QApplication::setPalette(palette);
-  palette.setColor(QPalette::Highlight, QColor(204, 228, 247));  // on which the items' pictures can be seen
+  palette.setColor(QPalette::Highlight, QColor(204, 228, 247));  // light, to show the items' pictures
   palette.setColor(QPalette::HighlightedText, Qt::black);
   for (const char* menus : {"QMenu", "QMenuBar"}) QApplication::setPalette(palette, menus);
   QApplication::setFont(text_font(8));
   QApplication::setWindowIcon(picture_named("AppIcon!"));
-  QApplication::setQuitOnLastWindowClosed(false);  // the frame's end is the program's
+  QApplication::setQuitOnLastWindowClosed(false);  // the program ends when the frame closes
 
   speak_spanish();
 
-  // Backups and exports work below the folder that this variable names.
+  // Backups and exports put temporary files into the folder that this variable names.
   if (qEnvironmentVariableIsEmpty("TEMP"))
     qputenv("TEMP", QDir::toNativeSeparators(QDir::tempPath()).toLocal8Bit());
 
-  QApplication::setAttribute(Qt::AA_DontUseNativeDialogs);  // they would get nothing of what was typed before
+  QApplication::setAttribute(Qt::AA_DontUseNativeDialogs);  // they wouldn't get the keys typed ahead
   watch_front();
-  watch_keyboard();  // a click waits here first
+  watch_keyboard();  // after watch_front(): the filter installed last gets clicks first, and may delay them
   correct_x11();
   watch_waiting();
 }
 
 namespace {
 
-// Qt then leaves through exit(), in the middle of an event, which would tear down what the open windows still
-// use. A thread's own objects are destroyed before anything else.
+// When the display goes away, Qt calls exit() in the middle of an event, which would destroy objects that the
+// open windows still use. But exit() begins with thread_local objects: the destructor of this one ends the
+// program.
 struct DisplayWatch {
   std::function<void()> finish;
   ~DisplayWatch() {
-    if (!QCoreApplication::instance()) return;  // the ordinary end
+    if (!QCoreApplication::instance()) return;  // the program has ended normally
     finish();
     std::_Exit(EXIT_FAILURE);
   }
@@ -194,9 +197,10 @@ void at_lost_display(std::function<void()> finish) {
 
 namespace {
 
-int signalled = -1;  // a file that can be read when there was one
+int signalled = -1;  // a file that becomes readable after a signal
 
-// It interrupts anything, and may do no more than this.
+// A signal can interrupt the program anywhere, so its handler only makes `signalled` readable. The event loop
+// then closes the program.
 void tell_of_signal(int) {
   const int error = errno;
   ::eventfd_write(signalled, 1);
@@ -214,6 +218,7 @@ void close_at_signals() {
     for (Window* window : Windows::all())
       if (auto* frame = qobject_cast<Frame*>(window)) return frame->leave();
   });
+  // A signal that `nohup` has set to be ignored stays ignored.
   for (const int signal : {SIGTERM, SIGHUP, SIGINT})
-    if (std::signal(signal, tell_of_signal) == SIG_IGN) std::signal(signal, SIG_IGN);  // as `nohup` wants it
+    if (std::signal(signal, tell_of_signal) == SIG_IGN) std::signal(signal, SIG_IGN);
 }

@@ -1,15 +1,16 @@
-// What the whole program shares on the screen: typeface, colours, language, and the keys that are held down.
+// Sets up what all windows share: typeface, colours, language, keyboard, and how the program ends when the
+// desktop does.
 #pragma once
 
 #include <functional>
 
-// Once, after the application object and before the first window.
+// Call this once, after the application object has been created and before the first window.
 void prepare_application();
 
-// What must still be done when the display goes away under the running program, with no window and no
-// question any more. The program then ends with 1. Once, from main().
+// Sets what the program still does if the display goes away while it is running. `finish` can't open windows
+// or ask anything. The program then ends with exit code 1. Call this once, from main().
 void at_lost_display(std::function<void()> finish);
 
-// From now on the signals that would end the program close the frame as a logout does: some desktops tell it
-// in no other way, and what was typed would be lost. Once, from main().
+// Makes signals such as SIGTERM close the frame as a logout does, which asks about unsaved work. Some
+// desktops announce a logout only by a signal, and unsaved work would be lost. Call this once, from main().
 void close_at_signals();

@@ -17,8 +17,8 @@ void CommandButton::set_default() { Window::holding(this)->set_default_button(th
 
 void CommandButton::set_cancel() { Window::holding(this)->set_cancel_button(this); }
 
-// Its access letter presses it at once. Qt would show it pressed for a moment first, and the Enter typed
-// meanwhile would give the other answer.
+// The access letter presses the button at once. Qt would first show it pressed for a moment, and an Enter
+// typed meanwhile would press the default button instead.
 bool CommandButton::event(QEvent* event) {
   if (event->type() != QEvent::Shortcut || static_cast<QShortcutEvent*>(event)->isAmbiguous())
     return QPushButton::event(event);
@@ -26,9 +26,9 @@ bool CommandButton::event(QEvent* event) {
   return true;
 }
 
-// Enter presses the button that has the focus, whichever is the default one; once, however long it is held,
-// or it would answer every question that follows. The arrows go to the next button, unless the window has
-// another use for them.
+// Enter presses the button that has the focus, even if another one is the default button. A held Enter
+// presses it only once, because it would also answer every question that follows. The arrow keys go to the
+// next button, unless the window uses them in on_key().
 void CommandButton::keyPressEvent(QKeyEvent* event) {
   if (is_lost_digit(*event)) return;
   const int key = key_code(*event);
@@ -84,8 +84,8 @@ void PictureButton::fit() {
 
 namespace {
 
-// The access letter of a field changes it at once, too: the Enter behind "En archivo" would else print on
-// paper.
+// The access letter of a check box or radio button changes it at once, too. Otherwise a quick Enter after the
+// letter of "En archivo" (to a file) would still print on paper.
 class AccessLetter : public QObject {
  public:
   using QObject::QObject;
@@ -107,7 +107,7 @@ CheckBox::CheckBox(QWidget& owner, const char* name, const Text& text, const Pla
   connect(this, &QAbstractButton::clicked, this, [this] { tell("clicked"); });
 }
 
-// Tab comes to the chosen one of a group, and goes on from there.
+// Tab goes only to the chosen radio button of a group, and then to the next control.
 RadioButton::RadioButton(QWidget& owner, const char* name, const Text& text, const Place& place,
                          QWidget* parent)
     : Control(owner, name, place, parent) {

@@ -1,4 +1,4 @@
-// Buttons, pressed by pointer, key or access letter.
+// Buttons, pressed by mouse, key or access letter (the underlined one, with Alt).
 #pragma once
 
 #include <QCheckBox>
@@ -29,7 +29,7 @@ class PictureButton : public CommandButton {
   PictureButton(QWidget& owner, const char* name, const Text& picture, const Text& tip, const Place& place,
                 QWidget* parent = nullptr);
   void set_picture(const Text& picture, const Text& when_disabled = "");
-  void set_pressed(bool pressed);  // stays down while what it does is in force
+  void set_pressed(bool pressed);  // looks pressed while its function is switched on
 
  protected:
   void resizeEvent(QResizeEvent* event) override;
@@ -46,7 +46,7 @@ class CheckBox : public Control<QCheckBox> {
   bool is_checked() const { return isChecked(); }
 };
 
-// The radio buttons inside one group box, or outside all of them, exclude each other.
+// Of the radio buttons in one group box, or of those outside all boxes, only one can be chosen.
 class RadioButton : public Control<QRadioButton> {
  public:
   RadioButton(QWidget& owner, const char* name, const Text& text, const Place& place,

@@ -1,6 +1,6 @@
-// What all controls share. Each is declared as a member with its owner, name, content and place, and its
-// events reach the owner as <name>_<event>: `CommandButton cb_ok{*this, "cb_ok", "&Ok", {1979, 932, 402,
-// 112}}` calls cb_ok_clicked(). The owner is the window or the group of controls that declares it.
+// The base of all controls. A control is a member of its owner, which is a window or a group of controls. Its
+// events call the owner's functions <name>_<event>. For example, a click on `CommandButton cb_ok{*this,
+// "cb_ok", "&Ok", {1979, 932, 402, 112}}` calls cb_ok_clicked().
 #pragma once
 
 #include <QWidget>
@@ -10,11 +10,11 @@
 #include "runtime/drawing/fonts.h"
 #include "runtime/window/window.h"
 
-// Which events a control has, beside `constructor`.
+// Lists the events of a control, except `constructor`, which all controls have.
 class EventSource {
  public:
   virtual ~EventSource() = default;
-  // Each with all that it tells: "key(int,int)".
+  // Each event with the types of its arguments: "key(int,int)".
   virtual std::vector<const char*> events() const { return {}; }
 
  protected:
@@ -24,14 +24,14 @@ class EventSource {
 template <class Widget>
 class Control : public Widget, public EventSource {
  public:
-  // `parent`, when it isn't the owner itself, holds the control: a page of a tab control, for example.
+  // `parent` is the widget that contains the control, such as a page of a tab control; if null, the owner.
   Control(QWidget& owner, const char* name, const Place& place, QWidget* parent = nullptr)
       : Widget(parent ? parent : &owner), owner_(owner) {
     this->setObjectName(name);
     set_place(place);
   }
 
-  // In layout units of the widget that holds the control.
+  // The control's place in the widget that contains it, in layout units.
   const Place& place() const { return place_; }
   void set_place(const Place& place) {
     place_ = place;
@@ -50,8 +50,8 @@ class Control : public Widget, public EventSource {
   }
 
  protected:
-  // Runs the owner's <name>_<event>; a window that has closed hears nothing more. The event may close the
-  // window: touch nothing of the control after it.
+  // Calls the owner's function <name>_<event> and returns its result, or 0 if the window has closed. The
+  // function may close the window, so don't use the control afterwards.
   template <class... A>
   int tell(const char* event, const A&... arguments) {
     Q_ASSERT_X(has_event(event, sizeof...(A)), event, "isn't among the events() of its control");

@@ -1,4 +1,4 @@
-// Every control that a window can hold but the DataWindow.
+// Includes all controls except the DataWindow.
 #pragma once
 
 #include "runtime/window/buttons.h"

@@ -1,4 +1,4 @@
-// Fills the control with rows or pages, and hands keys and clicks on to the cursor.
+// Fills the control with rows or pages, and passes keys and clicks on to its CellCursor.
 #include "runtime/window/datawindow.h"
 
 #include <QCoreApplication>
@@ -80,7 +80,7 @@ bool DataWindow::set_column(const Name& column) {
 }
 
 void DataWindow::row_refused(int row, const Name& column) {
-  // The window may want to stay at its row, when that would lose something.
+  // The window returns 1 to stay in the current row, if leaving this row would lose unsaved changes.
   const bool stays = tell("rowrefused") == 1;
   if ((stays && row != this->row()) || !set_row(row) || column.is_empty()) return;
   take_focus();
@@ -125,7 +125,7 @@ void DataWindow::set_query_mode(bool on) {
   if (on) cursor_->arrive();
 }
 
-// ---- what the store tells
+// ---- notices from the DataStore
 
 void DataWindow::definition_changed() {
   cursor_->definition_changed();
@@ -151,7 +151,7 @@ void DataWindow::row_focus_changed(int row) {
   cursor_->settle();
 }
 
-// ---- looking
+// ---- layout
 
 bool DataWindow::shows_pages() const {
   const Definition::Kind kind = definition().kind;
@@ -159,7 +159,7 @@ bool DataWindow::shows_pages() const {
          kind == Definition::Kind::RichText;
 }
 
-// One at a time.
+// A form shows one record at a time.
 bool DataWindow::shows_records() const {
   return definition().kind == Definition::Kind::Form && !shows_pages();
 }
@@ -188,7 +188,7 @@ void DataWindow::show_changes() {
   viewport()->update();
 }
 
-// Measures what is to be shown, and fits the scroll bars and the editor to it.
+// Measures the rows or pages, and adapts the scroll bars and the editor to them.
 void DataWindow::arrange() {
   is_arranged_ = true;
   const QScopedValueRollback arranging(is_arranging_, true);
@@ -219,7 +219,8 @@ void DataWindow::scroll_to_row(int row) {
   if (row >= 1 && row <= row_count()) verticalScrollBar()->setValue(view().position_of(row));
 }
 
-// Its row; and its field, where a row is larger than the area, whose size is known once it is shown.
+// Scrolls to the current row and, because a row may be larger than the visible area, to the current field.
+// The area's size is only known once the control is visible.
 void DataWindow::show_cursor() {
   if (shows_pages()) return;
   scroll_to_row(row());
@@ -291,7 +292,8 @@ Fault DataWindow::print_report() {
 
 // ---- drawing and scrolling
 
-// Drawing may ask the database. Its window appears when the answers are there, not empty before them.
+// Draws once into an unseen picture, because drawing may query the database: the window then appears with its
+// data, not empty.
 void DataWindow::showEvent(QShowEvent* event) {
   QAbstractScrollArea::showEvent(event);
   if (event->spontaneous()) return;
@@ -312,7 +314,7 @@ void DataWindow::paintEvent(QPaintEvent*) {
   cursor_->draw(painter);
 }
 
-// Criteria go into fields that are plain texts otherwise.
+// In query mode, criteria can be typed into all columns, so all look like fields.
 void DataWindow::show_fields(QPainter& painter) {
   for (const DrawingObject& object : definition().objects)
     if (object.kind == DrawingObject::Kind::Column && object.band == Band::Detail)
@@ -321,7 +323,7 @@ void DataWindow::show_fields(QPainter& painter) {
 
 void DataWindow::mark_current_row(QPainter& painter) {
   const QRect row = rows().place_of(this->row());
-  // Where no field shows who has the keyboard, the row does; not the single record of a form.
+  // If no field shows that the control has the focus, a frame around the row does, except in a form.
   const bool has_keyboard = definition().kind != Definition::Kind::Form && cursor_->has_keyboard() &&
                             cursor_->column().isEmpty() && !is_selected(this->row());
   if (row.isEmpty() || (row_mark_ == RowMark::None && !has_keyboard)) return;
@@ -351,7 +353,7 @@ void DataWindow::scrollContentsBy(int, int dy) {
   cursor_->place_editor();
   viewport()->update();
   if (dy == 0) return;
-  // The record that a form shows is the current one: nobody deletes one that he doesn't see.
+  // In a form, the visible record becomes the current one, so that nobody deletes a record that he can't see.
   const int shown = view().first_row();
   if (shows_records() && shown != row() && !look_at(shown)) return scroll_to_row(row());
   tell("scrollvertical", verticalScrollBar()->value());
@@ -383,7 +385,7 @@ bool DataWindow::event(QEvent* event) {
       view();
       cursor_->refresh();
       return true;
-    case QEvent::KeyPress:  // Tab among them, which would leave the control before anybody saw it
+    case QEvent::KeyPress:  // also Tab, with which Qt would leave the control at once
       keyPressEvent(static_cast<QKeyEvent*>(event));
       return true;
     default: return QAbstractScrollArea::event(event);
@@ -444,7 +446,7 @@ void DataWindow::mouseDoubleClickEvent(QMouseEvent* event) {
 
 void DataWindow::mouseMoveEvent(QMouseEvent* event) { pointer_ = event->position().toPoint(); }
 
-// The wheel only looks: it doesn't lead away from a record into which somebody is typing.
+// In a form, the mouse wheel doesn't leave a record into which the user is typing.
 bool DataWindow::eventFilter(QObject* part, QEvent* event) {
   if (part != verticalScrollBar() || event->type() != QEvent::Wheel || !shows_records() ||
       !cursor_->is_in_record())
@@ -459,8 +461,9 @@ void DataWindow::wheelEvent(QWheelEvent* event) {
   set_zoom(zoom_ + (event->angleDelta().y() > 0 ? 10 : -10));
 }
 
-// The click that has led into a field opens its menu, too. What the field itself passes on is no longer the
-// user's own event.
+// A right click into a field first opens an editor there. The context menu event still arrives here, and is
+// sent on to the editor, which shows its menu. An event that the editor ignores returns here, but isn't
+// spontaneous any more, and isn't sent again.
 void DataWindow::contextMenuEvent(QContextMenuEvent* event) {
   QWidget* field = viewport()->childAt(event->pos());
   if (!field || !event->spontaneous()) return event->ignore();

@@ -1,12 +1,11 @@
-// The DataWindow control: shows the rows of a store through its definition, lets the user type into them, and
-// previews reports page by page.
+// The DataWindow control: shows the rows of a DataStore as its definition describes, lets the user type into
+// them, and previews reports page by page.
 //
-// Typing goes into an editor that lies over the current cell while the control has the keyboard. What was
-// typed is accepted when the cursor leaves the cell or the program asks for it, never by the loss of the
-// keyboard alone.
+// While the control has the keyboard focus, an editor lies over the current cell. The typed text is accepted
+// when the cursor leaves the cell or the program calls accept(), but not when only the focus is lost.
 //
-// What several controls of a window have in common is written once: of a family "lista", an event for which
-// the window has no function of the control's own goes to `lista_<event>(DataWindow* lista, ...)`.
+// Several DataWindows of a window can share event functions by belonging to one family. If dw_1 belongs to
+// the family "lista" and the window has no dw_1_clicked(), a click calls lista_clicked(&dw_1, ...).
 #pragma once
 
 #include <QAbstractScrollArea>
@@ -20,42 +19,48 @@ class CellCursor;
 class RowView;
 class View;
 
-// What itemchanged answers when it refuses a text and its user knows why.
+// itemchanged returns this to refuse a text without a message, because the user already knows why.
 inline constexpr int refused_and_told = 3;
 
-// How a list shows its current row, apart from the highlight of selected ones.
+// How a list marks its current row. Selected rows are highlighted besides.
 enum class RowMark { None, Rectangle, Hand };
 
 class DataWindow : public Control<QAbstractScrollArea>, public DataStore {
   Q_OBJECT
 
  public:
-  // `owner`, a window or a group of controls, receives the events; `parent`, when it is another widget, holds
-  // the control.
+  // `owner` receives the events; `parent` contains the control (see Control).
   DataWindow(QWidget& owner, const char* name, const QString& definition, const Place& place,
              QWidget* parent = nullptr);
   ~DataWindow() override;
 
+  // Three events report what the user types:
+  // - itemchanged, with row, column and text. It returns 0 to accept the text, 1 to refuse it, or 2 to keep a
+  //   value that the function itself has set.
+  // - itemerror, with the same arguments, after a text was refused. It returns 0 to show the standard
+  //   message, or 1 to show none.
+  // - textrefused, when the user types where no text is accepted. Its argument is what he should do instead,
+  //   or "". It returns 1 if it has told the user.
   std::vector<const char*> events() const override {
     return {"getfocus()",
             "losefocus()",
-            "passedon()",                  // behind the last field, where Tab leads to the next control
-            "rowfocuschanging(int)",       // before the user goes to that row: 1 stays
-            "rowfocuschanged(int)",        // 0 when the last row is gone
-            "itemfocuschanged(int,Text)",  // row and column
-            "itemchanged(int,Text,Text)",  // and what was typed: 0 accepts, 1 refuses, 2 keeps what was set
-            "itemerror(int,Text,Text)",    // the same, refused: 0 the layer's own message, 1 silent
-            "textrefused(Text)",           // typed where nothing takes it, and what helps: 1 when he knows
-            "clicked(int,Text)",
+            "passedon()",                  // the user has moved past the last field, or back past the first
+            "rowfocuschanging(int)",       // before the user goes to that row: 1 keeps him where he is
+            "rowfocuschanged(int)",        // the new current row; 0 if there are no rows left
+            "itemfocuschanged(int,Text)",  // the cursor has entered this row and column
+            "itemchanged(int,Text,Text)",
+            "itemerror(int,Text,Text)",
+            "textrefused(Text)",
+            "clicked(int,Text)",  // row and object, as in the next two
             "doubleclicked(int,Text)",
-            "buttonclicked(int,Text)",  // row and object
-            "rowrefused()",             // while saving; then the cursor goes to its field
-            "scrollvertical(int)",      // to that position
-            "zoomchanged(int)",         // by the program, the wheel with Ctrl, or the keys + and -
-            "ue_tecla(int,int)"};       // every key and its flags first; 1 consumes it
+            "buttonclicked(int,Text)",
+            "rowrefused()",  // a row can't be saved or deleted: the cursor goes there, unless this returns 1
+            "scrollvertical(int)",  // the new position of the scroll bar
+            "zoomchanged(int)",     // by the program, the wheel with Ctrl, or the keys + and -
+            "ue_tecla(int,int)"};   // key and flags; if the function returns 1, the control ignores the key
   }
 
-  // Both bases have these; here the DataWindow's are meant.
+  // QWidget has a find() and an update(), too.
   using DataStore::find;
   using DataStore::RowHandle;
   using DataStore::update;
@@ -63,46 +68,49 @@ class DataWindow : public Control<QAbstractScrollArea>, public DataStore {
   QString name() const { return objectName(); }
   void set_family(const char* family) { family_ = QString::fromUtf8(family); }
   const QString& family() const { return family_; }
-  // Runs an event of the window's for this control, one that the control itself never tells.
+  // Calls the window's function for an event that the control itself never sends.
   int raise(const char* event) { return tell(event); }
   void set_border(bool lowered);
   void set_scroll_bars(bool when_needed);
 
   // ---- typing
-  int accept();  // 1 accepted or nothing pending, -1 refused
-  // Each key counts at once, for figures that are computed while one types; no event tells of it.
+  int accept();  // accepts the typed text: 1 also if there is none, -1 if it is refused
+  // Stores the value after every key, without any event, so that computed figures follow the typing.
   void set_live(bool live) { is_live_ = live; }
-  bool is_typing() const;  // something that isn't accepted yet
-  bool next_field();       // behind the last one of all rows the keyboard goes to the next control
+  bool is_typing() const;  // whether there is typed text that hasn't been accepted yet
+  bool next_field();       // goes to the next control after the last field of the last row
   bool first_field();      // of the current row
-  // Or behind the last one of each row, so that the next control is near.
+  // Whether Tab goes from the last field of a row to the next row. If not, it goes to the next control, so
+  // that the user reaches that control quickly from every row.
   void set_tab_through_rows(bool through) { tabs_through_rows_ = through; }
-  // The next one of the row, or of all rows, and behind the last one the first again.
+  // Goes to the next field. After the last field of the row, or of all rows, returns to the first one.
   enum class Round { Row, AllRows };
   bool next_field_round(Round round);
-  bool set_row(int row) override;  // and shows it
+  bool set_row(int row) override;  // also scrolls to the row
   bool set_column(const Name& column);
-  // From now on a row takes no text before its user has gone there, but for a new one that he has begun.
-  // Until then he has just opened the window, has only scrolled, or stored that row as a new one and goes on
-  // with the next: it is a refused text. So is what is typed into a new row after next_field_round() has led
-  // back to a field that is filled, and what is typed first where an arrow has led out of a new row.
+  // From now on a row refuses text until the user has moved to it, or the program by set_row() or go_to().
+  // Otherwise he might overwrite the row by mistake: he has just opened the window, has only scrolled, or has
+  // saved a new row and believes that he is typing the next one.
+  // A new row that he has begun still accepts text, unless next_field_round() has returned to a field that is
+  // already filled: he may believe that this is the next row. When an arrow key has led out of a new row that
+  // he has begun, the first text typed in the other row is refused, too.
   void wait_for_move();
-  // Also into a locked field, as a click does: what is typed there does nothing.
+  // Also goes to a locked field, as a click does. Text typed there does nothing.
   bool go_to(int row, const Name& column);
-  Text column_name() const;  // "" when there is none
+  Text column_name() const;  // the current column, or "" if there is none
   Text edit_text() const;    // numbers as plain digits, masked texts without the mask's characters
   void set_edit_text(const Text& text);
   void select_text(int start, int length);
-  // The selected text of the field that has the cursor.
+  // These work on the selected text of the current field.
   void cut_to_clipboard();
   void copy_to_clipboard();
   void paste_from_clipboard();
-  [[nodiscard]] int update() override;  // refuses while a typed value is refused
+  [[nodiscard]] int update() override;  // also returns -1, and saves nothing, if the typed text is refused
   void set(int row, const Name& column, const Value& value) override;
 
-  // ---- looking: one may scroll away from the cursor. The next key brings it back into view, and so do other
-  // rows or another order. Pages stay where one reads.
-  int content_height();  // that all rows need, wrapped texts in full
+  // ---- scrolling: the user may scroll away from the cursor. The next key scrolls back to it, and so does a
+  // change of the rows or of their order. Pages of a report stay where the user is reading.
+  int content_height();  // the height that all rows need in layout units, with wrapped texts in full
   void scroll_to_row(int row);
   int first_row_on_page();
   int last_row_on_page();
@@ -112,20 +120,20 @@ class DataWindow : public Control<QAbstractScrollArea>, public DataStore {
     Text object;
   };
   Spot object_under_pointer();
-  // The opposite: where an object stands in the viewport, in pixels; empty while it is out of view.
+  // Where an object is in the viewport, in pixels; empty while it is out of view.
   QRect place_of(int row, const Name& object);
 
-  // ---- pages: reports and crosstabs always show them
+  // ---- pages: reports, crosstabs and rich texts always show pages, others only in the preview
   void set_preview(bool preview);
   void set_zoom(int percent);
   int zoom() const { return zoom_; }
   void set_rulers(bool rulers);
 
-  // ---- query mode: one empty row takes criteria, which the next retrieval joins to the query's own
-  // condition
+  // ---- query mode: the user types search criteria into one empty row. The next retrieval adds them to the
+  // query's own condition.
   void set_query_mode(bool on) override;
 
-  // ---- paper
+  // ---- printing
   const PrintProperties& print_properties() const { return print_properties_; }
   void set_print_properties(const PrintProperties& properties);
   Fault print_report();
@@ -177,11 +185,11 @@ class DataWindow : public Control<QAbstractScrollArea>, public DataStore {
   View& view();
   RowView& rows();
   QColor paper() const;
-  bool scroll_by(const QKeyEvent& event);  // through pages; false when the key is for something else
-  void show_changes();                     // soon: many changes cost one drawing
+  bool scroll_by(const QKeyEvent& event);  // scrolls or zooms pages; false if the key does neither
+  void show_changes();                     // redraws later, so that many changes are drawn once
   void arrange();
   void show_cursor();
-  bool look_at(int row);  // makes it current, but its user may only have scrolled there
+  bool look_at(int row);  // makes the row current, but wait_for_move() doesn't count this as a move
   Spot at(QPoint point);
   void show_fields(QPainter& painter);
   void mark_current_row(QPainter& painter);
@@ -193,7 +201,7 @@ class DataWindow : public Control<QAbstractScrollArea>, public DataStore {
   int zoom_ = 100;
   bool preview_ = false, rulers_ = true, is_live_ = false, tabs_through_rows_ = true;
   bool is_arranged_ = false, is_arranging_ = false;
-  bool has_other_rows_ = false;  // since it was arranged
+  bool has_other_rows_ = false;  // the rows or their order have changed since arrange()
   QPoint pointer_{-1, -1};
   QString pressed_button_, family_;
 };

@@ -1,4 +1,4 @@
-// Asks for files and for an order.
+// Asks for files and for a sort order.
 #include "runtime/window/dialogs.h"
 
 #include <QApplication>
@@ -23,9 +23,10 @@
 
 namespace {
 
-// "Copias (*.K2B),*.K2B;*k2b" becomes "Copias (. *.K2B *.k2b *k2b *K2B)": on some systems a pattern tells
-// capitals apart. With each filter Qt puts the extension of its first pattern in place of what follows the
-// last dot of the name, which in "La Ceiba, S. A., Mayo de 2024" is the month. One without leaves it alone.
+// Turns "Copias (*.K2B),*.K2B;*k2b" into "Copias (. *.K2B *.k2b *k2b *K2B)". Both cases are needed because
+// some systems distinguish capitals. When the user chooses a filter, Qt replaces the extension of the name by
+// that of the first pattern. In "La Ceiba, S. A., Mayo de 2024" Qt would take the month for the extension. So
+// the first pattern is ".", which has no extension: then Qt leaves the name as it is.
 QStringList name_filters(const Text& filter) {
   const QStringList pieces = filter.text().split(u',');
   QStringList filters;
@@ -39,13 +40,13 @@ QStringList name_filters(const Text& filter) {
   return filters;
 }
 
-// "" for "Todos los archivos (*.*)".
+// Returns "" for "Todos los archivos (*.*)".
 QString extension_of(const QString& name_filter) {
   const QString extension = name_filter.section(" *.", 1).section(u' ', 0, 0).remove(u')');
   return extension == "*" ? QString() : extension;
 }
 
-constexpr int longest_name = 255;  // in bytes; Qt would stay open without a word
+constexpr int longest_name = 255;  // in bytes; Qt would refuse a longer one without a message
 
 class SaveDialog : public Asking<QFileDialog> {
  public:
@@ -54,7 +55,8 @@ class SaveDialog : public Asking<QFileDialog> {
  protected:
   void accept() override {
     const QFileInfo file(selectedFiles().value(0));
-    const QStringList chosen = nameFilters().filter(selectedNameFilter());  // which lacks the patterns
+    // selectedNameFilter() lacks the patterns.
+    const QStringList chosen = nameFilters().filter(selectedNameFilter());
     const QString extension = extension_of(chosen.value(0));
     auto* const name = findChild<QLineEdit*>("fileNameEdit");
     if (name && !extension.isEmpty() && !file.isDir())
@@ -65,7 +67,8 @@ class SaveDialog : public Asking<QFileDialog> {
   }
 
  private:
-  // That of another form gives way, unless nobody chose one: who types "balance.xlsx" wants a spreadsheet.
+  // Adds the chosen filter's extension, in place of another filter's. But if the user hasn't chosen a filter,
+  // the typed extension stays: with "balance.xlsx" he wants a spreadsheet.
   QString with_extension(QString name, const QString& extension) const {
     if (name.endsWith('.' + extension, Qt::CaseInsensitive)) return name;
     const bool nobody_chose = extension == extension_of(nameFilters().first());
@@ -79,8 +82,8 @@ class SaveDialog : public Asking<QFileDialog> {
   }
 };
 
-// When a file was written, as the program writes all dates. On a desktop in English the month would come
-// first, and one would restore the backup of another day.
+// Shows when a file was written, with the date as everywhere in the program. On an English desktop the month
+// would come first, and the user might restore the backup of another day.
 class FileTime : public QStyledItemDelegate {
  public:
   using QStyledItemDelegate::QStyledItemDelegate;
@@ -111,10 +114,10 @@ Text run(QFileDialog& dialog, const Text& title, const Text& proposed, const Tex
   dialog.setWindowTitle(title.text());
   dialog.setNameFilters(name_filters(filter));
   dialog.setOption(QFileDialog::HideNameFilterDetails);
-  // Names and times stand there in full: they tell one backup from the next.
+  // Shows names and times in full: they distinguish one backup from the next.
   if (auto* const list = dialog.findChild<QTreeView*>()) {
     list->setItemDelegateForColumn(FileTime::column, new FileTime(list));
-    list->hideColumn(FileTime::column - 1);  // the kind of file
+    list->hideColumn(FileTime::column - 1);  // the column with the kind of file
     list->header()->setStretchLastSection(false);
     list->header()->setSectionResizeMode(QHeaderView::ResizeToContents);
     list->header()->setSectionResizeMode(0, QHeaderView::Stretch);
@@ -135,15 +138,16 @@ bool looks_at(const SortKey& key, const QString& name, const Definition& definit
          });
 }
 
-// Whether a report's criterion keeps its groups whole, or its opening balances before the lines: that one
-// looks at no field.
+// Whether a report's own sort criterion must stay when the user chooses another order. Criteria with the
+// field of a group keep the groups together. Criteria without any field put opening balances before the other
+// lines.
 bool is_firm(const SortKey& key, const Definition& definition) {
   return key.expression.references().empty() ||
          std::ranges::any_of(definition.groups,
                              [&](const QString& group) { return looks_at(key, group, definition); });
 }
 
-// Up to four columns, each ascending or descending.
+// Sorts by up to four fields, each ascending or descending.
 class SortDialog : public Window {
   Q_OBJECT
 
@@ -168,7 +172,8 @@ class SortDialog : public Window {
     DropDownList field, direction;
   };
 
-  // The field that a criterion names, from 1; 0 when the user knows it by no title.
+  // Returns the number of a criterion's field in `fields_`, from 1, or 0 if the dialog doesn't offer this
+  // field.
   int field_of(const SortKey& key) const;
   std::vector<SortKey> offered(const std::vector<SortKey>& keys) const;  // those that the dialog can show
   std::vector<SortKey> chosen() const;
@@ -221,10 +226,12 @@ std::vector<SortKey> SortDialog::chosen() const {
   return chosen;
 }
 
-// What the user chose, among the report's own criteria: first those that keep each group whole under its
-// title and what opens it at its head; behind, those that no title names go on deciding between equal lines.
-// What he chose of a group's title is the same in all its lines. It arranges the groups, and stands before
-// theirs.
+// Combines the user's criteria with the report's own, in this order:
+// 1. The report's criteria up to the last one that must stay (is_firm()). If the user has chosen fields from
+//    the header of a group, they come before the criterion of that group. They sort the groups but split
+//    none, because they are equal in all lines of a group.
+// 2. The user's other criteria.
+// 3. The report's criteria that the dialog doesn't offer. They sort lines that are still equal.
 std::vector<SortKey> SortDialog::among_its_own(const std::vector<SortKey>& chosen,
                                                const Definition& report) const {
   std::vector<SortKey> keys;
@@ -271,7 +278,7 @@ void only_choose(QFileDialog& dialog) {
   for (auto* list : dialog.findChildren<QAbstractItemView*>()) {
     list->setDragDropMode(QAbstractItemView::NoDragDrop);
     list->setEditTriggers(QAbstractItemView::NoEditTriggers);
-    qDeleteAll(list->findChildren<QShortcut*>());  // the key that deletes
+    qDeleteAll(list->findChildren<QShortcut*>());  // removes the shortcut of the Delete key
   }
 }
 

@@ -1,30 +1,31 @@
-// The layer's own dialogs: files, order and export. Each is answered by a script in unattended runs.
+// Dialogs for choosing files, sorting and exporting. In unattended runs a script answers them.
 #pragma once
 
 #include "runtime/datawindow/store.h"
 
 class QFileDialog;
 
-// The chosen file with its whole path, "" when the user cancelled. `filter` is made of pairs
-// "description,patterns", the patterns parted by ";": "Archivos de Excel (*.xls),*.xls,Todos los archivos
+// Returns the full path of the chosen file, or "" if the user cancelled. `filter` consists of pairs
+// "description,patterns", with ";" between patterns: "Archivos de Excel (*.xls),*.xls,Todos los archivos
 // (*.*),*.*".
 Text choose_file_to_open(const Text& title, const Text& filter, const Text& proposed = "");
-// Asks before it gives the name of a file that exists, unless its caller does. A name without an extension
-// gets that of the chosen filter, also "Respaldo 24.12.2024"; one that is typed with another filter's keeps
-// it until the user chooses a filter.
+// Returns the path under which to save a file, or "" if the user cancelled. If the file exists, asks whether
+// to overwrite it, unless the caller asks that. If the name ends with no filter's extension, as "Respaldo
+// 24.12.2024", the extension of the chosen filter is added. Another filter's extension stays until the user
+// chooses a filter.
 enum class Overwriting { AskedHere, AskedByCaller };
 Text choose_file_to_save(const Text& title, const Text& proposed, const Text& filter,
                          Overwriting overwriting = Overwriting::AskedHere);
-// The same for a report, whose title is proposed as the name.
+// Like choose_file_to_save(), but for a report, whose title is proposed as the name.
 Text choose_report_file(const Text& title, const Text& report, const Text& filter);
 
-// In every file dialog, also in those that Qt opens: a shaky click or a slip of the keyboard moves, renames
-// and deletes nothing there.
+// Prevents a file dialog from moving, renaming and deleting files, which a shaky click or a wrong key could
+// do. It is called for every file dialog, also for those that Qt opens.
 void only_choose(QFileDialog& dialog);
 
-// Lets the user choose the order; false when he cancelled. The caller sorts.
+// Lets the user choose the sort order. Returns false if he cancelled; otherwise the caller must call sort().
 bool choose_sort(DataStore& rows);
 
-// Asks for a file and its form (text, CSV, spreadsheet or XML) and writes the rows in view, if the user
-// doesn't cancel. The title of the report is proposed as the file's name.
+// Asks for a file and its format (text, CSV, spreadsheet or XML), and writes the rows that the filter shows.
+// Proposes the title of the report as the file's name. If the user cancels, nothing is written.
 Fault save_as(DataStore& rows, const Text& report);

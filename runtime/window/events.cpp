@@ -1,4 +1,4 @@
-// Finds and runs the member functions behind the events.
+// Finds and calls the member functions for the events.
 #include "runtime/window/events.h"
 
 #include <QHash>
@@ -14,12 +14,12 @@ namespace {
 struct Handler {
   int method = -1;
   std::vector<QMetaType> parameters;
-  bool answers = false;  // with an int
+  bool answers = false;  // returns an int
 };
-// Of one class; a name may stand for several functions that take different arguments.
+// The functions of one class by name. Several may have the same name and different arguments.
 using Handlers = QMultiHash<QString, Handler>;
 
-// The slots of Qt's own classes (close, show, update) are no events of the program.
+// The slots of Qt's own classes (close, show, update) aren't events of the program.
 bool is_qt(const QMetaObject* type) { return !type || type->className()[0] == 'Q'; }
 
 Handlers handlers_of(const QMetaObject* type) {
@@ -46,7 +46,8 @@ const Handlers& handlers_for(const QObject& target) {
   return *found;
 }
 
-// The function for an event with these arguments: the one that takes the most of them.
+// Returns the function for an event with these arguments. If several functions have this name, returns the
+// one that takes the most arguments.
 const Handler* find(const QObject& target, const Name& event, const events::Argument* arguments, int count) {
   const Handler* best = nullptr;
   for (auto [i, end] = handlers_for(target).equal_range(event.folded()); i != end; ++i) {
@@ -94,7 +95,7 @@ struct Posted {
 int holders = 0;
 std::vector<Posted> held;
 
-// Something posted, until it runs or its target is gone.
+// Counts a posted event until it runs or its target is destroyed.
 class Pending {
  public:
   Pending() { ++count; }
@@ -107,7 +108,7 @@ class Pending {
 
 bool events::are_done() { return Pending::count == 0 && holders == 0; }
 
-// A window that has closed meanwhile is as good as gone.
+// If the target's window has closed meanwhile, nothing runs.
 void post(QObject& target, std::function<void()> work) {
   QMetaObject::invokeMethod(
       &target,

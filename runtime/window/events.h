@@ -1,9 +1,9 @@
-// Events by name. `trigger(window, "ue_recuperar")` runs the window's member function of that name, whatever
-// the letter case; a control's event reaches its window as `<control>_<event>`, for example dw_1_itemchanged.
+// Calls member functions by name. `trigger(window, "ue_recuperar")` calls the window's function of that name,
+// ignoring letter case. A control's event calls `<control>_<event>`, for example dw_1_itemchanged().
 //
-// The functions are those listed under `public slots:` of a class with Q_OBJECT; a descendant overrides them
-// as any virtual function. They may take fewer arguments than the event has. An event that the target lacks
-// does nothing.
+// This works for functions under `public slots:` of a class with Q_OBJECT. Derived classes override them like
+// any virtual function. A function may take fewer arguments than the event has. If the target has no function
+// of that name, nothing happens.
 #pragma once
 
 #include <QMetaType>
@@ -21,22 +21,22 @@ struct Argument {
   const void* data;
 };
 
-// What a function declares for an argument: int for a whole number, Text for a text and for a cell of a row,
-// anything else as it is.
+// The type with which a function declares an argument: int for whole numbers, Text for texts and for a Value,
+// otherwise the argument's own type.
 template <class T>
 using Received = std::conditional_t<
     std::integral<T>, int,
     std::conditional_t<
         std::convertible_to<T, const char*> || std::same_as<T, QString> || std::same_as<T, Value>, Text, T>>;
 
-// The function's result, 0 when it returns nothing or doesn't exist.
+// Calls the function and returns its result, or 0 if it returns nothing or doesn't exist.
 int run(QObject& target, const Name& event, const Argument* arguments, int count);
 bool exists(const QObject& target, const Name& event);
-bool are_done();  // whatever was posted has run, and may run
+bool are_done();  // whether no posted event is waiting, and no HeldEvents exists
 
 }  // namespace events
 
-// Runs at once; the caller waits.
+// Runs an event now, and returns its function's result.
 template <class... A>
 int trigger(QObject& target, const Name& event, const A&... arguments) {
   const std::tuple<events::Received<A>...> values(arguments...);
@@ -49,14 +49,14 @@ int trigger(QObject& target, const Name& event, const A&... arguments) {
       values);
 }
 
-// Runs behind the event being handled, in the order of posting; nothing happens when the target is gone by
-// then.
+// Runs an event, or any function, after the current event has been handled, in the order of posting. If the
+// target has been destroyed by then, or its window closed, nothing happens.
 void post(QObject& target, const Name& event);
 void post(QObject& target, const Name& event, const Text& argument);
 void post(QObject& target, std::function<void()> work);
 
-// While one lives, what is posted waits, so that a long work can draw how far it is and nothing else runs in
-// the middle of it.
+// While a HeldEvents exists, posted events wait. This lets a long work draw its progress, without another
+// function running in the middle of it.
 class HeldEvents {
  public:
   HeldEvents();

@@ -1,4 +1,4 @@
-// Puts the sheets into the area, and shows the menu and the buttons of the active one.
+// Puts the sheets into the frame's area, and shows the menu and the buttons of the active one.
 #include "runtime/window/frame.h"
 
 #include <QActionGroup>
@@ -26,8 +26,8 @@ static QMdiSubWindow* holder_of(const Sheet& sheet) {
 
 namespace {
 
-// A title's buttons learn only from a move that the mouse is over them, and who closes one sheet after the
-// other doesn't move it.
+// The window around a sheet. The buttons in its title bar react only after the mouse has moved over them. A
+// user who closes one sheet after another doesn't move the mouse, so each press first simulates a move.
 class Holder : public QMdiSubWindow {
  protected:
   void mousePressEvent(QMouseEvent* press) override {
@@ -38,8 +38,9 @@ class Holder : public QMdiSubWindow {
   }
 };
 
-// The lists that were used since the last sheet, and lie over the frame. Who was in a sheet has his others
-// where he wants them; help and calculators serve beside a sheet, too, and don't say that they give way.
+// Returns the lists that must be hidden when a sheet comes to the front, because they would cover it. These
+// are the pop-up windows that the user has used since he was last in a sheet. Lists used earlier stay where
+// he has left them. Help and calculators are useful beside a sheet, so their gives_way() is false.
 std::vector<QPointer<Window>> in_the_way(const auto& used) {
   std::vector<QPointer<Window>> lists;
   for (QWidget* each : used) {
@@ -47,7 +48,7 @@ std::vector<QPointer<Window>> in_the_way(const auto& used) {
     if (window && window->kind() == Window::Kind::Sheet) break;
     if (window && window->kind() == Window::Kind::Popup && window->isVisible() && !window->isMinimized() &&
         window->gives_way())
-      lists.insert(lists.begin(), window);  // the last one keeps its place before the others
+      lists.insert(lists.begin(), window);  // the list used last is hidden last, and so remains the latest
   }
   return lists;
 }
@@ -57,8 +58,8 @@ void step_aside(const std::vector<QPointer<Window>>& lists, Sheet& sheet) {
     if (list && !sheet.is_closed()) list->give_way_to(sheet);
 }
 
-// Desktops give it to whatever is shown, however late. Qt reads its attribute for this only when it makes a
-// window.
+// Desktops give the keyboard to every window that is shown, even late, unless it has this property. Qt itself
+// sets the property only when it creates a window.
 void show_without_keyboard(Window& list) {
   list.windowHandle()->setProperty("_q_showWithoutActivating", true);
   list.show();
@@ -88,10 +89,11 @@ void Sheet::come_forward() {
   if (auto* frame = qobject_cast<Frame*>(window()); frame && !frame->isActiveWindow()) frame->come_forward();
 }
 
-// Qt would give the keyboard to the first button, where Enter saves what isn't complete.
+// Remembers which control has the focus. When a minimised sheet is shown again, Qt would give the focus to
+// the first button, where Enter saves an incomplete entry.
 void Sheet::hideEvent(QHideEvent* event) {
   Window::hideEvent(event);
-  if (had_keyboard_) return;  // Qt tells it once more when the button has it
+  if (had_keyboard_) return;  // Qt sends this event again after it has moved the focus to that button
   had_keyboard_ = focusWidget();
   while (had_keyboard_ && !dynamic_cast<EventSource*>(had_keyboard_.data()))
     had_keyboard_ = had_keyboard_->parentWidget();
@@ -107,7 +109,8 @@ void Sheet::showEvent(QShowEvent* event) {
 
 namespace {
 
-// When the desktop goes nobody can answer any more, and who doesn't leave is killed.
+// Closes the frame without asking when the session ends: nobody can answer, and a program that stays is
+// killed.
 class EndOfSession : public QObject {
  public:
   EndOfSession(Frame& frame, std::function<void()> close)
@@ -117,7 +120,7 @@ class EndOfSession : public QObject {
   bool eventFilter(QObject*, QEvent* event) override {
     if (event->type() != QEvent::Quit || frame_.is_closed()) return false;
     close_();
-    QCoreApplication::exit();  // also where a question is open
+    QCoreApplication::exit();  // also ends the event loop of an open question
     return true;
   }
 
@@ -140,17 +143,19 @@ Frame::Frame(const Text& title, int width, int height, const std::vector<MenuIte
   shell_.setContextMenuPolicy(Qt::NoContextMenu);
   shell_.statusBar()->setSizeGripEnabled(false);
   shell_.statusBar()->addWidget(&hint_);
-  // As high as with a text: a bar that grows shows the hint through whatever else it says.
+  // Reserves the height of a line of text. If the status bar had to grow for the first hint, the hint would
+  // show through the other texts of the bar.
   hint_.setMinimumHeight(QLabel("X").sizeHint().height());
-  // Beside it, what the field with the cursor offers.
+  // Beside the hint stands the help text of the field with the cursor.
   auto* tip = new QLabel;
   QStatusBar* status = shell_.statusBar();
   status->addWidget(tip, 1);
-  // A long one is cut, and doesn't widen the frame.
+  // A long text is cut, and doesn't widen the frame.
   tip->setSizePolicy(QSizePolicy::Ignored, QSizePolicy::Preferred);
   connect(qApp, &QApplication::focusChanged, tip, [tip, status](QWidget*, QWidget* field) {
     tip->setText(field ? field->accessibleDescription() : QString());
-    if (!tip->text().isEmpty()) status->clearMessage();  // of the button that the pointer has rested on since
+    // The help of the button under the mouse would cover the field's help.
+    if (!tip->text().isEmpty()) status->clearMessage();
   });
   shell_.addToolBar(Qt::TopToolBarArea, &buttons_);
   buttons_.show();
@@ -159,7 +164,7 @@ Frame::Frame(const Text& title, int width, int height, const std::vector<MenuIte
 
   area_.viewport()->installEventFilter(this);
 
-  // The control menu of the active sheet, with which it is closed from the keyboard.
+  // Alt+- opens the window menu of the active sheet, to close it by keyboard.
   connect(new QShortcut(Qt::ALT | Qt::Key_Minus, &shell_), &QShortcut::activated, this, [this] {
     if (QMdiSubWindow* sheet = area_.currentSubWindow()) sheet->showSystemMenu();
   });
@@ -177,10 +182,12 @@ Frame::Frame(const Text& title, int width, int height, const std::vector<MenuIte
 
   list_sheets_in(menu_);
   show_menu_of(nullptr);
-  // No sheet is active while another window is: its menu stays.
+  // When the user turns to a window outside the frame, Qt reports that no sheet is active. Then the menu of
+  // the last sheet stays.
   connect(&area_, &QMdiArea::subWindowActivated, this, [this](QMdiSubWindow* sheet) {
     if (!sheet) return;
-    post(area_, [this] {  // Qt raises the sheet behind this event, also over the icons
+    // After this event Qt raises the sheet above the minimised sheets, which must stay visible.
+    post(area_, [this] {
       for (QMdiSubWindow* each : area_.subWindowList())
         if (each->isMinimized()) each->raise();
     });
@@ -193,11 +200,11 @@ bool Frame::eventFilter(QObject* receiver, QEvent* event) {
   if (!passed_.empty() && event->type() == QEvent::KeyRelease && receiver->isWidgetType() &&
       static_cast<QKeyEvent*>(event)->key() == Qt::Key_Control) {
     const QPointer<Window> chosen = used().front();
-    chosen->come_forward();  // it may be an icon
+    chosen->come_forward();  // it may be minimised
     if (auto* sheet = qobject_cast<Sheet*>(chosen)) step_aside(in_the_way(passed_), *sheet);
     stay();
   }
-  // Sheets that take the whole area go on doing so when it changes.
+  // Sheets that fill the whole area are resized with it.
   if (event->type() == QEvent::Resize && receiver == area_.viewport()) {
     const QSize before = static_cast<QResizeEvent*>(event)->oldSize();
     for (QMdiSubWindow* holder : area_.subWindowList())
@@ -206,7 +213,8 @@ bool Frame::eventFilter(QObject* receiver, QEvent* event) {
   return Window::eventFilter(receiver, event);
 }
 
-// Behind a command that was chosen with keys the menu bar would have them again, and letters open its menus.
+// Takes the focus from the menu bar when a command opens another window. Otherwise the menu bar would have
+// the focus when the user returns to the frame, and letters would open menus.
 void Frame::changeEvent(QEvent* event) {
   if (event->type() == QEvent::ActivationChange && !isActiveWindow()) shell_.menuBar()->clearFocus();
   Window::changeEvent(event);
@@ -227,13 +235,13 @@ void Frame::add(Sheet& sheet) {
   list_sheets_in(sheet.menu_);
   connect(&sheet, &Window::closed, this, [this, &sheet] { remove(sheet); });
   show_menu_of(&sheet);
-  shell_.layout()->activate();  // the area is as large as it stays
+  shell_.layout()->activate();  // gives the area its final size
 
   const QSize inner = sheet.size();
   auto* holder = new Holder;
   holder->setWidget(&sheet);
   for (QAction* action : holder->systemMenu()->actions()) {
-    action->setShortcut({});  // its keys belong to the program's own menu
+    action->setShortcut({});  // the program's own menu uses these keys
     if (action->isCheckable()) holder->systemMenu()->removeAction(action);  // "stay on top"
   }
   connect(holder, &QMdiSubWindow::windowStateChanged, this,
@@ -244,8 +252,8 @@ void Frame::add(Sheet& sheet) {
   area_.addSubWindow(holder);
   holder->resize(inner + (holder->size() - holder->contentsRect().size()));
   if (sheet.fills_) sheet.fill_frame();
-  // The sheet in front may refuse now what was typed there. Before its message is read, the user may have
-  // closed this one.
+  // When the new sheet appears, the former one may refuse its typed text with a message. The user may close
+  // the new sheet while the message is open: `until_shown` keeps it from being destroyed.
   const Running until_shown(&sheet);
   sheet.show();
   holder->show();
@@ -256,9 +264,9 @@ void Frame::remove(Sheet& sheet) {
   std::erase(sheets_, &sheet);
   if (QMdiSubWindow* holder = holder_of(sheet)) {
     holder->hide();
-    activate_last_used();  // Qt would turn to the one that was opened first
+    activate_last_used();  // Qt would activate the sheet that was opened first
     area_.removeSubWindow(holder);
-    holder->setWidget(nullptr);  // the sheet may still be at work and goes on its own
+    holder->setWidget(nullptr);  // the sheet is destroyed later: its functions may still be running
     connect(&sheet, &QObject::destroyed, holder, &QObject::deleteLater);
   }
   show_menu_of(active_sheet());
@@ -266,7 +274,8 @@ void Frame::remove(Sheet& sheet) {
   delete sheet.buttons_;
 }
 
-// Its sheets and the windows beside it, the last one first; the empty frame behind them.
+// Returns the sheets and the pop-up windows, the last used first. If there are no sheets, the frame itself
+// comes last.
 std::vector<QPointer<Window>> Frame::used() {
   std::vector<QPointer<Window>> windows;
   for (QWidget* each : used_windows())
@@ -276,8 +285,8 @@ std::vector<QPointer<Window>> Frame::used() {
   return windows;
 }
 
-// Qt would leave the keyboard to an icon, and what is typed for the sheet in view would be lost. In the empty
-// frame it would be lost, too.
+// Prefers windows that aren't minimised. Qt would leave the focus in a minimised sheet or in the empty frame,
+// where typed text is lost.
 void Frame::activate_last_used() {
   std::vector<QPointer<Window>> windows = used();
   std::ranges::stable_partition(windows, [](const Window* window) {
@@ -293,8 +302,9 @@ void Frame::activate_last_used() {
   if (sheet != windows.end()) area_.setActiveSubWindow(holder_of(static_cast<Sheet&>(**sheet)));
 }
 
-// Back to the window that was used before this one, with each further Tab to the one before that. Only that
-// at which Ctrl is let go has been used. Qt counts several quick Tabs as one, and slow ones in another order.
+// Goes to the window used before the current one, and with each further Tab to the one before that. Only the
+// window at which the user releases Ctrl counts as used. Qt would count several quick Tabs as one, and follow
+// another order after slow ones.
 void Frame::pass(int windows) {
   if (asking_window()) return;
   if (passed_.empty()) {
@@ -321,7 +331,7 @@ void Frame::stay() {
   passed_.clear();
 }
 
-// What is pressed in the windows beside the frame.
+// Handles a key pressed in a window outside the frame.
 bool Frame::answer_from_elsewhere(int menu_key) {
   constexpr int tab = Key::WithCtrl + Key::Tab, tab_back = Key::WithShift + tab;
   if (menu_key != tab && menu_key != tab_back) return menu_.answer_from_elsewhere(menu_key);
@@ -343,8 +353,8 @@ std::vector<Menu*> Frame::menus() {
 void Frame::set_hint(const Text& text) {
   const bool is_there = text != "";
   hint_.setText(text.text());
-  // Below the menu bar's first letter, where else the field's tip begins; and apart from it, not one
-  // sentence.
+  // Aligns the hint with the first letter of the menu bar. A gap separates it from the field's help, so that
+  // they don't read as one sentence. Without a hint, the field's help begins in the same place.
   hint_.setIndent(is_there ? 4 : 0);
   hint_.setContentsMargins(0, 0, is_there ? 24 : 0, 0);
 }
@@ -358,13 +368,13 @@ void Frame::show_menu_of(Sheet* sheet) {
   Menu& next = sheet ? sheet->menu_ : menu_;
   for (Menu* menu : menus()) menu->listen_in(menu == &next ? &shell_ : nullptr);
   if (ButtonBar& buttons = sheet ? *sheet->buttons_ : buttons_; &buttons != shown_) show_buttons(buttons);
-  // One bar for all menus: Qt deletes a bar that is replaced, with everything that hangs on it.
+  // All menus share one menu bar: if it were replaced, Qt would delete it with all its contents.
   shell_.menuBar()->clear();
   shell_.menuBar()->addActions(next.top());
   if (opened_) on_activate();
 }
 
-// The open sheets stand at the end of the last entry but one of the menu bar.
+// Lists the open sheets at the end of the last menu but one.
 void Frame::list_sheets_in(Menu& menu) {
   const QList<QAction*> top = menu.top();
   QMenu* list = top.size() > 1 ? top[top.size() - 2]->menu() : nullptr;
@@ -386,7 +396,7 @@ void Frame::list_sheets_in(Menu& menu) {
 
 namespace {
 
-// All but the frame itself and what waits for an answer.
+// All windows except the frame and those that wait for an answer.
 std::vector<QPointer<Window>> others(const Window* frame) {
   std::vector<QPointer<Window>> windows;
   for (Window* window : Windows::all())
@@ -394,7 +404,8 @@ std::vector<QPointer<Window>> others(const Window* frame) {
   return windows;
 }
 
-// By its user: what a report lacks and what a message says the program fills in.
+// Whether the user has changed something in this window. Reports and messages don't count, because the
+// program fills them.
 bool has_changes(const Window* window) {
   if (!window->takes_text()) return false;
   return std::ranges::any_of(window->findChildren<DataWindow*>(), [](const DataWindow* each) {
@@ -408,7 +419,8 @@ bool has_changes(const Window* window) {
 
 bool Frame::may_close() { return Window::may_close() && others_may_close(); }
 
-// What has stepped aside for a question comes back when that keeps the program open.
+// Asks all other windows whether they may close. When a sheet comes to the front to ask the user, the lists
+// that cover it are hidden. If a window refuses to close, these lists are shown again.
 bool Frame::others_may_close() {
   std::vector<QPointer<Window>> in_view = used();
   std::erase_if(in_view, [](const Window* each) { return each->isHidden(); });
@@ -421,10 +433,12 @@ bool Frame::others_may_close() {
   return true;
 }
 
-// The frame's own question has been answered: only unsaved work asks. The session may go on, since other
-// programs ask, too: all windows stay until it ends. While a question is open no other one can be answered.
+// The user logs out, so the frame needn't ask whether he wants to leave: only unsaved work is asked about.
+// All windows stay open until the session ends, because another program may cancel the logout. If a question
+// is already open, nothing else can be asked, so unsaved or running work cancels the logout.
 void Frame::leave_session(QSessionManager& session) {
-  session.setRestartHint(QSessionManager::RestartNever);  // the desktop wouldn't find its folder again
+  // The desktop mustn't start the program at the next login, because it wouldn't find the program's folder.
+  session.setRestartHint(QSessionManager::RestartNever);
   if (session.allowsInteraction() && !may_leave()) session.cancel();
 }
 
@@ -438,14 +452,15 @@ bool Frame::may_leave() {
 }
 
 void Frame::leave() {
-  post(*this, [this] {  // behind a long work
+  post(*this, [this] {  // after the current work has ended
     if (may_leave()) QCoreApplication::quit();
   });
 }
 
 void Frame::close_now(const Message* answer) {
   std::vector<QPointer<Window>> windows = others(this);
-  // Else those beside the frame would come forward behind the last sheet.
+  // Windows outside the frame close before the sheets. Otherwise they would come to the front after the last
+  // sheet has closed.
   std::ranges::stable_partition(windows, [](const Window* each) { return each->kind() != Kind::Sheet; });
   for (const QPointer<Window>& window : windows)
     if (window) window->close_now(nullptr);
@@ -495,7 +510,7 @@ void Frame::show_buttons(ButtonBar& bar) {
   shown_->hide();
   shown_ = &bar;
   if (bar_place_ == BarPlace::Floating) {
-    // What is typed behind a click isn't for the bar.
+    // After a click on the floating bar, the user goes on typing in his window, not in the bar.
     bar.setParent(this, Qt::Tool | Qt::WindowDoesNotAcceptFocus);
     bar.setOrientation(Qt::Horizontal);
     bar.move(corner);

@@ -1,5 +1,5 @@
-// The frame of the program: menu bar, button bars, status line, and the area in which its sheets live. While
-// a sheet is active, its own menu and buttons stand in the place of the frame's.
+// The program's main window, the frame: menu bar, button bar, status line, and the area that contains the
+// sheets. While a sheet is active, its menu and buttons replace those of the frame.
 #pragma once
 
 #include <QLabel>
@@ -18,7 +18,7 @@ class Sheet : public Window {
  public:
   Sheet(const Text& title, int width, int height, const std::vector<MenuItem>& menu);
   Menu& menu() { return menu_; }
-  void fill_frame();  // takes the whole area, also when called while it opens
+  void fill_frame();  // makes the sheet as large as the frame's area; can be called while the sheet opens
   void come_forward() override;
 
  protected:
@@ -28,8 +28,8 @@ class Sheet : public Window {
  private:
   friend class Frame;
   Menu menu_;
-  QPointer<QWidget> had_keyboard_;  // before the sheet became an icon
-  QPointer<ButtonBar> buttons_;     // made and placed by the frame
+  QPointer<QWidget> had_keyboard_;  // the focus before the sheet was minimised
+  QPointer<ButtonBar> buttons_;     // created and shown by the frame
   bool fills_ = false;
 };
 
@@ -39,24 +39,23 @@ class Frame : public Window {
  public:
   Frame(const Text& title, int width, int height, const std::vector<MenuItem>& menu);
 
-  // A new sheet of that class, opened with the message and shown: 1, or -1 when there is no such class or it
-  // closed itself at once.
+  // Opens a new sheet of that class and shows it. Returns 1, or -1 if there is no such class or the sheet
+  // closed itself while it opened.
   int open_sheet(const Name& class_name, const Message& message = {});
   Sheet* active_sheet() const;                                   // null when none is open
-  const std::vector<Sheet*>& sheets() const { return sheets_; }  // in the order of their opening
-  std::vector<Menu*> menus();                                    // the frame's and those of the sheets
+  const std::vector<Sheet*>& sheets() const { return sheets_; }  // in the order in which they were opened
+  std::vector<Menu*> menus();                                    // the menus of the frame and of all sheets
   Menu& menu() { return menu_; }
   void set_status(const Text& text);
-  void set_hint(const Text& text);  // while there is no other status
+  void set_hint(const Text& text);  // shown in the status line while it has no other text
 
-  // Closes as when the user logs out: nobody is asked but about unsaved work, which may keep the program
-  // open.
+  // Closes the program as a logout does: asks only about unsaved work, for which the user can keep it open.
   void leave();
 
   enum class Arrangement { SideBySide, OneAboveTheOther, Layers, Cascade, Icons };
   void arrange(Arrangement arrangement);
 
-  // Of the button bar, whosever it is.
+  // The place of the button bar, for the frame and all sheets.
   enum class BarPlace { Left, Top, Right, Bottom, Floating };
   BarPlace bar_place() const { return bar_place_; }
   void set_bar_place(BarPlace place);
@@ -66,11 +65,11 @@ class Frame : public Window {
  protected:
   bool eventFilter(QObject* receiver, QEvent* event) override;
   void changeEvent(QEvent* event) override;
-  virtual bool holds_work() const { return true; }  // false before somebody has signed in
+  virtual bool holds_work() const { return true; }  // false before a user has signed in
 
  private:
   bool answer_from_elsewhere(int menu_key) override;
-  // Asks all other windows too; one that refuses keeps the program open, and all of them.
+  // Also asks all other windows. If one refuses to close, the program and all its windows stay open.
   bool may_close() override;
   void close_now(const Message* answer) override;
   bool others_may_close();
@@ -81,15 +80,15 @@ class Frame : public Window {
   void remove(Sheet& sheet);
   std::vector<QPointer<Window>> used();
   void activate_last_used();
-  void pass(int windows);           // with Ctrl+Tab
-  void stay();                      // at the last one
-  void show_menu_of(Sheet* sheet);  // the frame's own when there is none
+  void pass(int windows);           // Ctrl+Tab: 1 goes to the window used before, -1 the other way
+  void stay();                      // ends Ctrl+Tab: the window reached becomes the one used last
+  void show_menu_of(Sheet* sheet);  // null: the frame's own menu
   void show_buttons(ButtonBar& bar);
   void list_sheets_in(Menu& menu);
 
   Menu menu_;
   QMainWindow shell_;
-  std::vector<QPointer<Window>> passed_;  // while Ctrl is held down
+  std::vector<QPointer<Window>> passed_;  // the windows that Ctrl+Tab goes through, while Ctrl is held down
   QMdiArea area_;
   QLabel hint_;
   ButtonBar buttons_{menu_};

@@ -1,4 +1,4 @@
-// Gives the keyboard to the window in front, and stops the mouse for those behind a question.
+// Gives the keyboard to the window in front, and keeps the mouse from windows behind a question.
 #include "runtime/window/front.h"
 
 #include <QApplication>
@@ -22,21 +22,20 @@
 namespace {
 
 constexpr int patience = 500;  // milliseconds before the desktop is asked again for the keyboard
-constexpr int attempts = 6;    // then keys are passed on without it
-constexpr int moment =
-    100;  // in which a desktop that puts the program aside hides one window after the other
-constexpr int reading = 800;  // in which nobody has read what has just come to the front
-constexpr int nearby = 20;    // pixels that a hand moves between two clicks at the same place
+constexpr int attempts = 6;    // after these, keys are passed on even if the desktop hasn't answered
+constexpr int moment = 100;    // milliseconds in which a desktop minimises all windows of the program
+constexpr int reading = 800;   // milliseconds in which nobody can read a window that has come to the front
+constexpr int nearby = 20;     // pixels: two clicks this close are at the same place
 
 bool is_popup(const QWindow& window) { return window.type() == Qt::Popup || window.type() == Qt::ToolTip; }
-bool is_shown(const QWidget* window) { return window && window->isVisible(); }  // or an icon
+bool is_shown(const QWidget* window) { return window && window->isVisible(); }  // also if minimised
 
 bool is_menu_open() {
   const auto* bar = qobject_cast<QMenuBar*>(QApplication::focusWidget());
   return QApplication::activePopupWidget() || (bar && bar->activeAction());
 }
 
-// Into the menu bar or a button bar, which serve every window.
+// Whether a key or click is for the menu bar or a button bar, which serve every window.
 bool is_for_command(const QWidget& window, const QEvent& event) {
   if (event.type() == QEvent::KeyPress) return is_menu_open();
   const QWidget* part = window.childAt(static_cast<const QMouseEvent&>(event).position().toPoint());
@@ -50,8 +49,8 @@ bool is_with_alt(const QEvent& event) {
          static_cast<const QKeyEvent&>(event).modifiers() & Qt::AltModifier;
 }
 
-// Who comes back from another program goes on in the window that he was using, unless he has chosen another.
-// Some desktops give him the frame, or what lies on top.
+// When the user comes back from another program, he goes on in the window that he used last, unless he has
+// chosen another one. Some desktops activate the frame or the topmost window instead.
 class ComingBack {
  public:
   void leave() { is_away_ = true; }
@@ -64,15 +63,16 @@ class ComingBack {
   bool is_away_ = false;
 };
 
-// Who clicks twice, quickly or slowly, hasn't read the next question, which stands in the same place. A
-// script reads at once.
+// Recognises a second click in the same place, quick or slow, if a question has just appeared there. The user
+// hasn't read it, so the click mustn't answer it. Scripts in unattended runs may click at once.
 class Clicks {
  public:
   bool is_second(const QWindow& window, const QMouseEvent& click, const QWidget* front, bool is_read) {
     const QPoint place = click.globalPosition().toPoint();
     const bool is_there = clicked_at_ && (place - *clicked_at_).manhattanLength() < nearby;
     if (is_there && clicked_ != &window && !is_popup(window) && !is_read) return !unattended().at_window;
-    clicked_ = is_popup(window) && front ? front->windowHandle() : &window;  // that a menu has covered
+    // A click in a menu counts as a click in the window below the menu.
+    clicked_ = is_popup(window) && front ? front->windowHandle() : &window;
     clicked_at_ = place;
     return false;
   }
@@ -127,7 +127,7 @@ class Front : public QObject {
   Clicks clicks_;
   QBasicTimer patience_;
   int attempt_ = 0;
-  bool is_for_command_ = false;  // the one in front has only been clicked in its menu or its buttons
+  bool is_for_command_ = false;  // in the front window, only the menu bar or button bar was used
   bool is_leaving_ = false;
 };
 
@@ -148,7 +148,7 @@ void Front::wait_for_answer(QWidget& window) {
   if (QWidget* opener = this->window(); opener && opener->windowHandle()) {
     if (!window.windowHandle()->transientParent())
       window.windowHandle()->setTransientParent(opener->windowHandle());
-    QEvent blocked(QEvent::WindowBlocked);  // a mouse button that is down there has done its work
+    QEvent blocked(QEvent::WindowBlocked);  // makes Qt forget a mouse button that is still down there
     QCoreApplication::sendEvent(opener->windowHandle(), &blocked);
   }
   open(window, true);
@@ -160,7 +160,8 @@ void Front::open(QWidget& window, bool asks) {
   call(window);
 }
 
-// Who only reads in a window uses it, too; not what a desktop that hides the program shows in passing.
+// A window also counts as used if the user only reads it. But then it must have been in front for a while:
+// windows appear briefly while the desktop minimises the program.
 void Front::use_what_was_read() {
   if (is_shown(front_) && !is_for_command_ && in_front_.hasExpired(reading)) use_window(*front_);
 }
@@ -173,7 +174,7 @@ void Front::turn_to(QWidget* window) {
 }
 
 void Front::call(QWidget& window) {
-  if (window.windowFlags() & Qt::WindowDoesNotAcceptFocus) return;  // it tells of work, and asks nothing
+  if (window.windowFlags() & Qt::WindowDoesNotAcceptFocus) return;  // it shows progress, and asks nothing
   turn_to(&window);
   use_window(window);
   attempt_ = 0;
@@ -182,12 +183,13 @@ void Front::call(QWidget& window) {
   ask_for_keyboard();
 }
 
-// An icon opens for whoever works in the program, not for who has put all of it aside.
+// Restores a minimised window, unless the user has minimised the whole program.
 void Front::ask_for_keyboard() {
   if (front_->isMinimized() && is_used())
     front_->setWindowState(front_->windowState() & ~Qt::WindowMinimized);
-  // The desktop gets all requests, in their order. From a window that belongs to this one Qt would take the
-  // keyboard by itself, and the desktop give it back: to a question that was answered as soon as it appeared.
+  // If the window that has the keyboard is owned by this one, Qt takes the keyboard without asking the
+  // desktop. The desktop might then handle an older request, and give the keyboard to a question that has
+  // already been answered. So that Qt does ask, that window has no owner for a moment.
   QWindow* current = QGuiApplication::focusWindow();
   QWindow* owner = current ? current->transientParent() : nullptr;
   if (owner) current->setTransientParent(nullptr);
@@ -195,7 +197,8 @@ void Front::ask_for_keyboard() {
   if (owner) current->setTransientParent(owner);
 }
 
-// Some desktops give the keyboard to nobody, or late. Who works in another program keeps it.
+// Asks for the keyboard again, because some desktops give it late or to nobody. If the user is working with
+// another program, that program keeps the keyboard.
 void Front::timerEvent(QTimerEvent* event) {
   if (event->timerId() != patience_.timerId()) return;
   if (!front_ || has_keyboard() || ++attempt_ > attempts) {
@@ -207,7 +210,7 @@ void Front::timerEvent(QTimerEvent* event) {
   }
 }
 
-// The user turns to another program.
+// Called when the user turns to another program.
 void Front::put_aside() {
   coming_back_.leave();
   clicks_.forget();
@@ -215,15 +218,18 @@ void Front::put_aside() {
   front_ = last_used_window();
 }
 
-// The user turns to a window, or the desktop gives one the keyboard.
+// Called when the user turns to a window, or the desktop gives it the keyboard.
 void Front::activated(QWidget& window) {
   if (coming_back_.goes_on_in(front_, window)) {
     attempt_ = 0;
-    return patience_.start(moment, this);  // a short click that has led here may still be on its way
+    // The front window takes the keyboard back a moment later. If the user has clicked this window, the click
+    // arrives before that, and this window becomes the front window.
+    return patience_.start(moment, this);
   }
   if (&window != front_) {
     if (is_leaving_) return;
-    // He has made an icon of it.
+    // If the user has minimised the front window, he goes on in the window that he used before, not in the
+    // one that the desktop has chosen.
     if (QWidget* next = last_used_window(); is_shown(front_) && front_->isMinimized() && next != &window)
       return call(*next);
     if (is_behind(*window.windowHandle())) {
@@ -231,7 +237,7 @@ void Front::activated(QWidget& window) {
       attempt_ = 0;
       return patience_.start(moment, this);
     }
-    if (patience_.isActive() && is_shown(front_)) return;  // that one's turn is still to come
+    if (patience_.isActive() && is_shown(front_)) return;  // the front window still waits for the keyboard
     turn_to(&window);
   }
   patience_.stop();
@@ -246,11 +252,11 @@ void Front::leave(QWidget& window) {
   QWidget* next = last_used_window();
   if (!next) return;
   const bool had_keyboard = QApplication::activeWindow() == &window;
-  if (QWidget* list = QApplication::activePopupWidget()) list->close();  // it would hold on to the keyboard
+  if (QWidget* list = QApplication::activePopupWidget()) list->close();  // an open list keeps the keyboard
   spend_held_keys();
   call(*next);
   if (!had_keyboard) return;
-  next->raise();  // help may lie over it
+  next->raise();  // a help window may cover it
 
   const HeldEvents held;
   const QScopedValueRollback leaving(is_leaving_, true);
@@ -277,7 +283,7 @@ bool Front::eventFilter(QObject* receiver, QEvent* event) {
   return false;
 }
 
-// A key or the mouse, in one that may be used.
+// A key or mouse button was pressed in a window that can be used.
 void Front::pressed(const QWindow& window, const QEvent& event) {
   if (is_popup(window) || window.flags() & Qt::WindowDoesNotAcceptFocus) return;
   QWidget* widget = QWidget::find(window.winId());
@@ -286,12 +292,13 @@ void Front::pressed(const QWindow& window, const QEvent& event) {
   if (!is_for_command) use_window(*widget);
   if (const bool is_another = widget != front_; is_another || is_for_command) {
     turn_to(widget);
-    if (is_another) ask_for_keyboard();  // it may be on its way to another one
+    if (is_another) ask_for_keyboard();  // the desktop may be giving the keyboard to another window
   }
   is_for_command_ = is_for_command;
 }
 
-// Also where the desktop may still be giving the keyboard to the one before.
+// Asks for the keyboard now, and again later, because the desktop may still be giving it to the former
+// window.
 void Front::ask_soon() {
   attempt_ = 0;
   patience_.start(patience, this);
@@ -304,7 +311,8 @@ void Front::turn_to_menu(QWidget& frame) {
   ask_soon();
 }
 
-// Unless it has led to another window, he goes on where he was.
+// After a command from the menu bar or a button bar, returns to the window that the user used before, unless
+// the command has opened another one.
 void Front::go_back_behind_command() {
   if (!is_for_command_ || is_menu_open()) return;
   QWidget* used = last_used_window();
@@ -325,7 +333,7 @@ bool Front::stops(QWindow& window, QEvent& event) {
     case QEvent::MouseButtonDblClick:
       if (clicks_.is_second(window, static_cast<QMouseEvent&>(event), front_, in_front_.hasExpired(reading)))
         return true;
-      // Beside a menu it closes that, and is for the window there.
+      // A click beside an open menu closes it, and is meant for the window there.
       if (!QRect({}, window.size()).contains(static_cast<QMouseEvent&>(event).position().toPoint()))
         is_for_command_ = false;
       if (!is_leaving_) is_behind(window) ? call(*asking()) : pressed(window, event);

@@ -1,8 +1,8 @@
-// The window in front: the one that the user turned to last, or the question that he must answer first.
+// Manages the window in front: the one that the user turned to last, or a question that he must answer first.
 //
-// What is shown as modal (response windows, Qt's own dialogs) waits for an answer and stays in front until
-// it closes, also when it was an icon meanwhile. Only what has been opened since can be used, such as its
-// help. For Qt itself it isn't modal: that would throw away the keys typed for the windows behind.
+// A modal window (a response window or one of Qt's dialogs) stays in front until it closes, even if it has
+// been minimised. Until then the user can only use windows opened after it, such as its help. For Qt these
+// windows aren't modal, because Qt would drop the keys that are typed for the windows behind.
 #pragma once
 
 #include <optional>
@@ -12,19 +12,23 @@
 class QWidget;
 class QWindow;
 
-QWidget* front_window();                  // null before the first one
-bool is_in_front(const QWindow& window);  // that one, or a menu or list that has dropped down from it
-bool front_has_keyboard();                // also when the desktop gives it to nobody
-void ask_again_for_keyboard();            // some desktops refuse it to who asked before the last key
+QWidget* front_window();                  // null before the first window opens
+bool is_in_front(const QWindow& window);  // also true for an open menu or drop-down list
+bool front_has_keyboard();                // also true if the desktop doesn't answer several requests for it
+void ask_again_for_keyboard();  // call it after a key: some desktops refuse requests older than the last key
 void bring_to_front(QWidget& window);
-void turn_to_menu(QWidget& frame);  // and back, unless a command leads elsewhere
-// Before it is hidden: its opener has the keyboard first, else the desktop would drop keys in between.
+// Brings the frame to the front for its menu. After the command the user returns to the former window, unless
+// the command has opened another one.
+void turn_to_menu(QWidget& frame);
+// Gives the keyboard to the next window. Call this before hiding one: otherwise the desktop would drop the
+// keys typed in between.
 void leave_front(QWidget& window);
-bool is_of_one_behind(const QObject& part);  // behind a question, which is answered first
-QWidget* asking_window();  // the topmost of those that wait for an answer; null when none does
-void watch_front();        // from the start of the program
+bool is_of_one_behind(const QObject& part);  // whether its window can't be used until a question is answered
+QWidget* asking_window();                    // the topmost window that waits for an answer, or null
+void watch_front();                          // call it once when the program starts
 
-// One of Qt's dialogs, leaving as the program's own windows do.
+// A Qt dialog that closes as the program's own windows do: the function that opened the dialog goes on before
+// posted events run.
 template <class Dialog>
 class Asking : public Dialog {
  public:

@@ -1,5 +1,5 @@
-// A group of controls that several windows use: it has its own functions, hears its controls' events itself
-// and passes on to its window what the window should know.
+// A group of controls that several windows use. It has its own functions for its controls' events, and tells
+// its window by events of its own:
 //
 //   class vo_botones : public Group {
 //     Q_OBJECT
@@ -7,7 +7,7 @@
 //     vo_botones(QWidget& owner, const char* name, const Place& place) : Group(owner, name, place) {}
 //     std::vector<const char*> events() const override { return {"elegido(int)"}; }
 //    public slots:
-//     void pb_1_clicked() { tell("elegido", 1); }       // the window's <name>_elegido(int)
+//     void pb_1_clicked() { tell("elegido", 1); }       // calls the window's <name>_elegido(int)
 //    private:
 //     PictureButton pb_1{*this, "pb_1", "Retrieve!", {0, 0, 174, 152}};
 //   };
@@ -22,6 +22,7 @@ class Group : public Control<QWidget> {
   Group(QWidget& owner, const char* name, const Place& place, QWidget* parent = nullptr)
       : Control(owner, name, place, parent) {}
 
-  // Runs an event of the window itself, whose name the group was given.
+  // Calls the window's function of exactly this name, without the prefix that tell() adds. The window has
+  // told the group the name.
   int tell_window(const Name& event) { return trigger(owner_, event); }
 };

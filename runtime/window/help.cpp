@@ -1,4 +1,4 @@
-// Shows a page of the help in a window that stays beside the work.
+// Shows a page of the help in a window that can stay open while the user works.
 #include "runtime/window/help.h"
 
 #include <QFile>
@@ -15,7 +15,7 @@ namespace {
 
 QString page_of(int topic) { return QString("/help/%1.md").arg(topic); }
 
-// Room between paragraphs, and tables that are read by their columns.
+// Adds space between paragraphs, and removes the borders of tables.
 void lay_out(QTextDocument& page) {
   page.setDocumentMargin(16);
   for (QTextBlock block = page.begin(); block.isValid(); block = block.next()) {
@@ -65,7 +65,7 @@ class HelpWindow : public Window {
 void show_help(int topic) {
   if (!QFile::exists(":" + page_of(topic)))
     return report_fault("Ayuda", "Todavía no hay una página de ayuda sobre este tema.");
-  // A new window belongs to the dialog that asks, and can be read while that waits.
+  // Closes an open help window: only a new one can be read while the dialog in front waits for an answer.
   for (Window* window : Windows::all())
     if (qobject_cast<HelpWindow*>(window)) {
       window->close_window();

@@ -21,10 +21,10 @@ LineEdit::LineEdit(QWidget& owner, const char* name, const Place& place, QWidget
   connect(this, &QLineEdit::textEdited, this, [this](const QString& typed) {
     const Typing::Line line = in_one_line({typed, cursorPosition()});
     if (isRedoAvailable()) {
-      deselect();  // undone: the next letter must not replace the whole text
+      deselect();  // Undo has selected the text, and the next letter would replace it
     } else if (line.text != typed) {
       const QSignalBlocker quiet(this);
-      undo();  // the user's own leads to what stood there before
+      undo();  // so that the user's own Undo returns to the former text
       selectAll();
       insert(line.text);
       setCursorPosition(line.cursor);
@@ -50,13 +50,13 @@ NumberField::NumberField(QWidget& owner, const char* name, int lowest, int highe
     : Control(owner, name, place, parent) {
   setLineEdit(new FigureLine(this));
   setRange(lowest, highest);
-  setValue(QSpinBox::value());  // shown in the new line, too
+  setValue(QSpinBox::value());  // shows the number in the new FigureLine, too
   told_ = QSpinBox::value();
-  // Enter would tell the same number again.
+  // Enter sends this signal even if the number is the same.
   connect(this, &QSpinBox::valueChanged, this, [this](int value) {
     if (std::exchange(told_, value) != value) tell("changed");
   });
-  // Behind the key that is refused, and before the next one.
+  // Posted, to run after the current key and before the next one.
   connect(lineEdit(), &QLineEdit::inputRejected, this, [this] { post(*this, [this] { refuse(); }); });
 }
 
@@ -70,10 +70,10 @@ void NumberField::focusInEvent(QFocusEvent* event) {
   const bool goes_on = reason == Qt::ActiveWindowFocusReason || reason == Qt::PopupFocusReason;
   if (!goes_on) lineEdit()->setModified(false);
   QSpinBox::focusInEvent(event);
-  if (reason == Qt::MouseFocusReason) selectAll();  // also by a click on the frame
+  if (reason == Qt::MouseFocusReason) selectAll();  // also if the border was clicked
 }
 
-// Qt's own would drop the blank in "2 3".
+// Accepts only digits. Qt itself would drop the blank in "2 3".
 QValidator::State NumberField::validate(QString& text, int& cursor) const {
   const bool is_number = std::ranges::all_of(text, [](QChar sign) { return sign.isDigit(); });
   return is_number ? QSpinBox::validate(text, cursor) : QValidator::Invalid;
@@ -101,7 +101,7 @@ DropDownList::DropDownList(QWidget& owner, const char* name, const std::vector<T
 
 DropDownList::~DropDownList() = default;
 
-// Typing finds an entry as in the lists of forms. By letters that fit nothing the former one stays.
+// Typed letters find an entry, as in a DataWindow's drop-down lists. If none fits, the former entry returns.
 void DropDownList::keyPressEvent(QKeyEvent* event) {
   if (is_lost_digit(*event)) return;
   const QString letter = event->text();
@@ -150,7 +150,7 @@ MonthCalendar::MonthCalendar(QWidget& owner, const char* name, const Place& plac
     : Control(owner, name, place, parent) {
   setLocale(QLocale(QLocale::Spanish, QLocale::Guatemala));
   setVerticalHeaderFormat(NoVerticalHeader);
-  setStyleSheet("QToolButton::menu-indicator { image: none; }");  // it looks like a comma behind the month
+  setStyleSheet("QToolButton::menu-indicator { image: none; }");  // it looks like a comma after the month
   for (const Qt::DayOfWeek day : {Qt::Saturday, Qt::Sunday}) setWeekdayTextFormat(day, {});
   auto* today = new QPushButton("&Hoy: " + Value(QDate::currentDate()).text(), this);
   today->setFlat(true);
@@ -167,16 +167,17 @@ MonthCalendar::MonthCalendar(QWidget& owner, const char* name, const Place& plac
     tell("datechanged");
   });
   connect(this, &QCalendarWidget::activated, this, [this] { tell("doubleclicked"); });
-  // The chosen day is always one of those in view.
+  // The chosen day moves to the month shown, so that it is always in view.
   connect(this, &QCalendarWidget::currentPageChanged, this, [this](int year, int month) {
     const QDate day = selectedDate();
     setSelectedDate(day.addMonths(12 * (year - day.year()) + month - day.month()));
   });
-  setDateEditEnabled(false);  // Qt's own makes no date of 20/05/2024
+  setDateEditEnabled(false);  // Qt's own field for dates doesn't accept 20/05/2024
   for (QWidget* part : findChildren<QWidget*>()) part->installEventFilter(this);
 }
 
-// While a year is typed, Qt's calendar hears whatever the program does. The wheel would choose another month.
+// Drops the mouse wheel, which would choose another month. While a year is typed, Qt sends the events of the
+// whole program here, so keys count only if they go to the focused part of the calendar.
 bool MonthCalendar::eventFilter(QObject* receiver, QEvent* event) {
   if (event->type() == QEvent::Wheel) return true;
   if (receiver != focusProxy()) return QCalendarWidget::eventFilter(receiver, event);
@@ -193,7 +194,7 @@ bool MonthCalendar::type(QKeyEvent& key) {
     if (last_meant_.isValid()) meant.last = last_meant_;
     typed_ = new TypedLine(this, typing_for({}, {Value::Kind::Date}, {}, meant));
     typed_->setFocusPolicy(Qt::NoFocus);
-    typed_->setContextMenuPolicy(Qt::NoContextMenu);  // it would take the focus, with which the line goes
+    typed_->setContextMenuPolicy(Qt::NoContextMenu);  // a menu would take the focus, and so end the typing
     typed_->setAlignment(Qt::AlignCenter);
     typed_->setGeometry(today_->geometry());
     typed_->show();
@@ -206,7 +207,8 @@ bool MonthCalendar::type(QKeyEvent& key) {
   if (day) setSelectedDate(*day);
   if (changes) return true;
   if (code == Key::Enter && !day && !typed_->text().isEmpty()) return QApplication::beep(), true;
-  // The arrows go on from there. Others, such as Shift for a slash, leave the date as far as it is typed.
+  // Enter ends the typing, and so do arrows and the like, which move on from the typed day. Other keys don't,
+  // such as Shift, which Spanish keyboards need for a slash.
   if (code == Key::Enter || (code >= Key::PageUp && code <= Key::Down)) delete typed_;
   return false;
 }

@@ -1,5 +1,4 @@
-// What the user types into or chooses from, outside of DataWindows. Only what he does himself raises their
-// events.
+// Controls for typing and choosing, besides the DataWindow. Only the user's own changes cause events.
 #pragma once
 
 #include <QCalendarWidget>
@@ -17,7 +16,7 @@ class LineEdit : public Control<QLineEdit> {
   std::vector<const char*> events() const override {
     return {"clicked()",
             "changed()",      // at every change of the text
-            "key(int,int)"};  // key and flags, before the field has it; 1 consumes it
+            "key(int,int)"};  // key and flags; if the function returns 1, the field ignores the key
   }
   Text text() const { return QLineEdit::text(); }
   void set_text(const Text& text) { setText(text.text()); }
@@ -27,8 +26,8 @@ class LineEdit : public Control<QLineEdit> {
   void keyPressEvent(QKeyEvent* event) override;
 };
 
-// A whole number between limits, with arrows. Of a text that is none, such as "2-3", it takes nothing and
-// says so: without the dash it would be another number.
+// A field for a whole number between limits, with arrows. A text such as "2-3" is refused as a whole, with a
+// message: without the dash it would be 23.
 class NumberField : public Control<QSpinBox> {
  public:
   NumberField(QWidget& owner, const char* name, int lowest, int highest, const Place& place,
@@ -36,7 +35,7 @@ class NumberField : public Control<QSpinBox> {
   std::vector<const char*> events() const override { return {"changed()"}; }
   Number value() const { return QSpinBox::value(); }
   void set_value(const Number& value);
-  void take_focus() {  // the next digit takes the number's place
+  void take_focus() {  // selects the number, so that the next digit replaces it
     Control::take_focus();
     selectAll();
   }
@@ -50,7 +49,8 @@ class NumberField : public Control<QSpinBox> {
   void refuse();
 
   int told_ = 0;
-  int former_ = 0;  // before the typing
+  // The number before the user typed: it returns if the typed text is refused.
+  int former_ = 0;
 };
 
 class Choices;
@@ -60,7 +60,7 @@ class DropDownList : public Control<QComboBox> {
   DropDownList(QWidget& owner, const char* name, const std::vector<Text>& items, const Place& place,
                QWidget* parent = nullptr);
   ~DropDownList() override;
-  std::vector<const char*> events() const override { return {"selectionchanged(int)"}; }  // its number
+  std::vector<const char*> events() const override { return {"selectionchanged(int)"}; }  // the new entry
   void select(int number) { setCurrentIndex(number - 1); }                                // from 1; 0 = none
   int selected() const { return currentIndex() + 1; }
 
@@ -69,36 +69,37 @@ class DropDownList : public Control<QComboBox> {
   void focusOutEvent(QFocusEvent* event) override;
 
  private:
-  QString typed_;  // to find an entry
+  QString typed_;  // letters typed to find an entry
   int former_ = 0;
   std::unique_ptr<Choices> choices_;
 };
 
-// Steps do nothing by themselves.
+// Arrows and clicks beside the slider only send events: the program moves the slider.
 class ScrollBar : public Control<QScrollBar> {
  public:
   ScrollBar(QWidget& owner, const char* name, int lowest, int highest, const Place& place,
             QWidget* parent = nullptr);
   std::vector<const char*> events() const override {
-    return {"lineleft()", "lineright()", "pageleft()", "pageright()", "moved()"};  // the last while he drags
+    return {"lineleft()", "lineright()", "pageleft()", "pageright()", "moved()"};  // moved: by dragging
   }
-  int position() const { return sliderPosition(); }  // also while he drags
+  int position() const { return sliderPosition(); }  // also while the user drags the slider
   void set_position(int position) { setValue(position); }
 };
 
 class TypedLine;
 
-// A month to choose a day from; today is circled, and the line below the days goes back to it. The day may be
-// typed as in the fields for dates: 20, 20/5 or 200524.
+// Shows a month to choose a day from. Today is circled, and the button below the days returns to it. A day
+// can also be typed, as in date fields: 20, 20/5 or 200524.
 class MonthCalendar : public Control<QCalendarWidget> {
  public:
   MonthCalendar(QWidget& owner, const char* name, const Place& place, QWidget* parent = nullptr);
   std::vector<const char*> events() const override {
     return {"datechanged()", "doubleclicked()"};
-  }  // or Enter
+  }  // Enter causes doubleclicked, too
   Date date() const { return selectedDate(); }
   void set_date(const Date& date) { setSelectedDate(date.date()); }
-  // The last day that may be meant without its year. Else it is near the chosen one.
+  // A date typed without its year means the latest one up to `day`; by default, the one nearest to the chosen
+  // month.
   void set_last_meant(const Date& day) { last_meant_ = day.date(); }
 
  protected:
@@ -110,5 +111,5 @@ class MonthCalendar : public Control<QCalendarWidget> {
 
   QDate last_meant_;
   QWidget* today_;
-  QPointer<TypedLine> typed_;  // over the line for today
+  QPointer<TypedLine> typed_;  // lies over the button for today
 };

@@ -15,10 +15,10 @@
 
 namespace {
 
-constexpr quint64 before_repeating = 200;  // milliseconds, before a keyboard repeats what is held
+constexpr quint64 before_repeating = 200;  // milliseconds: no keyboard repeats a held key earlier
 
-// The frame's menu serves the windows beside it, too: Alt is pressed there, alone or with a letter that the
-// window itself doesn't use.
+// Opens the frame's menu when the user presses Alt in a pop-up window, either alone or with a letter that the
+// pop-up window itself doesn't use.
 class MenuKeys {
  public:
   bool takes(const QWindow& window, const QKeyEvent& key) {
@@ -41,7 +41,7 @@ class MenuKeys {
   void forget() { is_alt_ = false; }
 
  private:
-  bool is_alt_ = false;  // the last key that was pressed, and still is
+  bool is_alt_ = false;  // Alt was pressed last, and is still down
 };
 
 class Keyboard : public QObject {
@@ -61,10 +61,10 @@ class Keyboard : public QObject {
         return waits(window, key, is_held) || corrects(window, key, is_held) || composes(window, key) ||
                menu_keys_.takes(window, key);
       }
-      // Qt looks up a command's key in the window that has the keyboard, which a slow desktop may not have
-      // taken away yet.
+      // Qt looks for shortcuts in the window that has the keyboard. On a slow desktop this may still be a
+      // window behind a question, whose shortcuts must do nothing.
       case QEvent::Shortcut:
-        menu_keys_.forget();  // Alt has pressed a button, and may be let go in the window behind a question
+        menu_keys_.forget();  // Alt and a letter have pressed a button: the release of Alt opens no menu
         went_to_shortcut();
         return is_of_one_behind(*receiver);
       case QEvent::MouseButtonPress: menu_keys_.forget(); [[fallthrough]];
@@ -81,8 +81,9 @@ class Keyboard : public QObject {
   }
 
  private:
-  // A key that is held comes as let go and pressed again within a millisecond. Qt misses that while windows
-  // open and close, and takes two quick presses for it that a remote desktop delivers together.
+  // A held key arrives as a release and a press within the same millisecond, again and again. Qt doesn't
+  // recognise that while windows open and close. If a remote desktop delivers two quick presses together, Qt
+  // takes them for a held key.
   bool is_held(const QKeyEvent& key) {
     const quint32 code = key.nativeScanCode();
     if (code == 0 || key.type() == QEvent::KeyRelease) {
@@ -107,7 +108,7 @@ class Keyboard : public QObject {
   }
 
   MenuKeys menu_keys_;
-  std::pair<quint32, quint64> pressed_, released_;  // the last ones, as the keyboard numbers them, and when
+  std::pair<quint32, quint64> pressed_, released_;  // scan code and time of the last press and release
 };
 
 }  // namespace

@@ -1,23 +1,23 @@
-// How a key travels, from the desktop to what it does.
+// Decides what happens to a key between the desktop and the control that uses it.
 //
-// One filter sees every key of the program twice: at the window to which the desktop gave it, and at the
-// control that has the focus there. These are its steps, in their order:
+// An event filter sees every key twice: at the window to which the desktop sends it, and then at the control
+// that has the focus there. The filter takes these steps, in this order:
 //
-//   at the window   typeahead.h    it waits until the window that the user would have seen is in front
-//                   keyboard.cpp   whether it is held down or pressed again, where Qt mistakes that
-//                   accents.h      an accent waits for its letter
-//                   keyboard.cpp   Alt beside the frame is for the frame's menu
-//   at the control  keys.h         what is held down answers no question, Alt without a command types
-//                                  nothing, a text meant for another field presses no button
-//                   unread.h       a message closes for nobody who doesn't look at it
+//   at the window   typeahead.h    delays the key until the window for which the user typed it is in front
+//                   keyboard.cpp   tells a held key from one pressed again, where Qt confuses them
+//                   accents.h      delays an accent until its letter comes
+//                   keyboard.cpp   lets Alt open the frame's menu also from the windows outside the frame
+//   at the control  keys.h         drops a held key that would answer a question, a letter with Alt that is
+//                                  no command, and text for another field that would press a button
+//                   unread.h       drops keys that would close a message before the user has read it
 //
-// A step that answers true has taken the key. What waited or was changed is sent anew, through all steps.
+// A step that returns true has used the key. A delayed or changed key is sent again, through all steps.
 //
-// Behind them the control's own event has it first (`ue_tecla` of a DataWindow, `key` of a field), then the
-// control. What that doesn't use goes to the window: on_key(), its buttons, the menu. A digit typed without
-// Num Lock comes to neither: fields and buttons tell it first.
+// Then the control's own event gets the key (`ue_tecla` of a DataWindow, `key` of a field), then the control.
+// If neither uses it, it goes to the window: on_key(), its buttons, the menu. A digit typed on the keypad
+// without Num Lock reaches neither event nor window: the field or button drops it, and tells the user.
 //
-// A click waits behind the keys that were typed before it.
+// A click waits until the keys typed before it have been handled.
 #pragma once
 
-void watch_keyboard();  // from the start of the program
+void watch_keyboard();  // call it once when the program starts

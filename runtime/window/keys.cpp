@@ -1,4 +1,4 @@
-// Turns the keyboard's events into key codes and remembers what is held down.
+// Turns the keyboard's events into key codes, and remembers which keys are held down.
 #include "runtime/window/keys.h"
 
 #include <QAbstractButton>
@@ -37,7 +37,7 @@ int code_of(const QKeyEvent& event) {
     case Qt::Key_Down: return Key::Down;
     case Qt::Key_Insert: return Key::Insert;
     case Qt::Key_Delete: return Key::Delete;
-    // Of the main keyboard too: laptops have no other.
+    // Also from the main keyboard, because laptops have no keypad.
     case Qt::Key_Asterisk: return Key::Multiply;
     case Qt::Key_Plus: return Key::Add;
     case Qt::Key_Minus: return Key::Subtract;
@@ -46,18 +46,19 @@ int code_of(const QKeyEvent& event) {
   }
 }
 
-// The key as it was pressed: a function key with Shift is another one.
+// Like code_of(), but a function key with Shift has a code of its own.
 int shifted_code_of(const QKeyEvent& event) {
   const int code = code_of(event);
   return code >= Key::F1 && event.modifiers() & Qt::ShiftModifier ? Key::WithShift + code : code;
 }
 
-// The keys that are down, and those among them that had been pressed for another window.
+// The keys that are down, and those among them that were pressed for a former window.
 QSet<int> held_keys, spent_keys;
 
-// A held key goes on moving and erasing where it was pressed. It answers no question, neither the one that it
-// has opened nor the next. A function key does its work once: when Ctrl is let go first, it would go on as
-// another one.
+// Whether the repetitions of a held key must be ignored. In the window where the key was pressed, they may go
+// on moving the cursor and erasing text. But they mustn't answer a question, which the key itself may have
+// opened. A function key works only once: if the user released Ctrl first, the repetitions would be another
+// command.
 bool is_spent(const QKeyEvent& key) {
   if (!key.isAutoRepeat()) return false;
   const int code = code_of(key);
@@ -65,21 +66,22 @@ bool is_spent(const QKeyEvent& key) {
   return code >= Key::F1 || spent_keys.contains(code) || (answers && asking_window());
 }
 
-// Alt names a menu or a button. Where none has the letter it would replace the text of a field. AltGr, with
-// which Spanish keyboards type @ and [, may come as Ctrl+Alt.
+// Whether this is Alt with a letter that no menu or button has. In a field, such a letter would replace the
+// text. Ctrl+Alt doesn't count: AltGr, with which Spanish keyboards type @ and [, may arrive as Ctrl+Alt.
 bool is_lost_command(const QKeyEvent& key) {
   return key.type() == QEvent::KeyPress && key.modifiers() & Qt::AltModifier &&
          !(key.modifiers() & Qt::ControlModifier) && !key.text().isEmpty() && key.text()[0].isPrint() &&
-         !QApplication::activePopupWidget();  // a menu that is open takes its letters itself
+         !QApplication::activePopupWidget();  // an open menu handles its letters itself
 }
 
-QPointer<QWidget> lettered;  // where a letter was typed last
+QPointer<QWidget> lettered;  // the widget in which a letter was typed last
 
-// Letters do nothing to a tick or a button. A blank behind them belongs to the same text, which was meant for
-// another field, and so does the Enter at its end: neither ticks or presses anything.
+// Whether a key belongs to a text that was meant for another field, but is being typed on a check box or
+// button. Letters do nothing there. So the blanks between them and the Enter at the end mustn't do anything
+// either.
 bool is_of_text(const QObject& control, const QKeyEvent& key) {
   QWidget* field = QApplication::focusWidget();
-  if (&control != field || key.text().isEmpty()) return false;  // Shift comes before a capital
+  if (&control != field || key.text().isEmpty()) return false;  // a key without text, such as Shift
   const bool is_behind_letters = lettered == field && !field->testAttribute(Qt::WA_InputMethodEnabled);
   if (key.text() == u" ") return is_behind_letters;
   lettered = key.text()[0].isPrint() ? field : nullptr;
@@ -91,7 +93,7 @@ bool is_of_text(const QObject& control, const QKeyEvent& key) {
 bool does_nothing(const QObject& control, QKeyEvent& key) {
   const int code = code_of(key);
   if (key.type() == QEvent::KeyRelease) {
-    if (!key.isAutoRepeat()) held_keys.remove(code);  // a repeat comes as a release and a press
+    if (!key.isAutoRepeat()) held_keys.remove(code);  // a held key is repeated as a release and a press
     return false;
   }
   held_keys.insert(code);
@@ -120,8 +122,8 @@ int menu_key(const QKeyEvent& event) {
 QKeySequence key_sequence(int menu_key) {
   const int code = menu_key % Key::WithCtrl;
   if (code == 0) return {};
-  const int key =
-      code >= Key::F1 && code <= Key::F12 ? Qt::Key_F1 + code - Key::F1 : code;  // else a letter or digit
+  const int key = code >= Key::F1 && code <= Key::F12 ? Qt::Key_F1 + code - Key::F1
+                                                      : code;  // letters and digits: as in Qt
   return QKeySequence(menu_key >= Key::WithCtrl ? int(Qt::CTRL) | key : key);
 }
 

@@ -1,6 +1,6 @@
-// Keys as the key events name them: `key` is one of these or a capital letter or digit, `flags` joins Shift
-// and Ctrl. With Ctrl or Alt a key is another one, which only menus know: its `key` is 0. So is a function
-// key with Shift, and windows know it as Key::WithShift + Key::F7.
+// Key codes, as key events pass them. `key` is one of these codes, a capital letter or a digit (on the keypad
+// 96 to 105); `flags` says whether Shift and Ctrl are down. With Ctrl or Alt, `key` is 0, because only menus
+// use such keys. A function key with Shift has a code of its own, such as Key::WithShift + Key::F7.
 #pragma once
 
 #include <QKeyEvent>
@@ -43,21 +43,21 @@ enum Code {
   F12
 };
 enum Flag { Shift = 1, Ctrl = 2 };
-inline constexpr int WithCtrl = 256;   // added to the code of a menu's key
-inline constexpr int WithShift = 512;  // to that of a function key, and of the menu's Tab
+inline constexpr int WithCtrl = 256;   // added to the code of a menu's key that is pressed with Ctrl
+inline constexpr int WithShift = 512;  // added for Shift with a function key, or with Tab in a menu
 }  // namespace Key
 
 int key_code(const QKeyEvent& event);  // 0 for a key without a code
 int key_flags(const QKeyEvent& event);
-int menu_key(const QKeyEvent& event);  // as menus write it
+int menu_key(const QKeyEvent& event);  // the code as menus write it: Key::WithCtrl + 'P'
 QKeySequence key_sequence(int menu_key);
-// Whether it is a digit or the point of the keypad that moves the cursor, because Num Lock is off.
+// Whether this is a digit or the point on the keypad that moves the cursor, because Num Lock is off.
 bool is_keypad_arrow(const QKeyEvent& event);
-bool is_lost_digit(const QKeyEvent& event);  // the same, and its user is told
+bool is_lost_digit(const QKeyEvent& event);  // like is_keypad_arrow(), but also tells the user
 // Whether the user holds the key down right now.
 bool is_key_down(int key);
-// The keys that are down now have done their work: they count again only when they are pressed anew.
+// Ignores the keys that are down now until they are pressed again: they were meant for the former window.
 void spend_held_keys();
-void forget_held_keys();  // those released over another program are never told
-// Whether the control must not see it.
+void forget_held_keys();  // call it when the user turns to another program, which gets the releases
+// Whether the key must not reach the control (see keyboard.h).
 bool does_nothing(const QObject& control, QKeyEvent& key);

@@ -28,10 +28,9 @@ QHash<QString, MenuTable>& tables() {
   return tables;
 }
 
-// Items without an underlined letter answer to their first one, as in every other menu of the desktop: the
-// only one that begins with it is chosen, else the next one is marked.
-// Esc in one that has dropped from the menu bar leaves that, too: Qt would stay there, and the text behind it
-// open other menus.
+// Handles letters and Esc in an open menu. As in other programs, a letter finds the items that begin with it
+// and have no access letter. If there is one such item, it is chosen; if there are several, the next one is
+// highlighted. Esc also takes the focus from the menu bar. Otherwise text typed next would open other menus.
 class TypedInMenu : public QObject {
  public:
   explicit TypedInMenu(QMenu& menu) : QObject(&menu) { menu.installEventFilter(this); }
@@ -48,12 +47,12 @@ class TypedInMenu : public QObject {
     for (QAction* item : menu.actions()) {
       const QString underlined = QKeySequence::mnemonic(item->text()).toString().right(1);
       if (!item->isVisible() || !item->isEnabled()) continue;
-      if (underlined.compare(letter, Qt::CaseInsensitive) == 0) return false;  // which Qt knows
+      if (underlined.compare(letter, Qt::CaseInsensitive) == 0) return false;  // Qt handles access letters
       if (underlined.isEmpty() && item->text().startsWith(letter, Qt::CaseInsensitive)) items << item;
     }
     if (items.isEmpty()) return false;
     const QAction* next = items[(items.indexOf(menu.activeAction()) + 1) % items.size()];
-    // The arrow marks an item without opening its cascade, which would take the next letter for itself.
+    // Arrow keys highlight an item without opening its submenu, which would get the next letter.
     for (qsizetype i = menu.actions().size(); i > 0 && menu.activeAction() != next; --i)
       press(menu, Qt::Key_Down);
     if (items.size() == 1) press(menu, Qt::Key_Return);
@@ -120,7 +119,7 @@ void Menu::add(const MenuItem& item, QMenu& cascade, std::vector<Button>& button
   for (const MenuItem& child : item.items) add(child, *below, drops_down ? own : buttons);
   if (!has_button) return;
   const QString text = item.button.text.text();
-  // In the menu bar a picture would take the place of the text.
+  // An entry of the menu bar would show the icon instead of its text.
   if (&cascade != &root_) action->setIcon(picture_named(item.button.picture));
   action->setIconText(text.section(u',', 0, 0));
   action->setToolTip(text.section(u',', -1));
@@ -194,13 +193,13 @@ bool Menu::choose(const Name& item) {
 
 bool Menu::run(const Entry& entry) {
   if (!can_choose(entry) || !entry.command) return false;
-  const auto command = entry.command;  // which may close the window that this menu belongs to
+  const auto command = entry.command;  // a copy, because it may close the window and destroy this menu
   command();
   return true;
 }
 
 void Menu::listen_in(QWidget* window) {
-  // Keys are switched off, not removed: the command of one may be what changes the menu.
+  // Shortcuts are disabled, not deleted, because the command of one of them may be what switches menus.
   for (QShortcut* key : keys_) key->setEnabled(window);
   if (!keys_.isEmpty() || !window) return;
   for (const auto& entry : entries_) {

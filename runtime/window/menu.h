@@ -1,5 +1,5 @@
-// Menus. A menu is written down once, as a tree of items; every window that shows it has a copy of its own,
-// whose items are enabled and disabled on their own.
+// Menus. A menu is defined once, as a tree of items. Each window that shows it makes its own copy, and
+// enables and disables the items there.
 //
 //   const std::vector<MenuItem> archivo{
 //       {.name = "m_open", .text = "&Abrir...\tF3", .help = "Abrir un documento", .key = Key::F3, .command =
@@ -17,37 +17,37 @@
 
 #include "runtime/values/name.h"
 
-// An item's second face on the toolbar, when it has a picture and is shown.
+// An item's button on the toolbar. There is none if `picture` is empty or `shown` is false.
 struct ToolButton {
   Text picture;
-  Text text;           // "label,tip"; without a comma both
+  Text text;           // "label,tip"; a text without a comma is both
   int order = 0;       // ascending from the left
   bool space = false;  // a gap before it
   bool shown = true;
-  bool drops_down = false;  // the buttons of the items below stand in a list of its own
+  bool drops_down = false;  // it opens a list with the buttons of the items below this one
 };
 
 struct MenuItem {
   Text name;
-  Text text;  // "&" marks the access letter, a tab parts the key's name; "-" is a line
+  Text text;  // "&" precedes the access letter, a tab the key's name; "-" is a separator
   Text tag = "";
-  Text help = "";  // in the frame's status line while it is pointed at
-  int key = 0;     // a key code, + Key::WithCtrl; answered while the item is enabled, shown or not
-  bool key_everywhere = false;  // also in the windows beside the frame, and while a dialog waits
+  Text help = "";  // shown in the frame's status line while the mouse points at the item
+  int key = 0;  // a Key::Code, + Key::WithCtrl; works even if the item is hidden, but not if it is disabled
+  bool key_everywhere = false;  // the key also works in dialogs and other windows outside the frame
   bool visible = true;
   bool enabled = true;
   bool checked = false;
   ToolButton button = {};
   std::function<void()> command = {};
   std::vector<MenuItem> items = {};
-  Text opens = "";  // the class of the window behind the command; without it the item stays disabled
+  Text opens = "";  // the window class that `command` opens; if it doesn't exist, the item stays disabled
 };
 
-// The item of that name in a tree, for a variant that changes some of its properties; it must exist.
+// Finds an item anywhere in the tree, so that a variant of a menu can change its properties. The item must
+// exist.
 MenuItem& item_named(std::vector<MenuItem>& items, const Name& name);
 
-// Menus by their names, for the windows that show them without knowing what they open. windows.cpp adds
-// them.
+// Windows get a menu by its name, so that they needn't know what it opens. windows.cpp adds the menus.
 using MenuTable = std::vector<MenuItem> (*)();
 void add_menu(const Name& name, MenuTable table);
 std::vector<MenuItem> menu_named(const Name& name);
@@ -57,36 +57,35 @@ class Menu {
   explicit Menu(const std::vector<MenuItem>& items);
   Menu(const Menu&) = delete;
 
-  // While the whole menu is disabled nothing in it can be chosen; its items keep their own states.
+  // While the whole menu is disabled, no item can be chosen. The items remember whether they are enabled.
   void set_enabled(bool enabled);
   void set_enabled(const Name& item, bool enabled);
   bool is_enabled(const Name& item) const;
-  // Every item, however deep, whose tag contains the text in any letter case.
+  // Enables or disables all items whose tag contains the text, in upper or lower case.
   void enable_tagged(const Text& tag, bool enabled);
-  // What the items right below another one say.
+  // Reads and replaces what the items directly below `item` show.
   struct Label {
     Text text, tag;
     bool visible = true;
   };
   std::vector<Label> labels_below(const Name& item) const;
   void set_labels_below(const Name& item, const std::vector<Label>& labels);
-  // Runs an item's command as if the user had chosen it; false when he couldn't.
+  // Runs an item's command as if the user had chosen it. Returns false if he couldn't choose it now.
   bool choose(const Name& item);
 
-  // For the window that shows it: the entries of the menu bar, the items with a button by their order, and
-  // the keys, which answer while a window is given.
-  QList<QAction*> top() const { return root_.actions(); }
+  QList<QAction*> top() const { return root_.actions(); }  // the entries of the menu bar
   struct Button {
     ToolButton look;
     QAction* action;
-    std::vector<Button> below;  // of a button that drops down
+    std::vector<Button> below;  // the buttons in its list, if it drops down
   };
-  const std::vector<Button>& buttons() const { return buttons_; }
+  const std::vector<Button>& buttons() const { return buttons_; }  // sorted by ToolButton::order
+  // Makes the menu's keys work in this window. Null switches them off.
   void listen_in(QWidget* window);
-  // The key was pressed in a window beside the frame: false when no item answers it there.
+  // Handles a key that was pressed outside the frame. Returns false if no item has it as `key_everywhere`.
   bool answer_from_elsewhere(int key);
 
-  // Shows the items at the pointer; the chosen one's command has run when it returns.
+  // Shows the items as a pop-up menu at the mouse pointer. Returns when the chosen item's command has run.
   void pop_up();
 
  private:
@@ -94,8 +93,8 @@ class Menu {
     QString name, tag;
     int key = 0;
     bool key_everywhere = false;
-    bool enabled = true;   // an action is never enabled while it is hidden
-    bool missing = false;  // its window doesn't exist
+    bool enabled = true;   // kept here because a hidden QAction always counts as disabled
+    bool missing = false;  // the window that it opens doesn't exist
     std::function<void()> command;
     QAction* action = nullptr;
   };
@@ -108,7 +107,7 @@ class Menu {
 
   QMenu root_;
   std::vector<std::unique_ptr<Entry>> entries_;
-  QList<QShortcut*> keys_;  // the window's
+  QList<QShortcut*> keys_;  // made by listen_in()
   std::vector<Button> buttons_;
   bool enabled_ = true;
 };

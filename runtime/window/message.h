@@ -1,5 +1,5 @@
-// What a window is opened with and what it answers: a text, a number, an object. A window that is closed
-// without an answer answers "", 0 and nothing, which every caller reads as "cancelled".
+// A text, number or object that a window gets when it opens, or returns as its answer. A window that is
+// closed without an answer returns "", 0 and no object, which every caller takes for "cancelled".
 #pragma once
 
 #include <any>
@@ -20,7 +20,7 @@ struct Message {
       Message(T&& structure)
       : object(std::forward<T>(structure)) {}
 
-  // The object as what the window expects; null when another or none came.
+  // Returns the object, or null if there is none or it has another type.
   template <class T>
   const T* as() const {
     return std::any_cast<T>(&object);

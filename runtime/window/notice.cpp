@@ -1,4 +1,5 @@
-// Draws the words into a picture, and makes it the background of a window within the other one.
+// Draws the text into a picture. A small X11 window inside the busy one has this picture as its background,
+// so the X server can show it while the program works.
 #include "runtime/window/notice.h"
 
 #include <QGuiApplication>
@@ -51,7 +52,7 @@ void Notice::show(xcb_window_t window, const char* words) {
 
 void Notice::hide() {
   if (!shown_) return;
-  // It may have gone with its window.
+  // The notice may have been destroyed with its window.
   xcb_discard_reply(desktop_, xcb_destroy_window_checked(desktop_, shown_).sequence);
   xcb_flush(desktop_);
   shown_ = 0;

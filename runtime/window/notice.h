@@ -1,5 +1,5 @@
-// Words in the middle of a window whose program is too busy to draw: the screen itself draws them, and gives
-// what is clicked there to the window.
+// A short text in the middle of a window that the program is too busy to draw. The X server draws the text,
+// and passes clicks on it to the window.
 #pragma once
 
 #include <xcb/xcb.h>
@@ -8,7 +8,8 @@ class Notice {
  public:
   explicit Notice(xcb_connection_t* desktop) : desktop_(desktop) {}
 
-  void show(xcb_window_t window, const char* words);  // from any thread
+  // Any thread may call these functions, but only one at a time.
+  void show(xcb_window_t window, const char* words);
   void hide();
   bool is_shown() const { return shown_ != 0; }
 

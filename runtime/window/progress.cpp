@@ -1,4 +1,4 @@
-// Draws a bar while the program is busy.
+// Shows a progress bar while the program is busy.
 #include "runtime/window/progress.h"
 
 #include <QApplication>
@@ -11,15 +11,15 @@
 
 namespace {
 
-constexpr int patience = 1000;  // milliseconds before it is worth a word
-constexpr int rest = 100;       // between two drawings
+constexpr int patience = 1000;  // milliseconds until the window appears
+constexpr int rest = 100;       // milliseconds between two updates
 
 }  // namespace
 
 ProgressBox::ProgressBox(const Text& title)
+    // It takes no keyboard: keys typed meanwhile are for the window that comes next.
     : QWidget(front_window(),
-              Qt::Dialog | Qt::CustomizeWindowHint | Qt::WindowTitleHint |
-                  Qt::WindowDoesNotAcceptFocus) {  // what is typed meanwhile is for what comes then
+              Qt::Dialog | Qt::CustomizeWindowHint | Qt::WindowTitleHint | Qt::WindowDoesNotAcceptFocus) {
   ++count_;
   setWindowTitle(title.text());
   setFont(text_font(8));
@@ -60,6 +60,6 @@ void Progress::show(double part) {
     box_->show();
     let_appear(*box_);
   }
-  // Draws, and lets the desktop know that the program lives; whatever the user does waits.
+  // Draws, and shows the desktop that the program still works. Keys and clicks wait.
   QApplication::processEvents(QEventLoop::ExcludeUserInputEvents);
 }

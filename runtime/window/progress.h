@@ -1,4 +1,4 @@
-// Tells the user how far a long work is:
+// Shows the user the progress of long work:
 //
 //   Progress progress("Eliminando la empresa...", tables.size());
 //   for (const Table& table : tables) {
@@ -6,8 +6,8 @@
 //     ...
 //   }
 //
-// It shows itself when the work has lasted a second, and goes with this object. Keys and clicks wait
-// meanwhile: nothing else of the program runs until the work is done.
+// A window with a bar appears after a second, and closes with this object. Until then keys, clicks and posted
+// events wait, so that nothing else runs in the middle of the work.
 #pragma once
 
 #include <QElapsedTimer>
@@ -18,12 +18,12 @@
 
 #include "runtime/window/window.h"
 
-// What the user sees of it.
+// The window with the progress bar.
 class ProgressBox : public QWidget {
  public:
   explicit ProgressBox(const Text& title);
   ~ProgressBox() override { --count_; }
-  static bool is_any() { return count_ > 0; }  // for any thread
+  static bool is_any() { return count_ > 0; }  // safe in any thread
 
   QLabel what;
   QProgressBar bar;
@@ -38,8 +38,9 @@ class Progress {
   ~Progress();
   Progress(const Progress&) = delete;
 
-  void step(const Text& what, qint64 size = 1);  // the next one begins, and takes so much of the whole
-  void reach(qint64 done, qint64 of_all);        // within the step
+  // Begins the next step. `size` is its part of the size of the whole work.
+  void step(const Text& what, qint64 size = 1);
+  void reach(qint64 done, qint64 of_all);  // shows how much of the current step is done
   static bool is_any() { return count_ > 0; }
 
  private:
@@ -49,7 +50,7 @@ class Progress {
   const Text title_;
   const qint64 size_;
   Text what_;
-  qint64 done_ = 0, step_ = 0;  // before this step, and its own size
+  qint64 done_ = 0, step_ = 0;  // the size of all earlier steps, and of the current one
   QElapsedTimer time_;
   qint64 shown_at_ = 0;
   std::unique_ptr<ProgressBox> box_;

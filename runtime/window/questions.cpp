@@ -24,7 +24,8 @@ QWidget* Questions::close(const QWidget& window) {
   return opener;
 }
 
-// The end when none waits. It holds also as an icon, and on another desktop.
+// Returns the question opened last, or end() if none is open. Questions that are minimised or on another
+// virtual desktop count as open.
 std::vector<Questions::Opened>::const_iterator Questions::question() const {
   const auto last = std::find_if(opened_.rbegin(), opened_.rend(), [](const Opened& each) {
     return each.asks && each.window && each.window->isVisible();

@@ -1,4 +1,4 @@
-// What waits for an answer, and what can't be used until then.
+// Which windows wait for an answer, and which can't be used until then.
 #pragma once
 
 #include <QPointer>
@@ -9,10 +9,13 @@ class QWindow;
 
 class Questions {
  public:
-  void open(QWidget& window, QWidget* opener, bool asks);  // also one that comes forward again
-  QWidget* close(const QWidget& window);                   // of one that asks its opener, else null
-  QWidget* topmost() const;                                // null when none waits
-  // What has been opened since the topmost one, such as its help, can be used.
+  // Call this when a window opens or comes to the front again. `asks`: the windows behind it can't be used
+  // until it closes.
+  void open(QWidget& window, QWidget* opener, bool asks);
+  QWidget* close(const QWidget& window);  // returns the opener if the window was a question, else null
+  QWidget* topmost() const;               // null if no window waits
+  // Whether a window can't be used until a question is answered. Windows opened after the question can be
+  // used, such as its help.
   bool is_behind(const QWindow& window) const;
 
  private:

@@ -69,10 +69,10 @@ bool choose_printer(Text& name) {
   QPrinter printer;
   printer.setPrinterName((name == "" ? default_printer() : name).text());
   Asking<QPrintDialog> dialog(&printer, front_window());
-  // Nothing is printed yet, and what else there is to choose is asked for elsewhere.
+  // The user only chooses a printer here. The options for printing are asked elsewhere.
   dialog.setWindowTitle("Elegir la impresora");
   dialog.setOptions({});
-  if (auto* names = dialog.findChild<QComboBox*>()) names->setMinimumWidth(300);  // else the title is cut
+  if (auto* names = dialog.findChild<QComboBox*>()) names->setMinimumWidth(300);  // fits the dialog's title
   if (auto* buttons = dialog.findChild<QDialogButtonBox*>()) {
     buttons->button(QDialogButtonBox::Ok)->setText("&Aceptar");
     for (QAbstractButton* button : buttons->buttons())
@@ -95,10 +95,10 @@ void print_picture(QWidget& window) {
   {
     Asking<QPrintDialog> dialog(&printer, front_window());
     if (!run(dialog)) return;
-  }  // only without it a message gets the keyboard
+  }  // as long as the dialog exists, a message gets no keyboard
   QPainter painter;
   if (!painter.begin(&printer)) return report_fault("Impresora", "No se pudo imprimir la ventana.");
-  // At its size on the screen, smaller when the page is.
+  // Prints the window as large as on the screen, or smaller if the page is too small.
   const QRect page = printer.pageLayout().paintRectPixels(printer.resolution());
   const double scale = std::min({printer.resolution() / 96.0, double(page.width()) / window.width(),
                                  double(page.height()) / window.height()});

@@ -1,4 +1,4 @@
-// What the program asks of the rest of the desktop.
+// Parts of the desktop that the program uses.
 #pragma once
 
 #include <optional>
@@ -8,15 +8,15 @@
 class QWidget;
 
 void copy_to_clipboard(const Text& text);
-void open_web_page(const Text& address);  // in the user's browser; nothing happens when he has none
-void start_calculator();                  // the same
-// The whole part of a number as this system's own settings read it.
+void open_web_page(const Text& address);  // in the user's browser; does nothing if he has none
+void start_calculator();                  // tells the user if none is installed
+// Parses a number in the format of the system's locale, and returns its whole part.
 std::optional<qint64> number_by_system(const Text& text);
-int random_number(int highest);  // from 1
+int random_number(int highest);  // from 1 to `highest`
 
-// The printer dialog, beginning with `printer`, or with the default one when it is "": puts the chosen one's
-// name there; false when the user cancelled.
+// Shows the printer dialog. `printer` is the proposed one ("": the default one), and then the chosen one.
+// Returns false if the user cancels, or after telling him that there is no printer.
 bool choose_printer(Text& printer);
-void choose_default_printer();  // with which reports begin
+void choose_default_printer();  // the printer that is used unless the user chooses another one
 // Asks for the printer and prints a window as it looks.
 void print_picture(QWidget& window);

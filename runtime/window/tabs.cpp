@@ -1,4 +1,4 @@
-// Keeps the pages of a tab control in size and in order.
+// Sets the size of a tab control's pages.
 #include "runtime/window/tabs.h"
 
 #include <QStyleOptionTabWidgetFrame>
@@ -26,7 +26,7 @@ QSize TabControl::page_size() const {
   return style()->subElementRect(QStyle::SE_TabWidgetTabContents, &option, this).size();
 }
 
-// Qt sizes a page when it is first shown; windows lay themselves out before that.
+// Qt sets a page's size only when the page is first shown, but windows arrange their controls before that.
 void TabControl::size_pages() {
   for (int i = 0; i < count(); ++i) widget(i)->resize(page_size());
 }

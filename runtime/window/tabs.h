@@ -14,10 +14,10 @@
 class TabControl : public Control<QTabWidget> {
  public:
   TabControl(QWidget& owner, const char* name, const Place& place, QWidget* parent = nullptr);
-  std::vector<const char*> events() const override { return {"selectionchanged(int)"}; }  // to that page
+  std::vector<const char*> events() const override { return {"selectionchanged(int)"}; }  // with the new page
   void select(int page) { setCurrentIndex(page - 1); }
   int selected() const { return currentIndex() + 1; }
-  QSize page_size() const;  // in pixels, also before the window has been shown
+  QSize page_size() const;  // in pixels; correct even before the window is shown
 
  protected:
   void resizeEvent(QResizeEvent* event) override;
@@ -30,12 +30,13 @@ class TabControl : public Control<QTabWidget> {
 class TabPage : public QWidget {
  public:
   TabPage(TabControl& tabs, const char* name, const Text& text);
-  ~TabPage() override { tabs_.blockSignals(true); }  // it goes with its window, which hears nothing more
+  // A page is destroyed with its window, which must not get a `selectionchanged` then.
+  ~TabPage() override { tabs_.blockSignals(true); }
   void set_text(const Text& text);
   void set_tip(const Text& tip);
   void set_shown(bool shown);
   void set_enabled(bool enabled);
-  // In layout units, also before the window has been shown.
+  // The page's size in layout units; correct even before the window is shown.
   int inner_width() const { return units_across(tabs_.page_size().width()); }
   int inner_height() const { return units_down(tabs_.page_size().height()); }
 

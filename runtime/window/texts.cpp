@@ -1,4 +1,4 @@
-// Keeps pictures in size and titles in their own letters.
+// Scales pictures, and draws titles in their own font.
 #include "runtime/window/texts.h"
 
 #include <QStyleOptionGroupBox>

@@ -1,4 +1,4 @@
-// What a window shows and nobody types into: texts, pictures, frames.
+// Controls that only show something: texts, pictures, frames, links.
 #pragma once
 
 #include <QFrame>
@@ -12,11 +12,11 @@ class StaticText : public Control<QLabel> {
   StaticText(QWidget& owner, const char* name, const Text& text, const Place& place,
              QWidget* parent = nullptr);
   Text text() const { return QLabel::text(); }
-  void set_text(const Text& text);  // seen at once, also in the middle of long work
+  void set_text(const Text& text);
   void set_alignment(Qt::Alignment alignment) { setAlignment(alignment | Qt::AlignTop); }
   void set_lowered_border();
-  void set_one_line();  // what has no room ends in "…"; the tip tells all
-  // The text's access letter takes the cursor into that field.
+  void set_one_line();  // cuts a long text with "…", and shows all of it in the tip
+  // Typing the text's access letter with Alt moves the focus to `field`.
   void set_field(QWidget& field) { setBuddy(&field); }
   void set_background(const Value& colour);
   Number background() const { return background_; }
@@ -29,7 +29,7 @@ class StaticText : public Control<QLabel> {
   Number background_ = colours::button_face;
 };
 
-// A picture of the program by its file or stock name, filling its place.
+// One of the program's pictures, by its name (see pictures.h), scaled to the control's size.
 class Picture : public Control<QLabel> {
  public:
   Picture(QWidget& owner, const char* name, const Text& picture, const Place& place,
@@ -49,12 +49,12 @@ class Rectangle : public Control<QFrame> {
   void set_fill(const Value& colour);
 };
 
-// The titled frame around controls that belong together; its radio buttons exclude each other.
+// A frame with a title around controls that belong together. Only one of its radio buttons can be chosen.
 class GroupBox : public Control<QGroupBox> {
  public:
   GroupBox(QWidget& owner, const char* name, const Text& title, const Place& place,
            QWidget* parent = nullptr);
-  // Of the title alone: what stands inside keeps its own.
+  // Sets the font of the title only, not of the controls inside.
   void set_font(int points, bool bold = false) { title_font_ = text_font(points, bold); }
 
  protected:

@@ -36,7 +36,8 @@ ButtonBar::ButtonBar(const Menu& menu) : QToolBar("Barra de botones") {
     auto* list = new QMenu(this);
     for (const Menu::Button& below : button.below) add_below(below, *list);
     auto* opener = new QToolButton;
-    opener->setFocusPolicy(Qt::NoFocus);  // like the others: it would open at what is typed to nobody
+    // Otherwise keys typed while no field has the focus would open the list.
+    opener->setFocusPolicy(Qt::NoFocus);
     opener->setIcon(picture_named(button.look.picture));
     opener->setText(button.action->iconText());
     opener->setToolTip(button.action->toolTip());
@@ -52,7 +53,7 @@ ButtonBar::ButtonBar(const Menu& menu) : QToolBar("Barra de botones") {
   connect(this, &QToolBar::toolButtonStyleChanged, this, &ButtonBar::line_up);
 }
 
-// It says what the button would: the menu's own entry is longer.
+// The entry has the button's text, because the menu's own is longer.
 void ButtonBar::add_below(const Menu::Button& button, QMenu& list) {
   if (button.look.space) list.addSeparator();
   const QAction* item = button.action;
@@ -61,7 +62,7 @@ void ButtonBar::add_below(const Menu::Button& button, QMenu& list) {
   connect(item, &QAction::enabledChanged, entry, &QAction::setEnabled);
 }
 
-// One below the other, all buttons begin at the left.
+// In a vertical bar, equal widths align all buttons on the left.
 void ButtonBar::line_up() {
   int widest = 0;
   for (QAction* action : actions()) {

@@ -11,7 +11,7 @@ class ButtonBar : public QToolBar {
  public:
   explicit ButtonBar(const Menu& menu);
 
-  // Of all bars of the program, now and from now on.
+  // These apply to all button bars, also to later ones.
   static void show_texts(bool on);
   static void show_tips(bool on);
   static bool shows_texts();
@@ -21,7 +21,7 @@ class ButtonBar : public QToolBar {
   bool eventFilter(QObject* button, QEvent* event) override;
 
  private:
-  // Into the list of a button that drops down.
+  // Adds an entry for `button` to the drop-down list of another button.
   static void add_below(const Menu::Button& button, QMenu& list);
   void line_up();
 };

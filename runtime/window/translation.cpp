@@ -1,5 +1,5 @@
-// Qt's translation in the program's own words, and the texts of the dialogs for printers and files that it
-// lacks.
+// Adapts Qt's Spanish translation to the program's words, and adds texts of the print and file dialogs that
+// it lacks.
 #include "runtime/window/translation.h"
 
 #include <QCoreApplication>
@@ -40,7 +40,7 @@ constexpr struct {
     {"Folder", "Carpeta"},
 };
 
-// Written in Spain. Here, and in all else that the program says, a file is an "archivo".
+// Qt's translation is from Spain, where a file is a "fichero". The rest of the program calls it "archivo".
 class TextsOfQt : public QTranslator {
  public:
   using QTranslator::QTranslator;

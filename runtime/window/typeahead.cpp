@@ -1,4 +1,4 @@
-// The queue of the keys that wait for their window.
+// The queue of keys and clicks that wait for their window.
 #include "runtime/window/typeahead.h"
 
 #include <QApplication>
@@ -12,7 +12,7 @@
 #include "runtime/window/events.h"
 #include "runtime/window/front.h"
 
-// What a key of the keyboard does, shortcuts included; Qt's tests press keys with it.
+// Does all that pressing a key does, including shortcuts. Qt has this function for its own tests.
 QT_BEGIN_NAMESPACE
 Q_GUI_EXPORT void qt_handleKeyEvent(QWindow* window, QEvent::Type type, int key,
                                     Qt::KeyboardModifiers modifiers, const QString& text, bool is_repeat,
@@ -27,11 +27,11 @@ struct Typed {
   Qt::KeyboardModifiers modifiers = {};
   QString text = {};
   bool is_repeat = false;
-  std::shared_ptr<QEvent> click = nullptr;  // of the mouse, and where
+  std::shared_ptr<QEvent> click = nullptr;  // a mouse event in place of a key
   QPointer<QWindow> clicked = nullptr;
 };
 
-// The modifiers aren't turned round for Alt itself.
+// QKeyEvent::modifiers() would already include Alt when Alt itself is pressed.
 Typed typed_key(const QKeyEvent& key, bool is_held) {
   return {key.type(), key.key(), key.QInputEvent::modifiers(), key.text(), is_held};
 }
@@ -52,7 +52,7 @@ class TypeAhead : public QObject {
 
   std::deque<Typed> typed_;
   bool is_passing_on_ = false, passes_on_soon_ = false;
-  bool is_for_list_ = false;  // the last key, typed into an open list or menu
+  bool is_for_list_ = false;  // the last key was typed into an open list or menu
 };
 
 bool TypeAhead::may_pass(const QWindow& window) const {
@@ -78,11 +78,12 @@ void TypeAhead::pass_on() {
   if (!events::are_done()) return pass_on_soon();
   QWidget* window = front_window();
   if (typed_.empty() || !window || !front_has_keyboard()) return;
-  // It lies on another desktop: nobody answers what he doesn't see.
+  // If the front window is on another virtual desktop, the waiting keys are dropped: nobody answers a window
+  // that he doesn't see.
   if (QApplication::activeWindow() != window && !window->windowHandle()->isExposed()) return typed_.clear();
   const Typed next = std::move(typed_.front());
   typed_.pop_front();
-  pass_on_soon();  // the others, maybe to what this one opens
+  pass_on_soon();  // sends the next key, maybe to a window that this one opens
   is_passing_on_ = true;
   if (next.click) {
     if (next.clicked && next.clicked->isVisible())
@@ -103,21 +104,21 @@ bool TypeAhead::takes(QWindow& window, QKeyEvent& key, bool is_held) {
   if (!is_shortcut) has_passed();
   if (passes) return false;
   if (is_shortcut)
-    key.accept();  // else it would overtake the keys before it
+    key.accept();  // otherwise the shortcut would run before the keys that wait
   else
     hold(typed_key(key, is_held));
   return true;
 }
 
-// Qt's lists close at Enter and Esc when these are still looked up among the shortcuts. The key itself comes
-// behind, and would press a button of the window.
+// Whether the key has closed a list or menu. Qt closes these at the ShortcutOverride event of Enter or Esc.
+// The KeyPress that follows would press a button of the window.
 bool TypeAhead::closes_list(const QKeyEvent& key) {
   const bool is_open = QApplication::activePopupWidget();
   if (key.type() == QEvent::ShortcutOverride) is_for_list_ = is_open;
   return key.type() == QEvent::KeyPress && is_for_list_ && !is_open;
 }
 
-// It doesn't overtake the keys that were typed before it.
+// A click waits only behind keys that were typed before it.
 bool TypeAhead::takes(QWindow& window, const QEvent& click) {
   if (std::exchange(is_passing_on_, false) || typed_.empty()) return false;
   if (click.type() == QEvent::MouseMove && QGuiApplication::mouseButtons() == Qt::NoButton) return false;

@@ -1,19 +1,21 @@
-// What the user types ahead: into a question that the server hasn't let appear yet, or on while a window
-// closes.
+// Keeps keys typed before their window has appeared: while the program waits for the server, or while another
+// window closes.
 //
-// Each key counts in the window that he would have seen had he waited. So keys stay here until everything
-// that was posted has run and the window in front has the keyboard, and go on one by one: the next question
-// may be opened by any of them. A click waits behind them.
+// Each key is for the window that the user would have seen if he had waited. So keys wait in a queue until
+// all posted events have run and the window in front has the keyboard. Then they are sent one by one, because
+// each may open another window. Clicks wait behind them.
 #pragma once
 
 class QEvent;
 class QKeyEvent;
 class QWindow;
 
-// Whether it stays here for now.
+// Return true if the key or click must wait, and queue it. Also return true for a key that has closed a list,
+// and drop that key. `is_held`: the user holds the key down.
 bool waits(QWindow& window, QKeyEvent& key, bool is_held);
 bool waits(QWindow& window, const QEvent& click);
-// As if it had been typed into the window that is coming to the front.
+// Queues a key for the window that is coming to the front.
 void type_ahead(const QKeyEvent& key);
-void went_to_shortcut();    // the key passed on last ran a command: its window never gets it
-void pass_on_what_waits();  // the window in front has the keyboard
+// Call it when a key has run a shortcut, because the queue only notices keys that reach a window.
+void went_to_shortcut();
+void pass_on_what_waits();  // call it when the window in front gets the keyboard

@@ -1,4 +1,4 @@
-// Holds the script that answers in the user's place.
+// Holds the functions that answer in place of the user.
 #include "runtime/window/unattended.h"
 
 Unattended& unattended() {

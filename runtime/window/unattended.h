@@ -1,9 +1,8 @@
-// A script in the user's place, for tests and unattended runs. Whatever would wait for him asks the script
-// instead:
+// Functions that answer in place of the user, for tests and unattended runs:
 //
 //   unattended().at_window = [](Window& window) { press(window, "cb_ok"); return true; };
 //
-// A function that isn't set leaves that kind of question to the user.
+// If a function isn't set, the user answers that kind of question.
 #pragma once
 
 #include <functional>
@@ -14,16 +13,16 @@ class QMenu;
 class Window;
 
 struct Unattended {
-  // A response window waits for the user, everything posted has run. Called again while it stays open; false
-  // gives up: the window is torn down without being asked and answers nothing.
+  // Called when a response window waits for an answer and all posted events have run, and again as long as it
+  // stays open. If it returns false, the window is destroyed without on_closequery(), and answers nothing.
   std::function<bool(Window& window)> at_window;
-  // An open or save dialog; gives the chosen path, "" cancels.
+  // Called instead of showing an open or save dialog. Returns the chosen path, or "" to cancel.
   std::function<Text(const Text& title, const Text& proposed)> at_file_dialog;
-  // A pop-up menu; chooses by triggering one of its actions, or nothing.
+  // Called instead of showing a pop-up menu. Chooses an item by triggering its action.
   std::function<void(QMenu& menu)> at_menu;
-  // The printer dialog; false cancels.
+  // Called instead of showing the printer dialog. Returns false to cancel.
   std::function<bool()> at_printer_dialog;
-  // Something would leave the program: a web address, the calculator.
+  // Called instead of starting another program. `what` is a web address or the calculator's name.
   std::function<void(const Text& what)> at_other_program;
 };
 

@@ -1,7 +1,7 @@
-// Texts of several lines whose selected part can't be dragged away, as in Qt's fields of one line.
+// A text of several lines whose selected part can't be dragged with the mouse, as in Qt's fields of one line.
 //
-// Qt waits for the end of a drag in the middle of the text's own event. A window that the desktop closes
-// meanwhile would take the text along, and the program with it.
+// Qt waits for the end of a drag inside the text's own mouse event. If the desktop closed the window
+// meanwhile, the text would be destroyed during its event, and the program would crash.
 #pragma once
 
 #include <QMouseEvent>
@@ -13,7 +13,7 @@ class Undragged : public Lines {
   using Lines::Lines;
 
  protected:
-  // Instead of taking hold of the selection, a press begins another one.
+  // A press on the selection would drag it, so it begins a new selection instead.
   void mousePressEvent(QMouseEvent* event) override {
     if (event->button() == Qt::LeftButton && !(event->modifiers() & Qt::ShiftModifier))
       this->setTextCursor(this->cursorForPosition(event->position().toPoint()));

@@ -1,4 +1,4 @@
-// Tells who reads from who types on.
+// Recognises users who type on without looking.
 #include "runtime/window/unread.h"
 
 #include <QApplication>
@@ -9,8 +9,8 @@
 
 namespace {
 
-// Milliseconds: in which nobody has read a message and pressed a key, and in which nobody has seen that a key
-// did nothing and pressed another.
+// The shortest times, in milliseconds, in which somebody can read a message, or notice that a key did
+// nothing.
 constexpr int reading = 500, noticing = 300;
 
 bool is_modifier(const QKeyEvent& key) {
@@ -38,14 +38,15 @@ void Unread::surprise() {
   until_read_ = QDeadlineTimer(reading);
 }
 
-// Who comes back to it from another program knows it.
+// Gives the user time to read when the window first gets the keyboard. If he comes back from another program
+// later, he knows the window.
 void Unread::appeared() {
   if (std::exchange(is_to_appear_, false)) until_read_ = QDeadlineTimer(reading);
 }
 
-// Nobody types Esc without looking.
+// Esc is handled even before the user can have read the window, because nobody types Esc without looking.
 bool Unread::takes(const QKeyEvent& key) {
-  const std::pair pressed(key.key(), key.timestamp());  // its events come here several times
+  const std::pair pressed(key.key(), key.timestamp());  // one press comes as several events
   if (pressed != last_key_ && !is_modifier(key)) {
     last_key_ = pressed;
     goes_on_ = !until_pause_.hasExpired();
@@ -58,10 +59,12 @@ bool Unread::takes(const QKeyEvent& key) {
   }
   const bool is_read = until_read_.hasExpired();
   if (!is_read) until_read_ = std::max(until_read_, QDeadlineTimer(noticing));
-  return is_read && isHidden() && !is_keypad_arrow(key);  // a digit without Num Lock would choose an answer
+  // Without Num Lock a digit on the keypad is an arrow key, and would choose another answer.
+  return is_read && isHidden() && !is_keypad_arrow(key);
 }
 
-// An answer that was chosen before a pause isn't the beginning of this text: it stays.
+// If there was no pause, the keys before this one were also text and may have chosen an answer by mistake. So
+// the window proposes its first answer again.
 void Unread::typed(const QKeyEvent& key) {
   if (key_code(key) == Key::Esc) return leave();
   if (!is_text(key)) return;

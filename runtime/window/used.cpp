@@ -1,4 +1,4 @@
-// Keeps the order.
+// Keeps the order of use.
 #include "runtime/window/used.h"
 
 #include <QWidget>

@@ -1,4 +1,4 @@
-// Measures how long the program has been away from its events, from a thread beside it.
+// A second thread measures how long the program hasn't returned to its event loop.
 #include "runtime/window/waiting.h"
 
 #include <xcb/xcb.h>
@@ -28,17 +28,17 @@
 #include "runtime/window/progress.h"
 #include "runtime/window/x11.h"
 
-// From <X11/Xlib.h>, which makes numbers of many names that Qt uses, too.
+// Declared here because <X11/Xlib.h> defines macros with names that Qt uses, too.
 extern "C" unsigned long XCreateFontCursor(_XDisplay* display, unsigned shape);
 
 namespace {
 
 using std::chrono::steady_clock;
-constexpr unsigned watch_shape = 150;  // XC_watch
-constexpr std::chrono::milliseconds moment(150);
-constexpr std::chrono::milliseconds patience(1000);  // before what is still going on is worth a word
-constexpr std::chrono::milliseconds rest(100);       // between two drawings
-constexpr std::chrono::milliseconds silence(1200);   // when nothing else has told more by then
+constexpr unsigned watch_shape = 150;                // XC_watch
+constexpr std::chrono::milliseconds moment(150);     // of work before the pointer becomes a clock
+constexpr std::chrono::milliseconds patience(1000);  // of work before the box with the number of rows appears
+constexpr std::chrono::milliseconds rest(100);       // between two updates of the box
+constexpr std::chrono::milliseconds silence(1200);   // of work before the notice appears, if there is no box
 
 class Waiting : public QObject {
  public:
@@ -54,8 +54,8 @@ class Waiting : public QObject {
     forget_counting();
   }
 
-  // Something else tells the user more. The silence begins anew, too: its words would lie over a question
-  // that has just come.
+  // Removes the box and the notice, because the work is done or a window opens. The time until the notice
+  // starts anew, so that the notice doesn't cover a question that has just appeared.
   void forget_counting() {
     delete counting_;
     const std::lock_guard lock(mutex_);
@@ -77,7 +77,8 @@ class Waiting : public QObject {
     is_working_ = true;
     began_ = steady_clock::now();
     if (is_asleep_) wake_.notify_one();
-    if (counting_) return;  // what was posted belongs to the same work
+    // The box is still open if a posted event continues the same work: then the count goes on.
+    if (counting_) return;
     count_ = 0;
     told_next_ = began_ + patience;
   }
@@ -85,7 +86,8 @@ class Waiting : public QObject {
   void end() {
     const std::lock_guard lock(mutex_);
     is_working_ = false;
-    if (is_shown_) idle_.start(0, this);  // behind what was posted, which may take as long
+    // The timer restores the pointer after the posted events, because they may take long, too.
+    if (is_shown_) idle_.start(0, this);
   }
 
   void timerEvent(QTimerEvent*) override {
@@ -95,7 +97,9 @@ class Waiting : public QObject {
       const std::lock_guard lock(mutex_);
       is_shown_ = false;
     }
-    QGuiApplication::setOverrideCursor(Qt::WaitCursor);  // of which alone Qt knows how to come back
+    // The pointer was changed without Qt. Qt restores a pointer only if it has changed it itself, so Qt first
+    // changes it here.
+    QGuiApplication::setOverrideCursor(Qt::WaitCursor);
     QGuiApplication::restoreOverrideCursor();
   }
 
@@ -108,7 +112,8 @@ class Waiting : public QObject {
     if (!Progress::is_any()) tell_count();
   }
 
-  // Without running any event, which would find half of the rows. The screen itself keeps what is drawn.
+  // Draws the box without handling events: a function that runs now would find only half of the rows. The X
+  // server keeps what is drawn, so the box needs no paint events.
   void tell_count() {
     static constexpr struct {
       const char *work, *one, *many;
@@ -121,14 +126,15 @@ class Waiting : public QObject {
     counting_->setWindowTitle(work);
     counting_->what.setText(Format("#,##0").apply(count_) + (count_ == 1 ? one : many));
     if (is_new) {
-      counting_->bar.hide();  // nobody knows how many there will be
+      counting_->bar.hide();  // because the total isn't known
       counting_->show();
       wait_until_mapped(*counting_);
     }
     counting_->repaint();
   }
 
-  // What is drawn before is lost. Qt would learn of it by an event.
+  // Waits until the desktop shows the window, because anything drawn earlier is lost. Qt draws only if
+  // WA_Mapped is set, and would set it in an event, which can't be handled now.
   void wait_until_mapped(QWidget& window) const {
     for (int tries = 0; tries < 20 && !is_mapped(window); ++tries) QThread::msleep(5);
     window.setAttribute(Qt::WA_Mapped);
@@ -145,8 +151,8 @@ class Waiting : public QObject {
     const std::lock_guard lock(mutex_);
     if (event.surfaceEventType() != QPlatformSurfaceEvent::SurfaceCreated) return void(windows_.erase(id));
     windows_.insert(id);
-    // Until it is drawn it looks like an empty window. What is drawn then is kept, by the screen or by the
-    // desktop: where both do it, the window sometimes goes on looking empty.
+    // Until the program draws the window, the X server fills it with the background colour. After that the X
+    // server keeps its content, unless the desktop does: if both did, the window would sometimes stay empty.
     const uint32_t look[] = {QGuiApplication::palette().color(QPalette::Window).rgba(),
                              XCB_BACKING_STORE_WHEN_MAPPED};
     const uint32_t given = XCB_CW_BACK_PIXEL | (desktop_keeps_windows_ ? 0 : XCB_CW_BACKING_STORE);
@@ -162,7 +168,8 @@ class Waiting : public QObject {
       const steady_clock::time_point began = began_;
       wake_.wait_for(lock, stop, moment, [] { return false; });
       if (!is_working_ || began_ != began || stop.stop_requested()) continue;
-      is_shown_ = true;  // and again each moment: a work may open windows, or change their pointers
+      // The pointer is set again and again, because the work may open windows or change their pointers.
+      is_shown_ = true;
       for (const xcb_window_t window : windows_)
         xcb_change_window_attributes(desktop_, window, XCB_CW_CURSOR, &pointer_);
       xcb_flush(desktop_);
@@ -171,7 +178,8 @@ class Waiting : public QObject {
     }
   }
 
-  // The database may think for long before the first row comes. Who works with another program needs no word.
+  // Shows the notice, for example while the database searches for the first row. A user who is working with
+  // another program needs none.
   void break_silence() {
     const std::unique_ptr<xcb_get_input_focus_reply_t, decltype(&std::free)> focus(
         xcb_get_input_focus_reply(desktop_, xcb_get_input_focus(desktop_), nullptr), &std::free);
@@ -184,10 +192,10 @@ class Waiting : public QObject {
   const bool desktop_keeps_windows_ = ::desktop_keeps_windows();
   QBasicTimer idle_;
   DataStore::Passing counted_ = {};
-  int count_ = 0;  // since the program began to work
+  int count_ = 0;  // rows or pages since the work began
   steady_clock::time_point told_next_;
-  QPointer<ProgressBox> counting_;  // goes with the window that it stands on
-  std::mutex mutex_;                // for all below
+  QPointer<ProgressBox> counting_;  // may be destroyed with the window that it belongs to
+  std::mutex mutex_;                // protects all members below
   std::condition_variable_any wake_;
   std::set<xcb_window_t> windows_;
   steady_clock::time_point began_;
@@ -204,13 +212,13 @@ std::optional<Waiting>& waiting() {
 }  // namespace
 
 void let_appear(QWidget& window) {
-  constexpr int patience = 1000;  // milliseconds with a desktop that shows it late, or not at all
+  constexpr int patience = 1000;  // milliseconds; some desktops show the window late or not at all
   if (waiting()) waiting()->forget_counting();
   const HeldEvents held;
   QElapsedTimer time;
   for (time.start(); !window.windowHandle()->isExposed() && time.elapsed() < patience;)
     QCoreApplication::processEvents(QEventLoop::ExcludeUserInputEvents, 10);
-  // Qt has put keys aside, and would look for them again when the next one comes.
+  // Otherwise Qt would handle keys typed meanwhile only when the next one arrives.
   QAbstractEventDispatcher::instance()->wakeUp();
 }
 
@@ -218,5 +226,5 @@ void watch_waiting() {
   const auto* x11 = qGuiApp->nativeInterface<QNativeInterface::QX11Application>();
   if (!x11 || !x11->connection()) return;
   waiting().emplace(*x11);
-  qAddPostRoutine([] { waiting().reset(); });  // before the desktop is gone
+  qAddPostRoutine([] { waiting().reset(); });  // before Qt disconnects from the desktop
 }

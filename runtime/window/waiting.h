@@ -1,15 +1,18 @@
-// What the user sees while the program works and draws nothing.
+// Shows the user that the program is busy. While a function runs, Qt doesn't draw the program's windows.
 //
-// The screen itself keeps what lies below a question, and shows it again as soon as the question is answered.
-// When a work takes longer than a moment, whatever it is, the pointer tells him so until it is done or asks
-// something. When it still reads rows after a second, writes them into a file or prints pages, a box says how
-// many there are, unless a Progress tells more. When nothing has told anything by then, as while the database
-// adds up, a few words say that the program works.
+// - The X server or the desktop keeps the content of every window, so what a question has covered reappears
+//   as soon as the question is answered.
+// - After a moment the mouse pointer becomes a clock, until the work is done or asks something.
+// - If the program still reads rows, writes them into a file or prepares pages after a second, a box shows
+//   their number, unless there is a Progress.
+// - If nothing has appeared by then, for example while the database calculates totals, a notice says that the
+//   program is working.
 #pragma once
 
 class QWidget;
 
-// Draws a window that was shown just now, before a work begins that would leave a hole in its place.
+// Waits until a window that was just shown has been drawn. Call it before long work, during which the window
+// would stay empty.
 void let_appear(QWidget& window);
 
-void watch_waiting();  // from the start of the program; does nothing on other desktops than X11
+void watch_waiting();  // call it at the program's start; does nothing on desktops other than X11

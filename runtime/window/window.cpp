@@ -1,4 +1,4 @@
-// Opening, asking, closing: what every window does by itself.
+// What all windows have in common: opening, asking before they close, closing.
 #include "runtime/window/window.h"
 
 #include <QApplication>
@@ -26,7 +26,7 @@
 
 namespace {
 
-// What the frame and the title bar take of a window's outer size, in layout units.
+// The part of a window's outer size that its frame and title bar take, in layout units.
 constexpr int frame_across = 32;
 int frame_down(int features) { return features & Window::TitleBar ? 104 : 24; }
 
@@ -42,7 +42,7 @@ int rounded(int value, int times, int by) {
 
 Qt::WindowFlags flags_of(Window::Kind kind, int features) {
   if (kind == Window::Kind::Sheet) return Qt::Widget;
-  // Desktops keep only dialogs above the window that they belong to.
+  // Desktops keep only dialogs above the window to which they belong.
   Qt::WindowFlags flags = kind == Window::Kind::Main ? Qt::Window : Qt::Dialog;
   flags |= Qt::CustomizeWindowHint;
   if (features & Window::TitleBar) flags |= Qt::WindowTitleHint;
@@ -52,9 +52,9 @@ Qt::WindowFlags flags_of(Window::Kind kind, int features) {
   return features & Window::TitleBar ? flags : flags | Qt::FramelessWindowHint;
 }
 
-// Goes below or above what it would cover, if there is room.
+// If a window at `place` would cover `subject`, moves `place` below or above `subject`, where there is room.
 void uncover(QRect subject, QRect& place, const QRect& area) {
-  constexpr int title_bar = 40;  // which most desktops put above the place that a window asks for
+  constexpr int title_bar = 40;  // most desktops put it above the position that the window asks for
   subject.setHeight(subject.height() + title_bar);
   if (!place.intersects(subject)) return;
   if (subject.bottom() + place.height() <= area.bottom())
@@ -63,7 +63,7 @@ void uncover(QRect subject, QRect& place, const QRect& area) {
     place.moveBottom(subject.top());
 }
 
-// Runs the `constructor` events of the controls that a widget holds, those inside a control before its own.
+// Runs the `constructor` events of the controls in `holder`, each after those of the controls inside it.
 void run_constructors(const QWidget& holder, QObject& owner) {
   const QObjectList controls = holder.children();
   for (QObject* child : controls) {
@@ -108,7 +108,8 @@ Window::Window(Kind kind, const Text& title, int width, int height, int features
   if (is_beside_frame && features & CloseBox) close_by_keyboard();
 }
 
-// With the keys that close a sheet. Some desktops need the first for themselves.
+// The keys that close a sheet also close this window: Ctrl+F4, or Alt+minus and Enter. Some desktops use
+// Ctrl+F4 themselves.
 void Window::close_by_keyboard() {
   new QShortcut(Qt::CTRL | Qt::Key_F4, this, [this] { close(); });
   new QShortcut(Qt::ALT | Qt::Key_Minus, this, [this] {
@@ -136,7 +137,7 @@ Window::Running::Running(Window* window) : window_(window) {
 
 Window::Running::~Running() {
   if (!window_ || --window_->running_ > 0 || !window_->closed_) return;
-  if (window_->kind_ != Kind::Response) window_->deleteLater();  // a response window's opener destroys it
+  if (window_->kind_ != Kind::Response) window_->deleteLater();  // Windows::open() destroys response windows
 }
 
 void Window::start(const Message& message) {
@@ -155,7 +156,7 @@ bool Window::close_with(const Message& answer) { return finish(&answer); }
 
 bool Window::finish(const Message* answer) {
   if (closed_) return true;
-  if (closing_) return false;  // the question of the first closing is still open
+  if (closing_) return false;  // an earlier call is still asking the user
   const Running running(this);
   closing_ = true;
   const bool closes = may_close();
@@ -178,7 +179,7 @@ void Window::close_now(const Message* answer) {
 }
 
 void Window::come_forward() {
-  setWindowState(windowState() & ~Qt::WindowMinimized);  // as large as it was before it became an icon
+  setWindowState(windowState() & ~Qt::WindowMinimized);  // as large as before it was minimised
   show();
   raise();
   bring_to_front(*this);
@@ -187,7 +188,7 @@ void Window::come_forward() {
 void Window::give_way_to(Window& sheet) {
   leave_front(*this);
   hide();
-  use_window(*this);  // one comes back to it behind the sheet
+  use_window(*this);  // the user comes back to it when the sheet closes
   use_window(sheet);
 }
 
@@ -207,7 +208,7 @@ void Window::set_colour(const Value& colour) {
   setAutoFillBackground(true);
 }
 
-// A sheet's frame is a widget of its own, around it.
+// The border and the title bar of a sheet belong to its parent widget.
 int Window::outer_width() const {
   return kind_ == Kind::Sheet && parentWidget() ? units_across(parentWidget()->width())
                                                 : inner_width() + frame_across;
@@ -225,7 +226,8 @@ void Window::set_outer_size(int width, int height) {
     resize_inner({pixels_across(width - frame_across), pixels_down(height - frame_down(features_))});
 }
 
-// It stands in the middle of the screen: what is to have room below it is left free above it, too.
+// Leaves room below the window for the line that Unread adds. The window is centred, so the same room is left
+// above it.
 int Window::tallest() const {
   return units_down(screen()->availableGeometry().height() - (unread_ ? 2 * unread_->room() : 0));
 }
@@ -274,7 +276,7 @@ void Window::keyPressEvent(QKeyEvent* event) {
 }
 
 bool Window::press_menu_key(int menu_key) {
-  const std::vector<Window*> windows = Windows::all();  // the command may open one
+  const std::vector<Window*> windows = Windows::all();  // a copy, because the command may open a window
   return std::ranges::any_of(windows,
                              [&](Window* window) { return window->answer_from_elsewhere(menu_key); });
 }
@@ -298,9 +300,8 @@ void Window::timerEvent(QTimerEvent* event) {
 }
 
 void Window::show_first() {
-  // Pop-up and response windows stay above the window that they belong to. For a pop-up one that is the
-  // frame: its opener, such as the question from which help was called, comes over it when the user turns to
-  // it.
+  // A response window stays above the window from which it was opened, a pop-up window only above the frame.
+  // Otherwise the help opened from a question would always cover that question.
   QWidget* opener = kind_ == Kind::Main ? nullptr : front_window();
   if (opener) setScreen(opener->screen());
   create();
@@ -309,7 +310,7 @@ void Window::show_first() {
   if (owner) windowHandle()->setTransientParent(owner);
   if (features_ & Centred) {
     const QRect area = screen()->availableGeometry();
-    // One scrolls to what then has no room in it.
+    // If the window is too high for the screen, it becomes smaller, and its content scrolls.
     if (features_ & Sizable && outer_height() > tallest()) set_outer_size(outer_width(), tallest());
     QRect place({}, QSize(pixels_across(outer_width()), pixels_down(outer_height())));
     place.moveCenter(area.center());
@@ -355,7 +356,8 @@ QHash<Name, std::function<void()>>& functions() {
   return functions;
 }
 
-// The one instance of a class that isn't opened a second time.
+// Returns the open window of this class, or null. Sheets and response windows don't count, because several of
+// one class can be open.
 Window* find_open(const Name& class_name) {
   for (Window* window : open_windows())
     if (Name(window->class_name()) == class_name && !window->is_closed() &&

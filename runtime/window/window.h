@@ -1,8 +1,9 @@
-// The base of every window: opened with a message, asked before it closes, answering with a message.
+// The base class of all windows. A window opens with a Message, can refuse to close, and answers with a
+// Message.
 //
-// A window declares its controls as members, in the order in which Tab visits them; the layer then runs, in
-// this order: the `constructor` events of the controls (`dw_1_constructor`), on_open(), the first showing,
-// on_resize() and whatever was posted meanwhile.
+// A window declares its controls as members, in the order in which Tab visits them. When it opens, these run
+// in order: the `constructor` events of the controls (`dw_1_constructor`), on_open(), and, once it is shown,
+// on_resize() and posted events.
 #pragma once
 
 #include <QAbstractButton>
@@ -20,7 +21,7 @@
 
 class Unread;
 
-// A place in layout units: 32/7 to a pixel across, 4 down.
+// A position and size in layout units. A pixel is 32/7 units wide and 4 units high.
 struct Place {
   int x = 0, y = 0, width = 0, height = 0;
   QRect pixels() const;
@@ -30,7 +31,7 @@ int units_down(int pixels);
 int pixels_across(int units);
 int pixels_down(int units);
 
-// A class's name as the program calls it.
+// Returns a class's name as it is written in the source: "w_mb_padre".
 Text type_name(const std::type_info& type);
 
 class Window : public QWidget {
@@ -48,7 +49,7 @@ class Window : public QWidget {
     Maximised = 64,  // when it opens
   };
 
-  // Width and height are the outer ones, in layout units.
+  // `width` and `height` are in layout units and include the frame and the title bar.
   Window(Kind kind, const Text& title, int width, int height, int features = TitleBar | CloseBox | Centred);
   ~Window() override;
 
@@ -56,75 +57,80 @@ class Window : public QWidget {
   Text title() const { return windowTitle(); }
   void set_title(const Text& title) { setWindowTitle(title.text()); }
   Text class_name() const;
-  const Message& message() const { return message_; }  // what it was opened with
-  const Message& answer() const { return answer_; }    // of a response window that has closed
+  const Message& message() const { return message_; }  // the one with which it was opened
+  const Message& answer() const { return answer_; }    // what a response window has answered
 
-  // Closes after asking on_closequery(); the answer reaches the opener of a response window. False when it
-  // stays.
+  // Close the window unless on_closequery() refuses, and return false if it stays open. Windows::open()
+  // returns the answer of a response window.
   bool close_window();
   bool close_with(const Message& answer);
   bool is_closed() const { return closed_; }
 
-  // So that the user sees what a question is about: at the end of the program also windows behind others ask.
+  // Brings the window to the front. Call this before on_closequery() asks something: when the program closes,
+  // the window may be behind others.
   virtual void come_forward();
-  // Steps aside until that window is closed, or this one is called from the menu or with Ctrl+Tab.
+  // Hides this window until `other` is closed, or until the user opens this one from the menu or with
+  // Ctrl+Tab.
   void give_way_to(Window& other);
 
   void set_timer(const Decimal& seconds);  // 0 stops it
   void set_colour(const Value& colour);
   int colour() const { return colour_; }
 
-  // Sizes in layout units: with the frame and the title bar, or without.
+  // Sizes in layout units. The outer ones include the frame and the title bar.
   int outer_width() const;
   int outer_height() const;
   void set_outer_size(int width, int height);
   int inner_width() const { return units_across(width()); }
   int inner_height() const { return units_down(height()); }
-  int tallest() const;  // the outer height that the screen has room for
-  // What a question of this window is about, on the screen: the question doesn't cover it.
+  int tallest() const;  // the greatest outer height that fits on the screen
+  // The part of the screen that this window's questions are about, such as the current row. They don't cover
+  // it.
   virtual QRect subject() { return {}; }
 
-  // What Enter and Esc press.
+  // Enter presses the default button, Esc the cancel button.
   void set_default_button(QAbstractButton* button);
   void set_cancel_button(QAbstractButton* button) { cancel_button_ = button; }
-  // The one button that looks chosen is the one that Enter would press: that with the focus, else the default
-  // one.
+  // Highlights the one button that Enter would press: the one with the focus, or the default button if
+  // `focused` is null.
   void frame_button(QAbstractButton* focused);
-  // Presses the button that the key stands for; false when there is none.
+  // Presses the button for Enter or Esc. Returns false if there is none.
   bool press_button(int key);
-  // Runs the command of the frame's menu whose key counts in every window; false when there is none.
+  // Runs the command of the frame's menu that has this key in all windows (MenuItem::key_everywhere). Returns
+  // false if there is none.
   static bool press_menu_key(int menu_key);
 
-  Unread* unread() const { return unread_; }  // null where text is typed
+  Unread* unread() const { return unread_; }  // null if takes_text()
 
-  // The window that holds a control or a part of one; null when there is none.
+  // Returns the window that contains a control or a part of one, or null.
   static Window* holding(const QObject* part);
 
  public slots:
   virtual void on_open() {}
-  virtual void on_reopen() {}                // called once more while it is open
+  virtual void on_reopen() {}                // the user has opened it again while it was open
   virtual int on_closequery() { return 0; }  // 1 keeps the window open
   virtual void on_close() {}
-  virtual void on_activate() {}  // the user turns to it, or to another of its sheets
-  virtual void on_resize(int /*width*/, int /*height*/) {}      // inner size in layout units
-  virtual int on_key(int /*key*/, int /*flags*/) { return 0; }  // a key that no control took; 1 consumes it
+  virtual void on_activate() {}  // the user has turned to this window, or within the frame to another sheet
+  virtual void on_resize(int /*width*/, int /*height*/) {}  // the inner size in layout units
+  // Gets keys that no control has used. Returns 1 if it has used the key.
+  virtual int on_key(int /*key*/, int /*flags*/) { return 0; }
   virtual void on_doubleclicked() {}
   virtual void on_timer() {}
-  // Whether it steps aside for the sheet to which one turns from it.
+  // Whether this window is hidden when the user turns from it to a sheet, which it would cover.
   virtual bool gives_way() const { return false; }
-  // For a response window: whether it may be answered before it can be read, and whether text may be typed
-  // into it.
+  // Whether the user expects this response window, so that he may answer it before he can have read it.
   virtual bool is_foreseen() const { return true; }
-  virtual bool takes_text() const { return true; }
-  // Text was typed into it, which is forgotten. When that may have chosen an answer, the one proposed at
-  // first stands there `anew`. False when it only tells something.
+  virtual bool takes_text() const { return true; }  // false in messages and questions: see unread.h
+  // Discards text that the user has typed into a question by mistake. `anew`: the text may have selected
+  // another answer, so the first proposal is selected again. Returns false if the window is a message without
+  // a question.
   virtual bool propose_answer(bool /*anew*/) { return false; }
 
  signals:
   void closed();
 
  protected:
-  // Written by on_close() of the few windows that answer also when they are simply closed.
+  // For on_close() of the few windows that answer even if they are closed without close_with().
   void set_answer(const Message& answer) { answer_ = answer; }
 
   void closeEvent(QCloseEvent* event) override;
@@ -140,7 +146,8 @@ class Window : public QWidget {
   friend class CellCursor;
   friend int events::run(QObject&, const Name&, const events::Argument*, int);
 
-  // One of the window's functions is running: a window that it closes lives on until it has returned.
+  // Exists while one of the window's functions runs. If that function closes the window, the window is
+  // destroyed only after the function has returned.
   class Running {
    public:
     explicit Running(Window* window);
@@ -152,11 +159,12 @@ class Window : public QWidget {
 
   void close_by_keyboard();
   bool finish(const Message* answer);
-  // A key that another window didn't take, as the menus write it.
+  // Gets a key that was pressed in another window and not used there. `menu_key` is written as in
+  // MenuItem::key.
   virtual bool answer_from_elsewhere(int /*menu_key*/) { return false; }
   virtual bool may_close() { return on_closequery() == 0; }
   virtual void close_now(const Message* answer);
-  void start(const Message& message);  // constructors of the controls, then on_open()
+  void start(const Message& message);  // runs the `constructor` events, then on_open()
   void show_first();
   void wait_for_answer();
   void resize_inner(QSize size);
@@ -172,13 +180,14 @@ class Window : public QWidget {
   bool opened_ = false, closing_ = false, closed_ = false;
 };
 
-// Opens windows, by type where the type is at hand and by class name where it belongs to a higher floor.
+// Opens windows: by their type, or by class name if the class belongs to a higher floor (see
+// ARCHITECTURE.md), whose headers can't be included.
 class Windows {
  public:
   using Factory = std::function<Window*()>;
 
-  // windows.cpp lists every window of the program once. The events of a class without Q_OBJECT would never
-  // reach it.
+  // windows.cpp registers every window class here. Without Q_OBJECT, the functions for a window's events
+  // wouldn't be found.
   template <class W>
   static void add() {
     static_assert(std::is_same_v<decltype(&W::metaObject), const QMetaObject* (W::*)() const>,
@@ -186,20 +195,21 @@ class Windows {
     add(type_name(typeid(W)), [] { return new W; });
   }
   static void add(const Name& class_name, Factory factory);
-  // A function of a higher floor, which a lower one opens by its name as if it were a window.
+  // Registers a function of a higher floor. Lower floors can't include its header, and call it by name with
+  // open_window(), as if it were a window.
   static void add_function(const Name& name, std::function<void()> function);
   static bool has(const Name& name);
-  static const QHash<Name, Factory>& known();  // all that were added
+  static const QHash<Name, Factory>& known();  // all classes added
 
-  // A response window: returns its answer when it has closed. Any other: returns at once; a second opening of
-  // the same class brings the first to the front.
+  // Opening a response window returns its answer after it has closed. Opening any other window returns at
+  // once; if a window of the same class is already open, it comes to the front instead.
   static Message open(const Name& class_name, const Message& message = {});
   static Message open(const Name& class_name, const Factory& factory, const Message& message);
-  // Made, constructed and opened, but not shown: for the frame, which puts it into its area as a sheet. Null
-  // when there is no such class or when it closed itself at once.
+  // Creates a window and runs on_open(), but doesn't show it, because the frame will show it as a sheet.
+  // Returns null if there is no such class or the window closed itself at once.
   static Window* prepare(const Name& class_name, const Message& message = {});
-  static const std::vector<Window*>& all();  // the open ones, in the order of their opening
-  static Window* active();                   // that gets the keys; null while another program does
+  static const std::vector<Window*>& all();  // all open windows, in the order of their opening
+  static Window* active();  // the one with the keyboard; null if a Qt dialog or another program has it
 };
 
 template <class W>

@@ -1,4 +1,4 @@
-// Sees what the desktop says before Qt does.
+// Changes or drops messages of the desktop before Qt gets them.
 #include "runtime/window/x11.h"
 
 #include <xcb/xcb.h>
@@ -36,10 +36,12 @@ class Corrections : public QAbstractNativeEventFilter {
     switch (static_cast<xcb_generic_event_t*>(message)->response_type & 0x7f) {
       case XCB_KEY_PRESS:
       case XCB_KEY_RELEASE: readdress(*static_cast<xcb_key_press_event_t*>(message)); return false;
-      // Qt hears itself ask, and takes it for the keyboard, which a busy desktop gives much later.
+      // Qt also receives its own request for the keyboard, and takes it for the desktop's answer, which may
+      // come much later.
       case XCB_CLIENT_MESSAGE:
         return static_cast<xcb_client_message_event_t*>(message)->type == request_for_keyboard_;
-      // Some desktops take the keyboard while a title is held. Qt takes that for another program.
+      // Some desktops take the keyboard while the user holds a title bar. Qt would think that he has left the
+      // program.
       case XCB_FOCUS_OUT:
         return static_cast<xcb_focus_out_event_t*>(message)->mode == XCB_NOTIFY_MODE_GRAB &&
                is_mouse_pressed();
@@ -48,8 +50,8 @@ class Corrections : public QAbstractNativeEventFilter {
   }
 
  private:
-  // A menu that closes takes its window with it. What is typed before the desktop has noticed still comes to
-  // that window, and Qt would drop it.
+  // Until the desktop has noticed that a menu is closed, it sends keys to the menu's window, and Qt would
+  // drop them. So the window in front gets them.
   static void readdress(xcb_key_press_event_t& key) {
     const bool is_known = std::ranges::any_of(QGuiApplication::allWindows(), [&](const QWindow* window) {
       return window->handle() && window->winId() == key.event;
@@ -60,7 +62,7 @@ class Corrections : public QAbstractNativeEventFilter {
   xcb_atom_t request_for_keyboard_;
 };
 
-// Null on other desktops.
+// Null if the desktop isn't X11.
 xcb_connection_t* connection() {
   const auto* x11 = qGuiApp->nativeInterface<QNativeInterface::QX11Application>();
   return x11 ? x11->connection() : nullptr;

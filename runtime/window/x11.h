@@ -1,9 +1,12 @@
-// What Qt misunderstands of an X11 desktop, or doesn't tell. On other desktops nothing of it does anything.
+// Corrects what Qt misunderstands of an X11 desktop, and asks what Qt doesn't tell. Has no effect on other
+// desktops.
 #pragma once
 
 class QWindow;
 
-void correct_x11();                      // from the start of the program
-bool is_mouse_pressed();                 // also on a title bar, which is the desktop's
-bool is_offered(const QWindow& window);  // by the desktop, apart from the frame: its user may have chosen it
-bool desktop_keeps_windows();            // as they are drawn, and puts the screen together from them
+void correct_x11();       // call it at the program's start
+bool is_mouse_pressed();  // also on a title bar, which belongs to the desktop
+// Whether the task bar lists this window separately from the frame, so that the user may have chosen it
+// there.
+bool is_offered(const QWindow& window);
+bool desktop_keeps_windows();  // whether the desktop composes the screen from stored pictures of the windows

@@ -1,4 +1,4 @@
-// Drawn by the desktop's style.
+// Draws the desktop's arrows.
 #include "runtime/window/editing/arrows.h"
 
 #include <QMouseEvent>

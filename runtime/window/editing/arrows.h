@@ -11,7 +11,7 @@ class Arrows : public QWidget {
   // 1 for up, -1 for down.
   std::function<void(int direction)> on_pressed;
 
-  // Widens an editor that fills its cell: the arrows stand beside it, so that the number stays where it is.
+  // Widens an editor that fills its cell and adds the arrows at its right, so that the number doesn't move.
   void place(QWidget& editor);
 
  protected:

@@ -1,4 +1,4 @@
-// Moves from cell to cell; accepts and refuses what was typed. The handlers of the window may do anything
+// Moves from cell to cell, and accepts or refuses typed text. The window's event functions may do anything
 // meanwhile: open message boxes, move the cursor, replace the rows, close the window.
 #include "runtime/window/editing/cellcursor.h"
 
@@ -26,7 +26,8 @@ bool erases_text(const QKeyEvent& key) {
 
 bool is_command(const QKeyEvent& key) { return menu_key(key) >= Key::F1; }  // F11, Ctrl+P
 
-// Enter, the arrows, Backspace: who presses one sees where he is. Ctrl+Tab leaves the window.
+// Whether the key is Enter, an arrow, Backspace or the like. A user who presses one of these sees which row
+// is current, so that row takes text. Ctrl+Tab isn't one of them: it leaves the window.
 bool is_move(const QKeyEvent& key) {
   const bool is_tab = key.key() == Qt::Key_Tab || key.key() == Qt::Key_Backtab;
   return key.key() > Qt::Key_Escape && key.key() < Qt::Key_Shift && !enters_text(key) &&
@@ -36,8 +37,9 @@ bool is_move(const QKeyEvent& key) {
 }  // namespace
 
 CellCursor::CellCursor(DataWindow& control) : control_(control) {
-  // The focus may come from another window, and pass the control by that had it here. What that one asks then
-  // must wait until the focus has come.
+  // Watches every change of focus: if the user comes back from another window straight to another control of
+  // this one, Qt sends this control no event. focus_moved() may make the window ask the user something, so it
+  // is posted and runs when the focus has arrived.
   connect(qApp, &QApplication::focusChanged, this, [this] {
     if (is_focus_inside() != has_keyboard_) post(control_, [this] { focus_moved(); });
   });
@@ -45,7 +47,7 @@ CellCursor::CellCursor(DataWindow& control) : control_(control) {
 
 CellCursor::~CellCursor() {
   qApp->disconnect(this);
-  if (editor_) watch(*editor_, false);  // the window is half gone: nothing more is told
+  if (editor_) watch(*editor_, false);  // the window is half destroyed: no more events
   delete editor_;
 }
 
@@ -61,7 +63,7 @@ bool CellCursor::is_in_record() const {
 // ---- typed text
 
 int CellCursor::accept() {
-  if (is_accepting_) return -1;  // the question about the same text is still open
+  if (is_accepting_) return -1;  // the window is still checking this text, perhaps by asking the user
   if (is_coming_back_ && is_typing()) return -1;
   return !is_typing() || take_typed() ? 1 : -1;
 }
@@ -87,7 +89,8 @@ bool CellCursor::take_typed() {
   return true;
 }
 
-// Beside what is no value there are no figures: those of the former one would be read as its own.
+// Writes the typed value into the row at each key. An invalid text counts as null: otherwise figures computed
+// from the former value would seem to belong to it.
 void CellCursor::follow_typing() {
   QString fault;
   control_.DataStore::set(control_.row_of(edited_row_), column_, typed_value(&fault).value_or(Value()));
@@ -102,12 +105,13 @@ std::optional<Value> CellCursor::typed_value(QString* fault) const {
   return std::nullopt;
 }
 
-// What is typed next replaces the refused text. The user may have gone on in another list: then the cursor
-// comes back behind the event, in which the keyboard may just be leaving.
+// Selects the refused text, so that the next text typed replaces it. If the user has gone on to another
+// control, the keyboard comes back here after the current event, because until then it may still be leaving.
 bool CellCursor::refuse(const QString& reason) {
   if (!editor_) return false;
   editor_->select_all();
-  const Window::Running running(Window::holding(&control_));  // the desktop may close it behind the message
+  // Keeps the window alive if the user closes it while a message is open.
+  const Window::Running running(Window::holding(&control_));
   const int answer = control_.tell("itemerror", control_.row(), Text(column_), Text(editor_->text()));
   if (answer == 0 && !reason.isEmpty()) report_fault("Restricción del sistema", reason);
   if (!is_focus_inside())
@@ -137,7 +141,8 @@ void CellCursor::show_written_value() {
 
 // ---- moves
 
-// An arrow in place of Enter leads out of a new row in which something was typed: what follows belongs there.
+// Whether the user has left a new row in which he has typed, perhaps by an arrow instead of Enter. What he
+// types next belongs in that row.
 bool CellCursor::has_left_new() const {
   return !has_arrived() && control_.status(control_.row_of(reached_->row)) == RowStatus::NewModified;
 }
@@ -159,8 +164,8 @@ bool CellCursor::may_go_to(int row) {
   return row == control_.row() || control_.tell("rowfocuschanging", row) != 1;
 }
 
-// In a protected field the cursor stands as well, when a click or the program sends it there: whatever is
-// typed for it must not fall into another.
+// The cursor also enters a protected field if a click or the program sends it there. Otherwise, what the user
+// types for that field would get into another one.
 void CellCursor::enter(const Fields::Cell& cell) {
   is_shut_out_ = cell.column != column() && !Fields(control_).takes_cursor(cell);
   if (column_ != cell.column) close_editor();
@@ -171,9 +176,9 @@ void CellCursor::enter(const Fields::Cell& cell) {
     settle();
 }
 
-// A click makes its row current, and its column when that is a field. On the background, or by another button
-// than the left one, it does nothing in the field that has the cursor: accepted, an amount would be selected,
-// and the next digit replace it.
+// A click makes its row current, and its column if that is a field. Only a left click on the field itself
+// goes to its editor. While the user is typing, a click on the background of the row does nothing: otherwise
+// the amount would be accepted and selected, and the next digit would replace it.
 bool CellCursor::click(const Fields::Cell& cell, const QMouseEvent& event) {
   const Fields fields(control_);
   const QString field = fields.clicked(cell.column);
@@ -187,8 +192,8 @@ bool CellCursor::click(const Fields::Cell& cell, const QMouseEvent& event) {
   return true;
 }
 
-// Whoever clicks below the last row may want to begin the next one there. What he types would replace
-// something in the row that has the cursor.
+// A user who clicks below the last row may want to begin a new one there. So the current row takes no text
+// until he moves to it: otherwise he would overwrite one of its fields.
 void CellCursor::click_below() {
   if (reached_ && !is_in_record() && !here().is_new) wait_for_move();
 }
@@ -198,7 +203,8 @@ bool CellCursor::move_field(int direction, bool is_by_arrow) {
   const auto next = Fields(control_).next({control_.row(), column_}, direction);
   const bool goes_on = next && (control_.tabs_through_rows_ || next->row == control_.row());
   if (goes_on) return go_to(*next);
-  // An arrow leads to no button, which takes no text. The window may know where one goes on.
+  // An arrow key doesn't lead to the next control, which may be a button, and buttons take no text. The
+  // window decides where the user goes on.
   return is_by_arrow ? (control_.tell("passedon"), true) : leave_control(direction);
 }
 
@@ -220,20 +226,23 @@ bool CellCursor::move_round(DataWindow::Round round) {
   if (goes_round) next = fields.first(stays ? row : 1);
   if (!next || !go_to(*next)) return false;
   const bool is_filled = !control_.get(row, column_).text().isEmpty();
-  // He may believe that the next row begins.
+  // The cursor is back in the first field of the same new row, but the user may think that this is the next
+  // row. So it takes no text until he moves.
   if (goes_round && stays && is_filled && here().is_new) wait_for_move();
   return true;
 }
 
-// Behind its last field the DataWindow hands the keyboard on; without another control it begins anew.
+// After the last field, the next control gets the keyboard. Without one, the cursor goes round to the first
+// field.
 bool CellCursor::leave_control(int direction) {
   {
     const QScopedValueRollback leaving(is_leaving_control_, true);
     control_.setFocusProxy(nullptr);
-    control_.setFocus(Qt::TabFocusReason);  // Qt goes on from the control that has it
+    control_.setFocus(Qt::TabFocusReason);  // from here Qt looks for the next control
     control_.focusNextPrevChild(direction > 0);
   }
-  focus_moved();  // a question may have left the program without an active window, and then nobody tells
+  // Qt reports no change of focus while no window is active, for example just after a message box.
+  focus_moved();
   if (!has_keyboard_) return control_.tell("passedon"), true;
   close_editor();
   if (const auto first = Fields(control_).first(control_.row(), direction)) enter(*first);
@@ -274,8 +283,8 @@ void CellCursor::settle() {
 
 // ---- the editor
 
-// The window may open a dialog while an editor handles an event, and whatever is deleted later goes while the
-// dialog runs. Closed editors therefore wait until the event is done.
+// Deletes closed editors only after the current event. If the window opens a dialog while an editor handles
+// an event, deleteLater() would delete that editor during the dialog.
 auto CellCursor::working() {
   ++working_;
   return qScopeGuard([this] {
@@ -284,7 +293,7 @@ auto CellCursor::working() {
   });
 }
 
-// It hides the cell from the control, with all its parts.
+// The editor covers the cell, so the control sees its events only through this filter.
 void CellCursor::watch(CellEditor& editor, bool watches) {
   QWidgetList parts = editor.findChildren<QWidget*>();
   parts += &editor;
@@ -292,8 +301,9 @@ void CellCursor::watch(CellEditor& editor, bool watches) {
     watches ? part->installEventFilter(this) : part->removeEventFilter(this);
 }
 
-// What a sheet behind another one shows may change, too, when it was saved elsewhere. It only keeps the place
-// to which the keyboard returns with it: Qt would turn to that sheet, and what is typed next land there.
+// If the control's sheet is behind another one (its rows may change after a save elsewhere), `part` gets the
+// keyboard only when the user returns to that sheet. Otherwise Qt would switch to the sheet, and the next
+// keys would go there.
 void CellCursor::give_keyboard(QWidget& part) {
   QWidget* used = control_.window()->focusWidget();
   const Window* in_front = used ? Window::holding(used) : nullptr;
@@ -338,7 +348,7 @@ void CellCursor::open_editor() {
   editor_->select_all();
 }
 
-// The next one opens when the cursor has settled.
+// settle() then opens the next editor.
 void CellCursor::close_editor() {
   if (!editor_) return;
   CellEditor* former = std::exchange(editor_, nullptr);
@@ -366,7 +376,7 @@ void CellCursor::place_editor() {
   if (!editor_ || !object()) return;
   BandPainter::Look look = control_.rows().look(control_.row(), *object());
   if (look.background.alpha() == 0) look.background = control_.paper();
-  // Out of view it keeps the keyboard: the next key brings its row back.
+  // An editor that is scrolled out of view keeps the keyboard, so that the next key scrolls back to its row.
   if (look.place.isEmpty()) look.place = QRect(-200, -200, 100, 20);
   editor_->take_look(look);
 }
@@ -384,8 +394,8 @@ void CellCursor::draw(QPainter& painter) {
 
 // ---- keyboard
 
-// While another window or sheet is in front, the control keeps what it gets back with its own. A sheet that
-// goes to the back has no focus at all.
+// Whether the control has the keyboard, or will get it back with its window or sheet. While a sheet goes to
+// the back, nothing in it has the focus; then the answer stays as it was.
 bool CellCursor::is_focus_inside() const {
   const Window* window = Window::holding(&control_);
   const QWidget* holder = window ? window->focusWidget() : QApplication::focusWidget();
@@ -426,7 +436,7 @@ bool CellCursor::eventFilter(QObject* part, QEvent* event) {
   }
 }
 
-// True when the window's answer has closed the editor.
+// Tells the window of a click in the editor. Returns true if that has closed the editor.
 bool CellCursor::tell_click(const QMouseEvent& event) {
   const CellEditor* clicked = editor_;
   arrive();
@@ -441,13 +451,14 @@ bool CellCursor::press(QKeyEvent& event) {
   if (object() && is_lost_digit(event)) return true;
   if (is_move(event)) arrive_by_key();
   if (editor_ && editor_->has_open_list() && editor_->wants(event)) return false;
-  if (editor_ && is_command(event)) editor_->close_list();  // it may ask something
+  if (editor_ && is_command(event)) editor_->close_list();  // the command may open a message box
   if (editor_) control_.show_cursor();
 
   const CellEditor* editor = editor_;
   const int writes = writes_;
   if (control_.tell("ue_tecla", key_code(event), key_flags(event)) == 1) return true;
-  // A key by which the program filled the cell, or went to another one, is not typed as well.
+  // If the program has filled the cell or gone to another one because of this key, the key isn't typed as
+  // well.
   if (is_text(event) && (editor != editor_ || writes != writes_)) return true;
 
   if (editor_ && editor_->wants(event) && (has_arrived() || !is_text(event))) return false;
@@ -458,7 +469,9 @@ bool CellCursor::press(QKeyEvent& event) {
 bool CellCursor::refuses_text() {
   if (takes_text()) return false;
   const Text help(way_in());
-  if (has_left_new()) wait_for_move();  // he reads it, and the next key is meant
+  // The message tells the user that this is another row. After that, the row to which he moves next takes
+  // text.
+  if (has_left_new()) wait_for_move();
   return control_.tell("textrefused", help) == 1;
 }
 
@@ -480,7 +493,7 @@ QString CellCursor::way_in() const {
 }
 
 void CellCursor::pass_on(QKeyEvent& event) {
-  if (!editor_) return event.ignore();  // the window may know what it means
+  if (!editor_) return event.ignore();  // the window may handle it
   const QScopedValueRollback passing(is_passing_on_, true);
   QCoreApplication::sendEvent(editor_->input(), &event);
 }

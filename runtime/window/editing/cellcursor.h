@@ -1,5 +1,5 @@
-// The cursor of a DataWindow: the cell that it stands in, the editor that lies over this cell while the
-// control has the keyboard, and the way that typed text takes into the row.
+// The cursor of a DataWindow: it knows the current cell, opens an editor over it while the control has the
+// keyboard, and writes typed text into the row.
 #pragma once
 
 #include <QObject>
@@ -13,7 +13,7 @@ class CellCursor : public QObject {
   explicit CellCursor(DataWindow& control);
   ~CellCursor() override;
 
-  // "" after the cursor was sent into a protected field: one sees it there, but can't type.
+  // Returns "" if the cursor was sent into a protected field: the user sees it there, but can't type.
   QString column() const { return is_shut_out_ && !editor_ ? QString() : column_; }
   bool has_keyboard() const { return has_keyboard_; }
 
@@ -21,35 +21,36 @@ class CellCursor : public QObject {
   int accept();  // 1 accepted or nothing pending, -1 refused
   bool is_accepting() const { return is_accepting_; }
   bool is_typing() const { return editor_ && editor_->is_typed(); }
-  bool is_in_record() const;  // somebody is typing into it, or has begun it and not saved it yet
+  bool is_in_record() const;  // the user is typing, or has begun a new row and not saved it yet
   QString text() const;
   void set_text(const QString& text);
   CellEditor* editor() { return editor_; }
-  void show_written_value();  // the program has set the current cell
+  void show_written_value();  // call it after the program has set the current cell
 
   // ---- moves
-  bool leave(bool goes_on);  // as the user does: going on, he may not leave a required field empty
-  bool may_go_to(int row);   // the window may keep its user where he is
+  bool leave(bool goes_on);  // accepts the text; if the user goes on, a required field must be filled
+  bool may_go_to(int row);   // asks the window, which may refuse
   void enter(const Fields::Cell& cell);
-  bool go_to(const Fields::Cell& cell);                            // and shows it
-  bool click(const Fields::Cell& cell, const QMouseEvent& event);  // of the viewport
-  void click_below();                                              // the last row
+  bool go_to(const Fields::Cell& cell);  // also asks the window, and scrolls there
+  // The position of `event` is in pixels of the viewport.
+  bool click(const Fields::Cell& cell, const QMouseEvent& event);
+  void click_below();  // below the last row
   bool move_field(int direction, bool is_by_arrow = false);
   bool move_round(DataWindow::Round round);
   bool move_row(int rows);
-  // At the row that is current now, as the user wants it.
+  // Call this when the user has gone to the current row himself: from then on that row takes text.
   void arrive() {
     if (reached_) reached_ = here();
   }
-  void wait_for_move() { reached_ = Place(); }  // from now on only the row takes text to which he has gone
+  void wait_for_move() { reached_ = Place(); }  // no row takes text until the user has gone to one
 
   // ---- what happens to the control
   void definition_changed();
-  void leave_lost_row();  // another one is current, or none: its editor goes
-  void settle();          // takes a field of the current row, tells of it, opens its editor
-  void refresh();         // the current field may have been locked or opened, or got another mask
+  void leave_lost_row();  // closes the editor if its row isn't current any more
+  void settle();          // finds a field in the current row, tells the window, opens the editor
+  void refresh();         // call it after the current field was protected or freed, or got another mask
   void focus_moved();
-  bool press(QKeyEvent& event);    // false when the key is the editor's
+  bool press(QKeyEvent& event);    // false: the key is for the editor
   void pass_on(QKeyEvent& event);  // to the editor
   void place_editor();
   void draw(QPainter& painter);
@@ -61,7 +62,9 @@ class CellCursor : public QObject {
   using Handle = DataWindow::RowHandle;
   struct Place {
     Handle row;
-    bool is_new = false;  // when his new row is stored, he goes on with the next
+    // When a new row is saved, it becomes another place and takes no more text until the user moves, because
+    // he wants to type the next row.
+    bool is_new = false;
     bool operator==(const Place&) const = default;
   };
 
@@ -70,20 +73,20 @@ class CellCursor : public QObject {
   void follow_typing();
   std::optional<Value> typed_value(QString* fault) const;
   bool is_focus_inside() const;
-  bool refuse(const QString& reason);  // "" when he knows it
+  bool refuse(const QString& reason);  // `reason` is "" if the user already knows it
   void watch(CellEditor& editor, bool watches);
   void give_keyboard(QWidget& part);
   void open_editor();
   void close_editor();
-  [[nodiscard]] auto working();  // as long as its result lives
+  [[nodiscard]] auto working();  // closed editors aren't deleted while the returned guard exists
   bool tell_click(const QMouseEvent& event);
   Place here() const { return {control_.handle(control_.row()), is_new(control_.status(control_.row()))}; }
   bool has_arrived() const { return !reached_ || *reached_ == here(); }
-  bool has_left_new() const;  // before it is stored
+  bool has_left_new() const;  // the user has left a new row before it was stored
   void arrive_by_key();
   bool takes_text() const;
-  bool refuses_text();     // and tells so
-  QString way_in() const;  // how the current cell is filled that takes no text; "" without one
+  bool refuses_text();     // whether the current cell takes no text; if so, tells the user
+  QString way_in() const;  // tells how to fill a cell that takes no text; "" if there is no way
   bool move_by(const QKeyEvent& event);
   bool leave_control(int direction);
   bool restore();
@@ -91,18 +94,19 @@ class CellCursor : public QObject {
   DataWindow& control_;
   QString column_;
   CellEditor* editor_ = nullptr;
-  std::vector<CellEditor*> closed_;  // still in the middle of an event
+  std::vector<CellEditor*> closed_;  // deleted when the current event is done
   int working_ = 0;
   Handle edited_row_;
   QString edited_mask_;
   Value entered_;                    // what the cell held before the typing
-  std::pair<Handle, QString> told_;  // what itemfocuschanged told since the keyboard came
-  std::optional<Place> reached_;     // without a value every row takes text
+  std::pair<Handle, QString> told_;  // the cell last reported by itemfocuschanged since the keyboard came
+  std::optional<Place> reached_;     // the only row that takes text; if it has no value, all rows do
   bool has_keyboard_ = false;
-  bool is_shut_out_ = false;  // by the field that it was sent into
+  bool is_shut_out_ = false;  // the program or a click has sent the cursor into a protected field
   bool is_accepting_ = false, is_leaving_control_ = false, is_passing_on_ = false;
-  int writes_ = 0;  // of the program, into the current cell
-  // The keyboard returns to a refused text. Another one that it leaves for that is asked about later: if it
-  // were refused too, each would take the keyboard from the other for ever.
+  int writes_ = 0;  // how often the program has set the current cell
+  // True while the keyboard returns to a control whose text was refused. If the control that it leaves has
+  // typed text, too, that text isn't checked yet: if it were also refused, both controls would take the
+  // keyboard from each other for ever.
   static inline bool is_coming_back_ = false;
 };

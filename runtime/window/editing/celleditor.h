@@ -1,5 +1,5 @@
-// What takes the typing in one cell. The control lays it exactly over the painted cell, gives it the keyboard
-// and asks it for the text; of when a value is accepted it knows nothing.
+// The editor of one cell. The control lays it exactly over the painted cell, gives it the keyboard, asks it
+// for the text, and decides when a value is accepted.
 #pragma once
 
 #include <QKeyEvent>
@@ -10,20 +10,20 @@
 
 class CellEditor : public QWidget {
  public:
-  // The editor that a column's style asks for. `edit` is the column's own, or a plain one for criteria.
+  // Creates the editor for a column. `edit` is the column's own style, or a plain one for search criteria.
   static CellEditor* make(QWidget* parent, DataStore& store, const DrawingObject& object,
                           const EditStyle& edit, const ColumnType& type, const Value& value);
 
-  // Over the cell, in the cell's own letters and colours.
+  // Takes the cell's place, font and colours.
   virtual void take_look(const BandPainter::Look& look);
 
-  // As events read it: numbers as plain digits, masked texts without the mask's characters, of a list what it
-  // stores.
+  // Returns the text for events: numbers as plain digits, masked texts without the mask's characters, and of
+  // a list the stored value.
   virtual QString text() const = 0;
   virtual void set_text(const QString& text) = 0;
-  // What would be stored; nothing, with the fault told in the user's words, when the column can't hold it.
+  // Returns the value to store. If the column can't hold it, returns nothing, and `fault` tells the user why.
   virtual std::optional<Value> value(QString* fault) const = 0;
-  // Another value of the cell: what was typed is gone.
+  // Shows another value of the cell and drops what was typed.
   virtual void show_value(const Value& value) = 0;
   bool is_typed() const { return is_typed_; }
 
@@ -36,12 +36,12 @@ class CellEditor : public QWidget {
   virtual void paste() {}
 
   virtual QWidget* input() { return this; }  // what has the keyboard
-  // A key that means something here, and so moves no cursor to another cell.
+  // Whether the editor handles this key itself, so that it doesn't move the cursor to another cell.
   virtual bool wants(const QKeyEvent& /*event*/) const { return false; }
-  virtual bool has_open_list() const { return false; }  // whose keys are its own until it closes
+  virtual bool has_open_list() const { return false; }  // an open list gets the keys first
   virtual void close_list() {}
-  void close() = delete;                   // Qt's would hide the editor, which goes on taking keys
-  virtual void click(QPoint /*point*/) {}  // counted from the text's corner
+  void close() = delete;  // QWidget::close() would hide the editor, but leave it the keyboard
+  virtual void click(QPoint /*point*/) {}  // from the editor's top left corner
 
   std::function<void()> on_chosen;  // a choice was made, to be accepted at once
   std::function<void()> on_typed;   // at every change

@@ -1,4 +1,4 @@
-// Code tables and drop-down DataWindows as rows of one kind.
+// Turns code tables into rows, as drop-down DataWindows have them.
 #include "runtime/window/editing/choices.h"
 
 #include <algorithm>
@@ -82,7 +82,9 @@ int Choices::find(const QString& typed) {
   return rows_->preferred(rows_->named(texts(), typed, row_of(Value())));
 }
 
-// A hidden column holds what people type in place of what the others show: 2024-08 may stand beside February.
+// Returns the columns to search for typed text: the one that the closed field shows, and the others of the
+// list. If some of these are hidden, the visible ones of them are left out, because they may mislead: period
+// 2024-08 may be a February.
 std::vector<Name> Choices::texts() const {
   std::vector<Name> shown, hidden;
   if (!display_column_.isEmpty()) shown.push_back(display_column_);

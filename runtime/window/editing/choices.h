@@ -1,4 +1,4 @@
-// What a drop-down list offers: the entries of a code table, the rows of a DataWindow of their own, or texts.
+// The entries of a drop-down list: those of a code table, the rows of a DataStore, or texts.
 #pragma once
 
 #include <vector>
@@ -15,9 +15,8 @@ class Choices {
   int row_of(const Value& value) const;
   Value stored(int row) const;
   QString shown(int row) const;
-  // The row that is named best (`DataStore::named`), by the text that the closed field shows or by another
-  // one of the list: "mayo 2024" finds "Mayo de 2024". Of several the list's definition may prefer one. 0
-  // when there is none.
+  // Returns the row that matches a typed text best, or 0 if there is none: "mayo 2024" finds "Mayo de 2024"
+  // (see `DataStore::named`). If several rows match, the list's definition may prefer one.
   int find(const QString& typed);
 
  private:

@@ -1,4 +1,4 @@
-// A pop-up that draws the rows as any list.
+// Draws the rows like any list, in a pop-up.
 #include "runtime/window/editing/droplist.h"
 
 #include <QCoreApplication>
@@ -26,7 +26,7 @@ DropList::DropList(QWidget* editor, DataStore& rows)
   viewport()->setMouseTracking(true);
 }
 
-// As wide as its columns and at least as its field, below the field or, near the screen's end, above it.
+// Opens the list below its field, or above it near the screen's end. It is at least as wide as the field.
 void DropList::open(int row) {
   const QRect field(editor_->mapToGlobal(QPoint()), editor_->size());
   const QRect screen = editor_->screen()->availableGeometry();
@@ -59,16 +59,18 @@ void DropList::mark(int row) {
   viewport()->update();
 }
 
-// Qt keeps a click beside the list to itself. What is typed next is meant for the field that was clicked.
+// Passes a click beside the list on to the field there, because the user means to type in it. Qt itself would
+// only close the list.
 bool DropList::event(QEvent* event) {
   if (event->type() != QEvent::MouseButtonPress) return QAbstractScrollArea::event(event);
   const auto& press = static_cast<QMouseEvent&>(*event);
   const QPointF point = press.globalPosition();
-  if (geometry().contains(point.toPoint())) return true;  // its frame
+  if (geometry().contains(point.toPoint())) return true;  // on the list's frame
   hide();
   QWidget* fields = editor_->parentWidget()->parentWidget();
   const QPoint place = fields->mapFromGlobal(point.toPoint());
-  if (fields->rect().contains(place) && !fields->childAt(place))  // not on its own field
+  // A click on the list's own field only closes the list.
+  if (fields->rect().contains(place) && !fields->childAt(place))
     post(*fields, [fields, place, point, button = press.button()] {
       QMouseEvent click(QEvent::MouseButtonPress, place, point, button, button, {});
       QCoreApplication::sendEvent(fields, &click);
@@ -100,10 +102,11 @@ void DropList::scrollContentsBy(int, int) {
 
 int DropList::row_at(QPoint point) { return viewport()->rect().contains(point) ? view_.at(point).row : 0; }
 
-// It only shows what a click would take: a nudged mouse must not choose another row than the keys have.
+// Only frames the row under the pointer: if it selected the row, a nudged mouse would change what the keys
+// have chosen.
 void DropList::mouseMoveEvent(QMouseEvent*) { viewport()->update(); }
 
-// Who turns the wheel may press it.
+// A pressed wheel doesn't count: a user may press it while turning.
 void DropList::mouseReleaseEvent(QMouseEvent* event) {
   const int row = row_at(event->position().toPoint());
   if (row > 0 && event->button() == Qt::LeftButton) on_chosen(row);

@@ -1,4 +1,4 @@
-// The list that drops down from a cell. The keys stay with the cell's editor, which moves the mark in the
+// The window of a drop-down list. The keyboard stays with the cell's editor, which selects the row in the
 // list.
 #pragma once
 
@@ -12,7 +12,7 @@ class DropList : public QAbstractScrollArea {
   DropList(QWidget* editor, DataStore& rows);
 
   void open(int row);
-  void mark(int row);  // which its field shows; 0 marks none
+  void mark(int row);  // selects the row that the field shows; 0 = none
   int rows_in_view() { return std::max(1, view_.last_row() - view_.first_row()); }
 
   std::function<void(int row)> on_chosen;
@@ -28,7 +28,7 @@ class DropList : public QAbstractScrollArea {
 
  private:
   QSize wanted_size() const;
-  int row_at(QPoint point);  // of the viewport; 0 beside them
+  int row_at(QPoint point);  // at a point of the viewport; 0 if there is none
 
   QWidget* editor_;
   DataStore& rows_;

@@ -1,4 +1,4 @@
-// Tells clicks from drags, which Qt's line doesn't.
+// Distinguishes clicks from drags, which QLineEdit doesn't.
 #include "runtime/window/editing/figureline.h"
 
 #include <QApplication>
@@ -11,12 +11,12 @@ void FigureLine::begin_at(const QMouseEvent& press) {
   selects_part_ = press.modifiers() & Qt::ShiftModifier;
 }
 
-// The wheel would paste what was last selected anywhere.
+// Ignores a pressed wheel, which would paste the text last selected in any program.
 void FigureLine::mousePressEvent(QMouseEvent* event) {
   if (is_figure() && event->button() == Qt::MiddleButton) return;
   begin_at(*event);
   QLineEdit::mousePressEvent(event);
-  if (hasSelectedText()) return;  // by a third click
+  if (hasSelectedText()) return;  // a third click has selected the whole text
   const int cursor = cursorRect().center().x();
   is_beside_ = (cursorPosition() == 0 && pressed_at_ < cursor) ||
                (cursorPosition() == text().size() && pressed_at_ > cursor);
@@ -40,7 +40,7 @@ void FigureLine::mouseReleaseEvent(QMouseEvent* event) {
   if (is_figure() && event->button() == Qt::LeftButton && !(selects_part_ && hasSelectedText())) end_click();
 }
 
-// A dropped figure takes the place of the former one, wherever it falls.
+// A dropped figure replaces the whole text, wherever it is dropped.
 void FigureLine::dropEvent(QDropEvent* event) {
   if (!is_figure() || isReadOnly()) return QLineEdit::dropEvent(event);
   selectAll();

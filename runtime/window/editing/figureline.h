@@ -1,6 +1,7 @@
-// A line for amounts, dates and numbers. A click selects all of it, however unsteady, until somebody has
-// typed there: 400 must not become 400,383.00. From then on only a double one does; another leads to its
-// digit, or behind the text.
+// A line for amounts, dates and numbers. Until the user has typed there, a click selects the whole text, even
+// if the mouse moves a little: otherwise typing 383 could turn 400 into 400,383.00. After that, only a double
+// click selects it; a single one puts the cursor at the clicked digit, or at the end if it is beside the
+// text.
 #pragma once
 
 #include <QLineEdit>
@@ -10,8 +11,8 @@ class FigureLine : public QLineEdit {
   using QLineEdit::QLineEdit;
 
  protected:
-  virtual bool is_figure() const { return true; }  // in other texts a click leads to its letter
-  virtual bool is_code() const { return false; }   // so does one click in these, but not a double one
+  virtual bool is_figure() const { return true; }  // false: a click only moves the cursor
+  virtual bool is_code() const { return false; }   // true: only a double click selects the whole text
 
   void mousePressEvent(QMouseEvent* event) override;
   void mouseDoubleClickEvent(QMouseEvent* event) override;
@@ -24,7 +25,7 @@ class FigureLine : public QLineEdit {
   void end_click();
 
   int pressed_at_ = 0;
-  bool is_beside_ = false;  // the first press, and not on the text
+  bool is_beside_ = false;  // the click is beside the text
   bool is_double_ = false;
-  bool selects_part_ = false;  // the user drags over it, or holds Shift
+  bool selects_part_ = false;  // the user drags the mouse, or holds Shift
 };

@@ -7,7 +7,7 @@
 
 namespace {
 
-// A number stands in its editor with the decimals that it is painted with.
+// Returns how many decimals the cell shows: its editor shows the same.
 int shown_places(const QString& format) {
   const QString places = format.section(u';', 0, 0).section(u'.', 1);
   return int(places.count(u'0'));
@@ -46,12 +46,13 @@ LineEditor::LineEditor(QWidget* parent, const DataStore& store, const DrawingObj
 void LineEditor::take_look(const BandPainter::Look& look) {
   CellEditor::take_look(look);
   line_.setGeometry(rect());
-  // A line keeps two pixels free on each side, one on top, and at the right one more for the cursor.
+  // Removes the margins of QLineEdit: two pixels on each side, one on top, and one more at the right for the
+  // cursor.
   line_.setTextMargins(-2, -1, line_.alignment() & Qt::AlignRight ? -4 : -2, -1);
   if (arrows_) arrows_->place(*this);
 }
 
-// A day alone is one of the month that stands there.
+// A day typed without a month belongs to the month of the date that the field shows.
 DatesMeant LineEditor::dates_beside(const Value& value) const {
   const QDate date = value.date();
   const bool is_empty = value.is_null() || date == empty_date;

@@ -36,7 +36,7 @@ class LineEditor : public CellEditor {
   ColumnType type_;
   QString format_;
   std::optional<DatesMeant> dates_meant_;
-  Value present_;  // of the cell
+  Value present_;  // the cell's value
   TypedLine line_;
   std::unique_ptr<Arrows> arrows_;
 };

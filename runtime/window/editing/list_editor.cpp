@@ -11,7 +11,7 @@ ListEditor::ListEditor(QWidget* parent, DataStore& store, const DrawingObject& o
                        const Value& value)
     : CellEditor(parent), edit_(object.edit), type_(type), choices_(store, object), line_(*this) {
   line_.setAlignment(object.alignment | Qt::AlignTop);
-  if (!edit_.free_typing) {  // nothing gets in that isn't in the list
+  if (!edit_.free_typing) {  // nothing may be pasted or dropped that isn't in the list
     line_.setContextMenuPolicy(Qt::NoContextMenu);
     line_.setAcceptDrops(false);
   }
@@ -27,8 +27,8 @@ void ListEditor::take_look(const BandPainter::Look& look) {
   line_.setGeometry(look.text.translated(-pos()));
   line_.setTextMargins(-2, -1, line_.alignment() & Qt::AlignRight ? -4 : -2, -1);
   arrow_ = look.arrow.translated(-pos());
-  line_.setMask(QRegion(rect()) -
-                QRect(arrow_.left() - 2, 0, width(), height()));  // in a table it lies over the text
+  // In a table the arrow is drawn over the end of the text, so the line must leave that part free.
+  line_.setMask(QRegion(rect()) - QRect(arrow_.left() - 2, 0, width(), height()));
 }
 
 void ListEditor::paintEvent(QPaintEvent*) {
@@ -43,7 +43,7 @@ void ListEditor::show_value(const Value& value) {
   present_ = value;
   typed_.clear();
   show_row(choices_.row_of(value));
-  if (row_ == 0) line_.setText(value.text());  // not in the list: it stays and is handed back
+  if (row_ == 0) line_.setText(value.text());  // not in the list: shown and returned as it is
   set_typed(false);
 }
 
@@ -55,10 +55,11 @@ void ListEditor::set_text(const QString& text) {
   set_typed(!value.same_as(present));
 }
 
-// The entry may stand in another row by now, or be gone; one that was typed in vain may have come.
+// Finds the entry again after the list was read again: it may now be in another row, or gone. A typed text
+// that matched no entry may match a new one.
 void ListEditor::list_changed() {
   close_list();
-  if (list_) list_.release()->deleteLater();  // it may be telling what was chosen
+  if (list_) list_.release()->deleteLater();  // deleted later, because it may be just calling on_chosen
   const bool was_found = row_ > 0;
   const bool is_sought = is_typed() && !was_found;
   show_row(is_sought ? choices_.find(typed_) : choices_.row_of(chosen()));
@@ -125,27 +126,28 @@ void ListEditor::open() {
   list_->open(row_);
 }
 
-// Who clicks there has something else in mind than what he typed before.
+// A click begins a new search: the user wants another entry than the one he typed.
 void ListEditor::open_anew() {
   select_all();
   open();
 }
 
-// Behind whatever the window has posted for the same key or click: a new row closes this editor.
+// Opens the list only after the calls that the window has posted for this key or click. If one of them adds a
+// row, this editor closes, and no list opens.
 void ListEditor::open_soon() {
   post(*this, [this] { open(); });
 }
 
 void ListEditor::click(QPoint point) {
-  if (point.x() > line_.geometry().right()) open_soon();  // where a form shows the arrow
+  if (point.x() > line_.geometry().right()) open_soon();  // on the arrow, which only forms show
 }
 
 void ListEditor::close_list() {
   if (list_) list_->hide();
 }
 
-// A text by which nothing is found stands there as it was typed, and is refused when one leaves the field:
-// without the letters that don't fit, "ahorro" would choose "Alquileres".
+// A text that matches no entry stays as typed, and is refused when the user leaves the field. If unmatched
+// letters were dropped, "ahorro" would choose "Alquileres".
 void ListEditor::search(const QString& typed) {
   typed_ = typed;
   begins_anew_ = false;
@@ -236,7 +238,7 @@ void ListEditor::Line::mousePressEvent(QMouseEvent* event) {
   editor_.open_anew();
 }
 
-// Its first click has only led here.
+// The first click may only have led to this field; the second one opens the list.
 void ListEditor::Line::mouseDoubleClickEvent(QMouseEvent* event) {
   if (editor_.edit_.free_typing) return QLineEdit::mouseDoubleClickEvent(event);
   editor_.open_anew();

@@ -36,7 +36,7 @@ class ListEditor : public CellEditor {
   void hideEvent(QHideEvent*) override { close_list(); }
 
  private:
-  // Shows the entry; the keys are the editor's.
+  // Shows the entry. The editor handles its keys first.
   class Line : public QLineEdit {
    public:
     explicit Line(ListEditor& editor) : QLineEdit(&editor), editor_(editor) { setFrame(false); }
@@ -65,10 +65,10 @@ class ListEditor : public CellEditor {
   ColumnType type_;
   Choices choices_;
   Value present_;
-  int row_ = 0;               // the entry that is shown; 0 = the present value, or what isn't in the list
-  Value entry_;               // what that one stores
-  QString typed_;             // to find it
-  bool begins_anew_ = false;  // the next letter takes the place of what was typed
+  int row_ = 0;               // the entry that is shown; 0 = a value or text that isn't in the list
+  Value entry_;               // the value that this entry stores
+  QString typed_;             // what the user has typed to find an entry
+  bool begins_anew_ = false;  // the next letter begins a new search
   Line line_;
   QRect arrow_;
   std::unique_ptr<DropList> list_;

@@ -13,11 +13,11 @@ MemoEditor::MemoEditor(QWidget* parent, const EditStyle& edit, const ColumnType&
   text_.setAcceptRichText(false);
   text_.setHorizontalScrollBarPolicy(Qt::ScrollBarAlwaysOff);
   show_value(value);
-  text_.moveCursor(QTextCursor::End);  // where one goes on writing
+  text_.moveCursor(QTextCursor::End);  // where the user continues to write
   connect(&text_, &QTextEdit::textChanged, this, [this] { set_typed(text() != present_); });
 }
 
-// In an empty line whose height is fixed, Qt would only free its height.
+// Adds the new line for Enter, because Qt adds none if the cursor is in an empty line of fixed height.
 void MemoEditor::Lines::keyPressEvent(QKeyEvent* event) {
   if (isReadOnly() || !event->matches(QKeySequence::InsertParagraphSeparator))
     return QTextEdit::keyPressEvent(event);
@@ -32,7 +32,7 @@ void MemoEditor::take_look(const BandPainter::Look& look) {
   if (font() != former) put(text());
 }
 
-// Its lines stand as close as those of a painted text.
+// Gives the lines the same height as in the painted cell.
 void MemoEditor::put(const QString& text) {
   const QSignalBlocker quiet(text_);
   const int place = text_.textCursor().position();
@@ -44,7 +44,8 @@ void MemoEditor::put(const QString& text) {
   QTextCursor cursor(text_.document());
   cursor.select(QTextCursor::Document);
   cursor.mergeBlockFormat(line);
-  // In a line of fixed height the letters stand on its fourth fifth.
+  // Qt puts letters at four fifths of a fixed line height. The margin moves them to where the cell shows
+  // them.
   QTextFrameFormat frame = text_.document()->rootFrame()->frameFormat();
   frame.setTopMargin(qRound(letters.ascent() - height * 0.8));
   text_.document()->rootFrame()->setFrameFormat(frame);
@@ -55,8 +56,8 @@ void MemoEditor::put(const QString& text) {
 
 void MemoEditor::show_value(const Value& value) {
   present_ = value.text();
-  present_.remove(u'\r');  // files from elsewhere end their lines with two characters
-  // What was typed can still be undone when it is accepted.
+  present_.remove(u'\r');  // imported texts may end their lines with "\r\n"
+  // An unchanged text isn't put again, because the user could then no longer undo his typing.
   if (text() != present_) put(present_);
   set_typed(false);
 }
@@ -72,7 +73,8 @@ void MemoEditor::select(int start, int length) {
   text_.setTextCursor(cursor);
 }
 
-// Everything that moves within the text, also at its ends. Esc would take all that was typed.
+// Takes all keys that move within the text, even at its ends, and Esc, which would otherwise discard what was
+// typed.
 bool MemoEditor::wants(const QKeyEvent& event) const {
   switch (event.key()) {
     case Qt::Key_Escape: return is_typed();

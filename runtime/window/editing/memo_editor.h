@@ -18,7 +18,8 @@ class MemoEditor : public CellEditor {
   std::optional<Value> value(QString* fault) const override;
   void show_value(const Value& value) override;
   void select(int start, int length) override;
-  // Only what is there to be copied: the next letter must not replace all that somebody has written.
+  // Selects only a text that can't be changed, for copying. In others, the next letter would replace
+  // everything that somebody has written.
   void select_all() override {
     if (edit_.read_only) text_.selectAll();
   }
@@ -27,8 +28,8 @@ class MemoEditor : public CellEditor {
   void paste() override { text_.paste(); }
   QWidget* input() override { return &text_; }
   void click(QPoint point) override {
-    if (edit_.read_only) return;             // all of it is selected
-    text_.verticalScrollBar()->setValue(0);  // the text was painted from its beginning
+    if (edit_.read_only) return;             // everything stays selected
+    text_.verticalScrollBar()->setValue(0);  // the user has clicked the painted text, which begins at the top
     text_.setTextCursor(text_.cursorForPosition(point));
   }
   bool wants(const QKeyEvent& event) const override;
@@ -40,7 +41,7 @@ class MemoEditor : public CellEditor {
 
    protected:
     void keyPressEvent(QKeyEvent* event) override;
-    // Qt stops the program at a clipboard that holds nothing, and gives pasted lines a height of their own.
+    // Qt would crash with an empty clipboard, and give pasted lines a different height.
     void insertFromMimeData(const QMimeData* source) override {
       if (isReadOnly() || !source->hasText()) return;
       textCursor().insertText(source->text());

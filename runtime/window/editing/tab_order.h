@@ -13,16 +13,17 @@ class Fields {
 
   explicit Fields(const DataStore& store);
 
-  // Neither hidden nor protected in that row. While criteria are typed, every shown column is a field.
+  // Whether the field is neither hidden nor protected in that row. In query mode, every visible column takes
+  // the cursor.
   bool takes_cursor(const Cell& cell) const;
-  // The field that a click on an object means, also a protected one; "" when it means none. In a grid, what
-  // is only shown belongs to the field before it.
+  // Returns the field to which a click on an object leads, even a protected one; "" if there is none. In a
+  // grid, an object that is no field belongs to the field before it.
   QString clicked(const QString& name) const;
   bool is_behind(const Cell& cell, const Cell& other) const;
-  // The next one in a direction (1 or -1), also in other rows; in a form it ends with the record. Neither
-  // this nor the first one is a field to skip.
+  // Returns the next field in a direction (1 or -1), also in other rows, but in a form only in the same
+  // record. Like first(), it leaves out fields that the definition marks with `skip`.
   std::optional<Cell> next(const Cell& from, int direction) const;
-  // The first one of a row in a direction.
+  // Returns the first field of a row in a direction: for -1 that is the last one.
   std::optional<Cell> first(int row, int direction = 1) const;
 
  private:

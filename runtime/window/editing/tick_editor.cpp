@@ -1,4 +1,4 @@
-// Blank ticks or goes on to the next button, and so do the arrows to the left and right.
+// Space toggles a box or chooses the next radio button; the left and right arrows choose radio buttons, too.
 #include "runtime/window/editing/tick_editor.h"
 
 #include <QMouseEvent>
@@ -27,7 +27,7 @@ void TickEditor::choose(int index) {
   const Value former = std::exchange(value_, codes[std::size_t(index)].stored);
   set_typed(true);
   if (on_chosen) on_chosen();
-  if (is_typed()) show_value(former);  // refused
+  if (is_typed()) show_value(former);  // the window has refused the choice
 }
 
 bool TickEditor::wants(const QKeyEvent& event) const {

@@ -1,4 +1,5 @@
-// Leaves to the line whatever comes out the same, so that undo, selection and dead keys stay its own.
+// Leaves a key to QLineEdit if that gives the same text as the typing rules, so that undo, selection and dead
+// keys work as usual.
 #include "runtime/window/editing/typedline.h"
 
 #include <QKeyEvent>
@@ -13,13 +14,13 @@ TypedLine::TypedLine(QWidget* parent, std::unique_ptr<Typing> typing)
 
 void TypedLine::set_plain(const QString& plain) {
   const QString shown = typing_->shown(plain);
-  if (text() != shown) setText(shown);  // else who goes on in a text finds the cursor where it was
+  if (text() != shown) setText(shown);  // an unchanged text keeps its cursor
   setModified(false);
   if (hasFocus()) select_untouched();
 }
 
-// An amount or a date is selected until somebody types there, also one that was just accepted: 400 must not
-// become 400,383.00, nor 60 over 100.00 become 100.01.
+// Selects an amount or a date until the user types there, even one that was just accepted. Otherwise typing
+// 383 would turn 400 into 400,383.00, and typing 60 would turn 100.00 into 100.0060.
 void TypedLine::select_untouched() {
   if (!typing_->is_text() && !isModified()) selectAll();
 }
@@ -28,7 +29,8 @@ void TypedLine::keyPressEvent(QKeyEvent* event) {
   const QString typed = as_typed(event->text());
   const bool is_command = event->modifiers() & (Qt::ControlModifier | Qt::AltModifier | Qt::MetaModifier);
   if (isReadOnly() || event->key() == Qt::Key_Escape) return QLineEdit::keyPressEvent(event);
-  // AltGr, with which Spanish keyboards type @ and [, comes as Ctrl+Alt and leaves a printable text.
+  // AltGr, with which Spanish keyboards type @ and [, arrives as Ctrl+Alt together with a printable
+  // character.
   if (typed.size() == 1 && typed[0].isPrint() && (!is_command || event->modifiers() & Qt::AltModifier)) {
     const bool is_point = event->modifiers() & Qt::KeypadModifier && typed == u"," && typing_->has_point();
     return type(is_point ? u'.' : typed[0], event);
@@ -39,8 +41,8 @@ void TypedLine::keyPressEvent(QKeyEvent* event) {
   QLineEdit::keyPressEvent(event);
 }
 
-// Qt takes the selection away while the menu or another sheet has the keyboard. What is typed next must
-// replace the text nevertheless.
+// Qt removes the selection when the menu or another sheet gets the keyboard. It is restored when the keyboard
+// returns, because the next text typed must still replace this one.
 void TypedLine::focusOutEvent(QFocusEvent* event) {
   was_selected_ = hasSelectedText() && selectedText() == text();
   QLineEdit::focusOutEvent(event);
@@ -68,12 +70,13 @@ void TypedLine::type(QChar character, QKeyEvent* event) {
   }
 }
 
-// Whoever types without looking takes back the last key, also one that has changed nothing.
+// If the user types a mark that the field has already inserted, nothing changes. So the next Backspace
+// changes nothing, either: a user who types without looking expects it to undo his last key.
 void TypedLine::erase(bool forward, QKeyEvent* event) {
   if (marks_ > 0 && !forward && !hasSelectedText()) return void(--marks_);
   int from = hasSelectedText() ? selectionStart() : cursorPosition() - !forward;
   int to = hasSelectedText() ? selectionEnd() : from + 1;
-  const int natural = from;  // what the line itself would erase
+  const int natural = from;  // where QLineEdit itself would erase
   if (!hasSelectedText()) {
     const int step = forward ? 1 : -1;
     while (from >= 0 && to <= text().size() && typing_->is_mark(text(), from)) from += step, to += step;
@@ -97,11 +100,11 @@ void TypedLine::put(const Typing::Line& line) {
   setCursorPosition(line.cursor);
 }
 
-// What came by another way than the keys: pasted, dropped, composed of dead keys. How it came is forgotten,
-// so that undo leads to what stood there before.
+// Applies the typing rules to text that was pasted, dropped or composed with dead keys. First undoes that
+// change, so that the user's next undo leads to the text before it.
 void TypedLine::put_in_order(const QString& text) {
   if (is_own_change_) return;
-  if (isRedoAvailable()) {  // undone: the next letter must not replace the whole text
+  if (isRedoAvailable()) {  // after an undo, the next letter must not replace the whole text
     if (typing_->is_text()) deselect();
     return;
   }

@@ -1,4 +1,4 @@
-// A line of text that takes its keys by the rules of its field.
+// A line of text that applies the typing rules of its field.
 #pragma once
 
 #include "runtime/window/editing/figureline.h"
@@ -9,7 +9,7 @@ class TypedLine : public FigureLine {
   explicit TypedLine(QWidget* parent, std::unique_ptr<Typing> typing = {});
   void set_typing(std::unique_ptr<Typing> typing) { typing_ = std::move(typing); }
 
-  // As events read it: without marks, dates in full.
+  // Returns the text for events: without marks, and with complete dates.
   QString plain() const { return typing_->plain(text()); }
   void set_plain(const QString& plain);
 
@@ -30,5 +30,6 @@ class TypedLine : public FigureLine {
   std::unique_ptr<Typing> typing_;
   bool is_own_change_ = false;
   bool was_selected_ = false;
-  int marks_ = 0;  // typed where they stood already, since the cursor came to its place
+  // How many marks the user has typed, since the cursor last moved, that the field had already inserted.
+  int marks_ = 0;
 };

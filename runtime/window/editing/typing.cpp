@@ -10,7 +10,8 @@ namespace {
 
 bool is_digit(QChar c) { return c >= u'0' && c <= u'9'; }
 
-// Parts the groups of a code and the day from the month, whichever of them the field itself shows.
+// Whether a character separates the groups of a code, or day and month. The user may type any of these,
+// whichever the field shows.
 bool is_parting(QChar c) { return c == u'/' || c == u'-' || c == u'.' || c == u' '; }
 
 Typing::Line inserted(const Typing::Line& line, QChar c) {
@@ -31,7 +32,7 @@ class FreeTyping : public Typing {
   bool is_criterion_, is_figure_;
 };
 
-// Texts with a mask: a character goes where there is room, else over the one that stands there.
+// Texts with a mask. A typed character is inserted if there is room, else it replaces the one at the cursor.
 class MaskedTyping : public Typing {
  public:
   explicit MaskedTyping(TextMask mask) : mask_(std::move(mask)) {}
@@ -70,8 +71,8 @@ class MaskedTyping : public Typing {
 
 int whole_digits(const Decimal& number) { return int(write_number(number.truncated()).remove(u'-').size()); }
 
-// Numbers. Thousands marks are put in and moved as the digits come, but never around one that the user typed:
-// who writes 7,7325 for 7.7325 must not get 77,325.
+// Numbers. Thousands separators are inserted and moved while the user types digits, but not once he has typed
+// one himself: if he writes 7,7325 for 7.7325, he must not get 77,325.
 class NumberTyping : public Typing {
  public:
   explicit NumberTyping(bool grouped) : grouped_(grouped) {}
@@ -79,9 +80,11 @@ class NumberTyping : public Typing {
   Line type(const Line& line, QChar c) override {
     if (!line.text.contains(u',')) marks_typed_ = false;
     const auto point = line.text.indexOf(u'.');
-    const bool is_passed = c == u'.' && point >= 0 && line.cursor <= point + 1;  // the one that is there
+    // If the text already has a point, typing another at or before it only moves the cursor behind it.
+    const bool is_passed = c == u'.' && point >= 0 && line.cursor <= point + 1;
     if (is_passed) return {line.text, int(point) + 1};
-    // Beside one of the user's there is none of the field's: 1250 and ,000 would become 1,250,000.
+    // When the user types a separator, the field removes those that it has inserted itself. Otherwise the
+    // mistake 1250,000 would become 1,250,000.
     if (c == u',' && !std::exchange(marks_typed_, true))
       return inserted({without_marks(line.text), int(without_marks(line.text.left(line.cursor)).size())}, c);
 
@@ -141,7 +144,7 @@ class NumberTyping : public Typing {
   bool marks_typed_ = false;
 };
 
-// Dates as dd/mm/yyyy. The keypad's digits alone do, 030524, or a part of them.
+// Dates as dd/mm/yyyy. The user may type only the digits (030524), or only the first part of a date.
 class DateTyping : public Typing {
  public:
   explicit DateTyping(const DatesMeant& meant) : meant_(meant) {}
@@ -159,14 +162,15 @@ class DateTyping : public Typing {
     if (digits < (number < 2 ? 2 : 4)) return inserted(line, c);
 
     if (line.cursor == line.text.size()) {
-      if (number == 2) return inserted(line, c);  // 030520245 is no day of 2024
+      // One digit too many is kept, so that the date is refused: 030520245 isn't a day of 2024.
+      if (number == 2) return inserted(line, c);
       return {line.text + u'/' + c, line.cursor + 2};
     }
     if (line.text[line.cursor] == u'/') return type({line.text, line.cursor + 1}, c);
     return {QString(line.text).replace(line.cursor, 1, c), line.cursor + 1};
   }
 
-  // What is no date stays as it came.
+  // A pasted text that is no date stays as it is.
   Line ordered(const Line& pasted) override {
     return read_date(pasted.text, meant_) ? Typing::ordered(pasted) : pasted;
   }
@@ -181,7 +185,8 @@ class DateTyping : public Typing {
   static Line part(const Line& line) {
     if (line.cursor < line.text.size() && line.text[line.cursor] == u'/') return {line.text, line.cursor + 1};
     if (line.cursor == 0 || line.text[line.cursor - 1] == u'/') return line;
-    return inserted(line, u'/');  // also a third one, to be refused: 2012-03-05 isn't 20/12/0305
+    // Even a third slash is inserted, so that the date is refused: 2012-03-05 must not become 20/12/0305.
+    return inserted(line, u'/');
   }
 
   DatesMeant meant_;

@@ -1,8 +1,9 @@
-// What a field does with the characters typed into it. Account codes get their dashes, amounts their
-// thousands marks and dates their slashes while one types; nobody has to type them.
+// The rules by which a field treats typed characters. While the user types, account codes get their dashes,
+// amounts their thousands separators and dates their slashes. He needn't type these characters, which are
+// called marks here.
 //
-// Nothing that is typed is dropped, be it a letter in an amount or one digit too many: it stays to be seen,
-// and to be refused when the text is accepted. Without it "Repuestos 4x4 1038" would be 441,038.00.
+// No typed character is dropped, such as a letter in an amount or one digit too many. The user sees it, and
+// the text is refused when he leaves the field. Otherwise "Repuestos 4x4 1038" would become 441,038.00.
 #pragma once
 
 #include <QString>
@@ -14,7 +15,7 @@
 
 class Typing {
  public:
-  // A field's text with the cursor in it. Selected text is erased before a character takes its place.
+  // A field's text and cursor. Selected text is erased before a typed character replaces it.
   struct Line {
     QString text;
     int cursor = 0;
@@ -22,42 +23,44 @@ class Typing {
 
   virtual ~Typing() = default;
 
-  // What a character typed at the cursor makes of the text. A mark that is there already changes nothing.
+  // Returns the text after a character was typed at the cursor. A mark that is already there isn't added
+  // again.
   virtual Line type(const Line& line, QChar character) = 0;
   // The text without the characters from `from` to before `to`.
   virtual Line erase(const QString& text, int from, int to);
-  // Whether the field itself put this character in: erasing goes past it.
+  // Whether the field itself has inserted this character. Then Backspace and Delete skip it.
   virtual bool is_mark(const QString& /*text*/, int /*at*/) const { return false; }
-  // A pasted text, already in one line, as if it had been typed.
+  // Treats a pasted text, already in one line, as if it had been typed.
   virtual Line ordered(const Line& pasted);
   virtual bool is_text() const { return true; }
-  // What is typed anew rather than corrected, and therefore selected by a click.
+  // Whether users type the text anew rather than correct it, like an amount. Then a click selects all of it.
   virtual bool is_figure() const { return !is_text(); }
-  // What is corrected as well: one click leads to its letter, and only two select it.
+  // Whether it is a code, which users also correct. Then a click only moves the cursor, although is_figure()
+  // is true, and a double click selects all.
   virtual bool is_code() const { return false; }
-  // Where amounts and dates are typed or searched for, the keypad's decimal key is the point, also on
-  // keyboards that make a comma of it.
+  // Whether the keypad's decimal key always types a point, even on keyboards where it types a comma. True
+  // where amounts and dates are typed or searched for.
   virtual bool has_point() const { return !is_text(); }
 
-  // From what stands in the field to what events read and back: codes and amounts without their marks, dates
-  // in full.
+  // Convert the text of the field to the one that events read, and back. Events read codes and amounts
+  // without their marks, and complete dates.
   virtual QString plain(const QString& shown) const { return shown; }
   virtual QString shown(const QString& plain) const { return plain; }
 };
 
-// What comes from letters, web pages and PDF files holds what nobody sees: marks without width, accents apart
-// from their letters, blanks that keep words together. The name would never be found again.
+// Cleans texts copied from letters, web pages and PDF files of what nobody sees: characters without width,
+// accents separated from their letters, non-breaking spaces. With these, a name would never be found again.
 QString as_typed(const QString& text);
-// And without the ends of lines, of which one comes with every cell of a spreadsheet.
+// The same, but also without line breaks. Each cell copied from a spreadsheet ends with one.
 QString in_one_line(const QString& text);
 Typing::Line in_one_line(const Typing::Line& pasted);  // the pasted text ends at the cursor
 
-// The rules for a column: by its edit style, its type and whether its format groups thousands. A date typed
-// in part is one of those `meant`.
+// Returns the rules for a column. They depend on its edit style, its type and whether its format groups
+// thousands. `meant` completes dates that are typed only in part.
 std::unique_ptr<Typing> typing_for(const EditStyle& edit, const ColumnType& type, const Format& format,
                                    const DatesMeant& meant);
 
-// The value of a text as events read it, null for an empty one; nothing when the column can't hold it, and
-// `fault` tells the user why.
+// Returns the value of a text in the form that events read; null for an empty one. If the column can't hold
+// it, returns nothing, and `fault` tells the user why.
 std::optional<Value> typed_value(const QString& plain, const EditStyle& edit, const ColumnType& type,
                                  QString* fault);

@@ -24,7 +24,7 @@ void PageView::resize(QSize area, int zoom) {
   scale_ = Scale::of(96, zoom);
 }
 
-// Pages are laid out once after a change, when somebody looks.
+// Lays the pages out at the first use after a change.
 Pages& PageView::pages() {
   if (!pages_) pages_ = std::make_unique<Pages>(store_, properties_);
   return *pages_;

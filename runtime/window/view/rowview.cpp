@@ -9,7 +9,7 @@
 namespace {
 
 constexpr int pixels_per_step = 40;  // within a record that is higher than the area
-constexpr int hardly_hidden = 6;     // pixels that the control's border may take without scroll bars for them
+constexpr int hardly_hidden = 6;     // no scroll bar for so few pixels, which the control's border may cover
 
 }  // namespace
 
@@ -43,7 +43,7 @@ int RowView::room_for_rows() const {
   return std::max(1, area_.height() - height_of(Band::Header) - height_of(Band::Footer));
 }
 
-// Groups cost nothing where none of their bands has a height.
+// Call this only if one of the group's bands has a height, because finding the blocks takes time.
 bool RowView::begins_block(int group, int row) const {
   if (row == 1) return true;
   const std::vector<int>& blocks = store_.blocks(group);
@@ -110,7 +110,7 @@ View::Bar RowView::down() {
   const Definition::Kind kind = store_.definition().kind;
   int last = std::max(1, count);
   if (steps == 1 && kind != Definition::Kind::Form && kind != Definition::Kind::Blocks) {
-    // The last rows fill the area, with the totals below them.
+    // At the last position, the last rows fill the area, with the totals below them.
     int free = room_for_rows() - height_of(Band::Summary);
     for (last = count + 1; last > 1; --last) {
       free -= height_with_groups(last - 1);
@@ -145,7 +145,7 @@ int RowView::position_of(int row) {
 
 QPoint RowView::position_of(int row, const DrawingObject& field) {
   const QRect place = look(row, field).place;
-  // How far it sticks out. Of a field without room for all of it the beginning counts.
+  // Returns how far the field reaches out of view. If it is larger than the area, its beginning counts.
   const auto hidden = [](int from, int to, int room) {
     return from < 0 ? from : std::clamp(to - room, 0, from);
   };

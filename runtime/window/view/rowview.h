@@ -1,5 +1,6 @@
-// Rows one below the other. The header stays on top and the footer at the bottom; between them whole rows
-// scroll, so that a page in a million rows costs what its few rows cost. A form shows one record at a time.
+// Shows rows one below the other. The header stays at the top and the footer at the bottom. Between them, the
+// view scrolls by whole rows, so that only visible rows take time, even among a million. A form shows one
+// record at a time.
 #pragma once
 
 #include <vector>
@@ -22,13 +23,15 @@ class RowView : public View {
   QRect place_of(int row, const DrawingObject& object) override { return look(row, object).place; }
   void draw(QPainter& painter) override;
 
-  int row_at(int position) { return position / steps() + 1; }  // the first one in view there
-  // The positions nearest to the present ones, across and down, that show a field of a row in view.
+  int row_at(int position) { return position / steps() + 1; }  // the first row in view at this position
+  // Returns the positions, across and down, that are nearest to the present ones and show a field of a
+  // visible row.
   QPoint position_of(int row, const DrawingObject& field);
-  // How a cell looks in a row, and where its text stands on the screen: nowhere while the row is out of view.
+  // Returns the look of a cell, with its place in the visible area. The place is empty if the row is out of
+  // view.
   BandPainter::Look look(int row, const DrawingObject& object);
   int needed_height(int row) { return bands().needed_height(row); }  // in layout units
-  QRect place_of(int row);  // from edge to edge; empty while it is out of view
+  QRect place_of(int row);  // as wide as the area; empty if the row is out of view
 
  private:
   // A band as it stands on the screen.
@@ -54,10 +57,10 @@ class RowView : public View {
   std::optional<BandPainter> painter_;  // made anew when properties have changed
   Scale scale_;
   QSize area_;
-  int left_ = 0;   // pixels scrolled off
+  int left_ = 0;   // pixels scrolled out at the left
   int first_ = 1;  // the first row in view
-  int step_ = 0;   // how far a row that is higher than the area is scrolled
+  int step_ = 0;   // steps scrolled within a row that is higher than the area
   std::vector<Strip> strips_;
   std::optional<Bar> down_;
-  std::optional<int> steps_;  // positions that a row takes
+  std::optional<int> steps_;  // positions for each row; several if it is higher than the area
 };

@@ -1,5 +1,5 @@
-// What a DataWindow's control is filled with: rows one below the other, or the pages of a report. Positions
-// are those of the two scroll bars, places are pixels of the visible area.
+// The content of a DataWindow control: rows one below the other, or the pages of a report. Positions are
+// values of the two scroll bars; places are pixels of the visible area.
 #pragma once
 
 #include <QPainter>
@@ -13,23 +13,23 @@ class View {
     int page = 1, step = 1;
   };
   struct Spot {
-    int row = 0;  // 0 off the rows
+    int row = 0;  // 0 outside the rows
     const DrawingObject* object = nullptr;
   };
 
   virtual ~View() = default;
 
-  // Other rows, another order, other properties: nothing that was measured holds any more.
+  // Drops all measurements after a change of rows, order or properties.
   virtual void refresh() = 0;
   virtual void resize(QSize area, int zoom) = 0;
 
   virtual Bar across() = 0;
   virtual Bar down() = 0;
   virtual void scroll(int across, int down) = 0;
-  // The position nearest to the present one that shows the whole row.
+  // Returns the position nearest to the present one that shows the whole row.
   virtual int position_of(int row) = 0;
 
-  virtual int first_row() = 0;  // in full view, 0 when there is none
+  virtual int first_row() = 0;  // completely visible; 0 if there is none
   virtual int last_row() = 0;
   virtual Spot at(QPoint point) = 0;
   virtual QRect place_of(int row, const DrawingObject& object) = 0;  // empty while it is out of view
