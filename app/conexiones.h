@@ -5,8 +5,9 @@
 
 class n_administrador_de_conexiones {
  public:
-  int of_conectar(const Text& as_connectstring);  // 1, or -1 after which of_error() tells why
-  // To a data source of this machine; the last two say nothing that it doesn't know.
+  int of_conectar(const Text& as_connectstring);  // 1, or -1: then of_error() tells why
+  // Connects to a data source of this computer. The last two arguments are ignored, because the data source
+  // has them.
   int of_conectar(const Text& as_dsn, const Text& as_uid, const Text& as_pwd, const Text& as_server,
                   const Text& as_file);
   int of_desconectar();
@@ -14,13 +15,13 @@ class n_administrador_de_conexiones {
   const Text& of_error() const { return is_error; }
 
  private:
-  // Made at its first use: the database's library must be set up before it is touched.
+  // Created at its first use, because the database library must be set up before.
   std::unique_ptr<Connection> basededatos;
   Text is_error;
 };
 
-// All work. Whoever changes something commits it or rolls it back.
+// The main connection, for all work. Code that changes something commits it or rolls it back.
 inline n_administrador_de_conexiones conexionbd;
-// What must be committed apart from the user's pending work: the counters of years and months, the backup's
-// lock.
+// The second connection, for what must be committed apart from the user's unsaved work: the counters of years
+// and months, the backup's lock.
 inline n_administrador_de_conexiones conexionalternabd;

@@ -1,4 +1,4 @@
-// Raises counters above what they have numbered. Nobody else gets at one until the transaction ends.
+// Raises counters. A counter stays locked until the transaction ends.
 #include "app/contadores.h"
 
 #include "app/conexiones.h"
@@ -6,11 +6,11 @@
 
 namespace {
 
-// Books that came from an archive may hold higher numbers than their counter says.
+// A counter. Books from an archive may contain higher numbers than it says.
 struct Contador {
   const char *tabla, *columna, *llave;
-  const char* estado;  // of what is numbered, "S" where it may be
-  const char* mayor;   // the highest number in the books
+  const char* estado;  // the column that is "S" while new numbers are allowed
+  const char* mayor;   // a query for the highest number in the books
 };
 
 constexpr Contador anos_fiscales{"empresas", "sq_anos_fiscales", "id_empresa", "empresa_activa", R"(
@@ -27,11 +27,12 @@ constexpr Contador documentos_en_periodo{"periodos_mensuales", "sq_doctos_en_per
      WHERE idf_periodo_mensual = id_periodo_mensual
      ORDER BY idf_periodo_mensual DESC, secuencia_mes_fiscal DESC)"};
 
-// Others wait from the lock on, so all of it is one question. Where the lock is waited for, an UPDATE alone
-// would have to be repeated.
+// Locks, raises and reads a counter in one statement, because others wait meanwhile. An UPDATE without the
+// lock would fail after waiting for another workstation, and have to be repeated.
 //
-// Only an empty counter asks the books: they are read slowly, and where two programs share the engine,
-// reading them at each number could leave both waiting for each other. The start puts the others right.
+// The highest number in the books is read only if the counter is empty. That is slow, and two programs that
+// share the engine could block each other if they did it for every number. Other counters are corrected at
+// the start.
 const char* const sumar = R"(
     EXECUTE BLOCK (id VARCHAR(32) = :id, cuantos INTEGER = :cuantos)
           RETURNS (numero INTEGER, estado VARCHAR(1)) AS
@@ -44,25 +45,25 @@ const char* const sumar = R"(
       END
     END)";
 
-// The last one of so many.
+// Raises a counter by `cuantos` and returns its new value.
 int siguiente(Connection& bd, const Contador& contador, const Text& id, int cuantos, Text& estado) {
   const QString sql =
       QString(sumar).arg(contador.tabla, contador.columna, contador.llave, contador.estado, contador.mayor);
   Number numero;
   const auto contar = [&] { bd.select(sql, id, cuantos).into(numero, estado); };
   with_patience(bd, contar);
-  // Whoever waited while another workstation restored a backup finds the row deleted, and then the one in its
-  // place.
+  // If another workstation has restored a backup meanwhile, the row that this one waited for was deleted. The
+  // second attempt finds the restored row.
   if (bd.sqlcode() == 100) with_patience(bd, contar);
   return bd.fault() ? -1 : int(numero);
 }
 
 int siguiente_de_la_empresa(const Contador& contador, const Text& id_empresa, int cuantos) {
   Connection& bd = conexionalternabd.of_bd();
-  bd.rollback();  // a number whose answer was lost stays unused
+  bd.rollback();  // if it is unknown whether the last number was stored, it stays unused
   Text estado;
   const int numero = siguiente(bd, contador, id_empresa, cuantos, estado);
-  if (numero < 0) return numero;  // the transaction holds nothing, and its error can still be told
+  if (numero < 0) return numero;  // nothing was written, and a rollback would clear the error
   return bd.commit() ? -1 : numero;
 }
 

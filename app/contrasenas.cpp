@@ -1,4 +1,4 @@
-// Stores passwords as Argon2id and still takes those of earlier versions.
+// Stores passwords as Argon2id hashes, and still accepts those of earlier versions.
 #include "app/contrasenas.h"
 
 #include <sodium.h>
@@ -32,7 +32,7 @@ bool es_la_contrasena(const Text& as_guardada, const Text& as_password, const Te
 Text f_hashear(const Text& as_cadena, const Text& as_aderezo, Redondeo redondeo) {
   if (as_cadena.is_null() || as_aderezo.is_null()) return "";
   QString bajos, altos;
-  // Counted from 1, so that a 0 writes nothing.
+  // `posicion` counts the hexadecimal digits from 1. For 0 nothing is written.
   const auto escribir = [](QString& digitos, int posicion) {
     if (posicion >= 1 && posicion <= 16) digitos += u"0123456789ABCDEF"[posicion - 1];
   };

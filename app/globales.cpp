@@ -4,5 +4,5 @@
 #include "runtime/files/files.h"
 #include "runtime/values/functions.h"
 
-// The program's own file is as old as its build, however few sources that compiled.
+// The time of the program's file. Unlike __DATE__, it is right even if this source wasn't compiled again.
 const Text gs_compilacion = string(file_time("/proc/self/exe"), "dd/mm/yyyy hh:mm");

@@ -1,5 +1,4 @@
-// What the whole program knows: the signed-in user, the current company, and the fixed vocabulary of the
-// books.
+// Global variables and constants: the signed-in user, the current company, and the fixed terms of the books.
 #pragma once
 
 #include <QHash>
@@ -12,7 +11,7 @@ class Window;
 // ---- the signed-in user and his database
 inline Text gs_usuario;
 inline Text gs_perfil;              // connection profile in use
-inline Text gs_dbvendor;            // and its vendor value
+inline Text gs_dbvendor;            // the maker of the profile's database
 inline Text gs_sitio_remoto = "A";  // site code of the database
 
 // ---- the current company; all empty until one is chosen
@@ -22,16 +21,16 @@ inline Text gs_nombre_corto_empresa;  // the name of its currency
 inline Text gs_nombre_largo_empresa;
 inline Text gs_nit_empresa;
 inline Text gs_iso_pais = "GT";
-inline Text gs_mascara_empresa;          // of its account codes: "#-##-###"
-inline Text gs_mascara_para_dddw;        // the same as a display format: "@-@@-@@@"
-inline int gi_niveles_nomenclatura = 0;  // levels of its chart
+inline Text gs_mascara_empresa;          // the mask of its account codes: "#-##-###"
+inline Text gs_mascara_para_dddw;        // the mask as a display format: "@-@@-@@@"
+inline int gi_niveles_nomenclatura = 0;  // the number of levels in its chart
 
-// ---- the month that he asked last of a report, by company: the next report proposes it
+// ---- the month that the user last chose for a report, by company: the next report proposes it
 inline QHash<QString, Text> gs_mes_pedido;
 
 // ---- the program
 inline Window* gw_ventanaprincipal = nullptr;
-inline Text gs_directorio_inicial;  // the folder in which it was started
+inline Text gs_directorio_inicial;  // the folder in which the program was started
 inline const Text gs_nombre_programa = "Zerozez Uvirurur";
 inline const Text gs_version = "2.13.0119";
 extern const Text gs_compilacion;  // when it was built: "19/01/2013 21:54"
@@ -42,15 +41,15 @@ inline const Text gs_winregkey_v2 = "HKEY_CURRENT_USER\\Software\\Velbrook\\Ruza
 // ---- rules of the books
 inline constexpr int gi_anos_prescripcion = 4;
 inline const Text gs_clasificacion_cuenta_utilidad = "0006";     // account type of the period's profit
-inline const Text gs_clasificacion_cuentas_por_pagar = "0001";   // of what suppliers are owed
-inline const Text gs_clasificacion_cuentas_por_cobrar = "0002";  // and of what customers owe
+inline const Text gs_clasificacion_cuentas_por_pagar = "0001";   // account type of what suppliers are owed
+inline const Text gs_clasificacion_cuentas_por_cobrar = "0002";  // account type of what customers owe
 inline const Text gs_cuenta_titulo_no_creada = "Cuenta título (pendiente de ser creada)";
 inline const std::array<Text, 7> gs_formatosdecuentas{
     "##-####", "#-##-###", "##-##-###", "#-#-#-###", "#-##-##-###", "#-##-##-####", "#-##-##-##-###"};
 
 // ---- colours: red + 256 × green + 65536 × blue
 inline constexpr int gl_color_ventana_fondo = 12632256;
-inline constexpr int gl_fondo = 16769505;  // of the forms and lists
+inline constexpr int gl_fondo = 16769505;  // background of forms and lists
 inline constexpr int gl_color_detalle = gl_fondo;
 inline constexpr int gl_color_master_documentos = gl_fondo;
 inline constexpr int gl_color_detalle_documentos = gl_fondo;

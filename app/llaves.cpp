@@ -1,4 +1,4 @@
-// Makes keys from UUIDs and from random signs.
+// Makes keys from UUIDs and from random characters.
 #include "app/llaves.h"
 
 #include <QDateTime>
@@ -7,8 +7,8 @@
 
 #include "runtime/window/services.h"
 
-// The time in milliseconds, then a counter of twelve bits, then chance. When the counter is full, or the
-// clock goes back, the count just goes on.
+// A key consists of the time in milliseconds, a counter of twelve bits and random bytes. If the counter is
+// full or the clock goes back, the key gets a later time than the clock's, so that it still sorts last.
 Text f_crea_llave(const Text& despues_de) {
   static quint64 ultimo = 0;
   ultimo = std::max(quint64(QDateTime::currentMSecsSinceEpoch()) << 12, ultimo + 1);

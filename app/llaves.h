@@ -5,11 +5,11 @@
 
 class QUuid;
 
-// 32 hexadecimal digits that no other row has. They sort in the order in which they were made, and behind
-// another key, which may come from a computer whose clock is ahead.
+// A new unique key of 32 hexadecimal digits. Keys sort in the order in which they were made. This one also
+// sorts after `despues_de`, which may come from a computer whose clock is ahead.
 Text f_crea_llave(const Text& despues_de = "");
-// How a UUID is written in them: its last eight bytes change places two by two.
+// Writes a UUID in the form of these keys: its last eight bytes are swapped in pairs.
 Text llave_de(const QUuid& uuid);
 
-// Ten capital letters and digits, for the id of a company.
+// Ten random capital letters and digits, for the id of a company.
 Text f_llave_aleatoria();

@@ -1,4 +1,4 @@
-// Keeps options as "NAME=value" in the user's row. Texts with several, parted by ";", can be read.
+// Stores an option as "NAME=value" in the user's row. Can also read several options, separated by ";".
 #include "app/opciones.h"
 
 #include "app/conexiones.h"
@@ -17,11 +17,11 @@ int f_winreg_setstring_v2(const Text& as_subkey, const Text& as_valuename, const
   return set_user_value(llave_de_registro(as_subkey), as_valuename, as_value) ? -1 : 1;
 }
 
-// On the second connection: what other windows have not finished stays open.
+// Uses the second connection, so that unfinished work of other windows isn't committed.
 void f_opcion_usuario_guardar(const Text& as_usuario, const Text& as_opcion, const Text& as_valor) {
   Connection& bd = conexionalternabd.of_bd();
   const Text opciones = as_opcion + "=" + as_valor;
-  // Most users keep the same one every day.
+  // Usually the option hasn't changed since the day before, so nothing needs to be written.
   if (bd.select("SELECT opciones FROM usuarios WHERE id_usuario = :usuario", as_usuario).value_or("") ==
       opciones)
     return;
@@ -44,7 +44,7 @@ Text f_opcion_usuario_recuperar(const Text& as_usuario, const Text& as_opcion) {
   const QString texto = opciones.text(), opcion = as_opcion.text();
   const qsizetype nombre = opcion.isEmpty() ? -1 : texto.indexOf(opcion, 0, Qt::CaseInsensitive);
   if (nombre < 0) return "";
-  const qsizetype valor = nombre + opcion.size() + 1;  // behind the "="
+  const qsizetype valor = nombre + opcion.size() + 1;  // after the "="
   qsizetype fin = texto.indexOf(u';', valor);
   if (fin < 0) fin = ultimo_signo;
   return texto.mid(valor, std::max<qsizetype>(0, fin - valor));

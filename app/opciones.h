@@ -1,12 +1,13 @@
-// What the program remembers about its users: on this computer, and in the database wherever they sign in.
+// Settings that the program remembers: on this computer, or in the database for each user of the program.
 #pragma once
 
 #include "runtime/values/value.h"
 
-// Values of this computer's user; "" for one that was never kept.
+// Settings of the operating system's user; "" for one that was never stored.
 Text f_winreg_getstring_v2(const Text& as_subkey, const Text& as_valuename);
-int f_winreg_setstring_v2(const Text& as_subkey, const Text& as_valuename, const Text& as_value);  // 1 or -1
+// Returns 1, or -1 after an error.
+int f_winreg_setstring_v2(const Text& as_subkey, const Text& as_valuename, const Text& as_value);
 
-// The options of a user of the program. He has one at a time: keeping it forgets the former ones.
+// An option of a user of the program. Each user has only one option: saving another one deletes it.
 void f_opcion_usuario_guardar(const Text& as_usuario, const Text& as_opcion, const Text& as_valor);
 Text f_opcion_usuario_recuperar(const Text& as_usuario, const Text& as_opcion);
