@@ -1,4 +1,4 @@
-// Locks months, and writes documents into them.
+// Locks months, and saves documents in them.
 #include "common/asientos.h"
 
 #include <map>
@@ -34,7 +34,8 @@ Fault bloquear(const Text& id_periodo_mensual, Text& abierto) {
 
 const Fault lo_cambio_otra = {"Error", "Otra estación de trabajo cambió este documento. Vuelva a abrirlo"};
 
-// Keeps the document as it is until the transaction ends.
+// Locks the document until the transaction ends, and reads its state and its link: the key of the document
+// that reverses it, or that it reverses.
 Fault bloquear_documento(const Text& id_documento_contable, Text& estado, Text& vinculo) {
   Connection& bd = conexionbd.of_bd();
   with_patience(bd, [&] {
@@ -48,10 +49,11 @@ Fault bloquear_documento(const Text& id_documento_contable, Text& estado, Text& 
   return bd.sqlcode() == 100 ? lo_cambio_otra : Fault();
 }
 
-// Of its header, what two workstations must not mix.
+// The header fields that are compared before a save: if another workstation has changed one of them, the save
+// would mix its amounts with those of this workstation.
 constexpr const char* comparados[] = {"estado_del_documento",
                                       "idf_documento_anulacion",
-                                      "nit",  // whose taxes the amounts carry
+                                      "nit",  // the taxes in the amounts depend on it
                                       "valor",
                                       "retencion_isr",
                                       "bienes",
@@ -61,9 +63,10 @@ constexpr const char* comparados[] = {"estado_del_documento",
                                       "exportaciones",
                                       "otros_impuestos"};
 
-// The same for one that was read before. A month that was renumbered has given it another number. The row is
-// compared once it is locked: conditions in the statement would hold for what another workstation has
-// replaced while it was waited for.
+// Locks the document, and refuses if its header has changed since `documento` read it. `secuencia` gets its
+// number, which has changed if the month was renumbered. The fields are compared after the row has been
+// locked: conditions in the statement would be checked against the old row, which another workstation may
+// replace while this one waits for the lock.
 Fault bloquear_si_es_el_mismo(const DataStore& documento, Value& secuencia) {
   const Definition& definicion = documento.definition();
   QString campos = "secuencia_mes_fiscal";
@@ -106,7 +109,8 @@ Fault revisar_lineas(const Text& id_documento_contable, const DataStore& detalle
   return leidas.empty() ? Fault() : lo_cambio_otra;
 }
 
-// Nobody has touched the document since it was read, and nobody will until the transaction ends.
+// Locks the document until the transaction ends. Refuses if its header or its lines have changed since they
+// were read.
 Fault bloquear_como_se_leyo(const DataStore& documento, const DataStore& detalles, Value& secuencia) {
   if (Fault fallo = bloquear_si_es_el_mismo(documento, secuencia)) return fallo;
   return revisar_lineas(documento.original(1, "id_documento_contable"), detalles);
@@ -118,7 +122,7 @@ Fault revisar_que_este_abierto(const Text& abierto) {
          "Procesos > Cierre mensual.";
 }
 
-// Locks the month, too.
+// Gives the document the month's next number, and locks the month.
 Fault numerar(DataStore& documento, const Text& id_periodo_mensual) {
   Text abierto;
   const int numero = f_sq_documentos_en_periodo(id_periodo_mensual, conexionbd.of_bd(), abierto);
@@ -128,9 +132,9 @@ Fault numerar(DataStore& documento, const Text& id_periodo_mensual) {
   return revisar_que_este_abierto(abierto);
 }
 
-// Somebody may have removed it from the register since it was typed.
+// Somebody may have deleted the NIT from the register since it was typed.
 Fault revisar_nit_nuevo(const DataStore& documento) {
-  if (documento.definition().column_index("nit") < 0) return {};  // the closing entry has none
+  if (documento.definition().column_index("nit") < 0) return {};  // the annual closing's entry has no NIT
   const Text nit = documento.get(1, "nit");
   const bool es_el_de_antes = !is_new(documento.status(1)) && nit.same_as(documento.original(1, "nit"));
   return nit.is_null() || es_el_de_antes ? Fault() : revisar_nit(nit);
@@ -167,7 +171,7 @@ int salvar_asiento(DataStore& documento, DataStore& detalles, const Text& id_per
   if (!exigir_que_cuadre(detalles)) return -1;
   const bool es_nuevo = is_new(documento.status(1));
   const auto sin_salvar = [&, numero_de_antes = documento.get(1, "secuencia")](int respuesta) {
-    documento.set(1, "secuencia", numero_de_antes);  // another document may get the new one
+    documento.set(1, "secuencia", numero_de_antes);  // another document may get the new number
     return respuesta;
   };
   const auto bloquear_y_numerar = [&]() -> Fault {
@@ -219,7 +223,7 @@ Fault por_que_no_se_revierte(const Text& estado, const Text& vinculo) {
 
 namespace {
 
-// From now on nobody changes the source, and the month stays open.
+// Locks the month, which must be open, and the document that is to be reversed.
 Fault bloquear_para_revertir(const Text& id_documento_contable, const Text& id_periodo_mensual) {
   if (Fault fallo = bloquear_mes_abierto(id_periodo_mensual)) return fallo;
   Text estado, vinculo;
@@ -227,7 +231,8 @@ Fault bloquear_para_revertir(const Text& id_documento_contable, const Text& id_p
   return por_que_no_se_revierte(estado, vinculo);
 }
 
-// What is neither an amount nor said anew stays as in the source: type, series, number, party, branch, texts.
+// Turns a copy of a document's header into the header of its reversal. Type, series, number, party, branch
+// and texts stay as they are.
 void volver_reversion(DataStore& documento, const Text& id_periodo_mensual, const Date& fecha) {
   for (const char* importe : importes_de_documento) documento.set(1, importe, -documento.get(1, importe));
   for (const char* combustible :

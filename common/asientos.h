@@ -1,4 +1,5 @@
-// Entries in the books: a document with its lines, in a month that is open and stays so until all is stored.
+// Saves, deletes and reverses documents with their journal lines. Their month must be open, and is locked so
+// that it stays open until everything is stored.
 #pragma once
 
 #include <functional>
@@ -7,34 +8,46 @@
 
 class DataStore;
 
-// Tells when lines were entered: "2612181432051.123". Those of one piece of work carry the same.
+// The time stamp for new journal lines, such as "2612181432051.123". Lines that are entered in one go share
+// one.
 Text marca_de_tiempo();
 
-// From now on until the transaction of the main connection ends, no other workstation writes into the month,
-// numbers its documents, closes it or opens it. Whoever does one of these begins with it.
+// Locks a month until the main connection's transaction ends: no other workstation can write to it, number
+// its documents, close it or reopen it. Call this before doing any of these.
 Fault bloquear_mes(const Text& id_periodo_mensual);
-Fault bloquear_mes_abierto(const Text& id_periodo_mensual);  // also refuses one that is closed
+Fault bloquear_mes_abierto(const Text& id_periodo_mensual);  // also refuses a closed month
 
-// Refuses, with a message, lines that don't balance. The save does so, too: this is for whoever asks first.
+// Returns false, after a message, if the lines don't balance. `salvar_asiento()` checks this as well; call
+// this function to find out earlier.
 bool exigir_que_cuadre(const DataStore& detalles);
 
-// Stores a document and its lines, which name it in `idf_documento_contable`. `documento` is a list or form
-// after dw_documentos_contables with one row; `detalles`, after dw_detalle_de_diario, has the amounts in
-// `cantidad`. A document without a number in `secuencia` gets the month's next one; one that was renumbered
-// meanwhile shows its new one. Refuses when another workstation has changed the document's state, link,
-// amounts or accounts since they were read. 1, or -1 after a message: then nothing was stored, and both lists
-// are as they were. It is stored only if `se_acepta`, which is asked when no other workstation can write into
-// the month any more; otherwise the answer is 0, without a message.
+// Saves a document and its lines.
+//
+// `documento` is a list or form with the definition dw_documentos_contables and one row; a new closing entry
+// may have d_documento_de_cierre. `detalles` has the definition dw_detalle_de_diario; its lines hold the
+// document's key in `idf_documento_contable` and their amounts in `cantidad`. A new document, or a stored one
+// without a number, gets the month's next number in `secuencia`. If the month has been renumbered since the
+// document was read, `secuencia` gets the document's new number.
+//
+// The document isn't saved if another workstation has changed its state, link, NIT, amounts or accounts since
+// they were read. `se_acepta` may refuse, too: it is called when the month is locked, and no other
+// workstation can write to it any more.
+//
+// Returns 1 if the document was saved, 0 without a message if `se_acepta` refused, and -1 after a message.
+// After 0 and -1 nothing was stored, and both lists are as they were.
 int salvar_asiento(DataStore& documento, DataStore& detalles, const Text& id_periodo_mensual,
                    const std::function<bool()>& se_acepta = {});
-// Deletes a stored document with its lines, whatever was typed into them; the one that it reverses loses its
-// link. Refuses, answers and leaves the lists as the save does.
+// Deletes a stored document with its lines, even if the lists have unsaved changes. If the document is a
+// reversal, the document that it reverses loses its link to it. Refuses if the month is closed, or if
+// another workstation has changed the document since it was read. Returns 1, or -1 after a message; then
+// nothing was deleted.
 int eliminar_asiento(const DataStore& documento, const DataStore& detalles, const Text& id_periodo_mensual);
 
-// Why a document in that state and with that link can't be reversed; no fault when it can.
+// Why a document can't be reversed, given its `estado_del_documento` and its `idf_documento_anulacion`; no
+// fault if it can.
 Fault por_que_no_se_revierte(const Text& estado, const Text& vinculo);
-// Books the opposite of a document in an open month, and links both. `reversion`, after
-// dw_documentos_contables, then holds the header that was stored. 1, or -1 after a message: then nothing was
-// stored.
+// Reverses a document: saves one with the opposite amounts in an open month, and links both. `reversion`,
+// with the definition dw_documentos_contables, then holds the header of the new document. Returns 1, or -1
+// after a message; then nothing was stored.
 int revertir_documento(DataStore& reversion, const Text& id_documento_contable,
                        const Text& id_periodo_mensual, const Date& fecha);

@@ -1,4 +1,4 @@
-// Reads them from the main connection.
+// Finds closing entries, and adjustments among them, through the main connection.
 #include "common/cierres.h"
 
 #include <algorithm>
@@ -13,8 +13,9 @@
 
 namespace {
 
-// The closing entries, the last one first, back to where accounts were opened again; without those that were
-// reversed since. Where the year has a closing month, all accounts may have been closed before it.
+// The closing entries of a month that haven't been reversed, the last one first, back to the latest opening
+// entry. Those of the closing month, the 13th, include the ones of the month before it, because all accounts
+// may have been closed there already.
 std::vector<AsientoDeCierre> asientos_de_cierre(const Text& id_mes) {
   std::vector<AsientoDeCierre> asientos;
   Text uso, documento;
@@ -54,7 +55,7 @@ std::vector<AsientoDeCierre> asientos_de_cierre(const Text& id_mes) {
   return asientos;
 }
 
-// Who closes all accounts closes the cash and the equity, too.
+// An entry that closes all accounts has lines on both cash and equity accounts.
 bool cierra_todas(const AsientoDeCierre& asiento) {
   return std::ranges::any_of(asiento.lineas, [](const SaldoDeCuenta& s) { return s.es_efectivo == "S"; }) &&
          std::ranges::any_of(asiento.lineas, [](const SaldoDeCuenta& s) { return s.clasificacion == 3; });
@@ -62,7 +63,9 @@ bool cierra_todas(const AsientoDeCierre& asiento) {
 
 }  // namespace
 
-// A correction's profit may be distributed behind it, to the equity. Else its accounts are closed, too.
+// After all accounts have been closed, a correction may still be entered, and its profit distributed by one
+// more closing entry. That entry isn't part of the total closing. It is recognised by its lines: they hold
+// both results and equity. Any other closing entry for a correction is part of it.
 std::vector<AsientoDeCierre> cierre_total(const Text& id_periodo_mensual) {
   std::vector<AsientoDeCierre> asientos = asientos_de_cierre(id_periodo_mensual);
   while (!asientos.empty() && !cierra_todas(asientos.back())) asientos.pop_back();
@@ -95,8 +98,7 @@ static Number efectivo(const std::vector<SaldoDeCuenta>& saldos) {
 Number f_saldo_inicial_efectivo(const Text& as_id_empresa, const Text& as_id_periodo,
                                 const Text& as_id_periodo_final) {
   std::vector<SaldoDeCuenta> antes;
-  if (leer_saldos_al_inicio_del_mes(as_id_periodo, antes))
-    return 0;  // the caller asks the connection for its fault
+  if (leer_saldos_al_inicio_del_mes(as_id_periodo, antes)) return 0;  // the caller checks `fault()`
   const Number inicio = f_clave_numerica_periodo_mensual(as_id_periodo);
   const Value abierto_o_cerrado =
       conexionbd.of_bd()
@@ -115,13 +117,15 @@ Number f_saldo_inicial_efectivo(const Text& as_id_empresa, const Text& as_id_per
                   as_id_empresa, inicio, f_clave_numerica_periodo_mensual(as_id_periodo_final))
           .value_or(0);
   Number inicial = efectivo(antes) + coalesce(abierto_o_cerrado, 0);
-  if (abierto_o_cerrado.is_null() && mod(inicio, 100) < 13) return inicial;  // as in most months
+  // Most months have neither opening nor closing entries, so there is nothing to subtract.
+  if (abierto_o_cerrado.is_null() && mod(inicio, 100) < 13) return inicial;
   for (const AsientoDeCierre& asiento : cierre_total(as_id_periodo_final))
     inicial -= efectivo(asiento.lineas);
   return inicial;
 }
 
-// It takes goods to the results. What closes all accounts takes the cash, too.
+// An adjustment moves amounts between goods (inventories, fixed assets, their depreciation) and income, costs
+// or expenses. An entry that also moves cash closes all accounts instead.
 static bool es_un_ajuste(const std::set<Text>& papeles) {
   return papeles.contains("bienes") && papeles.contains("resultados") && !papeles.contains("efectivo");
 }
@@ -140,7 +144,7 @@ bool es_un_ajuste(const DataStore& lineas) {
 }
 
 Text cierres_con_ajustes(const Text& id_empresa) {
-  std::map<std::pair<Text, Text>, std::set<Text>> asientos;  // by type and document
+  std::map<std::pair<Text, Text>, std::set<Text>> asientos;  // kinds of accounts, by type and document
   Text tipo, documento, papel;
   for (auto c = conexionbd.of_bd().cursor(QString(R"(
            SELECT DISTINCT e.nombre || ', ' || t.nombre, d.id_documento_contable, %1

@@ -1,7 +1,8 @@
-// What entries do that close accounts or open them, and what the statements make of it.
+// Entries that close all accounts or open them again, and how the financial statements treat them.
 //
-// Some offices close all accounts at the end of a year and open them again in the next one. The balance that
-// such entries leave isn't what the company has: the statements of that month go without them.
+// Some offices close all accounts at the end of a year, those of the balance sheet too, and open them again
+// in the next year. After such a closing entry the accounts no longer show what the company has, so the
+// statements of that month leave the entry out.
 #pragma once
 
 #include "common/saldos.h"
@@ -12,21 +13,26 @@ struct AsientoDeCierre {
   Text id_documento_contable;
   std::vector<SaldoDeCuenta> lineas;
 };
-// The entries that have closed all accounts by the end of a month, and were not opened again: the first
-// closing entry that takes cash and equity, and those behind it that don't distribute a profit.
+// The entries that have closed all accounts by the end of a month; none if the accounts weren't closed, or
+// have been opened again since. They begin with the first closing entry that has both cash and equity. The
+// closing entries after it count, too, except those that distribute a profit.
 std::vector<AsientoDeCierre> cierre_total(const Text& id_periodo_mensual);
 
-// What the entries of a month add to each account, without these.
+// What the entries of a month add to each account. Further rows with the opposite amounts cancel the entries
+// of `cierre_total()`.
 Saldos movimiento_sin_el_cierre_total(const Text& id_periodo_mensual);
 
-// The cash with which some months begin, so that it ends as the balance sheet shows it: that at the end of
-// the month before, and what was opened or closed since.
+// The opening cash of a cash flow statement: the cash at the end of the month before, plus what opening and
+// closing entries have changed since. The statement doesn't show these entries as movements, so without them
+// its final cash would differ from the balance sheet. Those of `cierre_total()` don't count, because the
+// balance sheet leaves them out, too.
 Number f_saldo_inicial_efectivo(const Text& as_id_empresa, const Text& as_id_periodo,
                                 const Text& as_id_periodo_final);
 
-// Statements of results go without closing entries, and would lack the final inventory or a depreciation.
-// Whether one with these lines, in which the column `cuenta_contable` names the account, holds such a thing.
+// Whether a closing entry with these lines contains an adjustment, such as the final inventory or a
+// depreciation. Income statements leave out closing entries, and would lack the adjustment. The column
+// `cuenta_contable` of `lineas` holds the keys of the accounts.
 bool es_un_ajuste(const DataStore& lineas);
-// Once the books of a company are stored, those of all for an empty id: names the types for closings with
-// which adjustments were entered. "" when there are none.
+// A warning for the user after books have been imported or restored: it names the types of closing entries
+// with which adjustments were entered, and is "" if there are none. An empty id checks all companies.
 Text cierres_con_ajustes(const Text& id_empresa);

@@ -7,7 +7,7 @@
 #include "runtime/expression/expression.h"
 #include "runtime/values/functions.h"
 
-// Invoices print it without its dash. The schema has an index of this expression.
+// A NIT without its dash, as invoices print it. The schema has an index on this expression.
 static const QString escrito_de_otro_modo = "UPPER(REPLACE(REPLACE(nit, '-', ''), ' ', '')) = :sin_guiones";
 
 static Text sin_guiones(const Text& nit) {
@@ -16,7 +16,7 @@ static Text sin_guiones(const Text& nit) {
 
 bool f_existe_cliente_y_proveedor(Text& as_nit) {
   Text nombre, es_pequeno;
-  // Other writings are sought only for one that isn't found at once.
+  // Searches other spellings only if the NIT isn't found at once.
   const bool existe = conexionbd.of_bd()
                           .select(R"(
               SELECT FIRST 1 nit, razon_social, COALESCE(pequeno_contribuyente, 'N')
@@ -30,7 +30,7 @@ bool f_existe_cliente_y_proveedor(Text& as_nit) {
                                   as_nit, sin_guiones(as_nit), upper(as_nit))
                           .into(as_nit, nombre, es_pequeno);
   if (!existe) return false;
-  // Whoever has typed it sees them beside it.
+  // The window shows these two values beside the NIT. Kept here, they needn't be read again.
   keep_database_result("f_razon_social_proveedor", as_nit, coalesce(nombre, ""));
   keep_database_result("f_es_pequeno_contribuyente", as_nit, es_pequeno);
   return true;
@@ -42,7 +42,8 @@ Fault revisar_nit(const Text& as_nit) {
     const QString registrado = "SELECT nit FROM clientes_y_proveedores WHERE nit = :nit";
     bd.select_settled(registrado, as_nit);
     if (!bd.was_locked()) return;
-    // Who merely corrects his row keeps nobody waiting.
+    // Another workstation is changing the NIT's row. This one waits only if the row is being deleted, which
+    // `reservar_nits()` marks.
     bd.select_settled("SELECT idf_nit FROM empresas_cyp WHERE idf_empresa = '' AND idf_nit = :nit", as_nit);
     if (!bd.was_locked()) bd.select(registrado, as_nit);
   });
@@ -62,7 +63,8 @@ Fault revisar_que_nadie_lo_registre(const Text& as_nit) {
 Fault reservar_nits(const std::vector<Text>& nits) {
   Connection& bd = conexionbd.of_bd();
   for (const Text& nit : nits) {
-    // A template of no company, taken back at once: as long as the transaction lasts, others run into it.
+    // Marks the deletion for `revisar_nit()`: other workstations find this row locked until the transaction
+    // ends. The table holds the templates of NITs, but this row belongs to no company, so it is none.
     const bool anunciado =
         bd.execute("INSERT INTO empresas_cyp (idf_empresa, idf_nit) VALUES ('', :nit)", nit) >= 0 &&
         bd.execute("DELETE FROM empresas_cyp WHERE idf_empresa = '' AND idf_nit = :nit", nit) >= 0;
@@ -76,7 +78,7 @@ Fault reservar_nits(const std::vector<Text>& nits) {
   return {};
 }
 
-// Nobody is sought without a NIT: many documents have none.
+// Many documents have no NIT: then nothing is read.
 static Value dato(const char* columna, const Text& nit, const Value& si_falta) {
   if (nit.is_null()) return si_falta;
   return conexionbd.of_bd()

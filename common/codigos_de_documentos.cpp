@@ -1,4 +1,4 @@
-// Sorts the VAT forms of document types.
+// Classifies document types by their VAT code.
 #include "common/codigos_de_documentos.h"
 
 #include <algorithm>

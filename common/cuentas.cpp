@@ -38,7 +38,7 @@ bool f_cuenta_tiene_dependencias(const Text& as_id_cuenta, const Text& as_modo_v
         QString("SELECT FIRST 1 1 FROM %1 WHERE idf_cuenta_contable = :cuenta").arg(tabla);
     Number referencia = 0;
     bd.select(consulta, as_id_cuenta).into(referencia);
-    // An account that can't be checked may not be deleted.
+    // If the check fails, the account counts as used, so that it isn't deleted.
     const Fault error = bd.fault();
     if (!error && referencia == 0) continue;
     if (as_modo_verboso == "S") {

@@ -26,7 +26,7 @@ Text f_cuenta_contable_de_cta_bancaria(const Text& as_id_cuentabancaria) {
       .value_or("");
 }
 
-// Every document counts with its stored amount, also annulled and reversing ones.
+// Adds up the stored amounts of all documents, including annulled ones and reversals.
 static Number saldo_hasta(const QString& limite, const Text& as_id_cuentabancaria, const Value& hasta) {
   const QString consulta = QString(R"(
       SELECT SUM(dc.importe * dc.signo_contable)

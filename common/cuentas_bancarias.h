@@ -1,15 +1,15 @@
-// What the books know about a bank account.
+// Data and balances of bank accounts.
 #pragma once
 
 #include "runtime/values/value.h"
 
-// "" when there is no such account.
-Text f_cuentabancaria(const Text& as_id_cuentabancaria);  // its code
+// These return "" if there is no such bank account.
+Text f_cuentabancaria(const Text& as_id_cuentabancaria);  // the bank account's code
 Text f_nombre_cuentabancaria(const Text& as_id_cuentabancaria);
 Text f_cuenta_contable_de_cta_bancaria(const Text& as_id_cuentabancaria);  // the key of its ledger account
 
-// The sum of the documents that move the account, up to the end of a month, given by its numeric key or by
-// its id, or of a day. Without any document a month gives null and a day 0.
+// The balance at the end of a month, given by its numeric key (202405) or its id, or at the end of a day: the
+// sum of the documents that move the bank account. If there are none, null for a month and 0 for a day.
 Number f_saldo_cuentabancaria_periodomensual(const Text& as_id_cuentabancaria,
                                              const Number& al_numero_periodo_mensual);
 Number f_saldo_cuentabancaria_periodomensual(const Text& as_id_cuentabancaria,

@@ -1,31 +1,33 @@
-// What the books know about documents, their types and the groups of types. Without a row the texts are "".
+// Names, numbers and descriptions of documents and their types. Texts are "" if there is no such row.
 #pragma once
 
 #include "runtime/values/value.h"
 
-// The columns of dw_documentos_contables that an annulment empties and a reversal turns round.
+// The amounts in a document's header, dw_documentos_contables. An annulment empties them, a reversal negates
+// them.
 inline constexpr const char* importes_de_documento[] = {"valor",           "retencion_isr", "bienes",
                                                         "servicios",       "importaciones", "exportaciones",
                                                         "otros_impuestos", "combustibles"};
 
-Text f_nombre_documento(const Text& as_id_documento);  // of a document type
-Text f_nombre_grupo(const Text& as_grupo);             // of an origin of documents
+Text f_nombre_documento(const Text& as_id_documento);  // the name of a document type
+Text f_nombre_grupo(const Text& as_grupo);             // the name of a group of document types
 
-// The highest number of a type, in one series or in all, of those made only of digits; null without any.
+// The highest document number of a type, in one series or in all. Only numbers that consist of digits count;
+// null if there are none.
 Number f_ultimo_numero_documento(const Text& as_documento, const Text& as_serie = null);
 
-// What questions and messages call a document: "Factura A 15 del 03/05/2024, Librería El Lápiz, 1,120.00".
-// What is empty leaves no trace.
+// The data with which questions and messages describe a document: "Factura A 15 del 03/05/2024, Librería El
+// Lápiz, 1,120.00". Empty ones are left out.
 struct DatosDeDocumento {
   Value tipo, serie;
-  Value numero, asiento;  // the first of these that it has, "#4" for an entry
+  Value numero, asiento;  // `asiento` ("#4") is shown only if there is no number
   Value fecha;
-  Value nombre, razon_social, librado, descripcion;  // the same: its party, else its own text
-  Value valor, debe;                                 // and its total, else that of its debits
-  Value estado;                                      // told where it was annulled
+  Value nombre, razon_social, librado, descripcion;  // only the first of these that isn't empty is shown
+  Value valor, debe;  // `debe`, the sum of the debits, is shown if `valor` is 0
+  Value estado;       // an annulled document gets the word "anulado"
 };
 Text documento_en_palabras(const DatosDeDocumento& documento);
-Text documento_en_palabras(const Text& id_documento_contable);  // as it is stored; "" when it isn't there
+Text documento_en_palabras(const Text& id_documento_contable);  // as it is stored; "" if there is none
 
-// Tells in which month, and under which number there, a document was entered.
+// Shows a message with the month in which a document was entered, and its number there.
 int f_mostrar_datos_documento(const Text& as_documento);

@@ -5,16 +5,16 @@
 
 #include "runtime/values/functions.h"
 
-// Letters' case, dashes, blanks and leading zeros are written in one way here and in another one there.
+// Ignores letter case, dashes, blanks and leading zeros, because people write them in different ways.
 Text numero_comparable(const Text& serie, const Text& numero) {
-  static const QRegularExpression ceros("(?<= )0{1,15}");  // as many as the database takes away
+  static const QRegularExpression ceros("(?<= )0{1,15}");  // as many as the SQL expression removes
   return upper(
       (" " + coalesce(serie, "") + "/ " + numero).text().replace('-', ' ').remove(ceros).remove(' '));
 }
 
 namespace condicion {
 
-// The schema has an index of this expression.
+// The schema has an index on this expression.
 QString numero_comparable(const QString& documento) {
   return QString(
              "UPPER(REPLACE(REPLACE(REPLACE(REPLACE(REPLACE(REPLACE("
@@ -28,7 +28,9 @@ QString tiene_ese_numero(const QString& documento, const QString& numero, const 
       .arg(numero_comparable(documento), numero, de_otro_modo, documento);
 }
 
-// The first condition lets the database sort both by it; a number without series begins with the slash.
+// The first condition is an equality, by which the database can sort and match the documents. In the others,
+// a slash at the beginning means that the document has no series: `numero_comparable()` writes the slash
+// behind the series.
 QString tienen_el_mismo_numero(const QString& uno, const QString& otro) {
   return QString(
              "(REPLACE(%1, '/', '') = REPLACE(%2, '/', '') AND %1 NOT SIMILAR TO '%/(S/?N)?' "

@@ -10,8 +10,8 @@
 
 namespace {
 
-// Years of older versions have their number only in their name. On the second connection, since other windows
-// may have unfinished work on the first.
+// Older versions stored the number of a fiscal year only in its name. This uses the second connection,
+// because other windows may have unfinished work on the first.
 Fault completar_anos_fiscales() {
   Connection& bd = conexionalternabd.of_bd();
   const QString sin_numero = " WHERE ano_fiscal_legal IS NULL AND nombre_corto SIMILAR TO '[0-9]{1,9}'";
@@ -27,7 +27,8 @@ Fault completar_anos_fiscales() {
 Fault abrir_empresa(const Text& id_empresa) {
   if (const Fault fallo = completar_anos_fiscales()) report_fault("Error de base de datos", fallo.text());
   Text moneda;
-  // An imported company is called as its original: titles and files tell them apart by their ids.
+  // An imported copy of a company has the same name. Then the id is added, to tell them apart in titles and
+  // files.
   if (!conexionbd.of_bd()
            .select("SELECT e.nombre_corto, COALESCE(e.nombre, e.id_empresa) "
                    "|| IIF(EXISTS (SELECT 1 FROM empresas o WHERE o.nombre = e.nombre "

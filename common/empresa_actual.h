@@ -1,9 +1,9 @@
-// The company on which the user works. Every window finds what it needs of it in the globals; only these two
-// write them, and then run ue_cambio_de_empresa() of every open window.
+// Changes the company on which the user works. All windows read its data from the globals (app/globales.h).
+// Only these two functions write them, and then trigger ue_cambio_de_empresa() in every open window.
 #pragma once
 
 #include "runtime/values/fault.h"
 
-// Makes it the current one. When it can't be read, the former one stays as it was.
+// If the company can't be read, the former one stays open.
 Fault abrir_empresa(const Text& id_empresa);
-void cerrar_empresa();  // works without one from now on
+void cerrar_empresa();  // no company is open from now on

@@ -18,7 +18,7 @@ Text f_numero_a_string(const Number& ai_numero) {
   return palabras[int(ai_numero) - 1];
 }
 
-// A year of this century, without its thousands.
+// The last two digits of a year of this century, in words.
 static Text ano_del_siglo(int resto) {
   static const std::array<Text, 7> decenas{"treinta", "cuarenta", "cincuenta", "sesenta",
                                            "setenta", "ochenta",  "noventa"};

@@ -18,8 +18,8 @@ static Text f_fecha_en_letras(const Date& fecha) {
   return f_fecha_en_string(year(fecha), month(fecha), day(fecha));
 }
 
-// Lists show many months: those of a year are counted together, and those of all years where a server has
-// counted them sooner than it would be asked again.
+// Lists show many months, so this counts the documents of the whole year at once. If the company has few
+// documents, it counts those of all years, which takes less time than asking a server again.
 static Number conteo_de_documentos(const Text& mes) {
   Text otro;
   Number documentos, suyos;

@@ -13,20 +13,22 @@ struct str_parametros_mb {
   Text mensaje;
   icon simbolo = icon::Information;
   button botones = button::Ok;
-  int predeterminado = 1;     // the button of the set, from 1, that answers Enter
-  int de_escape = 0;          // and the one that answers Esc; 0 is the last: Cancelar, No or the only one
-  bool es_previsible = true;  // and may be answered before it is read
+  int predeterminado = 1;     // the button that Enter presses, from 1
+  int de_escape = 0;          // the button that Esc presses; 0: the last one (Cancelar, No or Ok)
+  bool es_previsible = true;  // false: the user doesn't expect it, so keys typed ahead don't answer it
 };
 
-// 1 for Ok or Sí, 2 for No, 3 for Cancelar.
+// Returns 1 for Ok or Sí, 2 for No, 3 for Cancelar.
 int messagebox(const str_parametros_mb& parametros);
 int messagebox(const Text& titulo, const Text& mensaje, icon simbolo = icon::Information,
                button botones = button::Ok, int predeterminado = 1, int de_escape = 0);
-// Whether the user wants something unusual, of which he learns only here. No is proposed.
+// Asks whether the user really wants something unusual, which he doesn't expect to be asked. The default is
+// No.
 bool lo_quiere_asi(const Text& titulo, const Text& mensaje);
-// Whether one may go on where typed or marked work would be left behind: Sí saves it with `salvar`, No drops
-// it. Cancelar, which Esc and the close box answer, too, is the way back: everything stays as it was.
+// Asks what to do with unsaved work, such as typed texts or marked rows, before the user leaves it: Sí saves
+// it with `salvar`, No drops it. Cancelar, Esc and the close box leave everything as it was. Returns whether
+// the caller may go on.
 bool dejar_los_cambios(str_parametros_mb pregunta, const std::function<bool()>& salvar);
-// Stops somebody who types where nothing is taken: the rest would go into fields that it wasn't meant for.
-// Answers 1, as the event textrefused() does.
+// Tells the user that his text wasn't entered, because the current field takes none: otherwise he would type
+// on into other fields. Returns 1, which the event textrefused() must return when the user has been told.
 int no_se_ingresa(const Text& que_ayuda);

@@ -13,7 +13,7 @@ bool f_validar_nit(const Text& as_nit) {
   const Value pais = conexionbd.of_bd()
                          .select("SELECT iso_pais FROM empresas WHERE id_empresa = :empresa", gs_id_empresa)
                          .value_or("");
-  static const QRegularExpression de_dpi("^(\\d *){13}$");  // of who has no NIT
+  static const QRegularExpression de_dpi("^(\\d *){13}$");  // an identity card's number
   return pais == "GT" ? as_nit.text().contains(de_dpi) || f_validar_nit_gt(as_nit) : true;
 }
 

@@ -1,13 +1,13 @@
-// Whether a tax identification number can be right.
+// Checks tax identification numbers (NIT).
 #pragma once
 
 #include "runtime/values/value.h"
 
-// By the rules of the current company's country; where the program knows none, every text is right. Who has
-// no NIT is registered by his identity card.
+// Checks a NIT by the rules of the current company's country; if the program knows none, every text is valid.
+// Also accepts identity card numbers, under which people without a NIT are registered.
 bool f_validar_nit(const Text& as_nit);
-// Guatemala: "CF", "C/F", or digits that end in their check character.
+// The rules of Guatemala: "CF", "C/F", or digits followed by their check character.
 bool f_validar_nit_gt(const Text& as_nit);
 
-// Asks about one that can't be right: whether it shall be registered all the same.
+// Asks whether to register a NIT although it seems to be invalid.
 bool confirmar_nit(const Text& nit);

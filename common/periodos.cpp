@@ -67,7 +67,8 @@ Text f_id_mes_siguiente(const Text& as_id_mes) {
   return meses.front().id_periodo_mensual;
 }
 
-// The closing month of one company is the last month of another one that has none.
+// If the other company's month is a closing month and the current company has none, its last month is chosen,
+// because that has the nearest date.
 Text f_mes_en_la_empresa(const Text& as_id_mes) {
   return conexionbd.of_bd()
       .select(R"(
@@ -90,7 +91,7 @@ DatesMeant f_fechas_pasadas(const Text& as_id_empresa) {
   return DatesMeant::up_to(alcance.date());
 }
 
-// Its user may have left the name empty: "05/2024" then.
+// If the user has left the name empty, returns "05/2024".
 Text f_nombre_periodo_mensual(const Text& as_periodo) {
   return conexionbd.of_bd()
       .select(R"(
@@ -118,7 +119,7 @@ Date f_fin_periodo_mensual(const Text& as_periodo) {
                   ", correlativo FROM periodos_mensuales m WHERE id_periodo_mensual = :mes",
               as_periodo)
       .into(mes, correlativo);
-  return correlativo == 13 ? mes : f_ultimo_del_mes(mes);  // that one begins where it ends
+  return correlativo == 13 ? mes : f_ultimo_del_mes(mes);  // the closing month has only one day
 }
 
 Number f_clave_numerica_periodo_mensual(const Text& as_id_periodo_mensual) {

@@ -12,11 +12,11 @@
 
 namespace {
 
-// Where balances come from.
+// Which stored balances and which entries are added up.
 struct Origen {
   Text ultimo_cerrado;         // the month whose stored balances are taken
   Text empresa, desde, hasta;  // the months whose entries are added
-  Number documentos;           // in these, roughly
+  Number documentos;           // roughly how many documents these months have
   AsientosDeCierre cierres = AsientosDeCierre::Cuentan;
 };
 
@@ -35,7 +35,7 @@ Origen origen(const std::vector<MesFiscal>& meses) {
   return origen;
 }
 
-// The entries of the months from one to another, each counted once.
+// The entries of the months from one to another. The last column counts them.
 constexpr const char* de_los_meses = R"(
                   SELECT d.idf_cuenta_contable, d.cantidad, 1
                     FROM periodos_anuales a
@@ -45,7 +45,8 @@ constexpr const char* de_los_meses = R"(
                    WHERE a.idf_empresa = :empresa
                      AND %1 BETWEEN :desde AND :hasta)";
 
-// The same as all entries less those of other months, of other companies and of no month.
+// The same result as `de_los_meses`, calculated the other way round: all entries, minus those of other
+// months, of other companies and of no month.
 constexpr const char* de_todos_menos_los_otros = R"(
                   SELECT idf_cuenta_contable, cantidad, 1 FROM detalles_de_diario
                    WHERE idf_documento_contable IS NOT NULL PLAN (detalles_de_diario NATURAL)
@@ -64,16 +65,17 @@ constexpr const char* de_todos_menos_los_otros = R"(
                     JOIN detalles_de_diario d    ON d.idf_documento_contable = dc.id_documento_contable
                    WHERE dc.idf_periodo_mensual IS NULL)";
 
-// Finding the entries by their documents costs the database some 8 µs for each document. When these are most
-// of all that it holds, one pass over all entries is quicker. Taking the others away again needs one moment
-// of the books, else a document that is being saved would count on one side only.
+// Chooses the quicker query. `de_los_meses` finds entries by their documents, which takes about 8 µs per
+// document. If the months have most of all documents, `de_todos_menos_los_otros` is quicker, which reads all
+// entries in one pass. But it needs a snapshot: otherwise a document that is saved meanwhile might be added
+// and not subtracted, or the other way round.
 QString asientos(const Origen& origen) {
   Connection& bd = conexionbd.of_bd();
   if (origen.cierres == AsientosDeCierre::NoCuentan)
     return de_los_meses + (" AND " + Definition::piece("no_es_de_cierre dc"));
   if (!bd.reads_snapshot()) return de_los_meses;
-  // Books from an archive may lack the counters. An index on unique keys keeps the part that one key was of
-  // all when it was measured.
+  // Books from an archive may lack the counters. Then the statistics of the unique index tell the number of
+  // documents: they hold 1 / the number of keys at the last measurement.
   const Value todos = bd.select(R"(
       SELECT MAXVALUE(COALESCE((SELECT SUM(sq_doctos_en_periodo) FROM periodos_mensuales), 0),
                       COALESCE(1 / NULLIF(rdb$statistics, 0), 0))
@@ -82,7 +84,7 @@ QString asientos(const Origen& origen) {
   return origen.documentos * 5 > todos * 3 ? de_todos_menos_los_otros : de_los_meses;
 }
 
-// An archive may bring a class above 6: it counts as expenses.
+// Account types from archives may have a class above 6 (expenses): they count as expenses, too.
 constexpr const char* consulta = R"(
   SELECT c.id_cuenta_contable, c.cuenta, c.nombre, c.uso_de_la_cuenta, c.nivel_de_la_cuenta,
          c.es_cuenta_de_isr, c.idf_sucursal, MINVALUE(COALESCE(t.clasificacion, 1), 6), COALESCE(t.signo, 1),
@@ -98,7 +100,7 @@ constexpr const char* consulta = R"(
     LEFT JOIN tipos_de_cuenta t ON t.id_tipo_de_cuenta = c.idf_tipo_de_cuenta
    ORDER BY c.cuenta)";
 
-// Hardly any title has entries of its own.
+// Gives titles their class. Few titles have entries, so usually there is nothing to do.
 void clasificar_titulos(const Text& empresa, std::vector<SaldoDeCuenta>& saldos) {
   const auto es_titulo = [](const SaldoDeCuenta& s) { return s.uso_de_la_cuenta == "T"; };
   if (std::ranges::none_of(saldos, es_titulo)) return;
@@ -121,7 +123,7 @@ Fault leer(const Origen& de, std::vector<SaldoDeCuenta>& saldos, const Text& cue
   for (auto c = bd.cursor(sql, de.ultimo_cerrado, de.empresa, de.desde, de.hasta);
        c.fetch(s.id_cuenta_contable, s.cuenta, s.nombre, s.uso_de_la_cuenta, s.nivel_de_la_cuenta,
                s.es_cuenta_de_isr, s.idf_sucursal, s.clasificacion, s.signo, s.saldo, s.es_efectivo);) {
-    const bool fuera = s.cuenta < cuenta_inicial || s.cuenta > cuenta_final;  // no limit where it is null
+    const bool fuera = s.cuenta < cuenta_inicial || s.cuenta > cuenta_final;  // a null limit excludes nothing
     if (!fuera) saldos.push_back(s);
   }
   clasificar_titulos(de.empresa, saldos);
@@ -142,7 +144,7 @@ Saldos sumar(const Origen& de, const Text& cuenta_inicial = null, const Text& cu
   return std::nullopt;
 }
 
-// The entries of the months that are given, whether they are closed or not.
+// The entries of all given months, even of those that are closed.
 Origen movimiento(const std::vector<MesFiscal>& meses, AsientosDeCierre cierres) {
   Origen de;
   de.cierres = cierres;
@@ -277,7 +279,7 @@ Number f_saldo_anterior_cxp(const Text& as_empresa, const Text& as_nit, const Da
 Number f_utilidad_periodo(const Text& as_id_empresa, const Text& as_id_periodo_inicio,
                           const Text& as_id_periodo_final) {
   const Number inicio = f_clave_numerica_periodo_mensual(as_id_periodo_inicio);
-  if (inicio == 0) return 0;  // no such month, which isn't before all others
+  if (inicio == 0) return 0;  // there is no such month; counting from 0 would include all months
   const Value saldo =
       conexionbd.of_bd()
           .select(QString(R"(

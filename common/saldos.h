@@ -7,60 +7,62 @@
 #include "app/globales.h"
 #include "common/cuentas.h"
 
-// An account with its balance, and what statements go by.
+// An account with its balance, and the data that statements need to place it.
 struct SaldoDeCuenta {
   Text id_cuenta_contable, cuenta, nombre;
   Text uso_de_la_cuenta;  // "O" takes entries, "T" is a title
   Number nivel_de_la_cuenta;
-  Text es_cuenta_de_isr;  // its place in the cash flow, "E" for cash
-  Text es_efectivo;       // "S" by that, or by its type
+  Text es_cuenta_de_isr;  // its section in the cash flow statement, "E" for cash
+  Text es_efectivo;       // "S" if that section or the account's type is cash
   Text idf_sucursal;
-  Number clasificacion, signo;  // of its type: 1 assets to 6 expenses, see common/cuentas.h
+  Number clasificacion, signo;  // 1 assets to 6 expenses; -1 if credits are shown as positive
   Number saldo;
 };
 
-// The balances with which every statement, ledger and closing works: one row for each account that has had
-// entries, by their codes; only those from one code to another, if these are given. Nothing after an error,
-// which the user has been told.
+// The balances on which all statements, ledgers and closings are based: one row for each account that has had
+// entries, in the order of the codes, from `cuenta_inicial` to `cuenta_final` if these are given. No result
+// (nullopt) after an error, which the user has been told.
 //
-// They are the stored balances of the last month that is closed with all before it, and the entries of the
-// months behind it. It is one query for all accounts: never ask for one account after the other.
+// They are calculated from the stored balances of the last month up to which all months are closed, and from
+// the entries of the later months. One query reads all accounts: never call this for each account.
 using Saldos = std::optional<std::vector<SaldoDeCuenta>>;
 Saldos saldos_al_fin_del_mes(const Text& id_periodo_mensual, const Text& cuenta_inicial = null,
                              const Text& cuenta_final = null);
-// Those at the end of the month before; no rows for a company's first month.
+// The balances at the end of the month before; no rows for a company's first month.
 Saldos saldos_al_inicio_del_mes(const Text& id_periodo_mensual, const Text& cuenta_inicial = null,
                                 const Text& cuenta_final = null);
 
-// Those with the current company's other accounts that take entries, which hold 0.
+// Adds the current company's other accounts, except titles, with a balance of 0.
 Saldos con_las_cuentas_sin_saldo(Saldos saldos, const Text& cuenta_inicial = null,
                                  const Text& cuenta_final = null);
 
-// The last month up to the one given that is closed with all before it, whose balances are stored; "" for
-// none.
+// The last month, up to the given one, whose stored balances count: it and all months before it are closed.
+// "" if there is none.
 Text ultimo_mes_con_saldos(const Text& id_periodo_mensual);
 
-// What the entries of a month add to each account, and those of the months before it in its fiscal year. The
-// entries that close a year turn the result accounts to zero: statements of results leave them out.
+// What the entries of a month, or of the months before it in its fiscal year, add to each account. Closing
+// entries set income, costs and expenses to zero, so income statements leave them out.
 enum class AsientosDeCierre { Cuentan, NoCuentan };
 Saldos movimiento_del_mes(const Text& id_periodo_mensual,
                           AsientosDeCierre cierres = AsientosDeCierre::Cuentan);
 Saldos movimiento_del_ano_antes_del_mes(const Text& id_periodo_mensual,
                                         AsientosDeCierre cierres = AsientosDeCierre::Cuentan);
 
-// For whoever writes by them in the same transaction, which sees what it has written already. An error is
-// left for him to tell, once he has rolled back.
+// The same balances for callers that write in the main connection's transaction: they include what it has
+// written already. Errors are returned instead of shown, because the caller must roll back first.
 Fault leer_saldos_al_fin_del_mes(const Text& id_periodo_mensual, std::vector<SaldoDeCuenta>& saldos);
 Fault leer_saldos_al_inicio_del_mes(const Text& id_periodo_mensual, std::vector<SaldoDeCuenta>& saldos);
 Fault leer_movimiento_del_mes(const Text& id_periodo_mensual, std::vector<SaldoDeCuenta>& movimiento);
 
-// What the account for the period's profit is called, and every title above it, where a chart has none.
+// The name under which the period's profit is shown if a chart has no account for it. The titles above it get
+// this name, too.
 inline const Text utilidad_sin_cuenta = "Utilidad del período (cuenta automática)";
-// As a balance sheet shows them: what income, costs and expenses hold stands in the equity, as one more
-// amount of the current company's account for the period's profit. Whoever needs it twice looks for it once.
+// Turns balances into those of a balance sheet: the sum of income, costs and expenses becomes one more row of
+// the equity, on `cuenta`, the current company's account for the period's profit. Callers that need two
+// balance sheets should look that account up once.
 Saldos con_la_utilidad_en_su_cuenta(Saldos saldos, const Text& cuenta = f_cuenta_utilidad(gs_id_empresa));
 
-// The sum of an account's entries up to the end of a month, given by its numeric key.
+// The sum of an account's entries up to the end of a month, which is given by its numeric key (202405).
 Number f_saldo_cta_contable_periodo_mensual(const Text& as_id_cuenta_contable,
                                             const Number& al_periodo_serializado);
 

@@ -10,7 +10,8 @@
 
 namespace {
 
-// When the connection breaks while the database commits, only the database knows how that ended.
+// Commits. If the connection breaks meanwhile, only the database knows whether the changes were stored. The
+// user can have it asked again.
 Fault confirmar(Connection& bd) {
   Fault fallo = bd.commit();
   while (bd.is_in_doubt() &&
@@ -41,7 +42,7 @@ int salvar_listas(const std::vector<DataStore*>& listas, const std::function<Fau
                   const std::function<Fault()>& despues) {
   Connection& bd = conexionbd.of_bd();
   if (antes && desistir_si_fallo(antes())) return -1;
-  // A list that can't be written has told why.
+  // A list that can't be written has already shown why.
   if (!std::ranges::all_of(listas, [](DataStore* lista) { return lista->update() == 1; })) {
     bd.rollback();
     return -1;

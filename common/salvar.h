@@ -1,4 +1,4 @@
-// Saving what was typed: everything or nothing.
+// Saves what the user has typed: everything or nothing.
 #pragma once
 
 #include <functional>
@@ -8,14 +8,16 @@
 
 class DataStore;
 
-// Writes the changes of several lists in one transaction of the main connection, in their order. `antes` may
-// write more before them, `despues` may look at what they wrote: a fault of either undoes all. The answer is
-// 1, or -1 after a message: then nothing was stored, and all lists keep their changes for the next time.
+// Saves the changes of several lists, in their order, in one transaction of the main connection. `antes` may
+// write something before them, `despues` may check what they have written; if either returns a fault,
+// everything is rolled back. Returns 1, or -1 after a message: then nothing was stored, and the lists keep
+// their changes, so that they can be saved again. But if the connection broke during the commit, they may
+// have been stored: the message asks the user to check.
 int salvar_listas(const std::vector<DataStore*>& listas, const std::function<Fault()>& antes = {},
                   const std::function<Fault()>& despues = {});
 
-// For work that is given up before its lists are saved. After a fault it undoes what the transaction of the
-// main connection has written, tells why and answers true:
+// Gives up a save if something has failed before it. After a fault it rolls back the main connection, shows
+// the reason and returns true:
 //
 //   if (desistir_si_fallo(bd.fault())) return false;
 [[nodiscard]] bool desistir_si_fallo(const Fault& fallo);

@@ -1,4 +1,4 @@
-// The description of the tables, and what follows from it.
+// The descriptions of the tables, and the lists that are made from them.
 #include "common/tablas.h"
 
 #include <algorithm>

@@ -1,5 +1,6 @@
-// Every table of the books, described once. The archives, the deletion of a company and the names in messages
-// follow it. A test holds it against the schema, so that no backup lacks a table or refuses an older archive.
+// Describes every table of the books. Archives, the deletion of a company and the names in messages use these
+// descriptions. A test compares them with the schema, so that no backup lacks a table or refuses an older
+// archive.
 #pragma once
 
 #include <QString>
@@ -9,13 +10,14 @@
 #include "runtime/values/value.h"
 
 struct Tabla {
-  // What a row may name of another table, and what becomes of it in an archive that lacks the other row.
+  // How a row refers to a row of another table: whether the reference may be empty, and what reading an
+  // archive does if the archive lacks the other row.
   enum Vinculo {
-    Necesario,  // never empty: the row is left out, or refused where an amount would be lost
-    Reparable,  // the same, but where a whole backup has it empty, the start's repairs find one
-    Parte,      // never empty: the row goes with the other one
-    Opcional,   // may be empty, and is emptied
-    Suelto      // may be empty, and may name what is gone
+    Necesario,  // never empty; the row is skipped, or the archive refused if something would be lost
+    Reparable,  // like `Necesario`, but may be empty in a full backup: the repairs at the start fill it
+    Parte,      // never empty; the row is skipped, whatever it contains
+    Opcional,   // may be empty; the row stays, and its reference is emptied
+    Suelto      // may be empty, or refer to a deleted row; the reference stays as it is
   };
   struct Referencia {
     const char *columna, *tabla;
@@ -27,29 +29,30 @@ struct Tabla {
   };
 
   const char* nombre;
-  const char* llave = "";  // none where the references make it
+  const char* llave = "";  // empty if the references are the key
   const char* titulo;      // what the user calls its rows
-  // How many there have been since archives are written, today's number last: a new one is added behind.
+  // How many columns the table has had in archives, up to today's version. After a new column, add the new
+  // number at the end: {24, 25}.
   std::vector<int> columnas;
-  int columnas_de_version_1 = 0;             // the first ones; none when there was no such table
-  std::vector<Referencia> referencias = {};  // the first one tells what the rows belong to
-  Archivos archivos = Todos;                 // that carry it
-  Avance avance = {};                        // of an import that gives the rows new keys
+  int columnas_de_version_1 = 0;             // how many of the first ones version 1 had; 0: no such table
+  std::vector<Referencia> referencias = {};  // the first one names the table to which the rows belong
+  Archivos archivos = Todos;                 // the archives that contain the table
+  Avance avance = {};                        // what an import shows while it gives the rows new keys
 
-  // Whether its rows belong to one of that table, directly or through others.
+  // Whether its rows belong to rows of the table `otra`, directly or through other tables.
   bool es_de(const Text& otra) const;
-  // Whether its rows stay when their company is deleted, until another one takes the id.
+  // Whether its rows stay when their company is deleted. They go when a new company gets the same id.
   bool queda() const;
 };
 
-extern const std::vector<Tabla> tablas;         // each behind those that it names
-const Tabla* buscar_tabla(const Text& nombre);  // none when it is no table of the books
+extern const std::vector<Tabla> tablas;         // each after the tables to which it refers
+const Tabla* buscar_tabla(const Text& nombre);  // null if the books have no such table
 const Tabla& descripcion(const Text& tabla);
 Text la_tabla(const Text& nombre);               // for a message: "la tabla de cuentas contables"
-std::map<QString, QString> nombres_de_tablas();  // their titles
-// The table's rows of one company, as what follows FROM: each table joined to the one that it belongs to, so
-// that they are found from above. The company is an SQL expression.
+std::map<QString, QString> nombres_de_tablas();  // the titles, by table name
+// What follows FROM in a query for a table's rows of one company. It joins each table to the one to which its
+// rows belong, so that the database searches from the company down. `id` is an SQL expression.
 QString de_la_empresa(const Text& tabla, const QString& id);
 
-// What the archives carry, in the order in which it is written and read.
+// The tables in each kind of archive, in the order in which they are written and read.
 extern const std::vector<Text> gs_tablasexportables, gs_tablasbackup_v2, gs_tablasbackup_v1;

@@ -1,16 +1,17 @@
-// Changes in texts, and texts as hexadecimal digits.
+// Replaces and removes parts of texts, and converts texts to and from hexadecimal digits.
 #pragma once
 
 #include <QByteArray>
 
 #include "runtime/values/value.h"
 
-// Every occurrence, from the left; what was put in isn't searched again. A null `look_for` changes nothing.
+// Replaces every occurrence, from the left; inserted text isn't searched again. A null `look_for` changes
+// nothing.
 Text f_global_replace(const Text& source, const Text& look_for, const Text& replace_with);
 
-// Without that one character. Longer texts remove nothing.
+// Removes every occurrence of one character. If `as_caracter` is longer, removes nothing.
 Text f_eliminar_caracter(const Text& as_texto, const Text& as_caracter);
-// Does the same, and accepts longer texts: it removes the first character of an occurrence, and repeats that
+// Removes the first character of an occurrence of `as_caracter`, which may be a longer text, and repeats that
 // until there is none left ("aabb" without "ab" is "bb").
 Text f_elimina_caracter(const Text& as_texto, const Text& as_caracter);
 
@@ -20,8 +21,8 @@ Text f_uchar_to_hex(const Text& caracter);    // 4 digits, low byte first: "A" i
 Text f_tohex(const QByteArray& ablb_blob);    // 2 digits for each byte; an odd last byte is dropped
 QByteArray f_fromhex(const Text& as_string);  // reads 4 digits for each byte, such as 0041 for "A"
 Text f_string_a_hex(const Text& as_texto);    // 2 digits for the low byte of each character
-Text f_hex_a_string(
-    const Text& as_hexadecimal);  // also shows each character in a message; "" if a digit is wrong
+// Reads 2 digits for each character, and shows each character in a message box. "" if a digit is wrong.
+Text f_hex_a_string(const Text& as_hexadecimal);
 
-// Accents, capitals, blanks and points make no other name. One letter does: Mario isn't María.
+// Whether two names differ only in accents, letter case, blanks and punctuation. Mario isn't María.
 bool es_el_mismo_nombre(const Text& uno, const Text& otro);

@@ -1,4 +1,4 @@
-// Asks the tables whose description says that they name another one.
+// Finds what refers to a row, by the descriptions of the tables.
 #include "common/usos.h"
 
 #include <map>

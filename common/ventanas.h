@@ -10,18 +10,18 @@ class TabControl;
 class Window;
 struct MenuItem;
 
-// Runs that event of every other open window that has it.
+// Triggers an event in every open window that has it, except in `de`.
 void avisar_a_las_ventanas(const char* evento, const Window* de = nullptr);
 
-// Marks the current row of a list with a dot; -1 when the list can't take it.
+// Marks the current row of a list with a dot. Returns 1, or -1 if the list doesn't accept the dot.
 int f_pone_indicador_de_fila(DataWindow& adw, int al_color);
 int f_abrir_pagina_de_internet(const Text& as_sitio);
 
-// Lets the user choose one of the options "A;B;C": its number, 0 when he cancelled.
+// Lets the user choose one of the options "A;B;C". Returns its number, or 0 if he cancels.
 int f_seleccion_opciones(const Text& as_titulo, const Text& as_opciones);
 
-// While Shift is held: tells a window's class and copies it to the clipboard. What every window with a list
-// does when its surface is double-clicked, for those who build it.
+// For developers: if Shift is pressed, shows a window's class and copies it to the clipboard. Windows with a
+// list call this when their background is double-clicked.
 void mostrar_clase(const Window& ventana);
 
 // Adds a tab page for each item of the menu's first level.
