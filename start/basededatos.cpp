@@ -1,5 +1,4 @@
-// Connects, and seeds or repairs what every database must hold. What is in order already costs no more than a
-// look.
+// Connects, and adds or repairs the data that every database must have. Data that are in order are only read.
 #include "start/basededatos.h"
 
 #include <QSet>
@@ -21,7 +20,7 @@
 
 namespace {
 
-// Their ids are "0001", "0002" and so on.
+// The ids of these types are "0001", "0002" and so on.
 constexpr struct {
   const char* nombre;
   int clasificacion;
@@ -55,13 +54,13 @@ Fault f_inicializar_tabla_parametros(Connection& bd) {
   if (gs_sitio_remoto != "") return bd.commit();
   gs_sitio_remoto = "1";
   if (Fault fallo = bd.fault()) return fallo;
-  // A row that merely lacks its site stays as it is.
+  // An existing row without a site stays as it is.
   return bd.execute_and_commit(
       "INSERT INTO parametros (id, sitio_remoto, ultima_llave) "
       "SELECT 1, '1', 'AAAAAAAAA' FROM rdb$database WHERE NOT EXISTS (SELECT 1 FROM parametros)");
 }
 
-// Only where he is missing: his password is his own.
+// Creates the user "admin" only if he is missing, so that his own password stays.
 Fault crear_administrador(Connection& bd) {
   if (bd.select("SELECT COUNT(*) FROM usuarios WHERE id_usuario = 'admin'").value_or(1) > 0)
     return bd.fault();
@@ -89,7 +88,8 @@ Fault reparar_datos(Progress& progreso) {
     progreso.step("Revisando los datos");
     Connection& bd = conexionbd.of_bd();
     Fault fallo = reparar(bd);
-    // A workstation that starts at the same moment has added the same.
+    // Another workstation, starting at the same moment, has added the same rows. The second attempt finds
+    // them.
     if (fallo && bd.violation().rule == Violation::Rule::Duplicate) fallo = reparar(bd);
     if (fallo && !primero) primero = fallo;
   }
@@ -101,7 +101,7 @@ const Fault solo_el_dueno = {
     "Solo el dueño de la base de datos, que suele ser SYSDBA, puede revisar sus índices. Elija \"Mejora de "
     "rendimiento\" con un perfil que tenga ese usuario."};
 
-// All indexes at once, but for those that another workstation is measuring.
+// Measures all indexes at once, except those that another workstation is measuring.
 const char* const medicion = R"(
     EXECUTE BLOCK RETURNS (fallas INTEGER, primero VARCHAR(63)) AS
       DECLARE indice VARCHAR(63);
@@ -121,9 +121,11 @@ const char* const medicion = R"(
       SUSPEND;
     END)";
 
-// On the second connection, since the first may hold what windows have not finished.
+// Uses the second connection, because windows may have unfinished work on the first.
 Fault medir_indices(Connection& bd) {
-  if (Fault fallo = bd.reserve({})) return fallo;  // the block itself takes the database's refusals
+  // Begins a transaction that can write. Usually the connection does so itself after the database has refused
+  // to write in a read-only one, but here the SQL block catches that error.
+  if (Fault fallo = bd.reserve({})) return fallo;
   Number fallas;
   Text primero;
   bd.select(QString(medicion).arg(Definition::named("d_bdd_firebird_indices")->select)).into(fallas, primero);
@@ -133,7 +135,7 @@ Fault medir_indices(Connection& bd) {
   }
   conexionbd.of_bd().forget_plans();
   if (fallas == 0) return {};
-  // Alone it tells why.
+  // The block has only counted the failures. Measuring the first of these indexes alone tells the reason.
   const bool medido = bd.execute("SET STATISTICS INDEX \"" + primero.text() + '"') >= 0;
   const Fault motivo = bd.was_refused() ? solo_el_dueno : medido ? bd.commit() : bd.fault();
   if (motivo) bd.rollback();
@@ -155,7 +157,7 @@ Fault revisar(Progress& progreso) {
   progreso.step("Revisando las tablas");
   const Fault de_otra_version = completar_tablas(bd);
   const Fault al_reparar = reparar_datos(progreso);
-  return de_otra_version ? de_otra_version : al_reparar;  // the second follows from the first
+  return de_otra_version ? de_otra_version : al_reparar;  // if a table is missing, the repairs fail, too
 }
 
 }  // namespace
@@ -169,10 +171,10 @@ int f_basededatos_conectar() {
     auto progreso = std::make_unique<Progress>("Abriendo los libros", 3 + reparaciones.size());
     const Fault al_conectar = conectar(datos->connectstring, *progreso);
     const Fault fallo = al_conectar ? al_conectar : revisar(*progreso);
-    progreso.reset();  // before the message, which would get no keys
+    progreso.reset();  // while the progress is shown, the message would get no keys
     if (fallo) messagebox("Error", fallo.text());
     if (!al_conectar) return 1;
-    if (!hay_perfiles(gs_archivo_ini)) return -1;  // else he may choose another one
+    if (!hay_perfiles(gs_archivo_ini)) return -1;  // otherwise the user can choose another profile
   }
 }
 
@@ -200,7 +202,7 @@ Fault f_crear_tipos_de_cuentas() {
       return fallo;
     }
   }
-  // Liabilities, equity and income stand on the credit side. All other signs are the office's own.
+  // Liabilities, equity and income have credit balances. The office may change the signs of all other types.
   return bd.execute_and_commit(R"(
       UPDATE tipos_de_cuenta
          SET signo = IIF(clasificacion IN (2, 3) OR id_tipo_de_cuenta = '0011', -1, 1)
@@ -212,12 +214,11 @@ void limpiar_tablas() {
   if (gs_dbvendor != "QUARTZEN") return;
   Connection& bd = conexionalternabd.of_bd();
   Progress progreso("Mejora de rendimiento", int(tablas.size()) + 1);
-  // Whoever reads a table clears it, too. So the sweep, which tells nothing while it runs, finds little to
-  // do.
+  // Reading a table also cleans it. So the sweep, which can't show its progress, finds little to do.
   for (const Tabla& tabla : tablas) {
     progreso.step("Limpiando " + Text(tabla.titulo));
     bd.select(QString("SELECT COUNT(*) FROM ") + tabla.nombre);
-    (void)bd.fault();  // older books may lack one: the others are cleared all the same
+    (void)bd.fault();  // older books may lack a table: the others are cleaned all the same
   }
   progreso.step("Terminando la limpieza");
   Fault fallo = bd.commit();
@@ -237,8 +238,9 @@ void estadisticas_despues_de_un_cierre() {
 
 void estadisticas_antes_de_un_reporte() {
   if (gs_dbvendor != "QUARTZEN") return;
-  // An index on unique keys keeps the part that one key is of all: how many documents there were. The months'
-  // counters tell without counting whether that can have changed.
+  // The statistics of a unique index hold 1 / the number of keys, so they tell how many documents there were
+  // at the last measurement. The months' counters show quickly whether the documents can have doubled since.
+  // Only then are they counted.
   const bool crecio = conexionbd.of_bd()
                           .select(R"(
       SELECT COUNT(*) FROM rdb$indices
@@ -246,7 +248,8 @@ void estadisticas_antes_de_un_reporte() {
          AND (SELECT SUM(sq_doctos_en_periodo) FROM periodos_mensuales) * COALESCE(NULLIF(rdb$statistics, 0), 1) >= 2
          AND (SELECT COUNT(*) FROM documentos_contables) * COALESCE(NULLIF(rdb$statistics, 0), 1) >= 2)")
                           .value_or(0) > 0;
-  // Whoever may not measure them reads more slowly, and needs no message before each of his reports.
+  // Ignores errors: a user who may not measure indexes has slower reports, but needn't read a message before
+  // each of them.
   if (crecio) (void)medir_indices(conexionalternabd.of_bd());
 }
 
@@ -254,6 +257,6 @@ int f_bloquear_bdd(bool ab_esbloqueo, Connection& atr_bd) {
   if (ab_esbloqueo)
     return atr_bd.execute("UPDATE parametros SET sitio_remoto = sitio_remoto WHERE id = 1") >= 0 ? 1 : -1;
   if (!atr_bd.commit()) return 1;
-  atr_bd.rollback();  // with a lost connection its lock is gone, too
+  atr_bd.rollback();  // if the connection was lost, its lock is gone, too
   return -1;
 }

@@ -1,5 +1,5 @@
-// Writes a password as the decimal codes of its RC4 cipher: three digits for a sign, four where the code has
-// them. The first code tells which variant of the key was used.
+// Encrypts a password with RC4 and writes the decimal code of each character with three digits or, if needed,
+// four. The first code tells which variant of the key was used.
 #include "start/cifrado_de_perfiles.h"
 
 #include <QCryptographicHash>
@@ -18,7 +18,7 @@ QByteArray llave(const Text& clave, int variante) {
   return huella.first(5) + QByteArray(11, '\0');
 }
 
-// RC4, the same both ways. The text ends before a zero.
+// RC4, which encrypts and decrypts in the same way. The result ends before the first zero byte.
 QString cifrar(const QByteArray& datos, const QByteArray& llave) {
   std::array<quint8, 256> estado;
   std::iota(estado.begin(), estado.end(), quint8(0));
@@ -55,7 +55,7 @@ Text f_encriptarstring_codificar(const Text& as_key, const Text& as_texto_plano)
     QString codigos;
     for (const QChar signo : QChar(variante) + cifrado)
       codigos += QString::number(signo.unicode()).rightJustified(3, u'0');
-    // Earlier versions read groups of three alone.
+    // Earlier versions can read only codes of three digits, so these are preferred.
     if (codigos.size() == 3 * (plano.size() + 1)) return codigos;
     if (menos_bueno.is_null()) menos_bueno = codigos;
   }

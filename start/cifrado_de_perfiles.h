@@ -1,10 +1,10 @@
-// The database passwords that stand in the profile file. Who has the file can read them back: the cipher only
-// keeps them from passing glances.
+// Encrypts the database passwords in the profile file. Anybody who has the file can decrypt them: the cipher
+// only hides them from a passing glance.
 #pragma once
 
 #include "runtime/values/value.h"
 
-// The key is the maker of the profile's database. Null for a password that can't be written this way, as one
-// with signs that Windows-1252 lacks.
+// The key is the maker of the profile's database. Null for a password that can't be encrypted, for example
+// because Windows-1252 lacks one of its characters.
 Text f_encriptarstring_codificar(const Text& as_key, const Text& as_texto_plano);
 Text f_encriptarstring_decodificar(const Text& as_key, const Text& as_texto_encriptado);

@@ -10,7 +10,8 @@
 
 namespace {
 
-// "empresas", "empresas.nombre" and "índice documentos_por_nit".
+// The names of all tables, columns and indexes in the database: "empresas", "empresas.nombre", "índice
+// documentos_por_nit".
 QSet<QString> presentes_en(Connection& bd) {
   QSet<QString> nombres;
   Text tabla, columna;
@@ -22,12 +23,12 @@ QSet<QString> presentes_en(Connection& bd) {
   return nombres;
 }
 
-// Itself, its key and what it refers to.
+// The statements that create a table with its key and references.
 QStringList sentencias_de(const QString& tabla) {
   return schema_statements().filter(" TABLE " + tabla + u' ');
 }
 
-// "nombre_largo VARCHAR(255)"
+// The columns of a table: "nombre_largo VARCHAR(255)".
 QStringList definiciones_de(const QString& tabla) {
   QStringList definiciones = sentencias_de(tabla).first().section("(\n", 1).chopped(2).split(",\n");
   for (QString& una : definiciones) una = una.simplified();
@@ -36,7 +37,7 @@ QStringList definiciones_de(const QString& tabla) {
 
 QString nombre_de(const QString& definicion) { return definicion.section(u' ', 0, 0); }
 
-// Who works with the others works with a new table, too.
+// Grants a new table to everybody who may delete journal lines: these users work with the other tables, too.
 const char* const permisos = R"(
     EXECUTE BLOCK AS
       DECLARE permiso VARCHAR(200);
@@ -48,7 +49,8 @@ const char* const permisos = R"(
       DO EXECUTE STATEMENT permiso;
     END)";
 
-// It would wait for whoever writes into the table, and everybody else for it: then it comes another time.
+// Creates an index if no other transaction is writing. Otherwise the index would wait for that transaction,
+// and all other workstations for the index. So the next start tries again.
 const char* const si_nadie_escribe = R"(
     EXECUTE BLOCK AS
     BEGIN
@@ -57,13 +59,14 @@ const char* const si_nadie_escribe = R"(
         EXECUTE STATEMENT '%1';
     END)";
 
-// A table, column or index, and what adds it.
+// A missing table, column or index, and what adds it.
 struct Faltante {
   QString nombre;
   QStringList sentencias;
 
-  // All of it or nothing. Another workstation may do so at the same moment: the engine can't change tables
-  // for both at once, so one waits for the other, at a remark that nobody's work touches.
+  // Adds all or nothing. The engine can't change tables for two workstations at once. So each workstation
+  // first sets the comment of the table `parametros`, which disturbs nobody, and waits there for the other
+  // one.
   Fault agregar(Connection& bd) const {
     with_patience(bd, [&] { (void)bd.execute("COMMENT ON TABLE parametros IS NULL"); });
     Fault fallo = bd.fault();
@@ -107,8 +110,8 @@ std::vector<Faltante> faltantes(const QSet<QString>& presentes) {
   return tablas;
 }
 
-// Later tables may be missing. The program's first version had no users: its books aren't ours to change,
-// either.
+// Whether the database belongs to another program, because it lacks tables that this one has always had. A
+// database of this program's first version, which had no table of users, isn't changed, either.
 bool son_libros_ajenos(const QSet<QString>& presentes) {
   return !presentes.contains("usuarios") || std::ranges::any_of(gs_tablasbackup_v1, [&](const Text& tabla) {
     return !presentes.contains(tabla.text());

@@ -1,4 +1,4 @@
-// Whether a database has what the program works with.
+// Checks whether a database has the tables, columns and indexes that the program needs.
 #pragma once
 
 #include <QStringList>
@@ -7,12 +7,13 @@
 
 class Connection;
 
-// Those that the program knows of a table, in the order in which archives carry them.
+// The columns of a table that the program knows, in the order of the archives.
 QStringList columnas_de(const Text& tabla);
-// "documentos.zona": what an office has added to these tables for itself.
+// The columns that an office has added to these tables for itself, such as "documentos.zona".
 QStringList columnas_ajenas(Connection& bd);
 
-// Adds the tables, columns and indexes that came into the program after the database was made, and names
-// those that can't be added. Somebody else's books lack what there has always been: it names everything and
-// adds nothing. What a database has beyond the program's columns does no harm.
+// Adds the tables, columns and indexes that came into the program after the database was made. The fault
+// names those that can't be added. If the database lacks a table that the program has always had, it belongs
+// to another program: then nothing is added, and the fault names all that is missing. Additional columns do
+// no harm.
 Fault completar_tablas(Connection& bd);

@@ -17,7 +17,7 @@
 
 namespace {
 
-// Without letters and digits that look alike.
+// Uses no letters and digits that look alike.
 Text contrasena_al_azar() {
   static const QString signos = "abcdefghjkmnpqrstuvwxyz23456789";
   QString contrasena;
@@ -34,8 +34,8 @@ void mostrar(const Text& contrasena) {
   std::fflush(stdout);
 }
 
-// Shown before it is written: however a first start is interrupted, the next one shows the password that
-// holds.
+// Shows the password before storing it. So even if the first start is interrupted, the next one shows the
+// password that is valid.
 Fault elegir_contrasena_inicial() {
   const char* const ajuste = "ContrasenaInicialAdmin";
   const Text elegida = installation_value(ajuste).value_or("");
@@ -45,7 +45,8 @@ Fault elegir_contrasena_inicial() {
 }
 
 Fault crear_base_de_datos(const QString& archivo) {
-  // Two first starts at the same moment make one database with one password.
+  // If two programs start for the first time at the same moment, only one creates the database and its
+  // password.
   QLockFile candado(archivo + ".lock");
   if (!candado.lock()) return "No se puede escribir en la carpeta de datos del programa: " + data_folder();
   if (QFile::exists(archivo)) return {};
@@ -53,7 +54,7 @@ Fault crear_base_de_datos(const QString& archivo) {
   return create_database(archivo);
 }
 
-// Those that are missing; the office may have changed the others.
+// Adds only missing settings, because the office may have changed the others.
 Fault completar_ajustes() {
   for (const auto& [ajuste, valor] :
        {std::pair("UsuarioBDPorDefecto", "SYSDBA"), {"ContrasenaBDPorDefecto", ""}})

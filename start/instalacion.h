@@ -1,11 +1,11 @@
-// What belongs to this installation: the program's own database, and the settings beside it.
+// Sets up this installation: the program's own database, and the settings beside it.
 #pragma once
 
 #include "runtime/values/value.h"
 
-// Makes ready the database engine and, at the first start, the settings and the database, unless the profiles
-// lead elsewhere. The first password of "admin" is chosen with it, told in the terminal, and stays in the
-// settings. The answer is "", or what went wrong.
+// Sets up the database engine. The first start also creates the settings and the program's own database,
+// unless the connection profiles offer only other databases. It chooses the first password of "admin" for
+// this database, shows it in the terminal and keeps it in the settings. Returns "", or what went wrong.
 //
-// To be called before anything touches a database.
+// Call this before anything uses a database.
 Text preparar_instalacion();

@@ -1,4 +1,4 @@
-// Reads profiles and writes their connect texts.
+// Reads profiles and builds their connect strings.
 #include "start/perfiles.h"
 
 #include <algorithm>
@@ -15,7 +15,7 @@ namespace {
 
 const Text fabricante_conocido = "QUARTZEN";
 const Text base_propia = "UXX=Csbwfnjh7";
-const Text sin_archivo = "==SIN_INI_FILE";  // also the id under which a file offers what there is without one
+const Text sin_archivo = "==SIN_INI_FILE";  // a profile with this id means the program's own database
 
 Text por_defecto(const char* ajuste) { return installation_value(ajuste).value_or(""); }
 
@@ -23,7 +23,7 @@ Text connectstring(const Text& conexion, const Text& usuario, const Text& contra
   return "ConnectString='" + conexion + ";USER=" + usuario + ";PASSWORD=" + contrasena + "'";
 }
 
-// Without blanks around it and without one ";" at its end.
+// Removes the blanks around a connect string, and one ";" at its end.
 Text limpiar(const Text& conexion) {
   const Value texto = trim(conexion);
   return right(texto, 1) == ";" ? left(texto, len(texto) - 1) : texto;
@@ -52,9 +52,9 @@ DatosDeConexion f_perfil_obtener_datos(const Text& as_ini_file, const Text& as_p
                                          : f_encriptarstring_decodificar(fabricante, contrasena))};
 }
 
-// Who unpacks a new version into a new folder leaves the profiles in the former one. The books that stayed on
-// this computer when the office moved to its server would be taken for the office's, unless he has worked
-// with them since.
+// Asks before the program's own database is opened because the profile file is missing: the file may have
+// stayed in the folder of the former version. Then the user might take old books, left here when the office
+// moved to a server, for the current ones. He isn't asked if he last worked with these books.
 bool quiere_los_libros_de_esta_computadora(const Text& as_ini_file) {
   const QStringList perfiles = user_keys(gs_winregkey_v2 + "\\" + llave_de_perfiles);
   if (perfiles.isEmpty() || Name(perfiles.last()) == Name(perfil_propio)) return true;
@@ -71,7 +71,7 @@ bool quiere_los_libros_de_esta_computadora(const Text& as_ini_file) {
 }  // namespace
 
 std::vector<PerfilDeConexion> perfiles_de_conexion(const Text& as_ini_file) {
-  constexpr int mas_largo = 255;  // of what follows the first id
+  constexpr int mas_largo = 255;  // the list is cut so many characters after its first id
   QString listado = profile_value(as_ini_file, "Perfiles", "Listado", "").text();
   if (const qsizetype primero = listado.indexOf(u';'); primero >= 0)
     listado.truncate(primero + 1 + mas_largo);

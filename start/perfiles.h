@@ -1,5 +1,5 @@
-// Connection profiles: which databases the office offers, in the file Ruzavozv2.ini of the folder in which
-// the program starts. Without that file there is one, the program's own database.
+// Connection profiles: the databases that the office offers, listed in the file Ruzavozv2.ini of the folder
+// in which the program starts. Without that file there is only the program's own database.
 #pragma once
 
 #include <optional>
@@ -7,7 +7,7 @@
 
 #include "runtime/values/value.h"
 
-// Where this computer remembers, for each profile, who signed in with it last.
+// The key of the settings that tell, for each profile, who signed in with it last on this computer.
 inline const Text llave_de_perfiles = "Perfiles";
 
 struct PerfilDeConexion {
@@ -15,15 +15,15 @@ struct PerfilDeConexion {
 };
 std::vector<PerfilDeConexion> perfiles_de_conexion(const Text& as_ini_file);
 
-// Whether there is such a file, readable or not.
+// Whether the profile file exists, even if it can't be read.
 bool hay_perfiles(const Text& as_ini_file);
-// Whether the program's own database can be chosen. A station that works with a server alone needs none.
+// Whether the user can choose the program's own database. A workstation that uses only a server needs none.
 bool ofrecen_la_base_propia(const Text& as_ini_file);
 
-// What a connection takes, once its profile is chosen.
+// What is needed to connect with the chosen profile.
 struct DatosDeConexion {
   Text perfil, fabricante, connectstring;
 };
-// Lets the user choose if there is a file, and tells him what it lacks. Nothing when he chose none, when the
-// file can't be read, and for another maker's database.
+// If there is a profile file, lets the user choose, and tells him what the file lacks. Returns nothing if he
+// cancels, if the file can't be read, or if the database is of another maker.
 std::optional<DatosDeConexion> f_perfiles_conexion(const Text& as_ini_file);

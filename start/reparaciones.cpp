@@ -1,4 +1,4 @@
-// The repairs, one after the other: later ones build on what earlier ones have filled.
+// The repairs, in an order in which later ones can use what earlier ones have filled in.
 #include "start/reparaciones.h"
 
 #include "app/contadores.h"
@@ -9,7 +9,8 @@
 namespace {
 
 constexpr const char* reparaciones[] = {
-    // A month's place follows from its date. The closing month begins where the last one ends.
+    // Numbers months within their year by their date. The closing month begins on the last day of the month
+    // before.
     R"(
     FOR SELECT id_periodo_mensual id,
                1 + MOD(EXTRACT(MONTH FROM mes) + 12 - COALESCE(NULLIF(mes_fiscal_inicial, 0), 1), 12) lugar
@@ -22,9 +23,10 @@ constexpr const char* reparaciones[] = {
           SET correlativo = IIF(:fila.lugar = 12 AND EXTRACT(DAY FROM mes) > 1, 13, :fila.lugar)
         WHERE id_periodo_mensual = :fila.id;)",
 
-    // A year's place follows from all of its company: older ones have their number only in their name. Two in
-    // one place, as a lost counter leaves them, have mixed their months; two that were created at the same
-    // moment may each have the other's. What closed months have stored is wrong then.
+    // Numbers a company's years anew if a year has no number (older ones have it only in their name), if two
+    // have the same one, as after a lost counter, or if two that were created at the same moment have each
+    // other's number. In the last two cases months were mixed up, so the stored balances of closed months are
+    // wrong and are deleted.
     R"(
     FOR SELECT id, mezclados
           FROM (SELECT idf_empresa id, COUNT(*) - COUNT(NULLIF(ano, '')) sin_lugar,
@@ -60,8 +62,8 @@ constexpr const char* reparaciones[] = {
                                         WHERE idf_empresa = :empresa.id);
     END)",
 
-    // A company whose closed months have entries, but no balances, gets them all: they were wrong, or its
-    // archive came without.
+    // Calculates all balances of a company whose closed months have entries, but no balances: these were
+    // deleted above, or the archive lacked them.
     R"(
     FOR SELECT id_empresa id
           FROM empresas
@@ -92,7 +94,7 @@ constexpr const char* reparaciones[] = {
                                 AND periodo_abierto = 'N' AND %1 >= lugar
         GROUP BY 1, 2;)",
 
-    // Older types know no closing and opening entries.
+    // Document types of older versions are neither for closing nor for opening entries.
     R"(
     UPDATE documentos SET solo_cierre_y_apertura = 'N' WHERE solo_cierre_y_apertura IS NULL;)",
 
@@ -100,17 +102,18 @@ constexpr const char* reparaciones[] = {
     R"(
     UPDATE documentos_contables SET estado_del_documento = '1' WHERE NULLIF(estado_del_documento, '') IS NULL;)",
 
-    // Lines of no document are in no window, and would keep their account and its company from being deleted.
+    // Deletes lines without a document: no window shows them, and they would prevent the deletion of their
+    // account and its company.
     R"(
     DELETE FROM detalles_de_diario WHERE idf_documento_contable IS NULL;)",
 
-    // Without account, amount and text a line says nothing.
+    // Deletes lines without account, amount and text: they say nothing.
     R"(
     DELETE FROM detalles_de_diario
      WHERE idf_cuenta_contable IS NULL AND COALESCE(cantidad, 0) = 0
        AND COALESCE(descripcion, '') = '' AND COALESCE(descripcion_larga, '') = '';)",
 
-    // A type of no company belongs to that of its documents.
+    // A document type without a company gets the company of its documents.
     R"(
     UPDATE documentos t
        SET idf_empresa = (SELECT FIRST 1 a.idf_empresa
@@ -120,7 +123,8 @@ constexpr const char* reparaciones[] = {
                            WHERE d.idf_documento = t.id_documento AND a.idf_empresa IS NOT NULL)
      WHERE idf_empresa IS NULL;)",
 
-    // The balances count an entry without type, which the journal leaves out: it gets one that says so.
+    // Entries without a type get the type "Sin tipo": the balances count them, but the journal would leave
+    // them out.
     R"(
     FOR SELECT DISTINCT idf_empresa id
           FROM documentos_contables
@@ -143,7 +147,7 @@ constexpr const char* reparaciones[] = {
                                       WHERE idf_empresa = :empresa.id);
     END)",
 
-    // An account of no company belongs to that of its entries.
+    // An account without a company gets the company of its entries.
     R"(
     UPDATE cuentas_contables c
        SET idf_empresa = (SELECT FIRST 1 t.idf_empresa
@@ -153,8 +157,8 @@ constexpr const char* reparaciones[] = {
                            WHERE l.idf_cuenta_contable = c.id_cuenta_contable AND t.idf_empresa IS NOT NULL)
      WHERE idf_empresa IS NULL;)",
 
-    // The journal counts an amount without account, which the balances leave out: it gets one that says so.
-    // What closed months have stored gets the amount, too.
+    // Amounts without an account get the account "Sin cuenta": the journal counts them, but the balances
+    // would leave them out. They are also added to the stored balances of closed months.
     R"(
     FOR SELECT id_detalle_de_diario linea, cantidad, id_empresa empresa,
                CHAR_LENGTH(REPLACE(mascara_de_cuenta, '-', '')) cifras, %1 mes
@@ -184,7 +188,7 @@ constexpr const char* reparaciones[] = {
                              VALUES (cerrado, 'SINCUENTA' || :suelto.empresa, :suelto.cantidad);
     END)"};
 
-// A server may be far away: it is asked once for all of them.
+// Makes all repairs in one statement, because a server may be far away.
 Fault reparar_filas(Connection& bd) {
   QString todas;
   for (const char* const una : reparaciones) todas += una;
@@ -200,7 +204,7 @@ Fault f_correcciones_datos_bd(Connection& bd) {
   if (!fallo) fallo = poner_contadores_al_dia();
   if (!fallo) fallo = bd.commit();
   if (!fallo) return {};
-  const bool lo_hace_otra = bd.was_locked();  // a workstation that starts at the same moment
+  const bool lo_hace_otra = bd.was_locked();  // another workstation is making the same repairs
   bd.rollback();
   return lo_hace_otra ? Fault() : fallo;
 }

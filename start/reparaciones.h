@@ -1,9 +1,9 @@
-// What older versions and other programs leave in the books.
+// Repairs what older versions and other programs have left in the books.
 #pragma once
 
 #include "runtime/values/fault.h"
 
 class Connection;
 
-// Mends it, all or nothing, and commits. In order already, it costs no more than a look.
+// Makes all repairs or none, and commits. If there is nothing to repair, it only reads.
 Fault f_correcciones_datos_bd(Connection& bd);

@@ -1,5 +1,5 @@
-// What the dialogs of the start share: something to fill in or to choose from, and the buttons that accept
-// and cancel it.
+// The base of the dialogs at the start: a DataWindow to fill in or to choose from, and buttons to accept and
+// to cancel.
 #pragma once
 
 #include "runtime/window/controls.h"
@@ -28,7 +28,7 @@ class w_dialogo_de_inicio : public Window {
   void pb_cancelar_clicked() { close_with(""); }
   virtual int dw_1_ue_tecla(int key) {
     if (key != Key::Esc && key != Key::Enter) return 0;
-    if (key == Key::Esc) return press_button(key);  // at once, whatever is being typed
+    if (key == Key::Esc) return press_button(key);  // cancels at once, whatever is being typed
     pb_aceptar.take_focus();
     post(*this, "pb_aceptar_clicked");
     return 1;

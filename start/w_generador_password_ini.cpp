@@ -1,4 +1,4 @@
-// The form that writes passwords for the profile file.
+// The form that encrypts passwords for the profile file.
 #include "start/w_generador_password_ini.h"
 
 #include "app/globales.h"

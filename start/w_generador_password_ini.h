@@ -1,4 +1,5 @@
-// Writes a database password as the profile file wants it. Whoever sets up an office copies the result there.
+// Encrypts a database password for the profile file. Whoever sets up an office copies the result into that
+// file.
 #pragma once
 
 #include "start/w_dialogo_de_inicio.h"

@@ -1,4 +1,4 @@
-// Asks who signs in, and answers his id; "" when he cancelled or failed three times.
+// The sign-in dialog. Returns the id of the user, or "" if he has cancelled or failed three times.
 #pragma once
 
 #include "start/w_dialogo_de_inicio.h"

@@ -1,5 +1,5 @@
-// Offers the connection profiles of the file whose name it is opened with, and answers the id of the chosen
-// one.
+// Lets the user choose a connection profile. It is opened with the name of the profile file, and returns the
+// id of the profile.
 #pragma once
 
 #include "start/w_dialogo_de_inicio.h"

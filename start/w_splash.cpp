@@ -1,4 +1,4 @@
-// Counts the seconds of the program's picture.
+// Keeps the program's picture above all other windows, and closes it after six seconds.
 #include "start/w_splash.h"
 
 void w_splash::on_timer() {
