@@ -1,5 +1,6 @@
-// The company that a window was opened for. Another one may be chosen while it stays open: it goes on showing
-// the rows of its own, but nothing new may be typed, looked up or saved, or it would land in the other one.
+// The company for which a window was opened. If the user chooses another company meanwhile, the window still
+// shows the rows of its own. But nothing new may be entered, looked up or saved there, because it would end
+// up in the other company's books: check exigir_que_sea_la_actual() first.
 #pragma once
 
 #include "app/globales.h"
@@ -9,13 +10,14 @@ class EmpresaDeVentana {
  public:
   const Text& id() const { return id_; }  // "" without a company
   const Text& nombre() const { return nombre_; }
-  // Of its account codes, "#-##-###", and the levels of its chart.
+  // The format of its account codes, such as "#-##-###", and the number of levels in its chart of accounts.
   const Text& mascara() const { return mascara_; }
   int niveles() const { return niveles_; }
 
   bool es_la_actual() const { return id_ == gs_id_empresa; }
-  // In ue_cambio_de_empresa(), which runs also when the current one has got another name, or another mask
-  // with a copied chart: the window remembers them once it isn't current any more.
+  // Call this in ue_cambio_de_empresa(), which also runs when the current company gets another name, or
+  // another mask with a copied chart. So the window has the latest values once its company isn't current any
+  // more.
   void actualizar() {
     if (es_la_actual()) *this = {};
   }

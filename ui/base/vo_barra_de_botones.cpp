@@ -31,7 +31,7 @@ vo_barra_de_botones::vo_barra_de_botones(QWidget& owner, const char* name, const
   }
   of_deshabilitar(9);
   of_deshabilitar(10);
-  // Tab visits what is used most first.
+  // Tab visits the most used buttons first.
   const int orden[] = {1, 3, 8, 4, 5, 6, 7, 9, 10, 11, 2};
   for (std::size_t i = 1; i < std::size(orden); ++i) setTabOrder(&boton(orden[i - 1]), &boton(orden[i]));
 }

@@ -1,17 +1,18 @@
-// Makes the slots of a button bar and passes their clicks on to its window.
+// Creates the buttons of a bar, and passes their clicks on to its window.
 #include "ui/base/vo_botones.h"
 
 #include <QEvent>
 
 namespace {
 
-// With which the windows do the same.
+// Keys that do the same as a button.
 constexpr struct {
   const char *evento, *tecla;
 } teclas[] = {{"ue_boton_insertar", "F4"}, {"ue_boton_salvar", "F11"}, {"ue_boton_help", "F1"},
               {"ue_ayuda", "F1"},          {"ue_imprimir", "F12"},     {"ue_seleccionar", "Enter"}};
 
-// In a sheet F1 is the frame's, whose menu shows the index with it.
+// In a sheet, F1 isn't added to the tip, because it belongs to the frame's menu, which shows it beside the
+// help index.
 Text con_su_tecla(const Text& tip, const Name& evento, bool es_de_hoja) {
   for (const auto& una : teclas)
     if (evento == una.evento && !(es_de_hoja && Text(una.tecla) == "F1")) return tip + " (" + una.tecla + ")";
@@ -28,7 +29,7 @@ vo_botones::vo_botones(QWidget& owner, const char* name, const Place& place, con
     const QByteArray nombre = "pb_" + QByteArray::number(++posicion);
     lugar.pb = new PictureButton(*this, nombre, "", "", sitio);
     lugar.pb->hide();
-    lugar.pb->setFocusPolicy(Qt::TabFocus);  // a click leaves the keyboard with what it acts on
+    lugar.pb->setFocusPolicy(Qt::TabFocus);  // a click leaves the focus where the user works
     lugar.pb->installEventFilter(this);
     connect(lugar.pb, &QAbstractButton::clicked, this, [this, &lugar] {
       of_devolver_teclado();
@@ -37,7 +38,8 @@ vo_botones::vo_botones(QWidget& owner, const char* name, const Place& place, con
   }
 }
 
-// Who double-clicks wants one new row, and a new year is stored at once. Steps from row to row all count.
+// A double click on "add" adds one row: the user wants only one, and a new year is even saved at once. On
+// buttons that move from row to row, every click counts.
 bool vo_botones::eventFilter(QObject* boton, QEvent* suceso) {
   if (suceso->type() != QEvent::MouseButtonDblClick) return false;
   const auto lugar = std::ranges::find(struct_botones, boton, &structdef_picturebutton::pb);
@@ -50,7 +52,7 @@ int vo_botones::of_activar_boton(int ai_posicion, const Text& as_enabled_icon, c
   const auto indice = std::size_t(ai_posicion - 1);
   const bool es_de_hoja = Window::holding(this)->kind() == Window::Kind::Sheet;
   pb.set_tip(con_su_tecla(as_tip, as_evento, es_de_hoja));
-  pb.setAccessibleDescription(pb.toolTip());  // the status line names the one with the keyboard
+  pb.setAccessibleDescription(pb.toolTip());  // the status line shows it for the focused button
   pb.set_picture(indice < dibujos_.size() ? Text(dibujos_[indice]) : as_enabled_icon, as_disabled_icon);
   pb.show();
   struct_botones[indice].evento = as_evento;

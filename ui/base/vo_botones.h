@@ -1,4 +1,4 @@
-// The bar of picture buttons along the top of a window. It knows no command of its own: its window gives each
+// The bar of picture buttons along the top of a window. It has no commands of its own: the window gives each
 // slot a picture, the event that a click triggers, and a tip.
 //
 //   void w_cierre_anual::uo_1_constructor() {
@@ -18,7 +18,7 @@
 
 struct structdef_picturebutton {
   PictureButton* pb = nullptr;
-  Text evento;  // of the bar's window
+  Text evento;  // what a click triggers in the bar's window
 };
 
 class vo_botones : public Group {
@@ -28,21 +28,22 @@ class vo_botones : public Group {
   vo_botones(QWidget& owner, const char* name, const Place& place)
       : vo_botones(owner, name, place, {39, 174, 152}) {}
 
-  // Slots are numbered from 1 to 16. Activating one again replaces all that it had.
+  // Slots are numbered from 1 to 16. Activating a slot again replaces its picture, event and tip.
   int of_activar_boton(int ai_posicion, const Text& as_enabled_icon, const Text& as_disabled_icon,
                        const Text& as_evento, const Text& as_tip);
   PictureButton& boton(int posicion) { return *struct_botones.at(std::size_t(posicion - 1)).pb; }
   const Text& evento(int posicion) const { return struct_botones.at(std::size_t(posicion - 1)).evento; }
 
-  // For a window in which one types without looking: keys come here only from a control that sends them. They
-  // go back to it with the button that is pressed, as if it had been clicked, or when the window says so;
-  // false when they aren't here.
+  // For windows in which the user types without looking at the screen. of_tomar_teclado() moves the keyboard
+  // focus from the control `de` to a button. The focus returns to `de` when a button is pressed, as after a
+  // click, or by of_devolver_teclado(), which returns false if the bar doesn't have the focus.
   void of_tomar_teclado(QWidget& de, int ai_posicion);
   bool of_devolver_teclado();
   bool tiene_el_teclado() const;
 
  protected:
-  // How a family of windows wants its bar. The pictures that it draws stand whatever a window names.
+  // The look of the bar in one family of windows. The first slots show `dibujos`, whatever pictures a window
+  // names.
   struct Diseno {
     int paso;  // from one slot to the next, in pixels
     int ancho, alto;
@@ -57,14 +58,14 @@ class vo_botones : public Group {
   std::array<structdef_picturebutton, 16> struct_botones;
 };
 
-// Of the windows in which one chooses something.
+// The bar of windows in which the user chooses a row.
 class vo_botones_para_ws : public vo_botones {
  public:
   vo_botones_para_ws(QWidget& owner, const char* name, const Place& place)
       : vo_botones(owner, name, place, {39, 183, 160, {"Accept.jpg"}}) {}
 };
 
-// Of the query windows.
+// The bar of the query windows.
 class vo_botones_consultas : public vo_botones {
  public:
   vo_botones_consultas(QWidget& owner, const char* name, const Place& place)
@@ -76,7 +77,7 @@ class vo_botones_consultas : public vo_botones {
              {"Retrieve.jpg", "Find.jpg", "Revertir.jpg", "Relacionado.jpg", "Print1.jpg", "Help.png"}}) {}
 };
 
-// Of the reports.
+// The bar of the reports.
 class vo_botones_reportes : public vo_botones {
  public:
   vo_botones_reportes(QWidget& owner, const char* name, const Place& place)
@@ -88,7 +89,7 @@ class vo_botones_reportes : public vo_botones {
                      "Lineas.jpg", "ToExcel.jpg", "Printer.jpg", "Help.png"}}) {}
 };
 
-// Of the editor of journal documents.
+// The bar of the journal editor.
 class vo_botones_documentos_contables : public vo_botones {
  public:
   vo_botones_documentos_contables(QWidget& owner, const char* name, const Place& place)

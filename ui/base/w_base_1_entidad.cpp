@@ -79,7 +79,7 @@ void w_base_1_entidad::ue_boton_insertar() {
 void w_base_1_entidad::ue_boton_eliminar() {
   const Lista& lista = lista_activa();
   if (lista.fija) return;
-  lista.dw->scroll_to_row(lista.dw->row());  // one may have looked at others since
+  lista.dw->scroll_to_row(lista.dw->row());  // the user may have scrolled away
   lista.dw->raise("ue_eliminar");
 }
 
@@ -92,7 +92,7 @@ void w_base_1_entidad::lista_ue_insertar(DataWindow* dw) {
   const Lista& en = lista(*dw);
   if (!en.llave.is_empty()) dw->column(en.llave).set_initial(f_crea_llave());
   if (en.filas == Filas::DeLaEmpresa) dw->column("idf_empresa").set_initial(empresa.id());
-  mostrar_lista(*dw);  // F4 may come from another page
+  mostrar_lista(*dw);  // F4 may have been pressed on another page
   dw->set_row(dw->insert());
   dw->first_field();
   dw->take_focus();
@@ -104,7 +104,7 @@ Text w_base_1_entidad::wf_nombre_de_fila(const Lista& lista, int fila) const {
   const Value nombre = dw.get(fila, lista.nombre);
   const Text codigo = dw.shown_text(fila, lista.codigo);
   if (codigo != "") return trim(codigo + " " + coalesce(nombre, ""));
-  // One that was just begun is known by what is still being typed.
+  // A new row has no name yet, only the text that is still being typed.
   const Name campo = dw.column_name();
   if (nombre.is_null() && dw.is_typing() && (campo == lista.nombre || campo == lista.codigo))
     return dw.edit_text();
@@ -152,7 +152,8 @@ int w_base_1_entidad::lista_rowfocuschanging(DataWindow* dw) {
   return hay_cambios(true) && !wf_dejar_fila();
 }
 
-// What was typed beside the current row would be lost with it.
+// If lists that belong to the current row have unsaved changes, the cursor doesn't go to the row that
+// couldn't be saved, because these changes would be lost.
 int w_base_1_entidad::lista_rowrefused(DataWindow* dw) {
   w_base_lista::lista_rowrefused(dw);
   return dw == &dw_1 && hay_cambios(true);
@@ -171,12 +172,14 @@ bool w_base_1_entidad::wf_dejar_fila() {
   return true;
 }
 
-// Who clicks into the record that he has begun means it, and writes on there however often he saves.
+// After a save, a row added with F4 takes no text, because the user may have forgotten to press F4 for the
+// next one. A row that the user has clicked on still takes text.
 void w_base_1_entidad::lista_clicked(DataWindow* dw) {
   if (dw == comenzada_) comenzada_ = nullptr;
 }
 
-// Behind the event, since one command may make several rows current, one after the other.
+// Reads the lists of the current row only after this event, because one command may make several rows the
+// current one in turn.
 void w_base_1_entidad::lista_rowfocuschanged(DataWindow* dw) {
   lista_clicked(dw);
   if (dw != &dw_1) return;
@@ -199,7 +202,7 @@ Text w_base_1_entidad::wf_siguiente_paso() {
   return es_la_primera ? "Enter pasa al campo siguiente y F11 salva" : "";
 }
 
-// A new company can be ticked at once.
+// Reads the lists of the current row again, so that a new company, for example, can be ticked at once.
 void w_base_1_entidad::ue_catalogos_cambiados() {
   w_base_lista::ue_catalogos_cambiados();
   leer_lo_de_la_fila();
@@ -225,7 +228,7 @@ bool w_base_1_entidad::wf_cambio(int fila, const Name& campo) const {
          !dw_1.get(fila, campo).same_as(dw_1.original(fila, campo));
 }
 
-// One that follows several changes of the row counts once.
+// Counts a document once, even if several changes affect it.
 Fault w_base_1_entidad::contar_documentos_que_siguen(int fila, Number& documentos) {
   QStringList siguen;
   for (const auto& [campos, suyos] : campos_con_historia_)
@@ -284,11 +287,13 @@ int w_base_1_entidad::dw_1_ue_salvar() {
 }
 
 bool w_base_1_entidad::hay_algo_sin_guardar() const {
-  const auto se_escribe = [](const Lista& lista) { return lista.dw->is_typing(); };  // it may be refused
+  // Text that is still being typed isn't among the changes yet, and may be refused.
+  const auto se_escribe = [](const Lista& lista) { return lista.dw->is_typing(); };
   return hay_cambios(false) || std::ranges::any_of(listas(), se_escribe);
 }
 
-// Who has begun something goes on with it, unless the current company has other rows.
+// Leaves unsaved work as it is, so that the user can go on with it, unless it belongs to a company that isn't
+// the current one any more.
 void w_base_1_entidad::on_reopen() {
   const auto es_de_ahora = [this](const Lista& lista) {
     return lista.filas == Filas::DeTodos || empresa.es_la_actual();

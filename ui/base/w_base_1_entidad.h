@@ -1,7 +1,7 @@
-// The base of the windows in which the rows of a table are maintained: a list or form with its button bar,
-// and everything from adding a row to the question before unsaved changes are lost.
+// The base of the maintenance windows, in which the user adds, changes and deletes the rows of a table. It
+// has a list or form and a button bar, and asks before unsaved changes are lost.
 //
-// A descendant is a title, a definition, and what is particular to its table:
+// A derived class gives a title, a definition, and what is special about its table:
 //
 //   class w_sucursales : public w_base_1_entidad {
 //     Q_OBJECT
@@ -14,15 +14,16 @@
 //     }
 //   };
 //
-// The list is retrieved with the company's id, new rows get it in `idf_empresa`, and nothing is added or
-// saved while another company is the current one. A table that belongs to no company says Filas::DeTodos.
+// The definition's query gets the company's id as its argument, and new rows get this id in `idf_empresa`.
+// While another company is the current one, nothing can be added or saved. If the table belongs to no
+// company, pass Filas::DeTodos.
 //
-// Rules of its own override the events below, calling the inherited one for what stays as it is;
-// dw_1_itemchanged and the like are added under `public slots:`.
+// For rules of its own, a derived class overrides the events below, and calls the inherited function for the
+// rest. Events of the DataWindow, such as dw_1_itemchanged, are added under `public slots:`.
 //
-// Further lists are members that wf_agregar_lista() makes known (see Lista): all are saved in one
-// transaction, and the keys and buttons act on the one in which the user works. Events of one of them alone
-// carry its name: dw_2_ue_insertar, dw_2_itemchanged.
+// Further lists are members that the constructor passes to wf_agregar_lista() (see Lista). All lists are
+// saved in one transaction, and keys and buttons act on the one in which the user works. Functions for the
+// events of a single list begin with its name: dw_2_ue_insertar, dw_2_itemchanged.
 #pragma once
 
 #include "ui/base/vo_barra_de_botones.h"
@@ -38,7 +39,7 @@ class w_base_1_entidad : public w_base_lista {
   void on_doubleclicked() override;
   void on_activate() override;
 
-  // ---- of the button bar and the keys
+  // ---- events of the button bar and the keys
   void ue_boton_salvar() { dw_1_ue_salvar(); }
   void ue_boton_recuperar() { dw_1_ue_recuperar(); }
   void ue_boton_insertar();
@@ -58,7 +59,8 @@ class w_base_1_entidad : public w_base_lista {
   // ---- the rows
   virtual void dw_1_ue_insertar() { lista_ue_insertar(&dw_1); }
   virtual void dw_1_ue_eliminar() { lista_ue_eliminar(&dw_1); }
-  virtual int dw_1_ue_salvar();  // every list: 1, or -1 after a message: then all changes are still there
+  // Saves all lists. Returns 1, or -1 after a message; then the lists keep their changes.
+  virtual int dw_1_ue_salvar();
   virtual void ue_importar() {}
 
   void lista_ue_insertar(DataWindow* dw);
@@ -68,58 +70,64 @@ class w_base_1_entidad : public w_base_lista {
   void lista_rowfocuschanged(DataWindow* dw);
   void lista_clicked(DataWindow* dw);
   void ue_catalogos_cambiados() override;
-  void ue_siguiente_paso();  // in the frame's status line
+  void ue_siguiente_paso();  // shows wf_siguiente_paso() in the status line
 
  protected:
   w_base_1_entidad(const Text& titulo, const char* definicion, Filas filas = Filas::DeLaEmpresa,
                    Kind tipo = Kind::Popup)
       : w_base_lista(titulo, definicion, filas, tipo) {}
 
-  // ---- what a descendant says of its table, in its constructor
-  // How the question before a deletion calls a row: "la cuenta bancaria", and the columns with its name and
-  // its code.
+  // ---- what the constructor of a derived class says about its table
+  // How the question before a deletion names a row: the word for it, such as "la cuenta bancaria", and the
+  // columns with its name and its code.
   void wf_registrar_entidad(const Text& as_entidad, const Name& as_campo_nombre,
                             const Name& as_campo_codigo = "");
   // The column that gets a new key in every new row.
   void wf_campo_llave(const Name& as_llave) { lista(dw_1).llave = as_llave; }
-  // A column that is typed only until its row is stored with it.
+  // A column that can't be changed any more once its row has been saved with a value there.
   void wf_campo_protegido(const Name& as_campo) { wf_campo_protegido(dw_1, as_campo); }
   void wf_campo_protegido(DataWindow& adw, const Name& as_campo);
 
-  // The columns that reports read as they are now, also for documents booked long ago. Before a change in
-  // them is saved the user is asked, and told what of those documents stays as it is, or how.
+  // Columns whose current value appears in reports, even for documents booked long ago. Before a change in
+  // them is saved, the user is asked. `as_como_conservarla` tells what of those documents stays as it is, or
+  // how to keep them as they are.
   struct Historia {
     std::vector<Name> campos;
-    // Selects the keys of the documents whose figures follow a change in one of them. `:campo` is what the
-    // row is about to store there; what it replaces still stands in the table.
+    // Selects the keys of the documents that a change in one of these columns affects. An argument such as
+    // `:nit` is the new value of that column in the row; the table still holds the old one.
     QString documentos;
   };
   void wf_campos_con_historia(const std::vector<Historia>& campos, const Text& as_como_conservarla);
-  bool wf_confirmar_otra_historia();  // for a window that also saves dw_1 by itself
-  // The same question, for documents that follow something else than a change in their row.
+  // Asks before changes in the columns of wf_campos_con_historia() are saved. dw_1_ue_salvar() calls this; a
+  // window that saves dw_1 in another way must call it, too.
+  bool wf_confirmar_otra_historia();
+  // Asks the same question about another change that affects booked documents. `cambiados` names the changed
+  // rows.
   bool wf_confirmar_documentos_que_siguen(const QStringList& cambiados, const Number& documentos,
                                           const Text& as_consejo);
 
-  // What a row lacks: it refuses the save before anything is asked, locked or written.
+  // Returns what a row lacks. Then the save is refused before anything is asked, locked or written.
   virtual Fault wf_revisar() { return {}; }
-  // Asks about what is unusual in the rows; false goes back to them.
+  // Asks about unusual values in the rows. Returns false if the user wants to correct them.
   virtual bool wf_confirmar() { return true; }
-  // Writes what belongs to the same save, before the lists. A fault refuses the save.
+  // Writes or locks what belongs to the same transaction, before the lists are written. A fault refuses the
+  // save.
   virtual Fault wf_antes_de_salvar() { return {}; }
-  // The same behind them, when the database has the new rows.
+  // Called when the lists have been written, but not committed. Writes or checks whatever needs the new rows.
+  // A fault undoes the whole save.
   virtual Fault wf_despues_de_salvar() { return {}; }
-  // What comes next, for somebody who is new here: help over the first row.
+  // The hint for the status line, which helps beginners with the first row.
   virtual Text wf_siguiente_paso();
-  // Whether the current row of dw_1 may be left, although lists that belong to it have changes. Asks, and
-  // drops them.
+  // Asks whether the current row of dw_1 may be left although lists that belong to it have unsaved changes.
+  // If so, drops these changes.
   virtual bool wf_dejar_fila();
 
-  // For lists in which every company can be ticked: one that was never ticked has no row in the table yet,
-  // and gets its keys now.
+  // For lists in which every company can be ticked. A company that was never ticked has no row in the table
+  // yet. This function gives such rows their keys before they are saved.
   static void wf_dar_llaves(DataWindow& adw, const Name& columna, const Value& llave);
 
   static int wf_copiar_al_clipboard(const Text& as_texto);
-  // Whether a stored row of dw_1 gets another value there with the next save.
+  // Whether the next save changes this field in a stored row of dw_1.
   bool wf_cambio(int fila, const Name& campo) const;
   // Gives a field and its drop-down list another colour than the usual one, which wf_preparar() sets.
   static int wf_colorear_dropdown(DataWindow& adw_main, DataStore& adw_child, const Name& as_campo,
@@ -127,18 +135,18 @@ class w_base_1_entidad : public w_base_lista {
 
   // The row in words, for questions about it: "1-01-001 Caja".
   virtual Text wf_nombre_de_fila(const Lista& lista, int fila) const;
-  void ir_a(int fila);  // makes it the current row of the list, if there is one, and brings it into view
+  void ir_a(int fila);  // makes this row the current one, if it exists
 
   vo_barra_de_botones uo_botones{*this, "uo_botones", {32, 12, 2217, 168}};
 
  private:
   bool hay_cambios(bool solo_de_la_fila) const;
-  bool hay_algo_sin_guardar() const;  // also what is still being typed
+  bool hay_algo_sin_guardar() const;  // also true for text that is still being typed
   Fault contar_documentos_que_siguen(int fila, Number& documentos);
   bool aceptar_lo_escrito();
   void leer_lo_de_la_fila();
 
-  DataWindow* comenzada_ = nullptr;  // the list in whose current row F4 has begun a record
+  DataWindow* comenzada_ = nullptr;  // the list whose current row F4 has added
   std::vector<Historia> campos_con_historia_;
   Text como_conservarla_;
 };

@@ -1,4 +1,4 @@
-// Takes criteria and shows what meets them.
+// Takes search criteria, and shows the rows that meet them.
 #include "ui/base/w_base_consultas.h"
 
 #include "common/periodos.h"
@@ -25,7 +25,7 @@ void w_base_consultas::wf_olvidar_lo_buscado() {
   tabpage_1.set_text("Todos los datos");
 }
 
-// What was looked for in another company's books isn't meant for these.
+// After a change of company, drops the search criteria, which were meant for the former company's books.
 void w_base_consultas::on_reopen() {
   if (!empresa.es_la_actual()) wf_olvidar_lo_buscado();
   w_base_lista::on_reopen();
@@ -43,7 +43,7 @@ void w_base_consultas::ue_consulta() {
   dw_1.set_query_mode(pregunta);
   uo_botones.of_activar_boton(2, "Custom079!", "", "ue_consulta",
                               pregunta ? "Ejecutar consulta" : "Ingresar consulta");
-  const QString pedido = dw_1.criteria().replace("&", "&&");  // no key of the page
+  const QString pedido = dw_1.criteria().replace("&", "&&");  // "&" would mark an access key
   tabpage_1.set_text(pregunta       ? "Ingresando consulta"
                      : pedido == "" ? "Consulta aplicada"
                                     : "Consulta aplicada: " + pedido);
@@ -51,7 +51,7 @@ void w_base_consultas::ue_consulta() {
   post(*this, "dw_1_ue_recuperar");
 }
 
-// Criteria are nothing to store.
+// Search criteria aren't saved.
 int w_base_consultas::dw_1_ue_salvar() {
   if (dw_1.is_query_mode()) return 1;
   if (dw_1.accept() < 0 || !wf_empresa_actual(lista(dw_1))) return -1;

@@ -1,6 +1,6 @@
-// The base of the query windows: a list of the company's rows, which the user narrows by what he types into
-// an empty form. A descendant is a title, a definition whose argument is the company's id, and its own
-// commands:
+// The base of the query windows: a list of the company's rows, which the user narrows by typing search
+// criteria into an empty form. A derived class gives a title, a definition whose argument is the company's
+// id, and its own commands:
 //
 //   class w_consulta_detalles_de_diario : public w_base_consultas {
 //    public:
@@ -10,7 +10,7 @@
 //     }
 //   };
 //
-// Its page tells what the list holds: all rows, the form, or what was found.
+// The title of the page tells what the list shows: all rows, the form for criteria, or the rows found.
 #pragma once
 
 #include "ui/base/vo_botones.h"
@@ -23,10 +23,10 @@ class w_base_consultas : public w_base_lista {
   virtual void uo_botones_constructor();
 
   void on_reopen() override;
-  void ue_recuperar();  // all rows again
-  void ue_consulta();   // the empty form, and from there what meets the criteria
+  void ue_recuperar();  // shows all rows again
+  void ue_consulta();   // shows the form for criteria or, from there, the rows found
   virtual void ue_relacionado() {}
-  void ue_boton_salvar() { dw_1_ue_salvar(); }  // F11: what a descendant lets one change in the list
+  void ue_boton_salvar() { dw_1_ue_salvar(); }  // F11, if a derived class allows changes
   virtual int dw_1_ue_salvar();
 
  protected:

@@ -11,7 +11,7 @@
 
 namespace {
 
-constexpr int margen = 32;  // between the window's edge and what stands in it
+constexpr int margen = 32;  // between the window's edge and its contents
 constexpr int borde = 5;    // between a page's edge and its list
 
 bool tiene_el_cursor(const DataWindow& dw) {
@@ -19,7 +19,7 @@ bool tiene_el_cursor(const DataWindow& dw) {
   return actual == &dw || dw.isAncestorOf(actual);
 }
 
-// The column that tells its records apart; "" where nothing is stored.
+// The column with the records' key; "" if the definition has none.
 Name llave_de(const Definition& definicion) {
   const auto llave = std::ranges::find_if(definicion.columns, &Definition::Column::key);
   return llave == definicion.columns.end() ? Name("") : Name(llave->name);
@@ -58,7 +58,8 @@ Lista& w_base_lista::lista(const DataWindow& dw) {
   return *std::ranges::find(listas_, &dw, [](const Lista& lista) { return lista.dw; });
 }
 
-// The one with the cursor, else the first one of the page in view. Where rows can't be added, dw_1 is meant.
+// Returns the list with the cursor or, if the cursor is elsewhere, the first list on the visible page. Lists
+// to which no rows can be added don't count; if the page has no others, this returns dw_1.
 Lista& w_base_lista::lista_activa() {
   const auto en_la_pagina = [this](const Lista& lista) {
     return !lista.fija && lista.dw->parentWidget() == tab_1.currentWidget();
@@ -80,7 +81,7 @@ bool w_base_lista::esta_sola(const DataWindow& dw) const {
                             [](const Lista& lista) { return lista.dw->parentWidget(); }) == 1;
 }
 
-// The page has room for its widest list; a form also gives it its height.
+// Fits the pages to their widest list, and to the height of a form.
 void w_base_lista::ajustar_a_la_lista(DataWindow& dw) {
   const int barra = units_across(dw.verticalScrollBar()->sizeHint().width());
   const int ancho = BandPainter(dw).width() + barra + 2 * margen;
@@ -108,16 +109,17 @@ void w_base_lista::on_open() {
   post(*this, "dw_1_ue_recuperar");
 }
 
-// In an empty new row nothing can be overwritten.
+// An empty new row takes text at once, because nothing can be overwritten there.
 void w_base_lista::esperar_un_paso() {
   for (const Lista& lista : listas_)
     if (!lista.fija && lista.dw->status(lista.dw->row()) != RowStatus::New) lista.dw->wait_for_move();
 }
 
-// From the menu, as if it had just been opened, but at the same record.
+// The user has chosen the open window in the menu again: it reads its rows anew, but stays at the same
+// record.
 void w_base_lista::on_reopen() {
   if (on_closequery() != 0) return;
-  for (const Lista& lista : listas_) lista.dw->clear_flags();  // he gives up what they hold
+  for (const Lista& lista : listas_) lista.dw->clear_flags();  // the user gives up unsaved changes
   const Name llave = llave_de(dw_1.definition());
   const Value actual = llave.is_empty() ? null : dw_1.get(dw_1.row(), llave);
   wf_tomar_la_empresa_actual();
@@ -169,7 +171,7 @@ void w_base_lista::wf_poner_titulo(const Text& as_titulo) {
   ue_cambio_de_empresa();
 }
 
-// While it can't be changed, the window tells whose rows it shows.
+// Rows of another company can't be changed, so the title names that company.
 void w_base_lista::ue_cambio_de_empresa() {
   empresa.actualizar();
   const bool es_de_otra =
@@ -178,7 +180,7 @@ void w_base_lista::ue_cambio_de_empresa() {
   set_title(es_de_otra ? is_titulo + " (" + empresa.nombre() + ")" : Value(is_titulo));
 }
 
-// ---- what others change meanwhile
+// ---- changes made elsewhere
 
 void w_base_lista::ue_catalogos_cambiados() {
   wf_llenar_listas();
@@ -189,7 +191,7 @@ void w_base_lista::on_activate() {
   if (std::exchange(ib_por_releer, false)) post(*this, "ue_releer");
 }
 
-// Who is about to click finds the rows where he has seen them.
+// Reads the changed rows again without scrolling, because the user may be about to click on one.
 void w_base_lista::wf_leer_cambios(const Value& id_documento_contable) {
   for (const Lista& lista : listas_) {
     if (lista.documento.is_empty()) continue;
@@ -203,7 +205,8 @@ void w_base_lista::ue_ayuda() { show_help(ii_help_topic_id); }
 
 // ---- keys
 
-// Tab leads from the last field to the buttons, which take no letters: who types on has forgotten F4.
+// Tab leads from the last field to the buttons, which take no text. A user who goes on typing there has
+// forgotten F4, and is told so.
 int w_base_lista::on_key(int key, int) {
   DataWindow& dw = *lista_activa().dw;
   if (key >= '0' && key < Key::F1) return lista_textrefused(&dw, "");

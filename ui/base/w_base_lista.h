@@ -1,5 +1,5 @@
-// What the maintenance and the query windows have in common: lists or forms below a bar of buttons, sized to
-// fit, and what makes it comfortable to work in them from the keyboard.
+// The common base of the maintenance and the query windows: lists or forms below a button bar, fitted to
+// their contents, and the keys to work in them without the mouse.
 #pragma once
 
 #include <list>
@@ -8,28 +8,30 @@
 #include "runtime/window/datawindow.h"
 #include "ui/base/empresa_de_ventana.h"
 
-// Whose rows a list shows. Those of a company are changed only while it is the current one.
+// Whose rows a list shows. The rows of a company can be changed only while it is the current one.
 enum class Filas { DeLaEmpresa, DeTodos };
 
-// What a window says of one of its lists. The first one, dw_1, gets it through the functions wf_...; further
-// ones are added with it:
+// The properties of one list in a window. For the first list, dw_1, functions such as wf_campo_llave() set
+// them. Further lists are added like this:
 //
 //   wf_agregar_lista({.dw = &dw_2, .llave = "id_nota"});
 //   wf_agregar_lista({.dw = &dw_2, .de_la_fila = true, .fija = true});
 struct Lista {
   DataWindow* dw;
   Filas filas = Filas::DeLaEmpresa;
-  // Its rows belong to the current row of dw_1, and <name>_ue_recuperar reads them whenever that is another
-  // one.
+  // The rows belong to the current row of dw_1. Whenever another row becomes the current one, the event
+  // <name>_ue_recuperar reads them again.
   bool de_la_fila = false;
   bool fija = false;  // rows are neither added nor deleted
   Name llave = "";    // the column that gets a new key in every new row
   Text entidad = "";  // how the question before a deletion calls a row: "la cuenta bancaria"
-  Name nombre = "";   // the column with its name
-  Name codigo = "";   // and the one with its code, where it has one
-  // The column with the document that a row shows: it is read again when that one changes elsewhere.
+  Name nombre = "";   // the column with a row's name
+  Name codigo = "";   // the column with its code, if it has one
+  // The column with the key of the document that a row shows. The row is read again when that document
+  // changes elsewhere.
   Name documento = "";
-  Text que_ayuda = "";  // somebody who types where there is no field; "" where F4 does
+  // Advice for a user who types where no field takes text; "" for the usual advice, such as to press F4.
+  Text que_ayuda = "";
 };
 
 class w_base_lista : public Window {
@@ -45,8 +47,9 @@ class w_base_lista : public Window {
   void ue_cambio_de_empresa();  // another company was chosen, or none
   void on_activate() override;
 
-  // ---- what others change meanwhile. One document is read again at once; the names in all rows, and many
-  // documents, when the user turns to the window.
+  // ---- changes made elsewhere
+  // A single changed document is read again at once. After changes to names or to many documents, all rows
+  // are read again when the user returns to the window.
   virtual void ue_catalogos_cambiados();
   void ue_documentos_cambiados() { ib_por_releer = true; }
   void ue_cambiado(Text id_documento_contable) { wf_leer_cambios(id_documento_contable); }
@@ -56,7 +59,7 @@ class w_base_lista : public Window {
 
   virtual int dw_1_ue_recuperar();
 
-  // ---- of every list, unless the window has a function for one of them, such as dw_2_ue_tecla
+  // ---- events of every list, unless the window has a function for one of them, such as dw_2_ue_tecla
   int lista_ue_tecla(DataWindow* dw, int key) { return wf_tecla(*dw, key); }
   int lista_itemerror(DataWindow* dw);
   int lista_textrefused(DataWindow* dw, Text ayuda);
@@ -68,38 +71,42 @@ class w_base_lista : public Window {
   void tab_1_selectionchanged(int pagina);
 
  protected:
-  // A window of a company doesn't open without one.
+  // With Filas::DeLaEmpresa, the window doesn't open while no company is chosen.
   w_base_lista(const Text& titulo, const char* definicion, Filas filas, Kind tipo);
-  QRect subject() override;  // the current row
+  QRect subject() override;  // the current row, which dialogs shouldn't cover
 
-  // ---- what a descendant says of its lists, in its constructor
+  // ---- what the constructor of a derived class says about its lists
   void wf_agregar_lista(const Lista& lista);
-  // While one scrolls, the first row in view is the current one.
+  // With true, scrolling makes the first visible row the current one.
   void wf_sincronizar_firstrowonpage(bool ab_valor) { ib_sincronizada = ab_valor; }
 
-  // Tells why a value of that list can't be taken; what itemchanged answers to refuse it.
+  // Tells the user why a value isn't accepted. Returns what itemchanged must return to refuse it.
   int wf_mensaje_error(const DataWindow& adw, const Text& as_mensaje);
 
   void wf_poner_titulo(const Text& as_titulo);
 
-  // Reads the drop-down lists of its fields, also while somebody types into one.
+  // Fills the drop-down lists of the fields. This may happen while the user is typing into one of them.
   virtual void wf_llenar_listas() {}
 
-  // Makes ready a list that isn't added: its connection and its colours.
+  // Sets the connection and the colours of a list. wf_agregar_lista() does this by itself.
   void wf_preparar(DataWindow& adw);
-  // Places the lists when the window opens and whenever its size changes. One that is alone fills its page.
+  // Places the lists when the window opens and whenever its size changes. A list that is alone on its page
+  // fills it.
   virtual void wf_acomodar_tamanos();
-  // The keys of every list: F4 adds a row, F11 saves, F12 prints, Enter goes through all fields of the row
-  // and begins again; where rows are neither added nor deleted, it goes on to the next one.
+  // Handles the keys of every list: F4 adds a row, F11 saves, F12 prints. Enter goes to the next field. After
+  // the last field it returns to the first one of the row or, in lists to which no rows can be added, goes on
+  // to the next row.
   virtual int wf_tecla(DataWindow& adw, int key);
-  // From now on the window belongs to the company that is current.
+  // Assigns the window to the company that is the current one now.
   void wf_tomar_la_empresa_actual();
-  void esperar_un_paso();  // who has just opened the window types into no stored row
+  // Refuses text in stored rows until the user has moved to one, because somebody who has just opened the
+  // window would overwrite one unawares.
+  void esperar_un_paso();
   // Whether rows may be added to the list now, or its changes saved. If not, the user is told.
   bool wf_empresa_actual(const Lista& lista) const;
 
   Lista& lista(const DataWindow& dw);
-  Lista& lista_activa();  // the one that the user works in
+  Lista& lista_activa();  // the list in which the user works
   const std::list<Lista>& listas() const { return listas_; }
   void mostrar_lista(const DataWindow& dw);  // brings its page to the front
 
@@ -113,7 +120,7 @@ class w_base_lista : public Window {
  private:
   void ajustar_a_la_lista(DataWindow& dw);
   bool esta_sola(const DataWindow& dw) const;
-  void wf_leer_cambios(const Value& id_documento_contable);  // null: all
+  void wf_leer_cambios(const Value& id_documento_contable);  // null for all documents
 
   Text is_titulo;
   std::list<Lista> listas_;  // dw_1 first

@@ -1,4 +1,4 @@
-// Keeps palette, bars and numbers in step with the colour.
+// Connects the palette, the bars and the numbers of the colour picker.
 #include "ui/dialogs/u_colour_picker.h"
 
 #include <algorithm>
@@ -25,7 +25,7 @@ void u_canal_de_color::poner(int valor) {
 }
 
 void u_canal_de_color::mover(int pasos) {
-  hsb.set_position(hsb.position() + pasos);  // never beyond its ends
+  hsb.set_position(hsb.position() + pasos);  // stops at the ends of the bar
   em.set_value(hsb.position());
   tell("changed");
 }
@@ -47,7 +47,8 @@ u_colour_picker::u_colour_picker(QWidget& owner, const char* name, const Place& 
   uf_set_long(rgb(255, 255, 255));
 }
 
-// The bars show the colour as it is drawn, so that one can go on from any part of the desktop.
+// For a system colour, such as that of buttons, the bars show its present shade, so that the user can start
+// from there.
 void u_colour_picker::uf_set_long(const Number& al_colour) {
   const QColor color = colour_of(al_colour);
   red.poner(color.red());
@@ -82,7 +83,7 @@ void u_colour_picker::dw_std_clicked(int, Text objeto) {
 }
 
 int u_colour_picker::dw_std_ue_tecla(int key) {
-  constexpr int ancho = 105, alto = 72;  // from cell to cell
+  constexpr int ancho = 105, alto = 72;  // the distance between two cells
   const QPoint paso = key == Key::Left    ? QPoint(-ancho, 0)
                       : key == Key::Right ? QPoint(ancho, 0)
                       : key == Key::Up    ? QPoint(0, -alto)

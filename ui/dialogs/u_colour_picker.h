@@ -1,5 +1,5 @@
-// Colours to choose from: a palette, and three bars that mix one's own. A colour that stands for a part of
-// the desktop keeps its code.
+// Lets the user choose a colour from a palette, or mix one with three bars. A system colour, such as that of
+// buttons, keeps its code until the user changes it.
 #pragma once
 
 #include "runtime/values/functions.h"
@@ -7,7 +7,7 @@
 #include "runtime/window/datawindow.h"
 #include "runtime/window/group.h"
 
-// Red, green or blue: a bar and a number from 0 to 255 that follow each other.
+// Red, green or blue: a bar and a number from 0 to 255, which change together.
 class u_canal_de_color : public Group {
   Q_OBJECT
 
@@ -40,13 +40,14 @@ class u_colour_picker : public Group {
 
  public:
   u_colour_picker(QWidget& owner, const char* name, const Place& place);
-  std::vector<const char*> events() const override { return {"ue_stddblclk()"}; }  // in the palette
+  // A double click in the palette.
+  std::vector<const char*> events() const override { return {"ue_stddblclk()"}; }
   Number uf_get_long() const { return st_colour.background(); }
   void uf_set_long(const Number& al_colour);
 
  public slots:
   void dw_std_clicked(int row, Text objeto);
-  int dw_std_ue_tecla(int key);  // the arrows take the colour beside
+  int dw_std_ue_tecla(int key);  // the arrow keys choose the next colour
   void dw_std_getfocus() { dw_std.object("marca").set_visible(1); }
   void dw_std_losefocus() { dw_std.object("marca").set_visible(0); }
   void dw_std_doubleclicked() { tell("ue_stddblclk"); }
@@ -56,7 +57,7 @@ class u_colour_picker : public Group {
 
  private:
   void uf_newcolour();
-  int celda_en(QPoint paso) const;  // so far from the marked one; -1 where there is none
+  int celda_en(QPoint paso) const;  // the cell at this distance from the marked one, or -1
   void tomar(int celda);
 
   GroupBox gb_1{*this, "gb_1", "Colores predefinidos", {18, 8, 1770, 964}};

@@ -1,4 +1,4 @@
-// Who made the program, which version this is and when it was built.
+// The about box: who made the program, its version, and when it was built.
 #pragma once
 
 #include "app/globales.h"

@@ -1,4 +1,4 @@
-// Shows how the bar stands now.
+// Shows the state of the button bar.
 #include "ui/dialogs/w_a_ruzavoz_toolbars.h"
 
 #include "app/globales.h"

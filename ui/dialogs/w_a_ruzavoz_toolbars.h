@@ -1,5 +1,5 @@
-// Places, hides and shows the button bar of the frame. Every choice counts at once and until the program
-// ends.
+// Places, hides and shows the button bar of the frame. Every choice takes effect at once, and lasts until the
+// program ends.
 #pragma once
 
 #include "runtime/window/controls.h"

@@ -1,4 +1,4 @@
-// The function keys of the screens in which one types, to be looked up beside the work.
+// A list of the function keys for data entry. It can stay open beside the other windows.
 #pragma once
 
 #include "runtime/window/controls.h"

@@ -1,4 +1,4 @@
-// The row that the calculator computes with.
+// The calculator's form, and its Enter key.
 #include "ui/dialogs/w_calculadora_facturas_especiales.h"
 
 #include "app/globales.h"

@@ -1,4 +1,5 @@
-// Works out what a special invoice must be made out for. It stays open beside the work and keeps nothing.
+// Calculates the total of a special invoice from the amount that remains after income tax. It can stay open,
+// and saves nothing.
 #pragma once
 
 #include "runtime/window/controls.h"
@@ -15,8 +16,8 @@ class w_calculadora_facturas_especiales : public Window {
 
  public slots:
   void dw_1_constructor();
-  // Enter goes through the fields and never leaves them for a button that closes. Behind a new amount it
-  // stays: the next one takes its place.
+  // Enter goes through the fields, never to a button, which would close the window. After a new amount the
+  // cursor stays, so that the next amount replaces it.
   int dw_1_ue_tecla(int key);
   void pb_1_clicked() { close_window(); }
   void pb_2_clicked() { close_window(); }

@@ -39,7 +39,7 @@ void w_dw_print_options::on_open() {
   cbx_print_to_file.set_checked(impresion.file != "");
   wf_mostrar_archivo();
   st_print_file.set_text(impresion.file);
-  em_copies.take_focus();  // Enter prints, also after another number
+  em_copies.take_focus();  // Enter prints here, even after the user has typed another number
 }
 
 // ---- printer and paper
@@ -58,7 +58,7 @@ void w_dw_print_options::mostrar_impresora() {
   sle_1_ue_recarga_papel();
 }
 
-// The report itself chooses the paper, by its width.
+// The report chooses the paper itself, by its own width.
 void w_dw_print_options::sle_1_ue_recarga_papel() {
   const Pages paginas(*idw_dw, idw_dw->print_properties());
   const auto pulgadas = [](int unidades, int por_cien_pulgadas) {
@@ -72,7 +72,7 @@ void w_dw_print_options::sle_1_ue_recarga_papel() {
 
 // ---- pages
 
-// An arrow that has come to the option still gives it the keyboard.
+// Waits before it moves the focus, because an arrow key that chooses the option also focuses the option.
 void w_dw_print_options::wf_page_range() {
   if (!rb_pages.is_checked()) return sle_page_range.set_text("");
   post(*this, [this] {
@@ -102,7 +102,7 @@ void w_dw_print_options::cb_file_clicked() {
 bool w_dw_print_options::aplicar(int fila_de_la_pagina) {
   PrintProperties impresion = idw_dw->print_properties();
   const bool aceptado = leer_opciones(impresion, fila_de_la_pagina);
-  idw_dw->set_print_properties(impresion);  // the choices before a refused one, too
+  idw_dw->set_print_properties(impresion);  // if a choice is refused, keeps those before it
   sle_1_ue_recarga_papel();
   return aceptado;
 }
@@ -140,7 +140,8 @@ bool w_dw_print_options::leer_opciones(PrintProperties& impresion, int fila_de_l
     return false;
   }
 
-  // Who gives up here gets the whole report the next time.
+  // Asks for the file before the range is stored: if the user cancels, the range isn't kept for the next
+  // print.
   if (cbx_print_to_file.is_checked() && st_print_file.text() == "") cb_file_clicked();
   if (cbx_print_to_file.is_checked() && st_print_file.text() == "") return false;
   impresion.range = rango;

@@ -1,5 +1,5 @@
-// How a report is printed: printer, orientation, copies, pages, or into a PDF file. Opened with the report's
-// DataWindow, which keeps the choices; answers 1 when the report is to be printed.
+// Asks how to print a report: printer, orientation, copies, pages, or into a PDF file. The window is opened
+// with the report's DataWindow, which stores the choices, and returns 1 if the report is to be printed.
 #pragma once
 
 #include "runtime/window/controls.h"

@@ -1,19 +1,20 @@
-// A question that one answers with the numeric keypad, or with a click on an option: "1" to "4", the number
-// of the one that stands in large letters when the window closes.
+// A question that the user answers with the numeric keypad or with a click. It shows the chosen answer in
+// large letters, and returns its number, "1" to "4", when it closes.
 #pragma once
 
 #include "runtime/window/datawindow.h"
 
-// With two to four answers: those that aren't empty.
+// The question and its two to four answers. Empty answers aren't shown.
 struct structdef_parametros_mas_menos {
   Text titulo;
   Text opcion1;
   Text opcion2;
   Text opcion3 = "";
   Text opcion4 = "";
-  int predeterminado = 1;     // the answer that is chosen at first
-  bool es_previsible = true;  // and may be answered before it is read
-  Text nota = "";             // what one should know first, in small letters
+  int predeterminado = 1;  // the answer that is chosen at first
+  // If false, the dialog ignores keys until the user can have read the question.
+  bool es_previsible = true;
+  Text nota = "";  // what the user should know first, in small letters
 };
 
 class w_mas_o_menos : public Window {

@@ -9,7 +9,7 @@
 
 namespace {
 
-// Around all that the box holds.
+// Around the contents of the box.
 constexpr int margen = 64, margen_vertical = 56;
 
 }  // namespace
@@ -86,13 +86,14 @@ bool w_mb_padre::propose_answer(bool anew) {
   return wf_pregunta();
 }
 
-// "N" and Enter answers "No", "C" and Enter "Cancelar". Any other text was meant for a field, and so was a
-// blank behind it, which would press the button that has the focus.
+// "N" and Enter answers "No", "C" and Enter "Cancelar". Any other text was meant for a field, and is no
+// answer. Such a text may begin with "no" and a blank, so the buttons lose the focus: the blank would press
+// one.
 int w_mb_padre::on_key(int key, int flags) {
   if (wf_desplazar(key, flags) == 1) return 1;
   if (key < 'A' || key > 'Z') return 0;
   is_tecleado += QChar(key);
-  // A key that is held repeats its letter.
+  // A letter may be repeated, because the user may hold its key down.
   static const QRegularExpression si("^S+I*$"), no("^N+O*$"), cancelar("^C+(ANCELAR)?$");
   for (const auto& [boton, nombre] : {std::pair(&cb_si, &si), {&cb_no, &no}, {&cb_cancelar, &cancelar}})
     if (boton->isVisible() && nombre->match(is_tecleado).hasMatch()) {
@@ -103,7 +104,7 @@ int w_mb_padre::on_key(int key, int flags) {
   return 0;
 }
 
-// One that is higher than the screen is read without the mouse, whatever has the focus.
+// Scrolls a message that is higher than the screen by keyboard, whatever control has the focus.
 int w_mb_padre::wf_desplazar(int key, int flags) {
   QScrollBar& barra = *dw_1.verticalScrollBar();
   if (barra.maximum() == 0 || flags != 0) return 0;
@@ -118,7 +119,7 @@ int w_mb_padre::wf_desplazar(int key, int flags) {
   }
 }
 
-// The window is as high as its texts, as far as the screen goes; then the message scrolls.
+// Makes the window as high as its texts. If the screen is too low for that, the message scrolls.
 void w_mb_padre::acomodar() {
   const Place &titulo = dw_2.place(), &mensaje = dw_1.place(), &simbolo = p_simbolo.place();
   const int marco = outer_height() - inner_height();
@@ -133,7 +134,7 @@ void w_mb_padre::acomodar() {
   const int barra = se_desplaza ? units_across(dw_1.verticalScrollBar()->sizeHint().width()) : 0;
   texto.set_place({texto->x, texto->y, texto->width - barra, texto->height});
   const int necesita = dw_1.content_height();
-  // A click selects all of it where it stands. With less room the selected text would scroll by itself.
+  // A click selects the whole message. If its field were any lower, the selected text would scroll by itself.
   texto.set_place({texto->x, texto->y, texto->width, necesita + 16});
   dw_1.resize_to(mensaje.width, std::min(necesita, cabe));
 
@@ -142,7 +143,8 @@ void w_mb_padre::acomodar() {
   set_outer_size(outer_width(), marco + y - margen_vertical + botones);
 }
 
-// Some desktops draw a close box that the window hasn't asked for.
+// Some desktops draw a close box although the window has asked for none. The close box presses "Cancelar", if
+// that button is shown.
 int w_mb_padre::on_closequery() {
   if (!ib_autorizado_cerrar && cb_cancelar.isVisible()) post(*this, "cb_cancelar_clicked");
   return ib_autorizado_cerrar ? 0 : 1;

@@ -1,5 +1,5 @@
-// The window of the message box: a picture, a title, the message, and the buttons that alone can close it.
-// The close box presses "Cancelar", where there is one.
+// The window of the message box: a picture, a title, the message, and the buttons. Only a button can close
+// it; the close box presses "Cancelar", if that button is shown.
 #pragma once
 
 #include "common/messagebox.h"
@@ -32,7 +32,7 @@ class w_mb_padre : public Window {
   void acomodar();
   void responder(const Text& respuesta);
   bool wf_pregunta() const { return cb_si.isVisible() || cb_cancelar.isVisible(); }
-  int wf_desplazar(int key, int flags);  // 1 when the key moves the message
+  int wf_desplazar(int key, int flags);  // 1 if the key has scrolled the message
 
   Picture p_simbolo{*this, "p_simbolo", "", {64, 56, 293, 256}};
   DataWindow dw_2{*this, "dw_2", "d_titulo_mb", {416, 56, 2331, 80}};

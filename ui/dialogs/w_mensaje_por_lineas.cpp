@@ -1,4 +1,4 @@
-// The lines of the windows that show nothing else.
+// The texts of the windows that show only a list of lines.
 #include "ui/dialogs/w_mensaje_por_lineas.h"
 
 w_mensaje_por_lineas::w_mensaje_por_lineas(const Text& titulo, const char* lista)

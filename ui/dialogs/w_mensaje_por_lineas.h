@@ -1,5 +1,5 @@
-// A list of fixed lines with one button that closes it: what changed in each version, and how to do by hand
-// what the program doesn't.
+// Windows with a fixed list of lines, and a button that closes them: what changed in each version, and how to
+// do by hand what the program doesn't do.
 #pragma once
 
 #include "runtime/window/controls.h"
@@ -13,7 +13,7 @@ class w_mensaje_por_lineas : public Window {
 
  protected:
   w_mensaje_por_lineas(const Text& titulo, const char* lista = "d_mensaje_por_lineas");
-  // They may come in any order: the list sorts them by version and number.
+  // Lines may be added in any order, because the list sorts them by version and number.
   int wf_agrega_linea(const Text& as_version, int ai_correlativo, const Text& as_cambio);
 
   DataWindow dw_1;

@@ -1,4 +1,4 @@
-// Registers classes of sheets and labels the items that stand for them.
+// Registers classes of sheets, and labels the menu items that open them.
 #include "ui/frame/n_ruzavoz_sheetmanager.h"
 
 #include <algorithm>
@@ -60,7 +60,7 @@ int n_ruzavoz_sheetmanager::of_resetmenu() {
   return 1;
 }
 
-// What comes behind the last one that is taken stays out of sight.
+// Takes the first free item, and hides those after it.
 int n_ruzavoz_sheetmanager::of_addtomenu(const Text& as_sheet, const Text& as_display) {
   std::vector<Menu::Label> items = marco_.menu().labels_below(nuevo);
   const auto libre =

@@ -1,5 +1,5 @@
-// Opens and counts the frame's sheets, and knows the classes of sheets that the items below "Nuevo" stand
-// for, each with the name that it shows there.
+// Opens and counts the frame's sheets. It also registers the classes of sheets that the menu offers below the
+// item m_new, each with the name shown there.
 #pragma once
 
 #include <vector>
@@ -24,10 +24,10 @@ class n_ruzavoz_sheetmanager {
   int of_registersheet(const Text& as_sheet, const Text& as_display);  // -1 if it is already registered
   int of_unregistersheet(const Name& as_sheet);
 
-  // An item below "Nuevo" is free while its tag begins with "<".
+  // Marks all items below m_new as free, by tags that begin with "<".
   int of_resetmenu();
   int of_addtomenu(const Text& as_sheet, const Text& as_display);
-  int of_adjustmenu(Menu& am_menu) const;  // another menu shows the same
+  int of_adjustmenu(Menu& am_menu) const;  // gives another menu the same items below m_new
 
  private:
   struct Clase {

@@ -1,4 +1,4 @@
-// Tells a newcomer in the status line what comes next, until his company's books have begun.
+// Tells new users in the status line what to do next, until their company has its first document.
 #include "app/conexiones.h"
 #include "app/globales.h"
 #include "runtime/datawindow/definition.h"
@@ -7,8 +7,8 @@
 
 namespace {
 
-// What a company needs before its books can be kept, in this order. What the menu doesn't offer is passed
-// over.
+// What a company needs before its books can be kept, in this order. Steps that the menu doesn't offer are
+// skipped.
 constexpr struct {
   const char *opcion, *hay, *paso;
 } pasos[] = {
@@ -23,7 +23,7 @@ constexpr struct {
      "Ingrese el primer documento en Operación > Ingreso de documentos"},
 };
 
-// An error is no reason to disturb him: whatever he does next will tell it.
+// Whether a query finds nothing. An error isn't reported here, because the user's next action will report it.
 template <class... A>
 bool falta(const QString& consulta, const A&... argumentos) {
   Connection& bd = conexionbd.of_bd();
@@ -50,7 +50,7 @@ Text w_ruzavoz_frame::wf_siguiente_paso() {
            : wf_sin_acceso() ? "Todavía no tiene acceso a ninguna empresa. "
                                "Se lo da \"admin\" en Configuración > Usuarios"
                              : "Elija su empresa en Operación > Cambiar empresa";
-  if (!falta(std::rbegin(pasos)->hay, gs_id_empresa)) return "";  // with a document there is all the rest
+  if (!falta(std::rbegin(pasos)->hay, gs_id_empresa)) return "";  // a company with documents has all the rest
   for (const auto& [opcion, hay, paso] : pasos)
     if (menu().is_enabled(opcion) && falta(hay, gs_id_empresa)) return paso;
   return "";

@@ -1,4 +1,4 @@
-// Titles a sheet, and brings its menu up to date.
+// Sets the title of a sheet, and updates its menu.
 #include "ui/frame/w_ruzavoz_basesheet.h"
 
 #include <algorithm>

@@ -1,5 +1,5 @@
-// The base of every sheet: its own copy of the menu, in the states that the user and the company ask for, and
-// its page of the help.
+// The base of every sheet (a window inside the frame). It has a help page and its own copy of the menu, which
+// enables what the user and the company can use.
 #pragma once
 
 #include "runtime/window/frame.h"

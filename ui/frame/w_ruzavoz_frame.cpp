@@ -1,4 +1,4 @@
-// The way from connecting to leaving.
+// Connects, signs the user in, and asks before the program ends.
 #include "ui/frame/w_ruzavoz_frame.h"
 
 #include "app/globales.h"
@@ -61,7 +61,8 @@ void w_ruzavoz_frame::ue_print_query() {
   set_status("");
 }
 
-// The program always writes 20,450.00; a user whose system reads that as twenty and a half is told so.
+// The program always writes 20,450.00. If the user's system takes the comma for a decimal point, a message
+// says so.
 void w_ruzavoz_frame::revisar_configuracion_regional() {
   const auto con_coma = number_by_system("20,450"), sin_coma = number_by_system("20450");
   if (!con_coma || !sin_coma || *con_coma == *sin_coma) return;

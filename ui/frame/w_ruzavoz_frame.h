@@ -1,4 +1,4 @@
-// The program's main window: signs the user in, lets him choose the company, and holds the sheets.
+// The program's main window. It signs the user in, asks for the company, and holds the sheets.
 #pragma once
 
 #include "app/globales.h"
@@ -19,18 +19,18 @@ class w_ruzavoz_frame : public Frame {
   void on_activate() override { post(*this, "ue_siguiente_paso"); }
 
   virtual void ue_postopen();
-  // A sheet of that class; the text tells it what to show.
+  // Opens a sheet of this class. The text tells it what to show.
   int ue_new(Text as_sheetname, Text mensaje = "") {
     return inv_sheetmgt.of_opensheet(as_sheetname, Message(mensaje));
   }
   void ue_close();
-  void ue_print();        // the sheet's own way of printing
-  void ue_print_query();  // its picture on the screen
+  void ue_print();        // prints the active sheet in its own way
+  void ue_print_query();  // prints a picture of the active sheet
   void ue_terminar() { close_window(); }
   virtual void ue_seleccionar_empresa();
-  void ue_cambio_de_empresa();  // shows it in the title and in every menu
-  void ue_siguiente_paso();     // while nothing else is open, the status line says what comes next
-  void ue_indicar(Text paso) { set_hint(paso); }  // of a window in which the user works
+  void ue_cambio_de_empresa();                    // shows the company in the title and in every menu
+  void ue_siguiente_paso();                       // shows what to do next, while no other window is open
+  void ue_indicar(Text paso) { set_hint(paso); }  // shows the hint of another window
 
   void ue_mosaico_vertical() { arrange(Arrangement::SideBySide); }
   void ue_mosaico_horizontal() { arrange(Arrangement::OneAboveTheOther); }
@@ -44,11 +44,11 @@ class w_ruzavoz_frame : public Frame {
  private:
   int wf_numerodeempresas();
   Text wf_siguiente_paso();
-  static bool wf_sin_acceso();  // there is no company that the user may choose
+  static bool wf_sin_acceso();  // whether there is no company that the user may open
   void revisar_configuracion_regional();
 
   bool ib_mostrar_notas_globales = true;
 };
 
-// Gives a menu the states that the user and the current company ask for.
+// Enables the menu items that the user and the current company can use, and disables the others.
 void f_habilitar_menu(Menu& menu);

@@ -1,4 +1,4 @@
-// Empty sheets to begin new ones from: three lists without a definition, one under the other.
+// Empty sheets from which new ones can be derived: three lists without a definition, one below the other.
 #pragma once
 
 #include "runtime/window/datawindow.h"

@@ -1,4 +1,4 @@
-// What the user is told in place of an empty list: what is missing, and where it is made.
+// Messages in place of an empty list: what is missing, and where the user can create it.
 #pragma once
 
 namespace si_no_hay {

@@ -1,4 +1,4 @@
-// Choosing from a list by typing, by keys and by pointer.
+// Lets the user choose a row by text, keys or mouse.
 #include "ui/select/ws_basica.h"
 
 #include "app/conexiones.h"
@@ -12,7 +12,7 @@
 
 namespace {
 
-// Between the window's edge and what stands in it.
+// Between the window's edge and its contents.
 constexpr int margen = 32, margen_vertical = 28;
 
 }  // namespace
@@ -26,7 +26,7 @@ ws_basica::ws_basica(const Text& titulo, const char* lista, const std::vector<Na
       busca_en_(busca_en),
       responde_(responde) {
   sle_buscar.setEnabled(!busca_en.empty());
-  if (!busca_en.empty()) dw_1.setFocusPolicy(Qt::TabFocus);  // after any click he can go on typing
+  if (!busca_en.empty()) dw_1.setFocusPolicy(Qt::TabFocus);  // after any click the user can go on typing
 }
 
 void ws_basica::uo_1_constructor() {
@@ -53,7 +53,7 @@ int ws_basica::wf_recuperar(const Text&) { return dw_1.retrieve(gs_id_empresa); 
 
 // ---- the choice
 
-// The chosen row is the only one that is marked, and it is in view: what the user sees is what he gets.
+// Marks only the chosen row and shows it, so that the user sees which one will be returned.
 void ws_basica::wf_seleccionar(int fila) {
   dw_1.select(0, false);
   if (fila > 0) {
@@ -65,13 +65,14 @@ void ws_basica::wf_seleccionar(int fila) {
 
 Message ws_basica::wf_respuesta() const { return coalesce(stringretorno, ""); }
 
-// Who mistyped and goes on must not believe that he chose: whatever was there before would stay.
+// If the typed text finds no row, the window says so and stays open. Otherwise the user would believe that a
+// row was chosen, but the caller would keep its former value.
 void ws_basica::ue_seleccionar() {
   const Text buscado = sle_buscar.text();
   if (dw_1.first_selected() > 0 || buscado == "") return void(close_with(wf_respuesta()));
   messagebox("Restricción del sistema", wf_por_que_no(buscado));
   sle_buscar.take_focus();
-  sle_buscar.selectAll();  // what is typed next takes its place
+  sle_buscar.selectAll();  // so the next text replaces it
 }
 
 void ws_basica::wf_desplazar(int registros) {
@@ -79,7 +80,7 @@ void ws_basica::wf_desplazar(int registros) {
   if (fila >= 1 && fila <= dw_1.row_count()) wf_seleccionar(fila);
 }
 
-// Once all of it is erased, he has looked for nothing.
+// Without any text, the row proposed at first is chosen again.
 void ws_basica::sle_buscar_changed() {
   const Text buscado = sle_buscar.text();
   const int fila = wf_buscar(buscado);
@@ -94,13 +95,13 @@ Text ws_basica::wf_por_que_no(const Text& buscado) const {
 // ---- keys and pointer
 
 int ws_basica::sle_buscar_key(int key) {
-  if (key == Key::Home || key == Key::End) return 0;  // of the typed text
+  if (key == Key::Home || key == Key::End) return 0;  // they move the cursor in the typed text
   if (key != Key::Esc) return wf_tecla(key);
   if (ib_escapeactivado) post(*this, "ue_cerrar");
   return 1;
 }
 
-// Pages pass by under the choice, which stays.
+// Scrolling by pages doesn't change the chosen row.
 int ws_basica::wf_tecla(int key) {
   const int primera = dw_1.first_row_on_page(), ultima = dw_1.last_row_on_page();
   switch (key) {
@@ -117,7 +118,7 @@ int ws_basica::wf_tecla(int key) {
 
 void ws_basica::dw_1_clicked(int fila) {
   if (fila > 0) wf_seleccionar(fila);
-  sle_buscar.take_focus();  // he can go on typing
+  sle_buscar.take_focus();  // so that the user can go on typing
 }
 
 void ws_basica::dw_1_doubleclicked(int fila) {
@@ -127,7 +128,7 @@ void ws_basica::dw_1_doubleclicked(int fila) {
   ue_seleccionar();
 }
 
-// ---- for those who build it
+// ---- for developers
 
 void ws_basica::on_doubleclicked() { mostrar_clase(*this); }
 

@@ -1,8 +1,8 @@
-// The base of the windows in which one row of a list is chosen.
+// The base of the windows in which the user chooses one row of a list.
 //
-// A caller opens one with a text, which some of them read, and gets a text back: what the chosen row answers,
-// "" when the user cancelled. A window of this kind is a title, a list, what the typed words are looked for
-// in, and what a row answers:
+// Such a window is opened with a text, which only some of them use. It returns a text from the chosen row, or
+// "" if the user cancels. A derived class gives a title, the list's definition, the columns in which typed
+// words are searched, and the column that is returned:
 //
 //   class ws_documentos : public ws_basica {
 //    public:
@@ -35,18 +35,18 @@ class ws_basica : public Window {
   void dw_1_losefocus() { dw_1.set_row_mark(RowMark::None); }
 
  protected:
-  // Without columns to look in nothing can be typed.
+  // If `busca_en` is empty, the user can't search by typing.
   ws_basica(const Text& titulo, const char* lista, const std::vector<Name>& busca_en, const char* responde,
             int ancho = 2651, int alto = 1744);
 
-  // What the user is told instead of an empty list, from which he wouldn't see what is missing. "" where
-  // there may be nothing to choose.
+  // The message in place of an empty list, which wouldn't tell what is missing. "" if the list may be empty.
   virtual Text wf_si_no_hay() const { return ""; }
-  // Most lists ask for the current company; a list without arguments ignores it.
+  // Reads the list. Its query gets the id of the current company; a list without arguments ignores it.
   virtual int wf_recuperar(const Text& parametro);
-  // The row that is marked at first, and again once all that was typed is erased.
+  // The row that is marked at first, and again when the user has erased the typed text.
   virtual int wf_primera_eleccion() { return std::min(1, dw_1.row_count()); }
-  // The row that the typed text means; 0 for none, of which the user is told why when he wants to go on.
+  // Returns the row that the typed text means, or 0. If the user tries to go on without a row,
+  // wf_por_que_no() gives the reason.
   virtual int wf_buscar(const Text& tecleado) { return dw_1.search(busca_en_, tecleado); }
   virtual Text wf_por_que_no(const Text& buscado) const;
   virtual void wf_cambiar_retorno(int fila) { stringretorno = dw_1.get(fila, responde_); }

@@ -1,12 +1,12 @@
-// Choosing a value for a condition of the filter builder: those that the report's column holds in the rows it
-// shows, each once and in order.
+// Lets the user choose a value for a condition of the filter builder. It offers the values of one column in
+// the rows that the report shows, each once and sorted.
 #pragma once
 
 #include "ui/select/ws_basica.h"
 
 struct str_parametros_vorovevivov_ws {
   DataWindow* dw_reporte = nullptr;
-  DataWindow* dw_filtro = nullptr;  // its current row names the column
+  DataWindow* dw_filtro = nullptr;  // the conditions; the current one names the column
 };
 
 class ws_campos_vorove_vivov : public ws_basica {

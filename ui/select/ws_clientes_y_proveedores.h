@@ -1,4 +1,4 @@
-// Choosing a customer or supplier: the answer is his NIT.
+// Lets the user choose a party (customer or supplier), and returns its NIT.
 #pragma once
 
 #include "ui/select/ws_basica.h"
@@ -16,7 +16,7 @@ class ws_clientes_y_proveedores : public ws_basica {
       : ws_basica(titulo, lista, {"nit", "razon_social", "nombre_comercial"}, "nit", ancho, alto) {}
 };
 
-// Who takes over the documents of the one that is going to be removed, whose NIT the window is opened with.
+// Asks which party takes over the documents of a deleted one, with whose NIT the window is opened.
 class ws_clientes_y_proveedores_eliminar : public ws_clientes_y_proveedores {
   Q_OBJECT
 

@@ -1,5 +1,6 @@
-// Choosing an account of the deepest level of the current company's chart: the answer is its code, without
-// dashes, and as the object its key, since several may have one code. "D" lists the last code first.
+// Lets the user choose an account from the deepest level of the current company's chart. Returns the
+// account's code without dashes as the text, and its key as the object, because several accounts may have the
+// same code. If the window is opened with "D", the list begins with the last code.
 #pragma once
 
 #include "app/globales.h"

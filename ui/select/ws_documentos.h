@@ -1,11 +1,11 @@
-// Choosing a document type.
+// Windows in which the user chooses a document type.
 #pragma once
 
 #include "app/globales.h"
 #include "ui/select/si_no_hay.h"
 #include "ui/select/ws_basica.h"
 
-// For the documents of the month whose key it is opened with.
+// Document types for the month with whose key the window is opened.
 class ws_documentos : public ws_basica {
   Q_OBJECT
 
@@ -33,7 +33,7 @@ class ws_documentos_con_cuentabancaria : public ws_basica {
   }
 };
 
-// Between the company's key and the type's, which the next one answers together.
+// Separates the keys of company and type, which the next window returns together.
 inline const Text separador_de_llaves = "$$$$$$$$$$";
 
 // The types of all companies that the user may access.

@@ -1,9 +1,9 @@
-// Choosing a stored document of one type: the answer is its key.
+// Lets the user choose a stored document of one type, and returns its key.
 #pragma once
 
 #include "ui/select/ws_basica.h"
 
-// Of any month, with their amounts. The window is opened with the key of the type.
+// Documents of all months, with their amounts. The window is opened with the key of the type.
 class ws_documentos_contables_1tipo : public ws_basica {
   Q_OBJECT
 
@@ -18,7 +18,7 @@ class ws_documentos_contables_1tipo : public ws_basica {
   int wf_recuperar(const Text& parametro) override { return dw_1.retrieve(parametro); }
 };
 
-// Of one month. The window is opened with the keys of the month and the type, joined by a point.
+// Documents of one month. The window is opened with the keys of the month and the type, joined by a point.
 class ws_documentos_contables : public ws_documentos_contables_1tipo {
   Q_OBJECT
 

@@ -1,4 +1,4 @@
-// Companies, for the start of the program and for commands that need another one.
+// Lists companies, for the start of the program and for commands that need another company.
 #include "ui/select/ws_empresas.h"
 
 #include "app/opciones.h"
@@ -23,7 +23,7 @@ void ws_empresas_activas_e_inactivas::wf_cambiar_retorno(int fila) {
 }
 
 int ws_empresas::wf_primera_eleccion() {
-  // The database remembers what was chosen last under his name, maybe on another workstation.
+  // The user's last choice is stored in the database, so it may come from another workstation.
   const int ultima = dw_1.find(
       "id_empresa", gs_id_empresa != "" ? gs_id_empresa : f_opcion_usuario_recuperar(gs_usuario, "EMPRESA"));
   if (ultima > 0) return ultima;

@@ -1,7 +1,7 @@
-// Choosing a company that the user may access: the answer is its key.
+// Offers the companies that the user may open, and returns the key of the chosen one.
 //
-// The program also asks at its start, when the user must decide. Unless it is opened with "ESCAPE", a window
-// takes no Esc and offers to go on without a company, which answers "(NULL!ID)".
+// At the start of the program the user must decide. So Esc closes the window only if it is opened with
+// "ESCAPE". Otherwise the first row means to go on without a company, and returns "(NULL!ID)".
 #pragma once
 
 #include "app/globales.h"
@@ -14,14 +14,15 @@ class ws_empresas_activas_e_inactivas : public ws_basica {
   explicit ws_empresas_activas_e_inactivas(const char* lista = "dws_empresas_activas_e_inactivas");
 
  public slots:
-  void ue_ayuda();  // the menu asks, not the window behind it
+  // Shows the help index: the list is opened from the menu, so the help of the window behind it wouldn't fit.
+  void ue_ayuda();
 
  private:
   int wf_recuperar(const Text& parametro) override;
   void wf_cambiar_retorno(int fila) override;
 };
 
-// Only active companies; the one that he works with, or else chose last, is marked.
+// Only active companies. Marks the current one or, at the start, the user's last choice.
 class ws_empresas : public ws_empresas_activas_e_inactivas {
   Q_OBJECT
 
@@ -32,7 +33,8 @@ class ws_empresas : public ws_empresas_activas_e_inactivas {
   int wf_primera_eleccion() override;
 };
 
-// Whose chart of accounts is copied. The company that the window is opened with isn't offered.
+// Asks from which company the chart of accounts is copied. The window is opened with the key of the company
+// that gets the copy, which isn't in the list.
 class ws_empresas_para_copiar_nomenclatura : public ws_basica {
   Q_OBJECT
 

@@ -1,4 +1,4 @@
-// Choosing a day from a calendar.
+// Opens the calendar at a given day.
 #include "ui/select/ws_fecha.h"
 
 #include "runtime/values/functions.h"

@@ -1,6 +1,6 @@
-// Choosing a day from a calendar. The window is opened with its title and the day to begin with,
-// "Fecha de inicio;03/05/2024"; the answer is the day, written the same way. A third part is the last day
-// that somebody means who leaves out the year.
+// Lets the user choose a day from a calendar. The window is opened with its title and the day shown at first,
+// such as "Fecha de inicio;03/05/2024", and returns the chosen day, such as "04/05/2024". An optional third
+// part is the latest day that a date typed without its year can mean.
 #pragma once
 
 #include "runtime/window/controls.h"

@@ -1,5 +1,5 @@
-// Choosing a connection profile of the file whose name the window is opened with: the answer is its id. With
-// less than two there is nothing to choose.
+// Lets the user choose a connection profile, and returns its id. The window is opened with the name of the
+// profiles' file. If this has fewer than two profiles, the window doesn't ask.
 #pragma once
 
 #include "start/perfiles.h"

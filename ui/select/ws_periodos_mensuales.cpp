@@ -1,4 +1,4 @@
-// Which month is meant, also one that is looked for among the open ones though it is closed.
+// Finds the month that the user means, and recognises a closed one.
 #include "ui/select/ws_periodos_mensuales.h"
 
 #include "app/conexiones.h"
@@ -11,9 +11,10 @@ constexpr const char* se_abre = "se abre de nuevo en Procesos > Cierre mensual."
 
 }  // namespace
 
-// Of a year alone the latest month is meant, as anywhere.
+// A month typed without its year means the first such month from `inicio` on. A year without a month still
+// means its latest month.
 void preferir_meses_desde(DataStore& meses, const Text& inicio) {
-  constexpr int un_ano = 10000;  // more than any months lie apart
+  constexpr int un_ano = 10000;  // weighs more than any distance in months
   const int primero = meses.find("id_periodo_mensual", inicio);
   for (int fila = 1; primero > 0 && fila <= meses.row_count(); ++fila) {
     const int ano = fila < primero ? 9999 : meses.get(fila, "escrito").text().left(4).toInt();
@@ -31,7 +32,8 @@ bool ws_periodos_mensuales::leer_todos() {
   return todos_.retrieve(gs_id_empresa) > 0;
 }
 
-// The first one. But books that begin later in the year leave the months before open and empty.
+// The first open month. But if the books begin later in the year, the months before are open and empty: then
+// the first month with documents.
 int ws_periodos_mensuales::wf_si_no_se_nombra() {
   constexpr const char* con_documentos = "doctos_en_periodo > 0";
   if (dw_1.find_where(con_documentos) <= 1 || !leer_todos()) return 1;
@@ -44,7 +46,7 @@ int ws_periodos_mensuales::wf_buscar(const Text& tecleado) {
   if (trim(tecleado) == "" || !leer_todos()) return fila;
   const int buscado = wf_nombrado(todos_, tecleado);
   if (buscado == 0 || todos_.get(buscado, "periodo_abierto") == "S") return fila;
-  // "2024" also finds open months beside it, which are as good.
+  // "2024" finds any month of that year: if one is open, it doesn't matter that others are closed.
   if (fila > 0 && dw_1.get(fila, "correlativo") != todos_.get(buscado, "correlativo")) return fila;
   is_cerrado = todos_.get(buscado, "nombre");
   return 0;

@@ -1,10 +1,10 @@
-// Choosing a month of the current company: the answer is its key.
+// Lets the user choose a month of the current company, and returns its key.
 #pragma once
 
 #include "ui/select/si_no_hay.h"
 #include "ui/select/ws_basica.h"
 
-// Any, with the number of its documents.
+// All months, with the number of their documents.
 class ws_periodos_mensuales_abier_y_cerrados : public ws_basica {
   Q_OBJECT
 
@@ -14,14 +14,15 @@ class ws_periodos_mensuales_abier_y_cerrados : public ws_basica {
       const char* lista = "dws_periodos_mensual_abiert_y_cerrados")
       : ws_basica(titulo, lista, {"escrito"}, "id_periodo_mensual") {}
 
-  // Behind a blank a number is finished: where there is no January, "2024 1" isn't October.
+  // The blank after the text means that a number is complete: if there is no January, "2024 1" doesn't find
+  // October.
   static int wf_nombrado(DataStore& meses, const Text& tecleado) {
     return meses.preferred(meses.named({"escrito"}, tecleado + " "));
   }
 
  protected:
   Text wf_si_no_hay() const override { return si_no_hay::meses; }
-  // The month that the caller names, where it can be chosen.
+  // The month that the caller names, if the list has it.
   int wf_primera_eleccion() override {
     const int nombrado = dw_1.find("id_periodo_mensual", wf_parte(0));
     return nombrado > 0 ? nombrado : std::max(wf_si_no_se_nombra(), ws_basica::wf_primera_eleccion());
@@ -36,11 +37,11 @@ class ws_periodos_mensuales_abier_y_cerrados : public ws_basica {
   }
 };
 
-// For the end of a range: a month without its year is the first such one from the beginning on.
+// For the end of a range: a month typed without its year means the first such month from `inicio` on.
 void preferir_meses_desde(DataStore& meses, const Text& inicio);
 
-// Any, with colours that tell open from closed ones. For the end of a range the caller names its beginning,
-// too: "2025-08;2025-07".
+// All months, with colours that tell open from closed ones. The window is opened with the key of the month
+// that is marked at first. For the end of a range, the key of the range's first month follows after a ";".
 class ws_periodos_mensuales_abiertos_cerrados : public ws_periodos_mensuales_abier_y_cerrados {
   Q_OBJECT
 
@@ -57,7 +58,8 @@ class ws_periodos_mensuales_abiertos_cerrados : public ws_periodos_mensuales_abi
   }
 };
 
-// An open one. Who looks for one that is closed is told so: "diciembre" must not become the next one.
+// Only open months. If the user types "diciembre" and that month is closed, a message says so, instead of
+// choosing the December of another year.
 class ws_periodos_mensuales : public ws_periodos_mensuales_abier_y_cerrados {
   Q_OBJECT
 
@@ -73,6 +75,6 @@ class ws_periodos_mensuales : public ws_periodos_mensuales_abier_y_cerrados {
   Text wf_por_que_no(const Text& buscado) const override;
   bool leer_todos();
 
-  DataStore todos_{"dws_periodos_mensual_abiert_y_cerrados"};  // read when they are asked for
-  Text is_cerrado;                                             // the one that was looked for
+  DataStore todos_{"dws_periodos_mensual_abiert_y_cerrados"};  // all months; read when first needed
+  Text is_cerrado;  // the closed month that the user has looked for
 };

@@ -1,4 +1,4 @@
-// Choosing a template for a new document type: the answer is its code.
+// Lets the user choose a template for a new document type, and returns its code.
 #pragma once
 
 #include "ui/select/ws_basica.h"
