@@ -1,4 +1,4 @@
-// What the items of the menu do beyond opening a window.
+// The commands of the menu that do more than open a window.
 #include "menus/comandos.h"
 
 #include "app/conexiones.h"
@@ -19,7 +19,7 @@
 
 namespace {
 
-// It is told what was chosen: some reports of the same title differ in nothing else.
+// The sheet also gets the menu item's text, because some reports with the same title differ only in that.
 void abrir_hoja(const char* clase, const Text& opcion) {
   trigger(*gw_ventanaprincipal, "ue_new", Text(clase), opcion);
 }
@@ -30,7 +30,7 @@ MenuItem con(MenuItem opcion, std::function<void()> comando, const char* clase =
   return opcion;
 }
 
-// The active branches of the company; nothing after an error, which the user has been told.
+// The number of active branches; no value after an error, which the user has been told.
 std::optional<int> sucursales() {
   const int cuantas = f_conteo_sucursales(gs_id_empresa);
   if (!conexionbd.of_bd().fault()) return cuantas;
@@ -89,8 +89,8 @@ MenuItem libro_de_iva_consolidado(const char* clase, MenuItem opcion) {
       clase);
 }
 
-// F1 shows the page of what the user works in; where something is asked, of the window that asks it. The menu
-// offers the index.
+// F1 shows the page of the window in which the user works or, for a dialog without one, of the window that
+// has opened it. Chosen in the menu, this shows the index.
 void mostrar_ayuda() {
   if (is_key_down(Key::F1))
     for (QWidget* usada : used_windows()) {

@@ -9,7 +9,7 @@
 namespace {
 
 const Text con_empresa = "Empresa=S";  // usable while a company is open
-const Text sin_empresa = "Empresa=N";  // usable while none is
+const Text sin_empresa = "Empresa=N";  // usable while no company is open
 
 MenuItem linea(const char* nombre, bool visible = true) {
   return {.name = nombre, .text = "-", .visible = visible};
@@ -231,7 +231,7 @@ std::vector<MenuItem> m_ruzavoz_reporte() {
 std::vector<MenuItem> m_ruzavoz_sheet() {
   std::vector<MenuItem> menu = m_ruzavoz_reporte();
   item_named(menu, "m_file").help = "  ";
-  // Hidden, but their keys answer.
+  // These items are hidden, but their keys work.
   for (const char* opcion : {"m_print", "m_print_query"}) item_named(menu, opcion).enabled = true;
   return menu;
 }

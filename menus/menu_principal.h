@@ -1,4 +1,4 @@
-// The main menu of the frame, and what it becomes while a sheet is active.
+// The main menu of the frame, and its variants for the active sheet.
 #pragma once
 
 #include <vector>
@@ -6,5 +6,5 @@
 #include "runtime/window/menu.h"
 
 std::vector<MenuItem> m_ruzavoz_frame();
-std::vector<MenuItem> m_ruzavoz_sheet();    // of the sheets in which data are entered
-std::vector<MenuItem> m_ruzavoz_reporte();  // of the reports
+std::vector<MenuItem> m_ruzavoz_sheet();    // for sheets in which data are entered
+std::vector<MenuItem> m_ruzavoz_reporte();  // for reports
