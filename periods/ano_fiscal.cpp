@@ -1,4 +1,4 @@
-// Writes a year and its months, each where it belongs.
+// Stores a year and its months.
 #include "periods/ano_fiscal.h"
 
 #include <vector>
@@ -15,7 +15,7 @@ namespace {
 
 constexpr int mes_de_cierre = 13;
 
-// How the company divides its years.
+// The length of a year, and its first calendar month.
 struct Division {
   int periodos = 0;
   int mes_inicial = 1;
@@ -32,14 +32,15 @@ Fault leer(const Text& id_empresa, Division& division) {
          "Empresas.";
 }
 
-// A counter's answer.
+// Checks a counter's number.
 Fault revisar(int numero) {
   if (numero < 0) return conexionalternabd.of_bd().sqlerrtext();
   return numero == 0 ? Fault("La empresa ya no existe.") : Fault();
 }
 
-// The first year that may follow, with the VAT rate of the one before it. Another workstation that drew its
-// place later may have been first here: months follow each other by it.
+// Finds the next possible year, and the VAT rate of the last one. Months are sorted by the year's `lugar`, so
+// it must be the highest: another workstation may have taken a higher number, but stored its year before this
+// one.
 Fault reservar(const Text& id_empresa, Number& ano, int& lugar, Value& tasa_de_iva) {
   if (Fault fallo = bloquear_empresa(id_empresa)) return fallo;
   Connection& bd = conexionbd.of_bd();
@@ -57,10 +58,11 @@ Fault reservar(const Text& id_empresa, Number& ano, int& lugar, Value& tasa_de_i
   return {};
 }
 
-// The closing month stands at the last day of the year.
+// The closing month has the date of the year's last day.
 Date inicio_del_mes(const Number& ano, int mes_inicial, int correlativo) {
   const int mes = (std::min(correlativo, 12) + mes_inicial - 2) % 12 + 1;
-  const Date primero = date(ano + (mes < mes_inicial ? 1 : 0), mes, 1);  // the months after December
+  // If the fiscal year begins in July, its January is in the next calendar year.
+  const Date primero = date(ano + (mes < mes_inicial ? 1 : 0), mes, 1);
   return correlativo == mes_de_cierre ? f_ultimo_del_mes(primero) : primero;
 }
 
@@ -131,7 +133,7 @@ Fault crear_ano_fiscal(const Text& id_empresa, const Number& propuesto) {
   Division division;
   if (Fault fallo = leer(id_empresa, division)) return fallo;
 
-  // All numbers come before the lock.
+  // bloquear_empresa() also locks the counters, so get all numbers first.
   int lugar = f_sq_anos_fiscales(id_empresa);
   if (Fault fallo = revisar(lugar)) return fallo;
   const int ultimo_mes = f_sq_periodos_mensuales(id_empresa, division.periodos);

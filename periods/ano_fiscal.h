@@ -1,17 +1,18 @@
-// Fiscal years and the place of their months.
+// Creates fiscal years, and checks the dates of their months.
 #pragma once
 
 #include "runtime/values/fault.h"
 
-// Creates a company's next fiscal year with all its months, open: the proposed one, or a later one, since a
-// year always follows those that exist. Begins a transaction of the main connection, and keeps the years
-// until it ends.
+// Creates a company's next fiscal year with all its months, which are open. If `propuesto` isn't later than
+// the existing years, the new one follows the last of them. Begins a transaction of the main connection, and
+// locks the company's years until it ends.
 Fault crear_ano_fiscal(const Text& id_empresa, const Number& propuesto);
 
-// A year with VAT needs the accounts on which sales book it: names the types of documents that lack theirs.
+// Returns a fault that lists the types of sales documents without a VAT account, which they need in a year
+// with VAT.
 Fault revisar_cuentas_de_iva(const Text& id_empresa);
 
-// A month begins where its place in the year says, else reports would add it to another one. Any other date
-// is refused, as stored by the present transaction, while the month has documents or another one has that
-// date.
+// Checks the date on which a month begins, as the current transaction has stored it. The date follows from
+// the month's place in the year; with another date, reports would add the month to another one. So another
+// date is accepted only if the month has no documents, and no other month begins on that day.
 Fault revisar_inicio_del_mes(const Text& id_periodo_mensual);

@@ -1,4 +1,5 @@
-// Adds balances up and stores them, month after month, while nobody else closes, opens or writes there.
+// Adds up the balances of months and stores them, while no other workstation can close, open or change these
+// months.
 #include "periods/cierre_mensual.h"
 
 #include <algorithm>
@@ -37,7 +38,7 @@ Fault borrar_saldos(const Text& id_mes) {
   return ejecutar("DELETE FROM saldos_mensuales WHERE idf_periodo_mensual = :mes", id_mes);
 }
 
-// What the accounts hold, from one month to the next.
+// The balances of the accounts, updated month by month.
 class SaldosQueSiguen {
  public:
   void sumar(const std::vector<SaldoDeCuenta>& cuentas) {
@@ -58,7 +59,7 @@ class SaldosQueSiguen {
   std::map<QString, Number> saldos_;
 };
 
-// The last one of these months may be closed once the one before it in its year is.
+// The last of these months can be closed if the month before it is closed or belongs to another year.
 Fault revisar_que_le_toque(const std::vector<MesFiscal>& meses) {
   if (meses.size() < 2) return {};
   const MesFiscal &anterior = meses[meses.size() - 2], &este = meses.back();
@@ -69,7 +70,7 @@ Fault revisar_que_le_toque(const std::vector<MesFiscal>& meses) {
                              f_nombre_periodo_mensual(primero->id_periodo_mensual) + "."};
 }
 
-// Months of later years that are closed keep their balances, with what has changed before them.
+// Closed months of later years stay closed, but get new balances, because earlier amounts may have changed.
 Fault cerrar(const Text& id_mes) {
   Progress progreso("Cerrando el período", 4);
   progreso.step("Buscando los períodos");
@@ -136,7 +137,7 @@ Fault esperar_turno(const Text& id_periodo_mensual) {
   const std::vector<MesFiscal> meses = meses_hasta(id_periodo_mensual);
   if (Fault fallo = ultimo_fallo()) return fallo;
   if (!meses.empty()) return bloquear_mes(meses.front().id_periodo_mensual);
-  if (Fault fallo = bloquear_mes(id_periodo_mensual)) return fallo;  // somebody may have deleted it
+  if (Fault fallo = bloquear_mes(id_periodo_mensual)) return fallo;  // fails if the month has been deleted
   return {"Problema...",
           "El período no tiene número, porque le falta su fecha. Escríbala en \"Períodos contables anuales y "
           "mensuales\" y abra de nuevo el programa."};

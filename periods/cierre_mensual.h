@@ -1,19 +1,21 @@
-// Closing a month stores the balances on which all statements rest; opening it again takes them away.
+// Closes and opens months. Closing a month stores the balances that all statements use; opening it deletes
+// them.
 //
-// The months of a fiscal year are closed in their order, and whichever changes opens the later ones of its
-// year. Those of later years stay closed, with balances that follow every closing before them.
+// The months of a fiscal year are closed in order. Closing or opening one opens the later months of its year.
+// Closed months of later years stay closed, and each closing before them updates their balances.
 #pragma once
 
 #include "runtime/values/fault.h"
 
-// Each does everything or nothing: 1, or -1 after a message.
+// Return 1, or -1 after a message; then nothing has changed.
 int cerrar_mes(const Text& id_periodo_mensual);
 int abrir_mes(const Text& id_periodo_mensual);
 
-// Why a month can't be closed yet, for whoever is about to ask whether it shall be: the closing itself finds
-// out again.
+// Returns why a month can't be closed yet. Call it before asking the user to confirm; cerrar_mes() checks
+// again.
 Fault revisar_que_le_toque_cerrarse(const Text& id_periodo_mensual);
 
-// Two closings at one moment, of months or of years, would each miss what the other one changes. So whoever
-// closes or opens something keeps the company's first month until the transaction ends.
+// Call this before closing or opening a month, or closing a year. Waits until no other workstation does so,
+// and makes others wait until the transaction ends. Otherwise two closings at once would each miss the
+// other's changes. It locks the company's first month.
 Fault esperar_turno(const Text& id_periodo_mensual);

@@ -1,4 +1,4 @@
-// Reads them from the main connection.
+// Reads closing entries on the main connection.
 #include "periods/cierres_anuales.h"
 
 #include <algorithm>
@@ -13,14 +13,14 @@
 namespace {
 
 struct Cierre {
-  Text ano, lugar;  // of its month, as MesFiscal has them
+  Text ano, lugar;  // of the entry's month, as in MesFiscal
   bool termina_el_ano = false;
-  Number repartido;      // what it took from income, costs and expenses
-  Text toca_el_capital;  // "S": adjustments don't
+  Number repartido;      // the balance of income, costs and expenses that the entry closed
+  Text toca_el_capital;  // "S" if the entry has a line for equity; adjustments have none
   Text cual;             // "Diciembre de 2024: asiento 11, \"Asiento de cierre\""
 };
 
-// Shows the closing entries of all years in their order, each beside the month that is given.
+// Calls `mirar` for each closing entry of the company, in order, together with the given month.
 Fault leer_cierres(const Text& id_periodo_mensual,
                    const std::function<void(const Cierre& cierre, const MesFiscal& este)>& mirar) {
   Connection& bd = conexionbd.of_bd();

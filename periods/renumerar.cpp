@@ -11,12 +11,12 @@ namespace {
 const char* const otros_documentos =
     "Otra estación de trabajo guardó o borró documentos de este mes. Revise la lista y vuelva a intentarlo.";
 
-// Also those whose number stays: somebody may have changed it since the list was read.
+// Also writes numbers that seem unchanged: another workstation may have changed them since the list was read.
 Fault numerar(const Text& id_periodo_mensual, const std::vector<Text>& documentos) {
   Connection& bd = conexionbd.of_bd();
   Progress avance("Renumerando los documentos");
   avance.step("Guardando los números");
-  constexpr std::size_t juntos = 320;  // four questions to the database
+  constexpr std::size_t juntos = 320;  // documents at a time, which take four requests
   for (std::size_t desde = 0; desde < documentos.size(); desde += juntos) {
     const std::size_t hasta = std::min(desde + juntos, documentos.size());
     std::vector<Value> numeros;

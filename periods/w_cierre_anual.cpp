@@ -17,7 +17,7 @@
 
 namespace {
 
-// Where the result goes, and what is said when an amount has no account.
+// The parts of the result, with the message for a part that has no account.
 constexpr struct {
   const char *cantidad, *cuenta, *titulo, *mensaje;
 } destinos[] = {
@@ -32,7 +32,8 @@ constexpr struct {
 
 const Text no_se_genero = "No se ha generado el asiento contable";
 
-// An entry of a later month has turned the result accounts to zero already, with this month's share in them.
+// Refuses if a later month already has a closing entry, because that entry has closed this month's result,
+// too.
 Fault revisar_cierres_posteriores(const Text& id_mes) {
   Text posteriores;
   if (Fault fallo = leer_cierres_anuales_posteriores(id_mes, posteriores)) return fallo;
@@ -41,8 +42,9 @@ Fault revisar_cierres_posteriores(const Text& id_mes) {
          "\r\n\r\nElimínelos, ejecute este cierre y después otra vez los de esos meses.";
 }
 
-// The year that was closed last, or the first one. Who never closes months goes on to the next one as soon as
-// it has ended, unless the last one has been corrected since.
+// Proposes the first open month that ends a year, beginning with the year that was closed last. If months are
+// never closed, that one already has its closing entry. Then the next year is proposed as soon as it has
+// ended, unless the closed year has been corrected since.
 int mes_propuesto(const DataStore& meses) {
   const int ultimo = meses.find_where("termina_el_ano = 'S' and ano >= ultimo_cerrado");
   const int sigue = meses.find_where("termina_el_ano = 'S' and ano > ultimo_cerrado and ya_termino = 'S'");
@@ -101,7 +103,7 @@ void w_cierre_anual::dw_1_itemchanged(int, Text campo) {
   if (campo == "isr" || campo == "porciento_reserva") wf_computar_reserva();
 }
 
-// What the result accounts hold at the end of the month has come together since the last closing entry.
+// Shows the balances of income, costs and expenses, which have accumulated since the last closing entry.
 void w_cierre_anual::ue_recalcular_datos() {
   const Text id_mes = dw_1.get(1, "id_mes");
   const Saldos saldos = saldos_al_fin_del_mes(id_mes);
@@ -120,8 +122,8 @@ void w_cierre_anual::ue_recalcular_datos() {
   wf_computar_reserva();
 }
 
-// The percentage of what this close changes in the year's profit. What is corrected behind a first close may
-// take some of its reserve back, or turn its loss into a profit.
+// The reserve is a percentage of the profit that this closing adds to the earlier closings of the year. After
+// corrections, a second closing may lower the profit, and with it the reserve, or turn a loss into a profit.
 void w_cierre_anual::wf_computar_reserva() {
   const auto utilidad = [](const Number& resultado) { return resultado > 0 ? resultado : Number(0); };
   const Number uai = dw_1.get(1, "compute_uai"), isr = coalesce(dw_1.get(1, "isr"), 0);
@@ -161,7 +163,7 @@ void w_cierre_anual::ue_cierre_anual() {
   if (wf_confirmar_cuentas() && wf_confirmar_mes()) wf_cerrar();
 }
 
-// The balance sheet goes without a closing entry that takes cash and equity.
+// Asks about cash accounts: the balance sheet leaves out closing entries that contain cash and equity.
 bool w_cierre_anual::wf_confirmar_cuentas() {
   Text efectivo = "";
   for (const auto& destino : destinos)
@@ -181,8 +183,8 @@ bool w_cierre_anual::wf_confirmar_cuentas() {
                            "meses.");
 }
 
-// The entry distributes all that the result accounts hold: that should be one year, and the whole of it.
-// Where they hold nothing, the close itself refuses.
+// The entry distributes the full balance of income, costs and expenses. The user is asked if that isn't
+// exactly one whole year. If there is no balance, wf_cerrar() refuses.
 bool w_cierre_anual::wf_confirmar_mes() {
   if (!ib_hay_resultados) return true;
   const DataStore& meses = dw_1.child("id_mes");
@@ -213,8 +215,8 @@ bool w_cierre_anual::wf_confirmar_mes() {
                                            mes + "?");
 }
 
-// The month is kept from before its balances are read until the entry is stored: what others book meanwhile
-// would stay in the result accounts.
+// Locks the month before its balances are read, until the entry is stored. Otherwise, amounts that others
+// book meanwhile would stay in the accounts of income, costs and expenses.
 int w_cierre_anual::wf_cerrar() {
   Connection& bd = conexionbd.of_bd();
   DataStore documento("d_documento_de_cierre"), lineas("dw_detalle_de_diario");
@@ -231,7 +233,8 @@ int w_cierre_anual::wf_cerrar() {
   if (fallo) {
     const bool es_de_la_base = bool(bd.fault());
     bd.rollback();
-    if (!es_de_la_base) ue_recalcular_datos();  // the next time it isn't refused for the same reason
+    // Shows the present result, because an entry with the old one would be refused again.
+    if (!es_de_la_base) ue_recalcular_datos();
     messagebox("Error", fallo.text());
     return -1;
   }
@@ -269,8 +272,8 @@ Fault w_cierre_anual::wf_cerrar_cuentas_de_resultados(DataStore& lineas) {
   return no_se_genero + ". Las cuentas de resultados ya están en cero al final de este mes.";
 }
 
-// They take what the result accounts give. Where these hold something else than the window shows, the entry
-// doesn't balance.
+// Adds the lines that receive the result. If the result has changed since the window showed it, the entry
+// doesn't balance and is refused.
 Fault w_cierre_anual::wf_agregar_cuentas_balance(DataStore& lineas) {
   Number diferencia;
   for (int fila = 1; fila <= lineas.row_count(); ++fila) diferencia += lineas.get(fila, "cantidad");

@@ -1,5 +1,5 @@
-// The year's result, and the entry that closes the year: it turns the result accounts to zero and gives their
-// balance to the taxes, the legal reserve and the profit to distribute.
+// Shows the year's result, and books the entry that closes the year: it sets the accounts of income, costs
+// and expenses to zero, and divides their balance into taxes, legal reserve and profit to distribute.
 #pragma once
 
 #include "runtime/values/fault.h"
@@ -33,7 +33,7 @@ class w_cierre_anual : public Window {
 
   DataWindow dw_1{*this, "dw_1", "dw_cierre_anual", {18, 188, 3130, 940}};
   DataWindow dw_2{*this, "dw_2", "dw_datos_poliza_de_cierre", {18, 1148, 3130, 500}};
-  Number idec_repartido;  // what earlier entries have closed of the fiscal year's result
+  Number idec_repartido;  // part of the year's result that earlier entries have closed
   bool ib_hay_resultados = false;
   vo_botones uo_1{*this, "uo_1", {18, 12, 2217, 168}};
 };

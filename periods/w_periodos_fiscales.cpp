@@ -13,7 +13,7 @@
 
 namespace {
 
-// What names a month of the year keeps it.
+// References to a month that keep its year from being deleted.
 constexpr struct {
   const char *tabla, *columna, *mensaje;
 } usos[] = {
@@ -29,7 +29,7 @@ Text nombre_del_ano(const Text& id_periodo_anual) {
       .value_or("");
 }
 
-// A new year always follows the last one: nobody could fill the gap.
+// Only the last year can be deleted: new ones follow it, and nobody could fill a gap.
 Fault revisar_que_sea_el_ultimo(const Text& id_periodo_anual) {
   Connection& bd = conexionbd.of_bd();
   const Text posterior = bd.select(R"(
@@ -83,7 +83,7 @@ w_periodos_fiscales::w_periodos_fiscales()
                          "Sus asientos conservan el IVA con que se contabilizaron. Los libros de IVA que se "
                          "impriman de nuevo mostrarán el de la tasa nueva.");
   wf_agregar_lista({.dw = &dw_2, .de_la_fila = true, .fija = true});
-  dw_2.mandatory = {"nombre"};  // it dates the legal books
+  dw_2.mandatory = {"nombre"};  // the legal books show it as their date
   dw_1.before_deletion = [this](const Text& ano) { return eliminar_meses(empresa.id(), ano); };
 }
 
@@ -110,7 +110,7 @@ void w_periodos_fiscales::dw_1_ue_insertar() {
   if (!wf_confirmar_otra_historia()) return;
   const Text ano = ano_propuesto();
   if (ano == "") return;
-  // The deletions first, so that the number of a year that goes is free again.
+  // Saves deletions first, so that the number of a deleted year is free again.
   if (salvar_listas({&dw_1}) < 0 ||
       salvar_listas({}, [&] { return crear_ano_fiscal(empresa.id(), Number(ano)); }) < 0)
     return;
@@ -138,11 +138,12 @@ int w_periodos_fiscales::dw_2_ue_recuperar() {
     return 0;
   }
   const QDate primero(dw_1.get(dw_1.row(), "ano_fiscal_legal"), dw_1.get(dw_1.row(), "mes_inicial"), 1);
-  dw_2.set_dates_meant(DatesMeant::since(primero));  // all of this year, which may begin in July
+  // Dates typed without a year are in this one, which may begin in July.
+  dw_2.set_dates_meant(DatesMeant::since(primero));
   return dw_2.retrieve(dw_1.get(dw_1.row(), "id_periodo_anual"));
 }
 
-// Another year shows other months: those that were edited are stored before.
+// The months in view change with the current row, so changed months are saved first.
 bool w_periodos_fiscales::wf_dejar_fila() {
   if (!wf_empresa_actual(lista(dw_2))) return false;
   return salvar_listas(
@@ -150,7 +151,7 @@ bool w_periodos_fiscales::wf_dejar_fila() {
          1;
 }
 
-// Sales of a year that had no VAT need an account for it now.
+// If a year without VAT gets a rate, its sales need a VAT account.
 Fault w_periodos_fiscales::wf_revisar() {
   for (int fila = 1; fila <= dw_1.row_count(); ++fila)
     if (coalesce(dw_1.original(fila, "tasa_de_iva"), 0) == 0 && dw_1.get(fila, "tasa_de_iva") > 0)
@@ -158,7 +159,7 @@ Fault w_periodos_fiscales::wf_revisar() {
   return {};
 }
 
-// Whoever is just saving a document in one of the months is waited for.
+// Locks the changed months, which waits for others who are saving a document there.
 Fault w_periodos_fiscales::wf_antes_de_salvar() {
   for (int fila = 1; fila <= dw_2.row_count(); ++fila)
     if (dw_2.status(fila) == RowStatus::StoredModified)
@@ -166,7 +167,7 @@ Fault w_periodos_fiscales::wf_antes_de_salvar() {
   return {};
 }
 
-// Once all are written, since two may have changed places.
+// Checks the months only when all are written, since two may have swapped their dates.
 Fault w_periodos_fiscales::wf_despues_de_salvar() {
   for (int fila = 1; fila <= dw_2.row_count(); ++fila)
     if (!dw_2.get(fila, "mes").same_as(dw_2.original(fila, "mes")))
@@ -174,7 +175,7 @@ Fault w_periodos_fiscales::wf_despues_de_salvar() {
   return {};
 }
 
-// A month begins with its first day, the closing month stands at the last one of its month.
+// Changes a date to the first day of its month or, for the closing month, to the last day.
 int w_periodos_fiscales::dw_2_itemchanged(int fila, Text campo, Text texto) {
   if (campo != "mes") return 0;
   if (!is_date(texto)) return wf_mensaje_error(dw_2, "Escriba la fecha en que inicia el período.");

@@ -1,4 +1,4 @@
-// The fiscal years of the company, and below them the months of the current one.
+// The company's fiscal years, and below them the months of the current row's year.
 #pragma once
 
 #include "ui/base/w_base_1_entidad.h"
@@ -10,13 +10,13 @@ class w_periodos_fiscales : public w_base_1_entidad {
   w_periodos_fiscales();
 
  public slots:
-  void dw_1_ue_insertar() override;  // the next year, with all its months
+  void dw_1_ue_insertar() override;  // creates the next year with its months
   int dw_1_itemchanged(int fila, Text campo, Text texto);
   int dw_2_ue_recuperar();
   int dw_2_itemchanged(int fila, Text campo, Text texto);
 
  private:
-  Text ano_propuesto();  // "" when the user doesn't want one
+  Text ano_propuesto();  // "" if the user cancels
   void wf_acomodar_tamanos() override;
   bool wf_dejar_fila() override;
   Fault wf_revisar() override;

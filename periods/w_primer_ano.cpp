@@ -1,4 +1,4 @@
-// Proposes last year, and warns before one that is long gone.
+// Proposes last year, and asks before it accepts a very old one.
 #include "periods/w_primer_ano.h"
 
 #include "app/globales.h"

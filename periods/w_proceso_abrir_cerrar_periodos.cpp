@@ -10,7 +10,7 @@
 
 namespace {
 
-// Or as it is, if the user wants so.
+// Whether the year's closing is complete, or the user wants to close the month anyway.
 bool con_el_cierre_anual_completo(const Text& id_mes, const Text& mes) {
   bool falta = false;
   Text posteriores;
@@ -47,7 +47,7 @@ void w_proceso_abrir_cerrar_periodos::uo_1_constructor() {
   uo_1.of_activar_boton(6, "Help.png", "", "ue_ayuda", "Ayuda");
 }
 
-// It begins with the first open month, which is the next to be closed.
+// Stays at the chosen month. At first, chooses the first open month, which is the next to be closed.
 int w_proceso_abrir_cerrar_periodos::dw_1_ue_recuperar() {
   const Text id_mes = dw_1.get(dw_1.row(), "id_periodo_mensual");
   const int meses = dw_1.retrieve(empresa.id());
@@ -66,8 +66,8 @@ void w_proceso_abrir_cerrar_periodos::dw_1_doubleclicked(int fila) {
   if (fila > 0) post(*this, "ue_cambiar");
 }
 
-// Another workstation may have changed the month since the list was read. One that couldn't be read is empty,
-// and Enter tries again.
+// Another workstation may have changed the month, so the list is read again first. If that fails, it is
+// empty, and Enter tries again.
 void w_proceso_abrir_cerrar_periodos::ue_cambiar() {
   const Text id_mes = dw_1.get(dw_1.row(), "id_periodo_mensual");
   if (!empresa.exigir_que_sea_la_actual() || dw_1_ue_recuperar() < 0) return;

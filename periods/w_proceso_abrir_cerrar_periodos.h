@@ -1,4 +1,4 @@
-// All months of the company, of which the chosen one is closed, or opened again.
+// Lists the months of the company. The user closes the chosen one, or opens it again.
 #pragma once
 
 #include "ui/base/vo_botones.h"
@@ -12,7 +12,7 @@ class w_proceso_abrir_cerrar_periodos : public w_base_lista {
 
  public slots:
   void uo_1_constructor();
-  int dw_1_ue_recuperar() override;  // and stays on its month
+  int dw_1_ue_recuperar() override;  // keeps the chosen month
   void ue_catalogos_cambiados() override { dw_1_ue_recuperar(); }
   int dw_1_ue_tecla(int tecla);
   void dw_1_doubleclicked(int fila);

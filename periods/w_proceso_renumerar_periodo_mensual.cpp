@@ -65,7 +65,7 @@ void w_proceso_renumerar_periodo_mensual::ue_cambiar() {
           is_mes,
       icon::Question, button::SiNoCancelar);
   if (respuesta == 1) return guardar();
-  if (respuesta == 2) return;  // he looks at them
+  if (respuesta == 2) return;  // "No": the user goes on looking at the new numbers
   for (int fila = 1; fila <= dw_1.row_count(); ++fila) dw_1.set(fila, numero, dw_1.original(fila, numero));
 }
 
@@ -78,7 +78,7 @@ void w_proceso_renumerar_periodo_mensual::guardar() {
     const bool es_de_la_base = bool(bd.fault());
     bd.rollback();  // before the message: no row stays locked while the user reads
     messagebox(es_de_la_base ? "Alerta" : "Restricción del sistema", fallo.text());
-    if (!es_de_la_base) wf_recuperar(is_id_periodo_mensual);  // the list isn't up to date
+    if (!es_de_la_base) wf_recuperar(is_id_periodo_mensual);  // others have changed the month
   } else if (salvar_listas({}) == 1) {
     dw_1.clear_flags();
     avisar_a_las_ventanas("ue_documentos_cambiados");
