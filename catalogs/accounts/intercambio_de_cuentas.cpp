@@ -1,4 +1,5 @@
-// Takes over the chart of another company, and writes and reads the file that carries it to other computers.
+// Copies the chart of accounts of another company, and writes and reads the file that carries a chart to
+// other computers.
 #include <QRegularExpression>
 
 #include "app/conexiones.h"
@@ -14,7 +15,7 @@ namespace {
 
 const Text tipo_de_archivo = "Archivos de nomenclatura (*.k2n.xml),*.k2n.xml";
 
-// The company's id, which may hold what a file name can't.
+// The company's id, without characters that a file name can't contain.
 Text nombre_de_archivo(const Text& id_empresa) {
   static const QRegularExpression prohibidos("[\\x00-\\x1f\\\\/:*?\"<>|]");
   return id_empresa.text().replace(prohibidos, "_");
@@ -86,7 +87,7 @@ void w_cuentas_contables::wf_importacion_archivo() {
   wf_agregar_cuentas(cuentas);
 }
 
-// What comes from outside is checked like what is typed.
+// Codes from a file must meet the same rules as typed ones.
 Fault w_cuentas_contables::wf_revisar_codigos(DataStore& cuentas) const {
   for (int fila = 1; fila <= cuentas.row_count(); ++fila) {
     const Text cuenta = coalesce(cuentas.get(fila, "cuenta"), "");

@@ -1,4 +1,4 @@
-// The rules of an account, and what the save of a chart must find in the database.
+// The rules of an account, and the checks before a chart is saved.
 #include "catalogs/accounts/w_cuentas_contables.h"
 
 #include <algorithm>
@@ -21,17 +21,18 @@ namespace {
 
 const char* const documentos_en_la_cuenta =
     "SELECT idf_documento_contable FROM detalles_de_diario WHERE idf_cuenta_contable = :id_cuenta_contable";
-// Who gives an account the activity that it lacked does what the statement asks for.
+// Documents whose place in the cash flow statement changes with the account's activity. An account without an
+// activity ('R') has none, because the statement itself asks the user to choose one.
 const char* const documentos_en_el_flujo =
     "SELECT d.idf_documento_contable FROM cuentas_contables c "
     "JOIN detalles_de_diario d ON d.idf_cuenta_contable = c.id_cuenta_contable "
     "WHERE c.id_cuenta_contable = :id_cuenta_contable AND c.es_cuenta_de_isr <> 'R'";
 
-// Many keep it beside its assets, though it counts as a liability.
+// Accumulated depreciation: many charts have it among the assets, though it counts as a liability.
 const char* const depreciacion_acumulada = "0003";
 
-// Reads the company's accounts, also those that the list doesn't show. One that was removed there goes with
-// the next save, and is left out.
+// Reads the company's stored accounts, including those that another workstation has added meanwhile. Accounts
+// deleted in the list are left out, because the next save deletes them.
 Fault leer_guardadas(const Text& empresa, const DataStore& lista,
                      const std::function<void(const Text& cuenta, const Text& nombre)>& leer) {
   QSet<QString> borradas;
@@ -56,7 +57,7 @@ w_cuentas_contables::w_cuentas_contables() : w_base_1_entidad("Catálogo de cuen
   wf_registrar_entidad("la cuenta contable", "nombre", "cuenta");
   wf_campo_llave("id_cuenta_contable");
   wf_campo_protegido("cuenta");
-  dw_1.mandatory = {"cuenta", "nombre", "idf_tipo_de_cuenta"};  // the reports would miss an account without
+  dw_1.mandatory = {"cuenta", "nombre", "idf_tipo_de_cuenta"};  // reports skip accounts without these
   wf_campos_con_historia({{{"clasificacion", "idf_sucursal"}, documentos_en_la_cuenta},
                           {{"es_cuenta_de_isr"}, documentos_en_el_flujo}},
                          "Una cuenta nueva los deja como están.");
@@ -91,7 +92,8 @@ void w_cuentas_contables::wf_usar_mascara(const Text& as_mascara) {
   dw_1.column("cuenta").set_mask(as_mascara);
 }
 
-// Companies of old archives may have none. Or it couldn't be read when the list was.
+// Returns a fault if the company has no format for account codes, as in some old archives. If the format
+// couldn't be read together with the list, it is read again first.
 Fault w_cuentas_contables::wf_revisar_formato() {
   if (coalesce(is_mascara, "") == "") wf_leer_mascara();
   if (coalesce(is_mascara, "") != "") return {};
@@ -126,7 +128,7 @@ void w_cuentas_contables::dw_1_ue_eliminar() {
 
 // ---- saving
 
-// Whoever types such a code books on the account that was made first.
+// Finds accounts with the same code. A user who types it in a document books on the account created first.
 Fault w_cuentas_contables::wf_leer_repetidas(QStringList& repetidas) const {
   QSet<QString> nuevos;
   const auto comparar = [&](const Text& cuenta, const Text& nombre) {
@@ -139,7 +141,7 @@ Fault w_cuentas_contables::wf_leer_repetidas(QStringList& repetidas) const {
     comparar(cuenta, coalesce(dw_1.get(fila, "nombre"), ""));
     nuevos.insert(cuenta.text());
   }
-  // A chart that was taken over must be the only one anyway.
+  // An imported chart isn't compared with stored accounts: it must be the company's only one anyway.
   return nuevos.isEmpty() || ib_importadas ? Fault() : leer_guardadas(empresa.id(), dw_1, comparar);
 }
 
@@ -152,15 +154,16 @@ bool w_cuentas_contables::wf_confirmar_codigos() {
                                            "\r\n\r\n¿Desea guardar otra con el mismo?");
 }
 
-// An expense that was given the type of an asset would leave the result.
+// An expense with the type of an asset, for example, would be missing in the income statement.
 bool w_cuentas_contables::wf_confirmar_clases() {
   if (ib_importadas) return true;
   const auto clase = [this](int fila) {
-    return std::min<int>(dw_1.get(fila, "clasificacion"), 5);  // many titles hold costs and expenses
+    // 5 and 6 count as one class: many titles hold both costs and expenses.
+    return std::min<int>(dw_1.get(fila, "clasificacion"), 5);
   };
   const int niveles = f_calcular_niveles(is_mascara);
   std::map<Text, std::multiset<int>> clases;  // of the accounts below each title
-  std::map<int, Text> nuevas;                 // the rows of the new ones, with their titles
+  std::map<int, Text> nuevas;                 // the rows of new accounts, with their titles
   for (int fila = 1; fila <= dw_1.row_count(); ++fila) {
     const Text cuenta = coalesce(dw_1.get(fila, "cuenta"), ""), tipo = dw_1.get(fila, "idf_tipo_de_cuenta");
     if (cuenta == "" || tipo.is_null() || tipo == depreciacion_acumulada ||
@@ -182,8 +185,8 @@ bool w_cuentas_contables::wf_confirmar_clases() {
                                            "¿Desea guardarlas así?");
 }
 
-// The balance sheet shows what all result accounts make in one account. It becomes another one also where a
-// new one comes before it, or it goes.
+// Asks before the balance sheet shows the period's profit in another account. That happens if another
+// suitable account comes first in the chart, or if the present one is deleted.
 bool w_cuentas_contables::wf_confirmar_utilidad() {
   const std::vector<Name> campos = {"id_cuenta_contable", "idf_tipo_de_cuenta", "uso_de_la_cuenta", "cuenta",
                                     "nombre"};
@@ -216,7 +219,8 @@ bool w_cuentas_contables::wf_confirmar_utilidad() {
           : "El balance general mostraría las utilidades del período en \"" + despues.nombre + "\".");
 }
 
-// The account of the same code, which means nothing under another format; of several the one of that name.
+// Returns the new account with the same code, preferably with the same name. If the format has changed, codes
+// can't be compared, and this returns 0.
 int w_cuentas_contables::wf_fila_que_reemplaza(const UsoDeCuenta& uso) const {
   if (is_mascara != is_mascara_guardada) return 0;
   const std::vector<int> filas = dw_1.find_all("cuenta", uso.cuenta);
@@ -225,13 +229,13 @@ int w_cuentas_contables::wf_fila_que_reemplaza(const UsoDeCuenta& uso) const {
   return suya != filas.end() ? *suya : filas.empty() ? 0 : filas.front();
 }
 
-// Where code and name are the same, document types and bank accounts go on with the new account. By its code
-// alone the VAT of all sales could go to the salaries.
+// Document types and bank accounts go on with the new account of the same code and name. If only the code is
+// the same, the user is asked, because the VAT of all sales could go to the salaries.
 bool w_cuentas_contables::wf_confirmar_usos() {
   usos_.clear();
   if (!wf_es_otro_catalogo()) return true;
   if (desistir_si_fallo(leer_usos_de_cuentas(empresa.id(), usos_))) return false;
-  std::map<QString, QStringList> otras;  // who uses each
+  std::map<QString, QStringList> otras;  // accounts to ask about, and what uses them
   std::vector<UsoDeCuenta*> con_otro_nombre;
   for (UsoDeCuenta& uso : usos_) {
     const int fila = wf_fila_que_reemplaza(uso);
@@ -269,17 +273,18 @@ bool w_cuentas_contables::wf_confirmar_usos() {
 
 int w_cuentas_contables::dw_1_ue_salvar() {
   if (w_base_1_entidad::dw_1_ue_salvar() < 0) return -1;
-  if (dw_1.row_count() == 0) dw_1_ue_recuperar();  // a mask without accounts is given up
+  // If the user has deleted all imported accounts, their mask wasn't saved: read the stored one again.
+  if (dw_1.row_count() == 0) dw_1_ue_recuperar();
   ib_importadas = false;
   is_mascara_guardada = is_mascara;
   if (!empresa.es_la_actual() || is_mascara == gs_mascara_empresa) return 1;
   if (const Fault fallo = abrir_empresa(empresa.id())) report_fault("Error de base de datos", fallo.text());
-  avisar_a_las_ventanas("ue_catalogos_cambiados", this);  // their lists show codes by the new mask
+  avisar_a_las_ventanas("ue_catalogos_cambiados", this);  // other windows show codes with the new mask
   return 1;
 }
 
-// The company's row stays locked until the chart is stored: of two workstations that fill it, the second one
-// sees what the first one did.
+// Locks the company's row until the chart is stored. If two workstations fill the chart, the second one sees
+// what the first one has saved.
 Fault w_cuentas_contables::wf_antes_de_salvar() {
   if (Fault fallo = bloquear_empresa(empresa.id())) return fallo;
   const Text mascara = f_mascara_cuenta_empresa(empresa.id());
@@ -299,7 +304,7 @@ Fault w_cuentas_contables::wf_antes_de_salvar() {
   return {};
 }
 
-// Whoever was asked about them meant those that he read.
+// Refuses the save if document types or bank accounts have got other accounts since the user was asked.
 Fault w_cuentas_contables::wf_revisar_usos() const {
   std::vector<UsoDeCuenta> ahora;
   if (Fault fallo = leer_usos_de_cuentas(empresa.id(), ahora)) return fallo;
@@ -308,7 +313,7 @@ Fault w_cuentas_contables::wf_revisar_usos() const {
          "bancaria.\r\n\r\nSalve otra vez.";
 }
 
-// A chart that was taken over must be the company's only one, and brings its mask along.
+// An imported chart must be the company's only one. Its mask is saved with it.
 Fault w_cuentas_contables::wf_despues_de_salvar() {
   if (!wf_es_otro_catalogo()) return {};
   Connection& bd = conexionbd.of_bd();

@@ -1,5 +1,5 @@
-// The chart of accounts of the company. While it is empty, it can be taken over from another company or from
-// a file; later it can be written to one.
+// The company's chart of accounts. While it is empty, the user can import one from another company or from a
+// file; later the chart can be exported to a file.
 #pragma once
 
 #include "common/usos.h"
@@ -35,20 +35,22 @@ class w_cuentas_contables : public w_base_1_entidad {
   void wf_leer_mascara();
   void wf_usar_mascara(const Text& as_mascara);
   Fault wf_revisar_formato();
-  Fault wf_leer_repetidas(QStringList& repetidas) const;  // accounts whose code new ones take, too
+  Fault wf_leer_repetidas(QStringList& repetidas) const;  // accounts with a code that is already in use
   bool wf_confirmar_codigos();
-  bool wf_confirmar_clases();    // new accounts unlike those beside them
-  bool wf_confirmar_utilidad();  // another account that shows the period's profit
-  bool wf_confirmar_usos();      // of accounts that a chart taken over hasn't got
+  bool wf_confirmar_clases();    // asks about new accounts whose class differs from those beside them
+  bool wf_confirmar_utilidad();  // asks before another account shows the period's profit
+  bool wf_confirmar_usos();      // asks about accounts in use that an imported chart lacks or renames
   bool wf_es_otro_catalogo() const { return ib_importadas && dw_1.row_count() > 0; }
-  Fault wf_revisar_usos() const;  // whether they are still those that the user was asked about
+  Fault wf_revisar_usos() const;  // refuses the save if `usos_` is out of date
   int wf_fila_que_reemplaza(const UsoDeCuenta& uso) const;
-  Value wf_clasificacion(const Value& tipo);  // null for one that doesn't exist
-  void wf_uso_y_nivel(DataStore& cuentas, int fila, const Text& cuenta) const;  // derived from the code
+  Value wf_clasificacion(const Value& tipo);                                    // null for an unknown type
+  void wf_uso_y_nivel(DataStore& cuentas, int fila, const Text& cuenta) const;  // sets both by the code
 
-  Text is_mascara;           // under which codes are shown and typed
-  Text is_mascara_guardada;  // the company's; another one only until copied accounts are saved
+  Text is_mascara;  // the format in which codes are shown and typed
+  // The company's stored format of account codes. `is_mascara` differs from it only until an imported chart
+  // is saved.
+  Text is_mascara_guardada;
   bool ib_importadas = false;
-  QStringList repetidas_;          // those that the user accepts
-  std::vector<UsoDeCuenta> usos_;  // of the accounts that the imported ones replace
+  QStringList repetidas_;          // accounts with a code already in use, which the user accepts
+  std::vector<UsoDeCuenta> usos_;  // document types and bank accounts that use the accounts being replaced
 };

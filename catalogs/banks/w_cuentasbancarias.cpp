@@ -1,4 +1,4 @@
-// What a bank account depends on, and what depends on it.
+// Checks the ledger account, and updates document types.
 #include "catalogs/banks/w_cuentasbancarias.h"
 
 #include "app/conexiones.h"
@@ -26,7 +26,8 @@ void w_cuentasbancarias::wf_llenar_listas() {
                           empresa.niveles());
 }
 
-// Without the bank's account its documents would reach the reconciliation, but not the ledger beside it.
+// Warns if another bank account already has the new ledger account. Also warns that document types change
+// from the former ledger account to the new one: otherwise the ledger wouldn't match the reconciliation.
 bool w_cuentasbancarias::wf_confirmar() {
   const Name contable = "idf_cuenta_contable";
   QStringList avisos;

@@ -11,6 +11,6 @@ class w_cuentasbancarias : public w_base_1_entidad {
 
  private:
   void wf_llenar_listas() override;
-  bool wf_confirmar() override;         // what else goes with another ledger account
-  Fault wf_antes_de_salvar() override;  // the document types that book their total there
+  bool wf_confirmar() override;         // asks before another ledger account is saved
+  Fault wf_antes_de_salvar() override;  // gives document types the new ledger account
 };

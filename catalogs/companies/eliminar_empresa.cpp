@@ -1,4 +1,4 @@
-// Deletes table by table, so that no row ever names one that is gone.
+// Deletes table by table, in an order in which no row ever names a deleted one.
 #include "catalogs/companies/eliminar_empresa.h"
 
 #include <ranges>
@@ -31,8 +31,8 @@ Fault leer_meses(const Text& id_empresa, std::vector<Mes>& meses) {
   return bd.fault();
 }
 
-// Another company's document that uses a type, an account or a branch of this one; what the database says
-// where there is none.
+// Returns why a deletion was refused: another company's document uses a type, an account or a branch of this
+// one. If there is none, returns the database's message.
 Fault quien_la_usa(const Text& id_empresa) {
   Connection& bd = conexionbd.of_bd();
   const Fault fallo = bd.fault();
@@ -77,20 +77,20 @@ Fault eliminar_datos_de_empresa(const Text& id_empresa) {
   std::vector<Mes> meses;
   if (Fault fallo = leer_meses(id_empresa, meses)) return abortado("periodos_mensuales", fallo);
   Progress progreso("Eliminando la empresa " + id_empresa, qint64(2 * meses.size() + tablas.size()));
-  // So that no document arrives meanwhile, which would make the last steps fail.
+  // Locks the months, because a document added meanwhile would make the last steps fail.
   for (const Mes& mes : meses) {
     progreso.step("Reservando " + mes.nombre);
     if (Fault fallo = bloquear_mes(mes.id)) return abortado("periodos_mensuales", fallo);
   }
-  // Almost everything lies in the months. Found through them, the time depends on this company's books alone.
-  // What belongs to an entry goes along with it.
+  // Almost all rows belong to a month. They are found by its key, so the time depends only on this company's
+  // books. The database deletes the rows of an entry together with it.
   for (const Mes& mes : meses) {
     progreso.step(mes.nombre);
     for (const Tabla& tabla : tablas | std::views::reverse)
       if (tabla.es_de("periodos_mensuales") && !tabla.es_de("documentos_contables"))
         if (Fault fallo = eliminar(tabla, "idf_periodo_mensual = :mes", mes.id, id_empresa)) return fallo;
   }
-  // No window shows a document without a month. It goes with its type.
+  // Documents without a month, which no window shows, are found by their type.
   const char* const sin_mes =
       "idf_periodo_mensual IS NULL AND idf_documento IN "
       "(SELECT id_documento FROM documentos WHERE idf_empresa = :empresa)";

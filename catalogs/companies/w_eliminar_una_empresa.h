@@ -1,5 +1,5 @@
-// Removes a company with all its books. Its NIT must be typed once more, and nothing is gone before the user
-// has said so twice.
+// Deletes a company with all its books. The user must type its NIT (tax number), and confirm twice before
+// anything is final.
 #pragma once
 
 #include "runtime/window/controls.h"
@@ -20,8 +20,8 @@ class w_eliminar_una_empresa : public Window {
   void pb_cerrar_clicked() { close_window(); }
 
  private:
-  int wf_empresa();   // lets the user choose one: 1, or -1 when the form stays as it was
-  int wf_eliminar();  // 1 when it is gone, else -1
+  int wf_empresa();   // asks for the company: 1, or -1 if the form is unchanged
+  int wf_eliminar();  // 1 if the company was deleted, else -1
 
   DataWindow dw_1{*this, "dw_1", "d_eliminacion_datos_una_empresa", {18, 20, 2420, 760}};
   PictureButton pb_1{*this, "pb_1", "Delete.jpg", "Eliminar la empresa", {2070, 800, 174, 152}};

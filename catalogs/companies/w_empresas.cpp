@@ -17,7 +17,7 @@ w_empresas::w_empresas() : w_base_1_entidad("Empresas", "dw_empresas", Filas::De
   f_cargar_formatos_de_cuentas(dw_1.child("mascara_de_cuenta"));
 }
 
-// It begins with the current company, which nobody has chosen yet.
+// Begins at the current company. The user hasn't moved to that row, so it takes no text yet.
 int w_empresas::dw_1_ue_recuperar() {
   const int filas = dw_1.retrieve(gs_usuario);
   int actual = dw_1.find("id_empresa", gs_id_empresa);
@@ -30,8 +30,8 @@ int w_empresas::dw_1_ue_recuperar() {
 
 int w_empresas::dw_1_itemchanged(int fila, Text campo, Text texto) {
   if (campo == "iso_pais" && texto != dw_1.get(fila, campo)) wf_cambio_iso_pais(fila, texto);
-  // The legal books are headed by "nombre_largo". In a new company it is the same name until the user types
-  // another one.
+  // The legal books show "nombre_largo" in their headings. In a new company it follows "nombre" until the
+  // user types another text.
   if (campo == "nombre" && is_new(dw_1.status(fila)) &&
       dw_1.get(fila, "nombre_largo").same_as(dw_1.get(fila, campo)))
     dw_1.set(fila, "nombre_largo", texto);
@@ -39,7 +39,8 @@ int w_empresas::dw_1_itemchanged(int fila, Text campo, Text texto) {
       !confirmar_nit(texto))
     return refused_and_told;
   if (campo != "id_empresa") return 0;
-  const Text id = trim(texto);  // nobody sees the blanks around it, and other books would be looked for
+  // Nobody sees blanks around the id, but with them it would be another id.
+  const Text id = trim(texto);
   dw_1.set(fila, "id_empresa", id == "" ? null : id);
   return 2;
 }
@@ -62,7 +63,7 @@ void w_empresas::wf_cambio_iso_pais(int fila, const Text& as_texto) {
   }
 }
 
-// One with books goes together with them, and only where that is asked for.
+// A company with data can only be deleted with all its books, by another menu command.
 void w_empresas::dw_1_ue_eliminar() {
   const int fila = dw_1.row();
   if (fila == 0 || is_new(dw_1.status(fila)) || !tiene_datos(dw_1.original(fila, "id_empresa")))
@@ -75,7 +76,7 @@ void w_empresas::dw_1_ue_eliminar() {
                  "Si solo debe dejar de ofrecerse, quite aquí la marca de \"Activa\".");
 }
 
-// The company on which the user works may have been corrected, or be gone.
+// The save may have changed or deleted the current company, so it is read again.
 int w_empresas::dw_1_ue_salvar() {
   if (dw_1.accept() < 0) return -1;
   QStringList nuevas;
@@ -96,5 +97,5 @@ Fault w_empresas::wf_antes_de_salvar() {
   return {};
 }
 
-// A mask may have come after the accounts.
+// Accounts that are older than the company's mask still lack their levels.
 Fault w_empresas::wf_despues_de_salvar() { return completar_niveles(); }

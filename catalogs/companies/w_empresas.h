@@ -1,4 +1,4 @@
-// The companies whose books are kept. Each user sees those that he may open, "admin" all of them.
+// The companies whose books are kept. Users see those that they may open, "admin" sees all.
 #pragma once
 
 #include "ui/base/w_base_1_entidad.h"

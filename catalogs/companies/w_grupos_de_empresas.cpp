@@ -13,7 +13,7 @@ w_grupos_de_empresas::w_grupos_de_empresas()
   f_cargar_formatos_de_cuentas(dw_1.child("mascara_de_cuenta"));
 }
 
-// Members are chosen once the group and its mask are stored.
+// Members must have the group's mask, so the group must be saved first.
 int w_grupos_de_empresas::dw_2_ue_recuperar() {
   const int fila = dw_1.row();
   if (fila > 0 && dw_1.status(fila) != RowStatus::New && dw_1.status(fila) != RowStatus::NewModified)

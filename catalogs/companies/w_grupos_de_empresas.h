@@ -1,4 +1,4 @@
-// Groups of companies for which one trial balance is made, and the companies that belong to each.
+// Groups of companies that share one trial balance, and the members of each group.
 #pragma once
 
 #include "ui/base/w_base_1_entidad.h"

@@ -13,14 +13,14 @@ w_notas::w_notas() : w_base_1_entidad("Notas", "d_notas", Filas::DeTodos) {
   wf_agregar_lista({.dw = &dw_2, .llave = "id_nota", .entidad = "la nota", .nombre = "titulo"});
 }
 
-// The second list follows the company that is current now.
+// The second list shows the notes of the current company.
 int w_notas::dw_1_ue_recuperar() {
   wf_tomar_la_empresa_actual();
   tabpage_2.set_shown(empresa.id() != "");
   return dw_2.retrieve(empresa.id()) < 0 ? -1 : dw_1.retrieve();
 }
 
-// One without a title is known by how it begins.
+// A note without a title is named by the beginning of its text.
 Text w_notas::wf_nombre_de_fila(const Lista& lista, int fila) const {
   constexpr int principio = 60;
   const DataWindow& dw = *lista.dw;

@@ -1,5 +1,5 @@
-// Notes for everybody, and those of the current company. One that is marked as a notice is shown when a
-// company is chosen.
+// Notes for all companies, and notes of the current one. Notes that are marked as notices are shown when the
+// user chooses a company.
 #pragma once
 
 #include "ui/base/w_base_1_entidad.h"

@@ -1,4 +1,4 @@
-// The groups in which the company gathers its document types.
+// The groups into which the company sorts its document types.
 #pragma once
 
 #include "ui/base/w_base_1_entidad.h"

@@ -1,4 +1,4 @@
-// Keeps active branches apart, and tells what goes with the last one.
+// Refuses duplicate codes, and asks before the last active branch goes.
 #include "catalogs/companies/w_sucursales.h"
 
 #include "app/conexiones.h"
@@ -7,7 +7,7 @@
 
 namespace {
 
-// Documents find their branch by its code.
+// Documents find their branch by its code, so active branches can't share one.
 Fault revisar_que_no_haya_otra(const Text& id_sucursal) {
   Connection& bd = conexionbd.of_bd();
   Text codigo, otra;
@@ -27,7 +27,8 @@ Fault revisar_que_no_haya_otra(const Text& id_sucursal) {
 
 }  // namespace
 
-// Without any, the VAT books are those of the whole company, also of months whose books were the branches'.
+// Asks before the last active branch is deactivated or deleted. Without one, VAT books are for the whole
+// company, even in months that had a book for each branch.
 bool w_sucursales::wf_confirmar() {
   QStringList antes;
   for (const auto& sucursal : dw_1.originals({"activa", "nombre"}))
@@ -49,7 +50,7 @@ bool w_sucursales::wf_confirmar() {
 
 Fault w_sucursales::wf_antes_de_salvar() { return bloquear_empresa(empresa.id()); }
 
-// Pairs that older programs let in stay as they are.
+// Duplicate codes that older versions accepted stay as they are.
 Fault w_sucursales::wf_despues_de_salvar() {
   for (int fila = 1; fila <= dw_1.row_count(); ++fila) {
     const bool vuelve = wf_cambio(fila, "activa") && dw_1.get(fila, "activa") == "S";

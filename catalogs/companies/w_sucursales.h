@@ -1,5 +1,5 @@
-// The branches of the company. One that isn't active any more gets no documents; reports still offer it while
-// it has some.
+// The company's branches. An inactive branch gets no new documents, but reports offer it as long as it has
+// any.
 #pragma once
 
 #include "ui/base/w_base_1_entidad.h"
@@ -18,5 +18,5 @@ class w_sucursales : public w_base_1_entidad {
  private:
   bool wf_confirmar() override;
   Fault wf_antes_de_salvar() override;
-  Fault wf_despues_de_salvar() override;  // no code is that of two active branches
+  Fault wf_despues_de_salvar() override;  // refuses a code that two active branches share
 };

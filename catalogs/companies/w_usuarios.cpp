@@ -14,7 +14,7 @@ w_usuarios::w_usuarios() : w_base_1_entidad("Usuarios", "d_usuarios", Filas::DeT
   tab_1.resize_to(tab_1.place().width + 1920, tab_1.place().height);
 }
 
-// The users at the left, what the current one may open beside them.
+// Places the users on the left, and beside them the companies that the current one may open.
 void w_usuarios::wf_acomodar_tamanos() {
   w_base_1_entidad::wf_acomodar_tamanos();
   const Place pagina = dw_1.place();
@@ -39,7 +39,7 @@ int w_usuarios::cambiar_usuario(int fila, const Text& texto) {
   return 2;
 }
 
-// An emptied field leaves the password as it is stored: nobody signs in without one.
+// If the field is emptied, the stored password stays, because nobody can sign in without one.
 int w_usuarios::cambiar_password(int fila, const Text& texto) {
   const bool esta_vacia = trim(texto) == "";
   const Text password = esta_vacia ? dw_1.original(fila, "password") : contrasena_para_guardar(texto);
@@ -56,8 +56,8 @@ void w_usuarios::dw_1_ue_eliminar() {
     w_base_1_entidad::dw_1_ue_eliminar();
 }
 
-// Nobody sees what a password field holds: the next one that is typed must not go on where the last one
-// ended.
+// Empties the password fields after a save. They hide their text, so the next password would be added to the
+// last one unnoticed.
 int w_usuarios::dw_1_ue_salvar() {
   if (dw_1.accept() < 0) return -1;
   const Text sin_contrasena = wf_cambiados_sin_contrasena();
@@ -71,8 +71,8 @@ int w_usuarios::dw_1_ue_salvar() {
   return 1;
 }
 
-// Nobody but "admin" can set his own right. No keeps the one that there is, and the rest is saved. Once he
-// has said so, or Sí, a save that fails doesn't ask him again.
+// Asks before a stored password is replaced, because only "admin" can correct it afterwards. "No" keeps the
+// stored password, and saves the rest. After "No" or "Sí", the question doesn't come again if the save fails.
 bool w_usuarios::wf_confirmar() {
   std::vector<int> filas;
   QStringList usuarios;
@@ -110,9 +110,9 @@ Text w_usuarios::wf_cambiados_sin_contrasena() const {
   return usuarios.join(", ");
 }
 
-// ---- their access
+// ---- the companies that they may open
 
-// "admin" reaches every company: there is nothing to choose.
+// "admin" may open every company, so there is nothing to choose.
 int w_usuarios::dw_derechos_ue_recuperar() {
   const Text usuario = dw_1.get(dw_1.row(), "id_usuario");
   if (usuario == "admin" || dw_1.row() == 0) {
@@ -124,7 +124,8 @@ int w_usuarios::dw_derechos_ue_recuperar() {
 
 Fault w_usuarios::wf_antes_de_salvar() {
   const int fila = dw_1.row();
-  // Who is given access is a user, though nothing was typed of him yet: his row says what it lacks.
+  // If companies were ticked for an empty new user, his row is written, too, and a message tells what it
+  // lacks.
   if (dw_derechos.modified_count() > 0 && dw_1.status(fila) == RowStatus::New)
     dw_1.set_status(fila, RowStatus::NewModified);
   wf_dar_llaves(dw_derechos, "idf_usuario", dw_1.get(fila, "id_usuario"));

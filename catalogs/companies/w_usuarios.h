@@ -1,4 +1,4 @@
-// Who may sign in, and which companies each of them may open. Only "admin" is let in here.
+// The users who may sign in, and the companies that each of them may open. Only "admin" can open this window.
 #pragma once
 
 #include "ui/base/w_base_1_entidad.h"
@@ -19,8 +19,8 @@ class w_usuarios : public w_base_1_entidad {
  private:
   int cambiar_usuario(int fila, const Text& texto);
   int cambiar_password(int fila, const Text& texto);
-  Text wf_cambiados_sin_contrasena() const;  // "ana, beto"
-  bool wf_confirmar() override;              // another password for somebody who has one
+  Text wf_cambiados_sin_contrasena() const;  // their ids: "ana, beto"
+  bool wf_confirmar() override;              // asks before a stored password is replaced
   Fault wf_antes_de_salvar() override;
   Text wf_siguiente_paso() override;
   void wf_acomodar_tamanos() override;

@@ -1,4 +1,4 @@
-// Holds each setting of a document type against the others.
+// Compares the settings of a document type.
 #include "catalogs/documents/contradicciones.h"
 
 #include <algorithm>
@@ -9,14 +9,14 @@
 
 namespace {
 
-// An account on which the type books by itself.
+// An account on which the type books automatically.
 struct Cuenta {
   Text id, nombre, tipo;
-  int lado;              // 1 in the debit column, -1 in the credit column
+  int lado;              // 1 for the debit column, -1 for the credit column
   bool es_de_impuestos;  // some type books VAT or withheld tax there
 };
 
-// What is reported of customers or of suppliers.
+// A balance in the reports on customers or suppliers. It grows on the side `crece_en`.
 struct Saldo {
   const char *signo, *reporte, *clase;
   Text tipo_de_cuenta;
@@ -25,7 +25,7 @@ struct Saldo {
 const Saldo de_clientes{"signo_cxc", "CxC", "cobrar", gs_clasificacion_cuentas_por_cobrar, 1};
 const Saldo de_proveedores{"signo_cxp", "CxP", "pagar", gs_clasificacion_cuentas_por_pagar, -1};
 
-// An advance is owed, too, and has its account among other debts.
+// Whether the account can hold debts of customers or to suppliers. Advances are debts, too.
 bool puede_deberse(const Cuenta& cuenta) {
   return cuenta.tipo == gs_clasificacion_cuentas_por_cobrar ||
          cuenta.tipo == gs_clasificacion_cuentas_por_pagar ||
@@ -37,7 +37,7 @@ QString cambia(int signo) { return signo > 0 ? "incrementa el saldo" : "disminuy
 
 class Revision {
  public:
-  // The row as it stands, or as it is stored.
+  // Reads a setting as it is now, or as it is stored.
   using Lectura = Value (DataStore::*)(int, const Name&) const;
 
   Revision(DataStore& tipos, int fila, Lectura leer) : tipos_(tipos), fila_(fila), leer_(leer) {
@@ -94,7 +94,8 @@ class Revision {
                                                        : "La cuenta de IVA es la de las ventas."});
   }
 
-  // Some companies have one for both.
+  // Whether the type's VAT account is the one that the company uses for the other VAT book (sales or
+  // purchases). Some companies have one account for both books.
   bool es_del_otro_libro(const Text& relacion) const {
     bool es_del_otro = false, tiene_otra = false;
     for (int fila = 1; fila <= tipos_.row_count(); ++fila) {
@@ -112,8 +113,9 @@ class Revision {
     return es_del_otro && tiene_otra;
   }
 
-  // A total whose lines are typed may stand on any account. A document counts for one bank: a transfer takes
-  // two.
+  // Checks that the total goes to the ledger account of the bank. If the total has no account, the user types
+  // the lines, and there is nothing to check. Reports show a document for only one bank account, so a
+  // transfer between two takes two documents.
   void revisar_banco() {
     const Value total = dato("idf_cuenta_contable_docto"), banco = dato("idf_cuentabancaria"),
                 complemento = dato("idf_cuenta_contable_complemento");
@@ -138,7 +140,7 @@ class Revision {
                         "El ISR retenido va en el lado del total, o con una cuenta en cada lado."});
   }
 
-  // What customers owe grows in the debit column, what suppliers are owed in the credit column.
+  // Debts of customers grow in the debit column, debts to suppliers in the credit column.
   void revisar_saldo(const Saldo& saldo, const Saldo& otro) {
     const int suyo = signo(saldo.signo);
     if (suyo == 0) return revisar_que_no_lo_cambie(saldo, otro);
@@ -149,7 +151,7 @@ class Revision {
     std::vector<Cuenta> suyas = cuentas_;
     std::erase_if(suyas, [&](const Cuenta& cuenta) { return cuenta.tipo != saldo.tipo_de_cuenta; });
     if (suyas.empty()) {
-      // Where there is one account, the other line is typed, on the other side.
+      // If the type names no account on this side, the user types that line, and there is nothing to check.
       if (cuentas_.empty() || (cuentas_.size() == 1 && cuentas_.front().lado != lado)) return;
       if (signo(otro.signo) == 0) std::ranges::copy_if(cuentas_, std::back_inserter(suyas), puede_deberse);
     }
@@ -157,14 +159,15 @@ class Revision {
     if (std::ranges::find(suyas, lado, &Cuenta::lado) == suyas.end())
       todas_.push_back({saldo.signo, QString("En reportes de %1 %2, y ninguna cuenta por %3 va en el %4.")
                                          .arg(saldo.reporte, cambia(suyo), saldo.clase, columna(lado))});
-    else if (relacion() != forma::SinIva && al_reves != suyas.end())  // without VAT it would be a transfer
+    // Without VAT this is no contradiction: the document may simply move a debt from one account to another.
+    else if (relacion() != forma::SinIva && al_reves != suyas.end())
       todas_.push_back({"idf_cuenta_contable_complemento",
                         QString("%1 va en el %2, y en reportes de %3 %4.")
                             .arg(al_reves->nombre.text(), columna(-lado), saldo.reporte, cambia(suyo))});
   }
 
   void revisar_que_no_lo_cambie(const Saldo& saldo, const Saldo& otro) {
-    // A bill of exchange, or an advance that is settled: what somebody owes only changes its account.
+    // A bill of exchange or a settled advance only moves a debt to another account.
     if (relacion() == forma::SinIva && signo(otro.signo) == 0 && cuentas_.size() == 2 &&
         std::ranges::all_of(cuentas_, puede_deberse))
       return;
@@ -176,8 +179,10 @@ class Revision {
                                 .arg(cuenta.nombre.text(), columna(cuenta.lado), saldo.reporte)});
   }
 
-  // "Sueldos por pagar" is classified as "Proveedores" is: only what other types say tells them apart. Who
-  // pays suppliers by credit card names two such accounts, and changes what they are owed on one.
+  // Whether another document type changes this balance when it books on this account. The account's own type
+  // doesn't tell: "Sueldos por pagar" has the same one as "Proveedores", but isn't owed to suppliers. A
+  // payment to suppliers by credit card names two such accounts, but changes the suppliers' balance on only
+  // one.
   bool otros_lo_cambian(const Saldo& saldo, const Cuenta& cuenta) const {
     for (int fila = 1; fila <= tipos_.row_count(); ++fila) {
       const int lado = coalesce(tipos_.get(fila, saldo.signo), 0) * saldo.crece_en;
@@ -193,8 +198,8 @@ class Revision {
   DataStore& tipos_;
   const int fila_;
   const Lectura leer_;
-  int lado_ = 0;                          // of the total; 0 while the type doesn't tell
-  std::vector<Cuenta> cuentas_, de_isr_;  // those of total and complement, and those of withheld taxes
+  int lado_ = 0;                          // the total's side; 0 if the type doesn't tell
+  std::vector<Cuenta> cuentas_, de_isr_;  // accounts of total and expense line; of withheld tax
   std::vector<Contradiccion> todas_;
 };
 

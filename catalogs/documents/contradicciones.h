@@ -1,5 +1,5 @@
-// What contradicts itself in the settings of a document type: its documents would be booked on one side and
-// reported on another.
+// Finds contradictions in the settings of a document type: its documents would be booked on one side and
+// reported on the other.
 #pragma once
 
 #include <vector>
@@ -7,10 +7,10 @@
 #include "runtime/datawindow/store.h"
 
 struct Contradiccion {
-  Name campo;  // where it can be corrected
+  Name campo;  // the field in which the user can correct it
   QString texto;
 };
 
-// Only those that the next save brings: who has confirmed one isn't asked again. The row is one of all types
-// of the company, with their drop-down lists.
+// Returns only the contradictions that the next save adds, because the user has already confirmed the stored
+// ones. `tipos` holds all document types of the company, with their drop-down lists.
 std::vector<Contradiccion> contradicciones_nuevas(DataStore& tipos, int fila);

@@ -1,4 +1,4 @@
-// The rules of a document type's form, and the copy of a type.
+// The rules of the form for document types, and the copy of a type.
 #include "catalogs/documents/w_documentos.h"
 
 #include "app/conexiones.h"
@@ -24,14 +24,15 @@ const std::vector<Name> cuentas = {"idf_cuenta_contable_docto", "idf_cuenta_cont
 const QString sus_documentos =
     "SELECT d.id_documento_contable FROM documentos t "
     "JOIN documentos_contables d ON d.idf_documento = t.id_documento WHERE t.id_documento = :id_documento";
-// Only the reports of banks and the matrices of purchases and sales ask for the side of the total; what else
-// hangs on it is withheld tax.
+// A condition for documents that reports place by the side of the total: those of a bank account, and
+// purchases and sales, which the matrices show. Withheld tax has its own query.
 QString con_lado() {
   return " AND d.valor <> 0 AND (t.idf_cuentabancaria IS NOT NULL OR " +
          Definition::piece("en_libros_de_iva t") + ")";
 }
 
-// Where no fiscal year has a rate, there is none to book.
+// Returns a fault for a type without a VAT account, unless the company needs none because its VAT rate is 0
+// in all fiscal years.
 Fault revisar_que_no_lleve_iva(const Text& id_empresa) {
   Connection& bd = conexionbd.of_bd();
   const Value tasa =
@@ -51,7 +52,7 @@ w_documentos::w_documentos() : w_base_1_entidad("Tipos de documentos", "dw_docum
   wf_registrar_entidad("el tipo de documento", "nombre", "abreviatura");
   wf_campo_llave("id_documento");
   wf_campo_protegido("abreviatura");
-  dw_1.mandatory = {"abreviatura"};  // it heads the entries in the legal books
+  dw_1.mandatory = {"abreviatura"};  // legal books show it at each entry
   wf_campos_con_historia(
       {{{"solo_cierre_y_apertura", "poliza_resumen"}, sus_documentos},
        {{"idf_cuentabancaria"}, sus_documentos + " AND d.valor <> 0"},
@@ -78,10 +79,10 @@ void w_documentos::dw_1_ue_insertar() {
   w_base_1_entidad::dw_1_ue_insertar();
 }
 
-// Later fields follow earlier ones, and may be chosen otherwise.
+// Proposes values for later fields. The user may change them.
 void w_documentos::dw_1_itemchanged(int fila, Text campo, Text texto) {
   const Value elegido = texto == "" ? null : texto;
-  if (elegido.same_as(dw_1.get(fila, campo))) return;  // its list was only looked at
+  if (elegido.same_as(dw_1.get(fila, campo))) return;  // the user only opened the list
   if (campo == "forma_que_afecta_iva" && elegido != forma::SinIva) {
     wf_proponer_lados(fila, forma::lleva_el_iva_al_debe(elegido) ? -1 : 1);
     wf_proponer_saldos(fila, elegido, dw_1.get(fila, "idf_cuenta_contable_docto"));
@@ -92,8 +93,8 @@ void w_documentos::dw_1_itemchanged(int fila, Text campo, Text texto) {
     wf_volver_a_lo_guardado(fila, campo, elegido);
 }
 
-// Back at its stored relation and account, as after a slip of the hand, a type also has its stored sides and
-// balances.
+// If the user returns to the stored VAT relation and account, as after a slip, the stored sides and balances
+// come back, too.
 void w_documentos::wf_volver_a_lo_guardado(int fila, const Name& cambiado, const Value& elegido) {
   if (is_new(dw_1.status(fila))) return;
   for (const char* campo : {"forma_que_afecta_iva", "idf_cuenta_contable_docto"})
@@ -102,7 +103,8 @@ void w_documentos::wf_volver_a_lo_guardado(int fila, const Name& cambiado, const
     dw_1.set(fila, suyo, dw_1.original(fila, suyo));
 }
 
-// Withheld taxes stand on the side of the total. Two that settle each other change sides with it.
+// Puts the total on the given side. Withheld taxes on the other side move there with it. If there are two,
+// one on each side, they change places when the total changes sides.
 void w_documentos::wf_proponer_lados(int fila, int lado) {
   int de_antes = coalesce(dw_1.get(fila, "signo_isr"), 0) + coalesce(dw_1.get(fila, "signo_isr_credito"), 0);
   if (de_antes == 0) de_antes = coalesce(dw_1.get(fila, "signo_contable"), 0);
@@ -111,7 +113,7 @@ void w_documentos::wf_proponer_lados(int fila, int lado) {
   dw_1.set(fila, "signo_contable", lado);
 }
 
-// What was sold or bought on credit is owed by a customer or to a supplier.
+// If something is sold or bought on credit, the type changes the balance of the customer or supplier.
 void w_documentos::wf_proponer_saldos(int fila, const Text& relacion, const Value& cuenta_del_total) {
   const int crece = forma::lleva_el_iva_al_debe(relacion) == forma::es_de_compras(relacion) ? 1 : -1;
   const bool al_credito = wf_es_al_credito(fila, cuenta_del_total);
@@ -126,7 +128,9 @@ void w_documentos::wf_seguir_al_total(int fila, const Value& cuenta) {
     wf_proponer_saldos(fila, relacion, cuenta);
 }
 
-// Where the lines are typed, only its balances tell.
+// Whether documents of the type are on credit: their total goes to an account for debts of customers or to
+// suppliers. If the type has no account for the total, because the user types the lines, they are on credit
+// if they change a balance.
 bool w_documentos::wf_es_al_credito(int fila, const Value& cuenta) {
   if (cuenta.is_null())
     return coalesce(dw_1.get(fila, "signo_cxc"), 0) != 0 || coalesce(dw_1.get(fila, "signo_cxp"), 0) != 0;
@@ -135,7 +139,7 @@ bool w_documentos::wf_es_al_credito(int fila, const Value& cuenta) {
   return tipo == gs_clasificacion_cuentas_por_cobrar || tipo == gs_clasificacion_cuentas_por_pagar;
 }
 
-// An account that was chosen by hand stays.
+// An account that the user has chosen stays.
 void w_documentos::wf_proponer_cuenta_del_total(int fila, const Text& banco) {
   const Name del_total = "idf_cuenta_contable_docto";
   const DataStore& bancos = dw_1.child("idf_cuentabancaria");
@@ -198,8 +202,8 @@ Fault w_documentos::wf_revisar() {
   return {};
 }
 
-// Some companies may not claim the VAT of what they buy. In all others it would be in their books of
-// purchases, but not in the ledger.
+// Asks about new types for purchases that have no VAT account. This is right only if the company may not
+// claim the VAT of its purchases. Otherwise their VAT would be in the purchase book, but not in the ledger.
 bool w_documentos::wf_confirmar() {
   QStringList tipos;
   int primero = 0;
@@ -260,8 +264,8 @@ void w_documentos::ue_importar() {
   copy_to_clipboard(id_documento);
 }
 
-// Who saves a document keeps the first of the types that are numbered together, and then needs its own. In
-// another order both would wait for each other.
+// Locks the types in the order of their keys. Saving a document locks the first type that shares its numbers,
+// and then its own. In another order, both saves would wait for each other.
 Fault w_documentos::wf_antes_de_salvar() {
   Connection& bd = conexionbd.of_bd();
   with_patience(bd, [&] {
@@ -275,7 +279,7 @@ Fault w_documentos::wf_antes_de_salvar() {
   return bd.fault();
 }
 
-// What the copy would name in the other company's books stays there.
+// A copy from another company loses the accounts, banks and groups of that company.
 void w_documentos::wf_copiar_de(DataStore& origen, int fila) {
   const Value abreviatura = origen.get(fila, "abreviatura");
   const bool en_uso = !abreviatura.is_null() && dw_1.find("abreviatura", abreviatura) > 0;

@@ -1,4 +1,4 @@
-// Sets and removes the marks, and writes those that nobody else has changed.
+// Sets and removes the marks, and saves those that nobody else has changed.
 #include "catalogs/documents/w_reconciliacion.h"
 
 #include <map>
@@ -13,7 +13,7 @@
 #include "runtime/values/functions.h"
 #include "runtime/window/keys.h"
 
-static const Text meses_elegidos = "Conciliaciones";  // the last one of each company
+static const Text meses_elegidos = "Conciliaciones";  // the setting with the last month of each company
 
 w_reconciliacion::w_reconciliacion()
     : w_base_1_entidad("Ingreso de periodos de conciliacion", "d_conciliaciones") {
@@ -26,7 +26,7 @@ w_reconciliacion::w_reconciliacion()
       .set_background(QString("if(isnull(idf_periodo_conciliacion),%1,%2)").arg(sin_marca).arg(gl_fondo));
 }
 
-// Only the list of another company goes before the next one is chosen.
+// The list stays until the user has chosen the next one, unless it belongs to another company.
 void w_reconciliacion::on_reopen() {
   if (!empresa.es_la_actual()) {
     if (on_closequery() != 0) return;
@@ -37,8 +37,8 @@ void w_reconciliacion::on_reopen() {
   dw_1_ue_recuperar();
 }
 
-// The types of a bank account are marked one after the other, with the month of the same bank statement. Who
-// chooses none goes on with the list that he has.
+// The user marks the types of a bank account one after the other, for the same bank statement. So the last
+// month is proposed again. If the user cancels, the list stays.
 int w_reconciliacion::dw_1_ue_recuperar() {
   if (!wf_empresa_actual(lista(dw_1))) return -1;
   const Text documento = open_window("ws_documentos_con_cuentabancaria").text;
@@ -59,7 +59,7 @@ int w_reconciliacion::dw_1_ue_recuperar() {
   return dw_1.retrieve(is_documento);
 }
 
-// Another list takes the place of this one.
+// Asks about unsaved marks before another list replaces this one.
 bool w_reconciliacion::wf_dejar_marcas() {
   return dw_1.modified_count() == 0 ||
          dejar_los_cambios({.titulo = "Hay marcas que no se han salvado...",
@@ -106,7 +106,7 @@ void w_reconciliacion::dw_1_buttonclicked(int fila, Text boton) {
   dw_1.set_column("mes_nombre");
 }
 
-// As the list shows it: with who was paid, and what the bank paid.
+// Describes a document as the list does: with the payee, and the amount that the bank has paid.
 Text w_reconciliacion::wf_nombre_de_fila(const Lista&, int fila) const {
   DatosDeDocumento documento;
   documento.tipo = is_tipo;
@@ -150,7 +150,7 @@ std::vector<w_reconciliacion::Marca> w_reconciliacion::wf_marcas() {
   return marcas;
 }
 
-// Of those marks the ones that the list, read again, doesn't show.
+// Names the marks that weren't saved: the list, read again, doesn't show them.
 Text w_reconciliacion::wf_sin_salvar(const std::vector<Marca>& marcas) {
   constexpr int caben = 10;
   QStringList nombres;
@@ -162,8 +162,8 @@ Text w_reconciliacion::wf_sin_salvar(const std::vector<Marca>& marcas) {
   return nombres.mid(0, caben).join("\r\n") + (demas > 0 ? QString("\r\ny %1 más").arg(demas) : QString());
 }
 
-// Only where the document is still the one that the list shows, and its mark the one that was read; or where
-// it has this mark already.
+// Writes a mark only if the document and its former mark are still as the list has read them, or if the
+// document already has the new mark.
 Fault w_reconciliacion::wf_escribir_marcas(int& ajenas) {
   if (Fault fallo = wf_bloquear_meses()) return fallo;
   std::vector<Value> marcas;
@@ -191,7 +191,8 @@ Fault w_reconciliacion::wf_escribir_marcas(int& ajenas) {
   return {};
 }
 
-// Those of the documents, in the order in which everybody locks them, and the one that they are marked with.
+// Locks the months of the documents in the order of their dates, as the monthly closing does, and then the
+// month of the marks.
 Fault w_reconciliacion::wf_bloquear_meses() {
   std::map<Value, Value> meses;
   Value marca;

@@ -11,7 +11,7 @@
 
 namespace {
 
-// With a name, only those that carry it.
+// The documents of a NIT or, if a name is given, only those with this name.
 const QString suyos =
     " FROM documentos_contables WHERE idf_nit = :nit "
     "AND (CAST(:nombre AS VARCHAR(120)) IS NULL OR nombre_comercial = :nombre) ";
@@ -24,9 +24,8 @@ QString es_venta_de_un_mes_cerrado() {
          Definition::piece("en_libro_de_ventas t") + ") AND " + esta_en_un_mes_cerrado;
 }
 
-// The lines of these documents that begin with their NIT, "[1234567-8] (A15) Papel", name the new one: else
-// the journal would tell of another party than its headings. With `|| ''` the database starts from the
-// documents.
+// Replaces the NIT in journal lines that begin with it, such as "[1234567-8] (A15) Papel". Otherwise they
+// would name another party than their headings. `|| ''` makes the database start from the documents.
 Fault trasladar_descripciones(const Text& de, const Text& a) {
   Connection& bd = conexionbd.of_bd();
   const QString sql = QString(R"(
@@ -93,7 +92,7 @@ Fault contar_compras_con_otro_iva(const Text& de, const Text& a, Number& compras
   return bd.fault();
 }
 
-// Whoever is changing them is waited for, and waits until this save has ended.
+// Waits for others who are changing these months. Then they wait until this save has ended.
 Fault bloquear_meses(const Text& nit, const Text& nombre) {
   Connection& bd = conexionbd.of_bd();
   Text id;
@@ -152,7 +151,8 @@ Fault contar_en_meses_cerrados(const Text& nit, const Text& nombre, int& ventas,
   return bd.fault();
 }
 
-// Sales without any name show the register's.
+// Sales without a name of their own show the register's. If closed months keep the former name, it is written
+// into their sales first.
 Fault cambiar_nombre(const Text& nit, const Text& anterior, const Text& nuevo,
                      bool tambien_en_meses_cerrados) {
   Connection& bd = conexionbd.of_bd();

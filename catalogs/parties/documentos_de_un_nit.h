@@ -1,5 +1,5 @@
-// The documents that name a NIT, in the books of all companies: they follow it when it gives way to another
-// one, and when it gets another name.
+// The documents with a certain NIT (the tax number of a party), in the books of all companies. These
+// functions change the documents when another NIT takes them over, and when the NIT gets another name.
 #pragma once
 
 #include <QStringList>
@@ -7,24 +7,26 @@
 #include "runtime/values/fault.h"
 
 bool tiene_documentos(const Text& nit);
-// These add to what the last argument holds.
+// These add to what their last argument already holds.
 Fault contar_documentos(const Text& nit, int& documentos);
-// Those that another NIT has as well, each in a line.
+// Finds documents that both NITs have, each as a line of text.
 Fault buscar_repetidos(const Text& de, const Text& en, QStringList& repetidos);
-// The purchases for which the VAT books would show another VAT: only one of the two is a small taxpayer.
+// Counts the purchases for which the VAT books would show another VAT, because only one of the two NITs is a
+// small taxpayer.
 Fault contar_compras_con_otro_iva(const Text& de, const Text& a, Number& compras);
 
-// Lock their months, and the second one them as well, until the transaction of the main connection ends. With
-// a name, only of those that carry it.
+// Lock the months of the documents until the main connection's transaction ends; the second function also
+// locks the documents. If a name is given, only documents with this name count.
 Fault bloquear_meses(const Text& nit, const Text& nombre = null);
 Fault bloquear_documentos(const Text& nit, const Text& nombre = null);
 
-// Gives them to another NIT, in closed months too. A name that one took over from the register goes with it,
-// one that was typed stays. A template goes along where the other has none.
+// Gives the documents to another NIT, also in closed months. If a document's name comes from the register, it
+// changes to that of the new NIT; a typed name stays. A template moves, too, if the new NIT has none.
 Fault trasladar_documentos(const Text& de, const Text& a);
 
-// In closed months: sales that show the register's name, which was `nombre`, and purchases.
+// Counts the NIT's documents in closed months: purchases, and sales that show `nombre`, the NIT's former name
+// in the register.
 Fault contar_en_meses_cerrados(const Text& nit, const Text& nombre, int& ventas, int& compras);
-// Those that took the former name from the register take the new one.
+// Gives the new name to the documents that took the former one from the register.
 Fault cambiar_nombre(const Text& nit, const Text& anterior, const Text& nuevo,
                      bool tambien_en_meses_cerrados);

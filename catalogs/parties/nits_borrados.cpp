@@ -1,4 +1,4 @@
-// Asks where the documents of deleted NITs go, and sees to it when they are deleted.
+// Asks which NIT takes over the documents of a deleted one, and moves them when it is deleted.
 #include "catalogs/parties/nits_borrados.h"
 
 #include "app/conexiones.h"
@@ -34,7 +34,7 @@ std::vector<Text> NitsBorrados::con_los_que_recibe(const Text& nit) const {
   return nits;
 }
 
-// An invoice that was entered under the wrong NIT and again under the right one would be in the VAT book
+// If an invoice was entered under the wrong NIT and again under the right one, it would be in the VAT book
 // twice.
 bool NitsBorrados::confirmar_repetidos(const Text& de, const Text& a) const {
   constexpr int caben = 15;
@@ -106,7 +106,7 @@ Text NitsBorrados::elegir_destino(const Text& nit) const {
 }
 
 void NitsBorrados::agregar(const Text& nit, const Text& destino) {
-  // What was to come here goes on with the rest.
+  // Documents that this NIT was to take over now go to its own successor.
   for (auto& [otro, suyo] : destinos_)
     if (suyo == nit) suyo = destino;
   destinos_[nit.text()] = destino;
@@ -122,9 +122,10 @@ Fault NitsBorrados::bloquear() const {
   return reservar_nits(nits);
 }
 
-// Documents may have come since the user was asked. A NIT that they keep returns to the list, and what was
-// chosen for it is forgotten. The list tries it again in the same save once others are gone: by then its
-// documents may have moved to one that doesn't exist.
+// Fails if documents are left, because another workstation may have added some since the user was asked. Then
+// the NIT returns to the list, and the user must choose again. The same save tries refused deletions a second
+// time, after all others. The second try fails, too, because the first one may have moved the documents to a
+// NIT that has been deleted since.
 Fault NitsBorrados::trasladar_sus_documentos(const Text& nit) {
   if (const auto uno = se_quedan_.find(nit.text()); uno != se_quedan_.end()) return uno->second;
   const Text destino = destinos_[nit.text()];

@@ -1,5 +1,5 @@
-// The NITs that go with the next save of their register. One that has documents only goes when another one
-// takes them over.
+// The NITs (tax numbers) that the next save of the register deletes. A NIT with documents can only be deleted
+// if another one takes them over.
 //
 //   const Text destino = borrados.elegir_destino(nit);
 //   if (!destino.is_null()) borrados.agregar(nit, destino);
@@ -12,23 +12,24 @@
 
 class NitsBorrados {
  public:
-  // Asks to which one its documents shall pass: "" when it has none, null when it has to stay.
+  // Asks which NIT takes over the documents. Returns "" if there are none, and null if the NIT must stay.
   Text elegir_destino(const Text& nit) const;
   void agregar(const Text& nit, const Text& destino);
   bool contiene(const Text& nit) const { return destinos_.contains(nit.text()); }
   void olvidar() { *this = {}; }
 
-  // Before the register's rows are written: the months of their documents, then they themselves.
+  // Locks the months of the deleted NITs' documents, then the NITs. Call this before the register's rows are
+  // written.
   Fault bloquear() const;
-  // Just before its row is deleted.
+  // Call this just before the NIT's row is deleted.
   Fault trasladar_sus_documentos(const Text& nit);
 
  private:
-  // A NIT and those whose documents it takes over.
+  // Returns the NIT, and the deleted ones whose documents it takes over.
   std::vector<Text> con_los_que_recibe(const Text& nit) const;
   bool confirmar_repetidos(const Text& de, const Text& a) const;
   bool confirmar_traslado(const Text& de, const Text& a) const;
 
-  std::map<QString, Text> destinos_;    // by the NIT that goes
-  std::map<QString, Fault> se_quedan_;  // those that a save couldn't delete, and why
+  std::map<QString, Text> destinos_;    // the new NIT of the documents, by deleted NIT
+  std::map<QString, Fault> se_quedan_;  // the NITs that a save couldn't delete, and why
 };

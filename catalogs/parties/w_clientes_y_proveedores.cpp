@@ -1,4 +1,4 @@
-// The rules of the register: how a NIT is typed, and what is asked before one goes or gets another name.
+// The rules of the register: how a NIT is written, and what is asked before one is deleted or renamed.
 #include "catalogs/parties/w_clientes_y_proveedores.h"
 
 #include "app/conexiones.h"
@@ -50,7 +50,7 @@ void w_clientes_y_proveedores::tab_1_selectionchanged(int pagina) {
   dw_2_ue_recuperar();
 }
 
-// Only while it is looked at: the cursor goes through the register without a query for each row.
+// Reads the template only while its page is visible, not for each row that the cursor passes.
 int w_clientes_y_proveedores::dw_2_ue_recuperar() {
   if (tab_1.selected() == 1) return 0;
   dw_2.column("cuenta").set_mask(empresa.mascara());
@@ -69,7 +69,8 @@ int w_clientes_y_proveedores::dw_1_itemchanged(int fila, Text campo, Text texto)
   return 2;
 }
 
-// Who corrects how one is written registers it anew, and gives it the documents of the former one.
+// Asks if the NIT is already registered in another spelling. If the row with that spelling is being deleted,
+// it doesn't ask: this is how the user corrects a spelling, and the new NIT takes over the documents.
 bool w_clientes_y_proveedores::wf_es_otro(const Text& nit) const {
   Text registrado = nit;
   if (!f_existe_cliente_y_proveedor(registrado) || registrado == nit || borrados_.contiene(registrado))
@@ -85,13 +86,14 @@ void w_clientes_y_proveedores::dw_1_ue_eliminar() {
   const int fila = dw_1.row();
   if (fila == 0) return;
   if (dw_1.status(fila) == RowStatus::New && !dw_1.is_typing())
-    return w_base_1_entidad::dw_1_ue_eliminar();  // nothing is in it
+    return w_base_1_entidad::dw_1_ue_eliminar();  // the row is empty
   const Text nit = dw_1.get(fila, "nit");
-  // The documents of a NIT that was only typed belong to a row that stays.
+  // If the row isn't saved yet, documents with its NIT belong to another row, which stays.
   const bool esta_guardado = dw_1.status(fila) >= RowStatus::Stored;
   const Text destino = esta_guardado ? borrados_.elegir_destino(nit) : Text("");
-  if (destino.is_null()) return;                                                   // it stays
-  const Text escrito = dw_1.column_name() == "nit" ? dw_1.edit_text() : Text("");  // not accepted yet
+  if (destino.is_null()) return;  // the NIT isn't deleted
+  // The text of a NIT that is still being typed.
+  const Text escrito = dw_1.column_name() == "nit" ? dw_1.edit_text() : Text("");
   if (messagebox(
           "Borrar el NIT [" + coalesce(nit, escrito) + "] de ' " + wf_nombre_de_fila(lista(dw_1), fila) + "'",
           "¿Está seguro que desea hacerlo?", icon::Question, button::SiNo, 2) != 1)
@@ -102,7 +104,8 @@ void w_clientes_y_proveedores::dw_1_ue_eliminar() {
 
 // ---- saving
 
-// The books of closed months have been printed, perhaps filed. Only those of sales can keep a former name.
+// Asks before a new name appears in the books of closed months, which have been printed, perhaps filed. Only
+// the sales books can keep the former name.
 bool w_clientes_y_proveedores::wf_confirmar() {
   con_nombre_nuevo_.clear();
   for (int fila = 1; fila <= dw_1.row_count(); ++fila) {
@@ -156,7 +159,7 @@ Fault w_clientes_y_proveedores::wf_revisar() {
   return {};
 }
 
-// Before the register's rows are written, since whoever books a document locks its month first.
+// Locks documents before the register is written, because saving a document locks its month first.
 Fault w_clientes_y_proveedores::wf_bloquear() {
   for (int fila = 1; fila <= dw_1.row_count(); ++fila)
     if (wf_cambio(fila, "razon_social"))
@@ -170,13 +173,14 @@ Fault w_clientes_y_proveedores::wf_antes_de_salvar() {
   con_otra_retencion_.clear();
   Fault fallo;
   with_patience(conexionbd.of_bd(), [&] {
-    conexionbd.of_bd().rollback();  // whoever waits for a NIT that goes is first
+    conexionbd.of_bd().rollback();  // releases deleted NITs for which others may be waiting
     fallo = wf_bloquear();
   });
   return fallo;
 }
 
-// Documents that came from another NIT in the same save have the name of this one as it was.
+// Changes names last. Documents that this save has moved here from a deleted NIT got the former name, and
+// need the new one, too.
 Fault w_clientes_y_proveedores::wf_despues_de_salvar() {
   Connection& bd = conexionbd.of_bd();
   for (int fila = 1; fila <= dw_1.row_count(); ++fila) {

@@ -1,5 +1,5 @@
-// The register of customers and suppliers that all companies share, one row for each NIT, and the template
-// after which the company books the documents of the current one.
+// The register of customers and suppliers, which all companies share. It has one row for each NIT (tax
+// number). Another page shows the template with which the company books documents of the current row.
 #pragma once
 
 #include "catalogs/parties/nits_borrados.h"
@@ -21,17 +21,18 @@ class w_clientes_y_proveedores : public w_base_1_entidad {
   void tab_1_selectionchanged(int pagina);
 
  private:
-  bool wf_es_otro(const Text& nit) const;  // than those registered in other writing, or the user wants it so
-  Fault wf_revisar() override;             // that nobody else registers a new one
-  bool wf_confirmar() override;            // new names of who has documents in closed months
+  // Whether the NIT isn't registered yet in another spelling, or the user wants both.
+  bool wf_es_otro(const Text& nit) const;
+  Fault wf_revisar() override;   // refuses a NIT that others are registering
+  bool wf_confirmar() override;  // asks about new names, if closed months have documents
   Fault wf_bloquear();
   Fault wf_antes_de_salvar() override;
   Fault wf_despues_de_salvar() override;
 
   NitsBorrados borrados_;  // since the last save
-  // The NITs whose new name holds from now on: the sales books of closed months keep the former one.
+  // NITs whose new name is valid only from now on: the sales books of closed months keep the former one.
   QStringList con_nombre_nuevo_;
-  // The NITs with documents whose withholding rate the last save has changed.
+  // NITs that have documents, and whose rate of withheld tax the last save has changed.
   QStringList con_otra_retencion_;
 
   TabPage tabpage_2{tab_1, "tabpage_2", "Plantilla de jornalización"};

@@ -1,4 +1,4 @@
-// A NIT that was typed in a document.
+// Registers a NIT that was typed in a document.
 #include "catalogs/parties/w_clientes_y_proveedores_response.h"
 
 #include "common/clientes_y_proveedores.h"
@@ -12,10 +12,10 @@ w_clientes_y_proveedores_response::w_clientes_y_proveedores_response()
 
 void w_clientes_y_proveedores_response::on_open() {
   w_clientes_y_proveedores::on_open();
-  post(*this, "ue_agregar_nit");  // behind the list
+  post(*this, "ue_agregar_nit");  // after the list has been read
 }
 
-// Exactly as it stands in the document, which looks for it again.
+// Takes the NIT exactly as it was typed, because the document searches for that text again.
 void w_clientes_y_proveedores_response::ue_agregar_nit() {
   dw_1_ue_insertar();
   dw_1.set(dw_1.row(), "nit", message().text);
@@ -32,10 +32,10 @@ void w_clientes_y_proveedores_response::ue_salvar_y_cerrar() {
   if (dw_1_ue_salvar() == 1) close_window();
 }
 
-// Another workstation may have met the same NIT and been faster: then nothing is left to do here.
+// If another workstation has registered the same NIT meanwhile, there is nothing left to save.
 int w_clientes_y_proveedores_response::dw_1_ue_salvar() {
   Text nit = message().text;
-  const std::vector<int> filas = dw_1.find_all("nit", nit);  // new ones are the last
+  const std::vector<int> filas = dw_1.find_all("nit", nit);  // new rows are the last
   if (filas.empty() || !is_new(dw_1.status(filas.back())) || !f_existe_cliente_y_proveedor(nit))
     return w_clientes_y_proveedores::dw_1_ue_salvar();
   dw_1.remove(filas.back());

@@ -1,5 +1,5 @@
-// Registers the NIT that the journal editor didn't find: the window is opened with it, F8 saves and returns
-// to the document.
+// Registers a NIT that the journal editor hasn't found. The window is opened with that NIT; F8 saves and
+// returns to the document.
 #pragma once
 
 #include "catalogs/parties/w_clientes_y_proveedores.h"
