@@ -1,4 +1,4 @@
-// Asks for the column of a total, or for its distribution, and has it booked.
+// Asks for the total's column in the VAT books, or for its distribution, and has the total booked.
 #include "journal/campos_del_total.h"
 
 #include <QScopedValueRollback>
@@ -24,16 +24,17 @@ bool CamposDelTotal::aceptar_valor(const Value& valor) {
   });
 }
 
-// It takes away by itself: with a minus it would add to the VAT.
+// A credit note already subtracts: with a minus sign it would add to the VAT.
 Text objecion_al_signo(const DocumentoContable& documento, const Value& valor) {
   return documento.es_nota_de_credito() && coalesce(valor, 0) < 0
              ? "Una nota de crédito ya resta: su valor se escribe sin el signo menos."
              : "";
 }
 
-// Whoever divides a total that he has just typed isn't asked for one column first, only when he gives up. It
-// is booked once he has answered: an export would keep the line of a tax that it never had. Whether it is
-// goods or services changes nothing there, nor a tax that he knows better.
+// Lets the user divide the total in a dialog, and books it afterwards: booked before, an export would get a
+// line for a VAT that it doesn't have, and keep it. If the user has just typed the total and cancels the
+// dialog, he is asked for its column instead. If only goods and services have changed, nothing is booked: the
+// entry would stay the same, but the user would be asked about a withheld tax that he has typed.
 bool CamposDelTotal::distribuir() {
   const QScopedValueRollback distribuyendo(se_distribuye_, true);
   bool sigue = false;
@@ -60,9 +61,12 @@ bool CamposDelTotal::distribuir_en_dialogo() {
              .text == "1";
 }
 
-// Into the columns of the VAT books. What carried no VAT carries none when it is corrected, either: its one
-// part takes the total, and of several the user tells how it is divided. False when he gives up.
-// One that is smaller than its parts isn't stored: they wait for another.
+// Puts the total into the columns of the VAT books. `partes` are the columns of imports, exports and other
+// taxes, if the former total consisted only of them. Then the new total also goes there: a single column gets
+// all of it, and several are filled by the user in the dialog. Returns false if he cancels.
+//
+// A total that is smaller than imports, exports and other taxes together isn't divided. It can't be saved, so
+// these amounts stay until the user has corrected the total.
 bool CamposDelTotal::repartir(const std::vector<Name>& partes) {
   const Value valor = documento_.get("valor");
   if (!documento_.lleva_iva()) return true;
@@ -81,11 +85,12 @@ bool CamposDelTotal::aceptar_retencion(const Value& retencion) {
   return objecion == "" && total_.retener(retencion);
 }
 
-// One column of the VAT books gets all that carries VAT; F2 divides it. For a new party that of the last
-// document of the type is proposed, but not fuel: who has filled up once buys something else from others.
+// Asks for the column of the VAT books that gets the total, less imports, exports and other taxes; F2 divides
+// it among several columns. For a new customer or supplier, the column of the last document of this type is
+// proposed, but never fuel: after filling up once, the user buys something else from other suppliers.
 void CamposDelTotal::elegir_columna() {
   constexpr int combustibles = 3;
-  static std::map<QString, int> anteriores;  // in all editors
+  static std::map<QString, int> anteriores;  // shared by all editors
   int& del_tipo = anteriores.try_emplace(documento_.get("idf_documento").text(), 1).first->second;
   int columna = total_.columna();
   if (columna == 0) columna = del_tipo;

@@ -1,4 +1,4 @@
-// Composes the description of a document, and keeps its lines up with it.
+// Composes the description of a document, and updates it in the lines.
 #include "journal/descripcion.h"
 
 #include <algorithm>
@@ -38,12 +38,13 @@ Text componer_descripcion(const DataStore& documento) {
     partes.removeAll("");
     return partes.join(entre);
   };
-  // A blank where it is cut off would be gone when the line is read again.
+  // Also removes a blank at the cut: it would be missing when the line is read again, and the description
+  // would no longer be recognised.
   const auto cortar = [](const QString& texto) { return trim(left(texto, 240)); };
   const QString descripcion = texto("descripcion"), nit = texto("nit"), serie = texto("serie");
   if (const QString librado = texto("librado"); !librado.isEmpty())
     return cortar(unir({librado, descripcion}, librado.endsWith(u'.') ? " " : ". "));
-  // Digits of a series and of its number would read as one number.
+  // Without a blank, the digits of a series and of its number would read as one number.
   const QString numero = serie + (match(serie, "[0-9]$").is_true() ? " " : "") + texto("numero");
   const QString cual = unir({texto("referencia"), numero.trimmed()}, " ");
   return cortar(unir(

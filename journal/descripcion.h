@@ -1,25 +1,29 @@
-// The description that the lines of a document carry, composed of the texts in its header.
+// The description of a document's lines, which is composed of the texts in its header.
 //
-// `documento` holds the header, after dw_documentos_contables.
+// `documento` is the header, with the definition dw_documentos_contables.
 #pragma once
 
 #include "runtime/datawindow/store.h"
 
-// "[1234567-8] (A15) Compra de papel", or whom a cheque is made out to. What is empty leaves no trace.
+// For example "[1234567-8] (A15) Compra de papel" or, for a cheque, its payee and text: "Ana Paz. Compra de
+// papel". Empty texts leave no gaps.
 Text componer_descripcion(const DataStore& documento);
 
-// Whether it is composed of that text of the header, besides the NIT.
+// Whether this field of the header is a part of the description. False for the NIT, although the description
+// contains it: `wf_aceptar_nit()` writes the NIT into the header.
 bool es_parte_de_la_descripcion(const Text& campo);
 
-// The texts of a document that its lines may carry.
+// The two descriptions that a document gives its lines: the composed one, and the one that the user typed
+// into the header.
 struct Descripciones {
   explicit Descripciones(const DataStore& documento);
-  // What a line carries now that had that text beside those `de_antes`, or in the document that it is copied
-  // from. One of its own stays.
+  // Returns the new description of a line. If the line has one of the two in `de_antes`, which are those of
+  // this document before a change or of the document that was copied, it gets the corresponding one from
+  // here. Any other text was typed for this line, and stays.
   Text de_la_linea(const Text& descripcion, const Descripciones& de_antes) const;
 
   Text compuesta, del_documento;
 };
 
-// Changes a text of the header. Lines that carry the composed description, or the header's own, keep up.
+// Changes a text of the header, and updates the lines whose description comes from the header.
 void poner_texto(DataStore& documento, DataStore& lineas, const Name& campo, const Value& texto);

@@ -12,8 +12,9 @@
 
 namespace {
 
-// Another account for a stored line isn't swallowed: the amount that is typed behind it would overwrite that
-// of the line. One that came from an archive without an account still gets one.
+// The account of a stored line can't be changed, and the user is told so: if the account were just ignored,
+// the amount typed after it would replace that of the line. A line without an account, which an archive may
+// contain, still takes one.
 bool exigir_linea_nueva(const DataStore& lineas, int fila) {
   if (is_new(lineas.status(fila)) || lineas.original(fila, "cuenta_contable").is_null()) return true;
   messagebox("Cuenta contable",
@@ -25,7 +26,7 @@ bool aceptar_cuenta(DataStore& lineas, int fila, const Text& cuenta, const Empre
   const Text anterior = lineas.get(fila, "cuenta");
   if (cuenta == anterior) return true;
   if (!exigir_linea_nueva(lineas, fila)) {
-    lineas.set(fila, "cuenta", anterior);  // in the field, too
+    lineas.set(fila, "cuenta", anterior);  // puts the former code back into the field
     return false;
   }
   Text nombre;
@@ -51,7 +52,9 @@ Text en_palabras(const DataStore& lineas, int fila, const Text& mascara) {
          (cantidad < 0 ? " en el haber" : " en el debe");
 }
 
-// Fills the larger side up to the document's total; once that is reached, the side that lacks something.
+// Enters the missing amount into the current line. As long as both debits and credits are below the
+// document's total, the larger sum is filled up to the total. After that, the smaller sum is filled up to the
+// larger one.
 void aplicar_pendiente(DataWindow& lineas, const Number& total) {
   const int fila = lineas.row();
   const auto suma = [&](const char* lado) {
@@ -77,13 +80,15 @@ LineaNueva w_ingreso_de_documento::wf_linea_nueva() const {
       .marca_de_tiempo = is_marca_de_tiempo};
 }
 
-// Nothing moves: the user may be clicking at a line.
+// Adds the empty line for the next account, if it is missing. The cursor stays, because the user may be
+// clicking on a line.
 void w_ingreso_de_documento::dw_2_getfocus() {
   if (documento.se_puede_cambiar()) linea_libre(dw_2, wf_linea_nueva());
 }
 
-// To the one place where an entry goes on. Whoever comes from the header, or had the lines changed under his
-// hands, types the next account there without looking, and replaces nothing.
+// Moves the cursor to where the next account is typed: the expense line if the user hasn't changed it yet,
+// else the empty line at the end. A user who comes from the header, or whose lines the program has just
+// changed, can type there without looking, and replaces nothing of his own.
 void w_ingreso_de_documento::wf_seguir() {
   if (!documento.se_puede_cambiar()) return;
   const int por_nombrar = total.por_nombrar();
@@ -95,20 +100,21 @@ void w_ingreso_de_documento::wf_a_las_lineas() {
   wf_seguir();
 }
 
-// Also up from the first field, where else Enter would press a button. Shift+Tab stays with the last of them,
-// the one for help: who only went back too far does no harm there.
+// When the cursor leaves the header, also upwards from the first field, it goes to the lines: on a button,
+// the next Enter would press that. Only after Shift+Tab it stays on the button that it has reached, the last
+// one, for help: a user who has just gone back too far does no harm there.
 void w_ingreso_de_documento::dw_1_passedon() {
   if (uo_botones.tiene_el_teclado() && is_key_down(Key::ShiftKey)) return wf_a_los_botones(dw_1);
   wf_a_las_lineas();
 }
 
-// Whoever clicks at no line, such as below the last one, goes on there. What he types would replace something
-// in the line that has the cursor.
+// A click on the headings or below the last line moves the cursor to where the next account is typed.
+// Otherwise the next text would replace something in the current line.
 void w_ingreso_de_documento::dw_2_clicked(int fila) {
   if (fila == 0) wf_seguir();
 }
 
-// What is being typed stays, and the lines count as unchanged.
+// Shows accounts with their new codes and names. What is being typed stays, and the lines count as unchanged.
 void w_ingreso_de_documento::ue_catalogos_cambiados() {
   if (dw_2.row_count() == 0) return;
   std::map<Text, std::pair<Text, Text>> cuentas;
@@ -134,8 +140,9 @@ void w_ingreso_de_documento::ue_catalogos_cambiados() {
 int w_ingreso_de_documento::dw_2_ue_tecla(int key, int flags) {
   const Text campo = dw_2.column_name();
   const bool es_cantidad = campo == "debe" || campo == "haber";
-  // Whoever forgets F4 behind a save passes fields of the next document with Enter. Its amounts would be
-  // added to this one.
+  // A user who forgets F4 (new document) after a save types the next document into the stored one, and passes
+  // its fields with Enter. So Enter doesn't leave an empty account field there: the amounts typed next would
+  // be added to the stored document.
   const bool espera =
       campo == "cuenta" && documento.esta_guardado() && !dw_2.is_typing() && espera_cuenta(dw_2, dw_2.row());
   switch (key) {
@@ -165,9 +172,10 @@ int w_ingreso_de_documento::dw_2_ue_tecla(int key, int flags) {
   }
 }
 
-// Behind an amount comes the next account, on a new line when this was the last one. Without an amount the
-// entry is complete, and one goes back to the header; not to a stored one, where the next typing would
-// replace what has long been right.
+// After an amount the cursor goes to the next account, on a new line if this was the last one. Enter in the
+// credit field of a line without an amount means that the entry is complete, and leads back to the header. In
+// a stored document it leads to the account of the same line, because in the header the next text would
+// replace something that is right.
 void w_ingreso_de_documento::wf_cantidad_terminada() {
   const Text campo = dw_2.column_name();
   if (dw_2.accept() < 0) return;
@@ -193,7 +201,8 @@ void w_ingreso_de_documento::ue_buscar_cuenta() {
   if (elegida.text == "") return;
   dw_2.set_edit_text(elegida.text);
   if (dw_2.accept() < 0) return;
-  // What is typed means the first account with that code.
+  // If several accounts have the same code, the first of them was entered, but the user may have chosen
+  // another.
   const int fila = dw_2.row();
   if (const Text* id = elegida.as<Text>(); id && dw_2.get(fila, "cuenta_contable") != *id)
     poner_cuenta(dw_2, fila, {*id, elegida.text, f_nombre_cuenta_contable(*id)});
@@ -207,7 +216,7 @@ int w_ingreso_de_documento::dw_2_itemchanged(int fila, Text campo, Text texto) {
   if (campo == "debe" || campo == "haber") {
     const Value cantidad = texto == "" ? Value() : Number(texto);
     const char* el_otro = campo == "debe" ? "haber" : "debe";
-    // Clearing one side leaves the amount that stands on the other.
+    // If the user clears the debit of a line that has a credit, or the reverse, the amount stays.
     if (cantidad.is_null() && !dw_2.get(fila, el_otro).is_null()) return 0;
     dw_2.set(fila, "cantidad", campo == "debe" ? cantidad : -cantidad);
     dw_2.set(fila, el_otro, null);
@@ -215,7 +224,8 @@ int w_ingreso_de_documento::dw_2_itemchanged(int fila, Text campo, Text texto) {
   return 0;
 }
 
-// Who comes from the header may mean another one.
+// If the cursor is in the empty line at the end, nothing is deleted: the user has probably come from the
+// header, and may mean another line.
 void w_ingreso_de_documento::ue_eliminar_detalle() {
   if (!wf_exigir_documento() || !wf_exigir_que_se_pueda_cambiar()) return;
   const int fila = dw_2.row();

@@ -1,4 +1,4 @@
-// Answers after the codes of documents and of their types.
+// Reads the codes of a document and of its type.
 #include "journal/documento_contable.h"
 
 #include "app/conexiones.h"

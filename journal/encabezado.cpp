@@ -1,4 +1,4 @@
-// The header of the journal editor: its keys, and what it takes.
+// The header of the journal editor: its keys, and the checks of what is typed into it.
 #include <algorithm>
 
 #include "common/clientes_y_proveedores.h"
@@ -17,7 +17,8 @@
 
 namespace {
 
-// Whether one types there. The field may have been locked since the cursor came to it.
+// Whether the cursor is in this field and the field takes text: it may have been locked since the cursor came
+// there.
 bool escribe_en(DataWindow& dw, const char* campo) {
   return dw.row() > 0 && dw.column_name() == campo && !dw.is_protected(dw.row(), campo);
 }
@@ -60,8 +61,8 @@ void w_ingreso_de_documento::ue_ayuda_en_linea() {
   }
   if (escribe_en(dw_1, "valor") && documento.lleva_iva()) {
     const bool sigue = campos_del_total.distribuir() && !documento.esta_guardado();
-    wf_acomodar();                 // the withheld tax may have come or gone
-    if (sigue) dw_1.next_field();  // as behind the question for the column
+    wf_acomodar();                 // the field of the withheld tax may be shown or hidden now
+    if (sigue) dw_1.next_field();  // as after a total that ends with Enter
   }
 }
 
@@ -79,14 +80,16 @@ void w_ingreso_de_documento::ue_numerar() {
 
 // ---- what is typed
 
-// Blanks around a text, which nobody sees, would make another number or NIT of it. Other fields keep them.
+// Removes blanks around numbers, NITs and texts of the description: nobody sees them, but a number with a
+// blank would be another number. Other fields keep them.
 int w_ingreso_de_documento::dw_1_itemchanged(int, Text campo, Text escrito) {
   const Text texto = trim(escrito);
   if (!wf_no_es_cuenta(dw_1, texto) || !wf_aceptar_campo(campo, texto)) return refused_and_told;
-  if (campo == "valor") wf_acomodar();  // the withheld tax may have come or gone
+  if (campo == "valor") wf_acomodar();  // the field of the withheld tax may be shown or hidden now
   const bool es_una_parte = es_parte_de_la_descripcion(campo);
   if (es_una_parte) poner_texto(dw_1, dw_2, campo, texto == "" ? null : texto);
-  // The NIT stands there as it is registered, the total as it was divided.
+  // 2 keeps what was set above in place of what was typed: the NIT as it is registered, the total as it was
+  // divided.
   return es_una_parte || campo == "nit" || campo == "valor" ? 2 : 0;
 }
 
@@ -113,10 +116,13 @@ int w_ingreso_de_documento::dw_1_textrefused() {
                                              : "Eso lo escribe el programa. Enter pasa a lo que sigue.");
 }
 
-// What was typed last counts before anything else is done, not first when the document is saved.
-// A sheet that is being minimised or maximised is out of sight, and nobody would know what is asked about.
-// A total may put a line under the pointer that has just clicked at another one: what is typed next would
-// replace something there.
+// Accepts what was typed last as soon as the user leaves the header, not only when the document is saved.
+// Does nothing while the sheet is being minimised or maximised: the user couldn't see the document about
+// which a question asks.
+//
+// Accepting a total may insert lines, so another line may now be where the user has just clicked. Then the
+// cursor moves to where the next account is typed. Otherwise the next text would replace something in that
+// line.
 void w_ingreso_de_documento::dw_1_losefocus() {
   if (!isVisible() || Windows::active() != window() || !dw_1.is_typing()) return;
   const auto linea_en = [this](int fila) {
@@ -135,9 +141,10 @@ void w_ingreso_de_documento::ue_enfocar() {
   dw_1.set_column("fecha");
 }
 
-// With one Enter too few or too many an account comes where a text or an amount belongs, and what is typed
-// behind it goes to the account that the program has proposed. Only codes that take entries count: these are
-// too long and not round enough for most amounts, and where a number is normal nobody is asked.
+// Asks the user when he has typed an account code into a field for a text or an amount. This happens after
+// one Enter too few or too many, and then the next amount goes to the account that the program has proposed.
+// Only codes of accounts that take entries count, because most amounts are shorter or end in more zeros.
+// Fields that normally hold numbers aren't checked.
 bool w_ingreso_de_documento::wf_no_es_cuenta(DataWindow& dw, const Text& escrito) {
   static constexpr const char* con_numero[] = {"nit", "serie", "numero", "sucursal", "cuenta"};
   const Text campo = dw.column_name(), aqui = dw_1.get(1, "id_documento_contable") + escrito;
@@ -161,7 +168,8 @@ bool w_ingreso_de_documento::wf_aceptar_numero(const Text& numero) {
   return numeracion.se_repite(numero) ? wf_repetir_numero() : !fallo_la_consulta();
 }
 
-// Who has typed on for the next fields would cancel it, and make a number of the description.
+// The user can't foresee this question, and may have typed on for the next fields. So `es_previsible` is
+// false: otherwise these keys would cancel the question, and the description would go into the number.
 bool w_ingreso_de_documento::wf_repetir_numero() {
   const structdef_parametros_mas_menos pregunta{.titulo = "El documento ya existe",
                                                 .opcion1 = "Ingresarlo",
@@ -174,7 +182,7 @@ bool w_ingreso_de_documento::wf_repetir_numero() {
   return true;
 }
 
-// A date of the month is offered again for the next document.
+// The next new document begins with the same date, if it is within the open month.
 bool w_ingreso_de_documento::wf_aceptar_fecha(const Text& texto) {
   if (texto == "") {
     messagebox("Restricción del sistema", "Falta la fecha del documento.");
@@ -186,8 +194,9 @@ bool w_ingreso_de_documento::wf_aceptar_fecha(const Text& texto) {
   return true;
 }
 
-// One that is new is registered as it was typed. Who has mistyped it and types on is asked when he has
-// stopped: he would register the rest of the document.
+// A NIT that isn't registered can be added, as it was typed. The question has `es_previsible` false, so it
+// waits until the user stops typing: otherwise, after a mistyped NIT, the rest of the document would be typed
+// into the register.
 bool w_ingreso_de_documento::wf_aceptar_nit(const Text& as_nit) {
   Text nit = as_nit;
   while (nit != "" && !f_existe_cliente_y_proveedor(nit)) {
@@ -213,6 +222,6 @@ bool w_ingreso_de_documento::wf_aceptar_nit(const Text& as_nit) {
     return true;
   };
   if (!total.cambiar_de_nit(nit, poner)) return false;
-  wf_acomodar();  // the name or the withheld tax may have come or gone
+  wf_acomodar();  // the fields of the name and the withheld tax may be shown or hidden now
   return true;
 }

@@ -1,4 +1,5 @@
-// Holds the statements of customers and suppliers, which follow the total, against the lines of the entry.
+// Compares the account statements of customers and suppliers, which are calculated from the totals of
+// documents, with the lines of an entry.
 #include "journal/estado_de_cuenta.h"
 
 #include <algorithm>
@@ -11,7 +12,7 @@
 
 namespace {
 
-// What customers owe grows in the debit column, what suppliers are owed in the credit column.
+// Customers or suppliers. What customers owe grows with debits, what is owed to suppliers with credits.
 struct Terceros {
   QString abreviatura, pago;
   const char *quienes, *reportes;
@@ -27,7 +28,8 @@ Number suma_en(const std::vector<Text>& cuentas, const DataStore& lineas) {
   return suma;
 }
 
-// For queries: whether document types move their balances on the account `c`.
+// An SQL condition: whether any document type keeps the balances of these customers or suppliers on the
+// account `c`.
 QString se_mueven_ahi(const Terceros& suyos) {
   const QString signo = "signo_" + suyos.abreviatura;
   return "EXISTS (SELECT 1 FROM documentos t WHERE t.idf_empresa = c.idf_empresa AND t." + signo +
@@ -35,8 +37,9 @@ QString se_mueven_ahi(const Terceros& suyos) {
          Definition::piece("cuenta_propia t " + signo + " " + suyos.pago) + ")";
 }
 
-// Those that document types name for them, and all that the chart calls receivable or payable, such as that
-// of advances, where it isn't for the others or for something else.
+// The accounts with the balances of customers (or of suppliers): those that document types name for them, and
+// all others that the chart calls receivable or payable, such as one for advances. Left out are accounts that
+// types name only for the other group, and those that this document's type uses for something else.
 std::vector<Text> cuentas_de(const DocumentoContable& documento, const Terceros& suyos,
                              const Terceros& otros) {
   std::vector<Text> cuentas;
@@ -48,8 +51,8 @@ std::vector<Text> cuentas_de(const DocumentoContable& documento, const Terceros&
            gs_id_empresa, gs_clasificacion_cuentas_por_cobrar, gs_clasificacion_cuentas_por_pagar);
        c.fetch(cuenta);)
     cuentas.push_back(cuenta);
-  // A type for payments may leave the cash or the bank to the user: it has no side then, and names only
-  // theirs.
+  // A type for payments may name no account for the total, so that the user chooses cash or a bank. Then the
+  // account of the customers or suppliers is the one that the type names for the complement.
   const Text propia =
       coalesce(documento.del_tipo("cuenta_" + suyos.abreviatura), documento.del_tipo("cuenta_complemento"));
   for (const char* del_tipo : {"docto", "iva", "isr", "isr_credito", "complemento"})
@@ -83,7 +86,7 @@ Text pregunta(const DocumentoContable& documento, const DataStore& lineas, const
 
 }  // namespace
 
-// Without a NIT it is in nobody's.
+// Without a NIT the document is in nobody's statement.
 Text pregunta_por_el_estado_de_cuenta(const DocumentoContable& documento, const DataStore& lineas) {
   if (documento.get("nit").is_null()) return "";
   const Text otra = pregunta(documento, lineas, clientes, proveedores);

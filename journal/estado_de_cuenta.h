@@ -1,7 +1,9 @@
-// What a document moves in the statement of its customer or supplier, beside what its entry books.
+// Compares what a document adds to the account statement of its customer or supplier with what its lines
+// book.
 #pragma once
 
 #include "journal/documento_contable.h"
 
-// Where both differ, the question whether to save it so; else "".
+// The question whether to save the document although its lines differ from the account statement; "" if they
+// agree.
 Text pregunta_por_el_estado_de_cuenta(const DocumentoContable& documento, const DataStore& lineas);

@@ -1,5 +1,6 @@
-// Look-ups of the journal editor.
+// Failed look-ups in the journal editor.
 #pragma once
 
-// What the last one couldn't read is neither 0 nor missing: the user is told, and his entry isn't taken.
+// Whether the last look-up has failed; then the user is told. Its result doesn't mean 0 or "not found", so
+// the caller must refuse what the user has typed.
 bool fallo_la_consulta();

@@ -1,4 +1,4 @@
-// VAT and withheld income tax, to the cent.
+// Calculates VAT and withheld income tax, to the cent.
 #include "journal/impuestos.h"
 
 #include <algorithm>
@@ -14,7 +14,7 @@ Number iva_de(const Text& forma, const Number& neto, const Tasas& tasas) {
   return round(neto * tasas.iva / partes, 2);
 }
 
-// The company's own rate for its invoices, the party's for all that it buys.
+// The company's own rate applies to its invoices, that of the party to all purchases.
 Number tasa_de_retencion(const DocumentoContable& documento, const Tasas& tasas) {
   const Text forma = documento.forma();
   if (!se_retiene(documento)) return 0;
@@ -88,7 +88,7 @@ std::vector<Monto> montos_de(const DocumentoContable& documento, const Tasas& ta
         {papel, {id, documento.del_tipo("codigo_" + cuenta), documento.del_tipo("nombre_" + cuenta)}, suma});
   };
   llevar(Monto::Documento, "docto", lo_que_lleva_el_total(documento));
-  // A single cent of VAT is none.
+  // A VAT of a single cent isn't booked.
   if (forma != forma::SinIva)
     llevar(Monto::Iva, "iva",
            abs(iva) * 100 <= 1                  ? Value(0)

@@ -1,4 +1,4 @@
-// What the total of a document brings with it: its taxes, and what its type books by itself.
+// The taxes of a document, and the amounts that its type books for the total.
 #pragma once
 
 #include <vector>
@@ -6,17 +6,18 @@
 #include "journal/documento_contable.h"
 #include "journal/lineas.h"
 
-// Of the month and of the document's party, in percent. Purchases from a small taxpayer carry no VAT.
+// The tax rates of the month and of the document's party, in percent. Purchases from a small taxpayer carry
+// no VAT.
 struct Tasas {
   Number iva, retencion;
   bool es_pequeno_contribuyente = false;
   bool operator==(const Tasas&) const = default;
 };
 
-// Those that the type of a document was read with. Only what one buys is taxed after the party.
+// The rates that were read together with the document's type. The party's rates don't apply to sales.
 Tasas tasas_de(const DocumentoContable& documento);
 
-// What a type books on one of its accounts: positive for a debit.
+// The amount that a type books on one of its accounts, positive for a debit.
 struct Monto {
   enum Papel { Documento, Iva, IsrCredito, Isr, Complemento };
   Papel papel;
@@ -29,25 +30,26 @@ struct Monto {
   }
 };
 
-// A total less what stands apart in the VAT books. While it is mistyped, and smaller than that, nothing is
-// left: no tax turns to the other side.
+// The total less the parts that have columns of their own in the VAT books. If a mistyped total is smaller
+// than these parts, nothing is left: otherwise the taxes would move to the other side of the entry.
 Number lo_que_queda(const Number& valor, const Number& aparte);
-bool alcanza(const Number& valor, const Number& aparte);  // whether it isn't smaller
+bool alcanza(const Number& valor, const Number& aparte);  // whether the total covers these parts
 
-// Whether documents of that type withhold income tax. What a sale or purchase has no account for is paid in
-// full: the balances of the parties would be short by a tax that no line books.
+// Whether documents of this type withhold income tax. A sale or purchase whose type has no account for it is
+// paid in full: otherwise the balances of the parties would lack a tax that no line books.
 bool se_retiene(const DocumentoContable& documento);
 
-// What the VAT is reckoned of.
+// The amount on which the VAT is calculated: the total less exports and other taxes.
 Number neto_de(const DocumentoContable& documento);
 
-// The income tax that is withheld of the total. Without VAT nobody reckons it: what was typed stays.
+// The income tax withheld from the total. In documents without VAT it isn't calculated, and stays as it was
+// typed.
 Number retencion_de(const DocumentoContable& documento, const Tasas& tasas);
 
-// What the total books on its own account, and moves the balance of a bank by: less what is withheld, which
-// isn't paid.
+// What the total books on its own account, and adds to the balance of a bank: the total less the withheld
+// tax, which isn't paid.
 Number lo_que_lleva_el_total(const DocumentoContable& documento);
 
-// One amount for each account of the type, 0 where there is nothing to book. That of the total comes first,
-// that of the complement last, and balances the others.
+// What the type books: one amount for each of its accounts, 0 if there is nothing to book. The total comes
+// first. The complement (the expense or the income) comes last, and balances the others.
 std::vector<Monto> montos_de(const DocumentoContable& documento, const Tasas& tasas);

@@ -1,22 +1,23 @@
-// The lines of the document in the journal editor: lists after dw_detalle_de_diario.
+// The lines of the document in the journal editor: lists with the definition dw_detalle_de_diario.
 #pragma once
 
 #include "runtime/values/value.h"
 
 class DataStore;
 
-// What new lines of a document begin with.
+// The values with which new lines of a document begin.
 struct LineaNueva {
   Text idf_documento_contable, descripcion, marca_de_tiempo;
 };
 
-// The key of a line that comes behind all others: they are read again in the order of their keys.
+// A key for a new last line. Stored lines are read in the order of their keys.
 Text llave_al_final(const DataStore& lineas);
-// Whether it is the empty line at the end, where the entry goes on.
+// Whether this is the empty line at the end, where the next account is typed.
 bool espera_cuenta(const DataStore& lineas, int fila);
-// That line, begun where there is none. It counts as untouched until something is entered.
+// Returns the row of the empty line at the end, and adds this line if it is missing. It counts as unchanged
+// until something is entered.
 int linea_libre(DataStore& lineas, const LineaNueva& nueva);
-// A new line comes behind all others, and gets the key for that.
+// Moves an unsaved line to the end, and returns its new key.
 Text pasar_al_final(DataStore& lineas, int fila);
 
 // An account by its key, with its code and its name.
@@ -24,10 +25,10 @@ struct Cuenta {
   Text id, codigo, nombre;
 };
 void poner_cuenta(DataStore& lineas, int fila, const Cuenta& cuenta);
-// The amount as it is stored, and on its side for the eye; null leaves the line without one.
+// Sets the amount that is stored, and shows it as a debit or a credit; null clears it.
 void poner_cantidad(DataStore& lineas, int fila, const Number& cantidad);
 
-// Whether two amounts are the same, but for the cents by which taxes are rounded.
+// Whether two amounts are equal except for the few cents that come from rounding taxes.
 bool concuerdan(const Number& una, const Number& otra);
-// What the debits exceed the credits by.
+// The debits less the credits.
 Number diferencia(const DataStore& lineas);

@@ -1,4 +1,4 @@
-// Writes copied lines, and knows them again.
+// Writes copied lines, and finds them again.
 #include "journal/lineas_copiadas.h"
 
 #include "runtime/values/functions.h"
@@ -10,7 +10,7 @@ void LineasCopiadas::empezar(std::shared_ptr<const Modelo> modelo) {
 
 void LineasCopiadas::poner(const std::vector<LineaCopiada>& copia, const LineaNueva& nueva) {
   copiadas_.resize(copia.size());
-  bool hay_nuevas = false;  // which stand before the next ones of the copy
+  bool hay_nuevas = false;  // new lines are added at the end, so later lines of the copy move there, too
   for (std::size_t i = 0; i < copia.size(); ++i) {
     auto& [llave, cantidad] = copiadas_[i];
     cantidad = copia[i].cantidad;

@@ -1,5 +1,5 @@
-// The lines that an entry has got from another document. While it is nothing but the copy, they follow its
-// total.
+// The journal lines that were copied from another document, the model. As long as the entry consists of
+// nothing else, they change with its total.
 #pragma once
 
 #include <memory>
@@ -10,16 +10,17 @@ class LineasCopiadas {
  public:
   explicit LineasCopiadas(DataStore& lineas) : lineas_(lineas) {}
 
-  // Other lines have come, or those of that model, of which the whole entry is made.
+  // Call this when the lines were replaced or a copy begins. `modelo` is the document from which the whole
+  // entry is copied, if there is one.
   void empezar(std::shared_ptr<const Modelo> modelo = nullptr);
-  // The model while nobody has put another amount into its copy; else null.
+  // The model, if the entry consists only of its copy and nobody has changed an amount there; else null.
   const Modelo* modelo() const;
-  // Adds them, or puts other amounts into those that were added before.
+  // Adds the lines of the copy, or changes the amounts of those that were added before.
   void poner(const std::vector<LineaCopiada>& copia, const LineaNueva& nueva);
 
  private:
   struct Linea {
-    Text llave = null;  // null before it has an amount
+    Text llave = null;  // null until the amount isn't 0: before that, there is no line
     Number cantidad;
   };
 

@@ -1,4 +1,4 @@
-// Finds the lines of the total, and corrects them.
+// Finds the journal lines that belong to the total, and changes their amounts when the total changes.
 #include "journal/lineas_del_total.h"
 
 #include <algorithm>
@@ -8,7 +8,7 @@
 
 namespace {
 
-// 0 for what the type no longer books.
+// What the total books now for a part; 0 if the type no longer books it.
 Number cantidad_en(const std::vector<Monto>& montos, const Monto& parte) {
   const auto suyo = std::ranges::find(montos, parte.papel, &Monto::papel);
   return suyo == montos.end() ? Number(0) : suyo->cantidad;
@@ -16,9 +16,10 @@ Number cantidad_en(const std::vector<Monto>& montos, const Monto& parte) {
 
 }  // namespace
 
-// The VAT that was booked is that of the lines, whatever party, type and rate say by now, and the complement
-// has balanced it. Where the header withholds nothing, their income tax is another one, such as that of a
-// payroll.
+// In a stored or copied entry, the VAT booked so far is the amount in its line: calculated now it might
+// differ, because party, type or rate may have changed since. The complement is what balances the other
+// parts. If the header withholds no income tax, a line on the account for it holds another tax, such as that
+// of a payroll, and isn't taken.
 void LineasDelTotal::reconocer(const std::vector<Monto>& montos) {
   const bool es_otro_asiento = partes_.empty();
   if (es_otro_asiento && std::ranges::any_of(montos, [](const Monto& monto) { return monto.cantidad != 0; }))
@@ -27,7 +28,7 @@ void LineasDelTotal::reconocer(const std::vector<Monto>& montos) {
     if (parte.papel == Monto::Iva || (parte.cantidad != 0 && parte.papel != Monto::Complemento))
       tomar(parte, "cuenta_contable", parte.cuenta.id);
   Number resto;
-  for (Parte& parte : partes_) {  // that of the complement last: a tax may stand on its account
+  for (Parte& parte : partes_) {  // the complement last: a tax may be on its account
     if (es_otro_asiento && parte.papel == Monto::Complemento) parte.cantidad = resto;
     if (parte.cantidad != 0) {
       tomar(parte, "cuenta_contable", parte.cuenta.id);
@@ -51,7 +52,9 @@ void LineasDelTotal::contabilizar(const std::vector<Monto>& montos, const LineaN
   corregir(montos, nueva);
 }
 
-// Amounts that were typed before the total stay. Who has entered what the document is for divides it himself.
+// Prepares an entry for its first total. Lines that the user typed before the total keep their amounts. If
+// one of them is on the same side as the expense, debit or credit, no expense line is written, because the
+// user divides the expense by hand.
 void LineasDelTotal::empezar(const std::vector<Monto>& montos) {
   const auto hay_otra = [&](const Number& lado) {
     for (int fila = 1; fila <= lineas_.row_count(); ++fila)
@@ -66,7 +69,8 @@ void LineasDelTotal::empezar(const std::vector<Monto>& montos) {
   }
 }
 
-// The first line that is no other part's.
+// Assigns a line to a part of the total: the first one with this value in `campo` that belongs to no other
+// part.
 void LineasDelTotal::tomar(Parte& parte, const char* campo, const Value& valor) {
   if (fila_de(parte) > 0) return;
   for (const int fila : lineas_.find_all(campo, valor))
@@ -74,17 +78,18 @@ void LineasDelTotal::tomar(Parte& parte, const char* campo, const Value& valor) 
 }
 
 void LineasDelTotal::corregir(const std::vector<Monto>& montos, const LineaNueva& nueva) {
-  Number sin_deducir;  // the VAT whose line the user has taken away
+  Number sin_deducir;  // VAT whose line the user has deleted: the complement takes it
   for (Parte& parte : partes_) {
     const Number ahora = cantidad_en(montos, parte), antes = std::exchange(parte.cantidad, ahora);
-    if (antes == 0) tomar(parte, "cuenta_contable", parte.cuenta.id);  // he may have typed it already
+    if (antes == 0) tomar(parte, "cuenta_contable", parte.cuenta.id);  // the user may have typed this line
     const Number tiene = cantidad_de(parte);
     Number cambio = ahora - antes;
     if (parte.papel == Monto::Complemento) cambio += sin_deducir;
     if (parte.papel == Monto::Iva && parte.linea == "") sin_deducir = cambio;
     if (cambio == 0 || parte.linea == "" || tiene == ahora) continue;
     Number queda = tiene + cambio;
-    // An amount of his own doesn't change sides by this. What it can't take waits for the next total.
+    // If the user has corrected the amount, the change stops at 0: a debit must not become a credit, or the
+    // reverse. The rest of the change is applied together with the next one.
     if (tiene != antes && queda * (tiene == 0 ? ahora : tiene) < 0) parte.cantidad -= std::exchange(queda, 0);
     if (queda == tiene) continue;
     const int fila = fila_de(parte);
@@ -92,7 +97,9 @@ void LineasDelTotal::corregir(const std::vector<Monto>& montos, const LineaNueva
   }
 }
 
-// A tax that comes late stands before the complement: the account that is typed there would replace it.
+// Adds a line for the part, and moves an unsaved expense line (the complement) behind it. The user types his
+// own account over that of the expense and goes on in the line below: if a tax were there, the next account
+// would replace it.
 int LineasDelTotal::agregar(Parte& parte, const LineaNueva& nueva) {
   const int fila = linea_libre(lineas_, nueva);
   poner_cuenta(lineas_, fila, parte.cuenta);
@@ -120,7 +127,7 @@ void LineasDelTotal::cambiar_de_cuentas(const std::vector<Monto>& montos) {
   }
 }
 
-// ---- what belongs to what
+// ---- which line belongs to which part
 
 bool LineasDelTotal::hay() const {
   return std::ranges::any_of(partes_, [&](const Parte& parte) { return fila_de(parte) > 0; });

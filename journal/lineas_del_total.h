@@ -1,8 +1,10 @@
-// The lines that the total of a document has written.
+// The journal lines that the program writes for the total of a document: the total itself, its taxes, and the
+// complement, which is the expense or income that balances them.
 //
-// It knows them whatever account the user has put there since. In an entry that came another way they are
-// those on its accounts; where there is none, the line that holds its amount. An entry that balances but
-// doesn't hold the total is the user's own, and doesn't follow it.
+// The program recognises these lines by key, so it still finds them after the user has changed their
+// accounts. In a stored or copied entry the keys aren't known yet. There they are the lines on the accounts
+// that the type names or, if an account has none, the line with the same amount. An entry that balances but
+// doesn't contain the total is the user's own, and doesn't change with the total.
 #pragma once
 
 #include "journal/impuestos.h"
@@ -12,29 +14,34 @@ class LineasDelTotal {
  public:
   explicit LineasDelTotal(DataStore& lineas) : lineas_(lineas) {}
 
-  void olvidar() { partes_.clear(); }  // other lines have come
-  // Finds those that it doesn't know, by what the total books until now.
+  void olvidar() { partes_.clear(); }  // call this when the lines were replaced
+  // Finds the lines whose keys aren't known yet. `montos` is what the total has booked so far.
   void reconocer(const std::vector<Monto>& montos);
-  // Books another total: each line changes by the difference. What the user has taken away isn't written
-  // again.
+  // Books another total: each line changes by the difference, so corrections by the user remain. Lines that
+  // the user has deleted aren't written again.
   void contabilizar(const std::vector<Monto>& montos, const LineaNueva& nueva);
-  // The type names other accounts by now. Its lines move there, unless the user has put them elsewhere.
+  // Moves the lines to the accounts that the type names now, except lines that the user has put on another
+  // account.
   void cambiar_de_cuentas(const std::vector<Monto>& montos);
 
-  bool hay() const;                   // whether the entry has any
-  bool estan_intactas() const;        // all of them, with the amounts that were booked last
-  bool esta_intacta(int fila) const;  // whether that is one of them, and so
+  bool hay() const;                   // whether the entry has any lines of the total
+  bool estan_intactas() const;        // whether all lines of the total have the amounts that were booked last
+  bool esta_intacta(int fila) const;  // whether this is a line of the total, with the amount booked last
   bool esta_en_su_cuenta(int fila) const;
-  int fila_de(Monto::Papel papel) const;  // 0 without one
-  Monto::Papel papel_de(int fila) const;  // that of the complement for any other line
-  // The line of the complement while a new entry is as its total wrote it, and lacks only the user's own
-  // account there; else 0.
+  int fila_de(Monto::Papel papel) const;  // 0 if there is no such line
+  Monto::Papel papel_de(int fila) const;  // lines that the user typed count as `Complemento`
+  // The expense line of a new entry that the user hasn't changed yet: the next account typed goes there. 0 if
+  // there is none.
   int por_nombrar() const;
 
  private:
-  struct Parte : Monto {  // with what was booked last
+  // A part of the total (the total itself, a tax or the complement) and its line. `cantidad` is the amount
+  // that was booked last.
+  struct Parte : Monto {
     Parte(const Monto& monto) : Monto(monto) {}
-    Text linea = null;  // the key of its line; null before there is one, "" once the user has taken it away
+    // The key of its line; null if it isn't written yet, "" if it won't be, because the user has deleted it
+    // or has entered that part on another line.
+    Text linea = null;
   };
 
   void empezar(const std::vector<Monto>& montos);
@@ -43,10 +50,10 @@ class LineasDelTotal {
   void tomar(Parte& parte, const char* campo, const Value& valor);
 
   int fila_de(const Parte& parte) const;
-  Number cantidad_de(const Parte& parte) const;  // what its line holds
-  const Parte* parte_en(int fila) const;         // null for a line of the user's
+  Number cantidad_de(const Parte& parte) const;  // the amount in its line
+  const Parte* parte_en(int fila) const;         // null if the line is the user's own
   const Parte* parte_de(Monto::Papel papel) const;
 
   DataStore& lineas_;
-  std::vector<Parte> partes_;  // that of the complement comes last
+  std::vector<Parte> partes_;  // the complement comes last
 };

@@ -1,4 +1,4 @@
-// Reads a month, and asks about a date of another one.
+// Reads a month, and asks about dates outside it.
 #include "journal/mes_contable.h"
 
 #include "app/conexiones.h"
@@ -14,7 +14,7 @@ bool MesContable::leer(const Text& su_id) {
                           .into(nombre, inicio);
   Text problema = "";
   if (!existe) problema = bd.fault() ? bd.sqlerrtext() : Text("El mes ya no existe.");
-  if (existe && inicio.is_null())  // it came so from an old archive
+  if (existe && inicio.is_null())  // months from old archives may lack their first day
     problema = "Falta la fecha en que inicia \"" + nombre +
                "\". Se escribe en Configuración > Períodos contables anuales y mensuales.";
   if (problema != "") messagebox("No puedo abrir el mes", problema);
@@ -28,7 +28,8 @@ bool MesContable::tiene(const Date& fecha) const {
   return fecha == inicio || date(year(fecha), month(fecha), 1) == inicio;
 }
 
-// Invoices come late, and January begins with December's: one answer counts for all of that month.
+// Invoices come late: in January, the first ones to be entered are those of December. So one answer counts
+// for all dates of that month.
 bool MesContable::acepta(const Date& fecha) {
   const Text su_mes = string(fecha, "yyyymm");
   if (tiene(fecha) || atrasos_aceptados.contains(su_mes)) return true;
@@ -38,7 +39,7 @@ bool MesContable::acepta(const Date& fecha) {
                      nombre + " con fecha " + string(fecha) + ".\r\nNo: se escribe otra fecha.",
                  icon::StopSign, button::SiNo, 2) != 1)
     return false;
-  const bool es_de_cierre = day(inicio) > 1;  // no invoice comes there
+  const bool es_de_cierre = day(inicio) > 1;  // late invoices don't go into the closing month
   if (fecha < inicio && !es_de_cierre) atrasos_aceptados.insert(su_mes);
   return true;
 }

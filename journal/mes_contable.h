@@ -1,4 +1,4 @@
-// The open month that documents are entered into.
+// The open month into which documents are entered.
 #pragma once
 
 #include <set>
@@ -8,11 +8,11 @@
 struct MesContable {
   bool leer(const Text& su_id);  // false after a message
   bool tiene(const Date& fecha) const;
-  // The same of a document's date, or the user wants it so. He is asked once for each month from which
-  // invoices come late.
+  // Whether a document may have this date: it is within the month, or the user confirms it. For late invoices
+  // the user is asked only once for each month from which they come.
   bool acepta(const Date& fecha);
 
   Text id, nombre;
   Date inicio;
-  std::set<Text> atrasos_aceptados = {};  // months from which invoices came late
+  std::set<Text> atrasos_aceptados = {};  // months from which the user accepts late invoices
 };

@@ -1,4 +1,4 @@
-// Reads another document, and says what one gets of it.
+// Reads the model, and calculates the lines that another document gets from it.
 #include "journal/modelo.h"
 
 #include <algorithm>
@@ -22,7 +22,8 @@ void juntar_cuentas(DataStore& lineas) {
   }
 }
 
-// What an invoice or a receipt books in the debit stands in the credit of its credit note or of a payment.
+// Whether one document debits what the other credits, like an invoice and its credit note, or a receipt and a
+// payment.
 bool son_opuestos(const DocumentoContable& uno, const DocumentoContable& otro) {
   return uno.forma() != otro.forma() ||
          (!uno.del_tipo("cuenta_docto").is_null() && !otro.del_tipo("cuenta_docto").is_null() &&
@@ -34,7 +35,8 @@ LineaCopiada* linea_de(Copia& copia, Monto::Papel papel) {
   return linea == copia.end() ? nullptr : &*linea;
 }
 
-// Lines that hold the total together still do so to the cent: what is rounded is the sum up to each of them.
+// Rounds the lines so that their sum is still the total to the cent: adds them up one by one, and gives each
+// line the difference between the rounded sums after and before it.
 void redondear_las_partes(Copia& copia) {
   Number debe, haber;
   for (const bool es_el_total : {false, true})
@@ -47,8 +49,10 @@ void redondear_las_partes(Copia& copia) {
     }
 }
 
-// What the document is for takes what the others leave, each line in its proportion, the last one the cents.
-// On the side of the total stands what was paid otherwise.
+// Balances the copy: the lines of the expense (or of the income) divide what the other lines leave, in
+// proportion to their amounts, and the last one gets the remaining cents. If the total is a debit, other
+// debits are no expense but parts that were paid in another way, so they keep their amounts; the same holds
+// for credits.
 void repartir_el_resto(Copia& copia, const Number& del_total) {
   const LineaCopiada* total = linea_de(copia, Monto::Documento);
   const Number lado = total ? total->cantidad : del_total;
@@ -122,8 +126,9 @@ std::vector<LineaCopiada> Modelo::lineas_en(const DocumentoContable& otro,
                                   : del_nuevo.compuesta,
                      lineas.get(fila, "descripcion_larga")});
 
-  // Taxes that it lacks stand before what the document is for: the account that is typed there would replace
-  // them. Each line is known by its place, also one that holds nothing yet.
+  // Adds the lines that the model lacks. Taxes come before the expense: the user types his own account over
+  // that of the expense and goes on in the line below, where the next account would replace a tax. Lines with
+  // an amount of 0 are added, too, because `LineasCopiadas` recognises each line by its place in the copy.
   for (const Monto::Papel papel : {Monto::Iva, Monto::IsrCredito, Monto::Isr, Monto::Complemento}) {
     const auto suyo = std::ranges::find(alli, papel, &Monto::papel);
     if (linea_de(copia, Monto::Documento) && !linea_de(copia, papel) &&
@@ -131,7 +136,8 @@ std::vector<LineaCopiada> Modelo::lineas_en(const DocumentoContable& otro,
       copia.insert(std::ranges::find(copia, Monto::Complemento, &LineaCopiada::papel),
                    {{papel, suyo == alli.end() ? Cuenta() : suyo->cuenta, 0}, del_nuevo.compuesta});
   }
-  // Else the taxes are in the lines, too, and not left out.
+  // If the type of `otro` has an account for the total, taxes for which it has none are left out. If it has
+  // no account for the total, all copied lines stay, including those of taxes.
   const bool contabiliza_su_total = !otro.del_tipo("cuenta_docto").is_null();
   const bool se_queda = deja_su_total && total_en_otra_cuenta(otro) > 0;
   const std::vector<Monto> aqui = montos_de(documento, tasas_de(documento));
@@ -145,13 +151,15 @@ std::vector<LineaCopiada> Modelo::lineas_en(const DocumentoContable& otro,
     }
     if (!es_el_total || !se_queda) linea.cuenta = suyo->cuenta;
     if (faltan_totales) continue;
-    // Where a part was paid otherwise, the total's line holds less.
+    // The line of the total can't be set to the new total, because it holds less if a part was paid in
+    // another way. So only the difference between the new total and the model's scaled total is added.
     if (es_el_total)
       linea.cantidad += suyo->cantidad - en_proporcion(aqui.front().cantidad);
     else
       linea.cantidad = suyo->cantidad;
   }
-  // Where the type leaves the total's line to the user, it is the one that holds it.
+  // The line that holds the whole total. If the type has no account for the total, it is the line with that
+  // amount.
   const auto total = std::ranges::find_if(copia, [&](const LineaCopiada& linea) {
     return contabiliza_su_total ? linea.papel == Monto::Documento && linea.cantidad == alli.front().cantidad
                                 : concuerdan(abs(linea.cantidad), abs(valor));

@@ -1,29 +1,34 @@
-// Another document, whose lines are copied: one that the user chooses, or the template of a NIT.
+// The model: another document, whose lines are copied into the current one. The user chooses it, or it is the
+// template of the document's NIT.
 #pragma once
 
 #include "journal/lineas_del_total.h"
 
-// A line as the other document gets it.
+// A line of the model, as it is copied into another document.
 struct LineaCopiada : Monto {
   Text descripcion, descripcion_larga = null;
 };
 
 struct Modelo {
-  // With the type that it has, and the rates of its party. A reversal is read as what it reverses. In a
-  // template, several lines on one account become one.
+  // Reads the model with its type and the tax rates of its party. A reversal gets the amounts of the document
+  // that it reverses. In a template, lines on the same account are added up into one.
   bool leer(const Text& id, bool es_plantilla);
   bool es_plantilla() const { return es_plantilla_; }
   bool lleva(Monto::Papel papel) const { return del_total_.fila_de(papel) > 0; }
-  // One serves documents of its own kind, that of an invoice also its credit note.
+  // Whether the model can be the template of `otro`: both must affect the VAT books in the same way, but the
+  // template of an invoice also serves its credit note.
   bool sirve_para(const DocumentoContable& otro) const;
-  // The line of its total, if it stands on an account that neither type names, such as "Caja" for
-  // "Proveedores"; else 0. Where both are banks or cash, it goes with the type.
+  // The row of the model's total if it is on an account that neither document's type names for the total,
+  // such as "Caja" where both types name "Proveedores"; else 0. Also 0 if that account and the one that the
+  // type of `otro` names are both cash or banks: then the copy takes the account of the type.
   int total_en_otra_cuenta(const DocumentoContable& otro) const;
-  bool deja_su_total = true;  // there
+  bool deja_su_total = true;  // whether the copied total stays on the account that it has in the model
 
-  // Its lines in proportion to the total of another document, which books `alli`. The taxes are those of the
-  // other one, and stand like the total on its accounts. Without one of the totals the amounts stay. Below a
-  // total, lines of a template have no texts of their own.
+  // The lines that `otro` gets. `alli` are the amounts that the total of `otro` books.
+  //
+  // The amounts change in proportion to the totals of the two documents; if one of them has no total, they
+  // stay. The total and the taxes come from `alli`, with their accounts. If `otro` has a total, lines from a
+  // template get the composed description of `otro` instead of their own texts.
   std::vector<LineaCopiada> lineas_en(const DocumentoContable& otro, const std::vector<Monto>& alli) const;
 
   DataStore encabezado{"dw_documentos_contables"}, lineas{"d_copia_de_detalles_contables"},

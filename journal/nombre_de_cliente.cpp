@@ -1,4 +1,4 @@
-// Looks the name up, and keeps up with those who correct it in the register.
+// Looks up the name, and takes over corrections made in the register.
 #include "journal/nombre_de_cliente.h"
 
 #include "app/conexiones.h"
@@ -11,7 +11,8 @@ bool NombreDeCliente::seguir_a(const Text& nit) {
   const bool es_a_mano = nit == documento_.get("nit") && documento_.get("nombre") != registrado_;
   if (es_a_mano) return true;
   olvidar();
-  // Other sales need none, but what is there can't stay the former customer's.
+  // Only documents of the sales book need a name. But if another sale has one, it must not stay that of the
+  // former customer.
   const bool lo_lleva = forma::en_libro_de_ventas(documento_.forma()) ||
                         (documento_.es_de_ventas() && coalesce(documento_.get("nombre"), "") != "");
   return nit == "" || !lo_lleva || tomar(nit);
@@ -25,8 +26,8 @@ bool NombreDeCliente::tomar(const Text& nit) {
   return true;
 }
 
-// Whoever sees here that it is misspelt may have corrected it in the register, whose save reaches only what
-// is stored.
+// The user may have seen here that the name is misspelt, and corrected it in the register. Saving the
+// register only updates stored documents, not this one.
 bool NombreDeCliente::poner_al_dia() {
   const bool esta_guardado = documento_.esta_guardado() && documento_.sigue_igual("nit");
   return esta_guardado || !(documento_.get("nombre") == registrado_) || tomar(documento_.get("nit"));

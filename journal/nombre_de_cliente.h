@@ -1,5 +1,5 @@
-// The name that a sale takes from the register with its customer's NIT. Where its user types another one,
-// that one stays.
+// The customer's name in a sale. It comes from the register, together with the NIT. If the user types another
+// name, that one stays.
 #pragma once
 
 #include "journal/documento_contable.h"
@@ -8,15 +8,16 @@ class NombreDeCliente {
  public:
   explicit NombreDeCliente(DocumentoContable& documento) : documento_(documento) {}
 
-  // Where it can't be read nothing changes, and false is told after a message.
-  bool seguir_a(const Text& nit);  // that is about to be entered
-  bool poner_al_dia();             // as the register has it by now
-  void leer_guardado();            // the register's save has reached the stored document
+  // If the name can't be read, these functions change nothing, and the first two return false after a
+  // message.
+  bool seguir_a(const Text& nit);  // takes the name of a NIT that is about to be entered
+  bool poner_al_dia();             // takes the name that the register has now
+  void leer_guardado();            // reads the stored name and NIT, which a save of the register has changed
   void olvidar() { registrado_ = null; }
 
  private:
   bool tomar(const Text& nit);
 
   DocumentoContable& documento_;
-  Text registrado_ = null;  // that came with the NIT
+  Text registrado_ = null;  // the name that came with the NIT
 };

@@ -11,8 +11,9 @@
 
 namespace {
 
-// Whether a type and that of the new document, `otro`, write cheques on one bank account. One that was copied
-// from another company may still name its bank.
+// A condition: whether a type and `otro`, the type of the new document, write cheques on the same bank
+// account. It compares the companies, too, because a type that was copied from another company may still name
+// a bank account there.
 QString emite_cheques_del_mismo_banco(const char* tipo) {
   return QString(
              "(%1.idf_empresa = otro.idf_empresa AND %1.idf_cuentabancaria = otro.idf_cuentabancaria "
@@ -22,7 +23,8 @@ QString emite_cheques_del_mismo_banco(const char* tipo) {
       .arg(tipo);
 }
 
-// Whether several such types have a number.
+// An SQL condition: whether several types that write cheques on the same bank account have documents with
+// this number.
 QString lo_tienen_varios(const char* numero) {
   return QString(R"(
         1 < (SELECT COUNT(DISTINCT cheque.idf_documento) FROM documentos_contables cheque
@@ -31,8 +33,8 @@ QString lo_tienen_varios(const char* numero) {
       .arg(condicion::numero_comparable("cheque"), numero, emite_cheques_del_mismo_banco("suyo"));
 }
 
-// The documents that have a number already. The condition tells of which types, `t`, beside that of the new
-// one, `otro`.
+// The end of a query for the documents that already have a number. `tipos` is an SQL condition for the
+// document types to search; in it, `t` is such a type, and `otro` is the type of the new document.
 QString con_el_numero(const char* numero, const char* de_otro_modo, const QString& tipos) {
   return QString(R"(
       FROM documentos_contables d
@@ -42,7 +44,8 @@ QString con_el_numero(const char* numero, const char* de_otro_modo, const QStrin
       .arg(condicion::tiene_ese_numero("d", numero, de_otro_modo), tipos);
 }
 
-// The series that stands before a number, or apart from it, is written the other way.
+// The other spelling of the same number: a separate series is joined to the number, and a series within the
+// number is separated from it.
 Text de_otro_modo(const Text& serie, const Text& numero) {
   if (serie != "") return numero_comparable("", serie + "-" + numero);
   static const QRegularExpression con_su_serie("^(.*\\D)(\\d+)$");
@@ -50,7 +53,7 @@ Text de_otro_modo(const Text& serie, const Text& numero) {
   return partes.hasMatch() ? numero_comparable(partes.captured(1), partes.captured(2)) : Text(null);
 }
 
-// Whether one can count from it.
+// Whether the next number can be counted from this one.
 bool es_un_numero(const Text& numero) {
   return match(numero, "^[0-9]*[1-9][0-9]*$").is_true() && len(numero) <= 18;
 }
@@ -60,7 +63,7 @@ bool es_un_numero(const Text& numero) {
 // ---- the next one
 
 void NumeroDeDocumento::seguir_a(const Text& numero) {
-  dado_ = null;  // a stored document keeps its number
+  dado_ = null;  // the number of a stored document is never replaced
   if (es_un_numero(numero)) ultimo() = numero;
 }
 
@@ -68,7 +71,8 @@ bool NumeroDeDocumento::fue_dado(const Text& numero) const {
   return documento_.get("id_documento_contable") + ":" + numero == dado_;
 }
 
-// An invoice and its credit note may have the same one, about which nobody is asked then.
+// Only types that share their numbers are searched. An invoice and its credit note, for example, may have the
+// same number, and the user isn't asked about it.
 Text NumeroDeDocumento::siguiente() {
   const Text tipo = documento_.get("idf_documento"), serie = coalesce(documento_.get("serie"), "");
   const Text desde = ultimo() != "" ? ultimo() : Text(f_ultimo_numero_documento(tipo, serie));
@@ -89,7 +93,7 @@ Text NumeroDeDocumento::siguiente() {
       conexionbd.of_bd()
           .select(primero_libre, desde, en_su_serie(""), numero_comparable("", serie + "-"), id, tipo)
           .value_or(null);
-  if (!libre.is_null()) dado_ = id + ":" + libre;  // after a fault it keeps the one that it was given
+  if (!libre.is_null()) dado_ = id + ":" + libre;  // after a fault, the number given before stays
   return libre;
 }
 
@@ -101,7 +105,8 @@ bool NumeroDeDocumento::es_ninguno(const Text& numero) {
   return numero.text().contains(ninguno);
 }
 
-// Types that are numbered together, or may share a chequebook, wait at the first one of them.
+// Locks the row of one document type: the first of all those that share the numbers or may share the
+// chequebook. So the saves of all these types wait for each other.
 bool NumeroDeDocumento::esta_tomado() {
   const Text numero = coalesce(documento_.get("numero"), "");
   if (es_ninguno(numero) || es_el_guardado()) return false;
@@ -117,21 +122,24 @@ bool NumeroDeDocumento::esta_tomado() {
   return !bd.fault() && se_repite(numero);
 }
 
-// Some types let the series and the party of a stored document be corrected.
+// Whether the number needs no check, because the document is already stored with it. If the user has
+// corrected the series, the number is checked again; so it is after another NIT, unless the company itself
+// gives the numbers.
 bool NumeroDeDocumento::es_el_guardado() const {
   return documento_.esta_guardado() && documento_.sigue_igual("serie") &&
          (documento_.sigue_igual("nit") || lo_da_la_empresa());
 }
 
-// One deposit slip may stand for several customers.
+// Whether the company itself gives the numbers of these documents: sales, and payments from its banks.
+// Deposits aren't among them, because one deposit slip may be entered for several customers.
 bool NumeroDeDocumento::lo_da_la_empresa() const {
   const bool sale_del_banco =
       !documento_.del_tipo("cuenta_bancaria").is_null() && documento_.del_tipo("signo_contable") == -1;
   return documento_.es_de_ventas() || (sale_del_banco && !documento_.lleva_iva());
 }
 
-// What was reversed is entered anew. The document itself may have been stored when the connection was lost:
-// it isn't another one.
+// Reversed documents don't count, because they are entered again with the same number. Neither does this
+// document itself, which may have been stored although the connection was lost.
 bool NumeroDeDocumento::se_repite(const Text& numero) {
   if (es_ninguno(numero)) return false;
   const QString otros =

@@ -1,14 +1,16 @@
-// The number of the document that is being entered: which one is next, and whether others have it already.
+// The number of the document that is being entered: proposes the next one, and finds out whether other
+// documents have it already.
 //
-// Each type has its own numbers. Only those with the same relation to the VAT, such as sales for cash and on
-// credit, share theirs. One that another document has is asked about: in what the company numbers, its sales
-// and what leaves its banks, whoever the other party is, and elsewhere if it is the same.
+// Each document type has its own numbers. Only types that enter the VAT books in the same way, such as cash
+// sales and credit sales, share theirs. The user is asked about a number that another document has. If the
+// company itself gives the numbers, as it does for its sales and for payments from its banks, every other
+// document counts. If not, only documents of the same customer or supplier count.
 //
-// Types that write cheques on one bank account may do so from one chequebook, and are asked about each
-// other's numbers, too. Where the two numbers before stand in several of them already, as those of cheques
-// and transfers do, each type is numbered apart.
+// Types that write cheques on one bank account may use the same chequebook, so the user is also asked about a
+// number that a document of another such type has. But if several of these types already have the two numbers
+// before this one, as happens with cheques and transfers, each type has its own numbers.
 //
-// Where the main connection reports a fault afterwards, nothing is known.
+// Callers must check the main connection's `fault()`: after a fault, the answers of this class mean nothing.
 #pragma once
 
 #include <map>
@@ -19,31 +21,33 @@ class NumeroDeDocumento {
  public:
   explicit NumeroDeDocumento(const DocumentoContable& documento) : documento_(documento) {}
 
-  // What * gives: the first free one from the last that was stored here in its type and series, at first from
-  // their highest. So it is the same again until it is stored, and when it was deleted. Null when there is
-  // none to go on from.
+  // The number that the key * enters: the first free one, counted from the last number that was stored here
+  // with the same type and series, or at first from the highest one in the books. So * gives the same number
+  // again until a document is stored with it, and also after that document was deleted. Null if there is no
+  // number to count from.
   Text siguiente();
-  bool fue_dado(const Text& numero) const;  // to this document
-  void seguir_a(const Text& numero);        // which was stored
+  bool fue_dado(const Text& numero) const;  // whether `siguiente()` gave this number to the document
+  void seguir_a(const Text& numero);        // call this when a document was stored with this number
 
-  static bool es_ninguno(const Text& numero);  // "S/N" and 0 are none, either
-  // Whether others have that number, and nobody has allowed this document to have it, too.
+  static bool es_ninguno(const Text& numero);  // "", "S/N" and 0 are no numbers
+  // Whether other documents have this number, and the user hasn't allowed it for this document.
   bool se_repite(const Text& numero);
-  // The same of the one that it has got, while it is being saved: until the transaction ends no other
-  // workstation stores one of the types that are numbered with it, or may write from its chequebook.
+  // Whether other documents have the number of this one, which is being saved. Until the transaction ends, no
+  // other workstation can store a document of a type that shares its numbers, or may share its chequebook.
   bool esta_tomado();
-  // Of those that were found last:
-  Text cuales() const;  // what questions call them
+  // The first function describes the documents that `se_repite()` has found, for a question. The second one
+  // allows the number although they have it.
+  Text cuales() const;
   void permitir() { permitidos_ = encontrados_; }
 
  private:
   bool es_el_guardado() const;
   bool lo_da_la_empresa() const;
-  Text en_su_serie(const Text& numero) const;  // as it is compared
+  Text en_su_serie(const Text& numero) const;  // series and number, as `numero_comparable()` gives them
   Text& ultimo() { return ultimos_[documento_.get("idf_documento") + " " + en_su_serie("")]; }
 
   const DocumentoContable& documento_;
-  std::map<Text, Text> ultimos_;   // that were stored here, of each type and series
-  Text dado_ = null;               // behind the document's key
-  Text encontrados_, permitidos_;  // the document's key, and those of the others
+  std::map<Text, Text> ultimos_;   // the last numbers stored here, by type and series
+  Text dado_ = null;               // the document's key, and the number that `siguiente()` gave it
+  Text encontrados_, permitidos_;  // the document's key, and the keys of the others with its number
 };

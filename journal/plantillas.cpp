@@ -1,4 +1,5 @@
-// Lines after those of another document: of one that the user chooses, or of the template of the NIT.
+// Copies the lines of another document: of one that the user chooses, or of the template of the document's
+// NIT.
 #include <algorithm>
 
 #include "app/conexiones.h"
@@ -9,7 +10,8 @@
 
 namespace {
 
-// Reads a NIT's template, null when it has none; false after a message when nobody knows.
+// Reads the key of the document that is a NIT's template, null if there is none. Returns false, after a
+// message, if it can't be read.
 bool leer_plantilla(const Text& id_empresa, const Text& nit, Text& plantilla) {
   Connection& bd = conexionbd.of_bd();
   plantilla = null;
@@ -21,8 +23,10 @@ bool leer_plantilla(const Text& id_empresa, const Text& nit, Text& plantilla) {
   return false;
 }
 
-// Where the copied total stands on an account that this type doesn't name, its user may have put it there, or
-// the type have named it then: only he knows. A line that stays on one of both accounts tells it, too.
+// If the document's type doesn't name the account of the copied total, asks whether the total stays there.
+// Either a user chose that account, or the type named it at that time: the program can't know which. If the
+// entry already has a line on that account or on the one that the type names now, the total goes there
+// without a question.
 void elegir_la_cuenta_del_total(Modelo& modelo, const char* que_se_copia, const DocumentoContable& documento,
                                 const DataStore& lineas) {
   const int fila = modelo.total_en_otra_cuenta(documento);
@@ -82,7 +86,7 @@ void w_documentos_contables::ue_plantilla_aplicar() {
   if (!modelo->documento.existe())
     return void(messagebox("Mensaje", "El documento que era la plantilla del NIT [" + nit +
                                           "] fue eliminado. Shift+F7 toma otro en su lugar."));
-  // A receipt would book the sale again.
+  // For example, with the template of an invoice a receipt would book the sale again.
   if (!modelo->sirve_para(documento))
     return void(messagebox("Restricción del sistema", "La plantilla del NIT [" + nit +
                                                           "] es para documentos de otra clase: \"" +
@@ -104,7 +108,8 @@ void w_documentos_contables::ue_plantilla_aplicar() {
   wf_seguir();
 }
 
-// Committed at once: a save that fails later has nothing to do with it.
+// Commits the template at once, through the second connection, because it has nothing to do with a later
+// save, which may fail.
 void w_documentos_contables::ue_plantilla_guardar() {
   if (!wf_exigir_documento() || !wf_aceptar() || !empresa.exigir_que_sea_la_actual()) return;
   const Text nit = coalesce(dw_1.get(1, "nit"), "");
@@ -119,7 +124,7 @@ void w_documentos_contables::ue_plantilla_guardar() {
   if (!leer_plantilla(empresa.id(), nit, anterior)) return;
   if (anterior == dw_1.get(1, "id_documento_contable"))
     return void(messagebox("Mensaje", "Este documento ya es la plantilla del NIT [" + nit + "]."));
-  const Text la_de_ahora = documento_en_palabras(anterior);  // unless it was deleted
+  const Text la_de_ahora = documento_en_palabras(anterior);  // "" if it was deleted
   const bool ya_tiene = la_de_ahora != "";
   if (ya_tiene &&
       messagebox("Alerta",

@@ -1,5 +1,5 @@
-// The look of the journal editor: fields close up over those that a document doesn't use, names and
-// descriptions take the width that the sheet has, and the lines the height that the header leaves.
+// The layout of the journal editor: fields that a document doesn't use leave no gaps, names and descriptions
+// grow with the sheet's width, and the lines get the height that the header leaves.
 #include <algorithm>
 #include <map>
 
@@ -9,8 +9,8 @@
 namespace {
 
 constexpr int margen = 24, entre_objetos = 36;
-constexpr int borde = 2098;         // of the fields; right of it stand the amounts for the VAT books
-constexpr int ancho_minimo = 3067;  // for what is designed and a scroll bar
+constexpr int borde = 2098;         // where the fields end, and the amounts for the VAT books begin
+constexpr int ancho_minimo = 3067;  // the width of the design with a scroll bar
 constexpr const char* elasticos[] = {"compute_estado", "compute_nit", "librado",
                                      "descripcion",    "comentario",  "nombre"};
 
@@ -18,11 +18,11 @@ const std::vector<DrawingObject>& diseno(const DataStore& dw) {
   return Definition::named(dw.definition().name)->objects;
 }
 
-// What stands side by side, as designed, and these rows by their designed height.
+// The objects of one row in the design, and all rows by their vertical position there.
 using Fila = std::vector<const DrawingObject*>;
 using Filas = std::map<int, Fila>;
 
-// Empty when no field is left.
+// The visible objects of a row; none if there is no field among them.
 Fila visibles(DataStore& encabezado, const Fila& fila) {
   Fila visibles;
   bool hay_campo = false;
@@ -34,14 +34,16 @@ Fila visibles(DataStore& encabezado, const Fila& fila) {
   return hay_campo ? visibles : Fila();
 }
 
-// Where rows may stand: how much further right than designed, up to where, and how far below each other.
+// The space for rows: how far they move to the right of their designed place, where they end, and the
+// distance from one row to the next.
 struct Espacio {
   int corrimiento, limite, paso;
 };
 
-// The elastic object takes what the others leave.
+// Places the visible objects of a row. The one that is listed in `elasticos` gets the width that the others
+// leave.
 void juntar(DataStore& encabezado, const Fila& fila, const Fila& visibles, int y, const Espacio& espacio) {
-  // The first label and the first field stand below those of the other rows.
+  // The first label and the first field stay in line with those of the other rows.
   const auto lugar = [&](std::size_t i, int fin) {
     return i < 2 ? fila[i]->x + espacio.corrimiento : fin + entre_objetos;
   };
@@ -57,7 +59,8 @@ void juntar(DataStore& encabezado, const Fila& fila, const Fila& visibles, int y
   }
 }
 
-// Rows without a field leave no gap. Gives the height of all.
+// Places the rows below each other, without gaps for rows that have no visible field. Returns their total
+// height.
 int apilar(DataStore& encabezado, const Filas& filas, const Espacio& espacio) {
   int y = margen;
   for (const auto& [disenada, fila] : filas)
@@ -72,7 +75,8 @@ int acomodar_encabezado(DataStore& encabezado, int extra) {
   Filas izquierda, derecha;
   for (const DrawingObject& objeto : diseno(encabezado)) {
     if (objeto.x > 0) (objeto.x < borde ? izquierda : derecha)[objeto.y].push_back(&objeto);
-    // One that isn't seen would stay as wide as the sheet has been, and bring a scroll bar.
+    // Hidden objects return to their designed place, too. Otherwise they would stay as wide as the sheet once
+    // was, and cause a scroll bar.
     encabezado.object(objeto.name).set_place({objeto.x, objeto.y, objeto.width, objeto.height});
   }
   const int alto = std::max(apilar(encabezado, izquierda, {0, borde + extra, 88}),

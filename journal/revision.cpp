@@ -1,6 +1,6 @@
-// What is wrong with a document that is about to be stored, or so unusual that its user is asked about it.
-// Each check is a function that only looks, and gives what it finds. Behind them stand two lists: what is
-// refused, and then what is asked.
+// The checks before a document is saved. Each is a function that changes nothing and returns what it has
+// found. Below them are two lists: `objeciones` refuse the save, and then `preguntas` ask the user about what
+// is unusual.
 #include <algorithm>
 
 #include "app/conexiones.h"
@@ -16,8 +16,9 @@
 #include "runtime/values/functions.h"
 
 struct Hallazgo {
-  Text texto = "";  // without one the user has been told already
-  Name campo = "";  // where he goes on: in the header, or in that line. Without one he stays where he is.
+  Text texto = "";  // "" if the user has been told already
+  // Where the cursor goes: a field of the header or, with a row, of that line. "" leaves it where it is.
+  Name campo = "";
   int fila = 0;
 };
 
@@ -26,14 +27,15 @@ namespace {
 using Hallazgos = std::vector<Hallazgo>;
 using Revision = Hallazgos(const DocumentoContable& documento, const DataStore& lineas,
                            TotalDeDocumento& total);
-const Name donde_sigue = "cuenta";  // of no line: the next account that is typed
+// A value for `Hallazgo::campo`: the cursor goes to where the next account is typed.
+const Name donde_sigue = "cuenta";
 
 bool tiene_asiento(const DataStore& lineas) {
   return lineas.find_where("not isnull(cuenta_contable) and not isnull(cantidad)") > 0;
 }
 
-// The fields that are empty though the type requires them, or a VAT book that will show the document, which
-// is known there by its number. What is locked, or was stored so, may stay.
+// The empty fields that should be filled: those that the type requires and, if the document will be in a VAT
+// book, its number. Fields that are locked, or were stored empty, may stay empty.
 std::vector<Name> campos_vacios(const DocumentoContable& documento) {
   const DataStore& encabezado = documento.encabezado;
   const bool ira_al_libro =
@@ -53,7 +55,8 @@ std::vector<Name> campos_vacios(const DocumentoContable& documento) {
 
 // ---- what is refused
 
-// The VAT books need both, and the total books lines that may be missing.
+// The VAT books need the NIT and the total. Without the total, lines that the program writes for it may be
+// missing, too.
 Hallazgos falta_el_nit_o_el_total(const DocumentoContable& documento, const DataStore&, TotalDeDocumento&) {
   if (!documento.lleva_iva()) return {};
   for (const Name& campo : campos_vacios(documento))
@@ -64,7 +67,7 @@ Hallazgos falta_el_nit_o_el_total(const DocumentoContable& documento, const Data
   return {};
 }
 
-// A stored one may be locked.
+// Doesn't check a total that is locked, as in some stored documents, because the user couldn't correct it.
 Hallazgos el_total_no_puede_ser(const DocumentoContable& documento, const DataStore&,
                                 TotalDeDocumento& total) {
   if (documento.encabezado.is_protected(1, "valor")) return {};
@@ -80,7 +83,7 @@ Hallazgos el_total_no_puede_ser(const DocumentoContable& documento, const DataSt
   return {{.texto = a_retener, .campo = se_retiene(documento) ? "valor" : "retencion_isr"}};
 }
 
-// It would be seen by nobody.
+// The balances of the accounts would leave out an amount without an account.
 Hallazgos una_cantidad_no_tiene_cuenta(const DocumentoContable&, const DataStore& lineas, TotalDeDocumento&) {
   const int fila = lineas.find_where("isnull(cuenta_contable) and cantidad <> 0");
   if (fila == 0) return {};
@@ -102,7 +105,7 @@ constexpr Revision* objeciones[] = {
 
 // ---- what is asked
 
-// Whatever is missing may not exist.
+// Only asks, and doesn't refuse the save: the invoice on paper may lack the number or the series, too.
 Hallazgos falta_lo_que_el_tipo_requiere(const DocumentoContable& documento, const DataStore&,
                                         TotalDeDocumento&) {
   const std::vector<Name> faltan = campos_vacios(documento);
@@ -118,7 +121,7 @@ Hallazgos falta_lo_que_el_tipo_requiere(const DocumentoContable& documento, cons
            .campo = faltan.front()}};
 }
 
-// It may have been meant for another line, such as that of the complement.
+// The account may have been meant for another line, such as the expense that the program has written.
 Hallazgos una_cuenta_no_tiene_cantidad(const DocumentoContable&, const DataStore& lineas, TotalDeDocumento&) {
   Hallazgos hallazgos;
   for (int fila = 1; fila <= lineas.row_count(); ++fila)
@@ -131,8 +134,9 @@ Hallazgos una_cuenta_no_tiene_cantidad(const DocumentoContable&, const DataStore
   return hallazgos;
 }
 
-// A type without an account for the total is for lines that are typed, or for documents that nobody books one
-// by one. Only its user knows: his answer for one document holds until the end of the next month.
+// A type without an account for the total is for entries that are typed by hand, or for documents that aren't
+// booked one by one. Only the user knows which. If he has saved a document of this type without an entry, in
+// this month or the month before, he isn't asked again.
 bool ya_se_quiso_sin_asiento(const DocumentoContable& documento) {
   const Text mes = documento.get("idf_periodo_mensual");
   return documento.del_tipo("cuenta_docto").is_null() &&
@@ -146,9 +150,9 @@ bool ya_se_quiso_sin_asiento(const DocumentoContable& documento) {
                  .value_or(0) == 1;
 }
 
-// F11 came too early, or with one Enter too few or too many the total was typed into another field. The VAT
-// books show a document by its total alone, the ledger doesn't. One without a NIT is in neither, which comes
-// next.
+// The user may have pressed F11 too early or, after one Enter too few or too many, typed the total into
+// another field. The VAT books show a document that has only a total, but the ledger doesn't. Without a NIT
+// it is in neither of them: `no_hay_nit()` asks about that.
 Hallazgos no_hay_asiento(const DocumentoContable& documento, const DataStore& lineas, TotalDeDocumento&) {
   const bool estaba_asi = documento.esta_guardado() && lineas.deleted_count() == 0;
   if (estaba_asi || tiene_asiento(lineas)) return {};
@@ -163,7 +167,8 @@ Hallazgos no_hay_asiento(const DocumentoContable& documento, const DataStore& li
            .campo = donde_sigue}};
 }
 
-// The ledger would owe or claim a VAT that no book shows, and of a spoiled invoice none would tell.
+// Without a NIT, the ledger would owe or claim a VAT that no VAT book shows, and a spoiled invoice would be
+// in no book at all.
 Hallazgos no_hay_nit(const DocumentoContable& documento, const DataStore& lineas, TotalDeDocumento&) {
   const bool estaba_asi = documento.esta_guardado() && documento.original("nit").is_null();
   if (!documento.en_libros_de_iva() || estaba_asi || !documento.get("nit").is_null()) return {};
@@ -175,10 +180,15 @@ Hallazgos no_hay_nit(const DocumentoContable& documento, const DataStore& lineas
            .campo = "nit"}};
 }
 
-// Balances pass on by themselves: an opening entry that is typed again each year would double what its
-// accounts held before the month, and still hold. Some offices close all of them first, be it in the same
-// month, which may have other entries by then. One that only adds what was forgotten meets a balance on one
-// side at most.
+// Balances pass on to the next month and year by themselves. An opening entry that is typed again each year
+// would double them.
+//
+// But an office that closes all accounts at the end of a year needs such an entry, perhaps in the month of
+// the closing, which may have other entries, too. So an account only counts if its balance from before the
+// month is still there, with and without these other entries.
+//
+// An opening entry that only adds a forgotten balance meets old balances either in debit or in credit. So the
+// user is asked only if there are both.
 Hallazgos la_apertura_duplica_saldos(const DocumentoContable& documento, const DataStore& lineas,
                                      TotalDeDocumento&) {
   if (documento.esta_guardado() || documento.del_tipo("solo_cierre_y_apertura") != "A") return {};
@@ -219,8 +229,9 @@ Hallazgos el_cierre_lleva_un_ajuste(const DocumentoContable& documento, const Da
            .campo = donde_sigue}};
 }
 
-// Who closes all accounts leaves no cash. The balance sheet goes without such an entry, the cash flow without
-// any closing entry.
+// An entry that closes all accounts leaves no cash. If some is left, the entry may be a payment with the
+// wrong type, which the statements would miss: the balance sheet leaves out entries that close all accounts,
+// and the cash flow statement leaves out all closing entries.
 Hallazgos el_cierre_deja_efectivo(const DocumentoContable& documento, const DataStore& lineas,
                                   TotalDeDocumento&) {
   if (documento.esta_guardado() || documento.del_tipo("solo_cierre_y_apertura") != "C") return {};
@@ -246,9 +257,9 @@ Hallazgos el_cierre_deja_efectivo(const DocumentoContable& documento, const Data
            .campo = donde_sigue}};
 }
 
-// The total is the entry's sum, stands in one of its lines, or is what the others add up to, as in a payroll
-// that was paid in two ways; with or without what is withheld. Where no book follows it, a stored one only
-// names what was entered.
+// Whether the total can be found in the entry: as its sum, in one of its lines, or as the sum without one
+// line, as in a payroll that was paid in two ways. The total less the withheld tax is accepted, too. In a
+// stored document without VAT an unchanged total needn't be found, because no book depends on it.
 bool figura_el_total(const DocumentoContable& documento, const DataStore& lineas) {
   if (documento.esta_guardado() && !documento.lleva_iva() && documento.sigue_igual("valor")) return true;
   const Number total = abs(documento.cantidad("valor")), neto = abs(lo_que_lleva_el_total(documento));
@@ -264,8 +275,8 @@ bool figura_el_total(const DocumentoContable& documento, const DataStore& lineas
   return figura;
 }
 
-// The VAT books and the balances of parties and banks follow the total, the ledger its lines. Only what is
-// found first is asked about: the rest may come from it.
+// The VAT books and the balances of parties and banks are calculated from the total, the ledger from the
+// lines. The user is only asked about the first difference, because the others may come from it.
 Hallazgos el_asiento_no_sigue_al_total(const DocumentoContable& documento, const DataStore& lineas,
                                        TotalDeDocumento& total) {
   if (!total.hay_cambios() || !tiene_asiento(lineas)) return {};
@@ -284,7 +295,7 @@ Hallazgos el_asiento_no_sigue_al_total(const DocumentoContable& documento, const
   return {{.texto = pregunta + (es_fijo ? como_se_corrige : ""), .campo = donde_sigue}};
 }
 
-// It may have been marked since it was opened.
+// Asks the database, because the document may have been reconciled since it was opened.
 Hallazgos ya_esta_conciliado(const DocumentoContable& documento, const DataStore&, TotalDeDocumento&) {
   if (!documento.esta_guardado() || documento.del_tipo("cuenta_bancaria").is_null()) return {};
   const Text id = documento.get("id_documento_contable");
@@ -302,7 +313,7 @@ Hallazgos ya_esta_conciliado(const DocumentoContable& documento, const DataStore
                     documento_en_palabras(id)}};
 }
 
-// Old documents have no withheld tax where those of today have 0.00.
+// The withheld tax of old documents is null, that of new ones 0.00: this is no change.
 Hallazgos cambia_lo_conciliado(const DocumentoContable& documento, const DataStore& lineas,
                                TotalDeDocumento& total) {
   const auto cambia = [&](const char* campo) {
@@ -312,7 +323,8 @@ Hallazgos cambia_lo_conciliado(const DocumentoContable& documento, const DataSto
                                                     : Hallazgos();
 }
 
-// The last one looks when all others are answered: the bank's statement may be marked meanwhile.
+// `cambia_lo_conciliado` comes last, because the document may be reconciled while the user answers the other
+// questions.
 constexpr Revision* preguntas[] = {
     falta_lo_que_el_tipo_requiere,
     una_cuenta_no_tiene_cantidad,
@@ -327,7 +339,8 @@ constexpr Revision* preguntas[] = {
 
 }  // namespace
 
-// What was annulled or reversed is locked. What is missing may no longer be required.
+// Annulled and reversed documents are locked, so nothing is checked. If a required field is empty, the type
+// is read again: it may no longer require it.
 bool w_ingreso_de_documento::wf_esta_completo() {
   if (!documento.se_puede_cambiar()) return true;
   DataStore tipo_de_ahora("d_tipo_de_documento");

@@ -1,5 +1,4 @@
-// What becomes of a document in the journal editor: saved, annulled or deleted, here and in the other sheets
-// that show it.
+// Saves, annuls, deletes and prints the document in the journal editor, and tells other sheets that show it.
 #include <algorithm>
 
 #include "common/asientos.h"
@@ -11,17 +10,18 @@
 
 namespace {
 
-// Lines that nobody filled aren't stored, nor those without an amount: the journal would print them with
-// neither debit nor credit. An entry may be all zeros, but not all accounts without amounts.
+// Removes the lines that aren't to be stored: empty ones, and those without an amount, because the journal
+// would print them with neither debit nor credit. In an entry whose amounts are all 0 the lines with a 0
+// stay.
 void quitar_lineas_vacias(DataStore& lineas) {
   const bool hay_cantidades = lineas.find_where("cantidad <> 0") > 0;
   for (int fila = lineas.row_count(); fila > 0; --fila) {
     const Value cantidad = lineas.get(fila, "cantidad");
     const bool se_va = lineas.get(fila, "cuenta_contable").is_null()
-                           ? is_new(lineas.status(fila))  // older programs have such lines
+                           ? is_new(lineas.status(fila))  // old books have stored lines without account
                            : hay_cantidades || cantidad.is_null();
     if (espera_cuenta(lineas, fila))
-      lineas.set_status(fila, RowStatus::New);  // whatever its description says, it isn't written
+      lineas.set_status(fila, RowStatus::New);  // so it isn't stored, even with a description
     else if (coalesce(cantidad, 0) == 0 && se_va)
       lineas.remove(fila);
   }
@@ -29,7 +29,7 @@ void quitar_lineas_vacias(DataStore& lineas) {
 
 }  // namespace
 
-// ---- the same document elsewhere
+// ---- the same document in other sheets
 
 bool w_documentos_contables::wf_muestra(const Text& as_id) const {
   return documento.existe() && dw_1.get(1, "id_documento_contable") == as_id;
@@ -70,7 +70,9 @@ void w_documentos_contables::ue_eliminado(Text id_documento_contable) {
   if (wf_muestra(id_documento_contable)) wf_limpiar();
 }
 
-// The register may have changed with them, which the header shows beside the NIT. What is being typed stays.
+// Reads the document again. If it has unsaved changes, only takes the customer's name from the register,
+// unless the user is typing it. The name beside the NIT is always read again, because the register may have
+// changed, too.
 void w_documentos_contables::ue_documentos_cambiados() {
   forget_database_results();
   if (!documento.existe()) return;
@@ -87,15 +89,16 @@ void w_documentos_contables::ue_documentos_cambiados() {
   wf_mostrar_documento();
 }
 
-// ---- what may be done with it
+// ---- commands
 
 Text w_documentos_contables::wf_cual() const {
   return documento.esta_guardado() ? documento_en_palabras(Text(documento.get("id_documento_contable")))
                                    : wf_en_palabras();
 }
 
-// Its place in the month stays, its amounts and lines go with the next save. A spoiled invoice never had any.
-// Only the book of sales shows annulled documents.
+// Reduces the document to zero: it keeps its number in the month, and the next save removes its amounts and
+// its lines. A new document can be annulled as soon as it has a number, because a spoiled invoice never had
+// amounts or lines. Only sales are asked for a NIT, because only the sales book shows annulled documents.
 void w_documentos_contables::ue_anular() {
   if (!wf_exigir_documento() || !wf_aceptar()) return;
   if (!documento.esta_guardado() && coalesce(documento.get("numero"), "") == "")
@@ -147,7 +150,8 @@ bool w_documentos_contables::wf_documento_eliminado() {
   return true;
 }
 
-// As it is stored. Whoever meant F11 types on, and reads the question later.
+// Prints the document as it is stored. The question about unsaved changes has `es_previsible` false, because
+// a user who meant F11 (save) doesn't expect it and types on.
 void w_documentos_contables::wf_imprimir(const char* reporte) {
   if (wf_pregunta_salvar(false) < 0) return;
   if (!documento.esta_guardado())
@@ -166,12 +170,13 @@ int w_documentos_contables::wf_pregunta_salvar(bool ab_es_previsible) {
        .mensaje = "¿Desea salvar los cambios en el documento actual?\r\n\r\n" + wf_en_palabras(),
        .simbolo = icon::StopSign,
        .es_previsible = ab_es_previsible},
-      [this] { return wf_documento_salvado(); });  // which tells why not, unless the user has said No
+      [this] { return wf_documento_salvado(); });  // if the save fails, the user knows why
   return sigue ? 1 : -1;
 }
 
-// Another workstation may have stored the same number meanwhile, in another month, too. Who had it from *
-// gets the next one, and is asked only about a cheque of another type.
+// Another workstation may have stored the same number meanwhile, perhaps in another month. If the number came
+// from the key *, the document gets the next one. The user is then asked only if a cheque of another type has
+// this next number.
 bool w_documentos_contables::wf_numero_libre() {
   if (!numeracion.esta_tomado()) return true;
   if (!numeracion.fue_dado(dw_1.get(1, "numero"))) return false;
@@ -183,7 +188,9 @@ bool w_documentos_contables::wf_numero_libre() {
 
 bool w_documentos_contables::wf_asiento_salvado() {
   int respuesta = 0;
-  const bool cambia = wf_hay_cambios();  // else its old lines stay: other sheets may be correcting them
+  // If the user has changed nothing, lines without an amount aren't removed, because another sheet may be
+  // correcting them.
+  const bool cambia = wf_hay_cambios();
   const auto se_acepta = [&] {
     if (!wf_numero_libre()) return false;
     if (cambia) quitar_lineas_vacias(dw_2);
@@ -208,7 +215,7 @@ bool w_documentos_contables::wf_documento_salvado() {
   if (es_nuevo && !wf_hay_cambios()) return true;  // nobody has typed anything
   const Number retencion = documento.cantidad("retencion_isr");
   if (!nombre_de_cliente.poner_al_dia() || !total.poner_al_dia()) return false;
-  if (retencion != documento.cantidad("retencion_isr")) wf_acomodar();  // its field may have come or gone
+  if (retencion != documento.cantidad("retencion_isr")) wf_acomodar();  // this may show or hide its field
   if (!wf_esta_completo() || !nombre_de_cliente.poner_al_dia()) return false;
   const Text id = dw_1.get(1, "id_documento_contable");
   const bool cambia = wf_hay_cambios();
@@ -218,7 +225,7 @@ bool w_documentos_contables::wf_documento_salvado() {
   if (esta_salvado) wf_seguir();
   if (esta_salvado && es_nuevo) {
     numeracion.seguir_a(dw_1.get(1, "numero"));
-    dw_1.go_to(1, "secuencia");  // who forgets F4 types into nothing that is stored
+    dw_1.go_to(1, "secuencia");  // so that a user who forgets F4 changes nothing stored
   }
   if (esta_salvado && cambia) of_avisar("ue_cambiado", id, this);
   if (!numero.same_as(dw_1.get(1, "numero")))

@@ -1,4 +1,4 @@
-// Reads what a total depends on, and reckons and books it.
+// Reads the tax rates that a total depends on, calculates its taxes, and books it.
 #include "journal/total_de_documento.h"
 
 #include <algorithm>
@@ -14,8 +14,8 @@ namespace {
 constexpr const char* columnas[] = {"bienes", "servicios", "combustibles"};
 constexpr const char* aparte[] = {"otros_impuestos", "importaciones", "exportaciones"};
 
-// Where an entry books otherwise than its total says: "240.00 de IVA y su total 120.00"; else "". On the
-// wrong side it is less than nothing.
+// The difference between what an entry books and what its total says, such as "240.00 de IVA y su total
+// 120.00"; "" if there is none. An amount on the wrong side, debit or credit, is shown as negative.
 Text comparar(const Number& hay, const Number& del_total, const char* que = "") {
   if (concuerdan(hay, del_total)) return "";
   return string(hay * del_total < 0 ? -abs(hay) : abs(hay), "#,##0.00") + que + " y su total " +
@@ -24,15 +24,15 @@ Text comparar(const Number& hay, const Number& del_total, const char* que = "") 
 
 }  // namespace
 
-// Whether what is withheld was reckoned. Another tax is the user's.
+// Whether the withheld tax is the calculated one. If it differs, the user has typed it.
 bool TotalDeDocumento::es_la_calculada() const {
   return documento_.cantidad("retencion_isr") ==
          retencion_de(documento_, documento_.esta_guardado() ? tasas_ : contabilizadas_);
 }
 
-// ---- what holds by now
+// ---- the present tax rates
 
-// The type, with the rates of the month and of a party.
+// Reads the type as it is now, with the tax rates of the month and of a party.
 bool TotalDeDocumento::leer_tipo(const Text& nit, Tasas& tasas, bool con_columna) {
   if (!::leer_tipo(tipo_de_ahora_, documento_.get("idf_documento"), documento_.get("idf_periodo_mensual"),
                    nit, con_columna))
@@ -46,7 +46,8 @@ bool TotalDeDocumento::leer_tasas(const Text& nit, Tasas& tasas, bool con_column
   return leer_tipo(nit, tasas, con_columna);
 }
 
-// The rates of its party, and the lines that it has. The header must still say what they were booked for.
+// Reads the tax rates of the document's party, and finds the lines that belong to the total. Call this before
+// changing the header: the lines are recognised by the amounts that follow from the old header.
 bool TotalDeDocumento::conocer(bool con_columna) {
   if (!leer_tasas(coalesce(documento_.get("nit"), ""), tasas_, con_columna)) return false;
   se_escribio_la_retencion_ = !es_la_calculada();
@@ -76,8 +77,8 @@ bool TotalDeDocumento::hay_otras_lineas() const {
   return false;
 }
 
-// Beside lines of the user's a template adds only the accounts that are missing. He may have put the total or
-// a tax on another one.
+// If the entry already has lines, a template only adds lines on accounts that the entry lacks. It adds
+// neither the total nor a tax if there is a line for it, which the user may have put on another account.
 void TotalDeDocumento::copiar(std::shared_ptr<const Modelo> modelo) {
   std::vector<LineaCopiada> copia = modelo->lineas_en(documento_, montos());
   const bool es_todo = asiento_.find_where("not isnull(cuenta_contable)") == 0;
@@ -99,7 +100,8 @@ bool TotalDeDocumento::tiene_las_cuentas_de(const Modelo& modelo) const {
   });
 }
 
-// What the document is for may stand on any account.
+// The expense is replaced on whatever account it is, but the total and the taxes only on the account that the
+// type names.
 std::vector<int> TotalDeDocumento::las_que_ceden() const {
   const bool es_copia = copiadas_.modelo();
   std::vector<int> filas;
@@ -112,7 +114,7 @@ std::vector<int> TotalDeDocumento::las_que_ceden() const {
   return filas;
 }
 
-// ---- what changes it
+// ---- changes
 
 bool TotalDeDocumento::cambiar(const std::function<bool()>& cambio) {
   if (!conocer(true) || !cambio()) return false;
@@ -120,7 +122,8 @@ bool TotalDeDocumento::cambiar(const std::function<bool()>& cambio) {
   return true;
 }
 
-// Those of the same party may have been corrected since a new document was booked.
+// The total is booked again if the new NIT has other tax rates. For a new document these are compared with
+// the rates with which it was booked: even those of the same party may have been corrected since.
 bool TotalDeDocumento::cambiar_de_nit(const Text& nit, const std::function<bool()>& cambio) {
   if (documento_.cantidad("valor") == 0) return cambio();  // nothing is taxed
   Tasas tasas;
@@ -143,7 +146,8 @@ bool TotalDeDocumento::eliminar_linea(int fila) {
   return true;
 }
 
-// What the user has put into the lines he sees, and the save tells it where the total says otherwise.
+// Lines that the user has corrected stay as they are: they are in view, and the save asks if they don't agree
+// with the total.
 bool TotalDeDocumento::poner_al_dia() {
   const bool retiene_de_nada = documento_.se_puede_cambiar() && documento_.get("valor") == 0 &&
                                !documento_.sigue_igual("valor") && documento_.cantidad("retencion_isr") != 0;
@@ -209,7 +213,7 @@ LineaNueva TotalDeDocumento::linea_nueva() const {
 }
 
 void TotalDeDocumento::contabilizar() {
-  if (documento_.get("valor").is_null()) return;  // the lines of an emptied one wait for another
+  if (documento_.get("valor").is_null()) return;  // the lines stay until another total is typed
   const Modelo* modelo = copiadas_.modelo();
   if (!modelo) return lineas_.contabilizar(montos(), linea_nueva());
   std::vector<LineaCopiada> copia = modelo->lineas_en(documento_, montos());
@@ -239,7 +243,8 @@ void TotalDeDocumento::calcular() {
   contabilizar(se_queda ? escrita : calculada);
 }
 
-// What a stored document withholds was right when it was entered.
+// The withheld tax of a stored document is accepted as it is, even if its type no longer has an account for
+// it: it was right when it was entered.
 Text TotalDeDocumento::objecion_a_retener(const Value& retencion) const {
   const bool es_la_guardada =
       documento_.esta_guardado() && retencion.same_as(documento_.original("retencion_isr"));
@@ -266,19 +271,23 @@ bool TotalDeDocumento::hay_cambios() const {
   return hay_cambios;
 }
 
-// The VAT books and the balance of the bank follow the total, the ledger its lines.
+// The VAT books and the balance of the bank are calculated from the total, the ledger from the lines. So both
+// must agree.
 Text TotalDeDocumento::discrepancia() const {
   const Number suma = coalesce(asiento_.get(1, "suma_debe"), 0);
-  if (documento_.get("valor").is_null() && lineas_.hay())  // those of an emptied one
+  if (documento_.get("valor").is_null() && lineas_.hay())  // the total was cleared, its lines remain
     return comparar(suma, 0);
   const bool es_de_banco = !documento_.del_tipo("cuenta_bancaria").is_null(),
              lleva_iva = documento_.lleva_iva();
-  // Else the tax of the lines is another one, such as that of a payroll.
+  // If the header withholds no income tax, a line on the account for it holds another tax, such as that of a
+  // payroll.
   const bool retiene =
       documento_.cantidad("retencion_isr") != 0 || coalesce(documento_.original("retencion_isr"), 0) != 0;
   if (!lleva_iva && !es_de_banco && !retiene) return "";
 
-  // What stands on an account of results, or on that of the expense, the type's or the user's, is no tax.
+  // The user may have put a tax on another account than that of the type, so a line with the same amount is
+  // accepted as the tax. But it isn't if its account is one of income, costs or expenses, or if the type or
+  // the user has chosen it for the expense line.
   const Value del_gasto[] = {documento_.del_tipo("cuenta_complemento"),
                              asiento_.get(lineas_.fila_de(Monto::Complemento), "cuenta_contable")};
   Text otro = "";
@@ -307,7 +316,8 @@ Text TotalDeDocumento::discrepancia() const {
       revisar(monto.cuenta.id, monto.cantidad, monto.papel == Monto::Iva ? " de IVA" : " de ISR", false);
     else if (monto.papel == Monto::Documento && es_de_banco && banco.is_null())
       revisar(monto.cuenta.id, monto.cantidad, " en el banco", false);
-  // An entry that leaves the bank's own account alone needs no total.
+  // If the total is 0, an entry with VAT or of a bank must book nothing. The exception is one without VAT of
+  // a bank whose ledger account is known: the check above has shown that its lines don't change this account.
   if (otro == "" && documento_.cantidad("valor") == 0 && (lleva_iva || (es_de_banco && banco.is_null())))
     otro = comparar(suma, 0);
   return otro;

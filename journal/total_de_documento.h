@@ -1,5 +1,5 @@
-// The total of the document that is being entered: its taxes, its columns in the VAT books, and what it
-// books.
+// The total of the document that is being entered: its taxes, its columns in the VAT books, and the journal
+// lines that the program writes for it.
 #pragma once
 
 #include <functional>
@@ -9,48 +9,60 @@
 
 class TotalDeDocumento {
  public:
-  // With its lines, and the time stamp of those that are entered now.
+  // `lineas` are the journal lines of the document; new ones get `marca_de_tiempo`.
   TotalDeDocumento(DocumentoContable& documento, DataStore& lineas, const Text& marca_de_tiempo)
       : documento_(documento), asiento_(lineas), marca_de_tiempo_(marca_de_tiempo), lineas_(lineas) {}
 
-  // ---- what changes it. First it finds out which lines it has, and what holds by now. Where that can't be
-  // read nothing changes, and false is told after a message.
-  // `cambio` puts another total or another distribution into the header; false gives up, and books nothing.
-  // What is withheld follows, unless the user has typed it and wants to keep it.
+  // ---- changes
+  // Each of these first reads the present tax rates, and finds the lines that belong to the total. If the
+  // rates can't be read, it changes nothing and returns false after a message.
+  //
+  // `cambio` writes another total or another distribution into the header; if it returns false, nothing is
+  // booked. The withheld tax is calculated again, unless the user has typed it and wants to keep it.
   bool cambiar(const std::function<bool()>& cambio);
-  bool cambiar_de_nit(const Text& nit, const std::function<bool()>& cambio);  // if its rates differ
-  bool retener(const Value& retencion);                                       // the user knows it better
-  bool eliminar_linea(int fila);  // of which it may be a part: it doesn't come back
-  // A new one is booked with the accounts of its type and the taxes of its party as they are by now: the
-  // balances of parties and banks go by them. A withheld tax that isn't the reckoned one is the user's.
+  // `cambio` writes another NIT into the header. The total is booked again if the tax rates differ.
+  bool cambiar_de_nit(const Text& nit, const std::function<bool()>& cambio);
+  // Books the withheld tax that the user has typed.
+  bool retener(const Value& retencion);
+  // Deletes a line. If the program wrote it for the total, it isn't written again.
+  bool eliminar_linea(int fila);
+  // Call this before a save. If the accounts of the type or the tax rates have changed since a new document
+  // was booked, it is booked again, because the balances of customers, suppliers and banks are calculated
+  // with the present ones. A withheld tax that differs from the calculated one was typed by the user, and
+  // stays.
   bool poner_al_dia();
 
-  // ---- lines of another document, which is read first
+  // ---- lines copied from another document; `leer()` comes first
   bool leer(const Text& id, Modelo& modelo, bool es_plantilla = false);
-  bool la_escribio_ahora(int fila) const;  // the total alone, and it isn't stored yet
+  bool la_escribio_ahora(int fila) const;  // whether the line is unsaved, and just as the program wrote it
   bool hay_otras_lineas() const;
   void copiar(std::shared_ptr<const Modelo> modelo);
   bool tiene_las_cuentas_de(const Modelo& plantilla) const;
-  // The lines whose place a template takes: what the total has written, unless the user has put another
-  // amount there, or the total or a tax on another account; and a copy that is untouched.
+  // The rows that a template replaces: the lines that the program wrote for the total. A line stays if the
+  // user has changed its amount, or has put the total or a tax on another account. If the whole entry is a
+  // copy in which nobody has changed an amount, all of its lines are replaced.
   std::vector<int> las_que_ceden() const;
   bool lleva_su_total() const { return lineas_.fila_de(Monto::Documento) > 0; }
 
-  void olvidar();                                            // another document has come
-  int por_nombrar() const { return lineas_.por_nombrar(); }  // the line that lacks the user's own account
+  void olvidar();                                            // call this when another document is shown
+  int por_nombrar() const { return lineas_.por_nombrar(); }  // the line for the next account, 0 for none
 
   // ---- in the VAT books
-  bool alcanza() const;                      // for what stands apart there
-  std::vector<Name> partes_sin_iva() const;  // what stands apart, when there is nothing else
-  // The column, from 1, where most of it stands: goods, services or fuel. Without an amount there it is that
-  // of the party's last document of the type; 0 for none. One gets all that carries VAT.
+  bool alcanza() const;  // whether the total covers imports, exports and other taxes
+  // The columns of imports, exports and other taxes that have an amount, if the total consists only of them;
+  // else none.
+  std::vector<Name> partes_sin_iva() const;
+  // The column with the largest part of the total: 1 goods, 2 services, 3 fuel. If all three are empty, the
+  // column of the last document of this type with the same party or, if there is none, of the month's last
+  // one that isn't mainly fuel; else 0.
   int columna() const;
+  // Puts the total, less imports, exports and other taxes, into one of these three columns.
   void llevar_a(int columna);
 
-  // ---- what is wrong with it, "" for nothing
+  // ---- checks; a text is "" if nothing is wrong
   Text objecion_a_retener(const Value& retencion) const;
-  bool hay_cambios() const;   // whether it books something else than what is stored
-  Text discrepancia() const;  // what the entry books otherwise than the total says
+  bool hay_cambios() const;   // whether the party, an amount or a line differs from what is stored
+  Text discrepancia() const;  // where the journal lines don't agree with the total
 
  private:
   bool es_la_calculada() const;
@@ -62,7 +74,7 @@ class TotalDeDocumento {
   std::vector<Monto> montos() const { return montos_de(documento_, tasas_); }
   void calcular();
   void contabilizar(const Value& retencion);
-  void contabilizar();  // as the header stands
+  void contabilizar();  // with the withheld tax in the header
 
   DocumentoContable& documento_;
   DataStore& asiento_;
@@ -70,7 +82,7 @@ class TotalDeDocumento {
   LineasDelTotal lineas_;
   LineasCopiadas copiadas_{asiento_};
   DataStore tipo_de_ahora_{"d_tipo_de_documento"};
-  Tasas tasas_;           // as they were read last
-  Tasas contabilizadas_;  // of a new document, when its total was reckoned last
+  Tasas tasas_;           // the rates that were read last
+  Tasas contabilizadas_;  // the rates with which a new document was last booked
   bool se_escribio_la_retencion_ = false;
 };

@@ -1,4 +1,4 @@
-// All journal lines of the company, and what one looks for among them.
+// A window that searches all journal lines of the company.
 #pragma once
 
 #include "common/documentos.h"
@@ -15,7 +15,7 @@ class w_consulta_detalles_de_diario : public w_base_consultas {
   }
 
  public slots:
-  void ue_relacionado() override {  // where the line's document lies
+  void ue_relacionado() override {  // tells in which month the line's document is
     if (dw_1.row() > 0 && !dw_1.is_query_mode())
       f_mostrar_datos_documento(dw_1.get(dw_1.row(), "idf_documento_contable"));
   }

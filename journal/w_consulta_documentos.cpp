@@ -14,7 +14,8 @@
 #include "ui/select/ws_fecha.h"
 #include "ui/select/ws_periodos_mensuales.h"
 
-// A closing entry that is reversed in another year gives that one the result of its own.
+// Asks the user before a closing entry is reversed in another fiscal year, because that year would get the
+// result of the closed one in addition to its own.
 static bool acepta_el_resultado(const Text& documento, const Text& mes) {
   const Number pasa_a_otro_ano = conexionbd.of_bd()
                                      .select(QString(R"(
@@ -64,8 +65,8 @@ void w_consulta_documentos::dw_1_rowfocuschanged(int fila) {
   if (fila != dw_1.first_row_on_page()) wf_sincronizar_firstrowonpage(false);
 }
 
-// One reads a month's name, and may type it as in other lists: "05/2024", "<>mayo". A year means all of its
-// months.
+// The column shows the names of months, but the user may type a month as in other lists: "05/2024", "<>mayo".
+// A year finds all of its months.
 int w_consulta_documentos::dw_1_itemchanged(int fila, Text campo, Text dato) {
   static const QRegularExpression un_mes("^\\s*(=|<>|)([^=<>%_]+)$"), un_ano("^\\s*(19|20)\\d\\d\\s*$");
   const auto partes = un_mes.match(dato.text());
@@ -105,7 +106,7 @@ void w_consulta_documentos::ue_imprimir() {
     trigger(*gw_ventanaprincipal, "ue_new", "wr_documento_contable", dw_1.get(fila, "id_documento_contable"));
 }
 
-// All questions come first.
+// Asks all questions before it changes anything.
 void w_consulta_documentos::ue_revertir() {
   int fila = wf_elegido();
   if (fila == 0 || !empresa.exigir_que_sea_la_actual()) return;
@@ -119,7 +120,7 @@ void w_consulta_documentos::ue_revertir() {
                  icon::Question, button::SiNo, 2) != 1)
     return;
   if (!w_documentos_contables::of_avisar("ue_por_revertir", documento)) return;
-  fila = dw_1.find("id_documento_contable", documento);  // once saved it may stand elsewhere
+  fila = dw_1.find("id_documento_contable", documento);  // saving may have moved its row
   const Text elegido =
       open_window<ws_periodos_mensuales>(Text(coalesce(dw_1.get(fila, "idf_periodo_mensual"), ""))).text;
   if (elegido == "" || !acepta_el_resultado(documento, elegido)) return;
@@ -136,23 +137,25 @@ void w_consulta_documentos::ue_revertir() {
   if (!se_revirtio) return;
   if (se_leyo)
     wf_mostrar_reversion(fila, reversion);
-  else  // which was told, and would be taken for the reversal's failure
+  else  // the user was told, and might think that the reversal has failed
     messagebox("Mensaje", "El documento sí quedó revertido.");
   for (const Text& uno : {documento, Text(reversion.get(1, "id_documento_contable"))})
     w_documentos_contables::of_avisar("ue_cambiado", uno, this);
 }
 
-// As it was stored; what the two lists call differently stays.
+// Shows a stored document in this row. Columns of the list that aren't in the document's definition stay.
 void w_consulta_documentos::wf_mostrar(int fila, const DataStore& documento) {
   for (const Definition::Column& columna : documento.definition().columns)
     if (dw_1.definition().column_index(columna.name) >= 0)
       dw_1.set(fila, columna.name, documento.get(1, columna.name));
-  // There it is the month in which the bank has told of it.
+  // The list shows the month in which the document was entered. In the document's definition, the column with
+  // the same name is the month of the bank's statement.
   dw_1.set(fila, "periodos_mensuales_nombre",
            f_nombre_periodo_mensual(documento.get(1, "idf_periodo_mensual")));
 }
 
-// It may have been changed elsewhere. What was found, and what was chosen among it, stays.
+// Reads the document of a row again, because it may have been changed elsewhere. The other rows and the
+// current row stay.
 bool w_consulta_documentos::wf_releer(int fila) {
   DataStore documento("dw_documentos_contables");
   documento.set_transaction(conexionbd.of_bd());
@@ -165,7 +168,7 @@ bool w_consulta_documentos::wf_releer(int fila) {
   return true;
 }
 
-// Behind all others until the list is read again.
+// Shows the reversal in a new last row, until the list is read again.
 void w_consulta_documentos::wf_mostrar_reversion(int fila, const DataStore& reversion) {
   dw_1.copy_rows(fila, fila, dw_1, dw_1.row_count() + 1);
   const int ultima = dw_1.row_count();

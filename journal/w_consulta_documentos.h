@@ -1,5 +1,5 @@
-// All documents of the company: what one looks for, where the other one of a reversed pair lies, and the
-// reversal of a document.
+// A window that searches all documents of the company, and reverses them. It also tells in which month the
+// reversal of a document is, or the document that a reversal has reversed.
 #pragma once
 
 #include "ui/base/w_base_consultas.h"
@@ -16,8 +16,8 @@ class w_consulta_documentos : public w_base_consultas {
   void ue_relacionado() override;
   void ue_imprimir();
 
-  // The commands act on the document that was clicked or reached last, wherever one has scrolled since. Until
-  // there is one, that is the first in view.
+  // The commands act on the document that was clicked or reached last, even if the user has scrolled away
+  // from it. Before there is one, they act on the first document in view.
   int dw_1_ue_recuperar() override;
   void dw_1_rowfocuschanged(int fila);
   int dw_1_itemchanged(int fila, Text campo, Text dato);
@@ -26,8 +26,8 @@ class w_consulta_documentos : public w_base_consultas {
   }
 
  private:
-  int wf_elegido();  // and shows it; 0 for none
+  int wf_elegido();  // the row for a command, scrolled into view; 0 if there is none
   void wf_mostrar(int fila, const DataStore& documento);
-  bool wf_releer(int fila);  // false: all rows were read again
+  bool wf_releer(int fila);  // false if all rows were read again
   void wf_mostrar_reversion(int fila, const DataStore& reversion);
 };

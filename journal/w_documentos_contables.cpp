@@ -87,7 +87,7 @@ void w_documentos_contables::ue_seleccionar_documento() {
 void w_documentos_contables::ue_nuevo() {
   if (!empresa.exigir_que_sea_la_actual()) return;
   const auto es_inactivo = [this] { return documento.del_tipo("activo") == "N"; };
-  if (es_inactivo() && wf_ajustar_documento(is_documento) && es_inactivo())  // it may be in use again
+  if (es_inactivo() && wf_ajustar_documento(is_documento) && es_inactivo())  // the type may be active again
     return void(
         messagebox("Tipo inactivo", "\"" + documento.del_tipo("nombre") +
                                         "\" está inactivo: sus documentos se pueden corregir, pero no "
@@ -99,7 +99,8 @@ void w_documentos_contables::ue_nuevo() {
 void w_documentos_contables::wf_agregar_documento() {
   is_marca_de_tiempo = marca_de_tiempo();
   wf_limpiar();
-  // Whoever saw how the last one was booked may have corrected its type.
+  // Reads the type again, because the user may have corrected it after seeing how it booked the last
+  // document.
   if (!wf_ajustar_documento(is_documento)) return;
   dw_1.insert();
   dw_1.set(1, "id_documento_contable", f_crea_llave());

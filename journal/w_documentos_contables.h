@@ -1,5 +1,5 @@
-// The journal editor: documents of one open month and of one type at a time, which one begins, opens, saves,
-// copies, annuls, deletes and prints.
+// The journal editor. Here the user enters, opens, saves, copies, annuls, deletes and prints documents, of
+// one open month and one type at a time.
 #pragma once
 
 #include "journal/w_ingreso_de_documento.h"
@@ -8,8 +8,9 @@ class w_documentos_contables : public w_ingreso_de_documento {
   Q_OBJECT
 
  public:
-  // Whoever changes a stored document tells all sheets but `de` that show it: before, so that they ask about
-  // what was typed there (false: the document stays as it is), and after, so that they read it again.
+  // Runs an event in all sheets except `de`. Call this before and after changing a stored document. Before
+  // the change, a sheet that shows the document asks the user about his unsaved changes there. If this
+  // returns false, the document must stay as it is. After the change, the sheets read it again.
   static bool of_avisar(const char* evento, const Text& id_documento_contable, const Window* de = nullptr);
 
  public slots:
@@ -18,7 +19,7 @@ class w_documentos_contables : public w_ingreso_de_documento {
   int on_key(int key, int flags) override;
   int on_closequery() override;
 
-  // ---- of the button bar and the keys
+  // ---- commands of the button bar and the keys
   void uo_botones_constructor();
   void ue_nuevo();
   void ue_seleccionar_documento();
@@ -33,22 +34,23 @@ class w_documentos_contables : public w_ingreso_de_documento {
   void ue_imprimir() { wf_imprimir("wr_documento_contable"); }
   void ue_imprimir2() { wf_imprimir("wr_documento_contable_formato2"); }
 
-  // ---- what becomes elsewhere of a document that may be the one here
-  // Before it is reversed, what was typed into it is saved; before another sheet saves or deletes it, the
-  // user gives that up. -1 when he doesn't.
+  // ---- events about a document that changes elsewhere, and may be the one shown here
+  // Before the document is reversed, the user may save what was typed here. Before another sheet saves or
+  // deletes it, the user must give that up. -1 if the user refuses.
   int ue_por_revertir(Text id_documento_contable);
   int ue_por_cambiar(Text id_documento_contable);
   void ue_cambiado(Text id_documento_contable);
   void ue_eliminado(Text id_documento_contable);
-  void ue_documentos_cambiados();  // many at once, such as those of a renumbered month
+  void ue_documentos_cambiados();  // many have changed at once, such as those of a renumbered month
 
  private:
   void wf_agregar_documento();
   void wf_limpiar();
   void wf_recuperar_documento(const Text& as_id);
   bool wf_muestra(const Text& as_id) const;
-  Text wf_cual() const;                                  // as it is stored, or as far as it is typed
-  int wf_pregunta_salvar(bool ab_es_previsible = true);  // -1: it stays
+  // Describes the document for a question: as it is stored or, if it is new, as far as it is typed.
+  Text wf_cual() const;
+  int wf_pregunta_salvar(bool ab_es_previsible = true);  // -1: the document stays open
   bool wf_numero_libre();
   bool wf_asiento_salvado();
   bool wf_documento_salvado();

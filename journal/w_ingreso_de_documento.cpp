@@ -1,4 +1,4 @@
-// What the sheet knows of its document, and which fields the type of it opens.
+// The state of the sheet, and which fields the document's type opens or locks.
 #include "journal/w_ingreso_de_documento.h"
 
 #include "app/conexiones.h"
@@ -9,10 +9,10 @@
 namespace {
 
 constexpr int blanco = 16777215;
-constexpr int celeste = 16776960;  // F2 finds or divides what stands there
+constexpr int celeste = 16776960;  // for fields in which F2 helps
 
-// The fields that a type opens or locks, with `usa_` and `requiere_` before their names, and what stands in
-// an empty one.
+// The fields that a document type opens or locks. Its settings for them are called `usa_...` and
+// `requiere_...`. `vacio` is what an empty field holds, besides null.
 constexpr struct {
   const char *campo, *vacio = "''";
 } campos[] = {{"fecha"},
@@ -28,13 +28,13 @@ constexpr struct {
               {"tasa_de_cambio", "1"},
               {"nombre"},
               {"sucursal"}};
-// What only matters where there is VAT.
+// Fields that are only shown if the type has VAT.
 constexpr const char* campos_de_iva[] = {"bienes",        "servicios",     "combustibles",
                                          "importaciones", "exportaciones", "otros_impuestos"};
 
 constexpr struct {
   const char* campo;
-  int abierto;  // its colour while one may type there
+  int abierto;  // its colour while it can be changed
 } campos_de_lineas[] = {{"descripcion", blanco}, {"debe", 11862015}, {"haber", blanco}};
 
 }  // namespace
@@ -54,10 +54,10 @@ w_ingreso_de_documento::w_ingreso_de_documento() : w_ruzavoz_basesheet("Operaci√
       "[F9] Cambiar tipo de documento    [F11] Grabar");
 }
 
-// Fields that the type leaves out are seen only where a document has something there. The others open for
-// what it lets one change, as long as the document is neither annulled nor reversed.
+// Fields that the type doesn't use are only visible if the document has something in them. The others can be
+// changed as far as the type allows it, unless the document is annulled, reversed or a reversal.
 bool w_ingreso_de_documento::wf_ajustar_documento(const Text& as_id_documento) {
-  DataStore elegido("d_tipo_de_documento");  // the former one stays when this one can't be read
+  DataStore elegido("d_tipo_de_documento");  // if this type can't be read, the former one stays
   if (!leer_tipo(elegido, as_id_documento)) return false;
   tipo.reset();
   elegido.copy_rows(1, 1, tipo, 0);
@@ -90,7 +90,7 @@ bool w_ingreso_de_documento::wf_ajustar_documento(const Text& as_id_documento) {
   return true;
 }
 
-// Locked fields look like the paper that they stand on.
+// Locked fields have the colour of their background.
 void w_ingreso_de_documento::wf_mostrar_documento() {
   const bool se_puede = documento.se_puede_cambiar();
   for (const auto& [campo, abierto] : campos_de_lineas)
@@ -107,7 +107,8 @@ void w_ingreso_de_documento::ue_cambio_de_empresa() {
   wf_titular();
 }
 
-// While it can't be changed, the sheet tells whose documents it shows.
+// If another company is the current one, the documents can't be changed, and the title names the company to
+// which they belong.
 void w_ingreso_de_documento::wf_titular() {
   const Value titulo =
       documento.del_tipo("abreviatura") + " " + string(mes.inicio, "mm/yyyy") + " (" + mes.nombre + ")";
@@ -116,7 +117,7 @@ void w_ingreso_de_documento::wf_titular() {
 
 // ---- the button bar, without the mouse
 
-// "Recuperar" is the first one without a key of its own.
+// Begins with "Recuperar", the first button that has no key of its own.
 void w_ingreso_de_documento::wf_a_los_botones(DataWindow& de) { uo_botones.of_tomar_teclado(de, 2); }
 
 bool w_ingreso_de_documento::wf_de_los_botones(int key) {
@@ -128,7 +129,6 @@ bool w_ingreso_de_documento::wf_de_los_botones(int key) {
 
 // ---- its document
 
-// Whether there is one for the command.
 bool w_ingreso_de_documento::wf_exigir_documento() const {
   if (documento.existe()) return true;
   messagebox("Mensaje",

@@ -1,5 +1,5 @@
-// A sheet with one journal document or none, as one types it: its header (dw_1) and its lines (dw_2). Which
-// one that is, and what becomes of it, is the matter of w_documentos_contables.
+// The part of the journal editor in which a document is typed: its header (dw_1) and its lines (dw_2). The
+// derived class w_documentos_contables opens, saves and deletes the documents.
 #pragma once
 
 #include "journal/campos_del_total.h"
@@ -21,9 +21,9 @@ class w_ingreso_de_documento : public w_ruzavoz_basesheet {
   void ue_cambio_de_empresa();  // another company was chosen, or this one has got another chart
 
   // ---- the header (encabezado.cpp)
-  void ue_enfocar();  // back to its first field
+  void ue_enfocar();  // moves the cursor to the first field
   void ue_ayuda_en_linea();
-  void ue_numerar();  // * gives the next number
+  void ue_numerar();  // the key * enters the next number
   int dw_1_ue_tecla(int key, int flags);
   int dw_1_itemchanged(int fila, Text campo, Text escrito);
   int dw_1_textrefused();
@@ -50,36 +50,37 @@ class w_ingreso_de_documento : public w_ruzavoz_basesheet {
   bool wf_exigir_que_se_pueda_cambiar() const;
   bool wf_hay_cambios() const;
   bool wf_exigir_documento() const;
-  // What typed work is about, as far as the sheet knows it: whoever closes it since the database is gone must
-  // be asked, too.
+  // Describes the document without reading the database: the question about unsaved changes must also work
+  // after the connection was lost.
   Text wf_en_palabras() const;
   bool wf_aceptar() { return dw_1.accept() > 0 && dw_2.accept() > 0; }
 
-  // Takes on a type; false after a message when it can't be read.
+  // Changes to another document type. Returns false, after a message, if the type can't be read.
   bool wf_ajustar_documento(const Text& as_id_documento);
-  void wf_mostrar_documento();  // with the fields that it uses, open for what may be changed
+  void wf_mostrar_documento();  // opens or locks its lines, and places its fields
   void wf_acomodar();
   void wf_titular();
 
-  // The keyboard goes to the button bar, and back to that list when one is pressed. Text for the document
-  // that is typed there is told: then, and with Esc, true.
+  // Moves the keyboard focus to the button bar. When a button is pressed, the focus returns to the list `de`.
   void wf_a_los_botones(DataWindow& de);
+  // Handles a key that is pressed in the button bar. Esc and characters move the focus back to the list;
+  // after a character, the user is told that it wasn't entered. Returns false for all other keys.
   bool wf_de_los_botones(int key);
 
-  void wf_seguir();          // to the one place where an entry goes on
-  void wf_a_las_lineas();    // and there with the keyboard
-  bool wf_repetir_numero();  // that others have, when the user wants it so
-  bool wf_esta_completo();   // or the user wants it so (revision.cpp)
-  bool wf_tiene_a_quien();   // without whom no VAT book shows it, or the user wants it so
-  // Whether it was in no bank statement yet, or the user wants that one to differ.
+  void wf_seguir();          // moves the cursor to where the next account is typed
+  void wf_a_las_lineas();    // moves the keyboard focus to the lines, where the next account is typed
+  bool wf_repetir_numero();  // asks whether the number may be used twice
+  bool wf_esta_completo();   // the checks before a save (revision.cpp)
+  bool wf_tiene_a_quien();   // asks about a missing NIT
+  // Whether the document isn't reconciled yet, or the user wants to change it anyway.
   bool wf_dejar_la_conciliacion();
 
   EmpresaDeVentana empresa;
   DataStore tipo{"d_tipo_de_documento"};
-  Text is_documento;  // the type's key
+  Text is_documento;  // the key of the document type
   MesContable mes;
-  Date idate_fecha;         // of the next new document
-  Text is_marca_de_tiempo;  // of the lines that are entered now
+  Date idate_fecha;         // with which the next new document begins
+  Text is_marca_de_tiempo;  // the time stamp of lines that are entered now
 
   vo_botones_documentos_contables uo_botones{*this, "uo_botones", {9, 8, 1957, 168}};
   StaticText st_color_documento{*this, "st_color_documento", "", {2039, 8, 82, 152}};
@@ -99,11 +100,13 @@ class w_ingreso_de_documento : public w_ruzavoz_basesheet {
   bool wf_aceptar_numero(const Text& numero);
   bool wf_aceptar_fecha(const Text& texto);
   bool wf_aceptar_nit(const Text& as_nit);
-  // Tells what was found before the save, or asks whether the user wants it so. If not, he stands there.
+  // Tells the user what a check has found or, if `se_puede`, asks whether to save anyway. Returns false if
+  // the document can't be saved so; then the cursor goes to where it can be corrected.
   bool wf_pasa(const std::vector<Hallazgo>& hallazgos, bool se_puede);
-  bool wf_no_es_cuenta(DataWindow& dw, const Text& escrito);  // or the user wants it there
+  // Returns false if an account code was typed into a field for something else, unless the user confirms it.
+  bool wf_no_es_cuenta(DataWindow& dw, const Text& escrito);
   LineaNueva wf_linea_nueva() const;
   void wf_cantidad_terminada();
 
-  Text is_no_es_cuenta;  // the document, and what was typed there though it is an account
+  Text is_no_es_cuenta;  // the document's key, and the account code that the user has confirmed
 };

@@ -1,4 +1,4 @@
-// Takes the amounts out of the document's row and puts their distribution back.
+// Reads the amounts from the document's row, and writes their distribution back.
 #include "journal/w_iva_de_documento.h"
 
 #include <algorithm>
@@ -13,7 +13,7 @@ namespace {
 
 using Campos = std::span<const char* const>;
 
-// What the document and the form have in common.
+// The columns that the document and this form have in common.
 constexpr const char* todos[] = {"valor",         "bienes",
                                  "servicios",     "importaciones",
                                  "exportaciones", "otros_impuestos",
@@ -51,7 +51,7 @@ void w_iva_de_documento::on_open() {
   dw_1.insert();
   for (const char* campo : todos) {
     const Value valor = idw->get(idw->row(), campo);
-    // Older documents have neither gallons nor rates, and take those of the form.
+    // Older documents have neither gallons nor rates: there the initial values of the form stay.
     if (!valor.is_null() || !es_uno_de(de_combustibles, campo)) dw_1.set(1, campo, valor);
   }
   if (parametros->interna_forma_del_iva < 0) dw_1.set(1, "importacion_o_exportacion", "E");
@@ -62,7 +62,7 @@ void w_iva_de_documento::wf_sin_impuesto_de_combustibles() {
   for (const char* campo : tasas) dw_1.column(campo).set_initial(null);
 }
 
-// The tax must be there when the same key ends the dialog.
+// Calculates the tax at once, because the key that ends the typing may also close the dialog.
 int w_iva_de_documento::dw_1_itemchanged(int fila, Text campo, Text dato) {
   if (!es_uno_de(galones, campo)) return 0;
   dw_1.set(fila, campo, dato);
@@ -70,7 +70,7 @@ int w_iva_de_documento::dw_1_itemchanged(int fila, Text campo, Text dato) {
   return 2;
 }
 
-// Behind the last amount the cursor stands on a button.
+// The key / must also work on a button, because the cursor goes there after the last amount.
 int w_iva_de_documento::on_key(int tecla, int) {
   if (tecla == Key::Divide) post(*this, "pb_ok_clicked");
   return tecla == Key::Divide;
@@ -87,7 +87,7 @@ void w_iva_de_documento::wf_asignar_lo_pendiente() {
   const Number pendiente = dw_1.get(1, "compute_pendiente");
   if (pendiente == 0 || !es_uno_de(con_credito, campo)) return;
   const Value queda = coalesce(dw_1.get(1, campo), 0) + pendiente;
-  // It stays on the side of the total, which may be a reduction.
+  // The amount must keep the sign of the total, which is negative for a reduction.
   if (queda == 0 || queda * dw_1.get(1, "valor") > 0) dw_1.set(1, campo, queda);
 }
 

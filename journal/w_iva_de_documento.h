@@ -1,17 +1,17 @@
-// Divides the total of a document into what the VAT books need. Answers "1" when the document's row holds the
-// new distribution, and "" when it was left alone.
+// The dialog in which the user divides the total of a document among the columns of the VAT books. Answers
+// "1" after writing the new distribution into the document's row, and "" if the user has cancelled.
 #pragma once
 
 #include "runtime/window/controls.h"
 #include "runtime/window/datawindow.h"
 
 struct structdef_parametros_iva {
-  DataWindow* interna_dw = nullptr;  // whose current row has the amounts, and gets their distribution
+  DataWindow* interna_dw = nullptr;  // its current row has the amounts, and gets their distribution
   Text interna_nit;
   int interna_forma_del_iva = 0;  // below 0 for purchases, which have no exports
 };
 
-// In the country of the current company: it is one of Guatemala.
+// Whether the current company's country has the tax on fuel: only Guatemala does.
 bool hay_impuesto_de_combustibles();
 
 class w_iva_de_documento : public Window {
@@ -35,5 +35,5 @@ class w_iva_de_documento : public Window {
   DataWindow dw_1{*this, "dw_1", "dw_iva_de_documento", {18, 12, 2788, 1204}};
   PictureButton pb_ok{*this, "pb_ok", "Accept.jpg", "Aceptar la distribución (/)", {2422, 1228, 183, 140}};
   PictureButton pb_cerrar{*this, "pb_cerrar", "Cancel.jpg", "Cancelar (Esc)", {2623, 1228, 183, 140}};
-  DataWindow* idw = nullptr;  // the document's, of the window that opened this one
+  DataWindow* idw = nullptr;  // the document's header, in the window that opened this one
 };
