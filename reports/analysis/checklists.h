@@ -1,5 +1,5 @@
-// How one begins with a new company, in short and step by step. They read nothing, so that only the buttons
-// for a file and for paper have something to do.
+// Checklists for a new company, a short and a detailed one. They contain only fixed text, so only the buttons
+// for exporting and printing are enabled.
 #pragma once
 
 #include "app/conexiones.h"

@@ -1,4 +1,4 @@
-// Accounts with a column for each month: what each month moved, or what they held at its end.
+// Accounts with a column for each month: their net movement in the month, or their balance at its end.
 #pragma once
 
 #include "reports/framework/w_ruzavoz_reporte.h"

@@ -1,4 +1,4 @@
-// How many documents are dated between two days: of the current company month by month, and of each company.
+// The number of documents between two dates: of the current company by month, or of each company.
 #pragma once
 
 #include "app/globales.h"

@@ -30,6 +30,6 @@ int wr_saldos_grafica_gastos::dw_1_ue_recuperar() {
   wf_consolidar_a_nivel(ii_nivel, {"debe", "haber", "saldo_anterior"});
   wf_reducir_a_nivel(ii_nivel);
   wf_eliminar_niveles_inferiores(ii_nivel);
-  dw_1.filter();  // added up, an account may come to nothing
+  dw_1.filter();  // hides accounts whose sum is now zero
   return dw_1.row_count();
 }

@@ -1,4 +1,4 @@
-// Graphs: an account month by month, and where a month's expenses or costs went.
+// Graphs: one account month by month, and a month's expenses or costs by account.
 #pragma once
 
 #include "reports/framework/w_ruzavoz_reporte.h"

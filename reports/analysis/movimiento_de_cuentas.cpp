@@ -23,7 +23,7 @@ int wr_movimiento_de_una_cuenta::dw_1_ue_recuperar() {
   return filas >= 0 && agregar_saldos_anteriores() ? dw_1.row_count() : -1;
 }
 
-// Every account that takes entries begins with what it held before, and every title that holds something.
+// Adds an opening balance for each account that takes entries, and for each title that has a balance.
 bool wr_movimiento_de_una_cuenta::agregar_saldos_anteriores() {
   const Saldos saldos = con_las_cuentas_sin_saldo(
       saldos_al_inicio_del_mes(is_periodo_inicio, is_id_cuenta_inicial, is_id_cuenta_final),
@@ -55,7 +55,7 @@ w_ruzavoz_reporte::Preguntas wr_movimiento_cuenta_contable_fechas::preguntas() {
 }
 
 int wr_movimiento_cuenta_contable_fechas::dw_1_ue_recuperar() {
-  // An account without entries heads its page too.
+  // The page heading needs the account's name even without entries.
   dw_1.column("nombre_de_la_cuenta").set_initial(f_nombre_por_cuenta(gs_id_empresa, is_cuenta_inicial));
   return dw_1.retrieve(gs_id_empresa, is_cuenta_inicial, id_fecha_inicio, id_fecha_final,
                        f_mascara_para_string(gs_mascara_empresa));

@@ -1,4 +1,5 @@
-// The entries of accounts: of some over months, with their balances, and of one between two dates.
+// The entries of several accounts in some months, with opening balances, and of one account between two
+// dates.
 #pragma once
 
 #include "reports/framework/w_ruzavoz_reporte.h"

@@ -5,7 +5,7 @@
 #include "common/cuentas_bancarias.h"
 #include "common/periodos.h"
 
-// The one row of an account without documents.
+// Adds the only row of an account without documents.
 static void poner_solo_la_cuenta(DataStore& reporte, const Text& cuentabancaria) {
   f_poner_encabezados(reporte);
   reporte.insert(1);
@@ -21,7 +21,8 @@ w_ruzavoz_reporte::Preguntas wr_mov_cuentabancaria_periodo::preguntas() {
            {"cuentabancaria", is_cuentabancaria}}};
 }
 
-// The balance before stands in the block of the first document; without any it is all that there is to show.
+// The first row is the opening balance. It is a copy of the first document's row, so that it belongs to the
+// group of the same month. Without documents, it is the only row.
 int wr_mov_cuentabancaria_periodo::dw_1_ue_recuperar() {
   dw_1.object("t_nit").set_text("NIT: " + gs_nit_empresa);
   const int filas = dw_1.retrieve(gs_id_empresa, is_cuentabancaria, id_fecha_inicio, id_fecha_final);

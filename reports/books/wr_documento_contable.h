@@ -1,4 +1,4 @@
-// The printed journal document: the one that the window is opened for, as it is stored.
+// Prints a stored journal document, whose key is the window's message.
 #pragma once
 
 #include "reports/framework/w_ruzavoz_reporte.h"
@@ -15,7 +15,7 @@ class wr_documento_contable : public w_ruzavoz_reporte {
 
  private:
   int dw_1_ue_recuperar() override;
-  Text wf_nombre() const override { return title(); }  // its message is the document
+  Text wf_nombre() const override { return title(); }  // the message isn't a menu item here
 };
 
 // The shorter form, to be signed.

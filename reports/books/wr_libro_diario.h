@@ -11,7 +11,7 @@ class wr_libro_diario : public w_ruzavoz_reporte {
   wr_libro_diario() : wr_libro_diario("Libro Diario", "dwr_libro_diario") {}
 
  protected:
-  // Its sisters print the same month in another layout.
+  // For derived classes, which print the month in another layout.
   wr_libro_diario(const Text& titulo, const char* definicion, const Text& pregunta = "Libro Diario")
       : w_ruzavoz_reporte(titulo, definicion), is_pregunta(pregunta) {}
 
@@ -24,7 +24,7 @@ class wr_libro_diario : public w_ruzavoz_reporte {
   }
   int dw_1_ue_recuperar() override {
     const int filas = dw_1.retrieve(is_periodo_inicio, il_folio, f_fin_periodo_mensual(is_periodo_inicio));
-    // A month without entries has its book too.
+    // The book of a month without entries needs its title, too.
     dw_1.column("titulo_periodo").set_initial(f_nombre_periodo_mensual(is_periodo_inicio));
     return filas;
   }
@@ -32,7 +32,7 @@ class wr_libro_diario : public w_ruzavoz_reporte {
   const Text is_pregunta;  // the title of the parameter dialog
 };
 
-// In summary entries, dated at the month's end.
+// With summary entries, dated at the end of the month.
 class wr_libro_diario_resumido : public wr_libro_diario {
   Q_OBJECT
 
@@ -50,7 +50,7 @@ class wr_libro_diario_landscape : public wr_libro_diario {
       : wr_libro_diario("Libro Diario con nombres de las cuentas", "dwr_libro_diario_landscape") {}
 };
 
-// The same with the document's date leading each entry.
+// Also with the names of the accounts, but each entry begins with its document's date.
 class wr_libro_diario_landscape_orden_doctos : public wr_libro_diario {
   Q_OBJECT
 

@@ -1,4 +1,4 @@
-// The general ledger of a month, also by the documents' dates and in summary entries.
+// The general ledger of a month: by entry, by document date, or with summary entries.
 #pragma once
 
 #include "reports/framework/w_ruzavoz_reporte.h"
@@ -12,7 +12,7 @@ class wr_libro_mayor : public w_ruzavoz_reporte {
  protected:
   wr_libro_mayor(const Text& titulo, const Text& pregunta, const char* definicion)
       : w_ruzavoz_reporte(titulo, definicion), is_pregunta(pregunta) {}
-  // What the line of an account without entries says.
+  // The text for an account without entries.
   Campos campos_sin_movimiento{{"descripcion_del_detalle", "Sin movimiento en el período"}};
 
  private:

@@ -9,20 +9,20 @@ namespace {
 
 constexpr const char* partes_de_una_condicion[] = {"campo", "operacion", "filtro"};
 
-// "caja  chica" finds texts in which both words stand in this order.
+// Returns a pattern for texts that contain all these words in this order.
 Text palabras_en_orden(const Text& texto) {
   Text patron;
   for (const QString& palabra : texto.text().split(u' ', Qt::SkipEmptyParts)) patron += ".*" + Value(palabra);
   return patron;
 }
 
-// "[576937-K]" is looked for as it stands.
+// Returns a pattern for the literal text, such as "[576937-K]".
 Text tal_cual(const Text& texto) {
   static const QRegularExpression activo(R"(([.*+?\[\]^$\\]))");
   return ".*" + Value(texto.text().replace(activo, R"(\\1)")) + ".*";
 }
 
-// What a field holds, as an expression. Of a code one reads what its list shows for it.
+// An expression for a field's content as the user sees it: for a code, the text in its list.
 Text contenido(const TitledField& campo) {
   const EditStyle& edicion = campo.object->edit;
   if (edicion.kind != EditStyle::Kind::List) return campo.expression;
@@ -32,13 +32,14 @@ Text contenido(const TitledField& campo) {
   return "case(" + Value(campo.expression) + casos + " else " + campo.expression + ")";
 }
 
-// It is found with and without its dashes, however it was typed.
+// Whether the text is a code, which is found with and without its dashes.
 bool es_codigo(const DrawingObject& objeto, const Text& buscado) {
   static const QRegularExpression codigo("^(?=.*[0-9])[0-9A-Za-z-]+$");
   return objeto.edit.mask.is_empty() && codigo.match(buscado.text().trimmed()).hasMatch();
 }
 
-// The same as a text. A code typed without its dashes is found with them, an amount without its commas.
+// An expression for the content in the form that the user typed: accounts with or without dashes, amounts
+// without comma.
 Text como_texto(const DrawingObject& objeto, Value::Kind tipo, const Text& contenido, const Text& buscado) {
   const QString formato = objeto.format.source(), mascara = objeto.edit.mask.source();
   const auto con_formato = [&](const QString& formato) {
@@ -84,12 +85,12 @@ Condicion f_convertir_a_filtro(const TitledField& campo, Value::Kind tipo, const
   return {comparacion->in_filter(contenido(campo).text()), comparacion->said(), {}};
 }
 
-// In parentheses: an "O" within one must not let through what the other hides.
+// In parentheses, so that an "OR" in one filter doesn't show rows that the other one hides.
 Text f_ambos_filtros(const Text& uno, const Text& otro) {
   return uno == "" || otro == "" ? Text(uno + otro) : Text("(" + uno + ") AND (" + otro + ")");
 }
 
-// An empty line is none. One that lacks something would seem to count.
+// The missing parts of a condition. An incomplete one is reported, since the user would think that it counts.
 static std::vector<const char*> lo_que_falta(const DataStore& condiciones, int fila) {
   std::vector<const char*> faltan;
   for (const char* parte : partes_de_una_condicion)

@@ -1,4 +1,4 @@
-// The accounts of a statement or a ledger, and their way up the levels of the chart.
+// Fills the rows of accounts with amounts, and adds them up through the levels of the chart.
 #include "reports/framework/cuentas_del_reporte.h"
 
 #include <algorithm>
@@ -11,7 +11,7 @@
 #include "runtime/values/functions.h"
 
 Text por_que_no_hay_movimientos(const Text& cuenta_inicial, const Text& cuenta_final) {
-  Number cuentas, con_movimientos;  // or that could have some
+  Number cuentas, con_movimientos;  // accounts in the range; those that have entries, or could have some
   if (!conexionbd.of_bd()
            .select("SELECT COUNT(*), COUNT(IIF(uso_de_la_cuenta <> 'T' OR EXISTS (SELECT 1 "
                    "FROM detalles_de_diario WHERE idf_cuenta_contable = id_cuenta_contable), 1, NULL)) "
@@ -40,8 +40,8 @@ bool CuentasDelReporte::sumar(const char* columna, const Saldos& saldos) {
   return true;
 }
 
-// Codes may repeat, keys don't. What has no row of its own, such as the period's profit, goes by its code; an
-// asset may have the same one, and the totals go by their classes.
+// Finds the row by the account's key, because codes may repeat. The period's profit, for example, has no key,
+// and is found by code and class: an asset may have the same code, and totals are made by class.
 int CuentasDelReporte::fila_de(const SaldoDeCuenta& saldo) const {
   if (filas_.definition().column_index("id_cuenta_contable") >= 0)
     if (const int suya = filas_.find("id_cuenta_contable", saldo.id_cuenta_contable); suya > 0) return suya;
@@ -108,10 +108,11 @@ void CuentasDelReporte::consolidar_a_nivel(int nivel, const Montos& montos) {
   f_poner_encabezados(filas_);
   for (int i = gi_niveles_nomenclatura; i > nivel; --i) {
     for (int fila = 1; fila <= filas_.row_count(); ++fila) {
-      if (!(filas_.get(fila, "nivel_de_la_cuenta") == i)) continue;  // nor one without a level
+      if (!(filas_.get(fila, "nivel_de_la_cuenta") == i)) continue;  // also skips rows without a level
       const Text cuenta = filas_.get(fila, "cuenta");
       const Text arriba = f_cuenta_consolidadora(gs_mascara_empresa, gi_niveles_nomenclatura, i, cuenta);
-      if (arriba == cuenta) {  // a code with an empty group has no title of its own at this level
+      // If the code has only zeros at this level, the account is its own title.
+      if (arriba == cuenta) {
         filas_.set(fila, "nivel_de_la_cuenta", i - 1);
         continue;
       }

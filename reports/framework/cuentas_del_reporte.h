@@ -1,6 +1,7 @@
-// The accounts of a statement or a ledger: amounts on their way into the rows, and from there up the levels
-// of the chart. The rows have `cuenta`, `nombre_de_la_cuenta` or `nombre_de_cuenta`, and for the roll-up
-// `nivel_de_la_cuenta` and `clasificacion`; where each is one account, also its `id_cuenta_contable`.
+// Fills the rows of accounts in a statement or ledger with amounts, and adds these up through the levels of
+// the chart. The rows need the columns `cuenta` and `nombre_de_la_cuenta` or `nombre_de_cuenta`; for adding
+// up also `nivel_de_la_cuenta` and `clasificacion`. If each row is a single account, they also have
+// `id_cuenta_contable`.
 #pragma once
 
 #include <utility>
@@ -9,42 +10,44 @@
 #include "common/saldos.h"
 #include "runtime/datawindow/store.h"
 
-// Why there are no entries on an account, or on any between two: nobody knows them, or they are titles. ""
-// when they merely had none.
+// Explains why a range of accounts can't have entries: there are no such accounts, or only titles. "" if they
+// could have some.
 Text por_que_no_hay_movimientos(const Text& cuenta_inicial, const Text& cuenta_final);
 
 class CuentasDelReporte {
  public:
-  using Montos = std::vector<const char*>;                    // columns
-  using Campos = std::vector<std::pair<const char*, Value>>;  // columns and what they get
+  using Montos = std::vector<const char*>;                    // names of columns
+  using Campos = std::vector<std::pair<const char*, Value>>;  // columns and their values
 
   explicit CuentasDelReporte(DataStore& filas) : filas_(filas) {}
 
-  // Adds to a column what each account has, on its row: that of its key, else the first one of its code, of
-  // its class if there is one. Codes without a row are left out, or get one with the headings of the report
-  // and `campos`. False when there are no balances, after an error.
+  // Add each account's balance to `columna` of its row. The row is found by the account's key or, without
+  // such a row, by its code, preferably in the same class. If there is no row at all, sumar() skips the
+  // account, and sumar_a_todas() adds a row with the report's headings and `campos`. Return false if the
+  // balances couldn't be read.
   [[nodiscard]] bool sumar(const char* columna, const Saldos& saldos);
   [[nodiscard]] bool sumar_a_todas(const char* columna, const Saldos& saldos, const Campos& campos);
 
-  // Gives titles the class of what is below them, and takes away those of other classes than the report's.
-  // Before the amounts of accounts are added to their rows, or at least before the roll-up.
+  // Gives titles the class of the accounts below them, and removes titles of other classes than those from
+  // `desde` to `hasta`. Call it before adding amounts to the rows, or at least before consolidar_a_nivel().
   void clasificar_titulos(int desde, int hasta);
 
-  // Adds every row deeper than the level to the account above it, each column for itself; titles that the
-  // report lacks are added. Without columns the net of `debe` and `haber` goes to its side, and
-  // `saldo_anterior` beside it.
+  // Adds the amounts of all rows deeper than `nivel` to the titles above them, level by level, and adds
+  // missing titles. Without `montos`, it adds up `saldo_anterior` and the net of `debe` and `haber`; a title
+  // gets this net in one of those two columns.
   void consolidar_a_nivel(int nivel, const Montos& montos);
-  // Takes away what is deeper. What an account above the level holds of its own keeps a row at the level, so
-  // that the totals, which count one level only, are complete. Before anything else changes the order of the
-  // rows.
+  // Removes rows deeper than `nivel`. If an account above that level has amounts of its own, it gets an extra
+  // row at `nivel` for them, because totals count the rows of only one level. Call it before the order of the
+  // rows changes.
   void reducir_a_nivel(int nivel);
-  void eliminar_niveles_inferiores(int nivel);  // takes away what stands above
+  void eliminar_niveles_inferiores(int nivel);  // removes the titles above `nivel`
 
  private:
   using Cantidades = std::vector<Value>;
 
-  // The first row of that code from one on; where the chart has no account for the profit, its own rows and
-  // those of the chart don't know each other.
+  // The first row with that code, starting at row `desde`. If the chart has no account for the profit, the
+  // report adds rows for it, whose codes may already exist: `es_utilidad_sin_cuenta` looks only for these
+  // rows.
   int fila_con(const Text& cuenta, bool es_utilidad_sin_cuenta, int desde = 1) const;
   Name campo_del_nombre() const;
   int fila_de(const SaldoDeCuenta& saldo) const;
@@ -52,10 +55,12 @@ class CuentasDelReporte {
   int titulo(const Text& cuenta, int nivel, int hija);
   Cantidades cantidades(int fila) const;
   void poner(int fila, const Cantidades& cantidades);
-  Cantidades propio(int fila, int nivel) const;  // beyond what rows down to that level added
+  // The row's amounts, without those that consolidar_a_nivel() added from rows down to `nivel`.
+  Cantidades propio(int fila, int nivel) const;
   int nivel_de(int fila) const { return filas_.get(fila, "nivel_de_la_cuenta"); }
 
   DataStore& filas_;
-  Montos montos_;                             // of the last roll-up; none for a net one
-  std::vector<std::pair<int, int>> sumadas_;  // row, and the row that took its amounts
+  // The columns that consolidar_a_nivel() added up; empty if it added up the net of debit and credit.
+  Montos montos_;
+  std::vector<std::pair<int, int>> sumadas_;  // row, and the title to which it was added
 };

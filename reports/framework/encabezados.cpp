@@ -1,4 +1,4 @@
-// What all rows of a report have in common.
+// Fills in what all rows of a report have in common.
 #include "reports/framework/encabezados.h"
 
 #include <QRegularExpression>
@@ -9,7 +9,7 @@
 
 namespace {
 
-// What comes from these says the same in all rows.
+// Columns from these tables are the same in all rows.
 const QStringList tablas{"empresas", "grupos_de_empresas", "periodos_anuales"};
 
 void poner_lo_comun(DataStore& filas) {
@@ -21,7 +21,7 @@ void poner_lo_comun(DataStore& filas) {
     }
 }
 
-// The group or the year of an earlier run must not head a report without rows.
+// Without rows, the heading must not show the group or year of an earlier retrieval.
 void poner_la_empresa(DataStore& filas) {
   const Query consulta(conexionbd.of_bd(), filas.definition().select);
   QStringList campos;

@@ -1,10 +1,10 @@
-// What all rows of a report have in common.
+// Fills in what all rows of a report have in common.
 #pragma once
 
 #include "runtime/datawindow/store.h"
 
-// A page takes its head, its folio and its certificate from one of its rows. What the query reads from
-// `empresas`, and its arguments where it gives them back as columns (`CAST(:ARG_NIVEL AS INTEGER)
-// nivel_solicitado`), becomes the initial value of these columns: every row that is inserted from now on can
-// head or end a page.
+// Gives initial values to the columns for a page's heading, folio and certificate, because a page takes these
+// from one of its rows, which may be an inserted one. They are the columns that the query reads from tables
+// like `empresas`, and the arguments that it returns as columns (`CAST(:ARG_NIVEL AS INTEGER)
+// nivel_solicitado`).
 void f_poner_encabezados(DataStore& filas);

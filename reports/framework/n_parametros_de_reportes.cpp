@@ -3,8 +3,8 @@
 
 namespace {
 
-// What is remembered from another company may be in no list of this one: its months, or a level that the
-// chart lacks.
+// Whether the dialog can propose this answer. An answer from another company may be missing in this company's
+// drop-down list: a month, or a level that its chart lacks.
 bool se_ofrece(DataStore& forma, const Name& campo, const Value& valor) {
   if (valor.is_null() || valor == "") return false;
   const DataStore::Item columna = forma.column(campo);
@@ -39,7 +39,7 @@ void n_parametros_de_reportes::of_ajustar_parametros(DataStore& forma) const {
   for (const Definition::Column& columna : definicion.columns)
     if (forma.column(columna.name).exists() && !se_pide(columna))
       forma.column(columna.name).set_protect(1).set_visible(0);
-  // The name beside a code is seen with its field.
+  // A name beside a code is hidden together with the code.
   for (const DrawingObject& objeto : definicion.objects)
     if (objeto.kind == DrawingObject::Kind::Compute &&
         std::ranges::none_of(definicion.columns_behind(objeto.expression),
@@ -56,11 +56,12 @@ void n_parametros_de_reportes::of_ajustar_parametros(DataStore& forma) const {
   }
 }
 
-// Most answers say by themselves what they are; a number doesn't, nor what is used otherwise.
+// Most answers are clear without their title. Numbers aren't, nor fields with a title of their own in this
+// report.
 QString n_parametros_de_reportes::en_palabras(const DataStore& forma, const Parametro& parametro) {
   const Definition& definicion = forma.definition();
   const int lugar = definicion.object_index(parametro.campo);
-  if (lugar < 0) return "";  // nobody is asked for it
+  if (lugar < 0) return "";  // the form lacks this field
   const DrawingObject& campo = definicion.objects[std::size_t(lugar)];
   const QString titulo = definicion.title_of(parametro.campo);
   if (campo.edit.kind == EditStyle::Kind::CheckBox) return parametro.respuesta == "S" ? titulo : "";
@@ -75,7 +76,8 @@ void n_parametros_de_reportes::of_extraer_datos(const DataStore& forma) {
   for (Parametro& parametro : parametros_) {
     parametro.respuesta = forma.get(1, parametro.campo);
     const QString dicho = en_palabras(forma, parametro);
-    const QString tema = QString(parametro.campo).section(u'_', 0, 0);  // "cuenta" of both its ends
+    // Both ends of a range, such as "cuenta_inicial" and "cuenta_final", become one part: "1101 a 1203".
+    const QString tema = QString(parametro.campo).section(u'_', 0, 0);
     if (tema != std::exchange(anterior, tema))
       partes << dicho;
     else if (partes.last() != dicho)

@@ -1,5 +1,5 @@
-// What a report asks the user before it is retrieved: some columns of the form dp_basica, each with the
-// answer that is offered, and afterwards his answers in the same order.
+// The questions that a report asks the user before it is retrieved, and then his answers in the same order.
+// Each question is a column of the form dp_basica, with a proposed answer.
 #pragma once
 
 #include <vector>
@@ -11,11 +11,11 @@ class n_parametros_de_reportes {
   explicit n_parametros_de_reportes(const Text& titulo, bool propone_el_cierre = true)
       : is_titulo(titulo), ib_propone_el_cierre(propone_el_cierre) {}
 
-  // An empty or null answer leaves the form's own, and so does no title. One of its own has what is used
-  // otherwise than in the other reports.
+  // If the proposed answer is empty or null, the form's default stays. A `titulo` replaces the form's title,
+  // for a field that means something else in this report.
   void of_agregar_parametro(const char* campo, const Value& respuesta_ofrecida, const char* titulo = nullptr);
   const Text& of_titulo_del_reporte() const { return is_titulo; }
-  // The answer to the n-th question, from 1, as its column holds it; null beyond the last.
+  // The answer to question `indice`, counted from 1; null if there is none.
   Value of_valor_de_campo(int indice) const;
   // All answers as the user reads them: "Central, Mayo de 2024, Folio inicial 1".
   const Text& of_de_que_es() const { return is_de_que_es; }
@@ -24,8 +24,8 @@ class n_parametros_de_reportes {
   void of_cancelar() { ib_cancelo = true; }
   bool of_usuario_cancelo() const { return ib_cancelo; }
 
-  // For the dialog: shows only the columns asked for, beside the titles of all, and offers the answers; reads
-  // what was typed.
+  // For the dialog. The first hides the columns that aren't asked for, but not their titles, and fills in the
+  // proposed answers. The second reads what was typed.
   void of_ajustar_parametros(DataStore& forma) const;
   void of_extraer_datos(const DataStore& forma);
 

@@ -95,12 +95,13 @@ void w_ruzavoz_reporte::ue_recuperar() {
   if (preguntar(preguntas)) {
     estadisticas_antes_de_un_reporte();
     const Text motivo = recuperar(preguntas);
-    // Nobody answered for the names that were drawn beneath the message of an error.
+    // If the database failed, the report may have been redrawn behind the message, and its expressions may
+    // have cached empty names. These must be read again.
     if (conexionbd.of_bd().fault()) forget_database_results();
     if (motivo != "") messagebox(title(), motivo);
   }
   mostrar_filtro_y_orden();
-  dw_1.take_focus();  // its keys turn the pages
+  dw_1.take_focus();  // so that keys turn the pages
 }
 
 bool w_ruzavoz_reporte::preguntar(const Preguntas& preguntas) {
@@ -124,7 +125,8 @@ bool w_ruzavoz_reporte::preguntar(const Preguntas& preguntas) {
   return true;
 }
 
-// In another company the month is the one of the same date. Its folios, accounts and balances are its own.
+// For another company, proposes the month with the same date there. Folios, accounts and balances aren't
+// proposed, because each company has its own.
 Value w_ruzavoz_reporte::por_ofrecer(const Pregunta& pregunta) const {
   if (is_empresa == gs_id_empresa) return pregunta.respuesta();
   const QString campo = pregunta.campo;
@@ -133,7 +135,8 @@ Value w_ruzavoz_reporte::por_ofrecer(const Pregunta& pregunta) const {
   return es_de_la_otra ? null : pregunta.respuesta();
 }
 
-// What a print that failed or was given up left chosen was meant for what the sheet showed then.
+// Also forgets the pages and the file chosen for a print that failed or was cancelled: they were meant for
+// the former content.
 void w_ruzavoz_reporte::nombrar_impresion() {
   PrintProperties impresion = dw_1.print_properties();
   impresion.begin_anew();
@@ -169,7 +172,7 @@ Text w_ruzavoz_reporte::por_que_falta_algo(const Preguntas& preguntas) const {
 Text w_ruzavoz_reporte::recuperar(const Preguntas& preguntas) {
   const Connection::Snapshot un_momento(conexionbd.of_bd());
   if (!leer()) return "";
-  dw_1.verticalScrollBar()->setValue(0);  // another report, which begins on its first page
+  dw_1.verticalScrollBar()->setValue(0);  // new content begins on its first page
   return por_que_falta_algo(preguntas);
 }
 
@@ -183,8 +186,8 @@ bool w_ruzavoz_reporte::leer() {
 
   const bool se_leyo = dw_1_ue_recuperar() >= 0;
   nombrar_impresion();
-  mostrar_marcador_y_lineas();  // another company's book may have a form of its own
-  // Many functions answer an error with an empty value, and a report must not print it.
+  mostrar_marcador_y_lineas();  // the definition may have changed with the company
+  // After an error, many functions return empty values, which a report must not print.
   const Fault fallo = conexionbd.of_bd().fault();
   if (se_leyo && fallo) report_fault("Error de base de datos", fallo.text());
   if (!se_leyo || fallo) {
@@ -206,8 +209,8 @@ Text w_ruzavoz_reporte::wf_periodo_siguiente(const Text& as_periodo_actual) {
 
 // ---- files and paper
 
-// Of one that is too long for a disk, a printer or a spreadsheet program the middle is left out: the report
-// stands at its head, what was asked for at its end.
+// If the name is too long for a disk, a printer or a spreadsheet program, its middle is left out: the
+// report's name is at the beginning, and the answers are at the end.
 Text w_ruzavoz_reporte::nombre_de_archivo() const {
   constexpr int bytes = 180;
   QString nombre = (wf_nombre() + (is_de_que_es == "" ? "" : ", ") + is_de_que_es).text().simplified();
@@ -241,7 +244,7 @@ void w_ruzavoz_reporte::ue_ordenar() {
   mostrar_filtro_y_orden();
 }
 
-// A date without its year is the latest one up to the end of what was asked for.
+// A date typed without its year means the latest one up to the end of the report's period.
 void w_ruzavoz_reporte::ue_filtrar() {
   const Preguntas preguntas = this->preguntas();
   const Text mes = coalesce(preguntas.contestado("periodo_final"), preguntas.contestado("periodo_inicio"));
@@ -302,8 +305,8 @@ void w_ruzavoz_reporte::mostrar_marcador_y_lineas() {
   if (ib_lineas) wf_poner_lineas(0, ancho_de_las_filas(), alto - 10, 8437888, 2);
 }
 
-// As the definition's file places them, with what heads and closes their groups: a matrix widens by itself
-// what reaches across its columns.
+// The rows' width in the definition's file, including group headers and totals. In a matrix, objects across
+// its columns widen by themselves, so the present width would be too large.
 int w_ruzavoz_reporte::ancho_de_las_filas() const {
   const auto definicion = Definition::named(dw_1.definition().name);
   int ancho = 0;

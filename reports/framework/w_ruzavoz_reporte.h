@@ -18,7 +18,7 @@
 //     int il_folio = 1;
 //   };
 //
-// A ledger also shows what its accounts held before, those without entries too:
+// A ledger also shows opening balances, even of accounts without entries:
 //
 //   int wr_libro_mayor::dw_1_ue_recuperar() {
 //     const int filas = dw_1.retrieve(gs_id_empresa, is_periodo_inicio, il_folio);
@@ -28,15 +28,16 @@
 //     return filas;
 //   }
 //
-// and a statement, whose query gives the accounts with a `saldo` of 0, adds them up to their titles:
+// A statement's query returns the accounts with a `saldo` of 0. The report then fills in the balances, and
+// adds them up to the titles:
 //
 //     const Saldos saldos = saldos_al_fin_del_mes(is_periodo_inicio);
 //     if (!wf_sumar("saldo", con_la_utilidad_en_su_cuenta(saldos))) return -1;
 //     wf_consolidar_a_nivel(1, {"saldo"});
 //     wf_reducir_a_nivel(ii_nivel);
 //
-// One that shows some classes of accounts only, as a balance sheet does, begins with
-// `wf_clasificar_titulos(1, 3)`: the type of a title may say anything.
+// If a statement shows only some classes of accounts, as a balance sheet does, it first calls
+// `wf_clasificar_titulos(1, 3)`, because titles may have any type.
 //
 #pragma once
 
@@ -61,7 +62,7 @@ class w_ruzavoz_reporte : public w_ruzavoz_basesheet {
   void on_doubleclicked() override;
   void ue_postopen() override { ue_recuperar(); }
 
-  // ---- of the button bar
+  // ---- commands of the button bar
   virtual void ue_recuperar();
   void ue_salvar();
   void ue_filtrar();
@@ -81,11 +82,11 @@ class w_ruzavoz_reporte : public w_ruzavoz_basesheet {
  protected:
   w_ruzavoz_reporte(const Text& titulo, const char* definicion, const char* menu = "m_ruzavoz_reporte");
 
-  // ---- what a report says of itself
+  // ---- what each report defines
 
-  // A field of the form datawindows/framework/dp_basica.dw, and the variable that keeps its answer: it is
-  // offered the next time, in another company as far as it means the same there. An empty one leaves the
-  // form's own. Its title, where the form's says something else.
+  // A question: a field of the form datawindows/framework/dp_basica.dw, and the variable for its answer. The
+  // next time, the dialog proposes the last answer, but in another company only if it means the same there.
+  // Instead of an empty answer, it proposes the form's default. `titulo` replaces the field's title.
   struct Pregunta {
     template <class T>
     Pregunta(const char* campo, T& respuesta, const char* titulo = nullptr)
@@ -101,33 +102,34 @@ class w_ruzavoz_reporte : public w_ruzavoz_basesheet {
   struct Preguntas {
     Text titulo;  // of the dialog
     std::vector<Pregunta> campos;
-    Text si_no_hay_nada = "";       // told when a report comes out empty that would else look like a mistake
-    bool propone_el_cierre = true;  // else the month before it is offered in its place
+    Text si_no_hay_nada = "";       // explains an empty report, which might look like an error
+    bool propone_el_cierre = true;  // if false, proposes the month before the closing month
 
-    Value contestado(const char* campo) const;  // null where it isn't asked
+    Value contestado(const char* campo) const;  // null if it isn't asked for
   };
-  // Asked before every retrieval; none, no dialog. When the user cancels, the report keeps what it shows.
+  // The questions before every retrieval; without any, no dialog appears. If the user cancels, the report
+  // stays as it is.
   virtual Preguntas preguntas() { return {}; }
 
-  // Of the current company, which is asked for where none is chosen.
+  // Whether the report needs a current company; if none is chosen, the user is told to choose one.
   virtual bool wf_es_de_la_empresa() const { return true; }
 
-  // Retrieves, and fills in what the query can't tell. What retrieve() gave, or -1 after an error, which
-  // leaves the report empty. All that is read here comes from one moment of the books. The rows stand in the
-  // definition's own order without the user's filter; what was filled in is put in order afterwards, an empty
-  // value before all others.
+  // Retrieves the rows, and fills in what the query can't provide. Returns the result of retrieve(), or -1
+  // after an error, which leaves the report empty. All queries in this function see the same moment of the
+  // books. While it runs, the user's filter and sort order are off. If it has changed rows, they are sorted
+  // afterwards, with empty values first.
   virtual int dw_1_ue_recuperar() { return dw_1.retrieve(); }
 
-  // Told once the report stands there: what belongs to the answers, too, but isn't in it. "" for nothing.
+  // A warning, shown after the retrieval, about data that fit the user's answers but aren't in the report; or
+  // "".
   virtual Text wf_lo_que_falta() const { return ""; }
 
-  // What its files and prints are called by: what was chosen in the menu, since some share a title.
+  // The name for files and prints: the chosen menu item, because some reports share a title.
   virtual Text wf_nombre() const { return message().text == "" ? title() : message().text; }
 
-  // ---- for filling in
-  // Rows of its own, such as an opening balance or "SIN MOVIMIENTO", are inserted after
-  // f_poner_encabezados(). The balances that can be added are in common/saldos.h, the ways of adding in
-  // cuentas_del_reporte.h.
+  // ---- filling in amounts
+  // Call f_poner_encabezados() before inserting rows such as an opening balance or "SIN MOVIMIENTO". The
+  // balances are in common/saldos.h; cuentas_del_reporte.h explains the functions that add them.
 
   using Montos = CuentasDelReporte::Montos;
   using Campos = CuentasDelReporte::Campos;
@@ -144,14 +146,14 @@ class w_ruzavoz_reporte : public w_ruzavoz_basesheet {
   void wf_reducir_a_nivel(int nivel) { cuentas_.reducir_a_nivel(nivel); }
   void wf_eliminar_niveles_inferiores(int nivel) { cuentas_.eliminar_niveles_inferiores(nivel); }
 
-  // The months beside one of the current company; null where there is none.
+  // The months before and after one of the current company; null if there is none.
   static Text wf_periodo_anterior(const Text& as_periodo_actual);
   static Text wf_periodo_siguiente(const Text& as_periodo_actual);
 
   // ---- the look of the rows
   void wf_poner_marcador(int ai_x, int ai_y, int ai_height, int ai_width, int al_color);
   void wf_poner_lineas(int ai_x1, int ai_x2, int ai_y, int al_color, int ai_repetir);
-  // Hides what begins at a place or further right.
+  // Hides the objects that begin at `al_x_maximo` or further right.
   static void wf_eliminar_objetos_a_la_derecha(DataWindow& adw, int al_x_maximo);
 
   vo_botones_reportes uo_botones{*this, "uo_botones", {0, 4, 1840, 176}};
@@ -161,29 +163,30 @@ class w_ruzavoz_reporte : public w_ruzavoz_basesheet {
   StaticText st_orden{*this, "st_orden", "", {1860, 88, 1000, 72}};
   DataWindow dw_1;
   bool ib_boton_de_ayuda = false;
-  // Tells it from others of its kind, in the names that are proposed for its files: the company and all
-  // answers, unless the report says something else while it is retrieved.
+  // Distinguishes the report from others of its kind in proposed file names: the company and all answers,
+  // unless the report sets something else while it is retrieved.
   Text is_de_que_es;
-  Text is_empresa;  // for which it was opened or answered last
+  Text is_empresa;  // the current company when the report was opened or its questions were last answered
 
  private:
   bool preguntar(const Preguntas& preguntas);
   Value por_ofrecer(const Pregunta& pregunta) const;
   void nombrar_impresion();
-  // Everything as it stands at one moment; what must be told of it, or "".
+  // Retrieves everything from one moment of the books. Returns a message for the user, or "".
   Text recuperar(const Preguntas& preguntas);
   bool leer();
-  // Told, since the report looks like one of books without entries; "" when nothing is.
+  // Explains an empty or incomplete report, which might look as if there were no entries; or "".
   Text por_que_falta_algo(const Preguntas& preguntas) const;
   Text nombre_de_archivo() const;
-  // Both stay in force when the report is retrieved again: nobody may take what is left for all.
+  // Shows the filter and the sort order. Both stay active in later retrievals, and the user must not take the
+  // filtered rows for all rows.
   void mostrar_filtro_y_orden();
-  // The frames of marked rows and the lines between them, as far as they are switched on.
+  // Draws frames around marked rows, and lines between rows, if they are switched on.
   void mostrar_marcador_y_lineas();
   int ancho_de_las_filas() const;
 
   static inline int si_zoom = 100;  // of the report closed last
   CuentasDelReporte cuentas_{dw_1};
   bool ib_seleccionar = false, ib_lineas = false;
-  FiltroPuesto i_filtro;  // of the user
+  FiltroPuesto i_filtro;  // set by the user
 };

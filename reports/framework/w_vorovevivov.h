@@ -1,5 +1,5 @@
-// The filter builder: the user puts together the conditions that the rows of a report must meet. Opened with
-// the report's DataWindow, on which it works at once; answers the new filter, a FiltroPuesto.
+// The filter builder, in which the user composes the conditions for a report's rows. Open it with the
+// report's DataWindow, which it filters at once; it returns the new filter as a FiltroPuesto.
 #pragma once
 
 #include "reports/framework/condiciones.h"
@@ -28,7 +28,7 @@ class w_vorovevivov : public Window {
 
  private:
   void listar_campos();
-  void ir_a(int fila, const char* campo);  // where the user goes on typing
+  void ir_a(int fila, const char* campo);  // moves the cursor there
   void filtrar(const Text& filtro, const Text& mostrado, const FiltroPuesto& puesto);
 
   DataWindow* idw_reporte = nullptr;

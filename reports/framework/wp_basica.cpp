@@ -1,4 +1,4 @@
-// Asks what a report wants to know.
+// Asks the questions of a report.
 #include "reports/framework/wp_basica.h"
 
 #include <limits>
@@ -31,8 +31,9 @@ void wp_basica::dw_1_constructor() {
     dw_1.column(campo).set_background(gl_color_dropdown);
 
   const bool pide_fechas = i_parametros.of_pide("fecha_inicio") || i_parametros.of_pide("fecha_final");
-  if (pide_fechas && !i_parametros.of_pide("certificar"))  // a certificate has the day on which it is signed
-    i_fechas_pasadas = f_fechas_pasadas(gs_id_empresa);
+  // A date typed without its year means a past one, except in a certificate, which has the date of its
+  // signature.
+  if (pide_fechas && !i_parametros.of_pide("certificar")) i_fechas_pasadas = f_fechas_pasadas(gs_id_empresa);
   llenar_listas({"ano"}, false, si_no_hay::meses);
   llenar_listas({"sucursal"}, true, si_no_hay::sucursales);
   llenar_listas({"grupo1"}, false);
@@ -40,7 +41,7 @@ void wp_basica::dw_1_constructor() {
   llenar_listas({"documento"}, true, si_no_hay::documentos);
   llenar_listas({"cuentabancaria"}, true, si_no_hay::cuentas_bancarias);
   llenar_listas({"grupo_de_empresas"}, true, si_no_hay::grupos);
-  // The month on which he works, whatever he asked about it; at first the latest one with documents.
+  // Proposes the month of the user's last report in this company; at first, the latest month with documents.
   const char* primer_mes = i_parametros.of_pide("periodo_inicio") ? "periodo_inicio" : "periodo_final";
   const DataStore& meses = dw_1.child(primer_mes);
   for (const Value& mes :
@@ -68,7 +69,8 @@ void wp_basica::llenar_listas(std::vector<Name> campos, bool ofrecer_la_primera,
   if (dw_1.fill_lists(campos, gs_id_empresa, gs_usuario) == 0 && si_no_hay != "") is_lo_que_falta = si_no_hay;
   for (const Name& campo : campos) {
     DataStore& lista = dw_1.child(campo);
-    lista.set_colour(gl_color_dropdown);  // those of the months have a field of another colour
+    // The same colour for all lists, though the field of the months has another one.
+    lista.set_colour(gl_color_dropdown);
     if (lista.row_count() == 0) lista.insert();
   }
   DataStore::Item primero = dw_1.column(campos.front());
@@ -89,7 +91,7 @@ void wp_basica::on_open() {
   dw_1.take_focus();
 }
 
-// The closing month stands behind the last one of its year.
+// Replaces a closing month by the month before it in the list.
 void wp_basica::dejar_el_cierre() {
   const DataStore& meses = dw_1.child("periodo_inicio");
   const int fila = meses.find("id_periodo_mensual", dw_1.get(1, "periodo_inicio"));
@@ -106,7 +108,7 @@ void wp_basica::pb_aceptar_clicked() {
                (dw_1.column(falta)->edit.has_list() ? "Falta elegir \"" : "Falta \"") +
                    dw_1.definition().title_of(falta) + "\".");
     dw_1.set_column(falta);
-    dw_1.take_focus();  // else what is typed next would reach the button
+    dw_1.take_focus();  // or the next keys would go to the button
     return;
   }
   for (const char* mes : {"periodo_inicio", "periodo_final"})
@@ -115,7 +117,7 @@ void wp_basica::pb_aceptar_clicked() {
   close_with(i_parametros);
 }
 
-// Without a month, an account or a date, a report would be one of nothing.
+// All questions need an answer: without a month, an account or a date, the report would be empty.
 QString wp_basica::campo_sin_contestar() const {
   for (const Definition::Column& columna : dw_1.definition().columns)
     if (i_parametros.of_pide(columna.name) && dw_1.get(1, columna.name).is_null()) return columna.name;
@@ -129,7 +131,8 @@ int wp_basica::dw_1_ue_tecla(int key, int) {
   return 1;
 }
 
-// What is meant without its year depends on what stands there, and at the end of a range on its beginning.
+// If the user types a date without its year, the year depends on the date already in the field, or on the
+// beginning of the range.
 void wp_basica::dw_1_itemfocuschanged(int row, Text column) {
   if (column == "periodo_final") preferir_meses_desde(dw_1.child(column), dw_1.get(row, "periodo_inicio"));
   if (!i_fechas_pasadas || (column != "fecha_inicio" && column != "fecha_final")) return;
@@ -145,7 +148,8 @@ int wp_basica::dw_1_itemchanged(int row, Text column, Text data) {
     dw_1.set(row, "periodo_final", data);
   if (Text nit = data; column == "nit" && f_existe_cliente_y_proveedor(nit)) {
     dw_1.set(row, column, nit);
-    return 2;  // it stands there as it is registered: "cf" would owe nothing
+    // Takes the NIT as it is registered, because "cf" instead of "CF" would find no documents.
+    return 2;
   }
   return column == "folio" && abs(data.as(Value::Kind::Number)) > std::numeric_limits<int>::max() ? 1 : 0;
 }

@@ -1,5 +1,5 @@
-// Asks what a report wants to know. Opened with an n_parametros_de_reportes, which comes back with the
-// answers, or not at all when the user cancels.
+// Asks the questions of a report. Open it with an n_parametros_de_reportes; it returns this with the answers,
+// or nothing if the user cancels.
 #pragma once
 
 #include "reports/framework/n_parametros_de_reportes.h"
@@ -24,18 +24,18 @@ class wp_basica : public Window {
   void pb_cancelar_clicked() { close_window(); }
 
  private:
-  // Fills the drop-down lists of those fields that are asked for, all with the same entries of the company's;
-  // the first one is offered where the form needs an answer at once. An empty list can't be answered: the
-  // user is told so in place of the questions.
+  // Fills the drop-down lists of those `campos` that the report asks for, all with the same entries of the
+  // company. `ofrecer_la_primera` proposes the first entry. If there are none, the user can't answer: he sees
+  // the message `si_no_hay` instead of the questions.
   void llenar_listas(std::vector<Name> campos, bool ofrecer_la_primera, const Text& si_no_hay = "");
   void dejar_el_cierre();
-  QString campo_sin_contestar() const;  // the first that is asked for and left empty, or ""
-  void elegir_con_ventana();            // F2
+  QString campo_sin_contestar() const;  // the first question without an answer, or ""
+  void elegir_con_ventana();            // when F2 is pressed
 
   DataWindow dw_1{*this, "dw_1", "dp_basica", {32, 24, 2380, 1688}};
   PictureButton pb_aceptar{*this, "pb_aceptar", "Accept.jpg", "Ejecutar el reporte", {2036, 1748, 183, 160}};
   PictureButton pb_cancelar{*this, "pb_cancelar", "Cancel.jpg", "Cancelar", {2229, 1748, 183, 160}};
   n_parametros_de_reportes i_parametros{""};
   std::optional<DatesMeant> i_fechas_pasadas;
-  Text is_lo_que_falta;  // in the company, before it can be asked
+  Text is_lo_que_falta;  // message if the company lacks what is asked for
 };

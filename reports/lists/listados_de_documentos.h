@@ -1,4 +1,4 @@
-// Lists of the documents between two dates: all by their types, or one type by the months of entry.
+// Lists of the documents between two dates: all by type, or those of one type by month of entry.
 #pragma once
 
 #include "app/globales.h"
@@ -27,7 +27,7 @@ class wr_listado_de_documentos : public w_ruzavoz_reporte {
   Text is_id_documento;
 };
 
-// With the names that they are made out to.
+// Also shows the payee of each document.
 class wr_listado_de_documentos_librado : public wr_listado_de_documentos {
   Q_OBJECT
 

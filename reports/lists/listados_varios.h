@@ -41,7 +41,7 @@ class wr_nomenclatura : public w_ruzavoz_reporte {
   }
 
  private:
-  // The characters of the mask before its first and its second dash go into what is saved or exported.
+  // The positions of the mask's first two dashes aren't shown, but are columns in saved and exported files.
   int dw_1_ue_recuperar() override {
     const QString mascara = gs_mascara_empresa.text();
     const qsizetype primera = mascara.indexOf(u'-'), segunda = mascara.indexOf(u'-', primera + 1);
@@ -50,7 +50,7 @@ class wr_nomenclatura : public w_ruzavoz_reporte {
   }
 };
 
-// The accounts of the balance sheet by their places in the cash flow.
+// The balance sheet accounts by their section of the cash flow statement.
 class wr_nomenclatura_fde : public wr_nomenclatura {
   Q_OBJECT
 

@@ -1,4 +1,4 @@
-// What customers and suppliers owe on a date, and what they bought or sold in each month.
+// What parties owe or are owed on a date, and what they bought or sold in each month.
 #pragma once
 
 #include "app/globales.h"

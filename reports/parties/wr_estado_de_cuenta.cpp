@@ -1,11 +1,11 @@
-// The account of a supplier or customer.
+// The statement of a party's account.
 #include "reports/parties/wr_estado_de_cuenta.h"
 
 #include "app/globales.h"
 #include "common/clientes_y_proveedores.h"
 
-// It begins with what was owed before. A NIT that isn't registered may have documents, but one that nobody
-// knows has no balance of 0.00.
+// The first row is the opening balance. If the NIT is neither registered nor in any document, the report
+// stays empty, because a balance of 0.00 would mean that the NIT exists.
 int wr_estado_de_cuenta_de_proveedor::dw_1_ue_recuperar() {
   const int filas = dw_1.retrieve(gs_id_empresa, is_nit, id_fecha_inicio, id_fecha_final);
   if (filas < 0) return -1;

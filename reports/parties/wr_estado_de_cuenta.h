@@ -1,4 +1,4 @@
-// The account of a supplier or customer between two dates.
+// The statement of a party's account between two dates.
 #pragma once
 
 #include "common/saldos.h"

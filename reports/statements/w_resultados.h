@@ -13,8 +13,8 @@ class w_resultados : public w_ruzavoz_reporte {
 
   static constexpr const char* sin_cuentas = "La empresa no tiene cuentas de ingresos, costos ni gastos.";
 
-  // Once all accounts have their amounts, as they stand in the journal: tells the definition what each class
-  // holds (`ventas_cantidad`, `costos_cantidad`, `gastos_cantidad`), adds the accounts up to their titles,
-  // cuts at the level, and shows income as a positive amount.
+  // Call it when all accounts have their amounts, with the signs of the journal. It passes the total of each
+  // class to the definition (`ventas_cantidad`, `costos_cantidad`, `gastos_cantidad`), adds the accounts up
+  // to their titles, removes rows deeper than `nivel`, and shows income as a positive amount.
   void wf_presentar(int nivel, const Montos& montos);
 };

@@ -21,10 +21,12 @@ int wr_balance_de_saldos_grupo_de_empresas::dw_1_ue_recuperar() {
   return filas;
 }
 
-// A company without that month, such as a closing month, takes part with what its last one has left.
+// Adds the opening balances. If a company lacks the chosen month (a closing month, perhaps), its last
+// balances count.
 bool wr_balance_de_saldos_grupo_de_empresas::sumar_saldos_anteriores() {
   const Number clave = f_clave_numerica_periodo_mensual(is_periodo_inicio);
-  std::vector<std::pair<Text, bool>> meses;  // of each company the last one up to the chosen month
+  // Each company's last month up to the chosen one, and whether it is the chosen one.
+  std::vector<std::pair<Text, bool>> meses;
   Text empresa, anterior, mes;
   Number su_clave;
   for (auto c = conexionbd.of_bd().cursor(QString(R"(

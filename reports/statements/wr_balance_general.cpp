@@ -4,7 +4,7 @@
 #include "common/cierres.h"
 #include "common/periodos.h"
 
-// What the months before have left stands apart from what this one adds.
+// The opening balance and the movement of the month are in separate columns.
 int wr_balance_general::dw_1_ue_recuperar() {
   const int filas = dw_1.retrieve(gs_id_empresa, is_periodo_final, f_fin_periodo_mensual(is_periodo_final),
                                   ii_nivel, il_folio, is_certificar);

@@ -15,7 +15,7 @@ int wr_estado_de_resultados_acumulado_1semes::dw_1_ue_recuperar() {
   return filas;
 }
 
-// "ENE-2024" and so on, as far as the year has months.
+// Sets the titles "ENE-2024" and so on, as far as the year has months.
 void wr_estado_de_resultados_acumulado_1semes::nombrar_meses() {
   static constexpr const char* nombres[] = {"ENE", "FEB", "MAR",  "ABR", "MAY", "JUN",
                                             "JUL", "AGO", "SEPT", "OCT", "NOV", "DIC"};

@@ -1,4 +1,4 @@
-// Between two months: the cash flow, and the sources and uses of funds.
+// The cash flow, and the sources and uses of funds, between two months.
 #include "reports/statements/wr_flujos.h"
 
 #include "app/globales.h"
@@ -33,7 +33,7 @@ int wr_estado_de_flujo_de_efectivo::dw_1_ue_recuperar() {
   return filas;
 }
 
-// The period's profit, as one more account whose movement brought cash.
+// Adds the period's profit like an account whose movement brought cash.
 void wr_estado_de_flujo_de_efectivo::agregar_resultado() {
   dw_1.copy_rows(1, 1, dw_1, 1);
   dw_1.set(1, "cuenta", "");

@@ -1,4 +1,4 @@
-// Between two months: the cash flow, and the sources and uses of funds.
+// The cash flow, and the sources and uses of funds, between two months.
 #pragma once
 
 #include "reports/framework/w_ruzavoz_reporte.h"
@@ -19,7 +19,7 @@ class wr_estado_de_flujo_de_efectivo : public w_ruzavoz_reporte {
   void agregar_resultado();
 
   Text is_periodo_inicio, is_periodo_final, is_certificar = "S";
-  Date id_fecha_final = today();  // of the certificate
+  Date id_fecha_final = today();  // the date on the certificate
   int ii_folio = 1;
 };
 

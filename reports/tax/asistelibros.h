@@ -1,10 +1,11 @@
-// How the records are filled that the tax authority's program imports: a sheet for each VAT book.
+// Instructions for filling in the records that the tax authority's program imports, one report for each VAT
+// book.
 #pragma once
 
 #include "app/globales.h"
 #include "reports/tax/w_libro_de_iva.h"
 
-// Asks what the books ask, though every month's records are filled alike.
+// Asks the same questions as the VAT books, though the instructions are always the same.
 class wr_asistelibros_compras : public w_libro_de_iva {
   Q_OBJECT
 

@@ -6,7 +6,7 @@
 #include "runtime/datawindow/store.h"
 #include "runtime/values/functions.h"
 
-// As the book is sorted: by day and series, whatever its letters' case.
+// Expects the documents in the order of the book: by day and series, ignoring case.
 void reunir_ventas_por_dia(DataStore& documentos, DataStore& libro) {
   struct Documento {
     Date fecha;

@@ -20,8 +20,9 @@ void w_libro_de_iva::ue_recuperar() {
     messagebox("Error", conexionbd.of_bd().sqlerrtext(), icon::StopSign);
 }
 
-// In another company it is the book that the menu gives there: that of a branch, where there are any. What
-// was asked of the whole company though it had branches stays so.
+// After a change of company, chooses the book that the menu would open: that of a branch if the company has
+// branches, otherwise that of the whole company. But a user who had chosen the whole company's book although
+// there were branches gets that book again.
 bool w_libro_de_iva::elegir_forma() {
   const char* por_sucursal = libro_.de_sucursal.definicion;
   ib_de_sucursal = por_sucursal && dw_1.definition().name == por_sucursal;
@@ -61,7 +62,7 @@ int w_libro_de_iva::leer(DataStore& documentos, const Text& sucursal) const {
   return documentos.retrieve(gs_id_empresa, sucursal, is_periodo_inicio, il_folio, libro_.version);
 }
 
-// No list shows which ones they are.
+// Names the documents without a branch, because no list shows them.
 Text w_libro_de_iva::sin_sucursal() const {
   constexpr int caben = 200;
   DataStore documentos(dw_1.definition().name);
@@ -79,7 +80,7 @@ Text w_libro_de_iva::sin_sucursal() const {
          cuales.join(", ") + (cuantos > caben ? QString(" y %1 más").arg(cuantos - caben) : QString());
 }
 
-// The ledger has them, and who files these books would leave them out.
+// Warns about documents in the ledger that the filed book would lack, or whose VAT it would show wrongly.
 Text w_libro_de_iva::wf_lo_que_falta() const {
   const QString los_suyos = libro_.es_de_ventas
                                 ? Definition::piece("en_libro_de_ventas t")
@@ -122,7 +123,7 @@ int w_libro_de_iva::reunir_por_dia() {
   return filas;
 }
 
-// The law asks for the book of an empty month too.
+// The law requires a book even for a month without documents.
 void w_libro_de_iva::sin_movimiento() {
   f_poner_encabezados(dw_1);
   const int fila = dw_1.insert();

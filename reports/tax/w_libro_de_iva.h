@@ -14,9 +14,9 @@ class w_libro_de_iva : public w_ruzavoz_reporte {
     const char *titulo, *definicion;
   };
   struct Libro {
-    int version = 1;  // of its layout
+    int version = 1;  // of the layout
     bool es_de_ventas = false;
-    bool por_dia = false;  // one line for the documents of a day and a series
+    bool por_dia = false;  // one line for all documents of the same day and series
     Forma de_la_empresa;
     Forma de_sucursal = {};  // some layouts have none
   };
@@ -42,5 +42,6 @@ class w_libro_de_iva : public w_ruzavoz_reporte {
   Text is_periodo_inicio, is_sucursal;
   int il_folio = 1;
   bool ib_de_sucursal = false;
-  bool ib_consolidado = false;  // of a company that has branches
+  // The user has chosen the whole company's book, although the company has branches.
+  bool ib_consolidado = false;
 };
