@@ -14,7 +14,7 @@ namespace {
 
 // ---- writing
 
-// Its files enter the archive under their bare names, which are looked up from the current folder.
+// Makes the tables' folder the current one, so that the archive contains their files without a path.
 class EnLaCarpeta {
  public:
   explicit EnLaCarpeta(const Text& carpeta) : fallo(set_current_folder(carpeta)) {}
@@ -24,7 +24,7 @@ class EnLaCarpeta {
   EnLaCarpeta(const EnLaCarpeta&) = delete;
 
  private:
-  const Text anterior_ = current_folder();  // before the other one is entered
+  const Text anterior_ = current_folder();  // must be read before `fallo` changes the folder
 
  public:
   const Fault fallo;
@@ -57,7 +57,7 @@ Fault comprimir(const Output& salida, const TemporaryFolder& carpeta, const std:
 
 constexpr qint64 mega = 1 << 20;
 
-// A few kilobytes can unpack to gigabytes.
+// A few kilobytes can become gigabytes when they are unpacked.
 Fault revisar_tamano(const std::vector<n_ziplib::Entrada>& entradas, const Text& ruta, const Text& carpeta) {
   qint64 total = 0;
   for (const auto& entrada : entradas)
@@ -70,14 +70,14 @@ Fault revisar_tamano(const std::vector<n_ziplib::Entrada>& entradas, const Text&
   return {};
 }
 
-// What stands before the first ".csv" of its name, whatever folder it is in.
+// Returns an entry's file name up to the first ".csv", without its folder.
 Text tabla_de(const Text& entrada) {
   const QString nombre = file_name(entrada).text().toLower();
   const qsizetype fin = nombre.indexOf(".csv");
   return fin < 0 ? QString() : nombre.left(fin);
 }
 
-// Names of files are easily changed, and a wrong one would take the place of all books.
+// A renamed file must not replace all books, so this checks that the content fits the extension.
 Fault revisar_backup(const std::map<Text, Text>& presentes, bool de_version_1) {
   const bool es_backup = presentes.contains("parametros") || presentes.contains("tipos_de_cuenta"),
              es_actual = std::ranges::any_of(presentes, [](const auto&tabla) {
@@ -92,7 +92,7 @@ Fault revisar_backup(const std::map<Text, Text>& presentes, bool de_version_1) {
            (es_actual ? "la versión actual. Cambie a .K2B" : "versión 1. Cambie a .K1B") +
            " la extensión de su nombre y restáurelo de nuevo.";
   if (es_backup && de_version_1) return {};
-  // Nobody could use what they leave.
+  // Without these tables, nobody could use the restored books.
   for (const char* tabla : {"parametros", "tipos_de_cuenta", "empresas", "usuarios"})
     if (!presentes.contains(tabla))
       return "El archivo no es un backup completo: le falta " + la_tabla(tabla) + ".";
@@ -121,12 +121,13 @@ Fault ArchivoDeTablas::escribir(const Text& ruta, const std::function<Text(const
   }
   if (leido) leido();
   if (fallo) return fallo;
-  // What belongs to another company stays behind. A whole backup has everything that its rows name.
+  // Rows that refer to another company couldn't be imported, because the archive lacks its data. A full
+  // backup has everything.
   if (!es_backup())
     if (Fault al_leer = revisar(progreso))
       return "El archivo no se podría importar.\r\n\r\n" + al_leer.text();
 
-  // A company's is made to be handed over.
+  // A company's archive is meant to be given to others.
   const Readers lectores = es_backup() ? Readers::OwnerWherePossible : Readers::Everybody;
   return write_file(
       ruta, [&](const Output& salida) { return comprimir(salida, carpeta_, tablas(), progreso); }, lectores);
@@ -162,7 +163,7 @@ bool ArchivoDeTablas::abrir(const Text& ruta) {
   if (const Fault fallo = revisar_tamano(entradas, ruta, carpeta_.path())) return rechazar(fallo.text());
 
   const auto lleva = [&](const Text& tabla) { return std::ranges::find(tablas(), tabla) != tablas().end(); };
-  std::map<Text, Text> presentes;  // the entries by their tables
+  std::map<Text, Text> presentes;  // names of entries, by table
   for (const auto& entrada : entradas) {
     const Text& nombre = entrada.fullname;
     if (entrada.has_control_characters)
@@ -188,8 +189,8 @@ bool ArchivoDeTablas::abrir(const Text& ruta) {
   for (const auto& [tabla, entrada] : presentes)
     if (lleva(tabla)) destinos[entrada] = archivos_[tabla] = carpeta_.file(tabla + ".csv");
   if (const Fault fallo = zip.of_extraer(ruta, destinos)) return rechazar(fallo.text());
-  // Nobody could use documents without their amounts. The first version may have left out what was empty, as
-  // balances are until a month is closed.
+  // Documents are useless without their accounts and lines. Archives of the first version may lack empty
+  // tables, such as the balances before any month is closed.
   std::vector<Text> necesarias{"cuentas_contables", "detalles_de_diario"};
   if (!es_de_version_1()) necesarias.insert(necesarias.end(), {"clientes_y_proveedores", "saldos_mensuales"});
   for (const Text& tabla : necesarias)
@@ -224,7 +225,7 @@ TableFile ArchivoDeTablas::forma(const Text& tabla) const {
     return forma;
   }
   forma.lengths = descripcion(tabla).columnas;
-  // Those of earlier programs end before the fuels and their taxes.
+  // In a company's archive from earlier programs, lines end before the columns for fuels and their taxes.
   if (clase_ == Clase::Empresa && tabla == "periodos_mensuales")
     forma.lengths.insert(forma.lengths.begin(), 10);
   if (clase_ == Clase::Empresa && tabla == "documentos_contables")
@@ -246,13 +247,13 @@ Fault ArchivoDeTablas::leer_como_esta(const Text& tabla, DataStore& filas, const
   if (!tiene(tabla)) return {};
   TableFile forma = this->forma(tabla);
   forma.how_far = avance;
-  // A column that couldn't be added here has no room for its values.
+  // A line with more columns than this database has is refused, because they couldn't all be stored.
   if (!es_de_version_1())
     std::erase_if(forma.lengths, [&](int campos) { return campos > int(filas.definition().columns.size()); });
   const Fault fallo = filas.import_csv(archivos_.at(tabla).text(), forma);
   if (!fallo || es_de_version_1()) return fallo;
 
-  // Earlier ones carry all columns of their table, in its order, also those that its office had added.
+  // Earlier archives have all columns in the table's own order, even those added by an office: try that form.
   if (Fault al_definir = definir("SELECT * FROM " + tabla)) return al_definir;
   forma.lengths = {int(filas.definition().columns.size())};
   return filas.import_csv(archivos_.at(tabla).text(), forma) ? fallo : Fault();
@@ -263,7 +264,8 @@ Fault ArchivoDeTablas::leer(const Text& tabla, DataStore& filas, Progress& progr
   if (Fault fallo = leer_como_esta(tabla, filas, avance)) return fallo;
   if (!tiene(tabla)) return {};
   if (Fault fallo = vinculos_.ordenar(tabla, filas)) return fallo;
-  // Of several customers one is taken, and companies of the first version get ids of their own.
+  // Repeated parties aren't refused, nor repeated companies of the first version: only one of the parties is
+  // stored, and the companies get new ids.
   const bool se_separan = tabla == "clientes_y_proveedores" || (tabla == "empresas" && es_de_version_1());
   return se_separan ? Fault() : vinculos_.revisar_repetidas(tabla, filas);
 }

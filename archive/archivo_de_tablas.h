@@ -1,4 +1,4 @@
-// An archive with tables: written whole or not at all, and read without trusting anything in it.
+// An archive with tables of the books. It is written completely or not at all, and checked before it is used.
 #pragma once
 
 #include <QSet>
@@ -11,30 +11,32 @@
 class DataStore;
 class Progress;
 
-// Its files lie in a folder of their own, which goes with this object.
+// The tables' files are in a temporary folder, which is deleted with this object.
 class ArchivoDeTablas {
  public:
   enum class Clase { BackupCompleto, BackupDeVersion1, Empresa, EmpresaDeVersion1 };
   explicit ArchivoDeTablas(Clase clase) : clase_(clase) {}
 
-  const std::vector<Text>& tablas() const;  // that it may carry, in the order in which they are stored
+  const std::vector<Text>& tablas() const;  // all tables that the archive may contain, in storing order
 
-  // Writes the rows that `consulta` gives for each table, all from one moment of the books. Whatever goes
-  // wrong, a former archive of that name stays. `leido` is called once the database has been read.
+  // Writes the rows that `consulta` selects from each table, all from the same moment of the books. If
+  // anything fails, a former archive of that name is kept. `leido` is called once the database has been read.
   Fault escribir(const Text& ruta, const std::function<Text(const Text& tabla)>& consulta,
                  const std::function<void()>& leido = {});
 
-  // Unpacks the tables that such an archive carries. False after a message: then nothing of it may be used.
+  // Unpacks the tables. Returns false after a message; then nothing of the archive may be used.
   bool abrir(const Text& ruta);
   bool tiene(const Text& tabla) const { return archivos_.contains(tabla); }
   qint64 tamano(const Text& tabla) const { return tiene(tabla) ? file_size(archivos_.at(tabla)) : 0; }
-  qint64 tamano() const;  // of all
-  // Replaces the rows by those of the table's file, as new ones; none without a file. The tables are read in
-  // their order: what names nothing is taken as the deletion of the other row would have left it, or refused.
+  qint64 tamano() const;  // of all tables, in bytes
+  // Replaces `filas` with the rows in the table's file, marked as new; without a file there are none. Call it
+  // for each table in the order of tablas(), because it also corrects or refuses references to missing rows:
+  // see Vinculos::ordenar().
   Fault leer(const Text& tabla, DataStore& filas, Progress& progreso);
-  Fault revisar(Progress& progreso);                                            // reads all of them once
-  Text empresas_que_faltan() const { return vinculos_.empresas_que_faltan(); }  // known from then on
-  // One field of each of these rows (the first is 0) as it is written, with the blanks at its end.
+  // Reads all tables once, to find errors.
+  Fault revisar(Progress& progreso);
+  Text empresas_que_faltan() const { return vinculos_.empresas_que_faltan(); }  // call it after revisar()
+  // Reads one field (the first is 0) of all rows exactly as written, with its trailing blanks.
   Fault leer_a_la_letra(const Text& tabla, int campo, std::vector<Text>& textos) const;
 
   bool es_de_version_1() const {
@@ -48,12 +50,12 @@ class ArchivoDeTablas {
 
   const Clase clase_;
   TemporaryFolder carpeta_;
-  std::map<Text, Text> archivos_;  // by table
+  std::map<Text, Text> archivos_;  // paths, by table
   Vinculos vinculos_{!es_backup(),
                      [this](const Text& tabla, DataStore& filas) { return leer_como_esta(tabla, filas); }};
   DateOrder fechas_ = DateOrder::DayFirst;
 };
 
-// Of several customers with one NIT the last one counts, and who has none has an empty one: other programs
-// write an empty text as nothing. Those whose NIT is known go, too.
+// Removes parties whose NIT is in `conocidos`, and all but the last of several with the same NIT. A null NIT
+// becomes "", because other programs write empty texts as null.
 void quitar_clientes_repetidos(DataStore& clientes, QSet<QString> conocidos = {});

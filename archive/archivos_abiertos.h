@@ -1,10 +1,10 @@
-// The archives that are open, by the small numbers that stand for them.
+// The open archives. Callers know each by a small number.
 #pragma once
 
 namespace archivos_abiertos {
 
-unsigned agregar(void* archivo);  // 0 for none
-void* buscar(unsigned numero);    // null when there is none
+unsigned agregar(void* archivo);  // returns its number, 0 for null
+void* buscar(unsigned numero);    // null if there is none
 void* quitar(unsigned numero);
 
 }  // namespace archivos_abiertos

@@ -23,9 +23,11 @@ Fault EmpresaImportada::leer(ArchivoDeTablas& archivo) {
   const int empresas = tablas.at("empresas")->row_count();
   if (empresas == 0) return "El archivo especificado es inválido. No encuentro los datos de la empresa";
   if (empresas > 1) return "El archivo especificado es inválido. Contiene los datos de varias empresas";
-  // Customers come last: until the documents are there, others may delete one that nobody seems to need.
+  // Parties are stored last: until the documents exist, another workstation could delete a party that seems
+  // unused.
   std::ranges::stable_partition(orden_, [](const Text& una) { return una != "clientes_y_proveedores"; });
-  // Entries are read in the order of their lines' keys, which the new ones take over.
+  // An entry's lines are shown in the order of their keys. New keys follow the order of the rows, so the rows
+  // are sorted by their old keys first.
   DataStore& detalles = *tablas.at("detalles_de_diario");
   detalles.set_sort("id_detalle_de_diario");
   detalles.sort();
@@ -35,7 +37,7 @@ Fault EmpresaImportada::leer(ArchivoDeTablas& archivo) {
   return {};
 }
 
-// Files of the first version have them in small letters.
+// In archives of the first version, NITs may have small letters.
 void EmpresaImportada::corregir_nits() {
   for (const auto& [tabla, columna] :
        {std::pair{"clientes_y_proveedores", "nit"}, {"documentos_contables", "idf_nit"}}) {
@@ -48,7 +50,7 @@ void EmpresaImportada::corregir_nits() {
 void EmpresaImportada::recordar_registro() {
   const DataStore& clientes = tabla("clientes_y_proveedores");
   const bool hay_pequenos = clientes.definition().column_index("pequeno_contribuyente") >= 0;
-  for (int fila = 1; fila <= clientes.row_count(); ++fila)  // of several with one NIT the last one counts
+  for (int fila = 1; fila <= clientes.row_count(); ++fila)  // the last row of a repeated NIT counts
     registro_anterior_[clientes.get(fila, "nit").text()] = {
         coalesce(clientes.get(fila, "razon_social"), ""),
         hay_pequenos && clientes.get(fila, "pequeno_contribuyente") == "S"};
@@ -59,7 +61,7 @@ void EmpresaImportada::renovar_llaves(const Text& id_nuevo, const Aviso& aviso) 
   for (const Text& tabla : orden_)
     for (const auto& [columna, otra, vinculo] : descripcion(tabla).referencias) {
       if (otra == Text("empresas")) poner_en_todas(tabla, columna, id_nuevo);
-      // What it names stays behind in the other database.
+      // The archive doesn't contain the row that this column refers to.
       if (descripcion(otra).es_de("empresas") && !tablas_.contains(otra))
         poner_en_todas(tabla, columna, null);
     }
@@ -70,7 +72,7 @@ void EmpresaImportada::renovar_llaves(const Text& id_nuevo, const Aviso& aviso) 
 
 void EmpresaImportada::poner_en_todas(const Text& tabla, const char* columna, const Value& valor) {
   DataStore& filas = this->tabla(tabla);
-  if (filas.definition().column_index(columna) < 0) return;  // the first version hadn't got it
+  if (filas.definition().column_index(columna) < 0) return;  // the first version lacked this column
   for (int fila = 1; fila <= filas.row_count(); ++fila) filas.set(fila, columna, valor);
 }
 
@@ -115,7 +117,7 @@ static Fault leer_registro(QHash<QString, Text>& nombres) {
   return conexionbd.of_bd().fault();
 }
 
-// The database keeps what it knows of them.
+// Parties that are already registered here stay as they are.
 Fault EmpresaImportada::quitar_clientes_conocidos() {
   QHash<QString, Text> nombres;
   if (Fault fallo = leer_registro(nombres)) return fallo;
@@ -154,8 +156,8 @@ Text EmpresaImportada::cuentas_sin_tipo() const {
          Value(cuentas.join("\r\n"));
 }
 
-// Documents that took a name from the register they come from take it from this one. Else it would never
-// follow a correction here.
+// Documents that have their party's name from the former register get the name from this one. Otherwise a
+// later correction of the name here wouldn't change them.
 Fault EmpresaImportada::tomar_nombres() {
   QHash<QString, Text> registrados;
   if (Fault fallo = leer_registro(registrados)) return fallo;

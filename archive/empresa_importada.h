@@ -1,5 +1,5 @@
-// A company on its way from an archive into the database: its rows get keys of their own, and nothing in them
-// names a row of another company.
+// A company that is imported from an archive. Its rows get new keys, and all references to rows of other
+// companies are removed.
 #pragma once
 
 #include <functional>
@@ -12,23 +12,24 @@
 
 class EmpresaImportada {
  public:
-  // Tells what is being done: the table, and how far it is.
+  // Shows the progress: `posicion` 1 is the table, 2 the row, and 0 clears both.
   using Aviso = std::function<void(int posicion, const Text& texto)>;
 
-  // Takes the rows out of an archive that was opened. Nothing of them may be used after a fault.
+  // Reads the rows from an open archive. After a fault none of them may be used.
   Fault leer(ArchivoDeTablas& archivo);
   DataStore& tabla(const Text& nombre) { return *tablas_.at(nombre); }
 
-  // Each may run again after a save that failed: the rows stay as they are until the database has them.
+  // These prepare the rows. They can be called again after a failed save, which keeps all rows.
   void renovar_llaves(const Text& id_nuevo, const Aviso& aviso);
-  Fault tomar_nombres();              // of those whom this register knows
-  Fault quitar_tipos_desconocidos();  // of its accounts: an archive carries none
-  // Within the transaction of the main connection.
+  Fault tomar_nombres();              // gives documents the names of parties that are registered here
+  Fault quitar_tipos_desconocidos();  // clears account types unknown here: archives don't contain the types
+  // Stores the rows, as part of the main connection's transaction.
   Fault insertar(const Text& id_nuevo);
-  // Once it is stored: whom this register knows otherwise than the former one, by which the VAT books of all
-  // months show him; "" when there is nobody.
+  // Warnings for the user after the company is stored; "" if there are none. The first one lists the parties
+  // that are registered differently here, because the VAT books of all months now show them as registered
+  // here.
   Text cambios_en_los_libros_de_iva(const Text& id_nuevo) const;
-  Text cuentas_sin_tipo() const;  // the same for the accounts that lost theirs
+  Text cuentas_sin_tipo() const;  // lists accounts that have lost their type
 
  private:
   struct Registrado {
@@ -42,8 +43,8 @@ class EmpresaImportada {
   Fault quitar_clientes_conocidos();
   void poner_en_todas(const Text& tabla, const char* columna, const Value& valor);
 
-  std::vector<Text> orden_;  // in which the tables are stored
+  std::vector<Text> orden_;  // the tables, in storing order
   std::map<Text, std::unique_ptr<DataStore>> tablas_;
-  QHash<QString, Registrado> registro_anterior_;  // by NIT
+  QHash<QString, Registrado> registro_anterior_;  // parties in the archive, by NIT
   QStringList cuentas_sin_tipo_;
 };

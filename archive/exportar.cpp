@@ -1,4 +1,4 @@
-// Asks where an archive goes, and writes it.
+// Asks where to save an archive, and writes it.
 #include "archive/exportar.h"
 
 #include "app/conexiones.h"
@@ -17,7 +17,7 @@
 
 namespace {
 
-// "ab_12_240305_1407"
+// For example "ab_12_240305_1407".
 Text nombre_propuesto(const Text& principio) {
   return principio + "_" + string(today(), "yymmdd") + "_" + string(now(), "hhmm");
 }
@@ -59,8 +59,9 @@ int exportar(const Text& id, const Text& titulo, const Text& propuesto, const Te
   return 1;
 }
 
-// The database vouches for all links but those that came in empty with an older program. Such books must have
-// their backup all the same, and their user must know while he can still correct them.
+// Checks whether a new backup could be restored. The database guarantees all references except those that
+// older programs left empty. Such books still get their backup, but the user must know while he can correct
+// them.
 Fault revisar_backup(const Text& ruta) {
   QStringList vacios;
   for (const Text& tabla : gs_tablasbackup_v2)

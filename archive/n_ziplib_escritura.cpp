@@ -43,7 +43,7 @@ void* quitar(unsigned numero) {
 namespace {
 
 constexpr unsigned atributo_de_archivo = 32;
-constexpr qint64 limite_del_formato = 0xFFFFFFFF;  // larger entries need the extended one
+constexpr qint64 limite_del_formato = 0xFFFFFFFF;  // in bytes; larger entries need the zip64 format
 
 Text nombre_de_entrada(n_ziplib& zip, const Text& archivo) {
   const Text sin_unidad = mid(archivo, 2, 2) == ":\\" ? Text(mid(archivo, 4)) : archivo;
@@ -69,7 +69,7 @@ int abrir_entrada(n_ziplib& zip, unsigned numero, const Text& archivo, int metod
                                  file_size(archivo) >= limite_del_formato);
 }
 
-// How the library writes into a file that is open already.
+// Lets the zip library write into a file that is already open.
 zlib_filefunc64_def hacia(QFileDevice& archivo) {
   static constexpr auto abierto = [](void* archivo) { return static_cast<QFileDevice*>(archivo); };
   zlib_filefunc64_def como{};

@@ -13,7 +13,7 @@
 
 namespace {
 
-constexpr int sin_mayusculas = 2;  // names are compared without regard to case
+constexpr int sin_mayusculas = 2;  // the library's code for comparing names without case
 constexpr unsigned bloque = 8192;
 constexpr const char* danados = "Los datos están dañados o incompletos.";
 constexpr const char* use_otro = " Copie el archivo de nuevo de donde lo obtuvo, o use otro.";
@@ -24,7 +24,7 @@ unsigned abrir(const Text& ruta) {
   return archivos_abiertos::agregar(unzOpen64(QFile::encodeName(real_path(ruta).text()).constData()));
 }
 
-// Tells four of the codes, and hands all of them on.
+// Shows a message if the zip library's code is one of four errors. Returns the code.
 int avisar(int codigo, const char* funcion) {
   const char* const texto = codigo == UNZ_PARAMERROR      ? "Parameter Error!"
                             : codigo == UNZ_BADZIPFILE    ? "Bad zip file!"
@@ -35,7 +35,7 @@ int avisar(int codigo, const char* funcion) {
   return codigo;
 }
 
-// One that is read without a message where it can't be: 0, in which there is nothing.
+// An archive that is opened without a message. If that fails, `numero` is 0, and reading fails, too.
 struct Abierto {
   explicit Abierto(const Text& ruta) : numero(abrir(ruta)) {}
   ~Abierto() { unzClose(archivos_abiertos::quitar(numero)); }
@@ -50,7 +50,7 @@ struct Actual {
 
 Actual actual(unsigned numero) {
   Actual actual;
-  QByteArray nombre(0xFFFF, '\0');  // as long as one can be
+  QByteArray nombre(0xFFFF, '\0');  // the longest possible name
   if (unzGetCurrentFileInfo64(archivo(numero), &actual.datos, nombre.data(), uLong(nombre.size()), nullptr, 0,
                               nullptr, 0) == UNZ_OK)
     actual.nombre = ansi::decode({nombre.constData(), std::size_t(actual.datos.size_filename)});
@@ -69,7 +69,8 @@ bool ubicar(n_ziplib& zip, unsigned numero, const Text& nombre, const char* func
   return false;
 }
 
-// All of the entry that is open; one wrong bit can end it early, or let it go on for ever.
+// Copies the open entry, and checks its size: a single wrong bit can end the data early, or make them
+// endless.
 Fault copiar(unsigned numero, qint64 tamano, const Output& salida) {
   QByteArray parte(bloque, '\0');
   qint64 copiado = 0;
@@ -94,7 +95,7 @@ Fault extraer(unsigned numero, const Text& destino, bool& del_archivo) {
   });
 }
 
-// The same in memory; false after a message, with nothing in the destination.
+// Reads the open entry into memory. Returns false after a message; then `datos` is empty.
 bool leer_entera(n_ziplib& zip, unsigned numero, int al_abrir, qint64 tamano, const char* funcion,
                  QByteArray& datos) {
   const int leido =

@@ -6,7 +6,7 @@
 
 namespace {
 
-// Gives the library room for its result; false after a message, with nothing in the result.
+// Calls zlib with `espacio` bytes for the result. Returns false after a message; then the result is empty.
 template <class Llamada>
 bool llamar(const char* funcion, uLong espacio, QByteArray& resultado, Llamada llamada) {
   QByteArray trabajo(qsizetype(espacio), '\0');

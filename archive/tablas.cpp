@@ -12,7 +12,8 @@ static QString de_una_empresa(const Text& id, const Text& tabla) {
   return de_la_empresa(tabla, "'" + id.text().replace("'", "''") + "'");
 }
 
-// Who may not change the tables works, and makes his backups, without what a new version adds to them.
+// Leaves out new columns that the database lacks: a user who may not add them can still work and make
+// backups.
 static QStringList columnas(const Text& tabla) {
   QStringList presentes, columnas = columnas_de(tabla);
   for (const auto& una : Query(conexionbd.of_bd(), "SELECT * FROM " + tabla.text()).columns())
@@ -41,7 +42,8 @@ Text f_query_exportacion_version_2(const Text& as_id, const Text& as_tabla) {
     return f_query_backup_version2(tabla) + " WHERE EXISTS (SELECT 1 FROM " +
            de_una_empresa(as_id, "documentos_contables") +
            " AND documentos_contables.idf_nit = clientes_y_proveedores.nit)";
-  const QString cada_una = "," + tabla.text() + ".";  // other tables stand beside it
+  // The query joins other tables, so each column needs the name of its table.
+  const QString cada_una = "," + tabla.text() + ".";
   return "SELECT " + Value(cada_una.mid(1) + columnas(tabla).join(cada_una)) + " FROM " +
          de_una_empresa(as_id, tabla);
 }

@@ -1,4 +1,4 @@
-// Knows closing and opening entries by what they do.
+// Recognises closing and opening entries by their effect.
 #include "archive/version_1.h"
 
 #include <QHash>
@@ -10,7 +10,7 @@
 
 namespace {
 
-// The books of one company as they grow entry by entry.
+// The balances of one company, updated entry by entry.
 class Libros {
  public:
   void comenzar_asiento() {
@@ -26,17 +26,18 @@ class Libros {
     if (de_resultado) de_resultado_con_saldo_ += cambio;
     mueve_resultado_ |= de_resultado && cantidad != 0;
   }
-  // What the last entry does. One that closes the balance sheet, too, leaves no account with a balance.
+  // Whether the entry added last closes or opens the accounts. An entry that also closes the balance sheet
+  // leaves no account with a balance.
   bool cierra() const { return con_saldo_ == 0 || (mueve_resultado_ && de_resultado_con_saldo_ == 0); }
   bool abre() const { return desde_cero_ && !mueve_resultado_; }
 
  private:
   QHash<QString, Number> saldos_;                   // by account
-  int con_saldo_ = 0, de_resultado_con_saldo_ = 0;  // accounts
+  int con_saldo_ = 0, de_resultado_con_saldo_ = 0;  // numbers of accounts
   bool desde_cero_ = true, mueve_resultado_ = false;
 };
 
-// How many entries of a document type do what.
+// How many entries of a document type close, open, or do neither.
 struct Uso {
   int cierran = 0, abren = 0, otros = 0;
 };

@@ -1,4 +1,4 @@
-// Follows the description of the tables for each reference.
+// Checks each reference that the description of the tables lists.
 #include "archive/vinculos.h"
 
 #include <algorithm>
@@ -9,7 +9,8 @@
 
 namespace {
 
-// An empty text names no row. Only a customer's NIT may be empty, and his documents name him all the same.
+// Changes empty references to null, because "" refers to no row. Parties are an exception: one may have the
+// NIT "", and documents refer to it.
 void vaciar_los_que_no_nombran(DataStore& filas, const Tabla::Referencia& referencia) {
   const auto& columnas = filas.definition().columns;
   const bool es_llave = columnas[std::size_t(filas.definition().column_index(referencia.columna))].key;
@@ -45,7 +46,7 @@ QString llave_de(const DataStore& filas, int fila) {
   return llave;
 }
 
-// By what the user knows a row; nothing of one that isn't there.
+// Returns what the user calls a row; nothing if `fila` is 0.
 QStringList nombres(const DataStore& filas, int fila) {
   QStringList nombres;
   for (const auto& [columna, antes] :
@@ -59,7 +60,7 @@ QStringList nombres(const DataStore& filas, int fila) {
 
 Fault Vinculos::ordenar(const Text& tabla, DataStore& filas) {
   for (const Tabla::Referencia& referencia : descripcion(tabla).referencias) {
-    if (filas.definition().column_index(referencia.columna) < 0) continue;  // the first version hadn't got it
+    if (filas.definition().column_index(referencia.columna) < 0) continue;  // version 1 lacked this column
     vaciar_los_que_no_nombran(filas, referencia);
     const bool sera_de_la_nueva = de_una_empresa_ && referencia.tabla == Text("empresas");
     if (referencia.vinculo == Tabla::Suelto || sera_de_la_nueva) continue;
@@ -76,7 +77,7 @@ Fault Vinculos::soltar(const Text& tabla, DataStore& filas, const Tabla::Referen
       referencia.vinculo == Tabla::Opcional || (referencia.vinculo == Tabla::Reparable && !de_una_empresa_);
   std::vector<int> solas =
       sin_pareja(filas, referencia, esta ? llaves->second : QSet<QString>(), puede_faltar);
-  // Older programs explained an entry in lines of their own.
+  // Older programs wrote explanations as lines without account and amount; these stay.
   if (tabla == "detalles_de_diario" && referencia.tabla == Text("cuentas_contables"))
     std::erase_if(solas, [&](int linea) {
       return filas.get(linea, referencia.columna).is_null() && coalesce(filas.get(linea, "cantidad"), 0) == 0;
@@ -99,8 +100,8 @@ Fault Vinculos::soltar(const Text& tabla, DataStore& filas, const Tabla::Referen
   return {};
 }
 
-// Nothing is lost with what a deleted company has left, nor with lines without an amount, nor with the months
-// of a deleted year that hold no document.
+// Finds the rows whose removal would lose something. Not among them are leftovers of a deleted company, lines
+// without an amount, and a deleted year's months without documents.
 Fault Vinculos::separar_valiosas(const Text& tabla, const DataStore& filas, const std::vector<int>& solas,
                                  const Tabla::Referencia& referencia, std::vector<int>& valiosas) {
   const bool le_pertenecen = &referencia == &descripcion(tabla).referencias.front();
@@ -108,7 +109,7 @@ Fault Vinculos::separar_valiosas(const Text& tabla, const DataStore& filas, cons
   for (const int fila : solas) {
     const QString duena = filas.get(fila, referencia.columna).text();
     if (le_pertenecen && referencia.tabla == Text("empresas")) idas.insert(duena);
-    // No window shows a document without a month, so that nobody could correct the books before a backup.
+    // Documents without a month count as leftovers, too: no window shows them, so nobody could correct them.
     if (le_pertenecen && tabla == "documentos_contables" && duena.isEmpty() && !de_una_empresa_) {
       idas.insert(duena);
       idas_["empresas"].insert(duena);
@@ -151,7 +152,7 @@ Fault Vinculos::revisar_repetidas(const Text& tabla, const DataStore& filas) con
          decir(tabla, filas, repetidas);
 }
 
-// The rows, what each of them misses, and what helps.
+// Lists the rows, what each one lacks, and what the user can do.
 Text Vinculos::decir(const Text& tabla, const DataStore& filas, const std::vector<int>& cuales,
                      const char* columna) const {
   constexpr std::size_t caben = 5;
@@ -172,7 +173,7 @@ Text Vinculos::decir(const Text& tabla, const DataStore& filas, const std::vecto
          "\r\n\r\nCorríjalo en los libros de donde salió el archivo y hágalo de nuevo, o use uno anterior.";
 }
 
-// From the company down: "Comercial El Roble", "Mayo de 2024", "asiento 7", "documento 123".
+// Returns where each row belongs: "Comercial El Roble", "Mayo de 2024", "asiento 7", "documento 123".
 std::vector<QStringList> Vinculos::lugares(const Text& tabla, const DataStore& filas,
                                            const std::vector<int>& cuales) const {
   std::vector<QStringList> lugares(cuales.size());

@@ -1,5 +1,4 @@
-// What the rows of an archive name in its other tables. Older programs deleted without a look at who used a
-// row.
+// Checks the references between an archive's tables. Older programs deleted rows that were still in use.
 #pragma once
 
 #include <QSet>
@@ -13,15 +12,15 @@ class DataStore;
 
 class Vinculos {
  public:
-  // Reads a table as its file has it.
+  // Reads a table without changing anything in its rows.
   using Lector = std::function<Fault(const Text& tabla, DataStore& filas)>;
   Vinculos(bool de_una_empresa, Lector leer) : de_una_empresa_(de_una_empresa), leer_(std::move(leer)) {}
 
-  // Takes what names nothing as the deletion of the other row should have left it: the link is emptied, or
-  // the row goes. Where an amount would be lost, the fault tells the rows. Each table comes behind those that
-  // it names.
+  // Handles references to missing rows as the deletion of those rows should have done: it clears the
+  // reference, or removes the row. If an amount would be lost, it returns a fault that lists the rows. Call
+  // it for each table after those that the table refers to.
   Fault ordenar(const Text& tabla, DataStore& filas);
-  Text empresas_que_faltan() const;  // tells whose rows went; "" when there are none
+  Text empresas_que_faltan() const;  // warns about rows of deleted companies, which were left out; or ""
   Fault revisar_repetidas(const Text& tabla, const DataStore& filas) const;
 
  private:
@@ -35,5 +34,6 @@ class Vinculos {
 
   const bool de_una_empresa_;
   const Lector leer_;
-  std::map<Text, QSet<QString>> llaves_, idas_;  // of the tables so far: what they hold, and what went
+  // By table: the keys of the rows that exist, and of those that are gone.
+  std::map<Text, QSet<QString>> llaves_, idas_;
 };

@@ -25,8 +25,8 @@ bool preguntar(const Text& titulo, const Text& texto) {
   return messagebox(titulo, texto, icon::Question, button::SiNo, 2) == 1;
 }
 
-// What others save from here on would vanish without a word. So nobody is there, and whoever comes can't save
-// before the restored books are stored.
+// Locks all tables, and refuses if another workstation is connected: whatever others save from now on would
+// be lost without notice. Those who connect later can't save until the restored books are stored.
 Fault quedarse_a_solas() {
   Connection& bd = conexionbd.of_bd();
   const Fault fallo = bd.reserve(gs_tablasbackup_v2);
@@ -38,14 +38,15 @@ Fault quedarse_a_solas() {
          otros + ".";
 }
 
-// Everything is read once before anything is deleted.
+// Reads the whole archive once, to find errors before anything is deleted.
 Fault revisar(ArchivoDeTablas& archivo, const Text& nombre) {
   Progress progreso("Revisando " + nombre, int(archivo.tablas().size()));
   return archivo.revisar(progreso);
 }
 
-// In the first version two companies could have one id, which perhaps only blanks at its end told apart. From
-// the second on they get another one, and what belonged to the id, as it was written, goes along.
+// In the first version two companies could have the same id, or ids that differ only in trailing blanks. All
+// but the first get a new id. `nuevos` maps the old ids, exactly as written in the archive, to the new ones,
+// so that seguir_a_su_empresa() can find the other rows of these companies.
 Fault separar_empresas_repetidas(const ArchivoDeTablas& archivo, DataStore& empresas,
                                  std::map<Text, Text>& nuevos) {
   std::vector<Text> escritos;
@@ -69,7 +70,8 @@ Fault seguir_a_su_empresa(const ArchivoDeTablas& archivo, const Text& tabla, Dat
   if (!fallo)
     fallo = archivo.leer_a_la_letra(tabla, filas.definition().column_index("idf_empresa"), escritos);
   if (fallo) return fallo;
-  std::map<Text, Text> nuevo_de;  // by their keys, since some rows of the file may have been left out
+  // The new ids of companies, by row key, because `filas` may lack rows of the file.
+  std::map<Text, Text> nuevo_de;
   for (std::size_t i = 0; i < llaves.size(); ++i)
     if (const auto nuevo = nuevos.find(escritos[i]); nuevo != nuevos.end())
       nuevo_de.emplace(righttrim(llaves[i]), nuevo->second);
@@ -79,7 +81,8 @@ Fault seguir_a_su_empresa(const ArchivoDeTablas& archivo, const Text& tabla, Dat
   return {};
 }
 
-// Nobody may remember the passwords of the backup: whoever stayed in the database keeps the present one.
+// Users who are still in the database ("admin") keep their present password, because nobody may remember the
+// one in the backup.
 Fault quitar_a_quien_se_queda(DataStore& usuarios) {
   Text id;
   for (auto quedan = conexionbd.of_bd().cursor("SELECT id_usuario FROM usuarios"); quedan.fetch(id);)
@@ -87,8 +90,8 @@ Fault quitar_a_quien_se_queda(DataStore& usuarios) {
   return conexionbd.of_bd().fault();
 }
 
-// What an archive may hold and the database can't take beside its other rows. `nuevos` are the ids that
-// companies got instead of theirs.
+// Removes or changes rows that the database would refuse because they repeat a key. `nuevos` holds the new
+// ids of companies, by their old ones.
 Fault hacer_lugar(const ArchivoDeTablas& archivo, const Text& tabla, DataStore& filas,
                   std::map<Text, Text>& nuevos) {
   static const std::set<Text> siguen{"periodos_anuales", "origenes_de_los_documentos", "cuentas_contables"};
@@ -100,7 +103,7 @@ Fault hacer_lugar(const ArchivoDeTablas& archivo, const Text& tabla, DataStore& 
   return {};
 }
 
-// Empty unless the books hold passwords that can be read back.
+// A request to change passwords that anybody with a backup can read, or "".
 Text contrasenas_por_cambiar() {
   QStringList usuarios;
   Text usuario, guardada;
@@ -143,7 +146,7 @@ void w_backup_v2_restaurar::restaurar(const Text& ruta, Clase clase) {
     if (const Fault fallo = reparar_datos()) messagebox("Error", fallo.text(), icon::StopSign);
     f_estadisticas_bdd(gs_dbvendor);
     Text hecho = "Información restaurada completamente";
-    if (clase == Clase::BackupCompleto)  // the others bring no users
+    if (clase == Clase::BackupCompleto)  // version 1 has no users
       hecho +=
           "\r\n\r\nLas contraseñas de los usuarios son las del backup. Solo \"admin\" conserva la que tenía "
           "antes de restaurar.";
@@ -189,7 +192,7 @@ int w_backup_v2_restaurar::wf_importar_datos(const Text& ruta, Clase clase) {
   if (!fallo && archivo.es_de_version_1()) fallo = poner_pais("");
   if (!fallo && archivo.es_de_version_1()) fallo = escribir_nits_como_el_registro();
   if (!fallo) return salvar_listas({});
-  conexionbd.of_bd().rollback();  // before the message: nobody waits for the books while the user reads
+  conexionbd.of_bd().rollback();  // before the message, so that others needn't wait while the user reads
   messagebox("Alerta", fallo.text());
   if (filas_.row_count() == 0) return -1;
   if (archivo.es_de_version_1() &&
@@ -213,7 +216,7 @@ Fault w_backup_v2_restaurar::wf_borrar_datos_v2() {
 
 Fault w_backup_v2_restaurar::wf_asegurar_datos(ArchivoDeTablas& archivo) {
   std::map<Text, Text> nuevos;
-  constexpr int de_guardar = 3;  // times as long as to read it
+  constexpr int de_guardar = 3;  // storing takes 3 times as long as reading
   Progress progreso("Restaurando", archivo.tamano() * (1 + de_guardar));
   for (const Text& tabla : archivo.tablas()) {
     progreso.step("Leyendo " + Text(descripcion(tabla).titulo), archivo.tamano(tabla));

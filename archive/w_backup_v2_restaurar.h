@@ -1,11 +1,11 @@
-// Puts a whole backup in the place of the database's rows: all of it, or after any failure nothing.
+// Replaces the database's rows with those of a full backup. After any failure nothing has changed.
 #pragma once
 
 #include "archive/archivo_de_tablas.h"
 #include "runtime/datawindow/store.h"
 #include "runtime/window/window.h"
 
-// It asks and works while it opens, and closes before it was ever shown.
+// The window never appears: it does all its work while it opens, and then closes.
 class w_backup_v2_restaurar : public Window {
   Q_OBJECT
 
@@ -21,12 +21,11 @@ class w_backup_v2_restaurar : public Window {
  private:
   void restaurar();
   void restaurar(const Text& ruta, ArchivoDeTablas::Clase clase);
-  // 1 once the archive's rows are stored, 0 when the user doesn't want them after all, or -1 after a message
-  // where there is something to tell.
+  // Returns 1 if the backup was restored, 0 if the user decided against it, and -1 after a message.
   int wf_importar_datos(const Text& ruta, ArchivoDeTablas::Clase clase);
-  // Within the transaction of the main connection.
+  // These are part of the main connection's transaction.
   Fault wf_borrar_datos_v2();
   Fault wf_asegurar_datos(ArchivoDeTablas& archivo);
 
-  DataStore filas_;  // of the table that is being stored; empty when it isn't to blame for a failure
+  DataStore filas_;  // rows of the table being stored; if that fails, the user can save them to a file
 };

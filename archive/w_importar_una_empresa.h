@@ -18,7 +18,7 @@ class w_importar_una_empresa : public Window {
 
  protected:
   w_importar_una_empresa(const Text& titulo, const char* formulario, ArchivoDeTablas::Clase clase);
-  virtual void ofrecer_copias() {}  // of what is about to be stored
+  virtual void ofrecer_copias() {}  // offers to save the imported tables as files
   EmpresaImportada empresa_;
 
  private:
