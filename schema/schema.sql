@@ -1,8 +1,8 @@
 -- The tables of the program.
 --
--- Archives carry rows without headings, so the order of the columns is binding. Only keys are NOT NULL and nothing
--- has a default: a missing value has a meaning of its own. common/codigos_de_documentos.h tells what the codes of
--- documents and of their types mean.
+-- Archives store rows without column names, so the columns must keep their order. Only keys are NOT NULL and
+-- nothing has a default, because a missing value has a meaning of its own. common/codigos_de_documentos.h
+-- explains the codes of documents and of their types.
 
 CREATE TABLE parametros (
   id           INTEGER NOT NULL,
@@ -291,7 +291,7 @@ CREATE TABLE miembros_grupo_empresas (
   es_miembro            VARCHAR(1)
 );
 
--- Keys and indexes, which rows that are written in bulk get afterwards. Nothing else is unique.
+-- Keys and indexes come last, because many rows are written faster without them. Nothing else is unique.
 
 ALTER TABLE parametros                 ADD PRIMARY KEY (id);
 ALTER TABLE tipos_de_cuenta            ADD PRIMARY KEY (id_tipo_de_cuenta);
@@ -314,7 +314,7 @@ ALTER TABLE notas                      ADD PRIMARY KEY (id_nota);
 ALTER TABLE grupos_de_empresas         ADD PRIMARY KEY (id_grupo_de_empresas);
 ALTER TABLE miembros_grupo_empresas    ADD PRIMARY KEY (idf_empresa, idf_grupo_de_empresas);
 
--- Only these references are enforced: other columns may name rows that are gone.
+-- Only these references are enforced: other columns may refer to deleted rows.
 ALTER TABLE sucursales           ADD FOREIGN KEY (idf_empresa)                     REFERENCES empresas (id_empresa);
 ALTER TABLE periodos_anuales     ADD FOREIGN KEY (idf_empresa)                     REFERENCES empresas (id_empresa);
 ALTER TABLE periodos_mensuales   ADD FOREIGN KEY (idf_periodo_anual)               REFERENCES periodos_anuales (id_periodo_anual);
@@ -337,18 +337,19 @@ ALTER TABLE detalles_de_diario   ADD FOREIGN KEY (idf_cuenta_contable)          
 ALTER TABLE detalles_de_diario   ADD FOREIGN KEY (idf_documento_contable)          REFERENCES documentos_contables (id_documento_contable) ON DELETE CASCADE;
 ALTER TABLE usuarios_empresas    ADD FOREIGN KEY (idf_usuario)                     REFERENCES usuarios (id_usuario) ON DELETE CASCADE;
 
--- The documents of a customer or supplier in all companies.
+-- Finds the documents of a party in all companies.
 CREATE INDEX documentos_por_nit ON documentos_contables (idf_nit);
--- The last document of a type that a customer or supplier has.
+-- Finds the last document of a type that a party has.
 CREATE DESCENDING INDEX documentos_por_nit_y_tipo ON documentos_contables (idf_nit, idf_documento, fecha_de_operacion);
--- A number that is entered again, as common/documentos_repetidos.cpp compares it.
+-- Finds a number that is entered again. common/documentos_repetidos.cpp compares numbers by the same
+-- expression.
 CREATE INDEX documentos_por_serie_y_numero ON documentos_contables COMPUTED BY (
   UPPER(REPLACE(REPLACE(REPLACE(REPLACE(REPLACE(REPLACE(
     ' ' || COALESCE(serie, '') || '/ ' || NULLIF(numero, ''), '-', ' '),
     ' 00000000', ' '), ' 0000', ' '), ' 00', ' '), ' 0', ' '), ' ', '')));
--- The highest number of a month.
+-- Finds the highest entry number of a month.
 CREATE DESCENDING INDEX documentos_por_secuencia ON documentos_contables (idf_periodo_mensual, secuencia_mes_fiscal);
--- NITs that differ only in dashes, blanks and their letters' case.
+-- Finds NITs that differ only in dashes, blanks, and upper and lower case.
 CREATE INDEX nits_sin_guiones ON clientes_y_proveedores COMPUTED BY (UPPER(REPLACE(REPLACE(nit, '-', ''), ' ', '')));
--- Documents without a state, which each start looks for.
+-- Finds documents without a state, which the program repairs at each start.
 CREATE INDEX documentos_por_estado ON documentos_contables COMPUTED BY (NULLIF(estado_del_documento, ''));
