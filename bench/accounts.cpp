@@ -1,4 +1,4 @@
-// What catalogues are measured by: a chart of 5,000 accounts, opened and typed into.
+// Benchmark for catalogue windows: opens a chart of 5,000 accounts, and types into it.
 #include <QApplication>
 #include <QKeyEvent>
 #include <QTemporaryDir>
@@ -35,7 +35,7 @@ bool write_chart(Connection& bd) {
   return !bd.commit();
 }
 
-// Every key from its press to the picture.
+// Returns the longest time from a key to the redrawn window.
 double slowest_key(const QString& keys) {
   double worst = 0;
   for (const QChar key : keys) {

@@ -1,5 +1,5 @@
-// Archives of many lines, written beside the bare fetch and the compression of the same bytes, and read
-// beside the bare inserts.
+// Benchmark for large archives. Writing is compared with a bare fetch and compression of the same bytes, and
+// reading with bare inserts.
 #include <zlib.h>
 
 #include <QFile>
@@ -23,7 +23,7 @@ namespace {
 const Text table = "detalles_de_diario";
 const Text restored_lines = "300000", all = "2000000000";
 
-// What the process holds at most from now on.
+// Measures by how much the process's memory grows at its peak.
 class PeakMemory {
  public:
   PeakMemory() {
@@ -45,7 +45,7 @@ class PeakMemory {
   int before_ = 0;
 };
 
-// A backup of as many lines, which holds `others` rows of each other table.
+// Writes a backup with `lines` journal lines, and `others` rows of each other table.
 void write(const QString& archive, const Text& lines, const Text& others) {
   ArchivoDeTablas written(ArchivoDeTablas::Clase::BackupCompleto);
   if (const Fault fault = written.escribir(archive, [&](const Text& each) {
@@ -116,7 +116,7 @@ void measure_reading(const QString& database, const QString& archive) {
   print_ratio("300,000 lines checked and restored", ours, bare, 1.5);
 }
 
-// The whole company under another id.
+// Exports the company, and imports it under another id.
 void measure_a_company(const QString& database, const QString& archive) {
   const OpenBooks books(database, OpenBooks::As::Copy);
   Connection& bd = conexionbd.of_bd();

@@ -1,5 +1,5 @@
-// The bare loop beside which retrievals are measured: the client library's own fetch, its values kept in
-// strings and 64-bit integers.
+// The loop with which retrievals are compared: it fetches with the client library alone, and keeps the values
+// as strings and 64-bit integers.
 #pragma once
 
 #include <string>
@@ -27,5 +27,5 @@ class BareFetch {
   client::Handle<Firebird::ITransaction> transaction_;
 };
 
-// The query of a list or report as it stands in its definition, with the arguments of its last retrieval.
+// The query of a list or report from its definition, with the arguments of its last retrieval filled in.
 QByteArray query_of(const DataStore& rows);

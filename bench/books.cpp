@@ -18,13 +18,13 @@ constexpr int last_year = 2024;
 constexpr const char* bank_code = "10101003";
 const Text company = "0000000001";
 
-// What a document type books: the account of its total and the one that completes it.
+// A document type, with the accounts for its total, for the line that balances it, and for the VAT.
 struct Kind {
   const char *code, *name;
   const char* vat;  // how it enters the VAT books
   const char *total, *complement, *tax;
-  int sign;    // of the total
-  int weight;  // how often it is used, of 100
+  int sign;    // of the total: 1 is debit
+  int weight;  // percentage of all documents
   int receivable = 0, payable = 0;
   const char* only_for = "N";
 };
@@ -71,7 +71,7 @@ constexpr const char* account_types =
 
 QStringList list(const char* names) { return QString(names).split('|'); }
 
-// Prepared once, run for every row.
+// A statement that is prepared once and executed for every row.
 class Insertion {
  public:
   Insertion(Connection& bd, const QString& table, const QString& columns)
@@ -89,7 +89,7 @@ class Insertion {
 
 Decimal money(qint64 cents) { return Decimal::scaled(cents, 2); }
 
-// The last character of a tax number.
+// Returns the check character at the end of a tax number.
 QChar check_character(const QString& body) {
   int sum = 0;
   for (int i = 0; i < body.size(); ++i) sum += body[i].digitValue() * int(body.size() + 1 - i);
@@ -137,22 +137,24 @@ class Books {
   const BooksSize size_;
   QRandomGenerator random_{20240501};
 
-  unsigned long long keys_ = 0;  // made so far
+  unsigned long long keys_ = 0;  // counts the keys made so far
   QStringList account_keys_, kind_keys_;
   std::vector<Customer> customers_;
-  std::vector<int> draws_;        // kinds, each as often as it is used
+  std::vector<int> draws_;        // indexes of `kinds`, each repeated by its weight
   std::vector<qint64> balances_;  // of every account, in cents
   QHash<QString, std::vector<int>> below_;
-  int spare_lines_ = 0;  // left by annulled documents to invoices that book their tax apart
+  // Annulled documents have no lines. Invoices may use these spare lines to book their VAT apart, so that the
+  // average stays two lines for each document.
+  int spare_lines_ = 0;
   std::optional<Insertion> new_document_, new_line_;
 };
 
-// As the program's own: first what tells their order, then chance.
+// Like the program's own keys: the first half gives their order, the second is random.
 QString Books::key() {
   return QString::asprintf("%016llX%016llX", ++keys_, static_cast<unsigned long long>(random_.generate64()));
 }
 
-// The accounts that take entries and whose codes begin so.
+// The accounts that take entries and whose codes begin with `code`.
 const std::vector<int>& Books::accounts_below(const QString& code) {
   std::vector<int>& found = below_[code];
   if (found.empty())
@@ -241,7 +243,7 @@ bool Books::write_customers() {
                     place = list(places);
   customers_.push_back({"CF", "Consumidor final"});
   while (int(customers_.size()) < size_.customers) {
-    const int number = 400'000 + int(customers_.size()) * 1'900 + below(1'900);  // never one twice
+    const int number = 400'000 + int(customers_.size()) * 1'900 + below(1'900);  // never repeats
     const QString body = QString::number(number);
     const QString name = below(3) == 0
                              ? any(trade) + " " + any(place) + ", S. A."
@@ -287,7 +289,7 @@ bool Books::write_years() {
     if (!new_year.add(year_key, company, place, year_text, "Año fiscal " + year_text, year, 12)) return false;
     for (int m = 1; m <= 12; ++m) {
       const bool busiest = year == last_year && m == 5;
-      // What doesn't divide falls to the first months.
+      // The first months share the remainder of the division.
       const int quiet = quiet_documents / quiet_months + (count < quiet_documents % quiet_months ? 1 : 0);
       const Month month{key(), QDate(year, m, 1), busiest ? size_.documents_in_may_2024 : quiet};
       const bool is_open = year == last_year;
@@ -362,13 +364,13 @@ bool Books::write_balances(const Month& month) {
 bool write_books(Connection& bd, const BooksSize& size) { return Books(bd, size).write(); }
 
 QString books_file(const QString& folder, const BooksSize& size) {
-  // Another name for every change in what is written, or the former files would go on being used.
+  // Change this name whenever the content changes, or existing files would still be used.
   const QString path = QString("%1/%2-documents-%3-customers-%4-years-with-states.fdb")
                            .arg(folder)
                            .arg(size.documents)
                            .arg(size.customers)
                            .arg(size.years);
-  QLockFile writing(path + ".lock");  // several tests may want it at the same time
+  QLockFile writing(path + ".lock");  // several tests may create the file at the same time
   writing.setStaleLockTime(0);
   if (!writing.lock()) return {};
   if (QFile::exists(path)) return path;

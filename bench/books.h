@@ -1,4 +1,4 @@
-// Books of any size for measures and tests: one company with its chart of accounts, fiscal years, document
+// Books of any size for benchmarks and tests: one company with its chart of accounts, fiscal years, document
 // types, customers and balanced entries. The same size always gives the same books.
 #pragma once
 
@@ -12,8 +12,8 @@ struct BooksSize {
   int years = 5;
 };
 
-// Fills an empty database; false after an error, which the connection tells.
+// Fills an empty database. Returns false after an error; the connection has its message.
 bool write_books(Connection& bd, const BooksSize& size);
 
-// The file with such books in a folder, written there when it is missing. Empty when that failed.
+// Returns the path of a file with such books, and writes the file if it is missing. Empty if that fails.
 QString books_file(const QString& folder, const BooksSize& size = {});

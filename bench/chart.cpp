@@ -1,4 +1,4 @@
-// Titles are written out; below each last one its accounts are numbered from 001.
+// The titles, with the names of their accounts. These are numbered from 001 below each title.
 #include "bench/chart.h"
 
 #include <QStringList>

@@ -1,4 +1,4 @@
-// The chart of accounts of the books for measures: 300 accounts under the mask "#-##-##-###".
+// The chart of accounts in the books for benchmarks: 300 accounts with the mask "#-##-##-###".
 #pragma once
 
 #include <QString>
@@ -7,8 +7,8 @@
 struct ChartAccount {
   QString code;  // eight digits
   QString name;
-  QString type;  // of tipos_de_cuenta
-  int level;     // 1 to 4; 4 takes entries
+  QString type;  // key in tipos_de_cuenta
+  int level;     // 1 to 4; only 4 takes entries
 
   bool takes_entries() const { return level == 4; }
 };

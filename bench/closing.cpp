@@ -1,4 +1,4 @@
-// The closing of the busiest month with five open years behind it, on a copy of the books.
+// Benchmark for closing the busiest month after years whose months are all open, on a copy of the books.
 #include <QFile>
 
 #include "app/conexiones.h"
@@ -12,7 +12,7 @@ namespace {
 
 void measure(const QString& database) {
   const OpenBooks books(database);
-  // Those before it in its year must be closed.
+  // May can only be closed if the earlier months of its year are closed.
   Connection& bd = conexionbd.of_bd();
   const Fault fault = bd.execute_and_commit(
       "UPDATE periodos_mensuales SET periodo_abierto = "

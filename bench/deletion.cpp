@@ -1,4 +1,4 @@
-// The deletion of a company with all its books, beside the bare statements on another copy of them.
+// Benchmark for deleting a company with all its books, compared with plain statements on another copy.
 #include <QFile>
 
 #include "app/conexiones.h"
@@ -13,7 +13,7 @@ constexpr const char* months =
     "(SELECT m.id_periodo_mensual FROM periodos_mensuales m JOIN periodos_anuales a "
     "ON a.id_periodo_anual = m.idf_periodo_anual WHERE a.idf_empresa = :company)";
 
-// One for each table.
+// Deletes the company with one statement for each table.
 bool delete_plainly(Connection& bd, const Text& company) {
   const QString of_months = QString(" WHERE idf_periodo_mensual IN ") + months;
   const QString of_company = " WHERE idf_empresa = :company";
@@ -36,7 +36,7 @@ bool delete_plainly(Connection& bd, const Text& company) {
   return !bd.commit();
 }
 
-// On a copy of the books, which is gone afterwards.
+// Works on a temporary copy of the books.
 template <class Work>
 double milliseconds_on_copy(const QString& database, Work&& work) {
   const OpenBooks books(database, OpenBooks::As::Copy);

@@ -1,4 +1,4 @@
-// The journal editor among 500,000 documents: what its user waits for.
+// Benchmark for the journal editor among 500,000 documents: what the user waits for.
 #include <QApplication>
 #include <QKeyEvent>
 
@@ -37,7 +37,7 @@ class Editor {
     window_->activateWindow();
     QApplication::processEvents();
   }
-  // From the choice of the document to its picture.
+  // Returns the time from the choice of the document until it is drawn.
   double open_long_document() {
     trigger(*window_, "ue_abrir");
     QApplication::processEvents();
@@ -49,7 +49,7 @@ class Editor {
     trigger(*window_, "ue_nuevo");
     QApplication::processEvents();
   }
-  // The slowest key.
+  // Returns the time of the slowest key.
   double type(const char* field, const QString& text) {
     window_->activateWindow();
     header().take_focus();
@@ -72,7 +72,7 @@ class Editor {
     begin();
     header().set(1, "nit", "CF");
     header().set(1, "numero", ++number_);
-    header().set(1, "valor", 0);  // its lines hold no tax, and nobody should be asked about that
+    header().set(1, "valor", 0);  // the lines contain no VAT, and the editor would ask about that
     for (int line = 1; line <= line_count; ++line) {
       const int row = lines().insert();
       lines().set(row, "id_detalle_de_diario", f_crea_llave());
@@ -86,7 +86,7 @@ class Editor {
     trigger(*window_, "ue_salvar");
     if (header().modified_count() + lines().modified_count() > 0) qFatal("The document wasn't saved");
   }
-  // What the save sends, without anything around it: for the document that stands there, under other keys.
+  // Executes only the statements that a save sends, with the current document's values and new keys.
   double save_plainly() {
     const QString inserts[] = {insertion(header()), insertion(lines())};
     const Text id = f_crea_llave();
@@ -155,7 +155,7 @@ class Editor {
 
   Connection& bd_;
   Text month_, type_, account_;
-  int number_ = 1'000'000;  // of the last document, behind those of the books
+  int number_ = 1'000'000;  // of the last document; higher than all in the books
   QElapsedTimer since_answer_;
   std::unique_ptr<Window> window_;
 };
@@ -184,7 +184,8 @@ void measure_journal(const QString& database) {
     double saved = 0, sent = 0;
     for (int document = 0; document < 100; ++document) {
       editor.fill(10);
-      // In turns: whoever goes second finds the rows in the processor's caches.
+      // Both ways of saving take turns at being first, because the second one finds the rows in the
+      // processor's caches.
       if (document % 2 == 0) sent += editor.save_plainly();
       saved += milliseconds([&] { editor.save(); }, 1);
       if (document % 2 == 1) sent += editor.save_plainly();

@@ -1,5 +1,5 @@
-// Prints how quick the program is on five years of books, which stay between runs. Names of measures may be
-// given: then only these. Ends with an error when one of them is over its limit.
+// Runs the benchmarks on five years of books, which are kept between runs. Arguments select benchmarks by
+// name. The program ends with an error if one of them exceeds its limit.
 #include <QApplication>
 #include <QTemporaryDir>
 #include <cstdio>
@@ -15,10 +15,10 @@
 
 int main(int argc, char** argv) {
   if (qEnvironmentVariableIsEmpty("QT_QPA_PLATFORM")) qputenv("QT_QPA_PLATFORM", "offscreen");
-  const QTemporaryDir user;  // his settings
+  const QTemporaryDir user;  // the user's settings
   qputenv("XDG_DATA_HOME", user.path().toLocal8Bit());
   QApplication application(argc, argv);
-  std::setvbuf(stdout, nullptr, _IOLBF, 0);  // each line at once, also into a file
+  std::setvbuf(stdout, nullptr, _IOLBF, 0);  // prints each line at once, even into a file
   prepare_windows();
   const QString folder = BENCH_BOOKS;
   if (const QString fault = set_up_engine(folder); !fault.isEmpty()) qFatal("%s", qUtf8Printable(fault));

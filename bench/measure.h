@@ -1,5 +1,5 @@
-// Times pieces of work and prints them, one line each: "name: 1.09x" of a bare loop beside it, or "name: 12
-// ms". What goes over its limit makes the program end with an error.
+// Measures times, and prints one line for each: "name: 12 ms", or "name: 1.09x", compared with a bare loop.
+// If one exceeds its limit, the program ends with an error.
 #pragma once
 
 #include <QElapsedTimer>
@@ -9,7 +9,7 @@
 #include <string>
 #include <vector>
 
-// The quickest of several runs: whatever else the machine does only makes it slower.
+// Returns the time of the fastest run, because other work on the machine only makes runs slower.
 template <class Work>
 double milliseconds(Work&& work, int runs = 5) {
   double best = std::numeric_limits<double>::max();

@@ -1,4 +1,4 @@
-// All measures; each prints its lines. Most take the file with the large books.
+// All benchmarks; each prints its results. Most use the file with the large books.
 #pragma once
 
 #include <QString>
@@ -9,11 +9,11 @@ void measure_pages(const QString& database);
 void measure_windows(const QString& database);
 void measure_queries(const QString& database);
 void measure_reports(const QString& database);
-void measure_accounts();  // on a chart of its own
+void measure_accounts();  // uses a chart of its own
 void measure_journal(const QString& database);
 void measure_deletion(const QString& database);
 void measure_renumbering(const QString& database);
 void measure_closing(const QString& database);
 void measure_archives(const QString& database);
-void measure_round_trips(const QString& folder);  // between the program and a server, with books of their own
-void measure_start(const QString& database);      // of the whole program
+void measure_round_trips(const QString& folder);  // requests to a server, with books of their own
+void measure_start(const QString& database);      // start of the whole program

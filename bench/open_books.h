@@ -1,5 +1,5 @@
-// The program's connections to the books, for the time of a measure: to themselves, or to a copy that is gone
-// afterwards.
+// Connects the program to the books while this object exists: to the file itself, or to a copy that is
+// deleted afterwards.
 #pragma once
 
 #include <QString>

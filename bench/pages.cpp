@@ -1,4 +1,4 @@
-// What reports are measured by: the journal book of a month with 100,000 lines, on the screen and as a PDF.
+// Benchmark for reports: the journal book of a month with 100,000 lines, on the screen and as a PDF.
 #include "runtime/datawindow/pages.h"
 
 #include <QImage>
@@ -41,7 +41,7 @@ void measure_first_page(DataStore& book, const QString& database, const Text& mo
   print_time("laying out its pages", milliseconds([&] { Pages pages(book); }), 150);
 }
 
-// The texts of every page, with a bare QPainter.
+// Draws the texts of every page with a bare QPainter.
 void draw_texts(const std::vector<std::vector<DrawnText>>& pages, const QString& file) {
   QPdfWriter writer(file);
   writer.setPageSize(QPageSize(QPageSize::Letter));

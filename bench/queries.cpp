@@ -1,4 +1,4 @@
-// The lists of all documents and of all journal lines, from the command to their first page.
+// Benchmark for the lists of all documents and of all journal lines, from the command to their first page.
 #include <QApplication>
 
 #include "app/conexiones.h"

@@ -1,5 +1,5 @@
-// The renumbering of a month, from the user's command until it is stored, beside the bare statements in the
-// same copy of the books.
+// Benchmark for renumbering a month, from the user's command until it is stored, compared with plain
+// statements on the same copy of the books.
 #include <QFile>
 
 #include "app/conexiones.h"
@@ -16,7 +16,7 @@ namespace {
 
 constexpr int documents = 100'000;
 
-// The busiest month, with documents of others until it has enough of them.
+// The busiest month, with documents moved there from others until it has 100,000.
 Text crowded_month(Connection& bd) {
   const Text month =
       bd.select("SELECT id_periodo_mensual FROM periodos_mensuales WHERE mes = DATE '2024-05-01'")

@@ -1,4 +1,4 @@
-// Reports of the busiest month, beside the bare fetch of the same query.
+// Benchmark for reports of the busiest month, compared with a bare fetch of the same query.
 #include <QApplication>
 
 #include "app/conexiones.h"
@@ -18,16 +18,16 @@ namespace {
 using Answer = std::pair<const char*, Value>;
 struct Report {
   const char *window, *name;
-  double at_most;  // times the bare query
+  double at_most;  // highest allowed time, as a multiple of the bare query's
   std::vector<Answer> answers;
-  const char* bare = nullptr;  // instead of its own one, where that only names the accounts
+  const char* bare = nullptr;  // the bare query, if the report's own query only lists accounts
 };
 
-// In one pass: by the accounts' index it would take longer.
+// `|| ''` avoids the accounts' index: reading all lines in one pass is faster.
 const char* const all_entries =
     "SELECT idf_cuenta_contable || '', SUM(cantidad) FROM detalles_de_diario GROUP BY 1";
 
-// With all months open, all entries of five years are added up.
+// With all months open, no stored balance counts: all entries of five years are added up.
 void measure_balances(const QString& database) {
   const OpenBooks books(database, OpenBooks::As::Copy);
   Connection& bd = conexionbd.of_bd();
@@ -46,7 +46,7 @@ void measure_balances(const QString& database) {
 
 namespace {
 
-// From the user's answer to the first page on the screen.
+// Measures the time from the user's answer until the first page is drawn.
 void measure(const QString& database, const Report& report) {
   double until_asked = 1e9;
   QElapsedTimer since_the_command, since_the_answer;

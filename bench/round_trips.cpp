@@ -1,5 +1,5 @@
-// How often the program waits for a server, and how long in all where an answer needs 20 ms. What it sends
-// may grow with the books, but in batches: one question for each row would take minutes.
+// Counts how often the program waits for a server, and measures how long if each answer takes 20 ms. Larger
+// books may need more requests, but only in batches: one request for each row would take minutes.
 #include <QElapsedTimer>
 #include <QTemporaryDir>
 
@@ -37,7 +37,7 @@ Wait wait(const Cable& cable, Work&& work) {
   return {cable.round_trips() - before, double(timer.elapsed()) / 1000};
 }
 
-// For the key that takes longest; '\r' is Enter.
+// Returns the longest wait for a key; '\r' is Enter.
 Wait wait_for_keys(const Cable& cable, Ventana& window, const QString& typed) {
   Wait longest;
   for (const QChar key : typed) {
@@ -47,7 +47,7 @@ Wait wait_for_keys(const Cable& cable, Ventana& window, const QString& typed) {
   return longest;
 }
 
-// In the next list that opens.
+// Chooses a row in the next list that opens.
 void choose(Oficina& office, const QString& typed) {
   office.en_el_dialogo([typed](Ventana& list) { list.teclear(typed).tecla(Key::Enter); });
 }
@@ -57,7 +57,7 @@ Text may(Connection& bd) {
       .value_or("");
 }
 
-// An entry with as many accounts as lines, of a type whose lines are all typed by hand.
+// Writes an entry of 32 lines on different accounts, whose type has all lines typed by hand.
 void write_long_entry(Connection& bd) {
   constexpr const char* type = "(SELECT id_documento FROM documentos WHERE abreviatura = 'PDA')";
   const QString statements[] = {
@@ -87,7 +87,7 @@ Ventana start_program(Oficina& office, const Cable& cable) {
   return *frame;
 }
 
-// Each twice: the first time its statements are prepared, too.
+// Does everything twice and counts the second time, because the first one also prepares statements.
 void measure_documents(Oficina& office, const Cable& cable) {
   write_long_entry(office.otra_estacion());
   std::optional<Ventana> sheet;
@@ -148,11 +148,11 @@ void measure_lists(Oficina& office, const Cable& cable) {
   search.print("a letter that brings months of all years into view", 2);
 }
 
-// What they wait for besides the rows that they show, which come some hundreds at a time.
+// Counts the requests of windows that open. Rows add few, because some hundreds arrive at a time.
 void measure_windows(Oficina& office, const Cable& cable) {
   const struct {
     const char* window;
-    int to_open, again;  // at most
+    int to_open, again;  // most requests allowed
   } cases[] = {{"w_cuentas_contables", 9, 5},  {"w_documentos", 7, 4},
                {"w_cierre_anual", 13, 0},      {"wr_balance_de_saldos", 13, 9},
                {"wr_balance_general", 19, 14}, {"wr_estado_de_flujo_de_efectivo", 18, 12}};
@@ -213,7 +213,7 @@ void measure_backup(Oficina& office, const Cable& cable) {
 }  // namespace
 
 void measure_round_trips(const QString& folder) {
-  GTEST_FLAG_SET(throw_on_failure, true);  // what the user couldn't do ends the measure
+  GTEST_FLAG_SET(throw_on_failure, true);  // ends the benchmark if the simulated user fails at a step
   const Server server(books_file(folder, {24'000, 2'000, 3'000, 10}));
   const Cable cable(server.port(), 20);
   Oficina office(server.address(cable.port()), password);

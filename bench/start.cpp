@@ -1,4 +1,4 @@
-// From the start of the program's process to the picture of its sign-in dialog.
+// Benchmark for the program's start, until its sign-in dialog is drawn.
 #include <QFile>
 #include <QProcess>
 #include <QRegularExpression>
@@ -9,7 +9,7 @@
 
 namespace {
 
-// Ends the program as soon as it has drawn the dialog, which Qt tells in its log when it is asked to.
+// Ends the program as soon as it has drawn the dialog. Qt logs this if QT_LOGGING_RULES asks for it.
 bool start_to_sign_in(const QString& user_folder) {
   QProcessEnvironment environment = QProcessEnvironment::systemEnvironment();
   environment.insert("QT_QPA_PLATFORM", "offscreen");
@@ -45,6 +45,6 @@ void measure_start(const QString& database) {
 
   const QString own = user.filePath("contabilidad/contabilidad.fdb");
   if (!QFile::remove(own) || !QFile::copy(database, own)) qFatal("The books can't be copied");
-  start();  // adds the user
+  start();  // the first start with these books also adds the user
   print_ratio("the same with 500,000 documents, beside empty books", milliseconds(start), empty, 1.2);
 }

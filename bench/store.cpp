@@ -1,4 +1,4 @@
-// What the store is measured by: retrieving, finding, searching, and the memory that rows take.
+// Benchmark for the store: retrieving, finding, searching, and the memory that rows take.
 #include "runtime/datawindow/store.h"
 
 #include <malloc.h>
@@ -72,7 +72,7 @@ void measure_finds(Connection& bd) {
     for (const std::string& key : keys) found += std::size_t(rows.find(key)->second);
   });
   const double ours = milliseconds([&] {
-    store->sort();  // whatever was hashed is gone
+    store->sort();  // discards the index of earlier finds
     for (const Value& key : sought) found += std::size_t(store->find("id_detalle_de_diario", key));
   });
   if (found == 0) std::puts("nothing found");

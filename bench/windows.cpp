@@ -1,4 +1,4 @@
-// What the user feels: from his key or his wheel to the picture on the screen.
+// Benchmark for what the user feels: from a key or the mouse wheel to the redrawn window.
 #include <QApplication>
 #include <QKeyEvent>
 #include <QScrollBar>
@@ -70,7 +70,8 @@ void measure_typing(Connection& bd) {
     for (const QChar letter : QString("istribuidora lo")) slowest = std::max(slowest, type(window, letter));
     next = std::min(next, slowest);
   }
-  // It makes the texts that the others look through. Two frames of the screen are still at once.
+  // The first key takes longer, because it also makes the texts in which every key searches. 33 ms are two
+  // frames of the screen, and still seem immediate.
   print_time("the first key there, up to the picture", first, 33);
   print_time("the slowest of the next ones", next, 16);
 }
