@@ -1,4 +1,4 @@
-# Compiles the headers that nearly every source reads once, for all targets that see Qt's widgets.
+# Precompiles tools/headers.h once, for all targets that use Qt's widgets.
 file(WRITE ${CMAKE_BINARY_DIR}/headers.cpp "#include \"tools/headers.h\"\n")
 add_library(headers OBJECT ${CMAKE_BINARY_DIR}/headers.cpp)
 set_target_properties(headers PROPERTIES AUTOMOC OFF)

@@ -1,4 +1,4 @@
-// What nearly every source reads, compiled once for all of them.
+// The headers that nearly every source includes, compiled once for all of them.
 #pragma once
 
 #include <QAbstractScrollArea>

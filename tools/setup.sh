@@ -1,9 +1,9 @@
 # shellcheck shell=bash
-# What ./run and ./test share: installing the packages that are missing, and building.
+# Functions for ./run and ./test: they install missing packages and build.
 
 is_debian_12() { (. /etc/os-release && [ "$ID-${VERSION_ID:-}" = debian-12 ]) 2>/dev/null; }
 
-# needed [tests]: the packages of the list, with those of the tests when asked for.
+# needed [tests]: prints the packages of the list; those marked "tests" only if they are asked for.
 needed() { awk -v mark="${1:-}" '!/^#/ && NF && ($2 == "" || $2 == mark) { print $1 }' tools/packages; }
 
 missing() {
@@ -27,7 +27,8 @@ install_packages() {
   fi
   echo "Instalando: $packages"
   as_root+=(env DEBIAN_FRONTEND=noninteractive apt-get -qq -o DPkg::Lock::Timeout=300)
-  # A source that can't be read matters only when a package is missing for it. One word a package:
+  # It doesn't matter if `update` can't read a package source, unless a missing package comes from there.
+  # $packages must be split into words:
   # shellcheck disable=SC2086
   if ! said=$({ "${as_root[@]}" update; "${as_root[@]}" install --no-install-recommends $packages; } 2>&1); then
     printf '%s\n' "$said" "No se pudieron instalar los paquetes. Revise la conexión a Internet y vuelva a intentarlo." >&2
@@ -35,7 +36,8 @@ install_packages() {
   fi
 }
 
-# CMake and Qt's tools stumble over signs like those of "R&H" in the path: they come through a link.
+# CMake and Qt's tools fail if the path contains special characters, as in "R&H". In that case the build
+# enters the folder through a link.
 enter_by_plain_path() {
   local LC_ALL=C links
   has_signs() { [[ ${1//[\/._-]/} == *[[:punct:]]* ]]; }
@@ -52,8 +54,8 @@ enter_by_plain_path() {
 # build <preset> [target]
 build() (
   mkdir -p build
-  # The build would wait until the clock has reached the times of all files. Those of others, and folders that can't be
-  # read, stay as they are.
+  # If a file's time lies in the future, the build waits until the clock has reached it. So such files get the
+  # current time, except those of other users and those in folders that can't be read.
   find . \( -path './.*' -o -path ./build \) -prune -o -type f -newermt now -exec touch -c {} + 2>/dev/null || true
   enter_by_plain_path
   if ! cmake --preset "$1" >build/configure.log 2>&1; then
